@@ -1,0 +1,34 @@
+# Shared by play, tool and check: installs what the machine lacks and builds what is stale.
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+export DOTNET_NOLOGO=1 DOTNET_CLI_TELEMETRY_OPTOUT=1
+tool_program="$root/artifacts/bin/Vantor.Tools/release/Vantor.Tools.dll"
+
+# OpenGL with a software driver, and the libraries that a window needs.
+install_libraries() {
+  command -v dpkg-query >/dev/null || return 0
+  [ -e "$root/artifacts/libraries.stamp" ] && return 0
+  local missing=() package admin=()
+  for package in libgl1 libegl1 libegl-mesa0 libgl1-mesa-dri libx11-6 libxext6 libxcursor1 libxi6 libxrandr2 libxfixes3; do
+    dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
+  done
+  if [ ${#missing[@]} -gt 0 ]; then
+    echo "Installing ${missing[*]}" >&2
+    [ "$(id -u)" = 0 ] || admin=(sudo)
+    "${admin[@]}" apt-get update -qq >&2
+    "${admin[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq "${missing[@]}" >&2
+  fi
+  mkdir -p "$root/artifacts" && touch "$root/artifacts/libraries.stamp"
+}
+
+# when_changed NAME "FOLDERS" COMMAND...: runs the command unless it has succeeded since the folders last changed.
+when_changed() {
+  local stamp="$root/artifacts/$1.stamp" folders=$2
+  shift 2
+  if [ -e "$stamp" ] && [ -z "$(cd "$root" && find $folders -newer "$stamp" -print -quit 2>&1)" ]; then return 0; fi
+  mkdir -p "$root/artifacts" && rm -f "$stamp" && touch "$stamp.new"
+  "$@" >&2 && mv "$stamp.new" "$stamp"
+}
+
+build_project() {
+  when_changed "$1" "engine game $1 Directory.*.props" dotnet build "$root/$1" -v quiet -clp:NoSummary
+}

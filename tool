@@ -1,0 +1,7 @@
+#!/usr/bin/env bash
+# The makers' program: builds content, bakes levels, takes pictures, measures. Run it bare for the list.
+set -euo pipefail
+source "$(dirname "$0")/scripts/common.sh"
+install_libraries
+build_project tools
+exec dotnet "$tool_program" "$@"
