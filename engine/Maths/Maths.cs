@@ -17,6 +17,9 @@ public static class Maths
 
     public static float Clamp01(float value) => Clamp(value, 0f, 1f);
 
+    /// <summary>Keeps a value within the same limit on either side of zero.</summary>
+    public static float ClampSigned(float value, float limit = 1f) => Clamp(value, -limit, limit);
+
     public static float Lerp(float from, float to, float t) => from + (to - from) * Clamp01(t);
 
     public static float LerpUnclamped(float from, float to, float t) => from + (to - from) * t;
