@@ -1,1 +1,25 @@
-return 0;
+using Vantor.Tools;
+
+ICommand[] commands = Catalog.All<ICommand>();
+if (Array.Find(commands, command => command.Name == args.FirstOrDefault()) is not { } chosen)
+{
+    foreach (ICommand command in commands) Console.WriteLine($"./tool {command.Name} {command.Usage}");
+    return args.Length == 0 ? 0 : 2;
+}
+
+// The makers' runs must never touch a player's save.
+DirectoryInfo persistent = Directory.CreateTempSubdirectory("vantor-tool-");
+Folders.Persistent = persistent.FullName;
+try
+{
+    return chosen.Run(new Arguments(args[1..]));
+}
+catch (Exception exception) when (exception is UsageException or PlatformNotSupportedException)
+{
+    Console.Error.WriteLine(exception.Message);
+    return 2;
+}
+finally
+{
+    persistent.Delete(recursive: true);
+}

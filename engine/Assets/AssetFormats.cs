@@ -1,0 +1,43 @@
+namespace Vantor.Engine;
+
+/// <summary>Which file ending gives which kind of asset.</summary>
+internal static class AssetFormats
+{
+    static readonly Dictionary<string, (Type Kind, Func<string, Asset> Read)> singleKind = new()
+    {
+        [".xml"] = (typeof(Template), TemplateReader.Read),
+        [".shader"] = (typeof(Shader), ShaderReader.Read),
+        [".material"] = (typeof(Material), MaterialReader.Read),
+        [".png"] = (typeof(Texture), Png.Read),
+        [".txt"] = (typeof(DataAsset), DataAsset.Read),
+        [".bytes"] = (typeof(DataAsset), DataAsset.Read),
+    };
+
+    public static bool Knows(string file) => Path.GetExtension(file) is var ending &&
+        (ending is ".json" or AssetFile.Ending || singleKind.ContainsKey(ending));
+
+    /// <summary>Null when the file cannot be of the wanted kind.</summary>
+    public static Asset? Read(string file, string path, Type wanted)
+    {
+        string ending = Path.GetExtension(file);
+        if (ending == AssetFile.Ending) return AssetFile.Read(file);
+        if (ending == ".json") return wanted == typeof(DataAsset) ? DataAsset.Read(file) : ReadDefinition(file, path, wanted);
+        (Type kind, Func<string, Asset> read) = singleKind[ending];
+        return wanted.IsAssignableFrom(kind) ? read(file) : null;
+    }
+
+    // A definition is of the class that asks for it, unless it names one as "$type". A broken one stands in with its defaults.
+    static Asset? ReadDefinition(string file, string path, Type wanted)
+    {
+        if (singleKind.Values.Any(format => format.Kind == wanted)) return null;
+        var binder = new DataBinder(Assets.ShortName(file));
+        DataNode data = JsonData.Parse(File.ReadAllBytes(file), binder.Fault) ?? DataNode.Record(1);
+        Type? type = binder.TypeNamedBy(data, typeof(Asset)) ?? wanted;
+        if (type.IsAbstract || !wanted.IsAssignableFrom(type)) return null;
+        var asset = (Asset)Authoring.Create(type);
+        asset.PlaceAt(path);
+        Assets.Announce(file, asset);
+        binder.Fill(asset, data);
+        return asset;
+    }
+}

@@ -1,0 +1,164 @@
+namespace Vantor.Engine;
+
+/// <summary>
+/// Loads assets by path: a file's place below "content" or "built", without its ending. Each loads once and is shared.
+/// Any thread may ask.
+/// </summary>
+public static class Assets
+{
+    static readonly Lock gate = new();
+    static readonly List<string> mounted = [];
+    static readonly Dictionary<string, Asset> loaded = [];
+    static readonly HashSet<string> loading = [];
+    static Dictionary<string, List<string>>? filesByPath;
+
+    static Dictionary<string, List<string>> Index => filesByPath ??= Scan();
+    static IEnumerable<string> Roots => [.. mounted, Folders.Built, Folders.Content];
+
+    /// <summary>The asset at a path; null when there is none, it is of another kind, or its file is damaged (which is logged).</summary>
+    public static T? Load<T>(string? path) where T : Asset => (T?)Load(path, typeof(T));
+
+    public static Asset? Load(string? path, Type type)
+    {
+        if (string.IsNullOrEmpty(path)) return null;
+        lock (gate)
+        {
+            if (!Index.TryGetValue(path, out List<string>? files)) return null;
+            foreach (string file in files)
+            {
+                Asset? asset = loaded.GetValueOrDefault(file).OrNull() ?? Read(file, path, type);
+                if (type.IsInstanceOfType(asset)) return asset;
+            }
+            return null;
+        }
+    }
+
+    /// <summary>Every asset of a kind in a folder and the folders below it, in order of their paths.</summary>
+    public static T[] LoadAll<T>(string folder) where T : Asset => [.. PathsIn(folder).Select(Load<T>).OfType<T>()];
+
+    /// <summary>Answers without loading.</summary>
+    public static bool Exists(string path)
+    {
+        lock (gate) return Index.ContainsKey(path);
+    }
+
+    /// <summary>The asset paths below a folder ("" for all), in order; if an ending such as ".xml" is given, only of those files.</summary>
+    public static string[] PathsIn(string folder, string ending = "")
+    {
+        string prefix = folder == "" || folder.EndsWith('/') ? folder : folder + "/";
+        lock (gate)
+        {
+            return [.. Index
+                .Where(entry => entry.Key.StartsWith(prefix, StringComparison.Ordinal))
+                .Where(entry => entry.Value.Exists(file => file.EndsWith(ending, StringComparison.Ordinal)))
+                .Select(entry => entry.Key).Order(StringComparer.Ordinal)];
+        }
+    }
+
+    /// <summary>The place on the disk of a content file, named with its ending; null when there is none.</summary>
+    public static string? Locate(string file)
+    {
+        lock (gate) return Roots.Select(root => Path.Combine(root, file)).FirstOrDefault(File.Exists);
+    }
+
+    /// <summary>Lays a folder over the game's content until <see cref="Unmount"/>.</summary>
+    public static void Mount(string folder)
+    {
+        lock (gate)
+        {
+            mounted.Insert(0, folder);
+            filesByPath = null;
+        }
+    }
+
+    /// <summary>Takes a mounted folder away. Everything loads afresh after it, since anything may have referred to its assets.</summary>
+    public static void Unmount(string folder)
+    {
+        lock (gate)
+        {
+            mounted.Remove(folder);
+            loaded.Clear();
+            filesByPath = null;
+        }
+    }
+
+    /// <summary>Notices new and deleted files. If a changed file is named, it is read again when next asked for.</summary>
+    public static void Refresh(string? changedFile = null)
+    {
+        lock (gate)
+        {
+            if (changedFile != null) loaded.Remove(Path.GetFullPath(changedFile));
+            filesByPath = null;
+        }
+    }
+
+    /// <summary>Lets go of every asset that nothing else refers to. It collects garbage, so call it behind a fade.</summary>
+    public static void UnloadUnused()
+    {
+        lock (gate)
+        {
+            List<(string, WeakReference)> candidates = Weaken();
+            GC.Collect();
+            foreach ((string file, WeakReference reference) in candidates)
+                if (reference.Target is Asset asset) loaded[file] = asset;
+        }
+    }
+
+    /// <summary>A file's name as an author knows it: below the content folder.</summary>
+    internal static string ShortName(string file)
+    {
+        string? root = Roots.FirstOrDefault(root => file.StartsWith(root, StringComparison.Ordinal));
+        return root == null ? file : Path.GetRelativePath(root, file).Replace('\\', '/');
+    }
+
+    /// <summary>Makes an asset known before its fields are read, so that assets may refer to each other in a circle.</summary>
+    internal static void Announce(string file, Asset asset) => loaded[file] = asset;
+
+    static List<(string, WeakReference)> Weaken()
+    {
+        List<(string, WeakReference)> weak = [.. loaded.Select(entry => (entry.Key, new WeakReference(entry.Value)))];
+        loaded.Clear();
+        return weak;
+    }
+
+    static Asset? Read(string file, string path, Type wanted)
+    {
+        if (!loading.Add(file))
+        {
+            Log.Fault(ShortName(file), 1, "this file refers to itself, directly or through others");
+            return null;
+        }
+        try
+        {
+            if (AssetFormats.Read(file, path, wanted) is not { } asset) return null;
+            asset.PlaceAt(path);
+            loaded[file] = asset;
+            asset.OnLoaded();
+            return asset;
+        }
+        catch (Exception exception) when (exception is IOException or InvalidDataException or UnauthorizedAccessException)
+        {
+            Log.Error($"[Assets] {ShortName(file)} cannot be loaded: {exception.Message}");
+            return null;
+        }
+        finally
+        {
+            loading.Remove(file);
+        }
+    }
+
+    static Dictionary<string, List<string>> Scan()
+    {
+        var index = new Dictionary<string, List<string>>();
+        foreach (string root in Roots.Where(Directory.Exists))
+        {
+            foreach (string file in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories).Where(AssetFormats.Knows))
+            {
+                string path = Path.ChangeExtension(Path.GetRelativePath(root, file), null).Replace('\\', '/');
+                index.TryAdd(path, []);
+                index[path].Add(Path.GetFullPath(file));
+            }
+        }
+        return index;
+    }
+}

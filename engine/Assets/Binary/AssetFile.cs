@@ -1,0 +1,91 @@
+using System.Runtime.InteropServices;
+
+namespace Vantor.Engine;
+
+/// <summary>
+/// The built form of any asset: its authored fields with all that they hold, meshes, textures and node trees included.
+/// Assets that have a path of their own are stored as that path. The same asset always gives the same bytes.
+/// </summary>
+/// <remarks>A mark, a checksum of the rest, the stored types each with a hash of its fields, then the values.</remarks>
+public static class AssetFile
+{
+    public const string Ending = ".asset";
+
+    const uint Mark = 0x31_41_4E_56;
+    const int HeadLength = 8;
+
+    public static byte[] Encode(Asset asset)
+    {
+        var values = new AssetWriter(asset);
+        using var stream = new MemoryStream();
+        using var writer = new BinaryWriter(stream);
+        writer.Write(Mark);
+        writer.Write(0u);
+        writer.Write(values.Types.Count);
+        foreach (Type type in values.Types)
+        {
+            writer.Write(StoredTypes.NameOf(type));
+            writer.Write(StoredTypes.LayoutOf(type));
+        }
+        writer.Write(values.Bytes);
+        byte[] bytes = stream.ToArray();
+        MemoryMarshal.Write(bytes.AsSpan(sizeof(uint)), Checksum(bytes.AsSpan(HeadLength)));
+        return bytes;
+    }
+
+    /// <exception cref="InvalidDataException">The bytes are damaged, or were written when a class had other fields.</exception>
+    public static Asset Decode(byte[] bytes)
+    {
+        using var reader = new BinaryReader(new MemoryStream(bytes));
+        if (bytes.Length < HeadLength || reader.ReadUInt32() != Mark) throw new InvalidDataException("It is not an asset file.");
+        if (reader.ReadUInt32() != Checksum(bytes.AsSpan(HeadLength))) throw new InvalidDataException("The file is damaged.");
+        return new AssetReader(reader, ReadTypes(reader)).ReadRoot();
+    }
+
+    public static void Write(string file, Asset asset)
+    {
+        SafeFile.Write(file, Encode(asset));
+        Assets.Refresh(file);
+    }
+
+    public static Asset Read(string file) => Decode(File.ReadAllBytes(file));
+
+    /// <summary>Whether the classes still have the fields that the file was written with. Reads only its head.</summary>
+    public static bool IsCurrent(string file)
+    {
+        try
+        {
+            using var reader = new BinaryReader(File.OpenRead(file));
+            if (reader.ReadUInt32() != Mark) return false;
+            reader.ReadUInt32();
+            ReadTypes(reader);
+            return true;
+        }
+        catch (Exception exception) when (exception is IOException or InvalidDataException or FormatException)
+        {
+            return false;
+        }
+    }
+
+    static List<Type> ReadTypes(BinaryReader reader)
+    {
+        var types = new List<Type>();
+        for (int left = reader.ReadInt32(); left > 0; left--)
+        {
+            string name = reader.ReadString();
+            Type? type = Type.GetType(name);
+            if (type == null || StoredTypes.LayoutOf(type) != reader.ReadUInt32())
+                throw new InvalidDataException($"It was built for another version of the game ({name.Split(',')[0]} has changed).");
+            types.Add(type);
+        }
+        return types;
+    }
+
+    internal static uint Checksum(ReadOnlySpan<byte> bytes)
+    {
+        uint sum = ~0u;
+        foreach (ulong word in MemoryMarshal.Cast<byte, ulong>(bytes)) sum = BitOperations.Crc32C(sum, word);
+        foreach (byte rest in bytes[(bytes.Length & ~7)..]) sum = BitOperations.Crc32C(sum, rest);
+        return sum;
+    }
+}

@@ -1,0 +1,121 @@
+using System.Runtime.InteropServices;
+
+namespace Vantor.Engine;
+
+/// <summary>What a shader's uniform is given: up to four numbers, an array of vectors (a matrix is four), or a texture.</summary>
+internal record struct PropertyValue(ShaderId Id, Vector4 Vector, Vector4[]? Array, Texture? Texture);
+
+/// <summary>
+/// Shader values by name. A uniform takes the first that is set of: the renderer's block for the material slot, the renderer's
+/// block, the material, the shader's default, <see cref="Shader.Globals"/>. Setting a value again allocates nothing.
+/// </summary>
+public sealed class PropertyBlock
+{
+    [Stored] readonly List<PropertyValue> values = [];
+
+    // For each id's index: its place in the values, plus one. Ids are numbered afresh in every run, so it is not stored.
+    ushort[]? places;
+
+    public bool IsEmpty => values.Count == 0;
+
+    /// <summary>Rises with every change.</summary>
+    internal int Version { get; private set; }
+
+    /// <summary>Answers for what is not set here.</summary>
+    internal PropertyBlock? Fallback { get; set; }
+
+    public bool Has(ShaderId id) => PlaceOf(id) >= 0 || Fallback?.Has(id) == true;
+
+    public void Set(ShaderId id, float value) => Set(id, new Vector4(value, 0, 0, 0));
+
+    public void Set(ShaderId id, Vector2 value) => Set(id, new Vector4(value, 0, 0));
+
+    public void Set(ShaderId id, Vector3 value) => Set(id, new Vector4(value, 0));
+
+    public void Set(ShaderId id, Vector4 value) => Slot(id).Vector = value;
+
+    public void Set(ShaderId id, Texture? value) => Slot(id).Texture = value;
+
+    public void Set(ShaderId id, in Matrix4x4 value) => Set(id, MemoryMarshal.Cast<Matrix4x4, Vector4>(new ReadOnlySpan<Matrix4x4>(in value)));
+
+    /// <summary>The vectors are copied.</summary>
+    public void Set(ShaderId id, ReadOnlySpan<Vector4> vectors)
+    {
+        ref PropertyValue slot = ref Slot(id);
+        if (slot.Array == null || slot.Array.Length < vectors.Length) slot.Array = new Vector4[vectors.Length];
+        vectors.CopyTo(slot.Array);
+        slot.Array.AsSpan(vectors.Length).Clear();
+    }
+
+    public float GetFloat(ShaderId id) => GetVector(id).X;
+
+    public Vector4 GetVector(ShaderId id) => TryGet(id, out PropertyValue value) ? value.Vector : default;
+
+    public Color GetColor(ShaderId id) => GetVector(id);
+
+    public Texture? GetTexture(ShaderId id) => TryGet(id, out PropertyValue value) ? value.Texture : null;
+
+    public ReadOnlySpan<Vector4> GetVectors(ShaderId id) => TryGet(id, out PropertyValue value) ? value.Array : default;
+
+    public void Remove(ShaderId id)
+    {
+        int place = PlaceOf(id);
+        if (place < 0) return;
+        values[place] = values[^1];
+        places![values[place].Id.Index] = (ushort)(place + 1);
+        places[id.Index] = 0;
+        values.RemoveAt(values.Count - 1);
+        Version++;
+    }
+
+    public void Clear()
+    {
+        values.Clear();
+        places.AsSpan().Clear();
+        Version++;
+    }
+
+    /// <summary>Lays the other's own values over these.</summary>
+    public void Merge(PropertyBlock other)
+    {
+        foreach (PropertyValue value in other.values)
+        {
+            ref PropertyValue slot = ref Slot(value.Id);
+            (slot.Vector, slot.Texture) = (value.Vector, value.Texture);
+            if (value.Array != null) Set(value.Id, value.Array);
+        }
+    }
+
+    internal bool TryGet(ShaderId id, out PropertyValue value)
+    {
+        int place = PlaceOf(id);
+        value = place < 0 ? default : values[place];
+        return place >= 0 || (Fallback != null && Fallback.TryGet(id, out value));
+    }
+
+    int PlaceOf(ShaderId id)
+    {
+        places ??= IndexStoredValues();
+        return id.Index < places.Length ? places[id.Index] - 1 : -1;
+    }
+
+    ushort[] IndexStoredValues()
+    {
+        if (values.Count == 0) return [];
+        ushort[] index = new ushort[values.Max(value => value.Id.Index) + 1];
+        for (int i = 0; i < values.Count; i++) index[values[i].Id.Index] = (ushort)(i + 1);
+        return index;
+    }
+
+    ref PropertyValue Slot(ShaderId id)
+    {
+        Version++;
+        if (PlaceOf(id) < 0)
+        {
+            if (id.Index >= places!.Length) Array.Resize(ref places, id.Index + 16);
+            values.Add(new PropertyValue { Id = id });
+            places[id.Index] = (ushort)values.Count;
+        }
+        return ref CollectionsMarshal.AsSpan(values)[places![id.Index] - 1];
+    }
+}

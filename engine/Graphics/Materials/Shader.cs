@@ -1,0 +1,49 @@
+namespace Vantor.Engine;
+
+/// <summary>A program with its manifest, read from a ".shader" text. Each set of its keywords is compiled when it is first drawn.</summary>
+public sealed class Shader : Asset
+{
+    static Dictionary<string, string>? pathsByName;
+
+    internal Shader()
+    {
+    }
+
+    /// <summary>Values for every uniform of that name that no material or block sets.</summary>
+    public static PropertyBlock Globals { get; } = new();
+
+    /// <summary>The name in its manifest, such as "Vantor/Vehicle/Body".</summary>
+    public string FullName { get; internal set; } = "";
+
+    /// <summary>The declared properties with their defaults; to be read only.</summary>
+    public PropertyBlock Defaults { get; } = new();
+
+    public IReadOnlyList<ShaderId> Keywords => KeywordList;
+    public int Queue { get; internal set; } = RenderQueue.Opaque;
+    public RenderState State { get; internal set; } = new();
+
+    internal List<ShaderId> KeywordList { get; } = [];
+    internal Dictionary<string, string> Tags { get; } = [];
+    internal ShaderSource Source { get; } = new();
+
+    /// <summary>Its text has a fault, so the stand-in draws in its place.</summary>
+    internal bool IsBroken { get; set; }
+
+    /// <summary>The shader with this name in its manifest, or at this asset path; null when there is none.</summary>
+    public static Shader? Find(string name)
+    {
+        if (Assets.Load<Shader>(name) is { } atPath) return atPath;
+        if (pathsByName?.ContainsKey(name) != true)
+            pathsByName = LoadAll().DistinctBy(shader => shader.FullName).ToDictionary(shader => shader.FullName, shader => shader.AssetPath!);
+        return Assets.Load<Shader>(pathsByName.GetValueOrDefault(name));
+    }
+
+    public static Shader[] LoadAll() => [.. Assets.PathsIn("", ".shader").Select(Assets.Load<Shader>).OfType<Shader>()];
+
+    public static void SetGlobalKeyword(ShaderId keyword, bool on) => keyword.IsGlobalKeywordOn = on;
+
+    public static bool IsGlobalKeywordOn(ShaderId keyword) => keyword.IsGlobalKeywordOn;
+
+    /// <summary>The tag's value, or "".</summary>
+    public string Tag(string name) => Tags.GetValueOrDefault(name, "");
+}

@@ -1,0 +1,28 @@
+namespace Vantor.Engine;
+
+/// <summary>Draws a mesh at its node.</summary>
+public sealed class MeshRenderer : Renderer
+{
+    [Authored] Mesh? mesh;
+
+    Bounds measured, worldBounds;
+    int measuredAtPose = -1;
+
+    public Mesh? Mesh { get => mesh; set => mesh = value; }
+
+    public override Bounds WorldBounds
+    {
+        get
+        {
+            Bounds local = mesh?.Bounds ?? default;
+            if (measuredAtPose == Node.PoseVersion && measured == local) return worldBounds;
+            (measured, measuredAtPose) = (local, Node.PoseVersion);
+            return worldBounds = local.Transformed(Node.LocalToWorld);
+        }
+    }
+
+    protected internal override void Submit(DrawList list)
+    {
+        if (mesh.IsAlive()) SubmitMesh(list, mesh, Node.LocalToWorld);
+    }
+}

@@ -1,0 +1,7 @@
+namespace Vantor.Engine;
+
+/// <summary>A texture that cameras draw into, with depth and stencil. It lives on the graphics card only.</summary>
+public sealed class RenderTexture(int width, int height) : Texture(new Int2(width, height))
+{
+    internal int Samples { get; init; } = 1;
+}

@@ -1,0 +1,104 @@
+using System.Runtime.InteropServices;
+
+namespace Vantor.Engine;
+
+/// <summary>A shader reads a channel that the format lacks as 0, alpha as 1.</summary>
+public enum TextureFormat : byte { Rgba8, R8, Rg8, R16, Rg16, RgbaHalf }
+
+/// <summary>Bilinear reads the nearest mip level, and costs much less in software than trilinear.</summary>
+public enum TextureFilter : byte { Point, Bilinear, Trilinear }
+
+public enum TextureWrap : byte { Clamp, Repeat, Mirror }
+
+/// <summary>None; averaged by the graphics card at every upload; or every level written by the caller.</summary>
+public enum Mips : byte { None, Automatic, Authored }
+
+/// <summary>A picture for shaders, kept in memory and uploaded when it is next drawn. Rows run from the bottom up.</summary>
+public class Texture : Asset
+{
+    const int CubeFaces = 6;
+
+    [Stored] readonly byte[][] levels = [];
+    [Stored] readonly int width, height;
+    [Stored] readonly TextureFormat format;
+    [Stored] readonly Mips mips;
+    [Stored] bool isCube;
+    [Stored] TextureFilter filter = TextureFilter.Bilinear;
+    [Stored] TextureWrap wrapU, wrapV;
+
+    public Texture(int width, int height, TextureFormat format = TextureFormat.Rgba8, Mips mips = Mips.None)
+    {
+        (this.width, this.height, this.format, this.mips) = (width, height, format, mips);
+        levels = new byte[mips == Mips.Authored ? BitOperations.Log2((uint)Math.Max(width, height)) + 1 : 1][];
+        for (int level = 0; level < levels.Length; level++) levels[level] = new byte[SizeOf(level).X * SizeOf(level).Y * BytesPerPixel];
+    }
+
+    /// <summary>Without pixels in memory.</summary>
+    private protected Texture(Int2 size) => (width, height) = size;
+
+    Texture()
+    {
+    }
+
+    public static Texture White { get; } = Solid(Color32.White);
+    public static Texture Black { get; } = Solid(Color32.Black);
+    public static Texture Grey { get; } = Solid(new Color32(128, 128, 128));
+    public static Texture Transparent { get; } = Solid(Color32.Clear);
+
+    public int Width => width;
+    public int Height => height;
+    public TextureFormat Format => format;
+    public Mips Mips => mips;
+    public bool IsCube => isCube;
+
+    /// <summary>The levels that are kept in memory.</summary>
+    public int LevelCount => levels.Length;
+
+    public TextureFilter Filter { get => filter; set => filter = value; }
+    public TextureWrap WrapU { get => wrapU; set => wrapU = value; }
+    public TextureWrap WrapV { get => wrapV; set => wrapV = value; }
+    public TextureWrap Wrap { get => wrapU; set => wrapU = wrapV = value; }
+
+    public int BytesPerPixel => format switch
+    {
+        TextureFormat.R8 => 1,
+        TextureFormat.Rg8 or TextureFormat.R16 => 2,
+        TextureFormat.RgbaHalf => 8,
+        _ => 4,
+    };
+
+    internal int Version { get; private set; }
+    internal IDisposable? Uploaded { get; set; }
+
+    /// <summary>Its pixels are the six faces one after another: +x, -x, +y, -y, +z, -z.</summary>
+    public static Texture Cube(int size, TextureFormat format = TextureFormat.Rgba8)
+    {
+        var cube = new Texture(size, size, format, Mips.Automatic) { isCube = true };
+        Array.Resize(ref cube.levels[0], cube.levels[0].Length * CubeFaces);
+        return cube;
+    }
+
+    /// <summary>One pixel of this colour.</summary>
+    public static Texture Solid(Color32 color)
+    {
+        var texture = new Texture(1, 1) { Wrap = TextureWrap.Repeat };
+        texture.Edit<Color32>()[0] = color;
+        return texture;
+    }
+
+    public Int2 SizeOf(int level) => new(Math.Max(1, width >> level), Math.Max(1, height >> level));
+
+    /// <summary>The pixels to write, as a type that suits the format. The texture is uploaded again.</summary>
+    public Span<T> Edit<T>(int level = 0) where T : unmanaged
+    {
+        Version++;
+        return MemoryMarshal.Cast<byte, T>(levels[level].AsSpan());
+    }
+
+    public ReadOnlySpan<T> Pixels<T>(int level = 0) where T : unmanaged => MemoryMarshal.Cast<byte, T>(levels[level]);
+
+    protected override void OnDestroy() => Uploaded?.Dispose();
+
+    internal static Texture? Named(string name) =>
+        name switch { "white" => White, "black" => Black, "grey" => Grey, "clear" => Transparent, _ => null };
+}

@@ -1,0 +1,130 @@
+using System.Runtime.InteropServices;
+
+namespace Vantor.Engine;
+
+public enum PointerAction { Down, Move, Up, Cancel, Wheel }
+
+/// <summary>One thing that a finger or the mouse did. The mouse also moves while it is not pressed.</summary>
+/// <param name="Position">Pixels from the screen's lower left.</param>
+/// <param name="Wheel">Notches; up and right are positive.</param>
+public readonly record struct PointerInput(int Id, PointerAction Action, Vector2 Position, Vector2 Wheel = default);
+
+/// <summary>Fingers, mouse, keys and gamepad as they stand in this frame. The window and tests send to it between frames.</summary>
+public static class Input
+{
+    /// <summary>The mouse is a finger with this id, down while its left button is.</summary>
+    public const int MouseId = -1;
+
+    static readonly List<PointerInput> pointers = [], fingers = [];
+    static readonly List<Key> strokes = [];
+    static readonly Switches keys = new(512), buttons = new(32);
+    static readonly float[] axes = new float[6];
+
+    /// <summary>What the pointers did since the last frame, in order.</summary>
+    public static ReadOnlySpan<PointerInput> Pointers => CollectionsMarshal.AsSpan(pointers);
+
+    /// <summary>The latest report of each pointer that is down, oldest press first.</summary>
+    public static ReadOnlySpan<PointerInput> Fingers => CollectionsMarshal.AsSpan(fingers);
+
+    public static Vector2 MousePosition { get; private set; }
+
+    /// <summary>This frame's key presses with the keyboard's repeats, for editing text.</summary>
+    public static ReadOnlySpan<Key> Strokes => CollectionsMarshal.AsSpan(strokes);
+
+    /// <summary>What was typed since the last frame, while <see cref="WantsText"/>.</summary>
+    public static string TypedText { get; private set; } = "";
+
+    /// <summary>Set while a text field has the focus; on a touch screen it brings up the keyboard.</summary>
+    public static bool WantsText { get; set; }
+
+    public static bool HasGamepad { get; set; }
+
+    public static bool IsDown(Key key) => keys.Down[(int)key];
+    public static bool WasPressed(Key key) => keys.Pressed[(int)key];
+    public static bool WasReleased(Key key) => keys.Released[(int)key];
+
+    public static bool IsDown(PadButton button) => buttons.Down[(int)button];
+    public static bool WasPressed(PadButton button) => buttons.Pressed[(int)button];
+    public static bool WasReleased(PadButton button) => buttons.Released[(int)button];
+
+    /// <summary>Raw, without a dead zone.</summary>
+    public static float Axis(PadAxis axis) => axes[(int)axis];
+
+    public static void SendPointer(PointerInput input)
+    {
+        pointers.Add(input);
+        if (input.Id == MouseId) MousePosition = input.Position;
+        int finger = fingers.Count - 1;
+        while (finger >= 0 && fingers[finger].Id != input.Id) finger--;
+        if (finger < 0 && input.Action == PointerAction.Down) fingers.Add(input);
+        else if (finger >= 0 && input.Action is PointerAction.Up or PointerAction.Cancel) fingers.RemoveAt(finger);
+        else if (finger >= 0) fingers[finger] = input;
+    }
+
+    /// <summary>Sending "down" for a key that is down is a repeat.</summary>
+    public static void SendKey(Key key, bool down)
+    {
+        keys.Set((int)key, down);
+        if (down) strokes.Add(key);
+    }
+
+    public static void SendButton(PadButton button, bool down) => buttons.Set((int)button, down);
+
+    public static void SendAxis(PadAxis axis, float value) => axes[(int)axis] = value;
+
+    public static void SendText(string text) => TypedText += text;
+
+    /// <summary>Lets go of everything, as when the focus is lost and the releases would go to another window.</summary>
+    public static void ReleaseAll()
+    {
+        while (fingers is [.., var finger]) SendPointer(finger with { Action = PointerAction.Cancel });
+        keys.ReleaseAll();
+        ReleaseGamepad();
+    }
+
+    internal static void ReleaseGamepad()
+    {
+        buttons.ReleaseAll();
+        Array.Clear(axes);
+    }
+
+    internal static void EndFrame()
+    {
+        pointers.Clear();
+        strokes.Clear();
+        TypedText = "";
+        keys.EndFrame();
+        buttons.EndFrame();
+    }
+
+    internal static void Reset()
+    {
+        ReleaseAll();
+        EndFrame();
+        WantsText = HasGamepad = false;
+    }
+
+    // Edges are kept apart from the state, so that a tap shorter than a frame still counts.
+    sealed class Switches(int count)
+    {
+        public readonly bool[] Down = new bool[count], Pressed = new bool[count], Released = new bool[count];
+
+        public void Set(int index, bool down)
+        {
+            if (index >= Down.Length || Down[index] == down) return;
+            Down[index] = down;
+            (down ? Pressed : Released)[index] = true;
+        }
+
+        public void ReleaseAll()
+        {
+            for (int i = 0; i < Down.Length; i++) Set(i, false);
+        }
+
+        public void EndFrame()
+        {
+            Array.Clear(Pressed);
+            Array.Clear(Released);
+        }
+    }
+}

@@ -1,0 +1,38 @@
+namespace Vantor.Engine;
+
+/// <summary>A mistake on the command line; its message is all that the user needs to see.</summary>
+public sealed class UsageException(string message) : Exception(message);
+
+/// <summary>A command line: plain words, then options such as "--size 540x1080", "-j 4" or "--full".</summary>
+public sealed class Arguments
+{
+    readonly Dictionary<string, string?> options = [];
+
+    public Arguments(params string[] line)
+    {
+        var words = new List<string>();
+        for (int i = 0; i < line.Length; i++)
+        {
+            if (!IsOption(line[i])) words.Add(line[i]);
+            else options[line[i].TrimStart('-')] = i + 1 < line.Length && !IsOption(line[i + 1]) ? line[++i] : null;
+        }
+        Words = [.. words];
+    }
+
+    public string[] Words { get; }
+
+    public bool Has(string option) => options.ContainsKey(option);
+
+    /// <summary>The option's value as any type that <see cref="ValueText"/> reads.</summary>
+    public T Get<T>(string option, T fallback)
+    {
+        if (!options.TryGetValue(option, out string? text)) return fallback;
+        Type type = Nullable.GetUnderlyingType(typeof(T)) ?? typeof(T);
+        if (type == typeof(Int2)) text = text?.Replace('x', ' ');
+        return text != null && ValueText.Parse(text, type) is T value
+            ? value
+            : throw new UsageException($"--{option} expects {(type == typeof(Int2) ? "a size such as 540x1080" : ValueText.Describe(type))}.");
+    }
+
+    static bool IsOption(string word) => word.StartsWith('-') && word.TrimStart('-') is [var first, ..] && char.IsLetter(first);
+}

@@ -1,0 +1,35 @@
+namespace Vantor.Engine;
+
+/// <summary>Where things lie on the disk.</summary>
+public static class Folders
+{
+    /// <summary>The nearest folder above the program that holds "content".</summary>
+    public static string Root { get; } = FindRoot();
+
+    /// <summary>Authored text.</summary>
+    public static string Content => Path.Combine(Root, "content");
+
+    /// <summary>What the content builder makes of it.</summary>
+    public static string Built => Path.Combine(Root, "built");
+
+    /// <summary>The player's saves and settings. It exists once it has been asked for.</summary>
+    public static string Persistent
+    {
+        get => field ??= Directory.CreateDirectory(Path.Combine(UserData, "Vantor")).FullName;
+        set
+        {
+            field = Directory.CreateDirectory(value).FullName;
+            Preferences.Unload();
+        }
+    }
+
+    static string UserData =>
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
+
+    static string FindRoot()
+    {
+        for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
+            if (Directory.Exists(Path.Combine(folder.FullName, "content"))) return folder.FullName;
+        return AppContext.BaseDirectory;
+    }
+}

@@ -1,0 +1,51 @@
+namespace Vantor.Engine;
+
+public enum LogLevel { Info, Warning, Error }
+
+public readonly record struct LogEntry(LogLevel Level, string Text);
+
+/// <summary>The log. By custom a line opens with its writer's name in square brackets. Any thread may write.</summary>
+public static class Log
+{
+    static readonly Lock gate = new();
+
+    public static event Action<LogEntry>? Written;
+
+    /// <summary>Lines below this level stay off the console; null silences it.</summary>
+    public static LogLevel? ConsoleLevel { get; set; } = LogLevel.Info;
+
+    public static void Info(string text) => Write(LogLevel.Info, text);
+
+    public static void Warning(string text) => Write(LogLevel.Warning, text);
+
+    public static void Error(string text) => Write(LogLevel.Error, text);
+
+    public static void Exception(Exception exception, string? where = null) =>
+        Error(where == null ? exception.ToString() : $"In {where}: {exception}");
+
+    /// <summary>A mistake in authored content, in the form that editors jump to.</summary>
+    public static void Fault(string file, int line, string text) => Error($"{file}({line}): {text}");
+
+    static void Write(LogLevel level, string text)
+    {
+        lock (gate)
+        {
+            if (level >= ConsoleLevel) Console.Error.WriteLine(level == LogLevel.Warning ? "warning: " + text : text);
+            Written?.Invoke(new LogEntry(level, text));
+        }
+    }
+}
+
+/// <summary>Collects what is logged until it is disposed.</summary>
+public sealed class LogCapture : IDisposable
+{
+    public LogCapture() => Log.Written += Entries.Add;
+
+    public List<LogEntry> Entries { get; } = [];
+    public List<string> Errors => TextsOf(LogLevel.Error);
+    public List<string> Warnings => TextsOf(LogLevel.Warning);
+
+    public void Dispose() => Log.Written -= Entries.Add;
+
+    List<string> TextsOf(LogLevel level) => [.. Entries.Where(entry => entry.Level == level).Select(entry => entry.Text)];
+}

@@ -1,0 +1,113 @@
+using System.Text.Json;
+
+namespace Vantor.Engine;
+
+/// <summary>
+/// Small settings by key, each a whole number, a fraction or a text; asked for as another kind, a key gives the fallback.
+/// They reach the disk with <see cref="Save"/>, and by themselves when the game pauses or quits.
+/// </summary>
+public static class Preferences
+{
+    const string FileName = "preferences_v1.json";
+
+    static Dictionary<string, object>? loaded;
+    static bool changed;
+
+    static string FilePath => Path.Combine(Folders.Persistent, FileName);
+    static Dictionary<string, object> Values => loaded ??= Read();
+
+    public static bool Has(string key) => Values.ContainsKey(key);
+
+    public static int GetInt(string key, int fallback = 0) => Values.GetValueOrDefault(key) is int value ? value : fallback;
+
+    public static float GetFloat(string key, float fallback = 0f) => Values.GetValueOrDefault(key) is float value ? value : fallback;
+
+    public static string GetString(string key, string fallback = "") => Values.GetValueOrDefault(key) as string ?? fallback;
+
+    public static void SetInt(string key, int value) => Set(key, value);
+
+    public static void SetFloat(string key, float value) => Set(key, value);
+
+    public static void SetString(string key, string? value) => Set(key, value ?? "");
+
+    public static void Delete(string key) => changed |= Values.Remove(key);
+
+    public static void DeleteAll()
+    {
+        Values.Clear();
+        changed = true;
+    }
+
+    public static void Save()
+    {
+        if (!changed) return;
+        try
+        {
+            SafeFile.WriteDurably(FilePath, Encode());
+            changed = false;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"[Preferences] Could not be saved: {exception.Message}");
+        }
+    }
+
+    internal static void Unload() => (loaded, changed) = (null, false);
+
+    static void Set(string key, object value)
+    {
+        changed |= !value.Equals(Values.GetValueOrDefault(key));
+        Values[key] = value;
+    }
+
+    // Each value is a text that opens with its kind, which also carries infinities that JSON numbers cannot.
+    static byte[] Encode()
+    {
+        using var stream = new MemoryStream();
+        using (var writer = new Utf8JsonWriter(stream, new JsonWriterOptions { Indented = true }))
+        {
+            writer.WriteStartObject();
+            foreach ((string key, object value) in Values)
+                writer.WriteString(key, value switch { int => $"int:{value}", float => $"float:{value}", _ => $"text:{value}" });
+            writer.WriteEndObject();
+        }
+        return stream.ToArray();
+    }
+
+    static object Decode(string? text) => text?.Split(':', 2) switch
+    {
+        ["int", var number] => int.Parse(number),
+        ["float", var number] => float.Parse(number),
+        ["text", var words] => words,
+        _ => throw new FormatException($"\"{text}\" names no kind of value."),
+    };
+
+    static Dictionary<string, object> Read()
+    {
+        if (!File.Exists(FilePath)) return [];
+        try
+        {
+            using var document = JsonDocument.Parse(File.ReadAllBytes(FilePath));
+            return document.RootElement.EnumerateObject().ToDictionary(entry => entry.Name, entry => Decode(entry.Value.GetString()));
+        }
+        catch (Exception exception) when (exception is not OutOfMemoryException)
+        {
+            SetAside(exception.Message);
+            return [];
+        }
+    }
+
+    static void SetAside(string reason)
+    {
+        string aside = $"{FilePath}.damaged-{DateTime.UtcNow:yyyyMMdd-HHmmss-fff}";
+        try
+        {
+            File.Move(FilePath, aside);
+            Log.Warning($"[Preferences] The file was unreadable and is kept as {aside}: {reason}");
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"[Preferences] The file is unreadable ({reason}) and could not be set aside: {exception.Message}");
+        }
+    }
+}

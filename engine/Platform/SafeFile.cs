@@ -1,0 +1,23 @@
+namespace Vantor.Engine;
+
+/// <summary>Writes files so that a reader finds the old content or the new, never a part.</summary>
+public static class SafeFile
+{
+    /// <summary>Survives the death of the process; enough for what can be made again.</summary>
+    public static void Write(string path, ReadOnlySpan<byte> bytes) => Replace(path, bytes, flushToDisk: false);
+
+    /// <summary>Survives a power cut too.</summary>
+    public static void WriteDurably(string path, ReadOnlySpan<byte> bytes) => Replace(path, bytes, flushToDisk: true);
+
+    static void Replace(string path, ReadOnlySpan<byte> bytes, bool flushToDisk)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+        string temporary = $"{path}.{Environment.ProcessId}.tmp";
+        using (var stream = new FileStream(temporary, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0))
+        {
+            stream.Write(bytes);
+            stream.Flush(flushToDisk);
+        }
+        File.Move(temporary, path, overwrite: true);
+    }
+}
