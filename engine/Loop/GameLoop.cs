@@ -54,6 +54,7 @@ public static class GameLoop
         Scheduler.DestroyDoomed();
         Resetting.Raise();
         MainThread.Reset();
+        Physics.Reset();
         Time.Reset();
         Application.Reset();
         Input.Reset();
@@ -61,11 +62,14 @@ public static class GameLoop
 
     static void RunPhysicsStep()
     {
+        Physics.BeginStep();
         Scheduler.Run(Hook.PhysicsStep);
+        Physics.Integrate(Time.Step);
     }
 
     static void RunUpdates()
     {
+        Physics.Interpolate(Time.StepShare);
         Scheduler.Run(Hook.Frame);
         Scheduler.ResumeRoutines();
         Scheduler.Run(Hook.LateFrame);
