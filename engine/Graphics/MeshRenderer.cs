@@ -10,10 +10,14 @@ public sealed class MeshRenderer : Renderer
 
     public Mesh? Mesh { get => mesh; set => mesh = value; }
 
+    /// <summary>For a mesh that its shader places, such as a sky.</summary>
+    public bool IsNeverCulled { get; set; }
+
     public override Bounds WorldBounds
     {
         get
         {
+            if (IsNeverCulled) return Mesh.NeverCulled;
             Bounds local = mesh?.Bounds ?? default;
             if (measuredAtPose == Node.PoseVersion && measured == local) return worldBounds;
             (measured, measuredAtPose) = (local, Node.PoseVersion);

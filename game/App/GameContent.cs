@@ -1,3 +1,5 @@
+using Vantor.Rendering;
+
 namespace Vantor.App;
 
 /// <summary>The recipes that turn the game's authored texts into built assets.</summary>
@@ -5,5 +7,6 @@ public static class GameContent
 {
     public static ContentRecipe[] Recipes =>
     [
+        new NoiseTileRecipe(),
     ];
 }

@@ -1,3 +1,5 @@
+using Vantor.Rendering;
+
 namespace Vantor.App;
 
 /// <summary>What the game does on its way to the first frame, stage by stage.</summary>
@@ -10,6 +12,7 @@ public static class GameStartup
         ],
         BeforeFirstScene =
         [
+            LightingGlobals.Install,
         ],
         AfterFirstScene =
         [

@@ -1,0 +1,159 @@
+// The light and the air that every lit shader shares. Include it under #common.
+// Colours stay screen colours. Lights are added as squares, and one root takes the sum back.
+#pragma keywords VANTOR_HEADLIGHT_CUSTOM VANTOR_STREET_LAMPS VANTOR_TREE_SHADE
+
+uniform vec4 _VantorKey;                // towards the light that shapes are drawn by
+uniform vec4 _VantorTones[3];           // the light of shaded, plain and lit faces, squared
+uniform vec4 _VantorMood;               // green eaten, tree shade, darkness
+uniform vec4 _VantorSky[4];             // from the top to the horizon
+uniform vec4 _VantorLookKind;           // rain, sunset
+uniform vec4 _FogColor, _VantorFogLowColor;
+uniform vec4 _FogParams;                // density of squared fog, of plain fog; slope and offset of linear fog
+uniform vec4 _VantorFogGradient;        // top, 1 / (top - bottom), in the upward part of the view
+uniform vec4 _VantorMist;               // depth below the eye, 1 / thickness, strength
+uniform vec4 _VantorStreetLight;
+uniform float _VantorAnimeLightingSteps, _VantorAnimeLightingStepStrength;
+
+// The world seen from above. Red: the trees' shade. Green: 1 under a street lamp, 0 at the rim of its pool.
+uniform sampler2D _VantorAboveMap;
+uniform vec4 _VantorAboveRect;          // the world x and z of the map's corner, then 1 / its size
+
+uniform sampler2D _VantorGradientFbm;   // four independent noises; alpha is four times as fine
+
+// The tunnel nearest to the camera, as points along its middle with its radius, and the light in it, squared.
+uniform vec4 _VantorTunnel[16];
+uniform vec4 _VantorTunnelLight;        // w: how many points there are
+
+uniform vec4 _VantorHeadlightA[4];      // place, 1 / range squared
+uniform vec4 _VantorHeadlightB[4];      // back along the beam, cone scale
+uniform vec4 _VantorHeadlightC[4];      // colour, cone offset
+uniform vec4 _VantorHeadlightD[4];      // a plane below which the beam fades
+uniform vec4 _VantorHeadlightMeta;      // x: how many beams there are
+uniform vec4 _VantorHeadlightShape;     // road floor, 1 / ceiling, ceiling, 1 / floor fade
+
+float saturate(float x) { return clamp(x, 0., 1.); }
+
+// The sky's colour from 0 at the horizon to 1 at the top of the picture.
+vec3 skyAt(float height)
+{
+    float stop = 3. * height;
+    vec3 low = mix(_VantorSky[3].rgb, _VantorSky[2].rgb, saturate(stop));
+    return mix(mix(low, _VantorSky[1].rgb, saturate(stop - 1.)), _VantorSky[0].rgb, saturate(stop - 2.));
+}
+
+// What lies between the eye and a point: the air's colour, and how much it hides. Take it once a vertex.
+vec4 airAt(vec3 point)
+{
+    vec3 view = point - uCameraPosition;
+    float far = length(view), thickness = far * _FogParams.x;
+    float haze = max(1. - exp(-thickness * thickness - far * _FogParams.y), saturate(far * _FogParams.z + _FogParams.w));
+    float mist = saturate((-view.y - _VantorMist.x) * _VantorMist.y) * saturate((far - 25.) / 120.) * _VantorMist.z;
+    float low = saturate((_VantorFogGradient.x - view.y / max(far, .001)) * _VantorFogGradient.y);
+    return vec4(mix(_FogColor.rgb, _VantorFogLowColor.rgb, low), max(haze, mist));
+}
+
+vec3 throughAir(vec3 colour, vec4 air) { return mix(colour, air.rgb, air.a); }
+
+// 1 deep in a tunnel, 0 under the open sky. Take it once a vertex.
+float tunnelAt(vec3 point)
+{
+    int last = int(_VantorTunnelLight.w) - 1;
+    float inside = 0.;
+    for (int i = 0; i < last; i++)
+    {
+        vec3 run = _VantorTunnel[i + 1].xyz - _VantorTunnel[i].xyz, offset = point - _VantorTunnel[i].xyz;
+        float aside = length(offset - run * saturate(dot(offset, run) / dot(run, run)));
+        inside = max(inside, saturate(_VantorTunnel[i].w - aside));
+    }
+    return inside;
+}
+
+vec2 aboveAt(vec3 point) { return textureLod(_VantorAboveMap, (point.xz - _VantorAboveRect.xy) * _VantorAboveRect.zw, 0.).rg; }
+
+// Dusk and night eat the green that stands above red and blue, and nothing else: cedars turn violet, yellow lines stay yellow.
+vec3 eatGreen(vec3 colour)
+{
+    colour.g -= _VantorMood.x * max(0., colour.g - max(colour.r, colour.b));
+    return colour;
+}
+
+// The sum of the beams, before it is capped. Wrap lets light reach faces that the beam only grazes; beams marked 1 in skip are left out.
+vec3 headlightsAt(vec3 point, vec3 normal, float wrap, vec4 skip)
+{
+    vec3 sum = vec3(0.);
+#ifdef VANTOR_HEADLIGHT_CUSTOM
+    for (int i = 0; i < int(_VantorHeadlightMeta.x); i++)
+    {
+        vec3 toLamp = _VantorHeadlightA[i].xyz - point;
+        float squared = dot(toLamp, toLamp), share = squared * _VantorHeadlightA[i].w;
+        toLamp *= inversesqrt(squared);
+        float reach = saturate(1. - share * share) * saturate(dot(_VantorHeadlightB[i].xyz, toLamp) * _VantorHeadlightB[i].w + _VantorHeadlightC[i].w);
+        float facing = saturate(mix(dot(normal, toLamp), 1., wrap)) * saturate(dot(_VantorHeadlightD[i], vec4(point, 1.)));
+        // The 60 keeps a hot spot from burning in at the bumper.
+        sum += _VantorHeadlightC[i].rgb * (reach * reach * facing * (1. - skip[i]) / (squared + 60.));
+    }
+    if (_VantorHeadlightShape.w > 0.) sum *= saturate((point.y - _VantorHeadlightShape.x) * _VantorHeadlightShape.w);
+#endif
+    return sum;
+}
+
+#ifdef FRAGMENT
+
+// 0 below a threshold and 1 above it, with an edge one pixel wide.
+float cut(float x, float threshold) { return saturate((x - threshold) / (fwidth(x) * 1.2 + 1e-5) + .5); }
+
+// Rounds down to so many flat steps a unit.
+float steps(float x, float count)
+{
+    float scaled = x * count, whole = floor(scaled), edge = fwidth(scaled) + .01;
+    return (whole + saturate((scaled - whole - 1.) / edge + 1.)) / count;
+}
+
+// How much of a pixel a line through 0 covers. Far lines fade instead of flickering.
+float lineCover(float x, float halfWidth, float pixel) { return saturate((x + halfWidth) / pixel + .5) - saturate((x - halfWidth) / pixel + .5); }
+
+vec4 noiseAt(vec2 place) { return texture(_VantorGradientFbm, place); }
+
+// The trees' shade: a coarse map, cut along a leafy edge.
+float shadeAt(vec3 point)
+{
+#ifdef VANTOR_TREE_SHADE
+    return cut(aboveAt(point).r + (noiseAt(point.xz * .13).r - .5) * .55, .5) * _VantorMood.y;
+#else
+    return 0.;
+#endif
+}
+
+// The squared light of level ground.
+vec3 plainTone(float shade) { return mix(_VantorTones[1].rgb, _VantorTones[0].rgb, shade); }
+
+// The squared light of a face that is turned to the key light by -1 to 1.
+vec3 toneAt(float facing, float shade)
+{
+    vec3 sunny = mix(mix(_VantorTones[0].rgb, _VantorTones[1].rgb, cut(facing, .1)), _VantorTones[2].rgb, cut(facing, .8));
+    return mix(sunny, _VantorTones[0].rgb, shade);
+}
+
+vec3 inTunnel(vec3 tone, float tunnel) { return mix(tone, _VantorTunnelLight.rgb, tunnel); }
+
+// The squared light of headlights and street lamps, cut into flat pools.
+vec3 lampsAt(vec3 point, vec3 normal, float wrap)
+{
+    vec3 light = vec3(0.);
+#ifdef VANTOR_HEADLIGHT_CUSTOM
+    vec3 beams = headlightsAt(point, normal, wrap, vec4(0.));
+    float sum = max(beams.g, 1e-5), capped = sum / (1. + sum * _VantorHeadlightShape.y);
+    light = beams * (mix(capped, steps(capped, _VantorAnimeLightingSteps), _VantorAnimeLightingStepStrength) / sum);
+#endif
+#ifdef VANTOR_STREET_LAMPS
+    float pool = aboveAt(point).g;
+    pool *= pool;
+    light += _VantorStreetLight.rgb * (mix(pool, steps(pool + .08, 5.), _VantorAnimeLightingStepStrength) * (.45 + .55 * saturate(normal.y + .4)));
+#endif
+    return light;
+}
+
+// A surface's colour under a tone and the lamps.
+vec3 lit(vec3 colour, vec3 tone, vec3 point, vec3 normal, float wrap) { return eatGreen(colour) * sqrt(tone + lampsAt(point, normal, wrap)); }
+
+#endif

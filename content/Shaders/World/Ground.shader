@@ -1,0 +1,33 @@
+# The terrain: its vertex tone in flat islands of grass, with rock where it is steep. Vertex colours are halved to leave headroom.
+shader "Vantor/World/Ground"
+tag VantorHeadlightFamily Wall
+queue 2005
+color _FarColor #4F8A4A
+color _RockColor #8B8A80
+float _Islands 1
+
+#common
+#include "Surface.glsl"
+
+varying vec3 vTone;
+
+#vertex
+void main()
+{
+    placeSurface();
+    vTone = aColor.rgb * 2.;
+}
+
+#fragment
+void main()
+{
+    vec3 normal = normalize(vNormal);
+    vec2 plan = vPoint.xz + vPoint.y * .7;
+    vec4 fine = noiseAt(plan * .11);
+    float growth = noiseAt(plan * .021).r * .7 + fine.g * .3;
+    vec3 islands = mix(vec3(.76, .84, .88), mix(vec3(1.), vec3(1.24, 1.16, 1.), cut(growth, .58)), cut(growth, .44));
+    vec3 rock = _RockColor.rgb * mix(vec3(.8, .83, .88), vec3(1.), cut(growth, .5));
+    float bare = cut(.58 + (fine.r - .5) * .4, normal.y) * _Islands;
+    vec3 colour = mix(_FarColor.rgb * mix(vec3(1.), islands, _Islands) * vTone, rock, bare);
+    outColor = vec4(throughAir(lit(colour, toneAt(dot(normal, _VantorKey.xyz), shadeAt(vPoint)), vPoint, normal, .3), vAir), 1.);
+}

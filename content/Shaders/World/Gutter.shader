@@ -1,0 +1,25 @@
+# The pale concrete channel beside the road, with its joints and the dirt in its hollow.
+shader "Vantor/World/Gutter"
+tag VantorHeadlightFamily Road
+color _BaseColor #B4B2A8
+
+#common
+#include "Surface.glsl"
+
+varying vec3 vChannel;      // joints counted along it, metres between them, and how deep in the hollow
+
+#vertex
+void main()
+{
+    placeSurface();
+    vChannel = aUv2.xyz;
+}
+
+#fragment
+void main()
+{
+    float pixel = fwidth(vChannel.x) + 1e-5;
+    float joint = lineCover(fract(vChannel.x + .5) - .5, .02 / max(vChannel.y, .1), pixel) * saturate(1. - 2. * pixel);
+    vec3 colour = _BaseColor.rgb * (1. - .3 * joint) * mix(vec3(1.), vec3(.74, .78, .78), cut(vChannel.z, .7));
+    outColor = vec4(throughAir(litRoad(colour, 1., .5), vAir), 1.);
+}

@@ -1,0 +1,28 @@
+# Ivy on a wall: leaves cut from noise in three greens, with a ragged outline where it grows out.
+shader "Vantor/World/Ivy"
+tag VantorHeadlightFamily Wall
+queue 2450
+cull off
+color _BaseColor #4A8246
+
+#common
+#include "Surface.glsl"
+
+varying vec3 vLeaves;       // the place in the leaves' pattern, and how far out to the tip
+
+#vertex
+void main()
+{
+    placeSurface();
+    vLeaves = vec3(aUv3.w < .5 ? aUv3.xy / .3 : aUv3.xy, max(0., aUv3.w - 1.));
+}
+
+#fragment
+void main()
+{
+    vec4 leaves = noiseAt(vLeaves.xy * .14);
+    float growth = leaves.a * .6 + leaves.r * .4;
+    vec3 colour = _BaseColor.rgb * mix(vec3(.66, .74, .8), mix(vec3(1.), vec3(1.26, 1.17, .98), cut(growth + .1 * vLeaves.z, .6)), cut(growth, .45));
+    outColor = vec4(throughAir(litShape(colour, normalize(vNormal)), vAir), 1.);
+    if (leaves.a < vLeaves.z * .9 - .4) discard;
+}

@@ -1,0 +1,48 @@
+# Light drawn in flat rings and added to the picture: a flare where a vertex carries a size, else a pool that lies where it is put.
+# With HALO it is the glow round a reflector, as bright as the headlights on it.
+shader "Vantor/World/Light Card"
+keywords HALO
+queue 2995
+blend add
+cull off
+depthwrite off
+color _Tint 1 .6 .18
+float _Opacity 1
+float _ByVertexAlpha 0      # pools are shaped by their vertices' alpha instead of their uv
+float _NightOnly 0
+
+#common
+#include "Shaders/Lighting.glsl"
+
+varying vec2 vFromMiddle;
+varying vec3 vLight;        // its strength, its shape by vertex alpha, and 1 on a flare
+
+#vertex
+void main()
+{
+    vec3 point = worldPoint(aPosition);
+    float strength = _Opacity * (1. - .7 * airAt(point).a) * mix(1., _VantorMood.z, _NightOnly);
+    bool flare = aUv1.x > 0.;
+    vFromMiddle = flare ? aUv0.xy * 2. : aUv0.xy * 2. - 1.;
+    if (flare)
+    {
+        // It stands a little before its lamp, so that the lamp's own body does not cut it, and fades before it fills the view.
+        vec3 view = point - uCameraPosition;
+        strength *= saturate(length(view) / aUv1.x / 3. - .4);
+        point += (uCameraRight * aUv0.x + uCameraUp * aUv0.y) * aUv1.x - normalize(view) * .5;
+    }
+#ifdef HALO
+    strength *= saturate(6. * headlightsAt(point, vec3(0.), 1., vec4(0.)).g) * _VantorMood.z;
+#endif
+    vLight = vec3(strength, aColor.a, flare ? 1. : 0.);
+    gl_Position = clipPoint(point);
+}
+
+#fragment
+void main()
+{
+    float inward = saturate(1. - length(vFromMiddle));
+    float shape = mix(inward, vLight.y, _ByVertexAlpha * (1. - vLight.z));
+    vec3 light = _Tint.rgb * mix(shape * shape, steps(shape, 4.), .5) + vec3(1., .95, .8) * (vLight.z * cut(inward, .9));
+    outColor = vec4(light * vLight.x, 0.);
+}

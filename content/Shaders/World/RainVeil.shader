@@ -1,0 +1,35 @@
+# Far rain: fine slanted streaks on a sheet across the view, behind whatever is nearer than the sheet.
+shader "Vantor/World/Rain Veil"
+queue 3030
+blend alpha
+cull off
+depthwrite off
+vector _StreakScale .7 .05 0 0      # the pattern's repeats a metre, across and up
+float _Opacity .2
+
+#common
+#include "Shaders/Lighting.glsl"
+
+uniform vec4 _VantorRainBoxCenter;
+uniform vec4 _VantorRainVeil;           // the camera's yaw, 0, the rain's slant, the camera's pitch
+uniform vec4 _VantorRainVeilScroll;
+
+varying vec3 vSheet;        // the place in the pattern, and the opacity
+
+#vertex
+void main()
+{
+    float depth = aUv0.x;
+    vec2 angles = aPosition.xy / vec2(uViewToClip[0][0], uViewToClip[1][1]);
+    vec2 metres = (angles + _VantorRainVeil.xw) * depth;
+    metres.x += angles.y * depth * _VantorRainVeil.z;
+    vSheet = vec3(metres * _StreakScale.xy + vec2(0., _VantorRainVeilScroll.y) + aUv0.y, aUv0.z * _Opacity * _VantorRainBoxCenter.w);
+    gl_Position = uViewToClip * vec4(angles * depth, depth, 1.);
+}
+
+#fragment
+void main()
+{
+    float streak = saturate((textureLod(_VantorGradientFbm, vSheet.xy, 0.).a - .66) * 8.);
+    outColor = vec4(mix(_VantorSky[3].rgb, vec3(1.), .3), streak * vSheet.z);
+}

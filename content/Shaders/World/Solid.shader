@@ -1,0 +1,35 @@
+# Rails, posts, signs and buildings: one colour, times the vertex colour, in three tones.
+shader "Vantor/World/Solid"
+tag VantorHeadlightFamily Exact
+keywords WEATHERED
+color _BaseColor 1 1 1 1
+float _UnlitBlend 0
+float _UnlitAtNight 0       # the same, but only as far as night has come: reflectors, and lamps that are off by day
+float _Underside .74        # the tone of faces that look down
+color _MossColor #5E7F4B
+float _Moss .25
+
+#common
+#include "Surface.glsl"
+
+varying vec3 vColour;
+
+#vertex
+void main()
+{
+    placeSurface();
+    vColour = _BaseColor.rgb * aColor.rgb;
+}
+
+#fragment
+void main()
+{
+    vec3 normal = normalize(gl_FrontFacing ? vNormal : -vNormal);
+    vec3 colour = vColour * mix(_Underside, 1., cut(normal.y, -.25));
+#ifdef WEATHERED
+    vec4 stains = noiseAt(vec2(vPoint.x + vPoint.z, vPoint.y * .6) * .045);
+    colour = mix(colour * (1. - .1 * cut(stains.g, .55)), _MossColor.rgb, .85 * cut(stains.r * .8 + stains.a * .2, .85 - _Moss));
+#endif
+    float unlit = max(_UnlitBlend, _UnlitAtNight * _VantorMood.z);
+    outColor = vec4(throughAir(mix(litShape(colour, normal), vColour, unlit), vAir), 1.);
+}

@@ -1,0 +1,32 @@
+# Streaks of damp on a wall, and the shade under its ivy. It only darkens what is there.
+shader "Vantor/World/Wall Stain"
+queue 2460
+blend multiply
+depthwrite off
+offset -1 -1
+color _BaseColor .8 .83 .86
+
+#common
+#include "Shaders/Lighting.glsl"
+
+varying vec4 vMark;         // a decal's place in its 2 x 2 atlas; a contact strip's ramp, and 1 on such a strip
+varying vec2 vSeedAndAir;
+
+#vertex
+void main()
+{
+    vec3 point = worldPoint(aPosition);
+    vMark = aUv3;
+    vSeedAndAir = vec2((point.x + point.z) * .15, airAt(point).a);
+    gl_Position = clipPoint(point);
+}
+
+#fragment
+void main()
+{
+    vec2 tile = fract(vMark.xy * 2.);
+    float run = noiseAt(vec2(vSeedAndAir.x, tile.y * .03)).a;
+    float stain = min(1. - abs(tile.x * 2. - 1.), 4. * (1. - tile.y)) * tile.y * run * 3.2;
+    float dark = cut(mix(stain, vMark.z, vMark.w), .45) * (1. - vSeedAndAir.y);
+    outColor = vec4(mix(vec3(1.), _BaseColor.rgb, dark), 1.);
+}

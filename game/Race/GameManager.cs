@@ -1,0 +1,27 @@
+using Vantor.Vehicle;
+
+namespace Vantor.Race;
+
+public enum GameState { Loading, Racing, Finished }
+
+/// <summary>Knows how far the race has come and which car is the player's.</summary>
+public sealed partial class GameManager : Component
+{
+    public static GameManager Instance { get; private set; }
+
+    public GameState CurrentState { get; set; }
+
+    /// <summary>Null once the car is destroyed.</summary>
+    public CarController_V2 PlayerCar { get => field.OrNull(); set; }
+
+    protected override void OnCreate()
+    {
+        if (Instance.IsAlive()) Destroy();
+        else Instance = this;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (Instance == this) Instance = null;
+    }
+}

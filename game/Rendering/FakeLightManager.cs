@@ -1,0 +1,167 @@
+using Vantor.Race;
+
+namespace Vantor.Rendering;
+
+/// <summary>Keeps every fake light of the scene, and a few times a second gives the shaders the five that matter most to the player.</summary>
+public sealed class FakeLightManager : Component
+{
+    public readonly record struct StaticLight(Vector3 Position, Color Color, float Range, float Strength);
+
+    /// <param name="Radiance">Linear and times the strength; its alpha is the influence, the largest of the three channels.</param>
+    readonly record struct CachedLight(Vector3 Position, float InvRangeSq, Color Radiance, uint RenderingLayerMask)
+    {
+        public float SelectionScoreScale => InvRangeSq / Math.Max(Radiance.A, 0.0001f);
+    }
+
+    public const int ShaderLightCount = 5;
+    public const float GlobalLightingMultiplier = 3f;
+
+    static readonly ShaderId PosRangeId = "_FakeLightPosRange", ColorStrengthId = "_FakeLightColorStrength";
+    static readonly ShaderId LayerMaskId = "_FakeLightRenderingLayerMask", StrengthId = "_FakeLightStrength";
+    static readonly ShaderId MinimumFacingId = "_FakeLightMinimumFacing";
+    static readonly ShaderId SpecularColorId = "_FakeSpecularColor", SpecularStrengthId = "_FakeSpecularStrength";
+
+    static StaticLight[] levelLights = [];
+    static object levelLightsOwner;
+
+    /// <summary>The centre and the axes of the search; without it, the player's car.</summary>
+    [Authored(Optional = true)] public Node searchTransform;
+
+    [Authored] float updateInterval = 0.1f;
+    [Authored] float forwardSearchDistance = 200f, backwardSearchDistance = 50f, sideSearchDistance = 50f, verticalSearchDistance = 40f;
+    [Authored] float forwardSelectionBias = 0.9f, selectionHysteresis = 0.08f;
+    [Authored] float lightingStrength = 1f, minimumFacing = 0.25f;
+    [Authored] bool fakeSpecularEnabled = true;
+    [Authored] float fakeSpecularStrength = 0.4f;
+    [Authored] Color fakeSpecularColor = Color.White;
+
+    readonly int[] selected = new int[ShaderLightCount];
+    CachedLight[] cached = [];
+    float nextSelectionTime;
+
+    public static FakeLightManager Active { get; private set; }
+
+    public int CachedLightCount => cached.Length;
+    public int SelectedLightCount { get; private set; }
+    public float PublishedStrength => SelectedLightCount > 0 ? lightingStrength * GlobalLightingMultiplier : 0f;
+
+    protected override int Order => HookOrder.AfterCameras;
+
+    public static void SetLevelLights(object owner, StaticLight[] lights)
+    {
+        (levelLightsOwner, levelLights) = (owner, lights ?? []);
+        Active?.RebuildCache();
+    }
+
+    /// <summary>Takes the level's lights away, unless someone else has set theirs since.</summary>
+    public static void ClearLevelLights(object owner)
+    {
+        if (owner == levelLightsOwner) SetLevelLights(null, null);
+    }
+
+    public void RebuildCache()
+    {
+        var points = Scenes.FindAll<FakeLightPoint>()
+            .Select(point => Pack(new StaticLight(point.Node.Position, point.Color, point.Range, point.Strength), point.RenderingLayerMask));
+        cached = [.. points, .. levelLights.Select(light => Pack(light, FakeLightPoint.AllLayers))];
+        SelectedLightCount = 0;
+        nextSelectionTime = float.NegativeInfinity;
+    }
+
+    /// <summary>A selected light, the best in slot 0. The radiance is linear, with its largest channel in alpha.</summary>
+    public bool TryGetSelectedLight(int slot, out Vector3 position, out float invRangeSq, out Color radiance, out uint layerMask)
+    {
+        bool isSelected = slot >= 0 && slot < SelectedLightCount;
+        (position, invRangeSq, radiance, layerMask) = isSelected ? cached[selected[slot]] : default;
+        return isSelected;
+    }
+
+    protected override void OnEnable()
+    {
+        if (Active.IsAlive() && Active != this) Log.Warning("[FakeLightManager] Multiple enabled managers publish the same global shader slots.");
+        Active = this;
+        RebuildCache();
+        PublishSettings();
+    }
+
+    protected override void OnDisable()
+    {
+        if (Active != this) return;
+        (Active, SelectedLightCount) = (null, 0);
+        PublishSettings();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (Time.UnscaledNow < nextSelectionTime) return;
+        nextSelectionTime = Time.UnscaledNow + Math.Max(0.02f, updateInterval);
+
+        // Where no car is driven, as in a picture of the road, the lamps still matter to whoever looks.
+        var basis = searchTransform.OrNull() ?? GameManager.Instance?.PlayerCar?.Node ?? Camera.Main?.Node;
+        SelectedLightCount = basis == null ? 0 : SelectAround(basis);
+        if (SelectedLightCount > 0) PublishLights();
+        PublishSettings();
+    }
+
+    static CachedLight Pack(StaticLight light, uint layerMask)
+    {
+        var radiance = light.Color.ToLinear().Rgb * Math.Max(light.Strength, 0f);
+        return new CachedLight(light.Position, 1f / Maths.Square(Math.Max(light.Range, 0.1f)), new Color(radiance, radiance.Largest), layerMask);
+    }
+
+    int SelectAround(Node basis)
+    {
+        Span<int> before = stackalloc int[SelectedLightCount];
+        selected.AsSpan(0, SelectedLightCount).CopyTo(before);
+        Span<float> scores = stackalloc float[ShaderLightCount];
+        scores.Fill(float.PositiveInfinity);
+        var (origin, toBasis) = (basis.Position, basis.Rotation.Inverted());
+        int count = 0;
+        for (int light = 0; light < cached.Length; light++)
+        {
+            float score = Score(cached[light], toBasis * (cached[light].Position - origin));
+            if (before.Contains(light)) score *= 1f - selectionHysteresis;
+            if (!(score < scores[^1])) continue;
+
+            int slot = ShaderLightCount - 1;
+            for (; slot > 0 && scores[slot - 1] > score; slot--) (scores[slot], selected[slot]) = (scores[slot - 1], selected[slot - 1]);
+            (scores[slot], selected[slot]) = (score, light);
+            count = Math.Min(count + 1, ShaderLightCount);
+        }
+        return count;
+    }
+
+    /// <summary>Lower is better; infinite for a light that is dark or outside the search box.</summary>
+    float Score(in CachedLight light, Vector3 local)
+    {
+        bool inReach = local.Z <= forwardSearchDistance && local.Z >= -backwardSearchDistance
+            && Math.Abs(local.X) <= sideSearchDistance && Math.Abs(local.Y) <= verticalSearchDistance;
+        if (!inReach || light.Radiance.A <= 0f) return float.PositiveInfinity;
+        return light.SelectionScoreScale * local.LengthSquared() * (local.Z > 0f ? forwardSelectionBias : 1f);
+    }
+
+    // No count is published: the slots that are left over repeat the last light.
+    void PublishLights()
+    {
+        Span<Vector4> places = stackalloc Vector4[ShaderLightCount], colours = stackalloc Vector4[ShaderLightCount];
+        Span<Vector4> masks = stackalloc Vector4[ShaderLightCount];
+        for (int slot = 0; slot < ShaderLightCount; slot++)
+        {
+            var light = cached[selected[Math.Min(slot, SelectedLightCount - 1)]];
+            places[slot] = new Vector4(light.Position, light.InvRangeSq);
+            colours[slot] = light.Radiance;
+            masks[slot] = new Vector4(light.RenderingLayerMask);
+        }
+        Shader.Globals.Set(PosRangeId, places);
+        Shader.Globals.Set(ColorStrengthId, colours);
+        Shader.Globals.Set(LayerMaskId, masks);
+    }
+
+    void PublishSettings()
+    {
+        Shader.Globals.Set(MinimumFacingId, minimumFacing);
+        Shader.Globals.Set(StrengthId, PublishedStrength);
+        Shader.Globals.Set(SpecularColorId, fakeSpecularColor.ToLinear());
+        Shader.Globals.Set(SpecularStrengthId, SelectedLightCount > 0 && fakeSpecularEnabled ? fakeSpecularStrength : 0f);
+    }
+}

@@ -1,0 +1,33 @@
+namespace Vantor.Rendering;
+
+/// <summary>The asphalt's grain. Red is its tone about 0.5, green marks pale stones, blue dark specks.</summary>
+public static class RoadGrit
+{
+    public const float NeutralSpeck = 0.07f;
+
+    const string TilePath = "Rendering/VantorRoadGrit";
+
+    static Texture tile, neutral;
+
+    public static bool Enabled
+    {
+        get;
+        set
+        {
+            field = value;
+            Publish();
+        }
+    } = true;
+
+    public static void Install()
+    {
+        tile = Assets.Load<Texture>(TilePath);
+        if (tile == null) Log.Error($"Missing baked road grit texture at Resources/{TilePath}.");
+        Publish();
+    }
+
+    public static void Publish() => Shader.Globals.Set("_VantorRoadGrit", Enabled && tile != null ? tile : Neutral());
+
+    /// <summary>The grain as it looks from afar: none.</summary>
+    public static Texture Neutral() => neutral ??= Texture.Solid(new Color(0.5f, 0f, NeutralSpeck));
+}

@@ -1,0 +1,102 @@
+namespace Vantor.Rendering;
+
+/// <summary>What the car shaders know of their surroundings: look-up textures, and the ambient light sideways, above and below.</summary>
+public static class VehicleEnvironmentGlobals
+{
+    /// <summary>Keeps the globals and each car's own lamp up to date for as long as the game runs.</summary>
+    public sealed class Driver : Component
+    {
+        const float RefreshInterval = 0.25f, BinderInterval = 0.1f;
+
+        float nextRefresh, nextBind;
+
+        protected override int Order => HookOrder.AfterCameras + 1;
+
+        protected override void OnLateFrame()
+        {
+            if (IsDue(ref nextRefresh, RefreshInterval)) Refresh();
+            if (IsDue(ref nextBind, BinderInterval)) VehicleLightBinder.Tick();
+        }
+
+        static bool IsDue(ref float next, float interval)
+        {
+            if (Time.UnscaledNow < next) return false;
+            next = Time.UnscaledNow + interval;
+            return true;
+        }
+    }
+
+    static readonly (string Path, ShaderId Global)[] Lookups =
+    [
+        ("VehicleLite/VehicleResponseAtlas", "_VantorResponse"),
+        ("VehicleLite/VehicleChromeMatcap", "_VantorVehChromeMatcap"),
+        ("VehicleLite/VehicleMetalMatcap", "_VantorVehMetalMatcap"),
+        ("VehicleLite/VehicleGlassLines", "_VantorVehGlassLines"),
+        ("VehicleLite/VehicleHeatRamp", "_VantorVehHeatRamp"),
+        ("VehicleLite/VehiclePatterns", "_VantorVehPatterns"),
+    ];
+
+    static readonly ShaderId TintId = "_VantorVehReflectTint", UpId = "_VantorVehReflectUp", DownId = "_VantorVehReflectDown";
+    static readonly ShaderId DimmingId = "_VantorVehAmbientDimming";
+
+    static Color? ambientOverride;
+
+    public static float AmbientExposure { get; private set; } = 1f;
+
+    public static void Startup()
+    {
+        ClearLocalLight();
+        Refresh();
+        new Node(nameof(VehicleEnvironmentGlobals)).Add<Driver>().Node.KeepAcrossScenes();
+    }
+
+    public static void SetAmbientExposure(float exposure)
+    {
+        AmbientExposure = Math.Clamp(exposure, 0.1f, 6f);
+        Refresh();
+    }
+
+    /// <summary>Lights the cars with one colour from all round, whatever the scene's light, until it is released.</summary>
+    public static void OverrideAmbient(Color colour)
+    {
+        ambientOverride = colour;
+        Refresh();
+    }
+
+    public static void ReleaseAmbient()
+    {
+        ambientOverride = null;
+        Refresh();
+    }
+
+    public static void ClearLocalLight() => Shader.Globals.Set(VehicleLightBinder.LocalColorId, Color.Black);
+
+    public static void Refresh()
+    {
+        BindTextures();
+        PublishReflectionTint();
+    }
+
+    static void BindTextures()
+    {
+        foreach (var (path, global) in Lookups)
+            if (Assets.Load<Texture>(path) is { } texture) Shader.Globals.Set(global, texture);
+    }
+
+    static void PublishReflectionTint()
+    {
+        var probe = ambientOverride is { } colour ? AmbientProbe.Flat(colour) : SceneLighting.Probe;
+        var sideways = (probe.Towards(Vector3.Forward) + probe.Towards(Vector3.Back) + probe.Towards(Vector3.Left) + probe.Towards(Vector3.Right)) / 4f;
+        float reflection = Shader.Globals.GetFloat(AnimeLightingGlobalSettings.ReflectionStrengthId);
+        Shader.Globals.Set(DimmingId, 1f - AmbientExposure);
+        Shader.Globals.Set(TintId, Tint(sideways, reflection > 0f ? reflection : 1f));
+        Shader.Globals.Set(UpId, Tint(probe.Towards(Vector3.Up), 1f));
+        Shader.Globals.Set(DownId, Tint(probe.Towards(Vector3.Down), 1f));
+    }
+
+    static Color Tint(Vector3 ambient, float alpha)
+    {
+        float modulation = Shader.Globals.GetFloat(AnimeLightingGlobalSettings.AmbientModulationId);
+        return new Color(Vector3.LerpClamped(Vector3.One, ambient * AmbientExposure, modulation), alpha);
+    }
+}
