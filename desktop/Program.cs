@@ -1,1 +1,17 @@
-return 0;
+using Vantor.App;
+
+try
+{
+    var arguments = new Arguments(args);
+    if (arguments.Get<string>("data", null) is { } folder) Folders.Persistent = folder;
+    Application.IsDevelopmentBuild = arguments.Has("development");
+    Window.Open("Vantor", arguments.Get("size", new Int2(540, 1080)));
+    GameStartup.Stages.Run(() => Scenes.Load("Yard"));
+    Window.Run();
+    return 0;
+}
+catch (Exception exception) when (exception is UsageException or PlatformNotSupportedException)
+{
+    Console.Error.WriteLine(exception.Message);
+    return 2;
+}

@@ -39,6 +39,7 @@ public static class GameLoop
             draw?.Invoke();
             EndOfFrame.Raise();
             Scheduler.DestroyDoomed();
+            Graphics.EndFrame();
             Input.EndFrame();
         }
         finally
@@ -52,6 +53,7 @@ public static class GameLoop
     {
         Scenes.DestroyEverything();
         Scheduler.DestroyDoomed();
+        Graphics.Reset();
         Resetting.Raise();
         MainThread.Reset();
         Physics.Reset();

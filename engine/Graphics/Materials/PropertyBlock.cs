@@ -18,9 +18,6 @@ public sealed class PropertyBlock
 
     public bool IsEmpty => values.Count == 0;
 
-    /// <summary>Rises with every change.</summary>
-    internal int Version { get; private set; }
-
     /// <summary>Answers for what is not set here.</summary>
     internal PropertyBlock? Fallback { get; set; }
 
@@ -65,14 +62,12 @@ public sealed class PropertyBlock
         places![values[place].Id.Index] = (ushort)(place + 1);
         places[id.Index] = 0;
         values.RemoveAt(values.Count - 1);
-        Version++;
     }
 
     public void Clear()
     {
         values.Clear();
         places.AsSpan().Clear();
-        Version++;
     }
 
     /// <summary>Lays the other's own values over these.</summary>
@@ -109,7 +104,6 @@ public sealed class PropertyBlock
 
     ref PropertyValue Slot(ShaderId id)
     {
-        Version++;
         if (PlaceOf(id) < 0)
         {
             if (id.Index >= places!.Length) Array.Resize(ref places, id.Index + 16);

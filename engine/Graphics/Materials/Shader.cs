@@ -25,6 +25,7 @@ public sealed class Shader : Asset
     internal List<ShaderId> KeywordList { get; } = [];
     internal Dictionary<string, string> Tags { get; } = [];
     internal ShaderSource Source { get; } = new();
+    internal Dictionary<uint, GpuProgram?> Programs { get; } = [];
 
     /// <summary>Its text has a fault, so the stand-in draws in its place.</summary>
     internal bool IsBroken { get; set; }

@@ -4,4 +4,7 @@ namespace Vantor.Engine;
 public sealed class RenderTexture(int width, int height) : Texture(new Int2(width, height))
 {
     internal int Samples { get; init; } = 1;
+
+    /// <summary>Shaders read its depth, and it has no colour.</summary>
+    internal bool HoldsDepth { get; init; }
 }

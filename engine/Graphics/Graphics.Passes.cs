@@ -1,0 +1,148 @@
+namespace Vantor.Engine;
+
+public static partial class Graphics
+{
+    const int SampleCount = 4;
+
+    static readonly ShaderId multisampled = "MULTISAMPLED", depthTexture = "uDepthTexture", lightLayers = "uLightLayers";
+    static readonly DrawList drawList = new();
+    static readonly List<Camera> cameras = [];
+    static RenderTexture? scene, resolved, opaqueDepth;
+
+    // While something is drawn flat: where into, and how large that is.
+    static (RenderTexture? Target, Int2 Size)? flat;
+
+    /// <summary>Draws a camera into its target now, whether or not it runs.</summary>
+    public static void Render(Camera camera)
+    {
+        if (!camera.Target.IsAlive()) throw new InvalidOperationException($"{camera} has no target.");
+        using Display.Hold hold = Display.Take();
+        DrawCamera(camera, camera.Target);
+        if (flat is { } outer) BeginFlat(outer.Target, outer.Size);
+    }
+
+    /// <summary>Draws into a target as the overlay draws on the screen, after clearing it if a colour is given.</summary>
+    public static void DrawInto(RenderTexture target, Color? clear, Action draw)
+    {
+        using Display.Hold hold = Display.Take();
+        var outer = flat;
+        BeginFlat(target, new Int2(target.Width, target.Height));
+        Gpu.Clear(clear);
+        draw.Raise();
+        flat = outer;
+        if (outer is { } resumed) BeginFlat(resumed.Target, resumed.Size);
+    }
+
+    /// <summary>Draws at once, inside <see cref="Overlay"/> or <see cref="DrawInto"/>.</summary>
+    /// <param name="stencil">In place of the material's, so that one material serves inside and outside masks.</param>
+    public static void DrawNow(in DrawItem item, Stencil? stencil = null)
+    {
+        if (flat == null) throw new InvalidOperationException("DrawNow works only inside Overlay and DrawInto.");
+        RenderState state = item.Material.State;
+        Execute(item, state with { DepthTest = Compare.Always, DepthWrite = false, Stencil = stencil ?? state.Stencil });
+    }
+
+    /// <summary>Limits <see cref="DrawNow"/> to a rectangle of pixels; null lifts the limit.</summary>
+    public static void SetScissor(Rect? pixels) => Gpu.SetScissor(pixels ?? new Rect(Vector2.Zero, flat!.Value.Size));
+
+    /// <summary>Draws the frame into the output, which has the screen's size; null is the window.</summary>
+    internal static void DrawFrame(RenderTexture? output)
+    {
+        Gpu.DeleteWhatIsDue();
+        DrawCalls = Triangles = 0;
+        BeforeFrame.Raise();
+        Smoothing smoothing = Smoothing != Smoothing.Automatic ? Smoothing : Gpu.IsSoftware ? Smoothing.EdgePass : Smoothing.Multisample;
+        RenderTexture? picture = DrawCameras(smoothing);
+
+        BeginFlat(output, Screen.Size);
+        Gpu.Clear(picture == null ? Color.Black : null);
+        if (picture != null) DrawNow(ScreenPass.Showing(picture, ScreenEffect, smoothing));
+        Overlay.Raise();
+        SetScissor(null);
+        flat = null;
+    }
+
+    /// <summary>The target at this size, made anew if it has another.</summary>
+    internal static RenderTexture Fit(ref RenderTexture? target, Int2 size, int samples = 1, bool holdsDepth = false)
+    {
+        if (target != null && target.Width == size.X && target.Height == size.Y && target.Samples == samples) return target;
+        target?.DestroyNow();
+        return target = new RenderTexture(size.X, size.Y) { Samples = samples, HoldsDepth = holdsDepth };
+    }
+
+    static RenderTexture? DrawCameras(Smoothing smoothing)
+    {
+        cameras.Clear();
+        cameras.AddRange(Camera.Running);
+        // Targets first, since the screen's cameras may show them.
+        cameras.Sort(static (a, b) => (a.Target == null, a.depth, a.Id).CompareTo((b.Target == null, b.depth, b.Id)));
+        Int2 size = Int2.Round(Vector2.Max((Vector2)Screen.Size * RenderScale, Vector2.One));
+        RenderTexture? picture = null;
+        foreach (Camera camera in cameras)
+        {
+            if (camera.Target == null && picture == null)
+            {
+                picture = Fit(ref scene, size, smoothing == Smoothing.Multisample ? SampleCount : 1);
+                if (camera.clear != CameraClear.Color || camera.viewport != new Rect(0, 0, 1, 1)) Begin(picture, size, Color.Black);
+            }
+            if ((camera.Target ?? picture).OrNull() is { } target) DrawCamera(camera, target);
+        }
+        if (picture is not { Samples: > 1 }) return picture;
+        Gpu.SetScissor(new Rect(Vector2.Zero, size));
+        GpuTexture.Copy(picture, Fit(ref resolved, size));
+        return resolved;
+    }
+
+    static void Begin(RenderTexture target, Int2 size, Color color)
+    {
+        GpuTexture.DrawInto(target);
+        Gpu.SetViewport(new Rect(Vector2.Zero, size));
+        Gpu.Clear(color);
+    }
+
+    static void DrawCamera(Camera camera, RenderTexture target)
+    {
+        BeforeCamera.Raise(camera);
+        Gather(camera, drawList);
+        var size = new Int2(target.Width, target.Height);
+        var pixels = new Rect(camera.viewport.Min * size, camera.viewport.Size * size);
+        RenderTexture? depth = camera.keepsDepth ? Fit(ref opaqueDepth, size, holdsDepth: true) : null;
+        GpuTexture.DrawInto(target);
+        Gpu.SetViewport(pixels);
+        Gpu.Clear(camera.clear == CameraClear.Color ? camera.background : null);
+        ViewGlobals.Publish(camera, pixels.Size);
+        Shader.SetGlobalKeyword(multisampled, target.Samples > 1);
+        Shader.Globals.Set(depthTexture, Texture.White);
+        for (int i = 0; i < drawList.Count; i++)
+        {
+            ref readonly DrawItem item = ref drawList.InOrder(i);
+            if (depth != null && item.Material.Queue > RenderQueue.LastOpaque)
+            {
+                GpuTexture.Copy(target, depth);
+                Shader.Globals.Set(depthTexture, depth);
+                depth = null;
+            }
+            Execute(item, item.Material.State);
+        }
+    }
+
+    static void BeginFlat(RenderTexture? target, Int2 size)
+    {
+        flat = (target, size);
+        GpuTexture.DrawInto(target);
+        Gpu.SetViewport(new Rect(Vector2.Zero, size));
+        ViewGlobals.PublishFlat(size);
+        Shader.SetGlobalKeyword(multisampled, false);
+    }
+
+    static void Execute(in DrawItem item, RenderState state)
+    {
+        GpuProgram program = GpuProgram.Of(item.Material.Shader, item.Material.Variant()) ?? GpuProgram.Of(StandIn.Shader, 0)!;
+        Shader.Globals.Set(lightLayers, item.LightLayers);
+        program.Use(item);
+        Gpu.Apply(state);
+        Gpu.SetMirrored(item.ToWorld.GetDeterminant() < 0);
+        Triangles += GpuMesh.Draw(item.Mesh, item.SubMesh);
+        DrawCalls++;
+    }
+}

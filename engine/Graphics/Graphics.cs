@@ -1,0 +1,87 @@
+using System.Runtime.InteropServices;
+
+namespace Vantor.Engine;
+
+/// <summary>How the edges of the 3D picture are smoothed.</summary>
+public enum Smoothing
+{
+    /// <summary>Multisampling on a graphics card, the edge pass in software, where four samples would double the frame.</summary>
+    Automatic,
+    None,
+    EdgePass,
+    Multisample,
+}
+
+/// <summary>Draws a frame: cameras with targets, the screen's cameras, one pass that smooths and scales, then the overlay.</summary>
+public static partial class Graphics
+{
+    static readonly List<(DrawItem Item, int Layer, Camera? Only)> submitted = [];
+
+    /// <summary>Once a drawn frame, before any camera.</summary>
+    public static event Action? BeforeFrame;
+
+    /// <summary>Before each camera culls; what is submitted here with that camera named is drawn by it.</summary>
+    public static event Action<Camera>? BeforeCamera;
+
+    /// <summary>Over the finished 3D picture: draw with <see cref="DrawNow"/> in pixels from the lower left, without depth.</summary>
+    public static event Action? Overlay;
+
+    /// <summary>The 3D picture's share of the screen's width and height; the overlay always has all pixels.</summary>
+    public static float RenderScale { get; set => field = Math.Clamp(value, 0.25f, 1f); } = 1f;
+
+    /// <summary>How many of the finest mip levels go unused.</summary>
+    public static int MipLimit { get; set => field = Math.Clamp(value, 0, 4); }
+
+    public static Smoothing Smoothing { get; set; }
+
+    /// <summary>Takes the place of the last pass. It is drawn over the screen with the 3D picture as _MainTex.</summary>
+    public static Material? ScreenEffect { get; set; }
+
+    /// <summary>Of the frame that was drawn last.</summary>
+    public static int DrawCalls { get; private set; }
+    public static int Triangles { get; private set; }
+
+    /// <summary>What draws; empty until the first window or picture.</summary>
+    public static string DeviceName => Gpu.DeviceName;
+
+    /// <summary>Draws a mesh without a node, in this frame only, culled and sorted like any other.</summary>
+    public static void Draw(in DrawItem item, int layer = 0, Camera? only = null) => submitted.Add((item, layer, only));
+
+    /// <summary>Compiles a variant ahead of its first use. False when it does not compile, which is logged.</summary>
+    public static bool Compile(Material material)
+    {
+        using Display.Hold hold = Display.Take();
+        return GpuProgram.Of(material.Shader, material.Variant()) != null;
+    }
+
+    internal static void EndFrame() => submitted.Clear();
+
+    internal static void Reset()
+    {
+        submitted.Clear();
+        Shader.Globals.Clear();
+        ShaderId.ClearGlobalKeywords();
+        (RenderScale, MipLimit, Smoothing, ScreenEffect) = (1f, 0, Smoothing.Automatic, null);
+    }
+
+    static void Gather(Camera camera, DrawList list)
+    {
+        list.Begin(camera);
+        Frustum frustum = camera.Frustum;
+        List<Renderer> renderers = Renderer.Running;
+        for (int i = 0; i < renderers.Count; i++)
+        {
+            Renderer renderer = renderers[i];
+            if (renderer.ForcedOff || !camera.Draws(renderer.Node.Layer) || !frustum.Intersects(renderer.WorldBounds)) continue;
+            renderer.DrawnInFrame = Time.FrameCount;
+            renderer.Submit(list);
+        }
+        foreach (ref readonly var entry in CollectionsMarshal.AsSpan(submitted))
+        {
+            if (!camera.Draws(entry.Layer) || (entry.Only ?? camera) != camera || !entry.Item.Mesh.IsAlive()) continue;
+            Bounds bounds = entry.Item.Mesh.Bounds.Transformed(entry.Item.ToWorld);
+            if (frustum.Intersects(bounds)) list.Add(entry.Item, bounds);
+        }
+        list.Sort();
+    }
+}

@@ -1,0 +1,138 @@
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Vantor.Engine;
+
+/// <summary>One compiled variant of a shader. It remembers what its uniforms hold and sends only what differs.</summary>
+internal sealed unsafe class GpuProgram : GpuResource
+{
+    static readonly Texture blackCube = Texture.Cube(1);
+    static GpuProgram? inUse;
+
+    readonly uint handle;
+    readonly Uniform[] uniforms;
+    readonly int objectToWorld;
+    Matrix4x4 sentPose;
+
+    sealed record Uniform(ShaderId Id, int Location, UniformType Type, int Unit, Vector4[] Sent);
+
+    GpuProgram(uint handle)
+    {
+        this.handle = handle;
+        Gl.UseProgram(handle);
+        inUse = this;
+        objectToWorld = Gl.GetUniformLocation(handle, "uObjectToWorld");
+        uniforms = [.. FindUniforms()];
+    }
+
+    /// <summary>Compiled on first use; null for a broken shader, whose faults are logged once.</summary>
+    public static GpuProgram? Of(Shader shader, uint variant)
+    {
+        if (shader.Programs.TryGetValue(variant, out GpuProgram? program)) return program;
+        return shader.Programs[variant] = shader.IsBroken ? null : Compile(shader, variant);
+    }
+
+    public void Use(in DrawItem item)
+    {
+        if (inUse != this) Gl.UseProgram(handle);
+        inUse = this;
+        if (objectToWorld >= 0 && sentPose != item.ToWorld)
+        {
+            sentPose = item.ToWorld;
+            Gl.UniformMatrix4(objectToWorld, 1, false, in sentPose.M11);
+        }
+        foreach (Uniform uniform in uniforms) Send(uniform, ValueOf(uniform.Id, item));
+    }
+
+    protected override void Delete() => Gl.DeleteProgram(handle);
+
+    static PropertyValue ValueOf(ShaderId id, in DrawItem item)
+    {
+        if (item.SlotBlock != null && item.SlotBlock.TryGet(id, out PropertyValue value)) return value;
+        if (item.Block != null && item.Block.TryGet(id, out value)) return value;
+        if (!item.Material.Properties.TryGet(id, out value)) Shader.Globals.TryGet(id, out value);
+        return value;
+    }
+
+    static GpuProgram? Compile(Shader shader, uint variant)
+    {
+        ShaderId[] keywords = [.. shader.KeywordList.Where((_, bit) => (variant >> bit & 1) != 0)];
+        uint program = Gl.CreateProgram();
+        string? complaint = Attach(program, ShaderType.VertexShader, shader.Source.Compose(ShaderStage.Vertex, keywords))
+            ?? Attach(program, ShaderType.FragmentShader, shader.Source.Compose(ShaderStage.Fragment, keywords))
+            ?? Link(program);
+        if (complaint == null) return new GpuProgram(program);
+        shader.Source.Report(complaint, shader + ".shader");
+        Gl.DeleteProgram(program);
+        return null;
+    }
+
+    static string? Attach(uint program, ShaderType type, string source)
+    {
+        uint stage = Gl.CreateShader(type);
+        Gl.ShaderSource(stage, source);
+        Gl.CompileShader(stage);
+        string? complaint = Gl.GetShader(stage, ShaderParameterName.CompileStatus) == 0 ? Gl.GetShaderInfoLog(stage) : null;
+        Gl.AttachShader(program, stage);
+        Gl.DeleteShader(stage);
+        return complaint;
+    }
+
+    static string? Link(uint program)
+    {
+        Gl.LinkProgram(program);
+        return Gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0 ? Gl.GetProgramInfoLog(program) : null;
+    }
+
+    IEnumerable<Uniform> FindUniforms()
+    {
+        int units = 0;
+        for (uint i = 0; i < Gl.GetProgram(handle, ProgramPropertyARB.ActiveUniforms); i++)
+        {
+            string name = Gl.GetActiveUniform(handle, i, out int length, out UniformType type).Split('[')[0];
+            int location = Gl.GetUniformLocation(handle, name);
+            if (location < 0 || location == objectToWorld) continue;
+            int unit = type is UniformType.Sampler2D or UniformType.SamplerCube ? units++ : -1;
+            if (unit >= 0) Gl.Uniform1(location, unit);
+            yield return new Uniform(name, location, type, unit, new Vector4[type == UniformType.FloatMat4 ? 4 * length : length]);
+        }
+    }
+
+    static void Send(Uniform uniform, in PropertyValue value)
+    {
+        if (uniform.Unit >= 0)
+        {
+            Texture absent = uniform.Type == UniformType.SamplerCube ? blackCube : Texture.Black;
+            GpuTexture.Bind(value.Texture.OrNull() ?? absent, uniform.Unit);
+            return;
+        }
+        ReadOnlySpan<Vector4> wanted = value.Array ?? new ReadOnlySpan<Vector4>(in value.Vector);
+        Span<Vector4> sent = uniform.Sent;
+        if (wanted.Length > sent.Length) wanted = wanted[..sent.Length];
+        if (MemoryMarshal.AsBytes(sent).StartsWith(MemoryMarshal.AsBytes(wanted)) && !sent[wanted.Length..].ContainsAnyExcept(Vector4.Zero))
+            return;
+        wanted.CopyTo(sent);
+        sent[wanted.Length..].Clear();
+        Transmit(uniform);
+    }
+
+    // Arrays of smaller types take one element from each vector; their places follow each other.
+    static void Transmit(Uniform uniform)
+    {
+        ReadOnlySpan<float> floats = MemoryMarshal.Cast<Vector4, float>(uniform.Sent);
+        if (uniform.Type == UniformType.FloatVec4) Gl.Uniform4(uniform.Location, floats);
+        else if (uniform.Type == UniformType.FloatMat4) Gl.UniformMatrix4(uniform.Location, false, floats);
+        else for (int i = 0; i < uniform.Sent.Length; i++) Transmit(uniform.Location + i, uniform.Type, uniform.Sent[i]);
+    }
+
+    static void Transmit(int location, UniformType type, Vector4 value)
+    {
+        switch (type)
+        {
+            case UniformType.Float: Gl.Uniform1(location, value.X); break;
+            case UniformType.FloatVec2: Gl.Uniform2(location, value.X, value.Y); break;
+            case UniformType.FloatVec3: Gl.Uniform3(location, value.X, value.Y, value.Z); break;
+            case UniformType.Int or UniformType.Bool: Gl.Uniform1(location, (int)value.X); break;
+        }
+    }
+}

@@ -1,0 +1,131 @@
+using Silk.NET.OpenGL;
+
+namespace Vantor.Engine;
+
+/// <summary>A texture on the graphics card; for a render texture also its framebuffer.</summary>
+internal sealed unsafe class GpuTexture : GpuResource
+{
+    static readonly (InternalFormat Stored, PixelFormat Channels, PixelType Type)[] formats =
+    [
+        (InternalFormat.Rgba8, PixelFormat.Rgba, PixelType.UnsignedByte), (InternalFormat.R8, PixelFormat.Red, PixelType.UnsignedByte),
+        (InternalFormat.RG8, PixelFormat.RG, PixelType.UnsignedByte), (InternalFormat.R16, PixelFormat.Red, PixelType.UnsignedShort),
+        (InternalFormat.RG16, PixelFormat.RG, PixelType.UnsignedShort), (InternalFormat.Rgba16f, PixelFormat.Rgba, PixelType.HalfFloat),
+    ];
+
+    static readonly GLEnum[] wraps = [GLEnum.ClampToEdge, GLEnum.Repeat, GLEnum.MirroredRepeat];
+    static readonly uint[] boundAtUnit = new uint[32];
+
+    // Making a target must not disturb the textures that a draw has bound.
+    const int SpareUnit = 15;
+
+    readonly uint handle = Gl.GenTexture();
+    readonly uint[] renderbuffers = new uint[2];
+    uint framebuffer;
+    int version = -1;
+    (TextureFilter, TextureWrap, TextureWrap, int)? sampling;
+
+    public static void Bind(Texture texture, int unit)
+    {
+        var uploaded = (GpuTexture)(texture.Uploaded ??= new GpuTexture());
+        var sampling = (texture.Filter, texture.WrapU, texture.WrapV, Graphics.MipLimit);
+        bool stale = uploaded.version != texture.Version;
+        if (boundAtUnit[unit] == uploaded.handle && !stale && uploaded.sampling == sampling) return;
+        TextureTarget target = texture.IsCube ? TextureTarget.TextureCubeMap : TextureTarget.Texture2D;
+        Gl.ActiveTexture(TextureUnit.Texture0 + unit);
+        Gl.BindTexture(target, boundAtUnit[unit] = uploaded.handle);
+        if (stale) Upload(texture, target);
+        if (stale || uploaded.sampling != sampling) SetSampling(texture, target);
+        (uploaded.version, uploaded.sampling) = (texture.Version, sampling);
+    }
+
+    /// <summary>The framebuffer that draws into the target; 0, the window's, for null.</summary>
+    public static uint FramebufferOf(RenderTexture? target)
+    {
+        if (target == null) return 0;
+        var uploaded = (GpuTexture)(target.Uploaded ??= new GpuTexture());
+        if (uploaded.framebuffer == 0) uploaded.MakeFramebuffer(target);
+        return uploaded.framebuffer;
+    }
+
+    public static void DrawInto(RenderTexture? target) => Gl.BindFramebuffer(FramebufferTarget.Framebuffer, FramebufferOf(target));
+
+    /// <summary>Copies between targets of one size, which also resolves samples. It leaves the source bound.</summary>
+    public static void Copy(RenderTexture from, RenderTexture to)
+    {
+        (uint source, uint destination) = (FramebufferOf(from), FramebufferOf(to));
+        Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, source);
+        Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, destination);
+        Gl.BlitFramebuffer(0, 0, from.Width, from.Height, 0, 0, to.Width, to.Height,
+            to.HoldsDepth ? ClearBufferMask.DepthBufferBit : ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+        DrawInto(from);
+    }
+
+    protected override void Delete()
+    {
+        boundAtUnit.AsSpan().Replace(handle, 0u);
+        Gl.DeleteTexture(handle);
+        Gl.DeleteFramebuffer(framebuffer);
+        Gl.DeleteRenderbuffers(renderbuffers);
+    }
+
+    static void Upload(Texture texture, TextureTarget target)
+    {
+        (InternalFormat stored, PixelFormat channels, PixelType type) = texture is RenderTexture { HoldsDepth: true }
+            ? (InternalFormat.Depth24Stencil8, PixelFormat.DepthStencil, PixelType.UnsignedInt248)
+            : formats[(int)texture.Format];
+        if (texture is RenderTexture) Gl.TexImage2D(target, 0, stored, (uint)texture.Width, (uint)texture.Height, 0, channels, type, null);
+        for (int level = 0; level < texture.LevelCount; level++)
+        {
+            (int width, int height) = texture.SizeOf(level);
+            int faceLength = width * height * texture.BytesPerPixel;
+            ReadOnlySpan<byte> pixels = texture.Pixels<byte>(level);
+            for (int face = 0; face * faceLength < pixels.Length; face++)
+            {
+                Gl.TexImage2D(texture.IsCube ? TextureTarget.TextureCubeMapPositiveX + face : target, level, stored,
+                    (uint)width, (uint)height, 0, channels, type, pixels[(face * faceLength)..]);
+            }
+        }
+        if (texture.Mips != Mips.Automatic) return;
+        Gl.TexParameter(target, TextureParameterName.TextureBaseLevel, 0);
+        Gl.GenerateMipmap(target);
+    }
+
+    static void SetSampling(Texture texture, TextureTarget target)
+    {
+        GLEnum magnify = texture.Filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear;
+        GLEnum minify = texture.Mips == Mips.None ? magnify : texture.Filter switch
+        {
+            TextureFilter.Point => GLEnum.NearestMipmapNearest,
+            TextureFilter.Bilinear => GLEnum.LinearMipmapNearest,
+            _ => GLEnum.LinearMipmapLinear,
+        };
+        int coarsest = texture.Mips == Mips.None ? 0 : BitOperations.Log2((uint)Math.Max(texture.Width, texture.Height));
+        Gl.TexParameter(target, TextureParameterName.TextureMagFilter, (int)magnify);
+        Gl.TexParameter(target, TextureParameterName.TextureMinFilter, (int)minify);
+        Gl.TexParameter(target, TextureParameterName.TextureWrapS, (int)wraps[(int)texture.WrapU]);
+        Gl.TexParameter(target, TextureParameterName.TextureWrapT, (int)wraps[(int)texture.WrapV]);
+        Gl.TexParameter(target, TextureParameterName.TextureBaseLevel, Math.Min(Graphics.MipLimit, coarsest));
+    }
+
+    void MakeFramebuffer(RenderTexture target)
+    {
+        Gl.BindFramebuffer(FramebufferTarget.Framebuffer, framebuffer = Gl.GenFramebuffer());
+        if (target.Samples > 1) AttachRenderbuffer(0, FramebufferAttachment.ColorAttachment0, InternalFormat.Rgba8, target);
+        else
+        {
+            Bind(target, SpareUnit);
+            Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer,
+                target.HoldsDepth ? FramebufferAttachment.DepthStencilAttachment : FramebufferAttachment.ColorAttachment0,
+                TextureTarget.Texture2D, handle, 0);
+        }
+        if (!target.HoldsDepth) AttachRenderbuffer(1, FramebufferAttachment.DepthStencilAttachment, InternalFormat.Depth24Stencil8, target);
+    }
+
+    void AttachRenderbuffer(int slot, FramebufferAttachment attachment, InternalFormat format, RenderTexture target)
+    {
+        Gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, renderbuffers[slot] = Gl.GenRenderbuffer());
+        Gl.RenderbufferStorageMultisample(
+            RenderbufferTarget.Renderbuffer, target.Samples > 1 ? (uint)target.Samples : 0, format, (uint)target.Width, (uint)target.Height);
+        Gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, attachment, RenderbufferTarget.Renderbuffer, renderbuffers[slot]);
+    }
+}

@@ -1,0 +1,102 @@
+using SDL;
+using static SDL.SDL3;
+using static SDL.SDL_EventType;
+
+namespace Vantor.Engine;
+
+public static unsafe partial class Window
+{
+    static SDL_Gamepad* gamepad;
+
+    /// <summary>Shakes the gamepad, if there is one that can.</summary>
+    public static void Rumble(float strength, float seconds)
+    {
+        ushort level = (ushort)(Maths.Clamp01(strength) * ushort.MaxValue);
+        if (gamepad != null) SDL_RumbleGamepad(gamepad, level, level, (uint)(seconds * 1000));
+    }
+
+    static void ReadEvents()
+    {
+        if (Input.WantsText != SDL_TextInputActive(Display.Handle))
+            _ = Input.WantsText ? SDL_StartTextInput(Display.Handle) : SDL_StopTextInput(Display.Handle);
+        SDL_Event happening;
+        while (SDL_PollEvent(&happening))
+        {
+            ReadWindow(happening.Type);
+            ReadPointer(happening);
+            ReadKeysAndGamepad(happening);
+        }
+    }
+
+    static void ReadWindow(SDL_EventType type)
+    {
+        switch (type)
+        {
+            case SDL_EVENT_QUIT: Application.Quit(); break;
+            case SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Measure(); break;
+            case SDL_EVENT_WINDOW_MINIMIZED: Application.SetPaused(true); break;
+            case SDL_EVENT_WINDOW_RESTORED or SDL_EVENT_WINDOW_MAXIMIZED: Application.SetPaused(false); break;
+            case SDL_EVENT_WINDOW_FOCUS_GAINED: Application.SetFocused(true); break;
+            case SDL_EVENT_WINDOW_FOCUS_LOST:
+                Input.ReleaseAll();
+                Application.SetFocused(false);
+                break;
+        }
+    }
+
+    static void ReadPointer(in SDL_Event happening)
+    {
+        switch (happening.Type)
+        {
+            case SDL_EVENT_MOUSE_MOTION: SendMouse(PointerAction.Move, happening.motion.x, happening.motion.y); break;
+            case SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EVENT_MOUSE_BUTTON_UP when happening.button.Button == SDLButton.SDL_BUTTON_LEFT:
+                SendMouse(happening.button.down ? PointerAction.Down : PointerAction.Up, happening.button.x, happening.button.y);
+                break;
+            case SDL_EVENT_MOUSE_WHEEL:
+                SendMouse(PointerAction.Wheel, happening.wheel.mouse_x, happening.wheel.mouse_y, new(happening.wheel.x, happening.wheel.y));
+                break;
+            case SDL_EVENT_FINGER_DOWN: SendFinger(PointerAction.Down, happening.tfinger); break;
+            case SDL_EVENT_FINGER_MOTION: SendFinger(PointerAction.Move, happening.tfinger); break;
+            case SDL_EVENT_FINGER_UP: SendFinger(PointerAction.Up, happening.tfinger); break;
+            case SDL_EVENT_FINGER_CANCELED: SendFinger(PointerAction.Cancel, happening.tfinger); break;
+        }
+    }
+
+    static void ReadKeysAndGamepad(in SDL_Event happening)
+    {
+        switch (happening.Type)
+        {
+            case SDL_EVENT_KEY_DOWN or SDL_EVENT_KEY_UP: Input.SendKey((Key)happening.key.scancode, happening.key.down); break;
+            case SDL_EVENT_TEXT_INPUT: Input.SendText(happening.text.GetText() ?? ""); break;
+            case SDL_EVENT_GAMEPAD_ADDED or SDL_EVENT_GAMEPAD_REMOVED: ChooseGamepad(); break;
+            case SDL_EVENT_GAMEPAD_BUTTON_DOWN or SDL_EVENT_GAMEPAD_BUTTON_UP:
+                Input.SendButton((PadButton)happening.gbutton.button, happening.gbutton.down);
+                break;
+            case SDL_EVENT_GAMEPAD_AXIS_MOTION:
+                var axis = (PadAxis)happening.gaxis.axis;
+                float value = Math.Max(happening.gaxis.value / (float)short.MaxValue, -1f);
+                Input.SendAxis(axis, axis is PadAxis.LeftY or PadAxis.RightY ? -value : value);
+                break;
+        }
+    }
+
+    static void SendMouse(PointerAction action, float x, float y, Vector2 wheel = default)
+    {
+        float density = SDL_GetWindowPixelDensity(Display.Handle);
+        Input.SendPointer(new PointerInput(Input.MouseId, action, new Vector2(x * density, Screen.Height - y * density), wheel));
+    }
+
+    static void SendFinger(PointerAction action, in SDL_TouchFingerEvent finger) => Input.SendPointer(
+        new PointerInput((int)((ulong)finger.fingerID & int.MaxValue), action, new Vector2(finger.x, 1 - finger.y) * Screen.Size));
+
+    // The first one that is plugged in serves until it is pulled.
+    static void ChooseGamepad()
+    {
+        if (gamepad != null && SDL_GamepadConnected(gamepad)) return;
+        if (gamepad != null) SDL_CloseGamepad(gamepad);
+        Input.ReleaseGamepad();
+        using SDLArray<SDL_JoystickID>? connected = SDL_GetGamepads();
+        gamepad = connected is { Count: > 0 } ? SDL_OpenGamepad(connected[0]) : null;
+        Input.HasGamepad = gamepad != null;
+    }
+}

@@ -1,0 +1,78 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Vantor.Engine;
+
+/// <summary>The game's window: it runs frames in real time and passes on what the player does.</summary>
+public static unsafe partial class Window
+{
+    const float ShareOfDesktop = 0.9f;
+
+    static readonly Action draw = Draw;
+
+    /// <summary>Raised after each frame has been shown.</summary>
+    public static event Action? Presented;
+
+    /// <summary>Opens at this size, or in the same shape as large as the desktop allows.</summary>
+    /// <exception cref="PlatformNotSupportedException">No display or no OpenGL 4.1; its message is for the player.</exception>
+    public static void Open(string title, Int2 size)
+    {
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        Display.StartVideo();
+        if (SDL_GetCurrentVideoDriver() is "offscreen" or "dummy" && Environment.GetEnvironmentVariable("SDL_VIDEODRIVER") == null)
+            throw new PlatformNotSupportedException("There is no display to open a window on.");
+        SDL_Rect desktop;
+        if (SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &desktop) && desktop.h < size.Y)
+            size = Int2.Round((Vector2)size * (desktop.h * ShareOfDesktop / size.Y));
+        Display.Open(title, size, SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        SDL_SetWindowMinimumSize(Display.Handle, 180, 320);
+        SDL_GL_SetSwapInterval(0);
+        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD)) Log.Warning($"[Window] Gamepads are not available: {SDL_GetError()}");
+        SynchronizationContext.SetSynchronizationContext(MainThread.Context);
+        Measure();
+    }
+
+    /// <summary>Runs until the window is closed or the game quits, then shuts the game down.</summary>
+    public static void Run()
+    {
+        using Display.Hold hold = Display.Take();
+        double last = Time.Real - Time.Step, due = Time.Real;
+        while (!Application.IsQuitRequested)
+        {
+            ReadEvents();
+            if (Application.IsPaused)
+            {
+                SDL_WaitEventTimeout(null, 250);
+                last = due = Time.Real;
+                continue;
+            }
+            double now = Time.Real;
+            GameLoop.RunFrame((float)(now - last), draw);
+            last = now;
+            due = Math.Max(due + 1.0 / Math.Max(Application.TargetFrameRate, 1), Time.Real);
+            SDL_DelayPrecise((ulong)(Math.Max(due - Time.Real, 0) * 1e9));
+        }
+        Application.ShutDown();
+    }
+
+    /// <summary>The system's clipboard; empty without a window.</summary>
+    public static string Clipboard
+    {
+        get => Display.Handle == null ? "" : SDL_GetClipboardText() ?? "";
+        set => SDL_SetClipboardText(value);
+    }
+
+    static void Draw()
+    {
+        Graphics.DrawFrame(null);
+        SDL_GL_SwapWindow(Display.Handle);
+        Presented.Raise();
+    }
+
+    static void Measure()
+    {
+        int width, height;
+        SDL_GetWindowSizeInPixels(Display.Handle, &width, &height);
+        Screen.Size = new Int2(Math.Max(width, 1), Math.Max(height, 1));
+    }
+}

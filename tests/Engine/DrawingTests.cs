@@ -1,0 +1,160 @@
+namespace Vantor.Engine.Tests;
+
+public sealed class DrawingTests : SceneTest
+{
+    const string FlatShader = """
+        keywords INVERT
+        color _Tint #FF0000
+        #common
+        uniform vec4 _Extra[2];
+        #vertex
+        void main() { gl_Position = clipPoint(worldPoint(aPosition) + aUv7.xyz); }
+        #fragment
+        void main()
+        {
+            outColor = _Tint + _Extra[1];
+        #ifdef INVERT
+            outColor.rgb = 1. - outColor.rgb;
+        #endif
+        }
+        """;
+
+    static readonly Color32 Red = Color.Red, Green = Color.Green, Blue = Color.Blue, Black = Color.Black;
+
+    readonly Camera camera = new Node("Camera").Add(new Camera { orthographic = true, orthographicSize = 1 });
+    readonly Material flat;
+
+    public DrawingTests()
+    {
+        Screen.Size = new Int2(64, 64);
+        WriteContent("Flat.shader", FlatShader);
+        flat = new Material(Assets.Load<Shader>("Flat"));
+    }
+
+    static MeshRenderer Square(Material material, Vector3 position, float size = 0.8f) =>
+        new Node("Square") { Position = position }.Add(new MeshRenderer { Mesh = Shapes.Quad(new Vector2(size)), Material = material });
+
+    Material Tinted(Color color, int queue = RenderQueue.Opaque)
+    {
+        Material material = flat.Copy();
+        material.Properties.Set("_Tint", color);
+        material.Queue = queue;
+        return material;
+    }
+
+    static Color32 Centre() => Pictures.Capture().At(0.5f, 0.5f);
+
+    [Fact]
+    public void RightIsRightUpIsUpAndOnlyFrontFacesShow()
+    {
+        Square(flat, new Vector3(0.5f, 0.5f, 5));
+        Square(flat, new Vector3(-0.5f, 0.5f, 5)).Node.Rotation = Turn.AboutUp(180);
+        Square(flat, new Vector3(0.5f, -0.5f, 5)).Node.LocalScale = new Vector3(-1, 1, 1);
+        Texture picture = Pictures.Capture();
+        Assert.Equal([Red, Black, Red, Black], new[] { picture.At(.75f, .75f), picture.At(.25f, .75f), picture.At(.75f, .25f), picture.At(.25f, .25f) });
+    }
+
+    [Fact]
+    public void TheNearestSourceOfAValueWins()
+    {
+        MeshRenderer square = Square(flat, new Vector3(0, 0, 5));
+        Shader.Globals.Set("_Tint", Color.White);
+        Assert.Equal(Red, Centre());
+        flat.Properties.Set("_Tint", Color.Green);
+        Assert.Equal(Green, Centre());
+        square.Block.Set("_Tint", Color.Blue);
+        Assert.Equal(Blue, Centre());
+        square.SlotBlock(0).Set("_Tint", Color.Black);
+        Shader.Globals.Set("_Extra", [Vector4.One, new Vector4(1, 0, 0, 0)]);
+        Assert.Equal(Red, Centre());
+        Shader.SetGlobalKeyword("INVERT", true);
+        Assert.Equal((Color32)Color.Cyan, Centre());
+    }
+
+    [Fact]
+    public void TransparentThingsDrawBySortingOrderThenQueueThenFarToNear()
+    {
+        flat.State = flat.State with { DepthWrite = false };
+        MeshRenderer near = Square(Tinted(Color.Red, 3000), new Vector3(0, 0, 2)), far = Square(Tinted(Color.Green, 3000), new Vector3(0, 0, 4));
+        Assert.Equal(Red, Centre());
+        far.Material.Queue = 3001;
+        Assert.Equal(Green, Centre());
+        near.SortingOrder = 1;
+        Assert.Equal(Red, Centre());
+    }
+
+    [Theory]
+    [InlineData(Smoothing.None, 1f)]
+    [InlineData(Smoothing.EdgePass, 0.5f)]
+    [InlineData(Smoothing.Multisample, 1f)]
+    public void TheOverlayLiesOverThePictureInPixels(Smoothing smoothing, float scale)
+    {
+        (Graphics.Smoothing, Graphics.RenderScale, camera.keepsDepth) = (smoothing, scale, true);
+        Square(Tinted(Color.Red, 3000), new Vector3(0, 0, 5), size: 4);
+        var item = new DrawItem(Shapes.Quad(new Vector2(64)), Tinted(Color.Blue), Matrix4x4.CreateTranslation(32, 32, 0));
+        void DrawLeftHalf()
+        {
+            Graphics.SetScissor(new Rect(0, 0, 32, 64));
+            Graphics.DrawNow(item);
+        }
+        Graphics.Overlay += DrawLeftHalf;
+        Texture picture = Pictures.Capture();
+        Graphics.Overlay -= DrawLeftHalf;
+        Assert.Equal((Blue, Red), (picture.At(0.25f, 0.5f), picture.At(0.75f, 0.5f)));
+    }
+
+    [Fact]
+    public void ACameraDrawsItsLayersIntoATargetOnDemand()
+    {
+        Square(flat, new Vector3(0, 0, 5)).Node.Layer = 6;
+        Square(Tinted(Color.Green), new Vector3(0, 0, 2), size: 4);
+        (camera.Enabled, camera.layerMask, camera.background, camera.Target) = (false, 1 << 6, Color.Clear, new RenderTexture(32, 32));
+        Graphics.Render(camera);
+        Texture picture = Pictures.Read(camera.Target);
+        Assert.Equal((Red, Color32.Clear), (picture.At(0.5f, 0.5f), picture.At(0f, 0f)));
+    }
+
+    [Fact]
+    public void EditedVerticesAndInstancesReachThePicture()
+    {
+        MeshRenderer square = Square(flat, new Vector3(0, 0, 5));
+        Mesh mesh = square.Mesh;
+        mesh.SetVertices<Vector3>(new VertexLayout(new(VertexChannel.Position, VertexFormat.Float, 3),
+            new(VertexChannel.Uv7, VertexFormat.Float, 2, VertexLayout.InstanceStream)), mesh.ReadPositions());
+        mesh.SetInstances<Vector2>([new(-0.5f, 0), new(0.5f, 0)]);
+        Texture picture = Pictures.Capture();
+        Assert.Equal([Red, Black, Red], new[] { picture.At(0.25f, 0.5f), picture.At(0.5f, 0.5f), picture.At(0.75f, 0.5f) });
+        foreach (ref Vector3 corner in mesh.EditVertices<Vector3>(2, 2)) corner.X += 0.4f;
+        Assert.Equal(Red, Centre());
+    }
+
+    [Fact]
+    public void ABrokenShaderNamesFileAndLineOnceAndDrawsMagenta()
+    {
+        WriteContent("Bad.glsl", "// fine\nfloat broken() { return missing; }");
+        WriteContent("Bad.shader", FlatShader.Replace("#fragment", "#fragment\n#include \"Bad.glsl\""));
+        Square(new Material(Shader.Find("Bad")), new Vector3(0, 0, 5));
+        Assert.Equal((Color32)Color.Magenta, Centre());
+        Assert.Matches(@"^Bad\.glsl\(2\): .*missing", TakeErrors()[0]);
+        Centre();
+    }
+
+    [Fact]
+    public void ScreenRaysAndProjectionAgree()
+    {
+        camera.orthographic = false;
+        camera.viewport = new Rect(0.5f, 0, 0.5f, 1);
+        camera.Node.SetPose(new Vector3(3, 4, 5), Turn.Euler(20, 70, 10));
+        Vector3 pixel = camera.WorldToScreen(camera.ScreenToRay(new Vector2(40, 50)).PointAt(30));
+        Assert.True(Vector2.Distance(pixel.XY, new Vector2(40, 50)) < 0.01f);
+    }
+
+    [Fact]
+    public void ASteadyFrameAllocatesNothing()
+    {
+        for (int i = 0; i < 20; i++) Square(Tinted(Color.Red, 2990 + i), new Vector3(0, 0, 5 + i)).Block.Set("_Tint", Color.Blue);
+        new Node("Second").Add(new Camera { depth = 1 });
+        for (int i = 0; i < 3; i++) Pictures.DrawFrame();
+        Assert.Equal(0, AllocatedBy(static () => Pictures.DrawFrame()));
+    }
+}
