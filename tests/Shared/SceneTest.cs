@@ -3,6 +3,7 @@ namespace Vantor.Tests;
 /// <summary>
 /// The base of every test that uses the engine: an empty scene, clocks at zero and a persistent folder of its own.
 /// A logged error fails the test unless it was collected with <see cref="TakeErrors"/>.
+/// Make nodes in the constructor, not in field initialisers: those run before the engine is reset.
 /// </summary>
 public abstract class SceneTest : IDisposable
 {

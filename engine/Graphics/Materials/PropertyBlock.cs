@@ -3,7 +3,13 @@ using System.Runtime.InteropServices;
 namespace Vantor.Engine;
 
 /// <summary>What a shader's uniform is given: up to four numbers, an array of vectors (a matrix is four), or a texture.</summary>
-internal record struct PropertyValue(ShaderId Id, Vector4 Vector, Vector4[]? Array, Texture? Texture);
+internal struct PropertyValue
+{
+    public ShaderId Id;
+    public Vector4 Vector;
+    public Vector4[]? Array;
+    public Texture? Texture;
+}
 
 /// <summary>
 /// Shader values by name. A uniform takes the first that is set of: the renderer's block for the material slot, the renderer's

@@ -21,12 +21,13 @@ public sealed class DrawingTests : SceneTest
 
     static readonly Color32 Red = Color.Red, Green = Color.Green, Blue = Color.Blue, Black = Color.Black;
 
-    readonly Camera camera = new Node("Camera").Add(new Camera { orthographic = true, orthographicSize = 1 });
+    readonly Camera camera;
     readonly Material flat;
 
     public DrawingTests()
     {
         Screen.Size = new Int2(64, 64);
+        camera = new Node("Camera").Add(new Camera { orthographic = true, orthographicSize = 1 });
         WriteContent("Flat.shader", FlatShader);
         flat = new Material(Assets.Load<Shader>("Flat"));
     }
