@@ -95,7 +95,8 @@ public record struct Color
         var channels = Vector4.One;
         for (int channel = 0; channel < (text.Length - 1) / digits; channel++)
         {
-            if (!byte.TryParse(text.AsSpan(1 + channel * digits, digits), NumberStyles.AllowHexSpecifier, null, out byte level)) return false;
+            ReadOnlySpan<char> hex = text.AsSpan(1 + channel * digits, digits);
+            if (!byte.TryParse(hex, NumberStyles.AllowHexSpecifier, null, out byte level)) return false;
             channels[channel] = level / (digits == 1 ? 15f : 255f);
         }
         color = channels;

@@ -38,7 +38,9 @@ public static class Maths
         return t * t * (3f - 2f * t);
     }
 
-    /// <summary>Blends from one value to another with soft ends. For the shader function of this name see <see cref="SmoothRamp"/>.</summary>
+    /// <summary>
+    /// Blends from one value to another with soft ends. For the shader function of this name see <see cref="SmoothRamp"/>.
+    /// </summary>
     public static float SmoothStep(float from, float to, float t) => LerpUnclamped(from, to, SmoothStep(t));
 
     /// <summary>Rises softly from 0 to 1 while the value goes from one edge to the other.</summary>

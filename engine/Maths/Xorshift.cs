@@ -1,6 +1,8 @@
 namespace Vantor.Engine;
 
-/// <summary>A small, fast, repeatable source of chance: 32 bits, shifted by 13, 17 and 5. Keep it in a field that is not read-only.</summary>
+/// <summary>
+/// A small, fast, repeatable source of chance: 32 bits, shifted by 13, 17 and 5. Keep it in a field that is not read-only.
+/// </summary>
 public struct Xorshift(uint seed)
 {
     // A state of zero would stay zero for ever.

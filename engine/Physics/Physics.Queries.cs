@@ -5,11 +5,13 @@ public static partial class Physics
     const float Endless = float.MaxValue;
 
     /// <summary>The nearest hit. A ray that starts inside a box or a sphere does not hit it.</summary>
-    public static bool Raycast(Vector3 origin, Vector3 direction, out RayHit hit, float maxDistance = Endless, int mask = Layers.QueryMask) =>
+    public static bool Raycast(
+        Vector3 origin, Vector3 direction, out RayHit hit, float maxDistance = Endless, int mask = Layers.QueryMask) =>
         SphereCast(origin, 0f, direction, out hit, maxDistance, mask);
 
     /// <summary>Fills the span with the nearest hits, the nearest first, and gives their number.</summary>
-    public static int Raycast(Vector3 origin, Vector3 direction, Span<RayHit> hits, float maxDistance = Endless, int mask = Layers.QueryMask) =>
+    public static int Raycast(
+        Vector3 origin, Vector3 direction, Span<RayHit> hits, float maxDistance = Endless, int mask = Layers.QueryMask) =>
         SphereCast(origin, 0f, direction, hits, maxDistance, mask);
 
     /// <summary>The first thing that a moving sphere touches. What it touches from the start is hit at distance 0.</summary>

@@ -209,7 +209,8 @@ public sealed partial class TriangleTree
         readonly struct Binning(Vector3 start, Vector3 binsPerMetre)
         {
             [MethodImpl(MethodImplOptions.AggressiveInlining)]
-            public int Of(in Item item) => Math.Min(float.ConvertToIntegerNative<int>(Vector3.Dot(item.Centre - start, binsPerMetre)), Bins - 1);
+            public int Of(in Item item) =>
+                Math.Min(float.ConvertToIntegerNative<int>(Vector3.Dot(item.Centre - start, binsPerMetre)), Bins - 1);
         }
 
         struct Box

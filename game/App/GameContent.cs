@@ -8,5 +8,6 @@ public static class GameContent
     public static ContentRecipe[] Recipes =>
     [
         new NoiseTileRecipe(),
+        new SolidRecipe(),
     ];
 }

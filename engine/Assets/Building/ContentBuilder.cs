@@ -44,7 +44,7 @@ public sealed class ContentBuilder(IReadOnlyList<ContentRecipe> recipes, string 
             });
         }
         Log.Written -= BlameCurrentJob;
-        return new Result(done - failed, failed);
+        return new Result(stale.Count - failed, failed);
     }
 
     // Any error that is logged while a job runs is that job's, also one from an asset that it loads.

@@ -31,7 +31,8 @@ public class TriangleTreeTests
     public void NoRaySlipsThroughTheSeamsOfARoadFarFromTheOrigin()
     {
         const int Side = 20;
-        Vector3[] points = [.. Enumerable.Range(0, Side * Side).Select(i => new Vector3(3000f + i % Side * 0.7f, 400f, i / Side * 1.3f - 2500f))];
+        static Vector3 Point(int i) => new(3000f + i % Side * 0.7f, 400f, i / Side * 1.3f - 2500f);
+        Vector3[] points = [.. Enumerable.Range(0, Side * Side).Select(Point)];
         int[] cells = [.. Enumerable.Range(0, Side * (Side - 1)).Where(i => i % Side < Side - 1)];
         var tree = new TriangleTree(points, [.. cells.SelectMany(i => new[] { i, i + Side, i + 1, i + 1, i + Side, i + Side + 1 })]);
         foreach (int cell in cells.Where(i => i > Side && i % Side > 0))
