@@ -1,0 +1,110 @@
+using System.Reflection;
+
+namespace Vantor.LevelBuild;
+
+public sealed partial class LevelReader
+{
+    /// <summary>A word of a side line and the node field that it sets; a field with a left and a right twin is named by its stem.</summary>
+    sealed record SideField(string Key, string Field, float Min, float Max, string[] Choices = null)
+    {
+        public SideField(string key, string field, params string[] choices) : this(key, field, 0f, 0f, choices) { }
+
+        public FieldInfo On(int side) => typeof(RoadNode).GetField(Field + (side < 0 ? "Left" : "Right")) ?? typeof(RoadNode).GetField(Field);
+
+        public bool Paired => typeof(RoadNode).GetField(Field) == null;
+    }
+
+    static readonly SideField[] SideFields =
+    [
+        new("half", "width", 2f, 15f),
+        new("outer", "outer", 3f, 200f),
+        new("clear", "clear", 0f, 200f),
+        new("edge", "edge", "open", "rail", "railonly", "wall", "cut", "fence"),
+        new("wall", "wall", 0f, 20f),
+        new("wallstyle", "wallStyle", 0f, 3f),
+        new("drop", "drop", 0f, 30f),
+        new("apron", "apron", 0f, 1f),
+        new("ground", "ground", "auto", "level", "bank", "drop"),
+        new("rise", "rise", 0f, 60f),
+        new("face", "face", 0f, 32f),
+        new("faceheight", "faceHeight", 0f, 30f),
+        new("lanes", "lane", 0f, 1f),
+        new("view", "ribbonShrink", 0f, 1f),
+        new("gather", "ribbonGather", 0f, 1f),
+        new("wear", "paintWear", -1f, 3f),
+        new("patches", "patches", -1f, 10f),
+        new("centre", "centerLine", "auto", "dashed", "solid", "none"),
+        new("antiskid", "antiSkid", "auto", "on", "off"),
+        new("bars", "decelBars", "auto", "on", "off"),
+        new("guides", "guides", "auto", "on", "off"),
+        new("dots", "approachDots", "auto", "on", "off"),
+        new("delineators", "delineators", "auto", "on", "off"),
+        new("bank", "bank", -10f, 10f),
+        new("grip", "bankGrip", "auto", "slow", "normal", "fast"),
+    ];
+
+    readonly Dictionary<string, List<(SideField field, float value)>> profiles = [];
+
+    void ReadProfile(LineWords words)
+    {
+        string name = words.Word("the profile's name") ?? "";
+        if (!profiles.TryAdd(name, ReadSideValues(words))) words.Fault($"there already is a profile \"{name}\"", "give this one another name");
+    }
+
+    void ReadSide(LineWords words)
+    {
+        int? named = words.AsChoice(words.Word("the side"), "the side", "L", "R", "LR");
+        int[] sides = named switch { 0 => [Sides.Left], 1 => [Sides.Right], _ => [Sides.Left, Sides.Right] };
+        var (start, end) = Range(words);
+        List<(SideField field, float value)> values = ReadSideValues(words);
+        foreach (var (field, _) in values.Where(entry => !entry.field.Paired && sides.Length == 1))
+            words.Fault($"{field.Key}= holds for the whole width of the road", "set it on a line for LR");
+        if (words.Faulty) return;
+
+        foreach (int n in NodesBetween(start.Metres, end.Metres, words))
+        {
+            object node = Data.nodes[n];
+            foreach (var (field, value) in values)
+            {
+                foreach (FieldInfo target in sides.Select(field.On)) target.SetValue(node, Convert.ChangeType(value, target.FieldType));
+            }
+            Data.nodes[n] = (RoadNode)node;
+        }
+    }
+
+    /// <summary>The values of the profiles that a line names, then its own; later ones win.</summary>
+    List<(SideField field, float value)> ReadSideValues(LineWords words)
+    {
+        List<(SideField, float)> values = [];
+        while (words.HasWord && words.Word("a profile") is var name)
+        {
+            if (profiles.TryGetValue(name, out var profile)) values.AddRange(profile);
+            else words.Fault($"there is no profile \"{name}\"", LineWords.Suggest(name, profiles.Keys));
+        }
+        foreach (SideField field in SideFields)
+        {
+            string word = words.Option(field.Key);
+            float? value = field.Choices == null
+                ? words.AsNumber(word, field.Key, field.Min, field.Max)
+                : words.AsChoice(word, field.Key, field.Choices);
+            if (value != null) values.Add((field, value.Value));
+        }
+        return values;
+    }
+
+    /// <summary>The nodes from the one nearest to the start up to, but without, the one nearest to the end.</summary>
+    IEnumerable<int> NodesBetween(float start, float end, LineWords words)
+    {
+        int count = Data.nodes.Count, first = Snap(start, words.Line), last = end >= Course.Length ? count : Snap(end, words.Line);
+        if (end < start) last += count;
+        if (last <= first && source.RoadIsSound) words.Fault("no node lies in this range", "widen it, or force a node with a node line");
+        return Enumerable.Range(first, Math.Max(0, last - first)).Select(n => n % count);
+    }
+
+    int Snap(float metres, int line)
+    {
+        var (node, at) = Course.NodeMetres.Append(Course.Length).Index().MinBy(entry => MathF.Abs(entry.Item - metres));
+        if (MathF.Abs(at - metres) > source.WorstSnap.Metres) source.WorstSnap = (MathF.Abs(at - metres), line);
+        return node;
+    }
+}
