@@ -87,7 +87,7 @@ public record struct Color
         new(new Vector3((byte)(rgb >> 16), (byte)(rgb >> 8), (byte)rgb) / 255f, alpha);
 
     /// <summary>Reads #RGB, #RGBA, #RRGGBB or #RRGGBBAA.</summary>
-    public static bool TryParse(string? text, out Color color)
+    public static bool TryParse(ReadOnlySpan<char> text, out Color color)
     {
         color = default;
         if (text is not { Length: 4 or 5 or 7 or 9 } || text[0] != '#') return false;
@@ -95,7 +95,7 @@ public record struct Color
         var channels = Vector4.One;
         for (int channel = 0; channel < (text.Length - 1) / digits; channel++)
         {
-            ReadOnlySpan<char> hex = text.AsSpan(1 + channel * digits, digits);
+            ReadOnlySpan<char> hex = text.Slice(1 + channel * digits, digits);
             if (!byte.TryParse(hex, NumberStyles.AllowHexSpecifier, null, out byte level)) return false;
             channels[channel] = level / (digits == 1 ? 15f : 255f);
         }

@@ -1,4 +1,6 @@
+using Vantor.Engine.UI;
 using Vantor.Rendering;
+using Vantor.UI;
 
 namespace Vantor.App;
 
@@ -9,5 +11,7 @@ public static class GameContent
     [
         new NoiseTileRecipe(),
         new SolidRecipe(),
+        new FontRecipe(),
+        new SpriteRecipe(),
     ];
 }

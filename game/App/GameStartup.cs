@@ -1,3 +1,4 @@
+using Vantor.Localization;
 using Vantor.Rendering;
 
 namespace Vantor.App;
@@ -12,6 +13,7 @@ public static class GameStartup
         ],
         BeforeFirstScene =
         [
+            LocalizationBootstrap.Boot,
             LightingGlobals.Install,
         ],
         AfterFirstScene =

@@ -23,7 +23,7 @@ public sealed class TemplateElement
     }
 
     /// <summary>The engine's own extensions are listed here; a game adds its own before it loads a template.</summary>
-    public static List<ITemplateExtension> Extensions { get; } = [];
+    public static List<ITemplateExtension> Extensions { get; } = [new UI.CanvasTemplateExtension()];
 
     public Node Node { get; }
 

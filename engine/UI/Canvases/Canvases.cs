@@ -1,0 +1,86 @@
+namespace Vantor.Engine.UI;
+
+/// <summary>Brings all canvases up to date once a frame, finds what lies under a point, and draws them in order.</summary>
+public static class Canvases
+{
+    static readonly List<Canvas> running = [];
+    static readonly CanvasWalk walk = new();
+    static bool updating;
+
+    static Canvases()
+    {
+        GameLoop.FrameStarting += FitToScreen;
+        GameLoop.FrameStarting += Pointers.ReadInput;
+        GameLoop.AfterUpdates += FinishFrame;
+    }
+
+    /// <summary>Once a frame, after the layouts are final and before meshes are rebuilt.</summary>
+    public static event Action? BeforeDraw;
+
+    /// <summary>The draw calls that all canvases take as they were last updated.</summary>
+    public static int DrawCalls
+    {
+        get
+        {
+            int calls = 0;
+            foreach (var canvas in walk.Shown)
+                calls += canvas.Content.Batches().Count;
+            return calls;
+        }
+    }
+
+    /// <summary>Makes every layout and mesh final before the call returns.</summary>
+    public static void UpdateNow()
+    {
+        FitToScreen();
+        Layouts.Flush();
+        Gather();
+    }
+
+    /// <summary>Fills the list with every touchable graphic under a screen point, the topmost first.</summary>
+    public static void Raycast(Vector2 pixel, List<Graphic> hits)
+    {
+        hits.Clear();
+        UpdateNow();
+        for (int i = walk.Shown.Count - 1; i >= 0; i--)
+            walk.Shown[i].Content.Raycast(pixel, hits);
+    }
+
+    internal static void Add(Canvas canvas)
+    {
+        running.Add(canvas);
+        canvas.FitToScreen();
+    }
+
+    internal static void Remove(Canvas canvas) => running.Remove(canvas);
+
+    static void FitToScreen()
+    {
+        for (int i = 0; i < running.Count; i++)
+            running[i].FitToScreen();
+    }
+
+    static void FinishFrame()
+    {
+        FitToScreen();
+        Layouts.Flush();
+        BeforeDraw.Raise();
+        Layouts.Flush();
+        Gather();
+    }
+
+    static void Gather()
+    {
+        // A graphic may ask for an update while its own mesh is being built.
+        if (updating) return;
+        updating = true;
+        try
+        {
+            walk.Run(running);
+        }
+        finally
+        {
+            updating = false;
+        }
+    }
+}

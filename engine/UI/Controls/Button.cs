@@ -1,0 +1,41 @@
+using System.Reflection;
+
+namespace Vantor.Engine.UI;
+
+/// <summary>Tells its listeners when it is tapped.</summary>
+public class Button : Control, IClickHandler
+{
+    [Authored(Optional = true)] Component? clickTarget;
+    [Authored] string clickMethod = "";
+
+    public event Action? Clicked;
+
+    /// <summary>Does what a tap does.</summary>
+    public void Click()
+    {
+        if (!IsUsable) return;
+        if (clickTarget.IsAlive()) FindMethod(clickTarget, clickMethod)?.CreateDelegate<Action>(clickTarget).Raise();
+        Clicked.Raise();
+    }
+
+    public void RemoveAllListeners() => Clicked = null;
+
+    void IClickHandler.OnClick(PointerEvent pointer) => Click();
+
+    /// <summary>Makes taps call a public method of a component on that node, in a way that survives cloning.</summary>
+    internal bool TryWire(Node node, string method)
+    {
+        foreach (var component in node.Components)
+        {
+            if (FindMethod(component, method) == null) continue;
+            (clickTarget, clickMethod) = (component, method);
+            return true;
+        }
+        return false;
+    }
+
+    static MethodInfo? FindMethod(Component target, string name) =>
+        target.GetType().GetMethod(name, BindingFlags.Instance | BindingFlags.Public, []) is { } method && method.ReturnType == typeof(void)
+            ? method
+            : null;
+}

@@ -1,0 +1,78 @@
+namespace Vantor.Engine.UI;
+
+/// <summary>What the player presses: it knows whether it may be used and whether a finger is on it, and can darken a graphic.</summary>
+public abstract class Control : Component, IPressHandler, IHoverHandler
+{
+    static readonly Color PressedTint = new(0.78f, 0.78f, 0.78f), DisabledTint = new(0.78f, 0.78f, 0.78f, 0.5f);
+
+    [Authored] bool interactable = true;
+    [Authored(Optional = true)] Graphic? tinted;
+
+    int presses, hovers;
+
+    public bool Interactable
+    {
+        get => interactable;
+        set
+        {
+            interactable = value;
+            ShowState();
+        }
+    }
+
+    /// <summary>The graphic that shows presses and the disabled state by its tint; none for a control with a look of its own.</summary>
+    public Graphic? Tinted
+    {
+        get => tinted;
+        set
+        {
+            tinted?.Tint = Color.White;
+            tinted = value;
+            ShowState();
+        }
+    }
+
+    /// <summary>Running, interactable, and not forbidden by a group above it.</summary>
+    public bool IsUsable => IsRunning && interactable && OpacityGroup.AllowsUse(Node);
+
+    /// <summary>A pointer went down on it and is still over it.</summary>
+    public bool IsPressed => presses > 0 && hovers > 0 && interactable;
+
+    public bool IsHovered => hovers > 0;
+
+    public virtual void OnPointerDown(PointerEvent pointer)
+    {
+        if (!IsUsable) return;
+        presses++;
+        Pointers.Selected = Node;
+        ShowState();
+    }
+
+    public virtual void OnPointerUp(PointerEvent pointer)
+    {
+        presses = Math.Max(0, presses - 1);
+        ShowState();
+    }
+
+    void IHoverHandler.OnPointerEnter(PointerEvent pointer)
+    {
+        hovers++;
+        ShowState();
+    }
+
+    void IHoverHandler.OnPointerExit(PointerEvent pointer)
+    {
+        hovers = Math.Max(0, hovers - 1);
+        ShowState();
+    }
+
+    protected override void OnEnable() => ShowState();
+
+    protected override void OnDisable()
+    {
+        presses = hovers = 0;
+        ShowState();
+    }
+
+    void ShowState() => tinted?.Tint = !interactable ? DisabledTint : IsPressed ? PressedTint : Color.White;
+}

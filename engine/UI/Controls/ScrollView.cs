@@ -1,0 +1,176 @@
+namespace Vantor.Engine.UI;
+
+public enum ScrollMovement { Elastic, Clamped, Free }
+
+/// <summary>Moves its content behind a viewport by drag and wheel, lets it glide on, and springs back from beyond its ends.</summary>
+public class ScrollView : Component, IDragHandler, IWheelHandler
+{
+    const float RubberStiffness = 0.55f;
+    const float VelocityFollowRate = 10f;
+    const float RestSpeed = 1f;
+
+    [Authored(Optional = true)] UiRect? viewport, content;
+    [Authored(Optional = true)] ScrollBar? bar;
+    [Authored] bool horizontal, vertical = true;
+    [Authored] ScrollMovement movement;
+    [Authored] float elasticity = 0.1f;
+    [Authored] bool inertia = true;
+    [Authored] float deceleration = 0.135f;
+    [Authored] float wheelSensitivity = 90f;
+
+    Vector2 pointerStart, contentStart, lastPosition, announced = new(float.NaN);
+    int? dragPointer;
+
+    /// <summary>Raised with the normalised position whenever that has changed, at most once a frame.</summary>
+    public event Action<Vector2>? Scrolled;
+
+    public UiRect Viewport { get => viewport ?? Node.Rect(); set => viewport = value; }
+    public UiRect? Content { get => content.OrNull(); set => content = value; }
+    public bool Horizontal { get => horizontal; set => horizontal = value; }
+    public bool Vertical { get => vertical; set => vertical = value; }
+    public ScrollMovement Movement { get => movement; set => movement = value; }
+
+    /// <summary>Roughly the seconds that the spring takes.</summary>
+    public float Elasticity { get => elasticity; set => elasticity = value; }
+
+    public bool Inertia { get => inertia; set => inertia = value; }
+
+    /// <summary>The share of its speed that gliding content keeps after one second.</summary>
+    public float Deceleration { get => deceleration; set => deceleration = value; }
+
+    /// <summary>Canvas units for each notch.</summary>
+    public float WheelSensitivity { get => wheelSensitivity; set => wheelSensitivity = value; }
+
+    /// <summary>Of the content, in canvas units a second.</summary>
+    public Vector2 Velocity { get; set; }
+
+    public bool IsDragging => dragPointer != null;
+
+    /// <summary>x is 0 at the left end, y is 1 at the top end; content that fits stands at both.</summary>
+    public Vector2 NormalizedPosition
+    {
+        get
+        {
+            Rect view = Viewport.Local, bounds = ContentBounds;
+            Vector2 hidden = bounds.Size - view.Size, passed = view.Min - bounds.Min;
+            return new Vector2(hidden.X > 0.01f ? passed.X / hidden.X : 0f, hidden.Y > 0.01f ? passed.Y / hidden.Y : 1f);
+        }
+        set
+        {
+            Layouts.Flush();
+            Rect view = Viewport.Local, bounds = ContentBounds;
+            Content?.Position += (view.Min - value * (bounds.Size - view.Size) - bounds.Min) * Axes;
+            Stop();
+        }
+    }
+
+    /// <summary>How much of the content the viewport shows on each axis, 0 to 1.</summary>
+    public Vector2 ShownShare => Viewport.Size / Vector2.Max(ContentBounds.Size, Vector2.One);
+
+    Vector2 Axes => new(horizontal ? 1f : 0f, vertical ? 1f : 0f);
+
+    // Content that is smaller than the viewport counts as just as large, and keeps to the side that its pivot names.
+    Rect ContentBounds
+    {
+        get
+        {
+            if (Content is not { } shown) return Viewport.Local;
+            var bounds = shown.BoundsIn(Viewport);
+            var missing = Vector2.Max(Viewport.Size - bounds.Size, Vector2.Zero);
+            return new Rect(bounds.Min - missing * shown.Pivot, bounds.Size + missing);
+        }
+    }
+
+    public void Stop() => Velocity = Vector2.Zero;
+
+    public virtual void OnPotentialDrag(PointerEvent pointer) => Stop();
+
+    public virtual void OnDragBegin(PointerEvent pointer)
+    {
+        if (Content == null || IsDragging) return;
+        dragPointer = pointer.Id;
+        pointerStart = Viewport.ScreenToLocal(pointer.Position);
+        contentStart = lastPosition = Content.Position;
+    }
+
+    public virtual void OnDrag(PointerEvent pointer)
+    {
+        if (Content == null || dragPointer != pointer.Id) return;
+        var target = contentStart + (Viewport.ScreenToLocal(pointer.Position) - pointerStart) * Axes;
+        var back = WayBack(target - Content.Position);
+        Content.Position = target + back - (movement == ScrollMovement.Elastic ? Stretch(back) : Vector2.Zero);
+    }
+
+    public virtual void OnDragEnd(PointerEvent pointer)
+    {
+        if (dragPointer == pointer.Id) dragPointer = null;
+    }
+
+    public virtual void OnWheel(PointerEvent pointer)
+    {
+        if (Content == null) return;
+        var wheel = pointer.Wheel;
+        if (horizontal && !vertical && Math.Abs(wheel.Y) > Math.Abs(wheel.X)) wheel.X = -wheel.Y;
+        var step = -wheel * wheelSensitivity * Axes;
+        Content.Position += step + WayBack(step);
+        Stop();
+    }
+
+    protected override void OnDisable()
+    {
+        dragPointer = null;
+        Stop();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (Content == null) return;
+        Layouts.Flush();
+        float seconds = Time.UnscaledFrame;
+        if (seconds > 0f && !IsDragging) Glide(Content, seconds);
+        else if (seconds > 0f && inertia)
+            Velocity = Vector2.LerpClamped(Velocity, (Content.Position - lastPosition) / seconds, seconds * VelocityFollowRate);
+        lastPosition = Content.Position;
+
+        var position = NormalizedPosition;
+        bar?.Show(this);
+        if (position == announced) return;
+        announced = position;
+        Scrolled.Raise(position);
+    }
+
+    void Glide(UiRect content, float seconds)
+    {
+        Vector2 back = WayBack(Vector2.Zero), position = content.Position, velocity = Velocity * Axes;
+        for (int axis = 0; axis < 2; axis++)
+        {
+            float speed = velocity[axis];
+            if (movement == ScrollMovement.Elastic && back[axis] != 0f)
+                position[axis] = Smooth.Damp(position[axis], position[axis] + back[axis], ref speed, elasticity, seconds);
+            else
+            {
+                speed = inertia && Math.Abs(speed) >= RestSpeed ? speed * MathF.Pow(deceleration, seconds) : 0f;
+                position[axis] += speed * seconds;
+            }
+            velocity[axis] = speed;
+        }
+
+        back = movement == ScrollMovement.Clamped ? WayBack(position - content.Position) : Vector2.Zero;
+        content.Position = position + back;
+        Velocity = new Vector2(back.X == 0f ? velocity.X : 0f, back.Y == 0f ? velocity.Y : 0f);
+    }
+
+    /// <summary>The move that would bring the content, once it has taken this step, back to covering the viewport.</summary>
+    Vector2 WayBack(Vector2 step)
+    {
+        const float CloseEnough = 0.01f;
+        if (movement == ScrollMovement.Free) return Vector2.Zero;
+        Rect view = Viewport.Local, bounds = ContentBounds;
+        var back = Vector2.Min(view.Min - bounds.Min - step, Vector2.Zero) + Vector2.Max(view.Max - bounds.Max - step, Vector2.Zero);
+        return new Vector2(Math.Abs(back.X) > CloseEnough ? back.X : 0f, Math.Abs(back.Y) > CloseEnough ? back.Y : 0f) * Axes;
+    }
+
+    // Content that is pulled past its end follows less and less, and never by more than the viewport's size.
+    Vector2 Stretch(Vector2 pull) =>
+        pull * RubberStiffness / (Vector2.Abs(pull) * RubberStiffness / Vector2.Max(Viewport.Size, Vector2.One) + Vector2.One);
+}

@@ -1,0 +1,38 @@
+namespace Vantor.Engine.UI;
+
+/// <summary>A rectangle of a texture that an image or a text shows.</summary>
+public sealed class Sprite(Texture texture, Rect texels, Vector4 border = default) : Asset
+{
+    [Stored] readonly Texture texture = texture;
+    [Stored] readonly Rect texels = texels;
+    [Stored] readonly Vector4 border = border;
+
+    /// <summary>The whole of a texture.</summary>
+    public Sprite(Texture texture) : this(texture, new Rect(0f, 0f, texture.Width, texture.Height))
+    {
+    }
+
+    public Texture Texture => texture;
+    public Vector2 Size => texels.Size;
+    public float Aspect => texels.Width / texels.Height;
+
+    /// <summary>The texels at the left, bottom, right and top that a sliced image does not stretch.</summary>
+    public Vector4 Border => border;
+
+    public Rect Uv => texels.Transformed(Matrix3x2.CreateScale(1f / texture.Width, 1f / texture.Height));
+}
+
+/// <summary>Sprites that a text can show by name.</summary>
+public sealed class SpriteSheet : Asset
+{
+    public List<Sprite> sprites = [];
+
+    public Sprite? Find(ReadOnlySpan<char> name)
+    {
+        foreach (var sprite in sprites)
+        {
+            if (name.SequenceEqual(sprite.Name)) return sprite;
+        }
+        return null;
+    }
+}

@@ -1,0 +1,27 @@
+namespace Vantor.Engine.UI;
+
+/// <summary>The canvas's own materials.</summary>
+public static class UiMaterials
+{
+    /// <summary>Vertex colour alone: reading even a white texture costs much in software.</summary>
+    public static Material Plain => field ??= Create("Plain");
+
+    public static Material Picture => field ??= Create("Picture");
+
+    /// <summary>As <see cref="Picture"/>, but adding its light to what lies behind.</summary>
+    public static Material Additive => field ??= Adding(Create("Picture"));
+
+    internal static Material Glow => field ??= Create("Glow");
+    internal static Material AdditiveGlow => field ??= Adding(Create("Glow"));
+    internal static Material Stencil => field ??= Create("Stencil");
+
+    internal static Material For(Texture? texture) => texture == null ? Plain : Picture;
+
+    static Material Create(string shader) => new(Assets.Load<Shader>("Shaders/UI/" + shader));
+
+    static Material Adding(Material material)
+    {
+        material.State = material.State with { Blend = Blend.AddAlpha };
+        return material;
+    }
+}

@@ -1,0 +1,131 @@
+namespace Vantor.Engine.UI;
+
+/// <summary>Follows one finger or the mouse: down, potential drag; past the threshold begin and drags; then up, click, end.</summary>
+sealed class PointerTrack(int id)
+{
+    const float MultiClickSeconds = 0.3f;
+
+    readonly PointerEvent pointer = new() { Id = id };
+    readonly List<Graphic> hits = [];
+    readonly List<Node> hovered = [];
+
+    Node? pressed, clicked, dragged, lastClicked;
+    float lastPressTime;
+    bool isDown;
+
+    public int Id => pointer.Id;
+
+    public void Press(Vector2 position)
+    {
+        if (isDown) Cancel();
+        Locate(position);
+        isDown = true;
+        pointer.Delta = Vector2.Zero;
+        pointer.PressPosition = position;
+        pointer.PressHit = pointer.Hit;
+        pointer.UsesDragThreshold = true;
+
+        var hit = pointer.Hit?.Node;
+        clicked = Pointers.FindHandler<IClickHandler>(hit);
+        pressed = Pointers.FindHandler<IPressHandler>(hit) ?? clicked;
+        dragged = Pointers.FindHandler<IDragHandler>(hit);
+        CountClick();
+
+        if (hit == null || !hit.IsWithin(Pointers.Selected)) Pointers.Selected = null;
+        Pointers.Send<IPressHandler>(pressed, pointer, static (handler, e) => handler.OnPointerDown(e));
+        Pointers.Send<IDragHandler>(dragged, pointer, static (handler, e) => handler.OnPotentialDrag(e));
+    }
+
+    public void Move(Vector2 position)
+    {
+        if (position == pointer.Position) return;
+        Locate(position);
+        if (dragged == null) return;
+        if (!pointer.IsDragging)
+        {
+            if (pointer.UsesDragThreshold && Vector2.Distance(position, pointer.PressPosition) < Pointers.DragThreshold) return;
+            BeginDrag();
+        }
+        Pointers.Send<IDragHandler>(dragged, pointer, static (handler, e) => handler.OnDrag(e));
+    }
+
+    public void Release(Vector2 position)
+    {
+        Move(position);
+        Locate(position);
+        if (clicked != Pointers.FindHandler<IClickHandler>(pointer.Hit?.Node)) clicked = null;
+        Finish();
+    }
+
+    /// <summary>Ends a press without a click, as when the window loses the focus.</summary>
+    public void Cancel()
+    {
+        clicked = null;
+        Finish();
+    }
+
+    public void TurnWheel(Vector2 position, Vector2 notches)
+    {
+        Locate(position);
+        pointer.Wheel = notches;
+        Pointers.Send<IWheelHandler>(Pointers.FindHandler<IWheelHandler>(pointer.Hit?.Node), pointer, static (h, e) => h.OnWheel(e));
+        pointer.Wheel = Vector2.Zero;
+    }
+
+    void Locate(Vector2 position)
+    {
+        pointer.Delta = position - pointer.Position;
+        pointer.Position = position;
+        Canvases.Raycast(position, hits);
+        pointer.Hit = hits.Count > 0 ? hits[0] : null;
+        Hover(pointer.Hit?.Node);
+    }
+
+    void CountClick()
+    {
+        bool repeated = pressed != null && pressed == lastClicked && Time.UnscaledNow - lastPressTime < MultiClickSeconds;
+        pointer.ClickCount = repeated ? pointer.ClickCount + 1 : 1;
+        (lastClicked, lastPressTime) = (pressed, Time.UnscaledNow);
+    }
+
+    void BeginDrag()
+    {
+        pointer.IsDragging = true;
+        Pointers.Send<IDragHandler>(dragged, pointer, static (handler, e) => handler.OnDragBegin(e));
+        if (pressed == dragged) return;
+        LetGo();
+        clicked = null;
+    }
+
+    void LetGo()
+    {
+        Pointers.Send<IPressHandler>(pressed, pointer, static (handler, e) => handler.OnPointerUp(e));
+        pressed = null;
+    }
+
+    void Finish()
+    {
+        LetGo();
+        Pointers.Send<IClickHandler>(clicked, pointer, static (handler, e) => handler.OnClick(e));
+        if (pointer.IsDragging) Pointers.Send<IDragHandler>(dragged, pointer, static (handler, e) => handler.OnDragEnd(e));
+        (clicked, dragged, isDown, pointer.IsDragging) = (null, null, false, false);
+        if (Id != Input.MouseId) Hover(null);
+    }
+
+    void Hover(Node? node)
+    {
+        for (int i = hovered.Count - 1; i >= 0; i--)
+        {
+            var left = hovered[i];
+            if (node != null && node.IsWithin(left)) continue;
+            hovered.RemoveAt(i);
+            Pointers.Send<IHoverHandler>(left, pointer, static (handler, e) => handler.OnPointerExit(e));
+        }
+        for (; (node = Pointers.FindHandler<IHoverHandler>(node)) != null; node = node.Parent)
+        {
+            if (hovered.Contains(node)) continue;
+            hovered.Add(node);
+            Pointers.Send<IHoverHandler>(node, pointer, static (handler, e) => handler.OnPointerEnter(e));
+        }
+    }
+}

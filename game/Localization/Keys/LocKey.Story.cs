@@ -1,0 +1,114 @@
+namespace Vantor.Localization;
+
+public static partial class LocKey
+{
+    public const string UiCareerCleared = "ui.career.cleared";
+    public const string UiCareerLocked = "ui.career.locked";
+    public const string UiCareerProgress = "ui.career.progress";
+    public const string UiCareerStageCard = "ui.career.stage_card";
+    public const string UiCareerStageCardReverse = "ui.career.stage_card_reverse";
+    public const string UiCareerStageLine = "ui.career.stage_line";
+    public const string UiCareerTargetBeatMany = "ui.career.target_beat_many";
+    public const string UiCareerTargetBeatOne = "ui.career.target_beat_one";
+    public const string UiCareerTargetCatch = "ui.career.target_catch";
+    public const string UiCareerTargetDeliver = "ui.career.target_deliver";
+    public const string UiCareerTargetFinish = "ui.career.target_finish";
+    public const string UiCareerTargetScore = "ui.career.target_score";
+    public const string UiCareerTargetUnder = "ui.career.target_under";
+    public const string UiCareerTitle = "ui.career.title";
+
+    public const string UiDailymissionsLabelThisWeek = "ui.dailymissions.label.this_week";
+    public const string UiDailymissionsLabelWeeklyPrize = "ui.dailymissions.label.weekly_prize";
+    public const string UiDailymissionsLabelWeeklyPrizeTriple = "ui.dailymissions.label.weekly_prize_triple";
+
+    public const string UiMapCollectComplete = "ui.map.collect_complete";
+    public const string UiMapCollectMap = "ui.map.collect_map";
+    public const string UiMapCollectPractice = "ui.map.collect_practice";
+    public const string UiMapCollectStar = "ui.map.collect_star";
+    public const string UiMapDay = "ui.map.day";
+    public const string UiMapDistanceKm = "ui.map.distance_km";
+    public const string UiMapDistanceM = "ui.map.distance_m";
+    public const string UiMapEnterGarage = "ui.map.enter_garage";
+    public const string UiMapEventS1KitRaceYourself = "ui.map.event.s1.kit.race_yourself";
+    public const string UiMapEventS1KitTowJob = "ui.map.event.s1.kit.tow_job";
+    public const string UiMapGarage = "ui.map.garage";
+    public const string UiMapGarageMissionBlocked = "ui.map.garage_mission_blocked";
+    public const string UiMapGarageNewPaint = "ui.map.garage_new_paint";
+    public const string UiMapGarageOpen = "ui.map.garage_open";
+    public const string UiMapGarageTitle = "ui.map.garage_title";
+    public const string UiMapGhostTime = "ui.map.ghost_time";
+    public const string UiMapGuideTapGarage = "ui.map.guide.tap_garage";
+    public const string UiMapHeadStart = "ui.map.head_start";
+    public const string UiMapLocationRetry = "ui.map.location_retry";
+    public const string UiMapLocationUnavailable = "ui.map.location_unavailable";
+    public const string UiMapModeCollect = "ui.map.mode_collect";
+    public const string UiMapModeDelivery = "ui.map.mode_delivery";
+    public const string UiMapModeGhost = "ui.map.mode_ghost";
+    public const string UiMapModeRecords = "ui.map.mode_records";
+    public const string UiMapModeSprint = "ui.map.mode_sprint";
+    public const string UiMapModeTime = "ui.map.mode_time";
+    public const string UiMapNight = "ui.map.night";
+    public const string UiMapPinCup = "ui.map.pin_cup";
+    public const string UiMapPreparationRequired = "ui.map.preparation_required";
+    public const string UiMapRain = "ui.map.rain";
+    public const string UiMapRewardSilver = "ui.map.reward_silver";
+    public const string UiMapStage1Objective = "ui.map.stage1_objective";
+    public const string UiMapStage1Progress = "ui.map.stage1_progress";
+    public const string UiMapStarRace = "ui.map.star_race";
+    public const string UiMapSunset = "ui.map.sunset";
+    public const string UiMapTimeLimit = "ui.map.time_limit";
+
+    public const string UiProgressionFinishGuidedVisit = "ui.progression.finish_guided_visit";
+    public const string UiProgressionNewAtLevel = "ui.progression.new_at_level";
+
+    public const string UiPrologueChallengeMoreStars = "ui.prologue.challenge_more_stars";
+    public const string UiPrologueChallengeMoreStarsMany = "ui.prologue.challenge_more_stars_many";
+    public const string UiPrologueChallengePreparation = "ui.prologue.challenge_preparation";
+    public const string UiPrologueChallengeReady = "ui.prologue.challenge_ready";
+    public const string UiPrologueFirstRun = "ui.prologue.first_run";
+    public const string UiPrologueFirstRunDone = "ui.prologue.first_run_done";
+    public const string UiPrologueFirstRunPreview = "ui.prologue.first_run_preview";
+    public const string UiPrologueFirstStarHint = "ui.prologue.first_star_hint";
+    public const string UiPrologueK2Unlocked = "ui.prologue.k2_unlocked";
+    public const string UiPrologueVurovHint = "ui.prologue.vurov_hint";
+    public const string UiPrologueVurovPreview = "ui.prologue.vurov_preview";
+    public const string UiPrologueVurovWon = "ui.prologue.vurov_won";
+    public const string UiPrologueSeasonCompleted = "ui.prologue.season_completed";
+    public const string UiPrologueSeasonTitle = "ui.prologue.season_title";
+
+    public const string UiSideworkBattle = "ui.sidework.battle";
+    public const string UiSideworkChase = "ui.sidework.chase";
+    public const string UiSideworkCollect = "ui.sidework.collect";
+    public const string UiSideworkDelivery = "ui.sidework.delivery";
+    public const string UiSideworkFastestHere = "ui.sidework.fastest_here";
+    public const string UiSideworkHeadToHead = "ui.sidework.head_to_head";
+    public const string UiSideworkHot = "ui.sidework.hot";
+    public const string UiSideworkHotLeft = "ui.sidework.hot_left";
+    public const string UiSideworkHotRow = "ui.sidework.hot_row";
+    public const string UiSideworkModeBattle = "ui.sidework.mode_battle";
+    public const string UiSideworkModeChase = "ui.sidework.mode_chase";
+    public const string UiSideworkModeCollect = "ui.sidework.mode_collect";
+    public const string UiSideworkModeDelivery = "ui.sidework.mode_delivery";
+    public const string UiSideworkModePartsrun = "ui.sidework.mode_partsrun";
+    public const string UiSideworkModeSprint = "ui.sidework.mode_sprint";
+    public const string UiSideworkModeTimetrial = "ui.sidework.mode_timetrial";
+    public const string UiSideworkPartsrun = "ui.sidework.partsrun";
+    public const string UiSideworkRematch = "ui.sidework.rematch";
+    public const string UiSideworkSprint = "ui.sidework.sprint";
+    public const string UiSideworkStyleFinisher = "ui.sidework.style_finisher";
+    public const string UiSideworkStyleHunter = "ui.sidework.style_hunter";
+    public const string UiSideworkStyleLeader = "ui.sidework.style_leader";
+    public const string UiSideworkStyleNervous = "ui.sidework.style_nervous";
+    public const string UiSideworkStyleRocket = "ui.sidework.style_rocket";
+    public const string UiSideworkStyleSteady = "ui.sidework.style_steady";
+    public const string UiSideworkStyleWild = "ui.sidework.style_wild";
+    public const string UiSideworkTimetrial = "ui.sidework.timetrial";
+    public const string UiSideworkVisitor = "ui.sidework.visitor";
+
+    public const string UiStoryhubCareer = "ui.storyhub.career";
+    public const string UiStoryhubContinue = "ui.storyhub.continue";
+    public const string UiStoryhubLocked = "ui.storyhub.locked";
+    public const string UiStoryhubPrologue = "ui.storyhub.prologue";
+    public const string UiStoryhubSeason = "ui.storyhub.season";
+    public const string UiStoryhubUnknownMission = "ui.storyhub.unknown_mission";
+}
