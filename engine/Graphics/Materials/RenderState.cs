@@ -24,7 +24,8 @@ public readonly record struct Blend(BlendFactor Source, BlendFactor Destination)
 }
 
 /// <summary>A pixel is drawn where <c>Reference Test stored</c> holds, and <c>Pass</c> is then done to the stored value. The default is off.</summary>
-public readonly record struct Stencil(Compare Test, byte Reference, StencilAction Pass);
+/// <param name="IgnoredBits">Neither tested nor written.</param>
+public readonly record struct Stencil(Compare Test, byte Reference, StencilAction Pass, byte IgnoredBits = 0);
 
 /// <summary>Everything about drawing that is not in the shader's code.</summary>
 public record struct RenderState()

@@ -69,9 +69,10 @@ internal static unsafe class Gpu
         if (all || old.AlphaToCoverage != state.AlphaToCoverage) Switch(EnableCap.SampleAlphaToCoverage, state.AlphaToCoverage);
         if ((all || old.DepthOffset != state.DepthOffset) && Switch(EnableCap.PolygonOffsetFill, state.DepthOffset != Vector2.Zero))
             Gl.PolygonOffset(state.DepthOffset.X, state.DepthOffset.Y);
+        if (all || old.Stencil.IgnoredBits != state.Stencil.IgnoredBits) Gl.StencilMask((byte)~state.Stencil.IgnoredBits);
         if ((all || old.Stencil != state.Stencil) && Switch(EnableCap.StencilTest, state.Stencil != default))
         {
-            Gl.StencilFunc(comparisons[(int)state.Stencil.Test], state.Stencil.Reference, 0xFF);
+            Gl.StencilFunc(comparisons[(int)state.Stencil.Test], state.Stencil.Reference, (byte)~state.Stencil.IgnoredBits);
             Gl.StencilOp(StencilOp.Keep, StencilOp.Keep, stencilActions[(int)state.Stencil.Pass]);
         }
     }

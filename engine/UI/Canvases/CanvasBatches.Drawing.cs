@@ -5,13 +5,35 @@ namespace Vantor.Engine.UI;
 
 sealed partial class CanvasBatches
 {
+    static readonly PropertyBlock block = new();
+
     readonly Buffer slim = new(SlimVertex.Layout), wide = new(UiVertex.Layout);
+
+    public void Draw()
+    {
+        foreach (ref var batch in CollectionsMarshal.AsSpan(batches))
+        {
+            var kind = batch.Kind;
+            if (!kind.Material.IsAlive()) continue;
+            if (kind.Texture.IsAlive()) block.Set(Font.MainTextureId, kind.Texture);
+            else block.Clear();
+            var item = new DrawItem((kind.Wide ? wide : slim).Mesh, kind.Material, Matrix4x4.Identity);
+            Graphics.SetScissor(kind.Clip);
+            Graphics.DrawNow(item with { SubMesh = batch.SubMesh, Block = block }, StencilOf(kind.Stencil));
+        }
+        Graphics.SetScissor(null);
+    }
 
     public void Release()
     {
         slim.Mesh.DestroyNow();
         wide.Mesh.DestroyNow();
     }
+
+    static Stencil StencilOf(StencilUse use) =>
+        use.Mask == 0 ? default
+        : use.Writes ? new Stencil(Compare.Always, use.Value, StencilAction.Replace, IgnoredBits: (byte)~use.Mask)
+        : new Stencil(Compare.Equal, use.Value, StencilAction.Keep, IgnoredBits: (byte)~use.Mask);
 
     /// <summary>The vertices of all batches of one layout, in screen pixels, with a sub-mesh for each batch.</summary>
     sealed class Buffer(VertexLayout layout)

@@ -12,6 +12,7 @@ public static class Canvases
         GameLoop.FrameStarting += FitToScreen;
         GameLoop.FrameStarting += Pointers.ReadInput;
         GameLoop.AfterUpdates += FinishFrame;
+        Graphics.Overlay += Draw;
     }
 
     /// <summary>Once a frame, after the layouts are final and before meshes are rebuilt.</summary>
@@ -81,6 +82,14 @@ public static class Canvases
         finally
         {
             updating = false;
+        }
+    }
+
+    static void Draw()
+    {
+        foreach (var canvas in walk.Shown)
+        {
+            if (canvas.IsRunning) canvas.Content.Batches().Draw();
         }
     }
 }

@@ -11,11 +11,12 @@ public static class UiMaterials
     /// <summary>As <see cref="Picture"/>, but adding its light to what lies behind.</summary>
     public static Material Additive => field ??= Adding(Create("Picture"));
 
+    internal static Material Rendered => field ??= Create("Rendered");
     internal static Material Glow => field ??= Create("Glow");
     internal static Material AdditiveGlow => field ??= Adding(Create("Glow"));
     internal static Material Stencil => field ??= Create("Stencil");
 
-    internal static Material For(Texture? texture) => texture == null ? Plain : Picture;
+    internal static Material For(Texture? texture) => texture == null ? Plain : texture is RenderTexture ? Rendered : Picture;
 
     static Material Create(string shader) => new(Assets.Load<Shader>("Shaders/UI/" + shader));
 
