@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.Environment;
 using Vantor.Rendering;
 using Vantor.UI;
 
@@ -10,6 +11,7 @@ public static class GameContent
     public static ContentRecipe[] Recipes =>
     [
         new NoiseTileRecipe(),
+        new FlipbookRecipe(),
         new SolidRecipe(),
         new FontRecipe(),
         new SpriteRecipe(),

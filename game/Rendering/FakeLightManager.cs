@@ -63,7 +63,9 @@ public sealed class FakeLightManager : Component
     {
         var points = Scenes.FindAll<FakeLightPoint>()
             .Select(point => Pack(new StaticLight(point.Node.Position, point.Color, point.Range, point.Strength), point.RenderingLayerMask));
-        cached = [.. points, .. levelLights.Select(light => Pack(light, FakeLightPoint.AllLayers))];
+
+        // A building's lantern is both a point in the scene and one of its level's lights; it must not take two slots.
+        cached = [.. points.Union(levelLights.Select(light => Pack(light, FakeLightPoint.AllLayers)))];
         SelectedLightCount = 0;
         nextSelectionTime = float.NegativeInfinity;
     }

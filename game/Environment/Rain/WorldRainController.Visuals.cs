@@ -42,6 +42,7 @@ public sealed partial class WorldRainController
         visuals = new Node("Rain_World") { Position = Node.Position };
         if (streakMaterial == null) Log.Error("[WorldRainController] No streak material assigned: the drops are not drawn.");
         streaks = AddVisual("Rain_Streaks", BuildStreakMesh(dropCount), streakMaterial);
+        BuildSplashes();
         BuildVeil();
     }
 

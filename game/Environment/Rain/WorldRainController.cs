@@ -65,7 +65,7 @@ public sealed partial class WorldRainController : Component
     {
         if (visuals == null) BuildVisuals();
         visuals.Active = true;
-        (previousCameraPosition, coverHint, coverTimer, sheenTimer) = (null, null, 0f, 0f);
+        (previousCameraPosition, coverHint, splashesDue, coverTimer, sheenTimer) = (null, null, 0f, 0f, 0f);
         CacheCoveredSpans();
         active = this;
         SetRaining(true);
@@ -96,6 +96,7 @@ public sealed partial class WorldRainController : Component
         UpdateStreaks(eye, ahead, dt);
         UpdateVeil(ahead, dt);
         if ((sheenTimer -= dt) <= 0f) PublishRoadWetness();
+        EmitSplashes(eye, ahead, dt);
     }
 
     static void SetRaining(bool raining)

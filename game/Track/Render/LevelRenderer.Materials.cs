@@ -6,9 +6,6 @@ namespace Vantor.Track;
 // Which material draws which part. It changes with the lamps and with the headlights.
 public sealed partial class LevelRenderer
 {
-    /// <summary>The glow materials that burn by day too; those of the street lamps follow them.</summary>
-    public const int TunnelGlowSubs = 4;
-
     const string HeadlightOnlyTag = "VantorHeadlightOnly";
 
     /// <summary>Stands in when the level has no wall material. Leave it empty: the walls are tall planes that only block the view.</summary>

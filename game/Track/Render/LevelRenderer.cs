@@ -92,8 +92,10 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
     {
         groupRenderers = new MeshRenderer[level.GroupCount * GroupParts];
         for (int i = 0; i < groupRenderers.Length; i++)
-            groupRenderers[i] = NewRenderer(parent, $"G{i / GroupParts:000} {(Part)(i % GroupParts)}", level.groupMeshes[i]);
+            groupRenderers[i] = NewRenderer(parent, GroupPartName(i / GroupParts, (Part)(i % GroupParts)), level.groupMeshes[i]);
     }
+
+    static string GroupPartName(int group, Part part) => $"G{group:000} {part}";
 
     static MeshRenderer NewRenderer(Node parent, string name, Mesh mesh, params Material[] materials) =>
         new Node(name, parent).Add(new MeshRenderer { Mesh = mesh, Materials = materials });

@@ -1,0 +1,88 @@
+using Vantor.Rendering;
+
+namespace Vantor.Tests.Rendering;
+
+public class FakeLightTests : SceneTest
+{
+    readonly Node basis;
+    readonly FakeLightManager lights;
+
+    public FakeLightTests()
+    {
+        basis = new Node("Car");
+        lights = new Node("Lights").Add(new FakeLightManager { searchTransform = basis });
+    }
+
+    void Place(params Vector3[] places)
+    {
+        FakeLightManager.SetLevelLights(this, [.. places.Select(place => new FakeLightManager.StaticLight(place, Color.White, 20f, 1f))]);
+        GameLoop.Advance();
+    }
+
+    static float[] PublishedAlong() => [.. Shader.Globals.GetVectors("_FakeLightPosRange").ToArray().Select(light => light.Z)];
+
+    static Vector3[] Along(params float[] distances) => [.. distances.Select(z => new Vector3(0f, 0f, z))];
+
+    [Fact]
+    public void TheFiveNearestArePublishedAndThoseAheadAreFavoured()
+    {
+        Place(Along(90f, -20f, 21f, 5f, 60f, 40f, -51f));
+
+        Assert.Equal([5f, 21f, -20f, 40f, 60f], PublishedAlong());
+        Assert.Equal(3f, Shader.Globals.GetFloat("_FakeLightStrength"));
+    }
+
+    [Fact]
+    public void SpareSlotsRepeatTheLastLightAndNoLightMeansNoStrength()
+    {
+        Place([.. Along(200f, 200.01f, 10f), new(51f, 0f, 0f), new(0f, -41f, 0f)]);
+        Assert.Equal([10f, 200f, 200f, 200f, 200f], PublishedAlong());
+
+        FakeLightManager.ClearLevelLights(new object());
+        Assert.Equal(5, lights.CachedLightCount);
+        FakeLightManager.ClearLevelLights(this);
+        GameLoop.Advance();
+        Assert.Equal(0f, Shader.Globals.GetFloat("_FakeLightStrength"));
+        Assert.False(lights.TryGetSelectedLight(0, out _, out _, out _, out _));
+    }
+
+    [Fact]
+    public void ASelectedLightKeepsItsSlotAgainstASlightlyBetterOne()
+    {
+        Place([.. Along(1f, 2f, 3f, 4f), new(-30f, 0f, 10f), new(30.5f, 0f, 10f)]);
+        float FifthFrom(float x)
+        {
+            basis.Position = new Vector3(x, 0f, 0f);
+            GameLoop.AdvanceFor(0.2f);
+            lights.TryGetSelectedLight(4, out var place, out _, out _, out _);
+            return place.X;
+        }
+
+        Assert.Equal((-30f, 30.5f), (FifthFrom(0.5f), FifthFrom(2f)));
+    }
+
+    [Fact]
+    public void IsolatingTwiceStillRestoresTheFirstLayers()
+    {
+        var body = new Node("Body", basis).Add(new MeshRenderer { LightLayers = 5 });
+        var isolation = basis.Add<GarageCarFakeLightIsolation>();
+
+        isolation.SetIsolated(true);
+        isolation.SetIsolated(true);
+        Assert.Equal(2u, body.LightLayers);
+        isolation.DestroyNow();
+        Assert.Equal(5u, body.LightLayers);
+    }
+
+    [Fact]
+    public void APaintCarriesOneKindAtATime()
+    {
+        var paint = new Material(null);
+
+        AnimeCarPaintTypeUtility.Apply(paint, AnimeCarPaintType.Pattern);
+        AnimeCarPaintTypeUtility.ApplyMixed(paint);
+        Assert.Throws<ArgumentOutOfRangeException>(() => AnimeCarPaintTypeUtility.Apply(paint, (AnimeCarPaintType)8));
+
+        Assert.Equal((false, true, 7f), (paint.IsKeywordOn("_PAINT_PATTERN"), paint.IsKeywordOn("_PAINT_MIXED"), paint.Properties.GetFloat("_PaintType")));
+    }
+}

@@ -1,0 +1,93 @@
+using Vantor.Data;
+using Vantor.Environment;
+using Vantor.Rendering;
+using Vantor.Track;
+
+namespace Vantor.Tests.Track;
+
+public class LevelTrackTests : SceneTest
+{
+    const string Key = "sample";
+
+    string Store(string assetPath, Asset asset, Func<byte[], byte[]> damage = null)
+    {
+        string file = WriteContent(assetPath + ".asset", "");
+        byte[] bytes = AssetFile.Encode(asset);
+        File.WriteAllBytes(file, damage?.Invoke(bytes) ?? bytes);
+        return file;
+    }
+
+    LevelTrack SpawnStored(LevelPath path, LevelGame game)
+    {
+        Store(LevelTrack.PathResource(Key), path);
+        Store(LevelTrack.GameResource(Key), game);
+        return LevelTrack.Spawn(Key, new Node("Race") { Position = new Vector3(5f, 5f, 5f) });
+    }
+
+    [Fact]
+    public void AStoredLevelSpawnsAtTheOriginWithCollidersSitesAndSpeeds()
+    {
+        var game = SampleLevel.Game();
+        var inn = new Template(Node.Dormant("Inn"));
+        game.buildings = [new() { name = "Stop", prefab = inn, position = Vector3.One }, new() { name = "Stop", prefab = inn }];
+
+        var track = SpawnStored(SampleLevel.Path(), game);
+
+        Assert.True(LevelTrack.Exists(Key));
+        Assert.Equal(("LevelTrack sample", Vector3.Zero), (track.Node.Name, track.Node.Position));
+        Assert.Equal([LevelPath.RoadLayer, LevelPath.WallLayer], track.Node.FindAllInChildren<Collider>().Select(collider => collider.Node.Layer));
+        Assert.Equal(Vector3.One, track.FindSite("Stop").Position);
+        Assert.Equal(SampleLevel.Sectors, track.Renderer.GroupCount);
+        Assert.Same(track.Path.speedBake, TrackSpeedBaker.ResolveRuntimeGeometry(track, CornerVisualizerSettings.InForce));
+        Assert.Empty(Warnings);
+    }
+
+    [Theory]
+    [InlineData("missing")]
+    [InlineData("cut short")]
+    [InlineData("not an asset")]
+    public void ALevelThatCannotBeReadLeavesNothingButAnError(string trouble)
+    {
+        Store(LevelTrack.PathResource(Key), SampleLevel.Path());
+        if (trouble != "missing")
+            Store(LevelTrack.GameResource(Key), SampleLevel.Game(), bytes => trouble == "cut short" ? bytes[..(bytes.Length / 2)] : [1, 2, 3]);
+
+        Assert.Null(LevelTrack.Spawn(Key));
+
+        Assert.StartsWith("[LevelTrack] Level 'sample' has no saved game assets", TakeErrors()[^1]);
+        Assert.Empty(Scenes.Roots.ToArray());
+        Assert.False(LevelTrack.Exists("") || LevelTrack.Exists("elsewhere"));
+    }
+
+    [Fact]
+    public void ALookThatTheLevelLacksIsReportedAndTheDefaultShown()
+    {
+        var game = SampleLevel.Game();
+        game.sky = new LevelSky { looks = game.sky.looks[..2], defaultLook = 1 };
+        var track = SpawnStored(SampleLevel.Path(), game);
+
+        Assert.True(track.ShowLook(new TrackConditions(TrackTimeOfDay.Night, TrackWeather.Clear)));
+
+        Assert.Equal(["[LevelTrack] Level 'sample' has no Night Clear look; its default look is shown."], TakeErrors());
+        Assert.Equal("DayRain", EnvironmentAtmosphereSettings.Active.Name);
+    }
+
+    [Fact]
+    public void FogZonesAndTunnelLightFollowTheCameraWhicheverWayTheRaceRuns()
+    {
+        var path = SampleLevel.Path();
+        var day = Assets.Load<EnvironmentAtmosphereSettings>("Environment/Atmospheres/DayClear");
+        path.fogZones = new FogZoneSet { zones = [new() { start = 100f, end = 400f, looks = [new() { atmosphere = day, densityScale = 1.6f }] }] };
+        path.tunnelSpans = [new(100f, 200f)];
+        SpawnStored(path, SampleLevel.Game()).DriveReversed = true;
+        var eye = new Node("Eye").Add(new Camera { isMain = true }).Node;
+        (double FogScale, bool TunnelLit) At(float z)
+        {
+            eye.Position = new Vector3(0f, 2f, z);
+            GameLoop.Advance();
+            return (Math.Round(SceneLighting.Fog.Density / day.fogDensity, 2), Shader.Globals.GetVector("_VantorTunnelLight").W > 0f);
+        }
+
+        Assert.Equal([(1.3, true), (1.6, true), (1.0, false)], new[] { 160f, 250f, 900f }.Select(At));
+    }
+}

@@ -1,0 +1,53 @@
+using Vantor.Data;
+using Vantor.Environment;
+using Vantor.Track;
+
+namespace Vantor.Tools;
+
+public enum Viewpoint { Driver, Chase, Above }
+
+/// <summary>A spawned level with a camera that can be put anywhere along its road.</summary>
+public sealed class RoadView
+{
+    /// <summary>Traffic keeps left.</summary>
+    const float Lane = -1.2f;
+
+    /// <param name="name">A level's key.</param>
+    public RoadView(string name)
+    {
+        Track = LevelTrack.Exists(name) ? LevelTrack.Spawn(name) : null;
+        if (Track == null) throw new UsageException($"\"{name}\" is not one of {string.Join(", ", LevelKeys)}.");
+        Camera = new Node("Camera").Add(new Camera { isMain = true, far = Track.CameraFarPlane });
+    }
+
+    public static IEnumerable<string> LevelKeys => Assets.PathsIn(LevelTrack.ResourcesFolder)
+        .Select(path => path.Split('/')[1]).Distinct().Where(key => Assets.Exists(LevelTrack.PathResource(key)));
+
+    public LevelTrack Track { get; }
+    public Camera Camera { get; }
+
+    public static TrackConditions ConditionsOf(Arguments arguments) =>
+        new(arguments.Get("time", TrackTimeOfDay.Day), arguments.Get("weather", TrackWeather.Clear));
+
+    public void Show(TrackConditions conditions)
+    {
+        TrackConditionApplier.Apply(Track, conditions);
+        Camera.background = EnvironmentAtmosphereSettings.Active?.fogColor ?? Color.Black;
+    }
+
+    /// <summary>Looks from, or at, a car that stands so many metres into the race.</summary>
+    public void MoveTo(float metres, Viewpoint viewpoint)
+    {
+        float distance = Track.AdvanceRaceDistance(Track.RaceStartDistance, metres);
+        var car = RacingLineAnalyzer.SampleWorldPoint(Track, distance, Lane);
+        Track.GetPointAtDistance(distance, out _, out var tangent, out _);
+        var (offset, pitch, fieldOfView) = viewpoint switch
+        {
+            Viewpoint.Driver => (new Vector3(0f, 1.14f, 0f), -4f, 80f),
+            Viewpoint.Chase => (new Vector3(0f, 2.5f, -6.5f), 16.7f, 95f),
+            _ => (new Vector3(0f, 30f, -40f), 28f, 70f),
+        };
+        Camera.fieldOfView = fieldOfView;
+        Camera.Node.SetPose(car + Turn.Look(tangent) * offset, Turn.Look(tangent) * Turn.AboutRight(pitch));
+    }
+}
