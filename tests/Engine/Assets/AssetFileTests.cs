@@ -1,0 +1,49 @@
+namespace Vantor.Engine.Tests;
+
+public sealed class AssetFileTests : SceneTest
+{
+    static SampleDefinition Sample()
+    {
+        var root = Node.Dormant("Model");
+        var material = new Material(Shader.Find("Vantor/Plain")) { Queue = 2100 };
+        material.Properties.Set("_BaseColor", Color.Red);
+        Mesh box = Shapes.Box(Vector3.One);
+        new Node("A", root) { LocalPosition = Vector3.UnitY }.Add(new MeshRenderer { Mesh = box, Material = material });
+        new Node("B", root).Add(new MeshRenderer { Mesh = box, Material = Assets.Load<Material>("Materials/Basic/Plain") });
+        root.Add(new SamplePanel { lamps = [root.Child(1)] });
+        return new SampleDefinition
+        {
+            limit = 2, steps = [new() { grip = 9 }, null], table = { ["a"] = [1, 2] }, model = new Template(root), picture = Texture.Solid(Color.Blue),
+        };
+    }
+
+    [Fact]
+    public void EverythingInAnAssetComesBackAndWhatWasSharedStillIs()
+    {
+        byte[] bytes = AssetFile.Encode(Sample());
+        var read = (SampleDefinition)AssetFile.Decode(bytes);
+        Node model = read.model.Instantiate();
+        List<MeshRenderer> parts = model.FindAllInChildren<MeshRenderer>();
+        Assert.Equal((2f, 9f, 2f, (Color32)Color.Blue), (read.limit, read.steps[0].grip, read.table["a"][1], read.picture.At(0, 0)));
+        Assert.Equal((Color.Red, 2100, 1f), (parts[0].Material.Properties.GetColor("_BaseColor"), parts[0].Material.Queue, parts[0].Node.Position.Y));
+        Assert.Equal(Shapes.Box(Vector3.One).ReadPositions(), parts[0].Mesh.ReadPositions());
+        Assert.Same(parts[0].Mesh, parts[1].Mesh);
+        Assert.Same(Assets.Load<Material>("Materials/Basic/Plain"), parts[1].Material);
+        Assert.Same(parts[1].Node, model.Get<SamplePanel>().lamps[0]);
+        Assert.Equal(bytes, AssetFile.Encode(Sample()));
+    }
+
+    [Fact]
+    public void ADamagedFileIsReportedAndAnswersNone()
+    {
+        byte[] good = AssetFile.Encode(Sample());
+        byte[] flipped = [.. good];
+        flipped[good.Length / 2] ^= 4;
+        foreach (byte[] bytes in new[] { [], good[..5], good[..^1], flipped, "not an asset at all"u8.ToArray() })
+        {
+            File.WriteAllBytes(WriteContent("Broken.asset", ""), bytes);
+            Assert.Null(Assets.Load<SampleDefinition>("Broken"));
+            Assert.Contains("Broken.asset", Assert.Single(TakeErrors()));
+        }
+    }
+}

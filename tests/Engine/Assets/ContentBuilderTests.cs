@@ -1,0 +1,54 @@
+namespace Vantor.Engine.Tests;
+
+public sealed class ContentBuilderTests : SceneTest
+{
+    sealed class TitleRecipe : ContentRecipe
+    {
+        public override string Ending => ".title";
+        public override string[] Code => [];
+
+        public override void Build(ContentJob job)
+        {
+            if (job.Text == "bad") job.Fault(1, "expected a title");
+            string title = job.Text == "borrow" ? job.ReadText("shared.part") : job.Text;
+            job.Write(job.AssetPath, new SampleDefinition { title = title });
+        }
+    }
+
+    string Built => Path.Combine(Scratch, "built");
+
+    (int Built, int Failed) Build()
+    {
+        ContentBuilder.Result result = new ContentBuilder([new TitleRecipe()], ScratchContent, Built).Build();
+        return (result.Built, result.Failed);
+    }
+
+    [Fact]
+    public void OnlyWhatChangedIsBuiltAgain()
+    {
+        string first = WriteContent("A.title", "one");
+        WriteContent("B.title", "borrow");
+        WriteContent("shared.part", "old");
+        Assert.Equal((2, 0), Build());
+        Assert.Equal((0, 0), Build());
+
+        WriteContent("shared.part", "new");
+        Assert.Equal((1, 0), Build());
+        Assert.Equal("new", ((SampleDefinition)AssetFile.Read(Path.Combine(Built, "B.asset"))).title);
+
+        File.Delete(Path.Combine(Built, "B.asset"));
+        File.Delete(first);
+        Assert.Equal((1, 0), Build());
+        Assert.Equal(["B.asset"], Directory.GetFiles(Built).Select(Path.GetFileName));
+    }
+
+    [Fact]
+    public void AFaultySourceFailsEveryTimeAndSparesTheOthers()
+    {
+        WriteContent("A.title", "bad");
+        WriteContent("B.title", "good");
+        Assert.Equal((1, 1), Build());
+        Assert.Equal((0, 1), Build());
+        Assert.All(TakeErrors(), error => Assert.Equal("A.title(1): expected a title", error));
+    }
+}

@@ -1,0 +1,88 @@
+namespace Vantor.Engine.Tests;
+
+public sealed class RoutineTests : SceneTest
+{
+    readonly List<string> trace = [];
+    readonly Host host;
+
+    sealed class Host : Component;
+
+    public RoutineTests() => host = new Node("Host").Add<Host>();
+
+    IEnumerator Guarded(string name, object wait)
+    {
+        try
+        {
+            trace.Add(name);
+            yield return wait;
+            trace.Add(name + " resumed");
+        }
+        finally
+        {
+            trace.Add(name + " ended");
+        }
+    }
+
+    [Fact]
+    public void NestedStepsLoseNoFrame()
+    {
+        Routine routine = host.StartRoutine(Guarded("outer", Guarded("inner", null)));
+        Assert.Equal(["outer", "inner"], trace);
+        GameLoop.Advance();
+        Assert.True(routine.IsDone);
+    }
+
+    [Fact]
+    public void OnlyRealSecondsPassInAPause()
+    {
+        Time.Scale = 0;
+        Routine game = host.StartRoutine(Guarded("game", Wait.Seconds(0.1f))), real = host.StartRoutine(Guarded("real", Wait.RealSeconds(0.1f)));
+        GameLoop.AdvanceFor(0.08f);
+        Assert.False(real.IsDone);
+        GameLoop.AdvanceFor(0.04f);
+        Assert.Equal((false, true), (game.IsDone, real.IsDone));
+    }
+
+    [Theory]
+    [InlineData("stop"), InlineData("deactivate"), InlineData("destroy")]
+    public void AnEarlyEndRunsFinallyBlocksInnermostFirstAndForGood(string how)
+    {
+        Routine routine = host.StartRoutine(Guarded("outer", Guarded("inner", null)));
+        if (how == "stop") routine.Stop();
+        if (how == "deactivate") host.Node.Active = false;
+        if (how == "destroy") host.DestroyNow();
+        host.Node.Active = true;
+        GameLoop.Advance();
+        Assert.Equal(["outer", "inner", "inner ended", "outer ended"], trace);
+    }
+
+    [Fact]
+    public void AFaultEndsTheRoutineAndIsLogged()
+    {
+        Routine routine = host.StartRoutine(Guarded("outer", Wait.Until(() => throw new InvalidOperationException("boom"))));
+        GameLoop.Advance();
+        Assert.Equal(["outer", "outer ended"], trace);
+        Assert.IsType<InvalidOperationException>(routine.Fault);
+        Assert.Single(TakeErrors());
+    }
+
+    [Fact]
+    public void AnAwaitInAFrameResumesInAFrame()
+    {
+        var work = new TaskCompletionSource();
+        int resumedOn = 0;
+        async Task Flow()
+        {
+            await work.Task;
+            resumedOn = Environment.CurrentManagedThreadId;
+        }
+        MainThread.Post(() => _ = Flow());
+        GameLoop.Advance();
+        var worker = new Thread(work.SetResult);
+        worker.Start();
+        worker.Join();
+        Assert.Equal(0, resumedOn);
+        GameLoop.Advance();
+        Assert.Equal(Environment.CurrentManagedThreadId, resumedOn);
+    }
+}
