@@ -87,7 +87,8 @@ vec3 headlightsAt(vec3 point, vec3 normal, float wrap, vec4 skip)
         vec3 toLamp = _VantorHeadlightA[i].xyz - point;
         float squared = dot(toLamp, toLamp), share = squared * _VantorHeadlightA[i].w;
         toLamp *= inversesqrt(squared);
-        float reach = saturate(1. - share * share) * saturate(dot(_VantorHeadlightB[i].xyz, toLamp) * _VantorHeadlightB[i].w + _VantorHeadlightC[i].w);
+        float reach = saturate(1. - share * share)
+            * saturate(dot(_VantorHeadlightB[i].xyz, toLamp) * _VantorHeadlightB[i].w + _VantorHeadlightC[i].w);
         float facing = saturate(mix(dot(normal, toLamp), 1., wrap)) * saturate(dot(_VantorHeadlightD[i], vec4(point, 1.)));
         // The 60 keeps a hot spot from burning in at the bumper.
         sum += _VantorHeadlightC[i].rgb * (reach * reach * facing * (1. - skip[i]) / (squared + 60.));
@@ -110,7 +111,10 @@ float steps(float x, float count)
 }
 
 // How much of a pixel a line through 0 covers. Far lines fade instead of flickering.
-float lineCover(float x, float halfWidth, float pixel) { return saturate((x + halfWidth) / pixel + .5) - saturate((x - halfWidth) / pixel + .5); }
+float lineCover(float x, float halfWidth, float pixel)
+{
+    return saturate((x + halfWidth) / pixel + .5) - saturate((x - halfWidth) / pixel + .5);
+}
 
 vec4 noiseAt(vec2 place) { return texture(_VantorGradientFbm, place); }
 
@@ -148,12 +152,16 @@ vec3 lampsAt(vec3 point, vec3 normal, float wrap)
 #ifdef VANTOR_STREET_LAMPS
     float pool = aboveAt(point).g;
     pool *= pool;
-    light += _VantorStreetLight.rgb * (mix(pool, steps(pool + .08, 5.), _VantorAnimeLightingStepStrength) * (.45 + .55 * saturate(normal.y + .4)));
+    light += _VantorStreetLight.rgb
+        * (mix(pool, steps(pool + .08, 5.), _VantorAnimeLightingStepStrength) * (.45 + .55 * saturate(normal.y + .4)));
 #endif
     return light;
 }
 
 // A surface's colour under a tone and the lamps.
-vec3 lit(vec3 colour, vec3 tone, vec3 point, vec3 normal, float wrap) { return eatGreen(colour) * sqrt(tone + lampsAt(point, normal, wrap)); }
+vec3 lit(vec3 colour, vec3 tone, vec3 point, vec3 normal, float wrap)
+{
+    return eatGreen(colour) * sqrt(tone + lampsAt(point, normal, wrap));
+}
 
 #endif

@@ -2,7 +2,9 @@ using Vantor.Race;
 
 namespace Vantor.Rendering;
 
-/// <summary>Keeps every fake light of the scene, and a few times a second gives the shaders the five that matter most to the player.</summary>
+/// <summary>
+/// Keeps every fake light of the scene, and a few times a second gives the shaders the five that matter most to the player.
+/// </summary>
 public sealed class FakeLightManager : Component
 {
     public readonly record struct StaticLight(Vector3 Position, Color Color, float Range, float Strength);
@@ -62,7 +64,8 @@ public sealed class FakeLightManager : Component
     public void RebuildCache()
     {
         var points = Scenes.FindAll<FakeLightPoint>()
-            .Select(point => Pack(new StaticLight(point.Node.Position, point.Color, point.Range, point.Strength), point.RenderingLayerMask));
+            .Select(point =>
+                Pack(new StaticLight(point.Node.Position, point.Color, point.Range, point.Strength), point.RenderingLayerMask));
 
         // A building's lantern is both a point in the scene and one of its level's lights; it must not take two slots.
         cached = [.. points.Union(levelLights.Select(light => Pack(light, FakeLightPoint.AllLayers)))];
@@ -80,7 +83,8 @@ public sealed class FakeLightManager : Component
 
     protected override void OnEnable()
     {
-        if (Active.IsAlive() && Active != this) Log.Warning("[FakeLightManager] Multiple enabled managers publish the same global shader slots.");
+        if (Active.IsAlive() && Active != this)
+            Log.Warning("[FakeLightManager] Multiple enabled managers publish the same global shader slots.");
         Active = this;
         RebuildCache();
         PublishSettings();
@@ -108,7 +112,8 @@ public sealed class FakeLightManager : Component
     static CachedLight Pack(StaticLight light, uint layerMask)
     {
         var radiance = light.Color.ToLinear().Rgb * Math.Max(light.Strength, 0f);
-        return new CachedLight(light.Position, 1f / Maths.Square(Math.Max(light.Range, 0.1f)), new Color(radiance, radiance.Largest), layerMask);
+        return new CachedLight(light.Position, 1f / Maths.Square(Math.Max(light.Range, 0.1f)), new Color(radiance, radiance.Largest),
+            layerMask);
     }
 
     int SelectAround(Node basis)

@@ -1,6 +1,8 @@
 namespace Vantor.Rendering;
 
-/// <summary>A lamp that the shaders work out themselves. Changes show at the manager's next <see cref="FakeLightManager.RebuildCache"/>.</summary>
+/// <summary>
+/// A lamp that the shaders work out themselves. Changes show at the manager's next <see cref="FakeLightManager.RebuildCache"/>.
+/// </summary>
 public sealed class FakeLightPoint : Component
 {
     public const uint AllLayers = 255;

@@ -35,7 +35,8 @@ public sealed class NoiseTileRecipe : ContentRecipe
             job.Fault(1, "expected a size of 1 to 2048 and four channels of at least one cell");
             return;
         }
-        var texture = new Texture(tile.size, tile.size, mips: Mips.Automatic) { Wrap = TextureWrap.Repeat, Filter = TextureFilter.Bilinear };
+        var texture =
+            new Texture(tile.size, tile.size, mips: Mips.Automatic) { Wrap = TextureWrap.Repeat, Filter = TextureFilter.Bilinear };
         var bytes = texture.Edit<byte>();
         for (int i = 0; i < bytes.Length; i++)
         {

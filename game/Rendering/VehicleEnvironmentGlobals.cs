@@ -86,7 +86,8 @@ public static class VehicleEnvironmentGlobals
     static void PublishReflectionTint()
     {
         var probe = ambientOverride is { } colour ? AmbientProbe.Flat(colour) : SceneLighting.Probe;
-        var sideways = (probe.Towards(Vector3.Forward) + probe.Towards(Vector3.Back) + probe.Towards(Vector3.Left) + probe.Towards(Vector3.Right)) / 4f;
+        var sideways = (probe.Towards(Vector3.Forward) + probe.Towards(Vector3.Back) + probe.Towards(Vector3.Left)
+            + probe.Towards(Vector3.Right)) / 4f;
         float reflection = Shader.Globals.GetFloat(AnimeLightingGlobalSettings.ReflectionStrengthId);
         Shader.Globals.Set(DimmingId, 1f - AmbientExposure);
         Shader.Globals.Set(TintId, Tint(sideways, reflection > 0f ? reflection : 1f));

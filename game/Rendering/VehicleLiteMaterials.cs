@@ -8,10 +8,12 @@ public static class VehicleLiteMaterials
     static readonly (ShaderId Sides, ShaderId Top)[] Wear =
         [("_DirtBySide", "_DirtTop"), ("_ScratchesBySide", "_ScratchesTop"), ("_RustBySide", "_RustTop")];
 
-    public static bool IsVehicle(Material material) => material?.Shader.FullName.StartsWith("Vantor/Vehicle/", StringComparison.Ordinal) ?? false;
+    public static bool IsVehicle(Material material) =>
+        material?.Shader.FullName.StartsWith("Vantor/Vehicle/", StringComparison.Ordinal) ?? false;
 
     public static bool HasAnyWear(Material material) => material != null && material.Has(Wear[0].Sides)
-        && Array.Exists(Wear, kind => material.Properties.GetVector(kind.Sides).LengthSquared() > 0.000001f || material.Properties.GetFloat(kind.Top) > 0.001f);
+        && Array.Exists(Wear, kind =>
+            material.Properties.GetVector(kind.Sides).LengthSquared() > 0.000001f || material.Properties.GetFloat(kind.Top) > 0.001f);
 
     public static void SyncKeywords(Material material)
     {

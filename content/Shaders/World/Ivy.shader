@@ -22,7 +22,8 @@ void main()
 {
     vec4 leaves = noiseAt(vLeaves.xy * .14);
     float growth = leaves.a * .6 + leaves.r * .4;
-    vec3 colour = _BaseColor.rgb * mix(vec3(.66, .74, .8), mix(vec3(1.), vec3(1.26, 1.17, .98), cut(growth + .1 * vLeaves.z, .6)), cut(growth, .45));
+    vec3 colour =
+        _BaseColor.rgb * mix(vec3(.66, .74, .8), mix(vec3(1.), vec3(1.26, 1.17, .98), cut(growth + .1 * vLeaves.z, .6)), cut(growth, .45));
     outColor = vec4(throughAir(litShape(colour, normalize(vNormal)), vAir), 1.);
     if (leaves.a < vLeaves.z * .9 - .4) discard;
 }

@@ -75,7 +75,8 @@ public sealed class EnvironmentAtmosphereSettings : Asset
         WriteFogGradient(fogColorLow, fogGradientBottom, fogGradientTop);
         SceneLighting.Ambient = new SceneAmbient(ambientMode, ambientSkyColor, ambientEquatorColor, ambientGroundColor, ambientIntensity);
         SceneLighting.ReflectionIntensity = reflectionIntensity;
-        if (!warmSide.Approximately(Color.White) || !coolSide.Approximately(Color.White)) SceneLighting.AddSides(KeyDirection, warmSide, coolSide);
+        if (!warmSide.Approximately(Color.White) || !coolSide.Approximately(Color.White))
+            SceneLighting.AddSides(KeyDirection, warmSide, coolSide);
         VehicleEnvironmentGlobals.SetAmbientExposure(vehicleAmbientExposure);
         PublishLookValues();
         Active = this;

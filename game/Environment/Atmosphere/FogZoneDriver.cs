@@ -33,7 +33,8 @@ public sealed class FogZoneDriver : Component
 
     protected override void OnLateFrame()
     {
-        if (zoneSet == null || road == null || EnvironmentAtmosphereSettings.Active is not { } look || Camera.Main is not { } camera) return;
+        if (zoneSet == null || road == null || EnvironmentAtmosphereSettings.Active is not { } look || Camera.Main is not { } camera)
+            return;
         float station = road.RawDistance(Station(camera.Node.Position));
         Shader.Globals.Set(EnvironmentAtmosphereSettings.ZoneCityHideId, zoneSet.CityHideAt(station));
         foreach (var zone in zoneSet.zones)
@@ -64,7 +65,8 @@ public sealed class FogZoneDriver : Component
     {
         writtenOver = look;
         float top = entry.gradientTop > 0f ? Maths.Lerp(look.fogGradientTop, entry.gradientTop, weight) : look.fogGradientTop;
-        look.ApplyFogBlend(Maths.Lerp(1f, entry.densityScale, weight), Color.Lerp(look.fogColorLow, entry.lowColor, entry.lowWeight * weight), top);
+        look.ApplyFogBlend(Maths.Lerp(1f, entry.densityScale, weight),
+            Color.Lerp(look.fogColorLow, entry.lowColor, entry.lowWeight * weight), top);
         var ridge = new Vector4(Vector3.Min(entry.ridgeShade.Rgb, Vector3.One), entry.ridgeWeight * weight);
         Shader.Globals.Set(EnvironmentAtmosphereSettings.ZoneRidgeId, ridge);
     }

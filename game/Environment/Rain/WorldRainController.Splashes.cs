@@ -108,6 +108,11 @@ public sealed partial class WorldRainController
             Size = size,
         });
         if (ripples == null || !Chance.Roll(rippleShare)) return;
-        ripples.Emit(ripples.NewParticle() with { Position = hit.Point + hit.Normal * RippleLift, Size = Chance.Range(rippleSize.X, rippleSize.Y) });
+        ripples.Emit(ripples.NewParticle() with
+        {
+            Position = hit.Point + hit.Normal * RippleLift,
+            Size =
+            Chance.Range(rippleSize.X, rippleSize.Y)
+        });
     }
 }

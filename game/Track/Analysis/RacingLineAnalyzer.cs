@@ -54,9 +54,11 @@ public static partial class RacingLineAnalyzer
         float apex = Math.Min(Math.Max(corner.apexDistance, corner.entryDistance), corner.exitDistance);
         float lateApex = Maths.Lerp(apex, corner.exitDistance, settings.lateApexBias);
         int inside = corner.direction, outside = -inside;
-        float entryOffset = Edge(start, outside, settings.edgeInset) * settings.entryWidth * NeighborScale(gapBefore, settings.neighborEaseRange);
+        float entryOffset =
+            Edge(start, outside, settings.edgeInset) * settings.entryWidth * NeighborScale(gapBefore, settings.neighborEaseRange);
         float apexOffset = Edge(apex, inside, settings.edgeInset) * settings.apexDepth;
-        float exitOffset = Edge(end, outside, settings.edgeInset) * settings.exitWidth * NeighborScale(gapAfter, settings.neighborEaseRange);
+        float exitOffset =
+            Edge(end, outside, settings.edgeInset) * settings.exitWidth * NeighborScale(gapAfter, settings.neighborEaseRange);
 
         var offsets = new float[settings.samplesPerCorner + 1];
         for (int i = 0; i < offsets.Length; i++)
@@ -107,7 +109,8 @@ public static partial class RacingLineAnalyzer
             if (points[middle].distance < distance) low = middle;
             else high = middle;
         }
-        return Maths.Lerp(points[low].lateralOffset, points[high].lateralOffset, Share(distance, points[low].distance, points[high].distance));
+        return Maths.Lerp(points[low].lateralOffset, points[high].lateralOffset,
+            Share(distance, points[low].distance, points[high].distance));
     }
 
     /// <summary>Gives unset values their defaults and holds the others in range.</summary>

@@ -183,7 +183,8 @@ public static class TrackSpeedBaker
         readonly RaceTrack road;
         readonly bool wasReversed;
 
-        public DrivenAs(RaceTrack road, bool reversed) => (this.road, wasReversed, road.DriveReversed) = (road, road.DriveReversed, reversed);
+        public DrivenAs(RaceTrack road, bool reversed) =>
+            (this.road, wasReversed, road.DriveReversed) = (road, road.DriveReversed, reversed);
 
         public void Dispose() => road.DriveReversed = wasReversed;
     }

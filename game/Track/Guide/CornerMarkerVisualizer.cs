@@ -64,7 +64,8 @@ public sealed partial class CornerMarkerVisualizer : Component
     public bool TrySampleAllowedSpeed(float distance, float lateralOffset, TrackSpeedBakeData profile, out float speedKmh)
     {
         speedKmh = 0f;
-        return profile != null && road.IsAlive() && profile.TrySampleAllowedSpeed(road.DriveReversed, distance, lateralOffset, out speedKmh);
+        return profile != null && road.IsAlive()
+            && profile.TrySampleAllowedSpeed(road.DriveReversed, distance, lateralOffset, out speedKmh);
     }
 
     public bool TryGetRacingLineOffset(float distance, out float lateralOffset)

@@ -51,7 +51,8 @@ public sealed partial class LevelRenderer
     public int VisibleTargets() =>
         CurrentCell >= 0 ? level.visibility.VisibleCount(CurrentCell) : (level?.sectorCount ?? 0) * LevelVisibility.TargetsPerSector;
 
-    public bool SectorSeen(int sector) => CurrentCell < 0 || (sector < level.sectorCount && level.visibility.SectorSeen(CurrentCell, sector));
+    public bool SectorSeen(int sector) =>
+        CurrentCell < 0 || (sector < level.sectorCount && level.visibility.SectorSeen(CurrentCell, sector));
 
     public void RecullBuildings()
     {

@@ -8,7 +8,9 @@ public sealed partial class LevelRenderer
 {
     const string HeadlightOnlyTag = "VantorHeadlightOnly";
 
-    /// <summary>Stands in when the level has no wall material. Leave it empty: the walls are tall planes that only block the view.</summary>
+    /// <summary>
+    /// Stands in when the level has no wall material. Leave it empty: the walls are tall planes that only block the view.
+    /// </summary>
     [Authored] public Material wallMaterial;
 
     [Authored] public Material wallDebugMaterial;

@@ -80,7 +80,8 @@ public sealed partial class LevelRenderer
             if (part == Part.Retaining) sectors.ForEach(sector => MeshMerge.Add(sector.frontage, RouteFrontageGutter));
 
             if (part is Part.Structures or Part.Faces) MeshMerge.EndPacked(target, withColor: false);
-            else if (part is Part.Fences or Part.Props or Part.PlacementsNear or Part.Placements) MeshMerge.EndPacked(target, withColor: true);
+            else if (part is Part.Fences or Part.Props or Part.PlacementsNear or Part.Placements)
+                MeshMerge.EndPacked(target, withColor: true);
             else if (part is Part.Ground or Part.Pads) MeshMerge.EndPackedShade(target);
             else MeshMerge.End(target, ChannelsOf(part));
         }
@@ -124,7 +125,8 @@ public sealed partial class LevelRenderer
         (Mesh Source, int[] Route)[] SourcesOf(Part part, SectorBuild sector) => part switch
         {
             Part.Asphalt => [(MeshOf(sector, SectorPart.Road), RouteFirst)],
-            Part.Overlays => styled && MeshOf(sector, SectorPart.Road) is { SubMeshes.Length: RoadSubs } road ? [(road, RouteOverlays)] : [],
+            Part.Overlays =>
+                styled && MeshOf(sector, SectorPart.Road) is { SubMeshes.Length: RoadSubs } road ? [(road, RouteOverlays)] : [],
             Part.Ribbons =>
             [
                 (MeshOf(sector, SectorPart.RibbonLeft), RouteRibbon(sector.Ribbon(-1))),

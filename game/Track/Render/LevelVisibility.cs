@@ -30,7 +30,8 @@ public sealed class LevelVisibility
 
     /// <summary>The sector's road or one of its ribbons is visible; walls do not count.</summary>
     public bool SectorSeen(int cell, int sector) =>
-        Visible(cell, sector, SectorPart.Road) || Visible(cell, sector, SectorPart.RibbonLeft) || Visible(cell, sector, SectorPart.RibbonRight);
+        Visible(cell, sector, SectorPart.Road) || Visible(cell, sector, SectorPart.RibbonLeft)
+            || Visible(cell, sector, SectorPart.RibbonRight);
 
     public int VisibleCount(int cell) => bits.Skip(cell * wordsPerCell).Take(wordsPerCell).Sum(BitOperations.PopCount);
 

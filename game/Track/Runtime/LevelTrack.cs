@@ -8,7 +8,8 @@ namespace Vantor.Track;
 public sealed partial class LevelTrack : RaceTrack
 {
     public const string PrefabResource = "TrackPrefabs/LevelTrack", ResourcesFolder = "GeneratedLevels";
-    public const string RoadColliderName = "__RoadCollision", WallColliderName = "__WallCollision", CameraBlockColliderName = "__CameraBlock";
+    public const string RoadColliderName = "__RoadCollision", WallColliderName = "__WallCollision", CameraBlockColliderName =
+        "__CameraBlock";
 
     [Authored] LevelRenderer levelRenderer;
     [Authored] FogZoneDriver fogZoneDriver;
@@ -35,7 +36,9 @@ public sealed partial class LevelTrack : RaceTrack
 
     public static bool Exists(string levelKey) => !string.IsNullOrEmpty(levelKey) && Assets.Load<LevelPath>(PathResource(levelKey)) != null;
 
-    /// <summary>The opened track of a level, standing at the world's origin; null, with nothing left behind, when it cannot be opened.</summary>
+    /// <summary>
+    /// The opened track of a level, standing at the world's origin; null, with nothing left behind, when it cannot be opened.
+    /// </summary>
     public static LevelTrack Spawn(string levelKey, Node parent = null)
     {
         var track = Instantiate(levelKey, parent);
@@ -117,7 +120,8 @@ public sealed partial class LevelTrack : RaceTrack
         if (path.cameraBlock is { VertexCount: > 0 }) AddCollider(CameraBlockColliderName, LevelPath.CameraBlockLayer, path.cameraBlock);
     }
 
-    MeshCollider AddCollider(string name, int layer, Mesh mesh) => new Node(name, Node) { Layer = layer }.Add(new MeshCollider { Mesh = mesh });
+    MeshCollider AddCollider(string name, int layer, Mesh mesh) =>
+        new Node(name, Node) { Layer = layer }.Add(new MeshCollider { Mesh = mesh });
 
     void ShowLevel()
     {

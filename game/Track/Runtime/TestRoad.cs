@@ -101,7 +101,8 @@ public sealed class TestRoad
     }
 
     static Vector3 Place(Station station, Vector2 section) =>
-        station.Position + RaceTrack.SurfaceRight(Turn.AboutUp(station.Heading).Right, station.CrossSlope) * section.X + Vector3.Up * section.Y;
+        station.Position + RaceTrack.SurfaceRight(Turn.AboutUp(station.Heading).Right, station.CrossSlope) * section.X
+            + Vector3.Up * section.Y;
 
     static Vector3 Direction(float heading, float grade) => Turn.AboutUp(heading).Forward.WithY(grade);
 }

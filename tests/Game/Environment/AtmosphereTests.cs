@@ -22,7 +22,8 @@ public class AtmosphereTests : SceneTest
 
         second.Node.DestroyNow();
         Assert.Equal(own, (SceneLighting.Fog, SceneLighting.Ambient));
-        Assert.Equal((1f, 1f, null), (WorldRainController.LookAmount, VehicleEnvironmentGlobals.AmbientExposure, EnvironmentAtmosphereSettings.Active));
+        Assert.Equal((1f, 1f, null),
+            (WorldRainController.LookAmount, VehicleEnvironmentGlobals.AmbientExposure, EnvironmentAtmosphereSettings.Active));
     }
 
     [Fact]
@@ -56,7 +57,11 @@ public class AtmosphereTests : SceneTest
     [Fact]
     public void CarsMirrorTheAmbientLightOfEachDirectionUnlessItIsOverridden()
     {
-        Hold(new EnvironmentAtmosphereSettings { ambientSkyColor = Color.Blue, ambientEquatorColor = Color.Green, ambientGroundColor = Color.Red });
+        Hold(new EnvironmentAtmosphereSettings
+        {
+            ambientSkyColor = Color.Blue, ambientEquatorColor = Color.Green, ambientGroundColor =
+            Color.Red
+        });
         string Tint(string side) => Shader.Globals.GetColor($"_VantorVehReflect{side}").ToHexRgb();
 
         Assert.Equal(("3333FF", "33FF33", "FF3333"), (Tint("Up"), Tint("Tint"), Tint("Down")));

@@ -83,6 +83,7 @@ public class FakeLightTests : SceneTest
         AnimeCarPaintTypeUtility.ApplyMixed(paint);
         Assert.Throws<ArgumentOutOfRangeException>(() => AnimeCarPaintTypeUtility.Apply(paint, (AnimeCarPaintType)8));
 
-        Assert.Equal((false, true, 7f), (paint.IsKeywordOn("_PAINT_PATTERN"), paint.IsKeywordOn("_PAINT_MIXED"), paint.Properties.GetFloat("_PaintType")));
+        Assert.Equal((false, true, 7f),
+            (paint.IsKeywordOn("_PAINT_PATTERN"), paint.IsKeywordOn("_PAINT_MIXED"), paint.Properties.GetFloat("_PaintType")));
     }
 }

@@ -10,6 +10,7 @@ public class WorldShaderTests : SceneTest
         foreach (string keyword in keywords.Split(' ')) Shader.SetGlobalKeyword(keyword, true);
         var ofShaders = Assets.LoadAll<Shader>("Shaders/World").Select(shader => new Material(shader));
 
-        Assert.All([.. Assets.LoadAll<Material>("Materials/World"), .. ofShaders], material => Assert.True(Graphics.Compile(material), material.Name));
+        Assert.All([.. Assets.LoadAll<Material>("Materials/World"), .. ofShaders], material =>
+            Assert.True(Graphics.Compile(material), material.Name));
     }
 }

@@ -40,7 +40,8 @@ public class CornerAnalysisTests : SceneTest
     [Fact]
     public void CloseNeighboursMergeUnderTheSharperApex()
     {
-        List<CornerAnalyzer.CornerInfo> corners = [new(0, 5, 10, 1, 0.2f), new(14, 20, 30, 1, 0.9f), new(33, 40, 50, 1, 0.5f), new(52, 55, 60, -1, 1f)];
+        List<CornerAnalyzer.CornerInfo> corners =
+            [new(0, 5, 10, 1, 0.2f), new(14, 20, 30, 1, 0.9f), new(33, 40, 50, 1, 0.5f), new(52, 55, 60, -1, 1f)];
 
         CornerAnalyzer.MergeAdjacentCorners(corners, 6f);
 
@@ -87,10 +88,12 @@ public class CornerAnalysisTests : SceneTest
     {
         var road = Roads.Pass().Spawn();
 
-        var line = ContinuousRacingLine.Build(road, CornersOf(road), new TrackSpeedVehicleModel(), response, new CornerVisualizerSettings());
+        var line =
+            ContinuousRacingLine.Build(road, CornersOf(road), new TrackSpeedVehicleModel(), response, new CornerVisualizerSettings());
 
         Assert.InRange(line.Max(point => Math.Abs(point.lateralOffset)), 1.5f, 2.5f);
         Assert.All(line.Zip(line.Skip(1)), pair => Assert.InRange(
-            Math.Abs(pair.Second.lateralOffset - pair.First.lateralOffset) / (pair.Second.distance - pair.First.distance), 0f, steepest + 1e-3f));
+            Math.Abs(pair.Second.lateralOffset - pair.First.lateralOffset) / (pair.Second.distance - pair.First.distance), 0f,
+                steepest + 1e-3f));
     }
 }

@@ -86,6 +86,7 @@ public class GroupMergeTests : SceneTest
         LevelRenderer.SplitEdgeMaterials(all, out _, out var retaining, out var trim, out var fences);
         LevelRenderer.SplitStructureMaterials(all, Style, out _, out var props, out var glow);
 
-        Assert.Equal(["3 4 5 6 7 10", "8 9", "11 - - -", "3 4 5 6", "7 8 9 10 Flare"], new[] { retaining, trim, fences, props, glow }.Select(Names));
+        Assert.Equal(["3 4 5 6 7 10", "8 9", "11 - - -", "3 4 5 6", "7 8 9 10 Flare"],
+            new[] { retaining, trim, fences, props, glow }.Select(Names));
     }
 }

@@ -43,7 +43,8 @@ public class LevelRendererTests : SceneTest
         // From the first cell: all of sector 0, only a ribbon of sector 1, only a wall of sector 2.
         game.visibility.bits[0] = 0b01000_00010_11111;
         var level = Show();
-        Part[] Drawn(int group) => [.. new[] { Part.Asphalt, Part.Ribbons, Part.Walls, Part.Ground }.Where(part => level.Draws(group, part))];
+        Part[] Drawn(int group) =>
+            [.. new[] { Part.Asphalt, Part.Ribbons, Part.Walls, Part.Ground }.Where(part => level.Draws(group, part))];
 
         LookFrom(390f);
         Assert.Equal([Part.Asphalt, Part.Ribbons, Part.Walls, Part.Ground], Drawn(0));
@@ -97,8 +98,10 @@ public class LevelRendererTests : SceneTest
         var hut = TemplateOf("Hut", root => root.Add<MeshRenderer>().Node.Add<BoxCollider>().Node.Layer = LevelPath.RoadLayer);
         game.buildings = [new() { prefab = hut }, new() { name = "Ruin" }, new() { prefab = hut, name = "Far" }, new() { prefab = hut }];
         game.buildingSectors = new BuildingSectors { start = [0, 1, 1, 2, 3], list = [0, 2, 0] };
-        game.trains = [new() { instance = 3, path = [Vector3.Zero, new(0f, 0f, 50f)], sectors = [0, 2], station = 50f, cruise = 10f, acceleration = 2f }];
-        game.views = [new() { floor = game.groupMeshes[0], firstSector = 2, lastSector = 0 }, new() { floor = game.groupMeshes[0], firstSector = 2, lastSector = 2 }];
+        game.trains = [new() { instance = 3, path = [Vector3.Zero, new(0f, 0f, 50f)], sectors = [0, 2], station = 50f, cruise = 10f,
+            acceleration = 2f }];
+        game.views = [new() { floor = game.groupMeshes[0], firstSector = 2, lastSector = 0 },
+            new() { floor = game.groupMeshes[0], firstSector = 2, lastSector = 2 }];
         var level = Show();
 
         LookFrom(10f);
@@ -117,12 +120,14 @@ public class LevelRendererTests : SceneTest
     public void NightLightsTheLampsAndDayPutsThemOut()
     {
         var lights = new Node("Lights").Add<FakeLightManager>();
-        game.buildings = [new() { prefab = TemplateOf("Inn", root => new Node("Lantern", root).Add<NightLights>().Node.Add<FakeLightPoint>()) }];
+        game.buildings =
+            [new() { prefab = TemplateOf("Inn", root => new Node("Lantern", root).Add<NightLights>().Node.Add<FakeLightPoint>()) }];
         game.lightPoints = [new() { always = true }, new() { position = Vector3.One }];
         game.glow = [.. Enumerable.Range(0, 6).Select(_ => SampleLevel.Paint("Glow"))];
         (game.placements, game.placementsUnlit) = ([SampleLevel.Paint("Lit")], [SampleLevel.Paint("Unlit")]);
         var level = Show();
-        (int, string, bool) State() => (level.GroupRenderer(1, Part.Glow).Materials.Length, level.GroupRenderer(1, Part.Placements).Material.Name,
+        (int, string, bool) State() =>
+            (level.GroupRenderer(1, Part.Glow).Materials.Length, level.GroupRenderer(1, Part.Placements).Material.Name,
             level.SpawnedBuilding(0).Find("Lantern").Active);
 
         Assert.True(level.SetLook(TrackTimeOfDay.Night, TrackWeather.Rain));

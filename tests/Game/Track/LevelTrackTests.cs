@@ -35,7 +35,8 @@ public class LevelTrackTests : SceneTest
 
         Assert.True(LevelTrack.Exists(Key));
         Assert.Equal(("LevelTrack sample", Vector3.Zero), (track.Node.Name, track.Node.Position));
-        Assert.Equal([LevelPath.RoadLayer, LevelPath.WallLayer], track.Node.FindAllInChildren<Collider>().Select(collider => collider.Node.Layer));
+        Assert.Equal([LevelPath.RoadLayer, LevelPath.WallLayer],
+            track.Node.FindAllInChildren<Collider>().Select(collider => collider.Node.Layer));
         Assert.Equal(Vector3.One, track.FindSite("Stop").Position);
         Assert.Equal(SampleLevel.Sectors, track.Renderer.GroupCount);
         Assert.Same(track.Path.speedBake, TrackSpeedBaker.ResolveRuntimeGeometry(track, CornerVisualizerSettings.InForce));
@@ -50,7 +51,8 @@ public class LevelTrackTests : SceneTest
     {
         Store(LevelTrack.PathResource(Key), SampleLevel.Path());
         if (trouble != "missing")
-            Store(LevelTrack.GameResource(Key), SampleLevel.Game(), bytes => trouble == "cut short" ? bytes[..(bytes.Length / 2)] : [1, 2, 3]);
+            Store(LevelTrack.GameResource(Key), SampleLevel.Game(), bytes =>
+                trouble == "cut short" ? bytes[..(bytes.Length / 2)] : [1, 2, 3]);
 
         Assert.Null(LevelTrack.Spawn(Key));
 
@@ -77,7 +79,8 @@ public class LevelTrackTests : SceneTest
     {
         var path = SampleLevel.Path();
         var day = Assets.Load<EnvironmentAtmosphereSettings>("Environment/Atmospheres/DayClear");
-        path.fogZones = new FogZoneSet { zones = [new() { start = 100f, end = 400f, looks = [new() { atmosphere = day, densityScale = 1.6f }] }] };
+        path.fogZones =
+            new FogZoneSet { zones = [new() { start = 100f, end = 400f, looks = [new() { atmosphere = day, densityScale = 1.6f }] }] };
         path.tunnelSpans = [new(100f, 200f)];
         SpawnStored(path, SampleLevel.Game()).DriveReversed = true;
         var eye = new Node("Eye").Add(new Camera { isMain = true }).Node;

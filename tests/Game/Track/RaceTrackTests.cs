@@ -10,7 +10,8 @@ public class RaceTrackTests : SceneTest
     [InlineData(false, false, -5, 99, true, 0, 1000, 1000)]
     [InlineData(true, false, 9, 1, false, 900, 100, 200)]
     [InlineData(true, false, 2, 2, true, 200, 1200, 1000)]
-    public void AStageFollowsTheDrivingDirection(bool loop, bool reversed, int from, int to, bool fullLoop, float start, float end, float length)
+    public void AStageFollowsTheDrivingDirection(bool loop, bool reversed, int from, int to, bool fullLoop, float start, float end,
+        float length)
     {
         var road = Roads.Kilometre(loop);
         road.ConfigureRaceStage(from, to, fullLoop);
@@ -50,7 +51,8 @@ public class RaceTrackTests : SceneTest
         Assert.True(road.GetPointAtDistance(30f, out var position, out var tangent, out var right));
         Assert.Equal(70f, position.Z, 0.001f);
         Assert.Equal((Vector3.Back, Vector3.Left), (tangent, right));
-        Assert.Equal((5f, 1.5f, 0f), (road.GetHalfWidthAtDistance(30f, -1f), road.GetWideningExtraAtDistance(30f, -1f), road.GetWideningExtraAtDistance(30f, 1f)));
+        Assert.Equal((5f, 1.5f, 0f),
+            (road.GetHalfWidthAtDistance(30f, -1f), road.GetWideningExtraAtDistance(30f, -1f), road.GetWideningExtraAtDistance(30f, 1f)));
         Assert.Equal(-0.05f, road.GetCrossSlopeAtDistance(30f), 1e-5f);
         road.GetRenderSurfaceHeightUnder(30f, new Vector3(2f, 9f, 70f), out float height);
         Assert.Equal(0.1f, height, 1e-4f);
@@ -88,11 +90,13 @@ public class RaceTrackTests : SceneTest
     [Fact]
     public void TunnelsAreFoundByRawDistanceAlsoAcrossTheSeam()
     {
-        var road = Roads.Kilometre(loop: true, path => (path.tunnelSpans, path.tunnelCrown) = ([new(200f, 300f), new(990f, 1010f)], [6f, 7f]));
+        var road =
+            Roads.Kilometre(loop: true, path => (path.tunnelSpans, path.tunnelCrown) = ([new(200f, 300f), new(990f, 1010f)], [6f, 7f]));
 
         Assert.True(road.IsTunnelInteriorAtDistance(5f, 0f));
         Assert.False(road.IsTunnelInteriorAtDistance(203f, 4f));
-        Assert.Equal((7f, 6f, 7f), (road.TunnelInnerCrownAtDistance(5f), road.TunnelInnerCrownAtDistance(400f), road.TunnelInnerCrownAtDistance(900f)));
+        Assert.Equal((7f, 6f, 7f),
+            (road.TunnelInnerCrownAtDistance(5f), road.TunnelInnerCrownAtDistance(400f), road.TunnelInnerCrownAtDistance(900f)));
     }
 
     [Fact]

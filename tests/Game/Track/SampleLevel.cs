@@ -36,7 +36,8 @@ static class SampleLevel
     {
         var mesh = new MeshBuilder();
         var start = new Vector3(0f, 0f, sector * SectorLength);
-        mesh.AddTriangle(mesh.AddVertex(start), mesh.AddVertex(start + Vector3.Forward * SectorLength), mesh.AddVertex(start + Vector3.Right));
+        mesh.AddTriangle(mesh.AddVertex(start), mesh.AddVertex(start + Vector3.Forward * SectorLength),
+            mesh.AddVertex(start + Vector3.Right));
         return mesh.ToMesh();
     }
 }
