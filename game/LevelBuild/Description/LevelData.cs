@@ -19,6 +19,7 @@ public sealed class LevelData : Asset
     public EdgeStyle edgeStyle;
     public StructureStyle structureStyle;
     public TerrainStyle terrainStyle;
+    public StripStyle stripStyle;
     public WaterStyle waterStyle;
     public FaceStyle faceStyle;
     public EnvironmentAtmosphereSettings look;

@@ -12,6 +12,7 @@ public static class SpanPlanning
         FrontageSpans.Lap = layout.Lap;
         FillWater(layout.Data);
         FillMarks(layout);
+        FillSculpts(layout);
     }
 
     public static JunctionSpans.Span SpanOf(LevelLayout layout, RoadJunction junction)
@@ -137,6 +138,13 @@ public static class SpanPlanning
             });
             WaterSpans.Points.AddRange(body.outline);
         }
+    }
+
+    static void FillSculpts(LevelLayout layout)
+    {
+        TerrainMesher.Sculpts.Clear();
+        TerrainMesher.Sculpts.AddRange(layout.Data.sculpts.Select((sculpt, index) => new TerrainMesher.SculptSpan(
+            index, sculpt.side, layout.Along(sculpt.node, sculpt.offset), sculpt.lateral, sculpt.height, sculpt.radius, sculpt.hardness)));
     }
 
     static void FillMarks(LevelLayout layout)

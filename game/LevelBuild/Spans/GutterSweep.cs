@@ -58,8 +58,9 @@ public static class GutterSweep
     {
         for (int k = 1; k < points; k++, prev += 2, first += 2)
         {
-            mesh.AddTriangleFacing(prev, prev + 1, first + 1, mesh.Normals[first], submesh);
-            mesh.AddTriangleFacing(prev, first + 1, first, mesh.Normals[first], submesh);
+            Vector3 facing = mesh.Normals[prev] + mesh.Normals[first];     // a row of no size has no normals of its own
+            mesh.AddTriangleFacing(prev, prev + 1, first + 1, facing, submesh);
+            mesh.AddTriangleFacing(prev, first + 1, first, facing, submesh);
         }
     }
 
