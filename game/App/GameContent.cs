@@ -1,5 +1,6 @@
 using Vantor.Engine.UI;
 using Vantor.Environment;
+using Vantor.Car.Generator;
 using Vantor.Rendering;
 using Vantor.UI;
 
@@ -10,6 +11,7 @@ public static class GameContent
 {
     public static ContentRecipe[] Recipes =>
     [
+        new CarRecipe(),
         new NoiseTileRecipe(),
         new FlipbookRecipe(),
         new SolidRecipe(),

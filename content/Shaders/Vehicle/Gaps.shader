@@ -1,0 +1,26 @@
+# The gaps between panels. A ribbon is spread here, along uv.xyz by uv.w metres, and fades instead of getting thinner than a pixel.
+shader "Vantor/Vehicle/Gaps"
+queue 2950
+blend alpha
+cull off
+depthwrite off
+float _GhostFade 0
+
+#common
+varying float strength;
+
+#vertex
+void main()
+{
+    vec3 point = worldPoint(aPosition), side = worldDirection(aUv0.xyz), toEye = uCameraPosition - point;
+    float far = length(toEye);
+    toEye /= far;
+    float pixel = 2. * far * uScreen.w / uViewToClip[1][1];
+    float spread = max(aUv0.w, .5 * pixel / max(.25, length(cross(side, toEye))));
+    float seen = smoothstep(0., .15, dot(worldDirection(aNormal), toEye));
+    strength = .82 * sqrt(aUv0.w / spread) * seen * (1. - _GhostFade) * smoothstep(30., 12., far);
+    gl_Position = clipPoint(point + side * spread + toEye * (.004 + spread));
+}
+
+#fragment
+void main() { outColor = vec4(.02, .015, .04, strength); }

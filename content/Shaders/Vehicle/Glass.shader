@@ -1,0 +1,31 @@
+# Car windows: dark, the sky in their upper part, and two slanted bars of light. A vertex colour with alpha makes a pane opaque.
+shader "Vantor/Vehicle/Glass"
+queue 2960
+blend premultiplied
+float _GhostFade 0
+
+#common
+#include "Shaders/Vehicle/Vehicle.glsl"
+varying vec2 pane;      // the place along the bars' slant, and the opacity
+
+#vertex
+void main()
+{
+    vec3 point = placeAndLight(vec3(0.));
+    vec3 fromCar = point - uObjectToWorld[3].xyz;
+    pane = vec2(dot(fromCar, uCameraRight) * .62 - aPosition.y * .7, mix(.7, 1., aColor.a));
+}
+
+#fragment
+void main()
+{
+    dissolve();
+    Facing f = facing();
+    float place = fract(pane.x * .75 + .15);
+    float bars = cut(.085, abs(place - .4)) + cut(.018, abs(place - .55));
+    float edge = 1. - f.toViewer;
+    float share = (.07 + .1 * smoothstep(.2, .95, f.mirrored.y) + .22 * edge * edge * edge + .15 * bars) * (1. - .45 * _VantorMood.z);
+    vec3 sky = mix(gleam(), _VantorSky[1].rgb, .45 - .35 * bars);
+    float opacity = mix(pane.y, 1., share);
+    outColor = vec4(finished(vec3(.02, .045, .075), sky, share).rgb - haze.rgb * (1. - opacity), opacity);
+}

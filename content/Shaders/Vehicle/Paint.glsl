@@ -1,0 +1,79 @@
+// The eight kinds of paint, for bodies and rims. A finish is two vectors: A is (kind, metallic, smoothness, one more value) and
+// B holds the rest, as CarVisualCustomizationApplicator.PackFinish writes them.
+#define GLOSS 0
+#define METALLIC 1
+#define MATTE 2
+#define PEARL 3
+#define CANDY 4
+#define COLOUR_SHIFT 5
+#define CHROME 6
+#define PATTERN 7
+
+#ifdef FRAGMENT
+
+float speck(vec3 cell) { return fract(sin(dot(floor(cell), vec3(12.9898, 78.233, 37.719))) * 43758.5453); }
+
+// Sparkles that fade before they get smaller than a pixel.
+float flakes(vec3 place, Facing f, float tiles, float density)
+{
+    vec3 cell = place * max(tiles, 1.) * 60.;
+    float shown = saturate(1.6 - length(fwidth(cell)));
+    return step(1. - .12 * density, fract(speck(cell) + f.toViewer * 3.)) * shown * saturate(f.key);
+}
+
+// Woven carbon, forged carbon, brushed metal or grain, from 0 to 1; seen from far, their mean.
+float weave(vec3 place, Facing f, float layer, float tiles, float flip)
+{
+    vec3 cell = place * tiles * 9.;
+    float turn = flip * f.mirrored.x;
+    float woven = .5 + .5 * sin((floor(cell.x + cell.y) + floor(cell.z - cell.y)) * 1.5708 + turn * 2.);
+    float forged = abs(fract(speck(cell + .8 * sin(cell.yzx * 1.7)) + turn * .3) * 2. - 1.);
+    float brushed = speck(cell * vec3(7., 7., .05));
+    float value = layer < .5 ? woven : layer < 1.5 ? forged : layer < 2.5 ? brushed : .7;
+    return mix(.6, value, saturate(1.4 - length(fwidth(cell)) * (layer < 1.5 ? 1. : 5.)));
+}
+
+// The paint's own colour at this pixel, before it is cut into tones.
+vec3 pigment(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place)
+{
+    float edge = 1. - f.toViewer, hot = smoothstep(.45, 1., f.key);
+    if (kind == METALLIC) return colour * mix(1.1, .62, edge) + (colour * .25 + .1) * hot + a.w * .45 * flakes(place, f, b.x, b.w);
+    if (kind == PEARL) return mix(colour, b.rgb, a.w * (.55 * edge * edge + .25 * hot)) + b.w * .3 * flakes(place, f, 4., .6);
+    if (kind == CANDY) return colour * (mix(vec3(1.), colour * .55, saturate(a.w * edge * 1.4)) + .35 * hot + b.x * flakes(place, f, b.y, b.z));
+    if (kind == COLOUR_SHIFT) return mix(colour, b.rgb, saturate(a.w) * smoothstep(.12, .7, edge));
+    if (kind == PATTERN) return (colour + b.z) * mix(b.w, 1.15, weave(place, f, a.w, b.y, b.x));
+    return colour;
+}
+
+// Two or three crisp tones of one colour, cut where the panel mirrors the horizon. Line is the light along the shoulder.
+vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float line)
+{
+    colour = pigment(colour, kind, a, b, f, place);
+    float gloss = kind == MATTE ? b.w * .5 : kind == CANDY ? 1. + .3 * b.w : kind == PATTERN ? a.z : 1.;
+
+    // Shadows of warm colours lean to red, or yellow would turn olive.
+    vec3 shade = mix(vec3(.62, .67, .79), vec3(.76, .55, .54), saturate(1.3 * (colour.r - colour.b)));
+    float height = f.mirrored.y - .035;
+    float sky = mix(smoothstep(-.5, .5, height), cut(height, 0.), saturate(gloss));
+    float top = mix(smoothstep(.3, .9, f.n.y), cut(f.n.y, .66), saturate(gloss));
+
+    // The ground is darkest just under the horizon, and what faces the road is darker still.
+    vec3 ground = shade * mix(1.14, .97, smoothstep(-.45, 0., height)) * mix(.66, 1., smoothstep(-.62, -.3, f.n.y));
+    vec3 surface = colour * mix(ground, vec3(1.), sky) * mix(shade * 1.08, vec3(1.), smoothstep(-.2, .6, f.key));
+
+    float slant = dot(f.mirrored, uCameraRight) + .55 * f.mirrored.y;
+    float bands = cut(.13, abs(slant - .12)) + cut(.025, abs(slant - .33));
+    float low = sky * (1. - top) * .13 * saturate(1. - height * 2.2);
+    float edge = 1. - f.toViewer;
+    float share = gloss * (low + top * (.09 + .13 * edge * edge * edge + .13 * bands)) * (1. - .3 * _VantorMood.z);
+    share = mix(share, mix(.3, .72, smoothstep(.1, .75, f.key)) * (.4 + .6 * saturate(gloss)), line);
+
+    if (kind == CHROME)
+    {
+        vec3 world = mix(mix(vec3(.5, .48, .5), vec3(.06, .07, .1), smoothstep(-.6, 0., height)), mix(vec3(1.15), vec3(.5, .62, .8), saturate(height * 1.3)), sky);
+        surface = mix(surface, colour * mix(world, vec3(1.), b.x * .3), saturate(a.w));
+    }
+    return finished(surface, gleam(), share);
+}
+
+#endif

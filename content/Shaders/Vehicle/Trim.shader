@@ -1,0 +1,39 @@
+# Everything on a car that is not paint, glass or lamp. The vertex colour's alpha says how much a part mirrors; uv.z picks a grille
+# pattern (bars, ribs, honeycomb, grid), and uv.xy counts its cells.
+shader "Vantor/Vehicle/Trim"
+float _GhostFade 0
+
+#common
+#include "Shaders/Vehicle/Vehicle.glsl"
+varying vec4 colour;
+varying vec3 pattern;
+
+#vertex
+void main()
+{
+    colour = aColor;
+    pattern = aUv0.xyz;
+    placeAndLight(vec3(0.));
+}
+
+#fragment
+// 1 on the grille's webs and 0 in its holes; too fine to see, it is the mean of both.
+float webs()
+{
+    vec2 inCell = abs(fract(pattern.xy) - .5);
+    vec2 comb = abs(fract(pattern.xy * vec2(.58, 1.)) - .5) * vec2(1.73, 1.);
+    vec2 other = vec2(.865, .5) - comb;
+    float honeycomb = min(max(comb.y, dot(comb, vec2(.865, .5))), max(other.y, dot(other, vec2(.865, .5))));
+    float fromHole = pattern.z < 1.5 ? inCell.y + .08 : pattern.z < 2.5 ? inCell.x + .08 : pattern.z < 3.5 ? honeycomb : max(inCell.x, inCell.y);
+    float pixel = max(fwidth(pattern.x), fwidth(pattern.y)) + 1e-4;
+    return pattern.z < .5 ? 1. : mix(saturate((fromHole - .38) / pixel + .5), .36, saturate(pixel * 2.5 - .6));
+}
+
+void main()
+{
+    dissolve();
+    Facing f = facing();
+    float web = webs(), sky = cut(f.mirrored.y, -.02), shine = colour.a;
+    vec3 surface = colour.rgb * mix(.62, 1.12, smoothstep(-.1, .8, f.key)) * mix(1., mix(.38, 1., sky), shine * shine);
+    outColor = finished(mix(vec3(.02, .025, .035), surface, web), gleam(), web * min(shine, .3) * sky * (.3 + .6 * saturate(f.n.y)));
+}

@@ -1,0 +1,83 @@
+// What all car shaders share: the light that reaches a vertex, and how a pixel is turned to the viewer. Include it under #common,
+// in a shader with the property _GhostFade.
+#include "Shaders/Lighting.glsl"
+
+uniform vec4 _VantorVehReflectTint;
+uniform vec4 _VantorVehLocalPos, _VantorVehLocalColor, _VantorVehOwnBeams;
+
+varying vec3 normal;
+varying vec3 toEye;
+varying vec3 light;     // what multiplies a surface's colour, the air's toll taken
+varying vec4 haze;      // what the air adds, and how much of a reflection gets through
+
+#ifdef VERTEX
+
+// Places the vertex and lights it. Bounce is squared light from the road.
+vec3 placeAndLight(vec3 bounce)
+{
+    vec3 point = worldPoint(aPosition), n = normalize(worldDirection(aNormal));
+    float tunnel = tunnelAt(point);
+
+    vec3 warm = max(_VantorTones[2].rgb - _VantorTones[1].rgb, 0.) * (_VantorLookKind.y * .55 * smoothstep(-.3, .7, dot(n, _VantorKey.xyz)));
+    vec3 sum = mix(_VantorVehReflectTint.rgb * _VantorVehReflectTint.rgb + warm, _VantorTunnelLight.rgb + .1, tunnel) + bounce;
+    vec3 beams = headlightsAt(point, n, .25, _VantorVehOwnBeams);
+    sum += beams / (1. + 1.3 * beams.g);
+
+    vec3 toLamp = _VantorVehLocalPos.xyz - point;
+    float reach = saturate(1. - dot(toLamp, toLamp) * _VantorVehLocalPos.w);
+    vec3 lamp = _VantorVehLocalColor.rgb * (reach * reach * saturate(.35 + .65 * dot(n, normalize(toLamp + 1e-4))));
+#ifdef VANTOR_STREET_LAMPS
+    float pool = aboveAt(point).g;
+    lamp = max(lamp, _VantorStreetLight.rgb * (pool * pool * (.35 + .5 * saturate(n.y + .3))));
+#endif
+    sum += lamp / (1. + .6 * lamp.r);
+
+    vec4 air = airAt(point);
+    normal = n;
+    toEye = uCameraPosition - point;
+    light = sqrt(min(sum, 1.25)) * (1. - air.a);
+    haze = vec4(air.rgb * air.a, (1. - air.a) * (1. - .75 * tunnel));
+    gl_Position = clipPoint(point);
+    return point;
+}
+
+#else
+
+struct Facing
+{
+    vec3 n;
+    vec3 mirrored;      // the view, thrown back
+    float toViewer;     // 1 seen squarely, 0 edge-on
+    float key;          // towards the drawing's own light
+};
+
+Facing facing()
+{
+    Facing f;
+    f.n = normalize(normal);
+    vec3 view = normalize(toEye);
+    f.toViewer = saturate(dot(f.n, view));
+
+    // As if seen from lower down: from a chase camera the horizon would slide off the tail and leave it one dull tone.
+    f.mirrored = reflect(-normalize(view * vec3(1., .4, 1.)), f.n);
+
+    // The light comes over the viewer's left shoulder, not from the sun, so the side that we see is never dead.
+    f.key = dot(f.n, normalize(vec3(0., .85, 0.) - .62 * uCameraForward - .5 * uCameraRight));
+    return f;
+}
+
+// The colour of the bright band above the horizon, which is what edges catch. Nights lift it, or cars would lose their outlines.
+vec3 gleam() { return mix(mix(_VantorSky[3].rgb, vec3(1.), .45), vec3(.36, .66, .78), _VantorMood.z * _VantorMood.z); }
+
+// Mixes a surface under the car's light with something that it mirrors.
+vec4 finished(vec3 surface, vec3 mirroredColour, float share)
+{
+    return vec4(mix(surface * light, mirroredColour * haze.a, share) + haze.rgb, 1.);
+}
+
+void dissolve()
+{
+    if (fract(dot(floor(gl_FragCoord.xy), vec2(.7548777, .5698403))) < _GhostFade) discard;
+}
+
+#endif

@@ -1,0 +1,21 @@
+namespace Vantor.Car.Generator;
+
+/// <summary>Builds "CarModels/Citizen.car" into the template "CarModels/Citizen".</summary>
+public sealed class CarRecipe : ContentRecipe
+{
+    public override string Ending => ".car";
+    public override string[] Code => ["game/Car/Generator"];
+
+    public override void Build(ContentJob job)
+    {
+        job.DependOn("Materials/Vehicle");
+        try
+        {
+            job.Write(job.AssetPath, CarAssembler.Build(job.Name, job.Text));
+        }
+        catch (CarTextException mistake)
+        {
+            job.Fault(mistake.Line, mistake.Message);
+        }
+    }
+}

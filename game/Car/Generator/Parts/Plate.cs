@@ -1,0 +1,72 @@
+namespace Vantor.Car.Generator;
+
+/// <summary>A number plate standing on the nose or tail, with the figures that the car leaves the works with.</summary>
+public sealed class Plate
+{
+    const float HalfWidth = .165f, HalfHeight = .072f;
+
+    // The strokes of each figure, as bits: top, upper right, lower right, bottom, lower left, upper left, middle.
+    static readonly int[] Strokes = [0x3F, 0x06, 0x5B, 0x4F, 0x66, 0x6D, 0x7D, 0x27, 0x7F, 0x6F];
+    static readonly Finish Ink = Finish.Trim(0x1D4A36, 0);
+
+    readonly string figures;
+
+    public Plate(CarStatement statement, BodyShape body)
+    {
+        End = statement.Word(0) == "front" ? End.Front : End.Rear;
+        double y = statement.Number(1), aside = statement.Number("aside", 0), outwards = End == End.Front ? 1 : -1;
+        figures = statement.Word("shows", "0000");
+        if (figures.Length != 4 || !figures.All(char.IsAsciiDigit)) throw statement.Error("a plate shows four figures");
+
+        var (low, high) = (body.Face(End, aside, y - HalfHeight), body.Face(End, aside, y + HalfHeight));
+        var along = body.Face(End, aside + .1, y) - body.Face(End, Math.Abs(aside - .1), y);
+        double bulge = Math.Max(0, (body.Face(End, aside, y).Z - (low.Z + high.Z) / 2) * outwards);
+        Position = Point.Lerp(low, high, .5) + new Point(0, 0, outwards * (bulge + .008));
+        var facing = Vector3.Cross(aside > 0 ? along : Vector3.Right, high - low) * (float)outwards;
+        Rotation = Turn.Look(facing.Normalized());
+    }
+
+    public End End { get; }
+    public Vector3 Position { get; }
+
+    /// <summary>Forward is the way the plate looks.</summary>
+    public Quaternion Rotation { get; }
+
+    public CarMesh Build(CarVersion version)
+    {
+        var plate = new CarMesh();
+        if (version.IsNear) plate.Box(new(-HalfWidth - .008f, -HalfHeight - .008f, -.03f), new(HalfWidth + .008f, HalfHeight + .008f, 0), Finish.Black);
+        Mark(plate, new(-HalfWidth, -HalfHeight), new(HalfWidth, HalfHeight), .003f, Finish.White);
+        if (version.IsNear) Write(plate);
+
+        var placed = new CarMesh();
+        placed.Add(plate, Matrix4x4.CreateFromQuaternion(Rotation) * Matrix4x4.CreateTranslation(Position));
+        return placed;
+    }
+
+    void Write(CarMesh plate)
+    {
+        const float width = .038f, height = .074f, pen = .011f, middle = (height - pen) / 2;
+        void Stroke(Vector2 at, float across, float up) => Mark(plate, at, at + new Vector2(across, up), .005f, Ink);
+
+        float[] lefts = [-.095f, -.043f, .045f, .097f];
+        (Vector2 At, bool Level)[] places =
+        [
+            (new(0, height - pen), true), (new(width - pen, middle), false), (new(width - pen, 0), false), (new(0, 0), true),
+            (new(0, 0), false), (new(0, middle), false), (new(0, middle), true),
+        ];
+        for (int i = 0; i < figures.Length; i++)
+        {
+            foreach (var (at, level) in places.Where((_, bit) => (Strokes[figures[i] - '0'] >> bit & 1) != 0))
+                Stroke(at + new Vector2(lefts[i], -.055f), level ? width : pen, level ? pen : height - middle);
+        }
+        Stroke(new(.01f, -.023f), .02f, pen);
+        Stroke(new(-.143f, -.035f), .026f, .03f);
+        Stroke(new(-.07f, .036f), .06f, .018f);
+        Stroke(new(.005f, .036f), .065f, .018f);
+    }
+
+    /// <summary>A rectangle, its x counted to the right as a reader sees it.</summary>
+    static void Mark(CarMesh plate, Vector2 min, Vector2 max, float lift, Finish finish) =>
+        plate.Quad(new(-max.X, min.Y, lift), new(-min.X, min.Y, lift), new(-min.X, max.Y, lift), new(-max.X, max.Y, lift), finish);
+}

@@ -1,0 +1,16 @@
+namespace Vantor.Car.Look;
+
+/// <summary>Fades a whole car out through a dither pattern, without touching the materials that it shares with others.</summary>
+public static class CarDitherFade
+{
+    public static readonly ShaderId GhostFadeId = "_GhostFade";
+
+    /// <param name="fade">0 is solid, 1 is gone.</param>
+    public static void Set(Renderer[] renderers, float fade)
+    {
+        foreach (var renderer in renderers ?? [])
+        {
+            if (renderer.IsAlive() && renderer.Material?.Has(GhostFadeId) == true) renderer.Block.Set(GhostFadeId, fade);
+        }
+    }
+}

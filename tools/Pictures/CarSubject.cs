@@ -1,0 +1,82 @@
+using System.Globalization;
+using Vantor.Car.Effects;
+using Vantor.Car.Look;
+using Vantor.Data;
+using Vantor.Environment;
+using Vantor.Rendering;
+
+namespace Vantor.Tools;
+
+/// <summary>
+/// A car on a plain stage, from some degrees round it (0 is its nose), from behind as in a race, or from eight sides.
+/// Options: --time, --version show|race|middle|far, --above DEGREES, --brake.
+/// </summary>
+public sealed class CarSubject : IPictureSubject
+{
+    const float Distance = 8, SteeredDegrees = 12;
+
+    static readonly string[] EightSides = ["0", "35", "90", "145", "180", "chase", "-125", "-55"];
+
+    public string Name => "car";
+    public string Example => "Citizen[@30|@chase|@sides]";
+    public Int2 Size => new(960, 540);
+
+    public Texture Draw(string what, Arguments arguments)
+    {
+        string[] parts = what.Split('@');
+        var template = Assets.Load<Template>("CarModels/" + parts[0]) ?? throw new UsageException($"There is no car \"{parts[0]}\".");
+        var time = arguments.Get("time", TrackTimeOfDay.Day);
+        LightingGlobals.Install();
+        Assets.Load<EnvironmentAtmosphereSettings>($"Environment/Atmospheres/{time}Clear").Apply();
+
+        var car = Park(template, arguments);
+        car.Get<CarVisuals>().SetHeadlightsOn(time != TrackTimeOfDay.Day);
+        car.Get<CarLightController>().SetBrake(arguments.Has("brake"));
+        var bounds = car.FindDescendant("Shell").Get<Renderer>().WorldBounds;
+        AddBackdrop(bounds);
+
+        var camera = new Node("Camera").Add(new Camera { isMain = true });
+        Texture From(string side)
+        {
+            Aim(camera, side, bounds, arguments);
+            return Pictures.Capture();
+        }
+        string view = parts.Length > 1 ? parts[1] : "30";
+        return view == "sides" ? Pictures.Sheet([.. EightSides.Select(From)], columns: 2) : From(view);
+    }
+
+    static Node Park(Template template, Arguments arguments)
+    {
+        var car = template.InstantiateDormant();
+        foreach (var component in car.Components)
+            component.Enabled = component is CarDetail or CarLightController;
+        car.SetParent(null);
+        car.Get<CarDetail>().Level = arguments.Get("version", CarDetailLevel.Show);
+        foreach (string wheel in (string[])["FrontLeft", "FrontRight"]) car.FindDescendant(wheel).LocalRotation = Turn.AboutUp(-SteeredDegrees);
+        return car;
+    }
+
+    static void AddBackdrop(Bounds car)
+    {
+        var quad = new MeshBuilder();
+        quad.AddQuad(quad.AddVertex(new(-1, -1, 0)), quad.AddVertex(new(-1, 1, 0)), quad.AddVertex(new(1, 1, 0)), quad.AddVertex(new(1, -1, 0)));
+        var mesh = quad.ToMesh();
+        mesh.Bounds = Mesh.NeverCulled;
+        var material = new Material(Assets.Load<Shader>("Shaders/Vehicle/Turntable"));
+        material.Properties.Set("_CarSize", new Vector3(car.Extents.X - .08f, car.Extents.Z, car.Center.Z));
+        new Node("Backdrop").Add(new MeshRenderer { Mesh = mesh, Material = material });
+    }
+
+    static void Aim(Camera camera, string side, Bounds car, Arguments arguments)
+    {
+        float degrees = 172;
+        bool chasing = side == "chase";
+        if (!chasing && !float.TryParse(side, CultureInfo.InvariantCulture, out degrees)) throw new UsageException($"\"{side}\" is no angle.");
+
+        var look = Turn.Euler(arguments.Get("above", chasing ? 15f : 5f), 180 + degrees, 0);
+        camera.Node.SetPose(new Vector3(0, .6f, car.Center.Z) - look.Forward * Distance, look);
+        float halfWidth = Math.Abs(look.Right.X) * car.Extents.X + Math.Abs(look.Right.Z) * car.Extents.Z;
+        float halfHeight = Math.Max(1.12f, 1.12f * halfWidth / camera.Aspect);
+        camera.fieldOfView = 2 * MathF.Atan(halfHeight / (Distance - .4f)) * Maths.Rad2Deg;
+    }
+}
