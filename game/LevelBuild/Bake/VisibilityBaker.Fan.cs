@@ -27,7 +27,8 @@ public sealed partial class VisibilityBaker
             grid.Query(eye, MathF.Min(radius, reach), buffers.near);
             foreach (int wall in buffers.near)
             {
-                if (walls[wall].bore < 0 || walls[wall].bore == eyeBore) Rasterize(eye, walls[wall].a, walls[wall].b, wall, directions, buffers);
+                var (a, b, _, bore) = walls[wall];
+                if (bore < 0 || bore == eyeBore) Rasterize(eye, a, b, wall, directions, buffers);
             }
             if (radius >= reach || buffers.hit.Max() <= radius) break;
         }

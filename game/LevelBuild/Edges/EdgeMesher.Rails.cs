@@ -36,7 +36,8 @@ public sealed partial class EdgeMesher
     static bool EndsFreely(in EdgeSpans.Span span, int dir) =>
         dir < 0 ? !span.openStart && EdgeSpans.OpensRail(span.before) : !span.openEnd && EdgeSpans.OpensRail(span.after);
 
-    bool CurlEnd(in EdgeSpans.Span span, int dir) => style is { shape: RailShape.WBeam, railEnd: RailEndStyle.Curl } && EndsFreely(span, dir);
+    bool CurlEnd(in EdgeSpans.Span span, int dir) =>
+        style is { shape: RailShape.WBeam, railEnd: RailEndStyle.Curl } && EndsFreely(span, dir);
 
     /// <summary>The beam's cross-section as (outward, up) points, with normals that face the road.</summary>
     (Vector2 point, Vector2 normal)[] BeamProfile()
@@ -79,7 +80,8 @@ public sealed partial class EdgeMesher
     /// <summary>Towards a curled end the folds flatten out, so that the beam meets the curl as a sheet.</summary>
     float Flatness(in EdgeSpans.Span span, float along)
     {
-        float toCurl = MathF.Min(CurlEnd(span, -1) ? along - span.start : float.MaxValue, CurlEnd(span, 1) ? span.end - along : float.MaxValue);
+        float fromStart = CurlEnd(span, -1) ? along - span.start : float.MaxValue;
+        float toCurl = MathF.Min(fromStart, CurlEnd(span, 1) ? span.end - along : float.MaxValue);
         return 1 - Maths.InverseLerp(0, MathF.Max(style.curlFlatten, 0.01f), toCurl);
     }
 
@@ -115,7 +117,8 @@ public sealed partial class EdgeMesher
         int row = -1;
         for (int step = 0; step <= CurlSteps + 1; step++)
         {
-            float angle = Math.Min(step, CurlSteps) * Maths.Pi / CurlSteps, straight = step > CurlSteps ? MathF.Max(style.curlReturn, 0) : 0;
+            float angle = Math.Min(step, CurlSteps) * Maths.Pi / CurlSteps;
+            float straight = step > CurlSteps ? MathF.Max(style.curlReturn, 0) : 0;
             var radial = onward * MathF.Sin(angle) - outward * MathF.Cos(angle);
             row = CurlRow(axis + radial * radius - onward * straight, radial, sheet, along + dir * (radius * angle + straight));
             if (step == 0) continue;

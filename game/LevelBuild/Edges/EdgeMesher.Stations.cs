@@ -93,7 +93,7 @@ public sealed partial class EdgeMesher
         return [-x - z, x - z, x + z, -x + z];
     }
 
-    /// <summary>An upright box without a bottom and without the side that <paramref name="across"/> points to, which no driver sees.</summary>
+    /// <summary>An upright box open at the bottom and on the side that <paramref name="across"/> points to, which no driver sees.</summary>
     /// <param name="size">Across, high, along.</param>
     /// <param name="v">Texture v at the base and at the top.</param>
     void Box(Vector3 foot, Vector3 across, Vector3 along, Vector3 size, (float low, float high) v, bool lid)

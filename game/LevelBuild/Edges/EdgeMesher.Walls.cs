@@ -60,11 +60,13 @@ public sealed partial class EdgeMesher
         {
             float handedness = Maths.Sign(Vector3.Dot(Vector3.Cross(edge.Normal, tangent), edge.High - edge.Low));
             var uv = new Vector2(edge.Along, Vector3.Distance(edge.Low, point)) * style.uvTiling;
-            return Vert(point, edge.Normal, uv, new(heightShare, HeightMarker), new(tangent, handedness), NoiseAt(edge.Along, point.Y) - shift);
+            var noise = NoiseAt(edge.Along, point.Y) - shift;
+            return Vert(point, edge.Normal, uv, new(heightShare, HeightMarker), new(tangent, handedness), noise);
         }
     }
 
-    static Vector4 NoiseAt(float along, float y) => new Vector4(along * ToneNoise, y * ToneNoise, along * MossNoise, y * MossNoise) / NoisePeriod;
+    static Vector4 NoiseAt(float along, float y) =>
+        new Vector4(along * ToneNoise, y * ToneNoise, along * MossNoise, y * MossNoise) / NoisePeriod;
 
     void BuildSupport(int side)
     {

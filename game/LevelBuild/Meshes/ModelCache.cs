@@ -36,7 +36,8 @@ public static class ModelCache
     public static Model Of(Mesh mesh, bool lamp)
     {
         if (mesh == null || lamp && mesh.SubMeshes.Length < 2) return null;
-        if (!Meshes.TryGetValue(mesh, out var data) || data.vertices.Length != mesh.VertexCount) Meshes.AddOrUpdate(mesh, data = Read(mesh));
+        bool known = Meshes.TryGetValue(mesh, out var data) && data.vertices.Length == mesh.VertexCount;
+        if (!known) Meshes.AddOrUpdate(mesh, data = Read(mesh));
 
         int[] body = lamp ? data.submeshes[0] : [.. data.submeshes.SelectMany(triangles => triangles)];
         return new Model(data.vertices, data.normals, data.uv, data.colors, body, lamp ? data.submeshes[1] : []);
@@ -53,11 +54,13 @@ public static class ModelCache
     public static MeshData Read(Mesh mesh) => new(
         mesh.ReadPositions(),
         mesh.Layout.Has(VertexChannel.Normal) ? mesh.ReadNormals() : new Vector3[mesh.VertexCount],
-        mesh.Layout.Has(VertexChannel.Uv0) ? Array.ConvertAll(mesh.Read(VertexChannel.Uv0), uv => uv.AsVector2()) : new Vector2[mesh.VertexCount],
+        mesh.Layout.Has(VertexChannel.Uv0)
+            ? Array.ConvertAll(mesh.Read(VertexChannel.Uv0), uv => uv.AsVector2())
+            : new Vector2[mesh.VertexCount],
         mesh.Layout.Has(VertexChannel.Color) ? Array.ConvertAll(mesh.Read(VertexChannel.Color), color => (Color32)(Color)color) : null,
         [.. Enumerable.Range(0, mesh.SubMeshes.Length).Select(mesh.ReadIndices)]);
 
-    /// <summary>Triangles whose vertices have moved to <paramref name="first"/>; a mirrored copy is rewound to keep facing outward.</summary>
+    /// <summary>Triangles whose vertices have moved to <paramref name="first"/>; mirrored ones are rewound to face outward.</summary>
     public static int[] Renumbered(int[] triangles, int first, bool mirrored)
     {
         int[] moved = Array.ConvertAll(triangles, vertex => vertex + first);
@@ -77,7 +80,8 @@ public static class ModelCache
             var data = Read(renderer.Mesh);
             foreach (var (slot, triangles) in data.submeshes.Index())
             {
-                pieces.Add((Renumbered(triangles, flat.VertexCount, toModel.GetDeterminant() < 0), renderer.Materials.ElementAtOrDefault(slot)));
+                int[] piece = Renumbered(triangles, flat.VertexCount, mirrored: toModel.GetDeterminant() < 0);
+                pieces.Add((piece, renderer.Materials.ElementAtOrDefault(slot)));
             }
             for (int i = 0; i < data.vertices.Length; i++)
             {
@@ -87,7 +91,8 @@ public static class ModelCache
         }
         if (flat.VertexCount == 0) return null;
 
-        Color32[] colors = flat.Colors.Count == 0 ? null : [.. flat.Colors, .. Enumerable.Repeat(Color32.White, flat.VertexCount - flat.Colors.Count)];
+        var uncoloured = Enumerable.Repeat(Color32.White, flat.VertexCount - flat.Colors.Count);
+        Color32[] colors = flat.Colors.Count == 0 ? null : [.. flat.Colors, .. uncoloured];
         return new Flat(
             [.. flat.Positions], [.. flat.Normals], [.. flat.Uvs().Select(uv => uv.AsVector2())], colors,
             [.. pieces.Select(piece => piece.triangles)], [.. pieces.Select(piece => piece.material)]);

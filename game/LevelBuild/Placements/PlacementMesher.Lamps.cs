@@ -56,7 +56,8 @@ public sealed partial class PlacementMesher
         float width = lamp.poolSize.X, aim = lamp.poolAim * RowAt(site.along).Width(site.side) * site.side;
         foreach (var (road, v) in RoadUnderPool(site.along, lamp.poolSize.Y))
         {
-            float left = MathF.Max(aim - width / 2, PoolEdgeInset - road.left), right = MathF.Min(aim + width / 2, road.right_ - PoolEdgeInset);
+            float left = MathF.Max(aim - width / 2, PoolEdgeInset - road.left);
+            float right = MathF.Min(aim + width / 2, road.right_ - PoolEdgeInset);
             for (int column = 0; column < PoolColumns; column++)
             {
                 float x = Maths.Lerp(left, right, column / (PoolColumns - 1f));

@@ -101,5 +101,6 @@ public sealed partial class PlacementMesher
     }
 
     /// <summary>One of the four grid lines of a glow card, from its centre.</summary>
-    static Vector3 Edge(int line, Vector3 half, float margin) => (half + half.Normalized() * (line is 0 or 3 ? margin : 0)) * (line < 2 ? -1 : 1);
+    static Vector3 Edge(int line, Vector3 half, float margin) =>
+        (half + half.Normalized() * (line is 0 or 3 ? margin : 0)) * (line < 2 ? -1 : 1);
 }

@@ -47,8 +47,9 @@ public sealed partial class SitePlanner
 
     void PlaceByHand(in LevelPlacement placement, int record)
     {
+        var foot = placement.position;
         var candidate = placement.fixedInWorld
-            ? new Candidate(placement.kind, ctx.along[g.NearestSample(placement.position.XZ)], 0, Pose: (placement.position, Vector3.Forward))
+            ? new Candidate(placement.kind, ctx.along[g.NearestSample(foot.XZ)], 0, Pose: (foot, Vector3.Forward))
             : new Candidate(placement.kind, layout.Along(placement.node, placement.offset), placement.side < 0 ? -1 : 1, placement.setBack);
         var site = Resolve(candidate, default, unrefusable: placement.pinned || placement.fixedInWorld);
         site.position.Y += placement.lift;
@@ -120,7 +121,8 @@ public sealed partial class SitePlanner
         if (StructureSpans.Covered(side, along, kind.clearStructures)) return "too near a tunnel or a gallery";
 
         int steps = Maths.CeilToInt(kind.clearEnds);
-        bool edgeHolds = Enumerable.Range(-steps, 2 * steps + 1).All(i => EdgeAt(along + kind.clearEnds * i / Math.Max(steps, 1), side) == edge);
+        bool edgeHolds = Enumerable.Range(-steps, 2 * steps + 1)
+            .All(i => EdgeAt(along + kind.clearEnds * i / Math.Max(steps, 1), side) == edge);
         return edgeHolds ? null : "too near a change of the road's edge";
     }
 

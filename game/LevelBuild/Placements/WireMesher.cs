@@ -1,3 +1,5 @@
+using static Vantor.LevelBuild.BuildHash;
+
 namespace Vantor.LevelBuild;
 
 /// <summary>
@@ -16,7 +18,8 @@ public static class WireMesher
         return float.IsFinite(pieces) ? (int)Maths.Clamp(pieces, LeastSegments, MostSegments) : LeastSegments;
     }
 
-    public static Vector3 Point(Vector3 a, Vector3 b, float sag, float t) => Vector3.LerpClamped(a, b, t) + Vector3.Down * (4 * sag * t * (1 - t));
+    public static Vector3 Point(Vector3 a, Vector3 b, float sag, float t) =>
+        Vector3.LerpClamped(a, b, t) + Vector3.Down * (4 * sag * t * (1 - t));
 
     /// <summary>Appends the spans that a range owns, whole, even where they reach into the next sector.</summary>
     public static void Append(float start, float end, PlacementStyle style, MeshBuilder builder, int firstSubmesh)
@@ -46,9 +49,9 @@ public static class WireMesher
     {
         if (style == null) return;
 
-        BuildHash.MixF(ref h, style.wireChordError);
-        foreach (var (index, tier) in style.wireTiers.Index()) BuildHash.MixF(ref h, tier.halfWidth, tier.sagPerMetre, style.WireSub(index));
-        foreach (var span in Owned(start, end)) BuildHash.MixF(ref h, span.a.X, span.a.Y, span.a.Z, span.b.X, span.b.Y, span.b.Z, span.tier);
+        MixF(ref h, style.wireChordError);
+        foreach (var (index, tier) in style.wireTiers.Index()) MixF(ref h, tier.halfWidth, tier.sagPerMetre, style.WireSub(index));
+        foreach (var span in Owned(start, end)) MixF(ref h, span.a.X, span.a.Y, span.a.Z, span.b.X, span.b.Y, span.b.Z, span.tier);
     }
 
     static IEnumerable<PlacementSites.Span> Owned(float start, float end) =>

@@ -67,7 +67,7 @@ public static class StripSpans
         return !strip.joinedEnd || Vector2.Dot(point - last.Centre, last.tangent) < 0;
     }
 
-    /// <summary>How far a point lies outside the strip's edge, and where: the share <paramref name="t"/> on from section <paramref name="k"/>.</summary>
+    /// <summary>How far a point lies outside the strip's edge, and where: the share t of the way on from section k.</summary>
     public static float Nearest(in Strip strip, float along, float lateral, out int k, out float t)
     {
         (k, t) = (strip.first, 0);

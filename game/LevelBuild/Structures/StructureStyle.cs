@@ -47,5 +47,6 @@ public sealed class StructureStyle : Asset
 
     /// <summary>One material for each submesh of a structure mesh, in submesh order.</summary>
     public Material[] Materials() =>
-        [lining, portal, bridge, gallery, tunnelLampBody, tunnelLampLens, galleryLampLens, tunnelPool, tunnelGlow, galleryShade, galleryGlow];
+        [lining, portal, bridge, gallery, tunnelLampBody, tunnelLampLens, galleryLampLens,
+            tunnelPool, tunnelGlow, galleryShade, galleryGlow];
 }

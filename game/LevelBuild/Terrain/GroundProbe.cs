@@ -36,7 +36,7 @@ public sealed class GroundProbe
         (y, shade, seat) = (blend.X, blend.Y, blend.Z);
     }
 
-    /// <summary>The height of the very triangle under a point. False where there is none; the height is then that of <see cref="Probe"/>.</summary>
+    /// <summary>The height of the very triangle under a point. Where there is none: false, and the height of <see cref="Probe"/>.</summary>
     public bool ProbeExact(float along, int side, float lateral, out float y)
     {
         var plan = PlanPoint(along, side, lateral).XZ;
@@ -57,7 +57,8 @@ public sealed class GroundProbe
         while (outer < seat + TerrainMesher.Columns - 1 && probeX[outer] < lateral) outer++;
 
         int inner = outer - 1;
-        float share = lateral <= probeX[seat] ? 0 : probeX[inner] < probeX[outer] ? Maths.InverseLerp(probeX[inner], probeX[outer], lateral) : 1;
+        float share = lateral <= probeX[seat] ? 0
+            : probeX[inner] < probeX[outer] ? Maths.InverseLerp(probeX[inner], probeX[outer], lateral) : 1;
         float height = Maths.Lerp(grid.rowPos[inner].Y, grid.rowPos[outer].Y, share);
         return new Vector3(height, Maths.Lerp(grid.rowShade[inner], grid.rowShade[outer], share), probeX[seat]);
     }

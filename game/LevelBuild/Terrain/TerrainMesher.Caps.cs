@@ -1,5 +1,3 @@
-using System.Runtime.InteropServices;
-
 namespace Vantor.LevelBuild;
 
 // Inside a sharp corner the ground ends short of the bend's centre; a cap closes what is left open.
@@ -63,6 +61,7 @@ public sealed partial class TerrainMesher
         var centre = outline.Aggregate(Vector3.Add).XZ / outline.Count;
         nearby.Clear();
         geo.SamplesNear(centre, outline.Max(point => Vector2.Distance(point.XZ, centre)) + 1, nearby);
-        return nearby.Exists(i => geo.RouteDistance(ownSample, i) >= CapSamePass && PlanShapes.Contains(CollectionsMarshal.AsSpan(outline), geo.Sample(i).Plan));
+        Vector3[] corners = [.. outline];
+        return nearby.Exists(i => geo.RouteDistance(ownSample, i) >= CapSamePass && PlanShapes.Contains(corners, geo.Sample(i).Plan));
     }
 }

@@ -4,7 +4,8 @@ namespace Vantor.LevelBuild;
 public sealed partial class TerrainMesher
 {
     /// <summary>The face at one distance; false when the level has no ground.</summary>
-    public static bool FaceAt(LevelGeometry g, RoadSurfaceContext ctx, LevelData data, int sector, float along, int side, out CuttingFace.Face face)
+    public static bool FaceAt(
+        LevelGeometry g, RoadSurfaceContext ctx, LevelData data, int sector, float along, int side, out CuttingFace.Face face)
     {
         var terrain = BeginFrame(g, ctx, data, sector);
         face = terrain?.FaceOf(terrain.NewRow(along), side) ?? default;

@@ -51,7 +51,8 @@ public sealed partial class TerrainMesher
     /// <summary>For each point of the grid, which of the nearby lakes it lies deep under, or -1; none without lakes.</summary>
     int[] HidingLakes(RowGrid grid) => lakeNear.Length == 0 ? null :
     [
-        .. grid.rowPos.Select(point => Array.FindIndex(lakeNear, body => body.level - point.Y > HideDepth && WaterSpans.Inside(body, point.XZ) > 0)),
+        .. grid.rowPos.Select(point =>
+            Array.FindIndex(lakeNear, body => body.level - point.Y > HideDepth && WaterSpans.Inside(body, point.XZ) > 0)),
     ];
 
     bool LakeHides(int[] hideBody, int a0, int a1, int b0, int b1)

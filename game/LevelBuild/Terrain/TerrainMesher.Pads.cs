@@ -45,7 +45,8 @@ public sealed partial class TerrainMesher
             float onPath = MathF.Min(junction.length, index * JunctionSpans.PathStep);
             float pastApron = distance - MathF.Max(junction.HalfBehind(onPath), junction.HalfAhead(onPath)) - look.sideRoadApron;
             if (pastApron > look.sideRoadBlend) continue;
-            height = Maths.SmoothStep(junction.path[index].Y - look.sideRoadClearance, height, pastApron / MathF.Max(look.sideRoadBlend, 0.1f));
+            float underneath = junction.path[index].Y - look.sideRoadClearance;
+            height = Maths.SmoothStep(underneath, height, pastApron / MathF.Max(look.sideRoadBlend, 0.1f));
         }
         return height;
     }

@@ -6,7 +6,8 @@ namespace Vantor.LevelBuild;
 public sealed partial class TerrainMesher
 {
     // The shape class travels in the alpha of the vertex colour.
-    public const byte ClassLevel = 32, ClassBank = 72, ClassDrop = 112, ClassCut = 152, ClassHill = 192, ClassValley = 224, ClassSculpt = 255;
+    public const byte ClassLevel = 32, ClassBank = 72, ClassDrop = 112, ClassCut = 152;
+    public const byte ClassHill = 192, ClassValley = 224, ClassSculpt = 255;
 
     const float Present = 0.0001f;                  // the least weight at which an edge feature counts
     const float TuckIn = 0.15f, TuckUnder = 0.1f;   // the ground starts inside a wall, so that no crack opens between them
@@ -93,7 +94,8 @@ public sealed partial class TerrainMesher
         {
             float height = wallWeight * MathF.Max(edges.WallHeightOr(s.Wall(side)), StructureSpans.MinWall(side, s.along));
             float setBack = wallWeight * edges.wallFootSetback + height * edges.wallBatter + edges.wallCap - TuckIn;
-            return Vector3.Lerp(lip, s.Edge(side) + outward * setBack + Vector3.Up * (height - TuckUnder), Maths.SmoothStep(4 * wallWeight));
+            var crown = s.Edge(side) + outward * setBack + Vector3.Up * (height - TuckUnder);
+            return Vector3.Lerp(lip, crown, Maths.SmoothStep(4 * wallWeight));
         }
         if (cutWeight > Present)
         {

@@ -17,7 +17,8 @@ public sealed partial class TerrainMesher
     }
 
     /// <summary>One height, at the price of preparing the whole sector: use <see cref="BeginProbe"/> for more.</summary>
-    public static bool HeightAt(LevelGeometry g, RoadSurfaceContext ctx, LevelData data, int sector, float along, int side, float lateral, out float y)
+    public static bool HeightAt(
+        LevelGeometry g, RoadSurfaceContext ctx, LevelData data, int sector, float along, int side, float lateral, out float y)
     {
         var terrain = BeginFrame(g, ctx, data, sector);
         y = terrain?.HeightAt(along, side, lateral) ?? 0;
@@ -70,7 +71,8 @@ public sealed partial class TerrainMesher
     /// <summary>A point beside the road, at height 0.</summary>
     public Vector3 PlanPoint(float along, int side, float lateral) => At(along).Plan(side, lateral).AtHeight(0);
 
-    static IEnumerable<Vector3> FirstSubmeshVertices(Mesh mesh) => mesh.ReadPositions().Take(mesh.ReadIndices(0).DefaultIfEmpty(-1).Max() + 1);
+    static IEnumerable<Vector3> FirstSubmeshVertices(Mesh mesh) =>
+        mesh.ReadPositions().Take(mesh.ReadIndices(0).DefaultIfEmpty(-1).Max() + 1);
 
     float HeightAt(float along, int side, float lateral) => new GroundProbe(this, EvaluateRows([NewRow(along)])).RowAt(0, side, lateral).X;
 }

@@ -13,12 +13,15 @@ public sealed partial class TerrainMesher
         public float Across(Vector2 plan) => MathF.Abs((plan - Centre).PerpDot(Direction));
     }
 
-    static IEnumerable<StructureSpans.Span> Rivers => StructureSpans.All.Where(span => span.kind == StructureKind.Bridge && span.riverBed > 0);
+    static IEnumerable<StructureSpans.Span> Rivers =>
+        StructureSpans.All.Where(span => span.kind == StructureKind.Bridge && span.riverBed > 0);
 
     /// <summary>How far a point is from the nearest shore and whether it lies in water; false when no water is near.</summary>
-    public static bool WaterAt(LevelGeometry g, RoadSurfaceContext ctx, LevelData data, Vector2 plan, out float metresFromWater, out bool under)
+    public static bool WaterAt(
+        LevelGeometry g, RoadSurfaceContext ctx, LevelData data, Vector2 plan, out float metresFromWater, out bool under)
     {
-        (metresFromWater, under) = WaterSpans.At(plan, out _, out float inside) ? (MathF.Abs(inside), inside > 0) : (float.PositiveInfinity, false);
+        WaterSpans.At(plan, out _, out float inside);
+        (metresFromWater, under) = (MathF.Abs(inside), inside > 0);
         foreach (var bridge in StationRun.Ready(g, ctx) ? Rivers : [])
         {
             var course = new TerrainMesher(g, ctx, data).RiverLine(bridge);

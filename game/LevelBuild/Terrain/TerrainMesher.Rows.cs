@@ -42,7 +42,8 @@ public sealed partial class TerrainMesher
     }
 
     IEnumerable<float> ExtraRows() =>
-        [.. RampRows(-1), .. RampRows(1), .. Zones(SectorMiddle).SelectMany(StructureRows), .. PadSpans.All.SelectMany(PadRows), .. BedRows()];
+        [.. RampRows(-1), .. RampRows(1), .. Zones(SectorMiddle).SelectMany(StructureRows),
+            .. PadSpans.All.SelectMany(PadRows), .. BedRows()];
 
     IEnumerable<float> RampRows(int side)
     {

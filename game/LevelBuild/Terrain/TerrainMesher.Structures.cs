@@ -73,7 +73,8 @@ public sealed partial class TerrainMesher
         Vector3 left = WallTop(-1), right = WallTop(1);
         float crown = (left.Y + right.Y) / 2 + Vector3.Distance(left, right) / 2 * built.archRise;
         float bottom = s.center.Y - MathF.Max(built.portalFoundation, DeepestDropAround(face) + 1.5f);
-        return new(face, face - built.portalDepth * dir, dir, crown + built.shellThickness + built.portalTopHeight, bottom, Extent(-1), Extent(1));
+        float top = crown + built.shellThickness + built.portalTopHeight;
+        return new(face, face - built.portalDepth * dir, dir, top, bottom, Extent(-1), Extent(1));
 
         Vector3 WallTop(int side) => s.Edge(side) + s.Out(side) * edges.GutterRun + Vector3.Up * built.wallHeight;
 

@@ -39,12 +39,12 @@ public sealed partial class TerrainMesher
     float[] ViewEnvelope(int side)
     {
         var envelope = new float[geo.SampleCount];
-        for (int i = 0; i < envelope.Length; i++) envelope[i] = Maths.SmoothStep(side < 0 ? geo.Sample(i).shrinkLeft : geo.Sample(i).shrinkRight);
+        for (int i = 0; i < envelope.Length; i++) envelope[i] = Maths.SmoothStep(geo.Sample(i).Shrink(side));
         LimitRate(envelope, context.along, geo.Loop ? context.total : 0);
         return envelope;
     }
 
-    /// <summary>Lowers values until none rises too fast in either direction. A loop is walked twice to carry limits over its seam.</summary>
+    /// <summary>Lowers values until none rises too fast either way. A loop is walked twice, for the sake of its seam.</summary>
     void LimitRate(float[] values, float[] along, float lap)
     {
         int count = values.Length, steps = lap > 0 ? 2 * count : count - 1;

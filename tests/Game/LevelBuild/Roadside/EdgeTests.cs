@@ -58,7 +58,8 @@ public class EdgeTests : RoadsideTest
         {
             Assert.NotEmpty(mesh.ReadIndices((int)sub));
             Assert.All(mesh.ReadIndices((int)sub).Chunk(3), corners =>
-                Assert.True(Vector3.Dot(Front([.. corners.Select(i => positions[i])]), corners.Select(i => normals[i]).Aggregate(Vector3.Add)) >= -1e-4f));
+                Assert.True(Vector3.Dot(Front([.. corners.Select(i => positions[i])]),
+                    corners.Select(i => normals[i]).Aggregate(Vector3.Add)) >= -1e-4f));
         }
     }
 
@@ -102,6 +103,7 @@ public class EdgeTests : RoadsideTest
         Assert.NotEqual(plain[2], Hashes()[2]);
 
         uint[] Hashes() =>
-            [.. AllSectors.Select(s => EdgeMesher.InputHash(Geometry, Context, s, Sectors[s], EdgeMesher.StyleHash(Data.edgeStyle, Data.roadStyle)))];
+            [.. AllSectors.Select(s => EdgeMesher.InputHash(Geometry, Context, s, Sectors[s],
+                EdgeMesher.StyleHash(Data.edgeStyle, Data.roadStyle)))];
     }
 }

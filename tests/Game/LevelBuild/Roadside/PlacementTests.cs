@@ -13,12 +13,14 @@ public class PlacementTests : RoadsideTest
         var root = Node.Dormant("Post");
         root.Add(new MeshRenderer { Mesh = Shapes.Box(Vector3.One), Material = paint });
         post = new() { id = "post", model = new Template(root), attach = [new() { slot = "top", point = new(0, 8, 0) }] };
-        Data.placementStyle = style = new() { catalog = new() { kinds = [post] }, palette = [paint, light], lampPool = light, lampFlare = light };
+        style = new() { catalog = new() { kinds = [post] }, palette = [paint, light], lampPool = light, lampFlare = light };
+        Data.placementStyle = style;
         style.wireTiers = [new() { material = NewMaterial("Wire"), halfWidth = 0.01f, sagPerMetre = 0.02f }];
         style.wireSets = [new() { maxSpan = 50, wires = [new() { fromSlot = "top", toSlot = "top" }] }];
     }
 
-    static PlacementRule Grid(float spacing) => new() { kind = "post", spacing = spacing, sidePolicy = LightSide.KeepSide, keepSide = 1, wireSet = -1 };
+    static PlacementRule Grid(float spacing) =>
+        new() { kind = "post", spacing = spacing, sidePolicy = LightSide.KeepSide, keepSide = 1, wireSet = -1 };
 
     List<PlacementSites.Site> Plan(params PlacementRule[] rules)
     {
@@ -59,7 +61,8 @@ public class PlacementTests : RoadsideTest
         var sites = Plan(Grid(60));
 
         Assert.Equal([(7, 30f), (0, 90f), (0, 150f)], sites.Select(site => (site.id, MathF.Round(site.along))));
-        Assert.Equal(["the catalog has no kind \"statue\"", "overlaps a post"], PlacementSites.All.Select(site => site.reason).OfType<string>());
+        Assert.Equal(["the catalog has no kind \"statue\"", "overlaps a post"],
+            PlacementSites.All.Select(site => site.reason).OfType<string>());
     }
 
     [Theory]

@@ -35,7 +35,8 @@ public abstract class RoadsideTest : SceneTest
 
     /// <summary>The height of the first triangle over a point; none where there is a hole.</summary>
     protected static float? HeightOf(IEnumerable<Vector3[]> triangles, float x, float z) =>
-        triangles.Select(t => PlanTriangles.OnTriangle(new(x, z), t[0], t[1], t[2], out float y) ? y : (float?)null).FirstOrDefault(y => y != null);
+        triangles.Select(t => PlanTriangles.OnTriangle(new(x, z), t[0], t[1], t[2], out float y) ? y : (float?)null)
+            .FirstOrDefault(y => y != null);
 
     /// <summary>A level road from the origin along +z, so that z is the distance along it and x the lateral.</summary>
     protected void Straight(float length = 180, Func<float, RoadNode, RoadNode> dress = null) => Lay([(length, 0)], dress);

@@ -81,7 +81,8 @@ public class TerrainTests : RoadsideTest
     {
         Data.terrainStyle.water = NewMaterial();
         Straight();
-        StructureSpans.All.Add(new() { kind = StructureKind.Bridge, start = 45, end = 75, depth = 8.5f, riverBed = 6, riverDepth = 2, riverWater = 1 });
+        var bridge = new StructureSpans.Span { kind = StructureKind.Bridge, start = 45, end = 75, depth = 8.5f };
+        StructureSpans.All.Add(bridge with { riverBed = 6, riverDepth = 2, riverWater = 1 });
 
         Assert.Single(AllSectors, sector => GroundOf(sector, out _).SubMeshes[1].IndexCount > 0);
         Assert.Equal(-9, HeightOf(Ground(1), 10, 60).Value, 0.01f);
@@ -163,7 +164,8 @@ public class TerrainTests : RoadsideTest
         TerrainMesher.Sculpts.Add(new(0, 1, 178, 15, height: 3, radius: 8, hardness: 0));
         var after = Snapshot();
 
-        Assert.All(AllSectors.Where(s => !before[s].points.SequenceEqual(after[s].points)), s => Assert.NotEqual(before[s].hash, after[s].hash));
+        Assert.All(AllSectors.Where(s => !before[s].points.SequenceEqual(after[s].points)),
+            s => Assert.NotEqual(before[s].hash, after[s].hash));
         Assert.NotEqual(before[3].points, after[3].points);
         Assert.Equal(before[5].hash, after[5].hash);
 
