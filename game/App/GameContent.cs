@@ -1,6 +1,7 @@
 using Vantor.Engine.UI;
 using Vantor.Environment;
 using Vantor.Car.Generator;
+using Vantor.LevelBuild;
 using Vantor.Rendering;
 using Vantor.UI;
 
@@ -15,6 +16,7 @@ public static class GameContent
         new NoiseTileRecipe(),
         new FlipbookRecipe(),
         new SolidRecipe(),
+        new LevelRecipe(),
         new FontRecipe(),
         new SpriteRecipe(),
     ];

@@ -30,24 +30,6 @@ public sealed partial class LevelReader
             words.Line, name, template, words.Side(), Place(words), words.Number("back", 0f, 60f), words.Number("turn", -180f, 180f, 0f)));
     }
 
-    void ReadFence(LineWords words)
-    {
-        var (name, kit, side, (start, end)) = (words.Word("the name"), words.Word("the kit"), words.Side(), Range(words));
-        words.AsChoice(kit, "the fence's kit", [.. (Data.edgeStyle?.fenceKits ?? []).Select(known => known.id)]);
-        Data.fences.Add(new RoadFence
-        {
-            name = name,
-            kit = kit,
-            side = side,
-            startNode = start.Node,
-            startOffset = start.Offset,
-            endNode = end.Node,
-            endOffset = end.Offset,
-            offset = words.Number("offset", 0f, 60f, 0f),
-            junction = -1,
-        });
-    }
-
     void ReadSculpt(LineWords words)
     {
         var (name, side, place) = (words.Word("the name"), words.Side(), Place(words));

@@ -26,7 +26,6 @@ public sealed partial class LevelReader
         ["side"] = new(Pass.Roadside, (r, w) => r.ReadSide(w), "side L gate..bend hill half=4.5"),
         ["layby"] = new(Pass.Roadside, (r, w) => r.ReadLayby(w), "layby \"Lookout\" R gate+20..gate+60 depth=8"),
         ["house"] = new(Pass.Roadside, (r, w) => r.ReadHouse(w), "house \"Inn\" Buildings/Inn R gate+70 back=9"),
-        ["fence"] = new(Pass.Roadside, (r, w) => r.ReadFence(w), "fence \"Orchard\" mesh L gate..bend offset=1"),
         ["sculpt"] = new(Pass.Roadside, (r, w) => r.ReadSculpt(w), "sculpt \"Knoll\" L gate+40 lateral=12 height=3 radius=10"),
         ["place"] = new(Pass.Roadside, (r, w) => r.ReadPlacement(w), "place mirror L bend+10"),
         ["fog"] = new(Pass.Roadside, (r, w) => r.ReadFog(w), "fog \"Hollow\" gate..bend night clear density=1.4"),

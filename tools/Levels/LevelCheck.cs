@@ -1,0 +1,72 @@
+using Vantor.LevelBuild;
+using Vantor.Track;
+
+namespace Vantor.Tools;
+
+/// <summary>Bakes a level without writing it, and prints its faults and what its author would want to know.</summary>
+public sealed class LevelCheck(LevelDraft draft, LevelBaker baked, bool details)
+{
+    LevelGeometry Road => draft.Layout.Geometry;
+
+    /// <returns>Whether the level is clean.</returns>
+    public static bool Run(string key, bool details)
+    {
+        using var log = new LogCapture();
+        var draft = LevelDraft.Of(key);
+        if (draft.Faults.Length == 0) new LevelCheck(draft, LevelBaker.Bake(draft.Source, draft.Layout), details).Report();
+        foreach (LevelFault fault in draft.Faults) Log.Fault(LevelDraft.FileOf(key), fault.Line, fault.Text);
+        Console.WriteLine($"{key}: {(log.Errors.Count == 0 ? "clean" : $"{log.Errors.Count} faults")}");
+        return log.Errors.Count == 0;
+    }
+
+    static void Say(string topic, string text) => Console.WriteLine($"  {topic,-12} {text}");
+
+    void Report()
+    {
+        Console.WriteLine(LevelDraft.FileOf(draft.Source.Key));
+        ReportRoad();
+        ReportGround();
+        ReportSites();
+        Say("triangles", string.Join(", ", Enum.GetValues<LevelGame.Part>().Where(part => TrianglesOf(part) > 0).Select(part => $"{part} {TrianglesOf(part)}")));
+        if (details) Say("seconds", string.Join(", ", baked.Timings.Select(timing => $"{timing.Step} {timing.Seconds:0.00}")));
+        if (!baked.Game.Ready) draft.Source.Fault(1, "the baked level is not ready to be drawn", "bake it again with --full");
+    }
+
+    int TrianglesOf(LevelGame.Part part) =>
+        baked.Game.groupMeshes.Where((_, index) => index % LevelGame.Parts == (int)part).Sum(mesh => mesh.TriangleCount);
+
+    void ReportRoad()
+    {
+        LevelPath path = baked.Path;
+        RoadSurfaceContext context = draft.Layout.Context;
+        Say("road", $"{path.length:0} m in {Road.Sectors.Count} sectors, {path.position.Max(point => point.Y) - path.lowestY:0} m from foot to top, "
+            + $"grades up to {path.tangent.Max(tangent => MathF.Abs(tangent.Y) / tangent.XZ.Length()) * 100f:0.#} %");
+        Say("corners", $"{context.corners.Count}, the tightest with a radius of {1f / context.peakCurvature:0} m");
+        Say("side lines", $"an end moves by up to {draft.Source.WorstSnap.Metres:0.#} m to meet a node (line {draft.Source.WorstSnap.Line})");
+    }
+
+    void ReportGround()
+    {
+        int exact = 0, near = 0;
+        foreach (SectorBuild sector in baked.Build.sectors)
+        {
+            TerrainMesher.SeamCheck(sector.ground, sector.parts[(int)SectorPart.Road], out int sectorExact, out int sectorNear);
+            (exact, near) = (exact + sectorExact, near + sectorNear);
+        }
+        Say("ground", $"{exact} points on the asphalt's lip, {near} just off it, {baked.TerrainReports.Values.Sum(report => report.BedClamped):0} m of beds cut");
+        foreach (var (sector, report) in baked.TerrainReports.OrderBy(entry => entry.Key))
+        {
+            RoadCourse.Leg leg = RoadChecks.LegOf(draft.Source, Road, Road.SegmentStart(Road.Sectors[sector].firstSegment));
+            if (details && report.CapReport != "") Say(leg.Name, report.CapReport);
+            if (report.Folds > 0)
+                draft.Source.Fault(leg.Line, $"the ground folds over itself ({report.FoldReport.TrimEnd(';', ' ')})", "lower outer= inside the bend");
+        }
+    }
+
+    void ReportSites()
+    {
+        Say("furniture", $"{baked.Sites.Count(site => site.valid)} placed");
+        foreach (var refused in baked.Sites.Where(site => !site.valid).GroupBy(site => site.reason).OrderByDescending(group => group.Count()))
+            Say("", $"{refused.Count()} refused: {refused.Key}" + (details ? $" ({string.Join(", ", refused.Select(site => $"{site.along:0}"))})" : ""));
+    }
+}
