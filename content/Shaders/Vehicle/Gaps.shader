@@ -8,6 +8,7 @@ float _GhostFade 0
 
 #common
 varying float strength;
+varying vec3 across;
 
 #vertex
 void main()
@@ -16,11 +17,12 @@ void main()
     float far = length(toEye);
     toEye /= far;
     float pixel = 2. * far * uScreen.w / uViewToClip[1][1];
-    float spread = max(aUv0.w, .5 * pixel / max(.25, length(cross(side, toEye))));
+    float spread = max(aUv0.w * 1.3, .95 * pixel / max(.25, length(cross(side, toEye))));
     float seen = smoothstep(0., .15, dot(worldDirection(aNormal), toEye));
-    strength = .82 * sqrt(aUv0.w / spread) * seen * (1. - _GhostFade) * smoothstep(30., 12., far);
+    strength = sqrt(aUv0.w / spread) * seen * (1. - _GhostFade) * smoothstep(30., 12., far);
+    across = aUv0.xyz;
     gl_Position = clipPoint(point + side * spread + toEye * (.004 + spread));
 }
 
 #fragment
-void main() { outColor = vec4(.02, .015, .04, strength); }
+void main() { outColor = vec4(.02, .015, .04, strength * (1. - dot(across, across))); }

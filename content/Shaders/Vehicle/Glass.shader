@@ -13,7 +13,7 @@ void main()
 {
     vec3 point = placeAndLight(vec3(0.));
     vec3 fromCar = point - uObjectToWorld[3].xyz;
-    pane = vec2(dot(fromCar, uCameraRight) * .62 - aPosition.y * .7, mix(.7, 1., aColor.a));
+    pane = vec2(dot(fromCar, uCameraRight) * .62 - aPosition.y * .7, mix(.8, 1., aColor.a));
 }
 
 #fragment
@@ -24,8 +24,8 @@ void main()
     float place = fract(pane.x * .75 + .15);
     float bars = cut(.085, abs(place - .4)) + cut(.018, abs(place - .55));
     float edge = 1. - f.toViewer;
-    float share = (.07 + .1 * smoothstep(.2, .95, f.mirrored.y) + .22 * edge * edge * edge + .15 * bars) * (1. - .45 * _VantorMood.z);
-    vec3 sky = mix(gleam(), _VantorSky[1].rgb, .45 - .35 * bars);
+    float share = (.07 + .1 * smoothstep(.2, .95, f.mirrored.y) + .22 * edge * edge * edge + .19 * bars) * (1. - .45 * _VantorMood.z);
+    vec3 sky = mix(gleam(), _VantorSky[1].rgb, .7 - .5 * bars);
     float opacity = mix(pane.y, 1., share);
-    outColor = vec4(finished(vec3(.02, .045, .075), sky, share).rgb - haze.rgb * (1. - opacity), opacity);
+    outColor = vec4(finished(vec3(.015, .035, .085), sky, share).rgb - haze.rgb * (1. - opacity), opacity);
 }

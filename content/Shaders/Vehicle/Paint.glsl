@@ -61,19 +61,23 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     vec3 ground = shade * mix(1.14, .97, smoothstep(-.45, 0., height)) * mix(.66, 1., smoothstep(-.62, -.3, f.n.y));
     vec3 surface = colour * mix(ground, vec3(1.), sky) * mix(shade * 1.08, vec3(1.), smoothstep(-.2, .6, f.key));
 
-    float slant = dot(f.mirrored, uCameraRight) + .55 * f.mirrored.y;
-    float bands = cut(.13, abs(slant - .12)) + cut(.025, abs(slant - .33));
-    float low = sky * (1. - top) * .13 * saturate(1. - height * 2.2);
+    // Two slanted bands of light lie across the tops. They follow the panel only a little, or they would curl up in every hollow.
+    float slant = dot(f.aside + f.n * .6, uCameraRight) + .3 * dot(f.aside, uCameraForward);
+    float bands = cut(.16, abs(slant + .1)) + cut(.035, abs(slant - .17));
+    float low = sky * (1. - top) * .2 * saturate(1. - height * 2.6);
     float edge = 1. - f.toViewer;
-    float share = gloss * (low + top * (.09 + .13 * edge * edge * edge + .13 * bands)) * (1. - .3 * _VantorMood.z);
-    share = mix(share, mix(.3, .72, smoothstep(.1, .75, f.key)) * (.4 + .6 * saturate(gloss)), line);
+    float share = gloss * (low + top * (.15 + .2 * edge * edge * edge + .17 * bands)) * (1. - .3 * _VantorMood.z);
+    share = mix(share, mix(.25, .75, smoothstep(.2, .9, f.key)) * (.4 + .6 * saturate(gloss)), line);
 
     if (kind == CHROME)
     {
         vec3 world = mix(mix(vec3(.5, .48, .5), vec3(.06, .07, .1), smoothstep(-.6, 0., height)), mix(vec3(1.15), vec3(.5, .62, .8), saturate(height * 1.3)), sky);
         surface = mix(surface, colour * mix(world, vec3(1.), b.x * .3), saturate(a.w));
     }
-    return finished(surface, gleam(), share);
+
+    // What paint mirrors takes on its colour; plain white would turn it chalky.
+    vec3 tint = mix(sqrt(colour) * .75 + colour * .3 + vec3(.26, .22, .18), vec3(1.), line * .7);
+    return finished(surface, gleam() * tint, share);
 }
 
 #endif

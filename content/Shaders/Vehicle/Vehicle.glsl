@@ -47,6 +47,7 @@ struct Facing
 {
     vec3 n;
     vec3 mirrored;      // the view, thrown back
+    vec3 aside;         // metres from the car's middle, on the level
     float toViewer;     // 1 seen squarely, 0 edge-on
     float key;          // towards the drawing's own light
 };
@@ -56,6 +57,7 @@ Facing facing()
     Facing f;
     f.n = normalize(normal);
     vec3 view = normalize(toEye);
+    f.aside = (uCameraPosition - toEye - uObjectToWorld[3].xyz) * vec3(1., 0., 1.);
     f.toViewer = saturate(dot(f.n, view));
 
     // As if seen from lower down: from a chase camera the horizon would slide off the tail and leave it one dull tone.

@@ -24,7 +24,7 @@ public sealed record Chart(Func<SkinFace, bool> Covers, Func<SkinVertex, Vector2
         "top" => FromAbove(face => face.Shell == body && (face.OnTop || face.T > body.Shoulder - 1 && face.Normals[0].Y > .2f)),
         "roof" => FromAbove(face => face.Shell == cabin && face.T > 1),
         "cabin" => Cabin(cabin),
-        "pillar" => Side(cabin),
+        "pillar" => Side(cabin) with { Covers = face => face.Shell == cabin && face.Region.Finish.Layer != Layer.Paint },
         _ => null,
     };
 
