@@ -112,8 +112,8 @@ public sealed class FakeLightManager : Component
     static CachedLight Pack(StaticLight light, uint layerMask)
     {
         var radiance = light.Color.ToLinear().Rgb * Math.Max(light.Strength, 0f);
-        return new CachedLight(light.Position, 1f / Maths.Square(Math.Max(light.Range, 0.1f)), new Color(radiance, radiance.Largest),
-            layerMask);
+        float range = Math.Max(light.Range, 0.1f);
+        return new CachedLight(light.Position, 1f / (range * range), new Color(radiance, radiance.Largest), layerMask);
     }
 
     int SelectAround(Node basis)

@@ -106,9 +106,9 @@ public static class VehicleLightBinder
         var reference = tracked.Car.Node.Position + Vector3.Up * ReferenceHeight;
         uint layers = tracked.Renderers[0].IsAlive() ? tracked.Renderers[0].LightLayers : 1;
         float greatest = 0f;
-        for (int slot =
-            0; lights.TryGetSelectedLight(slot, out var position, out float invRangeSq, out var radiance, out uint mask); slot++)
+        for (int slot = 0; slot < lights.SelectedLightCount; slot++)
         {
+            lights.TryGetSelectedLight(slot, out var position, out float invRangeSq, out var radiance, out uint mask);
             float weight = Maths.Square(Maths.Clamp01(1f - invRangeSq * Vector3.DistanceSquared(position, reference))) * radiance.A;
             if ((mask & layers) == 0 || weight <= greatest) continue;
             greatest = weight;

@@ -111,8 +111,7 @@ public sealed partial class WorldRainController
         ripples.Emit(ripples.NewParticle() with
         {
             Position = hit.Point + hit.Normal * RippleLift,
-            Size =
-            Chance.Range(rippleSize.X, rippleSize.Y)
+            Size = Chance.Range(rippleSize.X, rippleSize.Y),
         });
     }
 }

@@ -8,8 +8,8 @@ namespace Vantor.Track;
 public sealed partial class LevelTrack : RaceTrack
 {
     public const string PrefabResource = "TrackPrefabs/LevelTrack", ResourcesFolder = "GeneratedLevels";
-    public const string RoadColliderName = "__RoadCollision", WallColliderName = "__WallCollision", CameraBlockColliderName =
-        "__CameraBlock";
+    public const string RoadColliderName = "__RoadCollision", WallColliderName = "__WallCollision";
+    public const string CameraBlockColliderName = "__CameraBlock";
 
     [Authored] LevelRenderer levelRenderer;
     [Authored] FogZoneDriver fogZoneDriver;
@@ -93,7 +93,8 @@ public sealed partial class LevelTrack : RaceTrack
     {
         if (!levelRenderer.IsAlive()) return false;
         if (!levelRenderer.SetLook(conditions.TimeOfDay, conditions.Weather))
-            Log.Error($"[LevelTrack] Level '{LevelKey}' has no {conditions.TimeOfDay} {conditions.Weather} look; its default look is shown.");
+            Log.Error($"[LevelTrack] Level '{LevelKey}' has no {conditions.TimeOfDay} {conditions.Weather} look; "
+                + "its default look is shown.");
         levelRenderer.ShowEffectsNow();
         return true;
     }
