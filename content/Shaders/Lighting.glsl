@@ -90,8 +90,8 @@ vec3 headlightsAt(vec3 point, vec3 normal, float wrap, vec4 skip)
         float reach = saturate(1. - share * share)
             * saturate(dot(_VantorHeadlightB[i].xyz, toLamp) * _VantorHeadlightB[i].w + _VantorHeadlightC[i].w);
         float facing = saturate(mix(dot(normal, toLamp), 1., wrap)) * saturate(dot(_VantorHeadlightD[i], vec4(point, 1.)));
-        // The 60 keeps a hot spot from burning in at the bumper.
-        sum += _VantorHeadlightC[i].rgb * (reach * reach * facing * (1. - skip[i]) / (squared + 60.));
+        // It falls off far more gently than real light: no hot spot at the bumper, and the next bend is still lit.
+        sum += _VantorHeadlightC[i].rgb * (reach * reach * facing * (1. - skip[i]) / (squared * .3 + 50.));
     }
     if (_VantorHeadlightShape.w > 0.) sum *= saturate((point.y - _VantorHeadlightShape.x) * _VantorHeadlightShape.w);
 #endif
@@ -122,7 +122,10 @@ vec4 noiseAt(vec2 place) { return texture(_VantorGradientFbm, place); }
 float shadeAt(vec3 point)
 {
 #ifdef VANTOR_TREE_SHADE
-    return cut(aboveAt(point).r + (noiseAt(point.xz * .13).r - .5) * .55, .5) * _VantorMood.y;
+    float shade = aboveAt(point).r;
+    // Most pixels are nowhere near an edge, and are spared the second read.
+    if (abs(shade - .5) < .3) shade += (textureLod(_VantorGradientFbm, point.xz * .13, 1.).r - .5) * .6;
+    return cut(shade, .5) * _VantorMood.y;
 #else
     return 0.;
 #endif

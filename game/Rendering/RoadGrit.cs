@@ -1,6 +1,6 @@
 namespace Vantor.Rendering;
 
-/// <summary>The asphalt's grain. Red is its tone about 0.5, green marks pale stones, blue dark specks.</summary>
+/// <summary>The asphalt's grain. Red: its tone about 0.5. Peaks of green: pale stones; of blue: dark specks; of alpha: hollows.</summary>
 public static class RoadGrit
 {
     public const float NeutralSpeck = 0.07f;

@@ -2,7 +2,7 @@
 shader "Vantor/World/Asphalt"
 tag VantorHeadlightFamily Road
 queue 2010
-color _BaseColor #6E7178
+color _BaseColor #686D79
 float _HalfWidth 3.5
 
 #common
@@ -36,27 +36,39 @@ float rubber(float phase, float pace, float ragged, float pixel)
     return lineCover(fromTyre, .11 * saturate(2.4 * sin(turn * 1.7 + phase) + ragged), pixel);
 }
 
+// Dry asphalt takes on the sky where it is seen at a flat angle, and burns towards a low sun, most where tyres have polished it.
+vec3 withSheen(vec3 colour, float polish, float grain, float open)
+{
+    vec3 view = normalize(vPoint - uCameraPosition);
+    float grazing = saturate(1. + 1.5 * dot(view, vNormal)), sunward = saturate(dot(normalize(view.xz), normalize(_VantorKey.xz)));
+    float towardsSun = saturate(sunward * 14. - 13.) * grazing;
+    float glare = _VantorLookKind.y * steps(towardsSun * towardsSun * (.6 + .5 * grain + .06 * polish), 6.);
+    colour = mix(colour, _VantorSky[3].rgb, open * grazing * grazing * grazing * (.13 + .04 * polish));
+    return colour + mix(_VantorSky[2].rgb, _VantorSky[3].rgb, glare) * (open * glare * .6);
+}
+
 void main()
 {
     vec4 wear = noiseAt(vPlace * vec2(.11, .012));
-    float pixel = fwidth(vPlace.x) + 1e-4, fromCentre = abs(vPlace.x), toEdge = min(vToEdges.x, vToEdges.y);
-    float tone = 1. - .055 * cut(.33 + .2 * wear.r, abs(abs(fromCentre - 1.65) - .7));
-    tone += .045 * cut(wear.g, .64) - .13 * cut(wear.a * .5 - .08, toEdge);
-    tone -= .2 * vState.x * max(rubber(0., .043, wear.a, pixel), .7 * rubber(2.4, .031, wear.a, pixel));
+    float pixel = fwidth(vPlace.x) + 1e-4, toEdge = min(vToEdges.x, vToEdges.y);
+    float polish = cut(.2 + .4 * wear.r, abs(abs(abs(vPlace.x) - 1.65) - .7));
+    float tone = 1. - .06 * polish + .045 * cut(wear.g, .62) - .14 * cut(wear.a * .5 - .08, toEdge);
+    tone -= .17 * vState.x * max(rubber(0., .043, wear.a, pixel), .7 * rubber(2.4, .031, wear.a, pixel));
 
-    vec3 grit = texture(_VantorRoadGrit, vPlace * vec2(.21, .13)).rgb;
-    tone += (grit.r - .5) * .1 + grit.g * .09 - grit.b * .1;
+    // The grain is drawn out along the road, so that it streams past instead of sparkling.
+    vec4 grit = texture(_VantorRoadGrit, vPlace * vec2(.37, .17));
+    tone += (grit.r - .5) * .045 + (saturate(grit.g * 16. - 11.9) * .13 - saturate(grit.b * 16. - 11.7) * .11) * (1. - .7 * polish);
     vec3 colour = _BaseColor.rgb * tone;
+    float shade = shadeAt(vPoint);
 
 #ifdef VANTOR_WET
-    vec4 hollows = noiseAt(vPlace * vec2(.09, .035));
-    float puddle = cut(hollows.r * .75 + hollows.g * .25 + .1 * saturate(1.2 - toEdge), .6);
+    float puddle = cut(wear.b * .6 + grit.a * .4 + .04 * polish + .1 * saturate(1.2 - toEdge), .59);
     vec2 tremble = (noiseAt(vPlace * vec2(.22, .9) + uTime.x * .07).rg - .5) * mix(.11, .035, puddle);
     vec4 mirror = mirrorAt(vPoint, normalize(vNormal + vec3(tremble.x, 0., tremble.y)));
-    colour = litRoad(colour * mix(1., mix(.8, .62, puddle), vState.y), 1., .42) + _VantorRainWet.rgb * (vState.y * mirror.a);
-    colour = mix(colour, mirror.rgb, mirror.a * mix(.42, .86, puddle) * vState.y);
+    colour = litRoad(colour * mix(1., mix(.84, .7, puddle), vState.y), shade, .42) + _VantorRainWet.rgb * (vState.y * mirror.a);
+    colour = mix(colour, mirror.rgb, mix(.42 * mirror.a, .2 + .7 * mirror.a, puddle) * vState.y);
 #else
-    colour = litRoad(colour, 1., .42);
+    colour = withSheen(litRoad(colour, shade, .42), polish, grit.a, (1. - shade) * (1. - vTunnel));
 #endif
     outColor = vec4(throughAir(colour, vAir), 1.);
 }

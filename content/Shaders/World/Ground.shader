@@ -25,7 +25,7 @@ void main()
     vec2 plan = vPoint.xz + vPoint.y * .7;
     vec4 fine = noiseAt(plan * .11);
     float growth = noiseAt(plan * .021).r * .7 + fine.g * .3;
-    vec3 islands = mix(vec3(.76, .84, .88), mix(vec3(1.), vec3(1.24, 1.16, 1.), cut(growth, .58)), cut(growth, .44));
+    vec3 islands = mix(vec3(.84, .9, .94), mix(vec3(1.), vec3(1.17, 1.11, 1.), cut(growth, .58)), cut(growth, .44));
     vec3 rock = _RockColor.rgb * mix(vec3(.8, .83, .88), vec3(1.), cut(growth, .5));
     float bare = cut(.58 + (fine.r - .5) * .4, normal.y) * _Islands;
     vec3 colour = mix(_FarColor.rgb * mix(vec3(1.), islands, _Islands) * vTone, rock, bare);

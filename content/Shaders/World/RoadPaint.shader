@@ -14,7 +14,7 @@ color _OutsideGuide #F4F1E6D0
 color _DecelBar #F2B632D8
 color _ApproachDot #F4F1E6D0
 float _Wear .3
-float _Wrap .85
+float _Shine .8         # road paint throws light back: it stays bright when the asphalt has gone dark
 
 #common
 #include "Surface.glsl"
@@ -40,7 +40,11 @@ float cover(float profile)
 
 void main()
 {
-    float worn = cut(noiseAt(vPoint.xz * .16).a, 1. - vProfile.z);
-    float alpha = vPaint.a * cover(vProfile.x) * cover(vProfile.y) * (1. - .55 * worn);
-    outColor = vec4(throughAir(litRoad(vPaint.rgb, .75, _Wrap), vAir), alpha);
+    vec4 flakes = noiseAt(vPoint.xz * .45);
+    float worn = cut(flakes.a * .7 + flakes.r * .3, .96 - vProfile.z);
+    float alpha = vPaint.a * cover(vProfile.x) * cover(vProfile.y) * (1. - .4 * worn);
+    // The blue of the night would turn the yellow line olive.
+    vec3 shining = mix(_VantorTones[2].rgb, _VantorTones[2].ggg * 1.9, _VantorMood.z * _VantorMood.z);
+    vec3 tone = mix(mix(_VantorTones[1].rgb, shining, _Shine), _VantorTones[0].rgb, shadeAt(vPoint) * (1. - .25 * _Shine));
+    outColor = vec4(throughAir(lit(vPaint.rgb, inTunnel(tone, vTunnel), vPoint, vNormal, mix(.42, .85, _Shine)), vAir), alpha);
 }

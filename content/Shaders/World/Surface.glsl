@@ -25,9 +25,6 @@ vec3 litShape(vec3 colour, vec3 normal)
 }
 
 // The road and what lies on it: one tone, so that it stays calm through grades and banking.
-vec3 litRoad(vec3 colour, float shadeShare, float wrap)
-{
-    return lit(colour, inTunnel(plainTone(shadeAt(vPoint) * shadeShare), vTunnel), vPoint, vNormal, wrap);
-}
+vec3 litRoad(vec3 colour, float shade, float wrap) { return lit(colour, inTunnel(plainTone(shade), vTunnel), vPoint, vNormal, wrap); }
 
 #endif

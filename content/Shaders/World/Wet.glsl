@@ -28,10 +28,11 @@ vec4 mirrorAt(vec3 point, vec3 normal)
     {
         vec3 toLamp = normalize(_FakeLightPosRange[i].xyz - point);
         float aside = ray.x * toLamp.z - ray.z * toLamp.x, above = ray.y - toLamp.y;
-        if (dot(ray.xz, toLamp.xz) > 0.) streak = max(streak, 1. - 420. * aside * aside - 26. * above * above);
+        if (dot(ray.xz, toLamp.xz) > 0.) streak = max(streak, 1.05 - 330. * aside * aside - 14. * above * above);
     }
-    vec3 lamp = sqrt(_FakeLightColorStrength[0].rgb / max(_FakeLightColorStrength[0].a, 1e-4)) * saturate(_FakeLightStrength);
-    return vec4(skyAt(saturate(ray.y * 1.3)) + lamp * steps(streak, 4.), .06 + .94 * grazing * grazing * grazing);
+    vec3 lamp = sqrt(_FakeLightColorStrength[0].rgb / max(_FakeLightColorStrength[0].a, 1e-4));
+    streak = steps(streak, 4.) * saturate(_FakeLightStrength);
+    return vec4(skyAt(saturate(ray.y * 1.3)) + lamp * streak, max(.06 + .94 * grazing * grazing * grazing, streak));
 }
 
 #endif

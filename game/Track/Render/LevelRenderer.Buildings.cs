@@ -69,6 +69,8 @@ public sealed partial class LevelRenderer
                 AddLayer($"View {index} Layer {layer}", mesh, view.layerMaterials?.ElementAtOrDefault(layer));
                 AddLayer($"View {index} Layer {layer} Depth", mesh, view.depthMaterials?.ElementAtOrDefault(layer));
             }
+            if (PreviewsBuild && view.layers == null && renderers.Count > 0)
+                renderers[0].Materials = [view.floorMaterial, preview.viewMaterial];
             viewDraws.Add(new ViewDraw(renderers, view.firstSector, view.lastSector));
 
             void AddLayer(string name, Mesh mesh, Material material)

@@ -111,6 +111,7 @@ public sealed partial class LevelRenderer
         Effects.CellChanged(SunCoverHere);
         foreach (var view in viewDraws) SetDrawn(view.Renderers, ViewSeen(view));
         RecullBuildings();
+        sectorViews?.Cull(level.visibility, cell);
         for (int group = 0; group < GroupCount; group++) groupSeen[group] = cell < 0 ? Seen.All : SeenOfGroup(group);
     }
 

@@ -26,6 +26,7 @@ public sealed partial class LevelRenderer
         ApplyLights();
         if (!IsBound) return;
         appliedDebug = wallDebug;
+        if (sectorViews != null) ApplyPreviewMaterials();
         placedBeam = !lampsLit && level.placementsUnlit.Length > 0 ? level.placementsUnlit : level.placements;
         placedNoBeam = placedBeam is [.., { } last] && IsHeadlightOnly(last) ? WithoutHalos(placedBeam) : null;
         placementBeam = BeamsAreOn;

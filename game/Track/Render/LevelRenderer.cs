@@ -20,7 +20,7 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
     /// <summary>The asset that is bound; null while nothing is drawn.</summary>
     LevelGame level;
 
-    Node root;
+    Node root, buildingsRoot, viewsRoot;
     MeshRenderer[] groupRenderers = [];
 
     public int GroupCount => groupRenderers.Length / GroupParts;
@@ -34,15 +34,16 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
     public void Rebind()
     {
         ClearChildren();
-        if (game is not { Ready: true }) return;
-        level = game;
+        level = PreviewsBuild ? preview.Describe(EditorBuild) : game is { Ready: true } ? game : null;
+        if (level == null) return;
         root = new Node("Level (built, not saved)", Node);
-        SpawnBuildings(new Node("Buildings", root));
-        SpawnViews(new Node("Views", root));
+        SpawnBuildings(buildingsRoot = new Node("Buildings", root));
+        SpawnViews(viewsRoot = new Node("Views", root));
         SkyDrawer = LevelSkyDrawer.Create(new Node("Sky", root));
         Effects = new LevelLookEffects(new Node("Effects", root));
         ApplyLook();
         SpawnGroups(new Node("Render Groups", root));
+        if (PreviewsBuild) BindPreview();
         ApplyMaterials();
         ResetCulling();
         Refresh();
@@ -51,7 +52,7 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
     public MeshRenderer GroupRenderer(int group, Part part) => groupRenderers[group * GroupParts + (int)part];
 
     /// <summary>The sub-meshes of the render groups that culling leaves to be drawn.</summary>
-    public int DrawCalls() => groupRenderers
+    public int DrawCalls() => groupRenderers.Concat(sectorViews?.Renderers ?? [])
         .Where(renderer => renderer.Enabled && !renderer.ForcedOff && renderer.Mesh != null)
         .Sum(renderer => renderer.Mesh.SubMeshes.ToArray().Count(subMesh => subMesh.IndexCount > 0));
 
@@ -84,6 +85,7 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
             root.Active = false;
             root.Destroy();
         }
+        UnbindPreview();
         (level, root, SkyDrawer, Effects, groupRenderers) = (null, null, null, null, []);
         ForgetBuildingsAndViews();
     }
@@ -95,8 +97,8 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
             groupRenderers[i] = NewRenderer(parent, GroupPartName(i / GroupParts, (Part)(i % GroupParts)), level.groupMeshes[i]);
     }
 
-    static string GroupPartName(int group, Part part) => $"G{group:000} {part}";
+    internal static string GroupPartName(int group, Part part) => $"G{group:000} {part}";
 
-    static MeshRenderer NewRenderer(Node parent, string name, Mesh mesh, params Material[] materials) =>
+    internal static MeshRenderer NewRenderer(Node parent, string name, Mesh mesh, params Material[] materials) =>
         new Node(name, parent).Add(new MeshRenderer { Mesh = mesh, Materials = materials });
 }

@@ -78,6 +78,25 @@ public class GroupMergeTests : SceneTest
     }
 
     [Fact]
+    public void APreviewDrawsABuildInGroupsOrSectorBySector()
+    {
+        var build = new LevelBuild.LevelBuild { source = new LevelData(), sectors = [.. Enumerable.Range(0, 5).Select(_ => Sector())] };
+        var level = new Node("Level").Add(new LevelRenderer { EditorBuild = build, preview = { surfaceMaterial = Sign } });
+        var lastAsphalt = level.GroupRenderer(1, Part.Asphalt);
+        Assert.Equal((2, 25, Sign), (level.GroupCount, level.TargetCount, lastAsphalt.Material));
+        Assert.Equal((true, false), (lastAsphalt.Enabled, level.Target(0).Enabled));
+
+        build.sectors[4].parts[0] = Numbered(1, 99);
+        level.RebuildGroups([4, 400]);
+        Assert.Equal(99f, lastAsphalt.Mesh.Bounds.Center.X);
+
+        (level.preview.ribbonDebug, level.preview.ribbonDebugMaterials) = (RibbonDebugView.Strips, [null, null, Pole, Flare, null]);
+        level.ApplyMaterials();
+        Assert.Equal((false, true), (lastAsphalt.Enabled, level.Target(0).Enabled));
+        Assert.Equal((Flare, Pole), (level.Target(1).Material, level.Target(2).Material));
+    }
+
+    [Fact]
     public void MaterialsAreSplitAsTheirSubMeshesAre()
     {
         Material[] all = [.. Enumerable.Range(0, 12).Select(index => SampleLevel.Paint($"{index}"))];
