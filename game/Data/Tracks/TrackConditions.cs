@@ -4,9 +4,31 @@ public enum TrackTimeOfDay { Day, Night, Sunset }
 
 public enum TrackWeather { Clear, Rain }
 
-/// <summary>The time of day and the weather that a race runs in.</summary>
-public readonly partial record struct TrackConditions(TrackTimeOfDay TimeOfDay, TrackWeather Weather)
+public enum TimeOfDayOverride { TrackDefault, Day, Sunset, Night }
+
+public enum WeatherOverride { TrackDefault, Clear, Rain }
+
+/// <summary>The time of day and the weather of one race.</summary>
+public record struct TrackConditions(TrackTimeOfDay TimeOfDay, TrackWeather Weather)
 {
-    public bool LightsOn => TimeOfDay != TrackTimeOfDay.Day;
-    public bool IsRaining => Weather == TrackWeather.Rain;
+    public readonly bool LightsOn => TimeOfDay != TrackTimeOfDay.Day;
+    public readonly bool IsRaining => Weather == TrackWeather.Rain;
+
+    public static TrackConditions Default(TrackDefinition track) =>
+        new(track?.TimeOfDay ?? TrackTimeOfDay.Night, track?.DefaultWeather ?? TrackWeather.Clear);
+
+    public static TrackConditions Resolve(TrackDefinition track, TimeOfDayOverride time, WeatherOverride weather) => new(
+        time switch
+        {
+            TimeOfDayOverride.TrackDefault => Default(track).TimeOfDay,
+            TimeOfDayOverride.Day => TrackTimeOfDay.Day,
+            TimeOfDayOverride.Sunset => TrackTimeOfDay.Sunset,
+            _ => TrackTimeOfDay.Night,
+        },
+        weather switch
+        {
+            WeatherOverride.TrackDefault => Default(track).Weather,
+            WeatherOverride.Rain => TrackWeather.Rain,
+            _ => TrackWeather.Clear,
+        });
 }

@@ -1,0 +1,48 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.Data;
+
+/// <summary>A blurred figure that stands for a driver whom the story does not know.</summary>
+public sealed class UnknownDriverDefinition : Asset, IIdentified
+{
+    public string id = "";
+    public int order;
+    public Sprite artwork;
+    public Sprite portrait;
+    public Sprite mapFace;
+
+    public new string Id => id.OrIfEmpty(Name);
+    public Sprite Portrait => portrait ?? artwork;
+
+    public int Order => order;
+    public Sprite Artwork => artwork;
+    public Sprite MapFace => mapFace;
+}
+
+/// <summary>Picks the pictures of an opponent: their character's, their own, or a stranger's that is always the same for them.</summary>
+public static class DriverArtwork
+{
+    public static CharacterDefinition CharacterFor(BotDriverDefinition driver) =>
+        driver == null ? null : Array.Find(ContentRegistry.Characters, character => character.Driver == driver);
+
+    public static bool IsAnonymous(BotDriverDefinition driver) => driver != null && CharacterFor(driver) == null;
+
+    public static UnknownDriverDefinition UnknownFace(string key, int slot)
+    {
+        var faces = ContentRegistry.UnknownDrivers;
+        uint hash = (Fnv.Hash32(key.AsSpan()) ^ (uint)slot) * Fnv.Prime32;
+        return faces.Length == 0 ? null : faces[hash % (uint)faces.Length];
+    }
+
+    public static Sprite FullBody(BotDriverDefinition driver)
+    {
+        if (CharacterFor(driver) is { } character) return character.FullBody ?? character.Portrait;
+        return driver == null ? null : driver.Portrait ?? UnknownFace(driver.Id, 0)?.Artwork;
+    }
+
+    public static Sprite Portrait(BotDriverDefinition driver)
+    {
+        if (CharacterFor(driver) is { } character) return character.Portrait ?? character.FullBody;
+        return driver == null ? null : driver.Portrait ?? UnknownFace(driver.Id, 0)?.Portrait;
+    }
+}

@@ -1,0 +1,26 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.Data;
+
+public enum PreviewArtworkId { Records, Garage, CustomMode, TimeTrial, DriftTrial, Sprint, VantorBattle, LocalVersus = 8, Career, Play }
+
+/// <summary>The picture of one menu tile.</summary>
+public struct PreviewArtworkEntry
+{
+    public PreviewArtworkId id;
+    public Sprite artwork;
+}
+
+/// <summary>The pictures of the menu tiles.</summary>
+public sealed class PreviewArtworkCatalog : Asset
+{
+    static PreviewArtworkCatalog instance;
+
+    public List<PreviewArtworkEntry> entries = [];
+
+    public static Sprite Get(PreviewArtworkId id)
+    {
+        instance ??= Assets.Load<PreviewArtworkCatalog>("UI/PreviewArtworkCatalog");
+        return instance?.entries.Find(entry => entry.id == id).artwork;
+    }
+}

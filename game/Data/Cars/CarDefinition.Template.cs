@@ -1,0 +1,21 @@
+namespace Vantor.Data;
+
+public sealed partial class CarDefinition
+{
+    Template cachedTemplate;
+
+    /// <summary>The car can be spawned. Answers without loading its model.</summary>
+    public bool HasTemplate => !string.IsNullOrEmpty(templatePath) && Assets.Exists(templatePath);
+
+    /// <summary>The template to spawn the car from, loaded on first use; null for a car without one.</summary>
+    public Template Model
+    {
+        get
+        {
+            if (cachedTemplate.IsAlive() || string.IsNullOrEmpty(templatePath)) return cachedTemplate.OrNull();
+            cachedTemplate = Assets.Load<Template>(templatePath);
+            if (cachedTemplate == null) Log.Warning($"[CarDefinition] '{Name}' has no car template at \"{templatePath}\".");
+            return cachedTemplate;
+        }
+    }
+}

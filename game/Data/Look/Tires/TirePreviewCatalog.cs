@@ -1,0 +1,22 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.Data;
+
+/// <summary>The shop picture of one tyre.</summary>
+public struct TirePreviewEntry
+{
+    public string compoundId;
+    public Sprite preview;
+}
+
+/// <summary>The shop pictures of the tyres.</summary>
+public sealed class TirePreviewCatalog : Asset
+{
+    static readonly Lazy<TirePreviewCatalog> Instance = new(() => Assets.Load<TirePreviewCatalog>("UI/TirePreviewCatalog"));
+
+    public List<TirePreviewEntry> entries = [];
+
+    public static Sprite Get(string compoundId) => string.IsNullOrEmpty(compoundId)
+        ? null
+        : Instance.Value?.entries.Find(entry => Ids.SameIgnoringCase(entry.compoundId, compoundId)).preview;
+}

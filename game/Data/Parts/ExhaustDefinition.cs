@@ -1,0 +1,33 @@
+using Vantor.Engine.UI;
+using Vantor.Localization;
+
+namespace Vantor.Data;
+
+public enum ExhaustFinish { Titanium, Burnt, Plain }
+
+public enum ExhaustStyle : byte { Street, Race, Kaido, Fun }
+
+/// <summary>One design of tail pipe.</summary>
+public sealed class ExhaustDefinition : Asset, IIdentified
+{
+    public string id;
+    public string displayName;
+    public string description;
+    public Template template;
+    public Sprite previewImage;
+    public int requiredLevel;
+    public bool isDefault;
+    public ExhaustFinish stockFinish;
+    public ExhaustStyle style;
+
+    public new string Id => id.OrIfBlank(Name);
+    public string DisplayName => ContentLocalization.Field(this, "exhaust", "displayName", displayName.OrIfBlank(Name));
+    public string Description => ContentLocalization.Field(this, "exhaust", "description", description);
+
+    public Template Template => template;
+    public Sprite PreviewImage => previewImage;
+    public int RequiredLevel => requiredLevel;
+    public bool IsDefault => isDefault;
+    public ExhaustFinish StockFinish => stockFinish;
+    public ExhaustStyle Style => style;
+}

@@ -1,0 +1,28 @@
+using Vantor.Engine.UI;
+using Vantor.Localization;
+
+namespace Vantor.Data;
+
+/// <summary>An ornament that hangs from a bumper.</summary>
+public sealed class HangerDefinition : Asset, IIdentified
+{
+    public string displayName = "";
+    public Template template;
+    public Sprite previewImage;
+    public Vector3 localPositionOffset;
+    public Vector3 localEulerOffset;    // degrees
+    public Vector3 localScale = Vector3.One;
+    public int requiredLevel;
+    public bool exclusive;    // never in the parts store
+
+    public new string Id => Name;
+    public string DisplayName => ContentLocalization.Field(this, "hanger", "displayName", displayName.OrIfBlank(Name));
+    public Quaternion LocalRotationOffset => Turn.Euler(localEulerOffset);
+    public Vector3 LocalScale => localScale.Approximately(Vector3.Zero) ? Vector3.One : localScale;
+
+    public Template Template => template;
+    public Sprite PreviewImage => previewImage;
+    public Vector3 LocalPositionOffset => localPositionOffset;
+    public int RequiredLevel => requiredLevel;
+    public bool Exclusive => exclusive;
+}

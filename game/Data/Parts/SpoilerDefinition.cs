@@ -1,0 +1,46 @@
+using Vantor.Engine.UI;
+using Vantor.Localization;
+
+namespace Vantor.Data;
+
+/// <summary>One wing. A car takes it when its spoiler point has a child named after the wing's template.</summary>
+public sealed class SpoilerDefinition : Asset, IIdentified
+{
+    const string MountName = "SpoilerPoint";
+
+    public string id;
+    public string displayName;
+    public string description;
+    public Template template;
+    public bool carExclusive;
+    public int requiredLevel;
+    public Sprite previewImage;
+
+    public new string Id => id.OrIfBlank(Name);
+    public string DisplayName => ContentLocalization.Field(this, "spoiler", "displayName", displayName.OrIfBlank(Name));
+    public string Description => ContentLocalization.Field(this, "spoiler", "description", description);
+
+    public Template Template => template;
+    public bool CarExclusive => carExclusive;
+    public int RequiredLevel => requiredLevel;
+    public Sprite PreviewImage => previewImage;
+
+    public static Node FindDeep(Node root, string name) => root?.Tree().FirstOrDefault(node => node.Name == name);
+
+    public bool HasFitOn(CarDefinition car) => template != null && FindAuthoredFit(FindDeep(car?.Model?.Root, MountName)) != null;
+
+    public Node FindAuthoredFit(Node mount)
+    {
+        if (mount == null) return null;
+        foreach (var child in mount.Children)
+        {
+            if (IsThisWing(child.Name)) return child;
+        }
+        return null;
+    }
+
+    /// <summary>The template's name, alone or followed by an underscore and a variant.</summary>
+    public bool IsThisWing(string childName) => template != null
+        && childName.StartsWith(template.Name, StringComparison.Ordinal)
+        && childName.AsSpan(template.Name.Length) is [] or ['_', _, ..];
+}

@@ -1,0 +1,56 @@
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Retail;
+
+namespace Vantor.Data;
+
+public enum StickerAvailability { Retail, Limited, RewardOnly, Free, Exclusive }
+
+/// <summary>One sticker. Its artwork is named by path, so that listing the stickers loads no pictures.</summary>
+public sealed partial class StickerDefinition : Asset, IIdentified
+{
+    public string id;
+    public string displayName;
+    public string textureResourcePath;
+    public string category;
+    public StickerAvailability availability;
+    public int price;    // 0: the store picks one
+    public int requiredLevel;
+    public Color tint = Color.White;
+    public bool allowPlayerTint;
+    public float metallic;
+    public float smoothness = 0.2f;
+    public string textFontResourcePath;    // makes this a sticker that shows the player's own text
+
+    Texture texture;
+    Sprite sprite;
+
+    public new string Id => id.OrIfBlank(Name);
+    public string DisplayName => ContentLocalization.Field(this, "sticker", "displayName", displayName.OrIfBlank(Id));
+    public string CategoryName => category.OrIfBlank("Logos").Trim();
+    public bool IsText => !string.IsNullOrEmpty(textFontResourcePath);
+    public bool IsFree => IsText || availability == StickerAvailability.Free;
+    public bool IsPurchasable => !IsText && availability == StickerAvailability.Retail;
+    public bool IsLimited => !IsText && availability == StickerAvailability.Limited;
+    public bool IsExclusive => !IsText && availability == StickerAvailability.Exclusive;
+    public int Price => IsFree ? 0 : price > 0 ? price : RetailStoreCatalog.FallbackStickerPrice(this);
+    public Texture Texture => texture ??= LoadArtwork<Texture>("Assign its artwork again.");
+    public Sprite Sprite => sprite ??= LoadArtwork<Sprite>("Check that its artwork is a sprite.");
+
+    public string TextureResourcePath => textureResourcePath;
+    public string Category => category;
+    public StickerAvailability Availability => availability;
+    public int RequiredLevel => requiredLevel;
+    public Color Tint => tint;
+    public bool AllowPlayerTint => allowPlayerTint;
+    public float Metallic => metallic;
+    public float Smoothness => smoothness;
+
+    T LoadArtwork<T>(string advice) where T : Asset
+    {
+        if (string.IsNullOrEmpty(textureResourcePath)) return null;
+        var artwork = Assets.Load<T>(textureResourcePath);
+        if (artwork == null) Log.Warning($"[StickerDefinition] '{Name}' found nothing at \"{textureResourcePath}\". {advice}");
+        return artwork;
+    }
+}

@@ -1,0 +1,66 @@
+using Vantor.Online;
+
+namespace Vantor.Data;
+
+/// <summary>The player's attempt at today's shared race, carried from the menu to the road and back.</summary>
+public static class DailyRaceContext
+{
+    static DailyRaceContext() => GameLoop.Resetting += Clear;
+
+    /// <summary>What the backend prepared, and the run in progress.</summary>
+    public sealed class Attempt
+    {
+        public string AttemptId, EventId, TrackId, TrackStageId;
+        public bool ReverseDirection;
+        public string EndsAt;
+        public string RunId, ClientStartedAt;
+        public DailyResult Result;
+    }
+
+    public static event Action Changed;
+
+    public static Attempt Active { get; private set; }
+    public static bool IsActive => Active != null;
+    public static bool HasResult => Active?.Result != null;
+
+    public static void Begin(DailyPrepared prepared)
+    {
+        if (prepared == null) return;
+        Active = new()
+        {
+            AttemptId = prepared.attempt_id,
+            EventId = prepared.event_id,
+            TrackId = prepared.track_id,
+            TrackStageId = prepared.track_stage_id,
+            ReverseDirection = prepared.reverse_direction,
+            EndsAt = prepared.ends_at,
+        };
+        Changed?.Invoke();
+    }
+
+    /// <summary>Returns the new run's id; null without an attempt.</summary>
+    public static string BeginRun(string clientStartedAt)
+    {
+        if (Active is not { } attempt) return null;
+        attempt.RunId = Guid.NewGuid().ToString();
+        attempt.ClientStartedAt = clientStartedAt;
+        attempt.Result = null;
+        Changed?.Invoke();
+        return attempt.RunId;
+    }
+
+    /// <summary>A late answer about an earlier run is ignored.</summary>
+    public static void ApplyResult(DailyResult result)
+    {
+        if (Active == null || result == null || !Ids.SameIgnoringCase(result.run_id, Active.RunId)) return;
+        Active.Result = result;
+        Changed?.Invoke();
+    }
+
+    public static void Clear()
+    {
+        if (Active == null) return;
+        Active = null;
+        Changed?.Invoke();
+    }
+}

@@ -1,0 +1,82 @@
+using Vantor.Analytics;
+using Vantor.Save;
+using Vantor.Story;
+using Vantor.UI.Online;
+
+namespace Vantor.Data;
+
+public enum GameMode { Timed, Drift, Career }
+
+/// <summary>What the player has picked for the next run. Only the car outlives a restart.</summary>
+public static partial class SelectionState
+{
+    static GameMode selectedGameMode;
+    static CarDefinition selectedCar;
+    static TrackDefinition selectedTrack;
+    static string selectedStageId;
+
+    static SelectionState() => GameLoop.Resetting += InvalidateCache;
+
+    public static GameMode SelectedGameMode
+    {
+        get => selectedGameMode;
+        set
+        {
+            if (value == selectedGameMode) return;
+            selectedGameMode = value;
+            VantorAnalytics.TrackGameModeSelected(value.ToString(), "selection_state");
+        }
+    }
+
+    /// <summary>The saved choice, else the first car. That fallback is not written to the save.</summary>
+    public static CarDefinition SelectedCar
+    {
+        get => selectedCar = selectedCar.OrNull() ?? ContentRegistry.GetCarById(Profile.selectedCarId) ?? ContentRegistry.Cars.FirstOrDefault();
+        set
+        {
+            selectedCar = value;
+            string id = value?.Id ?? "";
+            if (Profile.selectedCarId == id) return;
+            Profile.selectedCarId = id;
+            SaveCoordinator.RequestCommit(SaveReason.Selection);
+        }
+    }
+
+    public static bool HasSavedCarSelection => !string.IsNullOrEmpty(Profile.selectedCarId);
+
+    public static TrackDefinition SelectedTrack
+    {
+        get => selectedTrack ??= ContentRegistry.Tracks.FirstOrDefault();
+        set
+        {
+            if (value == selectedTrack) return;
+            selectedTrack = value;
+            selectedStageId = value?.DefaultStage?.Id;
+        }
+    }
+
+    public static TrackStageDefinition SelectedStage
+    {
+        get => SelectedTrack?.GetStage(selectedStageId);
+        set => selectedStageId = value?.Id;
+    }
+
+    public static string SelectedStageId => SelectedStage?.Id;
+
+    public static bool RaceReversed
+    {
+        get
+        {
+            if (StoryRaceContext.Active is { } race) return race.ReverseDirection;
+            if (VersusContext.IsActive || !RecordsRaceContext.Active) return VersusContext.Reversed;
+            return SelectedStage is { ReversedByDefault: true };
+        }
+    }
+
+    static PlayerProfileSaveData Profile => SaveCoordinator.Data.profile;
+
+    public static void InvalidateCache() => (selectedGameMode, selectedCar, selectedTrack, selectedStageId) = (GameMode.Timed, null, null, null);
+
+    /// <summary>The next read takes the car from the save again.</summary>
+    public static void ForgetSavedCar() => selectedCar = null;
+}

@@ -1,0 +1,46 @@
+using Vantor.Audio;
+
+namespace Vantor.Data;
+
+/// <summary>A used car that a new player can start with, as it stands on the lot.</summary>
+public sealed partial class StarterCarOffer : AuthoredCarLook
+{
+    public const int DefaultMarketPrice = 2500;
+
+    public CarDefinition car;
+    public int marketPrice;    // Silver; it must fit a new player's purse
+
+    public StarterCarOffer() { }
+
+    public StarterCarOffer(CarDefinition car) => this.car = car;
+
+    public CarDefinition Car => car;
+    public bool IsValid => car != null;
+    public int MarketPrice => marketPrice > 0 ? marketPrice : DefaultMarketPrice;
+
+    public WheelDefinition ResolveWheel() => ResolveWheel(car);
+
+    public ProceduralEngineAudio.MufflerVariant ResolveMuffler() => ResolveMuffler(car);
+
+    public ExhaustDefinition ResolveExhaust() => ResolveExhaust(car);
+
+    public SpoilerDefinition ResolveSpoiler() => ResolveSpoiler(car);
+
+    public CarVisualCustomization ResolveVisualCustomization() => IsValid ? LookOn(car) : default;
+
+    /// <summary>Another model drops what was shaped to the old one's body.</summary>
+    public void SetAuthoredCar(CarDefinition model)
+    {
+        if (model == car) return;
+        car = model;
+        Decals.Clear();
+        bodyState = fabricationState = "";
+    }
+
+    public void WriteToGarageStore() => WriteLook(car);
+
+    public void ReadFromGarageStore()
+    {
+        if (IsValid) ReadLook(car);
+    }
+}

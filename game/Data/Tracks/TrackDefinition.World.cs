@@ -1,0 +1,11 @@
+using Vantor.Track;
+
+namespace Vantor.Data;
+
+public sealed partial class TrackDefinition
+{
+    public bool HasWorld => LevelTrack.Exists(levelKey);
+
+    /// <summary>Null for a track without a level.</summary>
+    public RaceTrack Spawn(Node parent = null) => string.IsNullOrEmpty(levelKey) ? null : LevelTrack.Spawn(levelKey, parent);
+}

@@ -1,0 +1,62 @@
+namespace Vantor.Save;
+
+/// <summary>Where each account's save lives: the first owner's in the root folder, every other in a folder of its own.</summary>
+public static class SaveAccounts
+{
+    public const string AccountsFolder = "accounts";
+    public const string ActiveFileName = "active_account_v1.txt";
+    public const string ClaimedByFileName = "claimed_by_v1.txt";
+
+    const int FingerprintLength = 32;
+
+    /// <summary>Only a fingerprint may become a folder name.</summary>
+    public static bool IsAccount(string account) => account is { Length: FingerprintLength } && account.All(char.IsAsciiHexDigitLower);
+
+    public static string DirectoryFor(string root, string account) =>
+        !IsAccount(account) || account == RootOwner(root) ? root : Path.Combine(root, AccountsFolder, account);
+
+    public static string RootOwner(string root) => OwnerOf(root) is { Length: > 0 } owner ? owner : ReadAccountFile(root, ClaimedByFileName);
+
+    public static string OwnerOf(string folder)
+    {
+        var envelope = SaveSerializer.PeekEnvelopeFile(Path.Combine(folder, SaveSchema.MainFileName))
+            ?? SaveSerializer.PeekEnvelopeFile(Path.Combine(folder, SaveSchema.PreviousFileName));
+        return envelope?.ownerAccount ?? "";
+    }
+
+    public static bool HasAccountFolderSave(string root, string account)
+    {
+        if (!IsAccount(account)) return false;
+        string folder = Path.Combine(root, AccountsFolder, account);
+        return File.Exists(Path.Combine(folder, SaveSchema.MainFileName)) || File.Exists(Path.Combine(folder, SaveSchema.PreviousFileName));
+    }
+
+    public static string ReadActive(string root) => ReadAccountFile(root, ActiveFileName);
+
+    public static void WriteActive(string root, string account) => WriteAccountFile(root, ActiveFileName, account);
+
+    public static void WriteClaimedBy(string folder, string account) => WriteAccountFile(folder, ClaimedByFileName, account);
+
+    public static string ReadAccountFile(string folder, string fileName)
+    {
+        byte[] bytes = SaveRecovery.TryReadAll(Path.Combine(folder, fileName), out _);
+        string text = System.Text.Encoding.UTF8.GetString(bytes ?? []).TrimStart('\uFEFF').Trim();
+        return IsAccount(text) ? text : "";
+    }
+
+    public static void WriteAccountFile(string folder, string fileName, string account)
+    {
+        if (!IsAccount(account)) return;
+        try
+        {
+            Directory.CreateDirectory(folder);
+            string path = Path.Combine(folder, fileName);
+            SaveFiles.WriteDurable(path + ".tmp", System.Text.Encoding.UTF8.GetBytes(account));
+            AtomicFile.Promote(path + ".tmp", path);
+        }
+        catch (Exception exception) when (SaveFiles.IsFileError(exception))
+        {
+            Log.Warning($"[Save] Could not write {fileName}: {exception.Message}");
+        }
+    }
+}

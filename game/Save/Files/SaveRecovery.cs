@@ -1,0 +1,76 @@
+namespace Vantor.Save;
+
+/// <summary>How a save folder was found. The last two disable saving until the player has decided what to do.</summary>
+public enum SaveLoadStatus { NotLoaded, FreshInstall, LoadedMain, RecoveredCandidate, RecoveredPrevious, Unrecoverable, UnsupportedNewer }
+
+/// <summary>Which generation of a folder to load, and why.</summary>
+public sealed record SaveLoadPlan(SaveLoadStatus Status, string Detail = null)
+{
+    public SaveDecodeResult Chosen { get; init; }
+    public byte[] ChosenBytes { get; init; }
+
+    /// <summary>The main file is sound and one commit behind the chosen candidate.</summary>
+    public bool MainIsParent { get; init; }
+}
+
+/// <summary>Looks at the main, previous and candidate files of a folder and picks the newest that can be trusted.</summary>
+public static class SaveRecovery
+{
+    public static SaveLoadPlan Inspect(string directory)
+    {
+        var main = new Generation(directory, SaveSchema.MainFileName);
+        var candidate = new Generation(directory, SaveSchema.CandidateFileName);
+        if (main.Result.Ok)
+        {
+            bool interrupted = candidate.Result.Ok && candidate.Result.Envelope.parentCommitId == main.Result.Envelope.commitId;
+            if (!interrupted) return main.Choose(SaveLoadStatus.LoadedMain, null);
+            return candidate.Choose(SaveLoadStatus.RecoveredCandidate, "main: one commit behind the candidate") with { MainIsParent = true };
+        }
+
+        var previous = new Generation(directory, SaveSchema.PreviousFileName);
+        if (main.IsNewer || previous.IsNewer) return new(SaveLoadStatus.UnsupportedNewer, (main.IsNewer ? main : previous).Problem);
+
+        string detail = "main: " + main.Problem;
+        if (candidate.Result.Ok && (!previous.Result.Ok || Descends(candidate.Result.Envelope, previous.Result.Envelope)))
+            return candidate.Choose(SaveLoadStatus.RecoveredCandidate, detail);
+        if (previous.Result.Ok) return previous.Choose(SaveLoadStatus.RecoveredPrevious, detail);
+        if (main.Exists || previous.Exists) return new(SaveLoadStatus.Unrecoverable, $"{detail}; previous: {previous.Problem}");
+        return new(SaveLoadStatus.FreshInstall);
+    }
+
+    public static byte[] TryReadAll(string path, out bool exists)
+    {
+        exists = File.Exists(path);
+        if (!exists) return null;
+        try
+        {
+            return File.ReadAllBytes(path);
+        }
+        catch (Exception exception) when (SaveFiles.IsFileError(exception))
+        {
+            Log.Warning($"[Save] Could not read {Path.GetFileName(path)}: {exception.Message}");
+            return null;
+        }
+    }
+
+    public static bool Descends(PlayerSaveEnvelope candidate, PlayerSaveEnvelope previous) =>
+        candidate.parentCommitId == previous.commitId || (candidate.lineageId == previous.lineageId && candidate.revision > previous.revision);
+
+    sealed class Generation
+    {
+        public readonly bool Exists;
+        public readonly SaveDecodeResult Result;
+        readonly byte[] bytes;
+
+        public Generation(string directory, string fileName)
+        {
+            bytes = TryReadAll(Path.Combine(directory, fileName), out Exists);
+            Result = SaveSerializer.Decode(bytes);
+        }
+
+        public bool IsNewer => Result.Status == SaveDecodeStatus.UnsupportedNewer;
+        public string Problem => Exists ? Result.Error : "missing";
+
+        public SaveLoadPlan Choose(SaveLoadStatus status, string detail) => new(status, detail) { Chosen = Result, ChosenBytes = bytes };
+    }
+}

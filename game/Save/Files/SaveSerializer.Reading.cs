@@ -1,0 +1,147 @@
+using System.Text;
+using System.Text.Json;
+
+namespace Vantor.Save;
+
+public static partial class SaveSerializer
+{
+    const int MinHeaderBytes = 3;
+    const int MinPayloadBytes = 2;
+
+    public static bool TryReadHeader(byte[] bytes, out PlayerSaveEnvelope envelope, out int payloadOffset, out string error)
+    {
+        envelope = null;
+        payloadOffset = 0;
+        if (bytes == null || bytes.Length < EnvelopeOffset) return Refusal.Of("truncated container", out error);
+        if (!bytes.AsSpan().StartsWith(FileMagic)) return Refusal.Of("not a Vantor save", out error);
+
+        int length = ReadInt32(bytes, LengthOffset);
+        payloadOffset = EnvelopeOffset + length;
+        if (!IsPlausibleHeader(length) || bytes.Length < payloadOffset) return Refusal.Of("truncated or implausible header", out error);
+
+        PlayerSaveEnvelope header;
+        try
+        {
+            header = JsonSerializer.Deserialize(Utf8.GetString(bytes, EnvelopeOffset, length), SaveJson.Default.PlayerSaveEnvelope);
+        }
+        catch (Exception exception) when (exception is JsonException or DecoderFallbackException)
+        {
+            return Refusal.Of("header: " + exception.Message, out error);
+        }
+        if (!IsComplete(header)) return Refusal.Of("header fields missing", out error);
+
+        envelope = header;
+        error = null;
+        return true;
+    }
+
+    public static PlayerSaveEnvelope PeekEnvelope(byte[] bytes) => TryReadHeader(bytes, out var envelope, out _, out _) ? envelope : null;
+
+    /// <summary>Reads only the head of a file. Null when it has no readable envelope, for whatever reason.</summary>
+    public static PlayerSaveEnvelope PeekEnvelopeFile(string path)
+    {
+        if (!File.Exists(path)) return null;
+        try
+        {
+            using var file = File.OpenRead(path);
+            var head = new byte[EnvelopeOffset];
+            file.ReadExactly(head);
+            int length = ReadInt32(head, LengthOffset);
+            if (!IsPlausibleHeader(length)) return null;
+
+            Array.Resize(ref head, EnvelopeOffset + length);
+            file.ReadExactly(head, EnvelopeOffset, length);
+            return PeekEnvelope(head);
+        }
+        catch (Exception exception) when (SaveFiles.IsFileError(exception))
+        {
+            return null;
+        }
+    }
+
+    /// <summary>Checks a whole file, and with <paramref name="deserialize"/> also builds, validates and repairs its tree.</summary>
+    public static SaveDecodeResult Decode(byte[] bytes, bool deserialize = true)
+    {
+        if (bytes == null || bytes.Length == 0) return SaveDecodeResult.Fail(SaveDecodeStatus.Missing, "empty");
+        if (!TryReadHeader(bytes, out var envelope, out int offset, out string error)) return Corrupt(error, null);
+
+        const int Current = SaveSchema.CurrentSchemaVersion;
+        int schema = envelope.schemaVersion;
+        if (schema > Current || envelope.minimumReaderVersion > Current)
+        {
+            string newer = $"schema {schema} (min reader {envelope.minimumReaderVersion}) is newer than {Current}";
+            return SaveDecodeResult.Fail(SaveDecodeStatus.UnsupportedNewer, newer, envelope);
+        }
+        if (schema < 1) return Corrupt($"invalid schema {schema}", envelope);
+        if (!TryReadPayload(bytes, offset, envelope, out string json, out error)) return Corrupt(error, envelope);
+        if (schema < Current && !SaveSchema.TryMigrate(json, schema, out json, out _, out error)) return Corrupt(error, envelope);
+
+        return deserialize ? ReadTree(json, envelope) : new SaveDecodeResult { Envelope = envelope, PayloadJson = json };
+    }
+
+    static bool TryReadPayload(byte[] bytes, int offset, PlayerSaveEnvelope envelope, out string json, out string error)
+    {
+        json = null;
+        int count = bytes.Length - offset;
+        if (count != envelope.compressedPayloadBytes)
+            return Refusal.Of($"payload is {count} bytes, envelope says {envelope.compressedPayloadBytes}", out error);
+        if (envelope.uncompressedPayloadBytes is < MinPayloadBytes or > SaveSchema.MaxUncompressedPayloadBytes)
+            return Refusal.Of("implausible payload size", out error);
+        if (Sha256Hex(bytes, offset, count) != envelope.payloadSha256) return Refusal.Of("SHA-256 mismatch", out error);
+
+        try
+        {
+            byte[] payload = Decompress(bytes, offset, count, envelope.uncompressedPayloadBytes);
+            if (payload == null) return Refusal.Of("payload length mismatch", out error);
+            json = Utf8.GetString(payload);
+            error = null;
+            return true;
+        }
+        catch (Exception exception) when (exception is InvalidDataException or IOException)
+        {
+            return Refusal.Of("gzip: " + exception.Message, out error);
+        }
+        catch (DecoderFallbackException exception)
+        {
+            return Refusal.Of("utf8: " + exception.Message, out error);
+        }
+    }
+
+    static SaveDecodeResult ReadTree(string json, PlayerSaveEnvelope envelope)
+    {
+        PlayerSaveData data;
+        try
+        {
+            data = JsonSerializer.Deserialize(json, SaveJson.Default.PlayerSaveData);
+        }
+        catch (JsonException exception)
+        {
+            return Corrupt("json: " + exception.Message, envelope);
+        }
+        if (data == null) return Corrupt("json: empty root", envelope);
+
+        string repairedFrom = null;
+        if (!SaveValidator.Validate(data).IsValid)
+        {
+            data.Normalize();
+            var result = SaveValidator.ValidateWithRepairs(data, out int danglingFitments, out _, out string brokenRules);
+            if (!result.IsValid) return Corrupt("invalid: " + result.Summary, envelope);
+            repairedFrom = brokenRules ?? $"{danglingFitments} fitted part(s) without their car";
+        }
+        return new SaveDecodeResult { Envelope = envelope, PayloadJson = json, Data = data, RepairedFrom = repairedFrom };
+    }
+
+    static bool IsPlausibleHeader(int length) => length is >= MinHeaderBytes and <= SaveSchema.MaxHeaderBytes;
+
+    static bool IsComplete(PlayerSaveEnvelope header) => header is
+    {
+        magic: SaveSchema.Magic,
+        envelopeVersion: SaveSchema.EnvelopeVersion,
+        lineageId.Length: > 0,
+        commitId.Length: > 0,
+        payloadSha256.Length: > 0,
+    };
+
+    static SaveDecodeResult Corrupt(string error, PlayerSaveEnvelope envelope) =>
+        SaveDecodeResult.Fail(SaveDecodeStatus.Corrupt, error, envelope);
+}

@@ -1,0 +1,220 @@
+using System.Diagnostics;
+using Vantor.Economy;
+using static Vantor.Save.SaveTelemetry;
+
+namespace Vantor.Save;
+
+public sealed partial class SaveCoordinator
+{
+    public const int FailingNoticeThreshold = 3;
+
+    static readonly string AppVersion = typeof(SaveCoordinator).Assembly.GetName().Version.ToString(3);
+    static readonly string BuildId = typeof(SaveCoordinator).Module.ModuleVersionId.ToString("N");
+
+    static bool repeatRejectLogged;
+    static bool savingFailingRaised;
+
+    byte[] committedBytes;
+    bool committing;
+    bool lastCommitRejected;
+    SaveReason pendingReason;
+
+    public bool IsDirty { get; private set; }
+    public bool CommitPending { get; private set; }
+
+    /// <summary>Changes made outside transactions wait for <see cref="CommitCoalesced"/>, so a frame writes once.</summary>
+    public bool CoalesceUntilEndOfFrame { get; set; }
+
+    public double LastCommitMilliseconds { get; private set; }
+    public int LastCommitBytes { get; private set; }
+    public int CommitCount { get; private set; }
+    public int FailedCommitCount { get; private set; }
+    public int ConsecutiveFailedCommits { get; private set; }
+    public int ConsecutiveRejectedCommits { get; private set; }
+
+    bool IsBusy => InMutation || committing;
+
+    public static void RequestCommit(SaveReason reason) => Current.MarkChanged(reason);
+
+    public void MarkChanged(SaveReason reason)
+    {
+        SetDirty();
+        if (IsBusy) return;
+        if (!CoalesceUntilEndOfFrame)
+        {
+            Commit(reason);
+            return;
+        }
+        if (!CommitPending) pendingReason = reason;
+        CommitPending = true;
+    }
+
+    public void CommitCoalesced()
+    {
+        if (CommitPending && !InMutation) Flush(pendingReason);
+    }
+
+    /// <summary>Writes pending changes now. An open scope writes them itself when it ends.</summary>
+    public bool Flush(SaveReason reason)
+    {
+        CommitPending = false;
+        return !IsDirty || InMutation || Commit(reason);
+    }
+
+    /// <summary>A copy of the newest generation's file, pending changes included; null when there has never been one.</summary>
+    public byte[] ExportCommitted()
+    {
+        if (!InMutation) Flush(SaveReason.Unspecified);
+        return committedBytes?.ToArray();
+    }
+
+    public bool Commit(SaveReason reason)
+    {
+        if (!committing) lastCommitRejected = false;
+        if (WritesBlocked || committing)
+        {
+            IsDirty = true;
+            return false;
+        }
+        committing = true;
+        try
+        {
+            if (!CommitOnce(reason)) return false;
+
+            // A listener of Committed may have changed the tree again.
+            if (!IsDirty || InMutation || CommitOnce(reason)) return true;
+            bool rejected = lastCommitRejected;
+            lastCommitRejected = false;
+            return rejected;
+        }
+        finally
+        {
+            committing = false;
+        }
+    }
+
+    void SetDirty()
+    {
+        IsDirty = true;
+        ChangeSerial++;
+    }
+
+    bool CommitOnce(SaveReason reason)
+    {
+        long started = Stopwatch.GetTimestamp();
+        Root.Normalize();
+        BoosterClock.PrepareSave(Root.story.boosters);
+        if (!PassesValidation(reason)) return false;
+
+        var envelope = NextEnvelope();
+        byte[] bytes;
+        try
+        {
+            bytes = SaveSerializer.Encode(Root, envelope, out _);
+            WriteGeneration(bytes, envelope);
+        }
+        catch (Exception exception) when (exception is not SaveFaultInjectedException)
+        {
+            ReportWriteFailure(reason, exception);
+            return false;
+        }
+
+        SetHead(envelope, bytes);
+        mainVerified = true;
+        ConsecutiveFailedCommits = ConsecutiveRejectedCommits = 0;
+        LastCommitBytes = bytes.Length;
+        LastCommitMilliseconds = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
+        ReportCommit(reason);
+        RaiseCommitted(new SaveCommitInfo(reason, envelope, LastCommitMilliseconds));
+        return true;
+    }
+
+    void SetHead(PlayerSaveEnvelope envelope, byte[] bytes)
+    {
+        Head = envelope;
+        committedBytes = bytes;
+        IsDirty = false;
+    }
+
+    PlayerSaveEnvelope NextEnvelope() => new()
+    {
+        lineageId = string.IsNullOrEmpty(Head?.lineageId) ? NewId() : Head.lineageId,
+        commitId = NewId(),
+        parentCommitId = Head?.commitId ?? "",
+        revision = (Head?.revision ?? 0) + 1,
+        ownerAccount = Owner,
+        writerInstallationId = installationId,
+        appVersion = AppVersion,
+        buildId = BuildId,
+        totalPlaySeconds = Root.profile.totalPlaySeconds,
+        writtenUtcTicks = DateTime.UtcNow.Ticks,
+    };
+
+    bool PassesValidation(SaveReason reason)
+    {
+        var result = SaveValidator.ValidateWithRepairs(Root, out int returned, out int repaired, out string brokenRules);
+        if (returned > 0) Log.Warning($"[Save] Returned {returned} part(s) fitted to a car that no longer exists to the crate ({reason}).");
+        if (repaired > 0) Log.Warning($"[Save] Repaired {repaired} invalid value(s) before committing ({reason}): {brokenRules}");
+        if (result.IsValid) return true;
+
+        ConsecutiveRejectedCommits++;
+        FailedCommitCount++;
+        IsDirty = true;
+        LogRejection(reason, result.Summary);
+        Emit(CommitFailed, F("reason", reason), F("error", "invalid_state"));
+        lastCommitRejected = RejectToCommitted();
+        return false;
+    }
+
+    void LogRejection(SaveReason reason, string summary)
+    {
+        if (ConsecutiveRejectedCommits == 1) Log.Error($"[Save] Refusing to commit an invalid state ({reason}): {summary}");
+        if (ConsecutiveRejectedCommits == 1 || repeatRejectLogged) return;
+        repeatRejectLogged = true;
+        Log.Error($"[Save] Invalid state rejected {ConsecutiveRejectedCommits} times in a row ({reason}); "
+            + $"later rejects this session are not logged: {summary}");
+    }
+
+    bool RejectToCommitted()
+    {
+        var committed = SaveSerializer.Decode(committedBytes, deserialize: false);
+        if (!committed.Ok) return false;
+        Root = SaveSerializer.Deserialize(committed.PayloadJson);
+        IsDirty = false;
+        if (ConsecutiveRejectedCommits == 1) Log.Warning("[Save] The invalid change was rejected; the last saved progress is back in memory.");
+        RaiseReplaced();
+        return true;
+    }
+
+    void ReportWriteFailure(SaveReason reason, Exception exception)
+    {
+        FailedCommitCount++;
+        ConsecutiveFailedCommits++;
+        IsDirty = true;
+        SaveFiles.DeleteLeftover(CandidatePath);
+        Log.Error($"[Save] Commit failed ({reason}); the last saved generation is untouched: {exception.Message}");
+        Emit(CommitFailed, F("reason", reason), F("error", exception.GetType().Name));
+
+        if (ConsecutiveFailedCommits < FailingNoticeThreshold || this != current || savingFailingRaised) return;
+        savingFailingRaised = true;
+        RunGuarded(SavingFailing);
+    }
+
+    void ReportCommit(SaveReason reason)
+    {
+        const int Budget = SaveSchema.WarnCompressedBytes;
+        if (LastCommitBytes > Budget) Log.Warning($"[Save] Compressed save is {LastCommitBytes:N0} bytes: above the {Budget:N0} warning budget.");
+        if (VerboseLogging)
+        {
+            Log.Info($"[Save] r{Head.revision} {reason}: {LastCommitBytes:N0} B "
+                + $"({Head.uncompressedPayloadBytes:N0} raw) in {LastCommitMilliseconds:0.0} ms.");
+        }
+        Emit(LocalCommit, F("reason", reason), F("payload_bytes", LastCommitBytes), F("duration_ms", (long)LastCommitMilliseconds));
+    }
+
+    void RaiseCommitted(SaveCommitInfo commit)
+    {
+        CommitCount++;
+        foreach (var listener in Delegate.EnumerateInvocationList(Committed)) RunGuarded(() => listener(commit));
+    }
+}

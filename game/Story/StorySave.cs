@@ -1,0 +1,20 @@
+using Vantor.Save;
+
+namespace Vantor.Story;
+
+/// <summary>The story's door to its section of the save. Read <see cref="Data"/> afresh each time: the tree can be replaced.</summary>
+public static class StorySave
+{
+    public static event Action Changed;
+
+    public static StorySaveData Data => SaveCoordinator.Data.story;
+    public static bool HasProfile => Data.initialized;
+
+    public static void Save()
+    {
+        SaveCoordinator.RequestCommit(SaveReason.Story);
+        Changed?.Invoke();
+    }
+
+    public static void NotifyReplaced() => Changed?.Invoke();
+}

@@ -1,0 +1,7 @@
+namespace Vantor.UI.Online;
+
+/// <summary>Says that the coming run was started from the record boards.</summary>
+public static class RecordsRaceContext
+{
+    public static bool Active { get; set; }
+}
