@@ -13,6 +13,7 @@ public sealed partial class LevelBaker
         {
             sourceHash = Path.sourceHash = Build.levelHash,
             sectorCount = Build.sectors.Count,
+            sectorsPerGroup = 1,    // on a winding road, groups of four draw more than twice the triangles that can be seen
             partsWritten = LevelGame.Parts,
             visibility = Build.visibility,
             sunCover = Build.sunCover = OpenSky(),

@@ -167,7 +167,10 @@ public sealed partial class TerrainMesher
     /// <summary>Keeps the ground below the asphalt of any other pass of the road, such as the next leg of a hairpin.</summary>
     float UnderOtherRoads(Vector2 plan, float height, int ownSample)
     {
-        const float SampleReach = 1.6f, BesideAsphalt = 1.5f;
+        const float BesideAsphalt = 1.5f;
+
+        // Each sample answers for the road half-way to the next, and a little more.
+        float sampleReach = 0.64f * geo.Settings.maxSampleStep;
         nearby.Clear();
         geo.SamplesNear(plan, OtherRoadSearch, nearby);
         foreach (int i in nearby)
@@ -176,7 +179,7 @@ public sealed partial class TerrainMesher
 
             var other = geo.Sample(i);
             float ahead = Vector2.Dot(other.forward.XZ, plan - other.Plan), lateral = Vector2.Dot(other.right.XZ, plan - other.Plan);
-            if (MathF.Abs(ahead) > SampleReach || MathF.Abs(lateral) > other.Width(lateral < 0 ? -1 : 1) + BesideAsphalt) continue;
+            if (MathF.Abs(ahead) > sampleReach || MathF.Abs(lateral) > other.Width(lateral < 0 ? -1 : 1) + BesideAsphalt) continue;
             height = MathF.Min(height, other.position.Y + lateral * RoadFrame.Slope(other.bank) - look.otherRoadClearance);
         }
         return height;

@@ -18,7 +18,8 @@ public sealed class LevelSource
     public sealed record House(int Line, string Name, Template Template, int Side, RoadPlace Place, float Back, float Turn);
 
     public string Key { get; set; } = "";
-    public LevelData Data { get; } = new();
+    /// <summary>Unless the text sets another, a straight is sampled every 4 m: all that lines the road has a row for each sample.</summary>
+    public LevelData Data { get; } = new() { settings = { maxSampleStep = 4f } };
     public RoadCourse Course { get; } = new();
 
     /// <summary>The track that is raced on the level; none for a level that is only scenery.</summary>
