@@ -11,6 +11,10 @@ public sealed partial class GameManager : Component
 
     public GameState CurrentState { get; set; }
 
+    /// <summary>While either is set, cars that are held on the grid blip their engines.</summary>
+    public bool CountdownActive { get; set; }
+    public bool IntroRevsActive { get; set; }
+
     /// <summary>Null once the car is destroyed.</summary>
     public CarController_V2 PlayerCar { get => field.OrNull(); set; }
 

@@ -1,0 +1,71 @@
+namespace Vantor.Vehicle;
+
+/// <summary>Feels ahead of a car, along its path, for the nearest wall. It only senses; the controller decides what that means.</summary>
+public sealed class CarAssistSystem_V2 : Component
+{
+    const int RaycastBufferSize = 16;
+
+    [Authored] float detectionDistance = 20f;
+    [Authored] float detectionArc = 70f;        // degrees
+    [Authored] int rayCount = 13;
+    [Authored] float minimumScanSpeed = 0.5f;
+
+    /// <summary>From the centre of mass, along the car's axes.</summary>
+    [Authored] public Vector3 originOffset = new(0f, 0.5f, 0f);
+
+    /// <summary>A surface that leans less than this against the car, in degrees, is no wall.</summary>
+    [Authored] float minimumWallAngle = 60f;
+
+    readonly RayHit[] raycastBuffer = new RayHit[RaycastBufferSize];
+    Body vehicleBody;
+
+    public bool HasClosestWall { get; private set; }
+    public RayHit ClosestWallHit { get; private set; }
+    public float ClosestWallDistance => HasClosestWall ? ClosestWallHit.Distance : float.PositiveInfinity;
+    public Vector3 MovementDirection { get; private set; }
+
+    protected override int Order => -30;
+
+    protected override void OnPhysicsStep() => ScanForWalls();
+
+    protected override void OnDisable() => ClearScan();
+
+    public void ScanForWalls()
+    {
+        ClearScan();
+        vehicleBody ??= Node.Get<Body>();
+        if (vehicleBody == null) return;
+
+        Vector3 up = vehicleBody.Rotation.Up, origin = GetScanOrigin();
+        Vector3 velocity = vehicleBody.Velocity.ProjectOnPlane(up);
+        if (!(origin + velocity).IsFinite() || velocity.Length() < minimumScanSpeed) return;
+
+        MovementDirection = velocity.Normalized();
+        Vector3 right = Vector3.Cross(up, MovementDirection);
+        float maximumWallUpDot = MathF.Cos(minimumWallAngle * Maths.Deg2Rad);
+        for (int ray = 0; ray < rayCount; ray++)
+        {
+            var (sin, cos) = MathF.SinCos(ProbeAngle(ray) * Maths.Deg2Rad);
+            Probe(origin, MovementDirection * cos + right * sin, up, maximumWallUpDot);
+        }
+    }
+
+    Vector3 GetScanOrigin() => vehicleBody.WorldCenterOfMass + vehicleBody.Rotation * (originOffset * Node.Scale);
+
+    /// <summary>The outermost rays go first: they find the near walls, which shortens all the others.</summary>
+    float ProbeAngle(int ray) => rayCount < 2 ? 0f : (ray % 2 == 0 ? -1f : 1f) * detectionArc * (0.5f - ray / 2 / (rayCount - 1f));
+
+    void Probe(Vector3 origin, Vector3 direction, Vector3 up, float maximumWallUpDot)
+    {
+        float reach = MathF.Min(detectionDistance, ClosestWallDistance);
+        int count = Physics.Raycast(origin, direction, raycastBuffer, reach, CarController_V2.wallLayers);
+        foreach (ref var hit in raycastBuffer.AsSpan(0, count))
+        {
+            if (MathF.Abs(Vector3.Dot(hit.Normal, up)) > maximumWallUpDot || hit.Body == vehicleBody) continue;
+            (HasClosestWall, ClosestWallHit) = (true, hit);
+            return;
+        }
+    }
+
+    void ClearScan() => (HasClosestWall, ClosestWallHit, MovementDirection) = (false, default, Vector3.Zero);
+}

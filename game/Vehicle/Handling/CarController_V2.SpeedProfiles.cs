@@ -1,0 +1,100 @@
+using Vantor.Race;
+using Vantor.Track;
+using static Vantor.Engine.Maths;
+
+namespace Vantor.Vehicle;
+
+// The road's speed bake, simulated again for this very car: once for its own braking, once for the racing-line guide.
+public sealed partial class CarController_V2
+{
+    const float adaptiveTrackSpeedHeadroom = 1.05f;
+    const float RadiansPerSecondPerRpm = Tau / 60f;
+    const float guideTyreFriction = 20f / 9.81f;
+
+    CornerMarkerVisualizer legacySpeedGuide;
+
+    public TrackSpeedBakeData AdaptiveTrackSpeedProfile { get; private set; }
+    public TrackSpeedBakeData PersonalSpeedProfile { get; private set; }
+
+    public bool TrySampleAdaptiveTrackSpeed(out float speedMs)
+    {
+        speedMs = float.PositiveInfinity;
+        if (!road.IsAlive() || AdaptiveTrackSpeedProfile == null
+            || !AdaptiveTrackSpeedProfile.TrySampleAllowedSpeed(road.DriveReversed, RoadDistance, LateralOffset, out float kmh)) return false;
+        speedMs = kmh / KmhPerMps;
+        return true;
+    }
+
+    public void RefreshAdaptiveTrackSpeedProfile()
+    {
+        AdaptiveTrackSpeedProfile = null;
+        AdaptiveTrackTargetSpeed = float.PositiveInfinity;
+        if (Road?.TrackSpeedBake is not { } bake) return;
+
+        var vehicle = bake.vehicle?.Copy() ?? new TrackSpeedVehicleModel();
+        vehicle.massKg = MathF.Max(Rigidbody?.Mass ?? vehicle.massKg, minimumDefinitionMass);
+        vehicle.tyreFriction = runtimeCorneringTuneMultiplier * MathF.Max(vehicle.tyreFriction, 0.05f);
+        PopulateTrackSpeedPowertrain(vehicle, drivetrainEfficiency * arcadePowerMultiplier);
+        PopulateTrackSpeedDrivingCharacter(vehicle);
+        AdaptiveTrackSpeedProfile = TrackSpeedBaker.Resimulate(bake, vehicle, CornerVisualizerSettings.LoadDefault());
+    }
+
+    public void RefreshPersonalSpeedProfile()
+    {
+        legacySpeedGuide = legacySpeedGuide.OrNull() ?? Scenes.Find<CornerMarkerVisualizer>();
+        if (legacySpeedGuide == null) return;
+
+        var vehicle = CreateTrackSpeedVehicleModel();
+        PersonalSpeedProfile = legacySpeedGuide.CreateVehicleProfile(vehicle);
+        if (!GameManager.Instance.IsAlive() || GameManager.Instance.PlayerCar == this) legacySpeedGuide.UseVehicle(vehicle);
+    }
+
+    /// <summary>This car for the racing-line guide, which plans without the arcade gain on the power.</summary>
+    public TrackSpeedVehicleModel CreateTrackSpeedVehicleModel()
+    {
+        var vehicle = new TrackSpeedVehicleModel
+        {
+            massKg = Rigidbody?.Mass ?? brakeReferenceMass,
+            tyreFriction = runtimeCorneringTuneMultiplier * guideTyreFriction,
+            driftSpeedRetention = DriftSpeedRetention,
+            driftExitAcceleration = DriftExitAcceleration,
+        };
+        PopulateTrackSpeedPowertrain(vehicle, 1f);
+        PopulateTrackSpeedDrivingCharacter(vehicle);
+        return vehicle;
+    }
+
+    public void PopulateTrackSpeedDrivingCharacter(TrackSpeedVehicleModel vehicle)
+    {
+        if (vehicle == null) return;
+        var (drift, steering) = (PerformanceProfile.Drift, PerformanceProfile.Steering);
+        vehicle.cornerSpeedRetention = CornerSpeedRetention;
+        vehicle.plannedCornerLateralAcceleration = CalculateSharedLateralCapacity() * ArcadeHandlingMath.PlannedLoad(runtimeBuildProgress, 0f, 0f);
+        vehicle.automaticSpeedHeadroom = adaptiveTrackSpeedHeadroom;
+        vehicle.automaticBrakeDeceleration = CalculatePaceBrakeAuthority() * maximumAdaptiveCornerDeceleration;
+        vehicle.automaticBrakeResponse = BrakeResponseScale;
+        vehicle.racingLineTransitionResponse =
+            Clamp(steering.steeringResponse * drift.driftStability * runtimeSteeringResponseTuneMultiplier, 0.5f, 1.75f);
+        vehicle.headingResponse = controlHeadingResponse;
+        vehicle.zeroCommitHeadingInfluence = GetTravelHeadingInfluenceForSlideCommit(0f);
+        vehicle.fullCommitHeadingInfluence = GetTravelHeadingInfluenceForSlideCommit(1f);
+        vehicle.maximumDriftAngle = MaximumDriftAngle;
+        vehicle.driftEntryThreshold = drift.driftEntryThreshold;
+        vehicle.driftTurningRate = DriftTurningRate;
+        vehicle.driftAngleGain = drift.driftAngleGain;
+        vehicle.driftStability = drift.driftStability;
+        vehicle.understeerBias = steering.understeerBias;
+        vehicle.oversteerBias = steering.oversteerBias;
+        vehicle.corneringTuneMultiplier = runtimeCorneringTuneMultiplier;
+    }
+
+    void PopulateTrackSpeedPowertrain(TrackSpeedVehicleModel vehicle, float gain)
+    {
+        float torque = runtimePeakTorque * PowerScale * gain;
+        vehicle.name = Node.Name;
+        vehicle.peakDriveForceN = FactoryLaunchNormalization * WheelForce(torque, GearRatios.Max());
+        vehicle.peakPowerW = FactoryPowerNormalization * torque * runtimePeakTorqueRpm * RadiansPerSecondPerRpm;
+        vehicle.peakBrakeForceN = vehicle.massKg * BrakeStrength * maxBrakeAcceleration;
+        vehicle.maximumSpeedKmh = MaxSpeed * KmhPerMps;
+    }
+}

@@ -1,0 +1,82 @@
+using Vantor.UI.Hud;
+using static Vantor.Engine.Maths;
+
+namespace Vantor.Vehicle;
+
+/// <summary>Puts the player at the wheel. A thumb on the steering bar is full throttle; lifted, the car coasts. There is no brake.</summary>
+public sealed class CarJoystickDriver_V2 : Component
+{
+    [Authored] float coastReleaseSeconds = 3f;
+
+    /// <summary>The share of the coast in which the throttle only eases to the hold pressure, so that a short lift costs little.</summary>
+    [Authored] float coastHoldFraction = 0.5f;
+    [Authored] float coastHoldPressure = 0.85f;
+
+    SteerInputProfile activeProfile;
+    float coastReleaseTimer;
+    uint consumedNitroPress;
+
+    /// <summary>The driver that was enabled last.</summary>
+    public static CarJoystickDriver_V2 Active { get; private set; }
+
+    public CarController_V2 Car { get; private set; }
+    public float SteeringInput { get; private set; }
+
+    protected override int Order => HookOrder.Input;
+
+    float CoastSeconds => MathF.Max(coastReleaseSeconds, 0.05f);
+
+    public bool NitroHoldsThrottle() => Car?.Nitro is { Active: true, IsSuspended: false };
+
+    public float CoastPressure(float elapsed)
+    {
+        float progress = elapsed / CoastSeconds, hold = Clamp(coastHoldFraction, 0f, 0.95f);
+        return progress <= hold ? Remap(progress, 0f, hold, 1f, coastHoldPressure) : coastHoldPressure * (1f - SmoothRamp(hold, 1f, progress));
+    }
+
+    protected override void OnCreate() => Car = Node.Get<CarController_V2>();
+
+    protected override void OnEnable()
+    {
+        Active = this;
+        NitroButton.SyncPress(ref consumedNitroPress);
+        coastReleaseTimer = CoastSeconds;
+    }
+
+    protected override void OnDisable()
+    {
+        if (Active == this) Active = null;
+        SteeringInput = 0f;
+        if (Car != null) Steer(bias: 0f);
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        if (Car == null) return;
+        bool pressed = UISteeringJoystick.IsPressed;
+
+        // A bar that has been let go still unwinds in the manner of what held it.
+        if (UISteeringJoystick.CurrentSource != SteerInputSource.None || activeProfile == null)
+            activeProfile = SteerInputProfileSettings.LoadDefault().GetProfile(UISteeringJoystick.CurrentSource);
+        float target = pressed ? activeProfile.ApplyCurve(UISteeringJoystick.CurrentValue) : 0f;
+        SteeringInput = activeProfile.Filter(SteeringInput, target, Time.Step, pressed);
+        Steer(UISteeringJoystick.CurrentGripBias);
+
+        bool onThrottle = pressed || NitroHoldsThrottle();
+        coastReleaseTimer = onThrottle ? 0f : coastReleaseTimer + Time.Step;
+        Car.SetDriveInputs(CoastPressure(coastReleaseTimer), 0f, onThrottle ? 1f : 0f);
+    }
+
+    protected override void OnFrame()
+    {
+        bool asked = NitroButton.ConsumePress(ref consumedNitroPress) || Input.WasPressed(Key.LeftShift) || Input.WasPressed(PadButton.RightShoulder);
+        if (asked && Application.IsFocused) Car?.TryActivateNitro();
+    }
+
+    void Steer(float bias)
+    {
+        Car.SetSteeringInput(SteeringInput);
+        Car.SetHandlingBias(bias);
+        Car.SetSlideCommit(ArcadeHandlingMath.SlideIntent(bias));
+    }
+}

@@ -1,0 +1,80 @@
+using static Vantor.Engine.Maths;
+
+namespace Vantor.Vehicle;
+
+/// <summary>
+/// Drives for tools and tests: along the road at the speed that its bake allows, with nothing but what a thumb on the
+/// steering bar can do. While it runs, the player's driver rests.
+/// </summary>
+public sealed class SimpleDriver : Component
+{
+    /// <summary>From the thumb's move to the car's answer.</summary>
+    const float ReactionSeconds = 0.2f;
+
+    /// <summary>The line is held like a damped spring of this many rad/s.</summary>
+    const float LineFrequency = 2.6f, LineDamping = 0.9f;
+    const float BendWindow = 6f;
+
+    /// <summary>Where the thumb is held in a corner: -1 low for grip, 0 neutral, 1 high for a full slide.</summary>
+    [Authored] public float cornerBias;
+
+    /// <summary>The line to hold, in metres right of the centre.</summary>
+    [Authored] public float lane;
+
+    /// <summary>The share of the baked speed above which the thumb is lifted.</summary>
+    [Authored] public float pace = 1f;
+
+    CarController_V2 car;
+    CarJoystickDriver_V2 restingPlayer;
+    BotInputResponse pad;
+    float bias;
+
+    /// <summary>Where on the bar the thumb is: across in x, bias in y.</summary>
+    public Vector2 Thumb => new(pad.PadSteering, bias);
+
+    protected override int Order => HookOrder.Input;
+
+    protected override void OnEnable()
+    {
+        car = Node.Get<CarController_V2>();
+        restingPlayer = Node.Get<CarJoystickDriver_V2>() is { Enabled: true } player ? player : null;
+        restingPlayer?.Enabled = false;
+    }
+
+    protected override void OnDisable() => restingPlayer.OrNull()?.Enabled = true;
+
+    protected override void OnPhysicsStep()
+    {
+        if (car?.Road == null || !car.HasRoadSample) return;
+        var profile = SteerInputProfileSettings.LoadDefault().touch;
+        var (rate, smoothing) = (UISteeringJoystick.BotPadRate, UISteeringJoystick.BotPadSmoothing);
+        float wantedBias = cornerBias * SmoothRamp(0.006f, 0.018f, MathF.Abs(car.UpcomingCurvature));
+        var plan = CarController_V2.AllocateBotControl(
+            car.CapturePredictionState(), car.CapturePredictionParameters(car.TargetSpeed), pad, LateralDemand(),
+            ArcadeHandlingMath.SlideIntent(wantedBias), preferredBodySlip: 0f, inputCap: 1f, rate, smoothing, Time.Step);
+
+        pad.Step(new(profile.InvertCurve(plan.Steering), plan.Commitment), profile, rate, smoothing, Time.Step);
+        bias = MoveTowards(bias, wantedBias, rate * Time.Step);
+        car.SetSteeringInput(pad.Steering);
+        car.SetHandlingBias(bias);
+        car.SetSlideCommit(pad.Commitment);
+        car.SetDriveInputs(Throttle(), 0f);
+    }
+
+    float LateralDemand()
+    {
+        float speed = car.ActualSpeed;
+        float curvature = CurvatureAt(car.RoadDistance + speed * ReactionSeconds);
+        float toLine = Square(LineFrequency) * (lane - car.LateralOffset) - 2f * LineDamping * LineFrequency * car.LateralSpeed;
+        return speed * speed * curvature / MathF.Max(0.5f, 1f - curvature * car.LateralOffset) + toLine;
+    }
+
+    float CurvatureAt(float distance)
+    {
+        car.Road.GetPointAtDistance(distance - BendWindow / 2f, out _, out var before, out _);
+        car.Road.GetPointAtDistance(distance + BendWindow / 2f, out _, out var after, out _);
+        return DeltaAngle(Turn.Heading(before), Turn.Heading(after)) * Deg2Rad / BendWindow;
+    }
+
+    float Throttle() => car.TrySampleAdaptiveTrackSpeed(out float allowed) ? Clamp01(1f + allowed * pace - car.ActualSpeed) : 1f;
+}

@@ -1,0 +1,35 @@
+using static Vantor.Engine.Maths;
+
+namespace Vantor.Vehicle;
+
+/// <summary>How one kind of input becomes steering: a curve, then limits on how fast it may change. Rates are per second; 0 is at once.</summary>
+public sealed class SteerInputProfile
+{
+    public float deadzone = 0.03f;
+    public float responseExponent = 1f;
+    public float attackRate, returnRate;
+
+    /// <summary>Takes the place of the return rate once the input is let go.</summary>
+    public float releaseReturnRate;
+    public float smoothing;
+
+    float Exponent => MathF.Max(responseExponent, 0.01f);
+
+    public float ApplyCurve(float value)
+    {
+        float amount = MathF.Min(MathF.Abs(value), 1f);
+        return amount <= deadzone ? 0f : Sign(value) * MathF.Pow(InverseLerp(deadzone, 1f, amount), Exponent);
+    }
+
+    /// <summary>The input that the curve turns into this steering.</summary>
+    public float InvertCurve(float steering) =>
+        steering == 0f ? 0f : Sign(steering) * Lerp(deadzone, 1f, MathF.Pow(MathF.Abs(steering), 1f / Exponent));
+
+    public float Filter(float current, float target, float dt, bool inputHeld)
+    {
+        bool attacking = MathF.Abs(target) > MathF.Abs(current) && (current == 0f || Sign(target) == Sign(current));
+        float rate = attacking ? attackRate : !inputHeld && releaseReturnRate > 0f ? releaseReturnRate : returnRate;
+        float limited = rate > 0f ? MoveTowards(current, target, rate * dt) : target;
+        return smoothing > 0f ? Smooth.Towards(current, limited, smoothing, dt) : limited;
+    }
+}

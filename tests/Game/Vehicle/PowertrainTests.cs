@@ -1,0 +1,116 @@
+using Vantor.Data;
+using Vantor.Race;
+using Vantor.Vehicle;
+
+namespace Vantor.Tests.Vehicle;
+
+public sealed class PowertrainTests : DrivingTest
+{
+    [Fact]
+    public void ACarWithoutADefinitionHasSixGearsAndOneWithAListItsOwn()
+    {
+        var car = CarRig.SpawnBare();
+        Assert.Equal((6, 0f, 0f), (car.GearCount, car.GetGearRatio(0), car.GetGearRatio(7)));
+
+        car.ApplyDefinition(Ordinary());
+        Assert.Equal((5, 3.5f, 0.8f), (car.GearCount, car.GetGearRatio(0), car.GetGearRatio(7)));
+        Assert.Equal(7700f, car.UpshiftRpm);
+        Assert.Equal(300f, car.TargetSpeed * 3.6f, 1);
+        Assert.Equal(car.RedlineRpm, car.GetCoupledRpmForGear(3, car.GetGearTopSpeed(3)), 1f);
+        Assert.Equal(1.21f, car.FactoryPowerNormalization, 3);
+    }
+
+    [Theory]
+    [InlineData(DrivetrainLayout.FWD)]
+    [InlineData(DrivetrainLayout.RWD)]
+    [InlineData(DrivetrainLayout.AWD)]
+    public void LeftAloneACarRunsStraightUpThroughItsGears(DrivetrainLayout layout)
+    {
+        var car = Place(Straight(), definition: Ordinary(layout));
+        int gear = 1;
+        Drive(15f, () =>
+        {
+            Assert.InRange(car.Gear, gear, gear + 1);
+            gear = car.Gear;
+        });
+        Assert.True(gear >= 3);
+        Assert.InRange(car.ActualSpeed, 35f, car.MaxSpeed + 0.1f);
+        Assert.Equal(0f, car.LateralOffset, 0.05f);
+    }
+
+    [Fact]
+    public void BrakingCutsTheDriveShiftsDownAndEndsAtTheLeastRaceSpeed()
+    {
+        var car = Place(Straight());
+        Drive(8f);
+        Drive(0.5f, () => car.SetDriveInputs(1f, 1f));
+        Assert.Equal((0f, 1f), (car.AcceleratorInput, car.AcceleratorCommand));
+        Assert.InRange(car.AppliedBrakeAcceleration, 8f, 20f);
+        Assert.True(car.ShouldShowBrakeLights);
+
+        Drive(5f, () => car.SetDriveInputs(1f, 1f));
+        Assert.Equal(15f, car.ActualSpeed * 3.6f, 0.1f);
+        Assert.Equal(1, car.Gear);
+    }
+
+    [Fact]
+    public void AGearHeldAtTheRedlineBouncesOffTheLimiter()
+    {
+        var car = Place(Straight());
+        Drive(8f, () => car.SetGear(1));
+        var revs = new List<float>();
+        Drive(1f, () =>
+        {
+            car.SetGear(1);
+            revs.Add(car.Rpm);
+        });
+        Assert.InRange(revs.Max(), 7820f, 8000f);
+        Assert.InRange(revs.Max() - revs.Min(), 20f, 0.06f * 7100f);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void OnlyACountdownGivesALaunch(bool countdown)
+    {
+        new Node("Race").Add<GameManager>().CountdownActive = countdown;
+        var car = Place(Straight());
+        car.SetFrozen(true);
+        float highest = 0f;
+        Drive(3f, () => highest = MathF.Max(highest, car.Rpm));
+        car.SetFrozen(false);
+        Drive(0.48f);
+        Assert.Equal(countdown, highest > 2500f);
+        Assert.Equal(countdown ? 1f : 0f, car.Burnout01);
+        Assert.Equal(countdown, car.ActualSpeed > 5.5f);
+
+        Drive(0.7f);
+        Assert.Equal(0f, car.Burnout01);
+    }
+
+    [Fact]
+    public void AFullBuildIsStrongerInEveryWayAndRainTakesGrip()
+    {
+        var definition = ContentRegistry.GetCarById("Citizen");
+        var car = Place(Straight(), definition: definition);
+        float[] Figures() => [car.MaxDriveAcceleration, car.CalculateSharedLateralCapacity(), car.CalculatePaceBrakeAuthority(), car.MaximumDriftAngle];
+        float[] stock = Figures();
+        Assert.False(car.HasNitro);
+
+        car.ApplyUpgrades(CarUpgradePlan.For(definition).FullBuild());
+        Assert.All(stock.Zip(Figures()), pair => Assert.True(pair.Second > pair.First));
+        Assert.Equal((4, 60f), (car.NitroUpgradeStage, car.VisualSteeringLock));
+
+        car.ApplyDefinition(definition);
+        Assert.Equal(stock, Figures());
+        car.SetWetness(1f);
+        Assert.Equal(0.83f * stock[1], car.CalculateSharedLateralCapacity(), 3);
+    }
+
+    [Theory]
+    [InlineData(0.2f, 1f, 0f, 0.2f)]
+    [InlineData(0.2f, 2f, 0.5f, 0.0875f)]
+    [InlineData(0.6f, 1f, 1f, 0.05f)]
+    public void ABuildShortensTheShift(float factory, float response, float build, float seconds) =>
+        Assert.Equal(seconds, CarController_V2.CalculateShiftDuration(factory, response, build), 4);
+}

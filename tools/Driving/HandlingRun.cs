@@ -1,0 +1,109 @@
+using Vantor.Data;
+using Vantor.Track;
+using Vantor.Vehicle;
+
+namespace Vantor.Tools;
+
+/// <summary>One car's way through one exercise, step by step.</summary>
+public sealed class HandlingRun
+{
+    public readonly record struct Sample(
+        float Time, float Distance, Vector2 Place, float Heading, float Kmh, float BodySlip, float Thumb, float Lateral,
+        float Braking, float Cornering, bool AtWall);
+
+    const float LongestSeconds = 240f;
+
+    public HandlingRun(HandlingExercise exercise, CarDefinition definition, Arguments arguments)
+    {
+        var car = CarRig.SpawnBare();
+        car.ApplyDefinition(definition);
+        if (arguments.Has("tuned")) car.ApplyUpgrades(CarUpgradePlan.For(definition).FullBuild());
+        car.SetWetness(arguments.Has("wet") ? 1f : 0f);
+        car.SetRoad(exercise.Road);
+        car.TeleportToDistance(exercise.Start, exercise.EntryKmh / 3.6f);
+        while (car.Gear < car.MaximumGear && car.CurrentGearTopSpeed < car.ActualSpeed) car.ShiftUp();
+        var driver = exercise.Script == null ? car.Node.Add(new SimpleDriver { cornerBias = arguments.Get("bias", 0f) }) : null;
+        var thumb = driver == null ? car.Node.Add(new ScriptedThumb { Script = exercise.Script }) : null;
+
+        for (float time = 0f; car.RoadDistance < exercise.End && time < MathF.Min(LongestSeconds, exercise.Seconds); time += Time.Step)
+        {
+            GameLoop.Advance();
+            Samples.Add(new(
+                time, car.RoadDistance - exercise.Start, car.Rigidbody.Position.XZ, Turn.Heading(car.Rigidbody.Rotation.Forward), car.SpeedKmh,
+                car.BodyDriftAngle, (driver?.Thumb ?? thumb.Thumb).X, car.LateralOffset, car.AdaptiveCornerDeceleration + car.WallScrapeDeceleration,
+                car.AppliedGripAcceleration, car.IsWallScraping));
+        }
+        Label = $"{definition.Id} {definition.drivetrain}  {Samples[^1].Time:0.00} s, {Samples.Count(sample => sample.AtWall) * Time.Step:0.0} s at walls";
+        car.Node.DestroyNow();
+    }
+
+    public string Label { get; }
+    public List<Sample> Samples { get; } = [];
+
+    /// <summary>Moves a thumb by the clock, whatever the car does, through the lag and curve of the touch controls.</summary>
+    sealed class ScriptedThumb : Component
+    {
+        BotInputResponse pad;
+        float time;
+
+        public Func<float, Vector2> Script { get; init; }
+        public Vector2 Thumb { get; private set; }
+
+        protected override int Order => HookOrder.Input;
+
+        protected override void OnPhysicsStep()
+        {
+            var car = Node.Get<CarController_V2>();
+            Thumb = Script(time += Time.Step);
+            pad.Step(
+                Thumb.WithY(ArcadeHandlingMath.SlideIntent(Thumb.Y)), SteerInputProfileSettings.LoadDefault().touch,
+                UISteeringJoystick.BotPadRate, UISteeringJoystick.BotPadSmoothing, Time.Step);
+            car.SetSteeringInput(pad.Steering);
+            car.SetHandlingBias(Thumb.Y);
+            car.SetSlideCommit(pad.Commitment);
+        }
+    }
+}
+
+/// <summary>A stretch of road, and either a script for the thumb or none, which leaves the driving to the simple driver.</summary>
+public sealed record HandlingExercise(RaceTrack Road, float Start, float End, float EntryKmh, float Seconds = float.MaxValue)
+{
+    public Func<float, Vector2> Script { get; init; }
+
+    public static HandlingExercise Named(string name) => name switch
+    {
+        "hairpin" => On(new TestRoad().Straight(130f, -0.06f).Bend(16f, 180f, -0.06f).Straight(110f, -0.06f), 100f),
+        "s" => On(new TestRoad().Straight(90f).Bend(35f, 80f).Straight(10f).Bend(35f, -100f).Straight(90f), 100f),
+        "fast" => On(new TestRoad().Straight(120f).Bend(110f, -75f).Straight(120f), 160f),
+        "thumb" => new(new TestRoad { HalfWidth = 24f }.Straight(400f).Spawn(), 10f, 390f, 70f, Seconds: 6f) { Script = FlickAndCatch },
+        _ => OnStage(name),
+    };
+
+    /// <summary>Turn in, push up into a slide, throw it over to the other side, let it straighten.</summary>
+    static Vector2 FlickAndCatch(float time) => time switch
+    {
+        < 0.5f => new(0f, 0f),
+        < 1.1f => new(0.5f, 0f),
+        < 1.8f => new(0.5f, 1f),
+        < 3.2f => new(-0.9f, 1f),
+        < 3.8f => new(0.7f, -1f),
+        _ => new(0f, 0f),
+    };
+
+    static HandlingExercise On(TestRoad layout, float entryKmh)
+    {
+        var road = layout.Spawn();
+        return new(road, 10f, road.SplineLength - 10f, entryKmh);
+    }
+
+    static HandlingExercise OnStage(string stageId)
+    {
+        var track = ContentRegistry.Tracks.FirstOrDefault(track => track.FindStage(stageId) != null)
+            ?? throw new UsageException($"\"{stageId}\" is neither hairpin, s, fast, thumb nor a stage.");
+        var stage = track.FindStage(stageId);
+        var road = LevelTrack.Spawn(track.LevelKey);
+        road.ConfigureRaceStage(stage.StartControlPointIndex, stage.EndControlPointIndex, useFullLoop: false);
+        road.DriveReversed = stage.ReversedByDefault;
+        return new(road, road.RaceStartDistance, road.RaceEndDistance - 5f, 0f);
+    }
+}
