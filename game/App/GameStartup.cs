@@ -1,5 +1,7 @@
 using Vantor.Localization;
 using Vantor.Rendering;
+using Vantor.UI;
+using Vantor.UI.Widgets;
 
 namespace Vantor.App;
 
@@ -10,6 +12,8 @@ public static class GameStartup
     {
         StaticResets =
         [
+            ArcadeTextPalette.ResetGpuStatics,
+            ArcadeText.ResetStatics,
         ],
         BeforeFirstScene =
         [

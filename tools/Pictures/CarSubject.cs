@@ -9,7 +9,7 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// A car on a plain stage, from some degrees round it (0 is its nose), from behind as in a race, or from eight sides.
-/// Options: --time, --version show|race|middle|far, --above DEGREES, --brake.
+/// Options: --time, --version show|race|middle|far, --above DEGREES, --brake, --cutout (no stage, premultiplied).
 /// </summary>
 public sealed class CarSubject : IPictureSubject
 {
@@ -33,13 +33,15 @@ public sealed class CarSubject : IPictureSubject
         car.Get<CarVisuals>().SetHeadlightsOn(time != TrackTimeOfDay.Day);
         car.Get<CarLightController>().SetBrake(arguments.Has("brake"));
         var bounds = car.FindDescendant("Shell").Get<Renderer>().WorldBounds;
-        AddBackdrop(bounds);
+        if (!arguments.Has("cutout")) AddBackdrop(bounds);
 
         var camera = new Node("Camera").Add(new Camera { isMain = true });
+        if (arguments.Has("cutout")) (camera.Target, camera.background) = (new RenderTexture(Screen.Width, Screen.Height), Color.Clear);
         Texture From(string side)
         {
             Aim(camera, side, bounds, arguments);
-            return Pictures.Capture();
+            var picture = Pictures.Capture();
+            return camera.Target == null ? picture : Pictures.Read(camera.Target);
         }
         string view = parts.Length > 1 ? parts[1] : "30";
         return view == "sides" ? Pictures.Sheet([.. EightSides.Select(From)], columns: 2) : From(view);

@@ -13,18 +13,10 @@ public sealed class TemplateSubject : IPictureSubject
     {
         string[] parts = what.Split('@');
         Template template = Assets.Load<Template>(parts[0]) ?? throw new UsageException($"There is no template \"{parts[0]}\".");
-        bool needsCanvas = template.Root.Get<UiRect>() != null && template.Root.Get<Canvas>() == null;
-        Node root = template.Instantiate(needsCanvas ? CanvasOnGround() : null);
+        Node root = template.Root.Get<UiRect>() != null ? ScreenStage.ShowWithSamples(template) : template.Instantiate();
         GameLoop.Advance();
         if (Camera.Running.Count == 0) Frame(root, parts is [_, var text] && float.TryParse(text, out float degrees) ? degrees : 30f);
         return Pictures.Capture();
-    }
-
-    static Node CanvasOnGround()
-    {
-        var ground = new Node("Ground", Canvas.Create("Behind", sortingOrder: -1).Node).Add(new Image { Color = Color.Parse("#050C1C") });
-        ground.Rect.Fill();
-        return Canvas.Create("Canvas").Node;
     }
 
     static void Frame(Node root, float degrees)

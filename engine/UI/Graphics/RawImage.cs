@@ -15,14 +15,16 @@ public class RawImage : Graphic
     /// <summary>Keeps the picture's proportions and crops what does not fit, evenly on both sides.</summary>
     public bool Cover { get => cover; set => Change(ref cover, value); }
 
-    protected override void BuildMesh(UiMesh mesh)
+    /// <summary>The part of the texture that the rect shows.</summary>
+    protected Rect ShownUv
     {
-        Rect rect = Rect.Local, uv = uvRect;
-        if (cover && Texture is { } shown && rect is { Width: > 0f, Height: > 0f })
+        get
         {
-            var covering = rect.Size.CoverAspect(Math.Abs(shown.Width * uv.Width / (shown.Height * uv.Height)));
-            uv = Engine.Rect.FromCenter(uv.Center, uv.Size * rect.Size / covering);
+            if (!cover || Texture is not { } shown || Rect.Size is not { X: > 0f, Y: > 0f } size) return uvRect;
+            var covering = size.CoverAspect(Math.Abs(shown.Width * uvRect.Width / (shown.Height * uvRect.Height)));
+            return Engine.Rect.FromCenter(uvRect.Center, uvRect.Size * size / covering);
         }
-        mesh.AddRect(rect, Color, uv);
     }
+
+    protected override void BuildMesh(UiMesh mesh) => mesh.AddRect(Rect.Local, Color, ShownUv);
 }

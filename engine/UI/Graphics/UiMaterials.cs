@@ -11,7 +11,9 @@ public static class UiMaterials
     /// <summary>As <see cref="Picture"/>, but adding its light to what lies behind.</summary>
     public static Material Additive => field ??= Adding(Create("Picture"));
 
-    internal static Material Rendered => field ??= Create("Rendered");
+    /// <summary>For pictures whose colours are already multiplied by their opacity, as those of a camera are.</summary>
+    public static Material Rendered => field ??= Create("Rendered");
+
     internal static Material Glow => field ??= Create("Glow");
     internal static Material AdditiveGlow => field ??= Adding(Create("Glow"));
     internal static Material Stencil => field ??= Create("Stencil");

@@ -1,0 +1,71 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Widgets;
+
+/// <summary>Dresses a picture card: as it is chosen its picture brightens, its rim glows, and its foot warms into the button to press.</summary>
+public sealed class CardLook : Component
+{
+    const float EaseRate = 14f;
+
+    static readonly Color QuietFoot = Color.FromRgb(0x0C2A42), ChosenRim = Color.FromRgb(0xBDF3FF), Glow = Color.FromRgb(0x59D9FF);
+    static readonly Color QuietInk = Color.FromRgb(0xEDF5FA), LockedInk = Color.FromRgb(0x7F91A8);
+    static readonly Color Dimmed = new(0.55f, 0.58f, 0.64f), Darkened = new(0.24f, 0.27f, 0.33f);
+
+    [Authored] bool chosen, locked;
+    [Authored] Vector4 cut = new(44f, 20f, 44f, 20f);
+    [Authored] Color quietRim = Color.FromRgb(0x3C6C88);
+
+    // Each as it is while another card is chosen, and while this one is.
+    [Authored] Vector2 footHeight = new(118f, 168f), labelSize = new(50f, 84f);
+    [Authored] Plate back, foot, frame;
+    [Authored] CutImage picture;
+    [Authored] Graphic footLine, mark;
+    [Authored] Text label;
+    [Authored] Node lockSign;
+
+    float blend;
+    bool shownLocked;
+
+    public bool Chosen { get => chosen; set => chosen = value; }
+    public bool Locked { get => locked; set => locked = value; }
+
+    float Target => chosen ? 1f : 0f;
+
+    protected override void OnEnable() => Show(Target);
+
+    protected override void OnLateFrame()
+    {
+        if (blend == Target && shownLocked == locked) return;
+        float eased = Smooth.Towards(blend, Target, EaseRate, Time.UnscaledFrame);
+        Show(Math.Abs(eased - Target) < 0.002f ? Target : eased);
+    }
+
+    void Show(float share)
+    {
+        (blend, shownLocked) = (share, locked);
+        back.Cut = frame.Cut = cut;
+        back.Halo = Glow.WithAlpha(share);
+        frame.Rim = Color.Lerp(quietRim, ChosenRim, share);
+        frame.RimWidth = Maths.Lerp(4f, 6f, share);
+        picture.Cut = cut with { Z = 0f, W = 0f };
+        picture.Tint = locked ? Darkened : Color.Lerp(Dimmed, Color.White, share);
+        lockSign.Active = locked;
+        ShowFoot(share, warmth: locked ? 0f : share);
+    }
+
+    void ShowFoot(float share, float warmth)
+    {
+        var act = SlabColors.Of(SlabKind.Act);
+        foot.Rect.Height = Maths.Lerp(footHeight.X, footHeight.Y, share);
+        picture.Rect.OffsetMin = picture.Rect.OffsetMin.WithY(foot.Rect.Height);
+        foot.Cut = cut with { X = 0f, Y = 0f };
+        foot.Top = Color.Lerp(QuietFoot, act.Upper, warmth);
+        foot.Bottom = Color.Lerp(QuietFoot, act.Lower, warmth);
+        footLine.Tint = Color.Lerp(quietRim, act.TopLine, warmth);
+
+        label.FontSize = Maths.Lerp(labelSize.X, labelSize.Y, share);
+        label.Tint = mark.Tint = locked ? LockedInk : Color.Lerp(QuietInk, act.Ink, warmth);
+        mark.Node.Active = warmth > 0.01f;
+        mark.Rect.Size = new Vector2(label.FontSize * 0.78f * warmth);
+    }
+}
