@@ -13,7 +13,7 @@ void main()
 {
     vec3 point = placeAndLight(vec3(0.));
     vec3 fromCar = point - uObjectToWorld[3].xyz;
-    pane = vec2(dot(fromCar, uCameraRight) * .62 - aPosition.y * .7, mix(.8, 1., aColor.a));
+    pane = vec2(dot(fromCar, uCameraRight) * .62 - aPosition.y * .7, mix(.83, 1., aColor.a));
 }
 
 #fragment
@@ -27,5 +27,5 @@ void main()
     float share = (.07 + .1 * smoothstep(.2, .95, f.mirrored.y) + .22 * edge * edge * edge + .19 * bars) * (1. - .45 * _VantorMood.z);
     vec3 sky = mix(gleam(), _VantorSky[1].rgb, .7 - .5 * bars);
     float opacity = mix(pane.y, 1., share);
-    outColor = vec4(finished(vec3(.015, .035, .085), sky, share).rgb - haze.rgb * (1. - opacity), opacity);
+    outColor = vec4(finished(vec3(.005, .03, .085), sky, share).rgb - haze.rgb * (1. - opacity), opacity);
 }

@@ -77,7 +77,7 @@ void main()
     vec3 emitted = (WEIGH(zonesLow, zonesHigh, _ZoneEmissions) + WEIGH(glowsLow, glowsHigh, _GlowShapeEmissions)) * (moulded * rim);
 
     Facing f = facing();
-    float glint = cut(.02, abs(fract((metres.x - metres.y * .7) * 2.4 + f.mirrored.x * .25) - .5) * .4);
+    float glint = cut(.028, abs(fract((dot(f.aside, uCameraRight) - metres.y * .7) * 1.7) - .5) * .4);
     outColor = finished(surface, gleam() * _LensTint.rgb, _Smoothness * (.1 * glint + .1 * saturate(f.n.y)));
 
     // Bright light burns out towards white, which gives every lamp a hot core. By day the tail lamps barely show.

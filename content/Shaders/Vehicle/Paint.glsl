@@ -51,22 +51,27 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     colour = pigment(colour, kind, a, b, f, place);
     float gloss = kind == MATTE ? b.w * .5 : kind == CANDY ? 1. + .3 * b.w : kind == PATTERN ? a.z : 1.;
 
-    // Shadows of warm colours lean to red, or yellow would turn olive.
-    vec3 shade = mix(vec3(.62, .67, .79), vec3(.76, .55, .54), saturate(1.3 * (colour.r - colour.b)));
-    float height = f.mirrored.y - .035;
+    // Shadows lean to red in warm colours and to blue in green ones, or both would turn olive.
+    vec3 shade = mix(vec3(.62, .67, .79), vec3(.78, .56, .54), saturate(1.3 * (colour.r - colour.b)));
+    shade = mix(shade, vec3(.52, .7, .74), saturate(6. * (colour.g - max(colour.r, colour.b))));
+
+    // Height on the car has a say too: by the mirrored view alone the line would kink at every flare.
+    float height = f.mirrored.y * .75 + clamp(f.above - .62, -.26, .2) * 1.1;
     float sky = mix(smoothstep(-.5, .5, height), cut(height, 0.), saturate(gloss));
     float top = mix(smoothstep(.3, .9, f.n.y), cut(f.n.y, .66), saturate(gloss));
 
     // The ground is darkest just under the horizon, and what faces the road is darker still.
-    vec3 ground = shade * mix(1.14, .97, smoothstep(-.45, 0., height)) * mix(.66, 1., smoothstep(-.62, -.3, f.n.y));
+    vec3 ground = shade * mix(1.14, .97, smoothstep(-.55, 0., height)) * mix(.66, 1., smoothstep(-.62, -.3, f.n.y));
     vec3 surface = colour * mix(ground, vec3(1.), sky) * mix(shade * 1.08, vec3(1.), smoothstep(-.2, .6, f.key));
+    surface *= mix(1., mix(.84, 1.03, smoothstep(.5, .86, f.key)) - .07 * cut(dot(f.n, uCameraRight), .2), top);
 
     // Two slanted bands of light lie across the tops. They follow the panel only a little, or they would curl up in every hollow.
-    float slant = dot(f.aside + f.n * .6, uCameraRight) + .3 * dot(f.aside, uCameraForward);
+    float slant = dot(f.aside + f.n * .3, uCameraRight) + .3 * dot(f.aside, uCameraForward);
     float bands = cut(.16, abs(slant + .1)) + cut(.035, abs(slant - .17));
-    float low = sky * (1. - top) * .2 * saturate(1. - height * 2.6);
+    float low = sky * (1. - top) * .2 * saturate(1. - height * 2.);
     float edge = 1. - f.toViewer;
-    float share = gloss * (low + top * (.15 + .2 * edge * edge * edge + .17 * bands)) * (1. - .3 * _VantorMood.z);
+    float share = gloss * (low + top * (.15 + .2 * edge * edge * edge + .2 * bands)) * (1. - .3 * _VantorMood.z);
+    share += gloss * _VantorMood.z * .3 * cut(edge, .8) * saturate(f.n.y * 2. + .3);
     share = mix(share, mix(.25, .75, smoothstep(.2, .9, f.key)) * (.4 + .6 * saturate(gloss)), line);
 
     if (kind == CHROME)
@@ -76,7 +81,7 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     }
 
     // What paint mirrors takes on its colour; plain white would turn it chalky.
-    vec3 tint = mix(sqrt(colour) * .75 + colour * .3 + vec3(.26, .22, .18), vec3(1.), line * .7);
+    vec3 tint = mix(sqrt(colour) * .75 + colour * .3 + vec3(.26, .22, .18), vec3(1.), max(line * .7, .45 * _VantorMood.z));
     return finished(surface, gleam() * tint, share);
 }
 

@@ -35,7 +35,7 @@ void main()
     Facing f = facing();
 
     // A wheel stands upright and low, where it would mirror nothing but road.
-    f.mirrored.y += .3;
+    f.above = 1.;
     outColor = painted(metal.rgb, int(a.x), a, b, f, place, 0.);
     outColor.rgb -= (outColor.rgb - haze.rgb) * .4 * smoothstep(.5, -.1, f.key);
 }

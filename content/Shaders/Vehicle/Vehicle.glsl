@@ -19,7 +19,11 @@ vec3 placeAndLight(vec3 bounce)
     float tunnel = tunnelAt(point);
 
     vec3 warm = max(_VantorTones[2].rgb - _VantorTones[1].rgb, 0.) * (_VantorLookKind.y * .55 * smoothstep(-.3, .7, dot(n, _VantorKey.xyz)));
-    vec3 sum = mix(_VantorVehReflectTint.rgb * _VantorVehReflectTint.rgb + warm, _VantorTunnelLight.rgb + .1, tunnel) + bounce;
+
+    // The night's green-blue would turn warm paint olive, so cars stand in a light that leans to violet.
+    vec3 ambient = _VantorVehReflectTint.rgb;
+    ambient *= mix(vec3(1.), vec3(1.2, .97, 1.12), saturate(8. * (ambient.g - ambient.r)));
+    vec3 sum = mix(ambient * ambient + warm, _VantorTunnelLight.rgb + .1, tunnel) + bounce;
     vec3 beams = headlightsAt(point, n, .25, _VantorVehOwnBeams);
     sum += beams / (1. + 1.3 * beams.g);
 
@@ -48,6 +52,7 @@ struct Facing
     vec3 n;
     vec3 mirrored;      // the view, thrown back
     vec3 aside;         // metres from the car's middle, on the level
+    float above;        // metres over the road
     float toViewer;     // 1 seen squarely, 0 edge-on
     float key;          // towards the drawing's own light
 };
@@ -57,7 +62,9 @@ Facing facing()
     Facing f;
     f.n = normalize(normal);
     vec3 view = normalize(toEye);
-    f.aside = (uCameraPosition - toEye - uObjectToWorld[3].xyz) * vec3(1., 0., 1.);
+    vec3 fromCar = uCameraPosition - toEye - uObjectToWorld[3].xyz;
+    f.aside = fromCar * vec3(1., 0., 1.);
+    f.above = dot(fromCar, uObjectToWorld[1].xyz);
     f.toViewer = saturate(dot(f.n, view));
 
     // As if seen from lower down: from a chase camera the horizon would slide off the tail and leave it one dull tone.
@@ -69,7 +76,7 @@ Facing facing()
 }
 
 // The colour of the bright band above the horizon, which is what edges catch. Nights lift it, or cars would lose their outlines.
-vec3 gleam() { return mix(mix(_VantorSky[3].rgb, vec3(1.), .45), vec3(.36, .66, .78), _VantorMood.z * _VantorMood.z); }
+vec3 gleam() { return mix(mix(_VantorSky[3].rgb, vec3(1.), .45), vec3(.42, .62, .86), _VantorMood.z * _VantorMood.z); }
 
 // Mixes a surface under the car's light with something that it mirrors.
 vec4 finished(vec3 surface, vec3 mirroredColour, float share)

@@ -19,6 +19,12 @@ public sealed class Plate
         if (figures.Length != 4 || !figures.All(char.IsAsciiDigit)) throw statement.Error("a plate shows four figures");
 
         var (low, high) = (body.Face(End, aside, y - HalfHeight), body.Face(End, aside, y + HalfHeight));
+
+        // On a face that slopes away, the plate still stands nearly upright, on the part that reaches out furthest.
+        const double mostLean = .025;
+        double furthest = outwards * Math.Max(low.Z * outwards, high.Z * outwards);
+        Point Upright(Point edge) => edge with { Z = Math.Clamp(edge.Z, furthest - mostLean, furthest + mostLean) };
+        (low, high) = (Upright(low), Upright(high));
         var along = body.Face(End, aside + .1, y) - body.Face(End, Math.Abs(aside - .1), y);
         double bulge = Math.Max(0, (body.Face(End, aside, y).Z - (low.Z + high.Z) / 2) * outwards);
         Position = Point.Lerp(low, high, .5) + new Point(0, 0, outwards * (bulge + .008));
@@ -35,7 +41,7 @@ public sealed class Plate
     public CarMesh Build(CarVersion version)
     {
         var plate = new CarMesh();
-        if (version.IsNear) plate.Box(new(-HalfWidth - .008f, -HalfHeight - .008f, -.03f), new(HalfWidth + .008f, HalfHeight + .008f, 0), Finish.Black);
+        if (version.IsNear) plate.Box(new(-HalfWidth - .008f, -HalfHeight - .008f, -.05f), new(HalfWidth + .008f, HalfHeight + .008f, 0), Finish.Black);
         Mark(plate, new(-HalfWidth, -HalfHeight), new(HalfWidth, HalfHeight), .003f, Finish.White);
         if (version.IsNear) Write(plate);
 

@@ -24,7 +24,8 @@ public static class Tailpipes
     {
         var pipe = new CarMesh();
         int sides = version.Steps(12, 6);
-        pipe.Lathe([new(-.24f, radius * .9f), new(0, radius), new(0, radius * .8f)], sides, Finish.Chrome);
+        pipe.Lathe([new(-.55f, radius * 1.5f), new(-.22f, radius * 1.5f), new(-.18f, radius * .8f)], sides / 2, Finish.Dark);
+        pipe.Lathe([new(-.2f, radius * .9f), new(0, radius), new(0, radius * .8f)], sides, Finish.Chrome);
         pipe.Lathe([new(0, radius * .8f), new(-.02f, 0)], sides, Finish.Dark);
         return pipe;
     }

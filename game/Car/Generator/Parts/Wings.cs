@@ -65,7 +65,7 @@ public sealed class Wings(BodyShape body, CabinShape cabin, CarVersion version)
         {
             var along = i == 0 ? Vector3.Right : (path[Math.Min(i + 1, path.Count - 1)] - path[i - 1]).WithZ(0).Normalized();
             float down = Maths.InverseLerp(knee.Y, foot.Y, place.Y);
-            return Foil(place, new Vector3(-along.Y, along.X, 0), chord * (1 + .7f * down * down), .16f * along.X * along.X);
+            return Foil(place, new Vector3(-along.Y, along.X, 0), chord * (1 + .7f * down * down), .06f * along.X * along.X);
         }
         half.Loft(path.Select(Section), finish, Panel.Spoiler);
     }
@@ -77,7 +77,7 @@ public sealed class Wings(BodyShape body, CabinShape cabin, CarVersion version)
         Vector3 foot = body.Deck(post, z + wing.Number("sweep", .1)) - new Point(0, .015, 0);
         float height = foot.Y + (float)wing.Number("high", .2);
         Vector3 OnBlade(float x) => new(x, height - .012f * x * x, z + .07f * x * x);
-        half.Loft(Profile.Divide(0, span, version.Steps(4)).Select(x => Foil(OnBlade((float)x), Vector3.Up, chord, .17f)), finish, Panel.Spoiler);
+        half.Loft(Profile.Divide(0, span, version.Steps(4)).Select(x => Foil(OnBlade((float)x), Vector3.Up, chord, .07f)), finish, Panel.Spoiler);
 
         Vector3[] Post(Vector3 place, float length) =>
             [place + new Vector3(0, 0, length), place + new Vector3(thick, 0, 0), place + new Vector3(thick * .5f, 0, -length),
@@ -96,8 +96,8 @@ public sealed class Wings(BodyShape body, CabinShape cabin, CarVersion version)
     Vector3[] Foil(Vector3 middle, Vector3 up, float chord, float rise)
     {
         Vector2[] shape = version.IsNear
-            ? [new(.5f, 0), new(.42f, .012f), new(0, .016f), new(-.5f, .01f), new(-.5f, -.006f), new(0, -.016f), new(.42f, -.012f)]
-            : [new(.5f, 0), new(-.5f, .012f), new(-.5f, -.008f), new(.2f, -.018f)];
+            ? [new(.5f, 0), new(.42f, .014f), new(0, .02f), new(-.5f, .014f), new(-.5f, -.014f), new(0, -.022f), new(.42f, -.014f)]
+            : [new(.5f, 0), new(-.5f, .014f), new(-.5f, -.014f), new(.2f, -.02f)];
         return [.. shape.Select(point =>
             middle + Vector3.Forward * (point.X * chord) + up * (point.Y + rise * chord * Maths.Square(.5f - point.X)))];
     }

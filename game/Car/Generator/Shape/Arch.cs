@@ -3,7 +3,7 @@ namespace Vantor.Car.Generator;
 /// <summary>A wheel opening and the flare round it: a flat lip, then a hollow sweep back into the flank.</summary>
 public sealed class Arch
 {
-    readonly double by, reach, squareness, fullness, centreHeight, radius;
+    readonly double by, reach, squareness, centreHeight, radius;
 
     public Arch(CarText text, char axle, double wheelRadius, double gap)
     {
@@ -13,7 +13,6 @@ public sealed class Arch
         reach = flare.Number("reach", .14);
         Lip = flare.Number("lip", .022);
         squareness = 2 + flare.Number("square", 0);
-        fullness = flare.Number("full", 0);
         Trim = flare.FinishOr("trim", null);
         IsBoltedOn = flare.Has("bolted");
         centreHeight = wheelRadius;
@@ -47,6 +46,6 @@ public sealed class Arch
         if (Math.Abs(place.Z - Z) > radius + Edge) return 0;
         double inside = 1 - Math.Clamp((Distance(place) - Lip) / reach, 0, 1);
         if (IsBoltedOn) return by * inside * (1.5 - .5 * inside);
-        return by * double.Lerp(inside * inside, Profile.Step(0, 1, inside), fullness);
+        return by * inside * inside * (.4 + .6 * inside);
     }
 }

@@ -84,6 +84,6 @@ public sealed class CabinShape : IShell
     static Profile Around(double[] values) => new(
     [
         (0, values[0]), (FrontPillar - .2, values[0]), (FrontPillar + .3, values[1]),
-        (RearPillar - .4, values[1]), (RearPillar + .1, values[2]), (End, values[2]),
+        (RearPillar - .15, values[1]), (RearPillar + .35, values[2]), (End, values[2]),
     ]);
 }
