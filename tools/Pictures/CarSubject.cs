@@ -29,7 +29,7 @@ public sealed class CarSubject : IPictureSubject
         LightingGlobals.Install();
         Assets.Load<EnvironmentAtmosphereSettings>($"Environment/Atmospheres/{time}Clear").Apply();
 
-        var car = Park(template, arguments);
+        var car = Park(template, arguments.Get("version", CarDetailLevel.Show));
         car.Get<CarVisuals>().SetHeadlightsOn(time != TrackTimeOfDay.Day);
         car.Get<CarLightController>().SetBrake(arguments.Has("brake"));
         var bounds = car.FindDescendant("Shell").Get<Renderer>().WorldBounds;
@@ -47,13 +47,14 @@ public sealed class CarSubject : IPictureSubject
         return view == "sides" ? Pictures.Sheet([.. EightSides.Select(From)], columns: 2) : From(view);
     }
 
-    static Node Park(Template template, Arguments arguments)
+    /// <summary>A car that only stands there, its front wheels turned a little.</summary>
+    public static Node Park(Template template, CarDetailLevel level)
     {
         var car = template.InstantiateDormant();
         foreach (var component in car.Components)
             component.Enabled = component is CarDetail or CarLightController;
         car.SetParent(null);
-        car.Get<CarDetail>().Level = arguments.Get("version", CarDetailLevel.Show);
+        car.Get<CarDetail>().Level = level;
         foreach (string wheel in (string[])["FrontLeft", "FrontRight"]) car.FindDescendant(wheel).LocalRotation = Turn.AboutUp(-SteeredDegrees);
         return car;
     }

@@ -18,7 +18,7 @@ void main()
     toEye /= far;
     float pixel = 2. * far * uScreen.w / uViewToClip[1][1];
     float spread = max(aUv0.w * 1.3, .95 * pixel / max(.25, length(cross(side, toEye))));
-    float seen = smoothstep(0., .15, dot(worldDirection(aNormal), toEye));
+    float seen = smoothstep(.04, .3, dot(worldDirection(aNormal), toEye));
     strength = sqrt(aUv0.w / spread) * seen * (1. - _GhostFade) * smoothstep(30., 12., far);
     across = aUv0.xyz;
     gl_Position = clipPoint(point + side * spread + toEye * (.004 + spread));

@@ -35,7 +35,7 @@ void main()
     Facing f = facing();
     float web = webs(), sky = cut(f.mirrored.y, -.2), shine = colour.a;
     vec3 chrome = mix(mix(vec3(.66, .66, .7), vec3(.2, .22, .3), smoothstep(-.9, -.2, f.mirrored.y)), mix(vec3(1.05), vec3(.7, .8, .95), f.mirrored.y), sky);
-    vec3 surface = colour.rgb * mix(.66, 1.08, smoothstep(-.1, .65, f.key)) * mix(vec3(1.), chrome, shine * shine);
+    vec3 surface = colour.rgb * mix(.68, 1.06, smoothstep(-.2, .55, f.key)) * mix(vec3(1.), chrome, shine * shine);
     float sheen = min(shine, .3) * sky * .14 + (.05 + min(shine, .3) * .25) * cut(f.key, .8);
     outColor = finished(mix(vec3(.02, .025, .035), surface, web), gleam() * vec3(.8, .9, 1.1), web * sheen);
 }

@@ -48,7 +48,7 @@ public sealed class CarGeometry
     CarMesh BuildParts(CarText text, CarVersion version)
     {
         var parts = new Fittings(text, Body, Cabin, version).Build();
-        foreach (var plate in Plates) parts.Add(plate.Build(version));
+        foreach (var plate in Plates.Where(plate => !plate.IsBare)) parts.Add(plate.Build(version));
 
         var spoiler = new CarMesh();
         foreach (var wing in text.All("wing").Where(Wings.StandsFree)) new Wings(Body, Cabin, version).Build(spoiler, wing);

@@ -62,9 +62,8 @@ public sealed class Fittings(CarText text, BodyShape body, CabinShape cabin, Car
             return centre + extent * new Vector3(across * scale / 2 - depth * .1f, up * scale / 2, depth - across * .16f);
         })];
         half.Loft(version.IsNear ? [Ring(1, 0), Ring(1, .3f), Ring(.8f, .72f), Ring(.35f, 1)] : [Ring(1, 0), Ring(.6f, .9f)], finish);
-        if (!version.IsNear) return;
-
         half.Fan(Ring(.86f, -.02f), Finish.Trim(0x4A5A6C, .6f));
+
         Vector3[] Stalk(Vector3 place, float length) =>
             [place + new Vector3(0, 0, length), place + new Vector3(-.009f, .012f, 0), place - new Vector3(0, 0, length), place + new Vector3(.009f, -.012f, 0)];
         var under = centre + extent * new Vector3(onWing ? 0 : -.25f, -.25f, .35f);

@@ -14,25 +14,29 @@ public sealed class Plate
     public Plate(CarStatement statement, BodyShape body)
     {
         End = statement.Word(0) == "front" ? End.Front : End.Rear;
-        double y = statement.Number(1), aside = statement.Number("aside", 0), outwards = End == End.Front ? 1 : -1;
+        double y = statement.Number(1), outwards = End == End.Front ? 1 : -1;
         figures = statement.Word("shows", "0000");
+        IsBare = statement.Has("bare");
         if (figures.Length != 4 || !figures.All(char.IsAsciiDigit)) throw statement.Error("a plate shows four figures");
 
-        var (low, high) = (body.Face(End, aside, y - HalfHeight), body.Face(End, aside, y + HalfHeight));
+        var (low, high) = (body.Face(End, 0, y - HalfHeight), body.Face(End, 0, y + HalfHeight));
 
         // On a face that slopes away, the plate still stands nearly upright, on the part that reaches out furthest.
         const double mostLean = .025;
         double furthest = outwards * Math.Max(low.Z * outwards, high.Z * outwards);
         Point Upright(Point edge) => edge with { Z = Math.Clamp(edge.Z, furthest - mostLean, furthest + mostLean) };
         (low, high) = (Upright(low), Upright(high));
-        var along = body.Face(End, aside + .1, y) - body.Face(End, Math.Abs(aside - .1), y);
-        double bulge = Math.Max(0, (body.Face(End, aside, y).Z - (low.Z + high.Z) / 2) * outwards);
+        double bulge = Math.Max(0, (body.Face(End, 0, y).Z - (low.Z + high.Z) / 2) * outwards);
         Position = Point.Lerp(low, high, .5) + new Point(0, 0, outwards * (bulge + .008));
-        var facing = Vector3.Cross(aside > 0 ? along : Vector3.Right, high - low) * (float)outwards;
+        var facing = Vector3.Cross(Vector3.Right, high - low) * (float)outwards;
         Rotation = Turn.Look(facing.Normalized());
     }
 
     public End End { get; }
+
+    /// <summary>Only the place is marked: the face is too fine to hang a plate on.</summary>
+    public bool IsBare { get; }
+
     public Vector3 Position { get; }
 
     /// <summary>Forward is the way the plate looks.</summary>
@@ -41,9 +45,9 @@ public sealed class Plate
     public CarMesh Build(CarVersion version)
     {
         var plate = new CarMesh();
-        if (version.IsNear) plate.Box(new(-HalfWidth - .008f, -HalfHeight - .008f, -.05f), new(HalfWidth + .008f, HalfHeight + .008f, 0), Finish.Black);
+        if (!version.IsFar) plate.Box(new(-HalfWidth - .008f, -HalfHeight - .008f, -.05f), new(HalfWidth + .008f, HalfHeight + .008f, 0), Finish.Black);
         Mark(plate, new(-HalfWidth, -HalfHeight), new(HalfWidth, HalfHeight), .003f, Finish.White);
-        if (version.IsNear) Write(plate);
+        if (version.IsNear || !version.IsFar && End == End.Rear) Write(plate);
 
         var placed = new CarMesh();
         placed.Add(plate, Matrix4x4.CreateFromQuaternion(Rotation) * Matrix4x4.CreateTranslation(Position));

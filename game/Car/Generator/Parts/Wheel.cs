@@ -89,6 +89,7 @@ public sealed class Wheel(CarText text, float radius, CarVersion version)
         wheel.Lathe([new(-outer, radius), new(outer, radius), new(outer, RimRadius)], version.Roundness, Tread);
         wheel.Lathe([new(outer, RimRadius), new(outer, RimRadius * .8f)], version.Roundness, metal);
         wheel.Fan(CarMesh.Ring(outer, RimRadius * .8f, version.Roundness), metal with { Colour = metal.Colour * .6f });
+        wheel.Fan([.. CarMesh.Ring(-outer, radius, version.Roundness).Reverse()], Finish.Dark);
         return wheel;
     }
 

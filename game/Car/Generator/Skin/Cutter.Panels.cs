@@ -3,15 +3,21 @@ namespace Vantor.Car.Generator;
 public sealed partial class Cutter
 {
     const double CabinFloorDepth = .13;
+    const float ArchLipLight = .22f;
 
-    void CutShoulderLine()
+    void CutHighlights()
     {
         double size = text.Optional("edge").Numbers(0, .03, .03, .03)[1];
         double halfWidth = Math.Min(.25, .0045 / size);
         double middle = body.Shoulder + .42;
         var rounding = skin.Select(face => face.Shell == body && !face.OnTop && face.T > body.Shoulder);
         var below = skin.Inside(rounding, vertex => vertex.T - middle - halfWidth);
-        Change(skin.Inside(below, vertex => middle - halfWidth - vertex.T), region => region with { IsHighlight = true });
+        Change(skin.Inside(below, vertex => middle - halfWidth - vertex.T), region => region with { Highlight = 1 });
+        foreach (var arch in body.Arches.Where(_ => version.IsNear))
+        {
+            double ArchEdge(SkinVertex vertex) => arch.Distance(vertex.Position) - arch.Lip;
+            Change(skin.Inside(Beside(arch), ArchEdge), region => region with { Highlight = ArchLipLight });
+        }
     }
 
     void CutPanels()

@@ -17,7 +17,7 @@ public sealed partial class Cutter(CarText text, BodyShape body, CabinShape cabi
         skin.Cover(cabin, version.GridStep, new Region(Finish.Paint));
         CutCreases();
         skin.Shade();
-        if (!version.IsFar) CutShoulderLine();
+        if (!version.IsFar) CutHighlights();
         CutPanels();
         if (version.IsNear) CutDoors();
         CutCabinFloor();

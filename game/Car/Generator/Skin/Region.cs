@@ -14,8 +14,8 @@ public sealed record Region(Finish Finish)
     /// <summary>The depth grows from nothing along the frame, making a duct.</summary>
     public bool IsRamp { get; init; }
 
-    /// <summary>Part of the line of light along the shoulder.</summary>
-    public bool IsHighlight { get; init; }
+    /// <summary>How much light an edge catches: 1 on the line along the shoulder.</summary>
+    public float Highlight { get; init; }
 
     /// <summary>The finish of the step between this region and the skin round it.</summary>
     public Finish Wall { get; init; } = Finish.Dark;

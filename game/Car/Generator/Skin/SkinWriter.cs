@@ -44,7 +44,7 @@ public sealed class SkinWriter(ThinnedSkin skin, BodyShape body, CarVersion vers
         if (region.Finish.Layer != Layer.Paint) return vertex;
 
         const float shadePerMetre = 14;
-        float light = region.IsHighlight ? 1 : -Math.Clamp(region.DepthAt(source) * shadePerMetre, 0, 1);
+        float light = region.Highlight - Math.Clamp(region.DepthAt(source) * shadePerMetre, 0, 1);
         return vertex with { Uv = vertex.Uv with { Y = light } };
     }
 
