@@ -17,7 +17,6 @@ public sealed class Fittings(CarText text, BodyShape body, CabinShape cabin, Car
         Each("blade", Blade);
         Each("flaps", MudFlaps);
         Each("louvres", Louvres);
-        Each("rack", RoofRail);
         Each("fins", Fins);
         var whole = half.BothSides();
         if (!version.IsNear) return whole;
@@ -152,17 +151,6 @@ public sealed class Fittings(CarText text, BodyShape body, CabinShape cabin, Car
             }
             half.Loft(Profile.Divide(cabin.Length, side, version.Steps(3)).Select(Section), louvres.FinishOr("of", Finish.Black));
         }
-    }
-
-    void RoofRail(CarStatement rack)
-    {
-        double front = rack.Number(0), back = rack.Number(1), x = rack.Number("half", .48);
-        Vector3[] Section(double way)
-        {
-            Vector3 place = cabin.Top(new Point(x, 0, double.Lerp(front, back, way))) + new Point(0, way is 0 or 1 ? -.015 : .042, 0);
-            return [place + new Vector3(-.016f, -.01f, 0), place + new Vector3(.016f, -.01f, 0), place + new Vector3(.012f, .012f, 0), place + new Vector3(-.012f, .012f, 0)];
-        }
-        half.Loft(new[] { 0, .08, .3, .5, .7, .94, 1 }.Select(Section), rack.FinishOr("of", Finish.Black));
     }
 
     void Aerial(CarMesh whole, CarStatement aerial)

@@ -1,0 +1,89 @@
+using Vantor.Car.Effects;
+using Vantor.Car.Generator;
+using Vantor.Car.Look;
+
+namespace Vantor.Tests.Car;
+
+public class CarGeneratorTests : SceneTest
+{
+    static string Models => Path.Combine(Folders.Content, "CarModels");
+
+    public static TheoryData<string> Cars => [.. Directory.GetFiles(Models, "*.car").Select(Path.GetFileNameWithoutExtension)];
+
+    static Node Spawn(string id) => Assets.Load<Template>("CarModels/" + id).Instantiate();
+
+    static IEnumerable<MeshRenderer> Drawn(Node car) => car.Find("Car").FindAllInChildren<MeshRenderer>(Search.ActiveOnly)
+        .Where(renderer => renderer.Enabled && !renderer.ForcedOff && renderer.Mesh != null);
+
+    [Theory]
+    [MemberData(nameof(Cars))]
+    public void EveryVersionKeepsToItsTrianglesAndFacesOutwards(string id)
+    {
+        var car = Spawn(id);
+        foreach (var version in CarVersion.All)
+        {
+            car.Get<CarDetail>().Level = version.Level;
+            Assert.InRange(Drawn(car).Sum(renderer => renderer.Mesh.TriangleCount), version.Triangles / 2, version.Triangles);
+
+            var shell = car.FindDescendant("Shell").Get<MeshRenderer>().Mesh;
+            Vector3[] places = shell.ReadPositions(), normals = shell.ReadNormals();
+            Assert.All(normals, normal => Assert.Equal(1, normal.Length(), tolerance: .02f));
+            float turnedOver = shell.ReadIndices(0).Chunk(3).Sum(corners => Math.Max(0, -Vector3.Dot(normals[corners[0]],
+                Vector3.Cross(places[corners[1]] - places[corners[0]], places[corners[2]] - places[corners[0]])) / 2));
+            Assert.True(turnedOver < (version.IsNear ? .002f : .02f), $"{turnedOver} square metres of the {version.Level} version are inside out");
+        }
+    }
+
+    [Theory]
+    [MemberData(nameof(Cars))]
+    public void EveryCarStandsOnItsWheelsAndShowsAllItsSignals(string id)
+    {
+        var car = Spawn(id);
+        var shell = car.FindDescendant("Shell").Get<Renderer>().WorldBounds;
+        foreach (var wheel in car.Find("Car/Wheels").Children)
+        {
+            var tyre = wheel.Find("Tire").Get<Renderer>().WorldBounds;
+            Assert.Equal(0, tyre.Min.Y, tolerance: .005f);
+            Assert.InRange(Math.Abs(tyre.Center.X) + tyre.Extents.X, .75f, shell.Max.X);
+        }
+        foreach (string name in (string[])["SpoilerPoint", "ExhaustAnchor", "RearLightAnchors/Left", "RearPlate"])
+            Assert.InRange(car.Find("Car/Body/" + name).Position.Z, shell.Min.Z - .05f, -.8f);
+        foreach (string name in (string[])["HeadLightAnchors/Right", "FrontPlate"])
+            Assert.InRange(car.Find("Car/Body/" + name).Position.Z, 1.2f, shell.Max.Z + .05f);
+
+        var shown = car.Get<CarLightController>().Profile.islands
+            .SelectMany(island => island.glowShapes.Select(shape => (island.location, shape.signal))).ToHashSet();
+        Assert.Superset(new HashSet<(CarLightLocation, CarLightSignal)>
+        {
+            (CarLightLocation.Front, CarLightSignal.LowBeam), (CarLightLocation.Rear, CarLightSignal.Brake),
+            (CarLightLocation.Rear, CarLightSignal.Turn),
+        }, shown);
+    }
+
+    [Theory]
+    [InlineData("spoiler big", "no statement")]
+    [InlineData("cut velvet nose .1,.3 .3,.4", "no finish")]
+    [InlineData("cut black under .1,.3 .3,.4", "no chart")]
+    [InlineData("cut black nose .1,.3 .3,high", "no number")]
+    [InlineData("cut black nose .1,3 .3,4", "misses the car")]
+    [InlineData("cut black nose .1,.3 .3,.4 snik .01", "'snik' means nothing")]
+    public void AMistakeIsReportedWithItsLine(string statement, string complaint)
+    {
+        string text = File.ReadAllText(Path.Combine(Models, "Citizen.car"));
+        var mistake = Assert.Throws<CarTextException>(() => CarAssembler.Build("Test", "# A car with a mistake\n" + statement + "\n" + text));
+        Assert.Equal(2, mistake.Line);
+        Assert.Contains(complaint, mistake.Message);
+    }
+
+    [Fact]
+    public void ChangingVersionLeavesASwappedRimAlone()
+    {
+        var car = Spawn("Citizen");
+        var rim = car.FindDescendant("Rim").Get<MeshRenderer>();
+        var fromShop = rim.Mesh = new Mesh();
+        car.Get<CarDetail>().Level = CarDetailLevel.Far;
+        Assert.True(rim.ForcedOff);
+        car.Get<CarDetail>().Level = CarDetailLevel.Show;
+        Assert.Equal((false, fromShop), (rim.ForcedOff, rim.Mesh));
+    }
+}
