@@ -43,6 +43,11 @@ public sealed class LevelCheck(LevelDraft draft, LevelBaker baked, bool details)
             + $"grades up to {path.tangent.Max(tangent => MathF.Abs(tangent.Y) / tangent.XZ.Length()) * 100f:0.#} %");
         Say("corners", $"{context.corners.Count}, the tightest with a radius of {1f / context.peakCurvature:0} m");
         Say("side lines", $"an end moves by up to {draft.Source.WorstSnap.Metres:0.#} m to meet a node (line {draft.Source.WorstSnap.Line})");
+        foreach (var stage in draft.Track?.stages ?? [])
+        {
+            float start = path.ControlPointDistance(stage.startControlPointIndex), end = path.ControlPointDistance(stage.endControlPointIndex);
+            Say(stage.id, $"{end - start:0} m, {path.Point(end).Y - path.Point(start).Y:+0;-0} m of height");
+        }
     }
 
     void ReportGround()

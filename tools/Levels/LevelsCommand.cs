@@ -18,7 +18,8 @@ public sealed class LevelsCommand : ICommand
     {
         int levelStage = new LevelRecipe().Stage;
         ContentRecipe[] earlier = [.. GameContent.Recipes.Where(recipe => recipe.Stage < levelStage)];
-        return new ContentBuilder(earlier, Folders.Content, Folders.Built).Build().Failed == 0;
+        bool Needed(string file) => LevelRecipe.Ingredients.Any(file.StartsWith);
+        return new ContentBuilder(earlier, Folders.Content, Folders.Built) { Filter = Needed }.Build().Failed == 0;
     }
 
     public int Run(Arguments arguments)
@@ -28,7 +29,7 @@ public sealed class LevelsCommand : ICommand
         {
             "bake" => BuildIngredients() & Bake(keys, arguments),
             "check" => BuildIngredients() & keys.Count(key => !LevelCheck.Run(key, arguments.Has("details"))) == 0,
-            "format" => keys.Count(key => !Format(key)) == 0,
+            "format" => BuildIngredients() & keys.Count(key => !Format(key)) == 0,
             _ => throw new UsageException("./tool levels " + Usage),
         };
         return sound ? 0 : 1;
@@ -38,12 +39,13 @@ public sealed class LevelsCommand : ICommand
     {
         int workers = arguments.Get("j", System.Environment.ProcessorCount);
         if (workers < 1) throw new UsageException("-j expects at least 1.");
-        var recipe = new LevelRecipe { Workers = workers, FromNothing = arguments.Has("full") };
+        var recipe = new LevelRecipe { Workers = workers, Cache = LevelCache.OfProject };
+        if (arguments.Has("full")) Array.ForEach(keys, recipe.Cache.Forget);
         ContentBuilder.Result result = new ContentBuilder([recipe], Folders.Content, Folders.Built)
         {
             Progress = line => Console.WriteLine("Baked " + line),
             Filter = keys.Select(LevelDraft.FileOf).Contains,
-            Force = recipe.FromNothing,
+            Force = arguments.Has("full"),
         }.Build();
         Console.WriteLine($"{result.Built} baked, {result.Failed} with faults, {keys.Length - result.Built - result.Failed} up to date.");
         return result.Failed == 0;

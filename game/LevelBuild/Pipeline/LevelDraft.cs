@@ -1,3 +1,5 @@
+using Vantor.Data;
+
 namespace Vantor.LevelBuild;
 
 /// <summary>A level text that has been read, laid out and checked: everything short of meshing it.</summary>
@@ -14,6 +16,8 @@ public sealed class LevelDraft
             Layout = new LevelLayout(Source.Data);
             RoadChecks.Run(Source, Layout);
         }
+        if (Source.TrackId != null) Track = TrackWriter.Write(Source, Layout, readContent(TrackWriter.FileOf(Source)));
+        else if (Source is { Stages: [var stage, ..], TrackLine: 0 }) Source.Fault(stage.Line, "the stage belongs to no track", "add a track line");
     }
 
     public LevelSource Source { get; }
@@ -21,6 +25,8 @@ public sealed class LevelDraft
     /// <summary>None when the road could not be laid.</summary>
     public LevelLayout Layout { get; }
 
+    /// <summary>None when the text names no track or has faults.</summary>
+    public TrackDefinition Track { get; }
 
     /// <summary>In the order of their lines.</summary>
     public LevelFault[] Faults => [.. Source.Faults.OrderBy(fault => fault.Line)];

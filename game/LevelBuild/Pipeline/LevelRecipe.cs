@@ -5,6 +5,9 @@ namespace Vantor.LevelBuild;
 /// <summary>Bakes a level text into its path and game assets and completes its track. A text with faults leaves the last bake alone.</summary>
 public sealed class LevelRecipe : ContentRecipe
 {
+    /// <summary>The content folders that levels are made from.</summary>
+    public static readonly string[] Ingredients = [LevelReader.StyleFolder, "Levels/Furniture", "Levels/Buildings", "Environment/Skies"];
+
     public override string Ending => LevelReader.Ending;
 
     public override string[] Code => ["game/LevelBuild", "game/Track/Analysis", "game/Track/Render/LevelRenderer.Merge.cs", "engine/Graphics/Meshes"];
@@ -15,21 +18,21 @@ public sealed class LevelRecipe : ContentRecipe
     /// <summary>How many threads may mesh one level; -1 for all.</summary>
     public int Workers { get; init; } = -1;
 
-    /// <summary>Takes nothing over from the last bake.</summary>
-    public bool FromNothing { get; init; }
+    /// <summary>Worth its size only to someone who edits a level again and again; none by default.</summary>
+    public LevelCache Cache { get; init; }
 
     public override void Build(ContentJob job)
     {
-        job.DependOn(LevelReader.StyleFolder);
-        job.DependOn("Levels/Furniture");
-        job.DependOn("Environment/Skies");
+        foreach (string folder in Ingredients) job.DependOn(folder);
 
         var draft = new LevelDraft(job.Name, job.Text, job.ReadText);
-        LevelBaker baked = draft.Faults.Length == 0 ? LevelBaker.Bake(draft.Source, draft.Layout, workers: Workers) : null;
+        LevelBaker baked = draft.Faults.Length == 0 ? LevelBaker.Bake(draft.Source, draft.Layout, Cache?.Load(job.Name), Workers) : null;
         foreach (LevelFault fault in draft.Faults) job.Fault(fault.Line, fault.Text);
         if (draft.Faults.Length > 0) return;
 
+        Cache?.Store(job.Name, baked.Build);
         job.Write(LevelTrack.GameResource(job.Name), baked.Game);
         job.Write(LevelTrack.PathResource(job.Name), baked.Path);
+        if (draft.Track != null) job.Write($"{TrackWriter.Folder}/{draft.Source.TrackId}", draft.Track);
     }
 }

@@ -6,8 +6,11 @@ namespace Vantor.LevelBuild;
 /// </summary>
 sealed class LegRun
 {
+    /// <summary>The metres over which a bend builds up, half of them before its leg.</summary>
+    public const float BendEase = 24f;
+
     const float TraceStep = 0.5f;
-    const float BendEase = 16f, GradeEase = 50f;            // metres
+    const float GradeEase = 50f;    // metres
     const float MostMissShare = 0.03f, MostMissDegrees = 3f;
 
     readonly Vector3[] trace;

@@ -5,7 +5,8 @@ namespace Vantor.LevelBuild;
 public sealed partial class LevelReader
 {
     /// <summary>A word of a side line and the node field that it sets; a field with a left and a right twin is named by its stem.</summary>
-    sealed record SideField(string Key, string Field, float Min, float Max, string[] Choices = null)
+    /// <param name="Blend">The metres of road over which it changes from one value to the next.</param>
+    sealed record SideField(string Key, string Field, float Min, float Max, string[] Choices = null, float Blend = 0f)
     {
         public SideField(string key, string field, params string[] choices) : this(key, field, 0f, 0f, choices) { }
 
@@ -16,20 +17,20 @@ public sealed partial class LevelReader
 
     static readonly SideField[] SideFields =
     [
-        new("half", "width", 2f, 15f),
-        new("outer", "outer", 3f, 200f),
-        new("clear", "clear", 0f, 200f),
+        new("half", "width", 2f, 15f, Blend: 44f),
+        new("outer", "outer", 3f, 200f, Blend: 30f),
+        new("clear", "clear", 0f, 200f, Blend: 24f),
         new("edge", "edge", "open", "rail", "railonly", "wall", "cut", "fence"),
-        new("wall", "wall", 0f, 20f),
+        new("wall", "wall", 0f, 20f, Blend: 24f),
         new("wallstyle", "wallStyle", 0f, 3f),
         new("drop", "drop", 0f, 30f),
         new("apron", "apron", 0f, 1f),
         new("ground", "ground", "auto", "level", "bank", "drop"),
-        new("rise", "rise", 0f, 60f),
+        new("rise", "rise", 0f, 60f, Blend: 24f),
         new("face", "face", 0f, 32f),
         new("faceheight", "faceHeight", 0f, 30f),
         new("lanes", "lane", 0f, 1f),
-        new("view", "ribbonShrink", 0f, 1f),
+        new("view", "ribbonShrink", 0f, 1f, Blend: 30f),
         new("gather", "ribbonGather", 0f, 1f),
         new("wear", "paintWear", -1f, 3f),
         new("patches", "patches", -1f, 10f),
@@ -100,6 +101,55 @@ public sealed partial class LevelReader
         if (last <= first && source.RoadIsSound) words.Fault("no node lies in this range", "widen it, or force a node with a node line");
         return Enumerable.Range(first, Math.Max(0, last - first)).Select(n => n % count);
     }
+
+    /// <summary>Turns the steps between side lines into ramps: a road that narrowed from one node to the next would catch cars.</summary>
+    void BlendSides()
+    {
+        object[] nodes = [.. Data.nodes.Cast<object>()];
+        foreach (SideField field in SideFields.Where(field => field.Blend > 0f))
+        {
+            foreach (FieldInfo target in (FieldInfo[])[field.On(Sides.Left), field.On(Sides.Right)])
+            {
+                float[] steps = [.. nodes.Select(node => (float)target.GetValue(node))];
+                for (int n = 0; n < nodes.Length; n++) target.SetValue(nodes[n], MeanAround(n, steps, field.Blend));
+            }
+        }
+        Data.nodes = [.. nodes.Cast<RoadNode>()];
+    }
+
+    /// <summary>The mean, over some metres around a node, of values that each hold up to the next node. Even stretches stay exact.</summary>
+    float MeanAround(int node, float[] steps, float metres)
+    {
+        int count = steps.Length;
+        float From(int n) => Course.NodeMetres[Maths.Wrap(n, count)] + MathF.Floor((float)n / count) * Course.Length - Course.NodeMetres[node];
+
+        float sum = 0f;
+        foreach (int direction in Sides.Both)
+        {
+            for (int n = direction < 0 ? node - 1 : node; Data.closedLoop || (n >= 0 && n < count); n += direction)
+            {
+                float shared = MathF.Min(From(n + 1), metres / 2f) - MathF.Max(From(n), -metres / 2f);
+                if (shared <= 0f) break;
+                sum += (steps[Maths.Wrap(n, count)] - steps[node]) * shared;
+            }
+        }
+        return steps[node] + sum / metres;
+    }
+
+    /// <summary>Walls and cuttings rise out of the verge and sink back into it, instead of ending in a blunt face.</summary>
+    void TaperWalls()
+    {
+        const float endHeight = 0.7f;
+        for (int n = Data.closedLoop ? 0 : 1; n < Data.nodes.Count; n++)
+        {
+            RoadNode before = Data.nodes[Maths.Wrap(n - 1, Data.nodes.Count)], node = Data.nodes[n];
+            if (WallEnds(before.edgeLeft, node.edgeLeft)) node.wallLeft = endHeight;
+            if (WallEnds(before.edgeRight, node.edgeRight)) node.wallRight = endHeight;
+            Data.nodes[n] = node;
+        }
+    }
+
+    static bool WallEnds(int before, int after) => before != after && (EdgeSpans.IsCutting(before) || EdgeSpans.IsCutting(after));
 
     int Snap(float metres, int line)
     {

@@ -67,6 +67,8 @@ public sealed partial class LevelReader
         reader.ReadPass(statements, Pass.Nodes);
         reader.LayNodes();
         reader.ReadPass(statements, Pass.Roadside);
+        reader.BlendSides();
+        reader.TaperWalls();
         return reader.source;
     }
 

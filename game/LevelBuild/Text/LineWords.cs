@@ -104,7 +104,7 @@ public sealed class LineWords
         const int mostSlips = 2, longestList = 24;
         string[] choices = [.. known.Distinct()];
         if (choices.Length == 0) return "leave it out";
-        string nearest = choices.MinBy(choice => EditDistance(word, choice));
+        string nearest = choices.MinBy(choice => (EditDistance(word, choice), Math.Abs(word.Length - choice.Length)));
         bool slipped = EditDistance(word, nearest) <= Math.Min(mostSlips, word.Length / 2) || choices.Length > longestList;
         return slipped ? $"did you mean \"{nearest}\"?" : $"use one of: {string.Join(", ", choices)}";
     }

@@ -5,6 +5,9 @@ public sealed class RoadCourse
 {
     const float LongestNodeGap = 25f, SharpestNodeTurn = 20f;
 
+    /// <summary>In and around a bend nodes stand close and evenly, or the spline through them would snake; on straights they spread.</summary>
+    const float BendNodeGap = 7.2f, NodeGapGrowth = 0.8f;
+
     /// <summary>A forced node replaces any other that is nearer than this.</summary>
     const float ShortestNodeGap = 3f;
 
@@ -63,12 +66,30 @@ public sealed class RoadCourse
 
     IEnumerable<float> NodesOf(Leg leg)
     {
-        int count = Maths.CeilToInt(MathF.Max(leg.Length / LongestNodeGap, MathF.Abs(leg.Turn) / SharpestNodeTurn));
         float[] forced = [.. ForcedNodes.Where(at => at > leg.Start + ShortestNodeGap && at < leg.End - ShortestNodeGap).Distinct()];
-        return Enumerable.Range(0, count)
-            .Select(k => leg.Start + leg.Length * k / count)
-            .Where(at => forced.All(other => MathF.Abs(other - at) >= ShortestNodeGap))
-            .Concat(forced)
-            .Order();
+        return SpacedNodes(leg).Where(at => forced.All(other => MathF.Abs(other - at) >= ShortestNodeGap)).Concat(forced).Order();
+    }
+
+    /// <summary>Counts up, step by step, how many nodes the leg needs, and sets one down at each equal share of the sum.</summary>
+    static IEnumerable<float> SpacedNodes(Leg leg)
+    {
+        int steps = Maths.CeilToInt(leg.Length * 4f);
+        float step = leg.Length / steps;
+        float[] needed = [.. Enumerable.Range(0, steps).Select(k => step / GapAt(leg, (k + 0.5f) * step))];
+        float total = needed.Sum(), counted = 0f;
+        int count = Math.Max(1, Maths.RoundToInt(total));
+        for (int k = 0, placed = 0; k < steps && placed < count; counted += needed[k++])
+        {
+            if (counted < total * placed / count) continue;
+            placed++;
+            yield return leg.Start + k * step;
+        }
+    }
+
+    static float GapAt(Leg leg, float metres)
+    {
+        if (leg.Turn != 0f) return MathF.Min(BendNodeGap, leg.Length * SharpestNodeTurn / MathF.Abs(leg.Turn));
+        float pastEasing = MathF.Max(0f, MathF.Min(metres, leg.Length - metres) - LegRun.BendEase / 2f - BendNodeGap);
+        return MathF.Min(LongestNodeGap, BendNodeGap + NodeGapGrowth * pastEasing);
     }
 }
