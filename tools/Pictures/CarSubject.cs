@@ -4,6 +4,7 @@ using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Rendering;
+using Vantor.Vehicle;
 
 namespace Vantor.Tools;
 
@@ -32,6 +33,7 @@ public sealed class CarSubject : IPictureSubject
         var car = Park(template, arguments.Get("version", CarDetailLevel.Show));
         car.Get<CarVisuals>().SetHeadlightsOn(time != TrackTimeOfDay.Day);
         car.Get<CarLightController>().SetBrake(arguments.Has("brake"));
+        if (arguments.Has("finish")) Repaint(car, arguments);
         var bounds = car.FindDescendant("Shell").Get<Renderer>().WorldBounds;
         if (!arguments.Has("cutout")) AddBackdrop(bounds);
 
@@ -51,12 +53,19 @@ public sealed class CarSubject : IPictureSubject
     public static Node Park(Template template, CarDetailLevel level)
     {
         var car = template.InstantiateDormant();
-        foreach (var component in car.Components)
-            component.Enabled = component is CarDetail or CarLightController;
+        foreach (var component in car.Components) component.Enabled = component is CarDetail or CarLightController;
+        car.Get<Body>().IsKinematic = true;
         car.SetParent(null);
         car.Get<CarDetail>().Level = level;
         foreach (string wheel in (string[])["FrontLeft", "FrontRight"]) car.FindDescendant(wheel).LocalRotation = Turn.AboutUp(-SteeredDegrees);
         return car;
+    }
+
+    static void Repaint(Node car, Arguments arguments)
+    {
+        var finish = PaintPresetCatalog.GetById(arguments.Get("finish", ""));
+        var stock = car.FindDescendant("Shell").Get<Renderer>().Material.Properties.GetColor("_BaseColor");
+        CarVisualCustomizationApplicator.ApplyPaint(car.Get<CarController_V2>(), finish, arguments.Get("colour", stock));
     }
 
     static void AddBackdrop(Bounds car)

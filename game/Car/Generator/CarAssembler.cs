@@ -1,4 +1,5 @@
 using Vantor.Car.Look;
+using Vantor.Vehicle;
 
 namespace Vantor.Car.Generator;
 
@@ -36,6 +37,7 @@ public sealed partial class CarAssembler
         assembler.AddLamps();
         assembler.AddWheels();
         assembler.AddMountingPoints();
+        CarRig.Install(assembler.root, assembler.BodyBox());
         text.RejectUnreadWords();
         return new Template(assembler.root);
     }
@@ -83,6 +85,14 @@ public sealed partial class CarAssembler
         Show(new Node("ExhaustVisual", anchor), MeshesOf(car => car.Exhaust.RelativeTo(exhaust), Layer.Trim), trim);
 
         foreach (var plate in Finest.Plates) new Node($"{plate.End}Plate", bodyNode).SetLocalPose(plate.Position, plate.Rotation);
+    }
+
+    /// <summary>What touches walls and other cars: the bodywork without mirrors, wings or splitters.</summary>
+    Bounds BodyBox()
+    {
+        float halfWidth = Body.Arches.Max(arch => (float)Body.Flank(arch.Z, arch.Height).X);
+        float floor = (float)Body.Wall(Body.Length / 2, 0).Y, roof = (float)Finest.Cabin.Top(new Point(0, 0, (text['B'] + text['D']) / 2)).Y;
+        return Bounds.FromMinMax(new(-halfWidth, floor, (float)text['T']), new(halfWidth, roof, (float)text['N']));
     }
 
     Material StockPaint()

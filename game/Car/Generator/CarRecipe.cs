@@ -4,7 +4,7 @@ namespace Vantor.Car.Generator;
 public sealed class CarRecipe : ContentRecipe
 {
     public override string Ending => ".car";
-    public override string[] Code => ["game/Car/Generator"];
+    public override string[] Code => ["game/Car/Generator", "game/Vehicle/CarRig.cs"];
 
     public override void Build(ContentJob job)
     {

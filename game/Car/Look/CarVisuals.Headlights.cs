@@ -1,4 +1,5 @@
 using Vantor.Car.Effects;
+using static Vantor.Car.Look.CarVisualCustomizationApplicator;
 
 namespace Vantor.Car.Look;
 
@@ -103,8 +104,6 @@ public sealed partial class CarVisuals
 
     partial void ScaleHeadlightGlow(float scale);
 
-    static bool IsBodyPaint(Material material) => material?.Name.Contains(BodyColorMaterialName) == true;
-
     void ApplyHeadlightTint()
     {
         if (BulbTint is not { } tint) return;
@@ -122,7 +121,7 @@ public sealed partial class CarVisuals
         {
             for (int slot = 0; slot < renderer.Materials.Length; slot++)
             {
-                if (!IsBodyPaint(renderer.Materials[slot]) || !renderer.Materials[slot].Has(BounceStrengthId)) continue;
+                if (!IsBodyColorMaterial(renderer.Materials[slot]) || !renderer.Materials[slot].Has(BounceStrengthId)) continue;
                 var paint = renderer.OwnMaterial(slot).Properties;
                 authoredBounceStrength ??= paint.GetFloat(BounceStrengthId);
                 paint.Set(BounceStrengthId, scale * authoredBounceStrength.Value);
@@ -136,7 +135,7 @@ public sealed partial class CarVisuals
             material != null && (material.Name + " ").StartsWith(HeadlightMaterialName + " ", StringComparison.Ordinal);
 
         var slots = new List<HeadlightSlot>();
-        foreach (var renderer in Node.FindAllInChildren<Renderer>().Where(renderer => renderer.Materials.Any(IsBodyPaint)))
+        foreach (var renderer in Node.FindAllInChildren<Renderer>().Where(renderer => renderer.Materials.Any(IsBodyColorMaterial)))
         {
             int index = Array.FindLastIndex(renderer.Materials, IsLens);
             if (index >= 0) slots.Add(new HeadlightSlot(renderer, index, renderer.Materials[index]));
