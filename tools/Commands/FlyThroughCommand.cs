@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Track;
 
 namespace Vantor.Tools;
 
@@ -11,7 +12,8 @@ public sealed class FlyThroughCommand : ICommand
     public string Name => "flythrough";
 
     public string Usage =>
-        "LEVEL FOLDER [--step 50] [--from 0] [--to METRES] [--view chase|driver|above] [--size 250x440] [--reversed] [--time ...] [--stale]";
+        "LEVEL FOLDER [--step 50] [--from 0] [--to METRES] [--view chase|driver|above] [--size 250x440] [--reversed] [--time ...] [--stale]"
+        + "\n    --bare leaves out the forest's edge and the culling, so that all the ground shows";
 
     public int Run(Arguments arguments)
     {
@@ -26,6 +28,7 @@ public sealed class FlyThroughCommand : ICommand
         var view = new RoadView(level);
         view.Track.DriveReversed ^= arguments.Has("reversed");
         view.Show(RoadView.ConditionsOf(arguments));
+        if (arguments.Has("bare")) LayBare(view.Track.Node.FindInChildren<LevelRenderer>());
 
         float from = arguments.Get("from", 0f), to = arguments.Get("to", view.Track.SplineLength);
         var places = Enumerable.Range(0, Math.Max(Maths.CeilToInt((to - from) / step), 0)).Select(i => from + i * step);
@@ -39,6 +42,12 @@ public sealed class FlyThroughCommand : ICommand
             Console.WriteLine($"{file}: {sheet[0]:0} to {sheet[^1]:0} m in rows of {Columns}, at most {triangles} triangles");
         }
         return log.Errors.Count == 0 ? 0 : 1;
+    }
+
+    static void LayBare(LevelRenderer level)
+    {
+        level.cullingEnabled = false;
+        for (int group = 0; group < level.GroupCount; group++) level.GroupRenderer(group, LevelGame.Part.Ribbons).Enabled = false;
     }
 
     static (Texture picture, long triangles) Draw(RoadView view, float metres, Viewpoint viewpoint)

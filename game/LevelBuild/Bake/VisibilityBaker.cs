@@ -9,7 +9,7 @@ namespace Vantor.LevelBuild;
 /// </summary>
 public sealed partial class VisibilityBaker
 {
-    const int TargetsPerSector = 5, EyesPerCell = 6, LeastRays = 8;
+    const int EyesPerCell = 6, LeastRays = 8;
     const float GridCell = 16f;
     const float BoreEyeClearance = 0.3f;
 
@@ -147,7 +147,7 @@ public sealed partial class VisibilityBaker
     {
         for (int i = 0; i < g.SampleCount && g.Next(i) >= 0; i++)
         {
-            int firstTarget = TargetsPerSector * g.SectorOfSegment(g.SegmentOf(i));
+            int firstTarget = LevelVisibility.TargetsPerSector * g.SectorOfSegment(g.SegmentOf(i));
             yield return new(g.WallPlan(i, -1), g.WallPlan(g.Next(i), -1), firstTarget + (int)SectorPart.WallLeft, -1);
             yield return new(g.WallPlan(i, 1), g.WallPlan(g.Next(i), 1), firstTarget + (int)SectorPart.WallRight, -1);
         }

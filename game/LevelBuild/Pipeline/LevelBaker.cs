@@ -95,11 +95,14 @@ public sealed partial class LevelBaker
         return new LevelBuilding { name = house.Name, prefab = house.Template, position = foot, rotation = facing };
     }
 
-    /// <summary>Only the road's shape and the reach of its roadside decide what can be seen, so other edits keep the table.</summary>
+    /// <summary>Only the road, its ground and the forest's edge decide what can be seen, so other edits keep the table.</summary>
     void BakeVisibility(LevelBuild earlier)
     {
         uint h = BuildHash.Style(data.settings);
+        float forestHeight = data.ribbonStyle?.outerHeight ?? data.settings.ribbonOuterHeight;
+        BuildHash.MixF(ref h, forestHeight);
         foreach (Sector sector in g.Sectors) BuildHash.MixU(ref h, sector.firstSegment);
+        foreach (SectorBuild sector in Build.sectors) BuildHash.MixU(ref h, sector.groundHash);
         for (int i = 0; i < g.SampleCount; i++)
         {
             BuildHash.MixF(ref h, g.Sample(i).position);
@@ -107,7 +110,9 @@ public sealed partial class LevelBaker
                 BuildHash.MixF(ref h, g.Sample(i).Width(side), g.Sample(i).Shrink(side), g.Edge(i, side), g.Clear(i, side), g.Gather(i, side));
         }
         (Build.levelHash, Build.visibility) = ($"{h:x8}", earlier?.visibility);
-        if (!Build.VisibilityFresh) Build.visibility = VisibilityBaker.Bake(g, Build.levelHash);
+        if (Build.VisibilityFresh) return;
+        Build.visibility = VisibilityBaker.Bake(g, Build.levelHash);
+        Overlooks.Add(Build.visibility, Layout, ground, forestHeight);
 
         // A time would make two bakes of one level differ.
         Build.visibility.bakeSeconds = 0f;

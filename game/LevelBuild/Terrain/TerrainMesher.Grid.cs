@@ -48,13 +48,15 @@ public sealed partial class TerrainMesher
 
         Span<float> xs = stackalloc float[Columns];
         LayColumns(xs, s, side, p, structure);
+        FindNeighbours(s, side, xs[^1]);
         for (int column = 0; column < Columns; column++)
         {
             float x = xs[column];
             var (point, cls) = (p.seat, p.cls);
             if (column > 0 || inside)
             {
-                float height = ProfileHeight(p, x) - (covered && column == 1 ? CuttingFace.CoveredSeat : 0);
+                float height = JoinNeighbours(s, side, p, x, ProfileHeight(p, x));
+                if (covered && column == 1) height -= CuttingFace.CoveredSeat;
                 if (structure is { } near) (height, cls) = ShapeByStructure(near, s, side, p, column, x, height);
                 height = Reshape(s, side, p, column, x, height, structure, out bool sculpted);
                 point = s.Plan(side, x).AtHeight(height);

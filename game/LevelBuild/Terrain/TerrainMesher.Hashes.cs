@@ -48,7 +48,7 @@ public sealed partial class TerrainMesher
             if (along + sculpt.radius < run.Start - 1 || along - sculpt.radius > run.End + 1) continue;
             MixF(ref h, sculpt.index, sculpt.along, sculpt.side, sculpt.lateral, sculpt.height, sculpt.radius, sculpt.hardness);
         }
-        MixOtherRoads(ref h, (min + max) / 2, band + Vector2.Distance(min, max) / 2 + OtherRoadSearch);
+        MixOtherRoads(ref h, (min + max) / 2, (band + JoinSnap) * NeighbourReach + Vector2.Distance(min, max) / 2);
     }
 
     void MixStation(ref uint h, in Station s)

@@ -1,12 +1,11 @@
 namespace Vantor.LevelBuild;
 
-// Side roads, pads, sculpt handles and other stretches of road, which all bend the ground to their own height.
+// Side roads, pads and sculpt handles, which all bend the ground to their own height.
 public sealed partial class TerrainMesher
 {
     const float ViewPadBlend = 12f;     // a pad blends this much farther into a view window
     const float ColumnClear = 0.25f;    // a moved column keeps this far from the first and the last
     const float SculptLeadIn = 1.5f;
-    const float OtherRoadSearch = 14f, SamePass = 40f;
 
     /// <summary>A round bump or dip in the ground; <c>hardness</c> is the share of its radius that moves fully.</summary>
     public record struct SculptSpan(int index, int side, float along, float lateral, float height, float radius, float hardness);
@@ -162,26 +161,5 @@ public sealed partial class TerrainMesher
             sculpted |= weight > 0.05f;
         }
         return offset;
-    }
-
-    /// <summary>Keeps the ground below the asphalt of any other pass of the road, such as the next leg of a hairpin.</summary>
-    float UnderOtherRoads(Vector2 plan, float height, int ownSample)
-    {
-        const float BesideAsphalt = 1.5f;
-
-        // Each sample answers for the road half-way to the next, and a little more.
-        float sampleReach = 0.64f * geo.Settings.maxSampleStep;
-        nearby.Clear();
-        geo.SamplesNear(plan, OtherRoadSearch, nearby);
-        foreach (int i in nearby)
-        {
-            if (geo.RouteDistance(ownSample, i) < SamePass) continue;
-
-            var other = geo.Sample(i);
-            float ahead = Vector2.Dot(other.forward.XZ, plan - other.Plan), lateral = Vector2.Dot(other.right.XZ, plan - other.Plan);
-            if (MathF.Abs(ahead) > sampleReach || MathF.Abs(lateral) > other.Width(lateral < 0 ? -1 : 1) + BesideAsphalt) continue;
-            height = MathF.Min(height, other.position.Y + lateral * RoadFrame.Slope(other.bank) - look.otherRoadClearance);
-        }
-        return height;
     }
 }

@@ -11,7 +11,6 @@ public sealed partial class TerrainMesher
 
     const float Present = 0.0001f;                  // the least weight at which an edge feature counts
     const float TuckIn = 0.15f, TuckUnder = 0.1f;   // the ground starts inside a wall, so that no crack opens between them
-    const float MidlineSnap = 3f;                   // ground that ends this close to another stretch's reaches over to it
     const int BlendTaps = 11;
 
     /// <summary>The shape of the ground on one side of one station. Distances run outward from the centre line.</summary>
@@ -43,9 +42,7 @@ public sealed partial class TerrainMesher
         var seat = Seat(s, side, wallWeight, cutWeight);
 
         var p = new Profile { seat = seat, seatX = s.Lateral(side, seat), seatY = seat.Y, roadY = s.center.Y, flat = s.Flat(side) };
-        p.end = MathF.Max(s.EdgeOut(side) + wallGap, p.seatX + Shoulder + 0.5f);
-        float midline = geo.MidlineToOtherStretch(s.sample, side, p.end + MidlineSnap + 1) - 0.05f;
-        if (midline > p.end && midline < p.end + MidlineSnap) p.end = midline;
+        p.end = ReachedToMidline(s, side, MathF.Max(s.EdgeOut(side) + wallGap, p.seatX + Shoulder + 0.5f));
 
         FaceProfile(s, side, wallWeight, cutWeight, ref p);
         (p.wUp, p.wDown, p.rUp, p.rDown) = Modes(s, side);

@@ -97,8 +97,8 @@ public sealed partial class TerrainMesher
         float back = Reach, ahead = Reach;
         foreach (var corner in SharpCorners(start, end))
         {
-            back = MathF.Max(back, start - corner.From + CornerReach);
-            ahead = MathF.Max(ahead, corner.To - end + CornerReach);
+            back = MathF.Max(back, start - corner.From + CornerReach + ThroatLength);
+            ahead = MathF.Max(ahead, corner.To - end + CornerReach + ThroatLength);
         }
         return (back, ahead);
     }

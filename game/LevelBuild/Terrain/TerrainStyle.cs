@@ -37,4 +37,7 @@ public sealed class TerrainStyle : Asset
     public float sideRoadApron = 3f;
     public float sideRoadBlend = 6f;
     public float otherRoadClearance = 0.8f;
+
+    /// <summary>Between two stretches that run side by side, their banks and drops give way to one unbroken slope.</summary>
+    public bool joinSlopes;
 }

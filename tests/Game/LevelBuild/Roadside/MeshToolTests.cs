@@ -93,6 +93,21 @@ public class MeshToolTests : RoadsideTest
         Assert.Equal([4, 5, 6, 7, 8], AllSectors.Where(sector => table.SectorSeen(53, sector)));
     }
 
+    [Theory]
+    [InlineData(0f, false)]
+    [InlineData(1f, true)]
+    public void The_leg_below_is_seen_only_where_the_forest_opens(float shrink, bool seen)
+    {
+        Lay([(240, 0), (80, 180), (240, 0)], (along, node) => node with { position = node.position.WithY(-0.04f * along) });
+        for (int i = 0; i < Data.nodes.Count; i++) Data.nodes[i] = Data.nodes[i] with { ribbonShrinkRight = shrink };
+        Rebuild();
+        var table = VisibilityBaker.Bake(Geometry, "");
+
+        Overlooks.Add(table, Layout, new LevelGround(Layout), forestHeight: 15);
+
+        Assert.Equal(seen, table.Visible(6, 8 * 5));
+    }
+
     [Fact]
     public void Only_eyes_inside_a_tunnel_are_stopped_by_its_walls()
     {

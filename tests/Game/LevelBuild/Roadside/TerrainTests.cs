@@ -54,6 +54,25 @@ public class TerrainTests : RoadsideTest
     }
 
     [Fact]
+    public void The_slope_between_two_legs_of_a_hairpin_has_no_gap_and_no_step()
+    {
+        Data.terrainStyle.joinSlopes = true;
+        Lay([(150, 0), (60, 174), (150, 0)], (along, node) => node with
+        {
+            position = node.position.WithY(-0.08f * along),
+            groundRight = (int)(along < 180 ? GroundProfile.DropAway : GroundProfile.BankUp),
+        });
+        var ground = Ground();
+
+        foreach (float z in new[] { 41f, 83f, 118f })
+        {
+            float[] heights = [.. Enumerable.Range(0, 50).Select(i => HeightOf(ground, 8 + i * 0.5f, z) ?? float.NaN)];
+            Assert.All(heights.Zip(heights.Skip(1)), step => Assert.InRange(step.First - step.Second, -0.3f, 1.2f));
+        }
+        Assert.All(Enumerable.Range(110, 48), z => Assert.NotNull(HeightOf(ground, 20, z)));
+    }
+
+    [Fact]
     public void A_view_window_opens_slowly_and_drops_the_ground()
     {
         Straight(300, (along, node) => node with { ribbonShrinkRight = along is >= 60 and <= 240 ? 1 : 0 });
