@@ -26,7 +26,8 @@ public sealed class Chart : Graphic
     {
         var label = new Node("Label", Node);
         label.Rect().Set(Vector2.Zero, Vector2.Zero, centre, new Vector2(Screen.Size.X, 2f * size));
-        label.Add(new Text { Value = words, FontSize = size, Color = color, Align = TextAlign.Center, VerticalAlign = TextVerticalAlign.Middle });
+        Text text = label.Add(new Text { Value = words, FontSize = size, Color = color });
+        (text.Align, text.VerticalAlign) = (TextAlign.Center, TextVerticalAlign.Middle);
     }
 
     public Texture Capture()

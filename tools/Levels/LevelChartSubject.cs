@@ -25,7 +25,8 @@ public abstract class LevelChartSubject : IPictureSubject
 
         var chart = Chart.Create();
         Draw(chart, new Vector2(Screen.Size.X, Screen.Size.Y));
-        chart.Label(new Vector2(Screen.Size.X / 2f, Screen.Size.Y - Margin / 2.5f), $"{Source.Data.displayName}, {Layout.Length:0} m", 26f, Chart.Ink);
+        chart.Label(new Vector2(Screen.Size.X / 2f, Screen.Size.Y - Margin / 2.5f),
+            $"{Source.Data.displayName}, {Layout.Length:0} m", 26f, Chart.Ink);
         return chart.Capture();
     }
 
@@ -44,5 +45,6 @@ public abstract class LevelChartSubject : IPictureSubject
 
     /// <summary>The multiples of a step between two values.</summary>
     protected static IEnumerable<float> Ticks(float from, float to, float step) =>
-        Enumerable.Range(Maths.CeilToInt(from / step), Maths.FloorToInt(to / step) - Maths.CeilToInt(from / step) + 1).Select(k => k * step);
+        Enumerable.Range(Maths.CeilToInt(from / step), Maths.FloorToInt(to / step) - Maths.CeilToInt(from / step) + 1)
+            .Select(k => k * step);
 }

@@ -27,7 +27,8 @@ public sealed class LevelCheck(LevelDraft draft, LevelBaker baked, bool details)
         ReportRoad();
         ReportGround();
         ReportSites();
-        Say("triangles", string.Join(", ", Enum.GetValues<LevelGame.Part>().Where(part => TrianglesOf(part) > 0).Select(part => $"{part} {TrianglesOf(part)}")));
+        Say("triangles", string.Join(", ", Enum.GetValues<LevelGame.Part>()
+            .Where(part => TrianglesOf(part) > 0).Select(part => $"{part} {TrianglesOf(part)}")));
         if (details) Say("seconds", string.Join(", ", baked.Timings.Select(timing => $"{timing.Step} {timing.Seconds:0.00}")));
         if (!baked.Game.Ready) draft.Source.Fault(1, "the baked level is not ready to be drawn", "bake it again with --full");
     }
@@ -39,13 +40,16 @@ public sealed class LevelCheck(LevelDraft draft, LevelBaker baked, bool details)
     {
         LevelPath path = baked.Path;
         RoadSurfaceContext context = draft.Layout.Context;
-        Say("road", $"{path.length:0} m in {Road.Sectors.Count} sectors, {path.position.Max(point => point.Y) - path.lowestY:0} m from foot to top, "
+        float height = path.position.Max(point => point.Y) - path.lowestY;
+        var (snap, snapLine) = draft.Source.WorstSnap;
+        Say("road", $"{path.length:0} m in {Road.Sectors.Count} sectors, {height:0} m from foot to top, "
             + $"grades up to {path.tangent.Max(tangent => MathF.Abs(tangent.Y) / tangent.XZ.Length()) * 100f:0.#} %");
         Say("corners", $"{context.corners.Count}, the tightest with a radius of {1f / context.peakCurvature:0} m");
-        Say("side lines", $"an end moves by up to {draft.Source.WorstSnap.Metres:0.#} m to meet a node (line {draft.Source.WorstSnap.Line})");
+        Say("side lines", $"an end moves by up to {snap:0.#} m to meet a node (line {snapLine})");
         foreach (var stage in draft.Track?.stages ?? [])
         {
-            float start = path.ControlPointDistance(stage.startControlPointIndex), end = path.ControlPointDistance(stage.endControlPointIndex);
+            float start = path.ControlPointDistance(stage.startControlPointIndex);
+            float end = path.ControlPointDistance(stage.endControlPointIndex);
             Say(stage.id, $"{end - start:0} m, {path.Point(end).Y - path.Point(start).Y:+0;-0} m of height");
         }
     }
@@ -58,20 +62,25 @@ public sealed class LevelCheck(LevelDraft draft, LevelBaker baked, bool details)
             TerrainMesher.SeamCheck(sector.ground, sector.parts[(int)SectorPart.Road], out int sectorExact, out int sectorNear);
             (exact, near) = (exact + sectorExact, near + sectorNear);
         }
-        Say("ground", $"{exact} points on the asphalt's lip, {near} just off it, {baked.TerrainReports.Values.Sum(report => report.BedClamped):0} m of beds cut");
+        float cutBeds = baked.TerrainReports.Values.Sum(report => report.BedClamped);
+        Say("ground", $"{exact} points on the asphalt's lip, {near} just off it, {cutBeds:0} m of beds cut");
         foreach (var (sector, report) in baked.TerrainReports.OrderBy(entry => entry.Key))
         {
             RoadCourse.Leg leg = RoadChecks.LegOf(draft.Source, Road, Road.SegmentStart(Road.Sectors[sector].firstSegment));
             if (details && report.CapReport != "") Say(leg.Name, report.CapReport);
             if (report.Folds > 0)
-                draft.Source.Fault(leg.Line, $"the ground folds over itself ({report.FoldReport.TrimEnd(';', ' ')})", "lower outer= inside the bend");
+                draft.Source.Fault(leg.Line, $"the ground folds over itself ({report.FoldReport.TrimEnd(';', ' ')})",
+                    "lower outer= inside the bend");
         }
     }
 
     void ReportSites()
     {
         Say("furniture", $"{baked.Sites.Count(site => site.valid)} placed");
-        foreach (var refused in baked.Sites.Where(site => !site.valid).GroupBy(site => site.reason).OrderByDescending(group => group.Count()))
-            Say("", $"{refused.Count()} refused: {refused.Key}" + (details ? $" ({string.Join(", ", refused.Select(site => $"{site.along:0}"))})" : ""));
+        foreach (var refused in baked.Sites.Where(site => !site.valid).GroupBy(site => site.reason).OrderBy(group => -group.Count()))
+        {
+            string places = details ? $" ({string.Join(", ", refused.Select(site => $"{site.along:0}"))})" : "";
+            Say("", $"{refused.Count()} refused: {refused.Key}{places}");
+        }
     }
 }

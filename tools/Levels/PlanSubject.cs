@@ -14,7 +14,8 @@ public sealed class PlanSubject : LevelChartSubject
 
     protected override void Draw(Chart chart, Vector2 size)
     {
-        Bounds land = Bounds.Around([.. Enumerable.Range(0, Road.SampleCount).Select(i => Road.Sample(i).position)]).Grown(Road.Settings.hardCap);
+        Bounds land =
+            Bounds.Around([.. Enumerable.Range(0, Road.SampleCount).Select(i => Road.Sample(i).position)]).Grown(Road.Settings.hardCap);
         Vector2 fit = (size - new Vector2(2f * Margin)) / land.Size.XZ;
         float scale = MathF.Min(fit.X, fit.Y);
         Vector2 At(Vector2 plan) => size / 2f + (plan - land.Center.XZ) * scale;
@@ -39,6 +40,7 @@ public sealed class PlanSubject : LevelChartSubject
             }
         }
         foreach (RoadCourse.Leg leg in Source.Course.Legs)
-            chart.Label(At(Road.Sample(MiddleOf(leg)).Beside(leg.Turn > 0f ? Sides.Left : Sides.Right, 26f / scale)), leg.Name, 13f, Chart.Ink);
+            chart.Label(At(Road.Sample(MiddleOf(leg)).Beside(leg.Turn > 0f ? Sides.Left : Sides.Right, 26f / scale)),
+                leg.Name, 13f, Chart.Ink);
     }
 }

@@ -29,7 +29,8 @@ public static class CollisionMesher
         OwnSamples(g, sector, out int first, out int count);
         Array.Resize(ref into.road, count * RoadVerticesPerRing);
         Array.Resize(ref into.walls, count * WallVerticesPerRing);
-        for (int i = 0; i < count; i++) Ring(g.Sample(first + i), drive, into.road, i * RoadVerticesPerRing, into.walls, i * WallVerticesPerRing);
+        for (int i = 0; i < count; i++)
+            Ring(g.Sample(first + i), drive, into.road, i * RoadVerticesPerRing, into.walls, i * WallVerticesPerRing);
         into.rings = count;
         into.hash = InputHash(g, sector, drive);
     }

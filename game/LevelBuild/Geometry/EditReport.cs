@@ -13,7 +13,9 @@ public struct EditReport
         {
             if (totalSegments == 0) return "nothing yet";
             if (structural) return $"rebuilt the whole level ({sectorsDirty} sectors) in {milliseconds:0} ms";
-            return sectorsDirty == 0 ? "no change" : $"rebuilt {sectorsDirty} sectors ({segmentsResampled} segments) in {milliseconds:0} ms";
+            return sectorsDirty == 0
+                ? "no change"
+                : $"rebuilt {sectorsDirty} sectors ({segmentsResampled} segments) in {milliseconds:0} ms";
         }
     }
 

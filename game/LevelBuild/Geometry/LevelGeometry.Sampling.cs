@@ -18,7 +18,12 @@ public sealed partial class LevelGeometry
         {
             float t = (float)i / steps;
             Vector3 forward = Flat(Tangent(s, t));
-            made[i] = Carry(p0, p1, p2, p3, t) with { position = Position(s, t), forward = forward, right = new(forward.Z, 0f, -forward.X) };
+            made[i] = Carry(p0, p1, p2, p3, t) with
+            {
+                position = Position(s, t),
+                forward = forward,
+                right = new(forward.Z, 0f, -forward.X),
+            };
         }
         return made;
     }
@@ -76,8 +81,8 @@ public sealed partial class LevelGeometry
 
     RoadNode ControlNode(int s, int k) => Data.nodes[RoadCurve.ControlIndex(s, k, Data.nodes.Count, Loop)];
 
-    Vector3 Position(int s, float t) =>
-        RoadCurve.Evaluate(ControlNode(s, 0).position, ControlNode(s, 1).position, ControlNode(s, 2).position, ControlNode(s, 3).position, t);
+    Vector3 Position(int s, float t) => RoadCurve.Evaluate(
+        ControlNode(s, 0).position, ControlNode(s, 1).position, ControlNode(s, 2).position, ControlNode(s, 3).position, t);
 
     Vector3 Tangent(int s, float t) => PositionAcrossNodes(s, t + TangentProbe) - PositionAcrossNodes(s, t - TangentProbe);
 

@@ -40,7 +40,9 @@ public sealed partial class LevelGeometry(LevelData data)
 
     public int SectorOfSegment(int segment) => sectorOfSegment[segment];
 
-    /// <summary>A sector's samples, with the first one of the next sector (to be wrapped on a loop) so that the two share their seam.</summary>
+    /// <summary>
+    /// A sector's samples, with the first one of the next sector (to be wrapped on a loop) so that the two share their seam.
+    /// </summary>
     public void SectorSamples(int sector, out int first, out int count)
     {
         int lastSegment = sectors[sector].firstSegment + sectors[sector].segmentCount - 1;

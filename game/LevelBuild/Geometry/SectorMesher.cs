@@ -86,13 +86,15 @@ public sealed class SectorMesher
         var (bottom, top) = TerrainMesher.FootHeight(row, side, x, out float foot)
             ? (foot - RibbonBurial, MathF.Max(foot + height, y + height / 2f))
             : (y - g.Settings.ribbonDepth, y + height);
-        AddColumn(i, side, s.Beside(side, x), bottom, Maths.Lerp(bottom, top, s.RibbonScale(side)), Color32.Lerp(RibbonInner, RibbonOuter, outwards));
+        AddColumn(i, side, s.Beside(side, x), bottom,
+            Maths.Lerp(bottom, top, s.RibbonScale(side)), Color32.Lerp(RibbonInner, RibbonOuter, outwards));
     }
 
     bool RibbonBreaks(int row, int side, bool outer)
     {
         float gather = MathF.Min(g.Gather(g.Wrap(first + row - 1), side), g.Gather(g.Wrap(first + row), side));
-        return (!outer && gather >= RibbonMesher.FullyGathered) || RibbonGap.In(side, outer, builder.Positions[^4].XZ, builder.Positions[^2].XZ);
+        return (!outer && gather >= RibbonMesher.FullyGathered)
+            || RibbonGap.In(side, outer, builder.Positions[^4].XZ, builder.Positions[^2].XZ);
     }
 
     void AddColumn(int i, int side, Vector2 plan, float bottom, float top, Color32 color)

@@ -7,7 +7,8 @@ public static class Banking
     public static void Apply(LevelLayout layout)
     {
         BankSettings rules = layout.Data.drive.bank;
-        float[] percent = Eased(layout.Geometry, [.. layout.Context.smooth.Select(curvature => PercentFor(curvature, rules))], rules.runoff);
+        float[] percent =
+            Eased(layout.Geometry, [.. layout.Context.smooth.Select(curvature => PercentFor(curvature, rules))], rules.runoff);
         foreach (var (start, end, limit) in FlatZones(layout, rules)) Limit(percent, layout, start, end, limit, rules);
         LimitTwist(percent, layout.Geometry, rules.fastTwistPercentPerMetre);
 
@@ -66,6 +67,7 @@ public static class Banking
 
     static void LimitTwist(float[] percent, LevelGeometry g, float percentPerMetre)
     {
-        for (int i = 1; i < percent.Length; i++) percent[i] = Maths.MoveTowards(percent[i - 1], percent[i], percentPerMetre * g.Step(i - 1));
+        for (int i = 1; i < percent.Length; i++)
+            percent[i] = Maths.MoveTowards(percent[i - 1], percent[i], percentPerMetre * g.Step(i - 1));
     }
 }

@@ -23,13 +23,15 @@ public sealed partial class LevelBaker
             buildingSectors = Build.buildingSectors = SectorsOfBuildings(),
             lightPoints = [.. PlacementSites.Lights.Select(LightPoint)],
         };
-        Material[] textured = [.. Build.sectors.SelectMany(sector => sector.ribbons).Where(bake => bake.baked).SelectMany(bake => bake.materials).Distinct()];
+        Material[] textured =
+            [.. Build.sectors.SelectMany(sector => sector.ribbons).Where(bake => bake.baked).SelectMany(bake => bake.materials).Distinct()];
         WriteMaterials(game, textured);
 
         int groups = (game.sectorCount + game.sectorsPerGroup - 1) / game.sectorsPerGroup;
         game.groupMeshes = new Mesh[groups * LevelGame.Parts];
         Parallel.For(0, groups, threads, group =>
-            LevelRenderer.MergeGroup(Build, group, game.sectorsPerGroup, data.roadStyle != null, textured, game.groupMeshes, group * LevelGame.Parts));
+            LevelRenderer.MergeGroup(Build, group, game.sectorsPerGroup, data.roadStyle != null, textured, game.groupMeshes,
+                group * LevelGame.Parts));
     }
 
     void WriteMaterials(LevelGame game, Material[] texturedRibbons)
@@ -40,8 +42,10 @@ public sealed partial class LevelBaker
         game.ribbons = [.. texturedRibbons, plain];
         (game.ground, game.water) = (data.terrainStyle?.ground, data.terrainStyle?.water);
         game.waterKinds = [.. (data.waterStyle?.kinds ?? []).Select(kind => kind.material)];
-        LevelRenderer.SplitEdgeMaterials(data.edgeStyle?.Materials(), out game.structures, out game.retaining, out game.trim, out game.fences);
-        LevelRenderer.SplitStructureMaterials(data.structureStyle?.Materials(), data.placementStyle, out game.bores, out game.props, out game.glow);
+        LevelRenderer.SplitEdgeMaterials(data.edgeStyle?.Materials(), out game.structures, out game.retaining, out game.trim,
+            out game.fences);
+        LevelRenderer.SplitStructureMaterials(data.structureStyle?.Materials(), data.placementStyle, out game.bores, out game.props,
+            out game.glow);
         if (data.placementStyle is not { } placements) return;
 
         game.wires = [.. Enumerable.Range(0, placements.WireSubCount).Select(placements.WireMaterial)];
@@ -67,7 +71,8 @@ public sealed partial class LevelBaker
     /// <summary>A table in which nothing covers the sun of any look.</summary>
     LevelSunCover OpenSky()
     {
-        Vector3[] suns = [.. (data.sky?.looks ?? []).Where(look => look.sunMesh != null).Select(look => look.sunMesh.Bounds.Center.Normalized()).Distinct()];
+        Vector3[] suns = [.. (data.sky?.looks ?? [])
+            .Where(look => look.sunMesh != null).Select(look => look.sunMesh.Bounds.Center.Normalized()).Distinct()];
         return new LevelSunCover
         {
             directions = suns,

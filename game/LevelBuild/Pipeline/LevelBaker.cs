@@ -107,7 +107,8 @@ public sealed partial class LevelBaker
         {
             BuildHash.MixF(ref h, g.Sample(i).position);
             foreach (int side in Sides.Both)
-                BuildHash.MixF(ref h, g.Sample(i).Width(side), g.Sample(i).Shrink(side), g.Edge(i, side), g.Clear(i, side), g.Gather(i, side));
+                BuildHash.MixF(ref h, g.Sample(i).Width(side), g.Sample(i).Shrink(side), g.Edge(i, side), g.Clear(i, side),
+                    g.Gather(i, side));
         }
         (Build.levelHash, Build.visibility) = ($"{h:x8}", earlier?.visibility);
         if (Build.VisibilityFresh) return;

@@ -17,7 +17,8 @@ public sealed class LevelDraft
             RoadChecks.Run(Source, Layout);
         }
         if (Source.TrackId != null) Track = TrackWriter.Write(Source, Layout, readContent(TrackWriter.FileOf(Source)));
-        else if (Source is { Stages: [var stage, ..], TrackLine: 0 }) Source.Fault(stage.Line, "the stage belongs to no track", "add a track line");
+        else if (Source is { Stages: [var stage, ..], TrackLine: 0 })
+            Source.Fault(stage.Line, "the stage belongs to no track", "add a track line");
     }
 
     public LevelSource Source { get; }
@@ -33,7 +34,8 @@ public sealed class LevelDraft
 
     /// <summary>The keys of the game's levels.</summary>
     public static string[] Keys =>
-        [.. Directory.EnumerateFiles(Path.Combine(Folders.Content, Folder), "*" + LevelReader.Ending).Select(Path.GetFileNameWithoutExtension).Order()];
+        [.. Directory.EnumerateFiles(Path.Combine(Folders.Content, Folder), "*" + LevelReader.Ending)
+            .Select(Path.GetFileNameWithoutExtension).Order()];
 
     /// <summary>A level's text, named as below the content folder.</summary>
     public static string FileOf(string key) => $"{Folder}/{key}{LevelReader.Ending}";

@@ -2,7 +2,9 @@ using Vantor.Track;
 
 namespace Vantor.LevelBuild;
 
-/// <summary>Bakes a level text into its path and game assets and completes its track. A text with faults leaves the last bake alone.</summary>
+/// <summary>
+/// Bakes a level text into its path and game assets and completes its track. A text with faults leaves the last bake alone.
+/// </summary>
 public sealed class LevelRecipe : ContentRecipe
 {
     /// <summary>The content folders that levels are made from.</summary>
@@ -10,7 +12,8 @@ public sealed class LevelRecipe : ContentRecipe
 
     public override string Ending => LevelReader.Ending;
 
-    public override string[] Code => ["game/LevelBuild", "game/Track/Analysis", "game/Track/Render/LevelRenderer.Merge.cs", "engine/Graphics/Meshes"];
+    public override string[] Code =>
+        ["game/LevelBuild", "game/Track/Analysis", "game/Track/Render/LevelRenderer.Merge.cs", "engine/Graphics/Meshes"];
 
     /// <summary>After the models that stand along the road.</summary>
     public override int Stage => 2;

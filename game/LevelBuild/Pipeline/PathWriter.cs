@@ -3,7 +3,9 @@ using Vantor.Track;
 
 namespace Vantor.LevelBuild;
 
-/// <summary>Makes the asset that cars drive by: the centre line with its widths and slopes, the collision, the zones and the speeds.</summary>
+/// <summary>
+/// Makes the asset that cars drive by: the centre line with its widths and slopes, the collision, the zones and the speeds.
+/// </summary>
 public static class PathWriter
 {
     /// <summary>Stages, pay and events count a road's length in control points that stand this far apart.</summary>
@@ -60,7 +62,9 @@ public static class PathWriter
         1 => LevelPath.SlowBank,
         2 => LevelPath.NeutralBank,
         3 => LevelPath.FastBank,
-        _ => MathF.Abs(RoadFrame.Slope(g.Sample(i).bank)) * 100f >= g.Data.drive.bank.bankGainFromPercent ? LevelPath.FastBank : LevelPath.NeutralBank,
+        _ => MathF.Abs(RoadFrame.Slope(g.Sample(i).bank)) * 100f >= g.Data.drive.bank.bankGainFromPercent
+            ? LevelPath.FastBank
+            : LevelPath.NeutralBank,
     };
 
     static FogZoneSet FogZones(LevelLayout layout)

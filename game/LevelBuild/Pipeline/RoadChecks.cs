@@ -18,7 +18,8 @@ public static class RoadChecks
         {
             float grade = MathF.Abs(g.Sample(g.Next(i)).position.Y - g.Sample(i).position.Y) / g.Step(i, g.Next(i));
             if (grade > SteepestGrade && LegOf(source, g, i) is var steep && reported.Add((steep.Name, null)))
-                source.Fault(steep.Line, $"fitted to its anchor, this leg has a grade of {grade * 100f:0.#} %", "lower g, or mend the anchor's height");
+                source.Fault(steep.Line, $"fitted to its anchor, this leg has a grade of {grade * 100f:0.#} %",
+                    "lower g, or mend the anchor's height");
 
             near.Clear();
             g.SamplesNear(g.Sample(i).Plan, 2f * Widest(g, i) + LeastGap, near);
@@ -26,7 +27,8 @@ public static class RoadChecks
             {
                 RoadCourse.Leg leg = LegOf(source, g, i), other = LegOf(source, g, j);
                 if (!reported.Add((leg.Name, other.Name))) continue;
-                source.Fault(leg.Line, $"this leg crosses or crowds \"{other.Name}\" (line {other.Line})", $"keep {LeastGap} m between their edges");
+                source.Fault(leg.Line, $"this leg crosses or crowds \"{other.Name}\" (line {other.Line})",
+                    $"keep {LeastGap} m between their edges");
             }
         }
     }

@@ -22,9 +22,11 @@ public static class TrackWriter
         if (track.levelKey != source.Key)
             source.Fault(source.TrackLine, $"{file} is raced on the level \"{track.levelKey}\"", $"set its levelKey to \"{source.Key}\"");
         foreach (TrackStageDefinition unplaced in track.stages.Where(stage => !source.Stages.Exists(placed => placed.Id == stage.id)))
-            source.Fault(source.TrackLine, $"the stage \"{unplaced.id}\" lies nowhere", $"add a line like: stage {unplaced.id} gate..summit");
+            source.Fault(source.TrackLine, $"the stage \"{unplaced.id}\" lies nowhere",
+                $"add a line like: stage {unplaced.id} gate..summit");
         foreach (LevelSource.Stage unknown in source.Stages.Where(placed => !track.stages.Exists(stage => stage.id == placed.Id)))
-            source.Fault(unknown.Line, $"{file} has no stage \"{unknown.Id}\"", LineWords.Suggest(unknown.Id ?? "", track.stages.Select(stage => stage.id)));
+            source.Fault(unknown.Line, $"{file} has no stage \"{unknown.Id}\"",
+                LineWords.Suggest(unknown.Id ?? "", track.stages.Select(stage => stage.id)));
         if (source.Faults.Count > 0) return null;
 
         Place(track, source, layout);
@@ -38,7 +40,9 @@ public static class TrackWriter
     {
         float[] points = PathWriter.ControlPoints(layout.Length);
         int IndexOf(RoadPlace place) =>
-            place.Metres >= source.Course.Length ? points.Length - 1 : Maths.RoundToInt(layout.Along(place) / PathWriter.ControlPointSpacing);
+            place.Metres >= source.Course.Length
+                ? points.Length - 1
+                : Maths.RoundToInt(layout.Along(place) / PathWriter.ControlPointSpacing);
 
         track.racedCenterline = [.. points.Select(along => layout.Point(along))];
         track.garageControlPointIndex = source.Garage is { } garage ? IndexOf(garage) : -1;

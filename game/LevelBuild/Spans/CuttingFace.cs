@@ -72,7 +72,8 @@ public static class CuttingFace
 
     public static bool Covers(FaceStyle style, int treatment) => treatment >= 0 && Covers(style.treatments[treatment]);
 
-    public static bool Covers(FaceTreatment t) => t.covers && (t.kind == FaceKind.Concrete || (t.kind == FaceKind.Frame && t.infill != null));
+    public static bool Covers(FaceTreatment t) =>
+        t.covers && (t.kind == FaceKind.Concrete || (t.kind == FaceKind.Frame && t.infill != null));
 
     public static float WantHeight(bool onWall, float faceHeight, float wallHeight, float styleWallHeight)
     {

@@ -64,7 +64,9 @@ public static partial class FrontageSpans
         return start;
     }
 
-    /// <summary>Where the plan ray from o along d first crosses an outline, and the outline's height there; -1 when it never does.</summary>
+    /// <summary>
+    /// Where the plan ray from o along d first crosses an outline, and the outline's height there; -1 when it never does.
+    /// </summary>
     public static float FirstExit(Vector3[] poly, Vector2 o, Vector2 d, out float y)
     {
         float best = -1f;

@@ -12,7 +12,8 @@ public static partial class JunctionSpans
         {
             if (!span.IsSideRoadOn(side) || span.path == null || !Passes(g, sector, span.mouth.XZ, span.length + RibbonReach)) continue;
             if (h == 0) h = Basis;
-            MixF(ref h, span.mouth.X, span.mouth.Z, span.forward.X, span.forward.Z, span.width, span.flareAhead, span.flareBehind, span.length);
+            MixF(ref h, span.mouth.X, span.mouth.Z, span.forward.X, span.forward.Z, span.width, span.flareAhead, span.flareBehind,
+                span.length);
             MixF(ref h, span.heading);
         }
         return h;
@@ -54,7 +55,8 @@ public static partial class JunctionSpans
         MixU(ref h, span.side + 2);
         MixF(ref h, span.station, span.behind, span.ahead, span.margin);
         MixF(ref h, span.mouth);
-        MixF(ref h, span.forward.X, span.forward.Z, span.width, span.grade, span.angle, span.flareAhead, span.flareBehind, span.barricadeGap);
+        MixF(ref h, span.forward.X, span.forward.Z, span.width, span.grade, span.angle, span.flareAhead, span.flareBehind,
+            span.barricadeGap);
         MixU(ref h, span.lanes);
         MixU(ref h, (span.barricade ? 1 : 0) | (span.edgeLines ? 2 : 0) | span.stopMarking << 2 | span.centreLine << 4);
         MixU(ref h, span.nameHash);

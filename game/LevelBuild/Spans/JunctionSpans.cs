@@ -115,7 +115,8 @@ public static partial class JunctionSpans
         foreach (Span span in All)
         {
             if (!span.IsSideRoadOn(side) || span.path == null) continue;
-            float reach = Vector2.Distance(a, b) + span.width + span.length + MathF.Max(span.flareAhead, span.flareBehind) + RibbonClearance;
+            float reach =
+                Vector2.Distance(a, b) + span.width + span.length + MathF.Max(span.flareAhead, span.flareBehind) + RibbonClearance;
             if (Vector2.Distance(span.mouth.XZ, a) > reach) continue;
             for (int k = 0; k < span.path.Length; k++)
             {

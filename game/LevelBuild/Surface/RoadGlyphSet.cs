@@ -29,7 +29,9 @@ public sealed class RoadGlyphSet : Asset
 
     public static Vector2 P(float x, float y) => new(x, y);
 
-    /// <summary>The word "stop" and the diamond before a crossing. Strokes end half a stroke short of each other, never overlapping.</summary>
+    /// <summary>
+    /// The word "stop" and the diamond before a crossing. Strokes end half a stroke short of each other, never overlapping.
+    /// </summary>
     public static RoadGlyph[] Defaults() =>
     [
         Letter("tome", 1.5f,

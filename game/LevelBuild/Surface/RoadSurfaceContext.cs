@@ -46,7 +46,8 @@ public sealed class RoadSurfaceContext
 
     public void Build(LevelGeometry g, RoadStyle style, IReadOnlyList<SectorBuild> sectors)
     {
-        if (along.Length != g.SampleCount) (along, curvature, smooth) = (new float[g.SampleCount], new float[g.SampleCount], new float[g.SampleCount]);
+        if (along.Length != g.SampleCount)
+            (along, curvature, smooth) = (new float[g.SampleCount], new float[g.SampleCount], new float[g.SampleCount]);
         loop = g.Loop;
         for (int s = 0; s < Math.Min(g.Sectors.Count, sectors.Count); s++) SpreadSector(g, s, sectors[s]);
         for (int i = 0; i < along.Length; i++) curvature[i] = CurvatureAt(g, i);

@@ -18,7 +18,8 @@ public sealed partial class RoadSurfaceMesher
     }
 
     /// <summary>A hash of everything that <see cref="Build"/> reads for a sector.</summary>
-    public static uint InputHash(LevelGeometry g, RoadSurfaceContext context, RoadStyle roadStyle, int sector, SectorBuild sb, uint styleHash)
+    public static uint InputHash(LevelGeometry g, RoadSurfaceContext context, RoadStyle roadStyle, int sector, SectorBuild sb,
+        uint styleHash)
     {
         uint h = styleHash ^ Basis;
         FrontageSpans.MixGutters(ref h, sb.alongStart, sb.alongEnd, GutterReach);
@@ -75,6 +76,7 @@ public sealed partial class RoadSurfaceMesher
     {
         float bars = style.decelStartOffset + Math.Max(style.decelMaxGroups - 1, 0) * style.decelGroupSpacing
             + Math.Max(style.decelBarsPerGroup - 1, 0) * style.decelBarSpacing + style.decelBarLength;
-        return style.centerCornerBlend + MathF.Max(MathF.Max(style.antiSkidLeadInDescent, style.dotZone), MathF.Max(bars, style.antiSkidTrail));
+        return style.centerCornerBlend + MathF.Max(MathF.Max(style.antiSkidLeadInDescent, style.dotZone),
+            MathF.Max(bars, style.antiSkidTrail));
     }
 }

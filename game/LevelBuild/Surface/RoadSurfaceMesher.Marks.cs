@@ -13,8 +13,8 @@ public sealed partial class RoadSurfaceMesher
         public float along, end;
     }
 
-    /// <summary>Ranges in which crossings break the lines.</summary>
-    readonly List<Vector2> CrossingGaps = new(4);
+    /// <summary>Ranges in which crossings break the lines, and the wider ones that they keep free of corner markings.</summary>
+    readonly List<Vector2> CrossingGaps = new(4), CrossingClear = new(4);
 
     /// <summary>The marks of the level being built.</summary>
     public static List<MarkSpan> Marks => LevelScope.State<List<MarkSpan>>();
@@ -25,6 +25,8 @@ public sealed partial class RoadSurfaceMesher
         Laps.SortPieces(pieces);
     }
 
+    public bool InCrossingClear(float a0, float a1) => CrossingClear.Exists(clear => a1 > clear.X && a0 < clear.Y);
+
     void CutCrossings(List<Vector2> pieces) => Cut(pieces, CrossingGaps, 0f);
 
     /// <summary>The copy of a distance, on any lap, that lies nearest to this sector.</summary>
@@ -34,10 +36,16 @@ public sealed partial class RoadSurfaceMesher
     {
         foreach (MarkSpan mark in Marks)
         {
-            if (mark.kind?.shape != RoadMarkShape.Crossing) continue;
-            float middle = NearAlong(mark.along), half = mark.kind.length / 2f + MathF.Max(mark.kind.cutLines, 0f);
-            if (middle + half >= Stations[0].along && middle - half <= Stations[^1].along)
-                CrossingGaps.Add(new Vector2(middle - half, middle + half));
+            if (mark.kind is not { shape: RoadMarkShape.Crossing } kind) continue;
+            float stopLines = kind.stopLineDepth > 0f ? kind.stopLineDepth + kind.stopLineBack : 0f;
+            AddIfNear(CrossingGaps, NearAlong(mark.along), kind.length / 2f + MathF.Max(kind.cutLines, 0f));
+            AddIfNear(CrossingClear, NearAlong(mark.along), kind.length / 2f + stopLines + MathF.Max(kind.cutAids, 0f));
         }
+    }
+
+    void AddIfNear(List<Vector2> ranges, float middle, float half)
+    {
+        if (middle + half < Stations[0].along || middle - half > Stations[^1].along) return;
+        ranges.Add(new Vector2(middle - half, middle + half));
     }
 }

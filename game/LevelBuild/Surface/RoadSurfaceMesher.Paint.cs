@@ -46,7 +46,8 @@ public sealed partial class RoadSurfaceMesher
                 PaintVertex(Surface(s, x), s.normal, new Vector2(profile, profileAlong), slot, s.wear * wear, alpha?.Invoke(along) ?? 1f);
 
             int count = builder.VertexCount - row;
-            for (int k = 0; count == previousCount && k < count - 1; k++) Quad(tris, previousRow + k, previousRow + k + 1, row + k, row + k + 1);
+            for (int k = 0; count == previousCount && k < count - 1; k++)
+                Quad(tris, previousRow + k, previousRow + k + 1, row + k, row + k + 1);
             (previousRow, previousCount) = (row, count);
         }
     }
@@ -93,7 +94,8 @@ public sealed partial class RoadSurfaceMesher
             DashPieces.Clear();
             DashPieces.Add(dash);
             CutCrossings(DashPieces);
-            foreach (Vector2 piece in DashPieces) Strip(Paint, piece.X, piece.Y, lateral, softAcross: true, middle, half, slot, wear, alpha);
+            foreach (Vector2 piece in DashPieces)
+                Strip(Paint, piece.X, piece.Y, lateral, softAcross: true, middle, half, slot, wear, alpha);
         }
     }
 }

@@ -66,19 +66,12 @@ public sealed partial class RoadSurfaceMesher
     };
 
     /// <summary>The road between its stations; edge kinds and aprons are not carried there.</summary>
-    Station At(float along)
+    public Station At(float along)
     {
         if (along <= Stations[0].along) return Stations[0];
         if (along >= Stations[^1].along) return Stations[^1];
 
-        int low = 0, high = Stations.Count - 1;
-        while (high - low >= 2)
-        {
-            int middle = (low + high) / 2;
-            (low, high) = along >= Stations[middle].along ? (middle, high) : (low, middle);
-        }
-        Station a = Stations[low], b = Stations[high];
-        float f = Maths.InverseLerp(a.along, b.along, along);
+        var (a, b, f) = Around(along);
         return new Station
         {
             center = Vector3.Lerp(a.center, b.center, f),
@@ -94,5 +87,23 @@ public sealed partial class RoadSurfaceMesher
             centerLine = a.centerLine,
             along = along,
         };
+    }
+
+    /// <summary>A point of the asphalt's edge as it is meshed: on the straight line between two stations.</summary>
+    public Vector3 MainEdge(int side, float a)
+    {
+        var (before, after, f) = Around(a);
+        return Vector3.Lerp(EdgeOf(before, side), EdgeOf(after, side), f);
+    }
+
+    (Station before, Station after, float share) Around(float along)
+    {
+        int low = 0, high = Stations.Count - 1;
+        while (high - low >= 2)
+        {
+            int middle = (low + high) / 2;
+            (low, high) = along >= Stations[middle].along ? (middle, high) : (low, middle);
+        }
+        return (Stations[low], Stations[high], Maths.InverseLerp(Stations[low].along, Stations[high].along, along));
     }
 }

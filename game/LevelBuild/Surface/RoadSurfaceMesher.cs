@@ -17,19 +17,20 @@ public sealed partial class RoadSurfaceMesher
     readonly MeshBuilder builder = new();
     readonly List<int> Asphalt, Paint;
 
-    RoadSurfaceMesher(LevelGeometry g, RoadSurfaceContext context, RoadStyle roadStyle, int sector)
+    /// <summary>Gathers the stations and crossings of one sector; the level's planners must be filled.</summary>
+    public RoadSurfaceMesher(LevelGeometry g, RoadSurfaceContext context, RoadStyle roadStyle, int sector)
     {
         (ctx, style) = (context, roadStyle);
         (Asphalt, Paint) = (builder.Indices(AsphaltSubMesh), builder.Indices(PaintSubMesh));
         g.SectorSamples(sector, out int first, out int count);
         GatherStations(g, first, count);
+        GatherCrossingGaps();
     }
 
     /// <summary>Fills the mesh with four sub-meshes: asphalt, repair patches, anti-skid surfacing and paint.</summary>
     public static void Build(LevelGeometry g, RoadSurfaceContext context, RoadStyle roadStyle, EdgeStyle edgeStyle, int sector, Mesh mesh)
     {
         var mesher = new RoadSurfaceMesher(g, context, roadStyle, sector);
-        mesher.GatherCrossingGaps();
         mesher.BuildAsphalt(mesher.FindEdgeSpans(edgeStyle), g.Settings.skirtDepth);
         mesher.BuildOuterLines();
         mesher.BuildLaneLines();

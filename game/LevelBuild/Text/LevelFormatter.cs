@@ -45,9 +45,11 @@ public static partial class LevelFormatter
     static IEnumerable<string> Align(Row[] block)
     {
         int columns = Columns.GetValueOrDefault(block[0].Keyword ?? "");
-        int[] widths = [.. Enumerable.Range(0, columns).Select(column => block.Max(row => row.Words.ElementAtOrDefault(column)?.Length ?? 0))];
+        int[] widths =
+            [.. Enumerable.Range(0, columns).Select(column => block.Max(row => row.Words.ElementAtOrDefault(column)?.Length ?? 0))];
         string[] statements =
-            [.. block.Select(row => string.Join(' ', row.Words.Select((word, k) => word.PadRight(widths.ElementAtOrDefault(k)))).TrimEnd())];
+            [.. block
+                .Select(row => string.Join(' ', row.Words.Select((word, k) => word.PadRight(widths.ElementAtOrDefault(k)))).TrimEnd())];
         int commentColumn = block[0].Keyword == null ? 0 : statements.Max(statement => statement.Length) + 2;
         return block.Zip(statements, (row, statement) => (statement.PadRight(commentColumn) + row.Comment).TrimEnd());
     }

@@ -25,7 +25,8 @@ public sealed partial class LevelReader
     {
         string name = words.Word("the name"), path = words.Word("the template");
         var template = Assets.Load<Template>(path);
-        if (path != null && template == null) words.Fault($"there is no template \"{path}\"", "name its path below content, without the ending");
+        if (path != null && template == null)
+            words.Fault($"there is no template \"{path}\"", "name its path below content, without the ending");
         source.Houses.Add(new LevelSource.House(
             words.Line, name, template, words.Side(), Place(words), words.Number("back", 0f, 60f), words.Number("turn", -180f, 180f, 0f)));
     }
@@ -68,12 +69,21 @@ public sealed partial class LevelReader
     void ReadFog(LineWords words)
     {
         var (name, (start, end)) = (words.Word("the name"), Range(words));
-        var zone = new LevelFogZone { name = name, startNode = start.Node, startOffset = start.Offset, endNode = end.Node, endOffset = end.Offset };
+        var zone = new LevelFogZone
+        {
+            name = name,
+            startNode = start.Node,
+            startOffset = start.Offset,
+            endNode = end.Node,
+            endOffset = end.Offset,
+        };
         zone.blendIn = zone.blendOut = words.Number("blend", 0f, 1000f, zone.blendIn);
 
         // A zone holds at every time and in every weather, unless the line names some.
         T[] Named<T>() where T : struct, Enum =>
-            Enum.GetValues<T>().Where(value => words.Flag(value.ToString().ToLowerInvariant())).ToArray() is [_, ..] some ? some : Enum.GetValues<T>();
+            Enum.GetValues<T>().Where(value => words.Flag(value.ToString().ToLowerInvariant())).ToArray() is [_, ..] some
+                ? some
+                : Enum.GetValues<T>();
         var (times, weathers, density) = (Named<TrackTimeOfDay>(), Named<TrackWeather>(), words.Number("density", 0f, 10f));
         zone.looks.AddRange(from time in times
                             from weather in weathers
@@ -84,7 +94,14 @@ public sealed partial class LevelReader
     void ReadCityHide(LineWords words)
     {
         var (name, (start, end)) = (words.Word("the name"), Range(words));
-        var zone = new LevelCityHide { name = name, startNode = start.Node, startOffset = start.Offset, endNode = end.Node, endOffset = end.Offset };
+        var zone = new LevelCityHide
+        {
+            name = name,
+            startNode = start.Node,
+            startOffset = start.Offset,
+            endNode = end.Node,
+            endOffset = end.Offset,
+        };
         zone.blendIn = zone.blendOut = words.Number("blend", 0f, 1000f, zone.blendIn);
         Data.cityHide.Add(zone);
     }
@@ -105,7 +122,8 @@ public sealed partial class LevelReader
     {
         var (id, (start, end)) = (words.Word("the stage's id"), Range(words));
         if (end.Metres < start.Metres && !words.Faulty) words.Fault("the stage runs over the seam of the loop", "let it stop at \"end\"");
-        if (source.Stages.Find(stage => stage.Id == id) is { } twin) words.Fault($"line {twin.Line} already has this stage", "keep one of the two");
+        if (source.Stages.Find(stage => stage.Id == id) is { } twin)
+            words.Fault($"line {twin.Line} already has this stage", "keep one of the two");
         source.Stages.Add(new LevelSource.Stage(words.Line, id, start, end));
     }
 }

@@ -46,7 +46,8 @@ public sealed partial class LevelReader
         float radius = words.Number("r", TightestRadius, LongestLeg), angle = words.Number("a", 1f, 270f);
         float length = radius * angle * Maths.Deg2Rad;
         if (words.Faulty) return (LongestLeg, 0f);
-        if (length < ShortestLeg) words.Fault($"the bend is only {length:0.#} m long", $"widen it to {ShortestLeg} m or join it to the next");
+        if (length < ShortestLeg)
+            words.Fault($"the bend is only {length:0.#} m long", $"widen it to {ShortestLeg} m or join it to the next");
         return (length, angle * shape.Value);
     }
 
@@ -62,7 +63,8 @@ public sealed partial class LevelReader
         else if (Course.Anchors is not [{ Start: 0f }, ..])
             source.Fault(Course.Legs[0].Line, "the road starts nowhere", $"put an anchor before this leg: {Kinds["anchor"].Example}");
 
-        if (Course.Anchors is not [{ Start: 0f }, ..]) Course.Anchors.Insert(0, new RoadCourse.Anchor(Course.Legs[0].Line, 0f, default, 0f));
+        if (Course.Anchors is not [{ Start: 0f }, ..])
+            Course.Anchors.Insert(0, new RoadCourse.Anchor(Course.Legs[0].Line, 0f, default, 0f));
         source.RoadIsSound = !guessedRoad;
     }
 

@@ -10,7 +10,8 @@ public sealed partial class LevelReader
     {
         public SideField(string key, string field, params string[] choices) : this(key, field, 0f, 0f, choices) { }
 
-        public FieldInfo On(int side) => typeof(RoadNode).GetField(Field + (side < 0 ? "Left" : "Right")) ?? typeof(RoadNode).GetField(Field);
+        public FieldInfo On(int side) =>
+            typeof(RoadNode).GetField(Field + (side < 0 ? "Left" : "Right")) ?? typeof(RoadNode).GetField(Field);
 
         public bool Paired => typeof(RoadNode).GetField(Field) == null;
     }
@@ -49,7 +50,8 @@ public sealed partial class LevelReader
     void ReadProfile(LineWords words)
     {
         string name = words.Word("the profile's name") ?? "";
-        if (!profiles.TryAdd(name, ReadSideValues(words))) words.Fault($"there already is a profile \"{name}\"", "give this one another name");
+        if (!profiles.TryAdd(name, ReadSideValues(words)))
+            words.Fault($"there already is a profile \"{name}\"", "give this one another name");
     }
 
     void ReadSide(LineWords words)
@@ -117,11 +119,14 @@ public sealed partial class LevelReader
         Data.nodes = [.. nodes.Cast<RoadNode>()];
     }
 
-    /// <summary>The mean, over some metres around a node, of values that each hold up to the next node. Even stretches stay exact.</summary>
+    /// <summary>
+    /// The mean, over some metres around a node, of values that each hold up to the next node. Even stretches stay exact.
+    /// </summary>
     float MeanAround(int node, float[] steps, float metres)
     {
         int count = steps.Length;
-        float From(int n) => Course.NodeMetres[Maths.Wrap(n, count)] + MathF.Floor((float)n / count) * Course.Length - Course.NodeMetres[node];
+        float From(int n) =>
+            Course.NodeMetres[Maths.Wrap(n, count)] + MathF.Floor((float)n / count) * Course.Length - Course.NodeMetres[node];
 
         float sum = 0f;
         foreach (int direction in Sides.Both)

@@ -96,7 +96,8 @@ public sealed partial class LevelReader
             if (words.Option(key) is not { } name) continue;
             FieldInfo field = typeof(LevelData).GetField(fieldName);
             Asset style = Assets.Load($"{folder}/{name}", field.FieldType);
-            if (style == null) words.Fault($"there is no {key} style \"{name}\"", $"add content/{folder}/{name}.json or {Among(folder, name)}");
+            if (style == null)
+                words.Fault($"there is no {key} style \"{name}\"", $"add content/{folder}/{name}.json or {Among(folder, name)}");
             field.SetValue(Data, style);
         }
     }

@@ -5,7 +5,9 @@ public sealed class RoadCourse
 {
     const float LongestNodeGap = 25f, SharpestNodeTurn = 20f;
 
-    /// <summary>In and around a bend nodes stand close and evenly, or the spline through them would snake; on straights they spread.</summary>
+    /// <summary>
+    /// In and around a bend nodes stand close and evenly, or the spline through them would snake; on straights they spread.
+    /// </summary>
     const float BendNodeGap = 7.2f, NodeGapGrowth = 0.8f;
 
     /// <summary>A forced node replaces any other that is nearer than this.</summary>

@@ -58,7 +58,8 @@ public sealed class BakeTests : SceneTest
     }
 
     [Fact]
-    public void OneThreadBakesTheSameBytesAsMany() => Assert.Equal(Bytes(Roads.Bake(Pass, workers: 1)), Bytes(Roads.Bake(Pass, workers: 8)));
+    public void OneThreadBakesTheSameBytesAsMany() =>
+        Assert.Equal(Bytes(Roads.Bake(Pass, workers: 1)), Bytes(Roads.Bake(Pass, workers: 8)));
 
     [Theory]
     [InlineData("side LR run+200..end centre=solid", 0.25f)]

@@ -43,7 +43,8 @@ public sealed class GameLevelTests : SceneTest
 
         Assert.InRange(chaseStart, first.startControlPointIndex + 1, first.endControlPointIndex - 1);
         Assert.InRange(track.garageControlPointIndex, first.startControlPointIndex, first.endControlPointIndex - 1);
-        Assert.InRange(Vector3.Distance(road.FindSite("Zaruza Garage").Position, track.racedCenterline[track.garageControlPointIndex]), 0f, 40f);
+        Assert.InRange(Vector3.Distance(road.FindSite("Zaruza Garage").Position, track.racedCenterline[track.garageControlPointIndex]),
+            0f, 40f);
 
         var corners = Bends(road, first, leastDegrees: 60f)[..4];
         Assert.InRange(corners[0].Entry, 60f, road.RaceLength);
@@ -61,7 +62,8 @@ public sealed class GameLevelTests : SceneTest
     {
         LevelGame.Part[] floors = [LevelGame.Part.Asphalt, LevelGame.Part.Ground, LevelGame.Part.Retaining, LevelGame.Part.Trim];
         Mesh[] meshes = Assets.Load<LevelGame>(LevelTrack.GameResource(key)).groupMeshes;
-        TriangleTree floor = Roads.Tree(meshes.Where((_, k) => floors.Contains((LevelGame.Part)(k % LevelGame.Parts))).Select(m => (m, m.ReadTriangles())));
+        TriangleTree floor =
+            Roads.Tree(meshes.Where((_, k) => floors.Contains((LevelGame.Part)(k % LevelGame.Parts))).Select(m => (m, m.ReadTriangles())));
         LevelLayout layout = LevelDraft.Of(key).Layout;
         LevelGeometry g = layout.Geometry;
 

@@ -39,16 +39,19 @@ public sealed class GeometryTests
         Assert.InRange(g.Edge(straight, Sides.Right), 18f, 20f);
         Assert.Equal(float.MaxValue, g.MidlineToOtherStretch(straight, Sides.Left, 60f));
         Assert.InRange(g.Edge(apex, Sides.Right), 14f, 0.9f * 20.5f);
-        Assert.All(Enumerable.Range(1, g.SampleCount - 1), i => Assert.True(MathF.Abs(g.Edge(i, 1) - g.Edge(i - 1, 1)) <= g.Step(i - 1, i) + 0.001f));
+        Assert.All(Enumerable.Range(1, g.SampleCount - 1),
+            i => Assert.True(MathF.Abs(g.Edge(i, 1) - g.Edge(i - 1, 1)) <= g.Step(i - 1, i) + 0.001f));
     }
 
     [Fact]
     public void RibbonLayersGatherAtTheEdgeTowardsAnOpening()
     {
         LevelData data = Roads.Straight(12);
-        for (int n = 0; n < 12; n++) data.nodes[n] = data.nodes[n] with { clearLeft = 8f, outerLeft = 20f, ribbonShrinkLeft = n == 6 ? 1f : 0f };
+        for (int n = 0; n < 12; n++)
+            data.nodes[n] = data.nodes[n] with { clearLeft = 8f, outerLeft = 20f, ribbonShrinkLeft = n == 6 ? 1f : 0f };
         LevelGeometry g = Roads.Sampled(data);
-        double[] Feet(int sample) => [.. Enumerable.Range(1, 3).Select(layer => Math.Round(g.RibbonFootLateral(sample, Sides.Left, layer), 3))];
+        double[] Feet(int sample) =>
+            [.. Enumerable.Range(1, 3).Select(layer => Math.Round(g.RibbonFootLateral(sample, Sides.Left, layer), 3))];
 
         Assert.Equal([12, 16, 20], Feet(g.SegmentStart(2)));
         Assert.Equal([19.2, 19.6, 20], Feet(g.SegmentStart(6)));
@@ -132,6 +135,7 @@ public sealed class GeometryTests
     static (Vector3, float, float, float)[] Shape(LevelGeometry g, int sector)
     {
         g.SectorSamples(sector, out int first, out int count);
-        return [.. Enumerable.Range(first, count).Select(g.Wrap).Select(i => (g.Sample(i).position, g.Edge(i, -1), g.Edge(i, 1), g.Gather(i, -1)))];
+        return [.. Enumerable.Range(first, count)
+            .Select(g.Wrap).Select(i => (g.Sample(i).position, g.Edge(i, -1), g.Edge(i, 1), g.Gather(i, -1)))];
     }
 }

@@ -53,14 +53,16 @@ public sealed class LevelTextTests : SceneTest
     [Fact]
     public void ARoadMayNotCrossItself()
     {
-        LevelFault fault = Assert.Single(Faults("level A open\nanchor 0 0 0\nleg in straight 200\nleg round right r=40 a=270\nleg over straight 99"));
+        LevelFault fault =
+            Assert.Single(Faults("level A open\nanchor 0 0 0\nleg in straight 200\nleg round right r=40 a=270\nleg over straight 99"));
         Assert.Equal((5, true), (fault.Line, fault.Problem.Contains("\"in\" (line 3)")));
     }
 
     [Fact]
     public void NoDamagedTextBreaksTheReader()
     {
-        string[] words = (Roads.Oval + "profile p edge=wall \n side L out..back+9 p \n node far+7 \n track A garage=out+3 \n stage s out..end").Split(' ');
+        const string more = "profile p edge=wall \n side L out..back+9 p \n node far+7 \n track A garage=out+3 \n stage s out..end";
+        string[] words = (Roads.Oval + more).Split(' ');
         Assert.NotEmpty(Faults(""));
         for (int i = 0; i < words.Length; i++)
         {
@@ -73,32 +75,37 @@ public sealed class LevelTextTests : SceneTest
     public void LegsAreBentOntoTheirAnchorAndAnEditBeforeItMovesNothingAfterIt()
     {
         const string text = "level A open\nanchor 0 0 0\nleg a straight 300\nanchor 2 1 304\nleg b left r=50 a=90 g=5\nleg c straight 60";
-        List<RoadNode> nodes = Roads.Lay(text).Data.nodes, edited = Roads.Lay(text.Replace("leg a straight 300", "leg x straight 99\nleg a straight 200")).Data.nodes;
+        List<RoadNode> nodes = Roads.Lay(text).Data.nodes;
+        List<RoadNode> edited = Roads.Lay(text.Replace("leg a straight 300", "leg x straight 99\nleg a straight 200")).Data.nodes;
 
         int after = nodes.Count - nodes.FindIndex(node => node.position == new Vector3(2f, 1f, 304f));
         Assert.InRange(after, 10, nodes.Count - 10);
         Assert.InRange(Vector3.Distance(new Vector3(-108f, 4.9f, 354f), nodes[^1].position), 0f, 1f);
-        Assert.Equal(nodes.TakeLast(after).Select(node => (node.id, node.position)), edited.TakeLast(after).Select(node => (node.id, node.position)));
+        Assert.Equal(nodes.TakeLast(after).Select(node => (node.id, node.position)),
+            edited.TakeLast(after).Select(node => (node.id, node.position)));
     }
 
     [Fact]
     public void BendsAndWidthsChangeEvenly()
     {
-        LevelLayout road = Roads.Lay("level A open\nanchor 0 0 0\nleg a straight 99\nleg b right r=40 a=90\nleg c straight 99\nside R b..c half=5");
+        LevelLayout road =
+            Roads.Lay("level A open\nanchor 0 0 0\nleg a straight 99\nleg b right r=40 a=90\nleg c straight 99\nside R b..c half=5");
         float[] bend = road.Context.curvature;
         float turnedBackAndForth = bend.Zip(bend.Skip(1), (a, b) => MathF.Abs(b - a)).Sum();
 
         Assert.All(bend, curvature => Assert.InRange(curvature * 40f, -0.05f, 1.1f));
         Assert.InRange(turnedBackAndForth * 40f, 2f, 3f);
         Assert.All(Enumerable.Range(0, 250), at =>
-            Assert.InRange(road.Geometry.Sample(road.SampleAt(at + 10f)).widthRight - road.Geometry.Sample(road.SampleAt(at)).widthRight, -0.5f, 0.5f));
+            Assert.InRange(road.Geometry.Sample(road.SampleAt(at + 10f)).widthRight - road.Geometry.Sample(road.SampleAt(at)).widthRight,
+                -0.5f, 0.5f));
     }
 
     [Fact]
     public void SideLinesOverrideProfilesAndEarlierLinesAndRunOverTheSeam()
     {
         LevelLayout oval = Roads.Lay(Roads.Oval + "side R all edge=rail\nside R home..out+50 hill wall=4\nprofile hill edge=wall wall=2");
-        (EdgeKind, float) At(float along) => ((EdgeKind)oval.Geometry.Sample(oval.SampleAt(along)).edgeRight, oval.Geometry.Sample(oval.SampleAt(along)).wallRight);
+        (EdgeKind, float) At(float along) =>
+            ((EdgeKind)oval.Geometry.Sample(oval.SampleAt(along)).edgeRight, oval.Geometry.Sample(oval.SampleAt(along)).wallRight);
 
         Assert.Equal([(EdgeKind.Wall, 4f), (EdgeKind.Wall, 4f), (EdgeKind.Rail, 0f)], new[] { -20f, 10f, 90f }.Select(At));
     }
@@ -106,7 +113,8 @@ public sealed class LevelTextTests : SceneTest
     [Fact]
     public void FormattingKeepsTheMeaningAndTheComments()
     {
-        const string text = Roads.Oval + "  # The   lookout\nside   L @100..@262.8   half=4   # wide\nlayby \"At  @5\" L @10..far depth=5\n";
+        const string text =
+            Roads.Oval + "  # The   lookout\nside   L @100..@262.8   half=4   # wide\nlayby \"At  @5\" L @10..far depth=5\n";
         LevelSource source = LevelReader.Read("Test", text);
         string tidy = LevelFormatter.Format(text, source.Course);
 

@@ -43,7 +43,8 @@ public sealed class SpanTests
         JunctionSpans.All.Add(Mouth(25f, 40f));
         JunctionSpans.FinishOpenings();
 
-        int count = StructureSpans.Apply(4, [0f, 10f, 40f, 50f], Kinds(Rail, Wall, Cut, Cut), new int[4], out float[] along, out int[] left, out _);
+        int count =
+            StructureSpans.Apply(4, [0f, 10f, 40f, 50f], Kinds(Rail, Wall, Cut, Cut), new int[4], out float[] along, out int[] left, out _);
         Assert.Equal([0f, 10f, 20f, 25f, 30f, 40f, 50f], along[..count]);
         Assert.Equal(Kinds(Rail, Wall, Bridge, Bridge, Entrance, Cut, Cut), left[..count]);
     }
@@ -87,13 +88,15 @@ public sealed class SpanTests
     [InlineData(40f, 1, true, RoadStyle.NoStop)]
     [InlineData(2.5f, 1, false, RoadStyle.NoStop)]
     public void StopMarkingsNeedRoom(float length, int lanes, bool barricade, int expected) => Assert.Equal(
-        expected, new RoadStyle().StopLayout(SideRoad(new JunctionLeg { length = length }) with { lanes = lanes, barricade = barricade }, out _, out _));
+        expected, new RoadStyle().StopLayout(SideRoad(new JunctionLeg { length = length }) with { lanes = lanes, barricade = barricade },
+            out _, out _));
 
     [Fact]
     public void EdgeSpansFadeOnlyAtClosedEnds()
     {
         var spans = new EdgeSpans();
-        spans.Build(5, [0f, 10f, 20f, 30f, 40f], Kinds(Open, Rail, Rail, Open, Rail), Kinds(Tunnel, Rail, Rail, Rail, Open), null, new EdgeStyle());
+        spans.Build(5, [0f, 10f, 20f, 30f, 40f], Kinds(Open, Rail, Rail, Open, Rail),
+            Kinds(Tunnel, Rail, Rail, Rail, Open), null, new EdgeStyle());
 
         EdgeSpans.Span left = Assert.Single(spans.All(Cat.Rail, Sides.Left));
         Assert.Equal((10f, 30f), (left.start, left.end));
@@ -112,7 +115,8 @@ public sealed class SpanTests
         var spans = new EdgeSpans();
         spans.Build(2, [0f, 200f], Kinds(Wall, Wall), Kinds(Wall, Wall), context, new EdgeStyle());
 
-        Assert.Equal([(14f, 117f, true), (133f, 156f, false)], spans.All(Cat.Rail, Sides.Left).Select(rail => (rail.start, rail.end, rail.openEnd)));
+        Assert.Equal([(14f, 117f, true), (133f, 156f, false)],
+            spans.All(Cat.Rail, Sides.Left).Select(rail => (rail.start, rail.end, rail.openEnd)));
         Assert.Empty(spans.All(Cat.Rail, Sides.Right));
     }
 
@@ -125,7 +129,8 @@ public sealed class SpanTests
     {
         using var level = LevelScope.Open();
         StructureSpans.All.Add(new StructureSpans.Span { kind = StructureKind.Tunnel, start = 130f, end = 200f });
-        Assert.Equal((depth, why), (PadSpans.DepthAt(new PadSpans.Pad { start = 100f, end = 130f, depth = 4f }, along, room, out var clamp), clamp));
+        Assert.Equal((depth, why), (PadSpans.DepthAt(new PadSpans.Pad { start = 100f, end = 130f, depth = 4f },
+            along, room, out var clamp), clamp));
     }
 
     [Fact]
@@ -178,11 +183,20 @@ public sealed class SpanTests
 
     static int[] Kinds(params EdgeKind[] kinds) => [.. kinds.Select(kind => (int)kind)];
 
-    static JunctionSpans.Span Mouth(float start, float end) => new() { kind = JunctionKind.Mouth, side = Sides.Left, station = start, end = end };
+    static JunctionSpans.Span Mouth(float start, float end) =>
+        new() { kind = JunctionKind.Mouth, side = Sides.Left, station = start, end = end };
 
     static JunctionSpans.Span SideRoad(params JunctionLeg[] legs)
     {
-        var span = new JunctionSpans.Span { side = Sides.Right, station = 25f, width = 5f, flareAhead = 1.5f, flareBehind = 1.5f, grade = 5f };
+        var span = new JunctionSpans.Span
+        {
+            side = Sides.Right,
+            station = 25f,
+            width = 5f,
+            flareAhead = 1.5f,
+            flareBehind = 1.5f,
+            grade = 5f,
+        };
         (span.mouth, span.forward, span.outward) = (new Vector3(3f, 0f, 25f), Vector3.UnitZ, Vector3.UnitX);
         JunctionSpans.MouthRange(span.width, span.angle, span.flareBehind, span.flareAhead, out span.behind, out span.ahead);
         JunctionSpans.MakePath(ref span, legs);

@@ -39,6 +39,10 @@ public sealed class SurfaceTests
         Assert.All(Enumerable.Range(1, 12), k => Assert.Equal((true, false), (Painted(0f, k * 7.5f), Painted(0f, k * 7.5f + 3.75f))));
         Assert.Equal([true, false, false, true], new[] { 97.5f, 98.5f, 101.5f, 102.5f }.Select(z => Painted(-2.8f, z)));
         Assert.Equal((true, false, true), (Painted(2.8f, 250f), Painted(2.8f, 255f), Painted(6.3f, 255f)));
+
+        var mesher = new RoadSurfaceMesher(road.Geometry, road.Context, road.RoadStyle, road.SectorAt(100f));
+        Assert.Equal((true, false), (mesher.InCrossingClear(105.9f, 110f), mesher.InCrossingClear(106f, 110f)));
+        Assert.InRange(Vector3.Distance(new Vector3(-3.5f, 0f, 101f), mesher.MainEdge(Sides.Left, 101f)), 0f, 0.001f);
     }
 
     [Fact]
