@@ -14,9 +14,11 @@ uniform vec4 _VantorMist;               // depth below the eye, 1 / thickness, s
 uniform vec4 _VantorStreetLight;
 uniform float _VantorAnimeLightingSteps, _VantorAnimeLightingStepStrength;
 
-// The world seen from above. Red: the trees' shade. Green: 1 under a street lamp, 0 at the rim of its pool.
+// The world seen from above. Green: 1 under a street lamp, 0 at the rim of its pool. Red: the trees' shade, or in looks without
+// it the height of the lamp.
 uniform sampler2D _VantorAboveMap;
 uniform vec4 _VantorAboveRect;          // the world x and z of the map's corner, then 1 / its size
+uniform vec4 _VantorAboveHeights;       // the height that red 0 stands for, the span of red, and 1 when red is a height
 
 uniform sampler2D _VantorGradientFbm;   // four independent noises; alpha is four times as fine
 
@@ -69,6 +71,15 @@ float tunnelAt(vec3 point)
 }
 
 vec2 aboveAt(vec3 point) { return textureLod(_VantorAboveMap, (point.xz - _VantorAboveRect.xy) * _VantorAboveRect.zw, 0.).rg; }
+
+// 1 under a street lamp. Slopes that lie far below it or above its head stay dark.
+float streetPoolAt(vec3 point)
+{
+    vec2 above = aboveAt(point);
+    float belowLamp = _VantorAboveHeights.x + above.r * _VantorAboveHeights.y - point.y;
+    float pool = above.g * saturate(1. - (abs(belowLamp - 5.) - 5.) * .16 * _VantorAboveHeights.z);
+    return pool * pool;
+}
 
 // Dusk and night eat the green that stands above red and blue, and nothing else: cedars turn violet, yellow lines stay yellow.
 vec3 eatGreen(vec3 colour)
@@ -153,8 +164,7 @@ vec3 lampsAt(vec3 point, vec3 normal, float wrap)
     light = beams * (mix(capped, steps(capped, _VantorAnimeLightingSteps), _VantorAnimeLightingStepStrength) / sum);
 #endif
 #ifdef VANTOR_STREET_LAMPS
-    float pool = aboveAt(point).g;
-    pool *= pool;
+    float pool = streetPoolAt(point);
     light += _VantorStreetLight.rgb
         * (mix(pool, steps(pool + .08, 5.), _VantorAnimeLightingStepStrength) * (.45 + .55 * saturate(normal.y + .4)));
 #endif

@@ -15,6 +15,8 @@ public static class GameContent
         new CarRecipe(),
         new NoiseTileRecipe(),
         new FlipbookRecipe(),
+        new AtlasRecipe(),
+        new SkyRecipe(),
         new SolidRecipe(),
         new LevelRecipe(),
         new FontRecipe(),

@@ -1,0 +1,30 @@
+# The far edge of the roadside forest: an upright band of painted trees. The vertex colour tints it; its alpha darkens the foot.
+shader "Vantor/Vegetation Ribbon"
+define LONG_CARD
+queue 2455
+cull off
+coverage on
+texture _Atlas Foliage/Atlases/ForestEdge
+color _Leaves #3A7A56
+color _Bark #5A4A40
+
+#common
+#include "Leaves.glsl"
+
+#vertex
+void main()
+{
+    vec3 point = worldPoint(aPosition);
+    gl_Position = clipPoint(point);
+    lightCard(_Leaves.rgb * aColor.rgb, _Bark.rgb, vec3(.5, 0., 0.), vec3(0.), (1. - aColor.a) * 3.);
+    vAir = airAt(point);
+    vLamps = lampsOnLeaves(point) * .6;
+}
+
+#fragment
+void main()
+{
+    vec4 texel = texture(_Atlas, vPlace.xy);
+    outColor = litLeaves(texel);
+    if (texel.a < .4) discard;
+}

@@ -1,0 +1,31 @@
+# A tree that has a mesh. The normal's length carries the shade, uv1 the set's colour and uv2.w the key by which each tree
+# gives way to its card at a distance of its own.
+shader "Vantor/Vegetation Tree"
+queue 2445
+cull off
+texture _BaseMap white
+color _BaseColor #FFFFFF
+float _Cutoff .5
+vector _FadeRange 0 0 35 45
+
+#common
+#include "Shaders/World/Surface.glsl"
+
+varying vec3 vColour;
+varying vec3 vPlace;        // in the texture, then how far the tree is from giving way
+
+#vertex
+void main()
+{
+    placeSurface();
+    vColour = aColor.rgb * aUv1.rgb * _BaseColor.rgb * length(aNormal);
+    vPlace = vec3(aUv0.xy, mix(_FadeRange.z, _FadeRange.w, aUv2.w * .5 + .5) - distance(vPoint, uCameraPosition));
+}
+
+#fragment
+void main()
+{
+    vec4 texel = texture(_BaseMap, vPlace.xy);
+    outColor = vec4(throughAir(litShape(vColour * texel.rgb, normalize(vNormal)), vAir), 1.);
+    if (texel.a < _Cutoff || vPlace.z < 0.) discard;
+}

@@ -1,0 +1,29 @@
+# Points of light that twinkle: stars, and with a later queue the towns on the plain. None gets smaller than a pixel, only fainter.
+shader "Vantor/Sky/Stars"
+queue 2471
+blend add
+cull off
+depthwrite off
+float _Brightness 1
+float _IsTown 0
+
+#common
+#include "Sky.glsl"
+
+uniform float _VantorZoneCityHide;
+
+varying vec2 vCorner;
+flat varying vec3 vLight;
+
+#vertex
+void main()
+{
+    float pixel = 2. * length(aPosition) * uScreen.w / uViewToClip[1][1], size = max(abs(aUv0.x), pixel * 1.2);
+    float twinkle = .78 + .22 * sin(aUv1.x + uTime.y * aUv1.y * 3.);
+    vCorner = sign(aUv0.xy);
+    vLight = aColor.rgb * twinkle * _Brightness * sqrt(abs(aUv0.x) / size) * (1. - _IsTown * _VantorZoneCityHide);
+    gl_Position = skyPoint(aPosition + (uCameraRight * vCorner.x + uCameraUp * vCorner.y) * size);
+}
+
+#fragment
+void main() { outColor = vec4(vLight * saturate(1.6 - 1.6 * length(vCorner)), 0.); }
