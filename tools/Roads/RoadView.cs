@@ -12,11 +12,15 @@ public sealed class RoadView
     /// <summary>Traffic keeps left.</summary>
     const float Lane = -1.2f;
 
-    /// <param name="name">A level's key.</param>
+    /// <param name="name">A level's key or a stage's id.</param>
     public RoadView(string name)
     {
-        Track = LevelTrack.Exists(name) ? LevelTrack.Spawn(name) : null;
-        if (Track == null) throw new UsageException($"\"{name}\" is not one of {string.Join(", ", LevelKeys)}.");
+        TrackDefinition owner = Array.Find(ContentRegistry.Tracks, track => track.FindStage(name) != null);
+        string key = owner?.LevelKey ?? name;
+        Track = LevelTrack.Exists(key) ? LevelTrack.Spawn(key) : null;
+        if (Track == null) throw new UsageException($"\"{name}\" is neither a stage nor one of {string.Join(", ", LevelKeys)}.");
+        if (owner?.FindStage(name) is { } stage)
+            Track.ConfigureRaceStage(stage.StartControlPointIndex, stage.EndControlPointIndex, useFullLoop: false);
         Camera = new Node("Camera").Add(new Camera { isMain = true, far = Track.CameraFarPlane });
     }
 
