@@ -7,8 +7,9 @@ namespace Vantor.LevelBuild;
 /// </summary>
 public sealed class LevelRecipe : ContentRecipe
 {
-    /// <summary>The content folders that levels are made from.</summary>
-    public static readonly string[] Ingredients = [LevelReader.StyleFolder, "Levels/Furniture", "Levels/Buildings", "Environment/Skies"];
+    /// <summary>The content folders that levels, and the materials that they name, are made from.</summary>
+    public static readonly string[] Ingredients =
+        [LevelReader.StyleFolder, "Levels/Furniture", "Levels/Buildings", "Environment/Skies", "Foliage", "Rendering"];
 
     public override string Ending => LevelReader.Ending;
 
