@@ -1,12 +1,14 @@
 using Vantor.App;
+using Vantor.Race;
 
 try
 {
     var arguments = new Arguments(args);
     if (arguments.Get<string>("data", null) is { } folder) Folders.Persistent = folder;
     Application.IsDevelopmentBuild = arguments.Has("development");
+    DriveSetup setup = DriveSetup.From(arguments.Get<string>("drive", null), arguments);
     Window.Open("Vantor", arguments.Get("size", new Int2(540, 1080)));
-    GameStartup.Stages.Run(() => Scenes.Load("Yard"));
+    GameStartup.Stages.Run(() => FreeDrive.Open(setup));
     Window.Run();
     return 0;
 }

@@ -76,7 +76,8 @@ public partial class Text
         }
     }
 
-    static void AddGlyph(UiMesh mesh, in TextCharacter character, Glyph glyph, float outline, Color32 color)
+    /// <summary>Appends the quad of one glyph; the mesh must be using its atlas.</summary>
+    public static void AddGlyph(UiMesh mesh, in TextCharacter character, Glyph glyph, float outline, Color32 color)
     {
         var font = glyph.Font;
         float scale = character.Size / font.PointSize;

@@ -55,7 +55,7 @@ public sealed partial class NitroButton
         burnMaterial?.Properties.Set(BurnAmountId, burn);
         burnMaterial?.Properties.Set(IntensityId, burn + (reading.Active ? 1f : gain * 0.18f));
         burnMaterial?.Properties.Set(ColorId, color);
-        burnRing?.Value = reading.Active ? observedTank.ActiveRemainingSeconds / MathF.Max(observedTank.ChainWindowSeconds, 0.01f) : 1f;
+        burnRing?.FillAmount = reading.Active ? observedTank.ActiveRemainingSeconds / MathF.Max(observedTank.ChainWindowSeconds, 0.01f) : 1f;
         ShowSpeedLines(reading.Active ? (reading.Stage == 3 ? 0.55f : 1f) * burn * SpeedLinesGain : 0f, color);
     }
 

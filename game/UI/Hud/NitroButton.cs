@@ -10,7 +10,7 @@ public sealed partial class NitroButton : IPressHandler, IHoverHandler
     const float LongAgo = 10f;
 
     [Authored] Graphic buttonBackground, icon, activeIcon, speedLines;
-    [Authored] ArcBar burnRing;
+    [Authored] GlowRing burnRing;
     [Authored] Text specMarker;
     [Authored] ArcBar[] stageReserveBars = [], stageReserveTracks = [];
     [Authored] float stageArcGapDegrees = 12f, stageArcStartDegrees = 6f, depletedStageAlpha = 0.22f, partialShotAlpha = 0.45f;
@@ -63,11 +63,11 @@ public sealed partial class NitroButton : IPressHandler, IHoverHandler
         var reading = Reading.Of(tank, chargeInFlight);
         activationLocked = car?.NitroActivationLocked ?? false;
         tankEmpty = tank != null && reading.Ready < 1;
-        canRequestNitro = reading.Ready > 0 && !activationLocked && car.NitroSettings != null && tank.BlockReason != NitroBlockReason.NotRacing;
+        canRequestNitro = reading.Ready > 0 && !activationLocked && car.NitroTuning != null && tank.BlockReason != NitroBlockReason.NotRacing;
 
         float flash = UpdateStageFlash(reading), gain = UpdateGainFlash(reading);
-        ShowFace(reading, car?.NitroStage ?? 0, flash, gain);
-        ShowBurn(reading, car?.NitroSettings, gain);
+        ShowFace(reading, tank?.BuildStage ?? 0, flash, gain);
+        ShowBurn(reading, car?.NitroTuning, gain);
         ShowShots(reading, flash);
     }
 

@@ -67,7 +67,7 @@ public sealed class GaugeCluster : Component
         }
         var reported = new GaugeTelemetryState
         {
-            Rpm = car.CurrentRpm, RedlineRpm = car.RedlineRpm, SpeedKmh = car.SpeedKmh, Gear = car.CurrentGear,
+            Rpm = car.Rpm, RedlineRpm = car.RedlineRpm, SpeedKmh = car.SpeedKmh, Gear = car.Gear,
             BoostPercent = BoostPercent(car), DriftAngle = car.DriftAngle,
         };
         Show(reported, car.Speed, car.SlipYawVelocity, deltaTime);

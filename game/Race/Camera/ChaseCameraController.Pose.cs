@@ -1,0 +1,99 @@
+namespace Vantor.CameraSystem;
+
+public sealed partial class ChaseCameraController
+{
+    public static readonly Vector3 BaseOffset = new(0f, 2.5f, -6.5f), FrontFallbackLocalOffset = new(0f, 1.05f, 3.2f);
+
+    // Metres.
+    const float LookAtHeightOffset = 0.55f, FrontHeightAboveHeadlights = 0.5f, FrontDistanceBehindHeadlights = 0.5f;
+    const float SpeedDollyIn = 0.85f, SpeedDollyLower = 0.75f, GLateralSwayMeters = 0.28f, GBrakeDropMeters = 0.12f;
+
+    // Degrees.
+    const float GLateralRollDegrees = 1.3f, GBrakePitchDegrees = 1.6f, GThrustPitchDegrees = 0.45f;
+    const float BaseFOV = 90f, MinGameplayFOV = 81f, MaxGameplayFOV = 128f, SpeedFovGain = 20f, DriftFovBoost = 3f, IgnitionFov = 8f;
+
+    // Seconds.
+    const float FovAttackSmoothTime = 0.16f, FovReleaseSmoothTime = 0.85f, LiftFovSmoothTime = 0.34f, DriftFovSmoothTime = 0.35f;
+    const float IgnitionFadeTime = 0.35f;
+
+    const float LiftRisingRate = 0.05f;
+    const int StrongestBoostColour = 3;
+
+    Damped currentDriftFovBoost;
+    float fovVelocity, appliedNitroIgnitionFov;
+
+    Vector3 ContextBaseOffset
+    {
+        get
+        {
+            float scale = ContextDistanceScale is > 0.5f and < 2f ? ContextDistanceScale : 1f;
+            return new Vector3(BaseOffset.X, BaseOffset.Y * scale + Maths.Clamp(ContextHeightOffset, -1f, 1f), BaseOffset.Z * scale);
+        }
+    }
+
+    void PlaceCamera()
+    {
+        if (view == CameraView.Front) PlaceOnBonnet();
+        else PlaceBehind();
+    }
+
+    void PlaceBehind()
+    {
+        float gain = GForceGain, sideways = gForce.X * gain;
+        float braking = MathF.Max(0f, -gForce.Y) * gain, thrust = MathF.Max(0f, gForce.Y) * gain;
+        Vector3 offset = ContextBaseOffset + new Vector3(
+            -GLateralSwayMeters * sideways,
+            -SpeedDollyLower * speedDolly01.Value - GBrakeDropMeters * braking,
+            SpeedDollyIn * speedDolly01.Value + accelDollyMeters + nitroPushInMeters);
+        Vector3 forward = Target.Forward;
+        Vector3 heading = Turn.AboutUp(-driftCamYaw.Value) * (forward.Flat.LengthSquared() > 1e-4f ? forward.Flat : forward).Normalized();
+        Node.Position = Target.Position + Turn.Look(heading) * Turn.AboutRight(-slopePitch.Value) * offset;
+
+        Vector3 sight = Target.Position + Vector3.Up * LookAtHeightOffset - Node.Position;
+        Quaternion tilt = Turn.Euler(GBrakePitchDegrees * braking - GThrustPitchDegrees * thrust, 0f, GLateralRollDegrees * sideways);
+        if (sight.LengthSquared() > 1e-4f) Node.Rotation = Turn.Look(sight) * tilt;
+    }
+
+    void PlaceOnBonnet()
+    {
+        Matrix4x4 bodyMotion = Matrix4x4.Identity;
+        if (carVisuals.IsAlive() && carVisuals.TryGetBodyPoseDelta(out Matrix4x4 delta)) bodyMotion = delta;
+        Quaternion mount = Quaternion.CreateFromRotationMatrix(bodyMotion) * Target.Rotation;
+        Vector3 position = carVisuals.IsAlive() && carVisuals.TryGetHeadlightMidpoint(out Vector3 headlights)
+            ? headlights + mount * new Vector3(0f, FrontHeightAboveHeadlights, -FrontDistanceBehindHeadlights)
+            : Vector3.Transform(Target.PointToWorld(FrontFallbackLocalOffset), bodyMotion);
+        Node.SetPose(position, mount);
+    }
+
+    void ResetFieldOfView()
+    {
+        currentDriftFovBoost = default;
+        fovVelocity = appliedNitroIgnitionFov = 0f;
+        cam.fieldOfView = BaseFOV + SpeedFovGain * speedDolly01.Value;
+    }
+
+    void UpdateFieldOfView(float dt)
+    {
+        if (Car == null)
+        {
+            (cam.fieldOfView, appliedNitroIgnitionFov) = (BaseFOV, 0f);
+            return;
+        }
+        currentDriftFovBoost.Toward(DriftFovBoost * Car.DriftFactor, DriftFovSmoothTime, dt);
+        float goal = Limit(BaseFOV + SpeedFovGain * speedDolly01.Value + accelFovOffset + currentDriftFovBoost.Value + currentNitroFov);
+
+        // The ignition's kick rides on top of the smoothed view, so that it lands in one frame.
+        float smoothed = cam.fieldOfView - appliedNitroIgnitionFov;
+        float time = goal > smoothed ? FovAttackSmoothTime : lift01.Velocity > LiftRisingRate ? LiftFovSmoothTime : FovReleaseSmoothTime;
+        smoothed = Smooth.Damp(smoothed, goal, ref fovVelocity, time, dt);
+        cam.fieldOfView = Limit(smoothed + IgnitionKick());
+        appliedNitroIgnitionFov = cam.fieldOfView - smoothed;
+
+        static float Limit(float fov) => Maths.Clamp(fov, MinGameplayFOV, MaxGameplayFOV);
+    }
+
+    float IgnitionKick() => Car.IsRunning && IsBoosting
+        ? IgnitionFov * Math.Min(Car.Nitro.BoostColour, StrongestBoostColour) / StrongestBoostColour
+            * MathF.Exp(-Car.Nitro.ActiveElapsedTime / IgnitionFadeTime)
+        : 0f;
+}

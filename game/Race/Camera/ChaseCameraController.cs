@@ -1,0 +1,147 @@
+using Vantor.Car.Look;
+using Vantor.Race;
+using Vantor.Track;
+using Vantor.Vehicle;
+
+namespace Vantor.CameraSystem;
+
+public enum CameraView { Chase, Front }
+
+/// <summary>Returns true when it has a shot for this frame.</summary>
+public delegate bool ExternalShotProvider(out Vector3 position, out Quaternion rotation, out float fov);
+
+/// <summary>The race camera: it follows one car, from behind or from the bonnet, and lets the player feel what the car does.</summary>
+public sealed partial class ChaseCameraController : Component
+{
+    public const string ViewPrefKey = "camera_view_mode";
+
+    Camera cam;
+    CarController_V2 car;
+    CarVisuals carVisuals;
+    RaceTrack road;
+    GameManager orchestrator;
+    CameraView view;
+    bool externalShotActive;
+
+    public Node Target { get; set; }
+
+    public CameraView CurrentView => view;
+    public string CurrentViewName => view == CameraView.Front ? "FRONT" : "CHASE";
+
+    /// <summary>Frames a larger vehicle from farther away; only values between 0.5 and 2 count.</summary>
+    public float ContextDistanceScale { get; set; } = 1f;
+    public float ContextHeightOffset { get; set; }
+
+    /// <summary>True while the picture is not the ordinary follow, so that the race is heard from the lens, not from the car.</summary>
+    public bool ListenAtLens { get; private set; }
+
+    /// <summary>Takes the camera over for as long as it supplies shots.</summary>
+    public ExternalShotProvider ExternalShot { get; set; }
+
+    protected override int Order => HookOrder.Cameras;
+
+    CarController_V2 Car => car.OrNull();
+
+    public void WatchCar(CarController_V2 other)
+    {
+        if (!other.IsAlive()) return;
+        AttachCar(other);
+        Target = other.Node;
+        SnapNow();
+    }
+
+    public void WatchPlayer() => WatchCar(GameManager.Instance?.PlayerCar);
+
+    public void CycleView()
+    {
+        view = view == CameraView.Chase ? CameraView.Front : CameraView.Chase;
+        Preferences.SetInt(ViewPrefKey, (int)view);
+        SnapNow();
+    }
+
+    /// <summary>Jumps to the follow pose and forgets all motion, as after the car was moved.</summary>
+    public void SnapNow()
+    {
+        if (!Target.IsAlive()) return;
+        ResetSignals();
+        ResetShake();
+        ResetFieldOfView();
+        PlaceCamera();
+    }
+
+    protected override void OnCreate()
+    {
+        cam = Node.GetOrAdd<Camera>();
+        cam.fieldOfView = BaseFOV;
+        view = Preferences.GetInt(ViewPrefKey) > 0 ? CameraView.Front : CameraView.Chase;
+        shakeSeed = new Vector2(Chance.Value, Chance.Value) * 1000f;
+    }
+
+    protected override void OnEnable()
+    {
+        orchestrator = GameManager.Instance;
+        if (orchestrator == null)
+        {
+            FindFreeDrive();
+            return;
+        }
+        orchestrator.ContentSpawned += Bind;
+        if (orchestrator.PlayerCar != null) Bind();
+    }
+
+    protected override void OnDisable()
+    {
+        if (orchestrator != null) orchestrator.ContentSpawned -= Bind;
+        AttachCar(null);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!Target.IsAlive()) return;
+        ListenAtLens = true;
+        if (ShowExternalShot()) return;
+        ListenAtLens = false;
+        UpdateSignals(Time.Frame);
+        PlaceCamera();
+        UpdateFieldOfView(Time.Frame);
+        Shake(Time.Frame);
+    }
+
+    bool ShowExternalShot()
+    {
+        if (ExternalShot != null && ExternalShot(out Vector3 position, out Quaternion rotation, out float fov))
+        {
+            externalShotActive = true;
+            Node.SetPose(position, rotation);
+            cam.fieldOfView = fov;
+            return true;
+        }
+        if (externalShotActive) SnapNow();
+        return externalShotActive = false;
+    }
+
+    void Bind()
+    {
+        AttachCar(orchestrator.PlayerCar);
+        Target = Car?.Node;
+        road = orchestrator.Track;
+        SnapNow();
+    }
+
+    void FindFreeDrive()
+    {
+        AttachCar(Car ?? Scenes.Find<CarController_V2>());
+        Target = Target.OrNull() ?? Car?.Node;
+        road = road.OrNull() ?? Scenes.Find<RaceTrack>();
+        SnapNow();
+    }
+
+    void AttachCar(CarController_V2 other)
+    {
+        if (other == car) return;
+        if (car != null) car.WallHit -= OnWallHit;
+        car = other;
+        carVisuals = car?.Node.Get<CarVisuals>();
+        if (car != null) car.WallHit += OnWallHit;
+    }
+}

@@ -1,0 +1,35 @@
+using Vantor.Car.Look;
+using Vantor.Data;
+using Vantor.Track;
+using Vantor.Vehicle;
+
+namespace Vantor.Race;
+
+/// <summary>Puts a stock car on a road, dressed, lit and ready to drive.</summary>
+public static class CarSpawner
+{
+    public static CarController_V2 Spawn(CarDefinition definition, TrackDefinition track, RaceTrack road)
+    {
+        CarController_V2 car = definition.Model.Instantiate<CarController_V2>();
+        car.ApplyDefinition(definition);
+        car.ConfigurePerformanceContext(track, default);
+        car.ApplyUpgrades([]);
+        car.SetRoad(road);
+        return car;
+    }
+
+    public static void ApplyConditions(CarController_V2 car, TrackConditions conditions)
+    {
+        car.SetWetness(conditions.IsRaining ? 1f : 0f);
+        car.Node.Get<CarVisuals>()?.SetHeadlightsOn(conditions.LightsOn);
+    }
+
+    /// <summary>Stands it still at a distance along its road, with a fresh tank of nitro.</summary>
+    public static void PlaceAtStart(CarController_V2 car, float distance, float lateral)
+    {
+        car.SetFrozen(true);
+        car.TeleportToDistance(distance, speedMs: 0f, lateral);
+        car.SetFrozen(false);
+        car.BeginNitroRace();
+    }
+}

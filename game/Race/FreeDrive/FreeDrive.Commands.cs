@@ -1,0 +1,46 @@
+namespace Vantor.Race;
+
+// What the player can do besides driving. The screen's buttons call these too.
+public sealed partial class FreeDrive
+{
+    bool pausedByPlayer;
+
+    public bool IsPaused => pausedByPlayer || !Application.IsFocused;
+
+    public void Restart() => StartAndResume(Setup);
+
+    public void NextStage() => StartAndResume(Setup.WithNextStage());
+
+    public void NextCar() => StartAndResume(Setup.WithNextCar());
+
+    public void NextHour() => ChangeConditions(Setup.WithNextHour().Conditions);
+
+    public void SwitchWeather() => ChangeConditions(Setup.WithOtherWeather().Conditions);
+
+    public void SwitchView() => chaseCamera.CycleView();
+
+    public void SwitchPause() => pausedByPlayer = !pausedByPlayer;
+
+    protected override void OnFrame()
+    {
+        if (Setup == null) return;
+        if (Asked(Key.R, PadButton.Back)) Restart();
+        if (Asked(Key.N, PadButton.Right)) NextStage();
+        if (Asked(Key.C, PadButton.Left)) NextCar();
+        if (Asked(Key.T, PadButton.Up)) NextHour();
+        if (Asked(Key.Y, PadButton.Down)) SwitchWeather();
+        if (Asked(Key.V, PadButton.North)) SwitchView();
+        if (Asked(Key.Escape, PadButton.Start)) SwitchPause();
+        Time.Scale = IsPaused ? 0f : 1f;
+    }
+
+    protected override void OnDisable() => Time.Scale = 1f;
+
+    static bool Asked(Key key, PadButton button) => Input.WasPressed(key) || Input.WasPressed(button);
+
+    void StartAndResume(DriveSetup setup)
+    {
+        pausedByPlayer = false;
+        Start(setup);
+    }
+}

@@ -1,0 +1,117 @@
+using Vantor.CameraSystem;
+using Vantor.Data;
+using Vantor.Environment;
+using Vantor.Story;
+using Vantor.Track;
+using Vantor.Vehicle;
+
+namespace Vantor.Race;
+
+/// <summary>The player alone on the road against a clock, one stage leading into the next. It is the root of the scene "Drive".</summary>
+public sealed partial class FreeDrive : Component
+{
+    const string SceneName = "Drive";
+
+    /// <summary>Traffic keeps left.</summary>
+    const float StartLane = -1.4f;
+
+    /// <summary>The clock starts when the car rolls this fast, in m/s.</summary>
+    const float RollingSpeed = 0.5f;
+
+    [Authored] GameManager manager;
+    [Authored] ChaseCameraController chaseCamera;
+
+    float lastDistance;
+
+    /// <summary>Raised at a start and when the road leads into the next stage.</summary>
+    public event Action StageBegan;
+
+    /// <summary>Raised with the stage's time, before the next one begins.</summary>
+    public event Action<float> StageFinished;
+
+    public DriveSetup Setup { get; private set; }
+    public CarController_V2 Car => manager.PlayerCar;
+    public RaceTrack Road => manager.Track;
+    public ChaseCameraController ChaseCamera => chaseCamera;
+
+    /// <summary>Metres of the stage behind the car; negative before its start line.</summary>
+    public float Progress { get; private set; }
+    public float StageSeconds { get; private set; }
+
+    /// <summary>False until the car first moves after a start.</summary>
+    public bool IsUnderWay { get; private set; }
+
+    /// <summary>Replaces the running scene with a drive.</summary>
+    public static FreeDrive Open(DriveSetup setup)
+    {
+        Scenes.Load(SceneName);
+        FreeDrive drive = Scenes.Find<FreeDrive>() ?? throw new UsageException($"The scene \"{SceneName}\" is damaged.");
+        drive.Start(setup);
+        return drive;
+    }
+
+    /// <summary>Stands the car on the stage's start line. A road or car that stays the same is kept.</summary>
+    public void Start(DriveSetup setup)
+    {
+        bool sameTrack = setup.Track == Setup?.Track;
+        RaceTrack road = sameTrack ? Road : SpawnRoad(setup.Track);
+        if (road == null) return;
+
+        // A new car even on a restart: it comes without the last run's heat, smoke and gear.
+        Car?.Node.DestroyNow();
+        StoryRaceContext.DebugConditions = setup.Conditions;
+        CarController_V2 car = CarSpawner.Spawn(setup.Car, setup.Track, road);
+        Setup = setup;
+        ConfigureStage(road);
+        CarSpawner.PlaceAtStart(car, road.RaceStartDistance, StartLane);
+        manager.Adopt(car, road);
+        manager.CurrentState = GameState.Racing;
+        ChangeConditions(setup.Conditions);
+        (Progress, StageSeconds, IsUnderWay, lastDistance) = (0f, 0f, false, road.RaceStartDistance);
+        StageBegan.Raise();
+    }
+
+    /// <summary>Changes the hour or the weather under way.</summary>
+    public void ChangeConditions(TrackConditions conditions)
+    {
+        Setup = Setup with { Conditions = conditions };
+        StoryRaceContext.DebugConditions = conditions;
+        TrackConditionApplier.Apply(Road, conditions);
+        CarSpawner.ApplyConditions(Car, conditions);
+        Camera camera = chaseCamera.Node.Get<Camera>();
+        (camera.far, camera.background) = (Road.CameraFarPlane, EnvironmentAtmosphereSettings.Active?.fogColor ?? Color.Black);
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        if (Car == null) return;
+        Progress += Road.SignedDistanceDelta(lastDistance, Car.RoadDistance);
+        lastDistance = Car.RoadDistance;
+        IsUnderWay |= Car.ActualSpeed > RollingSpeed && Car.AcceleratorCommand > 0f;
+        if (IsUnderWay) StageSeconds += Time.Step;
+        if (Progress >= Road.RaceLength) FinishStage();
+    }
+
+    RaceTrack SpawnRoad(TrackDefinition track)
+    {
+        RaceTrack road = track.Spawn();
+        if (road == null || Road == null) return road;
+        TrackConditionApplier.Forget(Road);
+        Road.Node.DestroyNow();
+        return road;
+    }
+
+    void ConfigureStage(RaceTrack road) =>
+        road.ConfigureRaceStage(Setup.Stage.StartControlPointIndex, Setup.Stage.EndControlPointIndex, useFullLoop: false);
+
+    // The line is crossed within a step: what lies beyond it belongs to the next stage.
+    void FinishStage()
+    {
+        float beyond = Progress - Road.RaceLength, secondsBeyond = MathF.Min(beyond / MathF.Max(Car.ActualSpeed, RollingSpeed), Time.Step);
+        StageFinished.Raise(StageSeconds - secondsBeyond);
+        Setup = Setup.WithFollowingStage();
+        ConfigureStage(Road);
+        (Progress, StageSeconds) = (beyond, secondsBeyond);
+        StageBegan.Raise();
+    }
+}

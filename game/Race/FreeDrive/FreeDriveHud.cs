@@ -1,0 +1,90 @@
+using Vantor.Engine.UI;
+using Vantor.UI.Hud;
+
+namespace Vantor.Race;
+
+/// <summary>The screen over a free drive: clock and distance, gauge and nitro, the stage's title, and the choices before a start.</summary>
+public sealed class FreeDriveHud : Component
+{
+    const float BannerSeconds = 4f, FadeSeconds = 0.25f;
+
+    [Authored] GaugeClusterHost gaugeHost;
+    [Authored] NitroButton nitroButton;
+    [Authored] Text clock, distance, heading, title, subtitle;
+    [Authored] OpacityGroup banner, choices, startHint;
+
+    FreeDrive drive;
+    float bannerLeft;
+    string lastResult;
+
+    public void Restart() => drive.Restart();
+
+    public void NextStage() => drive.NextStage();
+
+    public void NextCar() => drive.NextCar();
+
+    public void NextHour() => drive.NextHour();
+
+    public void SwitchWeather() => drive.SwitchWeather();
+
+    public void SwitchView() => drive.SwitchView();
+
+    public void SwitchPause() => drive.SwitchPause();
+
+    protected override void OnEnable()
+    {
+        drive = Node.FindInParents<FreeDrive>();
+        drive?.StageBegan += ShowStage;
+        drive?.StageFinished += NoteResult;
+        GaugeClusterSettings.Changed += gaugeHost.ApplyPreferences;
+    }
+
+    protected override void OnDisable()
+    {
+        drive?.StageBegan -= ShowStage;
+        drive?.StageFinished -= NoteResult;
+        GaugeClusterSettings.Changed -= gaugeHost.ApplyPreferences;
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (drive?.Car == null) return;
+        gaugeHost.UpdateTelemetry(drive.Car, Time.Frame);
+        nitroButton.Refresh(drive.Car, chargeInFlight: 0f);
+
+        Span<char> buffer = stackalloc char[32];
+        clock.SetCharacters(WriteClock(buffer, drive.StageSeconds));
+        buffer.TryWrite($"{MathF.Max(drive.Road.RaceLength - drive.Progress, 0f) / 1000f:0.00} km", out int length);
+        distance.SetCharacters(buffer[..length]);
+
+        bool waiting = !drive.IsUnderWay || drive.IsPaused;
+        bannerLeft -= Time.Frame;
+        Fade(banner, waiting || bannerLeft > 0f);
+        Fade(choices, waiting);
+        Fade(startHint, !drive.IsUnderWay && !drive.IsPaused);
+    }
+
+    static Span<char> WriteClock(Span<char> buffer, float seconds)
+    {
+        int hundredths = (int)(seconds * 100f);
+        buffer.TryWrite($"{hundredths / 6000}:{hundredths / 100 % 60:00}.{hundredths % 100:00}", out int length);
+        return buffer[..length];
+    }
+
+    static void Fade(OpacityGroup group, bool shown)
+    {
+        group.Alpha = Maths.MoveTowards(group.Alpha, shown ? 1f : 0f, Time.UnscaledFrame / FadeSeconds);
+        group.BlocksRaycasts = shown;
+    }
+
+    void NoteResult(float seconds) => lastResult = $"{drive.Setup.Stage.DisplayName}   {WriteClock(stackalloc char[32], seconds)}";
+
+    void ShowStage()
+    {
+        DriveSetup setup = drive.Setup;
+        heading.Value = lastResult ?? setup.Car.DisplayName;
+        title.Value = setup.Track.CourseTitle(setup.Stage.Id);
+        subtitle.Value = setup.Stage.AuthoredName;
+        (bannerLeft, lastResult) = (drive.IsUnderWay ? BannerSeconds : 0f, null);
+    }
+}

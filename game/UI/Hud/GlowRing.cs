@@ -1,0 +1,26 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Hud;
+
+/// <summary>A band outside its round rect for a shader to paint: u runs clockwise from the top, v outward.</summary>
+public sealed class GlowRing : Graphic
+{
+    const int Segments = 48;
+
+    [Authored] float width = 36f, fillAmount = 1f;
+
+    /// <summary>The share of the way round that is drawn.</summary>
+    public float FillAmount { get => fillAmount; set => Change(ref fillAmount, Maths.Clamp01(value)); }
+
+    protected override void BuildMesh(UiMesh mesh)
+    {
+        for (int i = 0; i <= Segments; i++)
+        {
+            float share = fillAmount * i / Segments;
+            Vector2 outward = GaugeDialArc.Direction(share * 360f), foot = Rect.Local.Center + outward * Rect.Width / 2f;
+            int inner = mesh.Add(foot, Color, new Vector2(share, 0f));
+            mesh.Add(foot + outward * width, Color, new Vector2(share, 1f));
+            if (i > 0) mesh.AddQuad(inner - 2, inner - 1, inner + 1, inner);
+        }
+    }
+}

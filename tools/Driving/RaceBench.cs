@@ -1,0 +1,39 @@
+using Vantor.Race;
+
+namespace Vantor.Tools;
+
+/// <summary>Whole frames of the running game with its HUD: alone by day, and eight cars sliding at night.</summary>
+public sealed class RaceBench : IBench
+{
+    const float FrameSeconds = 1f / 60f, LeadInSeconds = 6f;
+    const int Frames = 1500;
+
+    public string Name => "race";
+
+    public void Run(Arguments arguments)
+    {
+        string stage = arguments.Get<string>("stage", null);
+        Measure("one car by day", stage, rivals: 0, "--time", "day");
+        Measure("one car at night in rain", stage, rivals: 0, "--time", "night", "--weather", "rain");
+        Measure("eight cars at night", stage, rivals: 7, "--time", "night");
+    }
+
+    static void Measure(string name, string stage, int rivals, params string[] options)
+    {
+        Convoy.Start(FreeDrive.Open(DriveSetup.From(stage, new Arguments(options))), rivals, cornerBias: 1f);
+        for (float time = 0f; time < LeadInSeconds; time += FrameSeconds) Pictures.DrawFrame(FrameSeconds);
+        long triangles = 0, draws = 0;
+        Timings frames = Bench.Measure(Frames, () =>
+        {
+            Pictures.DrawFrame(FrameSeconds);
+            (triangles, draws) = (triangles + Graphics.Triangles, draws + Graphics.DrawCalls);
+        }, warmUpSeconds: 0);
+        Bench.Report($"race, {name}: median", frames.Median, "ms");
+        Bench.Report($"race, {name}: 95 %", frames.Percentile(95), "ms");
+        Bench.Report($"race, {name}: worst", frames.Percentile(100), "ms");
+        Bench.Report($"race, {name}: triangles", triangles / Frames, "a frame");
+        Bench.Report($"race, {name}: draws", draws / Frames, "a frame");
+        Bench.Report($"race, {name}: allocated", frames.BytesEach, "bytes a frame");
+        Bench.Report($"race, {name}: without drawing", Bench.Measure(200, static () => GameLoop.Advance(FrameSeconds), 0).Median, "ms");
+    }
+}
