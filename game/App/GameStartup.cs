@@ -2,6 +2,7 @@ using Vantor.Localization;
 using Vantor.Rendering;
 using Vantor.UI;
 using Vantor.UI.Widgets;
+using Vantor.Save;
 
 namespace Vantor.App;
 
@@ -22,6 +23,7 @@ public static class GameStartup
         ],
         AfterFirstScene =
         [
+            SaveRuntime.Boot,
         ],
     };
 }

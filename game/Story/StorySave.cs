@@ -17,4 +17,6 @@ public static class StorySave
     }
 
     public static void NotifyReplaced() => Changed?.Invoke();
+
+    public static void NotifyReplacedFromTools() => NotifyReplaced();
 }

@@ -1,3 +1,5 @@
+using Vantor.Vehicle;
+
 namespace Vantor.Data;
 
 public sealed partial class CarDefinition
@@ -6,6 +8,9 @@ public sealed partial class CarDefinition
 
     /// <summary>The car can be spawned. Answers without loading its model.</summary>
     public bool HasTemplate => !string.IsNullOrEmpty(templatePath) && Assets.Exists(templatePath);
+
+    /// <summary>The controller on the root of the car's template, to be read and not changed.</summary>
+    public CarController_V2 Template => Model?.Root.Get<CarController_V2>();
 
     /// <summary>The template to spawn the car from, loaded on first use; null for a car without one.</summary>
     public Template Model

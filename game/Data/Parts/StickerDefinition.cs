@@ -7,7 +7,7 @@ namespace Vantor.Data;
 public enum StickerAvailability { Retail, Limited, RewardOnly, Free, Exclusive }
 
 /// <summary>One sticker. Its artwork is named by path, so that listing the stickers loads no pictures.</summary>
-public sealed partial class StickerDefinition : Asset, IIdentified
+public sealed class StickerDefinition : Asset, IIdentified
 {
     public string id;
     public string displayName;
@@ -24,6 +24,7 @@ public sealed partial class StickerDefinition : Asset, IIdentified
 
     Texture texture;
     Sprite sprite;
+    Font textFont;
 
     public new string Id => id.OrIfBlank(Name);
     public string DisplayName => ContentLocalization.Field(this, "sticker", "displayName", displayName.OrIfBlank(Id));
@@ -34,6 +35,7 @@ public sealed partial class StickerDefinition : Asset, IIdentified
     public bool IsLimited => !IsText && availability == StickerAvailability.Limited;
     public bool IsExclusive => !IsText && availability == StickerAvailability.Exclusive;
     public int Price => IsFree ? 0 : price > 0 ? price : RetailStoreCatalog.FallbackStickerPrice(this);
+    public Font TextFont => textFont ??= Assets.Load<Font>(textFontResourcePath);
     public Texture Texture => texture ??= LoadArtwork<Texture>("Assign its artwork again.");
     public Sprite Sprite => sprite ??= LoadArtwork<Sprite>("Check that its artwork is a sprite.");
 

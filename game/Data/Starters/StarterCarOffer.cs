@@ -3,7 +3,7 @@ using Vantor.Audio;
 namespace Vantor.Data;
 
 /// <summary>A used car that a new player can start with, as it stands on the lot.</summary>
-public sealed partial class StarterCarOffer : AuthoredCarLook
+public sealed class StarterCarOffer : AuthoredCarLook
 {
     public const int DefaultMarketPrice = 2500;
 
