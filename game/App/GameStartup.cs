@@ -1,8 +1,8 @@
 using Vantor.Localization;
 using Vantor.Rendering;
+using Vantor.Save;
 using Vantor.UI;
 using Vantor.UI.Widgets;
-using Vantor.Save;
 
 namespace Vantor.App;
 

@@ -30,5 +30,7 @@ internal static class Ids
         IndexOf(entries, id) is >= 0 and var index ? entries[index] : fallback;
 
     /// <summary>The member of exactly this name. Unlike a parse, a number never yields a value that has no name.</summary>
-    public static T? Named<T>(string name) where T : struct, Enum => name != null && Enum.IsDefined(typeof(T), name) ? Enum.Parse<T>(name) : null;
+    public static T? Named<T>(string name) where T : struct, Enum => name != null && Enum.IsDefined(typeof(T), name)
+        ? Enum.Parse<T>(name)
+        : null;
 }

@@ -26,6 +26,7 @@ public static class BoosterClock
     /// <summary>Ends a booster whose time is up, so that it is not stored as running.</summary>
     public static void PrepareSave(BoosterSaveData data)
     {
-        if (data is { silverExpiresAtUnixSeconds: > 0 } && Observe(data) >= data.silverExpiresAtUnixSeconds) data.silverExpiresAtUnixSeconds = 0;
+        if (data is { silverExpiresAtUnixSeconds: > 0 } && Observe(data) >= data.silverExpiresAtUnixSeconds)
+            data.silverExpiresAtUnixSeconds = 0;
     }
 }

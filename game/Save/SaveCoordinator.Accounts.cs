@@ -51,7 +51,9 @@ public sealed partial class SaveCoordinator
     public static string RootOf(string folder)
     {
         var info = new DirectoryInfo(folder);
-        return info.Parent is { Name: SaveAccounts.AccountsFolder, Parent: { } root } && SaveAccounts.IsAccount(info.Name) ? root.FullName : folder;
+        return info.Parent is { Name: SaveAccounts.AccountsFolder, Parent: { } root } && SaveAccounts.IsAccount(info.Name)
+            ? root.FullName
+            : folder;
     }
 
     /// <summary>Makes a signed-in account's own save the current one.</summary>
@@ -62,7 +64,8 @@ public sealed partial class SaveCoordinator
         if (old is { WritesBlocked: false } && !old.Flush(SaveReason.Unspecified))
             return Refusal.Of("the current save could not be written first", out error);
 
-        var next = OpenAccount(old == null ? RootDirectory : RootOf(old.Directory), account, old?.installationId ?? InstallationId, out error);
+        var next = OpenAccount(
+            old == null ? RootDirectory : RootOf(old.Directory), account, old?.installationId ?? InstallationId, out error);
         if (next == null) return false;
 
         next.CoalesceUntilEndOfFrame = old is { CoalesceUntilEndOfFrame: true };

@@ -153,7 +153,8 @@ public sealed partial class SaveCoordinator
     bool PassesValidation(SaveReason reason)
     {
         var result = SaveValidator.ValidateWithRepairs(Root, out int returned, out int repaired, out string brokenRules);
-        if (returned > 0) Log.Warning($"[Save] Returned {returned} part(s) fitted to a car that no longer exists to the crate ({reason}).");
+        if (returned > 0)
+            Log.Warning($"[Save] Returned {returned} part(s) fitted to a car that no longer exists to the crate ({reason}).");
         if (repaired > 0) Log.Warning($"[Save] Repaired {repaired} invalid value(s) before committing ({reason}): {brokenRules}");
         if (result.IsValid) return true;
 
@@ -181,7 +182,8 @@ public sealed partial class SaveCoordinator
         if (!committed.Ok) return false;
         Root = SaveSerializer.Deserialize(committed.PayloadJson);
         IsDirty = false;
-        if (ConsecutiveRejectedCommits == 1) Log.Warning("[Save] The invalid change was rejected; the last saved progress is back in memory.");
+        if (ConsecutiveRejectedCommits == 1)
+            Log.Warning("[Save] The invalid change was rejected; the last saved progress is back in memory.");
         RaiseReplaced();
         return true;
     }
@@ -203,7 +205,8 @@ public sealed partial class SaveCoordinator
     void ReportCommit(SaveReason reason)
     {
         const int Budget = SaveSchema.WarnCompressedBytes;
-        if (LastCommitBytes > Budget) Log.Warning($"[Save] Compressed save is {LastCommitBytes:N0} bytes: above the {Budget:N0} warning budget.");
+        if (LastCommitBytes > Budget)
+            Log.Warning($"[Save] Compressed save is {LastCommitBytes:N0} bytes: above the {Budget:N0} warning budget.");
         if (VerboseLogging)
         {
             Log.Info($"[Save] r{Head.revision} {reason}: {LastCommitBytes:N0} B "

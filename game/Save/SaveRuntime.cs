@@ -3,7 +3,9 @@ using Vantor.Race;
 
 namespace Vantor.Save;
 
-/// <summary>Keeps the save moving: one commit at the end of a frame that changed it, the play clock, and a flush before the game stops.</summary>
+/// <summary>
+/// Keeps the save moving: one commit at the end of a frame that changed it, the play clock, and a flush before the game stops.
+/// </summary>
 public sealed class SaveRuntime : Component
 {
     static SaveRuntime instance;

@@ -23,7 +23,7 @@ public sealed class CarsCommand : ICommand
         var ratings = Enum.GetValues<CarPerformanceRatingKind>().Select(kind =>
             $"{CarPerformanceRatings.Evaluate(car, kind, []),5:0} >{CarPerformanceRatings.Evaluate(car, kind, plan.FullBuild()),2:0}");
         Console.WriteLine($"{car.Id,-13}{car.DisplayName,-20}{carClass,-10}{car.DealerPrice,6}  {car.Drivetrain,-6}{plan.FactoryPath,-9}"
-            + $"{car.EnginePowerHp,3}{car.PeakTorqueNm,5}{car.WeightKg,6}{car.GearCount,6}{CarPerformanceRatings.GearedTopSpeedKmh(car),5:0}"
-            + $"{RivalGenerator.CarPerformanceScore(car),6:0}{string.Concat(ratings)}");
+            + $"{car.EnginePowerHp,3}{car.PeakTorqueNm,5}{car.WeightKg,6}{car.GearCount,6}"
+            + $"{CarPerformanceRatings.GearedTopSpeedKmh(car),5:0}{RivalGenerator.CarPerformanceScore(car),6:0}{string.Concat(ratings)}");
     }
 }

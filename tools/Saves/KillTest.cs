@@ -40,7 +40,8 @@ public sealed class KillTest(string folder)
     {
         var data = SaveCoordinator.Data;
         int number = data.club.gold = ++data.story.cash;
-        data.records.drift = [.. Enumerable.Range(0, Ballast).Select(_ => new DriftRecord { trackKey = $"{Guid.NewGuid()}", score = number })];
+        data.records.drift =
+            [.. Enumerable.Range(0, Ballast).Select(_ => new DriftRecord { trackKey = $"{Guid.NewGuid()}", score = number })];
         SaveCoordinator.RequestCommit(SaveReason.Debug);
         return true;
     }

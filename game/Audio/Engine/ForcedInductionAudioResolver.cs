@@ -20,7 +20,8 @@ public static class ForcedInductionAudioResolver
     }
 
     /// <summary>For an engine without a car definition.</summary>
-    public static ForcedInductionAudioProfile ResolveStandalone(EngineVariant variant, CarInductionType induction, Architecture architecture) =>
+    public static ForcedInductionAudioProfile ResolveStandalone(
+        EngineVariant variant, CarInductionType induction, Architecture architecture) =>
         Finish(BaseProfile(variant, induction, factoryBoosted: induction == VehicleTraitResolver.InferInduction(variant)), architecture);
 
     public static ForcedInductionAudioProfile BaseProfile(EngineVariant variant, CarInductionType induction, bool factoryBoosted)

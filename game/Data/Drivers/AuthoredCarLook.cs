@@ -4,7 +4,9 @@ using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
 
 namespace Vantor.Data;
 
-/// <summary>The look of a car that content brings along: a rival's, or a used one on offer. Whatever is left out is the car's own.</summary>
+/// <summary>
+/// The look of a car that content brings along: a rival's, or a used one on offer. Whatever is left out is the car's own.
+/// </summary>
 public abstract class AuthoredCarLook : Asset
 {
     public string paintPresetId = "", paintColorId = "";

@@ -33,7 +33,8 @@ public sealed class BotCarExtras
     public string exhaustFinishId = "";
 
     public CarHangerCustomization Hangers => new(frontHanger.Resolve(), rearHanger.Resolve());
-    public LightWeaveCustomization LightWeave => new(new(frontLightAnimationId, frontLightColorId), new(rearLightAnimationId, rearLightColorId));
+    public LightWeaveCustomization LightWeave =>
+        new(new(frontLightAnimationId, frontLightColorId), new(rearLightAnimationId, rearLightColorId));
 
     public static void WriteHanger(CarDefinition car, HangerMountPosition mount, BotHangerSlot slot)
     {

@@ -18,9 +18,11 @@ public class OpponentEntry
 public static class BotCarSetup
 {
     /// <summary>A driver's own look and build apply only to their own car.</summary>
-    public static bool UsesAuthoredLoadout(BotDriverDefinition driver, CarDefinition car) => car != null && car.Id == driver?.PreferredCar?.Id;
+    public static bool UsesAuthoredLoadout(BotDriverDefinition driver, CarDefinition car) =>
+        car != null && car.Id == driver?.PreferredCar?.Id;
 
-    public static IReadOnlyList<VehicleUpgradeDefinition> ResolveBuild(BotDriverDefinition driver, CarDefinition car, RaceDifficultyProfile difficulty)
+    public static IReadOnlyList<VehicleUpgradeDefinition> ResolveBuild(
+        BotDriverDefinition driver, CarDefinition car, RaceDifficultyProfile difficulty)
     {
         if (difficulty != null && car != null) return CarUpgradePlan.For(car).InstalledAt(difficulty.rivalStage);
         if (!UsesAuthoredLoadout(driver, car)) return [];

@@ -61,7 +61,8 @@ public sealed partial class BotDriverDefinition : AuthoredCarLook, IIdentified
     public BotRaceArc RaceArc => raceArc;
     public int Seed => seed;
 
-    public PaintPreset ResolvePaintPreset(CarDefinition car) => PaintOn(car).WithShiftColor(PaintColorCatalog.ResolveShift(paintShiftColorId));
+    public PaintPreset ResolvePaintPreset(CarDefinition car) =>
+        PaintOn(car).WithShiftColor(PaintColorCatalog.ResolveShift(paintShiftColorId));
 
     public StanceSettings ResolveStance() => Stance;
 

@@ -19,7 +19,8 @@ public static partial class RivalGenerator
     /// <summary>0 for the first tier, 1 for the last.</summary>
     public static float CareerDifficulty01(int tier, int tierCount) => tierCount < 2 ? 1 : Maths.InverseLerp(1, tierCount, tier);
 
-    public static GeneratedRivalSheet Create(string contextKey, int slot, float difficulty01, string displayName = null, CarDefinition car = null)
+    public static GeneratedRivalSheet Create(
+        string contextKey, int slot, float difficulty01, string displayName = null, CarDefinition car = null)
     {
         int seed = BotNoise.StringHash(contextKey) ^ (int)((uint)slot * SlotSeedStep);
         return Generate(seed, difficulty01, car, $"generated::{contextKey}::{slot}", displayName.OrIfEmpty($"LOCAL {slot + 1:00}"));

@@ -3,7 +3,9 @@ using Vantor.Tutorials;
 
 namespace Vantor.Data;
 
-/// <summary>Records which upgrades were bought for each car, and answers what that makes of it. Prices are the callers' business.</summary>
+/// <summary>
+/// Records which upgrades were bought for each car, and answers what that makes of it. Prices are the callers' business.
+/// </summary>
 public static class CarPerformanceStore
 {
     /// <summary>Raised once a purchase or a change of induction has been committed.</summary>

@@ -9,7 +9,8 @@ public enum PaidLedger { FrontOffset, RearOffset, BodyWork }
 public static partial class GarageCustomizationStore
 {
     /// <summary>The share, 0 to 1, of a body change that is already paid for.</summary>
-    public static float GetPaidProgress(CarDefinition car, PaidLedger ledger) => Maths.Clamp01(GetFloatSlotValue(car, Slots.PaidLedgers[(int)ledger]));
+    public static float GetPaidProgress(CarDefinition car, PaidLedger ledger) =>
+        Maths.Clamp01(GetFloatSlotValue(car, Slots.PaidLedgers[(int)ledger]));
 
     public static void SetPaidProgress(CarDefinition car, PaidLedger ledger, float share) =>
         Store(car, Slots.PaidLedgers[(int)ledger], Maths.Clamp01(share));
@@ -39,7 +40,8 @@ public static partial class GarageCustomizationStore
     /// <summary>A new list, which changes nothing until it is set.</summary>
     public static List<DecalPlacement> GetDecals(CarDefinition car) => DeserializeDecals(Text(car, Slots.Decals));
 
-    public static void SetDecals(CarDefinition car, IEnumerable<DecalPlacement> decals) => Store(car, Slots.Decals, SerializeDecals(decals));
+    public static void SetDecals(CarDefinition car, IEnumerable<DecalPlacement> decals) =>
+        Store(car, Slots.Decals, SerializeDecals(decals));
 
     public static string SerializeDecals(IEnumerable<DecalPlacement> decals)
     {

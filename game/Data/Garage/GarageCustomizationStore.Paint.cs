@@ -56,7 +56,8 @@ public static partial class GarageCustomizationStore
         SetOptionIdForKey(key, Slots.RimColor, RimColorCatalog.Resolve(finishId, colorId).Id);
     }
 
-    public static RimLip GetRimLip(CarDefinition car) => RimLip.FromIds(Text(car, Slots.RimLipColor), Text(car, Slots.RimLipFinish), GetRimFinish(car));
+    public static RimLip GetRimLip(CarDefinition car) =>
+        RimLip.FromIds(Text(car, Slots.RimLipColor), Text(car, Slots.RimLipFinish), GetRimFinish(car));
 
     public static string GetRimLipColorIdForKey(string key) => TextForKey(key, Slots.RimLipColor);
 
@@ -99,5 +100,6 @@ public static partial class GarageCustomizationStore
     public static VehicleWearSettings GetVehicleWear(CarDefinition car) =>
         StoredText.TryReadJson(Text(car, Slots.Wear), out VehicleWearSettings wear) ? wear.Sanitized() : VehicleWearSettings.Clean;
 
-    public static void SetVehicleWear(CarDefinition car, VehicleWearSettings wear) => Store(car, Slots.Wear, StoredText.ToJson(wear.Sanitized()));
+    public static void SetVehicleWear(CarDefinition car, VehicleWearSettings wear) =>
+        Store(car, Slots.Wear, StoredText.ToJson(wear.Sanitized()));
 }

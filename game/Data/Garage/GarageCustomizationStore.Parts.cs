@@ -56,7 +56,8 @@ public static partial class GarageCustomizationStore
     public static ExhaustFinish GetSelectedExhaustFinish(CarDefinition car) =>
         FactoryParts.FinishUnless(Text(car, Slots.ExhaustFinish), GetSelectedExhaust(car));
 
-    public static void SetSelectedExhaustFinish(CarDefinition car, ExhaustFinish finish) => Store(car, Slots.ExhaustFinish, finish.ToString());
+    public static void SetSelectedExhaustFinish(CarDefinition car, ExhaustFinish finish) =>
+        Store(car, Slots.ExhaustFinish, finish.ToString());
 
     /// <summary>An empty slot means that the player took the spoiler off; a missing one, that they never touched it.</summary>
     public static SpoilerDefinition GetSelectedSpoiler(CarDefinition car)
@@ -70,7 +71,8 @@ public static partial class GarageCustomizationStore
         if (spoiler == null || spoiler.HasFitOn(car)) Store(car, Slots.Spoiler, spoiler?.Id ?? "");
     }
 
-    public static string GetSpoilerIdForKey(string key) => GetSlotForKey(key, Slots.Spoiler, create: false) is { } slot ? slot.optionId ?? "" : null;
+    public static string GetSpoilerIdForKey(string key) =>
+        GetSlotForKey(key, Slots.Spoiler, create: false) is { } slot ? slot.optionId ?? "" : null;
 
     /// <summary>Empty text takes the spoiler off; null goes back to the car's own.</summary>
     public static void SetSpoilerIdForKey(string key, string spoilerId)

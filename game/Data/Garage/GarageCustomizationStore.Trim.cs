@@ -61,7 +61,8 @@ public static partial class GarageCustomizationStore
         Text(car, HangerColorSlotType(mount, HangerColorChannel.Strap)),
         GetHangerOffset(car, mount));
 
-    public static Vector3 GetHangerOffset(CarDefinition car, HangerMountPosition mount) => HangerPlacement.Parse(Text(car, HangerOffsetSlotType(mount)));
+    public static Vector3 GetHangerOffset(CarDefinition car, HangerMountPosition mount) =>
+        HangerPlacement.Parse(Text(car, HangerOffsetSlotType(mount)));
 
     /// <summary>Another hanger starts from the hook again, and keeps the colours.</summary>
     public static void SetHanger(CarDefinition car, HangerMountPosition mount, HangerDefinition hanger)
@@ -78,7 +79,8 @@ public static partial class GarageCustomizationStore
         Store(car, HangerOffsetSlotType(mount), HangerPlacement.Format(offset));
 
     /// <summary>Asks for no commit.</summary>
-    public static void ResetHangerOffset(CarDefinition car, HangerMountPosition mount) => Revise(car, HangerOffsetSlotType(mount), _ => "");
+    public static void ResetHangerOffset(CarDefinition car, HangerMountPosition mount) =>
+        Revise(car, HangerOffsetSlotType(mount), _ => "");
 
     public static string GetHangerIdForKey(string key, HangerMountPosition mount) => TextForKey(key, HangerSlotType(mount));
 

@@ -70,9 +70,7 @@ public static partial class GarageCustomizationStore
     {
         if (string.IsNullOrEmpty(targetKey) || GetEntry(Load(), targetKey, create: false) != null) return false;
         if (GetEntry(Load(), sourceKey, create: false) is not { slots.Count: > 0 } source) return false;
-        GetEntry(Load(), targetKey, create: true).slots.AddRange(source.slots
-            .Where(slot => slot != null)
-            .Select(slot => new CustomizationSlotSelection { slotType = slot.slotType, optionId = slot.optionId, floatValue = slot.floatValue }));
+        GetEntry(Load(), targetKey, create: true).slots.AddRange(source.slots.Where(slot => slot != null).Select(Authoring.Copy));
         Save();
         return true;
     }
@@ -85,7 +83,8 @@ public static partial class GarageCustomizationStore
     }
 
     /// <summary>Null when the slot is missing, which is not the same as an empty one.</summary>
-    static string Text(CarDefinition car, string slotType) => GetSlot(car, slotType, create: false) is { } slot ? slot.optionId ?? "" : null;
+    static string Text(CarDefinition car, string slotType) =>
+        GetSlot(car, slotType, create: false) is { } slot ? slot.optionId ?? "" : null;
 
     static float? Number(CarDefinition car, string slotType) => GetSlot(car, slotType, create: false)?.floatValue;
 

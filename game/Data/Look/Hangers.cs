@@ -5,7 +5,8 @@ public enum HangerMountPosition { Front, Rear }
 public enum HangerColorChannel { Ring, Strap }
 
 /// <summary>What hangs from one bumper.</summary>
-public readonly record struct HangerSlotCustomization(HangerDefinition Definition, PaintColor RingColor, PaintColor StrapColor, Vector3 LocalOffset)
+public readonly record struct HangerSlotCustomization(
+    HangerDefinition Definition, PaintColor RingColor, PaintColor StrapColor, Vector3 LocalOffset)
 {
     public static HangerSlotCustomization Off => new(null, HangerColorCatalog.DefaultRing, HangerColorCatalog.DefaultStrap, Vector3.Zero);
 
@@ -39,7 +40,8 @@ public static class HangerPlacement
 
     public static float Quantize(float value) => Maths.RoundToInt(value / Precision) * Precision;
 
-    public static Vector3 Parse(string text) => StoredText.Numbers(text) is [float x, float y, float z] ? Clamp(new(x, y, z)) : Vector3.Zero;
+    public static Vector3 Parse(string text) =>
+        StoredText.Numbers(text) is [float x, float y, float z] ? Clamp(new(x, y, z)) : Vector3.Zero;
 
     public static string Format(Vector3 offset)
     {

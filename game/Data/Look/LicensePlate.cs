@@ -24,7 +24,8 @@ public readonly record struct LicensePlatePose(Vector3 Offset, float Yaw, float 
     public float Yaw { get; } = LimitTurn(Yaw);
     public float Pitch { get; } = LimitTurn(Pitch);
 
-    public bool IsFactory => Offset.LengthSquared() < Precision * Precision && Math.Abs(Yaw) < UnnoticedTurn && Math.Abs(Pitch) < UnnoticedTurn;
+    public bool IsFactory =>
+        Offset.LengthSquared() < Precision * Precision && Math.Abs(Yaw) < UnnoticedTurn && Math.Abs(Pitch) < UnnoticedTurn;
 
     public static bool Finite(float value) => float.IsFinite(value);
 

@@ -9,7 +9,8 @@ public record struct StanceSettings
     public float FrontWheelScale, RearWheelScale;
     public float FrontWheelWidth, RearWheelWidth;
 
-    public static StanceSettings Default => new() { WheelScale = StanceTuning.StockWheelScale, WheelWidth = StanceTuning.DefaultWheelWidth };
+    public static StanceSettings Default =>
+        new() { WheelScale = StanceTuning.StockWheelScale, WheelWidth = StanceTuning.DefaultWheelWidth };
 
     public float WheelScale
     {

@@ -36,7 +36,9 @@ public static class StanceTuning
 
     public static float ClampBodyDrop(float drop, float maximum) => Math.Min(Math.Abs(drop), Math.Max(maximum, 0));
 
-    public static bool NeedsKitScale(float scale) => scale is > KitlessMaxWheelScale + KitTolerance or < KitlessMinWheelScale - KitTolerance;
+    public static bool NeedsKitScale(float scale) =>
+        scale is > KitlessMaxWheelScale + KitTolerance or < KitlessMinWheelScale - KitTolerance;
 
-    public static bool NeedsKitWidth(float width) => width is > KitlessMaxWheelWidth + KitTolerance or < KitlessMinWheelWidth - KitTolerance;
+    public static bool NeedsKitWidth(float width) =>
+        width is > KitlessMaxWheelWidth + KitTolerance or < KitlessMinWheelWidth - KitTolerance;
 }

@@ -14,7 +14,8 @@ public record struct VehicleWearAmounts
 
     public readonly VehicleWearAmounts Sanitized() => new(Dirt, Scratches, Rust);
 
-    internal readonly float Of(VehicleWearKind kind) => kind switch { VehicleWearKind.Dirt => Dirt, VehicleWearKind.Scratches => Scratches, _ => Rust };
+    internal readonly float Of(VehicleWearKind kind) =>
+        kind switch { VehicleWearKind.Dirt => Dirt, VehicleWearKind.Scratches => Scratches, _ => Rust };
 }
 
 /// <summary>The dirt, scratches and rust on the five regions of a body. The field names are its stored form.</summary>

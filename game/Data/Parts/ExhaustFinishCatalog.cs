@@ -16,5 +16,6 @@ public sealed class ExhaustFinishCatalog : Asset
     /// <summary>The material that exhaust models are made with, and that a finish replaces.</summary>
     public Material AuthoredShell => titanium;
 
-    public Material Get(ExhaustFinish finish) => finish switch { ExhaustFinish.Plain => plain, ExhaustFinish.Burnt => burnt, _ => null } ?? titanium;
+    public Material Get(ExhaustFinish finish) =>
+        finish switch { ExhaustFinish.Plain => plain, ExhaustFinish.Burnt => burnt, _ => null } ?? titanium;
 }

@@ -36,7 +36,8 @@ public sealed class WheelDefinition : Asset, IIdentified
         ? RimColorCatalog.Resolve(FactoryLipFinishOrRim.Id, defaultRimLipColorId).Color
         : null;
 
-    public PaintPreset? FactoryLipFinish => FactoryLipTint != null && !string.IsNullOrEmpty(defaultRimLipFinishId) ? FactoryLipFinishOrRim : null;
+    public PaintPreset? FactoryLipFinish =>
+        FactoryLipTint != null && !string.IsNullOrEmpty(defaultRimLipFinishId) ? FactoryLipFinishOrRim : null;
 
     public Template Template => template;
     public Sprite PreviewImage => previewImage;

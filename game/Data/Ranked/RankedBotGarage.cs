@@ -33,5 +33,6 @@ public static class RankedBotGarage
         CarPerformanceStore.SetPurchased(car, CarUpgradePlan.For(car).InstalledAt(identity.performanceStage).Select(part => part.Id));
     }
 
-    public static SpoilerDefinition ResolveSpoiler(string id, CarDefinition car) => FactoryParts.SpoilerUnless(ContentRegistry.GetSpoilerById(id), car);
+    public static SpoilerDefinition ResolveSpoiler(string id, CarDefinition car) =>
+        FactoryParts.SpoilerUnless(ContentRegistry.GetSpoilerById(id), car);
 }

@@ -64,5 +64,6 @@ public sealed class RankedBotIdentityLibrary : Asset
 
     public static void InvalidateCache() => cached = null;
 
-    public RankedBotIdentity GetByKey(string key) => string.IsNullOrWhiteSpace(key) ? null : Identities.Find(identity => identity?.key == key);
+    public RankedBotIdentity GetByKey(string key) =>
+        string.IsNullOrWhiteSpace(key) ? null : Identities.Find(identity => identity?.key == key);
 }

@@ -62,7 +62,9 @@ public static class RankedContext
         {
             Won = LocalFinishTimeMs < match.opponent_finish_time_ms;
             ProvisionalDelta = Won ? match.win_elo : -match.elo_stake;
-            DisplayedElo = Won ? Math.Min(match.reserved_elo + match.elo_stake + match.win_elo, RankedLadder.MaximumElo) : match.reserved_elo;
+            DisplayedElo = Won
+                ? Math.Min(match.reserved_elo + match.elo_stake + match.win_elo, RankedLadder.MaximumElo)
+                : match.reserved_elo;
         }
         ResultPending = HasResult = true;
         Changed?.Invoke();

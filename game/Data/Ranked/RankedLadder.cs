@@ -8,7 +8,8 @@ public static class RankedLadder
     public const int DivisionsPerSpecies = 3;
     public const int TierCount = SpeciesCount * DivisionsPerSpecies;
 
-    public static readonly IReadOnlyList<string> SpeciesNames = ["Jellyfish", "Sea Urchin", "Squid", "Octopus", "Koi", "Vuzezad", "Tiger", "Dragon"];
+    public static readonly IReadOnlyList<string> SpeciesNames =
+        ["Jellyfish", "Sea Urchin", "Squid", "Octopus", "Koi", "Vuzezad", "Tiger", "Dragon"];
     public static readonly IReadOnlyList<string> DivisionNames = ["Novice", "Advanced", "Professional"];
 
     static readonly int[] Boundaries =

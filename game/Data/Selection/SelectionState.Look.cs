@@ -96,7 +96,8 @@ public static partial class SelectionState
 
     public static SteeringWheelDefinition GetSelectedSteeringWheel(CarDefinition car) => Garage.GetSelectedSteeringWheel(car);
 
-    public static void SetSelectedSteeringWheel(CarDefinition car, SteeringWheelDefinition wheel) => Garage.SetSelectedSteeringWheel(car, wheel);
+    public static void SetSelectedSteeringWheel(CarDefinition car, SteeringWheelDefinition wheel) =>
+        Garage.SetSelectedSteeringWheel(car, wheel);
 
     public static MufflerVariant GetSelectedMuffler(CarDefinition car) => Garage.GetSelectedMuffler(car);
 
@@ -145,7 +146,8 @@ public static partial class SelectionState
 
     public static HangerSlotCustomization GetSelectedHanger(HangerMountPosition mount) => SelectedHangersForCurrentCar.For(mount);
 
-    public static void SetSelectedHanger(HangerMountPosition mount, HangerDefinition hanger) => Garage.SetHanger(SelectedCar, mount, hanger);
+    public static void SetSelectedHanger(HangerMountPosition mount, HangerDefinition hanger) =>
+        Garage.SetHanger(SelectedCar, mount, hanger);
 
     public static void SetSelectedHangerColor(HangerMountPosition mount, HangerColorChannel channel, string colorId) =>
         Garage.SetHangerColor(SelectedCar, mount, channel, colorId);

@@ -31,7 +31,9 @@ public static partial class SelectionState
     /// <summary>The saved choice, else the first car. That fallback is not written to the save.</summary>
     public static CarDefinition SelectedCar
     {
-        get => selectedCar = selectedCar.OrNull() ?? ContentRegistry.GetCarById(Profile.selectedCarId) ?? ContentRegistry.Cars.FirstOrDefault();
+        get => selectedCar = selectedCar.OrNull()
+            ?? ContentRegistry.GetCarById(Profile.selectedCarId)
+            ?? ContentRegistry.Cars.FirstOrDefault();
         set
         {
             selectedCar = value;
@@ -75,7 +77,8 @@ public static partial class SelectionState
 
     static PlayerProfileSaveData Profile => SaveCoordinator.Data.profile;
 
-    public static void InvalidateCache() => (selectedGameMode, selectedCar, selectedTrack, selectedStageId) = (GameMode.Timed, null, null, null);
+    public static void InvalidateCache() =>
+        (selectedGameMode, selectedCar, selectedTrack, selectedStageId) = (GameMode.Timed, null, null, null);
 
     /// <summary>The next read takes the car from the save again.</summary>
     public static void ForgetSavedCar() => selectedCar = null;

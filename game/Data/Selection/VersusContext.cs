@@ -21,7 +21,8 @@ public static class VersusContext
     public static bool IsActive => Phase != VersusPhase.None;
 
     public static void Begin(
-        CarDefinition player1Car, CarDefinition player2Car, TrackDefinition track, TrackConditions conditions, bool reversed, bool fullLoop)
+        CarDefinition player1Car, CarDefinition player2Car, TrackDefinition track,
+        TrackConditions conditions, bool reversed, bool fullLoop)
     {
         (Player1Car, Player2Car, Track) = (player1Car, player2Car, track);
         (Conditions, Reversed, FullLoop) = (conditions, reversed, fullLoop);

@@ -11,7 +11,8 @@ public sealed class StarterCarLineup : Asset
     public IReadOnlyList<StarterCarOffer> Offers => offers ??= [];
     public StarterCarOffer SplashCar => splashCar ??= new();
 
-    public StarterCarOffer Find(string carId) => string.IsNullOrEmpty(carId) ? null : Offers.FirstOrDefault(offer => offer?.Car?.Id == carId);
+    public StarterCarOffer Find(string carId) =>
+        string.IsNullOrEmpty(carId) ? null : Offers.FirstOrDefault(offer => offer?.Car?.Id == carId);
 
     public void SaveAuthoringChange() => AuthoringAssetSave.Save(this);
 

@@ -43,7 +43,8 @@ public sealed class CharacterDefinition : Asset, IIdentified
     public Color ThemeColor => themeColor;
     public BotDriverDefinition Driver => driver;
 
-    public Color ResolveAccentColor() => themeColor.Approximately(Color.White) ? team?.TeamColor ?? TeamDefinition.NeutralColor : themeColor;
+    public Color ResolveAccentColor() =>
+        themeColor.Approximately(Color.White) ? team?.TeamColor ?? TeamDefinition.NeutralColor : themeColor;
 
     public Color ResolveNameColor() => TeamDefinition.ForLettering(ResolveAccentColor());
 }

@@ -51,5 +51,6 @@ public sealed class DialogueLine
     public RadioSongDefinition Music => music;
     public AudioClip Sting => sting;
 
-    public static DialogueLine Placeholder(CharacterDefinition speaker, string text) => new() { speaker = speaker, text = text, showCar = false };
+    public static DialogueLine Placeholder(CharacterDefinition speaker, string text) =>
+        new() { speaker = speaker, text = text, showCar = false };
 }

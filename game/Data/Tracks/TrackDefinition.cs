@@ -68,7 +68,8 @@ public sealed partial class TrackDefinition : Asset, IIdentified
     public static string KeyArtName(string trackName, TrackConditions conditions) =>
         $"{trackName}_{conditions.TimeOfDay}_{conditions.Weather}";
 
-    public Sprite KeyArtFor(TrackConditions conditions) => Assets.Load<Sprite>($"{KeyArtFolder}/{KeyArtName(Name, conditions)}") ?? keyArtImage;
+    public Sprite KeyArtFor(TrackConditions conditions) =>
+        Assets.Load<Sprite>($"{KeyArtFolder}/{KeyArtName(Name, conditions)}") ?? keyArtImage;
 
     /// <summary>The stage with this id, else the first.</summary>
     public TrackStageDefinition GetStage(string stageId) => FindStage(stageId) ?? DefaultStage;

@@ -24,10 +24,12 @@ public sealed partial class CarUpgradePlan
         _ => null,
     };
 
-    public static bool IsLowEnd(Stat stat) => stat is Stat.Acceleration or Stat.LowSpeedPull or Stat.SpeedRecovery or Stat.UphillPerformance;
+    public static bool IsLowEnd(Stat stat) =>
+        stat is Stat.Acceleration or Stat.LowSpeedPull or Stat.SpeedRecovery or Stat.UphillPerformance;
 
     /// <summary>How much of an engine part's power comes low in the range.</summary>
-    public static float LowEndShare(InductionPath path) => path switch { InductionPath.Supercharger => 0.7f, InductionPath.Turbo => 0.3f, _ => 0.5f };
+    public static float LowEndShare(InductionPath path) =>
+        path switch { InductionPath.Supercharger => 0.7f, InductionPath.Turbo => 0.3f, _ => 0.5f };
 
     static void BuildResourceCarPlans()
     {
@@ -46,7 +48,8 @@ public sealed partial class CarUpgradePlan
         var traits = new Traits(car);
         for (int level = 1; level <= MaxStageIndex; level++)
         {
-            for (var slot = UpgradeSlot.Engine; slot <= UpgradeSlot.Brakes; slot++) plan.Pack(slot, level, null, traits.PartIds(slot, level));
+            for (var slot = UpgradeSlot.Engine; slot <= UpgradeSlot.Brakes; slot++)
+                plan.Pack(slot, level, null, traits.PartIds(slot, level));
             for (var path = InductionPath.Natural; path <= InductionPath.Turbo; path++)
                 plan.Pack(UpgradeSlot.Engine, level, path, traits.PartIds(path, level));
         }

@@ -59,7 +59,8 @@ public sealed partial class CarUpgradePlan
             if (!changed) return Headline;
 
             if (lowEndShare is { } share) SplitPower(points, share);
-            return VehicleUpgradeDefinition.CreateRuntimeConsolidated(Headline, ToModifiers(points), audio, included.Count + 1, Description);
+            return VehicleUpgradeDefinition.CreateRuntimeConsolidated(
+                Headline, ToModifiers(points), audio, included.Count + 1, Description);
         }
 
         static void Scale(float[] points, StatGroup group, float scale)

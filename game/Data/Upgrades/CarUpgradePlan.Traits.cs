@@ -53,7 +53,8 @@ public sealed partial class CarUpgradePlan
 
             (UpgradeSlot.Suspension, 1) => ["front_tower_bar_i", "lower_chassis_brace_i"],
             (UpgradeSlot.Suspension, 2) => ["sports_dampers_i", "anti_roll_bars_i", "suspension_bushings_i"],
-            (UpgradeSlot.Suspension, 3) => Fwd ? ["front_subframe_reinforcement"] : ["full_bushing_set_ii", If(Light, "rear_chassis_brace")],
+            (UpgradeSlot.Suspension, 3) =>
+                Fwd ? ["front_subframe_reinforcement"] : ["full_bushing_set_ii", If(Light, "rear_chassis_brace")],
             (UpgradeSlot.Suspension, 4) => ["full_chassis_reinforcement_ii"],
 
             (UpgradeSlot.Brakes, 1) => ["racing_brake_pads_i", "high_temperature_brake_fluid"],
@@ -66,8 +67,10 @@ public sealed partial class CarUpgradePlan
         internal string[] PartIds(InductionPath path, int level) => (path, level) switch
         {
             (InductionPath.Natural, 2) => [Cams, "cold_air_intake_ii", "large_throttle_body_i"],
-            (InductionPath.Natural, 3) => [.. Head, "large_intake_manifold_ii", "intake_manifold_i", If(Vtec, "variable_valve_controller")],
-            (InductionPath.Natural, 4) => ["individual_throttle_bodies", "high_compression_engine", "forged_engine_internals", Displacement],
+            (InductionPath.Natural, 3) =>
+                [.. Head, "large_intake_manifold_ii", "intake_manifold_i", If(Vtec, "variable_valve_controller")],
+            (InductionPath.Natural, 4) =>
+                ["individual_throttle_bodies", "high_compression_engine", "forged_engine_internals", Displacement],
 
             (InductionPath.Supercharger, 2) => ["supercharger_kit_i", "intercooler_i", Cams],
             (InductionPath.Supercharger, 3) => ["supercharger_upgrade_ii", "supercharger_pulley_i", "fuel_pump_and_injectors_i", .. Head],

@@ -10,7 +10,8 @@ public static class VehicleUpgradeCatalog
 
     static VehicleUpgradeCatalog() => GameLoop.Resetting += ClearCache;
 
-    public static IReadOnlyList<VehicleUpgradeDefinition> All => all ??= InListOrder(Assets.LoadAll<VehicleUpgradeDefinition>(ResourcePath));
+    public static IReadOnlyList<VehicleUpgradeDefinition> All =>
+        all ??= InListOrder(Assets.LoadAll<VehicleUpgradeDefinition>(ResourcePath));
 
     public static VehicleUpgradeDefinition GetById(string id)
     {

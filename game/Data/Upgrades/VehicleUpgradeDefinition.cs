@@ -20,7 +20,10 @@ public enum VehicleUpgradeCompatibility
 }
 
 [Flags]
-public enum VehicleUpgradeSupportRequirement { None = 0, FuelSystem = 1, Cooling = 2, ComputerTune = 4, Drivetrain = 8, BuildStrength = 16 }
+public enum VehicleUpgradeSupportRequirement
+{
+    None = 0, FuelSystem = 1, Cooling = 2, ComputerTune = 4, Drivetrain = 8, BuildStrength = 16,
+}
 
 /// <summary>One performance part and what it does to a car.</summary>
 public sealed class VehicleUpgradeDefinition : Asset, IIdentified

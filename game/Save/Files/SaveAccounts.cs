@@ -15,7 +15,8 @@ public static class SaveAccounts
     public static string DirectoryFor(string root, string account) =>
         !IsAccount(account) || account == RootOwner(root) ? root : Path.Combine(root, AccountsFolder, account);
 
-    public static string RootOwner(string root) => OwnerOf(root) is { Length: > 0 } owner ? owner : ReadAccountFile(root, ClaimedByFileName);
+    public static string RootOwner(string root) =>
+        OwnerOf(root) is { Length: > 0 } owner ? owner : ReadAccountFile(root, ClaimedByFileName);
 
     public static string OwnerOf(string folder)
     {
@@ -28,7 +29,8 @@ public static class SaveAccounts
     {
         if (!IsAccount(account)) return false;
         string folder = Path.Combine(root, AccountsFolder, account);
-        return File.Exists(Path.Combine(folder, SaveSchema.MainFileName)) || File.Exists(Path.Combine(folder, SaveSchema.PreviousFileName));
+        return File.Exists(Path.Combine(folder, SaveSchema.MainFileName))
+            || File.Exists(Path.Combine(folder, SaveSchema.PreviousFileName));
     }
 
     public static string ReadActive(string root) => ReadAccountFile(root, ActiveFileName);

@@ -24,7 +24,8 @@ public static class SaveRecovery
         {
             bool interrupted = candidate.Result.Ok && candidate.Result.Envelope.parentCommitId == main.Result.Envelope.commitId;
             if (!interrupted) return main.Choose(SaveLoadStatus.LoadedMain, null);
-            return candidate.Choose(SaveLoadStatus.RecoveredCandidate, "main: one commit behind the candidate") with { MainIsParent = true };
+            var completed = candidate.Choose(SaveLoadStatus.RecoveredCandidate, "main: one commit behind the candidate");
+            return completed with { MainIsParent = true };
         }
 
         var previous = new Generation(directory, SaveSchema.PreviousFileName);
@@ -54,7 +55,8 @@ public static class SaveRecovery
     }
 
     public static bool Descends(PlayerSaveEnvelope candidate, PlayerSaveEnvelope previous) =>
-        candidate.parentCommitId == previous.commitId || (candidate.lineageId == previous.lineageId && candidate.revision > previous.revision);
+        candidate.parentCommitId == previous.commitId
+        || (candidate.lineageId == previous.lineageId && candidate.revision > previous.revision);
 
     sealed class Generation
     {

@@ -82,7 +82,8 @@ public static partial class SaveValidator
         {
             if (!CheckItem(item, items, result) || item.fittedCarInstanceId is not { Length: > 0 } car) continue;
             if (!cars.Contains(car)) result.Add($"item {item.instanceId} is fitted to missing car {car}");
-            if (!occupied.Add((car, item.kind, item.fittedSlot))) result.Add($"slot {item.kind}/{item.fittedSlot} on car {car} is occupied twice");
+            if (!occupied.Add((car, item.kind, item.fittedSlot)))
+                result.Add($"slot {item.kind}/{item.fittedSlot} on car {car} is occupied twice");
         }
         foreach (var item in story.soldCars.SelectMany(sold => sold?.items ?? [])) CheckItem(item, items, result);
     }

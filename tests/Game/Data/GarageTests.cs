@@ -16,9 +16,11 @@ public sealed class GarageTests : SceneTest
     public void AnUntouchedCarWearsItsOwnPartsAndReadingWritesNothing()
     {
         var rim = Car.StockWheel;
-        var stock = new CarVisualCustomization(Car.StockPaint, Car.StockPaintColor, StanceSettings.Default, rim.DefaultRimFinish, rim.DefaultRimColor);
+        var stock = new CarVisualCustomization(
+            Car.StockPaint, Car.StockPaintColor, StanceSettings.Default, rim.DefaultRimFinish, rim.DefaultRimColor);
         Assert.Equal(stock, Garage.GetVisualCustomization(Car));
-        Assert.Equal(new(PaintPresetCatalog.Default, PaintColorCatalog.Default, StanceSettings.Default), Garage.GetVisualCustomization(null));
+        Assert.Equal(
+            new(PaintPresetCatalog.Default, PaintColorCatalog.Default, StanceSettings.Default), Garage.GetVisualCustomization(null));
         Assert.Empty(Garage.Load().cars);
     }
 
@@ -31,8 +33,10 @@ public sealed class GarageTests : SceneTest
               "stance": { "FrontCamber": -4, "RearOffset": 0.05, "RearBodyDrop": 0.02, "FrontWheelScale": 1.1 },
               "tires": { "CompoundId": "DSPEC", "FrontWidthScale": 0.8, "RearAspectRatioPercent": 44 },
               "vehicleWear": { "Left": { "Rust": 0.4 }, "PatternSeed": 3 },
-              "panelPaint": [ { "element": "Hood", "finishId": "carbon", "colorId": "pc-1-9" }, { "element": "Roof", "followsBody": true } ],
-              "extras": { "rimLipColorId": "pc-0-0", "rimLipFinishId": "chrome", "rearLightAnimationId": "spark", "rearLightColorId": "red",
+              "panelPaint": [ { "element": "Hood", "finishId": "carbon", "colorId": "pc-1-9" },
+                              { "element": "Roof", "followsBody": true } ],
+              "extras": { "rimLipColorId": "pc-0-0", "rimLipFinishId": "chrome",
+                          "rearLightAnimationId": "spark", "rearLightColorId": "red",
                           "rearHanger": { "ringColorId": "acid-lime", "offset": [0.25, 0, 0] } } }
             """, "driver");
         var look = driver.ResolveVisualCustomization(Car);
@@ -75,7 +79,8 @@ public sealed class GarageTests : SceneTest
         Garage.SetFloatSlotValue(Car, "body_drop", 0.03f);
         Assert.Same(ContentRegistry.DefaultExhaust, Garage.GetSelectedExhaust(Car));
         Garage.SetSelectedExhaust(Car, ContentRegistry.Exhausts[^1]);
-        Assert.Equal((MufflerVariant.SportCatBack, ContentRegistry.Exhausts[^1]), (Garage.GetSelectedMuffler(Car), Garage.GetSelectedExhaust(Car)));
+        Assert.Equal(
+            (MufflerVariant.SportCatBack, ContentRegistry.Exhausts[^1]), (Garage.GetSelectedMuffler(Car), Garage.GetSelectedExhaust(Car)));
         Assert.True(Garage.GetStanceSettings(Car) is { IsEven: true, RearWheelScale: 1.1f, RearBodyDrop: 0.03f });
     }
 
@@ -119,11 +124,11 @@ public sealed class GarageTests : SceneTest
     {
         DecalPlacement portable = new() { AnchorDirection = new(0, 0, 2), StickerId = "a", TriangleIndex = 5 };
         string text = Garage.SerializeDecals([portable, null]);
-        Assert.Equal(
-            """{"schemaVersion":2,"items":[{"anchorDirection":{"x":0,"y":0,"z":1},"rotationDegrees":0,"flipHorizontal":false,"sizeFraction":0,"""
-            + """
-            "stickerId":"a","text":null,"tint":{"r":1,"g":1,"b":1,"a":1},"finish":null}]}
-            """, text);
+        const string Stored = """
+            {"schemaVersion":2,"items":[{"anchorDirection":{"x":0,"y":0,"z":1},"rotationDegrees":0,"flipHorizontal":false,
+            "sizeFraction":0,"stickerId":"a","text":null,"tint":{"r":1,"g":1,"b":1,"a":1},"finish":null}]}
+            """;
+        Assert.Equal(Stored.ReplaceLineEndings(""), text);
         Assert.True(Garage.DeserializeDecals(text) is [{ StickerId: "a", TriangleIndex: 0, AnchorDirection.Z: 1 }]);
         Assert.True(Garage.DeserializeDecals(Garage.SerializeDecals([portable, new()])) is [{ TriangleIndex: 5 }, { Width: 0.3f }]);
     }

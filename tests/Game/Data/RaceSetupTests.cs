@@ -29,7 +29,8 @@ public sealed class RaceSetupTests : SceneTest
         SelectionState.SelectedTrack = track;
         Assert.Equal("b", SelectionState.SelectedStageId);
         Assert.Equal(
-            new(TrackTimeOfDay.Sunset, TrackWeather.Clear), TrackConditions.Resolve(track, TimeOfDayOverride.Sunset, WeatherOverride.TrackDefault));
+            new(TrackTimeOfDay.Sunset, TrackWeather.Clear),
+            TrackConditions.Resolve(track, TimeOfDayOverride.Sunset, WeatherOverride.TrackDefault));
     }
 
     [Fact]

@@ -43,7 +43,8 @@ public sealed class RivalTests : SceneTest
             rival => RivalGenerator.ExhaustLoudness(rival.Exhaust), rival => -rival.Visual.Wear.Max(VehicleWearKind.Dirt),
         ];
         var (easy, middle, hard) = (Field(0), Field(0.5f), Field(1));
-        Assert.All(measures, measure => Assert.True(easy.Average(measure) < middle.Average(measure) && middle.Average(measure) < hard.Average(measure)));
+        Assert.All(measures, measure =>
+            Assert.True(easy.Average(measure) < middle.Average(measure) && middle.Average(measure) < hard.Average(measure)));
         Assert.All([.. easy, .. middle, .. hard], rival => Assert.True(rival.Car.HasTemplate && ContentRegistry.Cars.Contains(rival.Car)));
     }
 

@@ -43,7 +43,8 @@ public sealed class RosterTests : SceneTest
         var plans = ContentRegistry.Cars.Select(CarUpgradePlan.For).ToArray();
         Assert.All(plans, plan => Assert.All(Enum.GetValues<InductionPath>(), path => Assert.Equal(21, plan.FullBuild(path).Count)));
 
-        string offered = string.Join('\n', plans.SelectMany(plan => plan.AllParts()).Select(part => $"{part.DisplayName} {part.Description}"));
+        string offered = string.Join('\n', plans.SelectMany(plan => plan.AllParts())
+            .Select(part => $"{part.DisplayName} {part.Description}"));
         Assert.Equal(83, VehicleUpgradeCatalog.All.Count);
         Assert.All(VehicleUpgradeCatalog.All, part => Assert.Contains(part.DisplayName, offered));
     }
@@ -78,7 +79,8 @@ public sealed class RosterTests : SceneTest
         {
             using var dressed = RankedBotGarage.Dress(bot);
             var car = bot.ResolveCar();
-            Assert.Equal((bot.wheelId, bot.exhaustId), (SelectionState.GetSelectedWheel(car).Id, SelectionState.GetSelectedExhaust(car).Id));
+            Assert.Equal(
+                (bot.wheelId, bot.exhaustId), (SelectionState.GetSelectedWheel(car).Id, SelectionState.GetSelectedExhaust(car).Id));
             Assert.Equal(bot.performanceStage, CarPerformanceStore.CompletedStage(car));
         });
         Assert.All(ContentRegistry.Cars, car => Assert.Equal(0, CarPerformanceStore.CompletedStage(car)));

@@ -84,7 +84,8 @@ public sealed class UpgradeTests : SceneTest
     [Fact]
     public void TheOverlayMovesWithTheBuildWithinItsLimits()
     {
-        var overlay = new CarBalanceOverlaySettings { cars = [new() { carId = "tr86", stock = { drive = 0.5f }, fullSpec = { drive = 1.4f } }] };
+        var overlay =
+            new CarBalanceOverlaySettings { cars = [new() { carId = "tr86", stock = { drive = 0.5f }, fullSpec = { drive = 1.4f } }] };
         var plan = CarUpgradePlan.For(Car("TR86"));
         float DriveWith(IReadOnlyList<VehicleUpgradeDefinition> parts) =>
             overlay.Resolve("TR86", CarBalanceOverlaySettings.BuildProgress(plan.Car, parts)).drive;

@@ -41,5 +41,6 @@ public abstract class SaveTest : SceneTest
         return SaveSerializer.EncodePayload(payload, envelope);
     }
 
-    void Collect(string name, SaveTelemetry.Field[] fields) => Reports.Add(string.Join(' ', [name, .. fields.Select(field => field.Value)]));
+    void Collect(string name, SaveTelemetry.Field[] fields) =>
+        Reports.Add(string.Join(' ', [name, .. fields.Select(field => field.Value)]));
 }

@@ -107,7 +107,8 @@ public sealed class SaveTransactionTests : SaveTest
     [Fact]
     public void AnEffectMayStartATransactionOfItsOwnAndStillRunsOnce()
     {
-        SaveCoordinator.Transact(SaveReason.Debug, () => SaveCoordinator.AfterCommit(() => SaveCoordinator.Transact(SaveReason.Debug, Spend)));
+        SaveCoordinator.Transact(SaveReason.Debug, () =>
+            SaveCoordinator.AfterCommit(() => SaveCoordinator.Transact(SaveReason.Debug, Spend)));
         Assert.Equal(((60, 60), 1), (Cash, effects));
     }
 

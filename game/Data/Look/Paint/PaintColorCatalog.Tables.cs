@@ -76,7 +76,8 @@ public static partial class PaintColorCatalog
     {
         string id = $"{CellPrefix}{column}-{row}";
         if (column - GreyColumns is >= 0 and var hue)
-            return new(id, $"{ShadeNames[row]} {HueNames[hue]}", Color.FromHsv(HueDegrees[hue] / 360, ShadeSaturation[row], ShadeValue[row]));
+            return new(
+                id, $"{ShadeNames[row]} {HueNames[hue]}", Color.FromHsv(HueDegrees[hue] / 360, ShadeSaturation[row], ShadeValue[row]));
 
         float value = 1 - (row + GridRows * column) / (GreyColumns * GridRows - 1f) * GreyRange;
         string name = value switch { >= 0.97f => "Pure White", <= 0.06f => "Jet Black", _ => $"Grey {Maths.RoundToInt(value * 100)}" };

@@ -45,7 +45,8 @@ public readonly struct PaintElementSet
 
     public PaintElementSet Without(PaintElement element) => new(this, element, default, mask & ~Bit(element), bodyMask & ~Bit(element));
 
-    public PaintElementSet WithBodyColour(PaintElement element) => new(this, element, default, mask & ~Bit(element), bodyMask | Bit(element));
+    public PaintElementSet WithBodyColour(PaintElement element) =>
+        new(this, element, default, mask & ~Bit(element), bodyMask | Bit(element));
 
     /// <summary>Whether the body needs more than one material. The spoiler has its own in any case.</summary>
     public bool AnyFinishOtherThan(string bodyFinishId)
@@ -67,7 +68,8 @@ public readonly struct PaintElementSet
 
     public override int GetHashCode() => mask | (bodyMask << Count);
 
-    static int IndexOf(PaintElement element) => (int)(element is >= PaintElement.Hood and <= PaintElement.RearBumper ? element : PaintElement.Spoiler) - 1;
+    static int IndexOf(PaintElement element) =>
+        (int)(element is >= PaintElement.Hood and <= PaintElement.RearBumper ? element : PaintElement.Spoiler) - 1;
 
     readonly record struct Panel(PaintColor Color, byte Finish);
 

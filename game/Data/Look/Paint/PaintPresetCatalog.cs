@@ -11,7 +11,8 @@ public static class PaintPresetCatalog
         new("gloss", "Gloss", 0.92f, 0.04f, Type: Model.Gloss),
         new("satin", "Satin", 0.35f, 0.45f, Type: Model.Metallic),
         new("metallic", "Metallic", 0.86f, 0.68f, Type: Model.Metallic, FlakeStrength: 0.85f),
-        new("candy", "Candy", 0.94f, 0.3f, Type: Model.Candy, FlakeStrength: 0.8f, FlakeDensity: 0.22f, FlakeTiles: 1.4f, CandyDepth: 0.8f),
+        new("candy", "Candy", 0.94f, 0.3f, Type: Model.Candy,
+            FlakeStrength: 0.8f, FlakeDensity: 0.22f, FlakeTiles: 1.4f, CandyDepth: 0.8f),
         new("colorshift", "Color Shift", 0.9f, 0.36f, Type: Model.ColorShift),
         new("matte", "Matte", 0.26f, 0.03f, Type: Model.Matte, MatteReflection: 0.3f),
         new("chrome", "Chrome", 0.985f, 1, Type: Model.Chrome),
@@ -32,7 +33,8 @@ public static class PaintPresetCatalog
 
     public static PaintPreset GetById(string id) => Ids.Find(Presets, id, Default);
 
-    public static PaintPreset Resolve(string id, string shiftColorId) => GetById(id).WithShiftColor(PaintColorCatalog.ResolveShift(shiftColorId));
+    public static PaintPreset Resolve(string id, string shiftColorId) =>
+        GetById(id).WithShiftColor(PaintColorCatalog.ResolveShift(shiftColorId));
 
     public static int IndexOf(string id) => Math.Max(Ids.IndexOf(Presets, id), 0);
 

@@ -28,7 +28,8 @@ public static class PanelPaintList
     public static void WriteToGarageStore(CarDefinition car, PaintElementSet set)
     {
         foreach (var panel in PaintElementSet.Elements.Select(element => Describe(set, element)))
-            GarageCustomizationStore.SetPaintElement(car, panel.element, panel.finishId, panel.followsBody ? GarageSlots.FollowBody : panel.colorId);
+            GarageCustomizationStore.SetPaintElement(
+                car, panel.element, panel.finishId, panel.followsBody ? GarageSlots.FollowBody : panel.colorId);
     }
 
     public static void ReadFromGarageStore(CarDefinition car, List<PanelPaint> panels)

@@ -13,7 +13,8 @@ public readonly record struct RimLip(RimLipMode Mode, PaintPreset Finish, PaintC
     public string ColorId => Mode switch { RimLipMode.Custom => Color.Id, RimLipMode.MatchFace => MatchFaceId, _ => null };
     public string FinishId => Mode == RimLipMode.Custom ? Finish.Id : "";
 
-    public static RimLip Custom(PaintPreset finish, string colorId) => new(RimLipMode.Custom, finish, RimColorCatalog.Resolve(finish.Id, colorId));
+    public static RimLip Custom(PaintPreset finish, string colorId) =>
+        new(RimLipMode.Custom, finish, RimColorCatalog.Resolve(finish.Id, colorId));
 
     /// <summary>The lip that was stored as <see cref="ColorId"/> and <see cref="FinishId"/>.</summary>
     public static RimLip FromIds(string colorId, string finishId, PaintPreset faceFinish) => colorId switch
