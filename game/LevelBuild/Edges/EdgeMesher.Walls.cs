@@ -4,6 +4,7 @@ namespace Vantor.LevelBuild;
 public sealed partial class EdgeMesher
 {
     const float LeastWall = 0.01f;
+    const float FootSink = 0.2f;
     const float HeightMarker = -1f;     // in uv1.y: uv1.x is the share of the wall's height
     const float ToneNoise = 6.2f, MossNoise = 0.35f, NoisePeriod = 16f;     // cycles in a period of so many metres
 
@@ -43,7 +44,9 @@ public sealed partial class EdgeMesher
         var foot = s.Edge(side) + outward * (weight * style.wallFootSetback);
         var top = foot + (outward * style.wallBatter + Vector3.Up) * height;
         var normal = height > LeastWall ? (Vector3.Up * style.wallBatter - outward).Normalized() : -outward;
-        return new WallRow(foot, top, top + outward * style.wallCap, normal, height);
+
+        // Where a wall begins, the asphalt's lip still falls away under its foot and would leave a slot to see through.
+        return new WallRow(foot + Vector3.Down * (FootSink * (1 - weight)), top, top + outward * style.wallCap, normal, height);
     }
 
     Sub WallSub(int wallStyle) => wallStyle is >= 1 and <= 3 && style.WallStyle(wallStyle) != null ? Sub.Wall + wallStyle : Sub.Wall;
