@@ -29,8 +29,10 @@ public sealed class HandlingRun
         {
             GameLoop.Advance();
             Samples.Add(new(
-                time, car.RoadDistance - exercise.Start, car.Rigidbody.Position.XZ, Turn.Heading(car.Rigidbody.Rotation.Forward), car.SpeedKmh,
-                car.BodyDriftAngle, (driver?.Thumb ?? thumb.Thumb).X, car.LateralOffset, car.AdaptiveCornerDeceleration + car.WallScrapeDeceleration,
+                time, car.RoadDistance - exercise.Start, car.Rigidbody.Position.XZ, Turn.Heading(car.Rigidbody.Rotation.Forward),
+                    car.SpeedKmh,
+                car.BodyDriftAngle, (driver?.Thumb ?? thumb.Thumb).X, car.LateralOffset,
+                    car.AdaptiveCornerDeceleration + car.WallScrapeDeceleration,
                 car.AppliedGripAcceleration, car.IsWallScraping));
         }
         Label = $"{definition.Id} {definition.drivetrain}  {Samples[^1].Time:0.00} s, {Samples.Count(sample => sample.AtWall) * Time.Step:0.0} s at walls";
@@ -98,12 +100,8 @@ public sealed record HandlingExercise(RaceTrack Road, float Start, float End, fl
 
     static HandlingExercise OnStage(string stageId)
     {
-        var track = ContentRegistry.Tracks.FirstOrDefault(track => track.FindStage(stageId) != null)
+        var road = RoadView.SpawnStage(stageId)
             ?? throw new UsageException($"\"{stageId}\" is neither hairpin, s, fast, thumb nor a stage.");
-        var stage = track.FindStage(stageId);
-        var road = LevelTrack.Spawn(track.LevelKey);
-        road.ConfigureRaceStage(stage.StartControlPointIndex, stage.EndControlPointIndex, useFullLoop: false);
-        road.DriveReversed = stage.ReversedByDefault;
         return new(road, road.RaceStartDistance, road.RaceEndDistance - 5f, 0f);
     }
 }

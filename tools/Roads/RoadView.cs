@@ -12,15 +12,11 @@ public sealed class RoadView
     /// <summary>Traffic keeps left.</summary>
     const float Lane = -1.2f;
 
-    /// <param name="name">A level's key or a stage's id.</param>
+    /// <param name="name">A stage's id, or a level's key for its whole road.</param>
     public RoadView(string name)
     {
-        TrackDefinition owner = Array.Find(ContentRegistry.Tracks, track => track.FindStage(name) != null);
-        string key = owner?.LevelKey ?? name;
-        Track = LevelTrack.Exists(key) ? LevelTrack.Spawn(key) : null;
-        if (Track == null) throw new UsageException($"\"{name}\" is neither a stage nor one of {string.Join(", ", LevelKeys)}.");
-        if (owner?.FindStage(name) is { } stage)
-            Track.ConfigureRaceStage(stage.StartControlPointIndex, stage.EndControlPointIndex, useFullLoop: false);
+        Track = (LevelTrack.Exists(name) ? LevelTrack.Spawn(name) : SpawnStage(name))
+            ?? throw new UsageException($"\"{name}\" is neither a stage nor one of {string.Join(", ", LevelKeys)}.");
         Camera = new Node("Camera").Add(new Camera { isMain = true, far = Track.CameraFarPlane });
     }
 
@@ -29,6 +25,17 @@ public sealed class RoadView
 
     public LevelTrack Track { get; }
     public Camera Camera { get; }
+
+    /// <summary>The road of a stage, set to be raced over that stage; null when there is none.</summary>
+    public static LevelTrack SpawnStage(string stageId)
+    {
+        var track = Array.Find(ContentRegistry.Tracks, track => track.FindStage(stageId) != null);
+        if (track?.Spawn() is not LevelTrack road) return null;
+        var stage = track.FindStage(stageId);
+        road.ConfigureRaceStage(stage.StartControlPointIndex, stage.EndControlPointIndex, useFullLoop: false);
+        road.DriveReversed = stage.ReversedByDefault;
+        return road;
+    }
 
     public static TrackConditions ConditionsOf(Arguments arguments) =>
         new(arguments.Get("time", TrackTimeOfDay.Day), arguments.Get("weather", TrackWeather.Clear));

@@ -22,7 +22,7 @@ public sealed class TunnelLight : Component
     /// <param name="Lamps">The raw distance of its first lamp, and the metres between lamps.</param>
     sealed record Tunnel(Vector4[] Axis, Vector2 Lamps);
 
-    [Authored] Color light = new(0.78f, 0.5f, 0.27f);
+    [Authored] Color light = new(0.92f, 0.66f, 0.42f);
 
     LevelTrack road;
     Tunnel[] tunnels = [];

@@ -1,4 +1,5 @@
 using Vantor.Rendering;
+using Vantor.Vehicle;
 
 namespace Vantor.Tests.Rendering;
 
@@ -59,6 +60,26 @@ public class FakeLightTests : SceneTest
         }
 
         Assert.Equal((-30f, 30.5f), (FifthFrom(0.5f), FifthFrom(2f)));
+    }
+
+    [Fact]
+    public void EachCarIsGivenTheStrongestLampOfItsOwnLightLayer()
+    {
+        var car = CarRig.SpawnBare();
+        car.SetFrozen(true);
+        var body = new Node("Body", car.Node).Add(new MeshRenderer { Material = Assets.Load<Material>("Materials/Vehicle/BodyColor") });
+        Place(Along(12f, -6f, 30f));
+
+        VehicleLightBinder.Tick();
+        Assert.Equal(new Vector4(0f, 0f, -6f, 1f / 400f), body.Block.GetVector("_VantorVehLocalPos"));
+        Assert.Equal(3f, body.Block.GetColor("_VantorVehLocalColor").R, 0.001f);
+
+        body.LightLayers = 1 << 9;
+        VehicleLightBinder.Tick();
+        Assert.Equal(Color.Black, body.Block.GetColor("_VantorVehLocalColor"));
+        car.Node.DestroyNow();
+        VehicleLightBinder.Tick();
+        Assert.Equal(0, VehicleLightBinder.TrackedCars);
     }
 
     [Fact]
