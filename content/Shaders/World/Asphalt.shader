@@ -3,6 +3,8 @@ shader "Vantor/World/Asphalt"
 tag VantorHeadlightFamily Road
 queue 2010
 color _BaseColor #686D79
+color _GravelColor #96948A
+color _VergeColor #52834C
 float _HalfWidth 3.5
 
 #common
@@ -33,7 +35,7 @@ float rubber(float phase, float pace, float ragged, float pixel)
 {
     float turn = vPlace.y * pace + phase;
     float fromTyre = abs(vPlace.x - 1.9 * sin(turn)) - .74;
-    return lineCover(fromTyre, .11 * saturate(2.4 * sin(turn * 1.7 + phase) + ragged), pixel);
+    return lineCover(fromTyre, .1 * saturate(2.2 * sin(turn * 1.7 + phase) + ragged - .8), pixel);
 }
 
 // Dry asphalt takes on the sky where it is seen at a flat angle, and burns towards a low sun, most where tyres have polished it.
@@ -53,12 +55,15 @@ void main()
     float pixel = fwidth(vPlace.x) + 1e-4, toEdge = min(vToEdges.x, vToEdges.y);
     float polish = cut(.2 + .4 * wear.r, abs(abs(abs(vPlace.x) - 1.65) - .7));
     float tone = 1. - .06 * polish + .045 * cut(wear.g, .62) - .14 * cut(wear.a * .5 - .08, toEdge);
-    tone -= .17 * vState.x * max(rubber(0., .043, wear.a, pixel), .7 * rubber(2.4, .031, wear.a, pixel));
+    tone -= .17 * vState.x * vState.x * max(rubber(0., .043, wear.a, pixel), .7 * rubber(2.4, .031, wear.a, pixel));
 
     // The grain is drawn out along the road, so that it streams past instead of sparkling.
     vec4 grit = texture(_VantorRoadGrit, vPlace * vec2(.37, .17));
     tone += (grit.r - .5) * .045 + (saturate(grit.g * 16. - 11.9) * .13 - saturate(grit.b * 16. - 11.7) * .11) * (1. - .7 * polish);
-    vec3 colour = _BaseColor.rgb * tone;
+    // Beyond its edge the road crumbles into gravel, and grass creeps in over that.
+    float outward = (grit.a - .5) * .7 + (grit.r - .5) * .12 - toEdge;
+    vec3 colour =
+        mix(_BaseColor.rgb, mix(_GravelColor.rgb, _VergeColor.rgb, cut(outward + (wear.b - .5) * .8, .5)), cut(outward, .14)) * tone;
     float shade = shadeAt(vPoint);
 
 #ifdef VANTOR_WET
