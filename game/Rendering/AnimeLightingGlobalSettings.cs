@@ -20,6 +20,14 @@ public sealed class AnimeLightingGlobalSettings : Asset
     public float environmentAmbientModulation = DefaultEnvAmbientModulation;
     public float worldShadeHue = 1f;
 
+    public float LightingStepStrength => lightingStepStrength;
+    public int LightingSteps => lightingSteps;
+    public float LightingStepSoftness => lightingStepSoftness;
+    public float LightingStepMinimum => lightingStepMinimum;
+    public float LightingStepMaximum => lightingStepMaximum;
+    public float VehicleFormStrength => vehicleFormStrength;
+    public bool IsOverridingMaterials => environmentOverride;
+
     /// <summary>Publishes the authored settings, or the defaults when there are none.</summary>
     public static void Publish() => (Assets.Load<AnimeLightingGlobalSettings>("AnimeLightingGlobalSettings") ?? new()).ValidateAndApply();
 

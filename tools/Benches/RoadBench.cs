@@ -5,7 +5,7 @@ namespace Vantor.Tools;
 /// <summary>How long each level takes to spawn, and its frames along the whole road from the chase camera's place.</summary>
 public sealed class RoadBench : IBench
 {
-    /// <summary>About a frame's way at racing speed would take too long; this still shows every bend.</summary>
+    /// <summary>Far more than a car covers in a frame, to keep the run short; every bend is still seen.</summary>
     const float MetresAFrame = 12f;
 
     static readonly (string Name, TrackConditions Conditions)[] Looks =
