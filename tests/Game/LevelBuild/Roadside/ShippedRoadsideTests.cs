@@ -7,11 +7,11 @@ public class ShippedRoadsideTests : SceneTest
 {
     const float EyeHeight = 2.5f, EyeBehind = 8f;
 
+    public static TheoryData<string> Levels => [.. LevelDraft.Keys];
+
     /// <summary>Sweeps rays over the joints between asphalt, gutter, wall and ground: each must end on the front of something.</summary>
     [Theory]
-    [InlineData("Vuzezad")]
-    [InlineData("Dadoruri")]
-    [InlineData("Akebi")]
+    [MemberData(nameof(Levels))]
     public void No_crack_shows_beside_the_road_in_either_direction(string key)
     {
         var layout = LevelDraft.Of(key).Layout;
@@ -33,6 +33,27 @@ public class ShippedRoadsideTests : SceneTest
             }
         }
         Assert.True(cracks.Count == 0, $"{cracks.Count} cracks: {string.Join("; ", cracks.Take(20))}");
+    }
+
+    [Theory]
+    [MemberData(nameof(Levels))]
+    public void The_ground_of_each_sector_meets_that_of_the_next(string key)
+    {
+        using var scope = LevelScope.Open();
+        var layout = LevelDraft.Of(key).Layout;
+        SpanPlanning.Fill(layout);
+        var grounds = layout.Sectors.Select((record, sector) =>
+        {
+            var mesh = new Mesh();
+            TerrainMesher.Build(layout.Geometry, layout.Context, layout.Data, sector, record, mesh);
+            return mesh.ReadPositions();
+        }).ToArray();
+
+        Assert.All(Enumerable.Range(0, grounds.Length), sector =>
+        {
+            var firstRow = grounds[(sector + 1) % grounds.Length][..(2 * TerrainMesher.Columns)];
+            Assert.InRange(firstRow.Max(point => grounds[sector].Min(other => Vector3.Distance(point, other))), 0, 0.005f);
+        });
     }
 
     static TriangleTree SolidPartsOf(LevelGame level)
