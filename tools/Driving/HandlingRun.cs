@@ -19,6 +19,7 @@ public sealed class HandlingRun
         car.ApplyDefinition(definition);
         if (arguments.Has("tuned")) car.ApplyUpgrades(CarUpgradePlan.For(definition).FullBuild());
         car.SetWetness(arguments.Has("wet") ? 1f : 0f);
+        if (exercise.Script != null) car.SetTargetSpeed(exercise.EntryKmh / 3.6f);
         car.SetRoad(exercise.Road);
         car.TeleportToDistance(exercise.Start, exercise.EntryKmh / 3.6f);
         while (car.Gear < car.MaximumGear && car.CurrentGearTopSpeed < car.ActualSpeed) car.ShiftUp();
@@ -77,7 +78,7 @@ public sealed record HandlingExercise(RaceTrack Road, float Start, float End, fl
         "hairpin" => On(new TestRoad().Straight(130f, -0.06f).Bend(16f, 180f, -0.06f).Straight(110f, -0.06f), 100f),
         "s" => On(new TestRoad().Straight(90f).Bend(35f, 80f).Straight(10f).Bend(35f, -100f).Straight(90f), 100f),
         "fast" => On(new TestRoad().Straight(120f).Bend(110f, -75f).Straight(120f), 160f),
-        "thumb" => new(new TestRoad { HalfWidth = 24f }.Straight(400f).Spawn(), 10f, 390f, 70f, Seconds: 6f) { Script = FlickAndCatch },
+        "thumb" => new(new TestRoad { HalfWidth = 24f }.Straight(400f).Spawn(), 10f, 390f, 80f, Seconds: 6f) { Script = FlickAndCatch },
         _ => OnStage(name),
     };
 
@@ -85,10 +86,10 @@ public sealed record HandlingExercise(RaceTrack Road, float Start, float End, fl
     static Vector2 FlickAndCatch(float time) => time switch
     {
         < 0.5f => new(0f, 0f),
-        < 1.1f => new(0.5f, 0f),
+        < 1.1f => new(0.35f, 0f),
         < 1.8f => new(0.5f, 1f),
-        < 3.2f => new(-0.9f, 1f),
-        < 3.8f => new(0.7f, -1f),
+        < 3.8f => new(-0.9f, 1f),
+        < 4.4f => new(0.6f, -1f),
         _ => new(0f, 0f),
     };
 
@@ -98,10 +99,15 @@ public sealed record HandlingExercise(RaceTrack Road, float Start, float End, fl
         return new(road, 10f, road.SplineLength - 10f, entryKmh);
     }
 
-    static HandlingExercise OnStage(string stageId)
+    /// <summary>A whole stage from a standing start, or with "+metres" a flying stretch of it.</summary>
+    static HandlingExercise OnStage(string name)
     {
-        var road = RoadView.SpawnStage(stageId)
-            ?? throw new UsageException($"\"{stageId}\" is neither hairpin, s, fast, thumb nor a stage.");
-        return new(road, road.RaceStartDistance, road.RaceEndDistance - 5f, 0f);
+        const float Stretch = 500f, FlyingKmh = 90f;
+        string[] parts = name.Split('+', 2);
+        var road = RoadView.SpawnStage(parts[0]) ?? throw new UsageException($"\"{name}\" is neither hairpin, s, fast, thumb nor a stage.");
+        float start = road.RaceStartDistance, end = road.RaceEndDistance - 5f;
+        return parts is [_, var text] && float.TryParse(text, out float metres)
+            ? new(road, MathF.Min(start + metres, end - 10f), MathF.Min(start + metres + Stretch, end), FlyingKmh)
+            : new(road, start, end, 0f);
     }
 }

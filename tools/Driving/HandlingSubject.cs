@@ -20,7 +20,7 @@ public sealed class HandlingSubject : IPictureSubject
     ];
 
     public string Name => "handling";
-    public string Example => "hairpin|s|fast|thumb|vuzezad-s1 [--car Citizen,TR86,GT4R] [--tuned] [--wet] [--bias -1..1]";
+    public string Example => "hairpin|s|fast|thumb|vuzezad-s1[+metres] [--car Citizen,TR86,GT4R] [--tuned] [--wet] [--bias -1..1]";
     public Int2 Size => new(1800, 1200);
 
     public Texture Draw(string what, Arguments arguments)
@@ -50,7 +50,7 @@ public sealed class HandlingSubject : IPictureSubject
             run.Samples.Select(sample => new Vector2(exercise.Script == null ? sample.Distance : sample.Time, chart.Value(sample))).ToArray())];
         var range = Around(curves.SelectMany(curve => curve));
         float margin = MathF.Max(range.Height * 0.1f, 0.1f);
-        var plot = Plot.Create(canvas, place, new(range.X, range.Y - margin, range.Width, range.Height + 2f * margin));
+        var plot = Plot.Create(canvas, place, new(range.X, range.Y - margin, range.Width, range.Height + 3f * margin));
         plot.Annotate(chart.Title);
         for (int i = 0; i < curves.Length; i++) plot.Add(curves[i], Ink(i));
     }

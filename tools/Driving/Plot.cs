@@ -40,7 +40,7 @@ public sealed class Plot : Graphic
             Add([new(x, range.YMin), new(x, range.YMax)], Rule, 1f);
             Write(Node, new(Place(new(x, 0f)).X - 30f, -20f, 60f, 20f), $"{x:0.##}", Caption, 13f, TextAlign.Center);
         }
-        Write(Node, new(8f, Rect.Height - 28f, 600f, 26f), title, Color.White, 18f);
+        Write(Node, new(Rect.Width - 608f, Rect.Height - 26f, 600f, 26f), title, Color.White, 18f, TextAlign.Right);
     }
 
     protected override void BuildMesh(UiMesh mesh)

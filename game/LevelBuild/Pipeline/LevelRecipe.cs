@@ -28,6 +28,7 @@ public sealed class LevelRecipe : ContentRecipe
     public override void Build(ContentJob job)
     {
         foreach (string folder in Ingredients) job.DependOn(folder);
+        job.DependOn("CornerVisualizerSettings.json");    // the speed bake follows it
 
         var draft = new LevelDraft(job.Name, job.Text, job.ReadText);
         LevelBaker baked = draft.Faults.Length == 0 ? LevelBaker.Bake(draft.Source, draft.Layout, Cache?.Load(job.Name), Workers) : null;

@@ -9,11 +9,14 @@ namespace Vantor.Vehicle;
 public sealed class SimpleDriver : Component
 {
     /// <summary>From the thumb's move to the car's answer.</summary>
-    const float ReactionSeconds = 0.2f;
+    const float ReactionSeconds = 0.13f;
 
     /// <summary>The line is held like a damped spring of this many rad/s.</summary>
     const float LineFrequency = 2.6f, LineDamping = 0.9f;
-    const float BendWindow = 6f;
+    const float BendWindow = 6f, LiftSeconds = 1f;
+
+    /// <summary>How far towards the inside a corner at the limit is taken, which leaves room to run wide.</summary>
+    const float ApexCut = 1.2f;
 
     /// <summary>Where the thumb is held in a corner: -1 low for grip, 0 neutral, 1 high for a full slide.</summary>
     [Authored] public float cornerBias;
@@ -65,7 +68,8 @@ public sealed class SimpleDriver : Component
     {
         float speed = car.ActualSpeed;
         float curvature = CurvatureAt(car.RoadDistance + speed * ReactionSeconds);
-        float toLine = Square(LineFrequency) * (lane - car.LateralOffset) - 2f * LineDamping * LineFrequency * car.LateralSpeed;
+        float cut = ApexCut * ClampSigned(speed * speed * car.UpcomingCurvature / MathF.Max(car.SharedLateralCapacity, 1f));
+        float toLine = Square(LineFrequency) * (lane + cut - car.LateralOffset) - 2f * LineDamping * LineFrequency * car.LateralSpeed;
         return speed * speed * curvature / MathF.Max(0.5f, 1f - curvature * car.LateralOffset) + toLine;
     }
 
@@ -76,5 +80,18 @@ public sealed class SimpleDriver : Component
         return DeltaAngle(Turn.Heading(before), Turn.Heading(after)) * Deg2Rad / BendWindow;
     }
 
-    float Throttle() => car.TrySampleAdaptiveTrackSpeed(out float allowed) ? Clamp01(1f + allowed * pace - car.ActualSpeed) : 1f;
+    /// <summary>A thumb cannot brake, so it lifts in good time for whatever is slower ahead.</summary>
+    float Throttle()
+    {
+        float speed = car.ActualSpeed, throttle = 1f;
+        float share = pace * MathF.Min(car.EffectiveSurfaceGripMultiplier, 1f);
+        if (car.AdaptiveTrackSpeedProfile is not { } profile) return throttle;
+        for (float seconds = 0f; seconds <= LiftSeconds; seconds += LiftSeconds / 4f)
+        {
+            float distance = car.Road.AdvanceRaceDistance(car.RoadDistance, speed * seconds);
+            if (profile.TrySampleAllowedSpeed(car.Road.DriveReversed, distance, lane, out float kmh))
+                throttle = MathF.Min(throttle, kmh / 3.6f * share - speed);
+        }
+        return Clamp01(throttle);
+    }
 }

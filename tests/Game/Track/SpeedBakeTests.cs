@@ -92,7 +92,7 @@ public class SpeedBakeTests : SceneTest
         var bare = Roads.Kilometre(loop: true, path => path.speedBake = null);
         bare.DriveReversed = true;
 
-        Assert.True(stale.TrackSpeedBake.IsUsable(stale, TrackSpeedBaker.ComputeSignature(stale, settings)));
+        Assert.True(stale.TrackSpeedBake.IsUsable(stale, TrackSpeedBaker.ComputeSignature(stale, CornerVisualizerSettings.InForce)));
         settings.speedSafetyFactor = 0.9f;
         for (int ask = 0; ask < 2; ask++)
         {

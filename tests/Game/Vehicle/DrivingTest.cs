@@ -7,6 +7,12 @@ namespace Vantor.Tests.Vehicle;
 /// <summary>Bare cars on bare roads.</summary>
 public abstract class DrivingTest : SceneTest
 {
+    /// <summary>Most rules are tested on neutral balance, so that tuning the game breaks none of them.</summary>
+    protected DrivingTest(string balance = "{}")
+    {
+        if (balance != null) WriteContent("PerformanceBalanceSettings.json", balance);
+    }
+
     protected static RaceTrack Straight(float halfWidth = 3.5f) => new TestRoad { HalfWidth = halfWidth }.Straight(1200f).Spawn();
 
     /// <summary>An ordinary car whose figures no balancing of the real ones will change.</summary>

@@ -1,0 +1,151 @@
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.Story;
+using Vantor.UI.Hud;
+using Vantor.Vehicle;
+
+namespace Vantor.Tests.Vehicle;
+
+/// <summary>From finger, key and stick through the steering bar and the player's driver to the car.</summary>
+public sealed class PlayerInputTests : DrivingTest
+{
+    const float Travel = 325f;
+
+    readonly Node canvas;
+    readonly UISteeringJoystick bar;
+    readonly CarController_V2 car;
+    readonly Vector2 middle;
+    readonly float pixelsPerUnit;
+
+    public PlayerInputTests()
+    {
+        canvas = Canvas.Create("Hud").Node;
+        bar = Assets.Load<Template>("UI/Hud/SteeringBar").Instantiate(canvas).FindInChildren<UISteeringJoystick>();
+        car = Place(Straight(halfWidth: 20f));
+        car.Node.Get<CarJoystickDriver_V2>().Enabled = true;
+        Drive(Time.Step);
+        Assert.True(bar.TryGetScreenRect(out var rect));
+        middle = new(rect.Center.X, Screen.Height - rect.Center.Y);
+        pixelsPerUnit = canvas.Get<Canvas>().Scale;
+    }
+
+    void Touch(PointerAction action, float across = 0f, float up = 0f, int finger = 1)
+    {
+        Input.SendPointer(new(finger, action, middle + new Vector2(across, up) * Travel * pixelsPerUnit));
+        Drive(0.8f);
+    }
+
+    [Theory]
+    [InlineData(0.03f, 0f, 0f, -1f)]
+    [InlineData(0.5f, 0.35f, 0.32f, 0f)]
+    [InlineData(-1.4f, 1.2f, -1f, 1f)]
+    public void TheThumbSteersAcrossAndSlidesUpwards(float across, float up, float steering, float bias)
+    {
+        Touch(PointerAction.Down);
+        Touch(PointerAction.Move, across, up);
+        Assert.Equal(steering, car.SteeringInput, 0.01f);
+        Assert.Equal(bias, car.HandlingBias, 0.01f);
+        Assert.Equal(MathF.Max(bias, 0f), car.SlideCommitInput, 0.01f);
+        Assert.Equal(1f, car.AcceleratorInput);
+    }
+
+    [Fact]
+    public void ALiftedThumbUnwindsTheSteeringSlowlyAndLetsTheCarCoast()
+    {
+        Assert.Equal(0f, car.AcceleratorInput);
+        Touch(PointerAction.Down, across: 1f);
+        Input.SendPointer(new(1, PointerAction.Up, middle));
+        Drive(0.2f);
+        Assert.InRange(car.SteeringInput, 0.5f, 0.9f);
+        Assert.Equal(0f, car.AcceleratorCommand);
+
+        Drive(1.3f);
+        Assert.Equal(0f, car.SteeringInput, 0.01f);
+        Assert.Equal(0.85f, car.AcceleratorInput, 0.01f);
+        Drive(1.6f);
+        Assert.Equal(0f, car.AcceleratorInput);
+    }
+
+    [Fact]
+    public void ASecondFingerTakesOverAndTheFirstMayLeave()
+    {
+        Touch(PointerAction.Down, across: -1f);
+        Touch(PointerAction.Down, across: 1f, finger: 2);
+        Touch(PointerAction.Up, across: -1f);
+        Assert.Equal(1f, car.SteeringInput, 0.01f);
+    }
+
+    [Fact]
+    public void KeysAndStickMoveTheSameThumbButNeverOverruleAFinger()
+    {
+        Input.SendKey(Key.A, true);
+        Input.SendKey(Key.Up, true);
+        Drive(0.6f);
+        Assert.Equal((-1f, 1f), (MathF.Round(car.SteeringInput, 2), MathF.Round(car.SlideCommitInput, 2)));
+
+        Input.ReleaseAll();
+        Input.SendAxis(PadAxis.LeftX, 0.5f);
+        Drive(0.6f);
+        Assert.Equal(SteerInputSource.Gamepad, UISteeringJoystick.CurrentSource);
+        Assert.InRange(car.SteeringInput, 0.3f, 0.5f);
+
+        Touch(PointerAction.Down, across: -1f);
+        Assert.Equal(-1f, car.SteeringInput, 0.01f);
+        Input.SendAxis(PadAxis.LeftX, 0.05f);
+        Touch(PointerAction.Up);
+        Assert.False(UISteeringJoystick.IsPressed);
+    }
+
+    [Theory]
+    [InlineData(1080f, true)]
+    [InlineData(200f, false)]
+    public void ATouchUnderAVeilIsTakenOnceItLiftsButNotOneOnAButton(float coverWidth, bool rescued)
+    {
+        var cover = new Node("Cover", Canvas.Create("Above", 20).Node);
+        cover.Rect().Set(Vector2.Zero, Vector2.Zero, middle / pixelsPerUnit, new(coverWidth, 300f));
+        cover.Add<TouchArea>();
+        cover.Add<Button>();
+        Drive(Time.Step);
+        Touch(PointerAction.Down, across: 0.2f);
+        Assert.False(UISteeringJoystick.IsPressed);
+
+        cover.Active = false;
+        Touch(PointerAction.Move, across: 0.8f);
+        Assert.Equal(rescued ? 0.8f : 0f, UISteeringJoystick.CurrentValue, 0.01f);
+        Touch(PointerAction.Up);
+        Assert.False(UISteeringJoystick.IsPressed);
+    }
+
+    [Fact]
+    public void TutorialsCanLockTheSlideAndShowAGestureWithoutSteering()
+    {
+        bar.TryGetThumbScreenRect(out var resting);
+        bar.PlayDemo(TutorialGestureKind.HoldUpRight);
+        Drive(1.3f);
+        bar.TryGetThumbScreenRect(out var shown);
+        Assert.Equal(0f, Vector2.Distance(new Vector2(0.8f, -0.6f) * Travel * pixelsPerUnit, shown.Center - resting.Center), 1f);
+        Assert.Equal(0f, car.SteeringInput);
+
+        bar.SetVerticalUpLocked(true);
+        Touch(PointerAction.Down);
+        Touch(PointerAction.Move, up: 1f);
+        Assert.Equal(0f, car.HandlingBias, 0.01f);
+    }
+
+    [Fact]
+    public void OnePressFiresOneShotWhichHoldsTheThrottle()
+    {
+        var definition = ContentRegistry.GetCarById("TR86");
+        car.ApplyDefinition(definition);
+        car.ApplyUpgrades(CarUpgradePlan.For(definition).InstalledAt(1));
+        car.BeginNitroRace();
+        car.Nitro.SetBankCharge(300f);
+        NitroButton.CountPress();
+        Drive(1f);
+        Assert.Equal((1, 1f), (car.Nitro.Telemetry.shotsFired, car.AcceleratorInput));
+
+        Input.SendKey(Key.LeftShift, true);
+        Drive(0.5f);
+        Assert.Equal(2, car.Nitro.Telemetry.shotsFired);
+    }
+}

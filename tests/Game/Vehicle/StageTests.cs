@@ -1,0 +1,54 @@
+using Vantor.Data;
+using Vantor.Vehicle;
+
+namespace Vantor.Tests.Vehicle;
+
+/// <summary>The real cars, as the game balances them, on the real roads.</summary>
+public sealed class StageTests() : DrivingTest(balance: null)
+{
+    static readonly string[] Cars = ["Citizen", "TR86", "GT4R"];
+
+    public static IEnumerable<object[]> Stages =>
+        from track in new[] { "Vuzezad", "Dadoruri", "Akebi" } from stage in Enumerable.Range(0, 4) select new object[] { track, stage };
+
+    [Theory]
+    [MemberData(nameof(Stages))]
+    public void TheSimpleDriverKeepsToEveryStageForAMinute(string trackId, int stageIndex)
+    {
+        var track = ContentRegistry.GetTrackById(trackId);
+        var stage = track.Stages[stageIndex];
+        var road = track.Spawn();
+        road.ConfigureRaceStage(stage.StartControlPointIndex, stage.EndControlPointIndex, useFullLoop: false);
+        road.DriveReversed = stage.ReversedByDefault;
+
+        // Each layout stock on grip in the dry, and tuned in a slide in the wet.
+        var cars = new List<CarController_V2>();
+        foreach (var definition in Cars.Select(ContentRegistry.GetCarById))
+        {
+            foreach (bool tuned in new[] { false, true })
+            {
+                var car = Place(road, road.RaceStartDistance, definition: definition);
+                if (tuned) car.ApplyUpgrades(CarUpgradePlan.For(definition).FullBuild());
+                car.SetWetness(tuned ? 1f : 0f);
+                car.Node.Name = $"{definition.Id}{(tuned ? " tuned" : "")}";
+                car.Node.Add(new SimpleDriver { cornerBias = tuned ? 0.7f : 0f });
+                cars.Add(car);
+            }
+        }
+
+        var secondsAtWalls = cars.ToDictionary(car => car, _ => 0f);
+        Drive(1f);
+        Drive(60f, () =>
+        {
+            foreach (var car in cars.Where(car => car.TrackProgress < 1f))
+            {
+                if (car.IsWallScraping) secondsAtWalls[car] += Time.Step;
+                if (!IsUnderWay(car) || secondsAtWalls[car] > 1f) Assert.Fail($"{car.Node.Name} is in trouble at {car.RoadDistance:0} m.");
+            }
+        });
+        Assert.All(cars, car => Assert.True(car.TrackProgress * road.RaceLength > MathF.Min(1200f, road.RaceLength - 1f)));
+    }
+
+    static bool IsUnderWay(CarController_V2 car) => car.GroundedWheelCount > 0 && car.ActualSpeed > 1f && car.TeleportRevision == 1
+        && MathF.Abs(car.LateralOffset) < car.Road.GetHalfWidthAtDistance(car.RoadDistance, car.LateralOffset);
+}
