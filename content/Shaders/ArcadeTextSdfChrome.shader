@@ -68,7 +68,11 @@ vec3 metal()
 void main()
 {
     float sharpness = pixelsPerDesignPixel(), distance = distanceAt(vec2(0.));
-    vec4 picture = shadowAndGlow(distance, sharpness, mix(_ArcadeGlowColor.rgb, vec3(1., .7, .22), _ArcadeGold), .8);
+    vec3 glow = mix(_ArcadeGlowColor.rgb, vec3(1., .7, .22), _ArcadeGold);
+    vec4 picture = shadowAndGlow(distance, sharpness, glow);
+
+    // No light outline covers the glow's band here; seen once over the shadow, it would look dull.
+    over(picture, glow, band(distance, _ArcadeGlow.x, sharpness) * _ArcadeGlow.z);
     over(picture, _ArcadeChromeContourColor.rgb, band(distance, _ArcadeOutlineWidths.w, sharpness));
     float ink = inside(distance, sharpness);
     if (ink > 0.) over(picture, metal(), ink);

@@ -27,7 +27,7 @@ uniform float _ArcadeShineStrength;
 void main()
 {
     float sharpness = pixelsPerDesignPixel(), distance = distanceAt(vec2(0.)), height = effect.x / DesignSize;
-    vec4 picture = shadowAndGlow(distance, sharpness, _ArcadeGlowColor.rgb, 1.);
+    vec4 picture = shadowAndGlow(distance, sharpness, _ArcadeGlowColor.rgb);
     over(picture, _ArcadeDarkOutlineColor.rgb, band(distance, _ArcadeOutlineWidths.x, sharpness));
     over(picture, _ArcadeLightOutlineColor.rgb, band(distance, _ArcadeOutlineWidths.y, sharpness));
     over(picture, _ArcadeDarkOutlineColor.rgb, band(distance, _ArcadeOutlineWidths.z, sharpness));

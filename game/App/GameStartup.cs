@@ -19,6 +19,7 @@ public static class GameStartup
         BeforeFirstScene =
         [
             LocalizationBootstrap.Boot,
+            UiShaderClock.Install,
             LightingGlobals.Install,
         ],
         AfterFirstScene =

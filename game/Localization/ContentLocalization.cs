@@ -26,7 +26,11 @@ public static partial class ContentLocalization
 
     static Dictionary<string, ReferenceEntry> references;
 
-    static ContentLocalization() => GameLoop.Resetting += () => references = null;
+    static ContentLocalization() => GameLoop.Resetting += () =>
+    {
+        references = null;
+        RichNames.Clear();
+    };
 
     static Dictionary<string, ReferenceEntry> References => references ??= (Assets.Load<ReferenceTable>(ReferencePath)?.entries ?? [])
         .DistinctBy(entry => entry.token)

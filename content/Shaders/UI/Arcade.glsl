@@ -52,7 +52,7 @@ float band(float distance, float halfWidth, float sharpness) { return halfWidth 
 
 void over(inout vec4 picture, vec3 colour, float opacity) { picture = mix(picture, vec4(colour, 1.), opacity); }
 
-vec4 shadowAndGlow(float distance, float sharpness, vec3 glowColour, float glowShare)
+vec4 shadowAndGlow(float distance, float sharpness, vec3 glowColour)
 {
     vec4 picture = vec4(0.);
     float shadow = distanceAt(vec2(-_ArcadeShadow.x, _ArcadeShadow.y));
@@ -60,8 +60,8 @@ vec4 shadowAndGlow(float distance, float sharpness, vec3 glowColour, float glowS
 
     // A font with a short field ends before the glow does; fading it out there hides the edge of the letter's quad.
     float fieldLeft = clamp((_ArcadeSdfRange * .5 + distance) * .25 - .25, 0., 1.);
-    over(picture, glowColour, palette(GlowRow, abs(distance) / _ArcadeGlow.w).a * fieldLeft * glowShare);
-    over(picture, glowColour, band(distance, _ArcadeGlow.x, sharpness) * _ArcadeGlow.z * glowShare);
+    over(picture, glowColour, palette(GlowRow, abs(distance) / _ArcadeGlow.w).a * fieldLeft);
+    over(picture, glowColour, band(distance, _ArcadeGlow.x, sharpness) * _ArcadeGlow.z);
     return picture;
 }
 

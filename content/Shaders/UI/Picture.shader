@@ -14,4 +14,5 @@ texture _MainTex white
 void main() { placeVertex(); }
 
 #fragment
-void main() { outColor = texture(_MainTex, uv.xy) * tint; }
+// Blending two mip levels blurs small icons; leaning towards the finer one keeps them crisp.
+void main() { outColor = texture(_MainTex, uv.xy, -.6) * tint; }

@@ -36,21 +36,27 @@ sealed partial class CanvasBatches
             if (!bounds.Overlaps(item.Clip)) continue;
 
             var material = item.Stencil.Writes ? UiMaterials.Stencil : section.Material.OrNull() ?? UiMaterials.For(section.Texture);
-            var kind = new Kind(material, section.Texture, item.Clip, item.Stencil, mesh.IsWide);
+
+            // What its clip does not cut can share a batch with everything outside that clip.
+            bool uncut = item.Stencil.Mask == 0 && item.Clip.Contains(bounds.Min) && item.Clip.Contains(bounds.Max);
+            var clip = uncut ? new Rect(Vector2.Zero, Screen.Size) : item.Clip;
+            var kind = new Kind(material, section.Texture, clip, item.Stencil, mesh.IsWide);
             Place(kind, new Piece(itemIndex, i, bounds.Intersection(item.Clip), Next: -1), section);
         }
     }
 
     void Place(in Kind kind, in Piece piece, in UiSection section)
     {
-        int home = batches.Count;
-        for (int i = batches.Count - 1; i >= 0; i--)
+        int home = -1, below = batches.Count - 1;
+        for (; below >= 0; below--)
         {
-            ref var passed = ref CollectionsMarshal.AsSpan(batches)[i];
-            if (passed.Kind == kind) home = i;
+            ref var passed = ref CollectionsMarshal.AsSpan(batches)[below];
+            if (passed.Kind == kind) home = below;
             if (Overlaps(passed, piece.Bounds)) break;
         }
-        if (home == batches.Count) batches.Add(new Batch { Kind = kind, Bounds = piece.Bounds, First = pieces.Count, Last = -1 });
+
+        // A new batch goes as low as it may, so that what covers it can still join the batches above.
+        if (home < 0) batches.Insert(home = below + 1, new Batch { Kind = kind, Bounds = piece.Bounds, First = pieces.Count, Last = -1 });
 
         ref var batch = ref CollectionsMarshal.AsSpan(batches)[home];
         if (batch.Last >= 0) pieces[batch.Last] = pieces[batch.Last] with { Next = pieces.Count };

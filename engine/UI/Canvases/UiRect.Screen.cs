@@ -30,6 +30,10 @@ public sealed partial class UiRect
     /// <summary>Zero while the rect is scaled to nothing.</summary>
     public Vector2 ScreenToLocal(Vector2 pixel) => Matrix3x2.Invert(ToScreen, out var back) ? Vector2.Transform(pixel, back) : Vector2.Zero;
 
+    /// <summary>Where a camera shows a point of the world, in this rect's space; null while the point is behind the camera.</summary>
+    public Vector2? WorldToLocal(Camera camera, Vector3 point) =>
+        camera.WorldToScreen(point) is { Z: > 0f } seen ? ScreenToLocal(seen.XY) : null;
+
     public bool Contains(Vector2 pixel) => Matrix3x2.Invert(ToScreen, out var back) && Local.Contains(Vector2.Transform(pixel, back));
 
     /// <summary>Lower left, upper left, upper right, lower right, in screen pixels.</summary>

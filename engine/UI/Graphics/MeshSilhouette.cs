@@ -2,7 +2,10 @@ using System.Buffers;
 
 namespace Vantor.Engine.UI;
 
-/// <summary>How opaque a graphic's mesh is on a coarse grid, worked out without the graphics card. Dispose it to give its memory back.</summary>
+/// <summary>
+/// How opaque a graphic's mesh is on a coarse grid, worked out without the graphics card. Dispose it to give its memory
+/// back.
+/// </summary>
 readonly struct MeshSilhouette(float[] values, Int2 grid) : IDisposable
 {
     // Each cell is sampled on a finer grid, so that thin strokes neither vanish nor flicker.

@@ -92,10 +92,10 @@ public sealed class UiMesh
         return vertices.Count - 1;
     }
 
-    public void AddTriangle(int a, int b, int c) => indices.AddRange([a, b, c]);
+    public void AddTriangle(int a, int b, int c) => AddIndices(a, b, c);
 
     /// <summary>Two triangles between four vertices that are named in order around the quad.</summary>
-    public void AddQuad(int a, int b, int c, int d) => indices.AddRange([a, b, c, a, c, d]);
+    public void AddQuad(int a, int b, int c, int d) => AddIndices(a, b, c, a, c, d);
 
     /// <summary>A rectangle that shows a part of the texture: lower left, upper left, upper right, lower right.</summary>
     public void AddRect(Rect rect, Color32 color, Rect uv = default)
@@ -131,6 +131,8 @@ public sealed class UiMesh
             else if (section.VertexCount > 0) Bounds = Bounds.Union(section.Bounds);
         }
     }
+
+    void AddIndices(params ReadOnlySpan<int> corners) => indices.AddRange(corners);
 
     static bool AreClear(ReadOnlySpan<SlimVertex> vertices)
     {

@@ -74,7 +74,8 @@ sealed class CanvasTemplateExtension : ITemplateExtension
     static void WireClick(TemplateElement element, string call)
     {
         if (element.Node.Get<Button>() is not { } button) element.Fault("onClick: this node has no Button");
-        else if (call.Split('.') is not [var id, var method] || element.Find(id, typeof(Node)) is not Node node || !button.TryWire(node, method))
+        else if (call.Split('.') is not [var id, var method] || element.Find(id, typeof(Node)) is not Node node
+            || !button.TryWire(node, method))
             element.Fault($"onClick: expected \"#id.Method\" to name a public method without parameters, not \"{call}\"");
     }
 }

@@ -1,6 +1,8 @@
 namespace Vantor.Engine.UI;
 
-/// <summary>A label: lays its words out in its rect and draws them from a distance-field font. Every measure is available at once.</summary>
+/// <summary>
+/// A label: lays its words out in its rect and draws them from a distance-field font. Every measure is available at once.
+/// </summary>
 public partial class Text : Graphic, ILayoutItem
 {
     static readonly TextLayout measuring = new();

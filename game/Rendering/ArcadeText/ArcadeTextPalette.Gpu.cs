@@ -51,7 +51,9 @@ public sealed partial class ArcadeTextPalette
         pushed = (Id, Revision);
     }
 
-    /// <summary>Rows from the bottom: fill, shine, chrome environment, glow. The glow ends in 0, so that it stops beyond its range.</summary>
+    /// <summary>
+    /// Rows from the bottom: fill, shine, chrome environment, glow. The glow ends in 0, so that it stops beyond its range.
+    /// </summary>
     void FillGpuPaletteLut()
     {
         _gpuPaletteLut = _gpuPaletteLut.OrNull() ?? new Texture(LutSize, LutRows) { Name = "ArcadeText Palette + Glow LUT" };

@@ -22,7 +22,8 @@ public static partial class ArcadeTextRenderer
         float textWidth = MeasureSpacedText(text, glyphs, spacing);
         int width = Maths.CeilToInt(textWidth + 2f * MarginX * scale), height = Maths.CeilToInt(fontSize + 2f * MarginY * scale);
         if ((long)width * height > MostPixels)
-            throw new InvalidOperationException($"Arcade text target too large ({width}x{height}); shorten the text or reduce the font size.");
+            throw new InvalidOperationException(
+                $"Arcade text target too large ({width}x{height}); shorten the text or reduce the font size.");
 
         float skew = MathF.Tan(style.SlantDegrees * Maths.Deg2Rad);
         float origin = (width - textWidth) / 2f, baseline = BaselineBelowMiddle * fontSize + height / 2f;

@@ -24,7 +24,10 @@ public static partial class ArcadeTextRenderer
     /// <summary>Canvas pixels for each design pixel.</summary>
     public static float RenderScale(ArcadeTextStyle style) => style.FontPixelSize * SuperSample / DesignSize;
 
-    /// <summary>Bakes the text's letters from the title face, which keeps them for later texts, or once from another. Main thread only.</summary>
+    /// <summary>
+    /// Bakes the text's letters from the title face, which keeps them for later texts, or once from another. Main thread
+    /// only.
+    /// </summary>
     public static GlyphSet RasterizeGlyphs(ArcadeTextStyle style, Typeface fontOverride = null)
     {
         if (fontOverride == null) return SharedGlyphRasterizer.Rasterize(style);
@@ -63,7 +66,8 @@ public static partial class ArcadeTextRenderer
             var set = new GlyphSet();
             foreach (char letter in text ?? "")
             {
-                if (face.Has(letter)) set.Glyphs[letter] = glyphs.TryGetValue(letter, out var known) ? known : glyphs[letter] = Bake(letter);
+                if (face.Has(letter))
+                    set.Glyphs[letter] = glyphs.TryGetValue(letter, out var known) ? known : glyphs[letter] = Bake(letter);
                 else if (missingGlyphs.Add(letter)) Log.Warning($"[ArcadeText] Font has no glyph for '{letter}', skipping it.");
             }
             return set;
@@ -74,7 +78,8 @@ public static partial class ArcadeTextRenderer
             var outline = face.OutlineOf(letter).Transformed(Matrix3x2.CreateScale(size, -size));
             var corner = Int2.Floor(outline.Min);
             int width = Maths.CeilToInt(outline.Max.X) - corner.X, height = Maths.CeilToInt(outline.Max.Y) - corner.Y;
-            float[] coverage = outline.IsEmpty ? null : outline.Transformed(Matrix3x2.CreateTranslation(-corner.X, -corner.Y)).Coverage(width, height);
+            var inCorner = outline.Transformed(Matrix3x2.CreateTranslation(-corner.X, -corner.Y));
+            float[] coverage = outline.IsEmpty ? null : inCorner.Coverage(width, height);
             return new BakedGlyph(face.AdvanceOf(letter) * size, corner.X, -corner.Y, width, height, coverage);
         }
     }

@@ -33,8 +33,8 @@ public static partial class ArcadeTextRenderer
         if (style.InnerOutline) StrokeBand(image, field, Vector2.Zero, palette.InnerOutlineWidth, palette.DarkOutline, 1f);
         FillLayer(image, field, style.GradientFill ? palette.SampleFill : _ => Color.White);
         if (style.Shine) ShineLayer(image, field, palette);
-        if (style.FineEdge)
-            StrokeBand(image, field, new Vector2(0f, palette.FineEdgeOffset), palette.FineEdgeWidth, palette.Shadow, palette.FineEdgeOpacity);
+        var lowered = Vector2.UnitY * palette.FineEdgeOffset;
+        if (style.FineEdge) StrokeBand(image, field, lowered, palette.FineEdgeWidth, palette.Shadow, palette.FineEdgeOpacity);
     }
 
     static void ComposeChrome(Vector4[] image, TextField field, ArcadeTextStyle style, Palette palette)
@@ -90,7 +90,8 @@ public static partial class ArcadeTextRenderer
     {
         float bevel = Math.Max(0.5f, palette.ChromeBevelWidth * field.Scale), slope = palette.ChromeBevelHeight * bevel;
         float[] heights = Array.ConvertAll(field.Distance, distance => BevelHeight((distance + 0.5f) / bevel, palette.ChromeRoundness));
-        if (palette.ChromeSmoothing * field.Scale > 0.01f) GaussianBlur(heights, field.Width, field.Height, palette.ChromeSmoothing * field.Scale);
+        if (palette.ChromeSmoothing * field.Scale > 0.01f)
+            GaussianBlur(heights, field.Width, field.Height, palette.ChromeSmoothing * field.Scale);
 
         var halfVector = ArcadeTextPalette.ChromeHalfVector(palette.ChromeLightAngle, palette.ChromeLightElevation);
         EachPixel(field, (x, y, i) =>

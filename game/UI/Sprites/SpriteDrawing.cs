@@ -38,7 +38,7 @@ sealed class SpriteDrawing(string name, Vector2 box, float density)
                     break;
                 default:
                     if (drawings.Count > 0 && drawings[^1].TryRead(statement, drawings)) break;
-                    statement.Fault("expected density, sprite, border, color, erase, around, use, poly, line, rect, disc or arc, with its values");
+                    statement.Fault("expected density, sprite, border, color, erase, around, use, poly, line, rect, disc or arc");
                     break;
             }
         }
@@ -61,7 +61,8 @@ sealed class SpriteDrawing(string name, Vector2 box, float density)
                 Border = new Vector4(insets);
                 return true;
             case ["use", var other, ..] when ValueText.Numbers(statement.From(2)) is [var x, var y, var scale]:
-                return TryUse(earlier.Find(drawing => drawing.Name == other), Matrix3x2.CreateScale(scale) * Matrix3x2.CreateTranslation(x, y));
+                var placing = Matrix3x2.CreateScale(scale) * Matrix3x2.CreateTranslation(x, y);
+                return TryUse(earlier.Find(drawing => drawing.Name == other), placing);
             default:
                 if (ContourOf(statement.Keyword, ValueText.Numbers(statement.From(1))) is not { } contour) return false;
                 Add(contour);
@@ -72,7 +73,8 @@ sealed class SpriteDrawing(string name, Vector2 box, float density)
     bool TryUse(SpriteDrawing other, Matrix3x2 placing)
     {
         if (other == null || other == this) return false;
-        Layers.AddRange(other.Layers.Select(layer => layer with { Contours = layer.Contours.ConvertAll(points => Moved(points, placing)) }));
+        foreach (var layer in other.Layers)
+            Layers.Add(layer with { Contours = layer.Contours.ConvertAll(points => Moved(points, placing)) });
         return true;
     }
 
@@ -106,7 +108,8 @@ sealed class SpriteDrawing(string name, Vector2 box, float density)
     static Vector2[] Arc(Vector2 centre, float radius, float from, float to)
     {
         int segments = Math.Max(1, Maths.CeilToInt(Math.Abs(to - from) / DegreesPerSegment));
-        return [.. Enumerable.Range(0, segments + 1).Select(i => centre + Vector2.FromAngle(from + (to - from) * i / segments - 90f) * radius)];
+        var angles = Enumerable.Range(0, segments + 1).Select(i => from + (to - from) * i / segments);
+        return [.. angles.Select(angle => centre + Vector2.FromAngle(angle - 90f) * radius)];
     }
 
     static Vector2[] Stroke(Vector2[] path, float width)

@@ -1,6 +1,8 @@
 namespace Vantor.Engine.UI;
 
-/// <summary>Builds a ".font" text into a <see cref="Typeface"/> at its own path and one <see cref="Font"/> for each atlas it names.</summary>
+/// <summary>
+/// Builds a ".font" text into a <see cref="Typeface"/> at its own path and one <see cref="Font"/> for each atlas it names.
+/// </summary>
 public sealed class FontRecipe : ContentRecipe
 {
     // Made in advance: Latin-1 and the common marks. A drawn face is small enough to be made whole.

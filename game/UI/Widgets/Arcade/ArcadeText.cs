@@ -96,11 +96,13 @@ public sealed class ArcadeText : Component, IResizeHandler
     Font ResolveFont()
     {
         if (fontOverride != null) return fontOverride;
-        if (!triedDefaultFont) cachedDefaultFont = Assets.Load<Font>(DefaultFontResourcePath) ?? Assets.Load<Font>(LegacyDefaultFontResourcePath);
+        if (!triedDefaultFont)
+            cachedDefaultFont = Assets.Load<Font>(DefaultFontResourcePath) ?? Assets.Load<Font>(LegacyDefaultFontResourcePath);
         triedDefaultFont = true;
 
         var font = cachedDefaultFont ?? TextDefaults.Current.font;
-        if (font == null && !loggedMissingFont) Log.Error($"[ArcadeText] The SDF font is missing. It belongs at \"{DefaultFontResourcePath}\".");
+        if (font == null && !loggedMissingFont)
+            Log.Error($"[ArcadeText] The SDF font is missing. It belongs at \"{DefaultFontResourcePath}\".");
         loggedMissingFont |= font == null;
         return font;
     }

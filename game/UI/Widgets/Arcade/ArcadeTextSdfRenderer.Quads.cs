@@ -19,7 +19,8 @@ public sealed partial class ArcadeTextSdfRenderer
         var fine = effect == ArcadeTextEffect.LayeredArcade ? new Vector2(p.fineEdgeOffset, p.fineEdgeWidth) : Vector2.Zero;
         return (Widest(2f), Widest(1f));
 
-        float Widest(float times) => Math.Max(Math.Max(offset + times * p.shadowWidth, times * around), fine.X + times * fine.Y) + EdgeAllowance;
+        float Widest(float times) =>
+            Math.Max(Math.Max(offset + times * p.shadowWidth, times * around), fine.X + times * fine.Y) + EdgeAllowance;
     }
 
     static float ReachAround(ArcadeTextPalette p, ArcadeTextEffect effect) => effect == ArcadeTextEffect.LayeredArcade

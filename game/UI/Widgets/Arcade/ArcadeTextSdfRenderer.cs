@@ -58,7 +58,8 @@ public sealed partial class ArcadeTextSdfRenderer(Text target) : IDisposable
         label.MeshBuilt -= OnPreRenderText;
         Canvases.BeforeDraw -= BeforeCanvas;
         ArcadeTextPalette.GpuPaletteChanged -= Dirty;
-        if (lease != null && label.Material == lease.Material) label.Material = label.Font == originalFont ? originalMaterial.OrNull() : null;
+        if (lease != null && label.Material == lease.Material)
+            label.Material = label.Font == originalFont ? originalMaterial.OrNull() : null;
         Dirty();
         MaterialLease.Release(lease);
         lease = null;
@@ -86,7 +87,8 @@ public sealed partial class ArcadeTextSdfRenderer(Text target) : IDisposable
             if (lease.Font == font && lease.Effect == effect) return;
             source = lease.Source;
         }
-        if (!source.IsAlive() || IsArcade(source) || source.Properties.GetTexture(Font.MainTextureId) != font.Pages[0]) source = font.Material;
+        if (!source.IsAlive() || IsArcade(source) || source.Properties.GetTexture(Font.MainTextureId) != font.Pages[0])
+            source = font.Material;
         if (!source.Has(Font.GradientScaleId))
         {
             WarnOnce(font, "A bitmap/non-SDF font keeps its native material.");

@@ -65,11 +65,11 @@ public struct Convex
 
     void Add(Vector2 point)
     {
-        const float SameSquared = 1e-4f;
-        if (count > 0 && Math.Min(Vector2.DistanceSquared(point, corners[count - 1]), Vector2.DistanceSquared(point, corners[0])) < SameSquared)
-            return;
+        if (count > 0 && (IsSame(point, corners[count - 1]) || IsSame(point, corners[0]))) return;
         corners[count++] = point;
     }
+
+    static bool IsSame(Vector2 a, Vector2 b) => Vector2.DistanceSquared(a, b) < 1e-4f;
 
     [InlineArray(Capacity)]
     struct Corners

@@ -76,7 +76,9 @@ public static class SmoothShapes
             points[i] = rect.Center + Vector2.FromAngle(360f * i / points.Length) * rect.Size / 2f;
     }
 
-    /// <summary>A glow or shadow that fades outwards from a convex outline. It leaves the inside alone, which the shape will cover.</summary>
+    /// <summary>
+    /// A glow or shadow that fades outwards from a convex outline. It leaves the inside alone, which the shape will cover.
+    /// </summary>
     /// <param name="drop">Lets it reach this much further down, and as much less up.</param>
     public static void Halo(this UiMesh mesh, ReadOnlySpan<Vector2> outline, float size, Color color, float drop = 0f)
     {

@@ -93,7 +93,8 @@ public static partial class UiVectorMesh
     }
 
     /// <summary>A closed band between two offsets from a polygon: a glow outside it, a shade inside it, or a stroke on it.</summary>
-    public static void AddPolygonBand(UiMesh vh, ReadOnlySpan<Vector2> poly, int count, float from, float to, Color fromColor, Color toColor)
+    public static void AddPolygonBand(
+        UiMesh vh, ReadOnlySpan<Vector2> poly, int count, float from, float to, Color fromColor, Color toColor)
     {
         if (count < 3) return;
         for (int i = 0; i < count; i++)

@@ -2,7 +2,10 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>Dresses a picture card: as it is chosen its picture brightens, its rim glows, and its foot warms into the button to press.</summary>
+/// <summary>
+/// Dresses a picture card: as it is chosen its picture brightens, its rim glows, and its foot warms into the button to
+/// press.
+/// </summary>
 public sealed class CardLook : Component
 {
     const float EaseRate = 14f;

@@ -24,7 +24,8 @@ public sealed class PathLine : Graphic
         for (int i = 0; i < path.Length; i++)
             path[i] = smooth ? OnCurve(i / SmoothSteps, i % SmoothSteps / (float)SmoothSteps) : Point(i);
 
-        int first = Maths.RoundToInt(Maths.Clamp01(from) * (path.Length - 1)), last = Maths.RoundToInt(Maths.Clamp01(to) * (path.Length - 1));
+        int first = Maths.RoundToInt(Maths.Clamp01(from) * (path.Length - 1));
+        int last = Maths.RoundToInt(Maths.Clamp01(to) * (path.Length - 1));
         if (width <= 0f) mesh.Fill(path, Color);
         else if (last > first) mesh.Stroke(path[first..(last + 1)], width, Color);
     }
@@ -39,6 +40,8 @@ public sealed class PathLine : Graphic
     {
         Vector2 start = Point(index), end = Point(index + 1);
         Vector2 leaving = (end - Point(index - 1)) / 2f, arriving = (Point(index + 2) - start) / 2f;
-        return new Vector2(Maths.Hermite(start.X, leaving.X, end.X, arriving.X, t), Maths.Hermite(start.Y, leaving.Y, end.Y, arriving.Y, t));
+        return new Vector2(
+            Maths.Hermite(start.X, leaving.X, end.X, arriving.X, t),
+            Maths.Hermite(start.Y, leaving.Y, end.Y, arriving.Y, t));
     }
 }

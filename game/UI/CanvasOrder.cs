@@ -1,0 +1,19 @@
+namespace Vantor.UI;
+
+/// <summary>The sorting orders of the game's canvases: later ones draw on top and get touches first.</summary>
+public static class CanvasOrder
+{
+    public const int Menu = 10;
+    public const int SteeringWheel = 11;
+    public const int WorkshopHud = 20;
+    public const int Rewards = 20000;
+    public const int RadioCard = 25000;
+    public const int CutsceneCatcher = 28000;
+    public const int Dialogue = 28500;
+    public const int Tutorial = 30000;
+    public const int InputBlocker = 31000;
+    public const int Wipe = 31500;
+    public const int Eyecatch = 31600;
+    public const int Fade = 32000;
+    public const int Boot = 32767;
+}

@@ -1,0 +1,108 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.Tests.UI;
+
+public sealed class PointerTests : CanvasTest
+{
+    static readonly Vector2 Centre = new(540, 1080);
+
+    readonly List<string> heard = [];
+
+    [Theory]
+    [InlineData(false, 9, "down potential up click")]
+    [InlineData(false, 30, "down potential begin* up* drag* end*")]
+    [InlineData(true, 30, "down potential begin* drag* up* click* end*")]
+    [InlineData(true, 400, "down potential begin* drag* up* end*")]
+    public void ATouchComesInOrderAndIsMarkedWhileItDrags(bool onOneNode, float distance, string events)
+    {
+        var root = Show("""<Node fill="0"><TouchArea size="200 200"/></Node>""");
+        root.Child(0).Add(new Pressable(heard));
+        (onOneNode ? root.Child(0) : root).Add(new Draggable(heard));
+        Drag(Centre, new Vector2(distance, 0), steps: 1);
+        Assert.Equal(events, string.Join(' ', heard));
+    }
+
+    [Fact]
+    public void ACancelledTouchLetsGoWithoutAClick()
+    {
+        Show("<TouchArea/>").Add(new Pressable(heard));
+        Touch(PointerAction.Down, Centre);
+        Input.ReleaseAll();
+        GameLoop.Advance();
+        Assert.Equal(["down", "up"], heard);
+    }
+
+    [Fact]
+    public void EachFingerHasItsOwnControl()
+    {
+        var root = Show("""<Node fill="0"><Button at="-200 0"><TouchArea/></Button><Button at="200 0"><TouchArea/></Button></Node>""");
+        var buttons = root.FindAllInChildren<Button>();
+        buttons[0].Clicked += () => heard.Add("left");
+        buttons[1].Clicked += () => heard.Add("right");
+        Touch(PointerAction.Down, Middle(buttons[0].Node), id: 1);
+        Touch(PointerAction.Down, Middle(buttons[1].Node), id: 2);
+        Assert.All(buttons, button => Assert.True(button.IsPressed));
+        Touch(PointerAction.Up, Middle(buttons[1].Node), id: 2);
+        Touch(PointerAction.Up, Middle(buttons[0].Node), id: 1);
+        Assert.Equal(["right", "left"], heard);
+    }
+
+    [Fact]
+    public void ARayFindsWhatIsTouchableTopmostFirst()
+    {
+        Show("""
+            <Node fill="0">
+              <Canvas ownSorting="true" sortingOrder="1"><TouchArea name="sorted above"/></Canvas>
+              <Image name="control"><With is="Button"/></Image>
+              <Image name="decoration"/>
+              <OpacityGroup alpha="0"><Image name="faded out" touchable="true"/></OpacityGroup>
+              <OpacityGroup blocksRaycasts="false">
+                <TouchArea name="let through"/>
+                <OpacityGroup ignoreParents="true"><TouchArea name="freed"/></OpacityGroup>
+              </OpacityGroup>
+              <RectClip at="300 0"><TouchArea name="clipped" at="-300 0"/></RectClip>
+              <Canvas enabled="false"><Canvas ownSorting="true"><TouchArea name="hidden"/></Canvas></Canvas>
+            </Node>
+            """);
+        var hits = new List<Graphic>();
+        Canvases.Raycast(Centre, hits);
+        Assert.Equal(["sorted above", "freed", "faded out", "control"], hits.Select(hit => hit.Node.Name));
+    }
+
+    [Fact]
+    public void AWiredButtonCallsItsOwnCopyUnlessAGroupForbidsIt()
+    {
+        var original = Show("""
+            <OpacityGroup id="panel"><With is="Vantor.Tests.UI.Counter"/><Button onClick="#panel.Count"><TouchArea/></Button></OpacityGroup>
+            """);
+        var copy = original.Clone(Canvas.Node);
+        Tap(copy);
+        copy.Get<OpacityGroup>()!.Interactable = false;
+        Tap(copy);
+        Assert.Equal((0, 1), (original.Get<Counter>()!.Calls, copy.Get<Counter>()!.Calls));
+    }
+
+    static string Mark(string name, PointerEvent pointer) => pointer.IsDragging ? name + "*" : name;
+
+    sealed class Pressable(List<string> heard) : Component, IPressHandler, IClickHandler
+    {
+        public void OnPointerDown(PointerEvent pointer) => heard.Add(Mark("down", pointer));
+        public void OnPointerUp(PointerEvent pointer) => heard.Add(Mark("up", pointer));
+        public void OnClick(PointerEvent pointer) => heard.Add(Mark("click", pointer));
+    }
+
+    sealed class Draggable(List<string> heard) : Component, IDragHandler
+    {
+        public void OnPotentialDrag(PointerEvent pointer) => heard.Add(Mark("potential", pointer));
+        public void OnDragBegin(PointerEvent pointer) => heard.Add(Mark("begin", pointer));
+        public void OnDrag(PointerEvent pointer) => heard.Add(Mark("drag", pointer));
+        public void OnDragEnd(PointerEvent pointer) => heard.Add(Mark("end", pointer));
+    }
+}
+
+public sealed class Counter : Component
+{
+    public int Calls { get; private set; }
+
+    public void Count() => Calls++;
+}
