@@ -8,6 +8,9 @@ namespace Vantor.Tools;
 /// <summary>What the cars alone add to a night frame, and how long one takes to generate.</summary>
 public sealed class CarsBench : IBench
 {
+    const int Frames = 300;
+    const float OutOfSight = -500;
+
     static readonly string[] Field = ["Citizen", "GT4R", "Falcon", "Akira", "RTI", "Lissa", "TR86", "TRI-7"];
 
     public string Name => "cars";
@@ -17,23 +20,33 @@ public sealed class CarsBench : IBench
         Screen.Size = new Int2(540, 1080);
         LightingGlobals.Install();
         Assets.Load<EnvironmentAtmosphereSettings>("Environment/Atmospheres/NightClear").Apply();
-        new Node("Camera") { LocalPosition = new(0, 2.4f, -6.5f), LocalRotation = Turn.AboutRight(10) }.Add(new Camera { fieldOfView = 70 });
+        new Node("Camera").Add(new Camera { fieldOfView = 70 }).Node.SetPose(new(0, 2.4f, -6.5f), Turn.AboutRight(10));
 
-        double empty = FrameTime();
-        Place(0, CarDetailLevel.Race);
-        Bench.Report("cars: the player's car in a frame", FrameTime() - empty, "ms");
-        for (int i = 1; i < Field.Length; i++) Place(i, i <= 2 ? CarDetailLevel.Middle : CarDetailLevel.Far);
-        Bench.Report("cars: eight cars in a frame", FrameTime() - empty, "ms");
+        Node[] cars = [.. Enumerable.Range(0, Field.Length).Select(Place)];
+        Bench.Report("cars: the player's car in a frame", Added(cars, 1), "ms");
+        Bench.Report("cars: eight cars in a frame", Added(cars, cars.Length), "ms");
 
         string text = File.ReadAllText(Path.Combine(Folders.Content, "CarModels", "Citizen.car"));
         Bench.Report("cars: generating one, all versions", Bench.Milliseconds(() => CarAssembler.Build("Citizen", text)), "ms");
     }
 
-    static double FrameTime() => Bench.Measure(150, () => Pictures.DrawFrame()).Median;
-
-    static void Place(int place, CarDetailLevel level)
+    /// <summary>Frames with and without the cars take turns, so that a busy machine slows both alike.</summary>
+    static double Added(Node[] cars, int shown)
     {
+        double Frame(int count)
+        {
+            for (int i = 0; i < cars.Length; i++) cars[i].LocalPosition = cars[i].LocalPosition.WithY(i < count ? 0 : OutOfSight);
+            return Bench.Milliseconds(() => Pictures.DrawFrame());
+        }
+        var added = Enumerable.Range(0, Frames).Select(_ => Frame(shown) - Frame(0)).Order().ToList();
+        return added[Frames / 2];
+    }
+
+    static Node Place(int place)
+    {
+        var level = place == 0 ? CarDetailLevel.Race : place <= 2 ? CarDetailLevel.Middle : CarDetailLevel.Far;
         var car = CarSubject.Park(Assets.Load<Template>("CarModels/" + Field[place]), level);
         car.LocalPosition = new Vector3(place == 0 ? 0 : place % 2 * 4 - 2, 0, place * 6);
+        return car;
     }
 }

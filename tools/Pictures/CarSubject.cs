@@ -10,7 +10,8 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// A car on a plain stage, from some degrees round it (0 is its nose), from behind as in a race, or from eight sides.
-/// Options: --time, --version show|race|middle|far, --above DEGREES, --brake, --cutout (no stage, premultiplied).
+/// Options: --time, --version show|race|middle|far, --above DEGREES, --brake, --finish ID, --colour #RRGGBB,
+/// --cutout (no stage, premultiplied).
 /// </summary>
 public sealed class CarSubject : IPictureSubject
 {
@@ -33,7 +34,7 @@ public sealed class CarSubject : IPictureSubject
         var car = Park(template, arguments.Get("version", CarDetailLevel.Show));
         car.Get<CarVisuals>().SetHeadlightsOn(time != TrackTimeOfDay.Day);
         car.Get<CarLightController>().SetBrake(arguments.Has("brake"));
-        if (arguments.Has("finish")) Repaint(car, arguments);
+        Paint(car, Assets.Load<CarDefinition>("Cars/" + parts[0]), arguments);
         var bounds = car.FindDescendant("Shell").Get<Renderer>().WorldBounds;
         if (!arguments.Has("cutout")) AddBackdrop(bounds);
 
@@ -61,11 +62,12 @@ public sealed class CarSubject : IPictureSubject
         return car;
     }
 
-    static void Repaint(Node car, Arguments arguments)
+    static void Paint(Node car, CarDefinition definition, Arguments arguments)
     {
-        var finish = PaintPresetCatalog.GetById(arguments.Get("finish", ""));
-        var stock = car.FindDescendant("Shell").Get<Renderer>().Material.Properties.GetColor("_BaseColor");
-        CarVisualCustomizationApplicator.ApplyPaint(car.Get<CarController_V2>(), finish, arguments.Get("colour", stock));
+        if (definition == null) return;
+        var finish = PaintPresetCatalog.GetById(arguments.Get("finish", definition.StockPaint.Id));
+        var colour = arguments.Get("colour", definition.StockPaintColor.Color);
+        CarVisualCustomizationApplicator.ApplyPaint(car.Get<CarController_V2>(), finish, colour);
     }
 
     static void AddBackdrop(Bounds car)

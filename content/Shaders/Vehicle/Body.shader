@@ -1,6 +1,7 @@
 # Car paint. uv.x is the panel of a vertex, uv.y the line of light (1) or the shade in a duct (-1); a vertex colour with alpha is a stripe.
 shader "Vantor/Vehicle/Body"
-keywords _PAINTTYPE_METALLIC _PAINTTYPE_MATTE _PAINTTYPE_PEARL _PAINTTYPE_CANDY _PAINTTYPE_COLORSHIFT _PAINTTYPE_CHROME _PAINT_PATTERN _PAINT_MIXED
+keywords _PAINTTYPE_METALLIC _PAINTTYPE_MATTE _PAINTTYPE_PEARL _PAINTTYPE_CANDY
+keywords _PAINTTYPE_COLORSHIFT _PAINTTYPE_CHROME _PAINT_PATTERN _PAINT_MIXED
 color _BaseColor #E8342A
 float _PaintType 0
 float _Smoothness .9
@@ -46,7 +47,7 @@ varying vec4 paint;     // the colour, and the line of light
 flat varying int panel;
 #define FINISH int(_ElementFinishA[panel].x), _ElementFinishA[panel], _ElementFinishB[panel]
 #elif defined(_PAINTTYPE_METALLIC)
-#define FINISH METALLIC, vec4(_FlakeStrength), vec4(_FlakeTiles, 0., 0., _FlakeDensity)
+#define FINISH METALLIC, vec4(0., _Metallic, _Smoothness, _FlakeStrength), vec4(_FlakeTiles, 0., 0., _FlakeDensity)
 #elif defined(_PAINTTYPE_MATTE)
 #define FINISH MATTE, vec4(0.), vec4(_MatteReflectionStrength)
 #elif defined(_PAINTTYPE_PEARL)

@@ -43,7 +43,8 @@ float moulding(vec2 metres)
     vec2 cell = metres * _PatternScale, wave = abs(fract(cell) - .5) * 4. - 1.;
     float rings = abs(fract(length(cell - _LightChartSize.xy * _PatternScale * .5)) - .5) * 4. - 1.;
     float diamonds = abs(wave.x + wave.y) - 1.;
-    float value = _Pattern < 1.5 ? rings : _Pattern < 2.5 ? -max(wave.x, wave.y) : _Pattern < 3.5 ? wave.y : _Pattern < 4.5 ? wave.x : diamonds;
+    float squares = -max(wave.x, wave.y);
+    float value = _Pattern < 1.5 ? rings : _Pattern < 2.5 ? squares : _Pattern < 3.5 ? wave.y : _Pattern < 4.5 ? wave.x : diamonds;
     return _Pattern < .5 ? 0. : value * saturate(1.5 - 3. * length(fwidth(cell)));
 }
 
@@ -57,7 +58,8 @@ void main()
     float level = clamp(log2(max(length(dFdx(texels)), length(dFdy(texels)))) - .3, 0., 3.);
     float margin = 1.5 * exp2(floor(level + .5)) * _ZoneMask_TexelSize.y;
     vec2 uv = vec2(chart.x, clamp(chart.y, margin, 1. - margin));
-    vec4 zonesLow = textureLod(_ZoneMask, vec2(uv.x, uv.y / 3.), level), zonesHigh = textureLod(_ZoneMask, vec2(uv.x, (uv.y + 1.) / 3.), level);
+    vec4 zonesLow = textureLod(_ZoneMask, vec2(uv.x, uv.y / 3.), level);
+    vec4 zonesHigh = textureLod(_ZoneMask, vec2(uv.x, (uv.y + 1.) / 3.), level);
     vec2 form = textureLod(_ZoneMask, vec2(uv.x, (uv.y + 2.) / 3.), level).rg;
     vec4 glowsLow, glowsHigh;
     if (_EmissionAtlasEnabled > .5)
@@ -74,14 +76,16 @@ void main()
     float moulded = 1. + moulding(metres) * _PatternStrength;
     float rim = 1. - _LensEdgeDarkness * saturate(1. - (form.g * _LensEdgeRange - _LensEdgeThickness * .4) / (_LensEdgeFalloff * .4 + 1e-4));
     vec3 surface = WEIGH(zonesLow, zonesHigh, _ZoneColors) * _LensUnlitTint.rgb * (form.r * 2. * moulded * rim);
-    vec3 emitted = (WEIGH(zonesLow, zonesHigh, _ZoneEmissions) + WEIGH(glowsLow, glowsHigh, _GlowShapeEmissions)) * (moulded * rim);
+    vec3 emitted = (WEIGH(zonesLow, zonesHigh, _ZoneEmissions) + WEIGH(glowsLow, glowsHigh, _GlowShapeEmissions)) * moulded * rim;
 
     Facing f = facing();
     float glint = cut(.028, abs(fract((dot(f.aside, uCameraRight) - metres.y * .7) * 1.7) - .5) * .4);
     outColor = finished(surface, gleam() * _LensTint.rgb, _Smoothness * (.1 * glint + .1 * saturate(f.n.y)));
 
     // Bright light burns out towards white, which gives every lamp a hot core. By day the tail lamps barely show.
-    float peak = max(emitted.r, emitted.g);
-    vec3 burning = 1. - exp(-(emitted * 1.3 + vec3(0., .022, .008) * max(peak - 1., 0.)));
-    outColor.rgb += burning * (1. - outColor.rgb) * mix(saturate(peak * .22), 1., saturate(_VantorMood.z * 2.));
+    float peak = max(max(emitted.r, emitted.b), 1e-4);
+    vec3 burning = mix(emitted / peak, vec3(1., .85, .6), .34 * smoothstep(3., 8., peak));
+    burning = mix(burning, vec3(1.), smoothstep(3., 7., emitted.g) * .8);
+    float strength = (1. - exp(-1.8 * peak)) * mix(saturate(peak * .22), 1., saturate(_VantorMood.z * 3.));
+    outColor.rgb = mix(outColor.rgb, max(outColor.rgb * .5, burning), strength);
 }

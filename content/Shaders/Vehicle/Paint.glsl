@@ -16,7 +16,7 @@ float speck(vec3 cell) { return fract(sin(dot(floor(cell), vec3(12.9898, 78.233,
 // Sparkles that fade before they get smaller than a pixel.
 float flakes(vec3 place, Facing f, float tiles, float density)
 {
-    vec3 cell = place * max(tiles, 1.) * 60.;
+    vec3 cell = place * max(tiles, 1.) * 130.;
     float shown = saturate(1.6 - length(fwidth(cell)));
     return step(1. - .12 * density, fract(speck(cell) + f.toViewer * 3.)) * shown * saturate(f.key);
 }
@@ -26,7 +26,7 @@ float weave(vec3 place, Facing f, float layer, float tiles, float flip)
 {
     vec3 cell = place * tiles * 9.;
     float turn = flip * f.mirrored.x;
-    float woven = .5 + .5 * sin((floor(cell.x + cell.y) + floor(cell.z - cell.y)) * 1.5708 + turn * 2.);
+    float woven = .5 + .5 * sin((floor(cell.x + cell.z) + floor(cell.y + cell.z * .3)) * 1.5708 + turn * 2.);
     float forged = abs(fract(speck(cell + .8 * sin(cell.yzx * 1.7)) + turn * .3) * 2. - 1.);
     float brushed = speck(cell * vec3(7., 7., .05));
     float value = layer < .5 ? woven : layer < 1.5 ? forged : layer < 2.5 ? brushed : .7;
@@ -39,7 +39,8 @@ vec3 pigment(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place)
     float edge = 1. - f.toViewer, hot = smoothstep(.45, 1., f.key);
     if (kind == METALLIC) return colour * mix(1.1, .62, edge) + (colour * .25 + .1) * hot + a.w * .45 * flakes(place, f, b.x, b.w);
     if (kind == PEARL) return mix(colour, b.rgb, a.w * (.55 * edge * edge + .25 * hot)) + b.w * .3 * flakes(place, f, 4., .6);
-    if (kind == CANDY) return colour * (mix(vec3(1.), colour * .55, saturate(a.w * edge * 1.4)) + .35 * hot + b.x * flakes(place, f, b.y, b.z));
+    vec3 deep = mix(vec3(1.), colour * .55, saturate(a.w * edge * 1.4));
+    if (kind == CANDY) return colour * (deep + .35 * hot + b.x * flakes(place, f, b.y, b.z));
     if (kind == COLOUR_SHIFT) return mix(colour, b.rgb, saturate(a.w) * smoothstep(.12, .7, edge));
     if (kind == PATTERN) return (colour + b.z) * mix(b.w, 1.15, weave(place, f, a.w, b.y, b.x));
     return colour;
@@ -49,7 +50,7 @@ vec3 pigment(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place)
 vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float line)
 {
     colour = pigment(colour, kind, a, b, f, place);
-    float gloss = kind == MATTE ? b.w * .5 : kind == CANDY ? 1. + .3 * b.w : kind == PATTERN ? a.z : 1.;
+    float gloss = kind == MATTE ? b.w * .5 : kind == CANDY ? 1. + .3 * b.w : kind == PATTERN || kind == METALLIC ? saturate(a.z * 1.2) : 1.;
 
     // Shadows lean to red in warm colours and to blue in green ones, or both would turn olive.
     vec3 shade = mix(vec3(.62, .67, .79), vec3(.78, .56, .54), saturate(1.3 * (colour.r - colour.b)));
@@ -71,17 +72,19 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     float low = sky * (1. - top) * .2 * saturate(1. - height * 2.);
     float edge = 1. - f.toViewer;
     float share = gloss * (low + top * (.15 + .2 * edge * edge * edge + .2 * bands)) * (1. - .3 * _VantorMood.z);
-    share += gloss * _VantorMood.z * .3 * cut(edge, .8) * saturate(f.n.y * 2. + .3);
+    share += gloss * (_VantorMood.z + .5 * _VantorLookKind.y) * .3 * cut(edge, .8) * saturate(f.n.y * 2. + .3);
     share = mix(share, mix(.25, .75, smoothstep(.2, .9, f.key)) * (.4 + .6 * saturate(gloss)), line);
 
     if (kind == CHROME)
     {
-        vec3 world = mix(mix(vec3(.5, .48, .5), vec3(.06, .07, .1), smoothstep(-.6, 0., height)), mix(vec3(1.15), vec3(.5, .62, .8), saturate(height * 1.3)), sky);
+        vec3 land = mix(vec3(.5, .48, .5), vec3(.06, .07, .1), smoothstep(-.6, 0., height));
+        vec3 world = mix(land, mix(vec3(1.15), vec3(.5, .62, .8), saturate(height * 1.3)), sky);
         surface = mix(surface, colour * mix(world, vec3(1.), b.x * .3), saturate(a.w));
     }
 
     // What paint mirrors takes on its colour; plain white would turn it chalky.
-    vec3 tint = mix(sqrt(colour) * .75 + colour * .3 + vec3(.26, .22, .18), vec3(1.), max(line * .7, .45 * _VantorMood.z));
+    vec3 lift = mix(vec3(.2, .3, .46), vec3(.26, .22, .18), smoothstep(.2, .6, max(colour.r, max(colour.g, colour.b))));
+    vec3 tint = mix(sqrt(colour) * .75 + colour * .3 + lift, vec3(1.), max(line * .7, .45 * _VantorMood.z + .2 * _VantorLookKind.y));
     return finished(surface, gleam() * tint, share);
 }
 

@@ -24,7 +24,8 @@ float webs()
     vec2 comb = abs(fract(pattern.xy * vec2(.58, 1.)) - .5) * vec2(1.73, 1.);
     vec2 other = vec2(.865, .5) - comb;
     float honeycomb = min(max(comb.y, dot(comb, vec2(.865, .5))), max(other.y, dot(other, vec2(.865, .5))));
-    float fromHole = pattern.z < 1.5 ? inCell.y + .08 : pattern.z < 2.5 ? inCell.x + .08 : pattern.z < 3.5 ? honeycomb : max(inCell.x, inCell.y);
+    vec2 slats = inCell + .08;
+    float fromHole = pattern.z < 1.5 ? slats.y : pattern.z < 2.5 ? slats.x : pattern.z < 3.5 ? honeycomb : max(inCell.x, inCell.y);
     float pixel = max(fwidth(pattern.x), fwidth(pattern.y)) + 1e-4;
     return pattern.z < .5 ? 1. : mix(saturate((fromHole - .38) / pixel + .5), .36, saturate(pixel * 2.5 - .6));
 }
@@ -34,7 +35,8 @@ void main()
     dissolve();
     Facing f = facing();
     float web = webs(), sky = cut(f.mirrored.y, -.2), shine = colour.a;
-    vec3 chrome = mix(mix(vec3(.66, .66, .7), vec3(.2, .22, .3), smoothstep(-.9, -.2, f.mirrored.y)), mix(vec3(1.05), vec3(.7, .8, .95), f.mirrored.y), sky);
+    vec3 land = mix(vec3(.66, .66, .7), vec3(.2, .22, .3), smoothstep(-.9, -.2, f.mirrored.y));
+    vec3 chrome = mix(land, mix(vec3(1.05), vec3(.7, .8, .95), f.mirrored.y), sky);
     vec3 surface = colour.rgb * mix(.68, 1.06, smoothstep(-.2, .55, f.key)) * mix(vec3(1.), chrome, shine * shine);
     float sheen = min(shine, .3) * sky * .14 + (.05 + min(shine, .3) * .25) * cut(f.key, .8);
     outColor = finished(mix(vec3(.02, .025, .035), surface, web), gleam() * vec3(.8, .9, 1.1), web * sheen);

@@ -18,7 +18,8 @@ vec3 placeAndLight(vec3 bounce)
     vec3 point = worldPoint(aPosition), n = normalize(worldDirection(aNormal));
     float tunnel = tunnelAt(point);
 
-    vec3 warm = max(_VantorTones[2].rgb - _VantorTones[1].rgb, 0.) * (_VantorLookKind.y * .55 * smoothstep(-.3, .7, dot(n, _VantorKey.xyz)));
+    float lowSun = _VantorLookKind.y * .55 * smoothstep(-.3, .7, dot(n, _VantorKey.xyz));
+    vec3 warm = max(_VantorTones[2].rgb - _VantorTones[1].rgb, 0.) * lowSun;
 
     // The night's green-blue would turn warm paint olive, so cars stand in a light that leans to violet.
     vec3 ambient = _VantorVehReflectTint.rgb;
@@ -76,7 +77,11 @@ Facing facing()
 }
 
 // The colour of the bright band above the horizon, which is what edges catch. Nights lift it, or cars would lose their outlines.
-vec3 gleam() { return mix(mix(_VantorSky[3].rgb, vec3(1.), .45), vec3(.42, .62, .86), _VantorMood.z * _VantorMood.z); }
+vec3 gleam()
+{
+    vec3 horizon = mix(_VantorSky[3].rgb, vec3(1.), .45 - .3 * _VantorLookKind.y) * (1. + .2 * _VantorLookKind.y);
+    return mix(horizon, vec3(.42, .62, .86), _VantorMood.z * _VantorMood.z);
+}
 
 // Mixes a surface under the car's light with something that it mirrors.
 vec4 finished(vec3 surface, vec3 mirroredColour, float share)

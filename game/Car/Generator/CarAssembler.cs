@@ -136,7 +136,7 @@ public sealed partial class CarAssembler
         {
             var indices = builder.Indices(subMesh);
             var known = new Dictionary<CarVertex, int>();
-            foreach (var corner in source[layers[subMesh]])
+            foreach (var corner in source[layers[subMesh]].Chunk(3).OrderBy(Neighbourhood).SelectMany(triangle => triangle))
             {
                 if (!known.TryGetValue(corner, out int index))
                 {
@@ -147,5 +147,16 @@ public sealed partial class CarAssembler
             }
         }
         return builder.ToMesh();
+    }
+
+    /// <summary>A place on a curve that fills space. Drawn in this order, triangles find their shared vertices already shaded.</summary>
+    static int Neighbourhood(CarVertex[] triangle)
+    {
+        const int bits = 8;
+        const float span = 5.12f;
+        var cell = ((triangle[0].Position + triangle[1].Position + triangle[2].Position) / (3 * span) + new Vector3(.5f)) * (1 << bits);
+        int order = 0;
+        for (int bit = 3 * bits - 1; bit >= 0; bit--) order = order << 1 | (int)cell[bit % 3] >> (bit / 3) & 1;
+        return order;
     }
 }
