@@ -30,6 +30,7 @@ internal static unsafe class Display
     /// <exception cref="PlatformNotSupportedException">With one sentence for the player.</exception>
     public static void Open(string title, Int2 size, SDL_WindowFlags flags)
     {
+        NativeHeap.KeepFreedPages();
         StartVideo();
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 4);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 1);

@@ -58,7 +58,8 @@ public sealed class CarSubject : IPictureSubject
         car.Get<Body>().IsKinematic = true;
         car.SetParent(null);
         car.Get<CarDetail>().Level = level;
-        foreach (string wheel in (string[])["FrontLeft", "FrontRight"]) car.FindDescendant(wheel).LocalRotation = Turn.AboutUp(-SteeredDegrees);
+        foreach (string wheel in (string[])["FrontLeft", "FrontRight"])
+            car.FindDescendant(wheel).LocalRotation = Turn.AboutUp(-SteeredDegrees);
         return car;
     }
 
@@ -73,7 +74,8 @@ public sealed class CarSubject : IPictureSubject
     static void AddBackdrop(Bounds car)
     {
         var quad = new MeshBuilder();
-        quad.AddQuad(quad.AddVertex(new(-1, -1, 0)), quad.AddVertex(new(-1, 1, 0)), quad.AddVertex(new(1, 1, 0)), quad.AddVertex(new(1, -1, 0)));
+        quad.Positions.AddRange([new(-1, -1, 0), new(-1, 1, 0), new(1, 1, 0), new(1, -1, 0)]);
+        quad.AddQuad(0, 1, 2, 3);
         var mesh = quad.ToMesh();
         mesh.Bounds = Mesh.NeverCulled;
         var material = new Material(Assets.Load<Shader>("Shaders/Vehicle/Turntable"));
@@ -85,7 +87,8 @@ public sealed class CarSubject : IPictureSubject
     {
         float degrees = 172;
         bool chasing = side == "chase";
-        if (!chasing && !float.TryParse(side, CultureInfo.InvariantCulture, out degrees)) throw new UsageException($"\"{side}\" is no angle.");
+        if (!chasing && !float.TryParse(side, CultureInfo.InvariantCulture, out degrees))
+            throw new UsageException($"\"{side}\" is no angle.");
 
         var look = Turn.Euler(arguments.Get("above", chasing ? 15f : 5f), 180 + degrees, 0);
         camera.Node.SetPose(new Vector3(0, .6f, car.Center.Z) - look.Forward * Distance, look);

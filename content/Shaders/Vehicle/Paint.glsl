@@ -84,8 +84,11 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
 
     // What paint mirrors takes on its colour; plain white would turn it chalky.
     vec3 lift = mix(vec3(.2, .3, .46), vec3(.26, .22, .18), smoothstep(.2, .6, max(colour.r, max(colour.g, colour.b))));
-    vec3 tint = mix(sqrt(colour) * .75 + colour * .3 + lift, vec3(1.), max(line * .7, .45 * _VantorMood.z + .2 * _VantorLookKind.y));
-    return finished(surface, gleam() * tint, share);
+    vec3 tint = mix(sqrt(colour) * .75 + colour * .3 + lift, vec3(1.), max(line * .7, .45 * _VantorMood.z * _VantorMood.z));
+
+    // A cool colour under an orange sky would go grey, so it mirrors the violet higher up.
+    vec3 mirroredSky = mix(gleam(), vec3(1.15, .78, 1.05), _VantorLookKind.y * saturate(2. * (colour.b - colour.r)) * (1. - line));
+    return finished(surface, mirroredSky * tint, share);
 }
 
 #endif

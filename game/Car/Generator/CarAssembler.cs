@@ -62,7 +62,8 @@ public sealed partial class CarAssembler
         var tyres = MeshesOf(car => car.Tyre, Layer.Trim);
         var brakes = MeshesOf(car => car.Brake, Layer.Trim);
         var wheels = new Node("Wheels", bodyNode.Parent);
-        (string Name, int Axle, float Side)[] places = [("FrontLeft", 0, -1), ("FrontRight", 0, 1), ("RearLeft", 1, -1), ("RearRight", 1, 1)];
+        (string Name, int Axle, float Side)[] places =
+            [("FrontLeft", 0, -1), ("FrontRight", 0, 1), ("RearLeft", 1, -1), ("RearRight", 1, 1)];
         foreach (var (name, axle, side) in places)
         {
             var anchor = new Node(name, wheels) { LocalPosition = Finest.WheelCentre(Body.Arches[axle]) * new Vector3(side, 1, 1) };
@@ -91,7 +92,8 @@ public sealed partial class CarAssembler
     Bounds BodyBox()
     {
         float halfWidth = Body.Arches.Max(arch => (float)Body.Flank(arch.Z, arch.Height).X);
-        float floor = (float)Body.Wall(Body.Length / 2, 0).Y, roof = (float)Finest.Cabin.Top(new Point(0, 0, (text['B'] + text['D']) / 2)).Y;
+        float floor = (float)Body.Wall(Body.Length / 2, 0).Y;
+        float roof = (float)Finest.Cabin.Top(new Point(0, 0, (text['B'] + text['D']) / 2)).Y;
         return Bounds.FromMinMax(new(-halfWidth, floor, (float)text['T']), new(halfWidth, roof, (float)text['N']));
     }
 

@@ -1,10 +1,10 @@
 namespace Vantor.Car.Generator;
 
-/// <param name="Uv">Paint: panel, and light (1) or shade (-1). Trim: pattern cells and pattern. Lens: light chart. Gap: side and width.</param>
+/// <summary>A corner of a triangle. What its colour and uv mean is told at the head of each vehicle shader.</summary>
 public readonly record struct CarVertex(Vector3 Position, Vector3 Normal, Color Colour, Vector4 Uv)
 {
     public static CarVertex Of(Vector3 position, Vector3 normal, Finish finish, Panel panel) =>
-        new(position, normal, new Color(finish.Colour, finish.Amount), new Vector4(finish.Layer == Layer.Paint ? (float)panel : 0, 0, 0, 0));
+        new(position, normal, new Color(finish.Colour, finish.Amount), Vector4.UnitX * (finish.Layer == Layer.Paint ? (int)panel : 0));
 }
 
 /// <summary>Triangles being gathered for one renderer of a car, sorted by material.</summary>
@@ -29,7 +29,8 @@ public sealed class CarMesh
         corners.AddRange(a, b, c);
     }
 
-    public void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Finish finish, Panel panel = Panel.Body) => Fan([a, b, c, d], finish, panel);
+    public void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Finish finish, Panel panel = Panel.Body) =>
+        Fan([a, b, c, d], finish, panel);
 
     /// <summary>A flat, convex polygon.</summary>
     public void Fan(Vector3[] points, Finish finish, Panel panel = Panel.Body)
@@ -54,10 +55,12 @@ public sealed class CarMesh
     public void Sheet(Vector3[][] rows, Finish finish, Panel panel = Panel.Body, bool closed = false)
     {
         int width = rows[0].Length, cells = closed ? width : width - 1;
-        Vector3 At(int row, int column) => rows[row][column % width];
-        Vector3 Facing(int row, int cell) => row < 0 || row + 1 >= rows.Length || !closed && (cell < 0 || cell >= cells)
-            ? Vector3.Zero
-            : AreaOf([At(row, cell + width), At(row, cell + width + 1), At(row + 1, cell + width + 1), At(row + 1, cell + width)]).Normalized();
+        Vector3 At(int row, int column) => rows[row][Maths.Wrap(column, width)];
+        Vector3 Facing(int row, int cell)
+        {
+            if (row < 0 || row + 1 >= rows.Length || !closed && (cell < 0 || cell >= cells)) return Vector3.Zero;
+            return AreaOf([At(row, cell), At(row, cell + 1), At(row + 1, cell + 1), At(row + 1, cell)]).Normalized();
+        }
 
         for (int row = 0; row + 1 < rows.Length; row++)
         {

@@ -30,7 +30,7 @@ public class CarGeneratorTests : SceneTest
             Assert.All(normals, normal => Assert.Equal(1, normal.Length(), tolerance: .02f));
             float turnedOver = shell.ReadIndices(0).Chunk(3).Sum(corners => Math.Max(0, -Vector3.Dot(normals[corners[0]],
                 Vector3.Cross(places[corners[1]] - places[corners[0]], places[corners[2]] - places[corners[0]])) / 2));
-            Assert.True(turnedOver < (version.IsNear ? .002f : .02f), $"{turnedOver} square metres of the {version.Level} version are inside out");
+            Assert.True(turnedOver < (version.IsNear ? .002f : .02f), $"{version.Level}: {turnedOver} square metres are inside out");
         }
     }
 
@@ -70,7 +70,7 @@ public class CarGeneratorTests : SceneTest
     public void AMistakeIsReportedWithItsLine(string statement, string complaint)
     {
         string text = File.ReadAllText(Path.Combine(Models, "Citizen.car"));
-        var mistake = Assert.Throws<CarTextException>(() => CarAssembler.Build("Test", "# A car with a mistake\n" + statement + "\n" + text));
+        var mistake = Assert.Throws<CarTextException>(() => CarAssembler.Build("Test", $"# Faulty\n{statement}\n{text}"));
         Assert.Equal(2, mistake.Line);
         Assert.Contains(complaint, mistake.Message);
     }

@@ -37,7 +37,8 @@ public class CarPaintTests : SceneTest
         var car = Spawn("Pacifico");
         ApplyPaint(car, Gloss, Color.Red);
         var paint = MaterialOf(car, "Shell");
-        Assert.Equal((1, 2, 0), (paint.Properties.GetFloat("_PaintElements"), Slot(paint, PaintElement.Sill).W, Slot(paint, PaintElement.Roof).W));
+        Assert.Equal(1, paint.Properties.GetFloat("_PaintElements"));
+        Assert.Equal((2, 0), (Slot(paint, PaintElement.Sill).W, Slot(paint, PaintElement.Roof).W));
 
         ApplyPaint(car, Gloss, Color.Red, PaintElementSet.None.WithBodyColour(PaintElement.Sill).With(PaintElement.Roof, Matte, Other));
         Assert.Equal(Vector4.Zero, Slot(paint, PaintElement.Sill));
@@ -56,7 +57,8 @@ public class CarPaintTests : SceneTest
         ApplyRimFinish(car.Node, Gloss, Color.Red, Color.Blue, Matte);
         ApplyRimFinish(car.Node, Matte, Color.Green, RimLip.Factory);
 
-        var rim = Assert.Single(car.Node.FindAllInChildren<Renderer>().Select(renderer => renderer.Material).Where(IsRimMaterial).Distinct());
+        var materials = car.Node.FindAllInChildren<Renderer>().Select(renderer => renderer.Material);
+        var rim = Assert.Single(materials.Where(IsRimMaterial).Distinct());
         Assert.Equal([rim], car.Node.Get<RimInstanceOwner>().clones);
         Assert.Equal((Color.Green, Color.Blue), (rim.Properties.GetColor("_BaseColor"), rim.Properties.GetColor("_AccentColor")));
         Assert.Equal((float)AnimeCarPaintType.Matte, rim.Properties.GetVector("_RimFinishA").X);

@@ -51,7 +51,8 @@ public sealed partial class CarLightController
             var color = SignalColor(signal, authored);
             float level = GetSignal(signal);
             zoneColors[slot] = color;
-            zoneEmissions[slot] = new Vector4(color.Rgb * (suppress ? 0 : standby + level * emission), Math.Max(level, standby > 0 ? 1 : 0));
+            float strength = suppress ? 0 : standby + level * emission;
+            zoneEmissions[slot] = new Vector4(color.Rgb * strength, Math.Max(level, standby > 0 ? 1 : 0));
         }
 
         Array.Clear(zoneColors);

@@ -132,7 +132,8 @@ public sealed class LampBaker
                 relief = Maths.Lerp(relief, Relief(shape, place, -distance), cover);
             }
             Store(pixels, i, shares);
-            pixels[i + 2 * tile.X * tile.Y] = new Color(relief / 2, -lens.Distance(place) / CarLightSurfaceSettings.EdgeDistanceEncodingRange, 0);
+            float fromEdge = -lens.Distance(place) / CarLightSurfaceSettings.EdgeDistanceEncodingRange;
+            pixels[i + 2 * tile.X * tile.Y] = new Color(relief / 2, fromEdge, 0);
         }
         return mask;
     }

@@ -3,7 +3,8 @@ using Vantor.Car.Effects;
 namespace Vantor.Car.Generator;
 
 /// <summary>What a shape on a lens can be made of: how it looks unlit and, if it has a bulb, what lights it.</summary>
-public sealed record LensColour(uint Unlit, CarLightSignal Signal = CarLightSignal.Custom, uint Lit = 0, float Emission = 0, float Standby = 0)
+public sealed record LensColour(
+    uint Unlit, CarLightSignal Signal = CarLightSignal.Custom, uint Lit = 0, float Emission = 0, float Standby = 0)
 {
     static readonly Dictionary<string, LensColour> ByName = new()
     {

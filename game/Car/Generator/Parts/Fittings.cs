@@ -39,7 +39,8 @@ public sealed class Fittings(CarText text, BodyShape body, CabinShape cabin, Car
             float low = (float)body.Wall(body.SAt(arch.Z, 0), 0).Y + .01f, high = (float)arch.Height;
             float front = (float)(arch.Z + arch.Radius), back = (float)(arch.Z - arch.Radius);
             float shoulder = Math.Min(high, (float)body.Deck(x, arch.Z + Math.Sign(arch.Z) * arch.Radius).Y - .06f);
-            half.Fan([new(x, low, back), new(x, shoulder, back), new(x, high, (float)arch.Z), new(x, shoulder, front), new(x, low, front)], Finish.Dark);
+            var top = new Vector3(x, high, (float)arch.Z);
+            half.Fan([new(x, low, back), new(x, shoulder, back), top, new(x, shoulder, front), new(x, low, front)], Finish.Dark);
         }
     }
 
@@ -63,10 +64,12 @@ public sealed class Fittings(CarText text, BodyShape body, CabinShape cabin, Car
         half.Loft(version.IsNear ? [Ring(1, 0), Ring(1, .3f), Ring(.8f, .72f), Ring(.35f, 1)] : [Ring(1, 0), Ring(.6f, .9f)], finish);
         half.Fan(Ring(.86f, -.02f), Finish.Trim(0x4A5A6C, .6f));
 
+        var thickness = new Vector3(-.009f, .012f, 0);
         Vector3[] Stalk(Vector3 place, float length) =>
-            [place + new Vector3(0, 0, length), place + new Vector3(-.009f, .012f, 0), place - new Vector3(0, 0, length), place + new Vector3(.009f, -.012f, 0)];
+            [place + Vector3.Forward * length, place + thickness, place + Vector3.Back * length, place - thickness];
+        var foot = root + new Vector3(-.012f, -.012f, 0);
         var under = centre + extent * new Vector3(onWing ? 0 : -.25f, -.25f, .35f);
-        half.Loft([Stalk(root + new Vector3(-.012f, -.012f, 0), onWing ? .025f : .045f), Stalk(under, onWing ? .01f : .024f)], onWing ? finish : Finish.Black);
+        half.Loft([Stalk(foot, onWing ? .025f : .045f), Stalk(under, onWing ? .01f : .024f)], onWing ? finish : Finish.Black);
     }
 
     /// <summary>A strip that stands out from a rail: a splitter, a side skirt, a bumper bar.</summary>
@@ -104,8 +107,8 @@ public sealed class Fittings(CarText text, BodyShape body, CabinShape cabin, Car
             Vector3 head = body.Face(End.Rear, point[0], top);
             float low = (float)point[1];
             Vector3[] Side(float x) =>
-                [new(head.X + x, head.Y, head.Z + .03f), new(head.X + x, head.Y - .02f, head.Z - .008f), new(head.X + x, low, head.Z + .015f), new(head.X + x, low, head.Z + .4f)];
-            half.Loft([Side(-.007f), Side(.007f)], fins.FinishOr("of", Finish.Black));
+                [new(x, head.Y, head.Z + .03f), new(x, head.Y - .02f, head.Z), new(x, low, head.Z + .04f), new(x, low, head.Z + .4f)];
+            half.Loft([Side(head.X - .007f), Side(head.X + .007f)], fins.FinishOr("of", Finish.Black));
         }
     }
 
@@ -114,7 +117,8 @@ public sealed class Fittings(CarText text, BodyShape body, CabinShape cabin, Car
         foreach (var arch in body.Arches)
         {
             Vector3 edge = body.Flank(arch.Z - arch.Radius - .005, .3);
-            half.Box(new(edge.X - .25f, .085f, edge.Z - .004f), new(edge.X + .015f, .31f, edge.Z + .008f), flaps.FinishOr("of", Finish.Black));
+            var finish = flaps.FinishOr("of", Finish.Black);
+            half.Box(new(edge.X - .25f, .085f, edge.Z - .004f), new(edge.X + .015f, .31f, edge.Z + .008f), finish);
         }
     }
 
@@ -125,8 +129,10 @@ public sealed class Fittings(CarText text, BodyShape body, CabinShape cabin, Car
         bool onRoof = scoop.Has("roof");
         Vector3[] Section(double way, double scale)
         {
-            double z = double.Lerp(front, back, way), rise = high * scale * (1 - way * way), x = width * (1 + .1 * way) - high * (1 - scale);
-            Point At(double across, double up) => (onRoof ? cabin.Top(new Point(across, 0, z)) : body.Deck(across, z)) + new Point(0, up - .002, 0);
+            double z = double.Lerp(front, back, way), rise = high * scale * (1 - way * way);
+            double x = width * (1 + .1 * way) - high * (1 - scale);
+            Point At(double across, double up) =>
+                (onRoof ? cabin.Top(new Point(across, 0, z)) : body.Deck(across, z)) + new Point(0, up - .002, 0);
             return [At(x, 0), At(x - high * .5, rise * .85), At(x - high * 1.1, rise), At(0, rise)];
         }
         var finish = scoop.FinishOr("of", Finish.Paint);

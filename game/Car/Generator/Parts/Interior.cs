@@ -47,6 +47,7 @@ public sealed class Interior(CarText text, BodyShape body, CabinShape cabin, Car
             return [middle + new Vector3(-halfWidth, 0, .06f), middle + new Vector3(halfWidth, 0, .06f),
                 middle + new Vector3(halfWidth * .8f, 0, -.04f), middle + new Vector3(-halfWidth * .8f, 0, -.04f)];
         }
-        half.Loft([Section(-.15f, .22f), Section(top * .2f, .22f), Section(top * .42f, .12f), Section(top * .9f, .11f), Section(top, .07f)], cloth);
+        Vector3[][] headrest = [Section(top * .42f, .12f), Section(top * .9f, .11f), Section(top, .07f)];
+        half.Loft([Section(-.15f, .22f), Section(top * .2f, .22f), .. headrest], cloth);
     }
 }

@@ -45,7 +45,8 @@ public sealed class Plate
     public CarMesh Build(CarVersion version)
     {
         var plate = new CarMesh();
-        if (!version.IsFar) plate.Box(new(-HalfWidth - .008f, -HalfHeight - .008f, -.05f), new(HalfWidth + .008f, HalfHeight + .008f, 0), Finish.Black);
+        var holder = new Vector3(HalfWidth + .008f, HalfHeight + .008f, 0);
+        if (!version.IsFar) plate.Box(-holder.WithZ(.05f), holder, Finish.Black);
         Mark(plate, new(-HalfWidth, -HalfHeight), new(HalfWidth, HalfHeight), .003f, Finish.White);
         if (version.IsNear || !version.IsFar && End == End.Rear) Write(plate);
 
@@ -56,10 +57,10 @@ public sealed class Plate
 
     void Write(CarMesh plate)
     {
-        const float width = .038f, height = .074f, pen = .011f, middle = (height - pen) / 2;
+        const float width = .044f, height = .08f, pen = .015f, middle = (height - pen) / 2;
         void Stroke(Vector2 at, float across, float up) => Mark(plate, at, at + new Vector2(across, up), .005f, Ink);
 
-        float[] lefts = [-.095f, -.043f, .045f, .097f];
+        float[] lefts = [-.11f, -.05f, .04f, .1f];
         (Vector2 At, bool Level)[] places =
         [
             (new(0, height - pen), true), (new(width - pen, middle), false), (new(width - pen, 0), false), (new(0, 0), true),
@@ -68,10 +69,10 @@ public sealed class Plate
         for (int i = 0; i < figures.Length; i++)
         {
             foreach (var (at, level) in places.Where((_, bit) => (Strokes[figures[i] - '0'] >> bit & 1) != 0))
-                Stroke(at + new Vector2(lefts[i], -.055f), level ? width : pen, level ? pen : height - middle);
+                Stroke(at + new Vector2(lefts[i], -.058f), level ? width : pen, level ? pen : height - middle);
         }
-        Stroke(new(.01f, -.023f), .02f, pen);
-        Stroke(new(-.143f, -.035f), .026f, .03f);
+        Stroke(new(.007f, -.025f), .02f, pen);
+        Stroke(new(-.148f, -.03f), .022f, .024f);
         Stroke(new(-.07f, .036f), .06f, .018f);
         Stroke(new(.005f, .036f), .065f, .018f);
     }

@@ -27,7 +27,8 @@ public sealed class Wheel(CarText text, float radius, CarVersion version)
     {
         float outer = Width / 2, wall = radius - RimRadius, bead = outer * .93f;
         var tyre = new CarMesh();
-        Vector2 shoulder = new(outer - .022f, radius), belly = new(outer + .003f, radius - wall * .45f), foot = new(bead, RimRadius - .004f);
+        Vector2 shoulder = new(outer - .022f, radius), belly = new(outer + .003f, radius - wall * .45f);
+        Vector2 foot = new(bead, RimRadius - .004f);
         Vector2[] side = version.IsNear ? [shoulder, new(outer - .006f, radius - .012f), belly, foot] : [shoulder, belly, foot];
         tyre.Lathe(side, version.Roundness, Rubber);
         tyre.Lathe([new(-outer + .015f, radius), shoulder], version.Roundness, Tread);
@@ -112,7 +113,8 @@ public sealed class Wheel(CarText text, float radius, CarVersion version)
             float reach = float.Lerp(Hub * .8f, 1.02f - LipWidth, way), turn = angle + twist * way, x = SpokeHeight(way);
             float flaring = ways.Length > 3 ? MathF.Pow(Math.Max(0, 1 - way * 4), 2) + MathF.Pow(Math.Max(0, way * 5.5f - 4.5f), 2) : 0;
             float half = float.Lerp(root, tip, way) / 2 + fillet * flaring;
-            Vector3 At(float aside, float depth) => CarMesh.AroundAxle(x - depth, reach, turn) + CarMesh.AroundAxle(0, aside, turn + MathF.PI / 2);
+            Vector3 At(float aside, float depth) =>
+                CarMesh.AroundAxle(x - depth, reach, turn) + CarMesh.AroundAxle(0, aside, turn + MathF.PI / 2);
             return version.IsNear ? [At(half + .015f, .13f), At(half - .015f, 0), At(.015f - half, 0), At(-half - .015f, .13f)]
                 : [At(half, 0), At(-half, 0)];
         }

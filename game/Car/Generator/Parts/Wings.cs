@@ -77,14 +77,16 @@ public sealed class Wings(BodyShape body, CabinShape cabin, CarVersion version)
         Vector3 foot = body.Deck(post, z + wing.Number("sweep", .1)) - new Point(0, .015, 0);
         float height = foot.Y + (float)wing.Number("high", .2);
         Vector3 OnBlade(float x) => new(x, height - .012f * x * x, z + .07f * x * x);
-        half.Loft(Profile.Divide(0, span, version.Steps(4)).Select(x => Foil(OnBlade((float)x), Vector3.Up, chord, .07f)), finish, Panel.Spoiler);
+        var blade = Profile.Divide(0, span, version.Steps(4)).Select(x => Foil(OnBlade((float)x), Vector3.Up, chord, .07f));
+        half.Loft(blade, finish, Panel.Spoiler);
 
         Vector3[] Post(Vector3 place, float length) =>
             [place + new Vector3(0, 0, length), place + new Vector3(thick, 0, 0), place + new Vector3(thick * .5f, 0, -length),
                 place + new Vector3(-thick * .5f, 0, -length), place + new Vector3(-thick, 0, 0)];
         var waist = Vector3.Lerp(foot, OnBlade(post), .45f) + Vector3.Back * .012f;
+        var head = OnBlade(post) + Vector3.Up * .008f;
         var fittings = wing.FinishOr("on", finish);
-        half.Loft([Post(foot, chord * .5f), Post(waist, chord * .3f), Post(OnBlade(post) + Vector3.Up * .008f, chord * .3f)], fittings, Panel.Spoiler);
+        half.Loft([Post(foot, chord * .5f), Post(waist, chord * .3f), Post(head, chord * .3f)], fittings, Panel.Spoiler);
         if (plate <= 0) return;
 
         Vector2[] shape = [new(.55f, -.1f), new(.5f, .25f), new(-.6f, .75f), new(-.62f, -.1f), new(-.2f, -.45f), new(.25f, -.45f)];

@@ -200,7 +200,8 @@ public sealed class BodyShape : IShell
         rail.Word(0);    // the name is for the reader
         double[] inset = rail.Numbers("in", 0, 0, 0);
         double soft = Math.Clamp(rail.Number("soft", 0), 0, 1);
-        return new Rail(new Profile(rail.Stations(1)), rail.Profile("side", inset[1]), inset[0], inset[2], rail.Numbers("sweep", 0, 0), soft);
+        var height = new Profile(rail.Stations(1));
+        return new Rail(height, rail.Profile("side", inset[1]), inset[0], inset[2], rail.Numbers("sweep", 0, 0), soft);
     }
 }
 

@@ -39,7 +39,7 @@ public sealed class CabinShape : IShell
 
     public double Length => End;
 
-    /// <summary>The s of a place as the text counts it: 0 to 1 over the windscreen, to 2 along the side, to 3 over the rear window.</summary>
+    /// <summary>The s of a place in the text: 0 to 1 over the windscreen, to 2 along the side, to 3 over the rear window.</summary>
     public static double S(double place) => place switch
     {
         < 1 => place * FrontPillar,

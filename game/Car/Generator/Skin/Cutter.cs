@@ -90,8 +90,8 @@ public sealed partial class Cutter(CarText text, BodyShape body, CabinShape cabi
         var outline = Outline.Read(statement, chart.FromText)[0];
         var frame = LampFrames[statement] = ChartFrame.Around(chart, outline);
         CutBezel(statement, outline, chart);
-        float depth = DepthOf(statement.Number("sink", .008));
-        Change(Found(statement, outline.CutFrom(skin, chart)), _ => new Region(Finish.Lens) { Depth = depth, Frame = frame, Lamp = statement });
+        var lens = new Region(Finish.Lens) { Depth = DepthOf(statement.Number("sink", .008)), Frame = frame, Lamp = statement };
+        Change(Found(statement, outline.CutFrom(skin, chart)), _ => lens);
     }
 
     void CutDetail(CarStatement statement)

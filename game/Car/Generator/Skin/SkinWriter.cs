@@ -2,7 +2,7 @@ using static Vantor.Car.Generator.ThinnedSkin;
 
 namespace Vantor.Car.Generator;
 
-/// <summary>Turns the thinned right half into both sides of a car: faces, the walls of sunken parts, panel gaps and the underside.</summary>
+/// <summary>Turns the thinned right half into both sides of a car: faces, walls of sunken parts, panel gaps and the underside.</summary>
 public sealed class SkinWriter(ThinnedSkin skin, BodyShape body, CarVersion version)
 {
     const float GapHalfWidth = .0028f;
@@ -84,8 +84,11 @@ public sealed class SkinWriter(ThinnedSkin skin, BodyShape body, CarVersion vers
     static void WriteGap(CarMesh mesh, Corner from, Corner to)
     {
         var along = PlaceOf(to) - PlaceOf(from);
-        CarVertex End(Corner corner, float side) =>
-            new(PlaceOf(corner), corner.Normal, Color.Black, new Vector4(Vector3.Cross(along, corner.Normal).Normalized() * side, GapHalfWidth));
+        CarVertex End(Corner corner, float side)
+        {
+            var sideways = Vector3.Cross(along, corner.Normal).Normalized() * side;
+            return new(PlaceOf(corner), corner.Normal, Color.Black, new Vector4(sideways, GapHalfWidth));
+        }
         mesh.Triangle(Layer.Gaps, End(from, 1), End(to, 1), End(to, -1));
         mesh.Triangle(Layer.Gaps, End(from, 1), End(to, -1), End(from, -1));
     }

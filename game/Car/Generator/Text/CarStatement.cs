@@ -53,7 +53,8 @@ public sealed class CarStatement(CarText text, int line, string key, string[] wo
         return pairs;
     }
 
-    public Profile Profile(string name, double fallback) => Find(name) is >= 0 and var at ? new Profile(Stations(at + 1)) : new([(0, fallback)]);
+    public Profile Profile(string name, double fallback) =>
+        Find(name) is >= 0 and var at ? new Profile(Stations(at + 1)) : new([(0, fallback)]);
 
     /// <summary>All words of the form "a,b" or "a,b,c", in order.</summary>
     public List<double[]> Points()
