@@ -32,7 +32,9 @@ internal static class AssetFormats
         if (singleKind.Values.Any(format => format.Kind == wanted)) return null;
         var binder = new DataBinder(Assets.ShortName(file));
         DataNode data = JsonData.Parse(File.ReadAllBytes(file), binder.Fault) ?? DataNode.Record(1);
-        Type? type = binder.TypeNamedBy(data, typeof(Asset)) ?? wanted;
+
+        // Looking a class up by name first lists every class of the game, which the usual case need not wait for.
+        Type type = data.Member("$type")?.Text == wanted.Name ? wanted : binder.TypeNamedBy(data, typeof(Asset)) ?? wanted;
         if (type.IsAbstract || !wanted.IsAssignableFrom(type)) return null;
         var asset = (Asset)Authoring.Create(type);
         asset.PlaceAt(path);

@@ -52,7 +52,7 @@ public static partial class RivalGenerator
 
     static WheelDefinition PickWheel(ref Rng rng, CarDefinition car, float loudness)
     {
-        var wheels = Array.FindAll(ContentRegistry.Wheels, wheel => wheel.Template != null);
+        var wheels = Array.FindAll(ContentRegistry.Wheels, wheel => wheel.HasTemplate);
         return PickByRank(ref rng, wheels, WheelLoudness, loudness, 0.2f) ?? car.StockWheel;
     }
 

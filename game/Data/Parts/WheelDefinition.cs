@@ -8,7 +8,7 @@ public sealed class WheelDefinition : Asset, IIdentified
 {
     public string id;
     public string displayName;
-    public Template template;
+    public string template;    // a path, so that listing the rims loads no meshes
     public Sprite previewImage;
     public RimCategory category;
     public string description;
@@ -27,6 +27,8 @@ public sealed class WheelDefinition : Asset, IIdentified
     public string DisplayName => ContentLocalization.Field(this, "wheel", "displayName", displayName);
     public string Description => ContentLocalization.Field(this, "wheel", "description", description);
     public bool RotatingStockEligible => rotatingStockEligible && !exclusive && category != RimCategory.TrashRim;
+    public bool HasTemplate => template != null && Assets.Exists(template);
+    public Template Template => Assets.Load<Template>(template);
     public bool FinishLocked => exclusive;
     public PaintPreset DefaultRimFinish => RimFinishCatalog.GetById(defaultRimFinishId);
     public PaintColor DefaultRimColor => RimColorCatalog.Resolve(DefaultRimFinish.Id, defaultRimColorId);
@@ -39,7 +41,6 @@ public sealed class WheelDefinition : Asset, IIdentified
     public PaintPreset? FactoryLipFinish =>
         FactoryLipTint != null && !string.IsNullOrEmpty(defaultRimLipFinishId) ? FactoryLipFinishOrRim : null;
 
-    public Template Template => template;
     public Sprite PreviewImage => previewImage;
     public RimCategory Category => category;
     public int Price => price;

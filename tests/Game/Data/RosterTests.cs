@@ -54,6 +54,7 @@ public sealed class RosterTests : SceneTest
     {
         var shelf = ContentRegistry.PurchasableWheels.Where(wheel => wheel.RotatingStockEligible).ToArray();
         Assert.True(shelf.Length >= 12 && shelf.DistinctBy(wheel => wheel.Category).Count() >= 6);
+        Assert.All(ContentRegistry.AllWheels, wheel => Assert.Equal(wheel.template != null, wheel.HasTemplate));
         Assert.Equal("wheel_cheap", ContentRegistry.DefaultWheel.Id);
         Assert.Same(ContentRegistry.Exhausts.Single(exhaust => exhaust.IsDefault), ContentRegistry.DefaultExhaust);
         Assert.True(ContentRegistry.Exhausts.Length >= 8 && ContentRegistry.Spoilers.Length >= 6);
