@@ -19,19 +19,25 @@ public sealed partial class WheelController : Component
     public static bool IsUnderBrakePart(Node candidate, Node anchor) =>
         candidate != null && candidate != anchor && (IsBrakePart(candidate) || IsUnderBrakePart(candidate.Parent, anchor));
 
-    public static float MeasureArtBottom(Node anchor, Vector3 up, bool visibleOnly) => MeasureArtExtreme(anchor, up, visibleOnly, highest: false);
+    public static float MeasureArtBottom(Node anchor, Vector3 up, bool visibleOnly) =>
+        MeasureArtExtreme(anchor, up, visibleOnly, highest: false);
 
-    public static float MeasureArtTop(Node anchor, Vector3 up, bool visibleOnly) => MeasureArtExtreme(anchor, up, visibleOnly, highest: true);
+    public static float MeasureArtTop(Node anchor, Vector3 up, bool visibleOnly) =>
+        MeasureArtExtreme(anchor, up, visibleOnly, highest: true);
 
     /// <summary>The world height along <paramref name="up"/> that the art's bounds reach; minus infinity where there is no art.</summary>
     public static float MeasureArtExtreme(Node anchor, Vector3 up, bool visibleOnly, bool highest)
     {
         var heights = (anchor?.FindAllInChildren<MeshRenderer>() ?? [])
-            .Where(art => art.Mesh != null && (!visibleOnly || (art.Enabled && art.Node.IsActiveInTree && !IsUnderBrakePart(art.Node, anchor))))
-            .SelectMany(art => Enumerable.Range(0, 8).Select(corner => Vector3.Dot(up, art.Node.PointToWorld(art.Mesh.Bounds.Corner(corner)))))
+            .Where(art => art.Mesh != null && (!visibleOnly || IsVisibleArt(art, anchor)))
+            .SelectMany(art => Enumerable.Range(0, 8).Select(corner => art.Node.PointToWorld(art.Mesh.Bounds.Corner(corner))))
+            .Select(point => Vector3.Dot(up, point))
             .DefaultIfEmpty(float.NegativeInfinity);
         return highest ? heights.Max() : heights.Min();
     }
+
+    static bool IsVisibleArt(MeshRenderer art, Node anchor) =>
+        art.Enabled && art.Node.IsActiveInTree && !IsUnderBrakePart(art.Node, anchor);
 
     static bool IsNamed(Node node, string word) => node != null && node.Name.Contains(word, StringComparison.OrdinalIgnoreCase);
 }

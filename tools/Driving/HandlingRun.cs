@@ -36,7 +36,8 @@ public sealed class HandlingRun
                     car.AdaptiveCornerDeceleration + car.WallScrapeDeceleration,
                 car.AppliedGripAcceleration, car.IsWallScraping));
         }
-        Label = $"{definition.Id} {definition.drivetrain}  {Samples[^1].Time:0.00} s, {Samples.Count(sample => sample.AtWall) * Time.Step:0.0} s at walls";
+        float atWalls = Samples.Count(sample => sample.AtWall) * Time.Step;
+        Label = $"{definition.Id} {definition.drivetrain}  {Samples[^1].Time:0.00} s, {atWalls:0.0} s at walls";
         car.Node.DestroyNow();
     }
 

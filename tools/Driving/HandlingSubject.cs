@@ -26,13 +26,15 @@ public sealed class HandlingSubject : IPictureSubject
     public Texture Draw(string what, Arguments arguments)
     {
         var exercise = HandlingExercise.Named(what);
-        HandlingRun[] runs = [.. arguments.Get("car", "Citizen,TR86,GT4R").Split(',').Select(id => new HandlingRun(exercise, CarNamed(id), arguments))];
+        HandlingRun[] runs =
+            [.. arguments.Get("car", "Citizen,TR86,GT4R").Split(',').Select(id => new HandlingRun(exercise, CarNamed(id), arguments))];
 
         var canvas = Canvas.Create("Handling");
         canvas.ReferenceSize = new(Size.X, Size.Y);
         new Node("Ground", canvas.Node).Add(new Image { Color = Color.Parse("#050C1C") }).Rect.Fill();
         string setting = $"{(arguments.Has("tuned") ? "tuned" : "stock")}, {(arguments.Has("wet") ? "wet" : "dry")}";
-        Plot.Write(canvas.Node, new(20f, 1150f, 700f, 36f), $"{what}: {setting}, over {(exercise.Script == null ? "metres" : "seconds")}", Color.White, 28f);
+        string axis = exercise.Script == null ? "metres" : "seconds";
+        Plot.Write(canvas.Node, new(20f, 1150f, 700f, 36f), $"{what}: {setting}, over {axis}", Color.White, 28f);
         for (int i = 0; i < runs.Length; i++) Plot.Write(canvas.Node, new(20f, 1115f - 28f * i, 700f, 28f), runs[i].Label, Ink(i), 20f);
         DrawMap(canvas.Node, new(20f, 25f, 680f, 970f), exercise, runs);
         for (int i = 0; i < Charts.Length; i++) DrawChart(canvas.Node, new(780f, 1010f - 197f * i, 1000f, 172f), Charts[i], exercise, runs);
@@ -47,7 +49,8 @@ public sealed class HandlingSubject : IPictureSubject
         Node canvas, Rect place, (string Title, Func<HandlingRun.Sample, float> Value) chart, HandlingExercise exercise, HandlingRun[] runs)
     {
         Vector2[][] curves = [.. runs.Select(run =>
-            run.Samples.Select(sample => new Vector2(exercise.Script == null ? sample.Distance : sample.Time, chart.Value(sample))).ToArray())];
+            run.Samples.Select(sample => new Vector2(exercise.Script == null ? sample.Distance : sample.Time, chart.Value(sample))).ToArray(
+                ))];
         var range = Around(curves.SelectMany(curve => curve));
         float margin = MathF.Max(range.Height * 0.1f, 0.1f);
         var plot = Plot.Create(canvas, place, new(range.X, range.Y - margin, range.Width, range.Height + 3f * margin));
@@ -68,7 +71,8 @@ public sealed class HandlingSubject : IPictureSubject
         foreach (var sample in runs[0].Samples.Where((_, step) => step % StepsBetweenCars == 0))
         {
             Vector2 half = Turn.AboutUp(sample.Heading).Forward.XZ * 2.1f;
-            plot.Add([sample.Place - half, sample.Place + half], sample.AtWall ? Color.Parse("#FF5252") : Ink(0).WithAlpha(0.7f), 1.7f / metresPerUnit);
+            Color ink = sample.AtWall ? Color.Parse("#FF5252") : Ink(0).WithAlpha(0.7f);
+            plot.Add([sample.Place - half, sample.Place + half], ink, 1.7f / metresPerUnit);
         }
     }
 

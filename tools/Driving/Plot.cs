@@ -47,7 +47,8 @@ public sealed class Plot : Graphic
     {
         UiVectorMesh.AddRect(mesh, Rect.Local, Paper);
         foreach (var (points, color, width) in lines)
-            for (int i = 1; i < points.Length; i++) UiVectorMesh.AddLine(mesh, Place(points[i - 1]), Place(points[i]), width, color, round: false);
+            for (int i = 1; i < points.Length; i++)
+                UiVectorMesh.AddLine(mesh, Place(points[i - 1]), Place(points[i]), width, color, round: false);
     }
 
     Vector2 Place(Vector2 value) => (value - range.Min) / range.Size * Rect.Size;

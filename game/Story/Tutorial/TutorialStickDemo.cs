@@ -31,7 +31,8 @@ public static class TutorialStickDemo
         return ((IsRight(kind) ? SideReach : -SideReach) * reach, IsUp(kind) ? UpReach * reach : 0f, press);
     }
 
-    static (float Reach, float Press) Flick(float t) => (Square(InverseLerp(0.3f, 0.42f, t)) - SmoothRamp(0.75f, 1f, t), t < 0.75f ? 1f : 0f);
+    static (float Reach, float Press) Flick(float t) =>
+        (Square(InverseLerp(0.3f, 0.42f, t)) - SmoothRamp(0.75f, 1f, t), t < 0.75f ? 1f : 0f);
 
     static (float Reach, float Press) Hold(float t) =>
         (SmoothRamp(0.15f, 0.38f, t) - SmoothRamp(0.82f, 1f, t), InverseLerp(0f, 0.05f, t) - InverseLerp(0.82f, 0.88f, t));

@@ -7,7 +7,8 @@ public sealed partial class CarController_V2
 {
     /// <summary>What the integration will still do to the body in this step.</summary>
     readonly record struct CollisionCommitTerms(
-        Vector3 PlanarAccumulatedForce, float LinearDampingFactor, float AngularDampingFactor, Vector3 AngularVelocity, Vector3 TorqueDeltaOmega);
+        Vector3 PlanarAccumulatedForce, float LinearDampingFactor, float AngularDampingFactor, Vector3 AngularVelocity,
+        Vector3 TorqueDeltaOmega);
 
     readonly record struct PendingCollisionReport(
         bool HasWallSample, bool WallPushed, Vector3 WallPoint, Vector3 WallNormal, Vector3 VelocityBefore, Vector3 VelocityAfter);
@@ -69,7 +70,8 @@ public sealed partial class CarController_V2
             1f - MathF.Min(carRigidbody.LinearDamping * dt, 1f), 1f - MathF.Min(carRigidbody.AngularDamping * dt, 1f),
             carRigidbody.AngularVelocity, carRigidbody.AngularAccelerationOf(carRigidbody.GatheredTorque) * dt);
         velocity = terms.LinearDampingFactor * (carRigidbody.Velocity + terms.PlanarAccumulatedForce / carRigidbody.Mass * dt).XZ;
-        yawRate = -(terms.AngularDampingFactor * (terms.AngularVelocity + terms.TorqueDeltaOmega)).ClampLength(carRigidbody.MaxAngularSpeed).Y;
+        yawRate =
+            -(terms.AngularDampingFactor * (terms.AngularVelocity + terms.TorqueDeltaOmega)).ClampLength(carRigidbody.MaxAngularSpeed).Y;
     }
 
     float RearAxleDistanceBehind(Vector3 com, Vector2 forward) =>
@@ -111,15 +113,21 @@ public sealed partial class CarController_V2
         wallDiagnostics?.RecordOutput(carRigidbody);
     }
 
-    /// <summary>A push turns the velocity, and the steering would take that for the driver's new course. Remember the old one a while.</summary>
+    /// <summary>
+    /// A push turns the velocity, and the steering would take that for the driver's new course. Remember the old one a while.
+    /// </summary>
     void HoldCollisionHeading(in CollisionBody solved)
     {
         bool moving = MathF.Min(solved.InputVelocity.Length(), solved.SolvedVelocity.Length()) >= collisionHeadingHoldMinimumSpeed;
-        float turn = solved.LinearChanged && moving ? YawBetween(solved.SolvedVelocity.AtHeight(0f), solved.InputVelocity.AtHeight(0f)) : 0f;
+        float turn = solved.LinearChanged && moving
+            ? YawBetween(solved.SolvedVelocity.AtHeight(0f), solved.InputVelocity.AtHeight(0f))
+            : 0f;
         collisionTurnedTravel = MathF.Abs(turn) >= 0.01f;
         if (!collisionTurnedTravel) return;
 
-        float hold = Sign(turn) == Sign(collisionHeadingHold) ? MathF.MaxMagnitude(turn, collisionHeadingHold) : turn + collisionHeadingHold;
+        float hold = Sign(turn) == Sign(collisionHeadingHold)
+            ? MathF.MaxMagnitude(turn, collisionHeadingHold)
+            : turn + collisionHeadingHold;
         collisionHeadingHold = ClampSigned(hold, collisionHeadingHoldMax);
     }
 

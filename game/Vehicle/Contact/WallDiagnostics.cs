@@ -69,7 +69,8 @@ sealed class WallDiagnostics
         Mark(WallDiagnosticFlags.WallContact, touchedWall);
         Mark(WallDiagnosticFlags.WallOutputSpeedGain, SpeedGain(Current.wallInputVelocity, body.Velocity) > 0.1f);
         Mark(WallDiagnosticFlags.WallOutputDirectionChange, Alignment(Current.wallInputVelocity, body.Velocity) < 0f);
-        Mark(WallDiagnosticFlags.WallNormalFlip, touchedWall && previous.TouchedWall && Vector3.Dot(Current.wallNormal, previous.wallNormal) < -0.25f);
+        bool flipped = Vector3.Dot(Current.wallNormal, previous.wallNormal) < -0.25f;
+        Mark(WallDiagnosticFlags.WallNormalFlip, touchedWall && previous.TouchedWall && flipped);
         history[count++ % history.Length] = Current;
 
         bool remarkable = Current.flags > WallDiagnosticFlags.WallContact || (touchedWall && !previous.TouchedWall);

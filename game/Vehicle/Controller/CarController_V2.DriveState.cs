@@ -81,7 +81,8 @@ public sealed partial class CarController_V2
         driftWasActive = drifting;
         driftExitRecovery01 = MoveTowards(driftExitRecovery01, 1f, DriftExitAcceleration * driftExitRecoveryResponse * dt);
 
-        float shiftRate = PerformanceProfile.Transmission.postShiftRecovery * RosterBalance.postShiftRecovery * runtimeResponseTuneMultiplier;
+        float shiftRate =
+            PerformanceProfile.Transmission.postShiftRecovery * RosterBalance.postShiftRecovery * runtimeResponseTuneMultiplier;
         postShiftRecovery01 = IsShifting ? 0f : MoveTowards(postShiftRecovery01, 1f, shiftRate * postShiftRecoveryResponse * dt);
 
         float steeringLoss = ShareAbove(PerformanceProfile.Steering.steeringSpeedLossThreshold, steeringDemand);

@@ -44,7 +44,8 @@ public sealed partial class CarController_V2
     public float ExternalDrivePowerMultiplier { get; set => field = Clamp(value, 0.05f, 2f); } = 1f;
 
     public float EffectiveSurfaceGripMultiplier => Clamp(
-        PerformanceProfile.Environment.surfaceGripMultiplier * trackSurfaceGripMultiplier * Lerp(1f, wetSurfaceGrip, Wetness01), 0.4f, 1.6f);
+        PerformanceProfile.Environment.surfaceGripMultiplier * trackSurfaceGripMultiplier
+            * Lerp(1f, wetSurfaceGrip, Wetness01), 0.4f, 1.6f);
 
     public float EffectiveCourseSpeedMultiplier =>
         Clamp(PerformanceProfile.Propulsion.effectiveCourseSpeed * runtimeCourseSpeedMultiplier * runtimeModeMultiplier, 0.5f, 1.5f);
@@ -146,7 +147,8 @@ public sealed partial class CarController_V2
         float BoundWide(float basis, float gain) => Clamp(basis * gain, 0.75f * MathF.Min(basis, 1f), 1.25f * ceiling);
     }
 
-    float UpgradeGroupPoints(VehicleUpgradeStat[] stats) => runtimeUpgradeBlock == null ? 0f : stats.Sum(runtimeUpgradeBlock.GetPercentagePoints);
+    float UpgradeGroupPoints(VehicleUpgradeStat[] stats) =>
+        runtimeUpgradeBlock == null ? 0f : stats.Sum(runtimeUpgradeBlock.GetPercentagePoints);
 
     float UpgradeGroupMultiplier(float upgradeEffect, VehicleUpgradeStat[] stats) => 1f + UpgradeGroupPoints(stats) * 0.01f * upgradeEffect;
 }

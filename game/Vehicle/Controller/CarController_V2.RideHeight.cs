@@ -92,7 +92,8 @@ public sealed partial class CarController_V2
     }
 
     float VisualOffset(int index, in RayHit hit) =>
-        SuspensionTravelMath.ClampVisualOffset(GetSuspensionRestDistance(index) - hit.Distance, struts[index].CompressionLimit, suspensionDroop);
+        SuspensionTravelMath.ClampVisualOffset(
+            GetSuspensionRestDistance(index) - hit.Distance, struts[index].CompressionLimit, suspensionDroop);
 
     Vector3 GetPhysicsAnchorPosition(int wheelIndex) => Time.InPhysicsStep && IsSimulated
         ? carRigidbody.Position + carRigidbody.Rotation * (struts[wheelIndex].RootLocalPosition * Node.Scale)

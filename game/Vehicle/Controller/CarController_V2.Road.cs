@@ -148,7 +148,8 @@ public sealed partial class CarController_V2
         if (road == null) return;
 
         Vector3 centre = carRigidbody.WorldCenterOfMass;
-        HasRoadSample = hasRoadBoundaryFrame = TryFindNearestRoadPoint(centre, out var point, out var tangent, out var right, out float distance);
+        HasRoadSample =
+            hasRoadBoundaryFrame = TryFindNearestRoadPoint(centre, out var point, out var tangent, out var right, out float distance);
         if (!HasRoadSample) return;
 
         RoadDistance = distance;

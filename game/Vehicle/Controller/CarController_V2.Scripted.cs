@@ -22,7 +22,9 @@ public sealed partial class CarController_V2
     public bool ScriptedPoseActive { get; private set; }
     public ScriptedDriveKinematics ScriptedKinematics { get; } = new();
 
-    /// <summary>One frame of a scripted drive. A negative speed is measured from the motion; a parked steer of NaN leaves the wheels be.</summary>
+    /// <summary>
+    /// One frame of a scripted drive. A negative speed is measured from the motion; a parked steer of NaN leaves the wheels be.
+    /// </summary>
     public void DriveScripted(Vector3 groundPoint, Vector3 facing, float speedMs, float throttle01, float parkedSteer = float.NaN)
     {
         EnterScriptedPose();
@@ -105,8 +107,9 @@ public sealed partial class CarController_V2
         cinematicThrottle = cinematicSpeed = 0f;
     }
 
-    float ScriptedWheelbase() =>
-        MathF.Abs((struts[0].RootLocalPosition + struts[1].RootLocalPosition - struts[2].RootLocalPosition - struts[3].RootLocalPosition).Z) * 0.5f;
+    float ScriptedWheelbase() => MathF.Abs(AxleZ(0) - AxleZ(2));
+
+    float AxleZ(int leftIndex) => (struts[leftIndex].RootLocalPosition.Z + struts[leftIndex + 1].RootLocalPosition.Z) * 0.5f;
 
     void FitScriptedPose(Vector3 point, Quaternion yaw, float dt, out Vector3 position, out Quaternion rotation)
     {

@@ -43,7 +43,8 @@ public sealed partial class CarController_V2
     }
 
     /// <summary>Sets how far each wheel can rise into its arch.</summary>
-    public void ConfigureSuspensionCompressionTravel(float frontLeftMetres, float frontRightMetres, float rearLeftMetres, float rearRightMetres)
+    public void ConfigureSuspensionCompressionTravel(
+        float frontLeftMetres, float frontRightMetres, float rearLeftMetres, float rearRightMetres)
     {
         ReadOnlySpan<float> travel = [frontLeftMetres, frontRightMetres, rearLeftMetres, rearRightMetres];
         for (int i = 0; i < WheelCount; i++)

@@ -28,7 +28,8 @@ public sealed partial class CarController_V2
     float BrakeStrength => CalculateBrakeMassMultiplier() * PerformanceProfile.Braking.brakingStrength
         * runtimeBrakingTuneMultiplier * EffectiveSurfaceGripMultiplier;
 
-    public void StepSlipstream(bool inTow, float dt) => Slipstream01 = MoveTowards(Slipstream01, inTow ? 1f : 0f, dt / SlipstreamBuildSeconds);
+    public void StepSlipstream(bool inTow, float dt) =>
+        Slipstream01 = MoveTowards(Slipstream01, inTow ? 1f : 0f, dt / SlipstreamBuildSeconds);
 
     /// <summary>Takes speed along the road away at once, but never sends the car backwards.</summary>
     public void ApplyForwardSpeedBrake(float speedDrop)

@@ -96,10 +96,12 @@ public sealed partial class CarController_V2
         float slidingIn = tailIn * SlideCommitInput;
         float proximity = SmoothStep(1f - gap / (wallRecoveryAssistDistance + wallRecoveryAssistSlideDriftExtraDistance * slidingIn));
         Vector3 away = -side * roadRight;
-        float gone = SmoothRamp(wallRecoveryAssistDepartureSpeedStart, wallRecoveryAssistDepartureSpeedFull, Vector3.Dot(PlanarVelocity, away));
+        float gone =
+            SmoothRamp(wallRecoveryAssistDepartureSpeedStart, wallRecoveryAssistDepartureSpeedFull, Vector3.Dot(PlanarVelocity, away));
 
         WallRecoveryAssist01 = steeringAway * proximity * (1f - gone) * Lerp(wallRecoveryAssistSideScale, 1f, tailIn);
-        WallRecoveryAcceleration = WallRecoveryAssist01 * wallRecoveryAssistAcceleration * Lerp(1f, wallRecoveryAssistSlideDriftBoost, slidingIn);
+        WallRecoveryAcceleration =
+            WallRecoveryAssist01 * wallRecoveryAssistAcceleration * Lerp(1f, wallRecoveryAssistSlideDriftBoost, slidingIn);
         carRigidbody.AddAcceleration(away * WallRecoveryAcceleration);
     }
 }

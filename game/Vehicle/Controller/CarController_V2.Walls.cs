@@ -82,7 +82,8 @@ public sealed partial class CarController_V2
         Vector3.Dot(halfExtents, Vector3.Abs(orientation.Inverted() * direction));
 
     /// <summary>How far from the centre line the car's outline may reach on one side.</summary>
-    float WallLine(float distance, float side) => road.GetHalfWidthAtDistance(distance, side) + road.BoundaryWallOffset - wallSlideSkinWidth;
+    float WallLine(float distance, float side) =>
+        road.GetHalfWidthAtDistance(distance, side) + road.BoundaryWallOffset - wallSlideSkinWidth;
 
     void RecordWallContactSample(Vector3 point, Vector3 inwardNormal)
     {
@@ -112,7 +113,7 @@ public sealed partial class CarController_V2
 
         wallHitArmed = false;
         float side = hasRoadBoundaryFrame ? -Sign(Vector3.Dot(WallContactNormal, roadRight)) : Sign(LateralOffset);
-        WallHit?.Invoke(side, InverseLerp(WallHitGrazeSpeed, WallHitSlamSpeed, WallImpactSpeed));
+        WallHit.Raise(side, InverseLerp(WallHitGrazeSpeed, WallHitSlamSpeed, WallImpactSpeed));
     }
 
     void UpdateWallContactPenalty(float dt)
@@ -138,11 +139,13 @@ public sealed partial class CarController_V2
         ApplyWallScrapeDrag(relief);
     }
 
-    float CalculateWallNoseInward01() => SmoothRamp(wallNoseInwardSinStart, wallNoseInwardSinFull, -Vector3.Dot(BodyForward, WallContactNormal));
+    float CalculateWallNoseInward01() =>
+        SmoothRamp(wallNoseInwardSinStart, wallNoseInwardSinFull, -Vector3.Dot(BodyForward, WallContactNormal));
 
     void ApplyWallImpactSpeedPenalty()
     {
-        float drop = wallImpactBaseSpeedDrop * Lerp(0.35f, 1f, wallContactPenaltySeverity01) * PerformanceProfile.Collision.wallContactSpeedPenalty;
+        float drop =
+            wallImpactBaseSpeedDrop * Lerp(0.35f, 1f, wallContactPenaltySeverity01) * PerformanceProfile.Collision.wallContactSpeedPenalty;
         carRigidbody.Velocity = PlanarVelocity.MoveTowards(Vector3.Zero, drop).WithY(carRigidbody.Velocity.Y);
         mistakeRecovery01 = 0f;
     }

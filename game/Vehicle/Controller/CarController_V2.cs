@@ -149,7 +149,8 @@ public sealed partial class CarController_V2 : Component, IVehiclePresentationSo
     bool IsBodyLost()
     {
         var body = carRigidbody;
-        if (!(body.Position.IsFinite() && body.Rotation.IsFinite() && body.Velocity.IsFinite() && body.AngularVelocity.IsFinite())) return true;
+        if (!(body.Position.IsFinite() && body.Rotation.IsFinite() && body.Velocity.IsFinite() && body.AngularVelocity.IsFinite()))
+            return true;
         if (body.Rotation.Up.Y < minimumRecoverableBodyUpDot) return true;
         if (!hasRoadRecoveryPose) return false;
 

@@ -2,7 +2,9 @@ using static Vantor.Engine.Maths;
 
 namespace Vantor.Vehicle;
 
-/// <summary>The arithmetic of the driving assists: the slide that a corner calls for, when braking lets go, and the threat of walls.</summary>
+/// <summary>
+/// The arithmetic of the driving assists: the slide that a corner calls for, when braking lets go, and the threat of walls.
+/// </summary>
 public static class AdaptiveDrivingAssistMath
 {
     public readonly record struct CornerCommitPlan(float PreferredAngleDegrees, float PreferredCommit01);
@@ -83,7 +85,8 @@ public static class AdaptiveDrivingAssistMath
     }
 
     public static bool ShouldFullyReleasePaceBrakeForCleanDrift(
-        float slideCommit01, float driftState01, float trackingQuality01, float outwardWash01, float wallIntervention01, bool wallContact) =>
+        float slideCommit01, float driftState01, float trackingQuality01, float outwardWash01, float wallIntervention01,
+        bool wallContact) =>
         MathF.Max(slideCommit01, driftState01) >= 0.2f && trackingQuality01 >= 0.55f
         && outwardWash01 <= 0.15f && wallIntervention01 <= 0.05f && !wallContact;
 

@@ -2,7 +2,9 @@ using static Vantor.Engine.Maths;
 
 namespace Vantor.Vehicle;
 
-/// <summary>The arithmetic of the arcade handling: the thumb's wish to grip or slide, the build's reach, and the load of a corner.</summary>
+/// <summary>
+/// The arithmetic of the arcade handling: the thumb's wish to grip or slide, the build's reach, and the load of a corner.
+/// </summary>
 public static partial class ArcadeHandlingMath
 {
     /// <summary>How hard the road and the driver lean on the tyres. Demands are in m/s², loads are shares of the capacity.</summary>
@@ -97,7 +99,9 @@ public static partial class ArcadeHandlingMath
             road, driver, capacity, road / capacity, frontLoad, understeer,
             EffectiveLateralCapacity: capacity * (1f - UndersteerMaximumCapacityLoss * understeer),
             PlannedLoad: planned,
-            TargetCornerSpeed: curvature <= CurvatureSlideSteering.Straight ? float.PositiveInfinity : MathF.Sqrt(capacity * planned / curvature),
+            TargetCornerSpeed: curvature <= CurvatureSlideSteering.Straight
+                ? float.PositiveInfinity
+                : MathF.Sqrt(capacity * planned / curvature),
             SafetyBrake01: SmoothRamp(SafetyBrakeStartLoad, SafetyBrakeFullLoad, road / capacity));
     }
 

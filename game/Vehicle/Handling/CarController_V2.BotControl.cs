@@ -40,7 +40,8 @@ public sealed partial class CarController_V2
         var shape = ShapeFor(sign, strength, speed, state.Curvature, LookAhead(speed), limit);
         return new()
         {
-            Speed = speed, Turn = turn, Handling = handling, Rotation = p.Rotation, BodyGain = p.BodyGain, Sign = sign, Slip = state.BodySlip,
+            Speed =
+                speed, Turn = turn, Handling = handling, Rotation = p.Rotation, BodyGain = p.BodyGain, Sign = sign, Slip = state.BodySlip,
             AngleScale = angleScale,
             BodyScale = p.BodyGain * Lerp(1f, p.AngleGain, state.Drift),
             Influence = turn * controlHeadingInfluence * p.Rotation,
@@ -137,7 +138,8 @@ public sealed partial class CarController_V2
         if (!tooWide || m.Influence > 1f || m.Influence * (1f - commitment * m.Reduction) < minimumHeadingInfluence) return commitment;
 
         float wanted = m.Influence * bodySlip;
-        return Clamp((wanted - shown) / MathF.Max(wanted * m.Reduction + (fullCommitBodyAngleGain - 1f) * shown, SmallestDivisor), 0f, commitment);
+        return Clamp(
+            (wanted - shown) / MathF.Max(wanted * m.Reduction + (fullCommitBodyAngleGain - 1f) * shown, SmallestDivisor), 0f, commitment);
     }
 
     static float BotControlAngle(in BotTurnResponse m, float steering) =>

@@ -64,7 +64,9 @@ public sealed partial class CarController_V2
 
     void ApplyAdaptiveCornerSpeedControl(Vector3 planarVelocity, float planarSpeed, float cornerStrength, float dt)
     {
-        AdaptiveTrackTargetSpeed = TrySampleAdaptiveTrackSpeed(out float allowed) ? allowed * adaptiveTrackSpeedHeadroom : float.PositiveInfinity;
+        AdaptiveTrackTargetSpeed = TrySampleAdaptiveTrackSpeed(out float allowed)
+            ? allowed * adaptiveTrackSpeedHeadroom
+            : float.PositiveInfinity;
         ApproachBrakeDeceleration = CalculateApproachDeceleration(planarSpeed, out float floor);
         bool cornering = HasRoadSample && GroundedWheelCount > 0 && planarSpeed >= cornerSpeedControlMinimumSpeed
             && MathF.Abs(UpcomingCurvature) >= cornerSpeedControlMinimumCurvature;
@@ -94,7 +96,8 @@ public sealed partial class CarController_V2
         DriftSweetSpotQuality01 = marks.SweetSpot;
 
         float load = SmoothRamp(cornerLoadStartAcceleration, cornerLoadFullAcceleration, MathF.Abs(corner.RequiredAcceleration));
-        CornerSeverity01 = Smooth.Towards(CornerSeverity01, MathF.Max(corner.SpeedAuthority * cornerStrength, load), adaptiveStateResponse, dt);
+        CornerSeverity01 =
+            Smooth.Towards(CornerSeverity01, MathF.Max(corner.SpeedAuthority * cornerStrength, load), adaptiveStateResponse, dt);
         CornerControlQuality01 = corner.WallContact ? 0f : Smooth.Towards(CornerControlQuality01, marks.Control, adaptiveStateResponse, dt);
 
         float overRotation = ArcadeHandlingMath.CornerOverRotation01(CornerSlideExcessDegrees);
@@ -143,7 +146,8 @@ public sealed partial class CarController_V2
         float tracking = 1f - Clamp01(MathF.Abs(controlAngle - corner.Slip) / MathF.Max(MathF.Abs(controlAngle), 10f));
         float line = (0.72f * accuracy + 0.28f * tracking) * (1f - 0.58f * wash);
 
-        float tolerance = Clamp(PerformanceProfile.Drift.driftStability * MathF.Sqrt(MathF.Max(runtimeCorneringTuneMultiplier, 0.25f)), 0.75f, 1.75f);
+        float tolerance =
+            Clamp(PerformanceProfile.Drift.driftStability * MathF.Sqrt(MathF.Max(runtimeCorneringTuneMultiplier, 0.25f)), 0.75f, 1.75f);
         float sweetSpot = CalculateDriftSweetSpotQuality01(
             heldAngle, DriftSweetSpotAngle, driftSweetSpotFullCreditDegrees * tolerance, driftSweetSpotFadeDegrees * tolerance, wash);
         float cleanSlide = sweetSpot * (1f - wash) * tracking * MathF.Max(commit, 0.75f * DriftState01);

@@ -60,7 +60,8 @@ public sealed partial class CarController_V2
         (float Need, float CornerSpeed) hardest = (0f, float.PositiveInfinity);
         for (int i = 1; i <= samples; i++)
         {
-            float cornerSpeed = MathF.Max(CornerSpeedAt(RoadDistance + spacing * i, spacing) * ExternalPaceMultiplier, cornerSpeedControlMinimumSpeed);
+            float cornerSpeed =
+                MathF.Max(CornerSpeedAt(RoadDistance + spacing * i, spacing) * ExternalPaceMultiplier, cornerSpeedControlMinimumSpeed);
             if (cornerSpeed >= speed) continue;
             float need = (Square(speed) - Square(cornerSpeed)) / (2f * MathF.Max(spacing * (i - 0.5f) - lead, 1f));
             if (need > hardest.Need) hardest = (need, cornerSpeed);
@@ -71,14 +72,16 @@ public sealed partial class CarController_V2
     /// <summary>From this car's speed profile; on a road without one, from the bend over the two samples before.</summary>
     float CornerSpeedAt(float distance, float spacing)
     {
-        if (AdaptiveTrackSpeedProfile != null && AdaptiveTrackSpeedProfile.TrySampleBestCorneringLimit(road.DriveReversed, distance, out float kmh))
+        if (AdaptiveTrackSpeedProfile != null
+            && AdaptiveTrackSpeedProfile.TrySampleBestCorneringLimit(road.DriveReversed, distance, out float kmh))
             return kmh / KmhPerMps * adaptiveTrackSpeedHeadroom;
 
         float from = MathF.Max(distance - 2f * spacing, RoadDistance);
         road.GetPointAtDistance(from, out _, out var before, out _);
         road.GetPointAtDistance(distance, out _, out var after, out _);
         float curvature = MathF.Abs(YawBetween(before, after)) * Deg2Rad / (distance - from);
-        float planned = CalculateSharedLateralCapacity() * ArcadeHandlingMath.PlannedLoad(runtimeBuildProgress, GripIntent01, SlideIntent01);
+        float planned =
+            CalculateSharedLateralCapacity() * ArcadeHandlingMath.PlannedLoad(runtimeBuildProgress, GripIntent01, SlideIntent01);
         return curvature < cornerSpeedControlMinimumCurvature ? float.PositiveInfinity : MathF.Sqrt(planned / curvature);
     }
 

@@ -122,7 +122,8 @@ public sealed partial class CarController_V2
         return ClampSigned(asked, PredictedAccelerationLimit(speed, state.Curvature, handling));
     }
 
-    static void PredictYaw(ref PredictionState state, in BotInputResponse input, in PredictionParameters p, float speed, float travelYaw, float dt)
+    static void PredictYaw(
+        ref PredictionState state, in BotInputResponse input, in PredictionParameters p, float speed, float travelYaw, float dt)
     {
         float commitGain = CommitBodyGain(input.Commitment);
         float body = state.ControlAngle * p.BodyGain * commitGain * Lerp(1f, p.AngleGain, state.Drift) * CalculateBodySlideSpeedFade(speed);

@@ -20,7 +20,8 @@ public sealed partial class CarController_V2
     {
         speedMs = float.PositiveInfinity;
         if (!road.IsAlive() || AdaptiveTrackSpeedProfile == null
-            || !AdaptiveTrackSpeedProfile.TrySampleAllowedSpeed(road.DriveReversed, RoadDistance, LateralOffset, out float kmh)) return false;
+            || !AdaptiveTrackSpeedProfile.TrySampleAllowedSpeed(
+                road.DriveReversed, RoadDistance, LateralOffset, out float kmh)) return false;
         speedMs = kmh / KmhPerMps;
         return true;
     }
@@ -69,7 +70,8 @@ public sealed partial class CarController_V2
         if (vehicle == null) return;
         var (drift, steering) = (PerformanceProfile.Drift, PerformanceProfile.Steering);
         vehicle.cornerSpeedRetention = CornerSpeedRetention;
-        vehicle.plannedCornerLateralAcceleration = CalculateSharedLateralCapacity() * ArcadeHandlingMath.PlannedLoad(runtimeBuildProgress, 0f, 0f);
+        vehicle.plannedCornerLateralAcceleration =
+            CalculateSharedLateralCapacity() * ArcadeHandlingMath.PlannedLoad(runtimeBuildProgress, 0f, 0f);
         vehicle.automaticSpeedHeadroom = adaptiveTrackSpeedHeadroom;
         vehicle.automaticBrakeDeceleration = CalculatePaceBrakeAuthority() * maximumAdaptiveCornerDeceleration;
         vehicle.automaticBrakeResponse = BrakeResponseScale;

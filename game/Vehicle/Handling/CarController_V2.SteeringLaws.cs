@@ -17,7 +17,8 @@ public sealed partial class CarController_V2
     const float steeringLimitResponse = 5f, steeringLimitSlewDegreesPerSecond = 45f;
 
     // The pull of the slide on the path.
-    const float controlHeadingResponse = 5f, controlHeadingInfluence = 0.72f, minimumHeadingInfluence = 0.2f, maximumHeadingInfluence = 1.2f;
+    const float controlHeadingResponse = 5f, controlHeadingInfluence = 0.72f;
+    const float minimumHeadingInfluence = 0.2f, maximumHeadingInfluence = 1.2f;
     const float slideCommitHeadingReductionStraight = 0.6f, slideCommitHeadingReductionCorner = 0.3f;
     const float controlledCornerLateralAcceleration = 30f, minimumPathTurnRadius = 6f;
     const float counterSteerSlipStartDegrees = 2.5f, counterSteerSlipFullDegrees = 14f;
@@ -44,7 +45,8 @@ public sealed partial class CarController_V2
         float input, float cornerStrength, float speedMs, float upcomingCurvature, float lookAheadDistance, float selectedLimitDegrees) =>
         ShapeFor(input, cornerStrength, speedMs, upcomingCurvature, lookAheadDistance, selectedLimitDegrees).Apply(input);
 
-    public static float CalculateBodySlideSpeedFade(float planarSpeed) => SmoothRamp(bodySlideFadeStartSpeed, bodySlideFadeFullSpeed, planarSpeed);
+    public static float CalculateBodySlideSpeedFade(float planarSpeed) =>
+        SmoothRamp(bodySlideFadeStartSpeed, bodySlideFadeFullSpeed, planarSpeed);
 
     static InputShape ShapeFor(float side, float cornerStrength, float speed, float curvature, float lookAhead, float limit)
     {
@@ -74,7 +76,8 @@ public sealed partial class CarController_V2
     static float SlewLimit(float current, float target, float dt) =>
         current + ClampSigned((target - current) * Smooth.Factor(steeringLimitResponse, dt), steeringLimitSlewDegreesPerSecond * dt);
 
-    static float BalanceScale(float understeer, float oversteer, float drift) => (1f - 0.35f * understeer) * (1f + 0.25f * oversteer * drift);
+    static float BalanceScale(float understeer, float oversteer, float drift) =>
+        (1f - 0.35f * understeer) * (1f + 0.25f * oversteer * drift);
 
     static float HeadingReduction(float cornerStrength) =>
         Lerp(slideCommitHeadingReductionStraight, slideCommitHeadingReductionCorner, cornerStrength);

@@ -3,7 +3,9 @@ using static Vantor.Engine.Maths;
 
 namespace Vantor.Vehicle;
 
-/// <summary>Puts the player at the wheel. A thumb on the steering bar is full throttle; lifted, the car coasts. There is no brake.</summary>
+/// <summary>
+/// Puts the player at the wheel. A thumb on the steering bar is full throttle; lifted, the car coasts. There is no brake.
+/// </summary>
 public sealed class CarJoystickDriver_V2 : Component
 {
     [Authored] float coastReleaseSeconds = 3f;
@@ -31,7 +33,9 @@ public sealed class CarJoystickDriver_V2 : Component
     public float CoastPressure(float elapsed)
     {
         float progress = elapsed / CoastSeconds, hold = Clamp(coastHoldFraction, 0f, 0.95f);
-        return progress <= hold ? Remap(progress, 0f, hold, 1f, coastHoldPressure) : coastHoldPressure * (1f - SmoothRamp(hold, 1f, progress));
+        return progress <= hold
+            ? Remap(progress, 0f, hold, 1f, coastHoldPressure)
+            : coastHoldPressure * (1f - SmoothRamp(hold, 1f, progress));
     }
 
     protected override void OnCreate() => Car = Node.Get<CarController_V2>();
@@ -69,7 +73,8 @@ public sealed class CarJoystickDriver_V2 : Component
 
     protected override void OnFrame()
     {
-        bool asked = NitroButton.ConsumePress(ref consumedNitroPress) || Input.WasPressed(Key.LeftShift) || Input.WasPressed(PadButton.RightShoulder);
+        bool asked = NitroButton.ConsumePress(ref consumedNitroPress) || Input.WasPressed(Key.LeftShift)
+            || Input.WasPressed(PadButton.RightShoulder);
         if (asked && Application.IsFocused) Car?.TryActivateNitro();
     }
 

@@ -2,7 +2,9 @@ using static Vantor.Engine.Maths;
 
 namespace Vantor.Vehicle;
 
-/// <summary>How one kind of input becomes steering: a curve, then limits on how fast it may change. Rates are per second; 0 is at once.</summary>
+/// <summary>
+/// How one kind of input becomes steering: a curve, then limits on how fast it may change. Rates are per second; 0 is at once.
+/// </summary>
 public sealed class SteerInputProfile
 {
     public float deadzone = 0.03f;

@@ -47,7 +47,8 @@ public sealed partial class UISteeringJoystick
     {
         if (barRect == null || !barRect.Contains(point)) return false;
         Node top = TopNodeAt(point);
-        bool isButton = top?.FindInParents<Control>() is { } control && control.Node.Rect().ScreenRect.Width < ButtonWidthShare * Screen.Width;
+        bool isButton =
+            top?.FindInParents<Control>() is { } control && control.Node.Rect().ScreenRect.Width < ButtonWidthShare * Screen.Width;
         return !isButton && !IsPartOfPad(top);
     }
 
@@ -57,5 +58,6 @@ public sealed partial class UISteeringJoystick
         return raycastResults.Count > 0 ? raycastResults[0].Node : null;
     }
 
-    bool IsPartOfPad(Node node) => node != null && (node.IsWithin(Node) || node.IsWithin(barRect.Node) || node.IsWithin(dragAreaRect?.Node));
+    bool IsPartOfPad(Node node) =>
+        node != null && (node.IsWithin(Node) || node.IsWithin(barRect.Node) || node.IsWithin(dragAreaRect?.Node));
 }

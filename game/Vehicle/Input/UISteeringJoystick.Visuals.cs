@@ -124,7 +124,8 @@ public sealed partial class UISteeringJoystick
             var pose = TutorialStickDemo.Pose(demoKind, DemoTime);
             PlaceThumb(pose.Steer, pose.Lift);
         }
-        else if (CarJoystickDriver_V2.Active?.Car is { } car) PlaceThumb(car.SteeringInput, verticalInputEnabled ? car.SlideCommitInput : 0f);
+        else if (CarJoystickDriver_V2.Active?.Car is { } car)
+            PlaceThumb(car.SteeringInput, verticalInputEnabled ? car.SlideCommitInput : 0f);
         else GlideThumb(GameManager.Instance?.PlayerCar?.VisualFrontWheelSteerNormalized ?? steer.Smoothed, 0f, releaseVisualSmoothing, dt);
     }
 
@@ -148,7 +149,9 @@ public sealed partial class UISteeringJoystick
     {
         if (!ShowsWheel) return 1f;
         float distance = wheelFadeDistance > 0f ? wheelFadeDistance : (thumbRect.Width + wheelImage.Rect.Width) / 2f;
-        return distance <= 0f ? 1f : SmoothStep(wheelFadeMinAlpha, 1f, Vector2.Distance(thumbRect.Position, wheelImage.Rect.Position) / distance);
+        return distance <= 0f
+            ? 1f
+            : SmoothStep(wheelFadeMinAlpha, 1f, Vector2.Distance(thumbRect.Position, wheelImage.Rect.Position) / distance);
     }
 
     void FadePatterns(float share)

@@ -49,7 +49,8 @@ public sealed partial class CarController_V2
         GetGearRatio(gear) > 0f ? DrivetrainSpeedMultiplier * RedlineRpm / (GetGearRatio(gear) * DrivetrainRpmPerMps) : 0f;
 
     public float GetCoupledRpmForGear(int gear, float forwardSpeed) => Clamp(
-        DrivetrainRpmPerMps * GetGearRatio(gear) * MathF.Abs(forwardSpeed) / MathF.Max(DrivetrainSpeedMultiplier, 0.01f), IdleRpm, RedlineRpm);
+        DrivetrainRpmPerMps * GetGearRatio(gear)
+            * MathF.Abs(forwardSpeed) / MathF.Max(DrivetrainSpeedMultiplier, 0.01f), IdleRpm, RedlineRpm);
 
     /// <summary>A full build shifts in the least time that any gearbox takes.</summary>
     public static float CalculateShiftDuration(float factoryDuration, float responseTuneMultiplier, float buildProgress)
@@ -68,16 +69,21 @@ public sealed partial class CarController_V2
         return runtimePeakTorque * shape * PerformanceProfile.Transmission.EvaluatePower(InverseLerp(IdleRpm, RedlineRpm, rpm));
     }
 
-    public float CalculateEngineDriveAcceleration(int gear, float rpm) => CalculatePropulsionMultiplier() * UnscaledEngineAcceleration(gear, rpm);
+    public float CalculateEngineDriveAcceleration(int gear, float rpm) =>
+        CalculatePropulsionMultiplier() * UnscaledEngineAcceleration(gear, rpm);
 
     /// <summary>Everything that scales the drive: build, load, directors, slope, and the car's strength low and high.</summary>
     public float CalculatePropulsionMultiplier()
     {
         var (tuning, environment) = (PerformanceProfile.Propulsion, PerformanceProfile.Environment);
         float kmh = SpeedKmh, topKmh = MaxSpeed * KmhPerMps / EffectiveCourseSpeedMultiplier;
-        float low = SmoothStep(tuning.lowSpeedAcceleration * RosterBalance.lowSpeedPull, 1f, kmh / MathF.Max(tuning.lowSpeedThresholdKmh, 10f));
-        float high = Lerp(1f, tuning.highSpeedAcceleration * RosterBalance.highSpeedPull, SmoothRamp(tuning.lowSpeedThresholdKmh, topKmh, kmh));
-        float onSlope = roadSlopeSine > 0f ? environment.uphillPowerMultiplier * RosterBalance.uphillPower : environment.downhillAccelerationMultiplier;
+        float low =
+            SmoothStep(tuning.lowSpeedAcceleration * RosterBalance.lowSpeedPull, 1f, kmh / MathF.Max(tuning.lowSpeedThresholdKmh, 10f));
+        float high =
+            Lerp(1f, tuning.highSpeedAcceleration * RosterBalance.highSpeedPull, SmoothRamp(tuning.lowSpeedThresholdKmh, topKmh, kmh));
+        float onSlope = roadSlopeSine > 0f
+            ? environment.uphillPowerMultiplier * RosterBalance.uphillPower
+            : environment.downhillAccelerationMultiplier;
         float slope = Lerp(1f, onSlope, MathF.Abs(roadSlopeSine) / fullSlopeSine);
         return PowerScale * payloadPowerScale * ExternalDrivePowerMultiplier * slope * low * high;
     }
@@ -89,24 +95,30 @@ public sealed partial class CarController_V2
         float pace = ExternalPaceMultiplier * SlipstreamTopSpeedMultiplier;
         float gearTop = CurrentGearTopSpeed * (Gear == GearCount ? pace : 1f);
         float wantedSpeed = MathF.Min(TargetSpeed, MathF.Min(gearTop, pace * MaxSpeed));
-        float pull = Clamp((wantedSpeed - ForwardSpeed) * speedResponse, 0f, AvailableDriveAcceleration) + CalculateUphillGravityCompensation();
+        float pull =
+            Clamp((wantedSpeed - ForwardSpeed) * speedResponse, 0f, AvailableDriveAcceleration) + CalculateUphillGravityCompensation();
 
         float pedals = smoothedAcceleratorInput * (1f - EffectiveBrakeInput);
         float recovery = postShiftRecovery01 * Lerp(0.82f, 1f, mistakeRecovery01)
             * Lerp(Clamp(DriftExitAcceleration, 0.5f, 1.25f), 1f, driftExitRecovery01);
-        float intent = handlingBiasDriven ? ArcadeHandlingMath.IntentPowerScale(GripIntent01, SlideIntent01, DriveCharacter.PowerIntentScale) : 1f;
-        return pull * pedals * recovery * intent * WallContactPenaltyMultiplier * (1f - limiterPowerCut * limiterCutBlend * limiterEngine01);
+        float intent = handlingBiasDriven
+            ? ArcadeHandlingMath.IntentPowerScale(GripIntent01, SlideIntent01, DriveCharacter.PowerIntentScale)
+            : 1f;
+        return pull * pedals * recovery * intent * WallContactPenaltyMultiplier
+            * (1f - limiterPowerCut * limiterCutBlend * limiterEngine01);
     }
 
     public bool IsDrivenWheel(int wheelIndex) => Axle == DrivenAxle.All || (Axle == DrivenAxle.Front) == (wheelIndex < 2);
 
-    int CountDrivenGroundedWheels() => (IsDrivenWheel(0) ? CountGroundedWheels(0, 1) : 0) + (IsDrivenWheel(2) ? CountGroundedWheels(2, 3) : 0);
+    int CountDrivenGroundedWheels() =>
+        (IsDrivenWheel(0) ? CountGroundedWheels(0, 1) : 0) + (IsDrivenWheel(2) ? CountGroundedWheels(2, 3) : 0);
 
     float UnscaledEngineAcceleration(int gear, float rpm)
     {
         float force = WheelForce(CalculateEngineTorque(rpm) * drivetrainEfficiency, MathF.Max(GetGearRatio(gear), 0f));
         float normalisation = Lerp(
-            FactoryLaunchNormalization, FactoryPowerNormalization, SmoothRamp(launchNormalizationUntilKmh, powerNormalizationFromKmh, SpeedKmh));
+            FactoryLaunchNormalization, FactoryPowerNormalization,
+            SmoothRamp(launchNormalizationUntilKmh, powerNormalizationFromKmh, SpeedKmh));
         return force / MathF.Max(Rigidbody?.Mass ?? 0f, minimumDefinitionMass) * arcadePowerMultiplier * normalisation;
     }
 

@@ -78,7 +78,8 @@ public sealed partial class CarController_V2
         float qualifying = MathF.Min(dt, nitroDriftTime - nitroSettings.sustainSeconds);
         if (qualifying <= 0f) return;
 
-        float charge = MathF.Min(qualifying * nitroSettings.fullQualityChargePerSecond * quality, nitroSettings.maxChargePerNewForwardMeter * newMetres);
+        float charge = MathF.Min(
+            qualifying * nitroSettings.fullQualityChargePerSecond * quality, nitroSettings.maxChargePerNewForwardMeter * newMetres);
         if (charge > 0f) Nitro.ReportActionProgress(NitroRewardSource.CleanDrift, charge);
         if (!earns) return;
         NitroQualifiedDriftSeconds += qualifying;

@@ -22,7 +22,8 @@ public sealed partial class CarController_V2
     public float Rpm { get; private set; }
     public float EngineAudioRpm => Rpm;
     public float LimiterFuelCut01 => limiterCutBlend * limiterShow01;
-    public float RevLimiterPulse => MathF.Max(LimiterFuelCut01, 0.45f * InverseLerp(RedlineRpm - 400f, RedlineRpm, MathF.Max(Rpm, DriftRevRpm)));
+    public float RevLimiterPulse =>
+        MathF.Max(LimiterFuelCut01, 0.45f * InverseLerp(RedlineRpm - 400f, RedlineRpm, MathF.Max(Rpm, DriftRevRpm)));
     public float EngineLoad => IsShifting ? 0f : smoothedAcceleratorInput * (1f - EffectiveBrakeInput) * (1f - AutomaticCornerBrake01);
 
     /// <summary>The revs that are heard and shown: the real ones, or higher while the wheels spin in a slide.</summary>

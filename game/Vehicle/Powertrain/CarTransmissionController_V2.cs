@@ -11,7 +11,8 @@ public sealed class CarTransmissionController_V2 : Component
 
     protected override int Order => HookOrder.Input;
 
-    public static bool HasSafeDownshiftHeadroom(float lowerGearRpm, float upshiftRpm) => lowerGearRpm <= upshiftRpm - downshiftUpshiftHeadroomRpm;
+    public static bool HasSafeDownshiftHeadroom(float lowerGearRpm, float upshiftRpm) =>
+        lowerGearRpm <= upshiftRpm - downshiftUpshiftHeadroomRpm;
 
     protected override void OnCreate() => car = Node.Get<CarController_V2>();
 

@@ -117,7 +117,7 @@ public sealed class NitroController
     {
         running = clean = false;
         EndBurn();
-        RewardsReset?.Invoke();
+        RewardsReset.Raise();
     }
 
     public bool TryActivate()
@@ -136,7 +136,7 @@ public sealed class NitroController
         ChainShots++;
         telemetry.shotsFired++;
         if (chained) telemetry.chainedShots++;
-        ShotFired?.Invoke(chained);
+        ShotFired.Raise(chained);
         return true;
     }
 
@@ -189,7 +189,7 @@ public sealed class NitroController
         BankCharge += accepted;
         GeneratedThisStep += accepted;
         telemetry.earnedCharge += accepted;
-        RewardAccepted?.Invoke(source, accepted);
+        RewardAccepted.Raise(source, accepted);
         return accepted;
     }
 
@@ -200,9 +200,9 @@ public sealed class NitroController
 
     public void SetCleanDriving(bool value) => clean = value;
 
-    public void ReportActionProgress(NitroRewardSource source, float amount) => ActionProgress?.Invoke(source, amount);
+    public void ReportActionProgress(NitroRewardSource source, float amount) => ActionProgress.Raise(source, amount);
 
-    public void ReportActionEnded(NitroRewardSource source) => ActionEnded?.Invoke(source);
+    public void ReportActionEnded(NitroRewardSource source) => ActionEnded.Raise(source);
 
     void EndBurn()
     {

@@ -40,7 +40,8 @@ public sealed class ContactSolverTests
     [InlineData(1, 2, 0f)]
     [InlineData(1, 1, 1.7f)]
     public void StrangersAndCarsOnAnotherLevelPassThrough(int group, int otherGroup, float height) =>
-        Assert.Equal(0, Solve(CarAt(0f) with { PeerGroup = group }, CarAt(0.5f) with { PeerGroup = otherGroup, Height = height }).Stats.Pairs);
+        Assert.Equal(
+            0, Solve(CarAt(0f) with { PeerGroup = group }, CarAt(0.5f) with { PeerGroup = otherGroup, Height = height }).Stats.Pairs);
 
     [Theory]
     [InlineData(0.05f, 5f, 2.5f)]

@@ -11,7 +11,8 @@ public sealed class HandlingMathTests
     [InlineData(1f, 80f, 69f)]
     [InlineData(0f, 40f, 22.75f)]
     [InlineData(2f, 90f, 69f)]
-    public void TheBuildSetsTheDriftCeiling(float build, float authored, float ceiling) => Assert.Equal(ceiling, DriftCeiling(build, authored), 3);
+    public void TheBuildSetsTheDriftCeiling(float build, float authored, float ceiling) =>
+        Assert.Equal(ceiling, DriftCeiling(build, authored), 3);
 
     [Theory]
     [InlineData(0f, 0.08f, 0.76f)]
@@ -97,7 +98,8 @@ public sealed class HandlingMathTests
     [InlineData(float.NaN, false, 0f)]
     public void ADemandThatCannotBeMetIsReported(float demand, bool limited, float steering)
     {
-        var plan = CarController_V2.AllocateBotControl(Rolling(0f) with { RightLimit = 6f }, Neutral, default, demand, 1f, 0f, 1f, 10.5f, 45f, 0.02f);
+        var plan = CarController_V2.AllocateBotControl(
+            Rolling(0f) with { RightLimit = 6f }, Neutral, default, demand, 1f, 0f, 1f, 10.5f, 45f, 0.02f);
         Assert.Equal((limited, steering, 0f), (plan.AuthorityLimited, plan.Steering, plan.Commitment));
     }
 
@@ -114,7 +116,8 @@ public sealed class HandlingMathTests
     public void AWallThreatensOnlyACarThatHeadsForIt()
     {
         static AdaptiveDrivingAssistMath.WallAvoidanceResult At(float lateral, float drift) =>
-            AdaptiveDrivingAssistMath.EvaluateWallAvoidance(lateral, drift, 0f, 20f, -3f, 3f, 0.35f, 0.95f, 42f, 1.4f, 0.045f, 0.22f, 0.4f, 0.9f);
+            AdaptiveDrivingAssistMath.EvaluateWallAvoidance(
+                lateral, drift, 0f, 20f, -3f, 3f, 0.35f, 0.95f, 42f, 1.4f, 0.045f, 0.22f, 0.4f, 0.9f);
         Assert.Equal(0f, At(2f, 0f).Threat01);
         Assert.Equal(-0.9f, At(2f, 3f).Correction, 3);
         Assert.Equal(0.45f, At(-2.8f, 0f).Correction, 3);

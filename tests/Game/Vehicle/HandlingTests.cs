@@ -6,7 +6,8 @@ namespace Vantor.Tests.Vehicle;
 
 public sealed class HandlingTests : DrivingTest
 {
-    static RaceTrack Hairpin(float side) => new TestRoad().Straight(160f, -0.06f).Bend(18f, 180f * side, -0.06f).Straight(300f, -0.06f).Spawn();
+    static RaceTrack Hairpin(float side) =>
+        new TestRoad().Straight(160f, -0.06f).Bend(18f, 180f * side, -0.06f).Straight(300f, -0.06f).Spawn();
 
     [Fact]
     public void ASlideBeginsHoldsAndEndsWithTheThumb()

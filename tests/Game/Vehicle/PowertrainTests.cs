@@ -93,7 +93,8 @@ public sealed class PowertrainTests : DrivingTest
     {
         var definition = ContentRegistry.GetCarById("Citizen");
         var car = Place(Straight(), definition: definition);
-        float[] Figures() => [car.MaxDriveAcceleration, car.CalculateSharedLateralCapacity(), car.CalculatePaceBrakeAuthority(), car.MaximumDriftAngle];
+        float[] Figures() =>
+            [car.MaxDriveAcceleration, car.CalculateSharedLateralCapacity(), car.CalculatePaceBrakeAuthority(), car.MaximumDriftAngle];
         float[] stock = Figures();
         Assert.False(car.HasNitro);
 

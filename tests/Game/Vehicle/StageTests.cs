@@ -49,6 +49,25 @@ public sealed class StageTests() : DrivingTest(balance: null)
         Assert.All(cars, car => Assert.True(car.TrackProgress * road.RaceLength > MathF.Min(1200f, road.RaceLength - 1f)));
     }
 
+    [Fact]
+    public void EveryModelledCarStandsOnItsTyresInABoxOfACarsSize()
+    {
+        var road = Straight();
+        foreach (var definition in ContentRegistry.Cars.Where(car => car.HasTemplate))
+        {
+            var car = definition.Model.Instantiate<CarController_V2>();
+            car.ApplyDefinition(definition);
+            car.SetRoad(road);
+            car.TeleportToDistance(20f);
+            Drive(1f);
+            Assert.DoesNotContain("FALLBACK", car.BuildRideHeightReport());
+            Assert.Equal(0f, HeightAboveRoad(car), 0.02f);
+            Assert.InRange(car.BodyHalfWidth, 0.7f, 1.1f);
+            Assert.InRange(car.BodyHalfLength, 1.6f, 2.6f);
+            car.Node.DestroyNow();
+        }
+    }
+
     static bool IsUnderWay(CarController_V2 car) => car.GroundedWheelCount > 0 && car.ActualSpeed > 1f && car.TeleportRevision == 1
         && MathF.Abs(car.LateralOffset) < car.Road.GetHalfWidthAtDistance(car.RoadDistance, car.LateralOffset);
 }
