@@ -5,15 +5,18 @@ using Vantor.Vehicle;
 
 namespace Vantor.Race;
 
-/// <summary>Puts a stock car on a road, dressed, lit and ready to drive.</summary>
+/// <summary>Puts a car on a road, dressed, lit and ready to drive.</summary>
 public static class CarSpawner
 {
+    /// <summary>Free runs are driven on the street tune, the first build that has nitro.</summary>
+    const int StreetTune = 1;
+
     public static CarController_V2 Spawn(CarDefinition definition, TrackDefinition track, RaceTrack road)
     {
         CarController_V2 car = definition.Model.Instantiate<CarController_V2>();
         car.ApplyDefinition(definition);
-        car.ConfigurePerformanceContext(track, default);
-        car.ApplyUpgrades([]);
+        car.ConfigurePerformanceContext(track, VehiclePerformanceMode.TimeAttack);
+        car.ApplyCompetitiveUpgrades(CarUpgradePlan.For(definition).InstalledAt(StreetTune), []);
         car.SetRoad(road);
         return car;
     }

@@ -66,7 +66,7 @@ public sealed partial class NitroButton : IPressHandler, IHoverHandler
         canRequestNitro = reading.Ready > 0 && !activationLocked && car.NitroTuning != null && tank.BlockReason != NitroBlockReason.NotRacing;
 
         float flash = UpdateStageFlash(reading), gain = UpdateGainFlash(reading);
-        ShowFace(reading, tank?.BuildStage ?? 0, flash, gain);
+        ShowFace(reading, car?.NitroUpgradeStage ?? 0, flash, gain);
         ShowBurn(reading, car?.NitroTuning, gain);
         ShowShots(reading, flash);
     }

@@ -1,0 +1,92 @@
+using Vantor.CameraSystem;
+using Vantor.UI.Framework;
+using Vantor.Vehicle;
+
+namespace Vantor.Tests;
+
+public sealed class ChaseCameraTests : FreeDriveTest
+{
+    sealed class Stage : MenuArea;
+
+    ChaseCameraController Chase => Drive.ChaseCamera;
+    Camera Lens => Chase.Node.Get<Camera>();
+    float Distance => Vector3.Distance(Chase.Node.Position, Drive.Car.Node.Position);
+
+    [Theory]
+    [InlineData(1f, 1f), InlineData(1.5f, 1.5f), InlineData(2f, 1f), InlineData(0.5f, 1f)]
+    public void BehindAStandingCarItKeepsItsBaseOffset(float contextScale, float applied)
+    {
+        Chase.ContextDistanceScale = contextScale;
+        Chase.SnapNow();
+        Assert.Equal(ChaseCameraController.BaseOffset.Length() * applied, Distance, 0.01f);
+        Assert.Equal(90f, Lens.fieldOfView);
+    }
+
+    [Fact]
+    public void ThroughAStageOfSlidesTheCarStaysInTheMiddleAndTheViewMovesSmoothly()
+    {
+        Drive.Car.Node.Add(new SimpleDriver { cornerBias = 1f });
+        float widest = 0f;
+        for (int frame = 0; frame < 60 * 40; frame++)
+        {
+            Quaternion before = Chase.Node.Rotation;
+            GameLoop.Advance(1f / 60f);
+            Assert.InRange(Vector2.Distance(Lens.WorldToViewport(Drive.Car.Node.Position).XY, new Vector2(0.5f)), 0f, 0.12f);
+            Assert.InRange(Turn.Angle(before, Chase.Node.Rotation), 0f, 3f);
+            Assert.InRange(Lens.fieldOfView, 81f, 128f);
+            widest = MathF.Max(widest, Lens.fieldOfView);
+        }
+        Assert.True(widest > 96f);
+    }
+
+    [Fact]
+    public void AWeakShakeDoesNotCutAStrongOneShort()
+    {
+        GameLoop.AdvanceFor(2f);
+        Vector3 rest = Chase.Node.Position;
+        Chase.TriggerShake(1f, 1f);
+        Chase.TriggerShake(0.01f, 0.01f);
+        float farthest = 0f;
+        for (int frame = 0; frame < 60; frame++)
+        {
+            GameLoop.Advance();
+            farthest = MathF.Max(farthest, Vector3.Distance(rest, Chase.Node.Position));
+        }
+        Assert.True(farthest > 0.1f);
+        Assert.InRange(Vector3.Distance(rest, Chase.Node.Position), 0f, 0.02f);
+    }
+
+    [Fact]
+    public void TheBonnetViewIsRememberedAndAnExternalShotGivesTheCameraBack()
+    {
+        Press(Key.V);
+        Assert.Equal("FRONT", new Node("Next start").Add<ChaseCameraController>().CurrentViewName);
+        Assert.InRange(Drive.Car.Node.PointToLocal(Chase.Node.Position).Z, 0.5f, 2.5f);
+
+        bool supplies = true;
+        Chase.ExternalShot = (out position, out rotation, out fov) =>
+        {
+            (position, rotation, fov) = (Vector3.Zero, Quaternion.Identity, 30f);
+            return supplies;
+        };
+        GameLoop.Advance();
+        Assert.Equal((30f, true), (Lens.fieldOfView, Chase.ListenAtLens));
+        supplies = false;
+        GameLoop.Advance();
+        Assert.Equal(90f, Lens.fieldOfView, 0.5f);
+        Assert.False(Chase.ListenAtLens);
+    }
+
+    [Fact]
+    public void ABackdropFollowsTheCameraOfItsAreaAndNoOther()
+    {
+        Stage area = new Node("Area").Add<Stage>();
+        area.areaCamera = new Node("Area camera") { Position = new Vector3(1, 2, 3) }.Add(new Camera { Enabled = false });
+        Node backdrop = new Node("Backdrop", area.Node).Add<BackdropFollower>().Node;
+        GameLoop.Advance();
+        Assert.Equal(Vector3.Zero, backdrop.Position);
+        area.areaCamera.Enabled = true;
+        GameLoop.Advance();
+        Assert.Equal(new Vector3(1, 2, 3), backdrop.Position);
+    }
+}

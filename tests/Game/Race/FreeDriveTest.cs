@@ -1,0 +1,37 @@
+using Vantor.App;
+using Vantor.Engine.UI;
+using Vantor.Race;
+
+namespace Vantor.Tests;
+
+/// <summary>The real game on its first stage, played through fingers and keys.</summary>
+public abstract class FreeDriveTest : SceneTest
+{
+    protected FreeDriveTest()
+    {
+        GameStartup.Stages.Run(() => Drive = FreeDrive.Open(DriveSetup.From("vuzezad-s1", new Arguments())));
+        GameLoop.AdvanceFor(0.5f);
+    }
+
+    protected FreeDrive Drive { get; private set; }
+
+    protected static void Press(Key key)
+    {
+        Input.SendKey(key, down: true);
+        GameLoop.Advance();
+        Input.SendKey(key, down: false);
+        GameLoop.Advance();
+    }
+
+    protected static void Touch(Node node, PointerAction action, int finger = 0)
+    {
+        Input.SendPointer(new PointerInput(finger, action, node.PointToWorld(new Vector3(node.Rect().Local.Center, 0f)).XY));
+        GameLoop.Advance();
+    }
+
+    protected static void Tap(Node node)
+    {
+        Touch(node, PointerAction.Down);
+        Touch(node, PointerAction.Up);
+    }
+}
