@@ -16,7 +16,7 @@ public sealed class Convoy : Component
 
     public static void Start(FreeDrive drive, int rivalCount, float cornerBias)
     {
-        drive.Car.Node.Add(new SimpleDriver { cornerBias = cornerBias });
+        drive.StartAutopilot(cornerBias);
         Convoy convoy = new Node("Convoy").Add(new Convoy { player = drive.Car });
         CarDefinition[] others = Array.FindAll(DriveSetup.Cars, car => car != drive.Setup.Car);
         for (int i = 0; i < rivalCount; i++)
@@ -28,6 +28,7 @@ public sealed class Convoy : Component
             CarSpawner.PlaceAtStart(rival, drive.Road.RaceStartDistance + Gap * (i + 1), lane);
             CarSpawner.ApplyConditions(rival, drive.Setup.Conditions);
             rival.Node.Add(new SimpleDriver { cornerBias = cornerBias, lane = lane / 2f });
+            rival.SetFrozen(false);
             convoy.rivals.Add(rival);
         }
     }

@@ -27,12 +27,11 @@ public static class CarSpawner
         car.Node.Get<CarVisuals>()?.SetHeadlightsOn(conditions.LightsOn);
     }
 
-    /// <summary>Stands it still at a distance along its road, with a fresh tank of nitro.</summary>
+    /// <summary>Holds it at a distance along its road, with a fresh tank of nitro, until it is unfrozen.</summary>
     public static void PlaceAtStart(CarController_V2 car, float distance, float lateral)
     {
         car.SetFrozen(true);
         car.TeleportToDistance(distance, speedMs: 0f, lateral);
-        car.SetFrozen(false);
         car.BeginNitroRace();
     }
 }

@@ -15,9 +15,6 @@ public sealed partial class FreeDrive : Component
     /// <summary>Traffic keeps left.</summary>
     const float StartLane = -1.4f;
 
-    /// <summary>The clock starts when the car rolls this fast, in m/s.</summary>
-    const float RollingSpeed = 0.5f;
-
     [Authored] GameManager manager;
     [Authored] ChaseCameraController chaseCamera;
 
@@ -38,8 +35,8 @@ public sealed partial class FreeDrive : Component
     public float Progress { get; private set; }
     public float StageSeconds { get; private set; }
 
-    /// <summary>False until the car first moves after a start.</summary>
-    public bool IsUnderWay { get; private set; }
+    /// <summary>False while the car waits on the line for the player's thumb.</summary>
+    public bool IsUnderWay => Car is { ControlsFrozen: false };
 
     /// <summary>Replaces the running scene with a drive.</summary>
     public static FreeDrive Open(DriveSetup setup)
@@ -67,8 +64,16 @@ public sealed partial class FreeDrive : Component
         manager.Adopt(car, road);
         manager.CurrentState = GameState.Racing;
         ChangeConditions(setup.Conditions);
-        (Progress, StageSeconds, IsUnderWay, lastDistance) = (0f, 0f, false, road.RaceStartDistance);
+        (Progress, StageSeconds, lastDistance) = (0f, 0f, road.RaceStartDistance);
         StageBegan.Raise();
+    }
+
+    /// <summary>Lets the simple driver take the wheel and sets off.</summary>
+    /// <param name="cornerBias">0 takes corners on grip, 1 in a full slide.</param>
+    public void StartAutopilot(float cornerBias)
+    {
+        Car.Node.Add(new SimpleDriver { cornerBias = cornerBias });
+        Car.SetFrozen(false);
     }
 
     /// <summary>Changes the hour or the weather under way.</summary>
@@ -84,11 +89,11 @@ public sealed partial class FreeDrive : Component
 
     protected override void OnPhysicsStep()
     {
-        if (Car == null) return;
+        if (!IsUnderWay && UISteeringJoystick.IsPressed) Car?.SetFrozen(false);
+        if (!IsUnderWay) return;
         Progress += Road.SignedDistanceDelta(lastDistance, Car.RoadDistance);
         lastDistance = Car.RoadDistance;
-        IsUnderWay |= Car.ActualSpeed > RollingSpeed && Car.AcceleratorCommand > 0f;
-        if (IsUnderWay) StageSeconds += Time.Step;
+        StageSeconds += Time.Step;
         if (Progress >= Road.RaceLength) FinishStage();
     }
 
@@ -107,7 +112,7 @@ public sealed partial class FreeDrive : Component
     // The line is crossed within a step: what lies beyond it belongs to the next stage.
     void FinishStage()
     {
-        float beyond = Progress - Road.RaceLength, secondsBeyond = MathF.Min(beyond / MathF.Max(Car.ActualSpeed, RollingSpeed), Time.Step);
+        float beyond = Progress - Road.RaceLength, secondsBeyond = MathF.Min(beyond / MathF.Max(Car.ActualSpeed, 1f), Time.Step);
         StageFinished.Raise(StageSeconds - secondsBeyond);
         Setup = Setup.WithFollowingStage();
         ConfigureStage(Road);

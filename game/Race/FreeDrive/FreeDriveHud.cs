@@ -7,6 +7,7 @@ namespace Vantor.Race;
 public sealed class FreeDriveHud : Component
 {
     const float BannerSeconds = 4f, FadeSeconds = 0.25f;
+    const int Decimals = 2;
 
     [Authored] GaugeClusterHost gaugeHost;
     [Authored] NitroButton nitroButton;
@@ -52,10 +53,12 @@ public sealed class FreeDriveHud : Component
         gaugeHost.UpdateTelemetry(drive.Car, Time.Frame);
         nitroButton.Refresh(drive.Car, chargeInFlight: 0f);
 
-        Span<char> buffer = stackalloc char[32];
-        clock.SetCharacters(WriteClock(buffer, drive.StageSeconds));
-        buffer.TryWrite($"{MathF.Max(drive.Road.RaceLength - drive.Progress, 0f) / 1000f:0.00} km", out int length);
-        distance.SetCharacters(buffer[..length]);
+        ComposeClock(drive.StageSeconds);
+        HudText.Apply(clock);
+        HudText.Begin();
+        HudText.AppendFixed(HudText.Scale((drive.Road.RaceLength - drive.Progress) / 1000f, Decimals), Decimals);
+        HudText.Append(" km");
+        HudText.Apply(distance);
 
         bool waiting = !drive.IsUnderWay || drive.IsPaused;
         bannerLeft -= Time.Frame;
@@ -64,11 +67,10 @@ public sealed class FreeDriveHud : Component
         Fade(startHint, !drive.IsUnderWay && !drive.IsPaused);
     }
 
-    static Span<char> WriteClock(Span<char> buffer, float seconds)
+    static void ComposeClock(float seconds)
     {
-        int hundredths = (int)(seconds * 100f);
-        buffer.TryWrite($"{hundredths / 6000}:{hundredths / 100 % 60:00}.{hundredths % 100:00}", out int length);
-        return buffer[..length];
+        HudText.Begin();
+        HudText.AppendClock(HudText.Scale(seconds, Decimals), Decimals);
     }
 
     static void Fade(OpacityGroup group, bool shown)
@@ -77,7 +79,11 @@ public sealed class FreeDriveHud : Component
         group.BlocksRaycasts = shown;
     }
 
-    void NoteResult(float seconds) => lastResult = $"{drive.Setup.Stage.DisplayName}   {WriteClock(stackalloc char[32], seconds)}";
+    void NoteResult(float seconds)
+    {
+        ComposeClock(seconds);
+        lastResult = $"{drive.Setup.Stage.DisplayName}   {HudText.Composed}";
+    }
 
     void ShowStage()
     {

@@ -1,6 +1,5 @@
 using Vantor.CameraSystem;
 using Vantor.UI.Framework;
-using Vantor.Vehicle;
 
 namespace Vantor.Tests;
 
@@ -25,7 +24,7 @@ public sealed class ChaseCameraTests : FreeDriveTest
     [Fact]
     public void ThroughAStageOfSlidesTheCarStaysInTheMiddleAndTheViewMovesSmoothly()
     {
-        Drive.Car.Node.Add(new SimpleDriver { cornerBias = 1f });
+        Drive.StartAutopilot(cornerBias: 1f);
         float widest = 0f;
         for (int frame = 0; frame < 60 * 40; frame++)
         {

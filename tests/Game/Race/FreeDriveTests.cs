@@ -29,7 +29,7 @@ public sealed class FreeDriveTests : FreeDriveTest
     {
         float time = 0f;
         Drive.StageFinished += seconds => time = seconds;
-        Drive.Car.Node.Add<SimpleDriver>();
+        Drive.StartAutopilot(cornerBias: 0f);
         while (time == 0f && Time.Now < 200f) GameLoop.Advance();
         Assert.InRange(time, 35f, 100f);
         Assert.Equal("vuzezad-s2", Drive.Setup.Stage.Id);
@@ -62,7 +62,7 @@ public sealed class FreeDriveTests : FreeDriveTest
     [Fact]
     public void TheGameStandsStillWithoutTheFocus()
     {
-        Drive.Car.Node.Add<SimpleDriver>();
+        Drive.StartAutopilot(cornerBias: 0f);
         GameLoop.AdvanceFor(2f);
         Application.SetFocused(false);
         GameLoop.Advance();
@@ -75,6 +75,7 @@ public sealed class FreeDriveTests : FreeDriveTest
     [Fact]
     public void TheNitroButtonFiresOneShotAPressAndRefusesAnEmptyTank()
     {
+        Drive.StartAutopilot(cornerBias: 0f);
         NitroButton button = Scenes.Find<NitroButton>();
         int refusals = 0;
         button.Denied += () => refusals++;
@@ -102,7 +103,7 @@ public sealed class FreeDriveTests : FreeDriveTest
     public void ADrawnFrameUnderWayAllocatesNothing()
     {
         Screen.Size = new Int2(108, 216);
-        Drive.Car.Node.Add(new SimpleDriver { cornerBias = 1f });
+        Drive.StartAutopilot(cornerBias: 1f);
         for (int i = 0; i < 150; i++) Pictures.DrawFrame(0.1f);
         long[] allocated = [.. Enumerable.Range(0, 51).Select(_ => AllocatedBy(static () => Pictures.DrawFrame())).Order()];
         // Now and then a mesh is seen, and uploaded, for the first time.
