@@ -75,7 +75,7 @@ public sealed class FreeDriveTests : FreeDriveTest
     [Fact]
     public void TheNitroButtonFiresOneShotAPressAndRefusesAnEmptyTank()
     {
-        Drive.StartAutopilot(cornerBias: 0f);
+        Press(Key.W);
         NitroButton button = Scenes.Find<NitroButton>();
         int refusals = 0;
         button.Denied += () => refusals++;
