@@ -76,10 +76,11 @@ void main()
     float moulded = 1. + moulding(metres) * _PatternStrength;
     float rim = 1. - _LensEdgeDarkness * saturate(1. - (form.g * _LensEdgeRange - _LensEdgeThickness * .4) / (_LensEdgeFalloff * .4 + 1e-4));
     vec3 surface = WEIGH(zonesLow, zonesHigh, _ZoneColors) * _LensUnlitTint.rgb * (form.r * 2. * moulded * rim);
-    vec3 emitted = (WEIGH(zonesLow, zonesHigh, _ZoneEmissions) + WEIGH(glowsLow, glowsHigh, _GlowShapeEmissions)) * moulded * rim;
+    vec3 emitted = WEIGH(zonesLow, zonesHigh, _ZoneEmissions) + WEIGH(glowsLow, glowsHigh, _GlowShapeEmissions);
+    emitted *= moulded * rim;
 
     Facing f = facing();
-    float glint = cut(.028, abs(fract((dot(f.aside, uCameraRight) - metres.y * .7) * 1.7) - .5) * .4);
+    float glint = cut(.07, abs(fract((dot(f.aside, uCameraRight) - metres.y * .7) * 1.7) - .5));
     outColor = finished(surface, gleam() * _LensTint.rgb, _Smoothness * (.1 * glint + .1 * saturate(f.n.y)));
 
     // Bright light burns out towards white, which gives every lamp a hot core. By day the tail lamps barely show.

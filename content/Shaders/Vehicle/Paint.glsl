@@ -57,14 +57,14 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     shade = mix(shade, vec3(.52, .7, .74), saturate(6. * (colour.g - max(colour.r, colour.b))));
 
     // Height on the car has a say too: by the mirrored view alone the line would kink at every flare.
-    float height = f.mirrored.y * .75 + clamp(f.above - .62, -.26, .2) * 1.1;
+    float height = f.mirrored.y * .75 + mix(clamp(f.above - .62, -.26, .2), .2, smoothstep(.5, .8, f.n.y)) * 1.1;
     float sky = mix(smoothstep(-.5, .5, height), cut(height, 0.), saturate(gloss));
     float top = mix(smoothstep(.3, .9, f.n.y), cut(f.n.y, .66), saturate(gloss));
 
     // The ground is darkest just under the horizon, and what faces the road is darker still.
     vec3 ground = shade * mix(1.14, .97, smoothstep(-.55, 0., height)) * mix(.66, 1., smoothstep(-.62, -.3, f.n.y));
     vec3 surface = colour * mix(ground, vec3(1.), sky) * mix(shade * 1.08, vec3(1.), smoothstep(-.2, .6, f.key));
-    surface *= mix(1., mix(.84, 1.03, smoothstep(.5, .86, f.key)) - .07 * cut(dot(f.n, uCameraRight), .2), top);
+    surface *= mix(1., mix(.82, .99, smoothstep(.5, .86, f.key)) - .07 * cut(dot(f.n, uCameraRight), .2), top);
 
     // Two slanted bands of light lie across the tops. They follow the panel only a little, or they would curl up in every hollow.
     float slant = dot(f.aside + f.n * .3, uCameraRight) + .3 * dot(f.aside, uCameraForward);
@@ -83,11 +83,13 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     }
 
     // What paint mirrors takes on its colour; plain white would turn it chalky.
-    vec3 lift = mix(vec3(.2, .3, .46), vec3(.26, .22, .18), smoothstep(.2, .6, max(colour.r, max(colour.g, colour.b))));
-    vec3 tint = mix(sqrt(colour) * .75 + colour * .3 + lift, vec3(1.), max(line * .7, .45 * _VantorMood.z * _VantorMood.z));
+    vec3 lift = mix(vec3(.2, .3, .46), vec3(.3, .32, .24), smoothstep(.2, .6, max(colour.r, max(colour.g, colour.b))));
+    vec3 tint = mix(min(sqrt(colour) * .75 + colour * .3 + lift, 1.12), vec3(1.), max(line * .7, .45 * _VantorMood.z * _VantorMood.z));
 
-    // A cool colour under an orange sky would go grey, so it mirrors the violet higher up.
-    vec3 mirroredSky = mix(gleam(), vec3(1.15, .78, 1.05), _VantorLookKind.y * saturate(2. * (colour.b - colour.r)) * (1. - line));
+    // A cool colour under the sunset, or a warm one under the night, would go grey: each mirrors a violet instead.
+    float cool = 2. * (colour.b - colour.r) * (1. - line);
+    vec3 mirroredSky = mix(gleam(), vec3(1.15, .78, 1.05), _VantorLookKind.y * saturate(cool));
+    mirroredSky = mix(mirroredSky, vec3(.8, .52, .66), _VantorMood.z * _VantorMood.z * saturate(-cool));
     return finished(surface, mirroredSky * tint, share);
 }
 
