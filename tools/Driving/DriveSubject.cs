@@ -1,8 +1,9 @@
+using Vantor.Engine.UI;
 using Vantor.Race;
 
 namespace Vantor.Tools;
 
-/// <summary>The game's picture after some seconds of driving. Options: --car, --drift, --nitro, --rivals N, --bonnet.</summary>
+/// <summary>The game's picture after some seconds of driving. Options: --car, --drift, --nitro, --rivals N, --bonnet, --bare (no HUD).</summary>
 public sealed class DriveSubject : IPictureSubject
 {
     /// <summary>Drawn before the picture, for whatever settles only while it is seen.</summary>
@@ -27,7 +28,13 @@ public sealed class DriveSubject : IPictureSubject
             drive.Car.TryActivateNitro();
             GameLoop.AdvanceFor(NitroSeconds);
         }
+        if (arguments.Has("bare")) HideCanvases();
         for (int i = 0; i < LeadInFrames; i++) Pictures.DrawFrame();
         return Pictures.Capture();
+    }
+
+    static void HideCanvases()
+    {
+        foreach (Canvas canvas in Canvases.Running.ToArray()) canvas.Enabled = false;
     }
 }

@@ -11,7 +11,7 @@ namespace Vantor.Tools;
 /// <summary>
 /// A car on a plain stage, from some degrees round it (0 is its nose), from behind as in a race, or from eight sides.
 /// Options: --time, --version show|race|middle|far, --above DEGREES, --brake, --finish ID, --colour #RRGGBB,
-/// --cutout (no stage, premultiplied).
+/// --cutout (on its shadow alone, premultiplied).
 /// </summary>
 public sealed class CarSubject : IPictureSubject
 {
@@ -36,7 +36,8 @@ public sealed class CarSubject : IPictureSubject
         car.Get<CarLightController>().SetBrake(arguments.Has("brake"));
         Paint(car, Assets.Load<CarDefinition>("Cars/" + parts[0]), arguments);
         var bounds = car.FindDescendant("Shell").Get<Renderer>().WorldBounds;
-        if (!arguments.Has("cutout")) AddBackdrop(bounds);
+        if (arguments.Has("cutout")) AddShadow(bounds);
+        else AddBackdrop(bounds);
 
         var camera = new Node("Camera").Add(new Camera { isMain = true });
         if (arguments.Has("cutout")) (camera.Target, camera.background) = (new RenderTexture(Screen.Width, Screen.Height), Color.Clear);
@@ -69,6 +70,26 @@ public sealed class CarSubject : IPictureSubject
         var finish = PaintPresetCatalog.GetById(arguments.Get("finish", definition.StockPaint.Id));
         var colour = arguments.Get("colour", definition.StockPaintColor.Color);
         CarVisualCustomizationApplicator.ApplyPaint(car.Get<CarController_V2>(), finish, colour);
+    }
+
+    /// <summary>A rounded patch under the car that fades outwards.</summary>
+    static void AddShadow(Bounds car)
+    {
+        const int Spokes = 32;
+        const float CoreInset = .3f, DarkReach = .3f, FadedReach = .62f;
+        var patch = new MeshBuilder();
+        var dark = new Color32(2, 4, 10, 200);
+        for (int i = 0; i < Spokes; i++)
+        {
+            var outwards = Vector2.FromAngle(360f * (i + .5f) / Spokes);
+            var corner = car.Center.XZ + Vector2.CopySign(car.Extents.XZ - new Vector2(CoreInset), outwards);
+            patch.AddVertex((corner + outwards * DarkReach).AtHeight(0), color: dark);
+            patch.AddVertex((corner + outwards * FadedReach).AtHeight(0), color: dark.WithAlpha(0));
+            int next = (i + 1) % Spokes;
+            patch.AddQuad(2 * i, 2 * i + 1, 2 * next + 1, 2 * next);
+            patch.AddTriangle(0, 2 * i, 2 * next);
+        }
+        new Node("Shadow").Add(new MeshRenderer { Mesh = patch.ToMesh(), Material = Assets.Load<Material>("Materials/Basic/Sprite") });
     }
 
     static void AddBackdrop(Bounds car)

@@ -18,6 +18,8 @@ public static class Canvases
     /// <summary>Once a frame, after the layouts are final and before meshes are rebuilt.</summary>
     public static event Action? BeforeDraw;
 
+    public static IReadOnlyList<Canvas> Running => running;
+
     /// <summary>The draw calls that all canvases take as they were last updated.</summary>
     public static int DrawCalls
     {
