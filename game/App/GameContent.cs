@@ -17,6 +17,7 @@ public static class GameContent
         new FlipbookRecipe(),
         new AtlasRecipe(),
         new SkyRecipe(),
+        new PaletteRecipe(),
         new SolidRecipe(),
         new LevelRecipe(),
         new FontRecipe(),

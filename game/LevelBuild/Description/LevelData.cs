@@ -24,6 +24,7 @@ public sealed class LevelData : Asset
     public FaceStyle faceStyle;
     public EnvironmentAtmosphereSettings look;
     public LevelSky sky;
+    public LevelFoliage foliage;
 
     /// <summary>In driving order.</summary>
     public List<RoadNode> nodes = [];

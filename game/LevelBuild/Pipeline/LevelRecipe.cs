@@ -14,7 +14,8 @@ public sealed class LevelRecipe : ContentRecipe
     public override string Ending => LevelReader.Ending;
 
     public override string[] Code =>
-        ["game/LevelBuild", "game/Track/Analysis", "game/Track/Render/LevelRenderer.Merge.cs", "engine/Graphics/Meshes"];
+        ["game/LevelBuild", "game/Environment/Foliage", "game/Environment/Painting",
+        "game/Track/Analysis", "game/Track/Render/LevelRenderer.Merge.cs", "engine/Graphics/Meshes"];
 
     /// <summary>After the models that stand along the road.</summary>
     public override int Stage => 2;

@@ -28,6 +28,7 @@ public sealed partial class LevelReader
         ["house"] = new(Pass.Roadside, (r, w) => r.ReadHouse(w), "house \"Inn\" Buildings/Inn R gate+70 back=9"),
         ["sculpt"] = new(Pass.Roadside, (r, w) => r.ReadSculpt(w), "sculpt \"Knoll\" L gate+40 lateral=12 height=3 radius=10"),
         ["place"] = new(Pass.Roadside, (r, w) => r.ReadPlacement(w), "place mirror L bend+10"),
+        ["forest"] = new(Pass.Roadside, (r, w) => r.ReadForest(w), "forest Cedar, and after that: forest Bamboo L gate..bend"),
         ["fog"] = new(Pass.Roadside, (r, w) => r.ReadFog(w), "fog \"Hollow\" gate..bend night clear density=1.4"),
         ["hide"] = new(Pass.Roadside, (r, w) => r.ReadCityHide(w), "hide \"Behind the ridge\" gate..bend"),
         ["track"] = new(Pass.Roadside, (r, w) => r.ReadTrack(w), "track Kestrel garage=gate+90"),

@@ -37,6 +37,7 @@ public sealed partial class LevelRenderer
         int cell = FindCell(eye);
         bool cellChanged = cell != CurrentCell;
         if (cellChanged) EnterCell(cell);
+        if (eye is { } place) Forest.Tick(place, cell, cellChanged);
         if (!UpdateDistanceCuts(eye, cellChanged)) return;
         for (int group = 0; group < GroupCount; group++) ShowGroup(group);
     }

@@ -45,6 +45,7 @@ public sealed partial class LevelRenderer
         float rainy = look?.weather == TrackWeather.Rain ? 1f : 0f, sunset = look?.time == TrackTimeOfDay.Sunset ? 1f : 0f;
         Shader.Globals.Set(LookKindId, new Vector4(rainy, sunset, 0f, 0f));
         AtmosphereBaseline.Apply(this, look != null ? look.atmosphere : (level ?? game)?.look);
+        Forest?.Show(look?.atmosphere ?? level.look);
         effectsDirty = true;
     }
 

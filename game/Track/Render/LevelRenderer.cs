@@ -23,6 +23,7 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
     Node root, buildingsRoot, viewsRoot;
     MeshRenderer[] groupRenderers = [];
 
+    public LevelForest Forest { get; private set; }
     public int GroupCount => groupRenderers.Length / GroupParts;
     public int SectorsPerGroup => Math.Max(1, level?.sectorsPerGroup ?? 1);
 
@@ -41,6 +42,7 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
         SpawnViews(viewsRoot = new Node("Views", root));
         SkyDrawer = LevelSkyDrawer.Create(new Node("Sky", root));
         Effects = new LevelLookEffects(new Node("Effects", root));
+        Forest = new LevelForest(root, level, SectorSeen);
         ApplyLook();
         SpawnGroups(new Node("Render Groups", root));
         if (PreviewsBuild) BindPreview();
@@ -80,6 +82,8 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
 
     void ClearChildren()
     {
+        Forest?.Dispose();
+        Forest = null;
         if (root.IsAlive())
         {
             root.Active = false;

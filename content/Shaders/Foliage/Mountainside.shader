@@ -1,0 +1,43 @@
+# The land behind the roadside. Its map holds the slope (r, g), rock, forest or meadow (b) and the kind of woods (a); noise breaks the
+# light into crowns. Towards the camera's far plane it sinks into the mist, so that the plane never cuts a mountain.
+shader "Vantor/World/Mountainside"
+queue 2465
+texture _Land grey
+vector _LandRect 0 0 1 1
+vector _Woods[4]
+color _Meadow #7FAE58
+color _Stone #9A968C
+
+#common
+#include "Shaders/Lighting.glsl"
+
+varying vec4 vPlace;        // in the map, and in the noise
+varying vec4 vAir;
+varying float vOpen;        // 0 under the cards of the groves, 1 where the land stands for the woods itself
+
+#vertex
+void main()
+{
+    vec3 point = worldPoint(aPosition);
+    float away = distance(point.xz, uCameraPosition.xz), beyond = saturate(away / uCameraRange.y * 4. - 3.);
+    point.y -= beyond * beyond * uCameraRange.y * .25;
+    vPlace = vec4((point.xz - _LandRect.xy) * _LandRect.zw, point.xz * .0034);
+    vAir = airAt(point);
+    vOpen = saturate(away / 600.);
+    gl_Position = clipPoint(point);
+}
+
+#fragment
+void main()
+{
+    vec4 land = texture(_Land, vPlace.xy), noise = noiseAt(vPlace.zw);
+    float rough = noise.a - .5, growth = land.b + rough * .3, stand = land.a + rough * .25;
+    float meadow = cut(growth, .75), stone = cut(.25, growth), wooded = 1. - meadow - stone;
+    vec3 woods = stand < .5 ? (stand < .25 ? _Woods[0].rgb : _Woods[1].rgb) : (stand < .75 ? _Woods[2].rgb : _Woods[3].rgb);
+    vec3 colour = woods * (wooded * mix(.62, .86, vOpen)) + _Meadow.rgb * meadow + _Stone.rgb * stone;
+
+    vec2 slope = land.rg * 2. - 1.;
+    float light = dot(slope, normalize(_VantorKey.xz)) + rough * mix(.9, .25, meadow);
+    vec3 tone = mix(_VantorTones[0].rgb * .8, mix(_VantorTones[1].rgb, _VantorTones[2].rgb * 1.15, cut(light, .3)), cut(light, -.14));
+    outColor = vec4(throughAir(eatGreen(colour) * sqrt(tone), vAir), 1.);
+}
