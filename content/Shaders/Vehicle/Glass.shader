@@ -25,7 +25,7 @@ void main()
     float bars = cut(.085, abs(place - .4)) + cut(.018, abs(place - .55));
     float edge = 1. - f.toViewer;
     float share = (.07 + .1 * smoothstep(.2, .95, f.mirrored.y) + .22 * edge * edge * edge + .19 * bars) * (1. - .45 * _VantorMood.z);
-    vec3 sky = mix(gleam(), mix(_VantorSky[1].rgb, _VantorSky[2].rgb * vec3(1., .9, 1.5), _VantorLookKind.y), .7 - .4 * bars);
+    vec3 sky = mix(mix(gleam(), _VantorSky[1].rgb, .7 - .4 * bars), vec3(1., .55, .9), .7 * _VantorLookKind.y);
     float opacity = mix(pane.y, 1., share);
     outColor = vec4(finished(vec3(.005, .03, .085), sky, share).rgb - haze.rgb * (1. - opacity), opacity);
 }

@@ -35,7 +35,9 @@ vec3 placeAndLight(vec3 bounce)
     float pool = aboveAt(point).g;
     lamp = max(lamp, _VantorStreetLight.rgb * (pool * pool * (.35 + .5 * saturate(n.y + .3))));
 #endif
-    sum += lamp / (1. + .6 * lamp.r);
+
+    // Capped well under daylight, or a car beneath a street lamp would outshine its own tail lamps.
+    sum += lamp / (1. + 2.6 * lamp.r);
 
     vec4 air = airAt(point);
     normal = n;
