@@ -69,6 +69,7 @@ public sealed class UpgradeTests : SceneTest
     [InlineData(Braking, 41.89f, Stat.BrakingPower, 5.5f)]
     public void RatingsFollowFromTheFiguresAndOnlyGainsCount(CarPerformanceRatingKind kind, float stock, Stat stat, float gain)
     {
+        WriteContent("PerformanceBalanceSettings.json", "{}");
         var car = new CarDefinition { enginePowerHp = 210, peakTorqueNm = 230, weightKg = 1000, redlineRpm = 7000 };
         (car.gearRatios, car.finalDriveRatio, car.drivenWheelRadiusM) = ([3, 0.8f], 4, 0.3f);
         float With(float points)
