@@ -3,5 +3,5 @@
 set -euo pipefail
 source "$(dirname "$0")/scripts/common.sh"
 install_libraries
-build_project tools
+build_tool
 exec dotnet "$tool_program" "$@"

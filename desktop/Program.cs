@@ -9,6 +9,7 @@ try
     DriveSetup setup = DriveSetup.From(arguments.Get<string>("drive", null), arguments);
     Window.Open("Vantor", arguments.Get("size", new Int2(540, 1080)));
     GameStartup.Stages.Run(() => FreeDrive.Open(setup));
+    if (arguments.Has("one-frame")) Window.Presented += Application.Quit;
     Window.Run();
     return 0;
 }

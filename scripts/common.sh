@@ -29,6 +29,6 @@ when_changed() {
   "$@" >&2 && mv "$stamp.new" "$stamp"
 }
 
-build_project() {
-  when_changed "$1" "engine game $1 Directory.*.props" dotnet build "$root/$1" -v quiet -clp:NoSummary
+build_tool() {
+  when_changed tools "engine game tools Directory.*.props" dotnet build "$root/tools" -v quiet -clp:NoSummary
 }
