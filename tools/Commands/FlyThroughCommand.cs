@@ -1,5 +1,4 @@
 using Vantor.App;
-using Vantor.Track;
 
 namespace Vantor.Tools;
 
@@ -9,11 +8,16 @@ public sealed class FlyThroughCommand : ICommand
     const int Columns = 8, Rows = 3;
     const float SettleSeconds = 0.2f;
 
+    /// <summary>The sine of the dip below which land must show; above it the sky's far ranges take over.</summary>
+    const float LandBelow = -0.12f;
+
+    readonly record struct Frame(float Metres, Texture Picture, long Triangles, int OpenPixels);
+
     public string Name => "flythrough";
 
     public string Usage =>
         "LEVEL FOLDER [--step 50] [--from 0] [--to METRES] [--view chase|driver|above] [--size 250x440] [--reversed] [--time ...] [--stale]"
-        + "\n    --bare leaves out the forest's edge and the culling, so that all the ground shows";
+        + "\n    --holes draws magenta in place of the sky, names the places where it shows below the horizon, and fails if there are any";
 
     public int Run(Arguments arguments)
     {
@@ -22,38 +26,63 @@ public sealed class FlyThroughCommand : ICommand
         if (!arguments.Has("stale")) ContentCommand.BuildStale();
 
         using var log = new LogCapture();
+        var view = Open(level, arguments);
+        float from = arguments.Get("from", 0f), to = arguments.Get("to", view.Track.RaceLength);
+        var places = Enumerable.Range(0, Math.Max(Maths.CeilToInt((to - from) / step), 0)).Select(i => from + i * step);
+        bool whole = true;
+        Directory.CreateDirectory(folder);
+        foreach (float[] sheet in places.Chunk(Columns * Rows))
+        {
+            var frames = Array.ConvertAll(sheet, metres => Draw(view, metres, arguments.Get("view", Viewpoint.Chase)));
+            WriteSheet(Path.Combine(folder, $"{Path.GetFileName(level)}-{sheet[0]:00000}.png"), frames);
+            whole &= frames.All(frame => frame.OpenPixels == 0);
+        }
+        return whole && log.Errors.Count == 0 ? 0 : 1;
+    }
+
+    static RoadView Open(string level, Arguments arguments)
+    {
         GameLoop.Reset();
         Screen.Size = arguments.Get("size", new Int2(250, 440));
         GameStartup.Stages.Run(() => { });
         var view = new RoadView(level);
         view.Track.DriveReversed ^= arguments.Has("reversed");
         view.Show(RoadView.ConditionsOf(arguments));
-        if (arguments.Has("bare")) LayBare(view.Track.Node.FindInChildren<LevelRenderer>());
+        if (!arguments.Has("holes")) return view;
 
-        float from = arguments.Get("from", 0f), to = arguments.Get("to", view.Track.SplineLength);
-        var places = Enumerable.Range(0, Math.Max(Maths.CeilToInt((to - from) / step), 0)).Select(i => from + i * step);
-        Directory.CreateDirectory(folder);
-        foreach (float[] sheet in places.Chunk(Columns * Rows))
-        {
-            var frames = Array.ConvertAll(sheet, metres => Draw(view, metres, arguments.Get("view", Viewpoint.Chase)));
-            string file = Path.Combine(folder, $"{Path.GetFileName(level)}-{sheet[0]:00000}.png");
-            Png.Write(file, Pictures.Sheet([.. frames.Select(frame => frame.picture)], Columns));
-            long triangles = frames.Max(frame => frame.triangles);
-            Console.WriteLine($"{file}: {sheet[0]:0} to {sheet[^1]:0} m in rows of {Columns}, at most {triangles} triangles");
-        }
-        return log.Errors.Count == 0 ? 0 : 1;
+        view.Track.Node.FindDescendant("Sky").Active = false;
+        view.Camera.background = Color.Magenta;
+        return view;
     }
 
-    static void LayBare(LevelRenderer level)
-    {
-        level.cullingEnabled = false;
-        for (int group = 0; group < level.GroupCount; group++) level.GroupRenderer(group, LevelGame.Part.Ribbons).Enabled = false;
-    }
-
-    static (Texture picture, long triangles) Draw(RoadView view, float metres, Viewpoint viewpoint)
+    static Frame Draw(RoadView view, float metres, Viewpoint viewpoint)
     {
         view.MoveTo(metres, viewpoint);
         GameLoop.AdvanceFor(SettleSeconds);
-        return (Pictures.Capture(), Graphics.Triangles);
+        var picture = Pictures.Capture();
+        return new Frame(metres, picture, Graphics.Triangles, OpenPixels(picture, view.Camera));
+    }
+
+    static int OpenPixels(Texture picture, Camera camera)
+    {
+        var pixels = picture.Pixels<Color32>();
+        int open = 0;
+        for (int i = 0; i < pixels.Length; i++)
+        {
+            if (pixels[i] is not { R: > 245, G: < 10, B: > 245 }) continue;
+            if (camera.ScreenToRay(new(i % picture.Width, i / picture.Width)).Direction.Y < LandBelow) open++;
+        }
+        return open;
+    }
+
+    static void WriteSheet(string file, Frame[] frames)
+    {
+        Png.Write(file, Pictures.Sheet([.. frames.Select(frame => frame.Picture)], Math.Min(Columns, frames.Length)));
+        long triangles = frames.Max(frame => frame.Triangles);
+        Console.WriteLine($"{file}: {frames[0].Metres:0} to {frames[^1].Metres:0} m, at most {triangles} triangles");
+        foreach (var frame in frames.Where(frame => frame.OpenPixels > 0))
+        {
+            Console.WriteLine($"    hole of {frame.OpenPixels} pixels at {frame.Metres:0} m");
+        }
     }
 }
