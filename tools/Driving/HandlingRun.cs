@@ -26,12 +26,14 @@ public sealed class HandlingRun
         var driver = exercise.Script == null ? car.Node.Add(new SimpleDriver { cornerBias = arguments.Get("bias", 0f) }) : null;
         var thumb = driver == null ? car.Node.Add(new ScriptedThumb { Script = exercise.Script }) : null;
 
-        for (float time = 0f; car.RoadDistance < exercise.End && time < MathF.Min(LongestSeconds, exercise.Seconds); time += Time.Step)
+        // Summed step by step, since the road's own distance wraps at the seam of a loop.
+        float driven = 0f, length = exercise.End - exercise.Start;
+        for (float time = 0f; driven < length && time < MathF.Min(LongestSeconds, exercise.Seconds); time += Time.Step)
         {
             GameLoop.Advance();
+            driven += exercise.Road.SignedDistanceDelta(exercise.Start + driven, car.RoadDistance);
             Samples.Add(new(
-                time, car.RoadDistance - exercise.Start, car.Rigidbody.Position.XZ, Turn.Heading(car.Rigidbody.Rotation.Forward),
-                    car.SpeedKmh,
+                time, driven, car.Rigidbody.Position.XZ, Turn.Heading(car.Rigidbody.Rotation.Forward), car.SpeedKmh,
                 car.BodyDriftAngle, (driver?.Thumb ?? thumb.Thumb).X, car.LateralOffset,
                     car.AdaptiveCornerDeceleration + car.WallScrapeDeceleration,
                 car.AppliedGripAcceleration, car.IsWallScraping));
