@@ -39,7 +39,7 @@ internal sealed class AssetWriter
     {
         var one = Array.CreateInstance(type, 1);
         one.SetValue(value, 0);
-        writer.Write(StoredTypes.BytesOf(one));
+        writer.Write(Padding.Cleared(one));
     }
 
     void WritePath(string path, Type type)
@@ -66,7 +66,7 @@ internal sealed class AssetWriter
     {
         if (items is Array { Rank: > 1 }) throw new NotSupportedException($"{items.GetType()} cannot be stored; use a flat array.");
         writer.Write7BitEncodedInt(items.Count);
-        if (Authoring.IsPlainData(element)) writer.Write(StoredTypes.BytesOf(StoredTypes.ToArray(items, element)));
+        if (Authoring.IsPlainData(element)) writer.Write(Padding.Cleared(StoredTypes.ToArray(items, element)));
         else foreach (object? item in items) Write(item, element);
     }
 

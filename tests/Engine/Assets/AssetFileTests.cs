@@ -33,6 +33,24 @@ public sealed class AssetFileTests : SceneTest
         Assert.Equal(bytes, AssetFile.Encode(Sample()));
     }
 
+    sealed class Rows : Asset
+    {
+        public (byte Kind, (float Size, bool Lit) Lamp)[] rows = new (byte, (float, bool))[2];
+    }
+
+    [Fact]
+    public void PaddingInsideStructsNeverReachesTheFile()
+    {
+        Rows clean = new(), dirty = new();
+        System.Runtime.InteropServices.MemoryMarshal.AsBytes(dirty.rows.AsSpan()).Fill(0xAB);
+        foreach (var rows in new[] { clean.rows, dirty.rows })
+        {
+            for (int i = 0; i < rows.Length; i++) (rows[i].Kind, rows[i].Lamp.Size, rows[i].Lamp.Lit) = (7, 1.1f, true);
+        }
+        Assert.Equal(AssetFile.Encode(clean), AssetFile.Encode(dirty));
+        Assert.Equal(clean.rows, ((Rows)AssetFile.Decode(AssetFile.Encode(dirty))).rows);
+    }
+
     [Fact]
     public void ADamagedFileIsReportedAndAnswersNone()
     {
