@@ -37,6 +37,7 @@ public sealed partial class CarAssembler
         assembler.AddLamps();
         assembler.AddWheels();
         assembler.AddMountingPoints();
+        assembler.AddFitment();
         CarRig.Install(assembler.root, assembler.BodyBox());
         text.RejectUnreadWords();
         return new Template(assembler.root);

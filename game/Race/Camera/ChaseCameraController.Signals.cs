@@ -33,7 +33,7 @@ public sealed partial class ChaseCameraController
     }
 
     // A firm car hardly leans, so the camera must say more.
-    float GForceGain => carVisuals.IsAlive() ? Maths.Lerp(1f, GFirmCarGain, carVisuals.rideFirmness01) : 1f;
+    float GForceGain => carVisuals.IsAlive() ? Maths.Lerp(1f, GFirmCarGain, carVisuals.RideFirmness01) : 1f;
 
     bool IsBoosting => Car.Nitro is { Active: true, IsSuspended: false };
 
@@ -74,7 +74,7 @@ public sealed partial class ChaseCameraController
         const float Omega = 2f * MathF.PI * GForceFrequency;
         if (dt <= 0f) return;
         Vector2 raw = Car != null && carVisuals.IsAlive()
-            ? new Vector2(SoftLimitG(carVisuals.smoothedLateralAcceleration / Gravity), SoftLimitG(Car.LongitudinalAcceleration / Gravity))
+            ? new Vector2(SoftLimitG(carVisuals.CorneringLoad / Gravity), SoftLimitG(Car.LongitudinalAcceleration / Gravity))
             : Vector2.Zero;
         gInput = Smooth.Towards(gInput, float.IsFinite(raw.X + raw.Y) ? raw : Vector2.Zero, GForceInputResponse, dt);
         for (float left = MathF.Min(dt, LongestSpringFrame); left > 0f; left -= SpringStep)

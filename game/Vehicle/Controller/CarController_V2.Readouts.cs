@@ -71,6 +71,7 @@ public sealed partial class CarController_V2
     public WheelController FrontRightWheel => frontRightWheel;
     public WheelController RearLeftWheel => rearLeftWheel;
     public WheelController RearRightWheel => rearRightWheel;
+    public IEnumerable<WheelController> Wheels => Enumerable.Range(0, WheelCount).Select(WheelAt).Where(wheel => wheel.IsAlive());
     public float VisualFrontWheelSteerAngle => FrontWheelSteerAngle;
     public float VisualFrontWheelSteerNormalized => ClampSigned(FrontWheelSteerAngle / FullSpecVisualSteeringLock);
 
@@ -101,6 +102,10 @@ public sealed partial class CarController_V2
     public int CurrentCornerIndex => -1;
 
     public static string WheelName(int wheelIndex) => wheelIndex switch { 0 => "FL", 1 => "FR", 2 => "RL", _ => "RR" };
+
+    /// <summary>Front left, front right, rear left; any other index is the rear right.</summary>
+    public WheelController WheelAt(int index) =>
+        index switch { 0 => frontLeftWheel, 1 => frontRightWheel, 2 => rearLeftWheel, _ => rearRightWheel };
 
     internal void SetWheels(WheelController[] wheels) =>
         (frontLeftWheel, frontRightWheel, rearLeftWheel, rearRightWheel) = (wheels[0], wheels[1], wheels[2], wheels[3]);

@@ -1,5 +1,6 @@
 using System.Text;
 using Vantor.Car;
+using Vantor.Car.Look;
 using static Vantor.Engine.Maths;
 
 namespace Vantor.Vehicle;
@@ -129,11 +130,15 @@ public sealed partial class CarController_V2
     void MeasureSuspensionRestDistances()
     {
         suspensionRestDistancesMeasured = true;
+        Node.Get<CarVisuals>()?.SnapWheelAnchorsToRest();
+        var stance = Node.Get<CarVisualStanceState>();
         Vector3 up = Node.Up;
         foreach (ref var strut in struts.AsSpan())
         {
             if (strut.Anchor == null) continue;
-            float drop = Vector3.Dot(up, strut.Anchor.Position) - WheelController.MeasureArtBottom(strut.Anchor, up, visibleOnly: true);
+            float bottom = stance?.MeasureWheelArtNeutral(strut.Anchor.Get<WheelController>(), up, visibleOnly: true, highest: false)
+                ?? WheelController.MeasureArtBottom(strut.Anchor, up, visibleOnly: true);
+            float drop = Vector3.Dot(up, strut.Anchor.Position) - bottom;
             strut.MeasuredRestDistance = drop is >= minimumMeasuredTyreDrop and <= maximumMeasuredTyreDrop ? drop + rayStartOffset : 0f;
         }
     }
