@@ -88,21 +88,29 @@ vec3 eatGreen(vec3 colour)
     return colour;
 }
 
+vec3 beamAt(int beam, vec3 point, vec3 normal, float wrap)
+{
+    vec4 lamp = _VantorHeadlightA[beam], axis = _VantorHeadlightB[beam], colour = _VantorHeadlightC[beam];
+    vec3 toLamp = lamp.xyz - point;
+    float squared = dot(toLamp, toLamp), share = squared * lamp.w;
+    toLamp *= inversesqrt(squared);
+    float reach = saturate(1. - share * share) * saturate(dot(axis.xyz, toLamp) * axis.w + colour.w);
+    float facing = saturate(mix(dot(normal, toLamp), 1., wrap)) * saturate(dot(_VantorHeadlightD[beam], vec4(point, 1.)));
+    // It falls off far more gently than real light: no hot spot at the bumper, and the next bend is still lit.
+    return colour.rgb * (reach * reach * facing / (squared * .3 + 50.));
+}
+
 // The sum of the beams, before it is capped. Wrap lets light reach faces that the beam only grazes; beams marked 1 in skip are left out.
 vec3 headlightsAt(vec3 point, vec3 normal, float wrap, vec4 skip)
 {
     vec3 sum = vec3(0.);
 #ifdef VANTOR_HEADLIGHT_CUSTOM
-    for (int i = 0; i < int(_VantorHeadlightMeta.x); i++)
+    // Written out: in software a loop over these arrays costs as much as four beams, even for one.
+    sum = beamAt(0, point, normal, wrap) * (1. - skip.x);
+    if (_VantorHeadlightMeta.x > 1.)
     {
-        vec3 toLamp = _VantorHeadlightA[i].xyz - point;
-        float squared = dot(toLamp, toLamp), share = squared * _VantorHeadlightA[i].w;
-        toLamp *= inversesqrt(squared);
-        float reach = saturate(1. - share * share)
-            * saturate(dot(_VantorHeadlightB[i].xyz, toLamp) * _VantorHeadlightB[i].w + _VantorHeadlightC[i].w);
-        float facing = saturate(mix(dot(normal, toLamp), 1., wrap)) * saturate(dot(_VantorHeadlightD[i], vec4(point, 1.)));
-        // It falls off far more gently than real light: no hot spot at the bumper, and the next bend is still lit.
-        sum += _VantorHeadlightC[i].rgb * (reach * reach * facing * (1. - skip[i]) / (squared * .3 + 50.));
+        sum += beamAt(1, point, normal, wrap) * (1. - skip.y);
+        if (_VantorHeadlightMeta.x > 2.) sum += beamAt(2, point, normal, wrap) * (1. - skip.z) + beamAt(3, point, normal, wrap) * (1. - skip.w);
     }
     if (_VantorHeadlightShape.w > 0.) sum *= saturate((point.y - _VantorHeadlightShape.x) * _VantorHeadlightShape.w);
 #endif
@@ -124,7 +132,8 @@ float steps(float x, float count)
 // How much of a pixel a line through 0 covers. Far lines fade instead of flickering.
 float lineCover(float x, float halfWidth, float pixel)
 {
-    return saturate((x + halfWidth) / pixel + .5) - saturate((x - halfWidth) / pixel + .5);
+    vec2 edges = clamp(vec2(x + halfWidth, x - halfWidth) * (1. / pixel), -.5, .5);
+    return edges.x - edges.y;
 }
 
 vec4 noiseAt(vec2 place) { return texture(_VantorGradientFbm, place); }

@@ -16,8 +16,10 @@ varying vec4 vCell, vColour;
 void main()
 {
     vCell = vec4(aUv0.xy, aUv1.xy);
-    vColour = aColor;
-    gl_Position = clipPoint(worldPoint(aPosition));
+    vec3 point = worldPoint(aPosition);
+    // Right under the chase camera an arrow would fill the picture, and it is one that the car has passed.
+    vColour = vec4(aColor.rgb, aColor.a * saturate(distance(point.xz, uCameraPosition.xz) / 3. - 1.));
+    gl_Position = clipPoint(point);
 }
 
 #fragment

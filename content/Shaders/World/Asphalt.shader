@@ -15,37 +15,42 @@ uniform sampler2D _VantorRoadGrit;
 
 varying vec2 vPlace;        // metres across and along
 varying vec2 vToEdges;      // metres to the left and the right edge
-varying vec2 vState;        // how much of a corner this is, and how wet
+varying vec3 vState;        // how much of a corner this is, how wet, and how flat the view of it
+varying vec4 vSlides;       // for two sliding cars: metres from the middle of each, and how wide its marks are
 
 #vertex
+// A car's way wanders over the road, and its marks come and go.
+vec2 slide(float phase, float pace)
+{
+    float turn = vPlace.y * pace + phase;
+    return vec2(vPlace.x - 1.9 * sin(turn), 2.2 * sin(turn * 1.7 + phase) - .8);
+}
 void main()
 {
     placeSurface();
     vPlace = vec2((aUv0.x - .5) * 2. * _HalfWidth, aUv1.y);
     vToEdges = vec2(aUv0.x - aUv3.x, aUv3.y - aUv0.x) * 2. * _HalfWidth;
-    vState = vec2(aUv1.x, 0.);
+    vState = vec3(aUv1.x * aUv1.x, 0., saturate(1. + 1.5 * dot(normalize(vPoint - uCameraPosition), vNormal)));
+    vSlides = vec4(slide(0., .043), slide(2.4, .031));
 #ifdef VANTOR_WET
-    vState.y = wetnessAlong(aUv1.y);
+    vState.y = wetSurface(aUv1.y);
 #endif
 }
 
 #fragment
-// Two black lines that wander over the road and come and go, as a sliding car leaves them.
-float rubber(float phase, float pace, float ragged, float pixel)
-{
-    float turn = vPlace.y * pace + phase;
-    float fromTyre = abs(vPlace.x - 1.9 * sin(turn)) - .74;
-    return lineCover(fromTyre, .1 * saturate(2.2 * sin(turn * 1.7 + phase) + ragged - .8), pixel);
-}
+float rubber(vec2 slide, float ragged, float pixel) { return lineCover(abs(slide.x) - .74, .1 * saturate(slide.y + ragged), pixel); }
 
 // Dry asphalt takes on the sky where it is seen at a flat angle, and burns towards a low sun, most where tyres have polished it.
 vec3 withSheen(vec3 colour, float polish, float grain, float open)
 {
-    vec3 view = normalize(vPoint - uCameraPosition);
-    float grazing = saturate(1. + 1.5 * dot(view, vNormal)), sunward = saturate(dot(normalize(view.xz), normalize(_VantorKey.xz)));
-    float towardsSun = saturate(sunward * 14. - 13.) * grazing;
-    float glare = _VantorLookKind.y * steps(towardsSun * towardsSun * (.6 + .5 * grain + .06 * polish), 6.);
+    float grazing = vState.z;
     colour = mix(colour, _VantorSky[3].rgb, open * grazing * grazing * grazing * (.13 + .04 * polish));
+    if (_VantorLookKind.y == 0.) return colour;
+
+    vec2 view = vPoint.xz - uCameraPosition.xz;
+    float sunward = dot(view, _VantorKey.xz) * inversesqrt(dot(view, view) * dot(_VantorKey.xz, _VantorKey.xz));
+    float burning = saturate(sunward * 14. - 13.) * grazing;
+    float glare = steps(burning * burning * (.6 + .5 * grain + .06 * polish), 6.);
     return colour + mix(_VantorSky[2].rgb, _VantorSky[3].rgb, glare) * (open * glare * .6);
 }
 
@@ -55,7 +60,7 @@ void main()
     float pixel = fwidth(vPlace.x) + 1e-4, toEdge = min(vToEdges.x, vToEdges.y);
     float polish = cut(.2 + .4 * wear.r, abs(abs(abs(vPlace.x) - 1.65) - .7));
     float tone = 1. - .06 * polish + .045 * cut(wear.g, .62) - .14 * cut(wear.a * .5 - .08, toEdge);
-    tone -= .17 * vState.x * vState.x * max(rubber(0., .043, wear.a, pixel), .7 * rubber(2.4, .031, wear.a, pixel));
+    tone -= .17 * vState.x * max(rubber(vSlides.xy, wear.a, pixel), .7 * rubber(vSlides.zw, wear.a, pixel));
 
     // The grain is drawn out along the road, so that it streams past instead of sparkling.
     vec4 grit = texture(_VantorRoadGrit, vPlace * vec2(.37, .17));

@@ -6,8 +6,14 @@ uniform vec4 _VantorDrySpans[4];        // two (start, end) pairs each, in metre
 uniform vec4 _FakeLightPosRange[5], _FakeLightColorStrength[5];
 uniform float _FakeLightStrength;
 
-float wetnessAlong(float metres)
+flat varying vec3 vLampColour;
+
+#ifdef VERTEX
+
+// How wet the road is at a distance along it. It also hands on the lamps' colour.
+float wetSurface(float metres)
 {
+    vLampColour = sqrt(_FakeLightColorStrength[0].rgb / max(_FakeLightColorStrength[0].a, 1e-4));
     float inside = 0.;
     for (int i = 0; i < 4; i++)
     {
@@ -17,22 +23,25 @@ float wetnessAlong(float metres)
     return _VantorRainWet.w * (1. - saturate(inside / 5.));
 }
 
-#ifdef FRAGMENT
+#else
 
 // The mirrored colour, and in alpha how much of it shows at this angle.
 vec4 mirrorAt(vec3 point, vec3 normal)
 {
     vec3 view = normalize(point - uCameraPosition), ray = reflect(view, normal);
     float grazing = 1. - saturate(-dot(normal, view)), streak = 0.;
+
+    // Lamps are compared with the ray by their slopes along its way over the ground, which spares a root for each.
+    ray *= inversesqrt(max(dot(ray.xz, ray.xz), .01));
+    float tall = 14. / (1. + 2. * ray.y * ray.y);
     for (int i = 0; i < 5; i++)
     {
-        vec3 toLamp = normalize(_FakeLightPosRange[i].xyz - point);
-        float aside = ray.x * toLamp.z - ray.z * toLamp.x, above = ray.y - toLamp.y;
-        if (dot(ray.xz, toLamp.xz) > 0.) streak = max(streak, 1.05 - 330. * aside * aside - 14. * above * above);
+        vec3 toLamp = _FakeLightPosRange[i].xyz - point;
+        vec2 slopes = vec2(ray.x * toLamp.z - ray.z * toLamp.x, toLamp.y) / max(dot(ray.xz, toLamp.xz), .01) - vec2(0., ray.y);
+        streak = max(streak, 1.05 - 300. * slopes.x * slopes.x - tall * slopes.y * slopes.y);
     }
-    vec3 lamp = sqrt(_FakeLightColorStrength[0].rgb / max(_FakeLightColorStrength[0].a, 1e-4));
     streak = steps(streak, 4.) * saturate(_FakeLightStrength);
-    return vec4(skyAt(saturate(ray.y * 1.3)) + lamp * streak, max(.06 + .94 * grazing * grazing * grazing, streak));
+    return vec4(skyAt(ray.y * 1.1) + vLampColour * streak, max(.06 + .94 * grazing * grazing * grazing, streak));
 }
 
 #endif
