@@ -88,6 +88,7 @@ vec3 eatGreen(vec3 colour)
     return colour;
 }
 
+// One headlight. Wrap lets its light reach faces that it only grazes.
 vec3 beamAt(int beam, vec3 point, vec3 normal, float wrap)
 {
     vec4 lamp = _VantorHeadlightA[beam], axis = _VantorHeadlightB[beam], colour = _VantorHeadlightC[beam];
@@ -96,26 +97,23 @@ vec3 beamAt(int beam, vec3 point, vec3 normal, float wrap)
     toLamp *= inversesqrt(squared);
     float reach = saturate(1. - share * share) * saturate(dot(axis.xyz, toLamp) * axis.w + colour.w);
     float facing = saturate(mix(dot(normal, toLamp), 1., wrap)) * saturate(dot(_VantorHeadlightD[beam], vec4(point, 1.)));
+    facing *= _VantorHeadlightShape.w > 0. ? saturate((point.y - _VantorHeadlightShape.x) * _VantorHeadlightShape.w) : 1.;
     // It falls off far more gently than real light: no hot spot at the bumper, and the next bend is still lit.
     return colour.rgb * (reach * reach * facing / (squared * .3 + 50.));
 }
 
-// The sum of the beams, before it is capped. Wrap lets light reach faces that the beam only grazes; beams marked 1 in skip are left out.
+// The sum of the beams, before it is capped; those marked 1 in skip are left out. Take it once a vertex: all four are always worked out.
 vec3 headlightsAt(vec3 point, vec3 normal, float wrap, vec4 skip)
 {
     vec3 sum = vec3(0.);
 #ifdef VANTOR_HEADLIGHT_CUSTOM
-    // Written out: in software a loop over these arrays costs as much as four beams, even for one.
-    sum = beamAt(0, point, normal, wrap) * (1. - skip.x);
-    if (_VantorHeadlightMeta.x > 1.)
-    {
-        sum += beamAt(1, point, normal, wrap) * (1. - skip.y);
-        if (_VantorHeadlightMeta.x > 2.) sum += beamAt(2, point, normal, wrap) * (1. - skip.z) + beamAt(3, point, normal, wrap) * (1. - skip.w);
-    }
-    if (_VantorHeadlightShape.w > 0.) sum *= saturate((point.y - _VantorHeadlightShape.x) * _VantorHeadlightShape.w);
+    for (int beam = 0; beam < 4; beam++)
+        if (float(beam) < _VantorHeadlightMeta.x) sum += beamAt(beam, point, normal, wrap) * (1. - skip[beam]);
 #endif
     return sum;
 }
+
+vec3 otherBeamsAt(vec3 point, vec3 normal) { return headlightsAt(point, normal, .45, vec4(1., 0., 0., 0.)); }
 
 #ifdef FRAGMENT
 
@@ -142,10 +140,8 @@ vec4 noiseAt(vec2 place) { return texture(_VantorGradientFbm, place); }
 float shadeAt(vec3 point)
 {
 #ifdef VANTOR_TREE_SHADE
-    float shade = aboveAt(point).r;
-    // Most pixels are nowhere near an edge, and are spared the second read.
-    if (abs(shade - .5) < .3) shade += (textureLod(_VantorGradientFbm, point.xz * .13, 1.).r - .5) * .6;
-    return cut(shade, .5) * _VantorMood.y;
+    float leaves = textureLod(_VantorGradientFbm, point.xz * .13, 1.).r - .5;
+    return cut(aboveAt(point).r + leaves * .6, .5) * _VantorMood.y;
 #else
     return 0.;
 #endif
@@ -163,12 +159,13 @@ vec3 toneAt(float facing, float shade)
 
 vec3 inTunnel(vec3 tone, float tunnel) { return mix(tone, _VantorTunnelLight.rgb, tunnel); }
 
-// The squared light of headlights and street lamps, cut into flat pools.
-vec3 lampsAt(vec3 point, vec3 normal, float wrap)
+// The squared light of headlights and street lamps, cut into flat pools. Only the beam nearest to the camera is worked out here;
+// the others come from the vertices, as otherBeamsAt gives them.
+vec3 lampsAt(vec3 point, vec3 normal, float wrap, vec3 otherBeams)
 {
     vec3 light = vec3(0.);
 #ifdef VANTOR_HEADLIGHT_CUSTOM
-    vec3 beams = headlightsAt(point, normal, wrap, vec4(0.));
+    vec3 beams = beamAt(0, point, normal, wrap) + otherBeams;
     float sum = max(beams.g, 1e-5), capped = sum / (1. + sum * _VantorHeadlightShape.y);
     light = beams * (mix(capped, steps(capped, _VantorAnimeLightingSteps), _VantorAnimeLightingStepStrength) / sum);
 #endif
@@ -180,10 +177,7 @@ vec3 lampsAt(vec3 point, vec3 normal, float wrap)
     return light;
 }
 
-// A surface's colour under a tone and the lamps.
-vec3 lit(vec3 colour, vec3 tone, vec3 point, vec3 normal, float wrap)
-{
-    return eatGreen(colour) * sqrt(tone + lampsAt(point, normal, wrap));
-}
+// A surface's colour under the sum of its squared lights.
+vec3 lit(vec3 colour, vec3 light) { return eatGreen(colour) * sqrt(light); }
 
 #endif

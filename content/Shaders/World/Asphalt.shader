@@ -1,6 +1,7 @@
 # The road: wheel tracks, islands of older asphalt, grain, rubber in the corners, and puddles in the rain.
 shader "Vantor/World/Asphalt"
 tag VantorHeadlightFamily Road
+keywords VANTOR_SUNSET
 queue 2010
 color _BaseColor #686D79
 color _GravelColor #96948A
@@ -45,13 +46,14 @@ vec3 withSheen(vec3 colour, float polish, float grain, float open)
 {
     float grazing = vState.z;
     colour = mix(colour, _VantorSky[3].rgb, open * grazing * grazing * grazing * (.13 + .04 * polish));
-    if (_VantorLookKind.y == 0.) return colour;
-
+#ifdef VANTOR_SUNSET
     vec2 view = vPoint.xz - uCameraPosition.xz;
     float sunward = dot(view, _VantorKey.xz) * inversesqrt(dot(view, view) * dot(_VantorKey.xz, _VantorKey.xz));
     float burning = saturate(sunward * 14. - 13.) * grazing;
     float glare = steps(burning * burning * (.6 + .5 * grain + .06 * polish), 6.);
-    return colour + mix(_VantorSky[2].rgb, _VantorSky[3].rgb, glare) * (open * glare * .6);
+    colour += mix(_VantorSky[2].rgb, _VantorSky[3].rgb, glare) * (open * glare * .6);
+#endif
+    return colour;
 }
 
 void main()

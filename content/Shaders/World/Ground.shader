@@ -29,5 +29,5 @@ void main()
     vec3 rock = _RockColor.rgb * mix(vec3(.8, .83, .88), vec3(1.), cut(growth, .5));
     float bare = cut(.58 + (fine.r - .5) * .4, normal.y) * _Islands;
     vec3 colour = mix(_FarColor.rgb * mix(vec3(1.), islands, _Islands) * vTone, rock, bare);
-    outColor = vec4(throughAir(lit(colour, toneAt(dot(normal, _VantorKey.xyz), shadeAt(vPoint)), vPoint, normal, .3), vAir), 1.);
+    outColor = vec4(throughAir(litSurface(colour, toneAt(dot(normal, _VantorKey.xyz), shadeAt(vPoint)), normal, .3), vAir), 1.);
 }

@@ -4,6 +4,7 @@
 varying vec3 vPoint, vNormal;
 varying vec4 vAir;
 varying float vTunnel;
+varying vec3 vOtherBeams;
 
 #ifdef VERTEX
 
@@ -13,18 +14,21 @@ void placeSurface()
     vNormal = worldDirection(aNormal);
     vAir = airAt(vPoint);
     vTunnel = tunnelAt(vPoint);
+    vOtherBeams = otherBeamsAt(vPoint, vNormal);
     gl_Position = clipPoint(vPoint);
 }
 
 #else
 
+vec3 litSurface(vec3 colour, vec3 tone, vec3 normal, float wrap) { return lit(colour, tone + lampsAt(vPoint, normal, wrap, vOtherBeams)); }
+
 // Anything that stands: three tones by the way it faces.
 vec3 litShape(vec3 colour, vec3 normal)
 {
-    return lit(colour, inTunnel(toneAt(dot(normal, _VantorKey.xyz), shadeAt(vPoint)), vTunnel), vPoint, normal, .3);
+    return litSurface(colour, inTunnel(toneAt(dot(normal, _VantorKey.xyz), shadeAt(vPoint)), vTunnel), normal, .3);
 }
 
 // The road and what lies on it: one tone, so that it stays calm through grades and banking.
-vec3 litRoad(vec3 colour, float shade, float wrap) { return lit(colour, inTunnel(plainTone(shade), vTunnel), vPoint, vNormal, wrap); }
+vec3 litRoad(vec3 colour, float shade, float wrap) { return litSurface(colour, inTunnel(plainTone(shade), vTunnel), vNormal, wrap); }
 
 #endif

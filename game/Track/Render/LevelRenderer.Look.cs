@@ -6,7 +6,7 @@ namespace Vantor.Track;
 // The time of day and the weather that the level is shown in. The choice outlives a rebind.
 public sealed partial class LevelRenderer
 {
-    static readonly ShaderId LookKindId = "_VantorLookKind";
+    static readonly ShaderId LookKindId = "_VantorLookKind", SunsetKeyword = "VANTOR_SUNSET";
 
     [Authored] int lookIndex = -1;
 
@@ -44,6 +44,7 @@ public sealed partial class LevelRenderer
         SkyDrawer?.Show(Sky, look, skySolo);
         float rainy = look?.weather == TrackWeather.Rain ? 1f : 0f, sunset = look?.time == TrackTimeOfDay.Sunset ? 1f : 0f;
         Shader.Globals.Set(LookKindId, new Vector4(rainy, sunset, 0f, 0f));
+        Shader.SetGlobalKeyword(SunsetKeyword, sunset > 0f);
         AtmosphereBaseline.Apply(this, look != null ? look.atmosphere : (level ?? game)?.look);
         Forest?.Show(look?.atmosphere ?? level.look);
         effectsDirty = true;
