@@ -1,6 +1,6 @@
 namespace Vantor.Engine;
 
-/// <summary>A value that follows a goal by <see cref="Smooth.Damp(float, float, ref float, float, float, float)"/>, with its velocity.</summary>
+/// <summary>A value that follows a goal like a critically damped spring, with its velocity.</summary>
 public struct Damped(float value)
 {
     public float Value = value;

@@ -3,7 +3,9 @@ using Vantor.Race;
 
 namespace Vantor.Tools;
 
-/// <summary>The game's picture after some seconds of driving. Options: --car, --drift, --nitro, --rivals N, --bonnet, --bare (no HUD).</summary>
+/// <summary>
+/// The game's picture after some seconds of driving. Options: --car, --drift, --nitro, --rivals N, --bonnet, --bare (no HUD).
+/// </summary>
 public sealed class DriveSubject : IPictureSubject
 {
     /// <summary>Drawn before the picture, for whatever settles only while it is seen.</summary>

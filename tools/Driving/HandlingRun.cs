@@ -15,15 +15,9 @@ public sealed class HandlingRun
 
     public HandlingRun(HandlingExercise exercise, CarDefinition definition, Arguments arguments)
     {
-        var car = CarRig.SpawnBare();
-        car.ApplyDefinition(definition);
-        if (arguments.Has("tuned")) car.ApplyUpgrades(CarUpgradePlan.For(definition).FullBuild());
-        car.SetWetness(arguments.Has("wet") ? 1f : 0f);
-        if (exercise.Script != null) car.SetTargetSpeed(exercise.EntryKmh / 3.6f);
-        car.SetRoad(exercise.Road);
-        car.TeleportToDistance(exercise.Start, exercise.EntryKmh / 3.6f);
-        while (car.Gear < car.MaximumGear && car.CurrentGearTopSpeed < car.ActualSpeed) car.ShiftUp();
-        var driver = exercise.Script == null ? car.Node.Add(new SimpleDriver { cornerBias = arguments.Get("bias", 0f) }) : null;
+        var car = EnterExercise(exercise, definition, arguments);
+        float bias = arguments.Get("bias", 0f), pace = arguments.Has("lift") ? 1f : SimpleDriver.FlatOut;
+        var driver = exercise.Script == null ? car.Node.Add(new SimpleDriver { cornerBias = bias, pace = pace }) : null;
         var thumb = driver == null ? car.Node.Add(new ScriptedThumb { Script = exercise.Script }) : null;
 
         // Summed step by step, since the road's own distance wraps at the seam of a loop.
@@ -45,6 +39,19 @@ public sealed class HandlingRun
 
     public string Label { get; }
     public List<Sample> Samples { get; } = [];
+
+    static CarController_V2 EnterExercise(HandlingExercise exercise, CarDefinition definition, Arguments arguments)
+    {
+        var car = CarRig.SpawnBare();
+        car.ApplyDefinition(definition);
+        if (arguments.Has("tuned")) car.ApplyUpgrades(CarUpgradePlan.For(definition).FullBuild());
+        car.SetWetness(arguments.Has("wet") ? 1f : 0f);
+        if (exercise.Script != null) car.SetTargetSpeed(exercise.EntryKmh / 3.6f);
+        car.SetRoad(exercise.Road);
+        car.TeleportToDistance(exercise.Start, exercise.EntryKmh / 3.6f);
+        while (car.Gear < car.MaximumGear && car.CurrentGearTopSpeed < car.ActualSpeed) car.ShiftUp();
+        return car;
+    }
 
     /// <summary>Moves a thumb by the clock, whatever the car does, through the lag and curve of the touch controls.</summary>
     sealed class ScriptedThumb : Component

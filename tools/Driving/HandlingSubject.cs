@@ -20,7 +20,7 @@ public sealed class HandlingSubject : IPictureSubject
     ];
 
     public string Name => "handling";
-    public string Example => "hairpin|s|fast|thumb|vuzezad-s1[+metres] [--car Citizen,TR86,GT4R] [--tuned] [--wet] [--bias -1..1]";
+    public string Example => "hairpin|s|fast|thumb|vuzezad-s1[+metres] [--car Citizen,TR86,GT4R] [--tuned] [--wet] [--bias -1..1] [--lift]";
     public Int2 Size => new(1800, 1200);
 
     public Texture Draw(string what, Arguments arguments)
@@ -48,9 +48,8 @@ public sealed class HandlingSubject : IPictureSubject
     static void DrawChart(
         Node canvas, Rect place, (string Title, Func<HandlingRun.Sample, float> Value) chart, HandlingExercise exercise, HandlingRun[] runs)
     {
-        Vector2[][] curves = [.. runs.Select(run =>
-            run.Samples.Select(sample => new Vector2(exercise.Script == null ? sample.Distance : sample.Time, chart.Value(sample))).ToArray(
-                ))];
+        Vector2 Point(HandlingRun.Sample sample) => new(exercise.Script == null ? sample.Distance : sample.Time, chart.Value(sample));
+        Vector2[][] curves = [.. runs.Select(run => run.Samples.Select(Point).ToArray())];
         var range = Around(curves.SelectMany(curve => curve));
         float margin = MathF.Max(range.Height * 0.1f, 0.1f);
         var plot = Plot.Create(canvas, place, new(range.X, range.Y - margin, range.Width, range.Height + 3f * margin));

@@ -20,8 +20,16 @@ public sealed class BackdropFollower : Component
     {
         Node camera = targetCamera.OrNull() ?? EnvironmentCameraResolver.Resolve(this)?.Node;
         if (camera == null) return;
-        if (!captured) (worldOffset, fixedRotation, ownHeight, captured) = (Node.Position - camera.Position, Node.Rotation, Node.Position.Y, true);
+        if (!captured) Capture(camera);
         Vector3 level = (camera.Position + worldOffset).WithY(ownHeight + verticalOffset);
         Node.SetPose(followVerticalPosition ? camera.Position : level, fixedRotation);
+    }
+
+    void Capture(Node camera)
+    {
+        worldOffset = Node.Position - camera.Position;
+        fixedRotation = Node.Rotation;
+        ownHeight = Node.Position.Y;
+        captured = true;
     }
 }

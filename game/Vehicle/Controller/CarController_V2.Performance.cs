@@ -44,8 +44,8 @@ public sealed partial class CarController_V2
     public float ExternalDrivePowerMultiplier { get; set => field = Clamp(value, 0.05f, 2f); } = 1f;
 
     public float EffectiveSurfaceGripMultiplier => Clamp(
-        PerformanceProfile.Environment.surfaceGripMultiplier * trackSurfaceGripMultiplier
-            * Lerp(1f, wetSurfaceGrip, Wetness01), 0.4f, 1.6f);
+        PerformanceProfile.Environment.surfaceGripMultiplier * trackSurfaceGripMultiplier * Lerp(1f, wetSurfaceGrip, Wetness01),
+        0.4f, 1.6f);
 
     public float EffectiveCourseSpeedMultiplier =>
         Clamp(PerformanceProfile.Propulsion.effectiveCourseSpeed * runtimeCourseSpeedMultiplier * runtimeModeMultiplier, 0.5f, 1.5f);

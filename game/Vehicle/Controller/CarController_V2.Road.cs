@@ -148,10 +148,10 @@ public sealed partial class CarController_V2
         if (road == null) return;
 
         Vector3 centre = carRigidbody.WorldCenterOfMass;
-        HasRoadSample =
-            hasRoadBoundaryFrame = TryFindNearestRoadPoint(centre, out var point, out var tangent, out var right, out float distance);
+        HasRoadSample = TryFindNearestRoadPoint(centre, out var point, out var tangent, out var right, out float distance);
         if (!HasRoadSample) return;
 
+        hasRoadBoundaryFrame = true;
         RoadDistance = distance;
         roadSlopeSine = tangent.Normalized().Y;
         roadCrossSlope = road.GetCrossSlopeAtDistance(distance);

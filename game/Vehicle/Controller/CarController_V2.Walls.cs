@@ -27,7 +27,7 @@ public sealed partial class CarController_V2
     /// <summary>The wall pushed the car in this step.</summary>
     public bool WallTouchedThisStep { get; private set; }
 
-    /// <summary>The car is at a wall and not leaving it.</summary>
+    /// <summary>The car is at a wall and not leaving it. A rubbing car rattles, so this can drop out for a step or a few.</summary>
     public bool IsWallScraping { get; private set; }
     public Vector3 WallContactPoint { get; private set; }
 

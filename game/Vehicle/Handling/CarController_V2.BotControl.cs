@@ -40,8 +40,8 @@ public sealed partial class CarController_V2
         var shape = ShapeFor(sign, strength, speed, state.Curvature, LookAhead(speed), limit);
         return new()
         {
-            Speed =
-                speed, Turn = turn, Handling = handling, Rotation = p.Rotation, BodyGain = p.BodyGain, Sign = sign, Slip = state.BodySlip,
+            Speed = speed, Sign = sign, Slip = state.BodySlip,
+            Turn = turn, Handling = handling, Rotation = p.Rotation, BodyGain = p.BodyGain,
             AngleScale = angleScale,
             BodyScale = p.BodyGain * Lerp(1f, p.AngleGain, state.Drift),
             Influence = turn * controlHeadingInfluence * p.Rotation,

@@ -109,12 +109,7 @@ public sealed partial class CarController_V2
     /// <summary>Goes by the corner state and the sweet spot of the step before.</summary>
     void UpdateCornerRescue(float speed, float dt)
     {
-        float inside = hasRoadBoundaryFrame
-            ? ArcadeHandlingMath.CornerWallFraction(LateralOffset, roadLeftLimit, roadRightLimit, UpcomingCurvature, towardInside: true)
-            : 0f;
-        float outside = hasRoadBoundaryFrame
-            ? ArcadeHandlingMath.CornerWallFraction(LateralOffset, roadLeftLimit, roadRightLimit, UpcomingCurvature, towardInside: false)
-            : 0f;
+        float inside = WallFraction(towardInside: true), outside = WallFraction(towardInside: false);
         float fullLockGrip = MathF.Min(cornerState.EffectiveLateralCapacity, TightestTurnAcceleration(speed));
         CornerSlideExcessDegrees = MathF.Abs(DriftAngle) - MathF.Abs(DriftSweetSpotAngle);
         CornerRescueOutside01 = ArcadeHandlingMath.RescueOutside01(outside);
@@ -126,6 +121,10 @@ public sealed partial class CarController_V2
         CornerRescueGate01 =
             Slew(CornerRescueGate01, gate, ArcadeHandlingMath.RescueGateRiseRate * dt, ArcadeHandlingMath.RescueGateFallRate * dt);
     }
+
+    float WallFraction(bool towardInside) => hasRoadBoundaryFrame
+        ? ArcadeHandlingMath.CornerWallFraction(LateralOffset, roadLeftLimit, roadRightLimit, UpcomingCurvature, towardInside)
+        : 0f;
 
     void UpdateTurnInSnap(float dt)
     {

@@ -19,9 +19,8 @@ public sealed partial class CarController_V2
     public bool TrySampleAdaptiveTrackSpeed(out float speedMs)
     {
         speedMs = float.PositiveInfinity;
-        if (!road.IsAlive() || AdaptiveTrackSpeedProfile == null
-            || !AdaptiveTrackSpeedProfile.TrySampleAllowedSpeed(
-                road.DriveReversed, RoadDistance, LateralOffset, out float kmh)) return false;
+        if (!road.IsAlive() || AdaptiveTrackSpeedProfile is not { } profile) return false;
+        if (!profile.TrySampleAllowedSpeed(road.DriveReversed, RoadDistance, LateralOffset, out float kmh)) return false;
         speedMs = kmh / KmhPerMps;
         return true;
     }

@@ -3,11 +3,14 @@ using static Vantor.Engine.Maths;
 namespace Vantor.Vehicle;
 
 /// <summary>
-/// Drives for tools and tests: along the road at the speed that its bake allows, with nothing but what a thumb on the
-/// steering bar can do. While it runs, the player's driver rests.
+/// Drives for tools and tests: along the road at the speed that its bake allows. It steers through the lag and curve of a thumb
+/// on the steering bar, but unlike a thumb it can lift while it steers. While it runs, the player's driver rests.
 /// </summary>
 public sealed class SimpleDriver : Component
 {
+    /// <summary>The <see cref="pace"/> of a player, whose thumb holds the throttle open for as long as it steers.</summary>
+    public const float FlatOut = float.PositiveInfinity;
+
     /// <summary>From the thumb's move to the car's answer.</summary>
     const float ReactionSeconds = 0.13f;
 
@@ -24,7 +27,7 @@ public sealed class SimpleDriver : Component
     /// <summary>The line to hold, in metres right of the centre.</summary>
     [Authored] public float lane;
 
-    /// <summary>The share of the baked speed above which the thumb is lifted.</summary>
+    /// <summary>The share of the baked speed above which the throttle is closed.</summary>
     [Authored] public float pace = 1f;
 
     CarController_V2 car;
@@ -80,7 +83,7 @@ public sealed class SimpleDriver : Component
         return DeltaAngle(Turn.Heading(before), Turn.Heading(after)) * Deg2Rad / BendWindow;
     }
 
-    /// <summary>A thumb cannot brake, so it lifts in good time for whatever is slower ahead.</summary>
+    /// <summary>It has no brake, so it lifts in good time for whatever is slower ahead.</summary>
     float Throttle()
     {
         float speed = car.ActualSpeed, throttle = 1f;

@@ -49,8 +49,8 @@ public sealed partial class CarController_V2
         GetGearRatio(gear) > 0f ? DrivetrainSpeedMultiplier * RedlineRpm / (GetGearRatio(gear) * DrivetrainRpmPerMps) : 0f;
 
     public float GetCoupledRpmForGear(int gear, float forwardSpeed) => Clamp(
-        DrivetrainRpmPerMps * GetGearRatio(gear)
-            * MathF.Abs(forwardSpeed) / MathF.Max(DrivetrainSpeedMultiplier, 0.01f), IdleRpm, RedlineRpm);
+        DrivetrainRpmPerMps * GetGearRatio(gear) * MathF.Abs(forwardSpeed) / MathF.Max(DrivetrainSpeedMultiplier, 0.01f),
+        IdleRpm, RedlineRpm);
 
     /// <summary>A full build shifts in the least time that any gearbox takes.</summary>
     public static float CalculateShiftDuration(float factoryDuration, float responseTuneMultiplier, float buildProgress)

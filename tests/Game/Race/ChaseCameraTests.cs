@@ -38,6 +38,42 @@ public sealed class ChaseCameraTests : FreeDriveTest
         Assert.True(widest > 96f);
     }
 
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void ABodyThatBreaksForAFrameLeavesTheCameraAndTheDrawnCarWhole(bool placeIsLost)
+    {
+        Drive.StartAutopilot(cornerBias: 1f);
+        GameLoop.AdvanceFor(3f);
+        if (placeIsLost) Drive.Car.Rigidbody.Position = new(float.NaN);
+        else Drive.Car.Rigidbody.Velocity = new(float.NaN);
+
+        // A frame too short for a physics step sees the body before it is recovered.
+        GameLoop.Advance(Time.Step / 100f);
+        Assert.False((Drive.Car.Rigidbody.Position + Drive.Car.Rigidbody.Velocity).IsFinite());
+        GameLoop.AdvanceFor(1f);
+        Assert.All(Drive.Car.Node.FindAllInChildren<MeshRenderer>(), part => Assert.True(part.Node.Position.IsFinite(), part.Node.Name));
+        Assert.InRange(Distance, 4f, 8f);
+        Assert.InRange(Lens.fieldOfView, 81f, 128f);
+    }
+
+    [Fact]
+    public void NitroWidensTheViewAtOnceAndLiftingNarrowsIt()
+    {
+        Input.SendKey(Key.W, down: true);
+        GameLoop.AdvanceFor(0.5f);
+        Drive.Car.TeleportToDistance(Drive.Car.RoadDistance, 25f);
+        GameLoop.AdvanceFor(0.3f);
+        float pulling = Lens.fieldOfView;
+        Input.SendKey(Key.W, down: false);
+        GameLoop.AdvanceFor(1f);
+        float lifted = Lens.fieldOfView;
+        Assert.InRange(pulling - lifted, 3f, 20f);
+
+        Assert.True(Drive.Car.TryActivateNitro());
+        GameLoop.Advance();
+        Assert.InRange(Lens.fieldOfView - lifted, 2f, 8.5f);
+    }
+
     [Fact]
     public void AWeakShakeDoesNotCutAStrongOneShort()
     {

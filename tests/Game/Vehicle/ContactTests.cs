@@ -50,8 +50,8 @@ public sealed class ContactTests : DrivingTest
         behind.CollisionPeerGroup = ahead.CollisionPeerGroup = group;
         CarCollisionWorld.ResetPeaks();
         bool rubbed = false;
-        Drive(
-            2f, () => rubbed |= behind.CarRub01 > 0f && behind.CarRubAtFront && !ahead.CarRubAtFront && ahead.CarRubLongitudinal01 > 0.9f);
+        bool BumperToBumper() => behind.CarRubAtFront && !ahead.CarRubAtFront && ahead.CarRubLongitudinal01 > 0.9f;
+        Drive(2f, () => rubbed |= behind.CarRub01 > 0f && BumperToBumper());
         Assert.Equal(group != 0, rubbed);
         Assert.Equal(group != 0, ahead.RoadDistance > behind.RoadDistance + 4.1f);
         Assert.InRange(CarCollisionWorld.PeakPredictionError, 0f, 0.001f);

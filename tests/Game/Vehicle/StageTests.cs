@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Track;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests.Vehicle;
@@ -47,6 +48,22 @@ public sealed class StageTests() : DrivingTest(balance: null)
             }
         });
         Assert.All(cars, car => Assert.True(car.TrackProgress * road.RaceLength > MathF.Min(1200f, road.RaceLength - 1f)));
+    }
+
+    [Theory]
+    [InlineData(0f, 0f), InlineData(1f, 0f), InlineData(0f, 1f), InlineData(1f, 1f)]
+    public void EveryStockCarMakesADownhillHairpinWithoutLifting(float wetness, float bias)
+    {
+        var road = new TestRoad().Straight(200f, -0.06f).Bend(16f, 180f, -0.06f).Straight(400f, -0.06f).Spawn();
+        foreach (var definition in ContentRegistry.Cars)
+        {
+            var car = Place(road, speed: 30f, definition: definition);
+            car.SetWetness(wetness);
+            car.Node.Add(new SimpleDriver { cornerBias = bias, pace = SimpleDriver.FlatOut });
+            Drive(12f, () => Assert.False(car.IsWallScraping, definition.Id));
+            Assert.True(car.RoadDistance > 260f, definition.Id);
+            car.Node.DestroyNow();
+        }
     }
 
     [Fact]
