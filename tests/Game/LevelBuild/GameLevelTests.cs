@@ -80,6 +80,21 @@ public sealed class GameLevelTests : SceneTest
         Assert.True(holes.Count == 0, $"{holes.Count} holes: {string.Join("; ", holes.Take(30))}");
     }
 
+    [Theory]
+    [MemberData(nameof(Tracks))]
+    public void NearEveryBendSomethingStandsWhereTheCarIsStopped(string key)
+    {
+        const float exitLength = 30f;
+        LevelLayout layout = LevelDraft.Of(key).Layout;
+        LevelGeometry g = layout.Geometry;
+
+        Assert.Empty(
+            from i in Enumerable.Range(0, g.SampleCount)
+            where g.Sample(i).edgeLeft == (int)EdgeKind.Open || g.Sample(i).edgeRight == (int)EdgeKind.Open
+            where layout.Context.CornerMask(layout.Context.along[i], exitLength) > 0f
+            select layout.Context.along[i]);
+    }
+
     /// <summary>Where a stage really bends, in metres from its start.</summary>
     static List<(float Entry, float Exit)> Bends(RaceTrack road, TrackStageDefinition stage, float leastDegrees)
     {
