@@ -5,31 +5,63 @@ using Vantor.Vehicle;
 
 namespace Vantor.Tools;
 
-/// <summary>Has the player's car driven, behind a row of others of its kind in power. The nearest two show their middle version.</summary>
+/// <summary>Has the player's car driven, behind a row of others that keep their places. The nearest two show their middle version.</summary>
 public sealed class Convoy : Component
 {
-    const float Gap = 9f, Lane = 1.3f;
+    const float Gap = 8f, Lane = 1.2f;
     const int MiddleVersions = 2;
+
+    /// <summary>The player holds back, so that the others have pace in hand.</summary>
+    const float PlayerPace = 0.88f;
+
+    /// <summary>Each metre that a car is out of its place is made up at this many m/s.</summary>
+    const float PlaceResponse = 0.6f;
 
     readonly List<CarController_V2> rivals = [];
     CarController_V2 player;
 
-    public static void Start(FreeDrive drive, int rivalCount, float cornerBias)
+    /// <summary>The others whose bodies were drawn in the last frame.</summary>
+    public int RivalsInView
+    {
+        get
+        {
+            int count = 0;
+            foreach (CarController_V2 rival in rivals) count += rival.Node.Find("Car/Body/Shell").Get<Renderer>().IsVisible ? 1 : 0;
+            return count;
+        }
+    }
+
+    protected override int Order => HookOrder.Input + 1;
+
+    public static Convoy Start(FreeDrive drive, int rivalCount, float cornerBias)
     {
         drive.StartAutopilot(cornerBias);
+        if (rivalCount > 0) drive.Car.ExternalPaceMultiplier = drive.Car.Node.Get<SimpleDriver>().pace = PlayerPace;
         Convoy convoy = new Node("Convoy").Add(new Convoy { player = drive.Car });
         CarDefinition[] others = Array.FindAll(DriveSetup.Cars, car => car != drive.Setup.Car);
         for (int i = 0; i < rivalCount; i++)
         {
             CarController_V2 rival = CarSpawner.Spawn(others[i % others.Length], drive.Setup.Track, drive.Road);
-            // With the player's engine the row stays together, and so in the picture.
-            rival.ApplyDefinition(drive.Setup.Car);
             float lane = i % 2 == 0 ? Lane : -Lane;
             CarSpawner.PlaceAtStart(rival, drive.Road.RaceStartDistance + Gap * (i + 1), lane);
             CarSpawner.ApplyConditions(rival, drive.Setup.Conditions);
-            rival.Node.Add(new SimpleDriver { cornerBias = cornerBias, lane = lane / 2f });
+            rival.Node.Add(new SimpleDriver { cornerBias = cornerBias, lane = lane });
+            rival.ExternalDrivePowerMultiplier = 1.3f;
             rival.SetFrozen(false);
             convoy.rivals.Add(rival);
+        }
+        return convoy;
+    }
+
+    // After the drivers, whose pedals it overrules for a car that runs away from its place.
+    protected override void OnPhysicsStep()
+    {
+        for (int i = 0; i < rivals.Count; i++)
+        {
+            CarController_V2 rival = rivals[i];
+            float behindPlace = Gap * (i + 1) - player.Road.SignedDistanceDelta(player.RoadDistance, rival.RoadDistance);
+            float tooFast = rival.ActualSpeed - (player.ActualSpeed + PlaceResponse * behindPlace);
+            if (tooFast > 0f) rival.SetDriveInputs(0f, tooFast > 1f ? 0.5f : 0f);
         }
     }
 

@@ -20,19 +20,20 @@ public sealed class RaceBench : IBench
 
     static void Measure(string name, string stage, int rivals, params string[] options)
     {
-        Convoy.Start(FreeDrive.Open(DriveSetup.From(stage, new Arguments(options))), rivals, cornerBias: 1f);
+        var convoy = Convoy.Start(FreeDrive.Open(DriveSetup.From(stage, new Arguments(options))), rivals, cornerBias: 1f);
         for (float time = 0f; time < LeadInSeconds; time += FrameSeconds) Pictures.DrawFrame(FrameSeconds);
-        long triangles = 0, draws = 0;
+        long triangles = 0, draws = 0, inView = 0;
         Timings frames = Bench.Measure(Frames, () =>
         {
             Pictures.DrawFrame(FrameSeconds);
-            (triangles, draws) = (triangles + Graphics.Triangles, draws + Graphics.DrawCalls);
+            (triangles, draws, inView) = (triangles + Graphics.Triangles, draws + Graphics.DrawCalls, inView + convoy.RivalsInView);
         }, warmUpSeconds: 0);
         Bench.Report($"race, {name}: median", frames.Median, "ms");
         Bench.Report($"race, {name}: 95 %", frames.Percentile(95), "ms");
         Bench.Report($"race, {name}: worst", frames.Percentile(100), "ms");
         Bench.Report($"race, {name}: triangles", triangles / Frames, "a frame");
         Bench.Report($"race, {name}: draws", draws / Frames, "a frame");
+        if (rivals > 0) Bench.Report($"race, {name}: other cars in view", (double)inView / Frames, "a frame");
         Bench.Report($"race, {name}: allocated", frames.BytesEach, "bytes a frame");
         Bench.Report($"race, {name}: without drawing", Bench.Measure(200, static () => GameLoop.Advance(FrameSeconds), 0).Median, "ms");
     }
