@@ -78,7 +78,8 @@ void main()
     vec2 tremble = (noiseAt(vPlace * vec2(.22, .9) + uTime.x * .07).rg - .5) * mix(.11, .035, puddle);
     vec4 mirror = mirrorAt(vPoint, normalize(vNormal + vec3(tremble.x, 0., tremble.y)));
     colour = litRoad(colour * mix(1., mix(.84, .7, puddle), vState.y), shade, .42) + _VantorRainWet.rgb * (vState.y * mirror.a);
-    colour = mix(colour, mirror.rgb, mix(.42 * mirror.a, .2 + .7 * mirror.a, puddle) * vState.y);
+    // A dark sky in a puddle must not put out the lamplight that lies on it.
+    colour = mix(colour, max(mirror.rgb, colour * .85), mix(.42 * mirror.a, .2 + .7 * mirror.a, puddle) * vState.y);
 #else
     colour = withSheen(litRoad(colour, shade, .42), polish, grit.a, (1. - shade) * (1. - vTunnel));
 #endif
