@@ -23,14 +23,13 @@ public sealed partial class SaveCoordinator
     }
 
     /// <summary>The fingerprint of the account that this save belongs to; empty while it is unclaimed.</summary>
-    public string Owner => string.IsNullOrEmpty(Head?.ownerAccount) ? folderOwner : Head.ownerAccount;
+    public string Owner =>
+        Head?.ownerAccount is { Length: > 0 } named && !HeaderDamage.IsGarbled(named, folderOwner) ? named : folderOwner;
 
     /// <summary>Opens the save of the account that played last.</summary>
     public static SaveCoordinator OpenActive(string root, string installationId)
     {
-        string active = SaveAccounts.ReadActive(root);
-        string folder = SaveAccounts.DirectoryFor(root, active);
-        var coordinator = new SaveCoordinator(folder, installationId, folder == root ? SaveAccounts.RootOwner(root) : active);
+        var coordinator = ForActiveAccount(root, installationId);
         coordinator.Load();
         return coordinator;
     }
@@ -105,5 +104,29 @@ public sealed partial class SaveCoordinator
         LoadDetail = "another account's save was moved aside";
         Forget();
         return Commit(SaveReason.FreshLineage) || Refusal.Of("fresh commit failed", out error);
+    }
+
+    static SaveCoordinator ForActiveAccount(string root, string installationId)
+    {
+        string active = SaveAccounts.ReadActive(root);
+        string folder = SaveAccounts.DirectoryFor(root, active);
+        return new(folder, installationId, folder == root ? SaveAccounts.RootOwner(root) : active);
+    }
+
+    /// <summary>Current before it loads: a listener to the load that looks at the save must not open the folder a second time.</summary>
+    static SaveCoordinator OpenCurrent()
+    {
+        current = ForActiveAccount(RootDirectory, InstallationId);
+        try
+        {
+            current.Load();
+            return current;
+        }
+        catch
+        {
+            // Its empty tree must never be committed over what it failed to load.
+            current = null;
+            throw;
+        }
     }
 }

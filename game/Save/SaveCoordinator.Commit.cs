@@ -8,8 +8,8 @@ public sealed partial class SaveCoordinator
 {
     public const int FailingNoticeThreshold = 3;
 
+    internal static readonly string BuildId = typeof(SaveCoordinator).Module.ModuleVersionId.ToString("N");
     static readonly string AppVersion = typeof(SaveCoordinator).Assembly.GetName().Version.ToString(3);
-    static readonly string BuildId = typeof(SaveCoordinator).Module.ModuleVersionId.ToString("N");
 
     static bool repeatRejectLogged;
     static bool savingFailingRaised;
@@ -110,7 +110,7 @@ public sealed partial class SaveCoordinator
         byte[] bytes;
         try
         {
-            bytes = SaveSerializer.Encode(Root, envelope, out _);
+            bytes = SaveSerializer.Encode(Root, envelope);
             WriteGeneration(bytes, envelope);
         }
         catch (Exception exception) when (exception is not SaveFaultInjectedException)
@@ -180,7 +180,7 @@ public sealed partial class SaveCoordinator
     {
         var committed = SaveSerializer.Decode(committedBytes, deserialize: false);
         if (!committed.Ok) return false;
-        Root = SaveSerializer.Deserialize(committed.PayloadJson);
+        Root = SaveSerializer.Deserialize(committed.Payload);
         IsDirty = false;
         if (ConsecutiveRejectedCommits == 1)
             Log.Warning("[Save] The invalid change was rejected; the last saved progress is back in memory.");
@@ -199,7 +199,7 @@ public sealed partial class SaveCoordinator
 
         if (ConsecutiveFailedCommits < FailingNoticeThreshold || this != current || savingFailingRaised) return;
         savingFailingRaised = true;
-        RunGuarded(SavingFailing);
+        SavingFailing.Raise();
     }
 
     void ReportCommit(SaveReason reason)
@@ -218,6 +218,6 @@ public sealed partial class SaveCoordinator
     void RaiseCommitted(SaveCommitInfo commit)
     {
         CommitCount++;
-        foreach (var listener in Delegate.EnumerateInvocationList(Committed)) RunGuarded(() => listener(commit));
+        Committed.Raise(commit);
     }
 }

@@ -102,6 +102,12 @@ public sealed partial class SaveCoordinator
             Emit(LoadRepaired, F("status", LoadStatus));
             Commit(SaveReason.Recovery);
         }
+        if (HeaderDamage.IsGarbled(Head.ownerAccount ?? "", folderOwner))
+        {
+            Log.Warning($"[Save] Loaded r{Head.revision} after repairing the damaged owner in its header.");
+            Emit(LoadRepaired, F("status", LoadStatus));
+            Commit(SaveReason.Recovery);
+        }
         if (loaded.Envelope.schemaVersion < SaveSchema.CurrentSchemaVersion)
         {
             Emit(SchemaMigrated, F("from_schema", loaded.Envelope.schemaVersion), F("to_schema", SaveSchema.CurrentSchemaVersion));

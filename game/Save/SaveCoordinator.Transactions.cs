@@ -3,7 +3,7 @@ namespace Vantor.Save;
 public sealed partial class SaveCoordinator
 {
     readonly List<Action> afterCommit = [];
-    string beginSnapshotJson;
+    byte[] beginSnapshotJson;
     bool beginSnapshotWasCommitted;
     int depth;
     bool scopeFailed;
@@ -68,7 +68,7 @@ public sealed partial class SaveCoordinator
             scopeFailed = false;
             scopeReason = reason;
             beginSnapshotWasCommitted = !IsDirty && committedBytes != null;
-            beginSnapshotJson = SaveSerializer.Serialize(Root);
+            beginSnapshotJson = SaveSerializer.BorrowPayload(Root).ToArray();
         }
         depth++;
         return new SaveMutationScope(this, reason);
@@ -97,7 +97,7 @@ public sealed partial class SaveCoordinator
     bool Finish(Snapshot snapshot, Action[] effects, bool durable)
     {
         // A body that forgot to mark its change must not be told that it was saved.
-        if (!IsDirty && SaveSerializer.Serialize(Root) != snapshot.Json) SetDirty();
+        if (!IsDirty && !snapshot.Shows(Root)) SetDirty();
 
         int commitsBefore = CommitCount;
         bool onDisk = !IsDirty || Commit(snapshot.Reason) || CommitCount > commitsBefore;
@@ -107,18 +107,21 @@ public sealed partial class SaveCoordinator
             RollBack(snapshot);
             return false;
         }
-        foreach (var effect in effects) RunGuarded(effect);
+        foreach (var effect in effects) effect.Raise();
         return onDisk;
     }
 
     void RollBack(Snapshot snapshot)
     {
         IsDirty = !snapshot.WasCommitted;
-        if (SaveSerializer.Serialize(Root) == snapshot.Json) return;
+        if (snapshot.Shows(Root)) return;
         Root = SaveSerializer.Deserialize(snapshot.Json);
         Log.Warning($"[Save] Transaction ({snapshot.Reason}) did not complete; rolled back.");
         RaiseReplaced();
     }
 
-    readonly record struct Snapshot(string Json, bool WasCommitted, SaveReason Reason);
+    readonly record struct Snapshot(byte[] Json, bool WasCommitted, SaveReason Reason)
+    {
+        public bool Shows(PlayerSaveData tree) => SaveSerializer.BorrowPayload(tree).SequenceEqual(Json);
+    }
 }

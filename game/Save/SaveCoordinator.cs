@@ -28,7 +28,7 @@ public sealed partial class SaveCoordinator(string directory, string installatio
     /// <summary>Raised once in a run, when several writes in a row have failed.</summary>
     public static event Action SavingFailing;
 
-    public static SaveCoordinator Current => current ??= OpenActive(RootDirectory, InstallationId);
+    public static SaveCoordinator Current => current ?? OpenCurrent();
     public static PlayerSaveData Data => Current.Root;
 
     /// <summary>Rises with every change, so that a cache can tell that the save has moved.</summary>
@@ -78,24 +78,8 @@ public sealed partial class SaveCoordinator(string directory, string installatio
     void RaiseReplaced()
     {
         if (this != current) return;
-        RunGuarded(SaveFacades.OnDataReplaced);
-        RunGuarded(DataReplaced);
-    }
-
-    /// <summary>A listener's fault must not make a finished commit look like a failed one.</summary>
-    static void RunGuarded(Action listeners)
-    {
-        foreach (var listener in Delegate.EnumerateInvocationList(listeners))
-        {
-            try
-            {
-                listener();
-            }
-            catch (Exception exception) when (exception is not SaveFaultInjectedException)
-            {
-                Log.Exception(exception);
-            }
-        }
+        Events.Raise(SaveFacades.OnDataReplaced);
+        DataReplaced.Raise();
     }
 
     sealed class Restore(SaveCoordinator previous) : IDisposable

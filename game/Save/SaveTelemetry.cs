@@ -24,7 +24,7 @@ public static class SaveTelemetry
 
     public static event Action<string, Field[]> Emitted;
 
-    public static void Emit(string name, params Field[] fields) => Emitted?.Invoke(name, fields);
+    public static void Emit(string name, params Field[] fields) => Emitted.Raise(name, fields);
 
     public static Field F(string name, object value) => new(name, value is Enum ? value.ToString() : value);
 }

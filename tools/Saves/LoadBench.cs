@@ -24,8 +24,20 @@ public sealed class LoadBench : IBench
         var commits = Bench.Measure(100, () => save.Commit(SaveReason.Debug));
         Bench.Report("save.commit", commits.Median, "ms");
         Bench.Report("save.commit-p95", commits.Percentile(95), "ms");
+        Bench.Report("save.commit-processor", ProcessorMilliseconds(() => save.Commit(SaveReason.Debug)), "ms");
+        Bench.Report("save.commit-garbage", commits.BytesEach / 1024, "kB");
         Bench.Report("save.transaction", Bench.Measure(100, Spend).Median, "ms");
+        Bench.Report("save.transaction-processor", ProcessorMilliseconds(Spend), "ms");
         Bench.Report("save.open", Bench.Measure(20, () => SaveCoordinator.OpenActive(save.Directory, "bench")).Median, "ms");
+    }
+
+    /// <summary>The mean without the wait for the disk or for a free core, and with the collector's share.</summary>
+    static double ProcessorMilliseconds(Action work)
+    {
+        const int Times = 100;
+        var before = System.Environment.CpuUsage.TotalTime;
+        for (int time = 0; time < Times; time++) work();
+        return (System.Environment.CpuUsage.TotalTime - before).TotalMilliseconds / Times;
     }
 
     static void Spend() => SaveCoordinator.Transact(SaveReason.Economy, () =>

@@ -50,15 +50,14 @@ public static class BadgeCatalog
 
     const string ResourcePath = "Badges/BadgeCatalog";
 
-    static BadgeCatalogAsset asset;
+    static readonly KeptAsset<BadgeCatalogAsset> Kept = new(ResourcePath);
     static bool reportedMissing;
 
     public static IReadOnlyList<BadgeDefinition> All
     {
         get
         {
-            asset ??= Assets.Load<BadgeCatalogAsset>(ResourcePath);
-            if (asset != null) return asset.Badges;
+            if (Kept.Load() is { } asset) return asset.Badges;
             if (!reportedMissing) Log.Error($"[Badges] The badge catalogue \"{ResourcePath}\" is missing; no badges will show.");
             reportedMissing = true;
             return [];

@@ -14,13 +14,9 @@ public struct PreviewArtworkEntry
 /// <summary>The pictures of the menu tiles.</summary>
 public sealed class PreviewArtworkCatalog : Asset
 {
-    static PreviewArtworkCatalog instance;
+    static readonly KeptAsset<PreviewArtworkCatalog> Kept = new("UI/PreviewArtworkCatalog");
 
     public List<PreviewArtworkEntry> entries = [];
 
-    public static Sprite Get(PreviewArtworkId id)
-    {
-        instance ??= Assets.Load<PreviewArtworkCatalog>("UI/PreviewArtworkCatalog");
-        return instance?.entries.Find(entry => entry.id == id).artwork;
-    }
+    public static Sprite Get(PreviewArtworkId id) => Kept.Load()?.entries.Find(entry => entry.id == id).artwork;
 }

@@ -5,13 +5,13 @@ public sealed class ExhaustFinishCatalog : Asset
 {
     public const string ResourcePath = "ExhaustFinishCatalog";
 
-    static readonly Lazy<ExhaustFinishCatalog> Loaded = new(() => Assets.Load<ExhaustFinishCatalog>(ResourcePath));
+    static readonly KeptAsset<ExhaustFinishCatalog> Kept = new(ResourcePath);
 
     public Material titanium;
     public Material burnt;
     public Material plain;
 
-    public static ExhaustFinishCatalog Instance => Loaded.Value;
+    public static ExhaustFinishCatalog Instance => Kept.LoadOnce();
 
     /// <summary>The material that exhaust models are made with, and that a finish replaces.</summary>
     public Material AuthoredShell => titanium;

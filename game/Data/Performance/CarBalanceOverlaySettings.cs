@@ -11,11 +11,7 @@ public sealed class CarBalanceOverlayEntry
 /// <summary>Per-car balance that moves from its stock values to its full ones as the build grows.</summary>
 public sealed class CarBalanceOverlaySettings : Asset
 {
-    const string ResourcePath = "CarBalanceOverlaySettings";
-
-    static CarBalanceOverlaySettings cached;
-
-    static CarBalanceOverlaySettings() => GameLoop.Resetting += () => cached = null;
+    static readonly KeptAsset<CarBalanceOverlaySettings> Kept = new("CarBalanceOverlaySettings");
 
     public bool enabled = true;
     public List<CarBalanceOverlayEntry> cars = [];
@@ -24,7 +20,7 @@ public sealed class CarBalanceOverlaySettings : Asset
     public IReadOnlyList<CarBalanceOverlayEntry> Cars => cars;
 
     /// <summary>Null when the game has no overlay.</summary>
-    public static CarBalanceOverlaySettings LoadDefault() => cached ??= Assets.Load<CarBalanceOverlaySettings>(ResourcePath);
+    public static CarBalanceOverlaySettings LoadDefault() => Kept.Load();
 
     /// <summary>The share of the car's full build, on its factory induction, that is installed.</summary>
     public static float BuildProgress(CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition> installed)

@@ -3,7 +3,7 @@ namespace Vantor.Data;
 /// <summary>The sound that a boost lays over the engine. Times are in seconds.</summary>
 public sealed class NitroAudioSettings : Asset
 {
-    static NitroAudioSettings cached;
+    static readonly KeptAsset<NitroAudioSettings> Kept = new("NitroAudioSettings");
 
     public AudioClip ignition, turbineRise, jetLoop, airLoop, shutdown, whineRelease;
     public float overlayGain = 1;
@@ -26,7 +26,7 @@ public sealed class NitroAudioSettings : Asset
     public float riseHandoverSeconds = 0.3f;
     public float endFade = 0.14f, interruptFade = 0.06f, suspendFade = 0.12f;
 
-    public static NitroAudioSettings Load() => cached ??= Assets.Load<NitroAudioSettings>("NitroAudioSettings");
+    public static NitroAudioSettings Load() => Kept.Load();
 
     /// <summary>One value for each colour of boost.</summary>
     public struct PerColour(float blue, float purple, float red)

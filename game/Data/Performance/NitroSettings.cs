@@ -3,9 +3,7 @@ namespace Vantor.Data;
 /// <summary>Nitro: a bank of shots that clean drifts charge, spent as short boosts that grow with the car's build.</summary>
 public sealed class NitroSettings : Asset
 {
-    static NitroSettings cached;
-
-    static NitroSettings() => GameLoop.Resetting += () => cached = null;
+    static readonly KeptAsset<NitroSettings> Kept = new("NitroSettings");
 
     // The bank and the boost.
     public float shotCost = 100;
@@ -54,7 +52,7 @@ public sealed class NitroSettings : Asset
 
     public float ChargePerBoostSecond => Math.Max(shotCost, 1) / Math.Max(shotSeconds, 0.1f);
 
-    public static NitroSettings LoadDefault() => cached ??= Assets.Load<NitroSettings>("NitroSettings");
+    public static NitroSettings LoadDefault() => Kept.Load();
 
     public float ThrustForStage(int stage) =>
         stage > 0 && thrustByStage is { Count: > 0 } ? Math.Max(thrustByStage[Math.Min(stage, thrustByStage.Count - 1)], 0) : 0;

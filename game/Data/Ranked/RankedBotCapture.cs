@@ -3,6 +3,8 @@ namespace Vantor.Data;
 /// <summary>While armed, the next finished run is recorded as a ranked opponent's ghost.</summary>
 public static class RankedBotCapture
 {
+    static RankedBotCapture() => GameLoop.Resetting += Disarm;
+
     /// <summary>Gives the key, the name and the rating.</summary>
     public static event Action<string, string, int> Captured;
 

@@ -51,7 +51,7 @@ public sealed class RankedBotIdentityLibrary : Asset
     public const string ResourcePath = "Ranked/RankedBotIdentityLibrary";
     public const string NamePoolResourcePath = "Ranked/RankedBotNames";
 
-    static RankedBotIdentityLibrary cached;
+    static readonly KeptAsset<RankedBotIdentityLibrary> Kept = new(ResourcePath);
 
     public int generationSeed = 2408;
     public List<RankedBotIdentity> identities = [];
@@ -60,9 +60,9 @@ public sealed class RankedBotIdentityLibrary : Asset
     public List<RankedBotIdentity> Identities => identities ??= [];
     public int Count => Identities.Count;
 
-    public static RankedBotIdentityLibrary Load() => cached ??= Assets.Load<RankedBotIdentityLibrary>(ResourcePath);
+    public static RankedBotIdentityLibrary Load() => Kept.Load();
 
-    public static void InvalidateCache() => cached = null;
+    public static void InvalidateCache() => Kept.Forget();
 
     public RankedBotIdentity GetByKey(string key) =>
         string.IsNullOrWhiteSpace(key) ? null : Identities.Find(identity => identity?.key == key);

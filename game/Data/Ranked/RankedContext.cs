@@ -5,6 +5,12 @@ public static class RankedContext
 {
     const string NoRating = "-";
 
+    static RankedContext() => GameLoop.Resetting += () =>
+    {
+        Begin(null);
+        SetStatus(0, qualified: false);
+    };
+
     /// <summary>A match as the backend made it. Field names are the wire names.</summary>
     public sealed class Match
     {

@@ -15,15 +15,18 @@ public static class SaveAccounts
     public static string DirectoryFor(string root, string account) =>
         !IsAccount(account) || account == RootOwner(root) ? root : Path.Combine(root, AccountsFolder, account);
 
-    public static string RootOwner(string root) =>
-        OwnerOf(root) is { Length: > 0 } owner ? owner : ReadAccountFile(root, ClaimedByFileName);
-
-    public static string OwnerOf(string folder)
+    public static string RootOwner(string root)
     {
-        var envelope = SaveSerializer.PeekEnvelopeFile(Path.Combine(folder, SaveSchema.MainFileName))
-            ?? SaveSerializer.PeekEnvelopeFile(Path.Combine(folder, SaveSchema.PreviousFileName));
-        return envelope?.ownerAccount ?? "";
+        string owner = OwnerOf(root), claimant = ReadAccountFile(root, ClaimedByFileName);
+        if (owner.Length == 0) return claimant;
+        if (!HeaderDamage.IsGarbled(owner, claimant)) return owner;
+
+        // One of the two is damaged, and believing it would send the player to an empty folder. A third record decides.
+        return claimant == ReadActive(root) || claimant == Peek(root, SaveSchema.PreviousFileName)?.ownerAccount ? claimant : owner;
     }
+
+    public static string OwnerOf(string folder) =>
+        (Peek(folder, SaveSchema.MainFileName) ?? Peek(folder, SaveSchema.PreviousFileName))?.ownerAccount ?? "";
 
     public static bool HasAccountFolderSave(string root, string account)
     {
@@ -61,4 +64,6 @@ public static class SaveAccounts
             Log.Warning($"[Save] Could not write {fileName}: {exception.Message}");
         }
     }
+
+    static PlayerSaveEnvelope Peek(string folder, string fileName) => SaveSerializer.PeekEnvelopeFile(Path.Combine(folder, fileName));
 }

@@ -7,7 +7,7 @@ public sealed class SaveDecodeResult
 {
     public SaveDecodeStatus Status { get; init; }
     public PlayerSaveEnvelope Envelope { get; init; }
-    public string PayloadJson { get; init; }
+    public string PayloadJson => field ??= Payload == null ? null : System.Text.Encoding.UTF8.GetString(Payload);
     public PlayerSaveData Data { get; init; }
     public string Error { get; init; }
 
@@ -17,6 +17,7 @@ public sealed class SaveDecodeResult
     public bool Ok => Status == SaveDecodeStatus.Ok;
     public bool Repaired => RepairedFrom != null;
 
+    internal byte[] Payload { get; init; }
     internal string Failure => $"{Status}: {Error}";
 
     public static SaveDecodeResult Fail(SaveDecodeStatus status, string error, PlayerSaveEnvelope envelope = null) =>

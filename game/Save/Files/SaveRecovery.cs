@@ -29,6 +29,8 @@ public static class SaveRecovery
         }
 
         var previous = new Generation(directory, SaveSchema.PreviousFileName);
+        main.DoubtVersion(previous);
+        previous.DoubtVersion(main);
         if (main.IsNewer || previous.IsNewer) return new(SaveLoadStatus.UnsupportedNewer, (main.IsNewer ? main : previous).Problem);
 
         string detail = "main: " + main.Problem;
@@ -61,7 +63,6 @@ public static class SaveRecovery
     sealed class Generation
     {
         public readonly bool Exists;
-        public readonly SaveDecodeResult Result;
         readonly byte[] bytes;
 
         public Generation(string directory, string fileName)
@@ -70,8 +71,20 @@ public static class SaveRecovery
             Result = SaveSerializer.Decode(bytes);
         }
 
+        public SaveDecodeResult Result { get; private set; }
         public bool IsNewer => Result.Status == SaveDecodeStatus.UnsupportedNewer;
         public string Problem => Exists ? Result.Error : "missing";
+
+        /// <summary>A file that only seems newer would stop all saving for good, with no update to come.</summary>
+        public void DoubtVersion(Generation neighbour)
+        {
+            if (!IsNewer) return;
+            var envelope = Result.Envelope;
+            var thisBuild = new PlayerSaveEnvelope { buildId = SaveCoordinator.BuildId };
+            bool flipped = HeaderDamage.HasFlippedVersion(envelope, thisBuild)
+                || (neighbour.Result.Ok && HeaderDamage.HasFlippedVersion(envelope, neighbour.Result.Envelope));
+            if (flipped) Result = SaveDecodeResult.Fail(SaveDecodeStatus.Corrupt, "header: a version that its build never wrote", envelope);
+        }
 
         public SaveLoadPlan Choose(SaveLoadStatus status, string detail) => new(status, detail) { Chosen = Result, ChosenBytes = bytes };
     }

@@ -73,15 +73,22 @@ public static partial class SaveSerializer
             return SaveDecodeResult.Fail(SaveDecodeStatus.UnsupportedNewer, newer, envelope);
         }
         if (schema < 1) return Corrupt($"invalid schema {schema}", envelope);
-        if (!TryReadPayload(bytes, offset, envelope, out string json, out error)) return Corrupt(error, envelope);
-        if (schema < Current && !SaveSchema.TryMigrate(json, schema, out json, out _, out error)) return Corrupt(error, envelope);
+        if (!TryReadPayload(bytes, offset, envelope, out byte[] payload, out error)) return Corrupt(error, envelope);
+        if (schema < Current && !TryMigrate(ref payload, schema, out error)) return Corrupt(error, envelope);
 
-        return deserialize ? ReadTree(json, envelope) : new SaveDecodeResult { Envelope = envelope, PayloadJson = json };
+        return deserialize ? ReadTree(payload, envelope) : new SaveDecodeResult { Envelope = envelope, Payload = payload };
     }
 
-    static bool TryReadPayload(byte[] bytes, int offset, PlayerSaveEnvelope envelope, out string json, out string error)
+    static bool TryMigrate(ref byte[] payload, int schema, out string error)
     {
-        json = null;
+        if (!SaveSchema.TryMigrate(Utf8.GetString(payload), schema, out string migrated, out _, out error)) return false;
+        payload = Utf8.GetBytes(migrated);
+        return true;
+    }
+
+    static bool TryReadPayload(byte[] bytes, int offset, PlayerSaveEnvelope envelope, out byte[] payload, out string error)
+    {
+        payload = null;
         int count = bytes.Length - offset;
         if (count != envelope.compressedPayloadBytes)
             return Refusal.Of($"payload is {count} bytes, envelope says {envelope.compressedPayloadBytes}", out error);
@@ -91,9 +98,9 @@ public static partial class SaveSerializer
 
         try
         {
-            byte[] payload = Decompress(bytes, offset, count, envelope.uncompressedPayloadBytes);
+            payload = Decompress(bytes, offset, count, envelope.uncompressedPayloadBytes);
             if (payload == null) return Refusal.Of("payload length mismatch", out error);
-            json = Utf8.GetString(payload);
+            Utf8.GetCharCount(payload);    // throws on what is not UTF-8
             error = null;
             return true;
         }
@@ -107,12 +114,12 @@ public static partial class SaveSerializer
         }
     }
 
-    static SaveDecodeResult ReadTree(string json, PlayerSaveEnvelope envelope)
+    static SaveDecodeResult ReadTree(byte[] payload, PlayerSaveEnvelope envelope)
     {
         PlayerSaveData data;
         try
         {
-            data = JsonSerializer.Deserialize(json, SaveJson.Default.PlayerSaveData);
+            data = JsonSerializer.Deserialize(payload, SaveJson.Default.PlayerSaveData);
         }
         catch (JsonException exception)
         {
@@ -128,7 +135,7 @@ public static partial class SaveSerializer
             if (!result.IsValid) return Corrupt("invalid: " + result.Summary, envelope);
             repairedFrom = brokenRules ?? $"{danglingFitments} fitted part(s) without their car";
         }
-        return new SaveDecodeResult { Envelope = envelope, PayloadJson = json, Data = data, RepairedFrom = repairedFrom };
+        return new SaveDecodeResult { Envelope = envelope, Payload = payload, Data = data, RepairedFrom = repairedFrom };
     }
 
     static bool IsPlausibleHeader(int length) => length is >= MinHeaderBytes and <= SaveSchema.MaxHeaderBytes;

@@ -1,7 +1,9 @@
+using System.Buffers;
 using System.Buffers.Binary;
 using System.IO.Compression;
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Encodings.Web;
 using System.Text.Json;
 
 namespace Vantor.Save;
@@ -14,13 +16,30 @@ public static partial class SaveSerializer
 
     static readonly UTF8Encoding Utf8 = new(encoderShouldEmitUTF8Identifier: false, throwOnInvalidBytes: true);
 
+    // Garage slots hold JSON of their own, whose every quote the default encoder would spell in six bytes.
+    static readonly JsonWriterOptions Compact = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, SkipValidation = true };
+
+    // A career's text is large enough that a new buffer for each commit sets off full collections.
+    [ThreadStatic] static ArrayBufferWriter<byte> payloadBuffer;
+
     public static ReadOnlySpan<byte> FileMagic => "VNSV"u8;
 
-    public static string Serialize(PlayerSaveData data) => JsonSerializer.Serialize(data, SaveJson.Default.PlayerSaveData);
+    public static string Serialize(PlayerSaveData data) => Utf8.GetString(BorrowPayload(data));
 
-    public static PlayerSaveData Deserialize(string payloadJson)
+    /// <summary>The tree's JSON as UTF-8, good only until the next tree is written.</summary>
+    internal static ReadOnlySpan<byte> BorrowPayload(PlayerSaveData data)
     {
-        var data = JsonSerializer.Deserialize(payloadJson, SaveJson.Default.PlayerSaveData) ?? new PlayerSaveData();
+        (payloadBuffer ??= new()).ResetWrittenCount();
+        using (var writer = new Utf8JsonWriter(payloadBuffer, Compact))
+            JsonSerializer.Serialize(writer, data, SaveJson.Default.PlayerSaveData);
+        return payloadBuffer.WrittenSpan;
+    }
+
+    public static PlayerSaveData Deserialize(string payloadJson) => Deserialize(Utf8.GetBytes(payloadJson));
+
+    internal static PlayerSaveData Deserialize(ReadOnlySpan<byte> payload)
+    {
+        var data = JsonSerializer.Deserialize(payload, SaveJson.Default.PlayerSaveData) ?? new PlayerSaveData();
         data.Normalize();
         return data;
     }
@@ -31,10 +50,14 @@ public static partial class SaveSerializer
         return EncodePayload(payloadJson, envelope);
     }
 
+    public static byte[] Encode(PlayerSaveData data, PlayerSaveEnvelope envelope) => EncodePayload(BorrowPayload(data), envelope);
+
+    public static byte[] EncodePayload(string payloadJson, PlayerSaveEnvelope envelope) =>
+        EncodePayload(Utf8.GetBytes(payloadJson), envelope);
+
     /// <summary>Builds a whole file, and completes the envelope with the payload's sizes and hash.</summary>
-    public static byte[] EncodePayload(string payloadJson, PlayerSaveEnvelope envelope)
+    static byte[] EncodePayload(ReadOnlySpan<byte> payload, PlayerSaveEnvelope envelope)
     {
-        byte[] payload = Utf8.GetBytes(payloadJson);
         byte[] compressed = Compress(payload);
         envelope.magic = SaveSchema.Magic;
         envelope.envelopeVersion = SaveSchema.EnvelopeVersion;
@@ -52,7 +75,7 @@ public static partial class SaveSerializer
         return file;
     }
 
-    public static byte[] Compress(byte[] payload)
+    public static byte[] Compress(ReadOnlySpan<byte> payload)
     {
         using var compressed = new MemoryStream(payload.Length / 4 + 64);
         using (var gzip = new GZipStream(compressed, CompressionLevel.Optimal, leaveOpen: true)) gzip.Write(payload);
@@ -63,7 +86,7 @@ public static partial class SaveSerializer
     public static byte[] Decompress(byte[] bytes, int offset, int count, int expectedLength)
     {
         using var gzip = new GZipStream(new MemoryStream(bytes, offset, count, writable: false), CompressionMode.Decompress);
-        var payload = new byte[Math.Max(expectedLength, 0)];
+        var payload = GC.AllocateUninitializedArray<byte>(Math.Max(expectedLength, 0));
         bool filled = gzip.ReadAtLeast(payload, payload.Length, throwOnEndOfStream: false) == payload.Length;
         return filled && gzip.ReadByte() < 0 ? payload : null;
     }

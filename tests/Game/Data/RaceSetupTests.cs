@@ -89,7 +89,20 @@ public sealed class RaceSetupTests : SceneTest
         Assert.Equal((shown, delta), (RankedContext.DisplayRep, RankedContext.ProvisionalDelta));
         RankedContext.ConfirmResult(1001, 1, won: true, isQualifier: false);
         Assert.Equal("1001 REP", RankedContext.DisplayRep);
-        RankedContext.Clear();
+
+        GameLoop.Reset();
+        Assert.Equal((false, "Unrated"), (RankedContext.IsActive, RankedContext.DisplayRank));
+    }
+
+    [Fact]
+    public void AKeptCatalogueDoesNotOutliveTheContentThatItCameFrom()
+    {
+        WriteContent("ExhaustFinishCatalog.json", "{}");
+        var laidOver = ExhaustFinishCatalog.Instance;
+        Assets.Unmount(ScratchContent);
+        GameLoop.Reset();
+        Assert.NotNull(laidOver);
+        Assert.NotSame(laidOver, ExhaustFinishCatalog.Instance);
     }
 
     [Fact]

@@ -30,6 +30,14 @@ public sealed class SaveFileTests : SaveTest
     }
 
     [Fact]
+    public void NoNameThatAPlayerCanTypeStopsTheSave()
+    {
+        Data.profile.displayName = "\"峠\\<\n🚗\ud83d";
+        Assert.True(Live.Commit(SaveReason.Profile));
+        Assert.Equal("\"峠\\<\n🚗\ufffd", Restart().Root.profile.displayName);
+    }
+
+    [Fact]
     public void TheStoredNamesAndTheirOrderStayAsPlayersHaveThem()
     {
         var tree = System.Text.Json.Nodes.JsonNode.Parse(SaveSerializer.Serialize(new PlayerSaveData())).AsObject();

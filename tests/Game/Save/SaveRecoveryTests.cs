@@ -32,10 +32,7 @@ public sealed class SaveRecoveryTests : SaveTest
     [InlineData(SaveFaultPoint.BeforePromotion, SaveLoadStatus.RecoveredCandidate, 3)]
     public void ACrashAtAnyStepLeavesTwoWholeGenerations(SaveFaultPoint crash, SaveLoadStatus status, int cash)
     {
-        Live.FaultInjector = point =>
-        {
-            if (point == crash) throw new SaveFaultInjectedException(point);
-        };
+        Live.FaultInjector = CrashAt(crash);
         Assert.Throws<SaveFaultInjectedException>(() => SetCash(3));
 
         var restarted = Restart();
@@ -65,6 +62,31 @@ public sealed class SaveRecoveryTests : SaveTest
         Assert.Contains("save_local_recovered_previous " + category, Reports);
         Assert.Equal(damaged, File.ReadAllBytes(Live.CorruptMainPath));
         Assert.Equal((1, 1), (CashIn(Live.MainPath), CashIn(Live.PreviousPath)));
+    }
+
+    [Theory]
+    [InlineData(SaveFaultPoint.DuringCandidateWrite)]
+    [InlineData(SaveFaultPoint.AfterVerification)]
+    [InlineData(SaveFaultPoint.BeforePromotion)]
+    public void ACrashDuringARecoveryLosesNeitherTheSoundFileNorTheDamagedOne(SaveFaultPoint crash)
+    {
+        File.WriteAllText(Live.MainPath, "ruined");
+        var recovering = new SaveCoordinator(Folder, "test") { FaultInjector = CrashAt(crash) };
+        Assert.Throws<SaveFaultInjectedException>(recovering.Load);
+        Assert.Equal((1, "ruined"), (Restart().Root.story.cash, File.ReadAllText(Live.CorruptMainPath)));
+    }
+
+    [Fact]
+    public void AListenerToTheFirstLoadSeesTheSaveThatIsBeingLoaded()
+    {
+        File.WriteAllText(Live.MainPath, "ruined");
+        GameLoop.Reset();
+        HashSet<SaveCoordinator> seen = [];
+        void Look(string name, SaveTelemetry.Field[] fields) => seen.Add(Live);
+        SaveTelemetry.Emitted += Look;
+        var opened = Live;
+        SaveTelemetry.Emitted -= Look;
+        Assert.Same(opened, Assert.Single(seen));
     }
 
     [Fact]
@@ -186,6 +208,11 @@ public sealed class SaveRecoveryTests : SaveTest
         SaveRuntime.PresentNotice = null;
         base.Dispose();
     }
+
+    static Action<SaveFaultPoint> CrashAt(SaveFaultPoint crash) => point =>
+    {
+        if (point == crash) throw new SaveFaultInjectedException(point);
+    };
 
     static int CashIn(string path) => SaveSerializer.Decode(File.ReadAllBytes(path)).Data.story.cash;
 

@@ -128,6 +128,17 @@ public sealed class SaveTransactionTests : SaveTest
     }
 
     [Fact]
+    public void AFaultInTelemetryDoesNotUndoASavedTransaction()
+    {
+        static void Fail(string name, SaveTelemetry.Field[] fields) => throw new InvalidOperationException();
+        SaveTelemetry.Emitted += Fail;
+        var thrown = Record.Exception(() => Assert.True(SaveCoordinator.TransactDurable(SaveReason.Debug, Spend)));
+        SaveTelemetry.Emitted -= Fail;
+        Assert.Equal((null, (60, 60), 1), (thrown, Cash, effects));
+        Assert.Single(TakeErrors());
+    }
+
+    [Fact]
     public void TheSaveCannotBeReplacedUnderAnOpenTransaction()
     {
         using (SaveCoordinator.BeginMutation(SaveReason.Debug))

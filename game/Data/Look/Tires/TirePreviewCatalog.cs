@@ -12,11 +12,11 @@ public struct TirePreviewEntry
 /// <summary>The shop pictures of the tyres.</summary>
 public sealed class TirePreviewCatalog : Asset
 {
-    static readonly Lazy<TirePreviewCatalog> Instance = new(() => Assets.Load<TirePreviewCatalog>("UI/TirePreviewCatalog"));
+    static readonly KeptAsset<TirePreviewCatalog> Kept = new("UI/TirePreviewCatalog");
 
     public List<TirePreviewEntry> entries = [];
 
     public static Sprite Get(string compoundId) => string.IsNullOrEmpty(compoundId)
         ? null
-        : Instance.Value?.entries.Find(entry => Ids.SameIgnoringCase(entry.compoundId, compoundId)).preview;
+        : Kept.LoadOnce()?.entries.Find(entry => Ids.SameIgnoringCase(entry.compoundId, compoundId)).preview;
 }
