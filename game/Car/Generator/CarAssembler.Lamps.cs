@@ -19,6 +19,8 @@ public sealed partial class CarAssembler
         AddAnchors("RearLightAnchors", CarLightSignal.Brake);
         root.Add(CarLightController.For(profile));
         root.Add(new CarVisuals { headlightObjects = [headlights] });
+        AddBeam(headlights);
+        AddGlows();
     }
 
     Node AddPods()

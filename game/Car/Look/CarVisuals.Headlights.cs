@@ -1,4 +1,5 @@
 using Vantor.Car.Effects;
+using Vantor.Lighting;
 using static Vantor.Car.Look.CarVisualCustomizationApplicator;
 
 namespace Vantor.Car.Look;
@@ -27,6 +28,8 @@ public sealed partial class CarVisuals
     List<(Light Light, float AuthoredIntensity)> HeadlightLights => headlightLights ??=
         [.. LiveHeadlightObjects.SelectMany(node => node.FindAllInChildren<Light>()).Select(light => (light, light.intensity))];
 
+    VantorHeadlightEmitter HeadlightEmitter => field ??= Node.FindInChildren<VantorHeadlightEmitter>();
+    HeadLightGlowController HeadlightGlow => field ??= Node.FindInChildren<HeadLightGlowController>();
     IEnumerable<Node> LiveHeadlightObjects => headlightObjects.Where(node => node.IsAlive());
     IEnumerable<GlowSprite> LiveHeadlightGlows => headlightGlows.Where(glow => glow.IsAlive());
     Color? BulbTint => HeadLightGlowSettings.Load() == null ? null : CarLightController.ResolveHeadlightTint(LightController?.Profile);
@@ -36,7 +39,8 @@ public sealed partial class CarVisuals
     {
         headlightsOn = on;
         LightController?.SetHeadlights(on);
-        SwitchBeamAndGlow(on);
+        HeadlightEmitter?.SetLogicalEnabled(on);
+        HeadlightGlow?.SetLightsOn(on);
         ApplyHeadlightTint();
         ApplyBounce();
         foreach (var node in LiveHeadlightObjects) node.Active = on;
@@ -59,7 +63,7 @@ public sealed partial class CarVisuals
         headlightIntensityScale = Math.Max(scale, 0);
         LightController?.SetHeadlightIntensityScale(headlightIntensityScale);
         foreach (var (light, authored) in HeadlightLights) light.intensity = authored * headlightIntensityScale;
-        ScaleHeadlightGlow(headlightIntensityScale);
+        HeadlightGlow?.SetIntensityScale(headlightIntensityScale);
         ApplyBounce();
     }
 
@@ -99,10 +103,6 @@ public sealed partial class CarVisuals
     }
 
     public bool IsPartOfHeadlights(Node node) => node != null && LiveHeadlightObjects.Any(node.IsWithin);
-
-    partial void SwitchBeamAndGlow(bool on);
-
-    partial void ScaleHeadlightGlow(float scale);
 
     void ApplyHeadlightTint()
     {

@@ -1,15 +1,16 @@
 namespace Vantor.Environment;
 
 /// <summary>
-/// Builds a ".flipbook" text into a sheet of 4 x 2 frames, white on black, the first at the top left. The text is JSON: rings and
+/// Builds a ".flipbook" text into a sheet of frames, white on black, the first at the top left. The text is JSON: rings and
 /// drops that move and grow from the first frame to the last. A frame runs from -1 to 1, with y up.
 /// </summary>
 public sealed class FlipbookRecipe : ContentRecipe
 {
-    const int Columns = 4, Rows = 2, FrameSize = 64;
+    const int FrameSize = 64;
 
     sealed class Book
     {
+        public int columns = 4, rows = 2;
         public Mark[] marks = [];
     }
 
@@ -32,13 +33,14 @@ public sealed class FlipbookRecipe : ContentRecipe
 
     public override void Build(ContentJob job)
     {
-        var marks = Definitions.Fill(new Book(), job.Text, job.File).marks;
-        var sheet = new Texture(Columns * FrameSize, Rows * FrameSize, mips: Mips.Automatic);
+        var book = Definitions.Fill(new Book(), job.Text, job.File);
+        var (columns, rows, marks) = (book.columns, book.rows, book.marks);
+        var sheet = new Texture(columns * FrameSize, rows * FrameSize, mips: Mips.Automatic);
         var pixels = sheet.Edit<Color32>();
         for (int i = 0; i < pixels.Length; i++)
         {
             var (y, x) = Math.DivRem(i, sheet.Width);
-            float age = (x / FrameSize + (Rows - 1 - y / FrameSize) * Columns + 0.5f) / (Columns * Rows);
+            float age = (x / FrameSize + (rows - 1 - y / FrameSize) * columns + 0.5f) / (columns * rows);
             var place = new Vector2(x % FrameSize + 0.5f, y % FrameSize + 0.5f) * 2f / FrameSize - Vector2.One;
             pixels[i] = Color.White.Brightened(marks.Aggregate(0f, (most, mark) => Math.Max(most, Brightness(mark, place, age))));
         }

@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Track;
@@ -18,6 +19,7 @@ public static class CarSpawner
         car.ConfigurePerformanceContext(track, VehiclePerformanceMode.TimeAttack);
         car.ApplyCompetitiveUpgrades(CarUpgradePlan.For(definition).InstalledAt(StreetTune), []);
         car.SetRoad(road);
+        AddGroundEffects(car.Node);
         return car;
     }
 
@@ -33,5 +35,11 @@ public static class CarSpawner
         car.SetFrozen(true);
         car.TeleportToDistance(distance, speedMs: 0f, lateral);
         car.BeginNitroRace();
+    }
+
+    static void AddGroundEffects(Node car)
+    {
+        car.Add<CarGroundShadowController>();
+        car.Add<RearLightGroundGlowController>();
     }
 }

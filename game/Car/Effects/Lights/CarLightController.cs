@@ -44,7 +44,7 @@ public sealed partial class CarLightController : Component
         EnsureFlares();
     }
 
-    public void EnsureFlares() => AttachFlareEmitters();
+    public void EnsureFlares() => VehicleLightFlareEmitter.EnsureFor(this);
 
     public float GetSignal(CarLightSignal signal) => (uint)signal < SignalCount ? signalLevels[(int)signal] : 0;
 
@@ -104,8 +104,6 @@ public sealed partial class CarLightController : Component
     protected override void OnCreate() => Rebuild();
 
     protected override void OnEnable() => Rebuild();
-
-    partial void AttachFlareEmitters();
 
     void Refresh()
     {

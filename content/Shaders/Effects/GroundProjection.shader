@@ -1,0 +1,44 @@
+# A shadow or a glow that lies on the road: a soft picture, cut into flat tones.
+shader "Vantor/Effects/Ground Projection"
+queue 2985
+blend alpha
+cull off
+depthwrite off
+offset -3 -6
+texture _BaseMap white
+color _Tint 0 0 0           # added to the vertices' colour
+float _LookShadow 0         # a shadow, as strong and as soft as the hour has it
+float _FogMode 0            # 0: takes the colour of the air, 1: dies away in it
+float _Wet 0                # the glow is a mirror image, broken up by ripples
+
+#common
+#include "Shaders/Lighting.glsl"
+
+uniform vec4 _VantorCarShadow;      // 1 - strength, softness
+
+varying vec2 vUv;
+varying vec4 vColour;
+
+#vertex
+void main()
+{
+    vec3 point = worldPoint(aPosition);
+    vec4 air = airAt(point);
+    // A glow is lost in daylight, unless water mirrors it.
+    float dark = max(max(_VantorMood.z, .75 * _Wet), tunnelAt(point));
+    vec3 colour = aColor.rgb + _Tint.rgb;
+    vColour = vec4(mix(throughAir(colour, air), colour, _FogMode), aColor.a * (1. - air.a * _FogMode));
+    vColour.a *= mix(dark * (1. + .5 * _Wet), 1. - _VantorCarShadow.x, _LookShadow);
+    vUv = aUv0.xy;
+    gl_Position = clipPoint(point);
+}
+
+#fragment
+void main()
+{
+    float ripple = abs(fract(vUv.y * 13. + uTime.x * 4.) - .5) + abs(fract(vUv.y * 31. + uTime.x * 7.) - .5) - .5;
+    float soft = texture(_BaseMap, vUv + vec2(ripple * .07 * _Wet, 0.)).a;
+    float shadow = mix(.5 * cut(soft, .16) + .5 * cut(soft, .62), soft, .25 + .75 * _VantorCarShadow.y);
+    float glow = mix(soft, steps(sqrt(soft), 5.), .6);
+    outColor = vec4(vColour.rgb, vColour.a * mix(glow, shadow, _LookShadow));
+}
