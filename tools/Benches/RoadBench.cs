@@ -34,8 +34,7 @@ public sealed class RoadBench : IBench
                 MeasureFrames($"drive {key} {name}", view, conditions);
             Bench.Report($"drive {key}: memory of the process", System.Environment.WorkingSet / 1e6, "MB");
 
-            view.Track.Node.DestroyNow();
-            view.Camera.Node.DestroyNow();
+            view.Destroy();
             view = null;
             Assets.UnloadUnused();
         }

@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Environment;
+using Vantor.Lighting;
 using Vantor.Track;
 
 namespace Vantor.Tools;
@@ -11,6 +12,15 @@ public sealed class RoadView
 {
     /// <summary>Traffic keeps left.</summary>
     const float Lane = -1.2f;
+
+    /// <summary>The beam of the car that is not drawn.</summary>
+    readonly VantorHeadlightEmitter headlight = new Node("Headlight")
+        .Add(new Light
+        {
+            kind = LightKind.Spot, color = new(1f, 0.97f, 0.89f), intensity = 230, range = 85, innerSpotAngle = 26, spotAngle =
+            92
+        })
+        .Node.Add<VantorHeadlightEmitter>();
 
     /// <param name="name">A stage's id, or a level's key for its whole road.</param>
     public RoadView(string name)
@@ -25,6 +35,11 @@ public sealed class RoadView
 
     public LevelTrack Track { get; }
     public Camera Camera { get; }
+
+    public void Destroy()
+    {
+        foreach (var part in (Component[])[Track, Camera, headlight]) part.Node.DestroyNow();
+    }
 
     /// <summary>The road of a stage, set to be raced over that stage; null when there is none.</summary>
     public static LevelTrack SpawnStage(string stageId)
@@ -43,6 +58,7 @@ public sealed class RoadView
     public void Show(TrackConditions conditions)
     {
         TrackConditionApplier.Apply(Track, conditions);
+        headlight.SetLogicalEnabled(conditions.LightsOn);
         Camera.background = EnvironmentAtmosphereSettings.Active?.fogColor ?? Color.Black;
     }
 
@@ -58,6 +74,8 @@ public sealed class RoadView
             Viewpoint.Chase => (new Vector3(0f, 2.5f, -6.5f), 16.7f, 95f),
             _ => (new Vector3(0f, 30f, -40f), 28f, 70f),
         };
+        headlight.Node.SetPose(car + tangent * 1.8f + Vector3.Up * 0.65f, Turn.Look(tangent) * Turn.AboutRight(2.6f));
+        headlight.SnapLit();
         Camera.fieldOfView = fieldOfView;
         Camera.Node.SetPose(car + Turn.Look(tangent) * offset, Turn.Look(tangent) * Turn.AboutRight(pitch));
     }

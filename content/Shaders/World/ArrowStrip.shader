@@ -18,7 +18,7 @@ void main()
     vCell = vec4(aUv0.xy, aUv1.xy);
     vec3 point = worldPoint(aPosition);
     // Right under the chase camera an arrow would fill the picture, and it is one that the car has passed.
-    vColour = vec4(aColor.rgb, aColor.a * saturate(distance(point.xz, uCameraPosition.xz) / 3. - 1.));
+    vColour = vec4(aColor.rgb, aColor.a * saturate(distance(point.xz, uCameraPosition.xz) / 3. - 1.3));
     gl_Position = clipPoint(point);
 }
 

@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Environment;
+using Vantor.Lighting;
 using Vantor.Rendering;
 using Vantor.Track;
 using Part = Vantor.Track.LevelGame.Part;
@@ -149,7 +150,12 @@ public class LevelRendererTests : SceneTest
     {
         game.placements = [SampleLevel.Paint("Sign"), SampleLevel.Paint("Pole"), Assets.Load<Material>("Materials/World/ReflectorHalo")];
 
-        Assert.Equal(["Sign", "Pole"], Show().GroupRenderer(0, Part.PlacementsNear).Materials.Select(material => material.Name));
+        var placements = Show().GroupRenderer(0, Part.PlacementsNear);
+        Assert.Equal(["Sign", "Pole"], placements.Materials.Select(material => material.Name));
+
+        new Node("Lamp").Add(new Light { kind = LightKind.Spot, intensity = 1f, range = 50f }).Node.Add<VantorHeadlightEmitter>().SnapLit();
+        GameLoop.Advance();
+        Assert.Equal(3, placements.Materials.Length);
     }
 
     [Fact]
