@@ -12,7 +12,7 @@ public sealed class LevelSettings
     public float ribbonInnerHeight = 7f;
     public float ribbonOuterHeight = 13f;
     public float ribbonDepth = 4f;          // below the road, where the ground is not known
-    public float ribbonZoneBlend = 24f;
+    public float ribbonZoneBlend = 24f;     // from one forest's ribbon style to the next
     public float ribbonEndGather = 30f;
     public float ribbonInnerSpread = 1f;
 
@@ -56,6 +56,6 @@ public sealed class BankSettings
     public float fullRadius = 35f;
     public float noRadius = 350f;                   // wider bends stay level
     public float runoff = 36f;                      // metres over which the banking builds up
-    public float variation = 1f;
+    public float variation = 1f;                    // 0 banks all bends of one radius alike
     public float bankGainFromPercent = 9.5f;        // from here on a bend counts as fast
 }

@@ -44,7 +44,7 @@ public sealed class Roadside
         Points = [.. all.Indices().Distinct().Select(index => all.Positions[index])];
         surfaces = new TriangleTree([.. all.Positions], [.. all.Indices()]);
         furniture = PlacementSites.All.Where(site => site.valid).Select(site => site.position.XZ).ToLookup(FurnitureCell);
-        mixes = [.. Sides.Both.ToArray().Select(side => Enumerable.Range(0, g.SampleCount).Select(i => MixOf(i, side)).ToArray())];
+        mixes = [.. Sides.Both.ToArray().Select(side => Enumerable.Range(0, g.SampleCount).Select(i => Layout.MixAt(i, side)).ToArray())];
         Rims = [.. Sides.Both.ToArray().Select(side => Enumerable.Range(0, g.SampleCount).Select(i => RimOf(i, side)).ToArray())];
         openness = [.. Sides.Both.ToArray().Select(side => Enumerable.Range(0, g.SampleCount).Select(i => OpennessOf(i, side)).ToArray())];
     }
@@ -129,15 +129,5 @@ public sealed class Roadside
         float drop = Maths.SmoothRamp(3f, 7f, g.Sample(sample).position.Y - Rims[Sides.Index(side)][sample].Y);
         float noise = GrovePatch.ValueNoise(Layout.Context.along[sample] / WindowLength, side, mix.seed, 11);
         return Math.Max(Maths.SmoothRamp(0.55f, 0.9f, g.Sample(sample).Shrink(side)), drop * Maths.SmoothRamp(-0.1f, 0.1f, mix.mountain.windows - noise));
-    }
-
-    FoliageMix MixOf(int sample, int side)
-    {
-        var foliage = Layout.Data.foliage;
-        return foliage.zones.FindLast(zone =>
-        {
-            var (start, end) = Layout.Range(zone.fromNode, zone.fromOffset, zone.toNode, zone.toOffset);
-            return zone.side != -side && Laps.Inside(Layout.Context.along[sample], start, end, Layout.Lap);
-        }).mix ?? foliage.defaultMix;
     }
 }

@@ -3,12 +3,15 @@ namespace Vantor.LevelBuild;
 /// <summary>Tilts the road into its bends by the level's <see cref="BankSettings"/>.</summary>
 public static class Banking
 {
+    /// <summary>At a variation of 1, how far a bank may differ from the rule, and the metres over which that drifts.</summary>
+    const float VariationShare = 0.25f, VariationPatch = 160f;
+
     /// <summary>Sets the bank of every node that has none from its author.</summary>
     public static void Apply(LevelLayout layout)
     {
         BankSettings rules = layout.Data.drive.bank;
-        float[] percent =
-            Eased(layout.Geometry, [.. layout.Context.smooth.Select(curvature => PercentFor(curvature, rules))], rules.runoff);
+        float[] wanted = [.. layout.Context.smooth.Select((curvature, i) => PercentFor(curvature, layout.Geometry.Sample(i).Plan, rules))];
+        float[] percent = Eased(layout.Geometry, wanted, rules.runoff);
         foreach (var (start, end, limit) in FlatZones(layout, rules)) Limit(percent, layout, start, end, limit, rules);
         LimitTwist(percent, layout.Geometry, rules.fastTwistPercentPerMetre);
 
@@ -20,13 +23,17 @@ public static class Banking
     }
 
     /// <summary>Positive in a right-hand bend. The least bank is reached at half the widest banked radius.</summary>
-    static float PercentFor(float curvature, BankSettings rules)
+    static float PercentFor(float curvature, Vector2 place, BankSettings rules)
     {
         float bend = MathF.Abs(curvature), gentlest = 1f / MathF.Max(rules.noRadius, 1f);
         float least = Maths.Remap(bend, gentlest, 2f * gentlest, 0f, rules.normalPercent);
         float full = Maths.Remap(bend, gentlest, 1f / MathF.Max(rules.fullRadius, 1f), 0f, rules.maxSuperPercent);
-        return MathF.CopySign(MathF.Min(MathF.Max(least, full), rules.maxBankPercent), curvature);
+        return MathF.CopySign(MathF.Min(MathF.Max(least, full * Variation(place, rules)), rules.maxBankPercent), curvature);
     }
+
+    /// <summary>No two bends of a real road are banked alike. It goes by the map, so an edit elsewhere changes nothing here.</summary>
+    static float Variation(Vector2 place, BankSettings rules) =>
+        1f + rules.variation * VariationShare * (2f * RibbonMesher.Noise(place, VariationPatch, seed: 0) - 1f);
 
     /// <summary>The mean over the run-off's length of road around each sample.</summary>
     static float[] Eased(LevelGeometry g, float[] values, float runoff) => [.. values.Select((value, i) =>
@@ -67,7 +74,11 @@ public static class Banking
 
     static void LimitTwist(float[] percent, LevelGeometry g, float percentPerMetre)
     {
-        for (int i = 1; i < percent.Length; i++)
-            percent[i] = Maths.MoveTowards(percent[i - 1], percent[i], percentPerMetre * g.Step(i - 1));
+        // A second lap carries the limit over the seam of a loop.
+        for (int k = 1; k < percent.Length * (g.Loop ? 2 : 1); k++)
+        {
+            int before = g.Wrap(k - 1), i = g.Wrap(k);
+            percent[i] = Maths.MoveTowards(percent[before], percent[i], percentPerMetre * g.Step(before));
+        }
     }
 }

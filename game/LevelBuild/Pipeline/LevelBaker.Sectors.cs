@@ -4,6 +4,8 @@ namespace Vantor.LevelBuild;
 
 public sealed partial class LevelBaker
 {
+    sealed record RibbonSide(List<RibbonBaker.Plan> Plans, RibbonLooks Looks);
+
     int meshesBuilt;
 
     /// <summary>How many styled sector meshes could not be taken over from the earlier build.</summary>
@@ -57,41 +59,43 @@ public sealed partial class LevelBaker
     void MeshRibbons()
     {
         bool[] all = [.. Build.sectors.Select(_ => true)];
-        List<RibbonBaker.Plan> PlansOf(int side) =>
-            data.ribbonStyle == null ? null : RibbonBaker.PlanSide(g, data.ribbonStyle, Build.sectors, all, side);
+        RibbonSide Prepare(int side) => data.ribbonStyle == null
+            ? null
+            : new(RibbonBaker.PlanSide(g, data.ribbonStyle, Build.sectors, all, side), new RibbonLooks(Layout, side));
 
-        var (left, right) = (PlansOf(Sides.Left), PlansOf(Sides.Right));
+        var (left, right) = (Prepare(Sides.Left), Prepare(Sides.Right));
         uint styleHash = RibbonMesher.StyleHash(data.ribbonStyle);
         ForEachSector(sector =>
         {
             TerrainMesher.PrepareFeet(g, ctx, data, sector);
-            MeshRibbon(sector, Sides.Left, left?[sector], styleHash);
-            MeshRibbon(sector, Sides.Right, right?[sector], styleHash);
+            MeshRibbon(sector, Sides.Left, left, styleHash);
+            MeshRibbon(sector, Sides.Right, right, styleHash);
             TerrainMesher.EndFeet();
         });
     }
 
-    void MeshRibbon(int sector, int side, RibbonBaker.Plan? planned, uint styleHash)
+    void MeshRibbon(int sector, int side, RibbonSide planned, uint styleHash)
     {
         SectorBuild record = Build.sectors[sector];
         SectorPart part = side < 0 ? SectorPart.RibbonLeft : SectorPart.RibbonRight;
         RibbonBake bake = record.Ribbon(side);
         record.RibbonGap(side) = RibbonGap.Hash(g, sector, side);
         bake.baked = planned != null;
-        if (planned is not { } plan)
+        if (planned == null)
         {
             bake.inputHash = 0;
             MeshPlain(sector, part);
             return;
         }
 
-        uint hash = RibbonMesher.InputHash(g, data.ribbonStyle, sector, side, styleHash, record.groundHash);
+        var (plan, looks) = (planned.Plans[sector], planned.Looks.OfSector(sector));
+        uint hash = RibbonMesher.InputHash(g, data.ribbonStyle, sector, side, styleHash, record.groundHash, looks);
         BuildHash.MixF(ref hash, [.. plan.uStart, .. plan.uScale]);
         Refresh(ref record.parts[(int)part], ref bake.inputHash, hash, mesh =>
         {
             List<Material> materials = [];
             (bake.uStart, bake.uEnd) = (plan.uStart, new float[plan.uStart.Length]);
-            RibbonMesher.Build(g, data.ribbonStyle, sector, side, plan.uStart, plan.uScale, bake.uEnd, mesh, materials: materials);
+            RibbonMesher.Build(g, data.ribbonStyle, sector, side, plan.uStart, plan.uScale, bake.uEnd, mesh, looks, materials);
             bake.materials = [.. materials];
         });
     }

@@ -96,11 +96,18 @@ public sealed partial class LevelBaker
         return new LevelBuilding { name = house.Name, prefab = house.Template, position = foot, rotation = facing };
     }
 
+    float LowestForestEdge()
+    {
+        if (data.ribbonStyle == null) return data.settings.ribbonOuterHeight;
+        var mixes = (data.foliage?.zones ?? []).Select(zone => zone.mix).Append(data.foliage?.defaultMix);
+        return mixes.Min(mix => (mix?.ribbon ?? data.ribbonStyle).outerHeight);
+    }
+
     /// <summary>Only the road, its ground and the forest's edge decide what can be seen, so other edits keep the table.</summary>
     void BakeVisibility(LevelBuild earlier)
     {
         uint h = BuildHash.Style(data.settings);
-        float forestHeight = data.ribbonStyle?.outerHeight ?? data.settings.ribbonOuterHeight;
+        float forestHeight = LowestForestEdge();
         BuildHash.MixF(ref h, forestHeight);
         foreach (Sector sector in g.Sectors) BuildHash.MixU(ref h, sector.firstSegment);
         foreach (SectorBuild sector in Build.sectors) BuildHash.MixU(ref h, sector.groundHash);

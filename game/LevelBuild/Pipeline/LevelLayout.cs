@@ -1,8 +1,13 @@
+using Vantor.Environment;
+
 namespace Vantor.LevelBuild;
 
 /// <summary>A level's road, sampled, measured and banked: all that planners, meshers and checks start from.</summary>
 public sealed class LevelLayout
 {
+    /// <summary>The sampled road cuts its bends a little, so the end of its legs may lie this far past its length.</summary>
+    const float EndSlack = 0.5f;
+
     readonly Dictionary<int, int> nodeOfId;
 
     /// <summary>Also writes the banking into the level's nodes.</summary>
@@ -36,10 +41,12 @@ public sealed class LevelLayout
     /// <summary>The sample that stands on a node, given by its index.</summary>
     public int SampleOfNode(int node) => node < Geometry.SegmentCount ? Geometry.SegmentStart(node) : Geometry.SampleCount - 1;
 
+    /// <summary>The end of a loop stays its end: wrapped to 0, a range over the whole road would be empty.</summary>
     public float Along(int nodeId, float offset)
     {
         float along = Context.along[SampleOfNode(nodeOfId[nodeId])] + offset;
-        return Data.closedLoop ? Maths.Repeat(along, Length) : Math.Clamp(along, 0f, Length);
+        bool overSeam = Data.closedLoop && (along < 0f || along > Length + EndSlack);
+        return overSeam ? Maths.Repeat(along, Length) : Math.Clamp(along, 0f, Length);
     }
 
     public float Along(RoadPlace place) => Along(place.Node, place.Offset);
@@ -59,6 +66,13 @@ public sealed class LevelLayout
     }
 
     public int SectorAt(float along) => Geometry.SectorOfSegment(Geometry.SegmentOf(SampleAt(along)));
+
+    /// <summary>The forest beside a sample: that of the last zone that holds it, or the level's own; none on a bare level.</summary>
+    public FoliageMix MixAt(int sample, int side) => Data.foliage?.zones.FindLast(zone =>
+    {
+        var (start, end) = Range(zone.fromNode, zone.fromOffset, zone.toNode, zone.toOffset);
+        return zone.side != -side && Laps.Inside(Context.along[sample], start, end, Lap);
+    }).mix ?? Data.foliage?.defaultMix;
 
     /// <summary>The point of the asphalt's edge on one side, or of the centre line for side 0.</summary>
     public Vector3 Point(float along, int side = 0)

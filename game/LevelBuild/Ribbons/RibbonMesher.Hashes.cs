@@ -22,6 +22,8 @@ public sealed partial class RibbonMesher
             MixF(ref h, s.right.X, s.right.Z, s.Width(side), g.Edge(i, side), g.Clear(i, side), s.RibbonScale(side), g.Gather(i, side));
 
             RibbonLook look = LookAt(looks, j, style);
+            for (int layer = 1; look.stands.Any && layer <= g.Settings.ribbonLayers; layer++)
+                MixF(ref h, GiantScale(look, s, side, Foot(g, style, i, side, layer)));
             if (look.from == style && look.to == style) continue;
             MixU(ref h, look.fromHash);
             MixU(ref h, look.toHash);

@@ -109,6 +109,11 @@ public sealed partial class RibbonMesher
     static RibbonLook LookAt(RibbonLook[] looks, int j, RibbonStyle style) =>
         j < looks?.Length && looks[j].from != null ? looks[j] with { to = looks[j].to ?? looks[j].from } : RibbonLook.Plain(style);
 
+    static float LateralOf(Vector2 foot, in RoadSample sample, int side) => Vector2.Dot(foot - sample.Plan, sample.right.XZ) * side;
+
+    static float GiantScale(in RibbonLook look, in RoadSample sample, int side, Vector2 foot) =>
+        look.stands.BandScale(foot.X, foot.Y, LateralOf(foot, sample, side) - sample.Width(side));
+
     /// <summary>Fills the layer's columns and returns where its texture ends.</summary>
     float RaiseColumns(float u, float uScale)
     {
@@ -134,16 +139,16 @@ public sealed partial class RibbonMesher
         ref readonly RoadSample sample = ref g.Sample(i);
         RibbonLook look = LookAt(looks, j, style);
         float blend = Maths.SmoothStep(look.t), scale = sample.RibbonScale(side);
-        Vector2 foot = Foot(g, style, i, side, layer), outward = sample.right.XZ * side;
-        float height = Height(look, blend, foot);
-        if (!TerrainMesher.FootHeight(j, side, Vector2.Dot(foot - sample.Plan, outward), out float ground)) ground = sample.position.Y;
+        Vector2 foot = Foot(g, style, i, side, layer);
+        float height = Height(look, blend, foot) * GiantScale(look, sample, side, foot);
+        if (!TerrainMesher.FootHeight(j, side, LateralOf(foot, sample, side), out float ground)) ground = sample.position.Y;
 
         // Layers change to a new look one after another, from the road outward.
         float changeAt = layers == 1 ? 0.5f : (layer - 1f) / (layers - 1);
         return new Col
         {
             foot = foot,
-            inward = -outward,
+            inward = sample.right.XZ * -side,
             height = height * scale,
             scale = scale,
             rise = scale * scale * scale * MathF.Max(0f, sample.position.Y - ground - height / 2f),

@@ -1,3 +1,5 @@
+using Vantor.Environment;
+
 namespace Vantor.LevelBuild;
 
 /// <summary>The look of the forest's edge: upright bands, several layers deep, that show strips of an atlas. Lengths are metres.</summary>
@@ -54,6 +56,7 @@ public struct RibbonLook
     public RibbonStyle from, to;
     public float t;
     public uint fromHash, toHash;
+    public GiantStands stands;
 
     public static RibbonLook Plain(RibbonStyle style) => new() { from = style, to = style };
 }

@@ -22,10 +22,12 @@ public sealed partial class LevelReader
     void StartForest(LineWords words, FoliageMix mix)
     {
         var plants = Assets.Load<LevelFoliage>(PlantPalette) ?? new LevelFoliage();
-        Data.foliage = new LevelFoliage { style = plants.style, palette = plants.palette, coverPalette = plants.coverPalette, defaultMix = mix };
+        Data.foliage =
+            new LevelFoliage { style = plants.style, palette = plants.palette, coverPalette = plants.coverPalette, defaultMix = mix };
         if (Data.foliage.Snapshots() == null) words.Fault("the plants cannot be drawn", $"mend content/{PlantPalette}.plants");
         if (mix is not (null or { clusters.Length: > 0, mountain: { material: not null, groves: not null } }))
-            words.Fault($"the forest \"{mix.Name}\" has no mountain", "begin with one that has clusters and a mountain with its two materials");
+            words.Fault($"the forest \"{mix.Name}\" has no mountain",
+                "begin with one that has clusters and a mountain with its two materials");
     }
 
     void AddForestZone(LineWords words, FoliageMix mix)

@@ -68,7 +68,7 @@ public sealed partial class LevelReader
 
     void ReadFog(LineWords words)
     {
-        var (name, (start, end)) = (words.Word("the name"), Range(words));
+        var (name, (start, end)) = (words.Word("the name"), RangeWithinLap(words));
         var zone = new LevelFogZone
         {
             name = name,
@@ -93,7 +93,7 @@ public sealed partial class LevelReader
 
     void ReadCityHide(LineWords words)
     {
-        var (name, (start, end)) = (words.Word("the name"), Range(words));
+        var (name, (start, end)) = (words.Word("the name"), RangeWithinLap(words));
         var zone = new LevelCityHide
         {
             name = name,
@@ -120,8 +120,7 @@ public sealed partial class LevelReader
 
     void ReadStage(LineWords words)
     {
-        var (id, (start, end)) = (words.Word("the stage's id"), Range(words));
-        if (end.Metres < start.Metres && !words.Faulty) words.Fault("the stage runs over the seam of the loop", "let it stop at \"end\"");
+        var (id, (start, end)) = (words.Word("the stage's id"), RangeWithinLap(words));
         if (source.Stages.Find(stage => stage.Id == id) is { } twin)
             words.Fault($"line {twin.Line} already has this stage", "keep one of the two");
         source.Stages.Add(new LevelSource.Stage(words.Line, id, start, end));

@@ -110,6 +110,15 @@ public sealed partial class LevelReader
         return (PlaceAt(start), PlaceAt(end));
     }
 
+    /// <summary>For what the game looks up by plain distance, which starts anew at the seam.</summary>
+    (RoadPlace start, RoadPlace end) RangeWithinLap(LineWords words)
+    {
+        var (start, end) = Range(words);
+        if (end.Metres < start.Metres && !words.Faulty)
+            words.Fault($"a {words.Keyword} line cannot run over the seam of the loop", "let it stop at \"end\"");
+        return (start, end);
+    }
+
     RoadPlace PlaceAt(float metres)
     {
         int node = Math.Max(0, Course.NodeMetres.FindLastIndex(at => at <= metres));

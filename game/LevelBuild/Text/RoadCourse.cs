@@ -46,9 +46,10 @@ public sealed class RoadCourse
     public void Lay(LevelSource source)
     {
         Anchor[] ends = [.. Anchors.Skip(1), source.Data.closedLoop ? Anchors[0] with { Start = Length } : null];
-        LegRun[] runs = [.. Anchors.Zip(ends, (from, to) => new LegRun(this, from, to)).Where(run => run.Length > 0f)];
+        List<LegRun> runs = [.. Anchors.Zip(ends, (from, to) => new LegRun(this, from, to))];
         foreach (LegRun run in runs.Where(run => run.Miss != null && source.RoadIsSound)) source.Faults.Add(run.Miss.Value);
         source.RoadIsSound &= runs.All(run => run.Miss == null);
+        runs.RemoveAll(run => run.Length <= 0f);
 
         HashSet<int> ids = [];
         foreach (Leg leg in Legs)

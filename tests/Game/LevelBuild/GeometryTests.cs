@@ -90,6 +90,7 @@ public sealed class GeometryTests
     {
         LevelLayout layout = Roads.Lay("""
             level "Seam" loop
+            set variation=0
             anchor 0 0 0
             leg exit left r=30 a=90
             leg out straight 150
@@ -107,6 +108,19 @@ public sealed class GeometryTests
         Assert.Equal([1f, 0.5f, 0f], new[] { 0f, seam.exit + 3f, 120f }.Select(at => MathF.Round(context.CornerMask(at, 6f), 3)));
         Assert.Equal(0.08f, RoadFrame.Slope(layout.Geometry.Sample(0).bank), 0.005f);
         Assert.Equal(0f, layout.Geometry.Sample(layout.SampleAt(120f)).bank, 0.01f);
+    }
+
+    [Theory]
+    [InlineData("variation=0", 0f, 0.01f)]
+    [InlineData("variation=1", 0.2f, 4f)]
+    public void LikeBendsAreBankedDifferentlyByTheVariation(string setting, float leastPercent, float mostPercent)
+    {
+        LevelLayout oval = Roads.Lay($"{Roads.Oval}set {setting}");
+        float[] percent = [.. oval.Context.corners
+            .Select(corner => -100f * RoadFrame.Slope(oval.Geometry.Sample(oval.SampleAt((corner.entry + corner.exit) / 2f)).bank))];
+
+        Assert.All(percent, bank => Assert.InRange(bank, 6f, 10f));
+        Assert.InRange(MathF.Abs(percent[0] - percent[1]), leastPercent, mostPercent);
     }
 
     [Theory]

@@ -22,6 +22,7 @@ public sealed class LevelTextTests : SceneTest
         ("layby Turnout R out..far", "depth= is missing"),
         ("house Inn Nowhere R out back=9", "no template"),
         ("track ../Cars", "the name of a file in content/Tracks"),
+        ("fog Mist home..far density=2", "stop at \"end\""),
         ("stage a home..far", "stop at \"end\""),
     ];
 
@@ -42,6 +43,7 @@ public sealed class LevelTextTests : SceneTest
     [InlineData("far   right", "far rigth", 4, "did you mean \"right\"?")]
     [InlineData("g=-4", "g=-14", 5, "keep it from -10 to 10")]
     [InlineData("leg home", "leg out", 7, "line 3 already has a leg")]
+    [InlineData("leg far", "anchor 0 4 100\nanchor 0 4 99\nleg far", 5, "go 1 m further on heading 180")]
     [InlineData("anchor 0 0 0", "", 3, "put an anchor before this leg")]
     public void AFaultyRoadGivesOneFaultAndNoneThatFollowFromIt(string sound, string faulty, int line, string remedy)
     {
@@ -108,6 +110,16 @@ public sealed class LevelTextTests : SceneTest
             ((EdgeKind)oval.Geometry.Sample(oval.SampleAt(along)).edgeRight, oval.Geometry.Sample(oval.SampleAt(along)).wallRight);
 
         Assert.Equal([(EdgeKind.Wall, 4f), (EdgeKind.Wall, 4f), (EdgeKind.Rail, 0f)], new[] { -20f, 10f, 90f }.Select(At));
+    }
+
+    [Fact]
+    public void ARangeOverAllOfAFlatLoopIsAWholeLap()
+    {
+        LevelLayout ring = Roads.Lay("level Ring loop\nanchor 0 0 0\nleg a right r=50 a=180\nleg b right r=50 a=180\nhide City all");
+        LevelCityHide zone = ring.Data.cityHide[0];
+        var (start, end) = ring.Range(zone.startNode, zone.startOffset, zone.endNode, zone.endOffset);
+
+        Assert.Equal(ring.Length, end - start, 0.1f);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Vantor.Environment;
 using Vantor.LevelBuild;
 
 namespace Vantor.Tests.Levels;
@@ -93,6 +94,26 @@ public sealed class SurfaceTests
         g.RebuildAll();
         RibbonMesher.Build(g, cedar, 0, Sides.Left, new float[3], new float[3], new float[3], mesh);
         Assert.Equal(0, mesh.TriangleCount);
+    }
+
+    [Fact]
+    public void TheForestsEdgeBlendsIntoAZonesStyleAndRisesAmongItsGiants()
+    {
+        LevelLayout road = Roads.Lay("level A open\nanchor 0 0 0\nleg a straight 99\nleg b straight 60\nside LR all outer=40");
+        RibbonStyle plain = road.Data.ribbonStyle = new RibbonStyle(), tall = new() { outerHeight = 20f };
+        var giants = new FoliageMix { ribbon = tall, giant = { scale = new(2f, 2f), threshold = -1f } };
+        int first = road.Data.nodes[0].id;
+        road.Data.foliage = new LevelFoliage { defaultMix = new FoliageMix() };
+        road.Data.foliage.zones.Add(new() { mix = giants, fromNode = first, fromOffset = 80f, toNode = first, toOffset = 200f });
+        RibbonLook[] looks = new RibbonLooks(road, Sides.Left).OfSector(0);
+        var mesh = new Mesh();
+        RibbonMesher.Build(road.Geometry, plain, 0, Sides.Left, new float[3], new float[3], new float[3], mesh, looks);
+        float HeightAt(float along) => mesh.ReadPositions().Where(p => p.X < -39f && MathF.Abs(p.Z - along) < 2f).Max(p => p.Y);
+
+        Assert.Equal((17f, 40f), (HeightAt(50f), HeightAt(110f)));
+        Assert.InRange(HeightAt(75f), 17.1f, 19f);
+        Assert.NotEqual(RibbonMesher.InputHash(road.Geometry, plain, 0, Sides.Left, 0, 0, looks),
+            RibbonMesher.InputHash(road.Geometry, plain, 0, Sides.Left, 0, 0, [.. looks.Select(look => look with { stands = default })]));
     }
 
     static void Bake(LevelLayout layout, RibbonStyle style, bool[] flagged)
