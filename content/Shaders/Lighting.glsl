@@ -70,6 +70,8 @@ float tunnelAt(vec3 point)
     return inside;
 }
 
+vec3 inTunnel(vec3 tone, float tunnel) { return mix(tone, _VantorTunnelLight.rgb, tunnel); }
+
 vec2 aboveAt(vec3 point) { return textureLod(_VantorAboveMap, (point.xz - _VantorAboveRect.xy) * _VantorAboveRect.zw, 0.).rg; }
 
 // 1 under a street lamp. Slopes that lie far below it or above its head stay dark.
@@ -156,8 +158,6 @@ vec3 toneAt(float facing, float shade)
     vec3 sunny = mix(mix(_VantorTones[0].rgb, _VantorTones[1].rgb, cut(facing, .1)), _VantorTones[2].rgb, cut(facing, .8));
     return mix(sunny, _VantorTones[0].rgb, shade);
 }
-
-vec3 inTunnel(vec3 tone, float tunnel) { return mix(tone, _VantorTunnelLight.rgb, tunnel); }
 
 // The squared light of headlights and street lamps, cut into flat pools. Only the beam nearest to the camera is worked out here;
 // the others come from the vertices, as otherBeamsAt gives them.

@@ -1,5 +1,6 @@
 using Vantor.Engine.UI;
 using Vantor.Environment;
+using Vantor.Car.Effects;
 using Vantor.Car.Generator;
 using Vantor.LevelBuild;
 using Vantor.Rendering;
@@ -15,6 +16,7 @@ public static class GameContent
         new CarRecipe(),
         new NoiseTileRecipe(),
         new FlipbookRecipe(),
+        new PuffSheetRecipe(),
         new AtlasRecipe(),
         new SkyRecipe(),
         new PaletteRecipe(),

@@ -1,6 +1,7 @@
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Data;
+using Vantor.Lighting;
 using Vantor.Track;
 using Vantor.Vehicle;
 
@@ -11,6 +12,7 @@ public static class CarSpawner
 {
     /// <summary>Free runs are driven on the street tune, the first build that has nitro.</summary>
     const int StreetTune = 1;
+    const string SmokeTune = "Effects/TyreSmoke";
 
     public static CarController_V2 Spawn(CarDefinition definition, TrackDefinition track, RaceTrack road)
     {
@@ -19,7 +21,7 @@ public static class CarSpawner
         car.ConfigurePerformanceContext(track, VehiclePerformanceMode.TimeAttack);
         car.ApplyCompetitiveUpgrades(CarUpgradePlan.For(definition).InstalledAt(StreetTune), []);
         car.SetRoad(road);
-        AddGroundEffects(car.Node);
+        AddEffects(car.Node);
         return car;
     }
 
@@ -37,9 +39,12 @@ public static class CarSpawner
         car.BeginNitroRace();
     }
 
-    static void AddGroundEffects(Node car)
+    static void AddEffects(Node car)
     {
         car.Add<CarGroundShadowController>();
         car.Add<RearLightGroundGlowController>();
+        car.Add(Definitions.Fill(new SimpleTyreSmoke(), Assets.Load<DataAsset>(SmokeTune).Text, SmokeTune));
+        car.Add<TyreMarkController>();
+        car.FindInChildren<VantorHeadlightEmitter>()?.Node.Add<CorneringBeam>();
     }
 }

@@ -5,6 +5,8 @@ namespace Vantor.Car.Generator;
 /// <summary>An upright sheet just before the lamps at one end of a car, on which their glow is drawn.</summary>
 sealed class GlowShell
 {
+    public const int Triangles = 2;
+
     const int MapWidth = 128, MapHeight = 32;
 
     readonly Bounds[] lamps;
@@ -31,7 +33,7 @@ sealed class GlowShell
             builder.AddVertex(PointAt(corner), outward);
             builder.Uvs().Add(new Vector4(corner, 0, 0));
         }
-        builder.Indices(0).AddRange(0, 1, 2, 0, 2, 3);
+        builder.Indices(0).AddRange(outward.Z < 0 ? [0, 1, 2, 0, 2, 3] : [0, 2, 1, 0, 3, 2]);
         return builder.ToMesh();
     }
 

@@ -1,0 +1,109 @@
+namespace Vantor.Car.Effects;
+
+public sealed partial class SimpleTyreSmoke
+{
+    /// <summary>What sets dry smoke and wet mist apart.</summary>
+    sealed record PuffLook(
+        Vector2 Lifetime, Vector2 Size, Vector2 Rise, float Inherit, float Drag, Color Tint, Curve Growth, Gradient Opacity);
+
+    const float RainMistGrowth = 5f, RainMistInherit = 0.7f, RainMistDrag = 1.1f;
+
+    static readonly Vector2 RainMistLifetime = new(0.4f, 0.75f), RainMistStartSize = new(0.2f, 0.38f), RainMistRise = new(0.02f, 0.12f);
+    static readonly ShaderId TailLampId = "_TailLamp";
+
+    [Authored] public Material smokeMaterial;
+
+    /// <summary>Puffs a second from one wheel.</summary>
+    [Authored] public float maxEmissionRate = 120f, rainMistRate = 70f;
+
+    /// <summary>The front wheels' share of that in a dry slide.</summary>
+    [Authored] public float frontSmokeShare = 1f;
+    [Authored] public Vector2 lifetime = new(0.7f, 1.1f), startSize = new(0.15f, 0.28f);
+    [Authored] public Vector2 startSpeedRange = new(0.2f, 0.5f), riseSpeed = new(0.15f, 0.45f);
+    [Authored] public Color tint = new(0.88f, 0.88f, 0.88f, 0.5f), rainMistTint = new(0.86f, 0.88f, 0.9f, 0.32f);
+
+    /// <summary>Shares of a puff's life between which it is at its densest.</summary>
+    [Authored] public float fadeInPoint = 0.2f, fadeOutPoint = 0.5f;
+    [Authored] public float growthMultiplier = 7.5f, spinSpeed = 25f, inheritCarVelocity = 1f, airDrag = 0.5f, emissionRadius = 0.1f;
+
+    /// <summary>How far the smoke's source turns with the wheel in a full slide.</summary>
+    [Authored] public float burnoutOrbitAmount = 0.4f;
+    [Authored] public int maxParticles = 800;
+
+    readonly ParticleSystem[] systems = new ParticleSystem[CarWheels.Count];
+    PuffLook dryLook, wetLook;
+    bool lookWet;
+    RearLightGlowController rearGlow;
+    Vector3 tailLocal;
+
+    void BuildSystems()
+    {
+        rearGlow = Node.FindInChildren<RearLightGlowController>();
+        if (Node.FindDescendant("RearLightAnchors") is { ChildCount: > 0 } lamps) tailLocal = Node.PointToLocal(lamps.Child(0).Position).WithX(0f);
+
+        Material material = smokeMaterial ?? Assets.Load<Material>("Materials/TyreSmokeParticle");
+        if (material == null) Log.Warning("[SimpleTyreSmoke] No particle shader found; assign a smoke material.");
+        for (int i = 0; i < wheels.Length; i++)
+        {
+            if (!wheels[i].IsAlive()) continue;
+            systems[i] = new Node("SimpleTyreSmoke", wheels[i].Node).Add(new ParticleSystem
+            {
+                Material = material,
+                maxParticles = Math.Max(1, maxParticles),
+                shape = EmitterShape.Sphere(MathF.Max(emissionRadius, 0.001f)),
+                startSpeed = startSpeedRange,
+                startRotation = new(0f, 360f),
+                spin = new(-spinSpeed, spinSpeed),
+                sortByDistance = true,
+            });
+        }
+        ApplyLook(mist: false);
+    }
+
+    void ApplyLook(bool mist)
+    {
+        lookWet = mist;
+        PuffLook look = mist
+            ? wetLook ??= new(RainMistLifetime, RainMistStartSize, RainMistRise, RainMistInherit, RainMistDrag, rainMistTint,
+                Growth(RainMistGrowth), Opacity(rainMistTint.A))
+            : dryLook ??= new(lifetime, startSize, riseSpeed, inheritCarVelocity, airDrag, tint, Growth(growthMultiplier), Opacity(tint.A));
+        foreach (var system in systems)
+        {
+            if (system == null) continue;
+            system.startLifetime = Vector2.Max(look.Lifetime, new Vector2(0.05f));
+            system.startSize = Vector2.Max(look.Size, new Vector2(0.01f));
+            system.startColor = look.Tint.WithAlpha(1f);
+            system.velocityOverLife = ParticleVector.Between(Vector3.Up * look.Rise.X, Vector3.Up * look.Rise.Y);
+            (system.inheritVelocity, system.drag) = (MathF.Max(look.Inherit, 0f), look.Drag);
+            (system.sizeOverLife, system.colorOverLife) = (look.Growth, look.Opacity);
+        }
+    }
+
+    static Curve Growth(float multiple) => new(new CurveKey(0f, 1f, outTangent: 3f), new CurveKey(1f, MathF.Max(multiple, 1f)));
+
+    Gradient Opacity(float peak)
+    {
+        float full = Maths.Clamp01(fadeInPoint), falling = Maths.Clamp01(MathF.Max(fadeOutPoint, full + 0.03f));
+        return new Gradient([new(Color.White, 0f)], [new(0f, 0f), new(peak, full), new(peak, falling), new(0f, 1f)]);
+    }
+
+    void DriveSmoke(int wheel, float intensity, float detail, Vector3 velocity)
+    {
+        ParticleSystem system = systems[wheel];
+        if (system.IsPlaying)
+            system.Block.Set(TailLampId, new Vector4(Node.PointToWorld(tailLocal), rearGlow.OrNull()?.CurrentOpacity ?? 0f));
+        if (intensity * detail <= 0.01f)
+        {
+            system.Stop();
+            return;
+        }
+
+        Node hub = wheels[wheel].Node;
+        Vector3 up = Vector3.Lerp(Vector3.Up, hub.Up, Maths.Clamp01(burnoutOrbitAmount) * intensity);
+        system.Node.Position = hub.Position - up * MathF.Max(ContactRadius - ContactLift, 0f);
+        float dryRate = maxEmissionRate * (CarWheels.IsFront(wheel) ? frontSmokeShare : 1f);
+        system.rate = intensity * detail * (lookWet ? rainMistRate * (slideSprayBoost + 1f) : dryRate);
+        system.EmitterVelocity = velocity;
+        system.Play();
+    }
+}

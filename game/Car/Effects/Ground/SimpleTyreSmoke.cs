@@ -1,0 +1,118 @@
+using Vantor.Environment;
+using Vantor.Vehicle;
+
+namespace Vantor.Car.Effects;
+
+/// <summary>
+/// The smoke of sliding tyres, and in rain their mist and spray. Its measure of a wheel's slide also drives marks and squeal.
+/// </summary>
+public sealed partial class SimpleTyreSmoke : Component
+{
+    /// <summary>Metres by which a tyre's contact is taken to lie above the ground.</summary>
+    const float ContactLift = 0.02f;
+
+    /// <summary>Metres a second: of the tyre sideways, and of the car.</summary>
+    [Authored] public float slideStartSpeed = 3f, slideFullSpeed = 9f, minCarSpeed = 4f;
+
+    CarController_V2 car;
+    ISlideSmokeSource source;
+    WheelController[] wheels;
+    bool wet;
+    float roadWet = 1f;
+
+    public float ContactRadius => source?.WheelRadius ?? car.OrNull()?.WheelRadius ?? 0.3f;
+    public bool Scripted => source == null && car is { ScriptedPoseActive: true };
+
+    protected override int Order => HookOrder.AfterCameras;
+
+    bool IsDriven => car.IsAlive() && car.Enabled && car.Rigidbody != null;
+    bool IsRolling => source?.SlideEffectsActive ?? (Scripted || (IsDriven && car.GroundedWheelCount >= 1));
+    float Speed => !IsRolling ? 0f : source?.Speed ?? (Scripted ? car.ScriptedKinematics.Speed : car.Speed);
+
+    /// <summary>For a car that only mirrors a drive: a ghost, a replay, another player.</summary>
+    public void SetSource(ISlideSmokeSource slideSource) => source = slideSource;
+
+    /// <summary>Metres a second at which the tyre moves sideways over the ground.</summary>
+    public float GetWheelSlideSpeed(WheelController wheel)
+    {
+        if (!wheel.IsAlive() || Speed < minCarSpeed) return 0f;
+        Vector3 contact = wheel.Node.Position + Vector3.Down * (ContactRadius - ContactLift);
+        return MathF.Abs(Vector3.Dot(VelocityAt(contact), GroundFx.Along(Node.Right.Flat, Vector3.Zero)));
+    }
+
+    public float GetWheelSlideIntensity(WheelController wheel) => Ramp(GetWheelSlideSpeed(wheel), slideStartSpeed, slideFullSpeed);
+
+    protected override void OnCreate() => car = Node.Get<CarController_V2>();
+
+    protected override void OnFirstFrame()
+    {
+        car ??= Node.Get<CarController_V2>();
+        wheels = CarWheels.Of(car);
+        BuildSystems();
+        SetWet(WorldRainController.IsRaining);
+    }
+
+    protected override void OnEnable()
+    {
+        WorldRainController.RainChanged += SetWet;
+        SetWet(WorldRainController.IsRaining);
+    }
+
+    protected override void OnDisable()
+    {
+        WorldRainController.RainChanged -= SetWet;
+        foreach (var system in systems) system?.Stop();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (wheels == null) return;
+        Vector3 velocity = VelocityAt(Node.Position);
+        velocity.Y = Maths.ClampSigned(velocity.Y, 2f);
+        roadWet = wet && car is { HasRoadSample: true } ? WorldRainController.RoadWetAt(car.RoadDistance) : 1f;
+        if (lookWet != (wet && roadWet >= 0.5f)) ApplyLook(!lookWet);
+
+        float rush = wet && IsRolling ? Ramp(velocity.Flat.Length(), sprayStartSpeed, sprayFullSpeed) : 0f;
+        float away = Camera.Main is { } camera ? Vector3.Distance(camera.Node.Position, Node.Position) : 0f;
+        for (int i = 0; i < wheels.Length; i++)
+        {
+            if (!systems[i].IsAlive()) continue;
+            float slide = GetWheelSlideIntensity(wheels[i]), detail = DetailAt(i, away);
+            float plume = roadWet * ((CarWheels.IsFront(i) ? frontSprayShare : 1f) * rush + slide * slideSprayBoost);
+            if (wet && spray != null) EmitSpray(i, plume * detail, velocity);
+            DriveSmoke(i, !wet ? slide : lookWet ? Maths.Clamp01(plume / (slideSprayBoost + 1f)) : slide * (1f - roadWet), detail, velocity);
+        }
+    }
+
+    protected override void OnDestroy()
+    {
+        foreach (var system in systems) system.OrNull()?.Node.Destroy();
+        spray.OrNull()?.Node.Destroy();
+        spray?.Material.Destroy();
+    }
+
+    static float Ramp(float value, float start, float full) => Maths.InverseLerp(start, MathF.Max(full, start + 0.1f), value);
+
+    /// <summary>Every puff is paid for in pixels, so far cars make fewer, and none at their front wheels.</summary>
+    static float DetailAt(int wheel, float metres) => CarWheels.IsFront(wheel)
+        ? Maths.InverseLerp(16f, 9f, metres)
+        : Maths.Remap(metres, 8f, 35f, 1f, 0.45f) * Maths.InverseLerp(130f, 90f, metres);
+
+    Vector3 VelocityAt(Vector3 point)
+    {
+        if (source != null) return source.GetContactPointVelocity(point);
+        if (!Scripted) return IsDriven ? car.Rigidbody.VelocityAt(point) : Vector3.Zero;
+        var motion = car.ScriptedKinematics;
+        return motion.TravelDirection * motion.Speed + Vector3.Cross(Vector3.Up * (motion.BodyYawRate * Maths.Deg2Rad), point - Node.Position);
+    }
+
+    void SetWet(bool raining)
+    {
+        if (wheels == null || raining == wet) return;
+        wet = raining;
+        foreach (var system in systems) system?.StopAndClear();
+        ApplyLook(wet);
+        if (wet) spray ??= BuildSpray();
+        Array.Clear(sprayAccumulators);
+    }
+}

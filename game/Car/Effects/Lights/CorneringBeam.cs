@@ -1,0 +1,32 @@
+using Vantor.Vehicle;
+
+namespace Vantor.Car.Effects;
+
+/// <summary>Swivels a headlight beam towards the road ahead, which a sliding car's nose would leave in the dark.</summary>
+public sealed class CorneringBeam : Component
+{
+    const float LookAheadMetres = 22f, MostDegrees = 42f, FollowRate = 8f;
+
+    /// <summary>The beam keeps some of the nose's swing, so that it still sweeps the verge.</summary>
+    const float RoadShare = 0.7f;
+
+    CarController_V2 car;
+    Quaternion straight;
+    float swivel;
+
+    protected override void OnCreate() => (car, straight) = (Node.FindInParents<CarController_V2>(), Node.LocalRotation);
+
+    protected override void OnLateFrame()
+    {
+        swivel = Smooth.Towards(swivel, Maths.ClampSigned(RoadShare * DegreesToRoad(), MostDegrees), FollowRate, Time.Frame);
+        Node.LocalRotation = Turn.AboutUp(swivel) * straight;
+    }
+
+    float DegreesToRoad()
+    {
+        if (car is not { HasRoadSample: true } || GroundFx.FindRoad() is not { } road) return 0f;
+        if (!road.GetPointAtDistance(car.RoadDistance + LookAheadMetres, out Vector3 ahead, out _, out _)) return 0f;
+        float degrees = Turn.Heading(car.Node.DirectionToLocal(ahead - car.Node.Position));
+        return MathF.Abs(degrees) < 120f ? degrees : 0f;
+    }
+}
