@@ -1,7 +1,7 @@
 namespace Vantor.Engine;
 
 /// <summary>Where a moving sphere first touches a point or a segment. A miss is an infinite distance.</summary>
-static class Spheres
+public static class Spheres
 {
     public static Vector3 ClosestOnSegment(Vector3 point, Vector3 from, Vector3 to)
     {

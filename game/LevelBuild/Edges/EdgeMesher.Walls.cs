@@ -4,7 +4,7 @@ namespace Vantor.LevelBuild;
 public sealed partial class EdgeMesher
 {
     const float LeastWall = 0.01f;
-    const float FootSink = 0.2f;
+    const float FootSink = 0.2f, HeelDepth = 0.4f;
     const float HeightMarker = -1f;     // in uv1.y: uv1.x is the share of the wall's height
     const float ToneNoise = 6.2f, MossNoise = 0.35f, NoisePeriod = 16f;     // cycles in a period of so many metres
 
@@ -12,6 +12,9 @@ public sealed partial class EdgeMesher
     public readonly record struct WallRow(Vector3 foot, Vector3 top, Vector3 cap, Vector3 normal, float height)
     {
         public float faceLength => Vector3.Distance(foot, top);
+
+        /// <summary>The buried heel of the wall, under the outer edge of its cap.</summary>
+        public Vector3 back => cap + Vector3.Down * (height + HeelDepth);
     }
 
     /// <summary>One upright edge of a quad of masonry.</summary>

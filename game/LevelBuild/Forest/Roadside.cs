@@ -100,7 +100,8 @@ public sealed class Roadside
             if (pad.side == verge.Side && PadSpans.Reaches(pad, along) && verge.Edge < pad.depth + PadRoom) return false;
         foreach (var building in Layout.Data.buildings)
             if (Vector2.Distance(building.position.XZ, point) < BuildingRoom) return false;
-        return !WaterSpans.At(point, out _, out _) && !WaterSpans.InBuilding(point, FurnitureRoom);
+        bool inLake = WaterSpans.At(point, out _, out float pastShore) && pastShore > 0f;
+        return !inLake && !WaterSpans.InBuilding(point, FurnitureRoom);
     }
 
     public bool IsClearOfFurniture(Vector2 point) => Enumerable.Range(0, 9)

@@ -105,6 +105,22 @@ public static class MeshMerge
     /// <summary>Position, normal and colour: 20 bytes.</summary>
     public static void EndPackedShade(Mesh target) => Write(target, PackedShadeLayout);
 
+    /// <summary>A copy of a merged mesh with other triangles, and only the vertices that they use.</summary>
+    public static Mesh WithTriangles(Mesh source, int[][] submeshes)
+    {
+        int[] used = [.. submeshes.SelectMany(triangles => triangles).Distinct()], remap = new int[source.VertexCount];
+        var copy = new Mesh { Name = source.Name };
+        copy.AllocateVertices(source.Layout, used.Length);
+        int stride = source.Layout.Stride();
+        foreach (var (place, vertex) in used.Index())
+        {
+            source.Vertices<byte>().Slice(vertex * stride, stride).CopyTo(copy.EditVertices<byte>(place, 1));
+            remap[vertex] = place;
+        }
+        Finish(copy, [.. submeshes.Select(triangles => triangles.Select(vertex => remap[vertex]).ToList())]);
+        return copy;
+    }
+
     public static sbyte Snorm(float value) => (sbyte)MathF.Round(Maths.Clamp(value, -1, 1) * 127);
 
     static bool Small(List<Vector4> values) => values.TrueForAll(value => Vector4.LessThanAll(Vector4.Abs(value), new(HalfUvLimit)));
@@ -142,9 +158,7 @@ public static class MeshMerge
             for (int i = 0; i < values.Count; i++) Encode(field, values[i], bytes[(i * stride + offset)..]);
             offset += field.Size;
         }
-        WriteIndices(target);
-        target.Bounds = default;
-        target.RecalculateBounds();
+        Finish(target, merge.Tris);
     }
 
     static void Encode(VertexField field, Vector4 value, Span<byte> into)
@@ -161,14 +175,16 @@ public static class MeshMerge
         }
     }
 
-    static void WriteIndices(Mesh target)
+    static void Finish(Mesh target, List<int>[] submeshes)
     {
-        int[] indices = [.. merge.Tris.SelectMany(triangles => triangles)];
-        if (merge.VertexCount > MostNarrowVertices) target.SetIndices(indices);
+        int[] indices = [.. submeshes.SelectMany(triangles => triangles)];
+        if (target.VertexCount > MostNarrowVertices) target.SetIndices(indices);
         else target.SetIndices(Array.ConvertAll(indices, index => (ushort)index));
 
-        var parts = new SubMesh[merge.Tris.Length];
-        for (int i = 0, first = 0; i < parts.Length; first += parts[i++].IndexCount) parts[i] = new SubMesh(first, merge.Tris[i].Count);
+        var parts = new SubMesh[submeshes.Length];
+        for (int i = 0, first = 0; i < parts.Length; first += parts[i++].IndexCount) parts[i] = new SubMesh(first, submeshes[i].Count);
         target.SetSubMeshes(parts);
+        target.Bounds = default;
+        target.RecalculateBounds();
     }
 }

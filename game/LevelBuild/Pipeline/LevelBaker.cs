@@ -52,6 +52,7 @@ public sealed partial class LevelBaker
         baker.Step("visibility", () => baker.BakeVisibility(earlier));
         baker.Step("path", () => baker.Path = PathWriter.Write(layout));
         baker.Step("groups", baker.WriteGame);
+        baker.Step("thinning", baker.ThinGroups);
         baker.Step("forest", baker.BakeForest);
         return baker;
     }

@@ -5,7 +5,6 @@ public sealed partial class SitePlanner
 {
     const float LeastPitch = 1f;
     const float StraightCurvature = 0.002f;     // radians a metre, below which a road has no outside
-    const int SignOff = 2;                      // on a junction or a mark: no sign here
 
     IEnumerable<Candidate> Candidates(PlacementRule rule) => rule.source switch
     {
@@ -91,23 +90,28 @@ public sealed partial class SitePlanner
         return (turn * Maths.Rad2Deg, entry + (turn > 0 ? moment / turn : 0));
     }
 
+    /// <summary>Nobody comes out of a barred road, so it has a sign only when it asks for one.</summary>
     bool WantsStopSign(JunctionSpans.Span junction) =>
-        junction.kind == JunctionKind.SideRoad && data.junctions.ElementAtOrDefault(junction.index).stopSign != SignOff;
+        junction.kind == JunctionKind.SideRoad && RoadStyle.IsOn(data.junctions[junction.index].stopSign, !junction.barricade);
 
     /// <summary>On the left of a driver who comes out of the side road, facing that driver.</summary>
     Candidate AtStopLine(JunctionSpans.Span junction, PlacementRule rule)
     {
-        float setBack = rule.setBack > 0 ? rule.setBack : style.catalog.Find(rule.kind)?.setBack ?? 0;
-        float onPath = MathF.Min(junction.FlareLength / 2 + rule.before, junction.length);
-        var foot = JunctionSpans.EdgeOut(junction, -junction.side, onPath, setBack, out _);
+        // The sign stands where the line belongs, also on a side road that has none painted.
+        layout.RoadStyle.StopLayout(junction with { stopMarking = RoadSurfaceContext.ModeOn }, out float stopLine, out _);
+        float onPath = MathF.Min(stopLine + rule.before, junction.length);
+        var foot = JunctionSpans.EdgeOut(junction, -junction.side, onPath, SetBackOf(rule.kind, rule), out _);
         JunctionSpans.PathAt(junction, onPath, out _, out float heading);
         JunctionSpans.Axes(junction, heading, out var away, out _);
         foot.Y -= data.terrainStyle?.sideRoadClearance ?? 0;
-        return new Candidate(rule.kind, junction.station, junction.side, Pose: (foot, away));
+        return new Candidate(rule.kind, junction.station, junction.side, Pose: (foot, away), OnGround: true);
     }
 
+    float SetBackOf(string kind, in PlacementRule rule) => rule.setBack > 0 ? rule.setBack : style.catalog.Find(kind)?.setBack ?? 0;
+
     bool WantsCrossingSign(RoadMark mark) =>
-        mark.crossingSign != SignOff && data.roadStyle?.markKinds.ElementAtOrDefault(mark.kind)?.shape == RoadMarkShape.Crossing;
+        RoadStyle.IsOn(mark.crossingSign, automatic: true)
+        && data.roadStyle?.markKinds.ElementAtOrDefault(mark.kind)?.shape == RoadMarkShape.Crossing;
 
     IEnumerable<Candidate> BeforeCrossing(RoadMark mark, PlacementRule rule)
     {
@@ -117,9 +121,8 @@ public sealed partial class SitePlanner
 
     static IEnumerable<Candidate> AlongFront(FrontageSpans.Front front, PlacementRule rule)
     {
-        for (int piece = 0; piece < FrontageSpans.GutterPieces(front); piece++)
+        foreach (var (start, end) in GutterPieces(front))
         {
-            FrontageSpans.GutterPiece(front, piece, out float start, out float end);
             for (float along = start + rule.phase; along <= end - rule.before; along += MathF.Max(rule.spacing, LeastPitch))
             {
                 yield return new Candidate(rule.kind, along, front.side);
@@ -127,16 +130,36 @@ public sealed partial class SitePlanner
         }
     }
 
-    static IEnumerable<Candidate> AtDoors(PlacementRule rule) =>
+    /// <summary>Against the middle of a house's near side.</summary>
+    IEnumerable<Candidate> AtDoors(PlacementRule rule) =>
         from lot in FrontageSpans.Lots
         where Chosen(lot, rule)
-        select new Candidate(rule.kind, (lot.start + lot.end) / 2, FrontageSpans.All[lot.front].side);
+        let room = style.catalog.Find(rule.kind)?.footprint ?? 0
+        select OnLot(rule.kind, rule, lot, (lot.start + lot.end) / 2, NearSide(lot) - room);
 
-    static IEnumerable<Candidate> InGaps(PlacementRule rule) =>
+    /// <summary>Between two houses, and in front of neither.</summary>
+    IEnumerable<Candidate> InGaps(PlacementRule rule) =>
         from pair in FrontageSpans.Lots.Zip(FrontageSpans.Lots.Skip(1))
-        where pair.First.front == pair.Second.front && (Chosen(pair.First, rule) || !string.IsNullOrEmpty(rule.altKind))
         let kind = Chosen(pair.First, rule) ? rule.kind : rule.altKind
-        select new Candidate(kind, (pair.First.end + pair.Second.start) / 2, FrontageSpans.All[pair.First.front].side);
+        where pair.First.front == pair.Second.front && pair.Second.start > pair.First.end && !string.IsNullOrEmpty(kind)
+        let houseLine = MathF.Max(NearSide(pair.First), NearSide(pair.Second))
+        select OnLot(kind, rule, pair.First, (pair.First.end + pair.Second.start) / 2, houseLine);
+
+    Candidate OnLot(string kind, in PlacementRule rule, in FrontageSpans.Lot lot, float along, float leastSetBack) =>
+        new(kind, along, FrontageSpans.All[lot.front].side, MathF.Max(SetBackOf(kind, rule), leastSetBack));
+
+    /// <summary>How far behind the road's edge the house of a lot begins; 0 for an empty lot.</summary>
+    float NearSide(FrontageSpans.Lot lot)
+    {
+        int index = FrontageSpans.Footprints.FindIndex(footprint => footprint.building == lot.building);
+        if (index < 0) return 0;
+
+        var (house, road) = (FrontageSpans.Footprints[index], StationAt((lot.start + lot.end) / 2));
+        int side = FrontageSpans.All[lot.front].side;
+        float Outward(Vector2 offset) => Vector2.Dot(offset, road.Out(side).XZ);
+        float halfDepth = MathF.Abs(Outward(house.axisX)) * house.halfX + MathF.Abs(Outward(house.axisZ)) * house.halfZ;
+        return Outward(house.centre - road.Edge(side).XZ) - halfDepth;
+    }
 
     /// <summary>The same houses on every bake, whatever else changes.</summary>
     static bool Chosen(in FrontageSpans.Lot lot, in PlacementRule rule) =>

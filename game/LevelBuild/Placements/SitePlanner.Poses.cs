@@ -11,6 +11,7 @@ public sealed partial class SitePlanner
     {
         var s = StationAt(site.along);
         var (foot, facing) = candidate.Pose ?? default;
+        site.onGround = candidate.OnGround;
         if (candidate.Pose == null)
         {
             var edge = EdgeAt(site.along, site.side);

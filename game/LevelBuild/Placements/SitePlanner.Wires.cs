@@ -26,7 +26,7 @@ public sealed partial class SitePlanner
     {
         foreach (var line in lines.Where(line => rule.wireSet < 0 || line.WireSet == rule.wireSet))
         {
-            var poles = line.Poles.Select(pole => sites[pole]).Where(pole => !rule.frontsOnly || BesideFront(pole)).ToList();
+            var poles = line.Poles.ConvertAll(pole => sites[pole]).FindAll(pole => !rule.frontsOnly || BesideFront(pole.along, pole.side));
             var dressed = poles.Where((_, i) => rule.everyNth > 0 ? i % rule.everyNth == 0 : i == 0 || i == poles.Count - 1);
             foreach (var (turn, pole) in dressed.Index())
             {
@@ -36,9 +36,6 @@ public sealed partial class SitePlanner
             }
         }
     }
-
-    static bool BesideFront(PlacementSites.Site pole) =>
-        FrontageSpans.All.Exists(front => front.side == pole.side && PlacementSites.Owns(pole.along, front.start, front.end));
 
     void StringWires()
     {

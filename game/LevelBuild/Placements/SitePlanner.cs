@@ -11,7 +11,9 @@ public sealed partial class SitePlanner
     /// <summary>A place that an object is wanted at.</summary>
     /// <param name="Kind">The kind's id.</param>
     /// <param name="Pose">Its foot and the way it faces, when they do not follow from the road.</param>
-    readonly record struct Candidate(string Kind, float Along, int Side, float SetBack = 0, (Vector3 Foot, Vector3 Facing)? Pose = null);
+    /// <param name="OnGround">The foot of that pose stands on open ground.</param>
+    readonly record struct Candidate(
+        string Kind, float Along, int Side, float SetBack = 0, (Vector3 Foot, Vector3 Facing)? Pose = null, bool OnGround = false);
 
     readonly LevelLayout layout;
     readonly LevelGeometry g;
@@ -116,7 +118,7 @@ public sealed partial class SitePlanner
         if (along < 0 || along >= ctx.total) return "beyond the end of the road";
 
         var edge = EdgeAt(along, side);
-        if (edge == EdgeKind.Entrance) return "in the mouth of a junction";
+        if (edge == EdgeKind.Entrance && !BesideFront(along, side)) return "in the mouth of a junction";
         if (!kind.Allows((int)edge)) return $"not allowed at an edge of kind {edge}";
         if (StructureSpans.Covered(side, along, kind.clearStructures)) return "too near a tunnel or a gallery";
 
@@ -138,6 +140,19 @@ public sealed partial class SitePlanner
             if (gap < minSameCategory && otherKind.category == kind.category) return $"too near another {kind.category}";
         }
         return null;
+    }
+
+    /// <summary>A town's front is one long opening in the road's edge; only its driveways must stay free.</summary>
+    static bool BesideFront(float along, int side) => FrontageSpans.All
+        .Where(front => front.side == side).SelectMany(GutterPieces).Any(piece => PlacementSites.Owns(along, piece.start, piece.end));
+
+    static IEnumerable<(float start, float end)> GutterPieces(FrontageSpans.Front front)
+    {
+        for (int piece = 0; piece < FrontageSpans.GutterPieces(front); piece++)
+        {
+            FrontageSpans.GutterPiece(front, piece, out float start, out float end);
+            yield return (start, end);
+        }
     }
 
     PlacementKind KindOf(in Site site) => style.catalog.kinds[site.kind];

@@ -67,5 +67,7 @@ public sealed partial class RoadStyle : Asset
 
     public RoadMarkKind Kind(string id) => string.IsNullOrEmpty(id) ? null : markKinds?.FirstOrDefault(kind => kind?.id == id);
 
-    static bool IsOn(int mode, bool automatic) => mode == RoadSurfaceContext.ModeOn || (mode != RoadSurfaceContext.ModeOff && automatic);
+    /// <summary>Reads a switch that may be on, off or left to the rules.</summary>
+    public static bool IsOn(int mode, bool automatic) =>
+        mode == RoadSurfaceContext.ModeOn || (mode != RoadSurfaceContext.ModeOff && automatic);
 }

@@ -6,8 +6,8 @@ namespace Vantor.Track;
 /// <summary>What a level renderer shows of the forest: the roadside's plants, the mountainside, and the shade and lamplight below.</summary>
 public sealed class LevelForest : IDisposable
 {
-    /// <summary>The sight table holds for eyes near the road; from further away everything is drawn.</summary>
-    const float SightRange = 36f;
+    /// <summary>The sight table holds for eyes near the road; from further away, or higher up, everything is drawn.</summary>
+    const float SightRange = 36f, SightHeight = 10f;
 
     readonly LevelGame level;
     readonly Func<int, bool> sectorSeen;
@@ -43,7 +43,7 @@ public sealed class LevelForest : IDisposable
     public void Tick(Vector3 eye, int cell, bool cellChanged)
     {
         Foliage?.Tick(eye, sectorSeen, cellChanged, GraphicsProfileController.Current.World.GroundCover);
-        if (cell >= 0 && Vector3.Distance(eye, level.visibility.cellPath[cell]) > SightRange) cell = -1;
+        if (cell >= 0 && !InSightTable(eye - level.visibility.cellPath[cell])) cell = -1;
         if (cell == shownCell || level.mountainside is not { } land) return;
 
         shownCell = cell;
@@ -58,6 +58,8 @@ public sealed class LevelForest : IDisposable
         AboveMap.Withdraw(above);
         above.Destroy();
     }
+
+    static bool InSightTable(Vector3 fromRoad) => fromRoad.Length() <= SightRange && fromRoad.Y <= SightHeight;
 
     bool GroupSeen(int cell, int group)
     {

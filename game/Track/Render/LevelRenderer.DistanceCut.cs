@@ -3,7 +3,7 @@ using Part = Vantor.Track.LevelGame.Part;
 
 namespace Vantor.Track;
 
-// Culling by distance: small things go at the detail distance, rails and wires at the rail distance.
+// Culling by distance: small things go at the detail distance, rails and wires at the rail distance, and far parts grow coarse.
 public sealed partial class LevelRenderer
 {
     /// <summary>How far the eye moves before distances are measured again.</summary>
@@ -12,7 +12,7 @@ public sealed partial class LevelRenderer
     /// <summary>Detail goes this much beyond its distance and comes back within it.</summary>
     const float DistanceHysteresis = 10f;
 
-    readonly record struct DistancePass(Vector3? Eye, float Detail, float Rail);
+    readonly record struct DistancePass(Vector3? Eye, float Detail, float Rail, float Far);
 
     Cut[] groupCut = [];
     DistancePass? lastDistancePass;
@@ -23,7 +23,8 @@ public sealed partial class LevelRenderer
     DistancePass PassFrom(Vector3? eye)
     {
         var detail = GraphicsProfileController.Current.World;
-        return new DistancePass(eye, level.detailDistance * detail.DetailDistanceScale, level.railDistance * detail.RailDistanceScale);
+        float near = detail.DetailDistanceScale;
+        return new DistancePass(eye, level.detailDistance * near, level.railDistance * detail.RailDistanceScale, level.farDistance * near);
     }
 
     /// <summary>False when nothing can have changed since the last pass.</summary>
@@ -36,8 +37,19 @@ public sealed partial class LevelRenderer
 
         for (int group = 0; group < GroupCount; group++)
             groupCut[group] = CutOf(group, pass, groupCut[group], hysteresis ? DistanceHysteresis : 0f);
+        ChooseMeshes(pass, hysteresis ? DistanceHysteresis : 0f);
         lastDistancePass = pass;
         return true;
+    }
+
+    void ChooseMeshes(DistancePass pass, float hysteresis)
+    {
+        for (int i = 0; i < level.farMeshes.Length; i++)
+        {
+            if (level.farMeshes[i] is not { } far) continue;
+            float limit = pass.Far + (groupRenderers[i].Mesh == far ? 0f : hysteresis);
+            groupRenderers[i].Mesh = pass.Eye is { } eye && far.Bounds.SqrDistance(eye) > limit * limit ? far : level.groupMeshes[i];
+        }
     }
 
     static bool Moved(Vector3? from, Vector3? to, float metres) =>

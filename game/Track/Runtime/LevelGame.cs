@@ -21,11 +21,17 @@ public sealed partial class LevelGame : Asset
     /// <summary>Part k of group g stands at g x <see cref="Parts"/> + k.</summary>
     public Mesh[] groupMeshes = [];
 
+    /// <summary>Beside each group mesh the one of fewer triangles that stands in for it from afar, or none.</summary>
+    public Mesh[] farMeshes = [];
+
     public LevelVisibility visibility;
     public LevelSunCover sunCover;
 
     /// <summary>Beyond these many metres small things, and then rails, are no longer drawn.</summary>
     public float detailDistance = 150f, railDistance = 300f;
+
+    /// <summary>Beyond these many metres a part is drawn with its far mesh.</summary>
+    public float farDistance = 60f;
 
     public Material asphalt, wall, ground, water, groundPaint, pads;
     public Material[] overlays = [], ribbons = [], structures = [], retaining = [], trim = [], fences = [];

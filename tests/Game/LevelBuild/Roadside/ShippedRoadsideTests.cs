@@ -26,7 +26,9 @@ public class ShippedRoadsideTests : SceneTest
                 for (float beyond = -0.1f; beyond < 1.2f; beyond += 0.03f)
                 {
                     var ray = edge + outward * beyond + Vector3.Down * 0.4f - eye;
-                    if (world.Raycast(eye, ray, 3, out _)) continue;
+
+                    // Rounding can let one ray slip between two triangles that share an edge.
+                    if (world.Raycast(eye, ray, 3, out _) || world.Raycast(eye, ray + outward * 0.001f, 3, out _)) continue;
                     cracks.Add($"{along:0.0} m, side {side}, {beyond:0.00} m out");
                     break;
                 }

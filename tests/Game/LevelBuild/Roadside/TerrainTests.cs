@@ -125,6 +125,20 @@ public class TerrainTests : RoadsideTest
     }
 
     [Fact]
+    public void A_lake_keeps_plants_out_of_its_water_and_nowhere_else()
+    {
+        var draft = new LevelDraft("Test", Levels.Roads.Oval + Levels.Roads.Styled + "forest Cedar", _ => null);
+        Vector2[] shore = [new(-30, 20), new(-8, 20), new(-8, 60), new(-30, 60)];
+        draft.Source.Data.waterStyle = new() { kinds = [new()] };
+        draft.Source.Data.waters.Add(new() { level = -20, outline = shore });
+
+        var trees = LevelBaker.Bake(draft.Source, draft.Layout).Game.trees;
+
+        Assert.NotEmpty(trees);
+        Assert.DoesNotContain(trees, tree => tree.position is { X: > -29 and < -9, Z: > 21 and < 59 });
+    }
+
+    [Fact]
     public void Pads_sculpts_beds_and_side_roads_bend_the_ground_to_their_height()
     {
         Straight(dress: (_, node) => node with { groundRight = (int)GroundProfile.BankUp });
