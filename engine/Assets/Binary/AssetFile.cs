@@ -1,3 +1,4 @@
+using System.IO.MemoryMappedFiles;
 using System.Runtime.InteropServices;
 
 namespace Vantor.Engine;
@@ -34,11 +35,13 @@ public static class AssetFile
     }
 
     /// <exception cref="InvalidDataException">The bytes are damaged, or were written when a class had other fields.</exception>
-    public static Asset Decode(byte[] bytes)
+    public static Asset Decode(byte[] bytes) => Decode(bytes, new MemoryStream(bytes));
+
+    static Asset Decode(ReadOnlySpan<byte> bytes, Stream sameBytes)
     {
-        using var reader = new BinaryReader(new MemoryStream(bytes));
+        using var reader = new BinaryReader(sameBytes);
         if (bytes.Length < HeadLength || reader.ReadUInt32() != Mark) throw new InvalidDataException("It is not an asset file.");
-        if (reader.ReadUInt32() != Checksum(bytes.AsSpan(HeadLength))) throw new InvalidDataException("The file is damaged.");
+        if (reader.ReadUInt32() != Checksum(bytes[HeadLength..])) throw new InvalidDataException("The file is damaged.");
         return new AssetReader(reader, ReadTypes(reader)).ReadRoot();
     }
 
@@ -48,7 +51,18 @@ public static class AssetFile
         Assets.Refresh(file);
     }
 
-    public static Asset Read(string file) => Decode(File.ReadAllBytes(file));
+    /// <summary>
+    /// The file is mapped, not copied: a race collects no garbage, so a level's bytes would lie about for as long as it runs.
+    /// </summary>
+    public static unsafe Asset Read(string file)
+    {
+        using FileStream source = File.OpenRead(file);
+        if (source.Length < HeadLength) return Decode([]);
+        using var map = MemoryMappedFile.CreateFromFile(source, null, 0, MemoryMappedFileAccess.Read, HandleInheritability.None, true);
+        using MemoryMappedViewAccessor view = map.CreateViewAccessor(0, source.Length, MemoryMappedFileAccess.Read);
+        var start = (byte*)view.SafeMemoryMappedViewHandle.DangerousGetHandle();
+        return Decode(new ReadOnlySpan<byte>(start, (int)source.Length), new UnmanagedMemoryStream(start, source.Length));
+    }
 
     /// <summary>Whether the classes still have the fields that the file was written with. Reads only its head.</summary>
     public static bool IsCurrent(string file)
