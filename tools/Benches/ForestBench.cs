@@ -13,7 +13,7 @@ public sealed class ForestBench : IBench
     /// <summary>Each share of the frame, and how the names of its renderers' nodes begin or end.</summary>
     static readonly (string Name, string[] Nodes)[] Shares =
     [
-        ("forest", ["Tree Cards", "Cover", "Ribbons", "Groves", "Slope"]),
+        ("forest", ["Tree Cards", "Cover", "Ribbons", "Groves", "Slope", "Hamlets"]),
         ("sky", Enum.GetNames<SkyLayer>()),
     ];
 
@@ -28,6 +28,7 @@ public sealed class ForestBench : IBench
             var view = new RoadView(key);
             view.Show(RoadView.ConditionsOf(arguments));
             foreach (var (name, nodes) in Shares.Concat(parts)) MeasureShare($"forest {key}: {name}", view, nodes);
+            MeasurePopping($"forest {key}: pixels that culling takes, worst place", view);
             MeasureStreaming($"forest {key}: streaming", view);
             view.Track.Node.DestroyNow();
             view.Camera.Node.DestroyNow();
@@ -56,6 +57,24 @@ public sealed class ForestBench : IBench
         Bench.Report($"{name}, median", timings.Median, "ms");
         Bench.Report($"{name}, 95 %", timings.Percentile(95), "ms");
         Bench.Report($"{name}, mean triangles", triangles.Average(), "");
+    }
+
+    /// <summary>Whatever the sight table hides although it shows would pop into the picture a moment later.</summary>
+    static void MeasurePopping(string name, RoadView view)
+    {
+        var renderers = view.Track.Node.FindInChildren<LevelRenderer>().Forest.Root.FindAllInChildren<MeshRenderer>().ToList();
+        int worst = 0;
+        for (float metres = 0f; metres < view.Track.RaceLength; metres += MetresAPlace / 3f)
+        {
+            view.MoveTo(metres, Viewpoint.Chase);
+            Color32[] culled = [.. Pictures.Capture().Pixels<Color32>()];
+            var hidden = renderers.FindAll(renderer => renderer.ForcedOff);
+            hidden.ForEach(renderer => renderer.ForcedOff = false);
+            Color32[] whole = [.. Pictures.Capture(seconds: 0f).Pixels<Color32>()];
+            hidden.ForEach(renderer => renderer.ForcedOff = true);
+            worst = Math.Max(worst, culled.Zip(whole).Count(pixel => pixel.First != pixel.Second));
+        }
+        Bench.Report(name, worst, "");
     }
 
     static void MeasureStreaming(string name, RoadView view)

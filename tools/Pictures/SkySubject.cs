@@ -11,7 +11,8 @@ public sealed class SkySubject : IPictureSubject
     public Texture Draw(string what, Arguments arguments)
     {
         string[] parts = what.Split('@', 2);
-        if (Assets.Load<LevelSky>($"Environment/Skies/{parts[0]}") is not { } sky || !float.TryParse(parts.ElementAtOrDefault(1) ?? "0", out float heading))
+        if (Assets.Load<LevelSky>($"Environment/Skies/{parts[0]}") is not { } sky
+            || !float.TryParse(parts.ElementAtOrDefault(1) ?? "0", out float heading))
             throw new UsageException($"Expected sky:{Example}");
         var look = sky.Look(sky.IndexOf(arguments.Get("time", Data.TrackTimeOfDay.Day), arguments.Get("weather", Data.TrackWeather.Clear)));
         look.atmosphere.Apply();

@@ -23,15 +23,10 @@ void main()
 #ifdef VANTOR_TREE_SHADE
     shade += aboveAt(point).r * _VantorMood.y * .5;
 #endif
-    lightCard(aColor.rgb, _Blossom.rgb, vec3(-normal.z, 0., normal.x), normal * sign(dot(normal, toEye)), shade - .15);
+    lightCard(aColor.rgb, _Blossom.rgb, vec3(-normal.z, 0., normal.x), normal * sign(dot(normal, toEye)), shade - .1, 0.);
     vAir = airAt(point);
     vLamps = lampsOnLeaves(point) * .8;
 }
 
 #fragment
-void main()
-{
-    vec4 texel = texture(_Atlas, vPlace.xy);
-    outColor = litLeaves(texel);
-    if (texel.a < .4) discard;
-}
+void main() { outColor = litLeaves(); }

@@ -2,8 +2,8 @@
 // stone or blossom (b); colours, air and lamps are worked out once a vertex.
 #include "Shaders/Lighting.glsl"
 
-flat varying vec3 vLeaf, vMark;
-flat varying float vSide;       // the key light across the card
+flat varying vec3 vLeaf, vMark, vSunny;
+flat varying vec3 vKey;         // the key light across the card, from above, and round its rim from behind
 varying vec4 vPlace;            // in the atlas; the light that the card's facing and depth add; how near the lamps are
 varying vec3 vLamps;
 #ifdef LONG_CARD
@@ -25,13 +25,17 @@ vec3 lampsOnLeaves(vec3 point)
     return light;
 }
 
-// Right is the way the picture's u runs, front looks at the viewer, shade goes from 0 to 1.
-void lightCard(vec3 leaf, vec3 mark, vec3 right, vec3 front, float shade)
+// Right is the way the picture's u runs, front looks at the viewer, shade goes from 0 to 1. Far cards lose contrast: a hillside
+// of crisp leaves would glitter, and the eye would leave the road for it.
+void lightCard(vec3 leaf, vec3 mark, vec3 right, vec3 front, float shade, float away)
 {
-    vLeaf = eatGreen(leaf);
+    vLeaf = eatGreen(leaf) + vec3(.04, 0., .07) * _VantorLookKind.y;
     vMark = eatGreen(mark);
-    vSide = 1.7 * dot(right, _VantorKey.xyz);
-    vPlace = vec4(aUv0.xy, .3 * dot(front, _VantorKey.xyz) - .62 * shade, 1.);
+    vec3 glow = mix(mix(vec3(1.2, 1.16, .94), vec3(1.1, 1.5, 1.8), _VantorMood.z), vec3(.74, .78, 1.), _VantorLookKind.y);
+    vSunny = _VantorTones[2].rgb * glow;
+    float facing = dot(front, _VantorKey.xyz), crisp = 1. - .4 * saturate(away / 350.);
+    vKey = vec3(1.7 * dot(right, _VantorKey.xyz), 1.3 + 1.1 * _VantorKey.y, 2.3 * saturate(-facing)) * crisp;
+    vPlace = vec4(aUv0.xy, .3 * facing - .62 * shade, 1.);
 }
 
 // 0 before a range fades in and after it has faded out.
@@ -42,13 +46,19 @@ float presence(vec4 range, float away)
 
 #else
 
-vec4 litLeaves(vec4 texel)
+// The tones part at a fixed steepness, not over a pixel: painted leaves are flat, and far ones then blend instead of crawling.
+vec4 litLeaves()
 {
-    float light = (texel.r - .5) * vSide + (texel.g - .5) * (1.3 + 1.1 * _VantorKey.y) + vPlace.z;
-    float edge = 1. / (fwidth(light) * 1.2 + 1e-4), open = saturate((light + .32) * edge + .5), sunny = saturate((light - .22) * edge + .5);
-    vec3 tone = mix(_VantorTones[0].rgb * .56, mix(_VantorTones[1].rgb * .78, _VantorTones[2].rgb * vec3(1.45, 1.2, .8), sunny), open);
+    vec4 texel = texture(_Atlas, vPlace.xy);
+    if (texel.a < .4) discard;
+    vec2 leaf = texel.rg - .5;
+    float light = 11. * (dot(vec3(leaf, leaf.x * leaf.x), vKey) + vPlace.z), open = saturate(light + 4.), sunny = saturate(light - 1.9);
+    vec3 tone = mix(_VantorTones[0].rgb * (.38 + .7 * texel.g), mix(_VantorTones[1].rgb * .76, vSunny, sunny), open);
     tone += vLamps * (saturate(vPlace.w) * (.3 + .5 * open + .5 * sunny));
-    return vec4(throughAir(mix(vLeaf, vMark, texel.b) * sqrt(tone), vAir), saturate(texel.a * 3. - .7));
+
+    // Shade takes a little of the sky's colour; without it, warm leaves would turn to mud there.
+    vec3 colour = mix(vLeaf, vMark, texel.b) * sqrt(tone) + _VantorSky[0].rgb * (.07 - .07 * open);
+    return vec4(throughAir(colour, vAir), saturate(texel.a * 3. - .7));
 }
 
 #endif

@@ -7,6 +7,7 @@ vector _LandRect 0 0 1 1
 vector _Woods[4]
 color _Meadow #7FAE58
 color _Stone #9A968C
+color _Floor #2C5A3C
 
 #common
 #include "Shaders/Lighting.glsl"
@@ -21,23 +22,25 @@ void main()
     vec3 point = worldPoint(aPosition);
     float away = distance(point.xz, uCameraPosition.xz), beyond = saturate(away / uCameraRange.y * 4. - 3.);
     point.y -= beyond * beyond * uCameraRange.y * .25;
-    vPlace = vec4((point.xz - _LandRect.xy) * _LandRect.zw, point.xz * .0034);
+    vPlace = vec4((point.xz - _LandRect.xy) * _LandRect.zw, (point.xz + point.y * vec2(.9, -.6)) * .003);
     vAir = airAt(point);
-    vOpen = saturate(away / 600.);
+    vOpen = saturate(away / 450. - .1);
     gl_Position = clipPoint(point);
 }
 
 #fragment
 void main()
 {
-    vec4 land = texture(_Land, vPlace.xy), noise = noiseAt(vPlace.zw);
-    float rough = noise.a - .5, growth = land.b + rough * .3, stand = land.a + rough * .25;
-    float meadow = cut(growth, .75), stone = cut(.25, growth), wooded = 1. - meadow - stone;
+    vec4 land = texture(_Land, vPlace.xy), fine = noiseAt(vPlace.zw * 4.3);
+    float coarse = noiseAt(vPlace.zw).a - .5, rough = coarse + (fine.a - .5) * .5, growth = land.b + rough * .36;
+    float stand = land.a + rough * .3;
+    float meadow = cut(growth, .75), stone = cut(.25, growth), patches = cut(fine.g + coarse * .5, .52);
     vec3 woods = stand < .5 ? (stand < .25 ? _Woods[0].rgb : _Woods[1].rgb) : (stand < .75 ? _Woods[2].rgb : _Woods[3].rgb);
-    vec3 colour = woods * (wooded * mix(.62, .86, vOpen)) + _Meadow.rgb * meadow + _Stone.rgb * stone;
+    vec3 colour = mix(_Floor.rgb, woods * .86, vOpen) * (1. - meadow - stone) + _Meadow.rgb * meadow + _Stone.rgb * stone;
+    colour *= mix(vec3(.8, .87, .92), vec3(1.), patches);
 
-    vec2 slope = land.rg * 2. - 1.;
-    float light = dot(slope, normalize(_VantorKey.xz)) + rough * mix(.9, .25, meadow);
-    vec3 tone = mix(_VantorTones[0].rgb * .8, mix(_VantorTones[1].rgb, _VantorTones[2].rgb * 1.15, cut(light, .3)), cut(light, -.14));
-    outColor = vec4(throughAir(eatGreen(colour) * sqrt(tone), vAir), 1.);
+    float light = dot(land.rg * 2. - 1., normalize(_VantorKey.xz)) * (1. - .5 * stone) + rough * mix(1., .35, meadow);
+    light += (fine.r - .5) * stone * 1.6;
+    vec3 tone = mix(_VantorTones[0].rgb * .8, mix(_VantorTones[1].rgb * .9, _VantorTones[2].rgb, cut(light, .3)), cut(light, -.14));
+    outColor = vec4(throughAir(eatGreen(colour) * sqrt(tone) + _VantorSky[0].rgb * .04, vAir), 1.);
 }

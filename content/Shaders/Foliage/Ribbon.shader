@@ -16,15 +16,10 @@ void main()
 {
     vec3 point = worldPoint(aPosition);
     gl_Position = clipPoint(point);
-    lightCard(_Leaves.rgb * aColor.rgb, _Bark.rgb, vec3(.5, 0., 0.), vec3(0.), (1. - aColor.a) * 3.);
+    lightCard(_Leaves.rgb * aColor.rgb, _Bark.rgb, vec3(.5, 0., 0.), vec3(0.), (1. - aColor.a) * 3., 100.);
     vAir = airAt(point);
     vLamps = lampsOnLeaves(point) * .6;
 }
 
 #fragment
-void main()
-{
-    vec4 texel = texture(_Atlas, vPlace.xy);
-    outColor = litLeaves(texel);
-    if (texel.a < .4) discard;
-}
+void main() { outColor = litLeaves(); }

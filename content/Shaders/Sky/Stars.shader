@@ -1,5 +1,7 @@
 # Points of light that twinkle: stars, and with a later queue the towns on the plain. None gets smaller than a pixel, only fainter.
+# With ON_LAND they stand in the world, as the hamlets in a valley do.
 shader "Vantor/Sky/Stars"
+keywords ON_LAND
 queue 2471
 blend add
 cull off
@@ -10,7 +12,7 @@ float _IsTown 0
 #common
 #include "Sky.glsl"
 
-uniform float _VantorZoneCityHide;
+uniform float _VantorZoneCityHide, _VantorWindowLight;
 
 varying vec2 vCorner;
 flat varying vec3 vLight;
@@ -18,11 +20,22 @@ flat varying vec3 vLight;
 #vertex
 void main()
 {
-    float pixel = 2. * length(aPosition) * uScreen.w / uViewToClip[1][1], size = max(abs(aUv0.x), pixel * 1.2);
+#ifdef ON_LAND
+    float away = distance(aPosition, uCameraPosition);
+#else
+    float away = length(aPosition);
+#endif
+    float pixel = 2. * away * uScreen.w / uViewToClip[1][1], size = max(abs(aUv0.x), pixel * 1.2);
     float twinkle = .78 + .22 * sin(aUv1.x + uTime.y * aUv1.y * 3.);
     vCorner = sign(aUv0.xy);
     vLight = aColor.rgb * twinkle * _Brightness * sqrt(abs(aUv0.x) / size) * (1. - _IsTown * _VantorZoneCityHide);
-    gl_Position = skyPoint(aPosition + (uCameraRight * vCorner.x + uCameraUp * vCorner.y) * size);
+    vec3 corner = aPosition + (uCameraRight * vCorner.x + uCameraUp * vCorner.y) * size;
+#ifdef ON_LAND
+    vLight *= _VantorWindowLight * (1. - .6 * airAt(aPosition).a);
+    gl_Position = clipPoint(corner);
+#else
+    gl_Position = skyPoint(corner);
+#endif
 }
 
 #fragment

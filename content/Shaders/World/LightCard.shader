@@ -10,6 +10,7 @@ color _Tint 1 .6 .18
 float _Opacity 1
 float _ByVertexAlpha 0      # pools are shaped by their vertices' alpha instead of their uv
 float _NightOnly 0
+float _StreetLightVisibility 1
 
 #common
 #include "Shaders/Lighting.glsl"
@@ -21,7 +22,7 @@ varying vec3 vLight;        // its strength, its shape by vertex alpha, and 1 on
 void main()
 {
     vec3 point = worldPoint(aPosition);
-    float strength = _Opacity * (1. - .7 * airAt(point).a) * mix(1., _VantorMood.z, _NightOnly);
+    float strength = _Opacity * _StreetLightVisibility * (1. - .7 * airAt(point).a) * mix(1., _VantorMood.z, _NightOnly);
     bool flare = aUv1.x > 0.;
     vFromMiddle = flare ? aUv0.xy * 2. : aUv0.xy * 2. - 1.;
     if (flare)

@@ -31,16 +31,17 @@ public sealed class FoliageBuild
     {
         float tiltScale = style?.tilt > 0.001f ? style.tilt : 1f;
         (game.foliageStyle, game.treeBounds, game.coverBounds) = (style, [.. bounds], [.. coverBounds]);
-        (game.trees, game.treeStart) = Flatten(sectors.Select(trees => (trees ?? []).Where(tree => !tree.silhouette).Select(tree => new LevelGameTree
-        {
-            position = tree.position,
-            scale = tree.scale,
-            variant = (byte)tree.variant,
-            yaw = Byte(tree.yawDegrees / DegreesAStep),
-            tilt = Byte(tree.tiltDegrees / tiltScale * 255f),
-            tiltDirection = Byte(tree.tiltDirectionDegrees / DegreesAStep),
-            shade = Byte(tree.shade * 255f),
-        })));
+        (game.trees, game.treeStart) =
+            Flatten(sectors.Select(trees => (trees ?? []).Where(tree => !tree.silhouette).Select(tree => new LevelGameTree
+            {
+                position = tree.position,
+                scale = tree.scale,
+                variant = (byte)tree.variant,
+                yaw = Byte(tree.yawDegrees / DegreesAStep),
+                tilt = Byte(tree.tiltDegrees / tiltScale * 255f),
+                tiltDirection = Byte(tree.tiltDirectionDegrees / DegreesAStep),
+                shade = Byte(tree.shade * 255f),
+            })));
         (game.cover, game.coverStart) = Flatten(cover.Select(plants => (plants ?? []).Select(plant => new LevelGamePlant
         {
             position = plant.position,

@@ -38,7 +38,8 @@ public sealed class FoliageDrawer : IDisposable
     public static FoliageDrawer Create(Node parent, FoliageBuild build, int sectorsPerGroup, Mesh[] bakedCards = null,
         FoliageCapacity capacity = null, FoliageModels models = null)
     {
-        if (build?.style is not { LookUsable: true } || (models != null ? models.Trees() : build.models) is not { Length: > 0 } trees) return null;
+        if (build?.style is not { LookUsable: true } || (models != null ? models.Trees() : build.models) is not { Length: > 0 } trees)
+            return null;
         var cover = !build.style.CoverLookUsable ? null : models != null ? models.Cover() : build.coverModels;
         return new FoliageDrawer(parent, build, trees, cover, sectorsPerGroup, bakedCards, capacity);
     }

@@ -30,7 +30,8 @@ public sealed class FoliageStyle : Asset
 
     // A range is where a tier starts and ends fading in, then where it starts and ends fading out.
     public Vector4 RealRange => new(0f, 0f, realDistance, realDistance + crossfade);
-    public Vector4 ImpostorRange => new(realDistance - crossfade, realDistance, impostorFade.X, Math.Max(impostorFade.Y, impostorFade.X + 1f));
+    public Vector4 ImpostorRange =>
+        new(realDistance - crossfade, realDistance, impostorFade.X, Math.Max(impostorFade.Y, impostorFade.X + 1f));
     public Vector4 CoverNearRange => new(0f, 0f, coverNearDistance, CoverHandOver);
     public Vector4 CoverFarRange => new(coverNearDistance, CoverHandOver, CoverHandOver, Math.Max(coverFarDistance, CoverHandOver + 10f));
 

@@ -9,6 +9,10 @@ public sealed class Mountainside
     public Mesh[] ground = [], groves = [];
     public Material groundMaterial, groveMaterial;
 
+    /// <summary>Drawn while the look has lit windows.</summary>
+    public Mesh hamlets;
+    public Material hamletMaterial;
+
     /// <summary>What each cell of the road sees over the land: the tiles' ground, then their groves, then the sectors' trees.</summary>
     public LevelVisibility sight;
 

@@ -40,7 +40,8 @@ public sealed class AtlasRecipe : ContentRecipe
         foreach (var picture in pictures) Paste(picture, texture);
         FillMips(texture);
         job.Write(job.AssetPath, texture);
-        job.Write(PaintedAtlas.PathBeside(job.AssetPath), new PaintedAtlas { cells = [.. pictures.Select(picture => CellOf(picture, texture))] });
+        job.Write(PaintedAtlas.PathBeside(job.AssetPath),
+            new PaintedAtlas { cells = [.. pictures.Select(picture => CellOf(picture, texture))] });
     }
 
     /// <summary>Gives every picture its corner and returns the height that they need.</summary>
@@ -64,7 +65,9 @@ public sealed class AtlasRecipe : ContentRecipe
             picture.Texels.AsSpan(row * width, width).CopyTo(texture.Edit<Color32>()[((corner.Y + row) * texture.Width + corner.X)..]);
     }
 
-    /// <summary>Levels are averaged by coverage and empty texels take the next coarser level's data; otherwise edges would darken.</summary>
+    /// <summary>
+    /// Levels are averaged by coverage and empty texels take the next coarser level's data; otherwise edges would darken.
+    /// </summary>
     static void FillMips(Texture texture)
     {
         for (int level = 1; level < texture.LevelCount; level++)

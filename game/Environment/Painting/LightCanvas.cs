@@ -9,7 +9,9 @@ public readonly record struct Dab(float Side, float Open, float Mark = 0f)
     public Color32 Texel => new Color(Side * 0.5f + 0.5f, Open, Mark);
 }
 
-/// <summary>A sheet that polygons of <see cref="Dab"/>s are painted on, in texels from the lower left, with 4 x 4 samples a texel.</summary>
+/// <summary>
+/// A sheet that polygons of <see cref="Dab"/>s are painted on, in texels from the lower left, with 4 x 4 samples a texel.
+/// </summary>
 public sealed class LightCanvas(int width, int height, bool wraps = false)
 {
     const int Samples = 4, MostCorners = 64;
@@ -34,7 +36,8 @@ public sealed class LightCanvas(int width, int height, bool wraps = false)
     /// <summary>A pointed leaf; its width is a share of its length.</summary>
     public void Leaf(Vector2 root, Vector2 tip, float slimness, Dab dab)
     {
-        Vector2 across = (tip - root).Perpendicular * slimness / 2f, low = Vector2.Lerp(root, tip, 0.25f), high = Vector2.Lerp(root, tip, 0.6f);
+        Vector2 across = (tip - root).Perpendicular * slimness / 2f, low = Vector2.Lerp(root, tip, 0.25f);
+        Vector2 high = Vector2.Lerp(root, tip, 0.6f);
         Fill([root, low + across, high + across * 0.9f, tip, high - across * 0.9f, low - across], dab);
     }
 
@@ -65,7 +68,9 @@ public sealed class LightCanvas(int width, int height, bool wraps = false)
         int red = 0, green = 0, blue = 0, cover = 0;
         foreach (var texel in texels)
             (red, green, blue, cover) = (red + texel.R * texel.A, green + texel.G * texel.A, blue + texel.B * texel.A, cover + texel.A);
-        return cover == 0 ? default : new Color32((byte)(red / cover), (byte)(green / cover), (byte)(blue / cover), (byte)(cover / texels.Length));
+        return cover == 0
+            ? default
+            : new Color32((byte)(red / cover), (byte)(green / cover), (byte)(blue / cover), (byte)(cover / texels.Length));
     }
 
     void Scan(ReadOnlySpan<Vector2> polygon, Color32 texel, bool onlyShades)

@@ -1,6 +1,11 @@
 namespace Vantor.Environment;
 
-public enum MotifKind { Conifer, Pine, Broadleaf, Bamboo, Bush, Rock, Grove, ForestEdge, Grass, Pampas, Fern, Flowers, Cumulus, Streaks, CloudBank }
+public enum MotifKind
+{
+    Conifer, Pine, Broadleaf, Bamboo, Bush, Rock, Grove, ForestEdge,
+    Grass, Pampas, Fern, Flowers,
+    Cumulus, Streaks, CloudBank,
+}
 
 /// <summary>One entry of an atlas text: what is painted, how large, and in how many variants.</summary>
 public sealed class Motif

@@ -6,7 +6,7 @@ public sealed partial class MotifPainter
     /// <summary>Billows from the top and back to the foot and front, on a flat base that frays into wisps.</summary>
     void Cumulus(Rect frame)
     {
-        float floor = frame.Height * 0.07f, summit = Shake(0.25f), shoulder = summit + Maths.Sign(-summit) * Between(0.35f, 0.5f);
+        float floor = frame.Height * 0.07f, summit = Shake(0.42f), shoulder = summit + Maths.Sign(-summit) * Between(0.35f, 0.5f);
         float Skyline(float across) =>
             Math.Max(Math.Max(Hump(across - summit, 0.36f), 0.6f * Hump(across - shoulder, 0.3f)), 0.3f * Hump(across, 0.85f));
 
@@ -40,7 +40,8 @@ public sealed partial class MotifPainter
             if (middle.Y < floor) continue;
             float belly = Maths.SmoothRamp(floor, floor * 3f, middle.Y);
             var radii = new Vector2(size * (2f - belly), Math.Min(size, middle.Y - floor * 0.7f));
-            canvas.Oval(middle, radii, new Dab(place.Side * 0.55f + spot.X * 0.45f, (place.Open + spot.Y * 0.24f) * (0.55f + 0.45f * belly)));
+            canvas.Oval(middle, radii,
+                new Dab(place.Side * 0.55f + spot.X * 0.45f, (place.Open + spot.Y * 0.24f) * (0.55f + 0.45f * belly)));
         }
     }
 
@@ -71,7 +72,8 @@ public sealed partial class MotifPainter
             for (int puff = 0; puff < 46; puff++)
             {
                 float across = Shake(1f), size = frame.Height * Between(0.04f, 0.13f) * (1.1f - across * across);
-                canvas.Oval(At(frame, middle + across * half, up) + Vector2.Up * Shake(size), new Vector2(size * 2.3f, size), new Dab(0f, open));
+                canvas.Oval(At(frame, middle + across * half, up) + Vector2.Up * Shake(size), new Vector2(size * 2.3f, size),
+                    new Dab(0f, open));
             }
         }
     }

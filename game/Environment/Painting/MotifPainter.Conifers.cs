@@ -3,7 +3,9 @@ namespace Vantor.Environment;
 // Cedars, firs, pines and bamboo.
 public sealed partial class MotifPainter
 {
-    /// <summary>Skirts from the foot up. Each first shades what lies under it: this paper on paper is what gives the tree its body.</summary>
+    /// <summary>
+    /// Skirts from the foot up. Each first shades what lies under it: this paper on paper is what gives the tree its body.
+    /// </summary>
     void Conifer(Rect frame, float trunk, int skirts)
     {
         float girth = frame.Height * 0.016f, lean = Shake(0.05f), up = trunk + 0.03f;
@@ -33,7 +35,8 @@ public sealed partial class MotifPainter
         for (int i = 0; i < count; i++)
         {
             float across = 2f * i / (count - 1) - 1f, turn = across * 1.42f + Shake(0.1f);
-            var tip = hem + new Vector2(MathF.Sin(turn) * halfWidth * Between(0.92f, 1.1f), -spacing * MathF.Cos(turn) * Between(0.35f, 0.85f));
+            var tip = hem
+                + new Vector2(MathF.Sin(turn) * halfWidth * Between(0.92f, 1.1f), -spacing * MathF.Cos(turn) * Between(0.35f, 0.85f));
             boughs.Add((Bough(apex, tip, halfWidth / count * (1.45f - 0.7f * across * across)), across));
         }
         foreach (var (outline, _) in boughs) canvas.Shade([.. outline.Select(point => point - Vector2.Up * spacing * 0.42f)], Shaded);
@@ -65,7 +68,8 @@ public sealed partial class MotifPainter
     {
         float bend = Between(0.12f, 0.22f) * Maths.Sign(Shake(1f)), phase = Between(0f, 2f), girth = frame.Height * 0.02f;
         Vector2 Stem(float up) => At(frame, bend * (MathF.Sin(up * 6f + phase) - MathF.Sin(phase)) * up, up);
-        for (float up = 0f; up < 0.86f; up += 0.06f) Trunk(Stem(up), Stem(up + 0.065f), girth * (1f - 0.7f * up), girth * (0.96f - 0.7f * up));
+        for (float up = 0f; up < 0.86f; up += 0.06f)
+            Trunk(Stem(up), Stem(up + 0.065f), girth * (1f - 0.7f * up), girth * (0.96f - 0.7f * up));
 
         for (int pad = 0; pad < motif.parts; pad++)
         {
@@ -99,6 +103,7 @@ public sealed partial class MotifPainter
     void Trunk(Vector2 from, Vector2 to, float fromHalf, float toHalf)
     {
         canvas.Limb(from, to, fromHalf, toHalf, new Dab(-0.8f, 0.36f, 1f));
-        canvas.Limb(from + Vector2.Right * fromHalf / 2f, to + Vector2.Right * toHalf / 2f, fromHalf / 2f, toHalf / 2f, new Dab(0.8f, 0.36f, 1f));
+        canvas.Limb(from + Vector2.Right * fromHalf / 2f, to + Vector2.Right * toHalf / 2f, fromHalf / 2f, toHalf / 2f,
+            new Dab(0.8f, 0.36f, 1f));
     }
 }

@@ -11,11 +11,13 @@ public sealed partial class MotifPainter
 
         // Places in the crown, from -1 to 1: a dome, flatter below than above.
         Vector2[] places = [.. Enumerable.Range(0, clumps).Select(i => Spread(i, clumps))
-            .Select(place => new Vector2(place.X * (0.92f - 0.2f * place.Y) + lopsided * place.Y * place.Y, place.Y) * Between(0.9f, 1.04f))];
+            .Select(place =>
+                new Vector2(place.X * (0.92f - 0.2f * place.Y) + lopsided * place.Y * place.Y, place.Y) * Between(0.9f, 1.04f))];
         var crown = new Vector2(frame.Width / 2f, frame.Height * (1f - trunk) / 2f);
         Vector2 Centre(Vector2 place) => At(frame, 0f, (1f + trunk) / 2f) + place * crown * 0.7f;
 
-        foreach (var place in places.Where((_, i) => i % 3 == 0)) Trunk(fork - Vector2.Up * girth, Centre(place), girth * 0.55f, girth * 0.15f);
+        foreach (var place in places.Where((_, i) => i % 3 == 0))
+            Trunk(fork - Vector2.Up * girth, Centre(place), girth * 0.55f, girth * 0.15f);
         Clump(Centre(Vector2.Zero), crown * 0.52f, frame.Height * leaf, new Dab(0f, -0.2f));
         foreach (var place in places.OrderByDescending(place => place.Length() - 0.6f * place.Y))
         {
@@ -59,10 +61,13 @@ public sealed partial class MotifPainter
         float dip = Shake(0.12f);
         for (int block = 0; block < motif.parts; block++)
         {
-            float share = (float)block / motif.parts, top = (0.9f - 0.72f * share) * Between(0.85f, 1f), half = Between(0.2f, 0.36f) * (1.1f - 0.4f * share);
+            float share = (float)block / motif.parts, top = (0.9f - 0.72f * share) * Between(0.85f, 1f);
+            float half = Between(0.2f, 0.36f) * (1.1f - 0.4f * share);
             float middle = Shake(0.92f - half) * Math.Min(1f, 0.2f + 2f * share), edge = middle + Shake(half * 0.5f);
-            Vector2 left = At(frame, middle - half * 0.75f, top * Between(0.72f, 0.9f) - dip * half), peak = At(frame, middle + Shake(half * 0.4f), top);
-            Vector2 right = At(frame, middle + half * 0.75f, top * Between(0.72f, 0.9f) + dip * half), nose = At(frame, edge, top * Between(0.6f, 0.75f));
+            Vector2 left = At(frame, middle - half * 0.75f, top * Between(0.72f, 0.9f) - dip * half);
+            Vector2 peak = At(frame, middle + Shake(half * 0.4f), top);
+            Vector2 right = At(frame, middle + half * 0.75f, top * Between(0.72f, 0.9f) + dip * half);
+            Vector2 nose = At(frame, edge, top * Between(0.6f, 0.75f));
             Vector2 foot = At(frame, edge + dip, 0f);
             canvas.Fill([At(frame, middle - half, 0f), left, nose, foot], new Dab(-0.75f + Shake(0.2f), Between(0.3f, 0.5f), 1f));
             canvas.Fill([foot, nose, right, At(frame, middle + half, 0f)], new Dab(0.75f + Shake(0.2f), Between(0.3f, 0.5f), 1f));
@@ -88,7 +93,8 @@ public sealed partial class MotifPainter
     void ForestEdge()
     {
         const int Rows = 3;
-        canvas.Fill([Vector2.Zero, new(0f, canvas.Height * 0.4f), new(canvas.Width, canvas.Height * 0.4f), new(canvas.Width, 0f)], new Dab(0f, Shaded));
+        canvas.Fill([Vector2.Zero, new(0f, canvas.Height * 0.4f), new(canvas.Width, canvas.Height * 0.4f), new(canvas.Width, 0f)],
+            new Dab(0f, Shaded));
         for (int row = 0; row < Rows; row++)
         {
             for (int tree = 0; tree < motif.parts; tree++)

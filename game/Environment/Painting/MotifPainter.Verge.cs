@@ -56,7 +56,8 @@ public sealed partial class MotifPainter
             for (int petal = 0; petal < 9; petal++)
             {
                 var spot = Spread(petal, 9);
-                canvas.Oval(centre + spot * frame.Height * 0.05f, new Vector2(frame.Height * 0.026f), new Dab(spot.X * 0.6f, 0.62f + 0.3f * spot.Y, 1f));
+                canvas.Oval(centre + spot * frame.Height * 0.05f, new Vector2(frame.Height * 0.026f),
+                    new Dab(spot.X * 0.6f, 0.62f + 0.3f * spot.Y, 1f));
             }
         }
     }

@@ -57,7 +57,8 @@ public sealed class NightSkyBackdrop : Component
     void AddGradient(NightSkyBackdropSettings sky)
     {
         sky.gradientMaterial.Queue = GradientQueue;
-        if (Node.FindAllInChildren<MeshRenderer>(Search.ActiveOnly).Any(other => other.Enabled && other.Material == sky.gradientMaterial)) return;
+        if (Node.FindAllInChildren<MeshRenderer>(Search.ActiveOnly).Any(other => other.Enabled && other.Material == sky.gradientMaterial))
+            return;
         gradientMesh = SkyShapes.Dome("Night Gradient Dome (Runtime)", sky.gradientRadius);
         AddLayer("Night Gradient", gradientMesh, sky.gradientMaterial);
     }
@@ -71,7 +72,8 @@ public sealed class NightSkyBackdrop : Component
 
     void AddMoon(NightSkyBackdropSettings sky)
     {
-        moonMesh = SkyShapes.Billboard("Moon Billboard (Runtime)", sky.moonRadius, sky.moonAzimuth, sky.moonElevation, sky.moonAngularDiameter);
+        moonMesh = SkyShapes.Billboard("Moon Billboard (Runtime)", sky.moonRadius, sky.moonAzimuth, sky.moonElevation,
+            sky.moonAngularDiameter);
         AddLayer("Moon", moonMesh, sky.moonMaterial);
     }
 

@@ -57,8 +57,10 @@ public sealed class ProceduralStarfield : Component
     public static Mesh MeshOf(string name, Star[] stars, float radius)
     {
         var mesh = new Mesh { Name = name, Bounds = new Bounds(Vector3.Zero, new Vector3(2.04f * radius)) };
-        mesh.SetVertices<Star>(Layout, [.. stars.SelectMany(star => Corners.Select(corner => star with { HalfSize = star.HalfSize * corner }))]);
-        mesh.SetIndices([.. Enumerable.Range(0, stars.Length).SelectMany(star => new[] { 0, 1, 2, 0, 2, 3 }.Select(i => (ushort)(4 * star + i)))]);
+        mesh.SetVertices<Star>(Layout,
+            [.. stars.SelectMany(star => Corners.Select(corner => star with { HalfSize = star.HalfSize * corner }))]);
+        mesh.SetIndices([.. Enumerable.Range(0, stars.Length)
+            .SelectMany(star => new[] { 0, 1, 2, 0, 2, 3 }.Select(i => (ushort)(4 * star + i)))]);
         return mesh;
     }
 
@@ -71,7 +73,8 @@ public sealed class ProceduralStarfield : Component
         float Next() => (float)random.NextDouble();
 
         // Even in the sine of the elevation is even over the sphere.
-        float lowest = Math.Clamp(settings.minimumElevation, -10f, 89f), highest = Math.Clamp(settings.maximumElevation, lowest + 0.01f, 90f);
+        float lowest = Math.Clamp(settings.minimumElevation, -10f, 89f);
+        float highest = Math.Clamp(settings.maximumElevation, lowest + 0.01f, 90f);
         float elevation = MathF.Asin(Maths.Lerp(MathF.Sin(lowest * Maths.Deg2Rad), MathF.Sin(highest * Maths.Deg2Rad), Next()));
         float azimuth = Next() * Maths.Tau;
         float brightness = MathF.Pow(Next(), Math.Max(settings.brightnessDistribution, 0.01f));
@@ -84,7 +87,8 @@ public sealed class ProceduralStarfield : Component
             ? Color.Lerp(settings.warmColor, settings.neutralColor, coolness)
             : Color.Lerp(settings.neutralColor, settings.coolColor, coolness - 1f);
         var twinkle = new Vector2(Next() * Maths.Tau, 0.55f + 1.25f * Next());
-        var direction = new Vector3(MathF.Cos(elevation) * MathF.Sin(azimuth), MathF.Sin(elevation), MathF.Cos(elevation) * MathF.Cos(azimuth));
+        var direction = new Vector3(MathF.Cos(elevation) * MathF.Sin(azimuth), MathF.Sin(elevation),
+            MathF.Cos(elevation) * MathF.Cos(azimuth));
         var halfSize = new Vector2(radius * MathF.Tan(size * Maths.Deg2Rad / 2f));
         return new Star(direction * radius, new Color(colour.Rgb * intensity, intensity), halfSize, twinkle);
     }

@@ -9,7 +9,7 @@ sealed class RidgeMesher(int seed, float radius)
 {
     /// <summary>Degrees of elevation down to which every peak reaches; it has faded into the mist by then.</summary>
     const float Foot = -5f;
-    const float ColumnWidth = 1.1f;
+    const float ColumnWidth = 1.7f;
 
     readonly MeshBuilder builder = new();
     Xorshift chance = new(Noise.Hash(seed, 1));
@@ -39,7 +39,8 @@ sealed class RidgeMesher(int seed, float radius)
             int low = builder.VertexCount;
             foreach (float elevation in (float[])[Foot, Math.Max(Foot, crest)])
             {
-                builder.AddVertex(SkyRecipe.Direction(heading + beside, 0f).WithY(MathF.Tan(elevation * Maths.Deg2Rad)) * radius, color: kind);
+                builder.AddVertex(SkyRecipe.Direction(heading + beside, 0f).WithY(MathF.Tan(elevation * Maths.Deg2Rad)) * radius,
+                    color: kind);
                 builder.Uvs().Add(new Vector4(beside, height - elevation, elevation, peakSeed));
             }
             if (column < columns) builder.AddQuad(low, low + 1, low + 3, low + 2);

@@ -36,6 +36,13 @@ public sealed class SkyRecipe : ContentRecipe
 
     public static Vector3 Direction(float heading, float elevation) => Turn.Euler(-elevation, heading, 0f).Forward;
 
+    /// <summary>A far lamp or window: most are orange, some white.</summary>
+    public static ProceduralStarfield.Star TownLight(Vector3 place, ref Xorshift chance)
+    {
+        var light = (chance.Range(0, 6) == 0 ? new Color(0.7f, 0.75f, 0.7f) : new Color(1f, 0.48f, 0.12f)) * chance.Range(0.35f, 1f);
+        return new(place, light, new Vector2(chance.Range(1.8f, 3.4f)), new Vector2(chance.Range(0f, Maths.Tau), 0.6f));
+    }
+
     static Mesh DiscMesh(SkyPlan.Disc disc, EnvironmentAtmosphereSettings light) =>
         SkyShapes.Billboard(disc.name, Radius, 90f - light.sideKeyAzimuth, light.sideKeyElevation + disc.lift, disc.diameter);
 
@@ -68,16 +75,13 @@ public sealed class SkyRecipe : ContentRecipe
     static Mesh Towns(SkyPlan.Town[] towns, ref Xorshift chance)
     {
         const float Horizon = -0.9f, Depth = 1.1f;
-        Color sodium = new(1f, 0.62f, 0.25f), neon = new(0.75f, 0.95f, 1f);
         List<ProceduralStarfield.Star> lights = [];
         foreach (var town in towns)
         {
             for (int i = 0; i < town.lights; i++)
             {
                 var spot = chance.InsideCircle() * chance.Next01();
-                var centre = Direction(town.heading + spot.X * town.width, Horizon + spot.Y * Depth) * Radius;
-                var light = (i % 4 == 0 ? neon : sodium) * chance.Range(0.35f, 1f);
-                lights.Add(new(centre, light, new Vector2(chance.Range(1.5f, 3f)), new Vector2(chance.Range(0f, Maths.Tau), 0.6f)));
+                lights.Add(TownLight(Direction(town.heading + spot.X * town.width, Horizon + spot.Y * Depth) * Radius, ref chance));
             }
         }
         return ProceduralStarfield.MeshOf("City", [.. lights], Radius);

@@ -12,7 +12,8 @@ public static class SkyShapes
         {
             for (int segment = 0; segment <= segments; segment++)
             {
-                int here = builder.AddVertex(OnSphere(radius, 360f * segment / segments, 180f * ring / rings - 90f)), above = here + segments + 1;
+                int here = builder.AddVertex(OnSphere(radius, 360f * segment / segments, 180f * ring / rings - 90f));
+                int above = here + segments + 1;
                 if (ring == rings || segment == segments) continue;
                 builder.AddTriangle(here, above, here + 1);
                 builder.AddTriangle(here + 1, above, above + 1);

@@ -33,7 +33,8 @@ public sealed class AboveMapPainter
     {
         var painter = new AboveMapPainter(roadside);
         var map = painter.map;
-        map.suns = [.. (game.sky?.looks ?? []).Where(look => look.atmosphere?.treeShade > 0f).Select(look => look.atmosphere.KeyDirection).Distinct()];
+        map.suns = [.. (game.sky?.looks ?? []).Where(look => look.atmosphere?.treeShade > 0f).Select(look => look.atmosphere.KeyDirection)
+            .Distinct()];
         map.shades = [.. map.suns.AsParallel().AsOrdered().Select(sun => painter.Shade(trees, sun))];
         painter.Lamps(game.lightPoints.Where(lamp => !lamp.always).Select(lamp => lamp.position));
         return map;
@@ -41,7 +42,7 @@ public sealed class AboveMapPainter
 
     AboveMap.Layer Shade(FoliageBuild trees, Vector3 sun)
     {
-        SortedDictionary<int, ushort[]> shade = [];
+        ushort[][] shade = NewLayer();
         var aMetreUp = -sun.XZ.Normalized() / Math.Max(LowestSun, sun.Y / sun.XZ.Length());
         foreach (var tree in trees.sectors.SelectMany(sector => sector))
         {
@@ -64,10 +65,12 @@ public sealed class AboveMapPainter
         return Packed(shade);
     }
 
-    /// <summary>A texel takes the height of the lamp that is nearest, a little beyond its pool so that the pool's rim reads it true.</summary>
+    /// <summary>
+    /// A texel takes the height of the lamp that is nearest, a little beyond its pool so that the pool's rim reads it true.
+    /// </summary>
     void Lamps(IEnumerable<Vector3> lamps)
     {
-        SortedDictionary<int, ushort[]> pools = [], heights = [];
+        ushort[][] pools = NewLayer(), heights = NewLayer();
         float reach = PoolRadius + 2f * texel;
         foreach (var lamp in lamps)
         {
@@ -75,14 +78,15 @@ public sealed class AboveMapPainter
             {
                 ushort light = Quantised(1f - pool.Away / PoolRadius);
                 if (light < pool.Texels[pool.Place]) continue;
-                (pool.Texels[pool.Place], height.Texels[height.Place]) = (light, Quantised(Maths.InverseLerp(map.lowest, map.highest, lamp.Y)));
+                pool.Texels[pool.Place] = light;
+                height.Texels[height.Place] = Quantised(Maths.InverseLerp(map.lowest, map.highest, lamp.Y));
             }
         }
         (map.pools, map.lampHeights) = (Packed(pools), Packed(heights));
     }
 
     /// <summary>The texels of a layer within a circle, each as its block, its place in that and its distance from the centre.</summary>
-    IEnumerable<(ushort[] Texels, int Place, float Away)> Around(SortedDictionary<int, ushort[]> layer, Vector2 centre, float radius)
+    IEnumerable<(ushort[] Texels, int Place, float Away)> Around(ushort[][] layer, Vector2 centre, float radius)
     {
         var middle = (centre - map.area.Min) / texel - new Vector2(0.5f);
         Int2 low = Int2.Floor(middle - new Vector2(radius / texel)), high = Int2.Floor(middle + new Vector2(radius / texel));
@@ -92,14 +96,19 @@ public sealed class AboveMapPainter
             {
                 float away = Vector2.Distance(middle, new Vector2(x, y)) * texel;
                 int block = y / Block * (map.size.X / Block) + x / Block;
-                if (away > radius) continue;
-                if (!layer.TryGetValue(block, out ushort[] texels)) layer[block] = texels = new ushort[Block * Block];
-                yield return (texels, y % Block * Block + x % Block, away);
+                if (away <= radius) yield return (layer[block] ??= new ushort[Block * Block], y % Block * Block + x % Block, away);
             }
         }
     }
 
     static ushort Quantised(float value) => (ushort)(Maths.Clamp01(value) * ushort.MaxValue);
 
-    static AboveMap.Layer Packed(SortedDictionary<int, ushort[]> layer) => new() { blocks = [.. layer.Keys], texels = [.. layer.Values.SelectMany(block => block)] };
+    /// <summary>A block exists once it has been painted on.</summary>
+    ushort[][] NewLayer() => new ushort[map.size.X / Block * (map.size.Y / Block)][];
+
+    static AboveMap.Layer Packed(ushort[][] layer) => new()
+    {
+        blocks = [.. Enumerable.Range(0, layer.Length).Where(block => layer[block] != null)],
+        texels = [.. layer.SelectMany(block => block ?? [])],
+    };
 }

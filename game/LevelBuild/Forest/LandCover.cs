@@ -8,6 +8,9 @@ public sealed class LandCover
     /// <summary>Growth runs from rock at 0 over forest at a half to meadow at 1; the shader cuts at the same two values.</summary>
     const float RockBelow = 0.25f, MeadowAbove = 0.75f;
 
+    /// <summary>Land whose normal points up by less than this is bare, however near the road.</summary>
+    public const float Cliff = 0.42f;
+
     readonly LandGrid land;
     readonly FoliageMix mix;
     readonly float[] growth;
@@ -48,10 +51,12 @@ public sealed class LandCover
 
     float GrowthAt(Vector2 point, float levelness, float roadDistance)
     {
-        float Patches(float size, int salt, float share) => GrovePatch.Smooth(point.X, point.Y, size, mix.seed + salt) - 0.78f + 0.62f * share;
+        float Patches(float size, int salt, float share) =>
+            GrovePatch.Smooth(point.X, point.Y, size, mix.seed + salt) - 0.78f + 0.62f * share;
+        if (levelness < Cliff) return 0f;
         float meadow = Patches(120f, 1, mix.mountain.clearings) + 0.25f * (levelness - 0.85f);
-        float rock = Patches(70f, 2, mix.mountain.crags) + 0.7f * (0.78f - levelness);
-        float shown = 5f * Maths.SmoothRamp(0f, 30f, roadDistance);
+        float rock = Patches(70f, 2, mix.mountain.crags) + 0.45f * (0.78f - levelness);
+        float shown = 5f * Maths.SmoothRamp(0f, 80f, roadDistance);
         return Maths.Clamp01(0.5f + shown * (rock > meadow ? -Math.Max(0f, rock + 0.05f) : Math.Max(0f, meadow + 0.05f)));
     }
 }

@@ -29,6 +29,14 @@ public sealed class LandGrid
 
     public float HeightAt(Vector2 plan) => Sample(heights, plan);
 
+    /// <summary>A mesh splits a cell along either diagonal; this is the lower of the two, on which nothing can hang in the air.</summary>
+    public float FootAt(Vector2 plan)
+    {
+        var weights = Weights(plan, out int first);
+        float twist = heights[first] + heights[first + Side + 1] - heights[first + 1] - heights[first + Side];
+        return HeightAt(plan) + Math.Min(twist * Math.Min(weights.Y, weights.Z), -twist * Math.Min(weights.X, weights.W));
+    }
+
     public float Sample(float[] values, Vector2 plan)
     {
         var weights = Weights(plan, out int first);

@@ -78,7 +78,9 @@ public sealed class LandMesher
     (Int2, int) TileOf((Int2 A, Int2 B, Int2 Apex) triangle)
     {
         var centre = (triangle.A + triangle.B + triangle.Apex) / 3;
-        int side = land.roadDistance[land.Index(centre / NearTile * NearTile + Int2.One * (NearTile / 2))] < NearDistance ? NearTile : FarTile;
+        int side = land.roadDistance[land.Index(centre / NearTile * NearTile + Int2.One * (NearTile / 2))] < NearDistance
+            ? NearTile
+            : FarTile;
         return (centre / side, side);
     }
 

@@ -14,7 +14,7 @@ public sealed class LandShaper
     /// <summary>How far the land stays under the roadside's own ground. It must exceed the error of the land's mesh there.</summary>
     public const float Sink = 2.6f;
 
-    const float RimGap = 14f, ExactReach = 110f;
+    const float RimGap = 20f, ExactReach = 110f;
 
     /// <summary>Further than the exact reach from the road, only every so many points ask the rims.</summary>
     const int Coarseness = 4;
@@ -83,7 +83,8 @@ public sealed class LandShaper
     void Raise(int index)
     {
         var point = land.Plan(index);
-        var opinion = new Opinion(coarse.HeightAt(point), coarse.Sample(coarse.roadDistance, point), coarse.nearestSample[coarse.IndexNear(point)]);
+        var opinion = new Opinion(coarse.HeightAt(point), coarse.Sample(coarse.roadDistance, point),
+            coarse.nearestSample[coarse.IndexNear(point)]);
         if (opinion.Distance >= ExactReach)
         {
             Store(land, index, opinion with { Height = WithRelief(point, opinion) });
@@ -99,7 +100,8 @@ public sealed class LandShaper
     float WithRelief(Vector2 point, Opinion opinion)
     {
         float spurs = (Ridged(point / 420f) - 0.6f) * 2f * Math.Min(rule.spurs, 0.4f * opinion.Distance);
-        float ranges = Maths.Square(Ridged(point / 1500f + Vector2.One * 9f)) * rule.ranges * Maths.SmoothRamp(480f, 1150f, opinion.Distance);
+        float ranges = Maths.Square(Ridged(point / 1500f + Vector2.One * 9f)) * rule.ranges
+            * Maths.SmoothRamp(480f, 1150f, opinion.Distance);
 
         // At its border the land runs out into the mist of the plain.
         var fromMiddle = Vector2.Abs(point - land.Area.Center);
@@ -110,7 +112,8 @@ public sealed class LandShaper
     /// <summary>From 0 in the gullies to 1 on sharp crests.</summary>
     float Ridged(Vector2 place)
     {
-        float Crest(float scale) => 1f - Math.Min(1f, 3.2f * Math.Abs(Noise.Perlin(place.X * scale + offset, place.Y * scale + scale) - 0.5f));
+        float Crest(float scale) =>
+            1f - Math.Min(1f, 3.2f * Math.Abs(Noise.Perlin(place.X * scale + offset, place.Y * scale + scale) - 0.5f));
         return 0.68f * Crest(1f) + 0.23f * Crest(2.3f) + 0.09f * Crest(5.1f);
     }
 }

@@ -8,7 +8,7 @@ public sealed class LandSight(Roadside roadside, LandGrid land, int[] tileAt)
 {
     /// <summary>Well above the race camera, so that a tile is drawn before it can come into view.</summary>
     const float EyeHeight = 7f;
-    const float TallestTree = 26f;
+    const float TallestTree = 26f, EyeGap = 22f;
     const int Headings = 200;
 
     /// <summary>A sector's trees stand up to this far behind its rim.</summary>
@@ -20,22 +20,23 @@ public sealed class LandSight(Roadside roadside, LandGrid land, int[] tileAt)
     {
         int targets = mountainside.SectorTarget(g.Sectors.Count), words = (targets + 31) / 32, cells = g.SegmentCount;
         int[] sectorOf = [.. Enumerable.Range(0, g.SampleCount).Select(roadside.SectorOf)];
-        uint[][] fromNode = new uint[cells + 1][];
-        Parallel.For(0, cells + 1, threads, node =>
+        int[] eyes = [.. Enumerable.Range(0, cells).DistinctBy(node => (int)(g.Distance(g.SegmentStart(node)) / EyeGap)), cells];
+        uint[][] fromEye = new uint[eyes.Length][];
+        Parallel.For(0, eyes.Length, threads, eye =>
         {
-            uint[] seen = fromNode[node] = new uint[words];
-            for (int heading = 0; heading < Headings; heading++)
+            uint[] seen = fromEye[eye] = new uint[words];
+            Survey(EyeAt(eyes[eye], EyeHeight), eye % 2 * 0.5f, (index, away) =>
             {
-                Sweep(EyeAt(node, EyeHeight), Vector2.FromAngle(360f * (heading + node % 2 * 0.5f) / Headings), (index, away) =>
-                {
-                    VisibilityBaker.SetBit(seen, 0, tileAt[index]);
-                    if (away < groveReach) VisibilityBaker.SetBit(seen, 0, mountainside.GroveTarget(tileAt[index]));
-                    if (away < treeReach && land.roadDistance[index] < SectorReach)
-                        VisibilityBaker.SetBit(seen, 0, mountainside.SectorTarget(sectorOf[land.nearestSample[index]]));
-                });
-            }
+                VisibilityBaker.SetBit(seen, 0, tileAt[index]);
+                if (away < groveReach) VisibilityBaker.SetBit(seen, 0, mountainside.GroveTarget(tileAt[index]));
+                if (away < treeReach && land.roadDistance[index] < SectorReach)
+                    VisibilityBaker.SetBit(seen, 0, mountainside.SectorTarget(sectorOf[land.nearestSample[index]]));
+            });
         });
-        uint[] bits = [.. Enumerable.Range(0, cells).SelectMany(cell => fromNode[cell].Zip(fromNode[cell + 1], (start, end) => start | end))];
+
+        // A cell sees what the eyes before and after it see.
+        uint[] bits = [.. Enumerable.Range(0, cells).Select(cell => Array.FindLastIndex(eyes, node => node <= cell))
+            .SelectMany(eye => fromEye[eye].Zip(fromEye[eye + 1], (before, after) => before | after))];
         return new LevelVisibility { cellCount = cells, targetCount = targets, wordsPerCell = words, bits = bits };
     }
 
@@ -70,10 +71,17 @@ public sealed class LandSight(Roadside roadside, LandGrid land, int[] tileAt)
         return true;
     }
 
+    /// <param name="stagger">A share of the gap between two headings: neighbouring eyes look between each other's rays.</param>
+    void Survey(Vector3 eye, float stagger, Action<int, float> see)
+    {
+        for (int heading = 0; heading < Headings; heading++) Sweep(eye, Vector2.FromAngle(360f * (heading + stagger) / Headings), see);
+    }
+
     void Sweep(Vector3 eye, Vector2 direction, Action<int, float> see)
     {
         float horizon = float.MinValue;
-        for (float away = 1f; land.Area.Contains(eye.XZ + direction * away); away += Step(away))
+        var area = land.Area;
+        for (float away = 1f; area.Contains(eye.XZ + direction * away); away += Step(away))
         {
             int index = land.IndexNear(eye.XZ + direction * away);
             float rise = land.heights[index] - eye.Y;

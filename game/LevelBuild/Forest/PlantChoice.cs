@@ -25,8 +25,10 @@ public sealed class PlantChoice(LevelFoliage foliage)
     }
 
     /// <summary>Most plants of a patch are of the patch's own kind.</summary>
-    public static T InPatch<T>(T[] plants, Vector2 point, float patchSize, FoliageMix mix, ref Xorshift chance) where T : FoliageMix.Plant =>
-        ByWeight(plants, chance.Next01() < mix.patchFollow ? GrovePatch.Sample(point.X, point.Y, patchSize, mix.seed).Selector : chance.Next01());
+    public static T InPatch<T>(T[] plants, Vector2 point, float patchSize, FoliageMix mix,
+        ref Xorshift chance) where T : FoliageMix.Plant =>
+        ByWeight(plants,
+            chance.Next01() < mix.patchFollow ? GrovePatch.Sample(point.X, point.Y, patchSize, mix.seed).Selector : chance.Next01());
 
     public int Tree(FoliageMix.Plant plant, ref Xorshift chance) => OneOf(trees[plant.prefab], ref chance);
 

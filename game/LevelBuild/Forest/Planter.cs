@@ -14,7 +14,12 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
     /// <summary>Of its width: how far a crown keeps from the asphalt.</summary>
     const float CrownRoom = 0.36f;
 
-    enum Tier { Trees, Bushes, Groves, Overhangs, Cover }
+    /// <summary>
+    /// Level ground takes only a share of the groves' grid; the rest is for steep slopes, which have more ground to cover.
+    /// </summary>
+    const float GroveSpacing = 11f, LevelShare = 0.5f;
+
+    enum Tier { Trees, Bushes, Groves, Overhangs, Cover, Hamlets }
 
     readonly LevelGeometry g = roadside.Layout.Geometry;
     readonly LevelFoliage foliage = roadside.Layout.Data.foliage;
@@ -28,7 +33,8 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         foreach (var mix in Mixes)
         {
             planted.AddRange(Beside(sector, mix, mix.spacing, mix.band, Tier.Trees).Select(spot => (Tree(mix, spot), spot.Verge.Edge)));
-            planted.AddRange(Beside(sector, mix, mix.bushes.spacing, mix.bushes.maxEdge, Tier.Bushes).Select(spot => (Bush(mix, spot), spot.Verge.Edge)));
+            planted.AddRange(Beside(sector, mix, mix.bushes.spacing, mix.bushes.maxEdge, Tier.Bushes)
+                .Select(spot => (Bush(mix, spot), spot.Verge.Edge)));
         }
         return [.. planted.Where(each => each.Tree != null).OrderBy(each => each.Edge).Select(each => each.Tree.Value)];
     }
@@ -36,11 +42,11 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
     /// <summary>The clusters and rocks of the whole mountainside, nearest to the road first.</summary>
     public IEnumerable<TreeField.Placement> Groves()
     {
-        const float Spacing = 14f;
         var mix = foliage.defaultMix;
-        return Grid(land.Area, Spacing, mix, Tier.Groves)
+        return Grid(land.Area, GroveSpacing, mix, Tier.Groves)
             .Where(place => land.Sample(land.roadDistance, place.Point) < mix.farTo)
-            .Select(place => new Spot(place.Point, roadside.From(land.nearestSample[land.IndexNear(place.Point)], place.Point), place.Chance))
+            .Select(place =>
+                new Spot(place.Point, roadside.From(land.nearestSample[land.IndexNear(place.Point)], place.Point), place.Chance))
             .OrderBy(spot => spot.Verge.Edge).Select(Grove).OfType<TreeField.Placement>();
     }
 
@@ -49,7 +55,8 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         public Xorshift Chance = Chance;
     }
 
-    static Xorshift ChanceAt(int x, int y, FoliageMix mix, Tier tier) => new(ScatterMeshBuilder.Hash(Noise.Hash(x, y), (uint)(mix.seed * 16 + (int)tier)));
+    static Xorshift ChanceAt(int x, int y, FoliageMix mix, Tier tier) =>
+        new(ScatterMeshBuilder.Hash(Noise.Hash(x, y), (uint)(mix.seed * 16 + (int)tier)));
 
     static IEnumerable<(Vector2 Point, Xorshift Chance)> Grid(Rect area, float spacing, FoliageMix mix, Tier tier)
     {
@@ -69,13 +76,15 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
     {
         g.SectorSamples(sector, out int first, out int count);
         RoadSample[] samples = [.. Enumerable.Range(first, count).Select(i => g.Sample(g.Wrap(i)))];
-        if (!Enumerable.Range(first, count).Any(i => Sides.Both.ToArray().Any(side => roadside.Mix(new Verge(g.Wrap(i), side, 0f, 0f)) == mix))) yield break;
+        bool GrowsAt(int sample, int side) => roadside.Mix(new Verge(g.Wrap(sample), side, 0f, 0f)) == mix;
+        if (!Enumerable.Range(first, count).Any(i => GrowsAt(i, Sides.Left) || GrowsAt(i, Sides.Right))) yield break;
 
         float reach = maxEdge + samples.Max(sample => Math.Max(sample.widthLeft, sample.widthRight));
         var box = Bounds.Around([.. samples.Select(sample => sample.position)]).Grown(reach);
         foreach (var (point, chance) in Grid(Rect.FromMinMax(box.Min.XZ, box.Max.XZ), Math.Max(1f, spacing), mix, tier))
         {
-            if (roadside.Near(point, reach) is { } verge && verge.Edge <= maxEdge && roadside.SectorOf(verge.Sample) == sector && roadside.Mix(verge) == mix)
+            if (roadside.Near(point, reach) is { } verge && verge.Edge <= maxEdge && roadside.SectorOf(verge.Sample) == sector
+                && roadside.Mix(verge) == mix)
                 yield return new Spot(point, verge, chance);
         }
     }
@@ -85,8 +94,10 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         var (point, edge) = (spot.Point, spot.Verge.Edge);
         float thickness = Maths.SmoothRamp(0.2f, 0.42f, GrovePatch.Smooth(point.X, point.Y, mix.patchSize, mix.seed + 7));
         float clear = g.Clear(spot.Verge.Sample, spot.Verge.Side) - g.Sample(spot.Verge.Sample).Width(spot.Verge.Side);
-        if (edge < Math.Max(mix.minEdge, clear) || spot.Chance.Next01() > mix.density * thickness * (1f - 0.5f * edge / mix.band)) return null;
-        if (landCover.IsMeadow(point) || PlantChoice.InPatch(mix.trees, point, mix.patchSize, mix, ref spot.Chance) is not { } plant) return null;
+        if (edge < Math.Max(mix.minEdge, clear) || spot.Chance.Next01() > mix.density * thickness * (1f - 0.5f * edge / mix.band))
+            return null;
+        if (landCover.IsMeadow(point) || PlantChoice.InPatch(mix.trees, point, mix.patchSize, mix, ref spot.Chance) is not { } plant)
+            return null;
 
         float growth = plant.noGiant ? 1f : mix.Giants.TreeScale(point.X, point.Y, edge);
         return Stand(plant, spot, growth, shade: 0.3f * Maths.SmoothRamp(0f, 2f * mix.lightFrom, edge));
@@ -102,28 +113,37 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
     {
         var (mix, point) = (foliage.defaultMix, spot.Point);
         float kept = Maths.Lerp(1f, mix.farDensity, (spot.Verge.Edge - mix.clusterFrom) / 260f);
-        if (spot.Verge.Edge < mix.clusterFrom || spot.Chance.Next01() > kept * mix.clusterShare || landCover.IsMeadow(point)) return null;
-
-        var plant = landCover.IsRock(point)
-            ? PlantChoice.ByWeight(mix.mountain.rocks, spot.Chance.Next01())
-            : PlantChoice.ByWeight(mix.clusters, landCover.Stand(point) + 0.14f * spot.Chance.NextSigned());
-        if (plant == null) return null;
-
-        // Thinner groves are larger, so that they still close. One on a slope that faces away from the noon sun stands in shade.
         var normal = land.NormalAt(land.IndexNear(point));
-        return Stand(plant, spot, MathF.Pow(kept, -0.3f), shade: 0.15f + 0.35f * normal.X) is { } grove ? grove with { silhouette = true } : null;
+        if (spot.Verge.Edge < mix.clusterFrom || spot.Chance.Next01() > kept * mix.clusterShare * LevelShare / normal.Y) return null;
+        if (normal.Y < LandCover.Cliff || WhatGrowsFarOut(mix, point, ref spot.Chance) is not { } plant) return null;
+
+        // Thinner groves are larger, so that they still close. Their yaw looks down the slope, which lets any sun shape the mountain.
+        if (Stand(plant, spot, MathF.Pow(kept, -0.3f), shade: 0.17f) is not { } grove) return null;
+        return grove with { silhouette = true, yawDegrees = Turn.Heading(normal) };
+    }
+
+    /// <summary>A few lone trees stand in the meadows and cling to the rocks.</summary>
+    FoliageMix.Plant WhatGrowsFarOut(FoliageMix mix, Vector2 point, ref Xorshift chance)
+    {
+        const float LoneShare = 0.2f, StandBlur = 0.2f;
+        bool rock = landCover.IsRock(point);
+        if (!rock && !landCover.IsMeadow(point))
+            return PlantChoice.ByWeight(mix.clusters, landCover.Stand(point) + StandBlur * chance.NextSigned());
+        return PlantChoice.ByWeight(chance.Next01() < LoneShare ? mix.trees : rock ? mix.mountain.rocks : [], chance.Next01());
     }
 
     IEnumerable<(TreeField.Placement?, float)> Overhangs(int sector)
     {
         foreach (var (mix, rule) in Mixes.SelectMany(mix => mix.overhangs.Select(rule => (mix, rule))))
         {
-            foreach (var found in Along(sector, mix, rule.spacing, rule.trunkFromEdge, TreeFieldData.StableHash(rule.prefab), Tier.Overhangs))
+            foreach (var found in Along(sector, mix, rule.spacing, rule.trunkFromEdge, TreeFieldData.StableHash(rule.prefab),
+                Tier.Overhangs))
             {
                 var spot = found;
                 if (spot.Chance.Next01() > rule.chance || Stand(rule, spot, 1f, shade: 0f, crownRoom: 0f) is not { } tree) continue;
                 var box = TreeCards.BoxOf(tree, choice.Models[tree.variant]);
-                if (box.Center.Y - spot.Verge.RoadHeight >= rule.clearance && box.Extents.X - spot.Verge.Edge >= rule.minInvasion) yield return (tree, 0f);
+                if (box.Center.Y - spot.Verge.RoadHeight >= rule.clearance && box.Extents.X - spot.Verge.Edge >= rule.minInvasion)
+                    yield return (tree, 0f);
             }
         }
     }
@@ -152,7 +172,8 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
                 float along = Math.Min((step + chance.Next01()) * spacing, layout.Length - 0.01f), edge = chance.Range(edges.X, edges.Y);
                 int sample = layout.SampleAt(along);
                 var verge = new Verge(sample, side, edge, g.Sample(sample).position.Y);
-                if (roadside.Mix(verge) == mix) yield return new Spot(layout.Point(along, side).XZ + g.Sample(sample).right.XZ * side * edge, verge, chance);
+                if (roadside.Mix(verge) == mix)
+                    yield return new Spot(layout.Point(along, side).XZ + g.Sample(sample).right.XZ * side * edge, verge, chance);
             }
         }
     }
@@ -167,7 +188,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         int variant = choice.Tree(plant, ref spot.Chance);
         var model = choice.Models[variant];
         float wanted = spot.Chance.Range(plant.scaleRange.X, plant.scaleRange.Y) * growth;
-        float foot = (surface == Roadside.Surface.None ? land.HeightAt(spot.Point) : ground) - foliage.style.sink - FootDepth(model) * wanted;
+        float foot = (surface == Roadside.Surface.None ? land.FootAt(spot.Point) : ground) - foliage.style.sink - FootDepth(model) * wanted;
         float scale = Math.Min(wanted, (roadside.Ceiling(spot.Verge) - foot) / model.height);
         if (crownRoom > 0f) scale = Math.Min(scale, spot.Verge.Edge / (crownRoom * model.width));
         if (scale < LeastCut * wanted) return null;

@@ -30,7 +30,8 @@ public sealed class Roadside
         void Add(Mesh mesh, Func<int, bool> takesSubMesh)
         {
             if (mesh == null) return;
-            all.Indices().AddRange(Enumerable.Range(0, mesh.SubMeshes.Length).Where(takesSubMesh).SelectMany(mesh.ReadIndices).Select(i => i + all.VertexCount));
+            all.Indices().AddRange(Enumerable.Range(0, mesh.SubMeshes.Length).Where(takesSubMesh).SelectMany(mesh.ReadIndices)
+                .Select(i => i + all.VertexCount));
             all.Positions.AddRange(mesh.ReadPositions());
         }
 
@@ -39,7 +40,8 @@ public sealed class Roadside
         foreach (var sector in sectors)
         {
             Add(sector.ground, subMesh => subMesh != (int)TerrainMesher.Sub.Ground);
-            foreach (var mesh in (Mesh[])[sector.parts[(int)SectorPart.Road], sector.paint, sector.frontage]) Add(mesh, subMesh => subMesh == 0);
+            foreach (var mesh in (Mesh[])[sector.parts[(int)SectorPart.Road], sector.paint, sector.frontage])
+                Add(mesh, subMesh => subMesh == 0);
         }
         Points = [.. all.Indices().Distinct().Select(index => all.Positions[index])];
         surfaces = new TriangleTree([.. all.Positions], [.. all.Indices()]);
@@ -112,7 +114,8 @@ public sealed class Roadside
     public float Ceiling(in Verge verge)
     {
         const float Dip = 0.1f, Unlimited = 45f;
-        return verge.RoadHeight + 1.2f - Dip * verge.Edge + Maths.Square(1f - openness[Sides.Index(verge.Side)][verge.Sample]) * (Unlimited + verge.Edge);
+        return verge.RoadHeight + 1.2f - Dip * verge.Edge + Maths.Square(1f - openness[Sides.Index(verge.Side)][verge.Sample])
+            * (Unlimited + verge.Edge);
     }
 
     static Int2 FurnitureCell(Vector2 point) => Int2.Floor(point / FurnitureRoom);
@@ -129,6 +132,7 @@ public sealed class Roadside
         var mix = Layout.Data.foliage.defaultMix;
         float drop = Maths.SmoothRamp(3f, 7f, g.Sample(sample).position.Y - Rims[Sides.Index(side)][sample].Y);
         float noise = GrovePatch.ValueNoise(Layout.Context.along[sample] / WindowLength, side, mix.seed, 11);
-        return Math.Max(Maths.SmoothRamp(0.55f, 0.9f, g.Sample(sample).Shrink(side)), drop * Maths.SmoothRamp(-0.1f, 0.1f, mix.mountain.windows - noise));
+        return Math.Max(Maths.SmoothRamp(0.55f, 0.9f, g.Sample(sample).Shrink(side)),
+            drop * Maths.SmoothRamp(-0.1f, 0.1f, mix.mountain.windows - noise));
     }
 }

@@ -12,17 +12,16 @@ public sealed partial class LevelBaker
     void BakeForest()
     {
         if (data.foliage?.defaultMix is not { } mix) return;
-        var roadside = new Roadside(Layout, ground, Build.sectors);
+        var roadside = Step("roadside", () => new Roadside(Layout, ground, Build.sectors));
+        var land = Step("land", () => LandShaper.Shape(roadside, mix, threads));
+        var landCover = Step("land cover", () => new LandCover(land, mix, threads));
+        var landMesh = Step("land mesh", () => new LandMesher(land));
         var choice = new PlantChoice(data.foliage);
-        var land = LandShaper.Shape(roadside, mix, threads);
-        var landCover = new LandCover(land, mix, threads);
-        var landMesh = new LandMesher(land);
         var planter = new Planter(roadside, land, landCover, choice);
-        var sight = new LandSight(roadside, land, landMesh.TileAt);
+        var plants = Step("plants", () => Plant(planter, choice));
+        Step("cards", () => WriteFoliage(plants));
 
-        var plants = Plant(planter, choice);
-        WriteFoliage(plants);
-        var groves = planter.Groves().ToLookup(grove => landMesh.TileAt[land.IndexNear(grove.position.XZ)]);
+        var groves = Step("groves", () => planter.Groves().ToLookup(grove => landMesh.TileAt[land.IndexNear(grove.position.XZ)]));
         var woods = Enumerable.Range(0, WoodColours).Select(i => PlantChoice.ByWeight(mix.clusters, (i + 0.5f) / WoodColours));
         var mountainside = Game.mountainside = new Mountainside
         {
@@ -30,11 +29,21 @@ public sealed partial class LevelBaker
             groves = [.. landMesh.Tiles.Select((_, tile) => TreeCards.Write(new Mesh(), groves[tile], choice.Models))],
             groundMaterial = landCover.Paint([.. woods.Select(choice.ColourOf)]),
             groveMaterial = mix.mountain.groves,
+            hamlets = planter.HamletLights(),
+            hamletMaterial = mix.mountain.hamlets,
         };
+        var sight = new LandSight(roadside, land, landMesh.TileAt);
         float groveReach = mix.mountain.groves.Properties.GetVector(FoliageDrawer.FadeRangeId).W;
-        mountainside.sight = sight.Table(mountainside, groveReach, plants.style.ImpostorRange.W, threads);
-        sight.CoverSun(Game.sunCover, plants, threads);
-        Game.aboveMap = AboveMapPainter.Paint(roadside, plants, Game);
+        mountainside.sight = Step("sight", () => sight.Table(mountainside, groveReach, plants.style.ImpostorRange.W, threads));
+        Step("sun cover", () => sight.CoverSun(Game.sunCover, plants, threads));
+        Game.aboveMap = Step("map from above", () => AboveMapPainter.Paint(roadside, plants, Game));
+    }
+
+    T Step<T>(string name, Func<T> work)
+    {
+        T result = default;
+        Step(name, () => { result = work(); });
+        return result;
     }
 
     FoliageBuild Plant(Planter planter, PlantChoice choice)

@@ -53,7 +53,7 @@ public sealed partial class LevelBaker
         baker.Step("path", () => baker.Path = PathWriter.Write(layout));
         baker.Step("groups", baker.WriteGame);
         baker.Step("thinning", baker.ThinGroups);
-        baker.Step("forest", baker.BakeForest);
+        baker.BakeForest();
         return baker;
     }
 

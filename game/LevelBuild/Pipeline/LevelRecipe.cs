@@ -14,7 +14,7 @@ public sealed class LevelRecipe : ContentRecipe
     public override string Ending => LevelReader.Ending;
 
     public override string[] Code =>
-        ["game/LevelBuild", "game/Environment/Foliage", "game/Environment/Painting",
+        ["game/LevelBuild", "game/Environment/Foliage", "game/Environment/Painting", "game/Environment/Sky",
         "game/Track/Analysis", "game/Track/Render/LevelRenderer.Merge.cs", "engine/Graphics/Meshes"];
 
     /// <summary>After the models that stand along the road.</summary>

@@ -82,6 +82,7 @@ public sealed partial class FreeDrive : Component
         Setup = Setup with { Conditions = conditions };
         StoryRaceContext.DebugConditions = conditions;
         TrackConditionApplier.Apply(Road, conditions);
+        StreetLightPoolDraper.DrapeAllUnder(Road);
         CarSpawner.ApplyConditions(Car, conditions);
         Camera camera = chaseCamera.Node.Get<Camera>();
         (camera.far, camera.background) = (Road.CameraFarPlane, EnvironmentAtmosphereSettings.Active?.fogColor ?? Color.Black);

@@ -3,7 +3,9 @@ using Vantor.Environment;
 
 namespace Vantor.Track;
 
-/// <summary>What a level renderer shows of the forest: the roadside's plants, the mountainside, and the shade and lamplight below.</summary>
+/// <summary>
+/// What a level renderer shows of the forest: the roadside's plants, the mountainside, and the shade and lamplight below.
+/// </summary>
 public sealed class LevelForest : IDisposable
 {
     /// <summary>The sight table holds for eyes near the road; from further away, or higher up, everything is drawn.</summary>
@@ -12,6 +14,7 @@ public sealed class LevelForest : IDisposable
     readonly LevelGame level;
     readonly Func<int, bool> sectorSeen;
     readonly MeshRenderer[] tiles = [];
+    readonly MeshRenderer hamlets;
     readonly Texture above;
     int shownCell = int.MinValue;
     EnvironmentAtmosphereSettings shownAtmosphere;
@@ -20,8 +23,10 @@ public sealed class LevelForest : IDisposable
     {
         (this.level, this.sectorSeen, above) = (level, sectorSeen, level.aboveMap?.NewTexture());
         Root = new Node("Forest", parent);
-        Foliage = FoliageDrawer.Create(Root, FoliageBuild.FromGame(level), level.sectorsPerGroup, level.treeCards, level.foliageCapacity, level.foliageModels);
+        Foliage = FoliageDrawer.Create(Root, FoliageBuild.FromGame(level), level.sectorsPerGroup, level.treeCards, level.foliageCapacity,
+            level.foliageModels);
         if (level.mountainside is not { } land) return;
+        hamlets = LevelRenderer.NewRenderer(Root, "Hamlets", land.hamlets, land.hamletMaterial);
         tiles =
         [
             .. land.ground.Select((mesh, tile) => LevelRenderer.NewRenderer(Root, $"Slope {tile}", mesh, land.groundMaterial)),
@@ -36,6 +41,7 @@ public sealed class LevelForest : IDisposable
 
     public void Show(EnvironmentAtmosphereSettings atmosphere)
     {
+        hamlets?.Enabled = atmosphere?.windowLight > 0f;
         if (atmosphere != shownAtmosphere) level.aboveMap?.Show(above, shownAtmosphere = atmosphere);
     }
 
@@ -63,7 +69,8 @@ public sealed class LevelForest : IDisposable
 
     bool GroupSeen(int cell, int group)
     {
-        for (int sector = group * level.sectorsPerGroup; sector < Math.Min(level.sectorCount, (group + 1) * level.sectorsPerGroup); sector++)
+        int first = group * level.sectorsPerGroup;
+        for (int sector = first; sector < Math.Min(level.sectorCount, first + level.sectorsPerGroup); sector++)
             if (level.mountainside.sight.Visible(cell, level.mountainside.SectorTarget(sector))) return true;
         return false;
     }

@@ -1,8 +1,10 @@
+using System.Runtime.InteropServices;
 using Vantor.Environment;
 
 namespace Vantor.Track;
 
 /// <summary>Angles are 256ths of a turn, the tilt is 255ths of the style's.</summary>
+[StructLayout(LayoutKind.Sequential, Pack = 1)]
 public struct LevelGameTree
 {
     public Vector3 position;
@@ -10,6 +12,7 @@ public struct LevelGameTree
     public byte variant, yaw, tilt, tiltDirection, shade;
 }
 
+[StructLayout(LayoutKind.Sequential, Pack = 1)]
 public struct LevelGamePlant
 {
     public Vector3 position;

@@ -6,7 +6,8 @@ public static class GroundPlantMeshBuilder
     public const float TintDarkest = 0.72f;
 
     /// <summary>The length of the normals carries the shade to the shader.</summary>
-    public static void Append(ScatterMeshBuilder.Buffers buffers, PlantPart part, Vector3 foot, Quaternion rotation, float scale, int tintSeed, float shade)
+    public static void Append(ScatterMeshBuilder.Buffers buffers, PlantPart part, Vector3 foot, Quaternion rotation, float scale,
+        int tintSeed, float shade)
     {
         int first = buffers.vertexCount;
         TreeMeshBuilder.AppendPart(buffers, part, foot, rotation, scale, new Vector3(Maths.Lerp(TintDarkest, 1f, tintSeed / 255f)));

@@ -21,11 +21,13 @@ public static partial class ScatterMeshBuilder
     public static readonly Vector2[] LeafOutline =
     [
         new(0f, 0.5f), new(0.23f, 0.37f), new(0.42f, 0.3f), new(0.36f, 0.18f), new(0.5f, 0.06f), new(0.4f, -0.12f), new(0.24f, -0.34f),
-        new(0f, -0.5f), new(-0.24f, -0.34f), new(-0.4f, -0.12f), new(-0.5f, 0.06f), new(-0.36f, 0.18f), new(-0.42f, 0.3f), new(-0.23f, 0.37f),
+        new(0f, -0.5f), new(-0.24f, -0.34f), new(-0.4f, -0.12f), new(-0.5f, 0.06f), new(-0.36f, 0.18f), new(-0.42f, 0.3f),
+            new(-0.23f, 0.37f),
     ];
 
     public static readonly Color[] AutumnPalette =
-        [new(0.72f, 0.31f, 0.055f), new(0.52f, 0.18f, 0.035f), new(0.64f, 0.47f, 0.075f), new(0.35f, 0.29f, 0.065f), new(0.4f, 0.12f, 0.025f)];
+        [new(0.72f, 0.31f, 0.055f), new(0.52f, 0.18f, 0.035f), new(0.64f, 0.47f, 0.075f), new(0.35f, 0.29f, 0.065f),
+            new(0.4f, 0.12f, 0.025f)];
 
     public static int LeafAtlasVariants(int sizeClass) => sizeClass < LargestClass ? 4 : 2;
 
@@ -44,7 +46,8 @@ public static partial class ScatterMeshBuilder
     public static int LeafVertsForCluster(int sizeClass, float detail) =>
         VertsALeaf * Math.Max(1, Maths.RoundToInt(LeafClusterCounts[Math.Clamp(sizeClass, 0, LargestClass)] * detail));
 
-    public static void AppendLeafCluster(Buffers buffers, Vector3 foot, float scale, int sizeClass, float detail, in LeafStyle style, uint seed)
+    public static void AppendLeafCluster(Buffers buffers, Vector3 foot, float scale, int sizeClass, float detail, in LeafStyle style,
+        uint seed)
     {
         int leaves = LeafVertsForCluster(sizeClass, detail) / VertsALeaf;
         float radius = LeafClusterRadii[Math.Clamp(sizeClass, 0, LargestClass)] * scale;
@@ -70,7 +73,8 @@ public static partial class ScatterMeshBuilder
         }
     }
 
-    public static void AddPileCorner(Buffers buffers, Vector3 position, Vector2 uv, Color32 colour) => buffers.AddVertex(position, Vector3.Up, uv, colour);
+    public static void AddPileCorner(Buffers buffers, Vector3 position, Vector2 uv, Color32 colour) =>
+        buffers.AddVertex(position, Vector3.Up, uv, colour);
 
     static Vector2 RandomDirection(ref uint state) => Vector2.FromAngle(360f * Rand01(ref state));
 
@@ -85,7 +89,8 @@ public static partial class ScatterMeshBuilder
         int pick = (int)(Rand01(ref state) * AutumnPalette.Length);
         var colour = (style.Autumn ? AutumnPalette[pick] : style.Tint).Rgb * (0.82f + 0.3f * Rand01(ref state));
 
-        for (int i = 0; i < LeafOutlinePoints; i++) buffers.AddIndices(buffers.vertexCount, LeafOutlinePoints, i, (i + 1) % LeafOutlinePoints);
+        for (int i = 0; i < LeafOutlinePoints; i++)
+            buffers.AddIndices(buffers.vertexCount, LeafOutlinePoints, i, (i + 1) % LeafOutlinePoints);
         foreach (var point in LeafOutline)
         {
             float across = width * point.X * (point.X >= 0f ? lopsided : 1f / lopsided), along = length * point.Y;

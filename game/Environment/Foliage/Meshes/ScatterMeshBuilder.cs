@@ -74,7 +74,8 @@ public static partial class ScatterMeshBuilder
 
     /// <param name="hull">A convex outline in the card's unit square.</param>
     public static void AppendBillboardPolygon(
-        Buffers buffers, Vector3 centre, float halfWidth, float halfHeight, Rect atlas, Vector2[] hull, Color32 colour, bool rootFade, float normalZ)
+        Buffers buffers, Vector3 centre, float halfWidth, float halfHeight, Rect atlas, Vector2[] hull, Color32 colour, bool rootFade,
+            float normalZ)
     {
         buffers.EnsureCapacity(hull.Length, 3 * hull.Length - 6);
         buffers.usesUv = true;
@@ -99,7 +100,8 @@ public static partial class ScatterMeshBuilder
         foreach (var corner in corners)
         {
             var uv = atlas.PointAt(Vector2.Clamp(corner, Vector2.Zero, Vector2.One));
-            AppendBillboardCorner(buffers, centre, (2f * corner - Vector2.One) * half, uv, rootFade ? RootFadeColour(colour, corner.Y) : colour, normalZ);
+            AppendBillboardCorner(buffers, centre, (2f * corner - Vector2.One) * half, uv,
+                rootFade ? RootFadeColour(colour, corner.Y) : colour, normalZ);
         }
     }
 }

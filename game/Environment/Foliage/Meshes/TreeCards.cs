@@ -24,9 +24,11 @@ public static class TreeCards
             if (vertices.Count == 0) bounds = BoxOf(tree, model);
             else bounds.Encapsulate(BoxOf(tree, model));
 
-            TreeMeshBuilder.AppendBillboard(cards, model, tree.position, tree.scale, tree.yawDegrees, tree.position, tree.shade, tree.silhouette);
+            TreeMeshBuilder.AppendBillboard(cards, model, tree.position, tree.scale, tree.yawDegrees, tree.position, tree.shade,
+                tree.silhouette);
             for (int i = vertices.Count; i < cards.vertexCount; i++)
-                vertices.Add(new Vertex(cards.positions[i], cards.normals[i], cards.colors[i], cards.uvs[i], model.leafColour, model.barkColour));
+                vertices.Add(new Vertex(cards.positions[i], cards.normals[i], cards.colors[i], cards.uvs[i], model.leafColour,
+                    model.barkColour));
         }
 
         mesh.SetVertices<Vertex>(Layout, [.. vertices]);

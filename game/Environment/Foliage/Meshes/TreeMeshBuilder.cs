@@ -26,7 +26,8 @@ public static class TreeMeshBuilder
         public static Vector3 Multiplier(byte brightness, byte cool)
         {
             float warmth = (1f - cool / 255f) * MaxWarmth;
-            return Vector3.Min(Maths.Lerp(DarkestBrightness, 1f, brightness / 255f) * new Vector3(1f + warmth, 1f, 1f - warmth), Vector3.One);
+            return Vector3.Min(Maths.Lerp(DarkestBrightness, 1f, brightness / 255f) * new Vector3(1f + warmth, 1f, 1f - warmth),
+                Vector3.One);
         }
     }
 
@@ -37,8 +38,8 @@ public static class TreeMeshBuilder
 
     public static int BillboardVerts(TreeField.Variant variant) => variant.hull?.Length ?? BillboardVertCount;
 
-    public static void AppendBillboard(ScatterMeshBuilder.Buffers buffers, TreeField.Variant variant, Vector3 foot, float scale, float yawDegrees,
-        Vector3? tintPosition, float shade, bool silhouette)
+    public static void AppendBillboard(ScatterMeshBuilder.Buffers buffers, TreeField.Variant variant, Vector3 foot, float scale,
+        float yawDegrees, Vector3? tintPosition, float shade, bool silhouette)
     {
         float halfWidth = variant.width * scale / 2f, halfHeight = variant.height * scale / 2f;
         var (centre, colour) = (foot + Vector3.Up * halfHeight, Color32.White);
@@ -47,12 +48,15 @@ public static class TreeMeshBuilder
         if (silhouette) shade += SilhouetteMark;
 
         if (variant.hull is { } hull)
-            ScatterMeshBuilder.AppendBillboardPolygon(buffers, centre, halfWidth, halfHeight, variant.impostorUv, hull, colour, variant.rootFade, shade);
+            ScatterMeshBuilder.AppendBillboardPolygon(buffers, centre, halfWidth, halfHeight, variant.impostorUv, hull, colour,
+                variant.rootFade, shade);
         else
-            ScatterMeshBuilder.AppendBillboardQuad(buffers, centre, halfWidth, halfHeight, variant.impostorUv, colour, variant.rootFade, shade);
+            ScatterMeshBuilder.AppendBillboardQuad(buffers, centre, halfWidth, halfHeight, variant.impostorUv, colour, variant.rootFade,
+                shade);
     }
 
-    public static void AppendPart(ScatterMeshBuilder.Buffers buffers, PlantPart part, Vector3 foot, Quaternion rotation, float scale, Vector3? tint)
+    public static void AppendPart(ScatterMeshBuilder.Buffers buffers, PlantPart part, Vector3 foot, Quaternion rotation, float scale,
+        Vector3? tint)
     {
         if (!part.HasGeometry) return;
         buffers.BeginTextured(part.positions.Length, part.indices);

@@ -47,7 +47,8 @@ public static partial class TreeWindow
         TreeMeshBuilder.Tint.Pack(tree.position, tree.yawDegrees, out byte brightness, out byte cool);
         var tint = variant.tinted ? TreeMeshBuilder.Tint.Multiplier(brightness, cool) : Vector3.One;
         var trunk = new PartLook(style.trunkTint, style.trunkAo, style.trunkRootBlend, style.setTint, null);
-        var canopy = new PartLook(style.canopyTint, style.canopyAo, style.canopyRootBlend, style.setTint, style.canopyRemap ? style.canopyRect : null);
+        var canopy = new PartLook(style.canopyTint, style.canopyAo, style.canopyRootBlend, style.setTint,
+            style.canopyRemap ? style.canopyRect : null);
         return WritePart(into, variant.canopy, WritePart(into, variant.trunk, first, tree, tint, trunk), tree, tint, canopy);
     }
 

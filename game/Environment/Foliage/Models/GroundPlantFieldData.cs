@@ -23,7 +23,8 @@ public sealed class GroundPlantFieldData : Asset
     public int count;
     public float scaleMin = 1f, scaleMax = 1f, drawDistance = 28f, nearDistance;
 
-    public bool IsUsable => count > 0 && packed.Length >= count * PackedField.BytesPerPlacement && variants.Length > 0 && materials.Length > 0;
+    public bool IsUsable =>
+        count > 0 && packed.Length >= count * PackedField.BytesPerPlacement && variants.Length > 0 && materials.Length > 0;
 
     public GroundPlantField CreateField()
     {
@@ -56,7 +57,8 @@ public sealed class GroundPlantFieldData : Asset
         const float FootShare = 0.85f;
         Color32 root = Color32.White.WithAlpha(217), tip = Color32.White;
         Vector3[] Quad(Vector3 half) => [-FootShare * half, FootShare * half, half.WithY(height), (-half).WithY(height)];
-        Vector2[] Half(float u) => [new(u + ProxyInset, 0f), new(u + 0.5f - ProxyInset, 0f), new(u + 0.5f - ProxyInset, 1f), new(u + ProxyInset, 1f)];
+        Vector2[] Half(float u) =>
+            [new(u + ProxyInset, 0f), new(u + 0.5f - ProxyInset, 0f), new(u + 0.5f - ProxyInset, 1f), new(u + ProxyInset, 1f)];
 
         return new GroundPlantField.Part
         {

@@ -2,12 +2,15 @@ using System.Runtime.InteropServices;
 
 namespace Vantor.Environment;
 
-/// <summary>Placements of 18 bytes each: a position, then yaw, scale, variant, a byte of the field's own, tilt and tilt direction.</summary>
+/// <summary>
+/// Placements of 18 bytes each: a position, then yaw, scale, variant, a byte of the field's own, tilt and tilt direction.
+/// </summary>
 public abstract class PackedField(byte[] packed, int count, float scaleMin, float scaleMax, ushort[] stretches)
 {
     public const int BytesPerPlacement = 18;
 
-    protected readonly record struct Unpacked(Vector3 Position, float Yaw, float Scale, int Variant, byte Own, float TiltShare, float TiltDirection);
+    protected readonly record struct Unpacked(Vector3 Position, float Yaw, float Scale, int Variant, byte Own, float TiltShare,
+        float TiltDirection);
 
     public int Count => count;
 

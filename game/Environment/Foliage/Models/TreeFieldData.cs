@@ -1,6 +1,8 @@
 namespace Vantor.Environment;
 
-/// <summary>A field of trees as it is authored: packed placements, models that are still meshes, and the materials that draw them.</summary>
+/// <summary>
+/// A field of trees as it is authored: packed placements, models that are still meshes, and the materials that draw them.
+/// </summary>
 public sealed partial class TreeFieldData : Asset
 {
     public enum ImpostorMode { SingleView, FourCardinal }
@@ -58,14 +60,16 @@ public sealed partial class TreeFieldData : Asset
 
     /// <summary>The baked draw groups are whole and were made from the materials as they are now.</summary>
     public bool DrawGroupsValid => drawSets.Length == MaterialSetCount && drawSourceHash == DrawSourceHash()
-        && drawSets.All(set => drawTrunkMaterials.ElementAtOrDefault(set.group) != null && drawCanopyMaterials.ElementAtOrDefault(set.group) != null);
+        && drawSets.All(set => drawTrunkMaterials.ElementAtOrDefault(set.group) != null
+            && drawCanopyMaterials.ElementAtOrDefault(set.group) != null);
 
     public Material TrunkOf(int set) => set >= 1 && set < MaterialSetCount ? extraMaterialSets[set - 1].trunk : trunkMaterial;
 
     public Material CanopyOf(int set) => set >= 1 && set < MaterialSetCount ? extraMaterialSets[set - 1].canopy : canopyMaterial;
 
     public int DrawSourceHash() =>
-        Enumerable.Range(0, MaterialSetCount).Aggregate(23, (hash, set) => hash * 961 + MaterialHash(TrunkOf(set)) * 31 + MaterialHash(CanopyOf(set)));
+        Enumerable.Range(0, MaterialSetCount)
+            .Aggregate(23, (hash, set) => hash * 961 + MaterialHash(TrunkOf(set)) * 31 + MaterialHash(CanopyOf(set)));
 
     public TreeField CreateField()
     {
@@ -81,7 +85,8 @@ public sealed partial class TreeFieldData : Asset
     public static bool ReadsVertexColour(Material material) =>
         material != null && material.Shader.Name.StartsWith("Vantor/Vegetation ", StringComparison.Ordinal);
 
-    public static bool BlendsRoot(Material material) => material != null && material.Has(RootBlendId) && material.Properties.GetFloat(RootBlendId) > 0f;
+    public static bool BlendsRoot(Material material) =>
+        material != null && material.Has(RootBlendId) && material.Properties.GetFloat(RootBlendId) > 0f;
 
     public static int StableHash(string text) => text.Aggregate(5381, (hash, letter) => hash * 33 + letter);
 
@@ -91,7 +96,8 @@ public sealed partial class TreeFieldData : Asset
         // Textures here are never tiled or shifted; this is what a scale of one adds.
         const int Untiled = 1000 + 7000;
         if (material == null) return 0;
-        var colours = HashedColours.Where(material.Has).Select(material.Properties.GetColor).SelectMany(colour => new[] { colour.R, colour.G, colour.B });
+        var colours = HashedColours.Where(material.Has).Select(material.Properties.GetColor)
+            .SelectMany(colour => new[] { colour.R, colour.G, colour.B });
         int hash = colours.Concat(HashedNumbers.Where(material.Has).Select(material.Properties.GetFloat))
             .Aggregate(StableHash(material.Shader.Name), (sum, value) => sum * 31 + Maths.RoundToInt(value * 1000f));
         if (!material.Has(BaseMapId)) return hash;

@@ -76,7 +76,8 @@ public sealed class FoliageMix : Asset
     public MountainRule mountain = new();
 
     public GiantStands Giants =>
-        new(giant.scale, giant.patchSize, giant.threshold, giant.softness, giant.minEdge, Math.Max(1f, giant.ramp), giant.bandScale, seed + 6151);
+        new(giant.scale, giant.patchSize, giant.threshold, giant.softness, giant.minEdge, Math.Max(1f, giant.ramp), giant.bandScale,
+            seed + 6151);
 
     public CoverRule Rule(CoverKind kind) => kind switch
     {

@@ -99,7 +99,8 @@ public sealed class LevelFoliage : Asset
         if (snapshots?.Length == SnapshotCount) return snapshots;
         if (!Drawable || SnapshotCount > MostSnapshots) return null;
         var lights = palette.Where(entry => entry.light != null).Select(entry => entry with { model = entry.lightModel });
-        return snapshots = [.. palette.Concat(lights).Select(entry => TreeFieldData.Snapshot(entry.model, entry.species.tinted, entry.species.rootFade))];
+        return snapshots = [.. palette.Concat(lights)
+            .Select(entry => TreeFieldData.Snapshot(entry.model, entry.species.tinted, entry.species.rootFade))];
     }
 
     public GroundPlantField.Variant[] CoverSnapshots()

@@ -82,7 +82,14 @@ public sealed class PaletteRecipe : ContentRecipe
         {
             template = plant.name,
             species = new CoverSpecies { scaleRange = Vector2.One },
-            model = new() { mesh = builder.ToMesh(), radius = width / 2f, height = plant.height, materialSet = plant.set, farTier = plant.far },
+            model = new GroundPlantFieldData.Variant
+            {
+                mesh = builder.ToMesh(),
+                radius = width / 2f,
+                height = plant.height,
+                materialSet = plant.set,
+                farTier = plant.far,
+            },
         };
     }
 }

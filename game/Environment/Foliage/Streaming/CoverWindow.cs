@@ -1,6 +1,8 @@
 namespace Vantor.Environment;
 
-/// <summary>Streams ground cover, one buffer a material. The near window draws every plant, the far one those that tell from afar.</summary>
+/// <summary>
+/// Streams ground cover, one buffer a material. The near window draws every plant, the far one those that tell from afar.
+/// </summary>
 public sealed class CoverWindow : BufferedWindow
 {
     public const int VertexBytes = 36;
@@ -30,7 +32,8 @@ public sealed class CoverWindow : BufferedWindow
     public static float ReachOf(FoliageStyle style, bool far) => RangeOf(style, far).W;
 
     /// <summary>Null when the far window has nothing to draw for a model.</summary>
-    public static GroundPlantField.Part PartOf(GroundPlantField.Variant model, bool far) => !far || model.farTier ? model.part : model.farPart;
+    public static GroundPlantField.Part PartOf(GroundPlantField.Variant model, bool far) =>
+        !far || model.farTier ? model.part : model.farPart;
 
     /// <summary>What some plants need in each cover set.</summary>
     public static void Needs(GroundPlantField.Placement[] plants, GroundPlantField.Variant[] variants, bool far, BufferSize[] into)
@@ -39,7 +42,8 @@ public sealed class CoverWindow : BufferedWindow
         foreach (var plant in plants)
         {
             var model = VariantOf(plant, variants);
-            if (PartOf(model, far) is { HasGeometry: true } part) into[SetOf(model, into.Length)] += new BufferSize(part.positions.Length, part.indices.Length);
+            if (PartOf(model, far) is { HasGeometry: true } part)
+                into[SetOf(model, into.Length)] += new BufferSize(part.positions.Length, part.indices.Length);
         }
     }
 
@@ -60,7 +64,8 @@ public sealed class CoverWindow : BufferedWindow
         }
 
         var vertices = buffer.WriteVertices<Vertex>(range);
-        for (int i = 0; i < vertices.Length; i++) vertices[i] = new Vertex(Buffers.positions[i], Buffers.normals[i], Buffers.colors[i], Buffers.uvs[i]);
+        for (int i = 0; i < vertices.Length; i++)
+            vertices[i] = new Vertex(Buffers.positions[i], Buffers.normals[i], Buffers.colors[i], Buffers.uvs[i]);
         int[] indices = buffer.Indices(range.aCount);
         for (int i = 0; i < range.aCount; i++) indices[i] = range.vStart + Buffers.indices[i];
         buffer.WriteIndices(0, range);
@@ -75,9 +80,13 @@ public sealed class CoverWindow : BufferedWindow
 
     static IEnumerable<WindowBuffer> MakeBuffers(Node parent, FoliageStyle style, bool far, FoliageCapacity capacity)
     {
-        var (name, materials, sizes) = far ? ("Cover Far ", style.coverFar, capacity?.coverFar) : ("Cover ", style.coverNear, capacity?.coverNear);
+        var (name, materials, sizes) = far
+            ? ("Cover Far ", style.coverFar, capacity?.coverFar)
+            : ("Cover ", style.coverNear, capacity?.coverNear);
         bool fits = capacity?.FitsCover(far, materials.Length) == true;
         return materials.Select((material, set) =>
-            new WindowBuffer(parent, name + set, Layout, [material], fits ? sizes[set] : Unmeasured, fits ? capacity.coverSectorIndices : 0) { Measured = fits });
+            new WindowBuffer(parent, name + set, Layout, [material], fits ? sizes[set] : Unmeasured,
+                fits ? capacity.coverSectorIndices : 0)
+            { Measured = fits });
     }
 }

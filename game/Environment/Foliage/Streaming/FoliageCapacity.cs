@@ -55,7 +55,8 @@ public sealed class FoliageCapacity
         if (build?.style is not { } style || treeModels == null) return capacity;
         var eyes = new Eyes(samples, right, SeenNear(visibility, samples, build.sectors.Length));
 
-        var needs = NeedsOf(build.sectors, style.bark.Length, (sector, into) => FoliageWindow.Needs(sector, treeModels, style.SetStyles(), into));
+        var needs = NeedsOf(build.sectors, style.bark.Length,
+            (sector, into) => FoliageWindow.Needs(sector, treeModels, style.SetStyles(), into));
         var most = MostOf(needs);
         (capacity.treeSectorVertices, capacity.treeSectorIndices) = (most.vertices, Math.Max(most.a, most.b));
         var largest = Largest(needs, style.bark.Length, build.bounds, FoliageWindow.ReachOf(style), eyes, out var worst);

@@ -21,7 +21,8 @@ public sealed class FoliageWindow(Node parent, FoliageBuild build, TreeField.Var
             if (tree.silhouette) continue;
             var model = variants[Math.Min(tree.variant, variants.Length - 1)];
             into[StyleOf(model, styles).group] +=
-                new BufferSize(model.trunk.positions.Length + model.canopy.positions.Length, model.trunk.indices.Length, model.canopy.indices.Length);
+                new BufferSize(model.trunk.positions.Length + model.canopy.positions.Length, model.trunk.indices.Length,
+                    model.canopy.indices.Length);
         }
     }
 
@@ -53,7 +54,8 @@ public sealed class FoliageWindow(Node parent, FoliageBuild build, TreeField.Var
         }
     }
 
-    static TreeWindow.SetStyle StyleOf(TreeField.Variant model, TreeWindow.SetStyle[] styles) => styles[Math.Min(model.materialSet, styles.Length - 1)];
+    static TreeWindow.SetStyle StyleOf(TreeField.Variant model, TreeWindow.SetStyle[] styles) =>
+        styles[Math.Min(model.materialSet, styles.Length - 1)];
 
     static IEnumerable<WindowBuffer> MakeBuffers(Node parent, FoliageStyle style, FoliageCapacity capacity)
     {

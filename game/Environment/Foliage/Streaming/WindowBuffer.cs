@@ -118,7 +118,8 @@ public sealed class WindowBuffer : IDisposable
             return false;
         }
         if (Measured && !warned)
-            Log.Warning($"[Foliage] {Name} grew: needed {total.vertices}/{total.a}/{total.b}, capacity {capacity.vertices}/{capacity.a}/{capacity.b}");
+            Log.Warning($"[Foliage] {Name} grew: needed {total.vertices}/{total.a}/{total.b}, "
+                + $"capacity {capacity.vertices}/{capacity.a}/{capacity.b}");
         warned |= Measured;
         Allocate(new BufferSize(Grown(capacity.vertices, total.vertices, 1), Grown(capacity.a, total.a), Grown(capacity.b, total.b)));
         return true;

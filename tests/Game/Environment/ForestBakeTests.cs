@@ -1,0 +1,93 @@
+using Vantor.Environment;
+using Vantor.LevelBuild;
+using Vantor.Rendering;
+using Vantor.Track;
+using Roads = Vantor.Tests.Levels.Roads;
+
+namespace Vantor.Tests.Environment;
+
+public sealed class ForestBakeTests : SceneTest
+{
+    /// <summary>A ledge that runs along z, with the hill on its left and a view on its right.</summary>
+    const string Ledge = Roads.Styled + """
+        level "Ledge" open
+        anchor 0 500 0
+        leg ledge straight 300 g=-4
+        side L all edge=wall wall=3 ground=bank rise=10 outer=26 clear=7
+        side R all edge=rail ground=drop rise=14 outer=30 view=1
+        forest Cedar
+        forest Bamboo L ledge+200..end
+
+        """;
+
+    [Fact]
+    public void TheForestFollowsItsLevelAndBakesTheSameOnOneThread()
+    {
+        var game = Roads.Bake(Ledge, workers: 8).Game;
+        Assert.Equal(AssetFile.Encode(game), AssetFile.Encode(Roads.Bake(Ledge, workers: 1).Game));
+
+        var land = TreeOf(game.mountainside.ground);
+        Assert.InRange(HeightOn(land, new Vector2(-200f, 150f)) - 494f, 30f, 250f);
+        Assert.InRange(HeightOn(land, new Vector2(200f, 150f)) - 494f, -250f, -30f);
+
+        var palette = Assets.Load<LevelFoliage>("Foliage/Plants");
+        var bamboo = Array.FindAll(game.trees, tree => palette.PlantName(tree.variant) == "bamboo");
+        Assert.NotEmpty(bamboo);
+        Assert.All(bamboo, tree => Assert.True(tree.position is { X: < 0f, Z: > 185f }));
+        Assert.All(game.trees.Where(tree => tree.position is { X: > 0f, Z: > 0f and < 300f }), tree =>
+            Assert.True(tree.position.Y + palette.Model(tree.variant).height * tree.scale < 501.5f - 0.04f * tree.position.Z));
+    }
+
+    [Theory]
+    [InlineData("forest Ceder", "did you mean \"Cedar\"")]
+    [InlineData("forest Bamboo", "has no mountain")]
+    public void AForestThatCannotBePlantedIsAFault(string line, string said) =>
+        Assert.Contains(LevelReader.Read("Test", Ledge.Replace("forest Cedar", line)).Faults, fault => fault.Text.Contains(said));
+
+    [Theory]
+    [InlineData("Vuzezad")]
+    [InlineData("Dadoruri")]
+    [InlineData("Akebi")]
+    public void NoPlantFloatsAndNeitherPlantsNorLandStandOnTheRoad(string key)
+    {
+        var game = Assets.Load<LevelGame>(LevelTrack.GameResource(key));
+        Mesh[] PartsOf(LevelGame.Part part) => [.. game.groupMeshes.Chunk(LevelGame.Parts).Select(group => group[(int)part])];
+        var (asphalt, land) = (TreeOf(PartsOf(LevelGame.Part.Asphalt)), TreeOf(game.mountainside.ground));
+        var ground = TreeOf([.. PartsOf(LevelGame.Part.Ground), .. game.mountainside.ground]);
+        Vector3[] feet = [.. game.trees.Select(tree => tree.position), .. game.cover.Select(plant => plant.position)];
+
+        Assert.DoesNotContain(feet, foot => !float.IsNaN(HeightOn(asphalt, foot.XZ)));
+        Assert.DoesNotContain(feet, foot => !(foot.Y < HeightOn(ground, foot.XZ) + 0.1f));
+        Assert.DoesNotContain(PartsOf(LevelGame.Part.Asphalt).SelectMany(mesh => mesh.ReadPositions()),
+            point => !(HeightOn(land, point.XZ) < point.Y));
+    }
+
+    [Fact]
+    public void EveryStreetLampHasItsPoolAtItsHeight()
+    {
+        var game = Assets.Load<LevelGame>(LevelTrack.GameResource("Akebi"));
+        var (map, texture) = (game.aboveMap, game.aboveMap.NewTexture());
+        map.Show(texture, Assets.Load<EnvironmentAtmosphereSettings>("Environment/Atmospheres/NightClear"));
+
+        Assert.Same(texture, Shader.Globals.GetTexture(LightingGlobals.AboveMapId));
+        Assert.NotEmpty(game.lightPoints);
+        foreach (var lamp in game.lightPoints.Where(lamp => !lamp.always))
+        {
+            var texel = Int2.Floor((lamp.position.XZ - map.area.Min) / map.area.Size * map.size);
+            var values = texture.Pixels<ushort>().Slice(2 * (texel.Y * map.size.X + texel.X), 2);
+            Assert.Equal(lamp.position.Y, Maths.Lerp(map.lowest, map.highest, values[0] / 65535f), 0.1f);
+            Assert.InRange(values[1] / 65535f, 0.9f, 1f);
+        }
+    }
+
+    static TriangleTree TreeOf(Mesh[] meshes)
+    {
+        Vector3[] corners =
+            [.. meshes.SelectMany(mesh => mesh.ReadPositions() is var points ? mesh.ReadTriangles().Select(i => points[i]) : [])];
+        return new TriangleTree(corners, [.. Enumerable.Range(0, corners.Length)]);
+    }
+
+    /// <summary>Not a number where nothing faces up.</summary>
+    static float HeightOn(TriangleTree tree, Vector2 point) =>
+        tree.Raycast(point.AtHeight(2000f), Vector3.Down, 3000f, out var hit) ? 2000f - hit.Distance : float.NaN;
+}
