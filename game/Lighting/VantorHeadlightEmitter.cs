@@ -2,7 +2,7 @@ using Vantor.Car.Effects;
 
 namespace Vantor.Lighting;
 
-/// <summary>A headlight that the world's shaders know of. It borrows its colour and cone from a spot light, which it switches off.</summary>
+/// <summary>A headlight that the world's shaders know of. It borrows the values of a spot light, which it switches off.</summary>
 public sealed class VantorHeadlightEmitter : Component
 {
     const float NarrowestCone = 2.6f;

@@ -50,7 +50,8 @@ public static partial class VantorHeadlightManager
         foreach (var emitter in emitters)
         {
             if (emitter.Score <= 0f || HoldsSlot(emitter)) continue;
-            if (best == null || emitter.Score > best.Score || (emitter.Score == best.Score && emitter.OwnerId < best.OwnerId)) best = emitter;
+            if (best == null || emitter.Score > best.Score || (emitter.Score == best.Score && emitter.OwnerId < best.OwnerId))
+                best = emitter;
         }
         return best;
     }

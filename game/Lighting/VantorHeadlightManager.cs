@@ -1,6 +1,6 @@
 namespace Vantor.Lighting;
 
-/// <summary>Picks the few headlights that matter most to the camera and hands them to the shaders as the beams that light the world.</summary>
+/// <summary>Picks the few headlights that matter most to the camera and hands them to the shaders as beams on the world.</summary>
 public static partial class VantorHeadlightManager
 {
     public const int MaxWorldHeadlights = 4, MaxVehicleHeadlights = 4, Capacity = 16;

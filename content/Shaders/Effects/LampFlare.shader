@@ -47,5 +47,6 @@ void main()
     vec4 star = texture(_FlareTex, vPlace * .5 + .5);
     float rays = _TextureContribution * pow(saturate(star.g * star.a - _TextureBlackPoint), _TextureResponse);
     float grain = _DitherStrength * (fract(dot(gl_FragCoord.xy, vec2(.7549, .5698))) - .5);
-    outColor = vec4(clamp(vLight.rgb * (halo + streak + rays + grain) * (1. - smoothstep(_EdgeFadeStart, _EdgeFadeEnd, radius)), 0., 1.), 0.);
+    float shape = (halo + streak + rays + grain) * (1. - smoothstep(_EdgeFadeStart, _EdgeFadeEnd, radius));
+    outColor = vec4(clamp(vLight.rgb * shape, 0., 1.), 0.);
 }

@@ -13,13 +13,13 @@ vector _TailLamp 0 0 0 0        # the place between the tail lamps, and their st
 
 varying vec2 vUv;
 flat varying vec4 vLit, vShaded;    // alphas: the opacity, and the depth at which the outline lies
-flat varying vec2 vToLight;
+flat varying vec3 vToLight;         // z: how quickly it thickens inside its outline
 
 #vertex
 void main()
 {
     // A puff rests on the road instead of standing half in it.
-    vec3 centre = aUv1.xyz + vec3(0., aUv1.w * .26, 0.), corner = aPosition - aUv1.xyz, view = centre - uCameraPosition;
+    vec3 centre = aUv1.xyz + vec3(0., aUv1.w * .17, 0.), corner = aPosition - aUv1.xyz, view = centre - uCameraPosition;
     float ahead = dot(view, uCameraForward), age = aUv0.z;
 
     // It is gone before it reaches the lens, and thin wherever it stands between the driver and the road ahead.
@@ -30,29 +30,36 @@ void main()
     // The light in the turned picture's own axes.
     vec2 onScreen = normalize(vec2(dot(aPosition - aUv1.xyz, uCameraRight), dot(aPosition - aUv1.xyz, uCameraUp)));
     vec2 onSheet = normalize(aUv0.xy - .5), light = normalize(vec2(dot(_VantorKey.xyz, uCameraRight) * .7, 1.));
-    vToLight = onSheet * dot(light, onScreen) + vec2(-onSheet.y, onSheet.x) * dot(light, vec2(-onScreen.y, onScreen.x));
+    vToLight.xy = onSheet * dot(light, onScreen) + vec2(-onSheet.y, onSheet.x) * dot(light, vec2(-onScreen.y, onScreen.x));
+
+    // Smoke has a drawn outline; mist, which is far thinner, has none.
+    vToLight.z = mix(1.6, 60., smoothstep(.3, .9, aColor.a));
 
     vec3 lamps = min(headlightsAt(centre, vec3(0.), 1., vec4(0.)), .4);
 #ifdef VANTOR_STREET_LAMPS
     lamps += _VantorStreetLight.rgb * streetPoolAt(centre) * .45;
 #endif
     float tunnel = tunnelAt(centre), nearTail = saturate(1. - distance(centre, _TailLamp.xyz) / 2.6);
-    vec3 red = vec3(1., .035, .03) * (nearTail * nearTail * _TailLamp.w * max(_VantorMood.z, tunnel) * .5);
+    vec3 red = vec3(1., .035, .03) * (nearTail * nearTail * _TailLamp.w * max(_VantorMood.z, tunnel) * .8);
     vec3 lit = inTunnel(mix(_VantorTones[1].rgb, _VantorTones[2].rgb, .55), tunnel) + .03 + lamps + red * .6;
-    vec3 shaded = inTunnel(mix(_VantorTones[0].rgb, _VantorTones[1].rgb, .3), tunnel * .6) + .02 + lamps * .5 + red;
+    vec3 shaded = inTunnel(mix(_VantorTones[0].rgb, _VantorTones[1].rgb, .12), tunnel * .6) * .9 + .02 + lamps * .5 + red;
 
     vec4 air = airAt(centre);
     vLit = vec4(throughAir(aColor.rgb * sqrt(min(lit, 1.)), air), aColor.a * veil * (1. - .7 * worn));
     vShaded = vec4(throughAir(aColor.rgb * sqrt(min(shaded, 1.)), air), .25 + .6 * worn * worn);
     vUv = vec2((floor(aUv0.w * _Clouds) + aUv0.x) / _Clouds, aUv0.y);
+
+    // Its lower half counts as nearer than it is, or the road would cut it off along a straight line.
+    vec4 nearer = clipPoint(centre + corner - uCameraForward * clamp(-1.8 * dot(corner, uCameraUp), 0., ahead * .4));
     gl_Position = clipPoint(centre + corner);
+    gl_Position.z = nearer.z / nearer.w * gl_Position.w;
 }
 
 #fragment
 void main()
 {
     vec3 cloud = textureLod(_BaseMap, vUv, 0.).rgb;
-    vec2 fromLight = cloud.rg * 2. - 1. - vToLight * .45;
-    float away = dot(fromLight, fromLight), light = 1. - .5 * (saturate((away - .5) * 30.) + saturate((away - 1.1) * 20.));
-    outColor = vec4(mix(vShaded.rgb, vLit.rgb, light), vLit.a * cut(cloud.b, vShaded.a));
+    vec2 fromLight = cloud.rg * 2. - 1. - vToLight.xy * .45;
+    float away = dot(fromLight, fromLight), light = 1. - .5 * (saturate((away - .42) * 30.) + saturate((away - .95) * 20.));
+    outColor = vec4(mix(vShaded.rgb, vLit.rgb, light), vLit.a * saturate((cloud.b - vShaded.a) * vToLight.z));
 }

@@ -37,9 +37,8 @@ public sealed class CarGeometry
     public CarMesh Tyre { get; private set; } = new();
     public CarMesh Brake { get; private set; } = new();
 
-    public int TriangleCount => 2 * GlowShell.Triangles
-        + new[] { Shell, Spoiler, Exhaust, Pods }.Concat(Lenses.Values).Sum(mesh => mesh.TriangleCount)
-        + 4 * (Rim.TriangleCount + Tyre.TriangleCount + Brake.TriangleCount);
+    public int TriangleCount => new[] { Shell, Spoiler, Exhaust, Pods }.Concat(Lenses.Values).Sum(mesh => mesh.TriangleCount)
+        + 4 * (Rim.TriangleCount + Tyre.TriangleCount + Brake.TriangleCount) + 2 * GlowShell.Triangles;
 
     /// <summary>The middle of the right wheel under an arch.</summary>
     public Vector3 WheelCentre(Arch arch) =>

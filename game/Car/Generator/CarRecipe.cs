@@ -9,6 +9,8 @@ public sealed class CarRecipe : ContentRecipe
     public override void Build(ContentJob job)
     {
         job.DependOn("Materials/Vehicle");
+        job.DependOn("HeadLightGlowSettings.json");
+        job.DependOn("RearLightGlowSettings.json");
         try
         {
             job.Write(job.AssetPath, CarAssembler.Build(job.Name, job.Text));

@@ -39,7 +39,8 @@ public sealed partial class SimpleTyreSmoke
     void BuildSystems()
     {
         rearGlow = Node.FindInChildren<RearLightGlowController>();
-        if (Node.FindDescendant("RearLightAnchors") is { ChildCount: > 0 } lamps) tailLocal = Node.PointToLocal(lamps.Child(0).Position).WithX(0f);
+        if (Node.FindDescendant("RearLightAnchors") is { ChildCount: > 0 } lamps)
+            tailLocal = Node.PointToLocal(lamps.Child(0).Position).WithX(0f);
 
         Material material = smokeMaterial ?? Assets.Load<Material>("Materials/TyreSmokeParticle");
         if (material == null) Log.Warning("[SimpleTyreSmoke] No particle shader found; assign a smoke material.");

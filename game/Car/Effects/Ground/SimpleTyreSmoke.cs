@@ -80,7 +80,8 @@ public sealed partial class SimpleTyreSmoke : Component
             float slide = GetWheelSlideIntensity(wheels[i]), detail = DetailAt(i, away);
             float plume = roadWet * ((CarWheels.IsFront(i) ? frontSprayShare : 1f) * rush + slide * slideSprayBoost);
             if (wet && spray != null) EmitSpray(i, plume * detail, velocity);
-            DriveSmoke(i, !wet ? slide : lookWet ? Maths.Clamp01(plume / (slideSprayBoost + 1f)) : slide * (1f - roadWet), detail, velocity);
+            float dry = wet ? slide * (1f - roadWet) : slide;
+            DriveSmoke(i, lookWet ? Maths.Clamp01(plume / (slideSprayBoost + 1f)) : dry, detail, velocity);
         }
     }
 
@@ -103,7 +104,8 @@ public sealed partial class SimpleTyreSmoke : Component
         if (source != null) return source.GetContactPointVelocity(point);
         if (!Scripted) return IsDriven ? car.Rigidbody.VelocityAt(point) : Vector3.Zero;
         var motion = car.ScriptedKinematics;
-        return motion.TravelDirection * motion.Speed + Vector3.Cross(Vector3.Up * (motion.BodyYawRate * Maths.Deg2Rad), point - Node.Position);
+        Vector3 spin = Vector3.Up * (motion.BodyYawRate * Maths.Deg2Rad);
+        return motion.TravelDirection * motion.Speed + Vector3.Cross(spin, point - Node.Position);
     }
 
     void SetWet(bool raining)

@@ -11,8 +11,8 @@ public sealed class TyreMarkController : Component
     /// <summary>Full locks a second, at which steering begins to scrub the front tyres and at which it does so most.</summary>
     const float FrontScrubThreshold = 0.38f, FrontScrubFull = 2f;
 
-    /// <summary>Metres that no wheel covers in a frame: the car was put somewhere else, and must not draw a line there.</summary>
-    const float LeastJump = 3f;
+    /// <summary>A car that moved farther and faster than this was put somewhere else, and must not draw a line there.</summary>
+    const float LeastJump = 3f, JumpSpeed = 120f;
 
     [Authored] public Material markMaterial;
 
@@ -28,7 +28,8 @@ public sealed class TyreMarkController : Component
 
     protected override int Order => HookOrder.AfterCameras;
 
-    public static float SlipToIntensity(float slip, float threshold) => Maths.Clamp01((slip - threshold) / MathF.Max(1f - threshold, 0.001f));
+    public static float SlipToIntensity(float slip, float threshold) =>
+        Maths.Clamp01((slip - threshold) / MathF.Max(1f - threshold, 0.001f));
 
     /// <summary>Before the first frame, when the wheels are taken.</summary>
     public void SetSource(ITyreEffectSource tyreSource) => source = tyreSource ?? source;
@@ -49,13 +50,14 @@ public sealed class TyreMarkController : Component
     protected override void OnLateFrame()
     {
         float steer = source?.SmoothedSteer ?? 0f, steerRate = MathF.Abs(steer - prevSmoothedSteer) / MathF.Max(Time.Frame, 0.0001f);
-        float speed = source?.Speed ?? liveCar.OrNull()?.Speed ?? 0f;
-        bool jumped = Vector3.Distance(lastPosition, Node.Position) > MathF.Max(LeastJump, speed * 0.5f);
+        bool jumped = Vector3.Distance(lastPosition, Node.Position) > MathF.Max(LeastJump, JumpSpeed * Time.Frame);
         (prevSmoothedSteer, lastPosition) = (steer, Node.Position);
         for (int i = 0; i < wheels.Length; i++)
         {
             if (!wheels[i].IsAlive()) continue;
-            float intensity = source != null ? ReportedIntensity(i, steerRate) : liveSmoke.OrNull()?.GetWheelSlideIntensity(wheels[i]) ?? 0f;
+            float intensity = source != null
+                ? ReportedIntensity(i, steerRate)
+                : liveSmoke.OrNull()?.GetWheelSlideIntensity(wheels[i]) ?? 0f;
             Marks.Strips[i].Drive(ContactPoint(i), jumped ? 0f : intensity, Node, Time.Now);
         }
     }

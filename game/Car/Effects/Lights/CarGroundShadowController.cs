@@ -168,7 +168,8 @@ public sealed class CarGroundShadowController : Component
         var half = PlanarScale * wheelRadius * new Vector2(settings.wheelWidthScale, settings.wheelLengthScale);
         for (int i = 0; i < corners.Length; i++)
         {
-            Vector3 point = bottom + right * (half.X * GroundPatches.Across(i % 2, 2)) + forward * (half.Y * GroundPatches.Across(i / 2, 2));
+            Vector3 point = bottom + right * (half.X * GroundPatches.Across(i % 2, 2))
+                + forward * (half.Y * GroundPatches.Across(i / 2, 2));
             corners[i].Position = (hangsOnWheel ? point : point.WithY(SurfaceHeight(point))) + up * GroundFx.WheelShadowLift;
             corners[i].Color = Color.Black.WithAlpha(opacityScale * settings.wheelOpacity);
         }

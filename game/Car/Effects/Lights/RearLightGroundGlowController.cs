@@ -2,7 +2,7 @@ using Vantor.Environment;
 
 namespace Vantor.Car.Effects;
 
-/// <summary>Two red pools on the road behind the tail lamps. They grow under braking, and on a wet road run out into long streaks.</summary>
+/// <summary>Two red pools behind the tail lamps. They grow under braking, and on a wet road run out into long streaks.</summary>
 public sealed class RearLightGroundGlowController : Component
 {
     const int Cols = 5, Rows = 5, LampCount = 2;

@@ -72,7 +72,8 @@ public sealed partial class VehicleLightFlareEmitter : Component
         {
             if (!renderer.IsAlive() || !renderer.Node.IsActiveInTree) continue;
             Bounds box = renderer.WorldBounds;
-            farthest = Math.Max(farthest, Vector3.Dot(toCamera, box.Center - lampPosition) + Vector3.Dot(Vector3.Abs(toCamera), box.Extents));
+            float depth = Vector3.Dot(Vector3.Abs(toCamera), box.Extents);
+            farthest = Math.Max(farthest, Vector3.Dot(toCamera, box.Center - lampPosition) + depth);
         }
         return farthest + BodyMargin * CarScale;
     }
@@ -88,7 +89,7 @@ public sealed partial class VehicleLightFlareEmitter : Component
         fabricated.Colors[index], fabricated.Levels[index] * settings.BulbIntensity,
         settings.BulbFlareSize(fabricated.Radii[index] * MeanScale(Node), IsHeadlight, CarScale));
 
-    Flare ViewFlare(CarLightGlowView view) => !view.IsAlive() || view.FlareIntensity <= 0 || !view.Node.IsActiveInTree ? default : new Flare(
+    Flare ViewFlare(CarLightGlowView view) => !view.IsAlive() || !view.Node.IsActiveInTree ? default : new Flare(
         view.FlarePosition, EmissionDirection, view.Node.Id, view.FlareColor,
         settings.BulbIntensity * view.FlareIntensity / Math.Max(settings.BulbEmissionReference, 0.01f),
         settings.BulbFlareSize(view.WorldRadius, IsHeadlight, CarScale) * view.FlareSize);

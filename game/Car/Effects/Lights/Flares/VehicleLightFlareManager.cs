@@ -65,7 +65,8 @@ public static partial class VehicleLightFlareManager
         if (!camera.orthographic) size *= Math.Max(0.02f, (distance - moved) / distance);
         float strength = Maths.Square(Maths.InverseLerp(reach, FadeStart * reach, distance)) * facing * intensity * emitter.Intensity;
         Vector2 turn = Vector2.FromAngle((2f * (Hash((uint)flare.Seed) >> 16) / ushort.MaxValue - 1f) * settings.StreakAngleVariation);
-        placement = new(flare.Position + toCamera * moved, size * flare.Size, flare.Color, new(strength * flare.Strength, streak, turn.X, turn.Y));
+        var parameters = new Vector4(strength * flare.Strength, streak, turn.X, turn.Y);
+        placement = new FlarePlacement(flare.Position + toCamera * moved, size * flare.Size, flare.Color, parameters);
         return true;
     }
 
@@ -106,7 +107,8 @@ public static partial class VehicleLightFlareManager
             {
                 if (batch == batches.Count) batches.Add(NewBatch());
                 Mesh quads = batches[batch++];
-                quads.SetInstances<FlarePlacement>(CollectionsMarshal.AsSpan(placed)[first..Math.Min(first + MaxInstancesPerDraw, placed.Count)]);
+                int count = Math.Min(MaxInstancesPerDraw, placed.Count - first);
+                quads.SetInstances<FlarePlacement>(CollectionsMarshal.AsSpan(placed).Slice(first, count));
                 var item = new DrawItem(quads, material, Matrix4x4.Identity) { Block = kind == LampKind.Headlight ? headlightBlock : null };
                 Graphics.Draw(item, layer: BitOperations.TrailingZeroCount(camera.layerMask), only: camera);
             }

@@ -49,7 +49,8 @@ public sealed class VehicleLightFlareSettings : Asset
     {
         public static readonly ShaderId HaloIntensity = "_HaloIntensity", HaloFalloff = "_HaloFalloff", DitherStrength = "_DitherStrength";
         public static readonly ShaderId TextureContribution = "_TextureContribution", TextureBlackPoint = "_TextureBlackPoint";
-        public static readonly ShaderId TextureResponse = "_TextureResponse", EdgeFadeStart = "_EdgeFadeStart", EdgeFadeEnd = "_EdgeFadeEnd";
+        public static readonly ShaderId TextureResponse = "_TextureResponse";
+        public static readonly ShaderId EdgeFadeStart = "_EdgeFadeStart", EdgeFadeEnd = "_EdgeFadeEnd";
         public static readonly ShaderId StreakLengthFalloff = "_StreakLengthFalloff", StreakWidthFalloff = "_StreakWidthFalloff";
     }
 }

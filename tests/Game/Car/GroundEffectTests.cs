@@ -1,0 +1,163 @@
+using Vantor.Car;
+using Vantor.Car.Effects;
+using Vantor.Environment;
+using Vantor.Tests.Vehicle;
+using Vantor.Vehicle;
+
+namespace Vantor.Tests.Car;
+
+public class GroundEffectTests : DrivingTest
+{
+    sealed class Slide(Vector3 velocity) : ISlideSmokeSource
+    {
+        public bool SlideEffectsActive { get; set; } = true;
+        public float Speed => velocity.Length();
+        public float WheelRadius => 0.3f;
+
+        public Vector3 GetContactPointVelocity(Vector3 worldPoint) => velocity;
+    }
+
+    static GroundVertex[] VerticesOf(string host) =>
+        [.. Scenes.FindAll<MeshRenderer>().Single(renderer => renderer.Node.Name == host).Mesh.Vertices<GroundVertex>()];
+
+    static SimpleTyreSmoke Sliding(Slide slide)
+    {
+        var car = CarRig.SpawnBare();
+        (car.Enabled, car.Rigidbody.IsKinematic) = (false, true);
+        var smoke = car.Node.Add<SimpleTyreSmoke>();
+        smoke.SetSource(slide);
+        return smoke;
+    }
+
+    [Fact]
+    public void ShadowAndGlowLieOnTheRoadAndGoWithTheirCar()
+    {
+        var car = Place(Straight(), lateral: 2f);
+        var shadow = car.Node.Add<CarGroundShadowController>();
+        car.Node.Add<RearLightGroundGlowController>();
+        Drive(0.2f);
+
+        car.Road.GetRenderSurfaceHeightAtDistance(car.RoadDistance, out float road);
+        Assert.Equal(46, VerticesOf("CarGroundShadow").Length);
+        Assert.All(VerticesOf("CarGroundShadow"), vertex => Assert.InRange(vertex.Position.Y - road, 0.005f, 0.011f));
+        Assert.All(VerticesOf("RearLightGroundGlow"), vertex => Assert.Equal(road + GroundFx.GlowLift, vertex.Position.Y, 1e-3f));
+        Assert.All(VerticesOf("RearLightGroundGlow"), vertex => Assert.True(car.Node.PointToLocal(vertex.Position).Z < -1f));
+
+        shadow.SetOpacityScale(0.005f);
+        Drive(0.02f);
+        Assert.False(shadow.Host.Get<Renderer>().Enabled);
+        car.Node.DestroyNow();
+        Drive(0.02f);
+        Assert.Empty(Scenes.FindAll<MeshRenderer>(Search.All));
+    }
+
+    [Fact]
+    public void WithoutARoadTheShadowFindsTheFloorOrThePlaneOfTheWheels()
+    {
+        var car = CarRig.SpawnBare().Node;
+        new Node("Floor") { Position = new(0, -1, 0) }.Add(new BoxCollider { Size = new(20, 1, 20) });
+        var shadow = car.Add<CarGroundShadowController>();
+        shadow.Redraw();
+        Assert.All(VerticesOf("CarGroundShadow"), vertex => Assert.InRange(vertex.Position.Y, -0.495f, -0.489f));
+
+        car.Rotation = Turn.Euler(20, 40, 10);
+        shadow.SetWheelAttachedMode();
+        shadow.Redraw();
+        Assert.All(VerticesOf("CarGroundShadow"), vertex => Assert.InRange(car.PointToLocal(vertex.Position).Y, 0.09f, 0.096f));
+    }
+
+    [Theory]
+    [InlineData(3f, 1f)]
+    [InlineData(3.95f, 0.5f)]
+    [InlineData(-5f, 0f)]
+    public void EffectsFadeBeyondTheEdge(float lateral, float fade)
+    {
+        Straight().GetPointAtDistance(100f, out Vector3 center, out _, out Vector3 right);
+        var link = new GroundFx.RoadLink();
+        Assert.True(link.TryGetFrame(center + Vector3.Forward * 400f, out _));
+
+        Assert.True(link.TryGetFrame(center, out var frame));
+        Assert.Equal(100f, frame.distance, 0.1f);
+        GroundFx.SampleHeight(link.Road, frame, center + right * lateral, out float pastEdge);
+        Assert.Equal(fade, GroundFx.EdgeFade(pastEdge), 0.01f);
+    }
+
+    [Theory]
+    [InlineData(6f, 20f, 0.5f)]
+    [InlineData(-12f, 20f, 1f)]
+    [InlineData(3f, 20f, 0f)]
+    [InlineData(3.9f, 0f, 0f)]
+    public void TyresSmokeByTheirSpeedSideways(float sideways, float forwards, float intensity)
+    {
+        var slide = new Slide(new Vector3(sideways, 0, forwards));
+        var smoke = Sliding(slide);
+        Drive(0.5f);
+        Assert.Equal(intensity, smoke.GetWheelSlideIntensity(smoke.Node.FindInChildren<WheelController>()), 1e-3f);
+        Assert.All(smoke.Node.FindAllInChildren<ParticleSystem>(), puffs => Assert.Equal(60f * intensity, puffs.Count, 3f));
+
+        slide.SlideEffectsActive = false;
+        Drive(1.2f);
+        Assert.All(smoke.Node.FindAllInChildren<ParticleSystem>(), puffs => Assert.False(puffs.IsPlaying));
+    }
+
+    [Fact]
+    public void RollingTyresSprayOnlyWhileItRains()
+    {
+        var smoke = Sliding(new Slide(Vector3.Forward * 34f));
+        Drive(0.1f);
+        var rain = Assets.Load<Template>(TrackConditionApplier.RainPath).Instantiate();
+        Drive(0.2f);
+        var spray = smoke.Node.Find("RainSpray").Get<ParticleSystem>();
+        Assert.InRange(spray.Count, 22, 27);
+
+        rain.Active = false;
+        Drive(0.5f);
+        Assert.Equal(0, spray.Count);
+    }
+
+    [Fact]
+    public void MarksBreakWhereTheSlideOrTheWayDidAndFadeAway()
+    {
+        var slide = new Slide(new Vector3(12, 0, 5));
+        var car = Sliding(slide).Node;
+        var marks = car.Add<TyreMarkController>();
+        void Move(float metres) => Drive(0.1f, () => car.Position += Vector3.Forward * (metres / 5));
+
+        Move(2f);
+        slide.SlideEffectsActive = false;
+        Move(2f);
+        slide.SlideEffectsActive = true;
+        Move(2f);
+        car.Position += Vector3.Forward * 20f;
+        Move(2f);
+        slide.SlideEffectsActive = false;
+        Drive(3.3f);
+
+        var camera = new Node("Camera") { Position = new(0, 2, -10) }.Add<Camera>();
+        var quads = marks.Marks.BuildMesh(camera).Vertices<GroundVertex>().ToArray().Chunk(4).ToArray();
+        Assert.Equal(4 * (1.6f + 1.6f + 1.2f), quads.Sum(quad => quad[2].Position.Z - quad[0].Position.Z), 0.01f);
+        Assert.All(quads, quad => Assert.InRange(quad[0].Color.A, 115, 140));
+        Drive(3.8f);
+        Assert.Equal(0, marks.Marks.BuildMesh(camera).VertexCount);
+    }
+
+    [Fact]
+    public void ALongSlideKeepsItsNewestMarksAndAStandingWheelAddsNone()
+    {
+        var (strip, car) = (new TyreMarkStrip(), new Node("Car"));
+        for (int i = 0; i < 1000; i++) strip.Drive(Vector3.Forward * (i / 2), 1f, car, now: 0f);
+        Assert.Equal((420, 80f, true, 499f), (strip.Count, strip[0].Position.Z, strip[0].StartsSegment, strip[419].Position.Z));
+    }
+
+    [Fact]
+    public void EffectsAllocateNothing()
+    {
+        Straight();
+        var car = Sliding(new Slide(new Vector3(12, 0, 5))).Node;
+        car.Add<TyreMarkController>();
+        car.Add<CarGroundShadowController>();
+        car.Add<RearLightGroundGlowController>();
+        Drive(2f);
+        Assert.Equal(0, AllocatedBy(static () => GameLoop.Advance()));
+    }
+}
