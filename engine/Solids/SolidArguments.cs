@@ -6,7 +6,7 @@ namespace Vantor.Engine;
 /// </summary>
 sealed class SolidArguments
 {
-    static readonly string[] Flags = ["flip", "both", "closed"];
+    static readonly string[] Flags = ["hidden", "flip", "both", "closed"];
 
     readonly Queue<string> values = new();
     readonly OrderedDictionary<string, string> options = [];

@@ -8,7 +8,12 @@ public sealed partial class SolidReader
 
     void AddShape(SolidLine line, SolidArguments words, Scope scope)
     {
-        SolidShape shape = line.Statement.Keyword == "loft" ? Loft(line.Below, scope) : MakeShape(line.Statement.Keyword, words);
+        SolidShape shape = line.Statement.Keyword switch
+        {
+            "loft" => Loft(line.Below, scope),
+            "surface" => Surface(line.Below, words, scope),
+            var keyword => MakeShape(keyword, words),
+        };
         if (shape.Faces.Count == 0) throw new FormatException("a shape with some size");
         if (words.OptionRow("uv", 4) is [var u0, var v0, var u1, var v1]) shape = shape.Mapped(Rect.FromMinMax(u0, v0, u1, v1));
         if (words.Flag("flip")) shape = shape.Flipped();
@@ -74,6 +79,25 @@ public sealed partial class SolidReader
         }
         if (rings.Count > 1 && rings.TrueForAll(ring => ring.Length == rings[0].Length)) return SolidShapes.Loft(rings);
         throw new FormatException($"two or more rings of equally many points, not {string.Join(", ", rings.Select(ring => ring.Length))}");
+    }
+
+    static SolidShape Surface(List<SolidLine> lines, SolidArguments words, Scope scope)
+    {
+        if (lines.Exists(line => line.Statement.Keyword != "let")) throw new FormatException("only 'let' lines below it");
+        float[] Shares(string what)
+        {
+            int steps = SolidArguments.Whole(words.Number(what), 1, MostSides, what);
+            return [.. Enumerable.Range(0, steps + 1).Select(step => (float)step / steps)];
+        }
+        Vector3 PointAt(float u, float v)
+        {
+            Scope known = scope.With("u", u).With("v", v);
+            foreach (SolidLine line in lines) known = Let(new SolidArguments(line.ContinuedArguments, known.LookUp), known);
+            float Coordinate(string name) => known.LookUp(name) ?? throw new FormatException($"a value for {name} below it");
+            return new Vector3(Coordinate("x"), Coordinate("y"), Coordinate("z"));
+        }
+        float[] columns = Shares("the steps of u"), rows = Shares("the steps of v");
+        return new SolidShape().AddSkin([.. rows.Select(v => columns.Select(u => PointAt(u, v)).ToArray())]);
     }
 
     static Vector2[] ReadOutline(SolidArguments words, string? until = null) =>

@@ -13,8 +13,8 @@ public sealed partial class SolidReader
     const int MostCopies = 1000;
     const int MostStatements = 100_000;
     const int MostFaces = 500_000;
-    const string Keywords = "box, cylinder, sphere, quad, disc, flat, lathe, extrude, tube, sweep, loft, group, node, point, mirror, "
-        + "around, repeat, if, let, material, use, define, include";
+    const string Keywords = "box, cylinder, sphere, quad, disc, flat, lathe, extrude, tube, sweep, loft, surface, group, node, point, "
+        + "mirror, around, repeat, if, let, material, use, define, include";
 
     readonly Func<string, string?> readFile;
     readonly Dictionary<Node, SolidBuilder> builders = [];
@@ -66,7 +66,7 @@ public sealed partial class SolidReader
     Scope Run(SolidLine line, Scope scope)
     {
         string keyword = line.Statement.Keyword;
-        bool hasBlock = keyword is "group" or "node" or "mirror" or "around" or "repeat" or "if" or "define" or "loft";
+        bool hasBlock = keyword is "group" or "node" or "mirror" or "around" or "repeat" or "if" or "define" or "loft" or "surface";
         if (hasBlock && line.Below.Count == 0) throw new FormatException("indented lines below it");
         var words = new SolidArguments(hasBlock ? line.Statement.Arguments : line.ContinuedArguments, scope.LookUp);
         switch (keyword)
@@ -135,9 +135,10 @@ public sealed partial class SolidReader
     static Scope AddNode(SolidArguments words, Scope scope)
     {
         string ValueOf(Match placeholder) => $"{new SolidExpression(placeholder.Groups[1].Value, words.LookUp).Evaluate()[0]}";
+        bool hidden = words.Flag("hidden");
         string name = Placeholder().Replace(words.Word("a name"), ValueOf);
         scope = scope.Enter(words);
-        var node = new Node(name, scope.Node);
+        var node = new Node(name, scope.Node) { Active = !hidden };
         node.SetLocalPose(scope.Place.Translation, Turn.Look(scope.Place.Z.AsVector3(), scope.Place.Y.AsVector3()));
         Matrix4x4 rest = scope.Place with { Translation = Vector3.Zero };
         return scope with { Node = node, Place = rest * Matrix4x4.CreateFromQuaternion(node.LocalRotation.Inverted()) };

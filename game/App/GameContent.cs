@@ -4,6 +4,7 @@ using Vantor.Car.Effects;
 using Vantor.Car.Generator;
 using Vantor.LevelBuild;
 using Vantor.Rendering;
+using Vantor.Tires;
 using Vantor.UI;
 
 namespace Vantor.App;
@@ -21,6 +22,7 @@ public static class GameContent
         new SkyRecipe(),
         new PaletteRecipe(),
         new SolidRecipe(),
+        new TireAtlasRecipe(),
         new LevelRecipe(),
         new FontRecipe(),
         new SpriteRecipe(),

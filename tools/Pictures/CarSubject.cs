@@ -92,7 +92,7 @@ public sealed class CarSubject : IPictureSubject
         new Node("Shadow").Add(new MeshRenderer { Mesh = patch.ToMesh(), Material = Assets.Load<Material>("Materials/Basic/Sprite") });
     }
 
-    static void AddBackdrop(Bounds car)
+    internal static void AddBackdrop(Bounds car)
     {
         var quad = new MeshBuilder();
         quad.Positions.AddRange([new(-1, -1, 0), new(-1, 1, 0), new(1, 1, 0), new(1, -1, 0)]);

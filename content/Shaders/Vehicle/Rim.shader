@@ -1,4 +1,5 @@
 # Wheel rims. uv.x is 1 on the lip, which can have a colour and a finish of its own; the vertex colour darkens.
+# A spun rim has uv.y, how much its spokes stand out; _SpokeGhosts is their number, their phase and how much of them is left.
 shader "Vantor/Vehicle/Rim"
 color _BaseColor #D5D9E0
 vector _RimFinishA 0 0 .9 0
@@ -9,12 +10,14 @@ float _AccentOwnFinish 0
 vector _AccentFinishA 0 0 .9 0
 vector _AccentFinishB 0 0 0 0
 float _GhostFade 0
+vector _SpokeGhosts 0 0 0 0
 
 #common
 #include "Shaders/Vehicle/Vehicle.glsl"
 #include "Shaders/Vehicle/Paint.glsl"
 varying vec4 metal;     // the colour, and whether the lip's own finish holds
 varying vec3 place;
+varying vec3 ghost;     // a place on the wheel that does not turn with it, and the ghosts' strength there
 
 #vertex
 void main()
@@ -22,7 +25,9 @@ void main()
     float lip = step(.5, aUv0.x);
     metal = vec4(mix(_BaseColor.rgb, _AccentColor.rgb, lip * (1. - _AccentFollowsBase)), lip * _AccentOwnFinish);
     place = aPosition * .23;
-    placeAndLight(vec3(0.));
+    vec3 fromHub = placeAndLight(vec3(0.)) - uObjectToWorld[3].xyz;
+    vec3 ahead = normalize(cross(uObjectToWorld[0].xyz, vec3(0., 1., 0.)) + 1e-6);
+    ghost = vec3(fromHub.y + 1e-6, dot(fromHub, ahead), aUv0.y * _SpokeGhosts.z);
     light *= aColor.rgb;
     haze.a *= aColor.g;
 }
@@ -36,6 +41,10 @@ void main()
 
     // A wheel stands upright and low, where it would mirror nothing but road.
     f.above = 1.;
-    outColor = painted(metal.rgb, int(a.x), a, b, f, place, 0.);
-    outColor.rgb -= (outColor.rgb - haze.rgb) * .4 * smoothstep(.5, -.1, f.key);
+
+    // A wheel is brushed on a lathe, in rings.
+    bool brushed = int(a.x) == PATTERN && abs(a.w - 2.) < .5;
+    outColor = painted(metal.rgb, int(a.x), a, b, f, brushed ? vec3(length(place.yz) * 1.5, 0., 0.) : place, 0.);
+    float spokes = 1. + ghost.z * cos(_SpokeGhosts.x * atan(ghost.y, ghost.x) - _SpokeGhosts.y);
+    outColor.rgb = haze.rgb + (outColor.rgb - haze.rgb) * spokes * (1. - .4 * smoothstep(.5, -.1, f.key));
 }

@@ -78,7 +78,7 @@ public sealed partial class CarAssembler
     void AddMountingPoints()
     {
         double deckEnd = Body.Wall(Body.Length, Body.Shoulder + 1).Z;
-        bool hasBoot = text['E'] - deckEnd > .16;
+        bool hasBoot = text['D'] - deckEnd > .85;    // a fastback's counts; a hatch wears its wing on the roof
         var spoiler = hasBoot ? Body.Deck(0, deckEnd + .12) : Finest.Cabin.Top(new Point(0, 0, text['D'] + .1));
         _ = new Node("SpoilerPoint", bodyNode) { LocalPosition = spoiler };
 

@@ -51,7 +51,7 @@ public sealed class CarGeometry
         foreach (var plate in Plates.Where(plate => !plate.IsBare)) parts.Add(plate.Build(version));
 
         var spoiler = new CarMesh();
-        foreach (var wing in text.All("wing").Where(Wings.StandsFree)) new Wings(Body, Cabin, version).Build(spoiler, wing);
+        foreach (var wing in text.All("wing")) new Wings(Body, Cabin, version).Build(spoiler, wing);
         Spoiler = spoiler.BothSides();
         Pods = PopUp?.Pods() ?? Pods;
         if (version.IsFar)

@@ -11,6 +11,7 @@ public sealed class CarRecipe : ContentRecipe
         job.DependOn("Materials/Vehicle");
         job.DependOn("HeadLightGlowSettings.json");
         job.DependOn("RearLightGlowSettings.json");
+        job.DependOn("Spoilers");
         try
         {
             job.Write(job.AssetPath, CarAssembler.Build(job.Name, job.Text));

@@ -26,26 +26,27 @@ public sealed class CarDetail : Component
         {
             if (value == level) return;
             level = value;
-            foreach (var part in parts) Show(part);
+            Refresh();
         }
     }
 
-    /// <summary>Has a renderer follow the level, with a mesh (or null) for each.</summary>
+    /// <summary>Has a renderer follow the level, with a mesh (or null) for each, in place of any that it had.</summary>
     public void Add(MeshRenderer renderer, Mesh[] meshes)
     {
+        parts.RemoveAll(part => part.renderer == renderer || !part.renderer.IsAlive());
         parts.Add(new Part { renderer = renderer, meshes = meshes });
-        renderer.Mesh = meshes[(int)level];
+        Show(parts[^1]);
     }
 
-    protected override void OnCreate() => parts.ForEach(Show);
+    public void Refresh() => parts.ForEach(Show);
+
+    protected override void OnCreate() => Refresh();
 
     void Show(Part part)
     {
         if (!part.renderer.IsAlive()) return;
         var mesh = part.meshes[(int)level];
         part.renderer.ForcedOff = mesh == null;
-
-        // A rim or tyre from the shop stays on.
-        if (mesh != null && Array.IndexOf(part.meshes, part.renderer.Mesh) >= 0) part.renderer.Mesh = mesh;
+        if (mesh != null) part.renderer.Mesh = mesh;
     }
 }

@@ -73,8 +73,8 @@ public sealed partial class CarVisuals
         impactTilt.Step(-wallSide * maxImpactTilt, impactSpringStiffness, impactSpringDamping, dt);
 
         float roll = maxBodyRollAngle * MathF.Tanh(bodyLateralAcceleration / Math.Max(lateralAccelerationForRoll, 0.01f));
-        float leanRate = bodyLeanStiffness * rideRateScale;
-        bodyLean.StepLimited(roll * rideTravelScale, leanRate, BodySpring.Damping(leanRate, bodyLeanDampingRatio), maximumBodyLeanSpeed, dt);
+        float leanRate = bodyLeanStiffness * rideRateScale, leanDamping = BodySpring.Damping(leanRate, bodyLeanDampingRatio);
+        bodyLean.StepLimited(roll * rideTravelScale, leanRate, leanDamping, maximumBodyLeanSpeed, dt);
 
         float squat = Clamp01(bodyForwardAcceleration / Math.Max(accelerationForFullPitch, 0.01f));
         float dive = Clamp01(-bodyForwardAcceleration / Math.Max(brakingForFullPitch, 0.01f));

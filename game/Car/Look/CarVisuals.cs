@@ -63,6 +63,13 @@ public sealed partial class CarVisuals : Component
         for (int i = 0; i < WheelCount; i++) target.WheelAt(i)?.Anchor.LocalPosition = wheels[i].RestPosition;
     }
 
+    /// <summary>For measuring the car. The next frame poses it again.</summary>
+    public void SnapToRest()
+    {
+        if (restPoseCaptured) BodyTransform?.SetLocalPose(bodyRestLocalPosition, bodyRestLocalRotation);
+        SnapWheelAnchorsToRest();
+    }
+
     public void SnapWheelAnchorsToRest()
     {
         if (!restPoseCaptured) return;

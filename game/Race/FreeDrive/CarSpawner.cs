@@ -20,6 +20,7 @@ public static class CarSpawner
         car.ApplyDefinition(definition);
         car.ConfigurePerformanceContext(track, VehiclePerformanceMode.TimeAttack);
         car.ApplyCompetitiveUpgrades(CarUpgradePlan.For(definition).InstalledAt(StreetTune), []);
+        PlayerCarLook.ApplySaved(car, definition);
         car.SetRoad(road);
         AddEffects(car.Node);
         return car;

@@ -18,6 +18,7 @@ public class SolidTests : SceneTest
     [InlineData("tube 1 0,0,0 0,0,4 sides=4 wall=0.5", 6)]
     [InlineData("sweep -1,-1 1,-1 1,1 -1,1 along 0,0,0 9,0,0 9,0,9 0,0,9 closed", 144)]
     [InlineData("loft\n  ring 0,0 0,1 1,1 1,0\n  ring at=4,0,3", 3)]
+    [InlineData("surface 4 2\n  let far=1-abs(2*v-1)\n  let x=far*sin(360*u) y=6*v z=far*cos(360*u)", 4)]
     [InlineData("mirror x\n  around 3\n    repeat 2 step=0,2,0\n      box 1,1+i,1 at=3,0,0", 18)]
     [InlineData("let a=2 b=max(a,3)*-(1-a)\nif a>b\n  box 9,9,9\ndefine Slab w=1\n  box w,a,b\nSlab\nSlab w=2", 18)]
     public void ShapesAreClosedAndFaceOutwards(string text, double volume)

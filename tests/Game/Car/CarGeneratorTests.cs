@@ -1,6 +1,8 @@
 using Vantor.Car.Effects;
 using Vantor.Car.Generator;
 using Vantor.Car.Look;
+using Vantor.Data;
+using Vantor.Vehicle;
 
 namespace Vantor.Tests.Car;
 
@@ -80,7 +82,9 @@ public class CarGeneratorTests : SceneTest
     {
         var car = Spawn("Citizen");
         var rim = car.FindDescendant("Rim").Get<MeshRenderer>();
-        var fromShop = rim.Mesh = new Mesh();
+        var wheel = Assets.Load<WheelDefinition>("Wheels/wheel_beadlock");
+        var fromShop = WheelVisualApplicator.FindRimFilter(wheel.Template.Root).Mesh;
+        WheelVisualApplicator.ApplyToCar(car.Get<CarController_V2>(), wheel, refreshTires: false);
         car.Get<CarDetail>().Level = CarDetailLevel.Far;
         Assert.True(rim.ForcedOff);
         car.Get<CarDetail>().Level = CarDetailLevel.Show;

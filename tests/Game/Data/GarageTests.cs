@@ -77,7 +77,7 @@ public sealed class GarageTests : SceneTest
         Garage.SetOptionIdForKey("Citizen", "exhaust", "SportCatBack");
         Garage.SetFloatSlotValue(Car, "wheel_scale", 1.1f);
         Garage.SetFloatSlotValue(Car, "body_drop", 0.03f);
-        Assert.Same(ContentRegistry.DefaultExhaust, Garage.GetSelectedExhaust(Car));
+        Assert.Same(Car.StockExhaust, Garage.GetSelectedExhaust(Car));
         Garage.SetSelectedExhaust(Car, ContentRegistry.Exhausts[^1]);
         Assert.Equal(
             (MufflerVariant.SportCatBack, ContentRegistry.Exhausts[^1]), (Garage.GetSelectedMuffler(Car), Garage.GetSelectedExhaust(Car)));

@@ -3,7 +3,7 @@ using System.Text.Json;
 namespace Vantor.Engine.UI;
 
 /// <summary>Reads a face of our own: JSON with measures, straight-edged contours for each character, and kerning pairs.</summary>
-static class DrawnFace
+public static class DrawnFace
 {
     const string FixedFigureEnding = ".fixed";
 

@@ -7,8 +7,6 @@ public sealed class Fittings(CarText text, BodyShape body, CabinShape cabin, Car
 
     public CarMesh Build()
     {
-        var wings = new Wings(body, cabin, version);
-        foreach (var wing in text.All("wing").Where(wing => !Wings.StandsFree(wing))) wings.Build(half, wing);
         BlockWheelWells();
         Each("scoop", Scoop);
         if (version.IsFar) return half.BothSides();

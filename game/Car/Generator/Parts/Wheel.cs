@@ -8,7 +8,7 @@ public sealed class Wheel(CarText text, float radius, CarVersion version)
     /// <summary>From the middle of a rim to its face, in rim radii.</summary>
     public const float RimHalfWidth = .45f;
 
-    static readonly Finish Rubber = Finish.Trim(0x1D1F25, 0), Tread = Finish.Trim(0x131418, 0), Steel = Finish.Trim(0x5D626C, .1f);
+    static readonly Finish Rubber = Finish.Trim(0x1D1F25, 0), Tread = Finish.Trim(0x131418, 0), Steel = Finish.Trim(0x3A3E48, .1f);
     static readonly Finish Face = new(Layer.Rim, Vector3.One, 1);
 
     readonly CarStatement style = text.Required("rim");
@@ -73,7 +73,7 @@ public sealed class Wheel(CarText text, float radius, CarVersion version)
     public CarMesh Brake()
     {
         var brake = new CarMesh();
-        float x = (SpokeHeight(0) - .2f) * RimScale.X;
+        const float x = -.01f;    // behind the spokes of the deepest rim
         brake.Lathe([new(x, RimRadius * .74f), new(x, 0)], version.Steps(16), Steel);
         Vector3[] Arc(float share) =>
             [.. Profile.Divide(-2.1, -.9, 3).Select(angle => CarMesh.AroundAxle(x + .012f, RimRadius * share, (float)angle))];

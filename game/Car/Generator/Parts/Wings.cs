@@ -3,9 +3,6 @@ namespace Vantor.Car.Generator;
 /// <summary>The right half of a car's own spoiler: a ducktail, a roof extension, a hoop or a blade on posts.</summary>
 public sealed class Wings(BodyShape body, CabinShape cabin, CarVersion version)
 {
-    /// <summary>Ducktails and roof extensions belong to the body; the others make way for a spoiler from the shop.</summary>
-    public static bool StandsFree(CarStatement wing) => wing.Word(0) is "hoop" or "posts";
-
     public void Build(CarMesh half, CarStatement wing)
     {
         var finish = wing.FinishOr("of", Finish.Paint);

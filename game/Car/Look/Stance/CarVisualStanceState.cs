@@ -34,7 +34,8 @@ public sealed class CarVisualStanceState : Component
     }
 
     public bool TryGetWheelPose(
-        WheelController wheel, out Vector3 localPosition, out Quaternion localRotation, out Node visualTransform, out Vector3 visualLocalScale)
+        WheelController wheel, out Vector3 localPosition, out Quaternion localRotation,
+        out Node visualTransform, out Vector3 visualLocalScale)
     {
         (var found, localPosition, localRotation, visualTransform, visualLocalScale) = Array.Find(wheelPoses, pose => pose.Wheel == wheel);
         return found != null;

@@ -1,6 +1,6 @@
 namespace Vantor.Car.Look;
 
-/// <summary>How far each end of a car can be lowered, and the room that a stance leaves under the arches and the floor. In metres.</summary>
+/// <summary>How many metres each end of a car can be lowered, and the room that a stance leaves under arches and floor.</summary>
 public readonly record struct StanceLimits(
     float FrontMaxBodyDrop, float RearMaxBodyDrop, float FrontSafeBodyDrop, float RearSafeBodyDrop,
     float FrontArchClearance, float RearArchClearance, float GroundClearance, bool Measured)

@@ -1,0 +1,31 @@
+# Exhaust tips. uv.y is the heat, which runs a burnt tip through straw and violet to blue; the vertex colour darkens.
+shader "Vantor/Vehicle/Exhaust"
+color _BaseColor #DDE3EA
+float _Burn 0
+float _Polish 1
+float _GhostFade 0
+
+#common
+#include "Shaders/Vehicle/Vehicle.glsl"
+varying vec2 surface;   // shade and heat
+
+#vertex
+void main()
+{
+    surface = vec2(aColor.g, aUv0.y * _Burn);
+    placeAndLight(vec3(0.));
+}
+
+#fragment
+void main()
+{
+    dissolve();
+    Facing f = facing();
+    vec3 metal = mix(_BaseColor.rgb, vec3(.95, .72, .36), smoothstep(.3, .55, surface.y));
+    metal = mix(metal, vec3(.62, .3, .8), smoothstep(.55, .75, surface.y));
+    metal = mix(metal, vec3(.2, .5, 1.), smoothstep(.75, .92, surface.y));
+
+    float sky = mix(smoothstep(-.7, .3, f.mirrored.y), cut(f.mirrored.y, -.2), _Polish);
+    vec3 tone = mix(vec3(.42, .44, .52), vec3(1.), sky) * mix(.75, 1.08, smoothstep(-.2, .6, f.key));
+    outColor = finished(metal * tone * surface.x, gleam(), .45 * _Polish * surface.x * cut(f.key, .85));
+}

@@ -1,0 +1,31 @@
+# Tyres. uv1 is the place in the atlas, 1 on the tread, and the shade of the bore.
+shader "Vantor/Vehicle/Tyre"
+texture _Atlas black
+float _Spinning 0
+float _GhostFade 0
+
+#common
+#include "Shaders/Vehicle/Vehicle.glsl"
+varying vec3 artwork;
+
+#vertex
+void main()
+{
+    // The start of a strip holds only what runs all the way round.
+    artwork = vec3(aUv1.x * (1. - _Spinning), aUv1.yz);
+    placeAndLight(vec3(0.));
+    light *= aUv1.w;
+}
+
+#fragment
+void main()
+{
+    dissolve();
+    Facing f = facing();
+
+    // Beyond the third mip level the strips would run into each other.
+    vec2 texels = fwidth(artwork.xy) * vec2(textureSize(_Atlas, 0));
+    float level = clamp(log2(max(texels.x, texels.y) + 1e-4) - .8, 0., 3.);
+    vec3 rubber = textureLod(_Atlas, artwork.xy, level).rgb * mix(.7, 1.08, smoothstep(-.2, .55, f.key));
+    outColor = finished(rubber, gleam() * vec3(.8, .9, 1.1), .06 * (1. - .5 * artwork.z) * cut(f.key, .74));
+}
