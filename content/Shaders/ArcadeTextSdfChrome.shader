@@ -60,7 +60,7 @@ vec3 metal()
     vec3 colour = palette(EnvironmentRow, _ArcadeChrome0.w * effect.x / DesignSize + normal.y * normal.z + .5).rgb;
     float specular = pow(max(dot(normal, _ArcadeChromeHalfVector.xyz), 0.), max(_ArcadeChrome1.x, 1.));
     colour += _ArcadeChromeSpecularColor.rgb * specular * _ArcadeChrome1.y;
-    colour += _ArcadeChromeRimColor.rgb * pow(1. - normal.z, 4.) * _ArcadeChrome1.z;
+    colour += _ArcadeChromeRimColor.rgb * pow(max(1. - normal.z, 0.), 4.) * _ArcadeChrome1.z;
     colour = min(colour, 1.);
     return mix(colour, gilded(colour), _ArcadeGold);
 }

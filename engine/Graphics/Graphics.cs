@@ -74,7 +74,7 @@ public static partial class Graphics
             Renderer renderer = renderers[i];
             if (renderer.ForcedOff || !camera.Draws(renderer.Node.Layer) || !frustum.Intersects(renderer.WorldBounds)) continue;
             renderer.DrawnInFrame = Time.FrameCount;
-            renderer.Submit(list);
+            Submit(renderer, list);
         }
         foreach (ref readonly var entry in CollectionsMarshal.AsSpan(submitted))
         {
@@ -83,5 +83,17 @@ public static partial class Graphics
             if (frustum.Intersects(bounds)) list.Add(entry.Item, bounds);
         }
         list.Sort();
+    }
+
+    static void Submit(Renderer renderer, DrawList list)
+    {
+        try
+        {
+            renderer.Submit(list);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, $"{renderer}, {nameof(Submit)}");
+        }
     }
 }

@@ -4,6 +4,7 @@ namespace Vantor.Engine;
 public sealed class MeshRenderer : Renderer
 {
     [Authored] Mesh? mesh;
+    [Authored] bool neverCulled;
 
     Bounds measured, worldBounds;
     int measuredAtPose = -1;
@@ -11,7 +12,7 @@ public sealed class MeshRenderer : Renderer
     public Mesh? Mesh { get => mesh; set => mesh = value; }
 
     /// <summary>For a mesh that its shader places, such as a sky.</summary>
-    public bool IsNeverCulled { get; set; }
+    public bool IsNeverCulled { get => neverCulled; set => neverCulled = value; }
 
     public override Bounds WorldBounds
     {

@@ -86,8 +86,13 @@ public static unsafe partial class Window
         Input.SendPointer(new PointerInput(Input.MouseId, action, new Vector2(x * density, Screen.Height - y * density), wheel));
     }
 
-    static void SendFinger(PointerAction action, in SDL_TouchFingerEvent finger) => Input.SendPointer(
-        new PointerInput((int)((ulong)finger.fingerID & int.MaxValue), action, new Vector2(finger.x, 1 - finger.y) * Screen.Size));
+    static void SendFinger(PointerAction action, in SDL_TouchFingerEvent finger)
+    {
+        // A trackpad reports its fingers too, at places that mean nothing on the screen.
+        if (SDL_GetTouchDeviceType(finger.touchID) != SDL_TouchDeviceType.SDL_TOUCH_DEVICE_DIRECT) return;
+        int id = (int)((ulong)finger.fingerID & int.MaxValue);
+        Input.SendPointer(new PointerInput(id, action, new Vector2(finger.x, 1 - finger.y) * Screen.Size));
+    }
 
     // The first one that is plugged in serves until it is pulled.
     static void ChooseGamepad()

@@ -17,7 +17,9 @@ public static unsafe partial class Window
     /// <exception cref="PlatformNotSupportedException">No display or no OpenGL 4.1; its message is for the player.</exception>
     public static void Open(string title, Int2 size)
     {
+        // Otherwise a finger or a pen presses twice, once as itself and once as the other kind of pointer.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8);
         Display.StartVideo();
         if (SDL_GetCurrentVideoDriver() is "offscreen" or "dummy" && Environment.GetEnvironmentVariable("SDL_VIDEODRIVER") == null)
             throw new PlatformNotSupportedException("There is no display to open a window on.");

@@ -19,7 +19,10 @@ internal sealed class Cloner
 
     public object CopyFields(object from, object to)
     {
-        foreach (FieldInfo field in Authoring.FieldsOf(from.GetType())) field.SetValue(to, Copy(field.GetValue(from)));
+        // A struct is copied whole: the members of a positional record are private fields.
+        Type type = from.GetType();
+        foreach (FieldInfo field in type.IsValueType ? Authoring.StoredFieldsOf(type) : Authoring.FieldsOf(type))
+            field.SetValue(to, Copy(field.GetValue(from)));
         return to;
     }
 
@@ -41,7 +44,7 @@ internal sealed class Cloner
 
     object? Copy(object? value)
     {
-        if (value is null or string or Asset or ShaderId) return value;
+        if (value is null or string or Asset or ShaderId or Delegate) return value;
         if (value is Entity) return copies.GetValueOrDefault(value, value);
         Type type = value.GetType();
         if (Authoring.IsPlainData(type)) return value;

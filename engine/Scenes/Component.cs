@@ -74,7 +74,7 @@ public abstract class Component : Entity
     public Routine StartRoutine(IEnumerator steps)
     {
         var routine = new Routine(this, steps);
-        if (IsDestroyed || !node.IsActiveInTree)
+        if (destroying || !node.IsActiveInTree)
         {
             routine.Stop();
             return routine;

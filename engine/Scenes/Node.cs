@@ -121,8 +121,8 @@ public sealed partial class Node : Entity
         foreach (Node child in children) child.SetLayerOfTree(newLayer);
     }
 
-    /// <summary>Lets the tree that holds this node outlive scene loads.</summary>
-    public void KeepAcrossScenes() => Root.SurvivesSceneLoads = true;
+    /// <summary>Lets this node and all below it outlive scene loads; if what is above it goes, it moves to the top.</summary>
+    public void KeepAcrossScenes() => SurvivesSceneLoads = true;
 
     public override void DestroyNow()
     {
@@ -131,7 +131,9 @@ public sealed partial class Node : Entity
         RefreshActivity();
         Node? oldParent = parent;
         foreach (Component component in components.ToArray()) component.DestroyNow();
-        foreach (Node child in children.ToArray()) child.DestroyNow();
+        // A destruction hook may have moved a child to safety.
+        foreach (Node child in children.ToArray())
+            if (child.parent == this) child.DestroyNow();
         Unlink();
         IsDestroyed = true;
         oldParent?.TellChildrenChanged();

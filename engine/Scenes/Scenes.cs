@@ -53,6 +53,8 @@ public static class Scenes
 
     static Template? ReadScene(string name) => Assets.Load<Template>("Scenes/" + name);
 
+    static IEnumerable<Node> KeptIn(Node tree) => tree.SurvivesSceneLoads ? [tree] : tree.Children.ToArray().SelectMany(KeptIn);
+
     static void Replace(string name, Template? content)
     {
         if (content == null)
@@ -60,6 +62,7 @@ public static class Scenes
             Log.Error($"[Scenes] There is no scene \"{name}\".");
             return;
         }
+        foreach (Node kept in RootList.SelectMany(KeptIn).Where(node => node.Parent != null).ToList()) kept.SetParentInPlace(null);
         foreach (Node root in RootList.FindAll(root => !root.SurvivesSceneLoads)) root.DestroyNow();
         ActiveName = name;
         content.Instantiate();

@@ -1,7 +1,7 @@
-# The blurred copy behind a graphic; its texture holds only the opacity.
+# The blurred copy behind a graphic; its texture holds only the opacity. Where uv.z is 1 it adds its light and covers nothing.
 shader "Vantor/UI/Glow"
 queue 3000
-blend alpha
+blend premultiplied
 cull off
 depthtest always
 depthwrite off
@@ -14,4 +14,4 @@ texture _MainTex white
 void main() { placeVertex(); }
 
 #fragment
-void main() { outColor = vec4(tint.rgb, tint.a * texture(_MainTex, uv.xy).r); }
+void main() { outColor = vec4(tint.rgb, 1. - uv.z) * tint.a * texture(_MainTex, uv.xy).r; }

@@ -19,7 +19,7 @@ void main()
     float pixel = 2. * far * uScreen.w / uViewToClip[1][1];
     float spread = max(aUv0.w * 1.3, .95 * pixel / max(.25, length(cross(side, toEye))));
     float seen = smoothstep(.04, .3, dot(worldDirection(aNormal), toEye));
-    strength = sqrt(aUv0.w / spread) * seen * (1. - _GhostFade) * smoothstep(30., 12., far);
+    strength = sqrt(aUv0.w / spread) * seen * (1. - _GhostFade) * (1. - smoothstep(12., 30., far));
     across = aUv0.xyz;
     gl_Position = clipPoint(point + side * spread + toEye * (.004 + spread));
 }

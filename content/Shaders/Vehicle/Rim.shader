@@ -46,5 +46,5 @@ void main()
     bool brushed = int(a.x) == PATTERN && abs(a.w - 2.) < .5;
     outColor = painted(metal.rgb, int(a.x), a, b, f, brushed ? vec3(length(place.yz) * 1.5, 0., 0.) : place, 0.);
     float spokes = 1. + ghost.z * cos(_SpokeGhosts.x * atan(ghost.y, ghost.x) - _SpokeGhosts.y);
-    outColor.rgb = haze.rgb + (outColor.rgb - haze.rgb) * spokes * (1. - .4 * smoothstep(.5, -.1, f.key));
+    outColor.rgb = haze.rgb + (outColor.rgb - haze.rgb) * spokes * (.6 + .4 * smoothstep(-.1, .5, f.key));
 }

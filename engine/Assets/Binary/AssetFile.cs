@@ -7,12 +7,12 @@ namespace Vantor.Engine;
 /// The built form of any asset: its authored fields with all that they hold, meshes, textures and node trees included.
 /// Assets that have a path of their own are stored as that path. The same asset always gives the same bytes.
 /// </summary>
-/// <remarks>A mark, a checksum of the rest, the stored types each with a hash of its fields, then the values.</remarks>
+/// <remarks>A mark, a checksum of the rest, the stored types with hashes of their fields and defaults, then the values.</remarks>
 public static class AssetFile
 {
     public const string Ending = ".asset";
 
-    const uint Mark = 0x31_41_4E_56;
+    const uint Mark = 0x32_41_4E_56;
     const int HeadLength = 8;
 
     public static byte[] Encode(Asset asset)
@@ -27,6 +27,7 @@ public static class AssetFile
         {
             writer.Write(StoredTypes.NameOf(type));
             writer.Write(StoredTypes.LayoutOf(type));
+            writer.Write(StoredTypes.DefaultsOf(type));
         }
         writer.Write(values.Bytes);
         byte[] bytes = stream.ToArray();
@@ -42,7 +43,7 @@ public static class AssetFile
         using var reader = new BinaryReader(sameBytes);
         if (bytes.Length < HeadLength || reader.ReadUInt32() != Mark) throw new InvalidDataException("It is not an asset file.");
         if (reader.ReadUInt32() != Checksum(bytes[HeadLength..])) throw new InvalidDataException("The file is damaged.");
-        return new AssetReader(reader, ReadTypes(reader)).ReadRoot();
+        return new AssetReader(reader, ReadTypes(reader).ConvertAll(stored => stored.Type)).ReadRoot();
     }
 
     public static void Write(string file, Asset asset)
@@ -64,7 +65,7 @@ public static class AssetFile
         return Decode(new ReadOnlySpan<byte>(start, (int)source.Length), new UnmanagedMemoryStream(start, source.Length));
     }
 
-    /// <summary>Whether the classes still have the fields that the file was written with. Reads only its head.</summary>
+    /// <summary>Whether the classes still have the fields and defaults that the file was written with. Reads only its head.</summary>
     public static bool IsCurrent(string file)
     {
         try
@@ -72,8 +73,7 @@ public static class AssetFile
             using var reader = new BinaryReader(File.OpenRead(file));
             if (reader.ReadUInt32() != Mark) return false;
             reader.ReadUInt32();
-            ReadTypes(reader);
-            return true;
+            return ReadTypes(reader).TrueForAll(stored => stored.Defaults == StoredTypes.DefaultsOf(stored.Type));
         }
         catch (Exception exception) when (exception is IOException or InvalidDataException or FormatException)
         {
@@ -81,16 +81,16 @@ public static class AssetFile
         }
     }
 
-    static List<Type> ReadTypes(BinaryReader reader)
+    static List<(Type Type, uint Defaults)> ReadTypes(BinaryReader reader)
     {
-        var types = new List<Type>();
+        var types = new List<(Type, uint)>();
         for (int left = reader.ReadInt32(); left > 0; left--)
         {
             string name = reader.ReadString();
             Type? type = Type.GetType(name);
             if (type == null || StoredTypes.LayoutOf(type) != reader.ReadUInt32())
                 throw new InvalidDataException($"It was built for another version of the game ({name.Split(',')[0]} has changed).");
-            types.Add(type);
+            types.Add((type, reader.ReadUInt32()));
         }
         return types;
     }

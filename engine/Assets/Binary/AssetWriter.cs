@@ -9,13 +9,13 @@ internal sealed class AssetWriter
     readonly MemoryStream stream = new();
     readonly BinaryWriter writer;
     readonly Dictionary<object, int> written = new(ReferenceEqualityComparer.Instance);
-    readonly Asset root;
+    readonly object root;
 
-    public AssetWriter(Asset root)
+    public AssetWriter(object root)
     {
         this.root = root;
         writer = new BinaryWriter(stream);
-        Write(root, typeof(Asset));
+        Write(root, typeof(object));
     }
 
     public List<Type> Types { get; } = [];

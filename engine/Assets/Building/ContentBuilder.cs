@@ -10,6 +10,9 @@ public sealed class ContentBuilder(IReadOnlyList<ContentRecipe> recipes, string 
 {
     const string StampEnding = ".stamp";
 
+    // What nearly every recipe computes with, so that none has to list it.
+    static readonly string[] SharedCode = ["engine/Maths", "engine/Graphics/Meshes", "engine/Solids", "engine/Assets/Text"];
+
     static readonly AsyncLocal<ContentJob?> currentJob = new();
 
     readonly ConcurrentDictionary<string, string> hashes = new();
@@ -105,7 +108,7 @@ public sealed class ContentBuilder(IReadOnlyList<ContentRecipe> recipes, string 
     string StampOf(string file) => Path.Combine(StampFolder, file + StampEnding);
 
     string HashOf(ContentRecipe recipe, IEnumerable<string> inputs) => Hash(
-        recipe.Code.Select(code => Path.Combine(Folders.Root, code))
+        recipe.Code.Concat(SharedCode).Select(code => Path.Combine(Folders.Root, code))
             .Concat(inputs.Select(input => Path.Combine(contentFolder, input)))
             .Select(path => hashes.GetOrAdd(path, HashOfFiles)));
 

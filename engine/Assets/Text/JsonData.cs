@@ -27,6 +27,11 @@ internal ref struct JsonData(ReadOnlySpan<byte> text)
             fault((int)(exception.LineNumber ?? 0) + 1, exception.Message.Split(" LineNumber:")[0]);
             return null;
         }
+        catch (InvalidOperationException)
+        {
+            fault(json.line, "expected text in UTF-8");
+            return null;
+        }
     }
 
     DataNode ReadValue()

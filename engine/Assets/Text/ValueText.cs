@@ -59,8 +59,13 @@ public static class ValueText
 
     internal static string[] Words(string text) => text.Split(Separators, StringSplitOptions.RemoveEmptyEntries);
 
-    static object? ParseEnum(string text, Type type) =>
-        Enum.TryParse(type, string.Join(',', Words(text)), ignoreCase: true, out object? value) ? value : null;
+    // The parser also takes any number and joins any names, which makes sense for flags only.
+    static object? ParseEnum(string text, Type type)
+    {
+        string[] names = Words(text);
+        if (!Enum.TryParse(type, string.Join(',', names), ignoreCase: true, out object? value)) return null;
+        return (names.Length == 1 && Enum.IsDefined(type, value)) || type.IsDefined(typeof(FlagsAttribute)) ? value : null;
+    }
 
     static object? ParsePrimitive(string text, Type type)
     {

@@ -55,6 +55,8 @@ internal sealed unsafe class GpuMesh : GpuResource
         bool grown = capacities[slot] != source.Capacity.Length;
         if (count == 0 && !grown) return;
         Gl.BindBuffer(target, BufferAt(slot));
+        // Writing into memory that the card still draws from waits for the card; asking for fresh memory first does not.
+        if (!grown && count == source.Bytes.Length) Gl.BufferData(target, (nuint)capacities[slot], null, BufferUsageARB.DynamicDraw);
         if (grown) Gl.BufferData(target, source.Capacity, capacities[slot] == 0 ? BufferUsageARB.StaticDraw : BufferUsageARB.DynamicDraw);
         else Gl.BufferSubData(target, start, source.Bytes.Slice(start, count));
         capacities[slot] = source.Capacity.Length;

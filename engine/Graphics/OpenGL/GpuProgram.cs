@@ -14,7 +14,7 @@ internal sealed unsafe class GpuProgram : GpuResource
     readonly int objectToWorld;
     Matrix4x4 sentPose;
 
-    sealed record Uniform(ShaderId Id, int Location, UniformType Type, int Unit, Vector4[] Sent);
+    sealed record Uniform(ShaderId Id, int[] Locations, UniformType Type, int Unit, Vector4[] Sent);
 
     GpuProgram(uint handle)
     {
@@ -94,7 +94,9 @@ internal sealed unsafe class GpuProgram : GpuResource
             if (location < 0 || location == objectToWorld) continue;
             int unit = type is UniformType.Sampler2D or UniformType.SamplerCube ? units++ : -1;
             if (unit >= 0) Gl.Uniform1(location, unit);
-            yield return new Uniform(name, location, type, unit, new Vector4[type == UniformType.FloatMat4 ? 4 * length : length]);
+            // Not every driver numbers the elements of an array in a row.
+            int[] locations = [location, .. Enumerable.Range(1, length - 1).Select(at => Gl.GetUniformLocation(handle, $"{name}[{at}]"))];
+            yield return new Uniform(name, locations, type, unit, new Vector4[type == UniformType.FloatMat4 ? 4 * length : length]);
         }
     }
 
@@ -116,13 +118,13 @@ internal sealed unsafe class GpuProgram : GpuResource
         Transmit(uniform);
     }
 
-    // Arrays of smaller types take one element from each vector; their places follow each other.
+    // Arrays of smaller types take one element from each vector.
     static void Transmit(Uniform uniform)
     {
         ReadOnlySpan<float> floats = MemoryMarshal.Cast<Vector4, float>(uniform.Sent);
-        if (uniform.Type == UniformType.FloatVec4) Gl.Uniform4(uniform.Location, floats);
-        else if (uniform.Type == UniformType.FloatMat4) Gl.UniformMatrix4(uniform.Location, false, floats);
-        else for (int i = 0; i < uniform.Sent.Length; i++) Transmit(uniform.Location + i, uniform.Type, uniform.Sent[i]);
+        if (uniform.Type == UniformType.FloatVec4) Gl.Uniform4(uniform.Locations[0], floats);
+        else if (uniform.Type == UniformType.FloatMat4) Gl.UniformMatrix4(uniform.Locations[0], false, floats);
+        else for (int i = 0; i < uniform.Sent.Length; i++) Transmit(uniform.Locations[i], uniform.Type, uniform.Sent[i]);
     }
 
     static void Transmit(int location, UniformType type, Vector4 value)

@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Vantor.Engine;
@@ -33,7 +34,9 @@ internal sealed unsafe class GpuTexture : GpuResource
         TextureTarget target = texture.IsCube ? TextureTarget.TextureCubeMap : TextureTarget.Texture2D;
         Gl.ActiveTexture(TextureUnit.Texture0 + unit);
         Gl.BindTexture(target, boundAtUnit[unit] = uploaded.handle);
-        if (stale) Upload(texture, target);
+        bool inPart = uploaded.version >= 0 && texture.Mips == Mips.None;
+        if (stale && inPart) UploadRows(texture, texture.TakeStaleRows());
+        else if (stale) Upload(texture, target);
         if (stale || uploaded.sampling != sampling) SetSampling(texture, target);
         (uploaded.version, uploaded.sampling) = (texture.Version, sampling);
     }
@@ -68,12 +71,26 @@ internal sealed unsafe class GpuTexture : GpuResource
         Gl.DeleteRenderbuffers(renderbuffers);
     }
 
+    static void UploadRows(Texture texture, (int First, int Count) rows)
+    {
+        (_, PixelFormat channels, PixelType type) = formats[(int)texture.Format];
+        Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, rows.First, (uint)texture.Width, (uint)rows.Count, channels, type,
+            texture.Pixels<byte>()[(rows.First * texture.Width * texture.BytesPerPixel)..]);
+    }
+
     static void Upload(Texture texture, TextureTarget target)
     {
+        texture.TakeStaleRows();
         (InternalFormat stored, PixelFormat channels, PixelType type) = texture is RenderTexture { HoldsDepth: true }
             ? (InternalFormat.Depth24Stencil8, PixelFormat.DepthStencil, PixelType.UnsignedInt248)
             : formats[(int)texture.Format];
-        if (texture is RenderTexture) Gl.TexImage2D(target, 0, stored, (uint)texture.Width, (uint)texture.Height, 0, channels, type, null);
+        if (texture is RenderTexture)
+        {
+            // A graphics card hands out its memory as it was left, and a target may be shown before all of it is drawn.
+            void* clear = NativeMemory.AllocZeroed((nuint)(texture.Width * texture.Height), (nuint)texture.BytesPerPixel);
+            Gl.TexImage2D(target, 0, stored, (uint)texture.Width, (uint)texture.Height, 0, channels, type, clear);
+            NativeMemory.Free(clear);
+        }
         for (int level = 0; level < texture.LevelCount; level++)
         {
             (int width, int height) = texture.SizeOf(level);

@@ -25,6 +25,7 @@ public class Texture : Asset
     [Stored] bool isCube;
     [Stored] TextureFilter filter = TextureFilter.Bilinear;
     [Stored] TextureWrap wrapU, wrapV;
+    int firstStaleRow, endOfStaleRows;
 
     public Texture(int width, int height, TextureFormat format = TextureFormat.Rgba8, Mips mips = Mips.None)
     {
@@ -91,8 +92,15 @@ public class Texture : Asset
     /// <summary>The pixels to write, as a type that suits the format. The texture is uploaded again.</summary>
     public Span<T> Edit<T>(int level = 0) where T : unmanaged
     {
-        Version++;
+        MarkStale(0, height);
         return MemoryMarshal.Cast<byte, T>(levels[level].AsSpan());
+    }
+
+    /// <summary>Some whole rows to write. Of a texture without mips only the changed rows are uploaded again.</summary>
+    public Span<T> EditRows<T>(int first, int count) where T : unmanaged
+    {
+        MarkStale(first, first + count);
+        return MemoryMarshal.Cast<byte, T>(levels[0].AsSpan(first * width * BytesPerPixel, count * width * BytesPerPixel));
     }
 
     public ReadOnlySpan<T> Pixels<T>(int level = 0) where T : unmanaged => MemoryMarshal.Cast<byte, T>(levels[level]);
@@ -101,4 +109,17 @@ public class Texture : Asset
 
     internal static Texture? Named(string name) =>
         name switch { "white" => White, "black" => Black, "grey" => Grey, "clear" => Transparent, _ => null };
+
+    internal (int First, int Count) TakeStaleRows()
+    {
+        (int first, int end) = (firstStaleRow, endOfStaleRows);
+        (firstStaleRow, endOfStaleRows) = (height, 0);
+        return (first, end - first);
+    }
+
+    void MarkStale(int first, int end)
+    {
+        Version++;
+        (firstStaleRow, endOfStaleRows) = (Math.Min(firstStaleRow, first), Math.Max(endOfStaleRows, end));
+    }
 }

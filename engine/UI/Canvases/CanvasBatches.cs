@@ -2,14 +2,13 @@ using System.Runtime.InteropServices;
 
 namespace Vantor.Engine.UI;
 
-/// <summary>
-/// Joins the meshes of a canvas into few draw calls. A piece moves back into the earliest batch of its kind that it can reach
-/// without passing anything it overlaps, so a screen costs about one call for each kind in each layer of its design.
-/// </summary>
+/// <summary>Joins the meshes of a canvas into few draw calls: one for each run of pieces with the same material, texture and clip.</summary>
 sealed partial class CanvasBatches
 {
     readonly List<Piece> pieces = [];
     readonly List<Batch> batches = [];
+    readonly List<Kind> kinds = [];
+    readonly DrawOrder order = new();
 
     public int Count => batches.Count;
 
@@ -17,10 +16,13 @@ sealed partial class CanvasBatches
     {
         pieces.Clear();
         batches.Clear();
+        kinds.Clear();
+        order.Clear();
         for (int i = 0; i < items.Length; i++)
         {
             if (items[i].Mesh is { } mesh) AddSections(items[i], i, mesh);
         }
+        Join(order.Sort());
         slim.Write<SlimVertex>(this, items, wide: false);
         wide.Write<UiVertex>(this, items, wide: true);
     }
@@ -40,53 +42,42 @@ sealed partial class CanvasBatches
             // What its clip does not cut can share a batch with everything outside that clip.
             bool uncut = item.Stencil.Mask == 0 && item.Clip.Contains(bounds.Min) && item.Clip.Contains(bounds.Max);
             var clip = uncut ? new Rect(Vector2.Zero, Screen.Size) : item.Clip;
-            var kind = new Kind(material, section.Texture, clip, item.Stencil, mesh.IsWide);
-            Place(kind, new Piece(itemIndex, i, bounds.Intersection(item.Clip), Next: -1), section);
+            int kind = NumberOf(new Kind(material, section.Texture, clip, item.Stencil, mesh.IsWide));
+            pieces.Add(new Piece(itemIndex, i, kind, section.VertexCount, section.IndexCount));
+            order.Add(kind, bounds.Intersection(item.Clip));
         }
     }
 
-    void Place(in Kind kind, in Piece piece, in UiSection section)
+    int NumberOf(in Kind kind)
     {
-        int home = -1, below = batches.Count - 1;
-        for (; below >= 0; below--)
-        {
-            ref var passed = ref CollectionsMarshal.AsSpan(batches)[below];
-            if (passed.Kind == kind) home = below;
-            if (Overlaps(passed, piece.Bounds)) break;
-        }
-
-        // A new batch goes as low as it may, so that what covers it can still join the batches above.
-        if (home < 0) batches.Insert(home = below + 1, new Batch { Kind = kind, Bounds = piece.Bounds, First = pieces.Count, Last = -1 });
-
-        ref var batch = ref CollectionsMarshal.AsSpan(batches)[home];
-        if (batch.Last >= 0) pieces[batch.Last] = pieces[batch.Last] with { Next = pieces.Count };
-        batch.Last = pieces.Count;
-        batch.Bounds = batch.Bounds.Union(piece.Bounds);
-        batch.VertexCount += section.VertexCount;
-        batch.IndexCount += section.IndexCount;
-        pieces.Add(piece);
+        int number = kinds.IndexOf(kind);
+        if (number >= 0) return number;
+        kinds.Add(kind);
+        return kinds.Count - 1;
     }
 
-    bool Overlaps(in Batch batch, in Rect bounds)
+    void Join(ReadOnlySpan<int> sorted)
     {
-        if (!batch.Bounds.Overlaps(bounds)) return false;
-        var all = CollectionsMarshal.AsSpan(pieces);
-        for (int i = batch.First; i >= 0; i = all[i].Next)
+        for (int i = 0; i < sorted.Length; i++)
         {
-            if (all[i].Bounds.Overlaps(bounds)) return true;
+            var piece = pieces[sorted[i]];
+            if (i == 0 || piece.Kind != pieces[sorted[i - 1]].Kind) batches.Add(new Batch { Kind = kinds[piece.Kind], First = sorted[i] });
+            else CollectionsMarshal.AsSpan(pieces)[sorted[i - 1]].Next = sorted[i];
+
+            ref var batch = ref CollectionsMarshal.AsSpan(batches)[^1];
+            batch.VertexCount += piece.VertexCount;
+            batch.IndexCount += piece.IndexCount;
         }
-        return false;
     }
 
     readonly record struct Kind(Material Material, Texture? Texture, Rect Clip, StencilUse Stencil, bool Wide);
 
     /// <summary>One section of one item's mesh, linked to the next of its batch.</summary>
-    readonly record struct Piece(int Item, int Section, Rect Bounds, int Next);
+    record struct Piece(int Item, int Section, int Kind, int VertexCount, int IndexCount, int Next = -1);
 
     struct Batch
     {
         public Kind Kind;
-        public Rect Bounds;
-        public int First, Last, VertexCount, IndexCount, SubMesh;
+        public int First, VertexCount, IndexCount, SubMesh;
     }
 }

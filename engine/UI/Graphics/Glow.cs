@@ -2,7 +2,7 @@ namespace Vantor.Engine.UI;
 
 /// <summary>
 /// A soft shadow or glow: a blurred copy of the graphic on its node, drawn behind it, or inside it when inset. The copy is a small
-/// texture that is made again only when the graphic's mesh or the glow's shape changes; its colour changes for nothing.
+/// picture that is made again only when the graphic's mesh or the glow's shape changes; its colour changes for nothing.
 /// </summary>
 public sealed class Glow : Component
 {
@@ -11,13 +11,16 @@ public sealed class Glow : Component
     const int InsetFineness = 3;
     const int LargestTexture = 256;
 
+    // A clear texel all round keeps the filter from reading the neighbours on the page.
+    static readonly Int2 Margin = new(1, 1);
+
     [Authored] Color color = new(0f, 0f, 0f, 0.6f);
     [Authored] float size = 16f, spread;
     [Authored] float offsetDistance, offsetAngle = 90f;
     [Authored] bool inset, additive, matchCasterColor;
 
     readonly UiMesh mesh = new();
-    Texture? texture;
+    GlowCell? cell;
     int casterVersion = -1;
 
     public Color Color { get => color; set => color = value; }
@@ -44,7 +47,7 @@ public sealed class Glow : Component
     /// <summary>Makes the copy again, as is needed after the pixels of the graphic's texture have changed.</summary>
     public void Rebuild() => casterVersion = -1;
 
-    protected override void OnDestroy() => texture?.DestroyNow();
+    protected override void OnDestroy() => ReturnCell();
 
     internal Color ColorFor(Graphic caster) => matchCasterColor ? color * caster.Color.WithAlpha(1f) : color;
 
@@ -77,32 +80,42 @@ public sealed class Glow : Component
         var blurred = MeshSilhouette.Take(caster, inset ? area with { X = area.X - Offset.X, Y = area.Y - Offset.Y } : area, grid);
         blurred.Blur(Maths.RoundToInt(size / texel / BlurPasses), BlurPasses);
         var sharp = inset ? MeshSilhouette.Take(caster, area, grid) : default;
-        Store(blurred, sharp, grid);
+        var room = RoomFor(grid + Margin * 2);
+        Store(blurred, sharp, grid, room);
         blurred.Dispose();
         sharp.Dispose();
 
-        mesh.Use(additive ? UiMaterials.AdditiveGlow : UiMaterials.Glow, texture);
-        var uv = new Rect(0f, 0f, (float)grid.X / texture!.Width, (float)grid.Y / texture.Height);
+        mesh.Use(UiMaterials.Glow, room.Page);
+        var uv = new Rect((Vector2)(room.Corner + Margin) / room.Page.Width, (Vector2)grid / room.Page.Width);
         mesh.AddRect(inset ? area : new Rect(area.Min + Offset, area.Size), Color32.White, uv);
+        foreach (ref var corner in mesh.Vertices) corner.Uv.Z = additive ? 1f : 0f;
     }
 
-    void Store(MeshSilhouette blurred, MeshSilhouette sharp, Int2 grid)
+    GlowCell RoomFor(Int2 size)
     {
-        if (texture == null || texture.Width < grid.X || texture.Height < grid.Y)
-        {
-            texture?.DestroyNow();
-            texture = new Texture(Maths.NextPowerOfTwo(grid.X + 3), Maths.NextPowerOfTwo(grid.Y), TextureFormat.R8);
-        }
+        if (cell?.Holds(size) == false) ReturnCell();
+        return cell ??= GlowAtlas.Take(size);
+    }
 
-        var texels = texture.Edit<byte>();
-        texels.Clear();
+    void ReturnCell()
+    {
+        if (cell is { } taken) GlowAtlas.Return(taken);
+        cell = null;
+    }
+
+    void Store(MeshSilhouette blurred, MeshSilhouette sharp, Int2 grid, GlowCell room)
+    {
+        int stride = room.Page.Width;
+        var texels = room.Page.EditRows<byte>(room.Corner.Y, room.Size.Y)[room.Corner.X..];
+        for (int y = 0; y < room.Size.Y; y++) texels.Slice(y * stride, room.Size.X).Clear();
+
         float gain = 1f / Math.Max(1f - spread, 0.05f);
         for (int y = 0, i = 0; y < grid.Y; y++)
         {
             for (int x = 0; x < grid.X; x++, i++)
             {
                 float value = inset ? Math.Min(1f, (1f - blurred[i]) * gain) * sharp[i] : blurred[i] * gain;
-                texels[y * texture.Width + x] = Color32.ToByte(value);
+                texels[(y + Margin.Y) * stride + x + Margin.X] = Color32.ToByte(value);
             }
         }
     }

@@ -15,7 +15,6 @@ public static class UiMaterials
     public static Material Rendered => field ??= Create("Rendered");
 
     internal static Material Glow => field ??= Create("Glow");
-    internal static Material AdditiveGlow => field ??= Adding(Create("Glow"));
     internal static Material Stencil => field ??= Create("Stencil");
 
     internal static Material For(Texture? texture) => texture == null ? Plain : texture is RenderTexture ? Rendered : Picture;

@@ -1,3 +1,4 @@
+using System.Xml;
 using System.Xml.Linq;
 
 namespace Vantor.Engine.UI;
@@ -15,9 +16,22 @@ static class Styles
     public static IEnumerable<XAttribute>? Find(Type? type, string name)
     {
         if (type == null || Assets.Locate(File) is not { } path) return null;
-        if (loaded?.Path != path) loaded = (path, XElement.Load(path, LoadOptions.SetLineInfo));
+        if (loaded?.Path != path) loaded = (path, Read(path));
         var style = loaded.Value.Root.Elements(type.Name).FirstOrDefault(style => (string?)style.Attribute("name") == name);
         return style == null ? Find(type.BaseType, name) : AttributesOf(style);
+    }
+
+    static XElement Read(string path)
+    {
+        try
+        {
+            return XElement.Load(path, LoadOptions.SetLineInfo);
+        }
+        catch (XmlException exception)
+        {
+            Log.Fault(File, Math.Max(1, exception.LineNumber), exception.Message);
+            return new XElement(nameof(Styles));
+        }
     }
 
     // A style can only be like an earlier one, so there are no circles.

@@ -15,7 +15,7 @@ public sealed class LevelRecipe : ContentRecipe
 
     public override string[] Code =>
         ["game/LevelBuild", "game/Environment/Foliage", "game/Environment/Painting", "game/Environment/Sky",
-        "game/Track/Analysis", "game/Track/Render/LevelRenderer.Merge.cs", "engine/Graphics/Meshes"];
+        "game/Track/Analysis", "game/Track/Render/LevelRenderer.Merge.cs"];
 
     /// <summary>After the models that stand along the road.</summary>
     public override int Stage => 2;

@@ -64,4 +64,19 @@ public sealed class AssetFileTests : SceneTest
             Assert.Contains("Broken.asset", Assert.Single(TakeErrors()));
         }
     }
+
+    [Fact]
+    public void AFileFromBeforeADefaultChangedIsStaleButStillLoads()
+    {
+        byte[] bytes = AssetFile.Encode(new Rows());
+        string file = Path.Combine(Scratch, "Rows.asset");
+        File.WriteAllBytes(file, bytes);
+        Assert.True(AssetFile.IsCurrent(file));
+
+        bytes[bytes.AsSpan().IndexOf(BitConverter.GetBytes(StoredTypes.DefaultsOf(typeof(Rows))))] ^= 1;
+        BitConverter.TryWriteBytes(bytes.AsSpan(4), AssetFile.Checksum(bytes.AsSpan(8)));
+        File.WriteAllBytes(file, bytes);
+        Assert.False(AssetFile.IsCurrent(file));
+        Assert.IsType<Rows>(AssetFile.Read(file));
+    }
 }

@@ -49,4 +49,15 @@ public sealed class DefinitionTests : SceneTest
         Assert.Null(Assets.Load<SampleDefinition>("../outside"));
         Assert.Null(Assets.Load<Template>("Samples/One"));
     }
+
+    [Theory]
+    [InlineData("""{ "grade": 7 }""", "expected one of Low, High")]
+    [InlineData("""{ "grade": "Low High" }""", "expected one of Low, High")]
+    [InlineData("""{ "title": "Café" }""", "expected text in UTF-8")]
+    public void WhatOnlyLooksRightIsReported(string json, string expected)
+    {
+        File.WriteAllText(WriteContent("Odd.json", ""), json, System.Text.Encoding.Latin1);
+        Assert.Equal(SampleGrade.Low, Assets.Load<SampleDefinition>("Odd").grade);
+        Assert.Contains(expected, Assert.Single(TakeErrors()));
+    }
 }

@@ -158,4 +158,20 @@ public sealed class DrawingTests : SceneTest
         for (int i = 0; i < 3; i++) Pictures.DrawFrame();
         Assert.Equal(0, AllocatedBy(static () => Pictures.DrawFrame()));
     }
+
+    sealed class FaultyRenderer : Renderer
+    {
+        public override Bounds WorldBounds => Mesh.NeverCulled;
+
+        protected internal override void Submit(DrawList list) => throw new InvalidOperationException("out of order");
+    }
+
+    [Fact]
+    public void ARendererThatThrowsSparesTheFrame()
+    {
+        new Node("Faulty").Add<FaultyRenderer>();
+        Square(flat, new Vector3(0, 0, 5));
+        Assert.Equal(Red, Centre());
+        Assert.Contains("out of order", Assert.Single(TakeErrors()));
+    }
 }

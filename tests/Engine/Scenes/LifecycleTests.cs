@@ -150,4 +150,52 @@ public sealed class LifecycleTests : SceneTest
         Assert.Equal((true, false, "Next"), (kept.IsAlive(), dropped.IsAlive(), Scenes.ActiveName));
         Assert.NotNull(Scenes.Roots[1].Find("inside"));
     }
+
+    [Fact]
+    public void AServiceThatIsKeptDoesNotKeepTheSceneThatItCameIn()
+    {
+        WriteContent("Scenes/First.xml", """<Node><Node id="Service"><Node id="Helper"/></Node><Node id="Splash"/></Node>""");
+        WriteContent("Scenes/Second.xml", "<Node/>");
+        Scenes.Load("First");
+        (Node service, Node splash) = (Scenes.Roots[0].Find("Service"), Scenes.Roots[0].Find("Splash"));
+        service.KeepAcrossScenes();
+        Scenes.Load("Second");
+        Assert.Equal((true, false), (service.Find("Helper").IsActiveInTree, splash.IsAlive()));
+    }
+
+    [Fact]
+    public void AChildThatADestructionHookRescuesLives()
+    {
+        var root = new Node("Root");
+        var (first, second) = (new Node("First", root), new Node("Second", root));
+        first.Add(new Probe("first", calls) { Also = (_, hook) => second.SetParent(hook == "destroy" ? null : root) });
+        root.DestroyNow();
+        Assert.True(second.IsActiveInTree);
+    }
+
+    [Fact]
+    public void ARoutineDoesNotOutliveTheComponentWhoseDestructionStartedIt()
+    {
+        Routine routine = null;
+        var probe = new Probe("probe", calls) { Also = (self, _) => routine = self.StartRoutine(new object[9].GetEnumerator()) };
+        new Node("Node").Add(probe).DestroyNow();
+        Assert.True(routine.IsDone);
+    }
+
+    sealed class Badge : Component
+    {
+        [Authored] public Caption caption;
+
+        public readonly record struct Caption(string Text, float Size);
+    }
+
+    [Fact]
+    public void ACloneKeepsPositionalRecordsAndTheWishNeverToBeCulled()
+    {
+        var original = new Node("Original");
+        original.Add(new Badge { caption = new("GT", 2) });
+        original.Add(new MeshRenderer { IsNeverCulled = true });
+        Node copy = original.Clone();
+        Assert.Equal((new Badge.Caption("GT", 2), true), (copy.Get<Badge>().caption, copy.Get<MeshRenderer>().IsNeverCulled));
+    }
 }

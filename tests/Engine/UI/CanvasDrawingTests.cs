@@ -52,6 +52,47 @@ public sealed class CanvasDrawingTests : CanvasTest
     }
 
     [Fact]
+    public void GlowsShareACallAndOneThatComesLaterLeavesNothingOfTheLast()
+    {
+        const string Glowing = """<With is="Glow" color="#0F0" size="40" offsetDistance="400"/>""";
+        var screen = Show($"""
+            <Node fill="0">
+              <Image at="0 400" size="400 400">{Glowing}</Image><Image at="0 -400" size="200 200">{Glowing}</Image>
+              <Image id="frame" at="0 400" size="400 400" type="Filled" fillAmount="0.2" active="false">{Glowing}</Image>
+            </Node>
+            """);
+        Assert.Equal((new Color32(0, 255, 0), 2), (Pictures.Capture().At(0.5f, 0.5f), Canvases.DrawCalls));
+
+        screen.Child(0).DestroyNow();
+        screen.Find("frame")!.Active = true;
+        var picture = Pictures.Capture();
+        Assert.Equal(Color32.Black, picture.At(0.5f, 0.5f));
+        Assert.All([picture.At(0.35f, 0.5f), picture.At(0.5f, 0.13f)], pixel => Assert.InRange(pixel.G, 200, 255));
+    }
+
+    [Fact]
+    public void PiecesThatOverlapKeepTheirOrderHoweverTheyAreJoined()
+    {
+        var random = new Random(1);
+        Rect[] boxes = [.. Enumerable.Range(0, 200).Select(_ => new Rect(random.Next(99), random.Next(99), random.Next(1, 30), 12))];
+        var order = new DrawOrder();
+        for (int i = 0; i < boxes.Length; i++) order.Add(i % 5, boxes[i]);
+        int[] sorted = [.. order.Sort()];
+
+        Assert.Equal(Enumerable.Range(0, boxes.Length), sorted.Order());
+        for (int i = 0; i < sorted.Length; i++)
+            Assert.DoesNotContain(sorted[i..], later => later < sorted[i] && boxes[later].Overlaps(boxes[sorted[i]]));
+    }
+
+    [Fact]
+    public void ABrokenStyleFileIsReportedAndTheScreenStillLoads()
+    {
+        WriteContent("UI/Shared.styles", "<Styles>\n<Text name=");
+        Assert.NotNull(Show("""<Text style="title"/>""").Get<Text>());
+        Assert.StartsWith("UI/Shared.styles(2)", TakeErrors()[0]);
+    }
+
+    [Fact]
     public void AShaderGetsEveryVertexChannel()
     {
         WriteContent("Tests/Channels.shader", """
