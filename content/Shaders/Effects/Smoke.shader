@@ -23,7 +23,7 @@ void main()
     float ahead = dot(view, uCameraForward), age = aUv0.z;
 
     // It is gone before it reaches the lens, and thin wherever it stands between the driver and the road ahead.
-    float worn = max(smoothstep(.15, 1., age), smoothstep(2.2, .6, ahead - aUv1.w * .6));
+    float worn = max(smoothstep(.15, 1., age), 1. - smoothstep(.6, 2.2, ahead - aUv1.w * .6));
     float veil = mix(1., .5, smoothstep(-.34, -.16, view.y / max(ahead, .1)));
     corner *= worn < .97 ? 1. - .25 * worn : 0.;
 

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Vantor.Engine.UI;
 
-/// <summary>Joins the meshes of a canvas into few draw calls: one for each run of pieces with the same material, texture and clip.</summary>
+/// <summary>Joins the meshes of a canvas into few draw calls: one for each run with the same material, texture and clip.</summary>
 sealed partial class CanvasBatches
 {
     readonly List<Piece> pieces = [];
