@@ -7,7 +7,7 @@ namespace Vantor.Tools;
 public sealed class EffectsBench : IBench
 {
     const float SecondsToTheBend = 22f;
-    const int Rounds = 80;
+    const int Rounds = 60;
 
     public string Name => "effects";
 
@@ -15,7 +15,7 @@ public sealed class EffectsBench : IBench
     {
         Convoy.Start(FreeDrive.Open(DriveSetup.From("vuzezad-s1", new Arguments(["--time", "night"]))), rivalCount: 7, cornerBias: 1f);
         GameLoop.AdvanceFor(SecondsToTheBend);
-        Time.Scale = 0f;
+        Bench.Report("effects, the whole frame", Bench.Measure(Rounds, static () => Pictures.DrawFrame(seconds: 0f)).Median, "ms");
         Compare("beams", on =>
         {
             VantorHeadlightManager.Mode = on ? VantorHeadlightMode.Custom : VantorHeadlightMode.Off;
@@ -24,7 +24,6 @@ public sealed class EffectsBench : IBench
         CompareShader("smoke", "Smoke");
         CompareShader("tyre marks", "Tyre Mark");
         CompareShader("shadows and ground glows", "Ground Projection");
-        Time.Scale = 1f;
     }
 
     static void CompareShader(string name, string shader)
@@ -33,16 +32,16 @@ public sealed class EffectsBench : IBench
         Compare(name, on => renderers.ForEach(renderer => renderer.ForcedOff = !on));
     }
 
-    /// <summary>The quickest frames are compared: they are those that nothing else on the machine disturbed.</summary>
+    /// <summary>Neighbouring frames are compared, since whatever else the machine does slows both alike.</summary>
     static void Compare(string name, Action<bool> show)
     {
         double Frame(bool on)
         {
             show(on);
-            return Bench.Milliseconds(static () => Pictures.DrawFrame());
+            return Bench.Milliseconds(static () => Pictures.DrawFrame(seconds: 0f));
         }
 
-        (double Without, double With)[] rounds = [.. Enumerable.Range(0, Rounds).Select(_ => (Frame(false), Frame(true)))];
-        Bench.Report($"effects, {name}", rounds.Min(round => round.With) - rounds.Min(round => round.Without), "ms");
+        double[] added = [.. Enumerable.Range(0, Rounds).Select(_ => -Frame(on: false) + Frame(on: true)).Order()];
+        Bench.Report($"effects, {name}", added[Rounds / 2], "ms");
     }
 }

@@ -1,5 +1,6 @@
 # A shadow or a glow that lies on the road: a soft picture, cut into flat tones.
 shader "Vantor/Effects/Ground Projection"
+keywords GLOW
 queue 2985
 blend alpha
 cull off
@@ -36,9 +37,13 @@ void main()
 #fragment
 void main()
 {
+#ifdef GLOW
     float ripple = abs(fract(vUv.y * 13. + uTime.x * 4.) - .5) + abs(fract(vUv.y * 31. + uTime.x * 7.) - .5) - .5;
-    float soft = texture(_BaseMap, vUv + vec2(ripple * .07 * _Wet, 0.)).a;
-    float shadow = mix(.5 * cut(soft, .16) + .5 * cut(soft, .62), soft, .25 + .75 * _VantorCarShadow.y);
-    float glow = mix(soft, steps(sqrt(soft), 5.), .6);
-    outColor = vec4(vColour.rgb, vColour.a * mix(glow, shadow, _LookShadow));
+    float soft = textureLod(_BaseMap, vUv + vec2(ripple * .07 * _Wet, 0.), 0.).a;
+    float shape = mix(soft, steps(sqrt(soft), 5.), .6);
+#else
+    float soft = textureLod(_BaseMap, vUv, 0.).a;
+    float shape = mix(.5 * cut(soft, .16) + .5 * cut(soft, .62), soft, .25 + .75 * _VantorCarShadow.y);
+#endif
+    outColor = vec4(vColour.rgb, vColour.a * shape);
 }

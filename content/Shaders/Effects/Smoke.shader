@@ -25,7 +25,10 @@ void main()
     // It is gone before it reaches the lens, and thin wherever it stands between the driver and the road ahead.
     float worn = max(smoothstep(.15, 1., age), 1. - smoothstep(.6, 2.2, ahead - aUv1.w * .6));
     float veil = mix(1., .5, smoothstep(-.34, -.16, view.y / max(ahead, .1)));
-    corner *= worn < .97 ? 1. - .25 * worn : 0.;
+
+    // The quad closes in on what is left of the cloud: empty pixels cost as much as full ones.
+    float crop = .97 - .38 * worn * worn;
+    corner *= worn < .88 ? crop * (1. - .25 * worn) : 0.;
 
     // The light in the turned picture's own axes.
     vec2 onScreen = normalize(vec2(dot(aPosition - aUv1.xyz, uCameraRight), dot(aPosition - aUv1.xyz, uCameraUp)));
@@ -45,9 +48,9 @@ void main()
     vec3 shaded = inTunnel(mix(_VantorTones[0].rgb, _VantorTones[1].rgb, .12), tunnel * .6) * .9 + .02 + lamps * .5 + red;
 
     vec4 air = airAt(centre);
-    vLit = vec4(throughAir(aColor.rgb * sqrt(min(lit, 1.)), air), aColor.a * veil * (1. - .7 * worn));
+    vLit = vec4(throughAir(aColor.rgb * sqrt(min(lit, 1.)), air), aColor.a * veil * saturate(1. - 1.3 * worn * worn));
     vShaded = vec4(throughAir(aColor.rgb * sqrt(min(shaded, 1.)), air), .25 + .6 * worn * worn);
-    vUv = vec2((floor(aUv0.w * _Clouds) + aUv0.x) / _Clouds, aUv0.y);
+    vUv = vec2((floor(aUv0.w * _Clouds) + .5) / _Clouds, .5) + (aUv0.xy - .5) * crop / vec2(_Clouds, 1.);
 
     // Its lower half counts as nearer than it is, or the road would cut it off along a straight line.
     vec4 nearer = clipPoint(centre + corner - uCameraForward * clamp(-1.8 * dot(corner, uCameraUp), 0., ahead * .4));

@@ -1,5 +1,6 @@
 using Vantor.Car;
 using Vantor.Car.Effects;
+using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Tests.Vehicle;
 using Vantor.Vehicle;
@@ -15,6 +16,26 @@ public class GroundEffectTests : DrivingTest
         public float WheelRadius => 0.3f;
 
         public Vector3 GetContactPointVelocity(Vector3 worldPoint) => velocity;
+    }
+
+    sealed record Remote(WheelController FrontLeftWheel, float Speed, float Slip, bool IsScraping, bool IsDriftBraking) : ITyreEffectSource
+    {
+        public event Action<float, float> WallHit { add { } remove { } }
+
+        public float WheelRadius => 0.3f;
+        public DrivetrainLayout DriveLayout => DrivetrainLayout.FWD;
+        public float BurnoutIntensity01 => 0f;
+        public float SmoothedSteer => 0f;
+        public float WallContactSide => 0f;
+        public WheelController FrontRightWheel => null;
+        public WheelController RearLeftWheel => null;
+        public WheelController RearRightWheel => null;
+
+        public float GetWheelLateralSlip01(WheelController wheel) => Slip;
+
+        public float GetWheelDriveSpin01(WheelController wheel) => 0f;
+
+        public float GetWheelSlip01(WheelController wheel) => Slip;
     }
 
     static GroundVertex[] VerticesOf(string host) =>
@@ -139,6 +160,20 @@ public class GroundEffectTests : DrivingTest
         Assert.All(quads, quad => Assert.InRange(quad[0].Color.A, 115, 140));
         Drive(3.8f);
         Assert.Equal(0, marks.Marks.BuildMesh(camera).VertexCount);
+    }
+
+    [Theory]
+    [InlineData(20f, 0.69f, false, false, 0.35f)]
+    [InlineData(20f, 0f, false, true, 0.35f)]
+    [InlineData(5.9f, 1f, false, true, 0f)]
+    [InlineData(20f, 1f, true, true, 0f)]
+    public void ARemoteCarMarksTheRoadByWhatItReports(float speed, float slip, bool scraping, bool braking, float strength)
+    {
+        var marks = new Node("Remote").Add<TyreMarkController>();
+        marks.SetSource(new Remote(new Node("Wheel", marks.Node).Add<WheelController>(), speed, slip, scraping, braking));
+        Drive(0.1f);
+        var strip = marks.Marks.Strips[0];
+        Assert.Equal(strength, strip.Count > 0 ? strip[0].Strength : 0f, 1e-3f);
     }
 
     [Fact]

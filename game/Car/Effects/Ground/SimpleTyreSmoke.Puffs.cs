@@ -56,6 +56,7 @@ public sealed partial class SimpleTyreSmoke
                 startRotation = new(0f, 360f),
                 spin = new(-spinSpeed, spinSpeed),
                 sortByDistance = true,
+                maxScreenSize = 0.26f,
             });
         }
         ApplyLook(mist: false);

@@ -14,6 +14,9 @@ public sealed class TyreMarkController : Component
     /// <summary>A car that moved farther and faster than this was put somewhere else, and must not draw a line there.</summary>
     const float LeastJump = 3f, JumpSpeed = 120f;
 
+    /// <summary>Cars farther from the camera mark the road with their rear wheels only, which halves the cost of a pack.</summary>
+    const float FrontMarkMetres = 12f;
+
     [Authored] public Material markMaterial;
 
     ITyreEffectSource source;
@@ -52,13 +55,14 @@ public sealed class TyreMarkController : Component
         float steer = source?.SmoothedSteer ?? 0f, steerRate = MathF.Abs(steer - prevSmoothedSteer) / MathF.Max(Time.Frame, 0.0001f);
         bool jumped = Vector3.Distance(lastPosition, Node.Position) > MathF.Max(LeastJump, JumpSpeed * Time.Frame);
         (prevSmoothedSteer, lastPosition) = (steer, Node.Position);
+        bool far = Camera.Main is { } camera && Vector3.Distance(camera.Node.Position, Node.Position) > FrontMarkMetres;
         for (int i = 0; i < wheels.Length; i++)
         {
             if (!wheels[i].IsAlive()) continue;
             float intensity = source != null
                 ? ReportedIntensity(i, steerRate)
                 : liveSmoke.OrNull()?.GetWheelSlideIntensity(wheels[i]) ?? 0f;
-            Marks.Strips[i].Drive(ContactPoint(i), jumped ? 0f : intensity, Node, Time.Now);
+            Marks.Strips[i].Drive(ContactPoint(i), jumped || (far && CarWheels.IsFront(i)) ? 0f : intensity, Node, Time.Now);
         }
     }
 
