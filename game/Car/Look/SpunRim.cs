@@ -49,6 +49,12 @@ public sealed class SpunRim
 
     public static SpunRim Of(Mesh rim) => Known.GetValue(rim, static sharp => new SpunRim(sharp));
 
+    /// <summary>Does the work while a car is being dressed, and not in the frame in which it first comes near.</summary>
+    public static void Prepare(IEnumerable<Mesh> rims)
+    {
+        foreach (var rim in rims) Of(rim);
+    }
+
     static float RadiusOf(Vector3 point) => point.WithX(0).Length();
 
     static Vector3 Around(float height, float radius, float turns) =>

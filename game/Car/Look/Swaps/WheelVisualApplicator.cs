@@ -14,6 +14,7 @@ public static class WheelVisualApplicator
         {
             if (FindRimFilter(wheel.Template.Root) is not { } source) return;
             foreach (var slot in car.Wheels) ApplyToSlot(slot, source);
+            SpunRim.Prepare(PartModel.VersionsOf(source).Skip((int)CarDetailLevel.Race));
             if (wheel.FactoryLipTint is { } tint) CarVisualCustomizationApplicator.ApplyRimLip(car.Node, tint, wheel.FactoryLipFinish);
         }
         if (!refreshTires) return;

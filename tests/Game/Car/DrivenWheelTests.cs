@@ -1,0 +1,28 @@
+using Vantor.Car.Look;
+using Vantor.Vehicle;
+
+namespace Vantor.Tests.Car;
+
+public sealed class DrivenWheelTests : FreeDriveTest
+{
+    [Fact]
+    public void Through_a_run_of_slides_the_tyres_stay_on_the_road_while_the_wheels_steer_and_the_body_leans()
+    {
+        const int frames = 60 * 25;
+        var car = Drive.Car;
+        float radius = TireVisualApplicator.GetFitment(car).OuterDiameterMm / 2000, gaps = 0, steer = 0, lean = 0;
+        Drive.StartAutopilot(cornerBias: 1f);
+        for (int frame = 0; frame < frames; frame++)
+        {
+            GameLoop.Advance(1 / 60f);
+            Node wheel = car.WheelAt(frame % CarController_V2.WheelCount).Anchor;
+            Assert.True(Physics.Raycast(wheel.Position, -car.Node.Up, out var road, 1, CarController_V2.groundLayers));
+            gaps += Math.Abs(road.Distance - radius);
+            steer = Math.Max(steer, car.FrontLeftWheel.Anchor.Right.Angle(car.Node.Right));
+            lean = Math.Max(lean, car.Node.Get<CarVisuals>().BodyTransform.Right.Angle(car.Node.Right));
+        }
+        Assert.InRange(gaps / frames, 0, 0.01f);
+        Assert.InRange(steer, 10, 60);
+        Assert.InRange(lean, 2, 9);
+    }
+}
