@@ -137,6 +137,7 @@ public static partial class Graphics
 
     static void Execute(in DrawItem item, RenderState state)
     {
+        if (item.Material.Shader == LeftOut) return;
         GpuProgram program = GpuProgram.Of(item.Material.Shader, item.Material.Variant()) ?? GpuProgram.Of(StandIn.Shader, 0)!;
         Shader.Globals.Set(lightLayers, item.LightLayers);
         program.Use(item);

@@ -37,6 +37,9 @@ public static partial class Graphics
     /// <summary>Takes the place of the last pass. It is drawn over the screen with the 3D picture as _MainTex.</summary>
     public static Material? ScreenEffect { get; set; }
 
+    /// <summary>For measuring: whatever this shader would draw is left out.</summary>
+    public static Shader? LeftOut { get; set; }
+
     /// <summary>Of the frame that was drawn last.</summary>
     public static int DrawCalls { get; private set; }
     public static int Triangles { get; private set; }
