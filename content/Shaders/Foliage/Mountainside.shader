@@ -24,7 +24,7 @@ void main()
     point.y -= beyond * beyond * uCameraRange.y * .25;
     vPlace = vec4((point.xz - _LandRect.xy) * _LandRect.zw, (point.xz + point.y * vec2(.9, -.6)) * .003);
     vAir = airAt(point);
-    vOpen = saturate(away / 450. - .1);
+    vOpen = saturate(away / 400. - .1);
     gl_Position = clipPoint(point);
 }
 

@@ -5,7 +5,7 @@ queue 2455
 cull off
 coverage on
 texture _Atlas Foliage/Atlases/ForestEdge
-color _Leaves #3A7A56
+color _Leaves #42886A
 color _Bark #5A4A40
 
 #common

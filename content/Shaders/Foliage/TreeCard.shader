@@ -20,8 +20,8 @@ void main()
     vec3 front = -normalize(vec3(view.x, 0., view.z)), right = vec3(-front.z, 0., front.x) * (fract(aColor.r * 8.) > .5 ? -1. : 1.);
     float up = aNormal.y + abs(aNormal.y), top = step(0., aNormal.y);
 
-    // Far trees sink into the painted woods of the slope behind them.
-    float grown = presence(_FadeRange, length(view));
+    // Far trees sink into the painted woods of the slope behind them; bushes go as soon as they are a few pixels high.
+    float grown = presence(_FadeRange, length(view)) * saturate(abs(aNormal.y) / length(view) * 520. - 2.);
     float sway = _Sway * aUv1.a * up * sin(uTime.x * 1.1 + foot.x * .13 + foot.z * .09);
     vec3 corner = foot + (right * aNormal.x + vec3(sway, up, 0.)) * grown;
 #ifdef VANTOR_IMPOSTOR_SILHOUETTE

@@ -7,7 +7,7 @@ namespace Vantor.LevelBuild;
 public sealed class LandMesher
 {
     /// <summary>The error allowed by the road, in metres, and how it grows with each metre from there.</summary>
-    const float NearError = 2f, ErrorGrowth = 0.022f;
+    const float NearError = 2f, ErrorGrowth = 0.028f;
 
     /// <summary>Cells along a tile's side, within and beyond the near distance from the road.</summary>
     const int NearTile = 16, FarTile = 64;

@@ -94,7 +94,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         var (point, edge) = (spot.Point, spot.Verge.Edge);
         float thickness = Maths.SmoothRamp(0.2f, 0.42f, GrovePatch.Smooth(point.X, point.Y, mix.patchSize, mix.seed + 7));
         float clear = g.Clear(spot.Verge.Sample, spot.Verge.Side) - g.Sample(spot.Verge.Sample).Width(spot.Verge.Side);
-        if (edge < Math.Max(mix.minEdge, clear) || spot.Chance.Next01() > mix.density * thickness * (1f - 0.5f * edge / mix.band))
+        if (edge < Math.Max(mix.minEdge, clear) || spot.Chance.Next01() > mix.density * thickness * (1f - 0.62f * edge / mix.band))
             return null;
         if (landCover.IsMeadow(point) || PlantChoice.InPatch(mix.trees, point, mix.patchSize, mix, ref spot.Chance) is not { } plant)
             return null;
