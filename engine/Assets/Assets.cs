@@ -98,7 +98,8 @@ public static class Assets
         lock (gate)
         {
             List<(string, WeakReference)> candidates = Weaken();
-            GC.Collect();
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+            NativeHeap.GiveBackFreedPages();
             foreach ((string file, WeakReference reference) in candidates)
                 if (reference.Target is Asset asset) loaded[file] = asset;
         }

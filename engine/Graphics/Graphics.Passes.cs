@@ -50,6 +50,7 @@ public static partial class Graphics
     {
         Gpu.DeleteWhatIsDue();
         DrawCalls = Triangles = 0;
+        Gpu.BeginBatch();
         BeforeFrame.Raise();
         Smoothing smoothing = Smoothing != Smoothing.Automatic ? Smoothing : Gpu.IsSoftware ? Smoothing.EdgePass : Smoothing.Multisample;
         RenderTexture? picture = DrawCameras(smoothing);
@@ -143,7 +144,9 @@ public static partial class Graphics
         program.Use(item);
         Gpu.Apply(state);
         Gpu.SetMirrored(item.ToWorld.GetDeterminant() < 0);
-        Triangles += GpuMesh.Draw(item.Mesh, item.SubMesh);
+        int triangles = GpuMesh.Draw(item.Mesh, item.SubMesh);
+        Gpu.NoteDrawn(triangles);
+        Triangles += triangles;
         DrawCalls++;
     }
 }

@@ -7,7 +7,8 @@ internal static class ScreenPass
     static readonly PropertyBlock block = new();
     static readonly Mesh triangle = CoveringTriangle();
 
-    // On flat colours the brightness of four neighbours gives an edge's direction; two reads along it take the stairs away.
+    // On flat colours the brightness of four neighbours gives an edge's direction; mixing in the two along it takes the
+    // stairs away. Plain fetches cost less than half of filtered reads in software. A scaled picture is soft enough without.
     static readonly Material plain = new(ShaderReader.Parse("Engine/ScreenPass.shader", """
         keywords SMOOTH_EDGES
         cull off
@@ -23,20 +24,20 @@ internal static class ScreenPass
         }
         #fragment
         float brightness(vec3 colour) { return dot(colour, vec3(.30, .59, .11)); }
-        float brightnessAt(vec2 at) { return brightness(texelFetch(_MainTex, ivec2(clamp(at, vec2(0.), _MainTexel.zw - 1.)), 0).rgb); }
         void main()
         {
-            vec3 colour = textureLod(_MainTex, uv, 0.).rgb;
         #ifdef SMOOTH_EDGES
-            vec2 at = uv * _MainTexel.zw;
-            vec4 around = vec4(brightnessAt(at + vec2(1., 0.)), brightnessAt(at - vec2(1., 0.)),
-                brightnessAt(at + vec2(0., 1.)), brightnessAt(at - vec2(0., 1.)));
-            vec4 contrast = abs(around - brightness(colour));
-            float edge = smoothstep(.03, .10, max(max(contrast.x, contrast.y), max(contrast.z, contrast.w)));
-            vec2 along = vec2(around.w - around.z, around.x - around.y);
-            along *= _MainTexel.xy * .95 / max(max(abs(along.x), abs(along.y)), 1e-4);
-            vec3 beside = textureLod(_MainTex, uv + along, 0.).rgb + textureLod(_MainTex, uv - along, 0.).rgb;
-            colour = mix(colour, beside * .5, edge * .66);
+            ivec2 at = ivec2(uv * _MainTexel.zw), before = max(at - 1, 0), after = min(at + 1, ivec2(_MainTexel.zw) - 1);
+            vec3 colour = texelFetch(_MainTex, at, 0).rgb;
+            vec3 east = texelFetch(_MainTex, ivec2(after.x, at.y), 0).rgb, west = texelFetch(_MainTex, ivec2(before.x, at.y), 0).rgb;
+            vec3 north = texelFetch(_MainTex, ivec2(at.x, after.y), 0).rgb, south = texelFetch(_MainTex, ivec2(at.x, before.y), 0).rgb;
+            vec2 slope = abs(vec2(brightness(east - west), brightness(north - south)));
+            float sum = slope.x + slope.y, upright = slope.x / (sum + 1e-4);
+            // Diagonals have no long stairs, and would only be blurred.
+            float share = clamp(sum * 10. - .3, 0., 1.) * (.26 + .8 * abs(upright - .5));
+            colour = mix(colour, mix(east + west, north + south, upright) * .5, share);
+        #else
+            vec3 colour = textureLod(_MainTex, uv, 0.).rgb;
         #endif
             outColor = vec4(colour, 1.);
         }
@@ -44,7 +45,7 @@ internal static class ScreenPass
 
     public static DrawItem Showing(Texture source, Material? effect, Smoothing smoothing)
     {
-        plain.SetKeyword(smoothEdges, smoothing == Smoothing.EdgePass);
+        plain.SetKeyword(smoothEdges, smoothing == Smoothing.EdgePass && source.SizeOf(0) == Screen.Size);
         block.Set(picture, source);
         block.Set(texel, new Vector4(1f / source.Width, 1f / source.Height, source.Width, source.Height));
         return new DrawItem(triangle, effect.OrNull() ?? plain, Matrix4x4.Identity) { Block = block };

@@ -14,11 +14,20 @@ internal static unsafe class NativeHeap
     /// </summary>
     public static void KeepFreedPages()
     {
-        if (!OperatingSystem.IsLinux() || !NativeLibrary.TryLoad("libc.so.6", out nint library)) return;
-        if (!NativeLibrary.TryGetExport(library, "mallopt", out nint address)) return;
-        var setOption = (delegate* unmanaged<int, int, int>)address;
+        var setOption = (delegate* unmanaged<int, int, int>)Find("mallopt");
+        if (setOption == null) return;
         setOption(TrimThreshold, 256 * Megabyte);
         setOption(TopPad, 16 * Megabyte);
         setOption(MapThreshold, 32 * Megabyte);
     }
+
+    /// <summary>For after loading, which leaves far more behind than a frame will need.</summary>
+    public static void GiveBackFreedPages()
+    {
+        var trim = (delegate* unmanaged<nuint, int>)Find("malloc_trim");
+        if (trim != null) trim(0);
+    }
+
+    static nint Find(string function) => OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out nint library)
+        && NativeLibrary.TryGetExport(library, function, out nint address) ? address : 0;
 }

@@ -1,5 +1,6 @@
 # Exhaust tips. uv.y is the heat, which runs a burnt tip through straw and violet to blue; the vertex colour darkens.
 shader "Vantor/Vehicle/Exhaust"
+queue 2490
 color _BaseColor #DDE3EA
 float _Burn 0
 float _Polish 1

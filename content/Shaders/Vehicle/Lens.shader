@@ -1,5 +1,6 @@
 # A lamp's lens, drawn in its light chart from the masks and signals that CarLightController sends.
 shader "Vantor/Vehicle/Lens"
+queue 2490
 texture _ZoneMask black
 vector _ZoneMask_TexelSize 1 1 1 1
 vector _ZoneColors[8]

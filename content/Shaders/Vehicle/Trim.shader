@@ -1,6 +1,7 @@
 # Everything on a car that is not paint, glass or lamp. The vertex colour's alpha says how much a part mirrors; uv.z picks a grille
 # pattern (bars, ribs, honeycomb, grid), and uv.xy counts its cells.
 shader "Vantor/Vehicle/Trim"
+queue 2490
 float _GhostFade 0
 
 #common

@@ -6,6 +6,9 @@ namespace Vantor.Engine;
 /// <summary>The OpenGL context, and the state that it is known to be in, so that only changes are sent.</summary>
 internal static unsafe class Gpu
 {
+    // Counted in triangles; a draw call costs about as much as a hundred of them.
+    const int SoftwareBatch = 8000, WorkOfADraw = 100;
+
     static readonly BlendingFactor[] factors =
     [
         BlendingFactor.Zero, BlendingFactor.One, BlendingFactor.DstColor, BlendingFactor.SrcColor, BlendingFactor.OneMinusDstColor,
@@ -20,16 +23,18 @@ internal static unsafe class Gpu
     static readonly ConcurrentQueue<Action> deletions = new();
     static RenderState? current;
     static bool mirrored;
+    static int batchWork;
 
     public static GL Gl { get; private set; } = null!;
     public static string DeviceName { get; private set; } = "";
 
-    public static bool IsSoftware => DeviceName.Contains("llvmpipe") || DeviceName.Contains("Software") || DeviceName.Contains("softpipe");
+    public static bool IsSoftware { get; private set; }
 
     public static void Start(Func<string, nint> findFunction)
     {
         Gl = GL.GetApi(findFunction);
         DeviceName = Gl.GetStringS(StringName.Renderer);
+        IsSoftware = DeviceName.Contains("llvmpipe") || DeviceName.Contains("softpipe") || DeviceName.Contains("Software");
         Gl.FrontFace(FrontFaceDirection.CW);
         Gl.Enable(EnableCap.ProgramPointSize);
         Gl.Enable(EnableCap.TextureCubeMapSeamless);
@@ -49,6 +54,19 @@ internal static unsafe class Gpu
     public static void DeleteWhatIsDue()
     {
         while (deletions.TryDequeue(out Action? delete)) delete();
+    }
+
+    public static void BeginBatch() => batchWork = 0;
+
+    /// <summary>
+    /// A software driver sets triangles up on this thread and shades them on the others, but only once they are flushed.
+    /// Handing them over in batches lets both happen at once.
+    /// </summary>
+    public static void NoteDrawn(int triangles)
+    {
+        if (!IsSoftware || (batchWork += triangles + WorkOfADraw) < SoftwareBatch) return;
+        Gl.Flush();
+        BeginBatch();
     }
 
     public static void Apply(in RenderState state)

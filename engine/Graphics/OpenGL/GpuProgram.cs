@@ -81,6 +81,10 @@ internal sealed unsafe class GpuProgram : GpuResource
     static string? Link(uint program)
     {
         Gl.LinkProgram(program);
+        // While they are attached, the driver keeps the stages' whole syntax trees.
+        uint* stages = stackalloc uint[2];
+        Gl.GetAttachedShaders(program, 2, out uint count, stages);
+        for (int i = 0; i < count; i++) Gl.DetachShader(program, stages[i]);
         return Gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0 ? Gl.GetProgramInfoLog(program) : null;
     }
 

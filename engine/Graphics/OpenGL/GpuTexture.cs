@@ -102,6 +102,7 @@ internal sealed unsafe class GpuTexture : GpuResource
                     (uint)width, (uint)height, 0, channels, type, pixels[(face * faceLength)..]);
             }
         }
+        texture.NoteUploaded();
         if (texture.Mips != Mips.Automatic) return;
         Gl.TexParameter(target, TextureParameterName.TextureBaseLevel, 0);
         Gl.GenerateMipmap(target);

@@ -22,7 +22,7 @@ public class Texture : Asset
     [Stored] readonly int width, height;
     [Stored] readonly TextureFormat format;
     [Stored] readonly Mips mips;
-    [Stored] bool isCube;
+    [Stored] bool isCube, drawnOnly;
     [Stored] TextureFilter filter = TextureFilter.Bilinear;
     [Stored] TextureWrap wrapU, wrapV;
     int firstStaleRow, endOfStaleRows;
@@ -54,6 +54,9 @@ public class Texture : Asset
 
     /// <summary>The levels that are kept in memory.</summary>
     public int LevelCount => levels.Length;
+
+    /// <summary>Its pixels leave memory once the graphics card has them; after that they can be neither read nor edited.</summary>
+    public bool DrawnOnly { get => drawnOnly; set => drawnOnly = value; }
 
     public TextureFilter Filter { get => filter; set => filter = value; }
     public TextureWrap WrapU { get => wrapU; set => wrapU = value; }
@@ -106,6 +109,11 @@ public class Texture : Asset
     public ReadOnlySpan<T> Pixels<T>(int level = 0) where T : unmanaged => MemoryMarshal.Cast<byte, T>(levels[level]);
 
     protected override void OnDestroy() => Uploaded?.Dispose();
+
+    internal void NoteUploaded()
+    {
+        if (drawnOnly) Array.Fill(levels, []);
+    }
 
     internal static Texture? Named(string name) =>
         name switch { "white" => White, "black" => Black, "grey" => Grey, "clear" => Transparent, _ => null };

@@ -35,7 +35,7 @@ public sealed class AtlasRecipe : ContentRecipe
 
         Picture[] pictures = [.. sheet.motifs.SelectMany(motif => Enumerable.Range(0, motif.count).Select(variant => (motif, variant)))
             .AsParallel().AsOrdered().Select(each => new Picture(each.motif, MotifPainter.Paint(each.motif, each.variant)))];
-        var texture = new Texture(sheet.width, Pack(pictures, sheet), mips: Mips.Authored);
+        var texture = new Texture(sheet.width, Pack(pictures, sheet), mips: Mips.Authored) { DrawnOnly = true };
         if (sheet.strips) texture.WrapU = TextureWrap.Repeat;
         foreach (var picture in pictures) Paste(picture, texture);
         FillMips(texture);

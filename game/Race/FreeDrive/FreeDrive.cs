@@ -53,6 +53,7 @@ public sealed partial class FreeDrive : Component
         bool sameTrack = setup.Track == Setup?.Track;
         RaceTrack road = sameTrack ? Road : SpawnRoad(setup.Track);
         if (road == null) return;
+        if (!sameTrack) StartRoutine(UnloadAfterFirstPicture());
 
         // A new car even on a restart: it comes without the last run's heat, smoke and gear.
         Car?.Node.DestroyNow();
@@ -96,6 +97,14 @@ public sealed partial class FreeDrive : Component
         lastDistance = Car.RoadDistance;
         StageSeconds += Time.Step;
         if (Progress >= Road.RaceLength) FinishStage();
+    }
+
+    // By then the old road is gone and the new one's pictures are on the graphics card, and the car still waits on the line.
+    static IEnumerator UnloadAfterFirstPicture()
+    {
+        yield return null;
+        yield return null;
+        Assets.UnloadUnused();
     }
 
     RaceTrack SpawnRoad(TrackDefinition track)

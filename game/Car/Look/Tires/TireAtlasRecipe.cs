@@ -48,7 +48,10 @@ public sealed class TireAtlasRecipe : ContentRecipe
             return;
         }
         var face = DrawnFace.Read(drawing);
-        var texture = new Texture(Width, StripHeight * TireMeshBuilder.AtlasSlots, mips: Mips.Automatic) { WrapU = TextureWrap.Repeat };
+        var texture = new Texture(Width, StripHeight * TireMeshBuilder.AtlasSlots, mips: Mips.Automatic)
+        {
+            DrawnOnly = true, WrapU = TextureWrap.Repeat,
+        };
         texture.Edit<Color32>().Fill(atlas.rubber);
         foreach (var (design, wall) in atlas.walls.Index())
         {
