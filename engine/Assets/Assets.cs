@@ -36,6 +36,20 @@ public static class Assets
     /// <summary>Every asset of a kind in a folder and the folders below it, in order of their paths.</summary>
     public static T[] LoadAll<T>(string folder) where T : Asset => [.. PathsIn(folder).Select(Load<T>).OfType<T>()];
 
+    /// <summary>
+    /// Reads built assets side by side, so that later calls find them loaded. What they refer to is still read one by one.
+    /// A path that is missing or damaged is passed over here, and reported to whoever asks for it.
+    /// </summary>
+    public static void Preload(params string[] paths) => Parallel.ForEach(paths, static path =>
+    {
+        if (Locate(path + AssetFile.Ending) is not { } found || AssetFile.TryRead(found) is not { } asset) return;
+        asset.PlaceAt(path);
+        lock (gate)
+        {
+            if (loaded.TryAdd(Path.GetFullPath(found), asset)) asset.OnLoaded();
+        }
+    });
+
     /// <summary>Answers without loading.</summary>
     public static bool Exists(string path)
     {

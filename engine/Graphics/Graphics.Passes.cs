@@ -50,7 +50,7 @@ public static partial class Graphics
     {
         Gpu.DeleteWhatIsDue();
         DrawCalls = Triangles = 0;
-        Gpu.BeginBatch();
+        Gpu.BeginFrame();
         BeforeFrame.Raise();
         Smoothing smoothing = Smoothing != Smoothing.Automatic ? Smoothing : Gpu.IsSoftware ? Smoothing.EdgePass : Smoothing.Multisample;
         RenderTexture? picture = DrawCameras(smoothing);

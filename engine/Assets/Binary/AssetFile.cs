@@ -65,6 +65,19 @@ public static class AssetFile
         return Decode(new ReadOnlySpan<byte>(start, (int)source.Length), new UnmanagedMemoryStream(start, source.Length));
     }
 
+    /// <summary>Null for a file that <see cref="Read"/> would refuse.</summary>
+    internal static Asset? TryRead(string file)
+    {
+        try
+        {
+            return Read(file);
+        }
+        catch (Exception exception) when (exception is IOException or InvalidDataException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
+
     /// <summary>Whether the classes still have the fields and defaults that the file was written with. Reads only its head.</summary>
     public static bool IsCurrent(string file)
     {

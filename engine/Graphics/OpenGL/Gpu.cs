@@ -9,6 +9,9 @@ internal static unsafe class Gpu
     // Counted in triangles; a draw call costs about as much as a hundred of them.
     const int SoftwareBatch = 8000, WorkOfADraw = 100;
 
+    // Each flush wakes every shading thread; a frame that needs more than these is held up by its triangles anyway.
+    const int MostBatches = 12;
+
     static readonly BlendingFactor[] factors =
     [
         BlendingFactor.Zero, BlendingFactor.One, BlendingFactor.DstColor, BlendingFactor.SrcColor, BlendingFactor.OneMinusDstColor,
@@ -23,7 +26,7 @@ internal static unsafe class Gpu
     static readonly ConcurrentQueue<Action> deletions = new();
     static RenderState? current;
     static bool mirrored;
-    static int batchWork;
+    static int batchWork, batches;
 
     public static GL Gl { get; private set; } = null!;
     public static string DeviceName { get; private set; } = "";
@@ -56,7 +59,7 @@ internal static unsafe class Gpu
         while (deletions.TryDequeue(out Action? delete)) delete();
     }
 
-    public static void BeginBatch() => batchWork = 0;
+    public static void BeginFrame() => batchWork = batches = 0;
 
     /// <summary>
     /// A software driver sets triangles up on this thread and shades them on the others, but only once they are flushed.
@@ -64,9 +67,9 @@ internal static unsafe class Gpu
     /// </summary>
     public static void NoteDrawn(int triangles)
     {
-        if (!IsSoftware || (batchWork += triangles + WorkOfADraw) < SoftwareBatch) return;
+        if (!IsSoftware || batches == MostBatches || (batchWork += triangles + WorkOfADraw) < SoftwareBatch) return;
         Gl.Flush();
-        BeginBatch();
+        (batchWork, batches) = (0, batches + 1);
     }
 
     public static void Apply(in RenderState state)

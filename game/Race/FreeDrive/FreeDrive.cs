@@ -10,7 +10,7 @@ namespace Vantor.Race;
 /// <summary>The player alone on the road against a clock, one stage leading into the next. It is the root of the scene "Drive".</summary>
 public sealed partial class FreeDrive : Component
 {
-    const string SceneName = "Drive";
+    internal const string SceneName = "Drive";
 
     /// <summary>Traffic keeps left.</summary>
     const float StartLane = -1.4f;
