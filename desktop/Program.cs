@@ -6,9 +6,9 @@ try
     var arguments = new Arguments(args);
     if (arguments.Get<string>("data", null) is { } folder) Folders.Persistent = folder;
     Application.IsDevelopmentBuild = arguments.Has("development");
-    Task<DriveSetup> preload = DrivePreload.Begin(arguments);
+    var preload = new DrivePreload(arguments);
     Window.Open("Vantor", arguments.Get("size", new Int2(540, 1080)));
-    DriveSetup setup = preload.GetAwaiter().GetResult();
+    DriveSetup setup = preload.Finish();
     GameStartup.Stages.Run(() => FreeDrive.Open(setup));
     if (arguments.Has("one-frame")) Window.Presented += Application.Quit;
     Window.Run();

@@ -40,15 +40,7 @@ public static class Assets
     /// Reads built assets side by side, so that later calls find them loaded. What they refer to is still read one by one.
     /// A path that is missing or damaged is passed over here, and reported to whoever asks for it.
     /// </summary>
-    public static void Preload(params string[] paths) => Parallel.ForEach(paths, static path =>
-    {
-        if (Locate(path + AssetFile.Ending) is not { } found || AssetFile.TryRead(found) is not { } asset) return;
-        asset.PlaceAt(path);
-        lock (gate)
-        {
-            if (loaded.TryAdd(Path.GetFullPath(found), asset)) asset.OnLoaded();
-        }
-    });
+    public static Asset[] Preload(params string[] paths) => [.. paths.AsParallel().Select(ReadAhead).OfType<Asset>()];
 
     /// <summary>Answers without loading.</summary>
     public static bool Exists(string path)
@@ -134,6 +126,18 @@ public static class Assets
         List<(string, WeakReference)> weak = [.. loaded.Select(entry => (entry.Key, new WeakReference(entry.Value)))];
         loaded.Clear();
         return weak;
+    }
+
+    static Asset? ReadAhead(string path)
+    {
+        if (Locate(path + AssetFile.Ending) is not { } found || AssetFile.TryRead(found) is not { } asset) return null;
+        string file = Path.GetFullPath(found);
+        asset.PlaceAt(path);
+        lock (gate)
+        {
+            if (loaded.TryAdd(file, asset)) asset.OnLoaded();
+            return loaded[file];
+        }
     }
 
     static Asset? Read(string file, string path, Type wanted)

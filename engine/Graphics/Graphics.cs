@@ -57,6 +57,13 @@ public static partial class Graphics
         return GpuProgram.Of(material.Shader, material.Variant()) != null;
     }
 
+    /// <summary>Hands a texture to the graphics card ahead of its first use.</summary>
+    public static void Upload(Texture texture)
+    {
+        using Display.Hold hold = Display.Take();
+        GpuTexture.Bind(texture, unit: 0);
+    }
+
     internal static void EndFrame() => submitted.Clear();
 
     internal static void Reset()

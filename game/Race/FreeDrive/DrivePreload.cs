@@ -2,21 +2,36 @@ using Vantor.Track;
 
 namespace Vantor.Race;
 
-/// <summary>Reads what a drive needs on other threads, so that the main one can open the window meanwhile.</summary>
-public static class DrivePreload
+/// <summary>Reads what a drive needs on other threads, from its creation on, so that the main one can open the window meanwhile.</summary>
+public sealed class DrivePreload
 {
     /// <summary>Folders of large pictures that every drive shows.</summary>
-    static readonly string[] PictureFolders = ["Foliage/Atlases", "Environment/Skies", "Tires", "Fonts", "UI"];
+    static readonly string[] PictureFolders = ["Foliage/Atlases", "Environment/Skies", "Tires"];
 
-    /// <summary>Ends with the drive that the command line asks for, or with the fault in it.</summary>
-    public static Task<DriveSetup> Begin(Arguments arguments) => Task.Run(() =>
+    readonly Task<Asset[]> pictures;
+    readonly Task<DriveSetup> drive;
+
+    public DrivePreload(Arguments arguments)
     {
-        var pictures = Task.Run(() => Assets.Preload([.. PictureFolders.SelectMany(folder => Assets.PathsIn(folder, AssetFile.Ending))]));
-        var setup = DriveSetup.From(arguments.Get<string>("drive", null), arguments);
+        pictures = Task.Run(static () =>
+            Assets.Preload([.. PictureFolders.SelectMany(folder => Assets.PathsIn(folder, AssetFile.Ending))]));
+        drive = Task.Run(() => Read(DriveSetup.From(arguments.Get<string>("drive", null), arguments)));
+    }
+
+    /// <summary>Hands the pictures to the open window while the rest is read, and returns the drive that was asked for.</summary>
+    /// <exception cref="UsageException">There is no such drive.</exception>
+    public DriveSetup Finish()
+    {
+        foreach (Texture picture in pictures.Result.OfType<Texture>()) Graphics.Upload(picture);
+        return drive.GetAwaiter().GetResult();
+    }
+
+    DriveSetup Read(DriveSetup setup)
+    {
+        Assets.Load<Template>("Scenes/" + FreeDrive.SceneName);
+        // The road and the car refer to the pictures, and would read them a second time.
         pictures.Wait();
-        Parallel.Invoke(
-            () => Assets.Preload(LevelTrack.GameResource(setup.Track.LevelKey), setup.Car.templatePath),
-            () => Assets.Load<Template>("Scenes/" + FreeDrive.SceneName));
+        Assets.Preload(LevelTrack.GameResource(setup.Track.LevelKey), setup.Car.templatePath);
         return setup;
-    });
+    }
 }

@@ -52,6 +52,13 @@ public sealed class AssetFileTests : SceneTest
     }
 
     [Fact]
+    public void WhatWasPreloadedIsWhatLoadAnswers()
+    {
+        AssetFile.Write(WriteContent("Early.asset", ""), Sample());
+        Assert.Same(Assert.Single(Assets.Preload("Early")), Assets.Load<SampleDefinition>("Early"));
+    }
+
+    [Fact]
     public void ADamagedFileIsReportedAndAnswersNone()
     {
         byte[] good = AssetFile.Encode(Sample());
@@ -60,6 +67,7 @@ public sealed class AssetFileTests : SceneTest
         foreach (byte[] bytes in new[] { [], good[..5], good[..^1], flipped, "not an asset at all"u8.ToArray() })
         {
             File.WriteAllBytes(WriteContent("Broken.asset", ""), bytes);
+            Assert.Empty(Assets.Preload("Broken", "Missing"));
             Assert.Null(Assets.Load<SampleDefinition>("Broken"));
             Assert.Contains("Broken.asset", Assert.Single(TakeErrors()));
         }
