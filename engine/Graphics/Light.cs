@@ -2,7 +2,9 @@ namespace Vantor.Engine;
 
 public enum LightKind { Point, Spot, Directional }
 
-/// <summary>A light's parameters at a node. The engine shades nothing itself: the game hands the lights that it picks to its shaders.</summary>
+/// <summary>
+/// A light's parameters at a node. The engine shades nothing itself: the game hands the lights that it picks to its shaders.
+/// </summary>
 public sealed class Light : Component
 {
     static readonly List<Light> running = [];

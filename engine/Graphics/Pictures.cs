@@ -38,7 +38,8 @@ public static class Pictures
         for (int i = 0; i < pictures.Count; i++)
         {
             int corner = (rows - 1 - i / columns) * height * sheet.Width + i % columns * width;
-            for (int y = 0; y < height; y++) pictures[i].Pixels<Color32>().Slice(y * width, width).CopyTo(pixels[(corner + y * sheet.Width)..]);
+            for (int y = 0; y < height; y++)
+                pictures[i].Pixels<Color32>().Slice(y * width, width).CopyTo(pixels[(corner + y * sheet.Width)..]);
         }
         return sheet;
     }

@@ -62,10 +62,12 @@ public sealed class Routine : IOperation
 
     internal void Resume()
     {
-        if (IsDone || yieldedInFrame == Time.FrameCount) return;
+        if (IsDone || stepping || yieldedInFrame == Time.FrameCount) return;
         stepping = true;
         try
         {
+            // The awaited routine goes first, so that this one goes on in the frame in which it ends.
+            (awaited as Routine)?.Resume();
             if (awaited is not (IOperation { IsDone: false } or Task { IsCompleted: false })) RunToNextWait();
         }
         catch (Exception exception)
@@ -87,7 +89,7 @@ public sealed class Routine : IOperation
                 IsDone |= stack.Count == 0;
             }
             else if (top.Current is IEnumerator inner) stack.Push(inner);
-            else
+            else if (top.Current is not Routine { IsDone: true })
             {
                 awaited = top.Current;
                 yieldedInFrame = Time.FrameCount;

@@ -29,9 +29,9 @@ public sealed class Arguments
         if (!options.TryGetValue(option, out string? text)) return fallback;
         Type type = Nullable.GetUnderlyingType(typeof(T)) ?? typeof(T);
         if (type == typeof(Int2)) text = text?.Replace('x', ' ');
-        return text != null && ValueText.Parse(text, type) is T value
-            ? value
-            : throw new UsageException($"--{option} expects {(type == typeof(Int2) ? "a size such as 540x1080" : ValueText.Describe(type))}.");
+        if (text != null && ValueText.Parse(text, type) is T value) return value;
+        string expected = type == typeof(Int2) ? "a size such as 540x1080" : ValueText.Describe(type);
+        throw new UsageException($"--{option} expects {expected}.");
     }
 
     static bool IsOption(string word) => word.StartsWith('-') && word.TrimStart('-') is [var first, ..] && char.IsLetter(first);

@@ -7,7 +7,8 @@ public sealed class PictureCommand : ICommand
 {
     public string Name => "picture";
 
-    public string Usage => "SUBJECT... OUT.png [--size 1080x2160] [--time ...] [--weather ...] [--columns N] [--smoothing multisample] [--stale]"
+    public string Usage =>
+        "SUBJECT... OUT.png [--size 1080x2160] [--time ...] [--weather ...] [--columns N] [--smoothing multisample] [--stale]"
         + string.Concat(Catalog.All<IPictureSubject>().Select(subject => $"\n    {subject.Name}:{subject.Example}"));
 
     /// <summary>One subject, such as "car:Citizen@30", drawn in a fresh engine.</summary>

@@ -5,7 +5,9 @@ using Vantor.Vehicle;
 
 namespace Vantor.Tools;
 
-/// <summary>Has the player's car driven, behind a row of others that keep their places. The nearest two show their middle version.</summary>
+/// <summary>
+/// Has the player's car driven, behind a row of others that keep their places. The nearest two show their middle version.
+/// </summary>
 public sealed class Convoy : Component
 {
     const float Gap = 8f, Lane = 1.2f;

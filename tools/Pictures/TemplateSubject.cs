@@ -2,11 +2,13 @@ using Vantor.Engine.UI;
 
 namespace Vantor.Tools;
 
-/// <summary>Any template. A screen or widget stands on a canvas; a solid one is framed from the front left, or from "@degrees" round it.</summary>
+/// <summary>
+/// Any template. A screen or widget stands on a canvas; a solid one is framed from the front left, or from "@degrees" round it.
+/// </summary>
 public sealed class TemplateSubject : IPictureSubject
 {
     public string Name => "template";
-    public string Example => "Scenes/Yard[@30]";
+    public string Example => "Samples/Solids[@30]";
     public Int2 Size => new(1080, 2160);
 
     public Texture Draw(string what, Arguments arguments)

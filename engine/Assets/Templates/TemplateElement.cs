@@ -3,7 +3,9 @@ using System.Xml.Linq;
 
 namespace Vantor.Engine;
 
-/// <summary>Gives template elements attributes beyond the fields of their component. Add one to <see cref="TemplateElement.Extensions"/>.</summary>
+/// <summary>
+/// Gives template elements attributes beyond the fields of their component. Add one to <see cref="TemplateElement.Extensions"/>.
+/// </summary>
 public interface ITemplateExtension
 {
     /// <summary>Called for each element, parents first, once its node and component exist. Take the attributes that are yours.</summary>

@@ -39,7 +39,8 @@ public sealed class PropertyBlock
 
     public void Set(ShaderId id, Texture? value) => Slot(id).Texture = value;
 
-    public void Set(ShaderId id, in Matrix4x4 value) => Set(id, MemoryMarshal.Cast<Matrix4x4, Vector4>(new ReadOnlySpan<Matrix4x4>(in value)));
+    public void Set(ShaderId id, in Matrix4x4 value) =>
+        Set(id, MemoryMarshal.Cast<Matrix4x4, Vector4>(new ReadOnlySpan<Matrix4x4>(in value)));
 
     /// <summary>The vectors are copied.</summary>
     public void Set(ShaderId id, ReadOnlySpan<Vector4> vectors)

@@ -11,7 +11,9 @@ public enum Compare : byte { Always, Never, Less, LessEqual, Equal, NotEqual, Gr
 
 public enum StencilAction : byte { Keep, Zero, Replace, Increment, Decrement }
 
-/// <summary>How a drawn colour joins what is there. Alpha adds up as coverage, so pictures on a clear ground come out premultiplied.</summary>
+/// <summary>
+/// How a drawn colour joins what is there. Alpha adds up as coverage, so pictures on a clear ground come out premultiplied.
+/// </summary>
 public readonly record struct Blend(BlendFactor Source, BlendFactor Destination)
 {
     public static Blend Off => new(BlendFactor.One, BlendFactor.Zero);
@@ -23,7 +25,9 @@ public readonly record struct Blend(BlendFactor Source, BlendFactor Destination)
     public static Blend Screen => new(BlendFactor.One, BlendFactor.OneMinusSrcColor);
 }
 
-/// <summary>A pixel is drawn where <c>Reference Test stored</c> holds, and <c>Pass</c> is then done to the stored value. The default is off.</summary>
+/// <summary>
+/// A pixel is drawn where <c>Reference Test stored</c> holds, and <c>Pass</c> is then done to the stored value. The default is off.
+/// </summary>
 /// <param name="IgnoredBits">Neither tested nor written.</param>
 public readonly record struct Stencil(Compare Test, byte Reference, StencilAction Pass, byte IgnoredBits = 0);
 

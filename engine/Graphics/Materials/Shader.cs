@@ -35,7 +35,8 @@ public sealed class Shader : Asset
     {
         if (Assets.Load<Shader>(name) is { } atPath) return atPath;
         if (pathsByName?.ContainsKey(name) != true)
-            pathsByName = LoadAll().DistinctBy(shader => shader.FullName).ToDictionary(shader => shader.FullName, shader => shader.AssetPath!);
+            pathsByName =
+                LoadAll().DistinctBy(shader => shader.FullName).ToDictionary(shader => shader.FullName, shader => shader.AssetPath!);
         return Assets.Load<Shader>(pathsByName.GetValueOrDefault(name));
     }
 

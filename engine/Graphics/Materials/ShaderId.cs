@@ -2,7 +2,9 @@ using System.Collections.Concurrent;
 
 namespace Vantor.Engine;
 
-/// <summary>The name of a shader property or keyword. A text converts by itself; code that runs every frame keeps the id in a field.</summary>
+/// <summary>
+/// The name of a shader property or keyword. A text converts by itself; code that runs every frame keeps the id in a field.
+/// </summary>
 public sealed class ShaderId
 {
     static readonly ConcurrentDictionary<string, ShaderId> known = new();

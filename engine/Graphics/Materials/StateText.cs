@@ -17,7 +17,9 @@ internal static class StateText
         switch (statement.Keyword)
         {
             case "queue": queue = Value(statement, queue); break;
-            case "blend": state.Blend = blends.TryGetValue(statement.From(1), out Blend named) ? named : Factors(statement, state.Blend); break;
+            case "blend":
+                state.Blend = blends.TryGetValue(statement.From(1), out Blend named) ? named : Factors(statement, state.Blend);
+                break;
             case "cull": state.Cull = Value(statement, state.Cull); break;
             case "depthtest": state.DepthTest = Value(statement, state.DepthTest); break;
             case "depthwrite": state.DepthWrite = Value(statement, Switch.On) == Switch.On; break;
@@ -69,7 +71,8 @@ internal static class StateText
     static Stencil StencilOf(Statement statement, Stencil fallback)
     {
         if (statement.Words is [_, var test, var reference, var pass])
-            return new Stencil(Parse(statement, test, fallback.Test), Parse(statement, reference, (byte)0), Parse(statement, pass, fallback.Pass));
+            return new Stencil(Parse(statement, test, fallback.Test), Parse(statement, reference, (byte)0),
+                Parse(statement, pass, fallback.Pass));
         statement.Fault("stencil: expected a test, a reference value and an action");
         return fallback;
     }

@@ -142,8 +142,8 @@ internal sealed unsafe class GpuTexture : GpuResource
     void AttachRenderbuffer(int slot, FramebufferAttachment attachment, InternalFormat format, RenderTexture target)
     {
         Gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, renderbuffers[slot] = Gl.GenRenderbuffer());
-        Gl.RenderbufferStorageMultisample(
-            RenderbufferTarget.Renderbuffer, target.Samples > 1 ? (uint)target.Samples : 0, format, (uint)target.Width, (uint)target.Height);
+        uint samples = target.Samples > 1 ? (uint)target.Samples : 0;
+        Gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, samples, format, (uint)target.Width, (uint)target.Height);
         Gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, attachment, RenderbufferTarget.Renderbuffer, renderbuffers[slot]);
     }
 }

@@ -16,7 +16,7 @@ public sealed class FreeDriveHud : Component
 
     FreeDrive drive;
     float bannerLeft;
-    string lastResult;
+    string lastResult, stageHeading;
 
     public void Restart() => drive.Restart();
 
@@ -62,6 +62,7 @@ public sealed class FreeDriveHud : Component
 
         bool waiting = !drive.IsUnderWay || drive.IsPaused;
         bannerLeft -= Time.Frame;
+        heading.Value = drive.IsPaused ? "PAUSED" : stageHeading;
         Fade(banner, waiting || bannerLeft > 0f);
         Fade(choices, waiting);
         Fade(startHint, !drive.IsUnderWay && !drive.IsPaused);
@@ -88,7 +89,7 @@ public sealed class FreeDriveHud : Component
     void ShowStage()
     {
         DriveSetup setup = drive.Setup;
-        heading.Value = lastResult ?? setup.Car.DisplayName;
+        stageHeading = lastResult ?? setup.Car.DisplayName;
         title.Value = setup.Track.CourseTitle(setup.Stage.Id);
         subtitle.Value = setup.Stage.AuthoredName;
         (bannerLeft, lastResult) = (drive.IsUnderWay ? BannerSeconds : 0f, null);

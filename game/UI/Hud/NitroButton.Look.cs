@@ -32,7 +32,8 @@ public sealed partial class NitroButton
         specMarker?.Alpha = alpha;
 
         float swell = reading.Stage switch { 3 => 0.1f, 2 => 0.07f, _ => 0.04f };
-        float pulse = reading.Active && !reading.Suspended ? swell * (0.5f + 0.5f * MathF.Sin((2 * reading.Stage + 5) * Time.UnscaledNow)) : 0f;
+        float pulse =
+            reading.Active && !reading.Suspended ? swell * (0.5f + 0.5f * MathF.Sin((2 * reading.Stage + 5) * Time.UnscaledNow)) : 0f;
         ShowIcon(icon, !reading.Active, alpha, 1f + gain * gainIconPop + pulse);
         ShowIcon(activeIcon, reading.Active, alpha, 1f + gain * gainIconPop + pulse);
 
@@ -49,13 +50,15 @@ public sealed partial class NitroButton
     void ShowBurn(in Reading reading, NitroSettings settings, float gain)
     {
         float burn = settings == null ? 0f
-            : reading.Active ? observedTank.EvaluateStageValue(settings.stage1UiIntensity, settings.stage2UiIntensity, settings.stage3UiIntensity)
+            : reading.Active ? observedTank.EvaluateStageValue(settings.stage1UiIntensity,
+                settings.stage2UiIntensity, settings.stage3UiIntensity)
             : Maths.SmoothRamp(0f, reading.Shots, reading.Ready);
         Color color = StageColor(reading.BoostColour);
         burnMaterial?.Properties.Set(BurnAmountId, burn);
         burnMaterial?.Properties.Set(IntensityId, burn + (reading.Active ? 1f : gain * 0.18f));
         burnMaterial?.Properties.Set(ColorId, color);
-        burnRing?.FillAmount = reading.Active ? observedTank.ActiveRemainingSeconds / MathF.Max(observedTank.ChainWindowSeconds, 0.01f) : 1f;
+        burnRing?.FillAmount =
+            reading.Active ? observedTank.ActiveRemainingSeconds / MathF.Max(observedTank.ChainWindowSeconds, 0.01f) : 1f;
         ShowSpeedLines(reading.Active ? (reading.Stage == 3 ? 0.55f : 1f) * burn * SpeedLinesGain : 0f, color);
     }
 

@@ -40,7 +40,8 @@ public sealed partial class NitroButton : IPressHandler, IHoverHandler
             if (tank == null) return new Reading { Shots = 3, BoostColour = 1, ShotCost = 100f };
             float cost = MathF.Max(tank.ShotCost, 0.01f);
             float charge = MathF.Max(cost * tank.ReadyShots, tank.BankCharge - MathF.Max(chargeInFlight, 0f));
-            return new Reading(tank.IsActive, tank.IsSuspended, Math.Clamp(tank.MaxShots, 1, 3), tank.ReadyShots, tank.BoostColour, cost, charge);
+            return new Reading(tank.IsActive, tank.IsSuspended, Math.Clamp(tank.MaxShots, 1, 3),
+                tank.ReadyShots, tank.BoostColour, cost, charge);
         }
     }
 
@@ -63,7 +64,8 @@ public sealed partial class NitroButton : IPressHandler, IHoverHandler
         var reading = Reading.Of(tank, chargeInFlight);
         activationLocked = car?.NitroActivationLocked ?? false;
         tankEmpty = tank != null && reading.Ready < 1;
-        canRequestNitro = reading.Ready > 0 && !activationLocked && car.NitroTuning != null && tank.BlockReason != NitroBlockReason.NotRacing;
+        canRequestNitro =
+            reading.Ready > 0 && !activationLocked && car.NitroTuning != null && tank.BlockReason != NitroBlockReason.NotRacing;
 
         float flash = UpdateStageFlash(reading), gain = UpdateGainFlash(reading);
         ShowFace(reading, car?.NitroUpgradeStage ?? 0, flash, gain);

@@ -13,7 +13,8 @@ public sealed class AssetFileTests : SceneTest
         root.Add(new SamplePanel { lamps = [root.Child(1)] });
         return new SampleDefinition
         {
-            limit = 2, steps = [new() { grip = 9 }, null], table = { ["a"] = [1, 2] }, model = new Template(root), picture = Texture.Solid(Color.Blue),
+            limit = 2, steps = [new() { grip = 9 }, null], table = { ["a"] = [1, 2] },
+            model = new Template(root), picture = Texture.Solid(Color.Blue),
         };
     }
 
@@ -25,7 +26,8 @@ public sealed class AssetFileTests : SceneTest
         Node model = read.model.Instantiate();
         List<MeshRenderer> parts = model.FindAllInChildren<MeshRenderer>();
         Assert.Equal((2f, 9f, 2f, (Color32)Color.Blue), (read.limit, read.steps[0].grip, read.table["a"][1], read.picture.At(0, 0)));
-        Assert.Equal((Color.Red, 2100, 1f), (parts[0].Material.Properties.GetColor("_BaseColor"), parts[0].Material.Queue, parts[0].Node.Position.Y));
+        Assert.Equal((Color.Red, 2100, 1f),
+            (parts[0].Material.Properties.GetColor("_BaseColor"), parts[0].Material.Queue, parts[0].Node.Position.Y));
         Assert.Equal(Shapes.Box(Vector3.One).ReadPositions(), parts[0].Mesh.ReadPositions());
         Assert.Same(parts[0].Mesh, parts[1].Mesh);
         Assert.Same(Assets.Load<Material>("Materials/Basic/Plain"), parts[1].Material);

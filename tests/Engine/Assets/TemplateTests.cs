@@ -25,9 +25,11 @@ public sealed class TemplateTests : SceneTest
             """);
         SamplePanel first = template.Instantiate<SamplePanel>(), panel = template.Instantiate<SamplePanel>();
         first.tuning.grip = 99;
-        Assert.Equal(("PICK", "GO", 3f, 8f, 2), (panel.heading.text, panel.inner.text, panel.tuning.grip, panel.zones[0].power, panel.zones.Count));
+        Assert.Equal(("PICK", "GO", 3f, 8f, 2),
+            (panel.heading.text, panel.inner.text, panel.tuning.grip, panel.zones[0].power, panel.zones.Count));
         Assert.Equal(["Left", "Right"], panel.lamps.Select(lamp => lamp.Name));
-        Assert.All(new[] { panel.heading.Node, panel.inner.Node, panel.tuning.marker, panel.lamps[0] }, node => Assert.Same(panel.Node, node.Root));
+        Assert.All(new[] { panel.heading.Node, panel.inner.Node, panel.tuning.marker, panel.lamps[0] },
+            node => Assert.Same(panel.Node, node.Root));
         Assert.Equal((2f, false), (panel.heading.Node.Position.Y, panel.inner.Node.IsActiveInTree));
         Assert.Equal("OK", panel.row.Root.FindInChildren<SampleLabel>().text);
     }

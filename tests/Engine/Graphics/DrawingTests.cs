@@ -52,7 +52,8 @@ public sealed class DrawingTests : SceneTest
         Square(flat, new Vector3(-0.5f, 0.5f, 5)).Node.Rotation = Turn.AboutUp(180);
         Square(flat, new Vector3(0.5f, -0.5f, 5)).Node.LocalScale = new Vector3(-1, 1, 1);
         Texture picture = Pictures.Capture();
-        Assert.Equal([Red, Black, Red, Black], new[] { picture.At(.75f, .75f), picture.At(.25f, .75f), picture.At(.75f, .25f), picture.At(.25f, .25f) });
+        Assert.Equal([Red, Black, Red, Black],
+            new[] { picture.At(.75f, .75f), picture.At(.25f, .75f), picture.At(.75f, .25f), picture.At(.25f, .25f) });
     }
 
     [Fact]
@@ -76,7 +77,8 @@ public sealed class DrawingTests : SceneTest
     public void TransparentThingsDrawBySortingOrderThenQueueThenFarToNear()
     {
         flat.State = flat.State with { DepthWrite = false };
-        MeshRenderer near = Square(Tinted(Color.Red, 3000), new Vector3(0, 0, 2)), far = Square(Tinted(Color.Green, 3000), new Vector3(0, 0, 4));
+        MeshRenderer near = Square(Tinted(Color.Red, 3000), new Vector3(0, 0, 2));
+        MeshRenderer far = Square(Tinted(Color.Green, 3000), new Vector3(0, 0, 4));
         Assert.Equal(Red, Centre());
         far.Material.Queue = 3001;
         Assert.Equal(Green, Centre());

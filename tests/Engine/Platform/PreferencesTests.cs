@@ -10,7 +10,8 @@ public sealed class PreferencesTests : SceneTest
         Preferences.SetString("name", "int:7 \"ü\"");
         Preferences.Save();
         Preferences.Unload();
-        Assert.Equal((3, float.PositiveInfinity, "int:7 \"ü\""), (Preferences.GetInt("laps"), Preferences.GetFloat("best"), Preferences.GetString("name")));
+        Assert.Equal((3, float.PositiveInfinity, "int:7 \"ü\""),
+            (Preferences.GetInt("laps"), Preferences.GetFloat("best"), Preferences.GetString("name")));
         Assert.Equal(-1, Preferences.GetInt("best", -1));
     }
 

@@ -33,10 +33,24 @@ public sealed class RoutineTests : SceneTest
     }
 
     [Fact]
+    public void WaitingForAStartedRoutineLosesNoFrame()
+    {
+        IEnumerator Outer()
+        {
+            yield return host.StartRoutine(Array.Empty<object>().GetEnumerator());
+            yield return host.StartRoutine(Guarded("inner", null));
+        }
+        Routine routine = host.StartRoutine(Outer());
+        GameLoop.Advance();
+        Assert.True(routine.IsDone);
+    }
+
+    [Fact]
     public void OnlyRealSecondsPassInAPause()
     {
         Time.Scale = 0;
-        Routine game = host.StartRoutine(Guarded("game", Wait.Seconds(0.1f))), real = host.StartRoutine(Guarded("real", Wait.RealSeconds(0.1f)));
+        Routine game =
+            host.StartRoutine(Guarded("game", Wait.Seconds(0.1f))), real = host.StartRoutine(Guarded("real", Wait.RealSeconds(0.1f)));
         GameLoop.AdvanceFor(0.08f);
         Assert.False(real.IsDone);
         GameLoop.AdvanceFor(0.04f);

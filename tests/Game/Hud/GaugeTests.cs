@@ -36,7 +36,8 @@ public sealed class GaugeTests : SceneTest
     [InlineData(false, 0f), InlineData(true, 0.5f)]
     public void SegmentsLightInTurn(bool partial, float fourth)
     {
-        Node node = Show($"<GaugeSegments partialSegment='{partial}' inactiveColor='#0000'>{string.Concat(Enumerable.Repeat("<Image/>", 10))}</GaugeSegments>");
+        string images = string.Concat(Enumerable.Repeat("<Image/>", 10));
+        Node node = Show($"<GaugeSegments partialSegment='{partial}' inactiveColor='#0000'>{images}</GaugeSegments>");
         node.Get<GaugeSegments>().SetPreview(0.35f, 0f, 0f);
         Assert.Equal([1f, 1f, 1f, fourth, 0f], node.FindAllInChildren<Image>().Take(5).Select(image => MathF.Round(image.Color.A, 3)));
     }
@@ -46,7 +47,8 @@ public sealed class GaugeTests : SceneTest
     [InlineData(GaugeDialPreset.Boost, 7, 24, 0, "2.0")]
     public void APresetSetsTicksAndLabelsOfTheWholeDial(GaugeDialPreset preset, int majors, int minors, int subs, string lastLabel)
     {
-        Node node = Show("<GaugeDial size='300 300'><GaugeTicks fill='0'/><GaugeLabels fill='0' fontAsset='Fonts/Kanit-Regular SDF'/></GaugeDial>");
+        Node node =
+            Show("<GaugeDial size='300 300'><GaugeTicks fill='0'/><GaugeLabels fill='0' fontAsset='Fonts/Kanit-Regular SDF'/></GaugeDial>");
         node.Get<GaugeDial>().ApplyPreset(preset);
         (List<GaugeDialTick> ticks, List<GaugeLabelPlacement> labels) = ([], []);
         node.Get<GaugeDial>().Scale.Collect(ticks);

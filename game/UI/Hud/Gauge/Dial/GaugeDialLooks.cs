@@ -45,7 +45,8 @@ public class GaugeDialShading
 
     public Color Sweep(float normalized) => useSweepGradient && sweepGradient != null ? sweepGradient.Evaluate(normalized) : Color.White;
 
-    public Color Length(float normalized) => useLengthGradient && lengthGradient != null ? lengthGradient.Evaluate(normalized) : Color.White;
+    public Color Length(float normalized) =>
+        useLengthGradient && lengthGradient != null ? lengthGradient.Evaluate(normalized) : Color.White;
 }
 
 public enum GaugeTickShape { Line, Arc, Dot }

@@ -25,7 +25,8 @@ public static class GaugeDialMesh
     }
 
     /// <summary>A band between two rows of points, with one colour a step.</summary>
-    public static void FillStrip(UiMesh sink, List<Vector2> outer, List<Vector2> inner, List<Color32> stepColors, Vector2 uv, float softness)
+    public static void FillStrip(UiMesh sink, List<Vector2> outer, List<Vector2> inner,
+        List<Color32> stepColors, Vector2 uv, float softness)
     {
         int steps = Math.Min(outer.Count, inner.Count);
         if (steps < 2) return;
@@ -111,7 +112,8 @@ public static class GaugeDialMesh
         Vector2 centre = corner + Vector2.Normalize(leaving - arriving) * fitted / MathF.Sin(angle / 2f);
         Vector2 start = corner - arriving * cutBack - centre;
         float sweep = MathF.CopySign(MathF.PI - angle, Vector2.Cross(arriving, leaving));
-        for (int step = 0; step <= steps; step++) into.Add(centre + Vector2.Transform(start, Matrix3x2.CreateRotation(sweep * step / steps)));
+        for (int step = 0; step <= steps; step++)
+            into.Add(centre + Vector2.Transform(start, Matrix3x2.CreateRotation(sweep * step / steps)));
         return true;
     }
 }

@@ -43,7 +43,8 @@ public sealed class GaugeDialScale
         Span<int> seen = stackalloc int[3];
         for (int i = 0; i <= intervals; i++)
         {
-            GaugeDialTier tier = i % StepsPerMajor == 0 ? GaugeDialTier.Major : i % StepsPerMinor == 0 ? GaugeDialTier.Minor : GaugeDialTier.Sub;
+            GaugeDialTier tier =
+                i % StepsPerMajor == 0 ? GaugeDialTier.Major : i % StepsPerMinor == 0 ? GaugeDialTier.Minor : GaugeDialTier.Sub;
             float normalized = (float)i / intervals;
             buffer.Add(new GaugeDialTick(ValueOf(normalized), normalized, tier, i, seen[(int)tier]++));
         }

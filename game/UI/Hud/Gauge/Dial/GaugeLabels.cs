@@ -1,4 +1,5 @@
 using System.Globalization;
+using Vantor.Data;
 using Vantor.Engine.UI;
 
 namespace Vantor.UI.Hud;
@@ -47,7 +48,7 @@ public sealed class GaugeLabels : GaugeFaceGraphic
     public int MissingGlyphs { get; private set; }
 
     public string Format(float value) =>
-        prefix + (valueScale * value + valueOffset).ToString(string.IsNullOrEmpty(format) ? "0" : format, CultureInfo.InvariantCulture) + suffix;
+        prefix + (valueScale * value + valueOffset).ToString(format.OrIfEmpty("0"), CultureInfo.InvariantCulture) + suffix;
 
     public int GetPlacements(List<GaugeLabelPlacement> results)
     {
@@ -111,7 +112,8 @@ public sealed class GaugeLabels : GaugeFaceGraphic
             (angle, radius, turn) = (angle + zone.labelAngleOffset, radius + zone.labelRadialOffset, turn + zone.labelRotationOffset);
             size *= zone.labelScale;
         }
-        return new GaugeLabelPlacement(Center + radius * GaugeDialArc.Direction(angle), ResolveRotation(angle) + turn, size, Color * color, text);
+        return new GaugeLabelPlacement(Center + radius * GaugeDialArc.Direction(angle),
+            ResolveRotation(angle) + turn, size, Color * color, text);
     }
 
     float ResolveRotation(float angle)

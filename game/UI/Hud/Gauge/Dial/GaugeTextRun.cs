@@ -65,6 +65,7 @@ public struct GaugeTextRun(Font font, float fontSize, bool bold, bool italic, fl
             Style = (bold ? CharacterStyle.Bold : 0) | (italic ? CharacterStyle.Italic : 0),
         };
         Text.AddGlyph(sink, character, glyph, 0f, color);
-        foreach (ref SlimVertex corner in sink.Vertices[^4..]) corner.Position = new Vector3(Vector2.Transform(corner.Position.XY, place), 0f);
+        foreach (ref SlimVertex corner in sink.Vertices[^4..])
+            corner.Position = new Vector3(Vector2.Transform(corner.Position.XY, place), 0f);
     }
 }

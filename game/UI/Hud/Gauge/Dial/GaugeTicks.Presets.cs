@@ -33,9 +33,11 @@ public sealed partial class GaugeTicks
     }
 
     void SetDivisions(float halfSweep, int minorPerMajor, int subPerMinor) =>
-        (OwnArc.startAngle, OwnArc.endAngle, OwnScale.minorPerMajor, OwnScale.subPerMinor) = (-halfSweep, halfSweep, minorPerMajor, subPerMinor);
+        (OwnArc.startAngle, OwnArc.endAngle, OwnScale.minorPerMajor, OwnScale.subPerMinor) =
+            (-halfSweep, halfSweep, minorPerMajor, subPerMinor);
 
-    void SetLines((float Length, float Width) major, (float Length, float Width, Color Color) minor, (float Length, float Width, Color Color) sub)
+    void SetLines((float Length, float Width) major, (float Length, float Width, Color Color) minor,
+        (float Length, float Width, Color Color) sub)
     {
         ConfigureTier(majorTier, GaugeTickShape.Line, major.Length, major.Width, Color.White);
         ConfigureTier(minorTier, GaugeTickShape.Line, minor.Length, minor.Width, minor.Color);

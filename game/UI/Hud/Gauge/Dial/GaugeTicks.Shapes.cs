@@ -32,7 +32,8 @@ public sealed partial class GaugeTicks
         Vector2 along = GaugeDialArc.Direction(lean), halfAcross = GaugeDialArc.Tangent(lean) / 2f;
         Vector2 foot = middle - along * length / 2f, tip = foot + along * length;
         if (width > 0f || widthAtTip > 0f)
-            outline.AddRange([foot - halfAcross * width, tip - halfAcross * widthAtTip, tip + halfAcross * widthAtTip, foot + halfAcross * width]);
+            outline.AddRange([foot - halfAcross * width, tip - halfAcross * widthAtTip,
+                tip + halfAcross * widthAtTip, foot + halfAcross * width]);
         return new TickAxis(foot, along, length);
     }
 

@@ -13,7 +13,9 @@ public sealed partial class GaugeTicks : GaugeFaceGraphic
 
     [Authored] GaugeTickTier majorTier = new();
     [Authored] GaugeTickTier minorTier = new() { length = 9f, width = 2f, widthAtTip = 2f, color = new(0.82f, 0.84f, 0.88f) };
-    [Authored] GaugeTickTier subTier = new() { enabled = false, length = 5f, width = 1.5f, widthAtTip = 1.5f, color = new(0.65f, 0.68f, 0.74f) };
+    [Authored]
+    GaugeTickTier subTier =
+        new() { enabled = false, length = 5f, width = 1.5f, widthAtTip = 1.5f, color = new(0.65f, 0.68f, 0.74f) };
     [Authored] GaugeDialRing[] rings = [];
     [Authored] float edgeSoftness = 1f;
     [Authored] int maximumVertices = 16000;

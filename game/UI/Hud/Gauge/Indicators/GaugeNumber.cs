@@ -26,12 +26,12 @@ public sealed class GaugeNumber : GaugeIndicator
         Node.LocalScale = (authoredScale ??= Node.LocalScale) * Maths.LerpUnclamped(scaleAtMinimum, scaleAtMaximum, normalized) * pulse;
     }
 
+    static string Zeros(int count) => new('0', Math.Clamp(count, 0, MostDigits));
+
     // A pattern of zeros pads after the sign. A value that rounds to nothing loses its sign.
     void Write(float value)
     {
-        format ??= useThousandsSeparator
-            ? $"N{decimalPlaces}"
-            : new string('0', Math.Clamp(minimumIntegerDigits, 1, MostDigits)) + "." + new string('0', Math.Clamp(decimalPlaces, 0, MostDigits));
+        format ??= useThousandsSeparator ? $"N{decimalPlaces}" : $"0{Zeros(minimumIntegerDigits - 1)}.{Zeros(decimalPlaces)}";
         Span<char> number = stackalloc char[LongestNumber], whole = stackalloc char[LongestNumber + 2 * LongestAffix];
         value.TryFormat(number, out int length, format, CultureInfo.InvariantCulture);
         ReadOnlySpan<char> digits = number[..length];
