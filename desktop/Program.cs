@@ -9,7 +9,9 @@ try
     var preload = new DrivePreload(arguments);
     Window.Open("Vantor", arguments.Get("size", new Int2(540, 1080)));
     DriveSetup setup = preload.Finish();
-    GameStartup.Stages.Run(() => FreeDrive.Open(setup));
+    FreeDrive drive = null;
+    GameStartup.Stages.Run(() => drive = FreeDrive.Open(setup));
+    if (drive == null) return 1;
     if (arguments.Has("one-frame")) Window.Presented += Application.Quit;
     Window.Run();
     return 0;

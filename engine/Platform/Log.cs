@@ -20,8 +20,9 @@ public static class Log
 
     public static void Error(string text) => Write(LogLevel.Error, text);
 
+    /// <summary>With its stack, unless it is a <see cref="UsageException"/>, whose message says all.</summary>
     public static void Exception(Exception exception, string? where = null) =>
-        Error(where == null ? exception.ToString() : $"In {where}: {exception}");
+        Error(exception is UsageException ? exception.Message : where == null ? exception.ToString() : $"In {where}: {exception}");
 
     /// <summary>A mistake in authored content, in the form that editors jump to.</summary>
     public static void Fault(string file, int line, string text) => Error($"{file}({line}): {text}");

@@ -39,20 +39,23 @@ public sealed partial class FreeDrive : Component
     public bool IsUnderWay => Car is { ControlsFrozen: false };
 
     /// <summary>Replaces the running scene with a drive.</summary>
+    /// <exception cref="UsageException">Its road or car cannot be loaded.</exception>
     public static FreeDrive Open(DriveSetup setup)
     {
         Scenes.Load(SceneName);
         FreeDrive drive = Scenes.Find<FreeDrive>() ?? throw new UsageException($"The scene \"{SceneName}\" is damaged.");
-        drive.Start(setup);
-        return drive;
+        if (drive.Start(setup)) return drive;
+        throw new UsageException($"{setup.Track.Id} or the car {setup.Car.Id} cannot be loaded. Run \"./tool content --full\".");
     }
 
-    /// <summary>Stands the car on the stage's start line. A road or car that stays the same is kept.</summary>
-    public void Start(DriveSetup setup)
+    /// <summary>Stands the car on the stage's start line. A road that stays the same is kept.</summary>
+    /// <returns>False when the road or the car cannot be loaded; the running drive then goes on.</returns>
+    public bool Start(DriveSetup setup)
     {
+        if (setup.Car.Model == null) return false;
         bool sameTrack = setup.Track == Setup?.Track;
         RaceTrack road = sameTrack ? Road : SpawnRoad(setup.Track);
-        if (road == null) return;
+        if (road == null) return false;
         if (!sameTrack) StartRoutine(UnloadAfterFirstPicture());
 
         // A new car even on a restart: it comes without the last run's heat, smoke and gear.
@@ -67,6 +70,7 @@ public sealed partial class FreeDrive : Component
         ChangeConditions(setup.Conditions);
         (Progress, StageSeconds, lastDistance) = (0f, 0f, road.RaceStartDistance);
         StageBegan.Raise();
+        return true;
     }
 
     /// <summary>Lets the simple driver take the wheel and sets off.</summary>

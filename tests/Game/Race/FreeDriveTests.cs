@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Track;
@@ -90,6 +91,18 @@ public sealed class FreeDriveTests : FreeDriveTest
         Touch(button.Node, PointerAction.Down, finger: 1);
         GameLoop.AdvanceFor(0.5f);
         Assert.Equal((true, 1), (Drive.Car.Nitro.Active, Drive.Car.Nitro.Telemetry.shotsFired));
+    }
+
+    [Fact]
+    public void ADamagedLevelLeavesTheRunningDriveAloneAndOpensNone()
+    {
+        WriteContent(LevelTrack.GameResource("Broken") + AssetFile.Ending, "damaged");
+        DriveSetup running = Drive.Setup, damaged = running with { Track = new TrackDefinition { levelKey = "Broken" } };
+        Assert.False(Drive.Start(damaged));
+        Press(Key.W);
+        Assert.Equal((running, true), (Drive.Setup, Drive.IsUnderWay));
+        Assert.Contains("cannot be loaded", Assert.Throws<UsageException>(() => FreeDrive.Open(damaged)).Message);
+        Assert.NotEmpty(TakeErrors());
     }
 
     [Fact]
