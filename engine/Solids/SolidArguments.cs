@@ -4,7 +4,7 @@ namespace Vantor.Engine;
 /// The words of one statement: values in order, and options written name=value or as a bare name. Whatever does not fit throws a
 /// <see cref="FormatException"/> that says what was expected.
 /// </summary>
-sealed class SolidArguments
+public sealed class SolidArguments
 {
     static readonly string[] Flags = ["hidden", "flip", "both", "closed"];
 

@@ -68,10 +68,11 @@ sealed class SolidExpression(string text, Func<string, float?> lookUp)
         ("sqrt", [var value]) => MathF.Sqrt(value),
         ("abs", [var value]) => MathF.Abs(value),
         ("floor", [var value]) => MathF.Floor(value),
+        ("rand", [var seed]) => Noise.Hash((int)MathF.Round(seed * 16f), 7) % 1024 / 1024f,
         ("min", _) => arguments.Min(),
         ("max", _) => arguments.Max(),
         ("lerp", [var from, var to, var share]) => Maths.LerpUnclamped(from, to, share),
-        _ => throw Expected("sin, cos, tan, sqrt, abs or floor of one value, lerp of three, min or max"),
+        _ => throw Expected("sin, cos, tan, sqrt, abs, floor or rand of one value, lerp of three, min or max"),
     };
 
     float Closing(float value) => Take(')') ? value : throw Expected("')'");

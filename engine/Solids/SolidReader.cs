@@ -17,17 +17,20 @@ public sealed partial class SolidReader
         + "mirror, around, repeat, if, let, material, use, define, include";
 
     readonly Func<string, string?> readFile;
+    readonly Dictionary<string, SolidWord> ownWords;
     readonly Dictionary<Node, SolidBuilder> builders = [];
     readonly HashSet<Statement> faulty = [];
     int depth, statements, faces;
 
-    SolidReader(Func<string, string?> readFile) => this.readFile = readFile;
+    SolidReader(Func<string, string?> readFile, Dictionary<string, SolidWord> ownWords) =>
+        (this.readFile, this.ownWords) = (readFile, ownWords);
 
     /// <summary>Each fault is logged with its line, and the solid then gets a magenta block that nobody can overlook.</summary>
     /// <param name="readFile">Gives the text of an included file, or null.</param>
-    public static Template Read(string file, string text, Func<string, string?> readFile)
+    /// <param name="ownWords">Keywords that the calling recipe adds.</param>
+    public static Template Read(string file, string text, Func<string, string?> readFile, Dictionary<string, SolidWord>? ownWords = null)
     {
-        var reader = new SolidReader(readFile);
+        var reader = new SolidReader(readFile, ownWords ?? []);
         Node root = Node.Dormant(Path.GetFileNameWithoutExtension(file));
         reader.RunAll(SolidLine.Parse(file, text), new Scope(root));
         if (reader.faulty.Count > 0) StandIn.AddTo(root);
@@ -73,7 +76,7 @@ public sealed partial class SolidReader
         {
             case "let": scope = Let(words, scope); break;
             case "material": scope = DefineMaterial(words, scope); break;
-            case "use": scope = scope with { Material = scope.FindMaterial(words.Word("the name of a material")) }; break;
+            case "use": scope = Use(words, scope); break;
             case "define": scope = Define(words, line, scope); break;
             case "include": scope = Include(words.Word("a path"), scope); break;
             case "point": AddNode(words, scope); break;
@@ -81,6 +84,7 @@ public sealed partial class SolidReader
             case "group": RunAll(line.Below, scope.Enter(words)); break;
             case "if" or "mirror" or "around" or "repeat": RunCopies(line, words, scope); break;
             case var name when scope.Definitions.TryGetValue(name, out Definition? definition): Call(definition, words, scope); break;
+            case var name when ownWords.TryGetValue(name, out SolidWord? word): RunOwn(word, words, scope.Enter(words)); break;
             default: AddShape(line, words, scope); break;
         }
         words.Finish();
@@ -95,6 +99,20 @@ public sealed partial class SolidReader
             words.LookUp = scope.LookUp;
         }
         return scope;
+    }
+
+    // Of several names it takes the one that "pick" counts to, round and round.
+    static Scope Use(SolidArguments words, Scope scope)
+    {
+        List<SolidMaterial> named = [scope.FindMaterial(words.Word("the name of a material"))];
+        while (words.HasMore) named.Add(scope.FindMaterial(words.Word("the name of a material")));
+        return scope with { Material = named[Maths.Wrap((int)MathF.Floor(words.Option("pick", 0f)), named.Count)] };
+    }
+
+    void RunOwn(SolidWord word, SolidArguments words, Scope scope)
+    {
+        if (word(words, new SolidSite(scope.Node, scope.Place, scope.Material)) is { } shape)
+            BuilderOf(scope.Node).Add(shape.Transformed(scope.Place), scope.Material, scope.Crease);
     }
 
     static Scope DefineMaterial(SolidArguments words, Scope scope)

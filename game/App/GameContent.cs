@@ -2,7 +2,9 @@ using Vantor.Engine.UI;
 using Vantor.Environment;
 using Vantor.Car.Effects;
 using Vantor.Car.Generator;
+using Vantor.CityMap;
 using Vantor.LevelBuild;
+using Vantor.Places;
 using Vantor.Rendering;
 using Vantor.Tires;
 using Vantor.UI;
@@ -22,8 +24,10 @@ public static class GameContent
         new SkyRecipe(),
         new PaletteRecipe(),
         new SolidRecipe(),
+        new PlaceRecipe(),
         new TireAtlasRecipe(),
         new LevelRecipe(),
+        new CityMapRecipe(),
         new FontRecipe(),
         new SpriteRecipe(),
     ];

@@ -11,7 +11,7 @@ namespace Vantor.Tools;
 /// <summary>
 /// A car on a plain stage, from some degrees round it (0 is its nose), from behind as in a race, or from eight sides.
 /// Options: --time, --version show|race|middle|far, --above DEGREES, --brake, --finish ID, --colour #RRGGBB,
-/// --cutout (on its shadow alone, premultiplied).
+/// --rims ID, --cutout (on its shadow alone, premultiplied).
 /// </summary>
 public sealed class CarSubject : IPictureSubject
 {
@@ -35,6 +35,7 @@ public sealed class CarSubject : IPictureSubject
         car.Get<CarVisuals>().SetHeadlightsOn(time != TrackTimeOfDay.Day);
         car.Get<CarLightController>().SetBrake(arguments.Has("brake"));
         Paint(car, Assets.Load<CarDefinition>("Cars/" + parts[0]), arguments);
+        if (arguments.Has("rims")) PartsSubject.FitRims(car.Get<CarController_V2>(), arguments.Get("rims", ""));
         var bounds = car.FindDescendant("Shell").Get<Renderer>().WorldBounds;
         if (arguments.Has("cutout")) AddShadow(bounds);
         else AddBackdrop(bounds);

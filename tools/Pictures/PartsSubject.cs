@@ -56,6 +56,9 @@ public sealed class PartsSubject : IPictureSubject
 
     static Shot WheelShot(string id, Action<CarController_V2> fit) => new(id, fit, "RearRight", 106, 4, 0.76f);
 
+    internal static void FitRims(CarController_V2 car, string id) =>
+        FitRims(car, Assets.Load<WheelDefinition>("Wheels/" + id) ?? throw new UsageException($"There is no rim \"{id}\"."));
+
     static void FitRims(CarController_V2 car, WheelDefinition wheel)
     {
         WheelVisualApplicator.ApplyToCar(car, wheel, refreshTires: true);

@@ -90,7 +90,7 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     float cool = 2. * (colour.b - colour.r) * (1. - line);
     vec3 mirroredSky = mix(gleam(), vec3(1.15, .78, 1.05), _VantorLookKind.y * saturate(cool));
     mirroredSky = mix(mirroredSky, vec3(.8, .52, .66), _VantorMood.z * _VantorMood.z * saturate(-cool));
-    return finished(surface, mirroredSky * tint, share);
+    return vec4(onStage(finished(surface, mirroredSky * tint, share).rgb, f, saturate(gloss)), 1.);
 }
 
 #endif

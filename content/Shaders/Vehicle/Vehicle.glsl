@@ -1,6 +1,9 @@
 // What all car shaders share: the light that reaches a vertex, and how a pixel is turned to the viewer. Include it under #common,
 // in a shader with the property _GhostFade.
 #include "Shaders/Lighting.glsl"
+#pragma keywords _VEHICLE_STAGE
+
+uniform samplerCube _VantorStageSkyCube;    // the place round a car on show; alpha marks what shines
 
 uniform vec4 _VantorVehReflectTint;
 uniform vec4 _VantorVehLocalPos, _VantorVehLocalColor, _VantorVehOwnBeams;
@@ -38,6 +41,13 @@ vec3 placeAndLight(vec3 bounce)
 
     // Capped well under daylight, or a car beneath a street lamp would outshine its own tail lamps.
     sum += lamp / (1. + 2.6 * lamp.r);
+
+#ifdef _VEHICLE_STAGE
+    // On a stage the light comes from above, and each side takes a little of the wall that it faces.
+    vec3 wall = textureLod(_VantorStageSkyCube, n, 5.).rgb;
+    // It stays within white, or a bright room would change the paint's hue.
+    sum = min(sum * mix(vec3(.54, .56, .7), vec3(.95), saturate(.42 + .5 * n.y + .7 * (point.y - .55))) + .55 * wall * wall, 1.);
+#endif
 
     vec4 air = airAt(point);
     normal = n;
@@ -89,6 +99,20 @@ vec3 gleam()
 vec4 finished(vec3 surface, vec3 mirroredColour, float share)
 {
     return vec4(mix(surface * light, mirroredColour * haze.a, share) + haze.rgb, 1.);
+}
+
+// Lays the lamps of a stage over a glossy surface as hard streaks, and its walls over the rim.
+vec3 onStage(vec3 colour, Facing f, float gloss)
+{
+#ifdef _VEHICLE_STAGE
+    // Only lamps overhead count: low ones would curl up in every hollow of a flank, and look like chipped paint.
+    vec3 ray = reflect(-normalize(toEye), f.n);
+    vec4 seen = textureLod(_VantorStageSkyCube, ray, 1.6);
+    float edge = 1. - f.toViewer, lamp = cut(seen.a * saturate(ray.y * 5. - 1.4), .2);
+    vec3 mirrored = mix(seen.rgb * edge * edge * .55, min(seen.rgb * .6 + .4 * seen.rgb / (seen.a + .01), 1.) * (.3 + .4 * edge), lamp);
+    colour += mirrored * gloss * (1. - min(colour, 1.));
+#endif
+    return colour;
 }
 
 void dissolve()

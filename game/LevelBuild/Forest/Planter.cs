@@ -29,7 +29,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
     /// <summary>Nearest to the road first, so that what is drawn later is mostly hidden already.</summary>
     public TreeField.Placement[] Trees(int sector)
     {
-        List<(TreeField.Placement? Tree, float Edge)> planted = [.. Overhangs(sector), .. SetByHand(sector)];
+        List<(TreeField.Placement? Tree, float Edge)> planted = [.. Overhangs(sector), .. SetByHand(sector), .. OnBuildings(sector)];
         foreach (var mix in Mixes)
         {
             planted.AddRange(Beside(sector, mix, mix.spacing, mix.band, Tier.Trees).Select(spot => (Tree(mix, spot), spot.Verge.Edge)));

@@ -20,6 +20,7 @@ public sealed class Roadside
     readonly TriangleTree surfaces;
     readonly int groundTriangles;
     readonly ILookup<Int2, Vector2> furniture;
+    readonly Vector2[] clearings;
     readonly FoliageMix[][] mixes;
     readonly float[][] openness;
 
@@ -46,6 +47,7 @@ public sealed class Roadside
         Points = [.. all.Indices().Distinct().Select(index => all.Positions[index])];
         surfaces = new TriangleTree([.. all.Positions], [.. all.Indices()]);
         furniture = PlacementSites.All.Where(site => site.valid).Select(site => site.position.XZ).ToLookup(FurnitureCell);
+        clearings = [.. BuildingPoints.Clearings(layout.Data.buildings)];
         mixes = [.. Sides.Both.ToArray().Select(side => Enumerable.Range(0, g.SampleCount).Select(i => Layout.MixAt(i, side)).ToArray())];
         Rims = [.. Sides.Both.ToArray().Select(side => Enumerable.Range(0, g.SampleCount).Select(i => RimOf(i, side)).ToArray())];
         openness = [.. Sides.Both.ToArray().Select(side => Enumerable.Range(0, g.SampleCount).Select(i => OpennessOf(i, side)).ToArray())];
@@ -100,8 +102,8 @@ public sealed class Roadside
         float along = Layout.Context.along[verge.Sample];
         foreach (var pad in PadSpans.All)
             if (pad.side == verge.Side && PadSpans.Reaches(pad, along) && verge.Edge < pad.depth + PadRoom) return false;
-        foreach (var building in Layout.Data.buildings)
-            if (Vector2.Distance(building.position.XZ, point) < BuildingRoom) return false;
+        foreach (var clearing in clearings)
+            if (Vector2.Distance(clearing, point) < BuildingRoom) return false;
         bool inLake = WaterSpans.At(point, out _, out float pastShore) && pastShore > 0f;
         return !inLake && !WaterSpans.InBuilding(point, FurnitureRoom);
     }

@@ -21,7 +21,7 @@ public sealed partial class LevelBaker
             look = data.look,
             buildings = [.. data.buildings],
             buildingSectors = Build.buildingSectors = SectorsOfBuildings(),
-            lightPoints = [.. PlacementSites.Lights.Select(LightPoint)],
+            lightPoints = [.. PlacementSites.Lights.Select(LightPoint), .. BuildingPoints.Lamps(data.buildings)],
         };
         Material[] textured =
             [.. Build.sectors.SelectMany(sector => sector.ribbons).Where(bake => bake.baked).SelectMany(bake => bake.materials).Distinct()];
@@ -85,13 +85,13 @@ public sealed partial class LevelBaker
     /// <summary>A building is drawn with every sector whose road passes near it.</summary>
     BuildingSectors SectorsOfBuildings()
     {
-        const float buildingRadius = 20f;
         List<int> start = [0], list = [], near = [];
         foreach (LevelBuilding building in data.buildings)
         {
             near.Clear();
             int nearest = g.NearestSample(building.position.XZ);
-            g.SamplesNear(building.position.XZ, Vector2.Distance(g.Sample(nearest).Plan, building.position.XZ) + buildingRadius, near);
+            float toRoad = Vector2.Distance(g.Sample(nearest).Plan, building.position.XZ);
+            g.SamplesNear(building.position.XZ, toRoad + BuildingPoints.Reach(building), near);
             list.AddRange(near.Select(sample => g.SectorOfSegment(g.SegmentOf(sample))).Distinct().Order());
             start.Add(list.Count);
         }

@@ -91,8 +91,10 @@ public sealed partial class LevelBaker
     {
         float along = Layout.Along(house.Place);
         RoadSample road = g.Sample(Layout.SampleAt(along));
-        if (!ground.PointAt(along, house.Side, road.Width(house.Side) + house.Back, out Vector3 foot) && data.terrainStyle != null)
-            source.Fault(house.Line, "there is no ground for the house to stand on", "lower back=, or raise outer= on that side");
+        bool onGround = ground.PointAt(along, house.Side, road.Width(house.Side) + house.Back, out Vector3 foot);
+        if (house.Lift is { } lift) foot.Y = Layout.Point(along, house.Side).Y + lift;
+        else if (!onGround && data.terrainStyle != null)
+            source.Fault(house.Line, "there is no ground for the house to stand on", "lower back=, give it a lift=, or raise outer= there");
         Quaternion facing = Turn.AboutUp(Turn.Heading(road.right * -house.Side) + house.Turn);
         return new LevelBuilding { name = house.Name, prefab = house.Template, position = foot, rotation = facing };
     }

@@ -28,7 +28,8 @@ public sealed partial class LevelReader
         if (path != null && template == null)
             words.Fault($"there is no template \"{path}\"", "name its path below content, without the ending");
         source.Houses.Add(new LevelSource.House(
-            words.Line, name, template, words.Side(), Place(words), words.Number("back", 0f, 60f), words.Number("turn", -180f, 180f, 0f)));
+            words.Line, name, template, words.Side(), Place(words), words.Number("back", -15f, 200f), words.Number("turn", -180f, 180f, 0f),
+            words.AsNumber(words.Option("lift"), "lift", -60f, 60f)));
     }
 
     void ReadSculpt(LineWords words)

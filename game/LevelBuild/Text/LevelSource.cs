@@ -15,7 +15,8 @@ public sealed class LevelSource
     public sealed record Stage(int Line, string Id, RoadPlace Start, RoadPlace End);
 
     /// <summary>A building that waits for the ground to stand on. It faces the road and is set back from the asphalt's edge.</summary>
-    public sealed record House(int Line, string Name, Template Template, int Side, RoadPlace Place, float Back, float Turn);
+    /// <param name="Lift">Its height above the asphalt's edge, whatever the ground does; with none it stands on the ground.</param>
+    public sealed record House(int Line, string Name, Template Template, int Side, RoadPlace Place, float Back, float Turn, float? Lift);
 
     public string Key { get; set; } = "";
     /// <summary>Unless the text sets another, a straight is sampled every 4 m: all that lines the road has a row for each sample.</summary>

@@ -54,10 +54,11 @@ public sealed class ForestBakeTests : SceneTest
         Mesh[] PartsOf(LevelGame.Part part) => [.. game.groupMeshes.Chunk(LevelGame.Parts).Select(group => group[(int)part])];
         var (asphalt, land) = (TreeOf(PartsOf(LevelGame.Part.Asphalt)), TreeOf(game.mountainside.ground));
         var ground = TreeOf([.. PartsOf(LevelGame.Part.Ground), .. game.mountainside.ground]);
+        var buildings = BuildingPoints.Beds(game.buildings);
         Vector3[] feet = [.. game.trees.Select(tree => tree.position), .. game.cover.Select(plant => plant.position)];
 
         Assert.DoesNotContain(feet, foot => !float.IsNaN(HeightOn(asphalt, foot.XZ)));
-        Assert.DoesNotContain(feet, foot => !(foot.Y < HeightOn(ground, foot.XZ) + 0.1f));
+        Assert.DoesNotContain(feet, foot => !(foot.Y < HeightOn(ground, foot.XZ) + 0.1f || foot.Y < HeightOn(buildings, foot.XZ)));
         Assert.DoesNotContain(PartsOf(LevelGame.Part.Asphalt).SelectMany(mesh => mesh.ReadPositions()),
             point => !(HeightOn(land, point.XZ) < point.Y));
     }
