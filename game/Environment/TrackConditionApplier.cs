@@ -1,5 +1,4 @@
 using Vantor.Data;
-using Vantor.Lighting;
 using Vantor.Rendering;
 using Vantor.Track;
 
@@ -53,6 +52,6 @@ public static class TrackConditionApplier
     static void AddRain(Node track)
     {
         if (Assets.Load<Template>(RainPath) is { } rain) rain.Instantiate(track).Name = RainName;
-        else Log.Warning($"[TrackConditions] No rain prefab at Resources/{RainPath}.");
+        else Log.Warning($"[TrackConditions] No rain prefab at {RainPath}.");
     }
 }

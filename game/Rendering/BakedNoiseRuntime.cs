@@ -10,7 +10,7 @@ public static class BakedNoiseRuntime
         foreach (string name in Names)
         {
             if (Assets.Load<Texture>($"Rendering/{name}") is { } tile) Shader.Globals.Set($"_{name}", tile);
-            else Log.Error($"Missing baked shader noise texture at Resources/Rendering/{name}.");
+            else Log.Error($"Missing baked shader noise texture at Rendering/{name}.");
         }
     }
 }

@@ -22,7 +22,7 @@ public static class RoadGrit
     public static void Install()
     {
         tile = Assets.Load<Texture>(TilePath);
-        if (tile == null) Log.Error($"Missing baked road grit texture at Resources/{TilePath}.");
+        if (tile == null) Log.Error($"Missing baked road grit texture at {TilePath}.");
         Publish();
     }
 

@@ -1,4 +1,3 @@
-using Vantor.Lighting;
 using Vantor.Vehicle;
 
 namespace Vantor.Rendering;

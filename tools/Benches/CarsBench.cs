@@ -1,4 +1,4 @@
-using Vantor.Car.Generator;
+using Vantor.Bakery.Cars;
 using Vantor.Car.Look;
 using Vantor.Environment;
 using Vantor.Rendering;

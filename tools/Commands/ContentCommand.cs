@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Bakery;
 
 namespace Vantor.Tools;
 

@@ -1,4 +1,4 @@
-using Vantor.Lighting;
+using Vantor.Rendering;
 using Vantor.Race;
 
 namespace Vantor.Tools;

@@ -1,5 +1,5 @@
 using System.Diagnostics;
-using Vantor.LevelBuild;
+using Vantor.Bakery.Levels;
 
 namespace Vantor.Tools;
 

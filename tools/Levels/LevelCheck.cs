@@ -1,4 +1,4 @@
-using Vantor.LevelBuild;
+using Vantor.Bakery.Levels;
 using Vantor.Track;
 
 namespace Vantor.Tools;

@@ -1,5 +1,6 @@
 using Vantor.App;
-using Vantor.LevelBuild;
+using Vantor.Bakery;
+using Vantor.Bakery.Levels;
 
 namespace Vantor.Tools;
 

@@ -1,4 +1,4 @@
-using Vantor.LevelBuild;
+using Vantor.Bakery.Levels;
 
 namespace Vantor.Tools;
 

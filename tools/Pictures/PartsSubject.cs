@@ -2,7 +2,6 @@ using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Rendering;
-using Vantor.Tires;
 using Vantor.Vehicle;
 
 namespace Vantor.Tools;

@@ -1,6 +1,6 @@
 using Vantor.Data;
 using Vantor.Environment;
-using Vantor.Lighting;
+using Vantor.Rendering;
 using Vantor.Track;
 
 namespace Vantor.Tools;

@@ -1,4 +1,4 @@
-namespace Vantor.Analytics;
+namespace Vantor.App;
 
 /// <summary>Names what players do. Whoever may send it somewhere listens to <see cref="Tracked"/>.</summary>
 public static class VantorAnalytics

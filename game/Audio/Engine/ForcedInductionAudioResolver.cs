@@ -36,7 +36,7 @@ public static class ForcedInductionAudioResolver
             EngineVariant.I6_2JZ_GTE => Turbo(Architecture.TwinSequential, 0.35f, 0.68f, 0.52f, 0.48f),
             EngineVariant.Rotary_13B => Turbo(Architecture.TwinSequential, 0.27f, 0.80f, 0.49f, 0.39f),
             EngineVariant.Boxer4_EJ20 => Turbo(Architecture.Single, 0.34f, 0.76f, 0.47f, 0.37f),
-            EngineVariant.I5_VolvoD5 => Turbo(Architecture.Single, 0.31f, 0.74f, 0.43f, 0.42f),
+            EngineVariant.I5_Diesel => Turbo(Architecture.Single, 0.31f, 0.74f, 0.43f, 0.42f),
             EngineVariant.V6_6G72TT => Turbo(Architecture.TwinParallel, 0.34f, 0.70f, 0.50f, 0.46f),
             EngineVariant.I4_4G63T => Turbo(Architecture.Single, 0.41f, 0.70f, 0.50f, 0.40f),
             EngineVariant.Flat6_930 => Turbo(Architecture.Single, 0.48f, 0.55f, 0.50f, 0.42f),

@@ -1,5 +1,4 @@
 using Vantor.Data;
-using Vantor.Tires;
 
 namespace Vantor.Car.Look;
 

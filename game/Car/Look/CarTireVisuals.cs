@@ -1,5 +1,4 @@
 using Vantor.Data;
-using Vantor.Tires;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;

@@ -1,5 +1,5 @@
 using Vantor.Car.Effects;
-using Vantor.Lighting;
+using Vantor.Rendering;
 using static Vantor.Car.Look.CarVisualCustomizationApplicator;
 
 namespace Vantor.Car.Look;

@@ -57,8 +57,8 @@ public sealed partial class CarDefinition : Asset, IIdentified
     public float stockTopSpeedShare;    // of the geared top speed, before any upgrade; 0: as the whole roster
     public VehiclePerformanceProfile performance = new();
 
-    public bool hasVtec;    // a docile cam below the engage speed, and a hit when the other comes in
-    public float vtecEngageRpm = 5800;
+    public bool hasHighCam;    // a docile cam below the engage speed, and a hit when the other comes in
+    public float highCamEngageRpm = 5800;
     public float lowCamTorqueFactor = 0.82f;
 
     public new string Id => Name;
@@ -99,8 +99,8 @@ public sealed partial class CarDefinition : Asset, IIdentified
     public float IdleTorqueFactor => idleTorqueFactor;
     public float RedlineTorqueFactor => redlineTorqueFactor;
     public float StockTopSpeedShare => stockTopSpeedShare;
-    public bool HasVtec => hasVtec;
-    public float VtecEngageRpm => vtecEngageRpm;
+    public bool HasHighCam => hasHighCam;
+    public float HighCamEngageRpm => highCamEngageRpm;
     public float LowCamTorqueFactor => lowCamTorqueFactor;
 
     public float TireProfileScaleFor(bool front) => (front ? tireProfileScale.X : tireProfileScale.Y) is > 0 and var scale ? scale : 1;

@@ -1,5 +1,5 @@
 using Vantor.Save;
-using Vantor.Tutorials;
+using Vantor.Story;
 
 namespace Vantor.Data;
 

@@ -1,6 +1,6 @@
 using Vantor.Engine.UI;
 using Vantor.Localization;
-using Vantor.Retail;
+using Vantor.Economy;
 
 namespace Vantor.Data;
 

@@ -1,4 +1,4 @@
-using Vantor.Analytics;
+using Vantor.App;
 using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Online;

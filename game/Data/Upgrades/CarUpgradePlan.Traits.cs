@@ -8,7 +8,7 @@ public sealed partial class CarUpgradePlan
         public readonly DrivetrainLayout Layout = car.Drivetrain;
         public readonly bool FactoryTurbo = VehicleTraitResolver.FactoryInduction(car) == CarInductionType.Turbocharged;
         public readonly bool Rotary = VehicleTraitResolver.IsRotary(car);
-        public readonly bool Vtec = car.HasVtec;
+        public readonly bool HighCam = car.HasHighCam;
         public readonly bool Light = VehicleTraitResolver.IsLightweight(car);
         public readonly bool Heavy = VehicleTraitResolver.IsHeavyHighPower(car);
         public readonly bool TwinTurbo = VehicleTraitResolver.IsTwinTurbo(car);
@@ -17,13 +17,13 @@ public sealed partial class CarUpgradePlan
         public bool Awd => Layout == DrivetrainLayout.AWD;
         public bool Rwd => Layout == DrivetrainLayout.RWD;
 
-        string Cams => Rotary ? "street_port" : Vtec ? "valve_springs_i" : "mild_camshafts_i";
+        string Cams => Rotary ? "street_port" : HighCam ? "valve_springs_i" : "mild_camshafts_i";
         string Displacement => Rotary ? "bridge_port" : Heavy || FactoryTurbo ? "stroker_kit" : "bore_up_kit";
         string FirstTurbo => FactoryTurbo ? "small_turbo_upgrade_i" : "turbo_conversion_i";
         string LastTurbo => TwinTurbo ? "sequential_twin_turbo_control" : Rotary ? "single_turbo_conversion" : "twin_scroll_turbo_system";
 
         string[] Head =>
-            Rotary ? ["upgraded_apex_seals"] : Vtec ? ["high_rpm_valve_train_ii"] : ["ported_cylinder_head", "high_lift_camshafts_ii"];
+            Rotary ? ["upgraded_apex_seals"] : HighCam ? ["high_rpm_valve_train_ii"] : ["ported_cylinder_head", "high_lift_camshafts_ii"];
 
         string StreetDifferential =>
             Fwd ? "front_helical_lsd_i" : Awd ? "center_differential_controller_i" : Light ? "one_way_lsd" : "mechanical_lsd_i";
@@ -68,7 +68,7 @@ public sealed partial class CarUpgradePlan
         {
             (InductionPath.Natural, 2) => [Cams, "cold_air_intake_ii", "large_throttle_body_i"],
             (InductionPath.Natural, 3) =>
-                [.. Head, "large_intake_manifold_ii", "intake_manifold_i", If(Vtec, "variable_valve_controller")],
+                [.. Head, "large_intake_manifold_ii", "intake_manifold_i", If(HighCam, "variable_valve_controller")],
             (InductionPath.Natural, 4) =>
                 ["individual_throttle_bodies", "high_compression_engine", "forged_engine_internals", Displacement],
 

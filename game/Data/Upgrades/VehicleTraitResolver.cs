@@ -18,7 +18,7 @@ public static class VehicleTraitResolver
     }
 
     public static CarInductionType InferInduction(EngineVariant variant) => variant
-        is I4_SR20DET or I6_RB26DETT or I6_2JZ_GTE or Rotary_13B or Boxer4_EJ20 or I5_VolvoD5 or V6_6G72TT or I4_4G63T or Flat6_930
+        is I4_SR20DET or I6_RB26DETT or I6_2JZ_GTE or Rotary_13B or Boxer4_EJ20 or I5_Diesel or V6_6G72TT or I4_4G63T or Flat6_930
         ? CarInductionType.Turbocharged
         : CarInductionType.NaturallyAspirated;
 
@@ -48,7 +48,7 @@ public static class VehicleTraitResolver
             _ => Fits.RearWheelDrive,
         };
         if (IsRotary(car)) traits |= Fits.Rotary;
-        if (car.hasVtec) traits |= Fits.HighRevVariableValve;
+        if (car.hasHighCam) traits |= Fits.HighRevVariableValve;
         if (IsLightweight(car)) traits |= Fits.Lightweight;
         if (IsHeavyHighPower(car)) traits |= Fits.HeavyHighPower;
         return traits;

@@ -1,6 +1,6 @@
 using Vantor.Data;
 
-namespace Vantor.Retail;
+namespace Vantor.Economy;
 
 /// <summary>What the parts store asks for its goods.</summary>
 public static class RetailStoreCatalog

@@ -1,4 +1,4 @@
-namespace Vantor.Retail;
+namespace Vantor.Economy;
 
 /// <summary>The rim shop's section of the save: today's shelves and what stood on them before.</summary>
 public sealed class RimShopState

@@ -1,4 +1,3 @@
-using Vantor.Lighting;
 using Vantor.Rendering;
 
 namespace Vantor.Environment;

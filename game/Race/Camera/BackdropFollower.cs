@@ -1,4 +1,4 @@
-namespace Vantor.CameraSystem;
+namespace Vantor.Race;
 
 /// <summary>Keeps a distant backdrop round the camera, so that it never comes nearer.</summary>
 public sealed class BackdropFollower : Component

@@ -1,4 +1,4 @@
-namespace Vantor.CameraSystem;
+namespace Vantor.Race;
 
 // How the engine's push, a lifted pedal and gear changes move the camera.
 public sealed partial class ChaseCameraController

@@ -1,4 +1,4 @@
-namespace Vantor.CameraSystem;
+namespace Vantor.Race;
 
 public sealed partial class ChaseCameraController
 {

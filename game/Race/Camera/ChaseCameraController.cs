@@ -1,9 +1,8 @@
 using Vantor.Car.Look;
-using Vantor.Race;
 using Vantor.Track;
 using Vantor.Vehicle;
 
-namespace Vantor.CameraSystem;
+namespace Vantor.Race;
 
 public enum CameraView { Chase, Front }
 

@@ -1,7 +1,7 @@
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Data;
-using Vantor.Lighting;
+using Vantor.Rendering;
 using Vantor.Track;
 using Vantor.Vehicle;
 

@@ -1,4 +1,4 @@
-namespace Vantor.UI;
+namespace Vantor.Rendering;
 
 /// <summary>
 /// Makes textures of arcade lettering without stalling a frame, and keeps them. On the main thread: try to get the texture;

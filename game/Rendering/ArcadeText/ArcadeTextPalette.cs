@@ -1,4 +1,4 @@
-namespace Vantor.UI;
+namespace Vantor.Rendering;
 
 /// <summary>
 /// Every colour, width and light of the arcade lettering. Lengths are design pixels: pixels of a text that is set at size 72.

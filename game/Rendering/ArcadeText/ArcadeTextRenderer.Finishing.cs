@@ -1,6 +1,6 @@
 using Vantor.Engine.UI;
 
-namespace Vantor.UI;
+namespace Vantor.Rendering;
 
 public static partial class ArcadeTextRenderer
 {

@@ -1,6 +1,6 @@
 using Vantor.Engine.UI;
 
-namespace Vantor.UI;
+namespace Vantor.Rendering;
 
 /// <summary>
 /// Paints arcade lettering without the graphics card, by way of the distance field of the whole line.

@@ -1,6 +1,6 @@
-using Palette = Vantor.UI.ArcadeTextPalette.Snapshot;
+using Palette = Vantor.Rendering.ArcadeTextPalette.Snapshot;
 
-namespace Vantor.UI;
+namespace Vantor.Rendering;
 
 public static partial class ArcadeTextRenderer
 {

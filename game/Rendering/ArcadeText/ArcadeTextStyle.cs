@@ -1,4 +1,4 @@
-namespace Vantor.UI;
+namespace Vantor.Rendering;
 
 public enum ArcadeTextEffect { LayeredArcade, ChromeBevel, ChromeGold }
 

@@ -1,4 +1,4 @@
-using Vantor.Onboarding;
+using Vantor.App;
 
 namespace Vantor.Save;
 

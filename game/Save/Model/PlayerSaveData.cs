@@ -1,4 +1,4 @@
-using Vantor.Retail;
+using Vantor.Economy;
 using Vantor.Story;
 
 namespace Vantor.Save;

@@ -1,6 +1,6 @@
 using Vantor.Save;
 
-namespace Vantor.Tutorials;
+namespace Vantor.Story;
 
 /// <summary>Something that happened in the game, which a tutorial may be waiting for.</summary>
 public readonly record struct TutorialSignal(string Id, object Payload)

@@ -70,7 +70,7 @@ public sealed partial class LevelRenderer
                 AddLayer($"View {index} Layer {layer} Depth", mesh, view.depthMaterials?.ElementAtOrDefault(layer));
             }
             if (PreviewsBuild && view.layers == null && renderers.Count > 0)
-                renderers[0].Materials = [view.floorMaterial, preview.viewMaterial];
+                renderers[0].Materials = [view.floorMaterial, EditorBuild.ViewMaterial];
             viewDraws.Add(new ViewDraw(renderers, view.firstSector, view.lastSector));
 
             void AddLayer(string name, Mesh mesh, Material material)

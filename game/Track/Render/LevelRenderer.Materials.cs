@@ -1,4 +1,4 @@
-using Vantor.Lighting;
+using Vantor.Rendering;
 using Part = Vantor.Track.LevelGame.Part;
 
 namespace Vantor.Track;

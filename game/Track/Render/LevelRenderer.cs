@@ -11,6 +11,9 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
 {
     public const int GroupParts = LevelGame.Parts;
 
+    /// <summary>The glow materials that burn by day too; those of the street lamps follow them.</summary>
+    public const int TunnelGlowSubs = 4;
+
     [Authored] public LevelGame game;
     [Authored] public bool cullingEnabled = true;
 
@@ -35,7 +38,7 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
     public void Rebind()
     {
         ClearChildren();
-        level = PreviewsBuild ? preview.Describe(EditorBuild) : game is { Ready: true } ? game : null;
+        level = PreviewsBuild ? EditorBuild.Describe() : game is { Ready: true } ? game : null;
         if (level == null) return;
         root = new Node("Level (built, not saved)", Node);
         SpawnBuildings(buildingsRoot = new Node("Buildings", root));

@@ -65,7 +65,7 @@ public sealed partial class LevelTrack : RaceTrack
         if (loadedPath is not { SampleCount: >= 2 } || game == null)
         {
             Log.Error($"[LevelTrack] Level '{LevelKey}' has no saved game assets on this machine "
-                + $"(Resources/{PathResource(LevelKey)} and _Game). Open it in the Level Editor and Save.");
+                + $"({PathResource(LevelKey)} and _Game). Run ./tool content to bake it.");
             return false;
         }
         Bind(loadedPath);
@@ -106,7 +106,7 @@ public sealed partial class LevelTrack : RaceTrack
         var template = Assets.Load<Template>(PrefabResource);
         if (template == null)
         {
-            Log.Error($"[LevelTrack] The shared level track prefab is missing (Resources/{PrefabResource}).");
+            Log.Error($"[LevelTrack] The shared level track prefab is missing ({PrefabResource}).");
             return null;
         }
         var node = template.Instantiate(Vector3.Zero, Quaternion.Identity, parent);

@@ -27,9 +27,9 @@ public sealed partial class CarController_V2
     public float IdleRpm { get; private set; } = 900f;
     public float RedlineRpm { get; private set; } = 8000f;
     public float UpshiftRpm { get; private set; } = 7700f;
-    public bool HasVtec { get; private set; }
-    public float VtecEngageRpm { get; private set; }
-    public bool VtecEngaged => false;
+    public bool HasHighCam { get; private set; }
+    public float HighCamEngageRpm { get; private set; }
+    public bool HighCamEngaged => false;
     public float FactoryPowerNormalization { get; private set; } = 1f;
     public float FactoryLaunchNormalization { get; private set; } = 1f;
     public float FactorySpeedNormalization { get; private set; } = 1f;
@@ -79,8 +79,8 @@ public sealed partial class CarController_V2
         runtimeIdleTorqueFactor = Clamp01(definition.idleTorqueFactor);
         runtimeRedlineTorqueFactor = Clamp01(definition.redlineTorqueFactor);
         runtimeLowCamTorqueFactor = Clamp01(definition.lowCamTorqueFactor);
-        HasVtec = definition.hasVtec;
-        VtecEngageRpm = Clamp(definition.vtecEngageRpm, IdleRpm, RedlineRpm);
+        HasHighCam = definition.hasHighCam;
+        HighCamEngageRpm = Clamp(definition.highCamEngageRpm, IdleRpm, RedlineRpm);
 
         // The gearbox must shift before the limiter can hold the revs down.
         float authored = definition.upshiftRpm > 0f ? definition.upshiftRpm : RedlineRpm - 300f;

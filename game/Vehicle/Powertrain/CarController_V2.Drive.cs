@@ -65,7 +65,7 @@ public sealed partial class CarController_V2
         float shape = rpm <= runtimePeakTorqueRpm
             ? Remap(rpm, IdleRpm, runtimePeakTorqueRpm, runtimeIdleTorqueFactor, 1f)
             : Remap(rpm, runtimePeakTorqueRpm, RedlineRpm, 1f, runtimeRedlineTorqueFactor);
-        if (HasVtec && rpm < VtecEngageRpm) shape *= runtimeLowCamTorqueFactor;
+        if (HasHighCam && rpm < HighCamEngageRpm) shape *= runtimeLowCamTorqueFactor;
         return runtimePeakTorque * shape * PerformanceProfile.Transmission.EvaluatePower(InverseLerp(IdleRpm, RedlineRpm, rpm));
     }
 

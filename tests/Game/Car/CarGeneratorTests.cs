@@ -1,5 +1,5 @@
 using Vantor.Car.Effects;
-using Vantor.Car.Generator;
+using Vantor.Bakery.Cars;
 using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Vehicle;

@@ -1,6 +1,6 @@
 using Vantor.Car.Effects;
-using Vantor.Lighting;
-using static Vantor.Lighting.VantorHeadlightManager;
+using Vantor.Rendering;
+using static Vantor.Rendering.VantorHeadlightManager;
 
 namespace Vantor.Tests.Car;
 

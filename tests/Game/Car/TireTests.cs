@@ -1,5 +1,4 @@
 using Vantor.Car.Look;
-using Vantor.Tires;
 
 namespace Vantor.Tests.Car;
 

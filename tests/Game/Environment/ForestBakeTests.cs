@@ -1,5 +1,5 @@
 using Vantor.Environment;
-using Vantor.LevelBuild;
+using Vantor.Bakery.Levels;
 using Vantor.Rendering;
 using Vantor.Track;
 using Roads = Vantor.Tests.Levels.Roads;

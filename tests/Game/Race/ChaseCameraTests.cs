@@ -1,4 +1,4 @@
-using Vantor.CameraSystem;
+using Vantor.Race;
 using Vantor.UI.Framework;
 
 namespace Vantor.Tests;

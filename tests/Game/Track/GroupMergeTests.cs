@@ -1,4 +1,4 @@
-using Vantor.LevelBuild;
+using Vantor.Bakery.Levels;
 using Vantor.Track;
 using Part = Vantor.Track.LevelGame.Part;
 
@@ -37,9 +37,9 @@ public class GroupMergeTests : SceneTest
 
     static string Merged(Part part, List<SectorBuild> sectors, int group = 0, bool styled = true)
     {
-        var build = new LevelBuild.LevelBuild { source = new LevelData { placementStyle = Style }, sectors = sectors };
+        var build = new LevelBuild { source = new LevelData { placementStyle = Style }, sectors = sectors };
         var meshes = new Mesh[LevelGame.Parts];
-        LevelRenderer.MergeGroup(build, group, 4, styled, [Cedar, Maple], meshes, 0);
+        RenderGroups.MergeGroup(build, group, 4, styled, [Cedar, Maple], meshes, 0);
         var mesh = meshes[(int)part];
         return string.Join(" | ", Enumerable.Range(0, mesh.SubMeshes.Length)
             .Select(sub => string.Join(' ', mesh.ReadIndices(sub).Distinct().Select(vertex => mesh.ReadPositions()[vertex].X))));
@@ -80,8 +80,9 @@ public class GroupMergeTests : SceneTest
     [Fact]
     public void APreviewDrawsABuildInGroupsOrSectorBySector()
     {
-        var build = new LevelBuild.LevelBuild { source = new LevelData(), sectors = [.. Enumerable.Range(0, 5).Select(_ => Sector())] };
-        var level = new Node("Level").Add(new LevelRenderer { EditorBuild = build, preview = { surfaceMaterial = Sign } });
+        var build = new LevelBuild { source = new LevelData(), sectors = [.. Enumerable.Range(0, 5).Select(_ => Sector())] };
+        var preview = new LevelPreview(build) { surfaceMaterial = Sign };
+        var level = new Node("Level").Add(new LevelRenderer { EditorBuild = preview });
         var lastAsphalt = level.GroupRenderer(1, Part.Asphalt);
         Assert.Equal((2, 25, Sign), (level.GroupCount, level.TargetCount, lastAsphalt.Material));
         Assert.Equal((true, false), (lastAsphalt.Enabled, level.Target(0).Enabled));
@@ -90,7 +91,7 @@ public class GroupMergeTests : SceneTest
         level.RebuildGroups([4, 400]);
         Assert.Equal(99f, lastAsphalt.Mesh.Bounds.Center.X);
 
-        (level.preview.ribbonDebug, level.preview.ribbonDebugMaterials) = (RibbonDebugView.Strips, [null, null, Pole, Flare, null]);
+        (preview.ribbonDebug, preview.ribbonDebugMaterials) = (RibbonDebugView.Strips, [null, null, Pole, Flare, null]);
         level.ApplyMaterials();
         Assert.Equal((false, true), (lastAsphalt.Enabled, level.Target(0).Enabled));
         Assert.Equal((Flare, Pole), (level.Target(1).Material, level.Target(2).Material));
@@ -102,8 +103,8 @@ public class GroupMergeTests : SceneTest
         Material[] all = [.. Enumerable.Range(0, 12).Select(index => SampleLevel.Paint($"{index}"))];
         static string Names(Material[] materials) => string.Join(' ', materials.Select(material => material?.Name ?? "-"));
 
-        LevelRenderer.SplitEdgeMaterials(all, out _, out var retaining, out var trim, out var fences);
-        LevelRenderer.SplitStructureMaterials(all, Style, out _, out var props, out var glow);
+        RenderGroups.SplitEdgeMaterials(all, out _, out var retaining, out var trim, out var fences);
+        RenderGroups.SplitStructureMaterials(all, Style, out _, out var props, out var glow);
 
         Assert.Equal(["3 4 5 6 7 10", "8 9", "11 - - -", "3 4 5 6", "7 8 9 10 Flare"],
             new[] { retaining, trim, fences, props, glow }.Select(Names));

@@ -1,6 +1,5 @@
 using Vantor.Data;
 using Vantor.Environment;
-using Vantor.Lighting;
 using Vantor.Rendering;
 using Vantor.Track;
 using Part = Vantor.Track.LevelGame.Part;

@@ -1,5 +1,6 @@
+using Vantor.Rendering;
 using Vantor.UI;
-using static Vantor.UI.ArcadeTextRenderer;
+using static Vantor.Rendering.ArcadeTextRenderer;
 
 namespace Vantor.Tests.UI;
 

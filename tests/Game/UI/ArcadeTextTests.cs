@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.Rendering;
 using Vantor.UI;
 using Vantor.UI.Widgets;
 

@@ -1,6 +1,5 @@
 using Vantor.Car.Effects;
 using Vantor.Data;
-using Vantor.Tires;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;
@@ -35,7 +34,7 @@ public static class TireVisualApplicator
     {
         var material = Assets.Load<Material>(MaterialResource);
         if (material != null) return material;
-        Log.Warning($"[TireVisualApplicator] Missing tyre material at Resources/{MaterialResource}. "
+        Log.Warning($"[TireVisualApplicator] Missing tyre material at {MaterialResource}. "
             + "Tyres will render with whatever material their renderer already carried.");
         return null;
     }

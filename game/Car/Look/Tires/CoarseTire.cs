@@ -1,4 +1,4 @@
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 /// <summary>Lighter copies of a tyre for cars on the road: the same walls and tread, without the bore that the rim hides.</summary>
 public static class CoarseTire

@@ -1,4 +1,4 @@
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 /// <summary>Keeps a rim model and its tyre seated in one another while the tyre's size changes.</summary>
 public sealed class RimFitBinding : Component

@@ -1,6 +1,6 @@
-using static Vantor.Tires.TireMath;
+using static Vantor.Car.Look.TireMath;
 
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 /// <summary>What a tyre must know of one rim model: the size that it stands for, and where its seat lies in the mesh.</summary>
 public sealed class RimFitProfile : Asset

@@ -1,6 +1,6 @@
-using static Vantor.Tires.TireMath;
+using static Vantor.Car.Look.TireMath;
 
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 public enum TireDesign { RoadSport, Street90, ApexRS, TrackRT, DSpec, Whiteline, TwinStripe, Redline, AzureSpec, EmberSpec }
 

@@ -1,4 +1,4 @@
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 /// <summary>Which strip of the tyre atlas holds which artwork.</summary>
 public static class TireAtlasLayout

@@ -1,4 +1,4 @@
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 /// <summary>The measures of a tyre as it was built.</summary>
 /// <param name="MinimumBoreDiameterMeters">Across the flats of the hole.</param>

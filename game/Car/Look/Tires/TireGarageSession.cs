@@ -1,4 +1,4 @@
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 /// <summary>Tries sizes and designs on a tyre, at most one build a frame, until they are committed or cancelled.</summary>
 public sealed class TireGarageSession : Component

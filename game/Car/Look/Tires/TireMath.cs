@@ -1,4 +1,4 @@
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 /// <summary>The checks that tyre values must pass.</summary>
 public static class TireMath

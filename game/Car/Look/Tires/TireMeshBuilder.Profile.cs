@@ -1,4 +1,4 @@
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 // The cross-section, in metres along the axle and from it: up one wall from the bead, over the tread and down the other wall.
 public sealed partial class TireMeshBuilder

@@ -1,4 +1,4 @@
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 public enum TireQuality { Low, Balanced, Garage }
 

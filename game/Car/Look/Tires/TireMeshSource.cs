@@ -1,4 +1,4 @@
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 /// <summary>Owns one tyre's mesh, builds it again only when the tyre has changed, and tells the views that show it.</summary>
 public sealed class TireMeshSource : Component

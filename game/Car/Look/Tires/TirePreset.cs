@@ -1,4 +1,4 @@
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 /// <summary>A whole tyre, ready to be given to a mesh source.</summary>
 public sealed class TirePreset : Asset

@@ -1,6 +1,6 @@
-using static Vantor.Tires.TireMath;
+using static Vantor.Car.Look.TireMath;
 
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 /// <summary>The style of a tyre's cross-section.</summary>
 public record struct TireShape

@@ -1,6 +1,6 @@
-using static Vantor.Tires.TireMath;
+using static Vantor.Car.Look.TireMath;
 
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 /// <summary>A tyre's size, as it is written on its wall. An override above 0 replaces what that size would give.</summary>
 public record struct TireSpec

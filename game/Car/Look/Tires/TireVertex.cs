@@ -1,4 +1,4 @@
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 /// <summary>One vertex of a tyre, as it is uploaded. X runs along the axle, U round the tyre and V across a wall or the tread.</summary>
 public record struct TireVertex(

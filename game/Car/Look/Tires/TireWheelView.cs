@@ -1,4 +1,4 @@
-namespace Vantor.Tires;
+namespace Vantor.Car.Look;
 
 /// <summary>Shows a source's tyre on this node, and follows its changes.</summary>
 public sealed class TireWheelView : Component

@@ -1,5 +1,3 @@
-using Vantor.LevelBuild;
-
 namespace Vantor.Environment;
 
 public enum FoliageKind { Tree, Cluster, Overhang, BigBush }

@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.Rendering;
 
 namespace Vantor.UI.Widgets;
 

@@ -1,0 +1,84 @@
+namespace Vantor.Bakery.Cars;
+
+/// <summary>All triangles of one version of a car, in the car's own space unless a part says otherwise.</summary>
+public sealed class CarGeometry
+{
+    const double TyreInset = .008;    // the tyre's wall stands this far inside the arch's edge
+
+    public CarGeometry(CarText text, CarVersion version)
+    {
+        Body = new BodyShape(text);
+        Cabin = new CabinShape(text, Body);
+        Wheel = new Wheel(text, (float)Body.WheelRadius, version);
+        Plates = [.. text.All("plate").Select(plate => new Plate(plate, Body))];
+        PopUp = text.All("popup").Select(popUp => new PopUp(popUp, Body)).FirstOrDefault();
+        var cutter = new Cutter(text, Body, Cabin, version);
+        var skin = cutter.Run();
+        LampFrames = cutter.LampFrames;
+
+        var fixedParts = BuildParts(text, version);
+        if (version.IsNear) fixedParts.Add(new Interior(text, Body, Cabin, version).Build(skin));
+        FitSkin(new ThinnedSkin(skin.Faces), fixedParts, version);
+    }
+
+    public BodyShape Body { get; }
+    public CabinShape Cabin { get; }
+    public Wheel Wheel { get; }
+    public Plate[] Plates { get; }
+    public PopUp PopUp { get; }
+    public Dictionary<CarStatement, ChartFrame> LampFrames { get; }
+
+    public CarMesh Shell { get; private set; }
+    public Dictionary<CarStatement, CarMesh> Lenses { get; private set; }
+    public CarMesh Spoiler { get; private set; }
+    public CarMesh Exhaust { get; private set; } = new();
+    public CarMesh Pods { get; private set; } = new();
+    public CarMesh Rim { get; private set; } = new();
+    public CarMesh Tyre { get; private set; } = new();
+    public CarMesh Brake { get; private set; } = new();
+
+    public int TriangleCount => new[] { Shell, Spoiler, Exhaust, Pods }.Concat(Lenses.Values).Sum(mesh => mesh.TriangleCount)
+        + 4 * (Rim.TriangleCount + Tyre.TriangleCount + Brake.TriangleCount) + 2 * GlowShell.Triangles;
+
+    /// <summary>The middle of the right wheel under an arch.</summary>
+    public Vector3 WheelCentre(Arch arch) =>
+        new Point(Body.Flank(arch.Z, arch.Height).X - TyreInset - Wheel.Width / 2, Body.WheelRadius, arch.Z);
+
+    /// <summary>Builds the parts with renderers of their own, and returns those that join the shell.</summary>
+    CarMesh BuildParts(CarText text, CarVersion version)
+    {
+        var parts = new Fittings(text, Body, Cabin, version).Build();
+        foreach (var plate in Plates.Where(plate => !plate.IsBare)) parts.Add(plate.Build(version));
+
+        var spoiler = new CarMesh();
+        foreach (var wing in text.All("wing")) new Wings(Body, Cabin, version).Build(spoiler, wing);
+        Spoiler = spoiler.BothSides();
+        Pods = PopUp?.Pods() ?? Pods;
+        if (version.IsFar)
+        {
+            var wheels = new CarMesh();
+            foreach (var arch in Body.Arches) wheels.Add(Wheel.Distant(), Matrix4x4.CreateTranslation(WheelCentre(arch)));
+            parts.Add(wheels.BothSides());
+            return parts;
+        }
+
+        (Rim, Tyre, Exhaust) = (Wheel.Rim(), Wheel.Tyre(), Tailpipes.Build(text, Body, version));
+        if (version.IsNear) Brake = Wheel.Brake();
+        return parts;
+    }
+
+    /// <summary>Thins the skin until the whole car is within its version's triangles; walls and gaps shrink along with it.</summary>
+    void FitSkin(ThinnedSkin skin, CarMesh fixedParts, CarVersion version)
+    {
+        const int leastTriangles = 300;
+        for (int target = version.Triangles / 2; ; target -= Math.Max(4, (TriangleCount - version.Triangles) / 3))
+        {
+            if (target < leastTriangles) throw new CarTextException(1, $"the {version.Level} version has too many parts");
+            skin.ThinTo(target);
+            (Shell, Lenses) = new SkinWriter(skin, Body, version).Write();
+            Shell.Add(fixedParts);
+            if (PopUp != null) Lenses[PopUp.Statement] = PopUp.Lenses();
+            if (TriangleCount <= version.Triangles) return;
+        }
+    }
+}

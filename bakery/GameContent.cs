@@ -1,0 +1,34 @@
+using Vantor.Bakery.Cars;
+using Vantor.Bakery.CityMap;
+using Vantor.Bakery.Levels;
+using Vantor.Bakery.Painting;
+using Vantor.Bakery.Places;
+using Vantor.Bakery.Plants;
+using Vantor.Bakery.Skies;
+using Vantor.Bakery.Sprites;
+using Vantor.Bakery.Textures;
+using Vantor.Engine.UI;
+
+namespace Vantor.Bakery;
+
+/// <summary>The recipes that turn the game's authored texts into built assets.</summary>
+public static class GameContent
+{
+    public static ContentRecipe[] Recipes =>
+    [
+        new CarRecipe(),
+        new NoiseTileRecipe(),
+        new FlipbookRecipe(),
+        new PuffSheetRecipe(),
+        new AtlasRecipe(),
+        new SkyRecipe(),
+        new PaletteRecipe(),
+        new SolidRecipe(),
+        new PlaceRecipe(),
+        new TireAtlasRecipe(),
+        new LevelRecipe(),
+        new CityMapRecipe(),
+        new FontRecipe(),
+        new SpriteRecipe(),
+    ];
+}

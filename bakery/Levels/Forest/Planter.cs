@@ -1,0 +1,207 @@
+using Vantor.Environment;
+
+namespace Vantor.Bakery.Levels;
+
+/// <summary>
+/// Plants a level. Trees stand on jittered grids that are fixed to the world, so bends neither crowd nor thin them, and every
+/// place draws its own chance, so that no edit moves the trees of another place.
+/// </summary>
+public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover landCover, PlantChoice choice)
+{
+    /// <summary>A plant that a window would cut to less than this share of its size is left out.</summary>
+    const float LeastCut = 0.55f;
+
+    /// <summary>Of its width: how far a crown keeps from the asphalt.</summary>
+    const float CrownRoom = 0.36f;
+
+    /// <summary>
+    /// Level ground takes only a share of the groves' grid; the rest is for steep slopes, which have more ground to cover.
+    /// </summary>
+    const float GroveSpacing = 11f, LevelShare = 0.5f;
+
+    enum Tier { Trees, Bushes, Groves, Overhangs, Cover, Hamlets }
+
+    readonly LevelGeometry g = roadside.Layout.Geometry;
+    readonly LevelFoliage foliage = roadside.Layout.Data.foliage;
+
+    IEnumerable<FoliageMix> Mixes => foliage.zones.Select(zone => zone.mix).Prepend(foliage.defaultMix).Distinct();
+
+    /// <summary>Nearest to the road first, so that what is drawn later is mostly hidden already.</summary>
+    public TreeField.Placement[] Trees(int sector)
+    {
+        List<(TreeField.Placement? Tree, float Edge)> planted = [.. Overhangs(sector), .. SetByHand(sector), .. OnBuildings(sector)];
+        foreach (var mix in Mixes)
+        {
+            planted.AddRange(Beside(sector, mix, mix.spacing, mix.band, Tier.Trees).Select(spot => (Tree(mix, spot), spot.Verge.Edge)));
+            planted.AddRange(Beside(sector, mix, mix.bushes.spacing, mix.bushes.maxEdge, Tier.Bushes)
+                .Select(spot => (Bush(mix, spot), spot.Verge.Edge)));
+        }
+        return [.. planted.Where(each => each.Tree != null).OrderBy(each => each.Edge).Select(each => each.Tree.Value)];
+    }
+
+    /// <summary>The clusters and rocks of the whole mountainside, nearest to the road first.</summary>
+    public IEnumerable<TreeField.Placement> Groves()
+    {
+        var mix = foliage.defaultMix;
+        return Grid(land.Area, GroveSpacing, mix, Tier.Groves)
+            .Where(place => land.Sample(land.roadDistance, place.Point) < mix.farTo)
+            .Select(place =>
+                new Spot(place.Point, roadside.From(land.nearestSample[land.IndexNear(place.Point)], place.Point), place.Chance))
+            .OrderBy(spot => spot.Verge.Edge).Select(Grove).OfType<TreeField.Placement>();
+    }
+
+    record struct Spot(Vector2 Point, Verge Verge, Xorshift Chance)
+    {
+        public Xorshift Chance = Chance;
+    }
+
+    static Xorshift ChanceAt(int x, int y, FoliageMix mix, Tier tier) =>
+        new(ScatterMeshBuilder.Hash(Noise.Hash(x, y), (uint)(mix.seed * 16 + (int)tier)));
+
+    static IEnumerable<(Vector2 Point, Xorshift Chance)> Grid(Rect area, float spacing, FoliageMix mix, Tier tier)
+    {
+        Int2 low = Int2.Floor(area.Min / spacing), high = Int2.Floor(area.Max / spacing);
+        for (int y = low.Y; y <= high.Y; y++)
+        {
+            for (int x = low.X; x <= high.X; x++)
+            {
+                var chance = ChanceAt(x, y, mix, tier);
+                yield return (new Vector2(x + chance.Range(0.1f, 0.9f), y + chance.Range(0.1f, 0.9f)) * spacing, chance);
+            }
+        }
+    }
+
+    /// <summary>The places of a grid that are nearer to this sector than to any other and belong to a mix.</summary>
+    IEnumerable<Spot> Beside(int sector, FoliageMix mix, float spacing, float maxEdge, Tier tier)
+    {
+        g.SectorSamples(sector, out int first, out int count);
+        RoadSample[] samples = [.. Enumerable.Range(first, count).Select(i => g.Sample(g.Wrap(i)))];
+        bool GrowsAt(int sample, int side) => roadside.Mix(new Verge(g.Wrap(sample), side, 0f, 0f)) == mix;
+        if (!Enumerable.Range(first, count).Any(i => GrowsAt(i, Sides.Left) || GrowsAt(i, Sides.Right))) yield break;
+
+        float reach = maxEdge + samples.Max(sample => Math.Max(sample.widthLeft, sample.widthRight));
+        var box = Bounds.Around([.. samples.Select(sample => sample.position)]).Grown(reach);
+        foreach (var (point, chance) in Grid(Rect.FromMinMax(box.Min.XZ, box.Max.XZ), Math.Max(1f, spacing), mix, tier))
+        {
+            if (roadside.Near(point, reach) is { } verge && verge.Edge <= maxEdge && roadside.SectorOf(verge.Sample) == sector
+                && roadside.Mix(verge) == mix)
+                yield return new Spot(point, verge, chance);
+        }
+    }
+
+    TreeField.Placement? Tree(FoliageMix mix, Spot spot)
+    {
+        var (point, edge) = (spot.Point, spot.Verge.Edge);
+        float thickness = Maths.SmoothRamp(0.2f, 0.42f, GrovePatch.Smooth(point.X, point.Y, mix.patchSize, mix.seed + 7));
+        float clear = g.Clear(spot.Verge.Sample, spot.Verge.Side) - g.Sample(spot.Verge.Sample).Width(spot.Verge.Side);
+        if (edge < Math.Max(mix.minEdge, clear) || spot.Chance.Next01() > mix.density * thickness * (1f - 0.62f * edge / mix.band))
+            return null;
+        if (landCover.IsMeadow(point) || PlantChoice.InPatch(mix.trees, point, mix.patchSize, mix, ref spot.Chance) is not { } plant)
+            return null;
+
+        float growth = plant.noGiant ? 1f : mix.Giants.TreeScale(point.X, point.Y, edge);
+        return Stand(plant, spot, growth, shade: 0.3f * Maths.SmoothRamp(0f, 2f * mix.lightFrom, edge));
+    }
+
+    TreeField.Placement? Bush(FoliageMix mix, Spot spot) =>
+        spot.Verge.Edge >= mix.bushes.minEdge && spot.Chance.Next01() < mix.bushes.density
+        && PlantChoice.InPatch(mix.bigBushes, spot.Point, mix.patchSize / 3f, mix, ref spot.Chance) is { } plant
+            ? Stand(plant, spot, 1f, shade: 0f)
+            : null;
+
+    TreeField.Placement? Grove(Spot spot)
+    {
+        var (mix, point) = (foliage.defaultMix, spot.Point);
+        float kept = Maths.Lerp(1f, mix.farDensity, (spot.Verge.Edge - mix.clusterFrom) / 260f);
+        var normal = land.NormalAt(land.IndexNear(point));
+        if (spot.Verge.Edge < mix.clusterFrom || spot.Chance.Next01() > kept * mix.clusterShare * LevelShare / normal.Y) return null;
+        if (normal.Y < LandCover.Cliff || WhatGrowsFarOut(mix, point, ref spot.Chance) is not { } plant) return null;
+
+        // Thinner groves are larger, so that they still close. Their yaw looks down the slope, which lets any sun shape the mountain.
+        if (Stand(plant, spot, MathF.Pow(kept, -0.3f), shade: 0.17f) is not { } grove) return null;
+        return grove with { silhouette = true, yawDegrees = Turn.Heading(normal) };
+    }
+
+    /// <summary>A few lone trees stand in the meadows and cling to the rocks.</summary>
+    FoliageMix.Plant WhatGrowsFarOut(FoliageMix mix, Vector2 point, ref Xorshift chance)
+    {
+        const float LoneShare = 0.2f, StandBlur = 0.2f;
+        bool rock = landCover.IsRock(point);
+        if (!rock && !landCover.IsMeadow(point))
+            return PlantChoice.ByWeight(mix.clusters, landCover.Stand(point) + StandBlur * chance.NextSigned());
+        return PlantChoice.ByWeight(chance.Next01() < LoneShare ? mix.trees : rock ? mix.mountain.rocks : [], chance.Next01());
+    }
+
+    IEnumerable<(TreeField.Placement?, float)> Overhangs(int sector)
+    {
+        foreach (var (mix, rule) in Mixes.SelectMany(mix => mix.overhangs.Select(rule => (mix, rule))))
+        {
+            foreach (var found in Along(sector, mix, rule.spacing, rule.trunkFromEdge, TreeFieldData.StableHash(rule.prefab),
+                Tier.Overhangs))
+            {
+                var spot = found;
+                if (spot.Chance.Next01() > rule.chance || Stand(rule, spot, 1f, shade: 0f, crownRoom: 0f) is not { } tree) continue;
+                var box = TreeCards.BoxOf(tree, choice.Models[tree.variant]);
+                if (box.Center.Y - spot.Verge.RoadHeight >= rule.clearance && box.Extents.X - spot.Verge.Edge >= rule.minInvasion)
+                    yield return (tree, 0f);
+            }
+        }
+    }
+
+    IEnumerable<(TreeField.Placement?, float)> SetByHand(int sector)
+    {
+        foreach (var tree in foliage.trees)
+        {
+            float along = roadside.Layout.Along(tree.node, tree.offset);
+            if (roadside.Layout.SectorAt(along) != sector) continue;
+            roadside.Ground.PointAt(along, tree.Side, tree.Out, out var foot);
+            yield return (new() { position = foot, scale = tree.scale, variant = tree.variant, yawDegrees = tree.yaw * 360f / 256f }, 0f);
+        }
+    }
+
+    /// <summary>Places about every so many metres along both sides of a sector, between two distances from the asphalt.</summary>
+    IEnumerable<Spot> Along(int sector, FoliageMix mix, float spacing, Vector2 edges, int row, Tier tier)
+    {
+        var (layout, record) = (roadside.Layout, roadside.Layout.Sectors[sector]);
+        spacing = Math.Max(0.2f, spacing);
+        for (int step = Maths.CeilToInt(record.alongStart / spacing); step * spacing < record.alongEnd; step++)
+        {
+            for (int side = Sides.Left; side <= Sides.Right; side += 2)
+            {
+                var chance = ChanceAt(step, 3 * row + side, mix, tier);
+                float along = Math.Min((step + chance.Next01()) * spacing, layout.Length - 0.01f), edge = chance.Range(edges.X, edges.Y);
+                int sample = layout.SampleAt(along);
+                var verge = new Verge(sample, side, edge, g.Sample(sample).position.Y);
+                if (roadside.Mix(verge) == mix)
+                    yield return new Spot(layout.Point(along, side).XZ + g.Sample(sample).right.XZ * side * edge, verge, chance);
+            }
+        }
+    }
+
+    /// <summary>Sets a plant on whatever ground is at a spot; null where it has no room.</summary>
+    TreeField.Placement? Stand(FoliageMix.Plant plant, Spot spot, float growth, float shade, float crownRoom = CrownRoom)
+    {
+        var surface = roadside.Under(spot.Point, out float ground);
+        if (surface == Roadside.Surface.Built || !roadside.IsFree(spot.Point, spot.Verge)) return null;
+        if (surface == Roadside.Surface.Ground && !roadside.IsClearOfFurniture(spot.Point)) return null;
+
+        int variant = choice.Tree(plant, ref spot.Chance);
+        var model = choice.Models[variant];
+        float wanted = spot.Chance.Range(plant.scaleRange.X, plant.scaleRange.Y) * growth;
+        float foot = (surface == Roadside.Surface.None ? land.FootAt(spot.Point) : ground) - foliage.style.sink - FootDepth(model) * wanted;
+        float scale = Math.Min(wanted, (roadside.Ceiling(spot.Verge) - foot) / model.height);
+        if (crownRoom > 0f) scale = Math.Min(scale, spot.Verge.Edge / (crownRoom * model.width));
+        if (scale < LeastCut * wanted) return null;
+        return new TreeField.Placement
+        {
+            position = spot.Point.AtHeight(foot),
+            variant = variant,
+            scale = scale,
+            yawDegrees = spot.Chance.Range(0f, 360f),
+            shade = Maths.Clamp01(shade + spot.Chance.Range(0f, 0.18f)),
+        };
+    }
+
+    /// <summary>A card that is broad at its foot is set deep, or its downhill corner would hang in the air.</summary>
+    static float FootDepth(TreeField.Variant model) => model.width > 1.25f * model.height ? 0.1f * model.width : 0f;
+}

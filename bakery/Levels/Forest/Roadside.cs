@@ -1,0 +1,140 @@
+using Vantor.Environment;
+using Vantor.Track;
+
+namespace Vantor.Bakery.Levels;
+
+/// <summary>A place as the nearest piece of road sees it.</summary>
+/// <param name="Edge">Metres from the asphalt; negative on it.</param>
+public readonly record struct Verge(int Sample, int Side, float Edge, float RoadHeight);
+
+/// <summary>The meshed road and its ground as the forest needs them: what lies under a point, and what must stay free there.</summary>
+public sealed class Roadside
+{
+    public enum Surface { None, Ground, Built }
+
+    const float BuildingRoom = 11f, FurnitureRoom = 1.6f, PadRoom = 2.5f, WindowLength = 110f;
+
+    [ThreadStatic] static List<int> nearby;
+
+    readonly LevelGeometry g;
+    readonly TriangleTree surfaces;
+    readonly int groundTriangles;
+    readonly ILookup<Int2, Vector2> furniture;
+    readonly Vector2[] clearings;
+    readonly FoliageMix[][] mixes;
+    readonly float[][] openness;
+
+    public Roadside(LevelLayout layout, LevelGround ground, IReadOnlyList<SectorBuild> sectors)
+    {
+        (Layout, Ground, g) = (layout, ground, layout.Geometry);
+        var all = new MeshBuilder();
+        void Add(Mesh mesh, Func<int, bool> takesSubMesh)
+        {
+            if (mesh == null) return;
+            all.Indices().AddRange(Enumerable.Range(0, mesh.SubMeshes.Length).Where(takesSubMesh).SelectMany(mesh.ReadIndices)
+                .Select(i => i + all.VertexCount));
+            all.Positions.AddRange(mesh.ReadPositions());
+        }
+
+        foreach (var sector in sectors) Add(sector.ground, subMesh => subMesh == (int)TerrainMesher.Sub.Ground);
+        groundTriangles = all.Indices().Count / 3;
+        foreach (var sector in sectors)
+        {
+            Add(sector.ground, subMesh => subMesh != (int)TerrainMesher.Sub.Ground);
+            foreach (var mesh in (Mesh[])[sector.parts[(int)SectorPart.Road], sector.paint, sector.frontage])
+                Add(mesh, subMesh => subMesh == 0);
+        }
+        Points = [.. all.Indices().Distinct().Select(index => all.Positions[index])];
+        surfaces = new TriangleTree([.. all.Positions], [.. all.Indices()]);
+        furniture = PlacementSites.All.Where(site => site.valid).Select(site => site.position.XZ).ToLookup(FurnitureCell);
+        clearings = [.. BuildingPoints.Clearings(layout.Data.buildings)];
+        mixes = [.. Sides.Both.ToArray().Select(side => Enumerable.Range(0, g.SampleCount).Select(i => Layout.MixAt(i, side)).ToArray())];
+        Rims = [.. Sides.Both.ToArray().Select(side => Enumerable.Range(0, g.SampleCount).Select(i => RimOf(i, side)).ToArray())];
+        openness = [.. Sides.Both.ToArray().Select(side => Enumerable.Range(0, g.SampleCount).Select(i => OpennessOf(i, side)).ToArray())];
+    }
+
+    public LevelLayout Layout { get; }
+    public LevelGround Ground { get; }
+
+    /// <summary>Every vertex of the road and its ground.</summary>
+    public Vector3[] Points { get; }
+
+    /// <summary>By side index and sample: where the roadside's own ground ends.</summary>
+    public Vector3[][] Rims { get; }
+
+    public FoliageMix Mix(in Verge verge) => mixes[Sides.Index(verge.Side)][verge.Sample];
+
+    public int SectorOf(int sample) => g.SectorOfSegment(g.SegmentOf(sample));
+
+    public Surface Under(Vector2 point, out float height)
+    {
+        float top = surfaces.Bounds.Max.Y + 1f;
+        bool found = surfaces.Raycast(point.AtHeight(top), Vector3.Down, surfaces.Bounds.Size.Y + 2f, out var hit, Faces.Both);
+        height = top - hit.Distance;
+        return !found ? Surface.None : hit.Triangle < groundTriangles ? Surface.Ground : Surface.Built;
+    }
+
+    /// <summary>Null when no road comes within the radius.</summary>
+    public Verge? Near(Vector2 point, float radius)
+    {
+        var found = nearby ??= [];
+        found.Clear();
+        g.SamplesNear(point, radius, found);
+        var (nearest, least) = (-1, radius * radius);
+        foreach (int sample in found)
+        {
+            float squared = Vector2.DistanceSquared(point, g.Sample(sample).Plan);
+            if (squared < least) (nearest, least) = (sample, squared);
+        }
+        return nearest < 0 ? null : From(nearest, point);
+    }
+
+    public Verge From(int sample, Vector2 point)
+    {
+        ref readonly var road = ref g.Sample(sample);
+        int side = Vector2.Dot(point - road.Plan, road.right.XZ) < 0f ? Sides.Left : Sides.Right;
+        return new Verge(sample, side, Vector2.Distance(point, road.Plan) - road.Width(side), road.position.Y);
+    }
+
+    /// <summary>Nothing grows in water, on a lay-by, in a house or through a sign.</summary>
+    public bool IsFree(Vector2 point, in Verge verge)
+    {
+        float along = Layout.Context.along[verge.Sample];
+        foreach (var pad in PadSpans.All)
+            if (pad.side == verge.Side && PadSpans.Reaches(pad, along) && verge.Edge < pad.depth + PadRoom) return false;
+        foreach (var clearing in clearings)
+            if (Vector2.Distance(clearing, point) < BuildingRoom) return false;
+        bool inLake = WaterSpans.At(point, out _, out float pastShore) && pastShore > 0f;
+        return !inLake && !WaterSpans.InBuilding(point, FurnitureRoom);
+    }
+
+    public bool IsClearOfFurniture(Vector2 point) => Enumerable.Range(0, 9)
+        .SelectMany(i => furniture[FurnitureCell(point) + new Int2(i % 3 - 1, i / 3 - 1)])
+        .All(thing => Vector2.Distance(thing, point) > FurnitureRoom);
+
+    /// <summary>How high a crown may reach here without closing a window to the valley.</summary>
+    public float Ceiling(in Verge verge)
+    {
+        const float Dip = 0.1f, Unlimited = 45f;
+        return verge.RoadHeight + 1.2f - Dip * verge.Edge + Maths.Square(1f - openness[Sides.Index(verge.Side)][verge.Sample])
+            * (Unlimited + verge.Edge);
+    }
+
+    static Int2 FurnitureCell(Vector2 point) => Int2.Floor(point / FurnitureRoom);
+
+    Vector3 RimOf(int sample, int side)
+    {
+        Ground.PointAt(Layout.Context.along[sample], side, g.Edge(sample, side) - 0.5f, out var rim);
+        return rim;
+    }
+
+    /// <summary>1 in a window: one that the level asks for, or one that chance opens on a drop side.</summary>
+    float OpennessOf(int sample, int side)
+    {
+        var mix = Layout.Data.foliage.defaultMix;
+        float drop = Maths.SmoothRamp(3f, 7f, g.Sample(sample).position.Y - Rims[Sides.Index(side)][sample].Y);
+        float noise = GrovePatch.ValueNoise(Layout.Context.along[sample] / WindowLength, side, mix.seed, 11);
+        return Math.Max(Maths.SmoothRamp(0.55f, 0.9f, g.Sample(sample).Shrink(side)),
+            drop * Maths.SmoothRamp(-0.1f, 0.1f, mix.mountain.windows - noise));
+    }
+}

@@ -1,0 +1,167 @@
+namespace Vantor.Bakery.Levels;
+
+/// <summary>Fills the current <see cref="LevelScope"/>'s planners from a level's description, turning its places into distances.</summary>
+public static class SpanPlanning
+{
+    public static void Fill(LevelLayout layout)
+    {
+        FillStructures(layout);
+        FillJunctions(layout);
+        FillPads(layout);
+        FrontageSpans.Clear();
+        FrontageSpans.Lap = layout.Lap;
+        FillWater(layout.Data);
+        FillMarks(layout);
+        FillSculpts(layout);
+    }
+
+    public static JunctionSpans.Span SpanOf(LevelLayout layout, RoadJunction junction)
+    {
+        float station = layout.Along(junction.node, junction.offset);
+        RoadSample sample = layout.Geometry.Sample(layout.SampleAt(station));
+        var span = new JunctionSpans.Span
+        {
+            kind = junction.kind,
+            side = junction.side,
+            station = station,
+            mouth = layout.Point(station, junction.side),
+            forward = sample.forward,
+            outward = sample.right * junction.side,
+            width = junction.width,
+            grade = junction.grade,
+            angle = junction.angle,
+            flareAhead = junction.flareAhead,
+            flareBehind = junction.flareBehind,
+            margin = junction.openingMargin,
+            barricadeGap = junction.barricadeGap,
+            padDepth = junction.padDepth,
+            lanes = junction.lanes,
+            barricade = junction.barricade,
+            edgeLines = junction.edgeLines,
+            stopMarking = junction.stopMarking,
+            centreLine = junction.centreLine,
+            nameHash = BuildHash.Text(junction.name),
+        };
+        if (junction.kind == JunctionKind.Mouth)
+            return span with { end = layout.Range(junction.node, junction.offset, junction.endNode, junction.endOffset).end };
+
+        JunctionSpans.MouthRange(span.width, span.angle, span.flareBehind, span.flareAhead, out span.behind, out span.ahead);
+        JunctionSpans.MakePath(ref span, junction.legs);
+        return span;
+    }
+
+    static void FillStructures(LevelLayout layout)
+    {
+        StructureSpans.Clear();
+        StructureSpans.Lap = layout.Lap;
+        if (layout.Data.structureStyle is { } style) StructureSpans.PortalDepth = style.portalDepth;
+        foreach (RoadStructure structure in layout.Data.structures)
+        {
+            var (start, end) = layout.Range(structure.startNode, structure.startOffset, structure.endNode, structure.endOffset);
+            StructureSpans.All.Add(new StructureSpans.Span
+            {
+                kind = structure.kind,
+                start = start,
+                end = end,
+                side = structure.side,
+                girderDepth = structure.girderDepth,
+                depth = structure.depth,
+                piers = structure.piers,
+                nameplate = structure.nameplate,
+                lamps = structure.lamps,
+                nameHash = BuildHash.Text(structure.name),
+                riverBed = structure.riverBed,
+                riverBank = structure.riverBank,
+                riverDepth = structure.riverDepth,
+                riverWater = structure.riverWater,
+                riverAngle = structure.riverAngle,
+                riverOffset = structure.riverOffset,
+            });
+        }
+    }
+
+    static void FillJunctions(LevelLayout layout)
+    {
+        JunctionSpans.Clear();
+        JunctionSpans.Lap = layout.Lap;
+        JunctionSpans.All.AddRange(layout.Data.junctions.Select((junction, index) => SpanOf(layout, junction) with { index = index }));
+        JunctionSpans.FinishOpenings();
+    }
+
+    static void FillPads(LevelLayout layout)
+    {
+        PadSpans.Clear();
+        PadSpans.Lap = layout.Lap;
+        foreach (JunctionSpans.Span junction in JunctionSpans.All.Where(junction => junction.padDepth > 0f))
+        {
+            RoadPad pad = layout.Data.junctions[junction.index].pad;
+            JunctionSpans.Opening opening = JunctionSpans.OpeningOf(junction);
+            float start = opening.start + pad.startShift, end = opening.end + pad.endShift;
+            PadSpans.All.Add(new PadSpans.Pad
+            {
+                junction = junction.index,
+                side = junction.side,
+                start = start,
+                end = end,
+                depth = junction.padDepth,
+                heightOffset = pad.heightOffset,
+                level = pad.level,
+                levelY = layout.Point((start + end) / 2f, junction.side).Y,
+            });
+        }
+    }
+
+    static void FillWater(LevelData data)
+    {
+        WaterSpans.Clear();
+        if (data.waterStyle?.kinds is not { Length: > 0 } kinds) return;
+        WaterSpans.Kinds = kinds.Length;
+        WaterSpans.Keep.AddRange(FrontageSpans.Footprints);
+        foreach (var (index, body) in data.waters.Index().Where(entry => entry.Item.outline is { Length: >= 3 }))
+        {
+            int kind = Math.Clamp(body.kind, 0, kinds.Length - 1);
+            WaterSpans.All.Add(new WaterSpans.Body
+            {
+                index = index,
+                kind = kind,
+                level = body.level,
+                shoreWidth = MathF.Max(WaterKind.MinShore, body.shoreWidth > 0f ? body.shoreWidth : kinds[kind].shoreWidth),
+                depth = body.depth > 0f ? body.depth : kinds[kind].depth,
+                deepAfter = kinds[kind].deepAfter,
+                keepFromRoad = body.keepFromRoad,
+                carve = body.carve,
+                still = kinds[kind].still,
+                first = WaterSpans.Points.Count,
+                count = body.outline.Length,
+                min = body.outline.Aggregate(Vector2.Min),
+                max = body.outline.Aggregate(Vector2.Max),
+            });
+            WaterSpans.Points.AddRange(body.outline);
+        }
+    }
+
+    static void FillSculpts(LevelLayout layout)
+    {
+        TerrainMesher.Sculpts.Clear();
+        TerrainMesher.Sculpts.AddRange(layout.Data.sculpts.Select((sculpt, index) => new TerrainMesher.SculptSpan(
+            index, sculpt.side, layout.Along(sculpt.node, sculpt.offset), sculpt.lateral, sculpt.height, sculpt.radius, sculpt.hardness)));
+    }
+
+    static void FillMarks(LevelLayout layout)
+    {
+        RoadSurfaceMesher.Marks.Clear();
+        foreach (RoadMark mark in layout.Data.roadMarks)
+        {
+            if (layout.RoadStyle.markKinds.ElementAtOrDefault(mark.kind) is not { } kind) continue;
+            float along = layout.Along(mark.node, mark.offset);
+            RoadSurfaceMesher.Marks.Add(new RoadSurfaceMesher.MarkSpan
+            {
+                kind = kind,
+                kindHash = BuildHash.Style(kind),
+                side = mark.side,
+                along = along,
+                end = kind.shape == RoadMarkShape.Belt ? layout.Range(mark.node, mark.offset, mark.endNode, mark.endOffset).end : along,
+            });
+        }
+    }
+}

@@ -1,0 +1,129 @@
+using Vantor.Data;
+
+namespace Vantor.Bakery.Levels;
+
+public sealed partial class LevelReader
+{
+    void ReadLayby(LineWords words)
+    {
+        var (name, side, (start, end)) = (words.Word("the name"), words.Side(), Range(words));
+        Data.junctions.Add(new RoadJunction
+        {
+            name = name,
+            kind = JunctionKind.Mouth,
+            side = side,
+            node = start.Node,
+            offset = start.Offset,
+            endNode = end.Node,
+            endOffset = end.Offset,
+            padDepth = words.Number("depth", 1f, 50f),
+            pad = new RoadPad { heightOffset = words.Number("lift", -2f, 2f, 0f), level = words.Flag("level") },
+        });
+    }
+
+    void ReadHouse(LineWords words)
+    {
+        string name = words.Word("the name"), path = words.Word("the template");
+        var template = Assets.Load<Template>(path);
+        if (path != null && template == null)
+            words.Fault($"there is no template \"{path}\"", "name its path below content, without the ending");
+        source.Houses.Add(new LevelSource.House(
+            words.Line, name, template, words.Side(), Place(words), words.Number("back", -15f, 200f), words.Number("turn", -180f, 180f, 0f),
+            words.AsNumber(words.Option("lift"), "lift", -60f, 60f)));
+    }
+
+    void ReadSculpt(LineWords words)
+    {
+        var (name, side, place) = (words.Word("the name"), words.Side(), Place(words));
+        Data.sculpts.Add(new TerrainSculpt
+        {
+            name = name,
+            side = side,
+            node = place.Node,
+            offset = place.Offset,
+            lateral = words.Number("lateral", 0f, 100f),
+            height = words.Number("height", -40f, 40f),
+            radius = words.Number("radius", 1f, 100f),
+            hardness = words.Number("hardness", 0f, 1f, 0f),
+        });
+    }
+
+    void ReadPlacement(LineWords words)
+    {
+        var (kind, side, place) = (words.Word("the kind"), words.Side(), Place(words));
+        words.AsChoice(kind, "the kind", [.. (Data.placementStyle?.catalog?.kinds ?? []).Select(known => known.id)]);
+        Data.placements.Add(new LevelPlacement
+        {
+            id = Data.nextPlacementId++,
+            kind = kind,
+            side = side,
+            node = place.Node,
+            offset = place.Offset,
+            setBack = words.Number("back", 0f, 60f, 0f),
+            turn = words.Number("turn", -180f, 180f, 0f),
+            lift = words.Number("lift", -5f, 10f, 0f),
+            pinned = true,
+            junction = -1,
+        });
+    }
+
+    void ReadFog(LineWords words)
+    {
+        var (name, (start, end)) = (words.Word("the name"), RangeWithinLap(words));
+        var zone = new LevelFogZone
+        {
+            name = name,
+            startNode = start.Node,
+            startOffset = start.Offset,
+            endNode = end.Node,
+            endOffset = end.Offset,
+        };
+        zone.blendIn = zone.blendOut = words.Number("blend", 0f, 1000f, zone.blendIn);
+
+        // A zone holds at every time and in every weather, unless the line names some.
+        T[] Named<T>() where T : struct, Enum =>
+            Enum.GetValues<T>().Where(value => words.Flag(value.ToString().ToLowerInvariant())).ToArray() is [_, ..] some
+                ? some
+                : Enum.GetValues<T>();
+        var (times, weathers, density) = (Named<TrackTimeOfDay>(), Named<TrackWeather>(), words.Number("density", 0f, 10f));
+        zone.looks.AddRange(from time in times
+                            from weather in weathers
+                            select new LevelFogZoneLook { time = time, weather = weather, densityScale = density });
+        Data.fogZones.Add(zone);
+    }
+
+    void ReadCityHide(LineWords words)
+    {
+        var (name, (start, end)) = (words.Word("the name"), RangeWithinLap(words));
+        var zone = new LevelCityHide
+        {
+            name = name,
+            startNode = start.Node,
+            startOffset = start.Offset,
+            endNode = end.Node,
+            endOffset = end.Offset,
+        };
+        zone.blendIn = zone.blendOut = words.Number("blend", 0f, 1000f, zone.blendIn);
+        Data.cityHide.Add(zone);
+    }
+
+    void ReadTrack(LineWords words)
+    {
+        if (source.TrackId != null) words.Fault($"line {source.TrackLine} already names the track", "keep one track line");
+        (source.TrackId, source.TrackLine) = (words.Word("the track's id"), words.Line);
+        if (source.TrackId != null && !LegName().IsMatch(source.TrackId))
+        {
+            words.Fault($"a track cannot be called \"{source.TrackId}\"", "use the name of a file in content/Tracks, without the ending");
+            source.TrackId = null;
+        }
+        if (words.Option("garage") is { } garage) source.Garage = PlaceAt(Metres(words, garage));
+    }
+
+    void ReadStage(LineWords words)
+    {
+        var (id, (start, end)) = (words.Word("the stage's id"), RangeWithinLap(words));
+        if (source.Stages.Find(stage => stage.Id == id) is { } twin)
+            words.Fault($"line {twin.Line} already has this stage", "keep one of the two");
+        source.Stages.Add(new LevelSource.Stage(words.Line, id, start, end));
+    }
+}

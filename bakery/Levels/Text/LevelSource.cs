@@ -1,0 +1,42 @@
+namespace Vantor.Bakery.Levels;
+
+/// <summary>Something wrong with a level text, and how to mend it.</summary>
+public readonly record struct LevelFault(int Line, string Problem, string Remedy)
+{
+    public string Text => $"{Problem}; {Remedy}";
+}
+
+/// <summary>A point of the road: metres past a node, and metres from the start as the text's legs count them.</summary>
+public readonly record struct RoadPlace(int Node, float Offset, float Metres);
+
+/// <summary>A level text as read: the level itself, what only the tool needs to know about it, and the text's faults.</summary>
+public sealed class LevelSource
+{
+    public sealed record Stage(int Line, string Id, RoadPlace Start, RoadPlace End);
+
+    /// <summary>A building that waits for the ground to stand on. It faces the road and is set back from the asphalt's edge.</summary>
+    /// <param name="Lift">Its height above the asphalt's edge, whatever the ground does; with none it stands on the ground.</param>
+    public sealed record House(int Line, string Name, Template Template, int Side, RoadPlace Place, float Back, float Turn, float? Lift);
+
+    public string Key { get; set; } = "";
+    /// <summary>Unless the text sets another, a straight is sampled every 4 m: all that lines the road has a row for each sample.</summary>
+    public LevelData Data { get; } = new() { settings = { maxSampleStep = 4f } };
+    public RoadCourse Course { get; } = new();
+
+    /// <summary>The track that is raced on the level; none for a level that is only scenery.</summary>
+    public string TrackId { get; set; }
+    public int TrackLine { get; set; }
+    public RoadPlace? Garage { get; set; }
+    public List<Stage> Stages { get; } = [];
+    public List<House> Houses { get; } = [];
+
+    public List<LevelFault> Faults { get; } = [];
+
+    /// <summary>The road has legs, and none of them is a guess in place of a faulty line.</summary>
+    public bool RoadIsSound { get; set; }
+
+    /// <summary>The furthest that an end of a side line had to move to meet a node, and that line.</summary>
+    public (float Metres, int Line) WorstSnap { get; set; }
+
+    public void Fault(int line, string problem, string remedy) => Faults.Add(new LevelFault(line, problem, remedy));
+}

@@ -1,0 +1,30 @@
+using Vantor.Environment;
+
+namespace Vantor.Bakery.Painting;
+
+public enum MotifKind
+{
+    Conifer, Pine, Broadleaf, Bamboo, Bush, Rock, Grove, ForestEdge,
+    Grass, Pampas, Fern, Flowers,
+    Cumulus, Streaks, CloudBank,
+}
+
+/// <summary>One entry of an atlas text: what is painted, how large, and in how many variants.</summary>
+public sealed class Motif
+{
+    public string name = "";
+    public MotifKind kind;
+    public int width = 256, height = 256, count = 1, seed = 1;
+
+    /// <summary>The bare share of a tree's height, from the first variant to the last.</summary>
+    public Vector2 trunk = new(0.1f);
+
+    /// <summary>Skirts of a conifer, clumps of a crown, trees of a grove, blades of grass, heaps of a cloud.</summary>
+    public int parts = 12;
+
+    /// <summary>The length of a leaf as a share of the plant's height.</summary>
+    public float leaf = 0.035f;
+
+    /// <summary>The share of broadleaf trees in a grove or a forest edge.</summary>
+    public float leafy;
+}

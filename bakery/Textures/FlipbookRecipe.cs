@@ -1,0 +1,59 @@
+using Vantor.Environment;
+
+namespace Vantor.Bakery.Textures;
+
+/// <summary>
+/// Builds a ".flipbook" text into a sheet of frames, white on black, the first at the top left. The text is JSON: rings and
+/// drops that move and grow from the first frame to the last. A frame runs from -1 to 1, with y up.
+/// </summary>
+public sealed class FlipbookRecipe : ContentRecipe
+{
+    const int FrameSize = 64;
+
+    sealed class Book
+    {
+        public int columns = 4, rows = 2;
+        public Mark[] marks = [];
+    }
+
+    sealed class Mark
+    {
+        public Vector2 from, to;
+
+        /// <summary>How far it rises above its straight way, halfway along.</summary>
+        public float arc;
+
+        /// <summary>Each in the first frame and in the last. A mark as wide as twice its radius is a full drop.</summary>
+        public Vector2 radius, width, opacity = new(1f, 0f);
+
+        /// <summary>Its height as a share of its width.</summary>
+        public float squash = 1f;
+    }
+
+    public override string Ending => ".flipbook";
+    public override string[] Code => ["bakery/Textures/FlipbookRecipe.cs"];
+
+    public override void Build(ContentJob job)
+    {
+        var book = Definitions.Fill(new Book(), job.Text, job.File);
+        var (columns, rows, marks) = (book.columns, book.rows, book.marks);
+        var sheet = new Texture(columns * FrameSize, rows * FrameSize, mips: Mips.Automatic);
+        var pixels = sheet.Edit<Color32>();
+        for (int i = 0; i < pixels.Length; i++)
+        {
+            var (y, x) = Math.DivRem(i, sheet.Width);
+            float age = (x / FrameSize + (rows - 1 - y / FrameSize) * columns + 0.5f) / (columns * rows);
+            var place = new Vector2(x % FrameSize + 0.5f, y % FrameSize + 0.5f) * 2f / FrameSize - Vector2.One;
+            pixels[i] = Color.White.Brightened(marks.Aggregate(0f, (most, mark) => Math.Max(most, Brightness(mark, place, age))));
+        }
+        job.Write(job.AssetPath, sheet);
+    }
+
+    static float Brightness(Mark mark, Vector2 place, float age)
+    {
+        float Now(Vector2 ends) => Maths.Lerp(ends.X, ends.Y, age);
+        var centre = Vector2.Lerp(mark.from, mark.to, age) + Vector2.UnitY * (4f * mark.arc * age * (1f - age));
+        float fromRing = Math.Abs(((place - centre) / new Vector2(1f, mark.squash)).Length() - Now(mark.radius));
+        return Now(mark.opacity) * Maths.Clamp01((Now(mark.width) / 2f - fromRing) * FrameSize / 2f + 0.5f);
+    }
+}

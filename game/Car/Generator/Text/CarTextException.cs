@@ -1,7 +1,0 @@
-namespace Vantor.Car.Generator;
-
-/// <summary>A mistake in a car's text.</summary>
-public sealed class CarTextException(int line, string problem) : Exception(problem)
-{
-    public int Line => line;
-}
