@@ -29,6 +29,17 @@ internal static class Ids
     public static T Find<T>(IReadOnlyList<T> entries, string id, T fallback = default) where T : IIdentified =>
         IndexOf(entries, id) is >= 0 and var index ? entries[index] : fallback;
 
+    /// <summary>The first entry with this id, in a list that may be missing or have gaps. An empty id finds nothing.</summary>
+    public static T FirstWith<T>(IReadOnlyList<T> entries, string id, Func<T, string> idOf) where T : class
+    {
+        if (entries == null || string.IsNullOrEmpty(id)) return null;
+        for (int index = 0; index < entries.Count; index++)
+        {
+            if (entries[index] is { } entry && idOf(entry) == id) return entry;
+        }
+        return null;
+    }
+
     /// <summary>The member of exactly this name. Unlike a parse, a number never yields a value that has no name.</summary>
     public static T? Named<T>(string name) where T : struct, Enum => name != null && Enum.IsDefined(typeof(T), name)
         ? Enum.Parse<T>(name)

@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Onboarding;
 using Vantor.Story;
 
 namespace Vantor.Save;
@@ -12,6 +13,8 @@ public static class SaveFacades
         SaveCoordinator.ChangeSerial++;
         CarLoadoutKey.ForgetActive();
         SelectionState.ForgetSavedCar();
+        LocalPlayerProfile.InvalidateCache();
+        OnboardingStateMachine.InvalidateCache();
         StorySave.NotifyReplaced();
         StoryEconomy.NotifyTransactionCommitted();
         ClubEconomy.NotifyReplaced();

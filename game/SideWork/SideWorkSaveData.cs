@@ -1,4 +1,4 @@
-namespace Vantor.SideWork;
+namespace Vantor.Story;
 
 /// <summary>The board of side jobs and street races, as it is saved with the story.</summary>
 public sealed class SideWorkSaveData
@@ -26,6 +26,16 @@ public sealed class SideWorkSaveData
     public int[] passWins = new int[3];
     public int[] passStreak = new int[3];
     public List<SideRegular> regulars = [];
+
+    internal void Normalize()
+    {
+        (offers ??= []).RemoveAll(offer => offer == null);
+        (grudges ??= []).RemoveAll(grudge => grudge == null);
+        receipts ??= [];
+        regulars ??= [];
+        if (passWins is not { Length: >= 3 }) Array.Resize(ref passWins, 3);
+        if (passStreak is not { Length: >= 3 }) Array.Resize(ref passStreak, 3);
+    }
 }
 
 /// <summary>One offer on the board.</summary>

@@ -16,6 +16,13 @@ public static class StorySave
         Changed?.Invoke();
     }
 
+    /// <summary>Ends the story profile. The other sections of the save stay as they are.</summary>
+    public static void ResetProfile()
+    {
+        SaveCoordinator.Data.story = new();
+        Save();
+    }
+
     public static void NotifyReplaced() => Changed?.Invoke();
 
     public static void NotifyReplacedFromTools() => NotifyReplaced();

@@ -1,5 +1,4 @@
 using Vantor.Economy;
-using Vantor.SideWork;
 
 namespace Vantor.Story;
 
@@ -75,6 +74,7 @@ public sealed class StorySaveData
         (boosters ??= new()).Normalize();
         (coupons ??= new()).Normalize();
         (dailyMissions ??= new()).missions ??= [];
+        (sideWork ??= new()).Normalize();
         SupplyProgressLists();
         SupplyPossessionLists();
     }
@@ -82,6 +82,8 @@ public sealed class StorySaveData
     void SupplyProgressLists()
     {
         currentMissionId ??= "";
+        currentMissionStageId ??= "";
+        seenRegions ??= [];
         liftedLockIds ??= [];
         completedMissionIds ??= [];
         mapStarSourceIds ??= [];

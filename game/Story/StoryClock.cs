@@ -1,0 +1,59 @@
+using Vantor.Economy;
+
+namespace Vantor.Story;
+
+/// <summary>"Now" and "today" for everything that the story deals out by time. Neither ever runs backwards.</summary>
+public static class StoryClock
+{
+    static readonly long EpochTicks = new DateTime(2020, 1, 1).Ticks;
+    static readonly long UnixEpochTicks = DateTime.UnixEpoch.Ticks;
+
+    // A day short of the calendar's end, so that a damaged save's time can still be turned into a date.
+    static readonly long LastSecond = (DateTime.MaxValue.Ticks - UnixEpochTicks - TimeSpan.TicksPerDay) / TimeSpan.TicksPerSecond;
+
+    // Poses as a running booster, so that the protected clock takes the saved high-water mark into account.
+    static readonly BoosterSaveData anchorShim = new() { silverExpiresAtUnixSeconds = 1 };
+
+    static long cachedSecond = long.MinValue;
+    static long cachedDay;
+
+    public static long NowUnixSeconds
+    {
+        get
+        {
+            var data = StorySave.Data;
+            anchorShim.lastObservedUtcUnixSeconds = Math.Clamp(data.clockHighWaterUnixSeconds, 0, LastSecond);
+            long now = Math.Min(BoosterClock.Observe(anchorShim), LastSecond);
+            data.clockHighWaterUnixSeconds = Math.Max(data.clockHighWaterUnixSeconds, now);
+            return now;
+        }
+    }
+
+    public static long NowUtcTicks => TicksAt(NowUnixSeconds);
+
+    /// <summary>Local calendar days since 1 January 2020.</summary>
+    public static long DayIndex
+    {
+        get
+        {
+            long second = NowUnixSeconds;
+            if (second != cachedSecond) (cachedSecond, cachedDay) = (second, LocalDayAt(second));
+            return StorySave.Data.clockHighWaterDay = Math.Max(StorySave.Data.clockHighWaterDay, cachedDay);
+        }
+    }
+
+    public static string FormatDuration(TimeSpan span)
+    {
+        long minutes = Math.Max((long)Math.Ceiling(span.TotalMinutes), 1);
+        if (minutes < 60) return $"{minutes} MIN";
+        return minutes % 60 == 0 ? $"{minutes / 60} H" : $"{minutes / 60} H {minutes % 60} MIN";
+    }
+
+    static long TicksAt(long unixSeconds) => UnixEpochTicks + unixSeconds * TimeSpan.TicksPerSecond;
+
+    static long LocalDayAt(long unixSeconds)
+    {
+        var utc = new DateTime(TicksAt(unixSeconds), DateTimeKind.Utc);
+        return (utc.Ticks + TimeZoneInfo.Local.GetUtcOffset(utc).Ticks - EpochTicks) / TimeSpan.TicksPerDay;
+    }
+}
