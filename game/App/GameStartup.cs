@@ -1,3 +1,4 @@
+using Vantor.Economy;
 using Vantor.Localization;
 using Vantor.Rendering;
 using Vantor.Save;
@@ -19,6 +20,7 @@ public static class GameStartup
         BeforeFirstScene =
         [
             LocalizationBootstrap.Boot,
+            RemoteTuning.EnsureLoaded,
             UiShaderClock.Install,
             LightingGlobals.Install,
         ],

@@ -18,5 +18,6 @@ public static class SaveFacades
         StorySave.NotifyReplaced();
         StoryEconomy.NotifyTransactionCommitted();
         ClubEconomy.NotifyReplaced();
+        WorkshopPoints.NotifyReplaced();
     }
 }
