@@ -101,6 +101,7 @@ public static class Assets
     /// <summary>Lets go of every asset that nothing else refers to. It collects garbage, so call it behind a fade.</summary>
     public static void UnloadUnused()
     {
+        AudioSystem.BraceForStall();
         lock (gate)
         {
             List<(string, WeakReference)> candidates = Weaken();

@@ -26,6 +26,10 @@ public static class Input
     /// <summary>The latest report of each pointer that is down, oldest press first.</summary>
     public static ReadOnlySpan<PointerInput> Fingers => CollectionsMarshal.AsSpan(fingers);
 
+    public static bool IsPointerHeld => fingers.Count > 0;
+
+    public static bool WasPointerReleased => pointers.Exists(static pointer => pointer.Action == PointerAction.Up);
+
     public static Vector2 MousePosition { get; private set; }
 
     /// <summary>This frame's key presses with the keyboard's repeats, for editing text.</summary>

@@ -36,6 +36,7 @@ public static class GameLoop
             FrameStarting.Raise();
             while (Time.NextStep()) RunPhysicsStep();
             RunUpdates();
+            AudioSystem.EndFrame(seconds);
             draw?.Invoke();
             EndOfFrame.Raise();
             Scheduler.DestroyDoomed();
@@ -57,6 +58,7 @@ public static class GameLoop
         Resetting.Raise();
         MainThread.Reset();
         Physics.Reset();
+        AudioSystem.Reset();
         Time.Reset();
         Application.Reset();
         Input.Reset();

@@ -38,6 +38,7 @@ public static unsafe partial class Window
     public static void Run()
     {
         using Display.Hold hold = Display.Take();
+        AudioSystem.OpenDevice();
         double last = Time.Real - Time.Step, due = Time.Real;
         while (!Application.IsQuitRequested)
         {
@@ -55,6 +56,7 @@ public static unsafe partial class Window
             SDL_DelayPrecise((ulong)(Math.Max(due - Time.Real, 0) * 1e9));
         }
         Application.ShutDown();
+        AudioSystem.CloseDevice();
     }
 
     /// <summary>The system's clipboard; empty without a window.</summary>

@@ -1,0 +1,106 @@
+namespace Vantor.Engine;
+
+/// <summary>
+/// The mixer's thread, which keeps the speakers' queue filled, and a helper for all that may block: reading streams ahead and
+/// opening speakers. Without speakers the mixer goes on by the clock.
+/// </summary>
+internal sealed class SoundDevice : IDisposable
+{
+    const int Block = AudioSystem.BlockFrames, UsualQueue = 3 * Block, DeepQueue = AudioSystem.SampleRate * 2 / 5;
+    const double StallSeconds = 0.16, BraceSeconds = 0.5, DeadSeconds = 1, ReopenSeconds = 3, PrepareSeconds = 20;
+
+    readonly BlockRenderer renderer;
+    readonly float[] block = new float[Block * AudioSystem.Channels];
+    readonly Thread mixerThread, helperThread;
+    volatile Speakers? speakers, retired;
+    volatile bool running = true, prepared, reopenWanted, changed, deepEnough;
+    double lastFrameAt, braceUntil, nextPrepareAt, renderedUntil, lastPutAt;
+
+    public SoundDevice(BlockRenderer renderer)
+    {
+        this.renderer = renderer;
+        NoteFrame();
+        if (!prepared) Log.Warning("[Sound] There is no sound output. The game plays on, and takes one up when it comes.");
+        mixerThread = new Thread(Mix) { Name = "Sound", IsBackground = true, Priority = ThreadPriority.Highest };
+        helperThread = new Thread(Help) { Name = "Sound streams", IsBackground = true };
+        mixerThread.Start();
+        helperThread.Start();
+    }
+
+    public int LateBlocks { get; private set; }
+
+    /// <summary>Once a frame. True when other speakers have been taken up since the last.</summary>
+    public bool NoteFrame()
+    {
+        Volatile.Write(ref lastFrameAt, Time.Real);
+        if (!prepared && Time.Real >= nextPrepareAt) (prepared, nextPrepareAt) = (Speakers.Prepare(), Time.Real + PrepareSeconds);
+        if (!changed) return false;
+        changed = false;
+        return true;
+    }
+
+    public void Reopen() => reopenWanted = true;
+
+    public void Brace()
+    {
+        deepEnough = false;
+        Volatile.Write(ref braceUntil, Time.Real + BraceSeconds);
+        SpinWait.SpinUntil(() => deepEnough || speakers == null, millisecondsTimeout: 100);
+    }
+
+    public void Dispose()
+    {
+        running = false;
+        mixerThread.Join();
+        helperThread.Join();
+        speakers?.Dispose();
+        retired?.Dispose();
+    }
+
+    void Mix()
+    {
+        for (; running; Thread.Sleep(2))
+        {
+            if (speakers is not { } output) KeepTime();
+            else if (reopenWanted || !Feed(output)) (retired, speakers, reopenWanted, lastPutAt) = (output, null, false, 0);
+        }
+    }
+
+    // While frames stand still nobody notices a delay, and it is then that long collections of garbage stop this thread too.
+    bool Feed(Speakers output)
+    {
+        double now = renderedUntil = Time.Real;
+        bool stalled = now - Volatile.Read(ref lastFrameAt) > StallSeconds || now < Volatile.Read(ref braceUntil);
+        int queued = output.QueuedFrames, wanted = stalled ? DeepQueue : Math.Max(UsualQueue, output.GulpFrames + 2 * Block);
+        if (lastPutAt == 0) lastPutAt = now;
+        else if (queued == 0) LateBlocks++;
+        for (; queued < wanted; queued += Block)
+        {
+            renderer.Render(block);
+            if (!output.Put(block)) return false;
+            lastPutAt = now;
+        }
+        deepEnough = stalled;
+        return now - lastPutAt < DeadSeconds;
+    }
+
+    void KeepTime()
+    {
+        renderedUntil = Math.Max(renderedUntil, Time.Real - StallSeconds);
+        for (; renderedUntil < Time.Real; renderedUntil += Block / (double)AudioSystem.SampleRate) renderer.Render(block);
+    }
+
+    void Help()
+    {
+        for (double nextOpenAt = 0; running; Thread.Sleep(20))
+        {
+            PageStream.ServeAll();
+            if (speakers != null || !prepared || Time.Real < nextOpenAt) continue;
+            retired?.Dispose();
+            (retired, reopenWanted) = (null, false);
+            speakers = Speakers.Open();
+            if (speakers != null && nextOpenAt > 0) changed = true;
+            nextOpenAt = Time.Real + ReopenSeconds;
+        }
+    }
+}

@@ -1,0 +1,50 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Vantor.Engine;
+
+/// <summary>A queue of samples to the system's default output. The system converts the rate and follows a change of default.</summary>
+internal sealed unsafe class Speakers : IDisposable
+{
+    readonly SDL_AudioStream* stream;
+
+    Speakers(SDL_AudioStream* stream) => this.stream = stream;
+
+    public int QueuedFrames => SDL_GetAudioStreamQueued(stream) / (AudioSystem.Channels * sizeof(float));
+
+    /// <summary>How much the system takes out at a time, in our frames.</summary>
+    public int GulpFrames
+    {
+        get
+        {
+            SDL_AudioSpec format;
+            int frames;
+            bool known = SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(stream), &format, &frames) && format.freq > 0;
+            return known ? (int)((long)frames * AudioSystem.SampleRate / format.freq) : AudioSystem.BlockFrames;
+        }
+    }
+
+    /// <summary>Starts the system's sound service. On the game's thread only.</summary>
+    public static bool Prepare()
+    {
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "512"u8);
+        return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+    }
+
+    /// <summary>Null while there is no output.</summary>
+    public static Speakers? Open()
+    {
+        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = AudioSystem.Channels, freq = AudioSystem.SampleRate };
+        SDL_AudioStream* stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, null, 0);
+        if (stream == null) return null;
+        SDL_ResumeAudioStreamDevice(stream);
+        return new Speakers(stream);
+    }
+
+    public bool Put(ReadOnlySpan<float> pairs)
+    {
+        fixed (float* first = pairs) return SDL_PutAudioStreamData(stream, (nint)first, pairs.Length * sizeof(float));
+    }
+
+    public void Dispose() => SDL_DestroyAudioStream(stream);
+}

@@ -1,0 +1,18 @@
+namespace Vantor.Engine;
+
+/// <summary>Muffles the source on its node.</summary>
+public sealed class AudioLowPassFilter : Component, IAudioFilter
+{
+    [Authored] float cutoff = StereoFilter.OpenHz;
+    [Authored] float resonance = 1f;
+
+    StereoFilter filter;
+
+    /// <summary>In Hz.</summary>
+    public float Cutoff { get => cutoff; set => cutoff = value; }
+
+    /// <summary>The filter's Q.</summary>
+    public float Resonance { get => resonance; set => resonance = value; }
+
+    void IAudioFilter.Filter(Span<float> samples, int channels) => filter.LowPass(samples, cutoff, resonance);
+}

@@ -1,0 +1,92 @@
+namespace Vantor.Engine;
+
+/// <summary>One clip on its way through a source. Made on the game's thread, then the mixer's alone.</summary>
+internal sealed class Playhead(IFrameReader? reader, AudioClip? clip, int firstFrame)
+{
+    public const float LongestStep = 6f;
+
+    readonly int frames = clip?.Samples ?? 0;
+    readonly float rateRatio = (clip?.Frequency ?? AudioSystem.SampleRate) / (float)AudioSystem.SampleRate;
+    double position = firstFrame;
+    float step = -1f;
+    float fade = firstFrame > 0 ? 0f : 1f;    // a start in mid-wave would click
+    volatile int frame = firstFrame;
+    volatile bool ended = clip != null && (reader == null || clip.Samples == 0);
+
+    public float Gain { get; init; } = 1f;
+
+    /// <summary>A one-shot keeps the pitch that it started with, and never loops.</summary>
+    public float? OneShotPitch { get; init; }
+
+    /// <summary>The sample of the mixer's clock at which it begins.</summary>
+    public long StartsAt { get; init; }
+
+    public bool IsStopping { get; set; }
+    public bool HasEnded => ended;
+    public int Frame => frame;
+
+    public void End()
+    {
+        reader?.Close();
+        ended = true;
+    }
+
+    /// <summary>Adds one block to the pairs. Without a window to work in, it only moves on.</summary>
+    public void Mix(Span<float> pairs, long clock, float pitch, bool loop, Span<float> window)
+    {
+        int wait = (int)Math.Clamp(StartsAt - clock, 0, AudioSystem.BlockFrames), count = AudioSystem.BlockFrames - wait;
+        if (reader != null && count > 0)
+        {
+            loop &= OneShotPitch == null;
+            float wanted = Math.Min((OneShotPitch ?? pitch) * rateRatio, LongestStep);
+            if (step < 0f) step = wanted;
+            if (window.IsEmpty) position += count * wanted;
+            else Resample(pairs[(2 * wait)..], wanted, loop, window);
+            step = wanted;
+            if (position >= frames && loop) position %= frames;
+            frame = (int)Math.Min(position, frames);
+            if (position >= frames) End();
+        }
+        if (IsStopping) End();
+    }
+
+    void Resample(Span<float> pairs, float wanted, bool loop, Span<float> window)
+    {
+        int count = pairs.Length / 2, first = (int)position - 1;
+        Fill(window[..(2 * ((int)(count * Math.Max(step, wanted)) + 6))], first, loop);
+        float stepChange = (wanted - step) / count, fadeChange = IsStopping ? -Voice.FadeStep : Voice.FadeStep;
+        double at = position - first;
+        for (int i = 0; i < pairs.Length; i += 2)
+        {
+            int whole = (int)at;
+            float share = (float)(at - whole);
+            fade = Math.Clamp(fade + fadeChange, 0f, 1f);
+            pairs[i] += Hermite(window, 2 * whole, share) * Gain * fade;
+            pairs[i + 1] += Hermite(window, 2 * whole + 1, share) * Gain * fade;
+            at += step += stepChange;
+        }
+        position = first + at;
+    }
+
+    void Fill(Span<float> window, int first, bool loop)
+    {
+        while (!window.IsEmpty)
+        {
+            if (loop) first = Maths.Wrap(first, frames);
+            int left = window.Length / 2, run = first < 0 ? -first : first < frames ? Math.Min(left, frames - first) : left;
+            if (first >= 0 && first < frames) reader!.Read(first, window[..(2 * run)]);
+            else window[..(2 * run)].Clear();
+            window = window[(2 * run)..];
+            first += run;
+        }
+    }
+
+    static float Hermite(Span<float> window, int at, float t)
+    {
+        float from = window[at];
+        if (t == 0f) return from;
+        float before = window[at - 2], to = window[at + 2], after = window[at + 4];
+        float cubic = 3f * (from - to) + after - before, square = 2f * before - 5f * from + 4f * to - after;
+        return from + 0.5f * t * (to - before + t * (square + t * cubic));
+    }
+}

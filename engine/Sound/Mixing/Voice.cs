@@ -1,0 +1,76 @@
+namespace Vantor.Engine;
+
+/// <summary>The mixer's side of an <see cref="AudioSource"/>. The game's thread writes the volatile fields, and nothing else.</summary>
+internal sealed class Voice
+{
+    /// <summary>Stops and pauses fade over 5 ms.</summary>
+    public const float FadeStep = 1f / (0.005f * AudioSystem.SampleRate);
+
+    const int MostHeads = 8;
+
+    public volatile float LeftGain = 1f, RightGain = 1f, Pitch = 1f;
+    public volatile bool Loop, Paused, IgnoresGlobalPause;
+    public volatile int Priority;
+    public volatile AudioMixerGroup? Group;
+    public volatile Component[] Filters = [];
+
+    readonly List<Playhead> heads = new(MostHeads);
+    float left, right, presence;
+
+    public bool IsSounding => heads.Count > 0;
+
+    public void Start(Playhead head)
+    {
+        if (!IsSounding) (left, right, presence) = (LeftGain, RightGain, Paused ? 0f : 1f);
+        if (heads.Count == MostHeads)
+        {
+            heads[0].End();
+            heads.RemoveAt(0);
+        }
+        if (!head.HasEnded) heads.Add(head);
+    }
+
+    public void Cut()
+    {
+        foreach (Playhead head in heads) head.End();
+        heads.Clear();
+    }
+
+    /// <summary>Adds one block to a group's pairs. Without a window nobody listens, and the voice only keeps time.</summary>
+    public void Mix(Span<float> output, Span<float> block, long clock, bool globalPause, Span<float> window)
+    {
+        bool held = Paused || (globalPause && !IgnoresGlobalPause), goesOn = false;
+        bool frozen = held && presence == 0f;
+        block.Clear();
+        for (int i = heads.Count - 1; i >= 0; i--)
+        {
+            Playhead head = heads[i];
+            goesOn |= !head.IsStopping;
+            if (!frozen) head.Mix(block, clock, Pitch, Loop, window);
+            else if (head.IsStopping) head.End();
+            if (head.HasEnded) heads.RemoveAt(i);
+        }
+        if (frozen) return;
+
+        foreach (Component filter in Filters)
+            if (filter.IsRunning) ((IAudioFilter)filter).Filter(block, AudioSystem.Channels);
+        if (window.IsEmpty) presence = held ? 0f : 1f;
+        else AddTo(output, block, held || !goesOn ? -FadeStep : FadeStep);
+    }
+
+    void AddTo(Span<float> output, Span<float> block, float presenceChange)
+    {
+        float toLeft = LeftGain, toRight = RightGain, sum = 0f;
+        foreach (float sample in block) sum += sample;
+        if (!float.IsFinite(sum)) block.Clear();    // one bad number would stay in the reverb for ever
+
+        float leftChange = (toLeft - left) / AudioSystem.BlockFrames, rightChange = (toRight - right) / AudioSystem.BlockFrames;
+        for (int i = 0; i < block.Length; i += 2)
+        {
+            presence = Math.Clamp(presence + presenceChange, 0f, 1f);
+            output[i] += block[i] * (left += leftChange) * presence;
+            output[i + 1] += block[i + 1] * (right += rightChange) * presence;
+        }
+        (left, right) = (toLeft, toRight);
+    }
+}

@@ -1,0 +1,44 @@
+using static Vantor.Engine.Signal.Dsp;
+
+namespace Vantor.Engine.Signal;
+
+/// <summary>The weighting of the loudness standard BS.1770, for 48 kHz.</summary>
+public struct LoudnessWeight
+{
+    double s1, s2, h1, h2;
+
+    public float Step(float x)
+    {
+        double shelf = 1.53512485958697 * x + s1;
+        s1 = -2.69169618940638 * x + 1.69065929318241 * shelf + s2;
+        s2 = 1.19839281085285 * x - 0.73248077421585 * shelf;
+        double y = shelf + h1;
+        h1 = -2 * shelf + 1.99004745483398 * y + h2;
+        h2 = shelf - 0.99007225036621 * y;
+        return (float)y;
+    }
+}
+
+/// <summary>Ungated loudness in LUFS at 48 kHz. A single channel counts as played on both speakers.</summary>
+public static class Loudness
+{
+    public static float OfWeighted(double meanSquare) => PowerDb(2 * meanSquare) - 0.691f;
+    public static float Mean(params float[][] channels) => OfWeighted(channels.Average(channel => Power(Weighted(channel))));
+
+    /// <summary>Of the loudest 0.2 s, about the time over which the ear sums a short sound.</summary>
+    public static float Burst(params float[][] channels)
+    {
+        const int Window = 9600, Hop = 480;
+        float[][] weighted = [.. channels.Select(channel => Weighted([.. channel, .. new float[Window]]))];
+        double most = 0;
+        for (int start = 0; start < channels[0].Length; start += Hop)
+            most = Math.Max(most, weighted.Average(channel => Power(channel.AsSpan(start, Window))));
+        return OfWeighted(most);
+    }
+
+    static float[] Weighted(float[] samples)
+    {
+        var weight = new LoudnessWeight();
+        return [.. samples.Select(sample => weight.Step(sample))];
+    }
+}

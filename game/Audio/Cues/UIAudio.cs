@@ -1,0 +1,143 @@
+namespace Vantor.Audio;
+
+/// <summary>
+/// Every sound of the interface. A cue has a cooldown; a fallback sounds at the end of its frame, and only if nothing more
+/// specific was played in it.
+/// </summary>
+public static partial class UIAudio
+{
+    public const int VoiceCount = 10, SfxVoiceCount = 3;
+
+    static readonly Dictionary<UICue, UIAudioLibrary.CueEntry> cueMap = [];
+    static readonly Dictionary<UICue, float> lastPlayTime = [];
+    static readonly Dictionary<UICue, int> lastClipIndex = [];
+    static readonly List<(UICue Cue, float Due)> delayed = [];
+    static UIAudioLibrary library;
+    static bool initialized;
+    static AudioSource[] voices, sfxVoices;
+    static int nextVoice, nextSfxVoice;
+    static int specificFrame = -1, fallbackFrame = -1, fallbackPriority;
+    static UICue fallbackCue;
+
+    static UIAudio() => GameLoop.Resetting += ResetStatics;
+
+    /// <summary>A cue has sounded.</summary>
+    public static event Action<UICue> Played;
+
+    static float Gain => library.masterVolume * GameAudioSettings.EffectsVolume;
+
+    /// <summary>A specific sound: it silences this frame's fallback.</summary>
+    public static void Play(UICue cue)
+    {
+        specificFrame = Time.FrameCount;
+        PlayNow(cue, 1f);
+    }
+
+    /// <summary>An incidental sound, beside which a fallback is still heard.</summary>
+    public static void PlayDetail(UICue cue, float pitch = 1f) => PlayNow(cue, Maths.Clamp(pitch, 0.1f, 3f));
+
+    /// <summary>Offers a widget's generic sound. The highest priority of a frame wins, and among equals the last.</summary>
+    public static void PlayFallback(UICue cue, int priority = 0)
+    {
+        if (!EnsureInitialized() || (fallbackFrame == Time.FrameCount && fallbackPriority > priority)) return;
+        (fallbackFrame, fallbackCue, fallbackPriority) = (Time.FrameCount, cue, priority);
+    }
+
+    public static void PlayDelayed(UICue cue, float delay)
+    {
+        if (delay <= 0f) Play(cue);
+        else if (EnsureInitialized()) delayed.Add((cue, Time.UnscaledNow + delay));
+    }
+
+    public static void CancelDelayed() => delayed.Clear();
+
+    public static void PlaySfxClip(AudioClip clip, float volume = 1f)
+    {
+        if (clip == null || !EnsureInitialized()) return;
+        AudioSource voice = Next(sfxVoices, ref nextSfxVoice);
+        voice.Pitch = 1f;
+        voice.PlayOneShot(clip, Maths.Clamp01(volume) * Gain);
+    }
+
+    public static void ResetStatics()
+    {
+        (library, voices, sfxVoices, initialized) = (null, null, null, false);
+        (nextVoice, nextSfxVoice, specificFrame, fallbackFrame) = (0, 0, -1, -1);
+        cueMap.Clear();
+        lastPlayTime.Clear();
+        lastClipIndex.Clear();
+        delayed.Clear();
+        sliderState.Clear();
+        sliderListeners.Clear();
+    }
+
+    static bool EnsureInitialized()
+    {
+        if (initialized) return library != null;
+        initialized = true;
+        library = Assets.Load<UIAudioLibrary>(UIAudioLibrary.ResourcePath);
+        if (library == null)
+        {
+            Log.Warning("[UIAudio] No UIAudioLibrary asset: UI sounds are muted.");
+            return false;
+        }
+        foreach (UIAudioLibrary.CueEntry entry in library.Entries) cueMap[entry.cue] = entry;
+        Node host = SoundHost.Create("UIAudio");
+        host.Add<Driver>();
+        voices = SoundHost.AddPool(host, VoiceCount, AudioRouting.Ui);
+        sfxVoices = SoundHost.AddPool(host, SfxVoiceCount, AudioRouting.Sfx);
+        return true;
+    }
+
+    static void PlayNow(UICue cue, float pitch)
+    {
+        if (!EnsureInitialized() || cueMap.GetValueOrDefault(cue) is not { clips.Length: > 0 } entry) return;
+        if (lastPlayTime.TryGetValue(cue, out float last) && Time.UnscaledNow - last < entry.cooldown) return;
+        lastPlayTime[cue] = Time.UnscaledNow;
+        if (PickClip(entry) is not { } clip) return;
+
+        bool isOfRace = cue is >= UICue.RaceCount3 and <= UICue.RaceFinish;
+        AudioSource voice = isOfRace ? Next(sfxVoices, ref nextSfxVoice) : Next(voices, ref nextVoice);
+        voice.Pitch = (1f + Random.Shared.Range(-entry.pitchJitter, entry.pitchJitter)) * pitch;
+        voice.PlayOneShot(clip, entry.volume * Gain);
+        Played.Raise(cue);
+    }
+
+    static AudioClip PickClip(UIAudioLibrary.CueEntry entry)
+    {
+        int count = entry.clips.Length, index = Random.Shared.Next(count);
+        if (index == lastClipIndex.GetValueOrDefault(entry.cue, -1)) index = (index + 1) % count;
+        lastClipIndex[entry.cue] = index;
+        return entry.clips[index];
+    }
+
+    static AudioSource Next(AudioSource[] pool, ref int next)
+    {
+        AudioSource voice = pool[next];
+        next = (next + 1) % pool.Length;
+        return voice;
+    }
+
+    static void LateTick()
+    {
+        if (fallbackFrame == Time.FrameCount)
+        {
+            fallbackFrame = -1;
+            if (specificFrame != Time.FrameCount) PlayNow(fallbackCue, 1f);
+        }
+        for (int i = 0; i < delayed.Count; i++)
+        {
+            (UICue cue, float due) = delayed[i];
+            if (due > Time.UnscaledNow) continue;
+            delayed.RemoveAt(i--);
+            PlayNow(cue, 1f);
+        }
+    }
+
+    sealed class Driver : Component
+    {
+        protected override int Order => HookOrder.Last;
+
+        protected override void OnLateFrame() => LateTick();
+    }
+}
