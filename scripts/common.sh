@@ -30,5 +30,5 @@ when_changed() {
 }
 
 build_tool() {
-  when_changed tools "engine game bakery tools Directory.*.props" dotnet build "$root/tools" -v quiet -clp:NoSummary
+  when_changed tools "engine wire game bakery tools Directory.*.props" dotnet build "$root/tools" -v quiet -clp:NoSummary
 }
