@@ -4,10 +4,10 @@ using Vantor.Race;
 try
 {
     var arguments = new Arguments(args);
-    if (arguments.Get<string>("data", null) is { } folder) Folders.Persistent = folder;
+    using var dataFolder = DataFolder.Claim(arguments.Get<string>("data", null));
     Application.IsDevelopmentBuild = arguments.Has("development");
     var preload = new DrivePreload(arguments);
-    Window.Open("Vantor", arguments.Get("size", new Int2(540, 1080)));
+    Window.Open("Vantor", arguments.Get("size", Window.FitTheDesktop));
     DriveSetup setup = preload.Finish();
     FreeDrive drive = null;
     GameStartup.Stages.Run(() => drive = FreeDrive.Open(setup));

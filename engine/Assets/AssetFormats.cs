@@ -26,6 +26,16 @@ internal static class AssetFormats
         return wanted.IsAssignableFrom(kind) ? read(file) : null;
     }
 
+    /// <summary>Whether a definition can be meant for this class. One misspelt field is a fault to report; mostly foreign ones are not.</summary>
+    public static bool Fits(string file, Type wanted)
+    {
+        if (wanted == typeof(DataAsset)) return true;
+        if (JsonData.Parse(File.ReadAllBytes(file), (_, _) => { }) is not { Members: { } members } data) return true;
+        if (data.Member("$type") != null) return true;
+        int foreign = members.Count(member => Authoring.FieldOf(wanted, member.Name) == null);
+        return foreign <= members.Count / 2;
+    }
+
     // A definition is of the class that asks for it, unless it names one as "$type". A broken one stands in with its defaults.
     static Asset? ReadDefinition(string file, string path, Type wanted)
     {

@@ -18,23 +18,11 @@ public static class Assets
     /// <summary>The asset at a path; null when there is none, it is of another kind, or its file is damaged (which is logged).</summary>
     public static T? Load<T>(string? path) where T : Asset => (T?)Load(path, typeof(T));
 
-    public static Asset? Load(string? path, Type type)
-    {
-        if (string.IsNullOrEmpty(path)) return null;
-        lock (gate)
-        {
-            if (!Index.TryGetValue(path, out List<string>? files)) return null;
-            foreach (string file in files)
-            {
-                Asset? asset = loaded.GetValueOrDefault(file).OrNull() ?? Read(file, path, type);
-                if (type.IsInstanceOfType(asset)) return asset;
-            }
-            return null;
-        }
-    }
+    public static Asset? Load(string? path, Type type) => Load(path, type, onlyIfItFits: false);
 
     /// <summary>Every asset of a kind in a folder and the folders below it, in order of their paths.</summary>
-    public static T[] LoadAll<T>(string folder) where T : Asset => [.. PathsIn(folder).Select(Load<T>).OfType<T>()];
+    public static T[] LoadAll<T>(string folder) where T : Asset =>
+        [.. PathsIn(folder).Select(path => Load(path, typeof(T), onlyIfItFits: true)).OfType<T>()];
 
     /// <summary>
     /// Reads built assets side by side, so that later calls find them loaded. What they refer to is still read one by one.
@@ -122,6 +110,28 @@ public static class Assets
     /// <summary>Makes an asset known before its fields are read, so that assets may refer to each other in a circle.</summary>
     internal static void Announce(string file, Asset asset) => loaded[file] = asset;
 
+    static Asset? Load(string? path, Type type, bool onlyIfItFits)
+    {
+        if (string.IsNullOrEmpty(path)) return null;
+        lock (gate)
+        {
+            if (!Index.TryGetValue(path, out List<string>? files)) return null;
+            foreach (string file in files)
+            {
+                Asset? asset = loaded.GetValueOrDefault(file).OrNull();
+                if (type.IsInstanceOfType(asset)) return asset;
+
+                // A definition that names no class is of whichever asks for it, so the first to ask may have been mistaken.
+                bool isDefinition = file.EndsWith(".json", StringComparison.Ordinal);
+                if (asset != null && !isDefinition) continue;
+                if (isDefinition && (asset != null || onlyIfItFits) && !AssetFormats.Fits(file, type)) continue;
+                asset = Read(file, path, type);
+                if (type.IsInstanceOfType(asset)) return asset;
+            }
+            return null;
+        }
+    }
+
     static List<(string, WeakReference)> Weaken()
     {
         List<(string, WeakReference)> weak = [.. loaded.Select(entry => (entry.Key, new WeakReference(entry.Value)))];
@@ -159,11 +169,25 @@ public static class Assets
         catch (Exception exception) when (exception is IOException or InvalidDataException or UnauthorizedAccessException)
         {
             Log.Error($"[Assets] {ShortName(file)} cannot be loaded: {exception.Message}");
+            if (file.StartsWith(Folders.Built, StringComparison.Ordinal)) AskForRebuild();
             return null;
         }
         finally
         {
             loading.Remove(file);
+        }
+    }
+
+    // The start script builds the content again when anything in the built folder has changed.
+    static void AskForRebuild()
+    {
+        try
+        {
+            Directory.SetLastWriteTimeUtc(Folders.Built, DateTime.UtcNow);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[Assets] The next start will not mend it: {exception.Message}");
         }
     }
 

@@ -15,7 +15,7 @@ public static class Folders
     /// <summary>The player's saves and settings. It exists once it has been asked for.</summary>
     public static string Persistent
     {
-        get => field ??= Directory.CreateDirectory(Path.Combine(UserData, "Vantor")).FullName;
+        get => field ??= Directory.CreateDirectory(UsualPersistent).FullName;
         set
         {
             field = Directory.CreateDirectory(value).FullName;
@@ -23,8 +23,8 @@ public static class Folders
         }
     }
 
-    static string UserData =>
-        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
+    internal static string UsualPersistent => Path.Combine(
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Vantor");
 
     static string FindRoot()
     {

@@ -20,7 +20,9 @@ public static class Preferences
 
     public static int GetInt(string key, int fallback = 0) => Values.GetValueOrDefault(key) is int value ? value : fallback;
 
-    public static float GetFloat(string key, float fallback = 0f) => Values.GetValueOrDefault(key) is float value ? value : fallback;
+    /// <summary>A stored NaN gives the fallback too, since it would pass every clamp.</summary>
+    public static float GetFloat(string key, float fallback = 0f) =>
+        Values.GetValueOrDefault(key) is float value and not float.NaN ? value : fallback;
 
     public static string GetString(string key, string fallback = "") => Values.GetValueOrDefault(key) as string ?? fallback;
 

@@ -83,7 +83,7 @@ public static unsafe partial class Window
     static void SendMouse(PointerAction action, float x, float y, Vector2 wheel = default)
     {
         float density = SDL_GetWindowPixelDensity(Display.Handle);
-        Input.SendPointer(new PointerInput(Input.MouseId, action, new Vector2(x * density, Screen.Height - y * density), wheel));
+        Input.SendPointer(new PointerInput(Input.MouseId, action, new Vector2(x * density, pixels.Y - y * density) - portrait.Corner, wheel));
     }
 
     static void SendFinger(PointerAction action, in SDL_TouchFingerEvent finger)
@@ -91,7 +91,7 @@ public static unsafe partial class Window
         // A trackpad reports its fingers too, at places that mean nothing on the screen.
         if (SDL_GetTouchDeviceType(finger.touchID) != SDL_TouchDeviceType.SDL_TOUCH_DEVICE_DIRECT) return;
         int id = (int)((ulong)finger.fingerID & int.MaxValue);
-        Input.SendPointer(new PointerInput(id, action, new Vector2(finger.x, 1 - finger.y) * Screen.Size));
+        Input.SendPointer(new PointerInput(id, action, new Vector2(finger.x, 1 - finger.y) * pixels - portrait.Corner));
     }
 
     // The first one that is plugged in serves until it is pulled.

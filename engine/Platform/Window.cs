@@ -8,7 +8,16 @@ public static unsafe partial class Window
 {
     const float ShareOfDesktop = 0.9f;
 
+    // Software rendering pays for every pixel.
+    const int TallestInSoftware = 1080;
+
+    /// <summary>As a size to open at: as tall as suits the desktop.</summary>
+    public static readonly Int2 FitTheDesktop = default;
+
     static readonly Action draw = Draw;
+    static Int2 pixels;
+    static Portrait portrait;
+    static RenderTexture? framed;
 
     /// <summary>Raised after each frame has been shown.</summary>
     public static event Action? Presented;
@@ -23,10 +32,9 @@ public static unsafe partial class Window
         Display.StartVideo();
         if (SDL_GetCurrentVideoDriver() is "offscreen" or "dummy" && Environment.GetEnvironmentVariable("SDL_VIDEODRIVER") == null)
             throw new PlatformNotSupportedException("There is no display to open a window on.");
-        SDL_Rect desktop;
-        if (SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &desktop) && desktop.h < size.Y)
-            size = Int2.Round((Vector2)size * (desktop.h * ShareOfDesktop / size.Y));
-        Display.Open(title, size, SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        Display.Open(title, new Int2(540, 1080),
+            SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
+        ShowAt(OpeningSize(size));
         SDL_SetWindowMinimumSize(Display.Handle, 180, 320);
         SDL_GL_SetSwapInterval(0);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD)) Log.Warning($"[Window] Gamepads are not available: {SDL_GetError()}");
@@ -66,9 +74,33 @@ public static unsafe partial class Window
         set => SDL_SetClipboardText(value);
     }
 
+    static Int2 OpeningSize(Int2 wanted)
+    {
+        SDL_Rect desktop;
+        int usable = SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &desktop) ? desktop.h : TallestInSoftware;
+        float height = usable * ShareOfDesktop;
+        if (wanted != FitTheDesktop) return wanted.Y <= usable ? wanted : Int2.Round((Vector2)wanted * (height / wanted.Y));
+        if (Gpu.IsSoftware) height = Math.Min(height, TallestInSoftware);
+        int width = (int)(height / 2);
+        return new Int2(width, 2 * width);
+    }
+
+    static void ShowAt(Int2 size)
+    {
+        SDL_SetWindowSize(Display.Handle, size.X, size.Y);
+        SDL_SetWindowPosition(Display.Handle, (int)SDL_WINDOWPOS_CENTERED, (int)SDL_WINDOWPOS_CENTERED);
+        SDL_ShowWindow(Display.Handle);
+        SDL_SyncWindow(Display.Handle);
+    }
+
     static void Draw()
     {
-        Graphics.DrawFrame(null);
+        if (portrait.Size == pixels) Graphics.DrawFrame(null);
+        else
+        {
+            Graphics.DrawFrame(Graphics.Fit(ref framed, portrait.Size));
+            GpuTexture.ShowInWindow(framed!, portrait.Corner, pixels, Portrait.Ground);
+        }
         SDL_GL_SwapWindow(Display.Handle);
         Presented.Raise();
     }
@@ -77,6 +109,8 @@ public static unsafe partial class Window
     {
         int width, height;
         SDL_GetWindowSizeInPixels(Display.Handle, &width, &height);
-        Screen.Size = new Int2(Math.Max(width, 1), Math.Max(height, 1));
+        pixels = new Int2(width, height);
+        portrait = Portrait.In(pixels);
+        Screen.Size = portrait.Size;
     }
 }

@@ -108,7 +108,7 @@ public sealed partial class SaveCoordinator
 
     static SaveCoordinator ForActiveAccount(string root, string installationId)
     {
-        string active = SaveAccounts.ReadActive(root);
+        string active = SaveAccounts.LastPlayed(root);
         string folder = SaveAccounts.DirectoryFor(root, active);
         return new(folder, installationId, folder == root ? SaveAccounts.RootOwner(root) : active);
     }

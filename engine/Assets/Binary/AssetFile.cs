@@ -78,14 +78,16 @@ public static class AssetFile
         }
     }
 
-    /// <summary>Whether the classes still have the fields and defaults that the file was written with. Reads only its head.</summary>
+    /// <summary>Whether the file is whole, and its classes still have the fields and defaults that it was written with.</summary>
     public static bool IsCurrent(string file)
     {
         try
         {
             using var reader = new BinaryReader(File.OpenRead(file));
             if (reader.ReadUInt32() != Mark) return false;
-            reader.ReadUInt32();
+            uint checksum = reader.ReadUInt32();
+            if (checksum != ChecksumOfRest(reader.BaseStream)) return false;
+            reader.BaseStream.Position = HeadLength;
             return ReadTypes(reader).TrueForAll(stored => stored.Defaults == StoredTypes.DefaultsOf(stored.Type));
         }
         catch (Exception exception) when (exception is IOException or InvalidDataException or FormatException)
@@ -108,9 +110,16 @@ public static class AssetFile
         return types;
     }
 
-    internal static uint Checksum(ReadOnlySpan<byte> bytes)
+    static uint ChecksumOfRest(Stream stream)
     {
+        Span<byte> block = stackalloc byte[1 << 16];
         uint sum = ~0u;
+        while (stream.Read(block) is > 0 and int count) sum = Checksum(block[..count], sum);
+        return sum;
+    }
+
+    internal static uint Checksum(ReadOnlySpan<byte> bytes, uint sum = ~0u)
+    {
         foreach (ulong word in MemoryMarshal.Cast<byte, ulong>(bytes)) sum = BitOperations.Crc32C(sum, word);
         foreach (byte rest in bytes[(bytes.Length & ~7)..]) sum = BitOperations.Crc32C(sum, rest);
         return sum;

@@ -85,8 +85,12 @@ public sealed class ContentBuilder(IReadOnlyList<ContentRecipe> recipes, string 
 
     bool IsFresh(ContentRecipe recipe, string file) =>
         Stamp.Read(StampOf(file)) is { } stamp && stamp.Hash == HashOf(recipe, stamp.Inputs)
-        && stamp.Outputs.Select(output => Path.Combine(builtFolder, output))
-            .All(output => output.EndsWith(AssetFile.Ending) ? AssetFile.IsCurrent(output) : File.Exists(output));
+        && stamp.Outputs.All(output => IsSound(Path.Combine(builtFolder, output), StampOf(file)));
+
+    // A file without a checksum is trusted as long as nothing has touched it since it was built.
+    static bool IsSound(string output, string stamp) => output.EndsWith(AssetFile.Ending)
+        ? AssetFile.IsCurrent(output)
+        : File.Exists(output) && File.GetLastWriteTimeUtc(output) <= File.GetLastWriteTimeUtc(stamp);
 
     void RemoveOrphans()
     {

@@ -63,6 +63,17 @@ internal sealed unsafe class GpuTexture : GpuResource
         DrawInto(from);
     }
 
+    /// <summary>Fills the window with a colour and puts the picture on it.</summary>
+    public static void ShowInWindow(RenderTexture picture, Int2 corner, Int2 window, Color ground)
+    {
+        DrawInto(null);
+        Gpu.SetViewport(new Rect(Vector2.Zero, window));
+        Gpu.Clear(ground);
+        Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, FramebufferOf(picture));
+        Gl.BlitFramebuffer(0, 0, picture.Width, picture.Height, corner.X, corner.Y, corner.X + picture.Width, corner.Y + picture.Height,
+            ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+    }
+
     protected override void Delete()
     {
         boundAtUnit.AsSpan().Replace(handle, 0u);

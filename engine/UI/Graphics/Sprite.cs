@@ -12,14 +12,15 @@ public sealed class Sprite(Texture texture, Rect texels, Vector4 border = defaul
     {
     }
 
-    public Texture Texture => texture;
+    /// <summary>Blank when its atlas could not be loaded.</summary>
+    public Texture Texture => texture ?? Texture.White;
     public Vector2 Size => texels.Size;
     public float Aspect => texels.Width / texels.Height;
 
     /// <summary>The texels at the left, bottom, right and top that a sliced image does not stretch.</summary>
     public Vector4 Border => border;
 
-    public Rect Uv => texels.Transformed(Matrix3x2.CreateScale(1f / texture.Width, 1f / texture.Height));
+    public Rect Uv => texels.Transformed(Matrix3x2.CreateScale(1f / Texture.Width, 1f / Texture.Height));
 }
 
 /// <summary>Sprites that a text can show by name.</summary>

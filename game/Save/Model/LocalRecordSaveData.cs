@@ -17,6 +17,8 @@ public sealed class LocalRecordSaveData
         finishTimes ??= [];
         drift ??= [];
         chase ??= [];
+        topSpeed ??= [];
+        published ??= [];
     }
 }
 

@@ -51,4 +51,19 @@ public sealed class ContentBuilderTests : SceneTest
         Assert.Equal((0, 1), Build());
         Assert.All(TakeErrors(), error => Assert.Equal("A.title(1): expected a title", error));
     }
+
+    [Fact]
+    public void ADamagedAssetIsBuiltAgain()
+    {
+        WriteContent("A.title", new string('x', 100_000));
+        Build();
+        string asset = Path.Combine(Built, "A.asset");
+        byte[] sound = File.ReadAllBytes(asset);
+        foreach (byte[] damaged in (byte[][])[sound[..^50_000], [.. sound[..^1], (byte)~sound[^1]], []])
+        {
+            File.WriteAllBytes(asset, damaged);
+            Assert.Equal((1, 0), Build());
+            Assert.Equal(sound, File.ReadAllBytes(asset));
+        }
+    }
 }

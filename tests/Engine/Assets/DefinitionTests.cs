@@ -60,4 +60,25 @@ public sealed class DefinitionTests : SceneTest
         Assert.Equal(SampleGrade.Low, Assets.Load<SampleDefinition>("Odd").grade);
         Assert.Contains(expected, Assert.Single(TakeErrors()));
     }
+
+    sealed class OtherDefinition : Asset
+    {
+        public float weight;
+    }
+
+    [Fact]
+    public void AskingForTheWrongClassSpoilsNothing()
+    {
+        WriteContent("Mixed/Heavy.json", """{ "weight": 9 }""");
+        WriteContent("Mixed/Titled.json", """{ "title": "a", "count": 2 }""");
+        Assert.Equal(9f, Assert.Single(Assets.LoadAll<OtherDefinition>("Mixed")).weight);
+        Assert.Empty(TakeErrors());
+
+        Assets.Load<OtherDefinition>("Mixed/Titled");
+        Assert.NotEmpty(TakeErrors());
+        SampleDefinition titled = Assets.Load<SampleDefinition>("Mixed/Titled");
+        Assert.Equal("a", titled.title);
+        Assert.Null(Assets.Load<OtherDefinition>("Mixed/Titled"));
+        Assert.Same(titled, Assert.Single(Assets.LoadAll<SampleDefinition>("Mixed")));
+    }
 }

@@ -44,6 +44,22 @@ public sealed class SaveHeaderDamageTests : SaveTest
         Assert.Contains("save_load_repaired LoadedMain", Reports);
     }
 
+    [Theory]
+    [InlineData(Alice)]
+    [InlineData(Bob)]
+    public void NoFlippedBitInTheRecordOfWhoPlayedLastOpensAnotherGame(string account)
+    {
+        Assert.True(SaveCoordinator.SwitchAccount(account, out _));
+        SetCash(7);
+        for (int bit = 0; bit < account.Length * 8; bit++)
+        {
+            byte[] damaged = System.Text.Encoding.ASCII.GetBytes(account);
+            damaged[bit / 8] ^= (byte)(1 << (bit % 8));
+            File.WriteAllBytes(Path.Combine(Folder, SaveAccounts.ActiveFileName), damaged);
+            Assert.Equal(7, Restart().Root.story.cash);
+        }
+    }
+
     [Fact]
     public void AGarbledClaimDoesNotOverruleASoundHeader()
     {

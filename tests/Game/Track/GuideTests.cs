@@ -38,6 +38,16 @@ public class GuideTests : DrivingTest
         Assert.False(Strip.Enabled);
     }
 
+    [Theory]
+    [InlineData(180f)]
+    [InlineData(-180f)]
+    public void ArrowsLeanIntoTheBend(float degreesToTheRight)
+    {
+        Race(new TestRoad().Straight(100f).Bend(20f, degreesToTheRight).Straight(100f).Spawn(), distance: 125f);
+        float strongestLean = Strip.Mesh.Read(VertexChannel.Uv1).Select(direction => direction.X).MaxBy(Math.Abs);
+        Assert.True(strongestLean * Math.Sign(degreesToTheRight) > 0.2f, $"They lean {strongestLean} to the right.");
+    }
+
     [Fact]
     public void NothingIsShownWhereTheLineDoesNotMatter()
     {
