@@ -12,7 +12,9 @@ uniform vec4 _FogParams;                // density of squared fog, of plain fog;
 uniform vec4 _VantorFogGradient;        // top, 1 / (top - bottom), in the upward part of the view
 uniform vec4 _VantorMist;               // depth below the eye, 1 / thickness, strength
 uniform vec4 _VantorStreetLight;
-uniform float _VantorAnimeLightingSteps, _VantorAnimeLightingStepStrength;
+uniform float _VantorAnimeLightingSteps, _VantorAnimeLightingStepStrength, _VantorAnimeLightingStepSoftness;
+uniform float _VantorAnimeLightingStepMin, _VantorAnimeLightingStepMax;
+uniform vec4 _VantorAnimeStepParams;    // the stepped range of light: its start, 1 / its span, its span
 
 // The world seen from above. Green: 1 under a street lamp, 0 at the rim of its pool. Red: the trees' shade, or in looks without
 // it the height of the lamp.
@@ -123,10 +125,20 @@ vec3 otherBeamsAt(vec3 point, vec3 normal) { return headlightsAt(point, normal, 
 float cut(float x, float threshold) { return saturate((x - threshold) / (fwidth(x) * 1.2 + 1e-5) + .5); }
 
 // Rounds down to so many flat steps a unit.
-float steps(float x, float count)
+float softSteps(float x, float count, float softness)
 {
-    float scaled = x * count, whole = floor(scaled), edge = fwidth(scaled) + .01;
+    float scaled = x * count, whole = floor(scaled), edge = fwidth(scaled) + softness;
     return (whole + saturate((scaled - whole - 1.) / edge + 1.)) / count;
+}
+
+float steps(float x, float count) { return softSteps(x, count, .01); }
+
+// Lamplight in the look's flat steps. What lies outside their range stays smooth.
+float steppedLight(float light)
+{
+    float inRange = clamp(light, _VantorAnimeLightingStepMin, _VantorAnimeLightingStepMax) - _VantorAnimeStepParams.x;
+    float stepped = softSteps(inRange * _VantorAnimeStepParams.y, _VantorAnimeLightingSteps, _VantorAnimeLightingStepSoftness);
+    return light + (stepped * _VantorAnimeStepParams.z - inRange) * _VantorAnimeLightingStepStrength;
 }
 
 // How much of a pixel a line through 0 covers. Far lines fade instead of flickering.
@@ -167,7 +179,7 @@ vec3 lampsAt(vec3 point, vec3 normal, float wrap, vec3 otherBeams)
 #ifdef VANTOR_HEADLIGHT_CUSTOM
     vec3 beams = beamAt(0, point, normal, wrap) + otherBeams;
     float sum = max(beams.g, 1e-5), capped = sum / (1. + sum * _VantorHeadlightShape.y);
-    light = beams * (mix(capped, steps(capped, _VantorAnimeLightingSteps), _VantorAnimeLightingStepStrength) / sum);
+    light = beams * (steppedLight(capped) / sum);
 #endif
 #ifdef VANTOR_STREET_LAMPS
     float pool = streetPoolAt(point);

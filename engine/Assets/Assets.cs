@@ -92,12 +92,15 @@ public static class Assets
         AudioSystem.BraceForStall();
         lock (gate)
         {
+            GpuProgram.KeepOnly(Graphics.ShaderVariantsKept, loaded.Values.OfType<Shader>());
             List<(string, WeakReference)> candidates = Weaken();
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-            NativeHeap.GiveBackFreedPages();
             foreach ((string file, WeakReference reference) in candidates)
                 if (reference.Target is Asset asset) loaded[file] = asset;
         }
+        GC.WaitForPendingFinalizers();
+        Graphics.FreeWhatWasCollected();
+        NativeHeap.GiveBackFreedPages();
     }
 
     /// <summary>A file's name as an author knows it: below the content folder.</summary>

@@ -34,6 +34,9 @@ public static partial class Graphics
 
     public static Smoothing Smoothing { get; set; }
 
+    /// <summary>How many compiled shader variants, the last used, outlive <see cref="Assets.UnloadUnused"/>.</summary>
+    public static int ShaderVariantsKept { get; set; } = 48;
+
     /// <summary>Takes the place of the last pass. It is drawn over the screen with the 3D picture as _MainTex.</summary>
     public static Material? ScreenEffect { get; set; }
 
@@ -62,6 +65,15 @@ public static partial class Graphics
     {
         using Display.Hold hold = Display.Take();
         GpuTexture.Bind(texture, unit: 0);
+    }
+
+    /// <summary>Without waiting for the next frame, by when the next level would be loaded on top of it.</summary>
+    internal static void FreeWhatWasCollected()
+    {
+        if (DeviceName == "") return;
+        using Display.Hold hold = Display.Take();
+        Gpu.DeleteWhatIsDue();
+        Gpu.Gl.Finish();
     }
 
     internal static void EndFrame() => submitted.Clear();

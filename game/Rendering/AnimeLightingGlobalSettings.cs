@@ -7,6 +7,7 @@ public sealed class AnimeLightingGlobalSettings : Asset
 
     internal static readonly ShaderId AmbientModulationId = "_VantorAnimeEnvAmbientModulation";
     internal static readonly ShaderId ReflectionStrengthId = "_VantorAnimeEnvReflectionStrength";
+    internal static readonly ShaderId WorldShadeHueId = "_VantorWorldShadeHue";
 
     public float lightingStepStrength = 0.5f;
     public int lightingSteps = 12;
@@ -56,7 +57,7 @@ public sealed class AnimeLightingGlobalSettings : Asset
         Shader.Globals.Set("_VantorAnimeEnvReflectionSaturation", environmentReflectionSaturation);
         Shader.Globals.Set("_VantorAnimeEnvGrayValue", environmentGrayValue);
         Shader.Globals.Set("_VantorAnimeEnvGrayBrightness", environmentGrayBrightness);
-        Shader.Globals.Set("_VantorWorldShadeHue", worldShadeHue);
+        Shader.Globals.Set(WorldShadeHueId, worldShadeHue);
     }
 
     public void ResetToDefaults()

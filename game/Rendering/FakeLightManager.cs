@@ -23,6 +23,8 @@ public sealed class FakeLightManager : Component
     static readonly ShaderId MinimumFacingId = "_FakeLightMinimumFacing";
     static readonly ShaderId SpecularColorId = "_FakeSpecularColor", SpecularStrengthId = "_FakeSpecularStrength";
 
+    static readonly ShaderId IsLooseId = "_FakeLightIsLoose", PointLightsKeyword = "VANTOR_POINT_LIGHTS";
+
     static StaticLight[] levelLights = [];
     static object levelLightsOwner;
 
@@ -40,6 +42,9 @@ public sealed class FakeLightManager : Component
     readonly int[] selected = new int[ShaderLightCount];
     CachedLight[] cached = [];
     float nextSelectionTime;
+
+    /// <summary>How many lights at the head of the cache are not the level's, whose light is baked into its pools.</summary>
+    int looseCount;
 
     public static FakeLightManager Active { get; private set; }
 
@@ -68,7 +73,8 @@ public sealed class FakeLightManager : Component
                 Pack(new StaticLight(point.Node.Position, point.Color, point.Range, point.Strength), point.RenderingLayerMask));
 
         // A building's lantern is both a point in the scene and one of its level's lights; it must not take two slots.
-        cached = [.. points.Union(levelLights.Select(light => Pack(light, FakeLightPoint.AllLayers)))];
+        CachedLight[] baked = [.. levelLights.Select(light => Pack(light, FakeLightPoint.AllLayers))], loose = [.. points.Except(baked)];
+        (cached, looseCount) = ([.. loose, .. baked], loose.Length);
         SelectedLightCount = 0;
         nextSelectionTime = float.NegativeInfinity;
     }
@@ -151,21 +157,28 @@ public sealed class FakeLightManager : Component
     void PublishLights()
     {
         Span<Vector4> places = stackalloc Vector4[ShaderLightCount], colours = stackalloc Vector4[ShaderLightCount];
-        Span<Vector4> masks = stackalloc Vector4[ShaderLightCount];
+        Span<Vector4> masks = stackalloc Vector4[ShaderLightCount], loose = stackalloc Vector4[ShaderLightCount];
         for (int slot = 0; slot < ShaderLightCount; slot++)
         {
             var light = cached[selected[Math.Min(slot, SelectedLightCount - 1)]];
             places[slot] = new Vector4(light.Position, light.InvRangeSq);
             colours[slot] = light.Radiance;
             masks[slot] = new Vector4(light.RenderingLayerMask);
+            loose[slot] = IsLoose(slot) ? Vector4.One : Vector4.Zero;
         }
         Shader.Globals.Set(PosRangeId, places);
         Shader.Globals.Set(ColorStrengthId, colours);
         Shader.Globals.Set(LayerMaskId, masks);
+        Shader.Globals.Set(IsLooseId, loose);
     }
+
+    bool IsLoose(int slot) => slot < SelectedLightCount && selected[slot] < looseCount;
 
     void PublishSettings()
     {
+        bool anyLoose = false;
+        for (int slot = 0; slot < SelectedLightCount; slot++) anyLoose |= IsLoose(slot);
+        Shader.SetGlobalKeyword(PointLightsKeyword, anyLoose);
         Shader.Globals.Set(MinimumFacingId, minimumFacing);
         Shader.Globals.Set(StrengthId, PublishedStrength);
         Shader.Globals.Set(SpecularColorId, fakeSpecularColor.ToLinear());

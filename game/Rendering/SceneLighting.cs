@@ -71,10 +71,14 @@ public static class SceneLighting
     static void PublishTones(Vector3 key, Vector3 shade, Vector3 lit)
     {
         KeyDirection = key;
+        if (Shader.Globals.Has(AnimeLightingGlobalSettings.WorldShadeHueId))
+            shade = WithHue(shade, Shader.Globals.GetFloat(AnimeLightingGlobalSettings.WorldShadeHueId));
         var plain = ambient.Sky.Rgb * ambient.Intensity;
         Shader.Globals.Set(KeyId, new Vector4(key, 0f));
         Shader.Globals.Set(TonesId, [new Vector4(shade * shade, 0f), new Vector4(plain * plain, 0f), new Vector4(lit * lit, 0f)]);
     }
+
+    static Vector3 WithHue(Vector3 light, float share) => Vector3.Lerp(new Vector3(new Color(light, 1f).Luminance), light, share);
 
     // One formula serves all modes: x is the squared exponential's density, y the plain one's, z and w the linear ramp.
     static void PublishFog()

@@ -1,6 +1,6 @@
 namespace Vantor.Rendering;
 
-/// <summary>What the car shaders know of their surroundings: look-up textures, and the ambient light sideways, above and below.</summary>
+/// <summary>What the car shaders know of their surroundings: the ambient light sideways, above and below.</summary>
 public static class VehicleEnvironmentGlobals
 {
     /// <summary>Keeps the globals and each car's own lamp up to date for as long as the game runs.</summary>
@@ -25,16 +25,6 @@ public static class VehicleEnvironmentGlobals
             return true;
         }
     }
-
-    static readonly (string Path, ShaderId Global)[] Lookups =
-    [
-        ("VehicleLite/VehicleResponseAtlas", "_VantorResponse"),
-        ("VehicleLite/VehicleChromeMatcap", "_VantorVehChromeMatcap"),
-        ("VehicleLite/VehicleMetalMatcap", "_VantorVehMetalMatcap"),
-        ("VehicleLite/VehicleGlassLines", "_VantorVehGlassLines"),
-        ("VehicleLite/VehicleHeatRamp", "_VantorVehHeatRamp"),
-        ("VehicleLite/VehiclePatterns", "_VantorVehPatterns"),
-    ];
 
     static readonly ShaderId TintId = "_VantorVehReflectTint", UpId = "_VantorVehReflectUp", DownId = "_VantorVehReflectDown";
     static readonly ShaderId DimmingId = "_VantorVehAmbientDimming";
@@ -72,18 +62,6 @@ public static class VehicleEnvironmentGlobals
     public static void ClearLocalLight() => Shader.Globals.Set(VehicleLightBinder.LocalColorId, Color.Black);
 
     public static void Refresh()
-    {
-        BindTextures();
-        PublishReflectionTint();
-    }
-
-    static void BindTextures()
-    {
-        foreach (var (path, global) in Lookups)
-            if (Assets.Load<Texture>(path) is { } texture) Shader.Globals.Set(global, texture);
-    }
-
-    static void PublishReflectionTint()
     {
         var probe = ambientOverride is { } colour ? AmbientProbe.Flat(colour) : SceneLighting.Probe;
         var sideways = (probe.Towards(Vector3.Forward) + probe.Towards(Vector3.Back) + probe.Towards(Vector3.Left)

@@ -14,6 +14,8 @@ flat varying vec4 vAir;
 
 #ifdef VERTEX
 
+uniform float _VantorFoliageNightDim;
+
 // Squared, like the tones.
 vec3 lampsOnLeaves(vec3 point)
 {
@@ -29,8 +31,8 @@ vec3 lampsOnLeaves(vec3 point)
 // of crisp leaves would glitter, and the eye would leave the road for it.
 void lightCard(vec3 leaf, vec3 mark, vec3 right, vec3 front, float shade, float away)
 {
-    vLeaf = eatGreen(leaf) + vec3(.04, 0., .07) * _VantorLookKind.y;
-    vMark = eatGreen(mark);
+    vLeaf = eatGreen(leaf) * (1. - _VantorFoliageNightDim) + vec3(.04, 0., .07) * _VantorLookKind.y;
+    vMark = eatGreen(mark) * (1. - _VantorFoliageNightDim);
     vec3 glow = mix(mix(vec3(1.2, 1.16, .94), vec3(1.1, 1.5, 1.8), _VantorMood.z), vec3(.74, .78, 1.), _VantorLookKind.y);
     vSunny = _VantorTones[2].rgb * glow;
     float facing = dot(front, _VantorKey.xyz), crisp = 1. - .4 * saturate(away / 350.);

@@ -11,6 +11,9 @@
 
 #ifdef FRAGMENT
 
+uniform vec4 _VantorVehReflectUp, _VantorVehReflectDown;
+uniform float _VantorVehAnimeFormStrength;      // how much the drawing's own light models a body; .35 gives the shade in full
+
 float speck(vec3 cell) { return fract(sin(dot(floor(cell), vec3(12.9898, 78.233, 37.719))) * 43758.5453); }
 
 // Sparkles that fade before they get smaller than a pixel.
@@ -63,7 +66,8 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
 
     // The ground is darkest just under the horizon, and what faces the road is darker still.
     vec3 ground = shade * mix(1.14, .97, smoothstep(-.55, 0., height)) * mix(.66, 1., smoothstep(-.62, -.3, f.n.y));
-    vec3 surface = colour * mix(ground, vec3(1.), sky) * mix(shade * 1.08, vec3(1.), smoothstep(-.2, .6, f.key));
+    float turnedAway = (1. - smoothstep(-.2, .6, f.key)) * _VantorVehAnimeFormStrength / .35;
+    vec3 surface = colour * mix(ground, vec3(1.), sky) * mix(vec3(1.), shade * 1.08, turnedAway);
     surface *= mix(1., mix(.82, .99, smoothstep(.5, .86, f.key)) - .07 * cut(dot(f.n, uCameraRight), .2), top);
 
     // Two slanted bands of light lie across the tops. They follow the panel only a little, or they would curl up in every hollow.
@@ -79,6 +83,7 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     {
         vec3 land = mix(vec3(.5, .48, .5), vec3(.06, .07, .1), smoothstep(-.6, 0., height));
         vec3 world = mix(land, mix(vec3(1.15), vec3(.5, .62, .8), saturate(height * 1.3)), sky);
+        world *= mix(_VantorVehReflectDown.rgb, _VantorVehReflectUp.rgb, sky) / max(_VantorVehReflectTint.rgb, .05);
         surface = mix(surface, colour * mix(world, vec3(1.), b.x * .3), saturate(a.w));
     }
 

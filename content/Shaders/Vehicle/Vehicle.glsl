@@ -5,7 +5,10 @@
 
 uniform samplerCube _VantorStageSkyCube;    // the place round a car on show; alpha marks what shines
 
-uniform vec4 _VantorVehReflectTint;
+uniform vec4 _VantorVehReflectTint;         // the light from all round; alpha is the strength of reflections
+uniform vec4 _VantorAnimeEnvLightingTint;
+uniform float _VantorAnimeEnvOverride, _VantorAnimeEnvLightingStrength, _VantorAnimeEnvLightingSaturation;
+uniform float _VantorAnimeEnvGrayValue, _VantorAnimeEnvGrayBrightness, _VantorAnimeEnvReflectionSaturation;
 uniform vec4 _VantorVehLocalPos, _VantorVehLocalColor, _VantorVehOwnBeams;
 
 varying vec3 normal;
@@ -13,7 +16,18 @@ varying vec3 toEye;
 varying vec3 light;     // what multiplies a surface's colour, the air's toll taken
 varying vec4 haze;      // what the air adds, and how much of a reflection gets through
 
+float greyOf(vec3 colour) { return dot(colour, vec3(.30, .59, .11)); }
+
 #ifdef VERTEX
+
+// The surroundings' light, graded where the lighting settings ask for it.
+vec3 ambientOnCars()
+{
+    vec3 ambient = _VantorVehReflectTint.rgb;
+    float grey = greyOf(ambient) * _VantorAnimeEnvGrayValue * _VantorAnimeEnvGrayBrightness;
+    vec3 graded = mix(vec3(grey), ambient, _VantorAnimeEnvLightingSaturation) * _VantorAnimeEnvLightingTint.rgb;
+    return mix(ambient, graded * _VantorAnimeEnvLightingStrength, _VantorAnimeEnvOverride);
+}
 
 // Places the vertex and lights it. Bounce is squared light from the road.
 vec3 placeAndLight(vec3 bounce)
@@ -25,7 +39,7 @@ vec3 placeAndLight(vec3 bounce)
     vec3 warm = max(_VantorTones[2].rgb - _VantorTones[1].rgb, 0.) * lowSun;
 
     // The night's green-blue would turn warm paint olive, so cars stand in a light that leans to violet.
-    vec3 ambient = _VantorVehReflectTint.rgb;
+    vec3 ambient = ambientOnCars();
     ambient *= mix(vec3(1.), vec3(1.2, .97, 1.12), saturate(8. * (ambient.g - ambient.r)));
     vec3 sum = mix(ambient * ambient + warm, _VantorTunnelLight.rgb + .1, tunnel) + bounce;
     vec3 beams = headlightsAt(point, n, .25, _VantorVehOwnBeams);
@@ -53,7 +67,7 @@ vec3 placeAndLight(vec3 bounce)
     normal = n;
     toEye = uCameraPosition - point;
     light = sqrt(min(sum, 1.25)) * (1. - air.a);
-    haze = vec4(air.rgb * air.a, (1. - air.a) * (1. - .75 * tunnel));
+    haze = vec4(air.rgb * air.a, (1. - air.a) * (1. - .75 * tunnel) * _VantorVehReflectTint.a);
     gl_Position = clipPoint(point);
     return point;
 }
@@ -92,7 +106,8 @@ Facing facing()
 vec3 gleam()
 {
     vec3 horizon = mix(_VantorSky[3].rgb, vec3(1.), .45 - .3 * _VantorLookKind.y) * (1. + .2 * _VantorLookKind.y);
-    return mix(horizon, vec3(.42, .62, .86), _VantorMood.z * _VantorMood.z);
+    vec3 band = mix(horizon, vec3(.42, .62, .86), _VantorMood.z * _VantorMood.z);
+    return mix(vec3(greyOf(band)), band, _VantorAnimeEnvReflectionSaturation);
 }
 
 // Mixes a surface under the car's light with something that it mirrors.

@@ -1,5 +1,6 @@
 // What every lit surface of the world hands from its vertices to its pixels.
 #include "Shaders/Lighting.glsl"
+#include "Shaders/World/PointLights.glsl"
 
 varying vec3 vPoint, vNormal;
 varying vec4 vAir;
@@ -20,7 +21,10 @@ void placeSurface()
 
 #else
 
-vec3 litSurface(vec3 colour, vec3 tone, vec3 normal, float wrap) { return lit(colour, tone + lampsAt(vPoint, normal, wrap, vOtherBeams)); }
+vec3 litSurface(vec3 colour, vec3 tone, vec3 normal, float wrap)
+{
+    return lit(colour, tone + lampsAt(vPoint, normal, wrap, vOtherBeams) + pointLightsAt(vPoint, normal));
+}
 
 // Anything that stands: three tones by the way it faces.
 vec3 litShape(vec3 colour, vec3 normal)

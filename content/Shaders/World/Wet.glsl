@@ -3,8 +3,6 @@
 
 uniform vec4 _VantorRainWet;            // the sheen's colour, and how wet the road is
 uniform vec4 _VantorDrySpans[4];        // two (start, end) pairs each, in metres along the road
-uniform vec4 _FakeLightPosRange[5], _FakeLightColorStrength[5];
-uniform float _FakeLightStrength;
 
 flat varying vec3 vLampColour;
 

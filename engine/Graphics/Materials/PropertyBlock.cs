@@ -24,6 +24,9 @@ public sealed class PropertyBlock
 
     public bool IsEmpty => values.Count == 0;
 
+    /// <summary>What it holds itself, without its fallback.</summary>
+    public IEnumerable<ShaderId> Ids => values.Select(value => value.Id);
+
     /// <summary>Answers for what is not set here.</summary>
     internal PropertyBlock? Fallback { get; set; }
 

@@ -8,11 +8,13 @@ internal sealed unsafe class GpuProgram : GpuResource
 {
     static readonly Texture blackCube = Texture.Cube(1);
     static GpuProgram? inUse;
+    static long uses;
 
     readonly uint handle;
     readonly Uniform[] uniforms;
     readonly int objectToWorld;
     Matrix4x4 sentPose;
+    long lastUse = ++uses;
 
     sealed record Uniform(ShaderId Id, int[] Locations, UniformType Type, int Unit, Vector4[] Sent);
 
@@ -32,10 +34,22 @@ internal sealed unsafe class GpuProgram : GpuResource
         return shader.Programs[variant] = shader.IsBroken ? null : Compile(shader, variant);
     }
 
+    /// <summary>Frees all but the variants that were used last; a software driver keeps about 2 MB for each.</summary>
+    public static void KeepOnly(int count, IEnumerable<Shader> shaders)
+    {
+        var compiled = shaders.SelectMany(shader => shader.Programs, (shader, entry) => (shader, variant: entry.Key, program: entry.Value))
+            .Where(entry => entry.program != null).OrderByDescending(entry => entry.program!.lastUse);
+        foreach (var (shader, variant, program) in compiled.Skip(count).ToList())
+        {
+            shader.Programs.Remove(variant);
+            program!.Dispose();
+        }
+    }
+
     public void Use(in DrawItem item)
     {
         if (inUse != this) Gl.UseProgram(handle);
-        inUse = this;
+        (inUse, lastUse) = (this, ++uses);
         if (objectToWorld >= 0 && sentPose != item.ToWorld)
         {
             sentPose = item.ToWorld;

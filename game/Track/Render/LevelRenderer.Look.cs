@@ -8,6 +8,8 @@ public sealed partial class LevelRenderer
 {
     static readonly ShaderId LookKindId = "_VantorLookKind", SunsetKeyword = "VANTOR_SUNSET";
 
+    static LevelRenderer lookOwner;
+
     [Authored] int lookIndex = -1;
 
     /// <summary>The one sky layer to draw, or -1 for all.</summary>
@@ -43,8 +45,7 @@ public sealed partial class LevelRenderer
         var look = Look;
         SkyDrawer?.Show(Sky, look, skySolo);
         float rainy = look?.weather == TrackWeather.Rain ? 1f : 0f, sunset = look?.time == TrackTimeOfDay.Sunset ? 1f : 0f;
-        Shader.Globals.Set(LookKindId, new Vector4(rainy, sunset, 0f, 0f));
-        Shader.SetGlobalKeyword(SunsetKeyword, sunset > 0f);
+        PublishLookKind(this, rainy, sunset);
         AtmosphereBaseline.Apply(this, look != null ? look.atmosphere : (level ?? game)?.look);
         Forest?.Show(look?.atmosphere ?? level.look);
         effectsDirty = true;
@@ -58,5 +59,18 @@ public sealed partial class LevelRenderer
         sunDirection = Look?.sunMesh is { } sun && level.sunCover != null ? level.sunCover.DirectionOf(sun.Bounds.Center) : -1;
         Effects.Show(Sky, Look, Node.FindInParents<RaceTrack>(), level);
         Effects.CellChanged(SunCoverHere);
+    }
+
+    static void PublishLookKind(LevelRenderer owner, float rainy, float sunset)
+    {
+        lookOwner = owner;
+        Shader.Globals.Set(LookKindId, new Vector4(rainy, sunset, 0f, 0f));
+        Shader.SetGlobalKeyword(SunsetKeyword, sunset > 0f);
+    }
+
+    void ReleaseLook()
+    {
+        AtmosphereBaseline.Release(this);
+        if (lookOwner == this) PublishLookKind(null, rainy: 0f, sunset: 0f);
     }
 }

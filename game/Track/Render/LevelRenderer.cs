@@ -72,7 +72,7 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
 
     protected override void OnDisable()
     {
-        AtmosphereBaseline.Release(this);
+        ReleaseLook();
         ClearChildren();
         FakeLightManager.ClearLevelLights(this);
     }
