@@ -100,6 +100,6 @@ sealed class PlaceWords(ContentJob job)
         Vector3 eye = Vector3.Transform(new Vector3(words.Row(3, "the place of the eye")), site.Place);
         Vector3 target = Vector3.Transform(new Vector3(words.Row(3, "the point looked at")), site.Place);
         node.SetLocalPose(eye, Turn.Look(target - eye));
-        node.Add(new PlaceView { fieldOfView = words.Number("a field of view") });
+        node.Add(new CameraPoint { fieldOfView = words.Number("a field of view") });
     }
 }

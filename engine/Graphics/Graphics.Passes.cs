@@ -21,6 +21,19 @@ public static partial class Graphics
         if (flat is { } outer) BeginFlat(outer.Target, outer.Size);
     }
 
+    /// <summary>As <see cref="Render"/>, with smooth edges. For pictures that are drawn once and kept.</summary>
+    public static void RenderSmoothly(Camera camera)
+    {
+        if (!camera.Target.IsAlive()) throw new InvalidOperationException($"{camera} has no target.");
+        using Display.Hold hold = Display.Take();
+        var samples = new RenderTexture(camera.Target.Width, camera.Target.Height) { Samples = SampleCount };
+        DrawCamera(camera, samples);
+        GpuTexture.Copy(samples, camera.Target);
+        samples.DestroyNow();
+        Gpu.DeleteWhatIsDue();
+        if (flat is { } outer) BeginFlat(outer.Target, outer.Size);
+    }
+
     /// <summary>Draws into a target as the overlay draws on the screen, after clearing it if a colour is given.</summary>
     public static void DrawInto(RenderTexture target, Color? clear, Action draw)
     {

@@ -15,6 +15,9 @@ public enum Smoothing
 /// <summary>Draws a frame: cameras with targets, the screen's cameras, one pass that smooths and scales, then the overlay.</summary>
 public static partial class Graphics
 {
+    /// <summary>The longest side that every supported device allows.</summary>
+    public const int MaxTextureSize = 16384;
+
     static readonly List<(DrawItem Item, int Layer, Camera? Only)> submitted = [];
 
     /// <summary>Once a drawn frame, before any camera.</summary>
@@ -49,6 +52,9 @@ public static partial class Graphics
 
     /// <summary>What draws; empty until the first window or picture.</summary>
     public static string DeviceName => Gpu.DeviceName;
+
+    /// <summary>The processor does the drawing, so every triangle counts.</summary>
+    public static bool IsSoftware => Gpu.IsSoftware;
 
     /// <summary>Draws a mesh without a node, in this frame only, culled and sorted like any other.</summary>
     public static void Draw(in DrawItem item, int layer = 0, Camera? only = null) => submitted.Add((item, layer, only));

@@ -7,6 +7,9 @@ public static class Application
     public static event Action<bool>? FocusChanged;
     public static event Action? Quitting;
 
+    /// <summary>The system is short of memory: caches should let go of what nobody uses.</summary>
+    public static event Action? LowMemory;
+
     public static string Version { get; } = typeof(Application).Assembly.GetName().Version!.ToString(3);
 
     /// <summary>Turns the makers' diagnostics on.</summary>
@@ -49,6 +52,8 @@ public static class Application
         Scenes.DestroyEverything();
         Preferences.Save();
     }
+
+    public static void ReportLowMemory() => LowMemory.Raise();
 
     internal static void Reset() => (IsPaused, IsFocused, IsQuitRequested) = (false, true, false);
 }

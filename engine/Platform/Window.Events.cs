@@ -34,6 +34,7 @@ public static unsafe partial class Window
         {
             case SDL_EVENT_QUIT: Application.Quit(); break;
             case SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Measure(); break;
+            case SDL_EVENT_LOW_MEMORY: Application.ReportLowMemory(); break;
             case SDL_EVENT_WINDOW_MINIMIZED: Application.SetPaused(true); break;
             case SDL_EVENT_WINDOW_RESTORED or SDL_EVENT_WINDOW_MAXIMIZED: Application.SetPaused(false); break;
             case SDL_EVENT_WINDOW_FOCUS_GAINED: Application.SetFocused(true); break;

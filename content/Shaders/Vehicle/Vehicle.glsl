@@ -4,6 +4,11 @@
 #pragma keywords _VEHICLE_STAGE
 
 uniform samplerCube _VantorStageSkyCube;    // the place round a car on show; alpha marks what shines
+uniform samplerCube _VantorStageGroundCube;
+uniform vec4 _VantorStageSkyYaw;            // the cosine and sine of the turn of both
+uniform float _VantorStageReflectionIntensity, _VantorStageFloor;
+
+vec3 stageRay(vec3 ray) { return vec3(dot(ray.xz, _VantorStageSkyYaw.xy), ray.y, dot(ray.zx, _VantorStageSkyYaw.xy * vec2(1., -1.))); }
 
 uniform vec4 _VantorVehReflectTint;         // the light from all round; alpha is the strength of reflections
 uniform vec4 _VantorAnimeEnvLightingTint;
@@ -58,9 +63,11 @@ vec3 placeAndLight(vec3 bounce)
 
 #ifdef _VEHICLE_STAGE
     // On a stage the light comes from above, and each side takes a little of the wall that it faces.
-    vec3 wall = textureLod(_VantorStageSkyCube, n, 5.).rgb;
+    vec3 wall = textureLod(_VantorStageSkyCube, stageRay(n), 5.).rgb;
+    wall = mix(wall, textureLod(_VantorStageGroundCube, stageRay(n), 5.).rgb, saturate(-3. * n.y));
     // It stays within white, or a bright room would change the paint's hue.
-    sum = min(sum * mix(vec3(.54, .56, .7), vec3(.95), saturate(.42 + .5 * n.y + .7 * (point.y - .55))) + .55 * wall * wall, 1.);
+    float high = saturate(.42 + .5 * n.y + .7 * (point.y - _VantorStageFloor - .55));
+    sum = min(sum * mix(vec3(.54, .56, .7), vec3(.95), high) + .55 * wall * wall, 1.);
 #endif
 
     vec4 air = airAt(point);
@@ -122,10 +129,10 @@ vec3 onStage(vec3 colour, Facing f, float gloss)
 #ifdef _VEHICLE_STAGE
     // Only lamps overhead count: low ones would curl up in every hollow of a flank, and look like chipped paint.
     vec3 ray = reflect(-normalize(toEye), f.n);
-    vec4 seen = textureLod(_VantorStageSkyCube, ray, 1.6);
+    vec4 seen = textureLod(_VantorStageSkyCube, stageRay(ray), 1.6);
     float edge = 1. - f.toViewer, lamp = cut(seen.a * saturate(ray.y * 5. - 1.4), .2);
     vec3 mirrored = mix(seen.rgb * edge * edge * .55, min(seen.rgb * .6 + .4 * seen.rgb / (seen.a + .01), 1.) * (.3 + .4 * edge), lamp);
-    colour += mirrored * gloss * (1. - min(colour, 1.));
+    colour += mirrored * (gloss * _VantorStageReflectionIntensity) * (1. - min(colour, 1.));
 #endif
     return colour;
 }

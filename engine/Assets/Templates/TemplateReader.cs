@@ -21,6 +21,10 @@ internal sealed class TemplateReader
     sealed record Target(Node Node, Component? Component, TemplateReader? Inner = null)
     {
         public object? As(Type type) => type == typeof(Node) ? Node : type.IsInstanceOfType(Component) ? Component : Node.Get(type);
+
+        /// <summary>A generated template has no ids, so its nodes go by their names.</summary>
+        public Target? Find(string path) => Inner != null ? Inner.FindTarget(path)
+            : Node.FindDescendant(path) is { } named ? new Target(named, null) : null;
     }
 
     TemplateReader(string file, TemplateReader? includer)
@@ -44,7 +48,7 @@ internal sealed class TemplateReader
 
     Target? FindTarget(string path) => path.Split('/', 2) switch
     {
-        [var outer, var inner] => ids.GetValueOrDefault(outer)?.Inner?.FindTarget(inner),
+        [var outer, var inner] => ids.GetValueOrDefault(outer)?.Find(inner),
         _ => ids.GetValueOrDefault(path),
     };
 
@@ -134,7 +138,7 @@ internal sealed class TemplateReader
     void Override(XElement source, Target use)
     {
         string? on = source.Attribute("on")?.Value, typeName = source.Attribute("is")?.Value;
-        Target? target = on == null ? use : use.Inner?.FindTarget(on);
+        Target? target = on == null ? use : use.Find(on);
         if (target != null && typeName != null)
         {
             Component? named = Authoring.FindType(typeName, typeof(Component)) is { } type ? target.Node.Get(type) : null;

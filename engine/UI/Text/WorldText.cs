@@ -28,7 +28,10 @@ public sealed class WorldText : Component
 
     protected override void OnDestroy() => mesh.DestroyNow();
 
-    protected override void OnLateFrame()
+    protected override void OnLateFrame() => Rebuild();
+
+    /// <summary>Brings the mesh up to date now, and not at the end of the frame.</summary>
+    public void Rebuild()
     {
         // A pixel's size is not known in the world, so the quads get all the room that the font has.
         if (label?.RefreshMesh(pixelSize: label.FontSize) is not { } source || source.Version == shownVersion) return;

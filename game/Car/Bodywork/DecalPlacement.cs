@@ -16,4 +16,6 @@ public sealed class DecalPlacement
     public string Text;
     public Color Tint = Color.White;
     public string Finish;
+
+    public DecalPlacement Copy() => (DecalPlacement)MemberwiseClone();
 }

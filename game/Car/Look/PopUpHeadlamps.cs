@@ -14,11 +14,14 @@ public sealed class PopUpHeadlamps : Component
 
     float Wanted => lights.IsAlive() && lights.GetSignal(CarLightSignal.LowBeam) > 0 ? 1 : 0;
 
-    protected override void OnFirstFrame()
+    /// <summary>Opens or shuts the pods at once.</summary>
+    public void Snap()
     {
         lights = Node.FindInParents<CarLightController>();
         Pose(Wanted);
     }
+
+    protected override void OnFirstFrame() => Snap();
 
     protected override void OnLateFrame()
     {

@@ -1,0 +1,58 @@
+using Vantor.Vehicle;
+
+namespace Vantor.Car.Preview;
+
+/// <summary>Lets the engine of a standing car tick over: its revs hunt a little, and its exhaust shivers and smokes.</summary>
+public sealed class IdleEngineDisplay : Component, IVehiclePresentationSource
+{
+    const float RescanInterval = 0.5f, FallbackIdleRpm = 850f, FallbackRedlineRpm = 7500f, HuntFrequency = 0.6f;
+
+    [Authored] public float idleHuntRpm = 45f, lopeFrequency = 1.35f, exhaustShakeBoost = 5f, exhaustSmokeShowcase = 1f;
+
+    CarController_V2 car;
+    float rescanTimer;
+
+    public float Speed => 0f;
+    public float SpeedKmh => 0f;
+    public float Rpm { get; private set; }
+    public float IdleRpm => car.OrNull()?.IdleRpm ?? FallbackIdleRpm;
+    public float RedlineRpm => car.OrNull()?.RedlineRpm ?? FallbackRedlineRpm;
+    public float DriftFactor => 0f;
+    public float RevLimiterPulse => 0f;
+    public float Brake => 0f;
+    public int Gear => 1;
+
+    /// <summary>How hard the uneven idle shakes the exhaust just now.</summary>
+    public float ShakeBoost { get; private set; }
+
+    public static IdleEngineDisplay Attach(CarController_V2 car)
+    {
+        if (!car.IsAlive()) return null;
+        var idle = car.Node.GetOrAdd<IdleEngineDisplay>();
+        idle.Enabled = true;
+        idle.Refresh();
+        return idle;
+    }
+
+    /// <summary>Picks up exhaust parts that were fitted since.</summary>
+    public void Refresh()
+    {
+        car ??= Node.Get<CarController_V2>();
+        // Awaits ExhaustController: make this its source, give it exhaustSmokeShowcase and, lacking ports, "IdleSmokePort"; warn once
+        // Awaits ExhaustShakeController: gather and enable the car's, and hand each ShakeBoost in OnLateFrame
+    }
+
+    protected override void OnEnable() => (rescanTimer, Rpm) = (0f, IdleRpm);
+
+    protected override void OnLateFrame()
+    {
+        rescanTimer -= Time.Frame;
+        if (rescanTimer <= 0f)
+        {
+            rescanTimer = RescanInterval;
+            Refresh();
+        }
+        Rpm = IdleRpm + idleHuntRpm * (2f * Noise.Perlin(Time.Now * HuntFrequency, 7.3f) - 1f);
+        ShakeBoost = (0.7f + 0.3f * Noise.Perlin(Time.Now * lopeFrequency, 0.37f)) * exhaustShakeBoost;
+    }
+}

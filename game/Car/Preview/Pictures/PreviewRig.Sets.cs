@@ -1,0 +1,66 @@
+using Vantor.Places;
+using Vantor.Vehicle;
+
+namespace Vantor.Car.Preview;
+
+// The dealer's hall and the used-car lots. Each is built when a picture first asks for it, and hidden between pictures.
+sealed partial class PreviewRig
+{
+    /// <summary>A seller's low snapshot must not look up through the ground.</summary>
+    const float LowestEye = 0.25f;
+
+    Place showroom;
+    UsedCarStage usedStage;
+    bool showroomBuilt, usedStageBuilt;
+
+    /// <summary>Null if the request wants none, or its art is missing: the car is then drawn alone.</summary>
+    Place ShowSet(in CarPreviewRequest request) =>
+        (request.Showroom ? ShowShowroom() : null) ?? (request.Stage.IsSet ? StageUsedSet(request.Stage) : null);
+
+    Place ShowShowroom()
+    {
+        if (!showroomBuilt && Assets.Load<Template>(settings.showroomSet) is { } hall) showroom = Place.SetUpForPhotos(hall, root);
+        showroomBuilt = true;
+        showroom?.Node.Active = true;
+        return showroom;
+    }
+
+    Place StageUsedSet(UsedStageLook look)
+    {
+        if (!usedStageBuilt) BuildUsedStage();
+        if (usedStage == null) return null;
+        usedStage.Node.Active = true;
+        return usedStage.Apply(look) ? usedStage.Place : null;
+    }
+
+    void BuildUsedStage()
+    {
+        usedStageBuilt = true;
+        usedStage = Assets.Load<Template>(UsedCarStageLibrary.StagePrefab)?.Instantiate<UsedCarStage>(root);
+        usedStage?.LightsScene = false;
+        if (usedStage != null) return;
+        Log.Error($"[RuntimeCarPreviewService] Missing {UsedCarStageLibrary.StagePrefab}; Marketplace photos fall back to the cut-out look.");
+    }
+
+    // A set keeps its north, which its sky and its baked shadows share; car and camera turn in it.
+    void StandInSet(CarController_V2 car, Place set, in CarPreviewRequest request)
+    {
+        float heading = set == showroom ? -settings.showroomEuler.Y : request.Stage.YawDegrees;
+        root.Rotation = Turn.AboutUp(heading - Turn.Heading(car.Node.Forward));
+
+        Node eye = Camera.Node;
+        Vector3 aim = eye.Position + (car.Node.Position - eye.Position).Project(eye.Forward);
+        car.Node.Position = aim.WithY(car.Node.Position.Y);
+        float contact = PreviewCarStaging.MeasureWheelContactY(car, visibleOnly: true);
+        Vector3 floor = float.IsFinite(contact) ? aim.WithY(contact) : aim;
+        set.Node.SetPose(set == showroom ? floor + settings.showroomPosition : floor, Quaternion.Identity);
+        set.Node.SetLayerOfTree(layer);
+        eye.Position = eye.Position.WithY(MathF.Max(eye.Position.Y, floor.Y + LowestEye));
+    }
+
+    void HideSets()
+    {
+        showroom?.Node.Active = false;
+        usedStage?.Node.Active = false;
+    }
+}

@@ -1,0 +1,83 @@
+using Vantor.Race;
+
+namespace Vantor.Car.Preview;
+
+// Starts the next picture whenever none is being drawn, and never during a race.
+public static partial class RuntimeCarPreviewService
+{
+    const int SurfaceCheckFrames = 60;
+    const float IdleCarSeconds = 15f;
+
+    static Runner runner;
+    static PreviewRig rig;
+    static bool bakeInFlight;
+
+    /// <summary>The cars that wait in the studio.</summary>
+    public static int StagedCarCount => rig?.Cars.Count ?? 0;
+
+    static PreviewRig Rig => rig ??= new PreviewRig(runner.Node, Settings);
+
+    sealed class Runner : Component
+    {
+        int nextSurfaceCheckFrame;
+        Int2 screenSize = Screen.Size;
+
+        protected override void OnFrame()
+        {
+            WatchSurfaces();
+            if (bakeInFlight) return;
+            bool racing = GameManager.Instance.OrNull()?.CurrentState == GameState.Racing;
+            if (StagedCarCount > 0 && (racing || Time.UnscaledNow - rig.Cars.LastUse > IdleCarSeconds)) rig.Cars.TrimStagedCars(0);
+            if (racing || PickStartableEntry() is not { } entry) return;
+            BakeQueue.Remove(entry);
+            entry.Started = bakeInFlight = true;
+            StartRoutine(entry.Group == null ? Bake(entry) : BakeGroupOverFrames(entry));
+        }
+
+        protected override void OnPause(bool paused)
+        {
+            if (!paused) InvalidateAllSurfaces();
+        }
+
+        protected override void OnFocus(bool focused)
+        {
+            if (focused) InvalidateAllSurfaces();
+        }
+
+        protected override void OnDestroy()
+        {
+            Shutdown();
+            (runner, rig) = (null, null);
+            lastRenderFrame = lastInvalidateFrame = -1;
+        }
+
+        void WatchSurfaces()
+        {
+            if (Time.FrameCount >= nextSurfaceCheckFrame)
+            {
+                nextSurfaceCheckFrame = Time.FrameCount + SurfaceCheckFrames;
+                RecoverLostSurfaces();
+            }
+            if (screenSize != Screen.Size) InvalidateAllSurfaces();
+            screenSize = Screen.Size;
+        }
+    }
+
+    static void EnsureRunner()
+    {
+        if (runner != null) return;
+        runner = new Node("__RuntimeCarPreviews").Add<Runner>();
+        runner.Node.KeepAcrossScenes();
+    }
+
+    /// <summary>The first in the queue, for which unheld pictures make room; failing that, the first that fits as things are.</summary>
+    static Entry PickStartableEntry()
+    {
+        if (BakeQueue.Count == 0) return null;
+        while (!CanAttemptSurface(BakeQueue[0]))
+        {
+            if (!EvictOldestUnreferenced()) return BakeQueue.Find(CanAttemptSurface);
+        }
+        return BakeQueue[0];
+    }
+}

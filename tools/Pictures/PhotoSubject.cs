@@ -1,0 +1,66 @@
+using Vantor.App;
+using Vantor.Car.Preview;
+using Vantor.Data;
+
+namespace Vantor.Tools;
+
+/// <summary>
+/// Car pictures as the screens get them, on a sheet: "mixed" is thirty rivals' builds, "shop" a dealer's photos and those of five
+/// used cars, "row" three cars in one picture, and an id that one car.
+/// </summary>
+public sealed class PhotoSubject : IPictureSubject
+{
+    const int MostFrames = 20, SheetDetail = 320;
+
+    static readonly Color32 Card = new(28, 38, 64);
+
+    public string Name => "photo";
+    public string Example => "mixed|shop|row|Citizen";
+
+    public Texture Draw(string what, Arguments arguments)
+    {
+        GameStartup.Stages.Run(() => { });
+        CarPreviewRequest[] requests = what switch
+        {
+            "mixed" => [.. Builds(30).Select((build, i) => build.Mirrored(i % 4 == 3).WithDetail(SheetDetail))],
+            "shop" => [.. Builds(6).SelectMany(ShopPhotos)],
+            "row" => [.. Builds(3)],
+            _ => [PlaceSubject.StockCar(what)],
+        };
+        if (what == "row") return Take(RuntimeCarPreviewService.AcquireGroup(requests, null));
+        return Pictures.Sheet([.. requests.Select(request => Take(RuntimeCarPreviewService.Acquire(request, null)))], Math.Min(6, requests.Length));
+    }
+
+    /// <summary>Every car in turn, each time with other paint and parts.</summary>
+    internal static IEnumerable<CarPreviewRequest> Builds(int count)
+    {
+        CarDefinition[] cars = [.. ContentRegistry.Cars.Where(car => car.HasTemplate)];
+        var random = new Random(7);
+        T Any<T>(IReadOnlyList<T> choices) => choices[random.Next(choices.Count)];
+        for (int i = 0; i < count; i++)
+        {
+            var (car, paint, rim) = (cars[i % cars.Length], Any(PaintPresetCatalog.All), Any(RimFinishCatalog.All));
+            var look = new CarVisualCustomization(
+                paint, Any(PaintColorCatalog.PaletteFor(paint.Id)), StanceSettings.Default, rim, Any(RimColorCatalog.PaletteFor(rim.Id)));
+            yield return new CarPreviewRequest(
+                car, Any(ContentRegistry.Wheels), look, CarPreviewAngle.Default, exhaust: Any(ContentRegistry.Exhausts),
+                spoiler: Any([null, .. ContentRegistry.SpoilersFor(car)]), overrideSpoiler: true);
+        }
+    }
+
+    static IEnumerable<CarPreviewRequest> ShopPhotos(CarPreviewRequest build, int index)
+    {
+        UsedStageLook lot = index == 0 ? UsedStageLook.None : new UsedStageLook(index + 1, index, index * 67);
+        return (lot.IsSet ? ShopPhotoAngles.ForListing(index) : ShopPhotoAngles.Dealer).Select(angle => new CarPreviewRequest(
+            build.Car, build.Wheel, build.Customization, angle, showroom: !lot.IsSet, detail: SheetDetail, stage: lot));
+    }
+
+    static Texture Take(CarPreviewHandle handle)
+    {
+        for (int frame = 0; frame < MostFrames && handle.Texture == null; frame++) GameLoop.Advance();
+        Texture picture = Pictures.Read((RenderTexture)handle.Texture ?? throw new UsageException($"{handle.Key} was not drawn."));
+        handle.Release();
+        foreach (ref Color32 pixel in picture.Edit<Color32>()) pixel = ((Color)pixel + (Color)Card * (1f - pixel.A / 255f)).WithAlpha(1f);
+        return picture;
+    }
+}
