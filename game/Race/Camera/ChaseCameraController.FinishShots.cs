@@ -1,0 +1,108 @@
+using Vantor.Vehicle;
+
+namespace Vantor.CameraSystem;
+
+// After the line: the camera lets the car go, then frames the parked field or looks back at the one car.
+public sealed partial class ChaseCameraController
+{
+    enum FinishShot { None, EaseOut, Stage, LookBack }
+
+    const float FinishEaseBack = 10.5f, FinishEaseHeight = 4.2f, FinishEaseLookAhead = 9f, FinishEaseFov = 52f, FinishLookHeight = 0.6f;
+    const float FinishEasePositionTime = 0.45f, FinishEaseRotationTime = 0.22f, FinishEaseFovTime = 0.5f, FinishEaseFacingRate = 2.5f;
+    const float FinishHeroAhead = 5.5f, FinishHeroSide = 3.1f, FinishHeroHeight = 1.45f, FinishHeroFov = 58f;
+    const float ShotLookHeight = 0.75f, ShotClearanceRadius = 0.4f, SightRadius = 0.12f, SightSlack = 0.2f;
+    const int MostObstacles = 16;
+
+    readonly Collider[] overlaps = new Collider[MostObstacles];
+    readonly RayHit[] hits = new RayHit[MostObstacles];
+
+    FinishShot finishShot;
+    Vector3 finishShotPosition, finishEaseFacing, finishEaseVelocity;
+    float finishEaseFovVelocity;
+
+    public bool FinishShotActive => finishShot != FinishShot.None;
+
+    public void BeginFinishEaseOut()
+    {
+        if (!Target.IsAlive()) return;
+        (finishShot, finishEaseFacing, finishEaseFovVelocity) = (FinishShot.EaseOut, Facing(Target), 0f);
+        // The lens travels with the car at this moment; from rest it would fall behind with a jerk.
+        finishEaseVelocity = Car?.WorldVelocity ?? Vector3.Zero;
+    }
+
+    public void BeginFinishLookBack()
+    {
+        if (!Target.IsAlive() || finishShot == FinishShot.LookBack) return;
+        (finishShot, finishShotPosition) = (FinishShot.LookBack, ChooseHeroPosition());
+        ShowFinishShot();
+    }
+
+    /// <summary>Ends whichever finish shot runs, and goes back to following.</summary>
+    public void EndFinishLookBack()
+    {
+        if (!FinishShotActive) return;
+        finishShot = FinishShot.None;
+        cam.fieldOfView = BaseFOV;
+        SnapNow();
+    }
+
+    bool ShowFinishShot()
+    {
+        if (finishShot == FinishShot.Stage) ShowFinishStage();
+        if (finishShot == FinishShot.EaseOut) ShowEaseOut(MathF.Max(Time.UnscaledFrame, 1e-4f));
+        if (finishShot == FinishShot.LookBack) Shoot(finishShotPosition, Target.Position + Vector3.Up * ShotLookHeight, FinishHeroFov);
+        return FinishShotActive;
+    }
+
+    void ShowEaseOut(float dt)
+    {
+        Vector3 facing = Vector3.Slerp(finishEaseFacing, Facing(Target), Smooth.Factor(FinishEaseFacingRate, dt));
+        finishEaseFacing = facing.Flat.NormalizedOr(finishEaseFacing);
+        Vector3 goal = Target.Position - finishEaseFacing * FinishEaseBack + Vector3.Up * FinishEaseHeight;
+        Node.Position = Smooth.Damp(Node.Position, goal, ref finishEaseVelocity, FinishEasePositionTime, dt);
+        Vector3 sight = Target.Position + finishEaseFacing * FinishEaseLookAhead + Vector3.Up * FinishLookHeight - Node.Position;
+        if (sight.LengthSquared() > 1e-4f) Node.Rotation = Smooth.Towards(Node.Rotation, Turn.Look(sight), 1f / FinishEaseRotationTime, dt);
+        cam.fieldOfView = Smooth.Damp(cam.fieldOfView, FinishEaseFov, ref finishEaseFovVelocity, FinishEaseFovTime, dt);
+    }
+
+    /// <summary>The first free place that sees the car, else the first free one, else where the camera is.</summary>
+    Vector3 ChooseHeroPosition()
+    {
+        if (!road.IsAlive() || Car == null) return Node.Position;
+        Vector3[] free = [.. HeroCandidates().Where(IsVolumeClear)];
+        Vector3 aim = Target.Position + Vector3.Up * ShotLookHeight;
+        return free.Where(place => IsLineClear(place, aim, SightRadius, SightSlack, node => node.IsWithin(Target)))
+            .Concat(free).FirstOrDefault(Node.Position);
+    }
+
+    IEnumerable<Vector3> HeroCandidates()
+    {
+        foreach (float ahead in (float[])[FinishHeroAhead, FinishHeroAhead + 2.5f, FinishHeroAhead - 2f])
+        {
+            float distance = Car.RoadDistance + ahead;
+            if (!road.GetPointAtDistance(distance, out Vector3 point, out _, out Vector3 right)) continue;
+            foreach (float higher in (float[])[0f, 0.9f, 1.8f])
+            {
+                foreach (float share in (float[])[1f, -1f, 0.55f, -0.55f])
+                {
+                    float side = FinishHeroSide * share, height = FinishHeroHeight + higher + road.GetSurfaceRiseAtDistance(distance, side);
+                    yield return point + right.Normalized() * side + Vector3.Up * height;
+                }
+            }
+        }
+    }
+
+    bool IsVolumeClear(Vector3 position) =>
+        overlaps.Take(Physics.OverlapSphere(position, ShotClearanceRadius, overlaps, ObstacleMask)).All(other => other.Node.IsWithin(Target));
+
+    /// <param name="slack">What is hit within this many metres of the end does not count.</param>
+    bool IsLineClear(Vector3 from, Vector3 to, float radius, float slack, Func<Node, bool> harmless)
+    {
+        float length = Vector3.Distance(from, to);
+        if (length <= 0.1f) return true;
+        int count = Physics.SphereCast(new Ray(from, (to - from) / length), radius, hits, length, ObstacleMask);
+        return hits.Take(count).All(hit => hit.Distance >= length - slack || harmless(hit.Collider.Node));
+    }
+
+    static bool IsCar(Node node) => node.FindInParents<CarController_V2>() != null;
+}

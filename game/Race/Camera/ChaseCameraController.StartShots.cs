@@ -1,0 +1,140 @@
+namespace Vantor.CameraSystem;
+
+public enum StagedCountdownShot { None, Orbit, Chase }
+
+// Before GO: each car's arrival from the roadside, the player's car revving, and an orbit that ends in the chase view.
+public sealed partial class ChaseCameraController
+{
+    const float ArrivalShotAheadMeters = 5.5f, ArrivalSideInset = 0.9f, ArrivalHeight = 1.7f, ArrivalDollySpeed = 0.35f;
+    const float ArrivalLookHeight = 0.8f, ArrivalFov = 58f, ArrivalOffRoadSide = 2.2f;
+    const float RevShotAngle = 38f, RevShotOrbitDegPerSec = 5f, RevShotRadius = 6.2f, RevShotHeight = 1.15f;
+    const float RevShotLookHeight = 0.6f, RevShotFov = 52f;
+    const float IntroStartAngle = 140f, IntroOrbitDegPerSec = 10f, IntroStartRadius = 6.4f, IntroMinRadius = 5.6f;
+    const float IntroPushInPerSec = 0.2f, IntroHeight = 1.35f, IntroLookHeight = 0.65f, IntroFov = 65f, IntroBlendDuration = 1f;
+    const float ShortestBlend = 0.2f, IntroEdgeMargin = 1f, NarrowestShotLane = 0.5f, ShotSearchRadius = 40f;
+
+    Node arrivalFocusTransform;
+    Vector3 arrivalCamPos, arrivalDollyDir;
+    float arrivalSide = 1f, revShotOrbitAngle;
+    bool arrivalActive, arrivalRevShot;
+
+    StagedCountdownShot stagedShot;
+    float introAngle, introRadius, introBlendElapsed, introBlendSeconds = IntroBlendDuration, lastCountdownTickTime = -1f;
+    bool introActive, introBlending;
+
+    /// <summary>Chooses the shot of a start that its mode stages itself. It holds until GO.</summary>
+    public void StageCountdownShot(StagedCountdownShot shot) => (stagedShot, introActive, introBlending) = (shot, false, false);
+
+    void ResetStartShots()
+    {
+        StageCountdownShot(StagedCountdownShot.None);
+        (arrivalActive, lastCountdownTickTime) = (false, -1f);
+    }
+
+    void OnCountdownTick(int remaining)
+    {
+        if (remaining <= 0)
+        {
+            (lastCountdownTickTime, stagedShot) = (-1f, StagedCountdownShot.None);
+            return;
+        }
+        (introBlending, introBlendElapsed) = (remaining == 1, 0f);
+        float beat = lastCountdownTickTime < 0f ? IntroBlendDuration : Time.Now - lastCountdownTickTime;
+        (introBlendSeconds, lastCountdownTickTime) = (Maths.Clamp(beat, ShortestBlend, IntroBlendDuration), Time.Now);
+    }
+
+    bool ShowStartShot(float dt)
+    {
+        if (orchestrator is { IntroCinematicActive: true })
+        {
+            ShowArrival(dt);
+            return true;
+        }
+        if (arrivalActive) SnapNow();
+        arrivalActive = false;
+        bool counting = orchestrator is { CountdownActive: true } && stagedShot != StagedCountdownShot.Chase;
+        if (counting || stagedShot == StagedCountdownShot.Orbit)
+        {
+            ShowCountdownOrbit(dt);
+            return true;
+        }
+        if (introActive) SnapNow();
+        return introActive = false;
+    }
+
+    void ShowArrival(float dt)
+    {
+        Node focus = orchestrator.IntroFocusTransform.OrNull() ?? orchestrator.IntroFocusCar.OrNull()?.Node ?? Target;
+        if (!arrivalActive || focus != arrivalFocusTransform) SetUpArrival(focus);
+        arrivalRevShot |= orchestrator.IntroRevsActive;
+        if (arrivalRevShot)
+        {
+            revShotOrbitAngle += arrivalSide * RevShotOrbitDegPerSec * dt;
+            Vector3 position = ClampToRoad(Around(focus, revShotOrbitAngle, RevShotRadius, RevShotHeight), orchestrator.IntroFocusDistance);
+            Shoot(position, focus.Position + Vector3.Up * RevShotLookHeight, RevShotFov);
+            return;
+        }
+        arrivalCamPos += arrivalDollyDir * ArrivalDollySpeed * dt;
+        arrivalCamPos = ClampToRoad(arrivalCamPos, orchestrator.IntroFocusDistance + ArrivalShotAheadMeters);
+        Shoot(arrivalCamPos, focus.Position + Vector3.Up * ArrivalLookHeight, ArrivalFov);
+    }
+
+    void SetUpArrival(Node focus)
+    {
+        (arrivalActive, arrivalRevShot, arrivalFocusTransform, introActive) = (true, false, focus, false);
+        arrivalSide = orchestrator.IntroFocusLateral < 0f ? -1f : 1f;
+        revShotOrbitAngle = RevShotAngle * arrivalSide;
+        float distance = orchestrator.IntroFocusDistance + ArrivalShotAheadMeters;
+        if (road.IsAlive() && road.GetPointAtDistance(distance, out Vector3 point, out Vector3 tangent, out Vector3 right))
+        {
+            float lateral = arrivalSide * MathF.Max(NarrowestShotLane, road.GetHalfWidthAtDistance(distance, arrivalSide) - ArrivalSideInset);
+            arrivalCamPos = point + right * lateral + Vector3.Up * (ArrivalHeight + road.GetSurfaceRiseAtDistance(distance, lateral));
+            arrivalDollyDir = -tangent;
+            return;
+        }
+        arrivalCamPos = focus.Position + focus.Forward * ArrivalShotAheadMeters - focus.Right * ArrivalOffRoadSide * arrivalSide
+            + Vector3.Up * ArrivalHeight;
+        arrivalDollyDir = -Facing(focus);
+    }
+
+    void ShowCountdownOrbit(float dt)
+    {
+        if (!introActive) (introActive, introAngle, introRadius) = (true, IntroStartAngle, IntroStartRadius);
+        introAngle += IntroOrbitDegPerSec * dt;
+        introRadius = MathF.Max(IntroMinRadius, introRadius - IntroPushInPerSec * dt);
+        if (introBlending) introBlendElapsed += dt;
+        float blend = introBlending ? Maths.SmoothRamp(0f, introBlendSeconds, introBlendElapsed) : 0f;
+
+        // The pose that the follow will take over from; the orbit turns on in its own direction until it gets there.
+        UpdateRoadProgress();
+        PlaceCamera();
+        (Vector3 chase, Quaternion chaseRotation) = (Node.Position - Target.Position, Node.Rotation);
+        float angle = introAngle + blend * Maths.Repeat(Facing(Target).SignedAngle(chase.Flat, Vector3.Up) - introAngle, 360f);
+        Vector3 position = Around(Target, angle, Maths.Lerp(introRadius, chase.Flat.Length(), blend), Maths.Lerp(IntroHeight, chase.Y, blend));
+        Shoot(ClampToRoad(position, Car?.RoadDistance ?? 0f), Target.Position + Vector3.Up * IntroLookHeight, Maths.Lerp(IntroFov, BaseFOV, blend));
+        Node.Rotation = Turn.Slerp(Node.Rotation, chaseRotation, blend);
+    }
+
+    /// <summary>Keeps the lens inside the rails.</summary>
+    Vector3 ClampToRoad(Vector3 position, float hintDistance)
+    {
+        if (!road.IsAlive()) return position;
+        if (!road.GetNearestSplinePointNear(position, hintDistance, out Vector3 centre, out _, out Vector3 right, out float distance, ShotSearchRadius))
+            return position;
+        right = right.Flat.Normalized();
+        float lateral = Vector3.Dot(right, position - centre);
+        float limit = MathF.Max(NarrowestShotLane, road.GetHalfWidthAtDistance(distance, lateral < 0f ? -1f : 1f) - IntroEdgeMargin);
+        return position + right * (Maths.ClampSigned(lateral, limit) - lateral);
+    }
+
+    void Shoot(Vector3 position, Vector3 lookPoint, float fov)
+    {
+        (Node.Position, cam.fieldOfView) = (position, fov);
+        if (Vector3.DistanceSquared(position, lookPoint) > 1e-4f) Node.Rotation = Turn.Look(lookPoint - position);
+    }
+
+    static Vector3 Facing(Node node) => node.Forward.Flat.NormalizedOr(Vector3.Forward);
+
+    static Vector3 Around(Node centre, float degrees, float radius, float height) =>
+        centre.Position + Turn.AboutUp(degrees) * Facing(centre) * radius + Vector3.Up * height;
+}

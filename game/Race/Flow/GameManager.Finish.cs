@@ -1,0 +1,72 @@
+using Vantor.Story;
+
+namespace Vantor.Race;
+
+// The moment after the line: the cars coast, the camera lets go, and a close finish is shown slowly.
+public sealed partial class GameManager
+{
+    public const float FinishMomentSeconds = 1.3f, FinishMomentCloseSeconds = 1.9f, FinishSkipGuardSeconds = 0.5f;
+    public const float PhotoFinishSeconds = 0.5f;
+
+    const float SlowMotionScale = 0.35f, SlowMotionIn = 0.15f, SlowMotionHold = 0.5f, SlowMotionOut = 0.3f;
+
+    public bool FinishPresentationActive { get; private set; }
+    public bool FinishMomentSkipped { get; private set; }
+    public bool PhotoFinish { get; private set; }
+
+    static bool IsPhotoFinish => RaceEndReport.Cause == RaceEndCause.FinishLine && RaceSession.Instance is { } session
+        && session.TryGetRivalGap(out _, out float seconds, out _, out _, out _, out _) && seconds is > 0f and < PhotoFinishSeconds;
+
+    /// <summary>The time scale some real seconds into a photo finish.</summary>
+    public static float SlowMotionAt(float seconds)
+    {
+        const float HoldEnd = SlowMotionIn + SlowMotionHold;
+        float depth = Maths.SmoothRamp(0f, SlowMotionIn, seconds) - Maths.SmoothRamp(HoldEnd, HoldEnd + SlowMotionOut, seconds);
+        return Maths.Lerp(1f, SlowMotionScale, depth);
+    }
+
+    public void FinishRace()
+    {
+        if (CurrentState != GameState.Racing || FinishPresentationActive) return;
+        StoryRaceContext.CaptureFinish();
+        FinishMomentSkipped = PhotoFinish = false;
+        RunEnded.Raise();
+        // A listener may have left the run or begun the next.
+        if (CurrentState != GameState.Racing) return;
+        if (PlayerCar == null || RaceEndingDirector.Instance == null) CompleteRaceFinish();
+        else finishRaceRoutine = StartRoutine(PresentFinish());
+    }
+
+    IEnumerator PresentFinish()
+    {
+        FinishPresentationActive = true;
+        PlayerCar.EndNitroRace();
+        // Awaits CarDeliveryEnds: while it OwnsEnding, wait in place of the moment, then take FinishMomentSkipped from its Skipped.
+        yield return PlayFinishMoment();
+        (Time.Scale, finishRaceRoutine, FinishPresentationActive) = (1f, null, false);
+        CurrentState = GameState.Finished;
+    }
+
+    IEnumerator PlayFinishMoment()
+    {
+        // Asked before the cars are taken over, while they still have their own speeds.
+        PhotoFinish = IsPhotoFinish;
+        RaceEndingDirector.Instance.Begin(PlayerCar, Track);
+        GameplayCamera?.BeginFinishEaseOut();
+        float moment = PhotoFinish ? FinishMomentCloseSeconds : FinishMomentSeconds;
+        for (float elapsed = 0f; elapsed < moment; elapsed += Time.Held ? 0f : Time.UnscaledFrame)
+        {
+            FinishMomentSkipped = elapsed >= FinishSkipGuardSeconds && Input.WasTapped;
+            if (FinishMomentSkipped) yield break;
+            if (PhotoFinish) Time.Scale = SlowMotionAt(elapsed);
+            yield return null;
+        }
+    }
+
+    void CompleteRaceFinish()
+    {
+        PlayerCar?.EndNitroRace();
+        PlayerCar?.SetFrozen(true);
+        CurrentState = GameState.Finished;
+    }
+}

@@ -1,0 +1,48 @@
+using Vantor.CameraSystem;
+
+namespace Vantor.Race;
+
+public sealed partial class GameManager
+{
+    // Awaits MenuNavigator: true when one is in the scene.
+    static bool HasMenus => false;
+
+    // Awaits MultiplayerRaceController: its HasActiveRace.
+    internal static bool IsTwoPlayerRace => false;
+
+    public static ChaseCameraController GameplayCamera =>
+        Camera.Main?.Node.Get<ChaseCameraController>() ?? Scenes.Find<ChaseCameraController>(Search.All);
+
+    /// <summary>The services hear of a run's events in this order.</summary>
+    void InstallServices()
+    {
+        // Awaits MultiplayerSessionService: without one, create the persistent "MultiplayerNetworkRoot" here.
+        Install<FinishLineTrigger>();
+        Install<RaceSession>();
+        // Awaits GhostRecorder: install it here.
+        // Awaits GhostCar: install it here.
+        // Awaits StoryRaceDirector: install it here.
+        // Awaits DrivingTutorialDirector: install it here.
+        Install<VersusRaceDirector>();
+        // Awaits DrivingWearTracker: install it here.
+        // Awaits DriftCompetitionDirector: install it here.
+        // Awaits RunAnalysisRecorder: install it here.
+        // Awaits LastRaceReplayManager: install it here.
+        //CHASE
+        // Awaits PartsRunDirector: install it here.
+        // Awaits CarDeliveryEnds: install it here.
+        //STATS
+        //GATES
+        Install<RaceEndingDirector>();
+    }
+
+    void Install<T>() where T : Component, new()
+    {
+        if (Scenes.Find<T>(Search.All) == null) new Node(typeof(T).Name, Node).Add<T>();
+    }
+
+    static void EnsureGameplayCamera()
+    {
+        if (GameplayCamera == null) Camera.Main?.Node.Add<ChaseCameraController>();
+    }
+}

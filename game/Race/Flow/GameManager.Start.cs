@@ -1,0 +1,131 @@
+using Vantor.Cutscenes;
+using Vantor.Story;
+
+namespace Vantor.Race;
+
+// From the spawn to GO: a scene, the mode's own departure or the roll-in, and the countdown.
+public sealed partial class GameManager
+{
+    const float ChaseRollingStartSpeed = 16f;
+
+    [Authored] public int countdownSeconds = 3;
+
+    /// <summary>While either is set, cars that are held on the grid blip their engines.</summary>
+    public bool CountdownActive { get; set; }
+    public bool IntroRevsActive { get; set; }
+
+    /// <summary>Set by the navigator: true while its loading fade still covers the screen.</summary>
+    public Func<bool> PreRaceRevealHold { get; set; }
+    public bool HeldForReveal => PreRaceRevealHold?.Invoke() ?? false;
+
+    /// <summary>For races that time their own start.</summary>
+    public void PresentExternalCountdown(int remaining)
+    {
+        CountdownActive = remaining > 0;
+        CountdownTick.Raise(Math.Max(remaining, 0));
+    }
+
+    public void BeginExternallyScheduledRace()
+    {
+        CountdownActive = false;
+        BeginRace();
+    }
+
+    /// <summary>Cuts the roll-in and the countdown short, for the makers' tools.</summary>
+    public void StartAtOnce()
+    {
+        if (beginRaceRoutine == null || SpawnInProgress || CurrentState != GameState.Loading) return;
+        StopRoutine(beginRaceRoutine);
+        beginRaceRoutine = null;
+        if (IntroCinematicActive) SnapToGrid(IntroEntries());
+        Go();
+    }
+
+    IEnumerator StartSequence()
+    {
+        RaceConfig config = StoryRaceContext.Active;
+        CutsceneDefinition scene = PreRaceScene(config);
+        bool sceneStarted = scene != null && PlayPreRaceScene(config, scene);
+        yield return null;
+        SpawnInProgress = false;
+        if (replayWorldOnly || IsTwoPlayerRace)
+        {
+            ClearStartFlags();
+            yield break;
+        }
+        while (sceneStarted && IsCutscenePlaying) yield return null;
+
+        // Awaits CarDeliveryEnds: an Active delivery departs by itself too.
+        bool ownDeparture = config is { IsWorkshopJob: true } or { IsChase: true } or { IsDriftBattle: true };
+        // Awaits CutsceneRunner: only a started scene whose replacesArrival is set leaves the roll-in out.
+        bool rollsIn = !ownDeparture && ShouldPlayIntroCinematic && !sceneStarted;
+        yield return rollsIn ? PlayIntro() : HoldForReveal();
+        yield return PlayRunStartScenes(config);
+        yield return ownDeparture ? Depart(config) : CountDown();
+    }
+
+    // Awaits CutsceneRunner: its IsActive.
+    internal static bool IsCutscenePlaying => false;
+
+    CutsceneDefinition PreRaceScene(RaceConfig config)
+    {
+        if (config == null || config.PreRaceCutsceneSeen || replayWorldOnly || IsTwoPlayerRace) return null;
+        return config.PreRaceCutscene ?? (config.IsChase ? null : garageDepartureScene);
+    }
+
+    static bool PlayPreRaceScene(RaceConfig config, CutsceneDefinition scene)
+    {
+        config.PreRaceCutsceneSeen = true;
+        // Awaits CutsceneRunner: Play the scene in a RaceCutsceneWorld over Track and PlayerCar, held while SpawnInProgress or
+        // HeldForReveal, and return whether it plays; end the world at once when it is refused.
+        return false;
+    }
+
+    IEnumerator HoldForReveal()
+    {
+        while (HeldForReveal) yield return null;
+    }
+
+    static IEnumerator PlayRunStartScenes(RaceConfig config)
+    {
+        // Awaits MapCareerEvents: for a map event that HasTrigger "run_start", PlayTrigger and wait until it calls back.
+        yield break;
+    }
+
+    IEnumerator Depart(RaceConfig config)
+    {
+        // Awaits PartsRunDirector: for a workshop job, yield its RunDeparture.
+        // Awaits CarDeliveryEnds: else, for an Active delivery, yield its RunDeparture.
+        BeginRace();
+        if (config is { IsChase: true, IsWorkshopJob: false }) StartRolling(config);
+        yield break;
+    }
+
+    void StartRolling(RaceConfig config)
+    {
+        // Awaits RaceCutsceneWorld: when the pre-race scene's world has a hand-off (TryGetHandoff), teleport there instead.
+        if (PlayerCar is { ActualSpeed: < ChaseRollingStartSpeed } car)
+            car.TeleportToDistance(car.RoadDistance, ChaseRollingStartSpeed, config.PlayerLateralOffset);
+    }
+
+    IEnumerator CountDown()
+    {
+        ClearStartFlags();
+        CountdownActive = true;
+        for (int remaining = countdownSeconds; remaining > 0; remaining--)
+        {
+            CountdownTick.Raise(remaining);
+            yield return Wait.Seconds(1f);
+        }
+        Go();
+    }
+
+    void Go()
+    {
+        ClearStartFlags();
+        BeginRace();
+        CountdownTick.Raise(0);
+    }
+
+    void ClearStartFlags() => CountdownActive = IntroCinematicActive = IntroRevsActive = false;
+}

@@ -1,0 +1,81 @@
+using Vantor.Car.Look;
+using Vantor.Data;
+using Vantor.Story;
+using Vantor.Track;
+using Vantor.UI.Online;
+using Vantor.Vehicle;
+
+namespace Vantor.Race;
+
+/// <summary>The car that the player takes into a run: their own, a starter on trial or a loaner, with its build and look.</summary>
+public sealed record PlayerEntry(CarDefinition Definition, RaceConfig Config, StarterCarOffer Starter, BotDriverDefinition Loaner)
+{
+    /// <summary>The build that everyone gets under equal performance: the first that has nitro.</summary>
+    public const int StreetTuneStage = 1;
+
+    const float StarterPace = 0.7f;
+
+    public bool RacesOnEqualPerformance
+    {
+        get
+        {
+            bool records = Config == null && RecordsRaceContext.Active;
+            if (records && RecordKey.ActiveRule == RecordRule.YourBuild) return false;
+            bool freeRun = Config == null && !VersusContext.IsActive && !RankedContext.IsActive
+                && SelectionState.SelectedGameMode is GameMode.Timed or GameMode.Drift;
+            return freeRun || records || RankedBotCapture.IsArmed || Config is { IsRanked: true } or { IsDailyRace: true };
+        }
+    }
+
+    IReadOnlyList<VehicleUpgradeDefinition> InstalledParts =>
+        Starter != null ? [] : Loaner != null ? Loaner.GeneratedBuild ?? [] : CarPerformanceStore.GetInstalled(Definition);
+
+    public static PlayerEntry For(RaceConfig config)
+    {
+        if (config?.TutorialCarOffer is { IsValid: true } offer) return new(offer.Car, config, offer, null);
+        BotDriverDefinition loadout = config is { HasDressedLoaner: true } ? config.LoanerLoadout : null;
+        return new(config?.LoanerCar ?? SelectionState.SelectedCar, config, null, loadout);
+    }
+
+    /// <summary>Stands the car, frozen, on the road's start line.</summary>
+    /// <exception cref="RaceStartException">The car has no model.</exception>
+    public CarController_V2 Spawn(TrackDefinition track, RaceTrack road, Node parent)
+    {
+        CarController_V2 car = Definition?.Model?.Instantiate<CarController_V2>(parent) ?? throw RaceStartException.NoCar();
+        car.ApplyDefinition(Definition);
+        car.ConfigurePerformanceContext(track, VehiclePerformanceModeResolver.ResolveCurrent());
+        if (!RacesOnEqualPerformance) car.ApplyUpgrades(InstalledParts);
+        else car.ApplyCompetitiveUpgrades(CarUpgradePlan.For(Definition).InstalledAt(StreetTuneStage), InstalledParts);
+        if (Starter != null) car.ExternalDrivePowerMultiplier = car.ExternalPaceMultiplier = StarterPace;
+        TuneEngineSound(car);
+        Dress(car);
+        car.Node.Get<CarVisuals>()?.SetHeadlightsOn(StoryRaceContext.ConditionsFor(track).LightsOn);
+        car.SetFrozen(true);
+        car.SetRoad(road);
+        car.TeleportToDistance(road.RaceStartDistance);
+        CarEffects.Ensure(car);
+        return car;
+    }
+
+    void TuneEngineSound(CarController_V2 car)
+    {
+        // Awaits ProceduralEngineAudio: apply Definition.engineAudio; for the Starter the car's ForcedInductionAudio with
+        // stuTuTuEnabled = IsTurbo; the muffler of the Starter, the Loaner, else SelectionState.GetSelectedMuffler.
+    }
+
+    void Dress(CarController_V2 car)
+    {
+        if (((AuthoredCarLook)Starter ?? Loaner) is not { } look)
+        {
+            PlayerCarLook.ApplySaved(car, Definition);
+            return;
+        }
+        WheelVisualApplicator.ApplyToCar(car, look.ResolveWheel(Definition), refreshTires: true);
+        ExhaustVisualApplicator.ApplyToCar(car, look.ResolveExhaust(Definition), Loaner?.ResolveExhaustFinish(Definition));
+        SpoilerVisualApplicator.ApplyToCar(car, look.ResolveSpoiler(Definition));
+        CarVisualCustomizationApplicator.ApplyAll(
+            car, Starter?.ResolveVisualCustomization() ?? Loaner.ResolveVisualCustomization(Definition));
+        // Awaits BodySculptApplicator: apply look.BodyState.
+        // Awaits CarDecalApplicator: apply the Loaner's Decals, or the Starter's ApplyDetails.
+    }
+}

@@ -1,0 +1,98 @@
+using Vantor.Save;
+
+namespace Vantor.Race;
+
+/// <summary>The player's bests in the save. The setters do not compare: callers store only what is better.</summary>
+public static class LocalRecords
+{
+    public static LocalRecordSaveData Data => SaveCoordinator.Data.records;
+    public static int EpochSeen => Data.epochSeen;
+
+    /// <summary>Without a car, the course's best. <see cref="float.MaxValue"/> when there is none.</summary>
+    public static float BestTime(string trackKey, string carId = null) => FindTime(Data.timed, trackKey, carId)?.seconds ?? float.MaxValue;
+
+    public static bool HasBestTime(string trackKey, string carId = null) => FindTime(Data.timed, trackKey, carId) != null;
+
+    public static void SetBestTime(string trackKey, string carId, float seconds) => SetTime(Data.timed, trackKey, carId, seconds, UnixNow());
+
+    /// <summary>The racing HUD's best; -1 when there is none.</summary>
+    public static float FinishBest(string trackKey) => FindTime(Data.finishTimes, trackKey, null)?.seconds ?? -1f;
+
+    public static void SetFinishBest(string trackKey, float seconds) => SetTime(Data.finishTimes, trackKey, null, seconds, at: 0);
+
+    public static float TopSpeed(string stageKey) => FindSpeed(stageKey)?.kmh ?? 0f;
+
+    public static bool SaveTopSpeedIfBest(string stageKey, float kmh)
+    {
+        if (string.IsNullOrEmpty(stageKey) || !float.IsFinite(kmh) || kmh <= MathF.Max(0f, TopSpeed(stageKey))) return false;
+        (FindSpeed(stageKey) ?? Append(Data.topSpeed ??= [], new() { stageKey = stageKey })).kmh = kmh;
+        Commit();
+        return true;
+    }
+
+    public static ChaseRecord Chase(string scope) => Data.chase.Find(record => Same(record.scope, scope));
+
+    public static void SetChase(string scope, long score, long caught)
+    {
+        ChaseRecord record = Chase(scope) ?? Append(Data.chase, new() { scope = scope ?? "" });
+        (record.score, record.caught) = (Math.Max(0, score), Math.Max(0, caught));
+        Commit();
+    }
+
+    public static int DriftBest(string trackKey, string carId) => Math.Max(0, FindDrift(trackKey, carId)?.score ?? 0);
+
+    public static void SetDriftBest(string trackKey, string carId, int score)
+    {
+        DriftRecord record = FindDrift(trackKey, carId) ?? Append(Data.drift, new() { trackKey = trackKey ?? "", carId = carId ?? "" });
+        (record.score, record.at) = (Math.Max(0, score), UnixNow());
+        Commit();
+    }
+
+    /// <summary>Forgets a course's times and drift scores, and says how many there were.</summary>
+    public static int ClearTrack(string trackKey)
+    {
+        int removed = Data.timed.RemoveAll(record => Same(record.trackKey, trackKey))
+            + Data.drift.RemoveAll(record => Same(record.trackKey, trackKey));
+        if (removed > 0) Commit();
+        return removed;
+    }
+
+    /// <summary>Drops the bests set before their boards were reset (0: not reset). <see cref="MarkEpochSeen"/> then commits.</summary>
+    public static int RemoveStale(string stageKey, long timeResetAt, long driftResetAt) =>
+        Data.timed.RemoveAll(record => timeResetAt > 0 && record.at < timeResetAt && Same(record.trackKey, stageKey))
+        + Data.drift.RemoveAll(record => driftResetAt > 0 && record.at < driftResetAt && Same(record.trackKey, stageKey));
+
+    public static void MarkEpochSeen(int epoch)
+    {
+        Data.epochSeen = epoch;
+        Commit();
+    }
+
+    public static long UnixNow() => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+
+    public static void Commit() => SaveCoordinator.RequestCommit(SaveReason.Records);
+
+    static void SetTime(List<TimedRecord> records, string trackKey, string carId, float seconds, long at)
+    {
+        if (string.IsNullOrEmpty(trackKey) || !float.IsFinite(seconds)) return;
+        TimedRecord record = FindTime(records, trackKey, carId) ?? Append(records, new() { trackKey = trackKey, carId = carId ?? "" });
+        (record.seconds, record.at) = (seconds, at);
+        Commit();
+    }
+
+    static TimedRecord FindTime(List<TimedRecord> records, string trackKey, string carId) =>
+        records.Find(record => Same(record.trackKey, trackKey) && Same(record.carId, carId));
+
+    static DriftRecord FindDrift(string trackKey, string carId) =>
+        Data.drift.Find(record => Same(record.trackKey, trackKey) && Same(record.carId, carId));
+
+    static StageSpeedRecord FindSpeed(string stageKey) => Data.topSpeed?.Find(record => Same(record.stageKey, stageKey));
+
+    static T Append<T>(List<T> records, T record)
+    {
+        records.Add(record);
+        return record;
+    }
+
+    static bool Same(string one, string other) => (one ?? "") == (other ?? "");
+}

@@ -1,0 +1,110 @@
+using Vantor.Data;
+using Vantor.Save;
+using Vantor.Story;
+
+namespace Vantor.Race;
+
+/// <summary>Takes and restores snapshots of all local progress, and brings the running game in line with a replaced save.</summary>
+public static class SaveStateManager
+{
+    const string GhostPrefix = "ghost_", GhostEnding = ".bin";
+
+    public static SaveStateData Capture()
+    {
+        var slot = new SaveStateData { version = SaveStateData.CurrentVersion };
+        if (SaveCoordinator.Current.ExportCommitted() is { } generation) slot.generationBase64 = Convert.ToBase64String(generation);
+        foreach (string path in EnumerateGhostFiles())
+        {
+            Attempt($"Could not read ghost file '{path}'", () => slot.ghostFiles.Add(
+                new GhostFileEntry { fileName = Path.GetFileName(path), base64 = Convert.ToBase64String(File.ReadAllBytes(path)) }));
+        }
+        return slot;
+    }
+
+    public static string[] EnumerateGhostFiles()
+    {
+        string[] paths = [];
+        string folder = ExplorerTestSession.LocalDirectory;
+        if (Directory.Exists(folder))
+            Attempt($"Could not list '{folder}'", () => paths = Directory.GetFiles(folder, GhostPrefix + "*" + GhostEnding));
+        return paths;
+    }
+
+    /// <summary>The slot's save, without applying it; null with an error when it cannot be read.</summary>
+    public static PlayerSaveData Peek(SaveStateData slot, out string error)
+    {
+        error = "old-format or empty slot (pre-canonical save; not importable)";
+        if (slot is not { version: >= SaveStateData.CurrentVersion, generationBase64.Length: > 0 }) return null;
+        try
+        {
+            SaveDecodeResult decoded = SaveSerializer.Decode(Convert.FromBase64String(slot.generationBase64));
+            error = decoded.Ok ? null : $"{decoded.Status}: {decoded.Error}";
+            return decoded.Ok ? decoded.Data : null;
+        }
+        catch (FormatException exception)
+        {
+            error = exception.Message;
+            return null;
+        }
+    }
+
+    public static bool TryApply(SaveStateData slot, out string error)
+    {
+        if (Peek(slot, out error) == null) return false;
+        if (!SaveCoordinator.Current.TryImport(Convert.FromBase64String(slot.generationBase64), out error)) return false;
+        DeleteGhostFiles();
+        foreach (GhostFileEntry ghost in slot.ghostFiles?.Where(entry => IsGhostFileName(entry?.fileName)) ?? [])
+        {
+            string path = Path.Combine(ExplorerTestSession.LocalDirectory, ghost.fileName);
+            Attempt($"Could not restore ghost file '{ghost.fileName}'", () => File.WriteAllBytes(path, Convert.FromBase64String(ghost.base64 ?? "")));
+        }
+        FlushRuntimeCaches();
+        return true;
+    }
+
+    public static bool ResetProgress(out string error)
+    {
+        if (!SaveCoordinator.Current.ResetToFresh(out error)) return false;
+        DeleteGhostFiles();
+        // Awaits OnboardingStateMachine: ResetForFreshProgress.
+        FlushRuntimeCaches();
+        return true;
+    }
+
+    public static void DeleteGhostFiles()
+    {
+        foreach (string path in EnumerateGhostFiles()) Attempt($"Could not delete ghost file '{path}'", () => File.Delete(path));
+    }
+
+    public static void FlushRuntimeCaches()
+    {
+        GarageCustomizationStore.InvalidateCache();
+        SelectionState.InvalidateCache();
+        // Awaits OnboardingStateMachine: drop its cache.
+        // Awaits ContextualTutorials: drop their cache.
+        // Awaits LocalPlayerProfile: drop its cache.
+        StorySave.NotifyReplacedFromTools();
+        // Awaits LevelUpPopup: HideAll.
+    }
+
+    public static void ReloadGame()
+    {
+        if (GameManager.Instance is { } game) game.RestartRace();
+        else if (Scenes.ActiveName.Length > 0) Scenes.Load(Scenes.ActiveName);
+    }
+
+    static bool IsGhostFileName(string name) => name != null && name == Path.GetFileName(name)
+        && name.StartsWith(GhostPrefix, StringComparison.Ordinal) && name.EndsWith(GhostEnding, StringComparison.Ordinal);
+
+    static void Attempt(string complaint, Action work)
+    {
+        try
+        {
+            work();
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or FormatException or ArgumentException)
+        {
+            Log.Warning($"[SaveState] {complaint}: {exception.Message}");
+        }
+    }
+}

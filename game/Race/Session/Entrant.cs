@@ -1,0 +1,28 @@
+using Vantor.Vehicle;
+using BotDriver = Vantor.Engine.Component;    // Awaits BotDriver: replace this alias by "using Vantor.AI;".
+
+namespace Vantor.Race;
+
+/// <summary>One car in the race.</summary>
+public sealed class Entrant
+{
+    public CarController_V2 Car;
+
+    /// <summary>None for the player and for cars without a driver.</summary>
+    public BotDriver Bot;
+    public bool IsPlayer;
+    public string Name;
+    public float GridDistance, GridLateral;
+
+    /// <summary>Where on the road the car was when its progress was last counted.</summary>
+    public float PreviousDistance;
+
+    /// <summary>Metres driven forward since the start line.</summary>
+    public float Progress;
+}
+
+/// <summary>One line of the results. The time is 0 for a car that did not finish.</summary>
+public readonly record struct ResultEntry(string Name, bool IsPlayer, bool Finished, float Time);
+
+/// <summary>The opponent nearest behind the player. It closes in at a positive speed; lateral is measured from the player.</summary>
+public readonly record struct RearThreatInfo(BotDriver Bot, float GapMetres, float ClosingSpeed, float Lateral);

@@ -1,0 +1,86 @@
+using System.Runtime.CompilerServices;
+using Vantor.Vehicle;
+using static Vantor.Vehicle.DizedezUVehicleCollisionMath;
+
+namespace Vantor.Race;
+
+/// <summary>How much larger than its bodywork a car counts in the race's contact rules.</summary>
+public sealed class DizedezUContactTuning
+{
+    public float collisionLengthScale = 1.03f, collisionWidthScale = 1.03f, collisionCornerRadius = 0.32f;
+}
+
+// Nobody is punted off: a car about to run into another is slowed to a touch. In road coordinates, x along and y across.
+public sealed partial class RaceSession
+{
+    const float RamAllowedTouchSpeed = 2.5f, RamHardClosingSpeed = 8f, RamSoftBrakeDecel = 2f, RamMaxBrakeDecel = 16f;
+    const float RamLookaheadTime = 0.6f, RamLateralShrink = 0.6f, ContactLogInterval = 0.25f;
+
+    float nextContactLogTime;
+
+    /// <summary>Only a development build writes the lines, which would otherwise be a race's only garbage.</summary>
+    public static bool ContactLogging { get; set; } = true;
+
+    public DizedezUContactTuning ContactTuning => field ??= new();
+
+    public static bool IsCarActive(CarController_V2 car) => car is { IsRunning: true };
+
+    public static bool CanSolveContact(CarController_V2 car) => IsCarActive(car) && car is { ControlsFrozen: false, Rigidbody.IsKinematic: false };
+
+    public void SetContactPeer(Entrant entrant, bool member) =>
+        entrant.Car.OrNull()?.CollisionPeerGroup = member ? RuntimeHelpers.GetHashCode(this) | 1 : 0;
+
+    public RoundedBoxBody GetCollisionBody(CarController_V2 car, float? comparableDistance = null) => new(
+        new Vector2(comparableDistance ?? car.RoadDistance, car.LateralOffset), car.RoadRelativeBodyYaw, car.BodyHalfLength, car.BodyHalfWidth,
+        MathF.Max(1f, ContactTuning.collisionLengthScale), MathF.Max(1f, ContactTuning.collisionWidthScale),
+        ContactTuning.collisionCornerRadius);
+
+    static float ProgressDelta(float from, float to) => GameManager.Instance?.Track?.SignedDistanceDelta(from, to) ?? to - from;
+
+    static string CarName(CarController_V2 car) => car.OrNull()?.Node.Name ?? "?";
+
+    void UpdateSlipstream(float dt)
+    {
+        bool againstTheClock = activeStoryConfig is { IsRanked: true } or { IsDailyRace: true };
+        RaceSlipstream.Step(entrants, raceRoad, FinishLineTrigger.IsRunUnderWay && !againstTheClock, dt);
+    }
+
+    void ApplyAntiRamBrakes(float dt)
+    {
+        for (int i = 0; i < entrants.Count; i++)
+        {
+            if (!CanSolveContact(entrants[i].Car)) continue;
+            for (int j = i + 1; j < entrants.Count; j++)
+                if (CanSolveContact(entrants[j].Car)) ApplyAntiRamBrake(entrants[i].Car, entrants[j].Car, dt);
+        }
+    }
+
+    internal void ApplyAntiRamBrake(CarController_V2 a, CarController_V2 b, float dt)
+    {
+        float apart = ProgressDelta(a.RoadDistance, b.RoadDistance);
+        (CarController_V2 rear, CarController_V2 front) = apart >= 0f ? (a, b) : (b, a);
+        (Vector2 rearVelocity, Vector2 frontVelocity) = (rear.RoadPlaneVelocity, front.RoadPlaneVelocity);
+        float closing = MathF.Max(rearVelocity.X, 0f) - MathF.Max(frontVelocity.X, 0f);
+        if (closing <= RamAllowedTouchSpeed) return;
+
+        (RoundedBoxBody rearBody, RoundedBoxBody frontBody) = (GetCollisionBody(rear), GetCollisionBody(front));
+        float gap = MathF.Abs(apart) - rearBody.ProjectedExtent(Vector2.UnitX) - frontBody.ProjectedExtent(Vector2.UnitX);
+        if (gap <= 0f || gap > closing * RamLookaheadTime) return;
+
+        float separation = MathF.Abs(front.LateralOffset - rear.LateralOffset + (frontVelocity.Y - rearVelocity.Y) * gap / closing);
+        float threshold = RamLateralShrink * (rearBody.ProjectedExtent(Vector2.UnitY) + frontBody.ProjectedExtent(Vector2.UnitY));
+        if (separation >= threshold) return;
+
+        float squareness = Maths.Clamp01(2f * (1f - separation / threshold));
+        float severity = Maths.InverseLerp(RamAllowedTouchSpeed, RamHardClosingSpeed, closing) * squareness;
+        float needed = (closing * closing - RamAllowedTouchSpeed * RamAllowedTouchSpeed) / (2f * gap);
+        float cap = Maths.Lerp(RamSoftBrakeDecel, RamMaxBrakeDecel, severity);
+        float drop = MathF.Min(MathF.Min(needed, cap) * dt, closing - RamAllowedTouchSpeed);
+        rear.ApplyForwardSpeedBrake(drop);
+
+        if (!ContactLogging || !Application.IsDevelopmentBuild || Time.Now < nextContactLogTime) return;
+        nextContactLogTime = Time.Now + ContactLogInterval;
+        Log.Info($"[CarContact] ANTIRAM {CarName(rear)} closing on {CarName(front)}"
+            + $" gap={gap:0.00} closing={closing:0.0} cap={cap:0.0} drop={drop:0.000}/tick");
+    }
+}
