@@ -51,6 +51,10 @@ public static class Input
     public static bool WasPressed(PadButton button) => buttons.Pressed[(int)button];
     public static bool WasReleased(PadButton button) => buttons.Released[(int)button];
 
+    /// <summary>For whatever waits for a tap anywhere: a press began in this frame, or Enter, Space or the pad's south button.</summary>
+    public static bool WasTapped => pointers.Exists(static pointer => pointer.Action == PointerAction.Down)
+        || WasPressed(Key.Enter) || WasPressed(Key.Space) || WasPressed(PadButton.South);
+
     /// <summary>Raw, without a dead zone.</summary>
     public static float Axis(PadAxis axis) => axes[(int)axis];
 

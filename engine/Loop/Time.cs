@@ -20,6 +20,9 @@ public static class Time
     /// <summary>0 pauses the game, 0.3 is slow motion. The physics step keeps its length.</summary>
     public static float Scale { get; set => field = Math.Max(0f, value); } = 1f;
 
+    /// <summary>Stops game time without touching the scale, which a slow motion may be using.</summary>
+    public static bool Held { get; set; }
+
     /// <summary>Game time that this frame covers; inside a physics step, the step.</summary>
     public static float Frame => InPhysicsStep ? Step : frame;
 
@@ -51,7 +54,7 @@ public static class Time
         FrameCount++;
         UnscaledFrame = realSeconds;
         UnscaledNowExact += realSeconds;
-        frame = Math.Min(realSeconds * Scale, LongestFrame);
+        frame = Held ? 0f : Math.Min(realSeconds * Scale, LongestFrame);
         frameNow += frame;
         unstepped += frame;
     }
@@ -74,6 +77,6 @@ public static class Time
         StepCount = 0;
         FrameCount++;
         InPhysicsStep = false;
-        Scale = 1f;
+        (Scale, Held) = (1f, false);
     }
 }

@@ -8,6 +8,7 @@ namespace Vantor.Tools;
 /// <summary>
 /// Has the player's car driven, behind a row of others that keep their places. The nearest two show their middle version.
 /// </summary>
+// Awaits BotDriver: DriveSetup.Rivals then fills the grid; drop this class and drive the pictures and benches with that.
 public sealed class Convoy : Component
 {
     const float Gap = 8f, Lane = 1.2f;
@@ -43,10 +44,9 @@ public sealed class Convoy : Component
         CarDefinition[] others = Array.FindAll(DriveSetup.Cars, car => car != drive.Setup.Car);
         for (int i = 0; i < rivalCount; i++)
         {
-            CarController_V2 rival = CarSpawner.Spawn(others[i % others.Length], drive.Setup.Track, drive.Road);
+            CarController_V2 rival = new PlayerEntry(others[i % others.Length], null, null, null).Spawn(drive.Setup.Track, drive.Road, null);
             float lane = i % 2 == 0 ? Lane : -Lane;
-            CarSpawner.PlaceAtStart(rival, drive.Road.RaceStartDistance + Gap * (i + 1), lane);
-            CarSpawner.ApplyConditions(rival, drive.Setup.Conditions);
+            rival.TeleportToDistance(drive.Road.RaceStartDistance + Gap * (i + 1), 0f, lane);
             rival.Node.Add(new SimpleDriver { cornerBias = cornerBias, lane = lane });
             rival.ExternalDrivePowerMultiplier = 1.3f;
             rival.SetFrozen(false);

@@ -28,7 +28,7 @@ public sealed class RoadBench : IBench
         {
             MeasureSpawn(key);
             TrackDefinition track = Array.Find(ContentRegistry.Tracks, track => track.LevelKey == key);
-            var drive = FreeDrive.Open(DriveSetup.From(track.DefaultStage.Id, arguments));
+            var drive = FreeDrive.Open(DriveSetup.From(track.DefaultStage.Id, arguments) with { Laps = Looks.Length + 1 });
             drive.Node.FindInChildren<FreeDriveHud>().Node.Active = false;
             drive.StartAutopilot(cornerBias: 0f);
             foreach (var (name, conditions) in Looks.Where(look => look.Name == arguments.Get("look", look.Name)))
@@ -55,12 +55,11 @@ public sealed class RoadBench : IBench
 
     static void MeasureLap(string name, FreeDrive drive)
     {
-        int stagesLeft = drive.Setup.Track.Stages.Count;
-        drive.StageFinished += _ => stagesLeft--;
+        float lapEnd = drive.Progress + drive.Road.RaceLength;
         List<Timings> frames = [];
         // The look's shaders are compiled by its first frame.
         Pictures.DrawFrame();
-        while (stagesLeft > 0)
+        while (drive.IsUnderWay && drive.Progress < lapEnd)
         {
             GameLoop.AdvanceFor(SkippedSeconds);
             frames.Add(Bench.Measure(1, static () => Pictures.DrawFrame(FrameSeconds), warmUpSeconds: 0));

@@ -1,6 +1,6 @@
 using Vantor.Vehicle;
 
-namespace Vantor.CameraSystem;
+namespace Vantor.Race;
 
 // After the line: the camera lets the car go, then frames the parked field or looks back at the one car.
 public sealed partial class ChaseCameraController
@@ -11,7 +11,7 @@ public sealed partial class ChaseCameraController
     const float FinishEasePositionTime = 0.45f, FinishEaseRotationTime = 0.22f, FinishEaseFovTime = 0.5f, FinishEaseFacingRate = 2.5f;
     const float FinishHeroAhead = 5.5f, FinishHeroSide = 3.1f, FinishHeroHeight = 1.45f, FinishHeroFov = 58f;
     const float ShotLookHeight = 0.75f, ShotClearanceRadius = 0.4f, SightRadius = 0.12f, SightSlack = 0.2f;
-    const int MostObstacles = 16;
+    const int MostObstacles = 16, ObstacleMask = Layers.AllMask;
 
     readonly Collider[] overlaps = new Collider[MostObstacles];
     readonly RayHit[] hits = new RayHit[MostObstacles];
@@ -100,7 +100,7 @@ public sealed partial class ChaseCameraController
     {
         float length = Vector3.Distance(from, to);
         if (length <= 0.1f) return true;
-        int count = Physics.SphereCast(new Ray(from, (to - from) / length), radius, hits, length, ObstacleMask);
+        int count = Physics.SphereCast(from, radius, (to - from) / length, hits, length, ObstacleMask);
         return hits.Take(count).All(hit => hit.Distance >= length - slack || harmless(hit.Collider.Node));
     }
 

@@ -1,7 +1,6 @@
 using Vantor.Car;
-using Vantor.Race;
 
-namespace Vantor.CameraSystem;
+namespace Vantor.Race;
 
 // The parked field, framed in the upper half of the picture: the results take the lower.
 public sealed partial class ChaseCameraController

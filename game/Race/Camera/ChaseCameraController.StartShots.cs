@@ -1,4 +1,4 @@
-namespace Vantor.CameraSystem;
+namespace Vantor.Race;
 
 public enum StagedCountdownShot { None, Orbit, Chase }
 

@@ -44,6 +44,7 @@ public sealed partial class ChaseCameraController : Component
     public void WatchCar(CarController_V2 other)
     {
         if (!other.IsAlive()) return;
+        EndFinishLookBack();
         AttachCar(other);
         Target = other.Node;
         SnapNow();
@@ -53,6 +54,7 @@ public sealed partial class ChaseCameraController : Component
 
     public void CycleView()
     {
+        if (FinishShotActive) return;
         view = view == CameraView.Chase ? CameraView.Front : CameraView.Chase;
         Preferences.SetInt(ViewPrefKey, (int)view);
         SnapNow();
@@ -85,20 +87,27 @@ public sealed partial class ChaseCameraController : Component
             return;
         }
         orchestrator.ContentSpawned += Bind;
+        orchestrator.CountdownTick += OnCountdownTick;
         if (orchestrator.PlayerCar != null) Bind();
     }
 
     protected override void OnDisable()
     {
-        if (orchestrator != null) orchestrator.ContentSpawned -= Bind;
+        orchestrator?.ContentSpawned -= Bind;
+        orchestrator?.CountdownTick -= OnCountdownTick;
+        EndFinishLookBack();
         AttachCar(null);
     }
 
     protected override void OnLateFrame()
     {
-        if (!Target.IsAlive()) return;
+        if (!Target.IsAlive())
+        {
+            EndFinishLookBack();
+            return;
+        }
         ListenAtLens = true;
-        if (ShowExternalShot()) return;
+        if (ShowStartShot(Time.Frame) || ShowExternalShot() || ShowFinishShot()) return;
         ListenAtLens = false;
         UpdateSignals(Time.Frame);
         PlaceCamera();
@@ -124,6 +133,8 @@ public sealed partial class ChaseCameraController : Component
         AttachCar(orchestrator.PlayerCar);
         Target = Car?.Node;
         road = orchestrator.Track;
+        ResetStartShots();
+        EndFinishLookBack();
         SnapNow();
     }
 

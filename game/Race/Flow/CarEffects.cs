@@ -1,5 +1,5 @@
 using Vantor.Car.Effects;
-using Vantor.Lighting;
+using Vantor.Rendering;
 using Vantor.Vehicle;
 
 namespace Vantor.Race;

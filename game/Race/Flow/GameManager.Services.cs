@@ -1,4 +1,3 @@
-using Vantor.CameraSystem;
 
 namespace Vantor.Race;
 
@@ -28,12 +27,8 @@ public sealed partial class GameManager
         // Awaits DriftCompetitionDirector: install it here.
         // Awaits RunAnalysisRecorder: install it here.
         // Awaits LastRaceReplayManager: install it here.
-        //CHASE
         // Awaits PartsRunDirector: install it here.
         // Awaits CarDeliveryEnds: install it here.
-        //STATS
-        //GATES
-        Install<RaceEndingDirector>();
     }
 
     void Install<T>() where T : Component, new()

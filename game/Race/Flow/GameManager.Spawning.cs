@@ -56,7 +56,8 @@ public sealed partial class GameManager
         bool recordLoop = RecordsRaceContext.Active && RecordKey.RacingFullLoop;
         string stageId = recordLoop ? track.DefaultStage?.Id : SelectionState.SelectedStageId;
         bool fullLoop = recordLoop || (VersusContext.IsActive && VersusContext.FullLoop);
-        garageDepartureScene = RaceCourse.Configure(Track, track, config, stageId, SelectionState.RaceReversed, fullLoop);
+        // Awaits RaceCourse: Configure.
+        if (track.GetStage(stageId) is { } stage) Track.ConfigureRaceStage(stage.StartControlPointIndex, stage.EndControlPointIndex, fullLoop);
         Track.DriveReversed = SelectionState.RaceReversed;
         FitCameraToTrack();
         StreetLightPoolDraper.DrapeAllUnder(Track);

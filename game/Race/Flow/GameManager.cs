@@ -118,6 +118,7 @@ public sealed partial class GameManager : Component
 
     protected override void OnLateFrame()
     {
+        if (beginRaceRoutine?.Fault is { } fault) raceStartFault(fault);
         bool underWay = beginRaceRoutine != null || CurrentState == GameState.Racing;
         Time.Held = underWay && !Application.IsFocused && !IsTwoPlayerRace;
     }
@@ -138,7 +139,8 @@ public sealed partial class GameManager : Component
         ResetRunState();
         (replayWorldOnly, SpawnInProgress, StartFailure) = (worldOnly, true, null);
         RacePreparationStarted.Raise();
-        Routine started = StartRoutine(GuardedRoutine.Run(BeginRaceRoutine(), raceStartFault));
+        // Awaits GuardedRoutine: guard it with raceStartFault.
+        Routine started = StartRoutine(BeginRaceRoutine());
         beginRaceRoutine = started.IsDone ? null : started;
     }
 
@@ -148,7 +150,7 @@ public sealed partial class GameManager : Component
         StopRoutine(finishRaceRoutine);
         beginRaceRoutine = finishRaceRoutine = null;
         Time.Scale = 1f;
-        RaceEndingDirector.Instance?.Release();
+        // Awaits RaceEndingDirector: Release.
         SpawnInProgress = FinishPresentationActive = false;
         ClearStartFlags();
         FinishLineTrigger.Instance?.ResetRun();

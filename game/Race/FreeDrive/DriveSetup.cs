@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Story;
 
 namespace Vantor.Race;
 
@@ -7,7 +8,22 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
 {
     const string FirstStage = "vuzezad-s1", FirstCar = "Citizen";
 
+    const float GridRow = 7f;
+    const int TierCount = 10;
+
     static readonly TrackTimeOfDay[] Hours = [TrackTimeOfDay.Day, TrackTimeOfDay.Sunset, TrackTimeOfDay.Night];
+
+    public int Rivals { get; init; }
+
+    /// <summary>How good the rivals are, from 1 to 10.</summary>
+    public int Tier { get; init; } = 3;
+    public bool Reversed { get; init; }
+
+    /// <summary>Above 0, that many laps of the whole track in place of the stage.</summary>
+    public int Laps { get; init; }
+
+    /// <summary>The rivals are hunted one by one; without any, the chase is endless.</summary>
+    public bool Chase { get; init; }
 
     /// <summary>The cars that have a body to be seen in.</summary>
     public static CarDefinition[] Cars => Array.FindAll(ContentRegistry.Cars, car => car.HasTemplate);
@@ -15,14 +31,47 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
     static (TrackDefinition Track, TrackStageDefinition Stage)[] Stages =>
         [.. from track in ContentRegistry.Tracks where track.HasWorld from stage in track.Stages select (track, stage)];
 
-    /// <summary>A stage by its id (null: the first), with the options --car, --time and --weather.</summary>
+    /// <summary>A stage by its id (null: the first), with --car, --time, --weather, --rivals, --tier, --reverse, --laps, --chase.</summary>
     /// <exception cref="UsageException">It names the choices.</exception>
     public static DriveSetup From(string stageId, Arguments arguments)
     {
         var (track, stage) = Choose(Stages, stageId ?? FirstStage, entry => entry.Stage.Id, "stage");
         CarDefinition car = Choose(Cars, arguments.Get("car", FirstCar), car => car.Id, "car");
-        return new DriveSetup(track, stage, car,
-            new TrackConditions(arguments.Get("time", TrackTimeOfDay.Day), arguments.Get("weather", TrackWeather.Clear)));
+        var conditions = new TrackConditions(arguments.Get("time", TrackTimeOfDay.Day), arguments.Get("weather", TrackWeather.Clear));
+        return new DriveSetup(track, stage, car, conditions)
+        {
+            Rivals = Math.Max(0, arguments.Get("rivals", 0)),
+            Tier = arguments.Get("tier", 3),
+            Reversed = arguments.Has("reverse"),
+            Laps = arguments.Get("laps", 0),
+            Chase = arguments.Has("chase"),
+        };
+    }
+
+    /// <summary>A race that pays nothing, in a lent car, so that the player's own selection stays as it is.</summary>
+    public RaceConfig ToRace() => new()
+    {
+        Mode = Chase ? StoryRaceMode.Chase : Laps > 0 ? StoryRaceMode.Battle : Rivals > 0 ? StoryRaceMode.Sprint : StoryRaceMode.TimeTrial,
+        Track = Track,
+        TrackStageId = Stage.Id,
+        ReverseDirection = Reversed,
+        LoanerCar = Car,
+        IsCustomRace = true,
+        CareerTier = Tier,
+        BattleLapCount = Laps,
+        UseFullLoop = Chase,
+        IsChase = Chase,
+        ChaseTargetCount = Chase ? Rivals : 0,
+        PlayerLateralOffset = -1.4f,
+        Opponents = [.. Enumerable.Range(1, Rivals).Select(Rival)],
+    };
+
+    // Two abreast, with the player on the left of the last row.
+    RaceOpponent Rival(int slot)
+    {
+        var driver = new BotDriverDefinition();
+        driver.ConfigureGeneratedRuntime(RivalGenerator.CreateFromSeed(slot, RivalGenerator.CareerDifficulty01(Tier, TierCount)));
+        return new RaceOpponent { Driver = driver, Car = driver.PreferredCar, StartAhead = slot / 2 * GridRow, LateralOffset = slot % 2 * 2 - 1 };
     }
 
     /// <summary>After a track's last stage comes the next track's first.</summary>
@@ -31,9 +80,6 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
         var (track, stage) = After(Stages, (Track, Stage));
         return this with { Track = track, Stage = stage };
     }
-
-    /// <summary>The stage that the road itself leads into.</summary>
-    public DriveSetup WithFollowingStage() => this with { Stage = After([.. Track.Stages], Stage) };
 
     public DriveSetup WithNextCar() => this with { Car = After(Cars, Car) };
 

@@ -5,13 +5,13 @@ public sealed partial class FreeDrive
 {
     bool pausedByPlayer;
 
-    public bool IsPaused => pausedByPlayer || !Application.IsFocused;
+    public bool IsPaused => pausedByPlayer || Time.Held;
 
-    public void Restart() => StartAndResume(Setup);
+    public void Restart() => Start(Setup);
 
-    public void NextStage() => StartAndResume(Setup.WithNextStage());
+    public void NextStage() => Start(Setup.WithNextStage());
 
-    public void NextCar() => StartAndResume(Setup.WithNextCar());
+    public void NextCar() => Start(Setup.WithNextCar());
 
     public void NextHour() => ChangeConditions(Setup.WithNextHour().Conditions);
 
@@ -19,11 +19,16 @@ public sealed partial class FreeDrive
 
     public void SwitchView() => chaseCamera.CycleView();
 
-    public void SwitchPause() => pausedByPlayer = !pausedByPlayer;
+    public void SwitchPause()
+    {
+        if (manager.FinishPresentationActive) return;
+        pausedByPlayer = !pausedByPlayer;
+        Time.Scale = pausedByPlayer ? 0f : 1f;
+    }
 
     protected override void OnFrame()
     {
-        if (Setup == null) return;
+        if (Setup == null || manager.SpawnInProgress) return;
         if (Asked(Key.R, PadButton.Back)) Restart();
         if (Asked(Key.N, PadButton.Right)) NextStage();
         if (Asked(Key.C, PadButton.Left)) NextCar();
@@ -31,16 +36,7 @@ public sealed partial class FreeDrive
         if (Asked(Key.Y, PadButton.Down)) SwitchWeather();
         if (Asked(Key.V, PadButton.North)) SwitchView();
         if (Asked(Key.Escape, PadButton.Start)) SwitchPause();
-        Time.Scale = IsPaused ? 0f : 1f;
     }
-
-    protected override void OnDisable() => Time.Scale = 1f;
 
     static bool Asked(Key key, PadButton button) => Input.WasPressed(key) || Input.WasPressed(button);
-
-    void StartAndResume(DriveSetup setup)
-    {
-        pausedByPlayer = false;
-        Start(setup);
-    }
 }

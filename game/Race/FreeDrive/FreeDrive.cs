@@ -1,3 +1,4 @@
+using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Story;
@@ -6,130 +7,104 @@ using Vantor.Vehicle;
 
 namespace Vantor.Race;
 
-/// <summary>The player alone on the road against a clock, one stage leading into the next. It is the root of the scene "Drive".</summary>
+/// <summary>Starts races without any menu, for the makers and their tools. It is the root of the scene "Drive".</summary>
 public sealed partial class FreeDrive : Component
 {
     internal const string SceneName = "Drive";
 
-    /// <summary>Traffic keeps left.</summary>
-    const float StartLane = -1.4f;
-
     [Authored] GameManager manager;
     [Authored] ChaseCameraController chaseCamera;
 
-    float lastDistance;
-
-    /// <summary>Raised at a start and when the road leads into the next stage.</summary>
-    public event Action StageBegan;
-
-    /// <summary>Raised with the stage's time, before the next one begins.</summary>
-    public event Action<float> StageFinished;
+    DriveSetup lastSpawned;
 
     public DriveSetup Setup { get; private set; }
+    public GameManager Manager => manager;
     public CarController_V2 Car => manager.PlayerCar;
     public RaceTrack Road => manager.Track;
     public ChaseCameraController ChaseCamera => chaseCamera;
+    public float Progress => FinishLineTrigger.Instance.RaceProgress;
+    public float StageSeconds => FinishLineTrigger.Instance.RunElapsed;
+    public bool IsUnderWay => FinishLineTrigger.IsRunUnderWay;
 
-    /// <summary>Metres of the stage behind the car; negative before its start line.</summary>
-    public float Progress { get; private set; }
-    public float StageSeconds { get; private set; }
+    /// <summary>Why the drive that was last asked for did not start; null when it did.</summary>
+    public string Failure { get; private set; }
 
-    /// <summary>False while the car waits on the line for the player's thumb.</summary>
-    public bool IsUnderWay => Car is { ControlsFrozen: false };
-
-    /// <summary>Replaces the running scene with a drive.</summary>
+    /// <summary>Replaces the running scene with a drive, and steps it until the cars are there.</summary>
     /// <exception cref="UsageException">Its road or car cannot be loaded.</exception>
     public static FreeDrive Open(DriveSetup setup)
     {
         Scenes.Load(SceneName);
         FreeDrive drive = Scenes.Find<FreeDrive>() ?? throw new UsageException($"The scene \"{SceneName}\" is damaged.");
-        if (drive.Start(setup)) return drive;
-        throw new UsageException($"{setup.Track.Id} or the car {setup.Car.Id} cannot be loaded. Run \"./tool content --full\".");
+        drive.Start(setup);
+        while (drive.manager.SpawnInProgress) GameLoop.Advance();
+        return drive.Failure == null ? drive : throw new UsageException($"{drive.Failure} Run \"./tool content --full\".");
     }
 
-    /// <summary>Stands the car on the stage's start line. A road that stays the same is kept.</summary>
-    /// <returns>False when the road or the car cannot be loaded; the running drive then goes on.</returns>
-    public bool Start(DriveSetup setup)
+    /// <summary>When its road or car cannot be loaded, the drive before it comes back.</summary>
+    public void Start(DriveSetup setup)
     {
-        if (setup.Car.Model == null) return false;
-        bool sameTrack = setup.Track == Setup?.Track;
-        RaceTrack road = sameTrack ? Road : SpawnRoad(setup.Track);
-        if (road == null) return false;
-        if (!sameTrack) StartRoutine(UnloadAfterFirstPicture());
-
-        // A new car even on a restart: it comes without the last run's heat, smoke and gear.
-        Car?.Node.DestroyNow();
+        (Setup, Failure, pausedByPlayer) = (setup, null, false);
+        SelectionState.SelectedTrack = setup.Track;
+        SelectionState.SelectedStage = setup.Stage;
+        StoryRaceContext.Begin(setup.ToRace());
         StoryRaceContext.DebugConditions = setup.Conditions;
-        CarController_V2 car = CarSpawner.Spawn(setup.Car, setup.Track, road);
-        Setup = setup;
-        ConfigureStage(road);
-        CarSpawner.PlaceAtStart(car, road.RaceStartDistance, StartLane);
-        manager.Adopt(car, road);
-        manager.CurrentState = GameState.Racing;
-        ChangeConditions(setup.Conditions);
-        (Progress, StageSeconds, lastDistance) = (0f, 0f, road.RaceStartDistance);
-        StageBegan.Raise();
-        return true;
+        manager.SpawnAndBeginRace();
     }
 
-    /// <summary>Lets the simple driver take the wheel and sets off.</summary>
+    /// <summary>Lets the simple driver take the wheel and sets off without the countdown.</summary>
     /// <param name="cornerBias">0 takes corners on grip, 1 in a full slide.</param>
     public void StartAutopilot(float cornerBias)
     {
         Car.Node.Add(new SimpleDriver { cornerBias = cornerBias });
-        Car.SetFrozen(false);
+        manager.StartAtOnce();
     }
 
     /// <summary>Changes the hour or the weather under way.</summary>
     public void ChangeConditions(TrackConditions conditions)
     {
-        Setup = Setup with { Conditions = conditions };
+        if (Road == null) return;
+        lastSpawned = Setup = Setup with { Conditions = conditions };
         StoryRaceContext.DebugConditions = conditions;
         TrackConditionApplier.Apply(Road, conditions);
         StreetLightPoolDraper.DrapeAllUnder(Road);
-        CarSpawner.ApplyConditions(Car, conditions);
-        Camera camera = chaseCamera.Node.Get<Camera>();
-        (camera.far, camera.background) = (Road.CameraFarPlane, EnvironmentAtmosphereSettings.Active?.fogColor ?? Color.Black);
+        manager.FitCameraToTrack();
+        foreach (CarController_V2 car in Scenes.FindAll<CarController_V2>(Search.All))
+        {
+            car.SetWetness(conditions.IsRaining ? 1f : 0f);
+            car.Node.Get<CarVisuals>()?.SetHeadlightsOn(conditions.LightsOn);
+        }
     }
 
-    protected override void OnPhysicsStep()
+    protected override void OnEnable()
     {
-        if (!IsUnderWay && UISteeringJoystick.IsPressed) Car?.SetFrozen(false);
-        if (!IsUnderWay) return;
-        Progress += Road.SignedDistanceDelta(lastDistance, Car.RoadDistance);
-        lastDistance = Car.RoadDistance;
-        StageSeconds += Time.Step;
-        if (Progress >= Road.RaceLength) FinishStage();
+        manager.ContentSpawned += TuneCar;
+        manager.RaceStartFailed += GoBack;
+        manager.StateChanged += ShowResult;
     }
 
-    // By then the old road is gone and the new one's pictures are on the graphics card, and the car still waits on the line.
-    static IEnumerator UnloadAfterFirstPicture()
+    protected override void OnDisable()
     {
-        yield return null;
-        yield return null;
-        Assets.UnloadUnused();
+        manager.ContentSpawned -= TuneCar;
+        manager.RaceStartFailed -= GoBack;
+        manager.StateChanged -= ShowResult;
     }
 
-    RaceTrack SpawnRoad(TrackDefinition track)
+    void TuneCar()
     {
-        RaceTrack road = track.Spawn();
-        if (road == null || Road == null) return road;
-        TrackConditionApplier.Forget(Road);
-        Road.Node.DestroyNow();
-        return road;
+        lastSpawned = Setup;
+        Car.ApplyCompetitiveUpgrades(CarUpgradePlan.For(Setup.Car).InstalledAt(PlayerEntry.StreetTuneStage), []);
     }
 
-    void ConfigureStage(RaceTrack road) =>
-        road.ConfigureRaceStage(Setup.Stage.StartControlPointIndex, Setup.Stage.EndControlPointIndex, useFullLoop: false);
-
-    // The line is crossed within a step: what lies beyond it belongs to the next stage.
-    void FinishStage()
+    void GoBack()
     {
-        float beyond = Progress - Road.RaceLength, secondsBeyond = MathF.Min(beyond / MathF.Max(Car.ActualSpeed, 1f), Time.Step);
-        StageFinished.Raise(StageSeconds - secondsBeyond);
-        Setup = Setup.WithFollowingStage();
-        ConfigureStage(Road);
-        (Progress, StageSeconds) = (beyond, secondsBeyond);
-        StageBegan.Raise();
+        (string failure, DriveSetup before) = (manager.StartFailure, lastSpawned);
+        lastSpawned = null;
+        if (before != null) Start(before);
+        Failure = failure;
+    }
+
+    void ShowResult(GameState state)
+    {
+        // Awaits RaceEndingDirector: stage the field.
     }
 }

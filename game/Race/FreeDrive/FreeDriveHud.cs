@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.UI.Hud;
 
@@ -6,7 +7,7 @@ namespace Vantor.Race;
 /// <summary>The screen over a free drive: clock and distance, gauge and nitro, the stage's title, and the choices before a start.</summary>
 public sealed class FreeDriveHud : Component
 {
-    const float BannerSeconds = 4f, FadeSeconds = 0.25f;
+    const float CountSeconds = 1.1f, GoSeconds = 0.6f, FadeSeconds = 0.25f;
     const int Decimals = 2;
 
     [Authored] GaugeClusterHost gaugeHost;
@@ -16,7 +17,7 @@ public sealed class FreeDriveHud : Component
 
     FreeDrive drive;
     float bannerLeft;
-    string lastResult, stageHeading;
+    string stageHeading;
 
     public void Restart() => drive.Restart();
 
@@ -35,15 +36,17 @@ public sealed class FreeDriveHud : Component
     protected override void OnEnable()
     {
         drive = Node.FindInParents<FreeDrive>();
-        drive?.StageBegan += ShowStage;
-        drive?.StageFinished += NoteResult;
+        drive?.Manager.StateChanged += ShowState;
+        drive?.Manager.ContentSpawned += ShowStage;
+        drive?.Manager.CountdownTick += ShowCount;
         GaugeClusterSettings.Changed += gaugeHost.ApplyPreferences;
     }
 
     protected override void OnDisable()
     {
-        drive?.StageBegan -= ShowStage;
-        drive?.StageFinished -= NoteResult;
+        drive?.Manager.StateChanged -= ShowState;
+        drive?.Manager.ContentSpawned -= ShowStage;
+        drive?.Manager.CountdownTick -= ShowCount;
         GaugeClusterSettings.Changed -= gaugeHost.ApplyPreferences;
     }
 
@@ -52,20 +55,26 @@ public sealed class FreeDriveHud : Component
         if (drive?.Car == null) return;
         gaugeHost.UpdateTelemetry(drive.Car, Time.Frame);
         nitroButton.Refresh(drive.Car, chargeInFlight: 0f);
+        ShowClockAndDistance();
 
-        ComposeClock(drive.StageSeconds);
-        HudText.Apply(clock);
-        HudText.Begin();
-        HudText.AppendFixed(HudText.Scale((drive.Road.RaceLength - drive.Progress) / 1000f, Decimals), Decimals);
-        HudText.Append(" km");
-        HudText.Apply(distance);
-
-        bool waiting = !drive.IsUnderWay || drive.IsPaused;
+        GameManager game = drive.Manager;
+        bool finished = game.CurrentState == GameState.Finished, waiting = game.IntroCinematicActive || finished || drive.IsPaused;
         bannerLeft -= Time.Frame;
         heading.Value = drive.IsPaused ? "PAUSED" : stageHeading;
         Fade(banner, waiting || bannerLeft > 0f);
         Fade(choices, waiting);
-        Fade(startHint, !drive.IsUnderWay && !drive.IsPaused);
+        Fade(startHint, game.CurrentState == GameState.Loading && !drive.IsPaused);
+    }
+
+    void ShowClockAndDistance()
+    {
+        ComposeClock(drive.StageSeconds);
+        HudText.Apply(clock);
+        HudText.Begin();
+        FinishLineTrigger run = FinishLineTrigger.Instance;
+        HudText.AppendFixed(HudText.Scale((run.Endless ? run.RaceProgress : run.RemainingDistance) / 1000f, Decimals), Decimals);
+        HudText.Append(" km");
+        HudText.Apply(distance);
     }
 
     static void ComposeClock(float seconds)
@@ -80,18 +89,23 @@ public sealed class FreeDriveHud : Component
         group.BlocksRaycasts = shown;
     }
 
-    void NoteResult(float seconds)
-    {
-        ComposeClock(seconds);
-        lastResult = $"{drive.Setup.Stage.DisplayName}   {HudText.Composed}";
-    }
-
     void ShowStage()
     {
         DriveSetup setup = drive.Setup;
-        stageHeading = lastResult ?? setup.Car.DisplayName;
-        title.Value = setup.Track.CourseTitle(setup.Stage.Id);
-        subtitle.Value = setup.Stage.AuthoredName;
-        (bannerLeft, lastResult) = (drive.IsUnderWay ? BannerSeconds : 0f, null);
+        Show(drive.Failure ?? setup.Car.DisplayName, setup.Track.CourseTitle(setup.Stage.Id), setup.Stage.AuthoredName, seconds: 0f);
     }
+
+    void ShowCount(int remaining) => Show("", remaining > 0 ? $"{remaining}" : "GO!", "", remaining > 0 ? CountSeconds : GoSeconds);
+
+    void ShowState(GameState state)
+    {
+        if (state != GameState.Finished) return;
+        ComposeClock(drive.StageSeconds);
+        string time = $"{HudText.Composed}";
+        string place = RaceSession.Instance.TryGetPlayerPosition(out int position, out int field) ? $"PLACE {position} OF {field}" : "";
+        Show(RaceEndReport.Headline, time, RaceEndReport.Detail.OrIfEmpty(place), seconds: 0f);
+    }
+
+    void Show(string above, string large, string below, float seconds) =>
+        (stageHeading, title.Value, subtitle.Value, bannerLeft) = (above, large, below, seconds);
 }

@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Onboarding;
 using Vantor.Save;
 using Vantor.Story;
 
@@ -66,7 +67,7 @@ public static class SaveStateManager
     {
         if (!SaveCoordinator.Current.ResetToFresh(out error)) return false;
         DeleteGhostFiles();
-        // Awaits OnboardingStateMachine: ResetForFreshProgress.
+        OnboardingStateMachine.ResetForFreshProgress();
         FlushRuntimeCaches();
         return true;
     }
@@ -80,9 +81,8 @@ public static class SaveStateManager
     {
         GarageCustomizationStore.InvalidateCache();
         SelectionState.InvalidateCache();
-        // Awaits OnboardingStateMachine: drop its cache.
+        OnboardingStateMachine.InvalidateCache();
         // Awaits ContextualTutorials: drop their cache.
-        // Awaits LocalPlayerProfile: drop its cache.
         StorySave.NotifyReplacedFromTools();
         // Awaits LevelUpPopup: HideAll.
     }

@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.Save;
 using Vantor.Story;
 using Vantor.Track;
@@ -83,7 +84,7 @@ public sealed partial class RaceSession : RaceService<RaceSession>
         if (game.PlayerCar is not { } car || game.Track is not { } road) return;
         (raceRoad, activeStoryConfig, pendingStoryConfig) = (road, pendingStoryConfig, null);
         raceTargetDistance = road.RaceLength * FinishLineTrigger.LapsOf(activeStoryConfig, road);
-        playerEntrant = Enter(car, null, SaveCoordinator.Data.profile.displayName.OrIfBlank("YOU"), progress: 0f);
+        playerEntrant = Enter(car, null, LocalPlayerProfile.DisplayName.OrIfBlank("YOU"), progress: 0f);
         playerEntrant.IsPlayer = true;
         playerEntrant.GridDistance = playerEntrant.PreviousDistance = road.RaceStartDistance;
         playerEntrant.GridLateral = 0f;

@@ -77,6 +77,8 @@ public sealed class ChaseCameraTests : FreeDriveTest
     [Fact]
     public void AWeakShakeDoesNotCutAStrongOneShort()
     {
+        Drive.Car.SetFrozen(true);
+        Chase.SnapNow();
         GameLoop.AdvanceFor(2f);
         Vector3 rest = Chase.Node.Position;
         Chase.TriggerShake(1f, 1f);

@@ -10,10 +10,17 @@ public abstract class FreeDriveTest : SceneTest
     protected FreeDriveTest()
     {
         GameStartup.Stages.Run(() => Drive = FreeDrive.Open(DriveSetup.From("vuzezad-s1", new Arguments())));
+        Drive.Manager.StartAtOnce();
         GameLoop.AdvanceFor(0.5f);
     }
 
     protected FreeDrive Drive { get; private set; }
+
+    protected void AwaitSpawn()
+    {
+        do GameLoop.Advance();
+        while (Drive.Manager.SpawnInProgress);
+    }
 
     protected static void Press(Key key)
     {

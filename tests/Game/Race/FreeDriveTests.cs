@@ -11,41 +11,26 @@ public sealed class FreeDriveTests : FreeDriveTest
 {
     [Theory]
     [InlineData("thumb"), InlineData("keys"), InlineData("gamepad")]
-    public void TheCarAndItsClockWaitForThePlayer(string control)
+    public void ThePlayerDrivesWithAnyControl(string control)
     {
-        GameLoop.AdvanceFor(3f);
-        Assert.Equal(0f, Drive.StageSeconds);
-        Assert.InRange(Drive.Progress, -0.5f, 0.5f);
+        Assert.InRange(Drive.Progress, 0f, 1f);
         if (control == "thumb") Touch(Drive.Node.FindDescendant("barRect"), PointerAction.Down);
         if (control == "keys") Input.SendKey(Key.W, down: true);
         Input.HasGamepad = control == "gamepad";
         if (control == "gamepad") Input.SendAxis(PadAxis.LeftY, 0.5f);
         GameLoop.AdvanceFor(4f);
         Assert.InRange(Drive.Progress, 15f, 120f);
-        Assert.InRange(Drive.StageSeconds, 3.5f, 4.1f);
-    }
-
-    [Fact]
-    public void AStageLeadsIntoTheNextAndRestartGoesBackToItsLine()
-    {
-        float time = 0f;
-        Drive.StageFinished += seconds => time = seconds;
-        Drive.StartAutopilot(cornerBias: 0f);
-        while (time == 0f && Time.Now < 200f) GameLoop.Advance();
-        Assert.InRange(time, 35f, 100f);
-        Assert.Equal("vuzezad-s2", Drive.Setup.Stage.Id);
-        Vector3 line = Drive.Car.Node.Position;
-        GameLoop.AdvanceFor(3f);
-        Press(Key.R);
-        Assert.InRange(Vector3.Distance(line, Drive.Car.Node.Position), 0f, 5f);
-        Assert.False(Drive.IsUnderWay);
     }
 
     [Fact]
     public void NextStageVisitsAllTwelveAndLeavesOneCarOnOneRoad()
     {
         var seen = new HashSet<string>();
-        while (seen.Add(Drive.Setup.Stage.Id)) Press(Key.N);
+        while (seen.Add(Drive.Setup.Stage.Id))
+        {
+            Press(Key.N);
+            AwaitSpawn();
+        }
         Assert.Equal(12, seen.Count);
         Assert.Single(Scenes.FindAll<RaceTrack>(Search.All));
         Assert.Single(Scenes.FindAll<CarController_V2>(Search.All));
@@ -55,7 +40,13 @@ public sealed class FreeDriveTests : FreeDriveTest
     public void TheChoicesOnTheScreenChangeCarHourAndWeather()
     {
         DriveSetup before = Drive.Setup;
-        foreach (string word in (string[])["CAR", "TIME", "RAIN"]) Tap(Scenes.FindAll<Text>().First(text => text.Value == word).Node);
+        Press(Key.Escape);
+        foreach (string word in (string[])["CAR", "TIME", "RAIN"])
+        {
+            GameLoop.AdvanceFor(0.3f);
+            Tap(Scenes.FindAll<Text>().First(text => text.Value == word).Node);
+            AwaitSpawn();
+        }
         Assert.Equal(before.WithNextCar().WithNextHour().WithOtherWeather(), Drive.Setup);
         Assert.Equal(1f, Drive.Car.Wetness01);
     }
@@ -94,14 +85,15 @@ public sealed class FreeDriveTests : FreeDriveTest
     }
 
     [Fact]
-    public void ADamagedLevelLeavesTheRunningDriveAloneAndOpensNone()
+    public void ADamagedLevelSaysSoAndGoesBackToTheDriveBefore()
     {
         WriteContent(LevelTrack.GameResource("Broken") + AssetFile.Ending, "damaged");
         DriveSetup running = Drive.Setup, damaged = running with { Track = new TrackDefinition { levelKey = "Broken" } };
-        Assert.False(Drive.Start(damaged));
-        Press(Key.W);
-        Assert.Equal((running, true), (Drive.Setup, Drive.IsUnderWay));
-        Assert.Contains("cannot be loaded", Assert.Throws<UsageException>(() => FreeDrive.Open(damaged)).Message);
+        Drive.Start(damaged);
+        AwaitSpawn();
+        Assert.Equal((running, true), (Drive.Setup, Drive.Car != null));
+        Assert.Contains(Scenes.FindAll<Text>(), text => text.Value == "This road could not be loaded.");
+        Assert.Contains("could not be loaded", Assert.Throws<UsageException>(() => FreeDrive.Open(damaged)).Message);
         Assert.NotEmpty(TakeErrors());
     }
 

@@ -13,7 +13,7 @@ public class GuideTests : DrivingTest
     GameManager Race(LevelTrack road, float distance)
     {
         guide = road.Node.Add<CornerMarkerVisualizer>();
-        var race = new Node("Race").Add<GameManager>();
+        var race = new Node("Race").Add(new GameManager { Enabled = false });
         (race.CurrentState, race.PlayerCar) = (GameState.Racing, Place(road, distance));
         race.PlayerCar.SetFrozen(true);
         Drive(1.5f);

@@ -73,7 +73,7 @@ public sealed class PowertrainTests : DrivingTest
     [InlineData(false)]
     public void OnlyACountdownGivesALaunch(bool countdown)
     {
-        new Node("Race").Add<GameManager>().CountdownActive = countdown;
+        new Node("Race").Add(new GameManager { Enabled = false, CountdownActive = countdown });
         var car = Place(Straight());
         car.SetFrozen(true);
         float highest = 0f;
