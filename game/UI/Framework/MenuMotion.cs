@@ -1,0 +1,40 @@
+namespace Vantor.UI.Framework;
+
+/// <summary>The pace of the menus' fades and slides: real time, but a slow frame never makes one jump.</summary>
+public static class MenuMotion
+{
+    public const float MaxTransitionFrameStep = 1f / 30f;
+
+    const float ShortestSeconds = 0.01f;
+
+    public static float Step => MathF.Min(Time.UnscaledFrame, MaxTransitionFrameStep);
+
+    /// <summary>Shows the share of the time that has passed, once a frame and beginning at once; the last share is 1.</summary>
+    public static IEnumerator Over(float seconds, Action<float> show)
+    {
+        seconds = MathF.Max(seconds, ShortestSeconds);
+        for (float elapsed = 0f; elapsed < seconds;)
+        {
+            elapsed += Step;
+            show(Maths.Clamp01(elapsed / seconds));
+            yield return null;
+        }
+    }
+
+    /// <summary>Lets one frame pass, and then a few more for as long as they are slow, as they are after loading.</summary>
+    public static IEnumerator Settle(int mostSlowFrames)
+    {
+        yield return null;
+        for (int i = 0; i < mostSlowFrames && Time.UnscaledFrame > MaxTransitionFrameStep; i++) yield return null;
+    }
+
+    /// <summary>Waits until some real time has passed since a moment; not at all if it has.</summary>
+    public static IEnumerator HoldUntil(float since, float seconds)
+    {
+        while (Time.UnscaledNow - since < seconds) yield return null;
+    }
+
+    public static float Ease(float t) => t * t * (3f - 2f * t);
+
+    public static float Ease(Curve curve, float t) => curve is { IsEmpty: false } ? Maths.Clamp01(curve.Evaluate(t)) : Ease(t);
+}

@@ -1,0 +1,12 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Framework;
+
+/// <summary>The game's two faces, for labels that code builds. All text is drawn from distance fields, so both names give one font.</summary>
+public static class VantorFonts
+{
+    public static Font ExtraBoldSdf => field = field.OrNull() ?? Assets.Load<Font>("Fonts/Oxanium-ExtraBold SDF");
+    public static Font TechnicalSdf => field = field.OrNull() ?? Assets.Load<Font>("Fonts/Kanit-Regular SDF");
+    public static Font ExtraBold => ExtraBoldSdf;
+    public static Font Technical => TechnicalSdf;
+}

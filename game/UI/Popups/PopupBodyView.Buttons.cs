@@ -1,0 +1,128 @@
+using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Popups;
+
+public sealed partial class PopupBodyView
+{
+    const float DefaultButtonWeight = 1.2f;
+
+    [Authored(Optional = true)] UiRect buttonsRoot;
+    [Authored(Optional = true)] Template buttonPrefab;
+    [Authored] SlabKind payPlate = SlabKind.Pay, cancelPlate = SlabKind.Cancel, actPlate = SlabKind.Act;
+    [Authored] float bottomPadding = 16f, twoLineRowHeight = 140f;
+
+    readonly List<PopupButtonView> buttons = [];
+    Vector2 authoredRowPosition;
+    float rowExtra;
+
+    public UiRect ButtonsRoot => buttonsRoot;
+    public Template ButtonPrefab => buttonPrefab;
+    public UiRect ActiveButtonsRoot => Content is { OwnsButtons: true } ? Content.ButtonsRoot : buttonsRoot;
+    public IReadOnlyList<PopupButtonView> Buttons => buttons;
+
+    int DefaultIndex => Math.Clamp(request.DefaultButtonIndex, 0, buttons.Count - 1);
+    PopupButtonView DefaultButton => buttons.Count > 0 ? buttons[DefaultIndex] : null;
+
+    public void SetButton(int index, string label, bool enabled)
+    {
+        if ((uint)index >= buttons.Count) return;
+        buttons[index].SetLabel(label);
+        buttons[index].SetInteractable(enabled);
+    }
+
+    /// <summary>Presses the default button, unless that is switched off.</summary>
+    public void InvokeDefault()
+    {
+        if (DefaultButton is { Button.IsUsable: true }) buttonClicked(DefaultIndex);
+    }
+
+    /// <summary>Enter, or the pad's south button. A text field submits by itself.</summary>
+    public void Submit()
+    {
+        bool fieldTakesIt = request.Input != null && Input.WasPressed(Key.Enter);
+        if (!IsMoving && !fieldTakesIt) InvokeDefault();
+    }
+
+    /// <summary>Sizes the panel again, after the content has changed its wish.</summary>
+    public void Refit()
+    {
+        if (Content != null) ApplyRowBand();
+    }
+
+    public SlabKind PlateFor(PopupButtonStyle style) => style switch
+    {
+        PopupButtonStyle.Act => actPlate,
+        PopupButtonStyle.Pay => payPlate,
+        _ => cancelPlate,
+    };
+
+    // Beside a dangerous button the plain one is the way to take; beside any other it is the way out.
+    PopupButtonStyle EffectiveStyle(PopupButtonDefinition definition)
+    {
+        if (request.Buttons.All(other => other.Style == PopupButtonStyle.Default) || definition.Style != PopupButtonStyle.Default)
+            return definition.Style;
+        return request.Buttons.Any(other => other.Style == PopupButtonStyle.Danger) ? PopupButtonStyle.Act : PopupButtonStyle.Cancel;
+    }
+
+    void BuildButtons()
+    {
+        UiRect row = ActiveButtonsRoot;
+        Template template = Content.OwnsButtons ? Content.ButtonPrefab : buttonPrefab;
+        if (request.Buttons.Count > 0 && (row == null || template == null))
+            throw new InvalidOperationException($"{Node.Name} has no authored button row or button template.");
+        authoredRowPosition = buttonsRoot?.Position ?? Vector2.Zero;
+        buttonsRoot?.Node.Active = false;
+        row?.Node.Active = request.Buttons.Count > 0;
+
+        foreach ((int index, PopupButtonDefinition definition) in request.Buttons.Index())
+        {
+            var view = template.Instantiate<PopupButtonView>(row.Node);
+            view.Node.Name = template.Name;
+            view.Bind(definition, () => buttonClicked(index));
+            PopupButtonStyle style = EffectiveStyle(definition);
+            if (style != PopupButtonStyle.Default) view.SetPlate(PlateFor(style));
+            buttons.Add(view);
+        }
+        if (row == buttonsRoot && buttons.Count > 0) FitRowHeight();
+    }
+
+    // Each button gets its share by the length of its words, the way to take a little more.
+    void ShareRow()
+    {
+        float[] weights = [.. buttons.Select((button, index) => button.WantedWidth * (index == DefaultIndex ? DefaultButtonWeight : 1f))];
+        float total = weights.Sum(), left = 0f;
+        for (int i = 0; i < buttons.Count; i++)
+        {
+            float right = left + weights[i] / total;
+            buttons[i].Node.Rect().Cover(new Vector2(left, 0f), new Vector2(right, 1f));
+            left = right;
+        }
+    }
+
+    void FitRowHeight()
+    {
+        ShareRow();
+        Layouts.RebuildNow(buttonsRoot.Node);
+        foreach (PopupButtonView button in buttons) button.WrapIfCrowded();
+        Layouts.RebuildNow(buttonsRoot.Node);
+        if (!buttons.Exists(button => button.LabelLineCount > 1)) return;
+        rowExtra = MathF.Max(0f, twoLineRowHeight - buttonsRoot.Height);
+        buttonsRoot.Height += rowExtra;
+    }
+
+    void ApplyRowBand()
+    {
+        bool usesOwnRow = buttons.Count > 0 && ActiveButtonsRoot == buttonsRoot;
+        float band = usesOwnRow ? bottomPadding + rowExtra : 0f;
+        panel.Size = Content.PreferredPanelSize + new Vector2(0f, band);
+        contentSlot.OffsetMin = contentSlot.OffsetMin.WithY(band);
+        if (usesOwnRow) buttonsRoot.Position = authoredRowPosition + new Vector2(0f, bottomPadding + rowExtra * buttonsRoot.Pivot.Y);
+    }
+
+    void OfferButtons(bool offered)
+    {
+        ActiveButtonsRoot?.Node.Active = offered && buttons.Count > 0;
+        foreach (PopupButtonView button in buttons) button.SetInteractable(offered);
+    }
+}

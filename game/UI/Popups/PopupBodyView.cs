@@ -1,0 +1,123 @@
+using Vantor.Engine.UI;
+using Vantor.UI.Framework;
+
+namespace Vantor.UI.Popups;
+
+/// <summary>The frame of one popup: a backdrop, a panel that fits its content, and a row of buttons.</summary>
+public sealed partial class PopupBodyView : Component
+{
+    [Authored] OpacityGroup canvasGroup;
+    [Authored] UiRect panel, contentSlot;
+    [Authored(Optional = true)] Button backdropCatcher;
+
+    // Only a popup that stands alone wears the corner marks.
+    [Authored(Optional = true)] Node brackets;
+    [Authored] float fadeDuration = 0.14f, openingScale = 0.94f;
+
+    Routine motion;
+    PopupRequest request;
+    Action<int> buttonClicked;
+
+    public PopupContentView Content { get; private set; }
+    public UiRect ContentSlot => contentSlot;
+    public UiRect Panel => panel;
+    public bool SupportsInput => Content is { SupportsInput: true };
+    public string InputValue => Content?.InputValue ?? "";
+    public bool IsMoving => motion is { IsDone: false };
+
+    public void AttachContent(PopupContentView value)
+    {
+        ArgumentNullException.ThrowIfNull(value);
+        if (Content != null) throw new InvalidOperationException(Node.Name + " already has popup content attached.");
+        if (contentSlot == null) throw new InvalidOperationException(Node.Name + " has no authored ContentSlot.");
+        if (value.Node.Parent != contentSlot.Node)
+            throw new ArgumentException("Popup content must be instantiated directly inside ContentSlot.", nameof(value));
+        Content = value;
+        panel.Size = value.PreferredPanelSize;
+    }
+
+    public void Bind(PopupRequest request, Action<int> buttonClicked, Action backdropClicked, Action inputChanged)
+    {
+        if (Content == null) throw new InvalidOperationException(Node.Name + " has no popup content attached.");
+        (this.request, this.buttonClicked) = (request, buttonClicked);
+        backdropCatcher?.RemoveAllListeners();
+        backdropCatcher?.Clicked += backdropClicked;
+        BuildButtons();
+        Content.Bind(request, InvokeDefault, inputChanged);
+        ApplyRowBand();
+    }
+
+    public void SetNonModal(bool nonModal)
+    {
+        backdropCatcher?.Node.Active = !nonModal;
+        brackets?.Active = !nonModal;
+    }
+
+    public bool ContainsScreenPoint(Vector2 pixel) => PopupService.ContainsScreenPoint(panel, pixel);
+
+    public void SetCovered(bool covered)
+    {
+        canvasGroup.Interactable = canvasGroup.BlocksRaycasts = !covered;
+        Content.SetCovered(covered);
+        if (!covered) FocusPrimaryControl();
+    }
+
+    /// <summary>It takes no more presses, and lets none through.</summary>
+    public void SetClosing()
+    {
+        (canvasGroup.Interactable, canvasGroup.BlocksRaycasts) = (false, true);
+        Content.SetCovered(true);
+    }
+
+    public void SetBusy(bool busy, string message)
+    {
+        Content.SetBusy(busy, message);
+        OfferButtons(!busy);
+    }
+
+    public void SetError(string message)
+    {
+        Content.SetError(message);
+        OfferButtons(true);
+        FocusPrimaryControl();
+    }
+
+    public void ClearStatus() => Content.ClearStatus();
+
+    public void FocusPrimaryControl()
+    {
+        if (!Content.FocusInput()) DefaultButton?.Select();
+    }
+
+    public void PlayIn()
+    {
+        StopRoutine(motion);
+        Node.Active = true;
+        motion = StartRoutine(Open());
+    }
+
+    public void PlayOut(Action completed)
+    {
+        StopRoutine(motion);
+        if (Node.IsActiveInTree) motion = StartRoutine(Close(completed));
+        else completed();
+    }
+
+    IEnumerator Open()
+    {
+        yield return MenuMotion.Over(fadeDuration, ShowOpened);
+        FocusPrimaryControl();
+    }
+
+    IEnumerator Close(Action completed)
+    {
+        yield return MenuMotion.Over(fadeDuration, t => ShowOpened(1f - t));
+        completed();
+    }
+
+    void ShowOpened(float share)
+    {
+        canvasGroup.Alpha = MenuMotion.Ease(share);
+        panel.Node.LocalScale = new Vector3(Maths.Lerp(openingScale, 1f, canvasGroup.Alpha));
+    }
+}

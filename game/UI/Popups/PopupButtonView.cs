@@ -1,0 +1,60 @@
+using Vantor.Engine.UI;
+using Vantor.UI.Framework;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Popups;
+
+/// <summary>One button of a popup: a slab in the row, or a line of a context menu.</summary>
+public sealed class PopupButtonView : Component
+{
+    // A caption that would have to shrink below this takes two lines.
+    const float SmallestOneLineSize = 34f;
+    const float SideRoom = 120f;
+
+    [Authored] Button button;
+    [Authored] Graphic background;
+    [Authored(Optional = true)] Text label;
+    [Authored(Optional = true)] Image icon;
+
+    public Button Button => button;
+    public float WantedWidth => SideRoom + (label?.PreferredWidth ?? 0f);
+    public int LabelLineCount => label is { IsRunning: true } ? label.LineCount : 0;
+
+    public void Bind(PopupButtonDefinition definition, Action clicked)
+    {
+        Node.Active = true;
+        BindIcon(definition);
+        SetLabel(definition.Label);
+        if (definition.TextColor is { } ink) label?.Color = ink;
+        if (definition.BackgroundColor is { } color) background.Color = color;
+        button.RemoveAllListeners();
+        ScreenBehaviour.BindButton(button, clicked);
+        SetInteractable(true);
+    }
+
+    public void BindIcon(PopupButtonDefinition definition)
+    {
+        if (icon == null) return;
+        (icon.Sprite, icon.Node.Active) = (definition.Icon, definition.Icon != null);
+        // Awaits Y2KHologramGraphic: draw the icon through definition.IconHologram (SetPreparedSource) when it has one
+    }
+
+    public void SetLabel(string text) => label?.Value = PopupText.Upper(text);
+
+    public void SetInteractable(bool interactable) => button.Interactable = interactable;
+
+    /// <summary>The plate takes the place of the definition's colours.</summary>
+    public void SetPlate(SlabKind plate)
+    {
+        if (background is not Slab slab) return;
+        (slab.Kind, slab.Color) = (plate, Color.White);
+        label?.Color = Color.White;
+    }
+
+    public void WrapIfCrowded()
+    {
+        if (label != null && label.Layout.FontSize < SmallestOneLineSize) label.Wrap = true;
+    }
+
+    public void Select() => Pointers.Selected = Node;
+}

@@ -1,0 +1,77 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Popups;
+
+public sealed partial class PopupService
+{
+    UiRect dismissedAnchor;
+    Vector2 lastPointerPosition;
+
+    // Clicks are sent before the frame hook, so this frame's input counts too.
+    Vector2 PointerPosition => Input.Pointers is [.., var newest] ? newest.Position : lastPointerPosition;
+
+    public static bool ContainsScreenPoint(UiRect rect, Vector2 pixel) => rect.IsAlive() && rect.Contains(pixel);
+
+    public static bool Allows(PopupDismissal value, PopupDismissal flag) => (value & flag) != 0;
+
+    /// <summary>Any open popup swallows the system's back, whether or not that closes it.</summary>
+    public bool TryHandleBack()
+    {
+        if (FindTop() is not { } top) return false;
+        if (!top.Busy && Allows(top.Request.Dismissal, PopupDismissal.BackButton)) Close(top.Id, PopupCloseReason.BackButton);
+        return true;
+    }
+
+    public void InvokeButton(int id, int index)
+    {
+        if (FindUsable(id) is not { } entry || (uint)index >= entry.Request.Buttons.Count) return;
+        PopupButtonDefinition button = entry.Request.Buttons[index];
+        string value = entry.View.InputValue.Trim();
+        try
+        {
+            string error = button.ValidatesInput ? entry.Request.Input?.Validator?.Invoke(value) : null;
+            if (!string.IsNullOrWhiteSpace(error))
+            {
+                SetError(id, error);
+                return;
+            }
+            button.Action?.Invoke(new PopupActionContext(this, id, value));
+            if (button.ClosesPopup) Close(id, PopupCloseReason.Button);
+        }
+        catch (Exception exception)
+        {
+            Log.Exception(exception, ToString());
+            SetError(id, "Something went wrong. Please try again.");
+        }
+    }
+
+    public void TryDismissFromBackdrop(int id)
+    {
+        if (FindUsable(id) is { } entry && Allows(entry.Request.Dismissal, PopupDismissal.Backdrop)) Close(id, PopupCloseReason.Backdrop);
+    }
+
+    public void OnInputChanged(int id)
+    {
+        if (FindOpen(id) is { Busy: false } entry) entry.View.ClearStatus();
+    }
+
+    protected override void OnFrame()
+    {
+        lastPointerPosition = PointerPosition;
+        foreach (PointerInput pointer in Input.Pointers)
+        {
+            if (pointer.Action == PointerAction.Down) DismissAnchoredFrom(pointer.Position);
+        }
+        if (Input.WasPressed(Key.Enter) || Input.WasPressed(PadButton.South)) FindTop()?.View.Submit();
+    }
+
+    void DismissAnchoredFrom(Vector2 press)
+    {
+        dismissedAnchor = null;
+        if (FindTop() is not { Busy: false, Request.Anchor: { } anchor } top || top.View.ContainsScreenPoint(press)) return;
+        if (ContainsScreenPoint(anchor, press)) dismissedAnchor = anchor;
+        Close(top.Id, PopupCloseReason.Backdrop);
+    }
+
+    Entry FindUsable(int id) => FindTop() is { Busy: false } top && top.Id == id ? top : null;
+}
