@@ -78,7 +78,7 @@ public static class CarLoadoutKey
         if (instanceId == activeInstanceId) return;
         activeInstanceId = instanceId;
         activeKey = ForInstance(instanceId);
-        activeCarId = string.IsNullOrEmpty(instanceId) ? null : CarInventory.Find(instanceId)?.carId;
+        activeCarId = string.IsNullOrEmpty(instanceId) ? null : CarInventory.GetByInstanceId(instanceId)?.carId;
     }
 
     /// <summary>Puts back the scope that was in force before it.</summary>
