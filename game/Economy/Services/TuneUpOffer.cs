@@ -1,5 +1,6 @@
 using Vantor.App;
 using Vantor.Data;
+using Vantor.Onboarding;
 using Vantor.Save;
 using Vantor.Story;
 

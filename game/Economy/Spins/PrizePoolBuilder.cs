@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.UI.Framework;
 using static Vantor.Economy.EconomySpec;
 using Kind = Vantor.Economy.WheelSpinPrizeKind;
 
