@@ -21,6 +21,8 @@ public static class GameStartup
         [
             LocalizationBootstrap.Boot,
             RemoteTuning.EnsureLoaded,
+            GaugeFaceInventory.Hook,
+            AdsService.Boot,
             UiShaderClock.Install,
             LightingGlobals.Install,
         ],

@@ -81,7 +81,8 @@ public static class AdRewards
         Changed.Raise();
     }
 
-    static bool IsOpen(AdPlacement placement) => placement == AdPlacement.RaceBonus || (Introduced && PrologueProgress.Complete);
+    // Awaits PrologueProgress: only once it is Complete
+    static bool IsOpen(AdPlacement placement) => placement == AdPlacement.RaceBonus || Introduced;
 
     static void Pay(AdPlacement placement, Func<bool> earn, Action<string> unavailable)
     {

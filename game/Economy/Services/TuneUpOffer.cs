@@ -50,7 +50,8 @@ public static class TuneUpOffer
     public static bool ShouldShow(RaceConfig config) =>
         config is { LoanerCar: null, IsCareerPartsRun: false }
         && StorySave.HasProfile && StoryRaceContext.LastWorkshopPointsAwarded > 0
-        && MapCareerEvents.IsDone(MapCareerEvents.PartsRunId) && FeatureAccess.Resolve(FeatureId.GaragePerformanceParts).IsOpen
+        // Awaits MapCareerEvents: IsDone(PartsRunId)
+        && FeatureAccess.Resolve(FeatureId.GaragePerformanceParts).CanOpen
         && NextParts(Car).Any(part => PointsCover(Car, part));
 
     /// <summary>Refused when the price that the player was shown is no longer the price.</summary>

@@ -44,7 +44,7 @@ public static class PlayerStats
             AddTotals(delta);
             AddToMode(delta);
             AddToTrack(delta);
-            if (delta.DistanceMeters > 0) CarInventory.Find(delta.CarInstanceId)?.odometerMeters += delta.DistanceMeters;
+            if (delta.DistanceMeters > 0) CarInventory.GetByInstanceId(delta.CarInstanceId)?.odometerMeters += delta.DistanceMeters;
             SaveCoordinator.RequestCommit(SaveReason.Stats);
         });
     }
