@@ -18,7 +18,7 @@ public static class TuningKits
 
     const int KitPrice = 7500;    // Silver
 
-    static readonly KeptAsset<Sprite> Picture = new("UpgradeIcons/stance_kit");
+    static readonly KeptAsset<Sprite> Picture = new("UI/Garage/stance_kit");
 
     public static Sprite Icon => Picture.LoadOnce();
 
