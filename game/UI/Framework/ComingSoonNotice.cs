@@ -42,7 +42,13 @@ public static class ComingSoonNotice
         _ => false,
     };
 
-    // Awaits WheelSpinPrizeKind: Holds
+    public static bool Holds(WheelSpinPrizeKind kind) => kind switch
+    {
+        WheelSpinPrizeKind.SteeringWheel => Cabin,
+        WheelSpinPrizeKind.Hanger => Hangers,
+        WheelSpinPrizeKind.Sticker => Stickers,
+        _ => false,
+    };
 
     public static bool Holds(FeatureId feature) => feature switch
     {
