@@ -1,0 +1,34 @@
+using Vantor.UI.Framework;
+using Vantor.Vehicle;
+
+namespace Vantor.Places;
+
+/// <summary>Zaruza's garage, behind the garage and storage screens.</summary>
+public sealed class GarageArea : MenuArea, ICarStage
+{
+    [Authored(Optional = true)] Node previewCarParent, previewCarSpawnPoint;
+    [Authored] float previewCarGroundDrop = 0.5f;
+    [Authored(Optional = true)] CarAnchorRig carAnchors;
+    [Authored(Optional = true)] CameraPositionSet cameraPositions;
+    [Authored(Optional = true)] GarageCameraController storageCamera;
+
+    public GarageCameraController StorageCamera => storageCamera;
+    public Node PreviewCarParent => previewCarParent ?? Node;
+    public Node PreviewCarSpawnPoint => previewCarSpawnPoint ?? PreviewCarParent;
+    public float PreviewCarGroundY => PreviewCarSpawnPoint.Position.Y - previewCarGroundDrop;
+    public CarAnchorRig CarAnchors => (cameraPositions ??= Node.FindInChildren<CameraPositionSet>())?.CarAnchors ?? carAnchors;
+
+    public CarController_V2 CreatePreviewCar(CarController_V2 template)
+    {
+        var car = ICarStage.Spawn(template, PreviewCarParent, PreviewCarSpawnPoint);
+        if (car != null) SwitchLightsOff(car.Node);
+        return car;
+    }
+
+    protected override void OnCreate() => SwitchLightsOff(Node);
+
+    // Awaits AmbienceController: SetGarageActive(true) in OnActivated, and false in OnDeactivated
+
+    // All the garage's light is baked.
+    static void SwitchLightsOff(Node root) => root.FindAllInChildren<Light>().ForEach(light => light.Enabled = false);
+}

@@ -1,0 +1,4 @@
+namespace Vantor.Places;
+
+/// <summary>The start line before a run for a record.</summary>
+public sealed class RecordPreRaceArea : PreRaceArea;

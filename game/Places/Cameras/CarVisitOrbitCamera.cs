@@ -1,0 +1,69 @@
+namespace Vantor.Places;
+
+/// <summary>Lets a buyer walk round a car that is for sale. It opens on a front three-quarter view that the car just fills.</summary>
+public sealed class CarVisitOrbitCamera : Component
+{
+    const float ReferenceWidth = 1080f, PitchShare = 0.5f;
+
+    [Authored] public float heroYaw = 38f, heroPitch = 9f, frameFill = 1f;
+
+    /// <summary>How far above the middle of the screen the car stands, in half heights.</summary>
+    [Authored] public float lift = 0.2f;
+    [Authored] public float minPitch = 2f, maxPitch = 32f, minZoom = 0.55f, maxZoom = 1.08f, maxDistance = 7.8f;
+    [Authored] public float degreesPerPixel = 0.22f, zoomPerPixel = 0.0016f, sharpness = 14f;
+
+    Vector3 pivot;
+    OrbitAngles angles, shownAngles;
+    float carYaw, heroDistance = 5f, zoom = 1f, shownZoom = 1f;
+    bool hasTarget;
+
+    public static float ReferenceScale => ReferenceWidth / Math.Max(Screen.Width, 1);
+
+    public Camera Cam => field ??= Node.Get<Camera>();
+    public float MaxZoom => MathF.Min(maxZoom, maxDistance / MathF.Max(heroDistance, 0.01f));
+
+    protected override int Order => HookOrder.Cameras;
+
+    float HalfHeightSlope => MathF.Tan(Cam.fieldOfView / 2f * Maths.Deg2Rad);
+
+    public float HeroDistance(float radius) =>
+        MathF.Min(frameFill * radius / (HalfHeightSlope * Maths.Clamp(Cam.Aspect, 0.1f, 1f)), maxDistance);
+
+    public void Frame(Vector3 center, float radius, float carHeading)
+    {
+        (pivot, carYaw, heroDistance, hasTarget) = (center, carHeading, HeroDistance(radius), true);
+        ResetView(immediate: true);
+    }
+
+    public void ResetView(bool immediate)
+    {
+        (angles, zoom) = (new OrbitAngles(heroYaw, heroPitch), 1f);
+        if (immediate && hasTarget) Follow(1f);
+    }
+
+    public void Orbit(Vector2 screenDelta)
+    {
+        if (!hasTarget) return;
+        Vector2 turn = screenDelta * degreesPerPixel * ReferenceScale;
+        angles = new(angles.Yaw + turn.X, Maths.Clamp(angles.Pitch - turn.Y * PitchShare, minPitch, maxPitch));
+    }
+
+    /// <summary>A positive delta moves closer.</summary>
+    public void Pinch(float pixelDelta)
+    {
+        if (hasTarget) zoom = Maths.Clamp(zoom - zoomPerPixel * pixelDelta * ReferenceScale, minZoom, MaxZoom);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (hasTarget) Follow(Smooth.Factor(sharpness, Time.UnscaledFrame));
+    }
+
+    void Follow(float share)
+    {
+        (shownAngles, shownZoom) = (shownAngles.Towards(angles, share), Maths.Lerp(shownZoom, zoom, share));
+        Vector3 toCamera = Turn.AboutUp(carYaw) * shownAngles.Direction;
+        float tip = MathF.Atan(lift * HalfHeightSlope) * Maths.Rad2Deg;
+        Node.SetPose(pivot + toCamera * heroDistance * shownZoom, Turn.Look(-toCamera) * Turn.AboutRight(tip));
+    }
+}

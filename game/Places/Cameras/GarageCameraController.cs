@@ -1,0 +1,139 @@
+namespace Vantor.Places;
+
+/// <summary>The garage's camera. It eases from one composed shot to the next, or lets the player circle the car.</summary>
+public sealed partial class GarageCameraController : CarOrbitCamera
+{
+    const float UsualFieldOfView = 60f;
+
+    readonly record struct Shot(Vector3 Position, Quaternion Rotation, float FieldOfView);
+
+    [Authored] public float transitionDuration = 0.45f;
+    [Authored] public bool holdActivePoint = true;
+
+    CameraPoint activePoint;
+    Shot basePose, transitionFrom;
+    (Vector3 Position, Quaternion Rotation) composed;
+    float? transitionSeconds;
+    bool baseDirty;
+
+    public GarageCameraController() => (orbitHeightOffset, minimumPitch, maximumPitch) = (-1f, -12f, 72f);
+
+    public float TransitionDuration => MathF.Max(transitionDuration, 0f);
+
+    Shot CurrentShot => new(Node.Position, Node.Rotation, Eye?.fieldOfView ?? UsualFieldOfView);
+    CameraPoint TargetPoint => activePoint ?? DefaultPoint;
+
+    /// <summary>A key without a shot of its own shows the default one.</summary>
+    public void SetViewAngle(string viewKey, bool immediate)
+    {
+        sway.ReturnHome();
+        activePoint = ResolvePoint(viewKey);
+        if (immediate) ApplyImmediate();
+        else TweenToTarget();
+    }
+
+    public void ClearSway()
+    {
+        sway.Clear();
+        baseDirty = true;
+    }
+
+    public void SetBasePose(Vector3 position, Quaternion rotation) => SetBase(CurrentShot with { Position = position, Rotation = rotation });
+
+    /// <summary>From where a view sees the car, for a camera that is to take over.</summary>
+    public bool TryGetRelativeViewAngles(string viewKey, Quaternion carRotation, out float yaw, out float pitch)
+    {
+        Vector3 fromCar = (ResolvePoint(viewKey) ?? DefaultPoint)?.Position - OrbitTarget ?? Vector3.Zero;
+        bool found = fromCar.Length() >= LeastOffset;
+        (yaw, pitch) = found ? OrbitAngles.Of(carRotation.Inverted() * fromCar) : default;
+        return found;
+    }
+
+    public bool TryGetRelativeViewPose(
+        string viewKey, Node carFrame, out Vector3 localPosition, out Quaternion localRotation, out float fieldOfView) =>
+        TryRelate(ShotOf(ResolvePoint(viewKey) ?? DefaultPoint), carFrame, out localPosition, out localRotation, out fieldOfView);
+
+    public bool TryGetCurrentRelativePose(Node carFrame, out Vector3 localPosition, out Quaternion localRotation, out float fieldOfView) =>
+        TryRelate(CurrentShot, carFrame, out localPosition, out localRotation, out fieldOfView);
+
+    protected override void OnCreate() => AdoptCurrentPose();
+
+    protected override void OnEnable() => ApplyImmediate();
+
+    protected override void OnDisable() => transitionSeconds = null;
+
+    protected override void OnLateFrame()
+    {
+        if (orbitEnabled && posed)
+        {
+            FollowOrbit();
+            return;
+        }
+        AdoptExternalPose();
+        if (transitionSeconds != null) StepTransition();
+        else if (holdActivePoint && ShotOf(TargetPoint) is { } shot) SetBase(shot);
+        if (sway.Tick(Time.UnscaledFrame) || baseDirty) ApplyComposedPose();
+    }
+
+    static Shot? ShotOf(CameraPoint point) => point.IsAlive() ? new Shot(point.Position, point.Rotation, point.FieldOfView) : null;
+
+    static bool TryRelate(Shot? shot, Node frame, out Vector3 position, out Quaternion rotation, out float fieldOfView)
+    {
+        (position, rotation, fieldOfView) = (Vector3.Zero, Quaternion.Identity, UsualFieldOfView);
+        if (shot is not { } seen || !frame.IsAlive()) return false;
+        (position, rotation, fieldOfView) = (frame.PointToLocal(seen.Position), frame.Rotation.Inverted() * seen.Rotation, seen.FieldOfView);
+        return true;
+    }
+
+    void ApplyImmediate()
+    {
+        transitionSeconds = null;
+        if (ShotOf(TargetPoint) is not { } shot) return;
+        sway.Clear();
+        SetBase(shot);
+        ApplyComposedPose();
+    }
+
+    void TweenToTarget()
+    {
+        if (TargetPoint == null) return;
+        AdoptExternalPose();
+        (transitionFrom, transitionSeconds) = (basePose with { FieldOfView = CurrentShot.FieldOfView }, 0f);
+    }
+
+    // The shot is read at every step, since it may ride on a car that is still moving.
+    void StepTransition()
+    {
+        transitionSeconds += Time.UnscaledFrame;
+        float progress = transitionSeconds >= TransitionDuration ? 1f : transitionSeconds.Value / TransitionDuration;
+        if (progress >= 1f) transitionSeconds = null;
+        if (ShotOf(TargetPoint) is not { } shot) return;
+        float share = Easing.InOutSine(progress);
+        SetBase(new Shot(
+            Vector3.Lerp(transitionFrom.Position, shot.Position, share), Turn.Slerp(transitionFrom.Rotation, shot.Rotation, share),
+            Maths.Lerp(transitionFrom.FieldOfView, shot.FieldOfView, share)));
+    }
+
+    void SetBase(Shot shot)
+    {
+        (basePose, baseDirty) = (shot, true);
+        Eye?.fieldOfView = shot.FieldOfView;
+    }
+
+    /// <summary>Goes on from wherever somebody else has put the camera.</summary>
+    void AdoptExternalPose()
+    {
+        if (composed == (Node.Position, Node.Rotation)) return;
+        sway.Clear();
+        AdoptCurrentPose();
+    }
+
+    void AdoptCurrentPose() => (basePose, composed, baseDirty) = (CurrentShot, (Node.Position, Node.Rotation), false);
+
+    void ApplyComposedPose()
+    {
+        sway.Compose(basePose.Position, basePose.Rotation, OrbitTarget, out Vector3 position, out Quaternion rotation);
+        Node.SetPose(position, rotation);
+        (composed, baseDirty) = ((Node.Position, Node.Rotation), false);
+    }
+}

@@ -1,0 +1,157 @@
+namespace Vantor.Places;
+
+/// <summary>Circles the car in the paint booth, glides in on a picked spot, and can take over from the garage's camera where that stood.</summary>
+public sealed class PaintBoothCamera : CarOrbitCamera
+{
+    const float GlideEndOffset = 0.01f, GlideEndDistance = 0.02f;
+
+    [Authored] public float orbitDistance = 6.64f, fieldOfView = 82.5f, startingYaw = 50f, startingPitch = 9f;
+    [Authored] public float pickerLift = 0.45f, focusSharpness = 5f;
+
+    float activeFieldOfView, lift, activeLift;
+    bool focusGliding;
+    (Vector3 Position, Quaternion Rotation) held;
+
+    public PaintBoothCamera() => (orbitHeightOffset, minimumPitch, maximumPitch) = (-0.15f, -8f, 28f);
+
+    protected override Vector3 RequestedFraming => baseOrbitTarget + targetOffset;
+
+    Vector3 UsualOffset => Vector3.Up * orbitHeightOffset;
+
+    public override void SetOrbitTarget(Vector3 pivot, Bounds visibleBounds)
+    {
+        base.SetOrbitTarget(pivot, visibleBounds);
+        if (!posed) SetAngles(startingYaw, startingPitch);
+        ApplyOrbitPose();
+    }
+
+    public override void SetOrbitEnabled(bool enabled)
+    {
+        if (enabled == orbitEnabled) return;
+        orbitEnabled = enabled;
+        if (enabled && sway.IsActive && hasOrbitTarget) OrbitFromTransform();
+        HoldCurrentPose();
+        if (!enabled) return;
+        if (!posed) SetAngles(startingYaw, startingPitch);
+        ApplyOrbitPose();
+    }
+
+    public override void ZoomAt(Vector2 screenPoint, float pinchDelta, Vector2 panDelta, Camera camera)
+    {
+        if (orbitEnabled && camera.IsAlive()) focusGliding = false;
+        base.ZoomAt(screenPoint, pinchDelta, panDelta, camera);
+    }
+
+    public override void FocusOn(Vector3 worldPoint)
+    {
+        if (!hasOrbitTarget) return;
+        focusGliding = true;
+        CloseInOn(worldPoint - baseOrbitTarget + UsualOffset, orbitBounds.Extents.Length() + MathF.Abs(orbitHeightOffset));
+    }
+
+    public override void ReleaseFocus() =>
+        (sideLockCenter, focusGliding, targetDistance, targetOffset) = (null, true, MathF.Max(maximumOrbitDistance, LeastOffset), UsualOffset);
+
+    /// <summary>Swings over to look from the side that a direction points to.</summary>
+    public void AimFrom(Vector3 worldDirection, float pitch) =>
+        (sideLockCenter, targetAngles) = (null, new(HeadingInFrame(worldDirection, leastLength: 0.01f) ?? targetAngles.Yaw, ClampPitch(pitch)));
+
+    /// <summary>Frames a higher point while the colour picker is up.</summary>
+    public void SetPickerLift(bool raised) => lift = raised ? pickerLift : 0f;
+
+    public void ResetOrbit()
+    {
+        (sideLockCenter, focusGliding) = (null, false);
+        SetRelativeAngles(startingYaw, startingPitch, Quaternion.Identity);
+    }
+
+    public void SetRelativeAngles(float yaw, float pitch, Quaternion carRotation)
+    {
+        orbitFrame = carRotation;
+        ResetFraming();
+        SetAngles(yaw, pitch);
+        ApplyOrbitPose();
+    }
+
+    public void SetRelativePose(Vector3 localPosition, Quaternion localRotation, float shotFieldOfView, Node carFrame)
+    {
+        if (!carFrame.IsAlive()) return;
+        Node.SetPose(carFrame.PointToWorld(localPosition), carFrame.Rotation * localRotation);
+        HoldCurrentPose();
+        (activeFieldOfView, orbitFrame) = (shotFieldOfView, carFrame.Rotation);
+        Eye?.fieldOfView = shotFieldOfView;
+        OrbitFromTransform();
+    }
+
+    protected override void OnCreate()
+    {
+        if (!posed) ResetFraming();
+        HoldCurrentPose();
+    }
+
+    protected override void OnEnable() => ApplyOrbitPose();
+
+    protected override void OnLateFrame()
+    {
+        if (orbitEnabled)
+        {
+            FollowOrbit();
+            return;
+        }
+        if (!sway.Tick(Time.UnscaledFrame)) return;
+        sway.Compose(held.Position, held.Rotation, baseOrbitTarget, out Vector3 position, out Quaternion rotation);
+        Node.SetPose(AboveFloor(position), rotation);
+    }
+
+    void FollowOrbit()
+    {
+        float share = FollowShare, glide = focusGliding ? Smooth.Factor(MathF.Max(focusSharpness, 1f), Time.UnscaledFrame) : share;
+        (angles, activeLift) = (angles.Towards(targetAngles, share), Maths.Lerp(activeLift, lift, share));
+        (distance, offset) = (Maths.Lerp(distance, targetDistance, glide), Vector3.Lerp(offset, targetOffset, glide));
+        if (Vector3.Distance(offset, targetOffset) < GlideEndOffset && MathF.Abs(distance - targetDistance) < GlideEndDistance)
+            focusGliding = false;
+        ApplyOrbitPose();
+    }
+
+    void ResetFraming()
+    {
+        activeFieldOfView = fieldOfView;
+        distance = targetDistance = maximumOrbitDistance = MathF.Max(orbitDistance, LeastOffset);
+        offset = targetOffset = UsualOffset;
+    }
+
+    void SetAngles(float yaw, float pitch)
+    {
+        angles = targetAngles = new OrbitAngles(yaw, ClampPitch(pitch));
+        posed = true;
+    }
+
+    void HoldCurrentPose()
+    {
+        sway.Clear();
+        held = (Node.Position, Node.Rotation);
+    }
+
+    void ApplyOrbitPose()
+    {
+        if (!posed || !hasOrbitTarget) return;
+        Vector3 framed = baseOrbitTarget + offset + Vector3.Up * activeLift, direction = orbitFrame * angles.Direction;
+        LookFrom(framed, direction, ResolveObstructedDistance(framed, direction));
+        Eye?.fieldOfView = activeFieldOfView;
+        if (!orbitEnabled) HoldCurrentPose();
+    }
+
+    /// <summary>Goes on from where the camera stands, round the point of its line of sight that is nearest the car.</summary>
+    void OrbitFromTransform()
+    {
+        focusGliding = false;
+        float depth = Vector3.Dot(Node.Forward, baseOrbitTarget - Node.Position);
+        Vector3 framed = depth > LeastOffset ? Node.Position + Node.Forward * depth : baseOrbitTarget + UsualOffset;
+        offset = targetOffset = framed - baseOrbitTarget;
+        Vector3 toCamera = orbitFrame.Inverted() * (Node.Position - framed);
+        if (toCamera.Length() < LeastOffset) return;
+        distance = targetDistance = maximumOrbitDistance = toCamera.Length();
+        angles = targetAngles = OrbitAngles.Of(toCamera);
+        posed = true;
+    }
+}
