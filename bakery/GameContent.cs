@@ -30,5 +30,6 @@ public static class GameContent
         new CityMapRecipe(),
         new FontRecipe(),
         new SpriteRecipe(),
+        new GateLabelRecipe(),
     ];
 }

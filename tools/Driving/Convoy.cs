@@ -47,7 +47,8 @@ public sealed class Convoy : Component
             CarController_V2 rival = new PlayerEntry(others[i % others.Length], null, null, null).Spawn(drive.Setup.Track, drive.Road, null);
             float lane = i % 2 == 0 ? Lane : -Lane;
             rival.TeleportToDistance(drive.Road.RaceStartDistance + Gap * (i + 1), 0f, lane);
-            rival.Node.Add(new SimpleDriver { cornerBias = cornerBias, lane = lane });
+            SimpleDriver driver = rival.Node.Add(new SimpleDriver { cornerBias = cornerBias, lane = lane });
+            RaceSession.Instance.RegisterDynamicEntrant(rival, driver, null);
             rival.ExternalDrivePowerMultiplier = 1.3f;
             rival.SetFrozen(false);
             convoy.rivals.Add(rival);

@@ -13,9 +13,27 @@ public sealed class RaceBench : IBench
     public void Run(Arguments arguments)
     {
         string stage = arguments.Get<string>("stage", null);
+        MeasureStarts(DriveSetup.From(stage, arguments) with { Rivals = 7 });
         Measure("one car by day", stage, rivals: 0, "--time", "day");
         Measure("one car at night in rain", stage, rivals: 0, "--time", "night", "--weather", "rain");
         Measure("eight cars at night", stage, rivals: 7, "--time", "night");
+    }
+
+    /// <summary>Until the first picture of the grid: on a road that is not loaded yet, and on the same one again.</summary>
+    static void MeasureStarts(DriveSetup setup)
+    {
+        FreeDrive drive = FreeDrive.Open(setup);
+        Pictures.DrawFrame();
+        DriveSetup elsewhere = setup;
+        while (elsewhere.Track == setup.Track) elsewhere = elsewhere.WithNextStage();
+        foreach (string name in (string[])["start", "retry"])
+        {
+            Bench.Report($"race, {name}", Bench.Milliseconds(() =>
+            {
+                drive.Start(elsewhere);
+                while (drive.Manager.SpawnInProgress) Pictures.DrawFrame();
+            }), "ms");
+        }
     }
 
     static void Measure(string name, string stage, int rivals, params string[] options)

@@ -33,7 +33,7 @@ public sealed partial class GameManager
         RunEnded.Raise();
         // A listener may have left the run or begun the next.
         if (CurrentState != GameState.Racing) return;
-        if (PlayerCar == null) CompleteRaceFinish();
+        if (PlayerCar == null || RaceEndingDirector.Instance == null) CompleteRaceFinish();
         else finishRaceRoutine = StartRoutine(PresentFinish());
     }
 
@@ -51,7 +51,7 @@ public sealed partial class GameManager
     {
         // Asked before the cars are taken over, while they still have their own speeds.
         PhotoFinish = IsPhotoFinish;
-        // Awaits RaceEndingDirector: Begin.
+        RaceEndingDirector.Instance.Begin(PlayerCar, Track);
         GameplayCamera?.BeginFinishEaseOut();
         float moment = PhotoFinish ? FinishMomentCloseSeconds : FinishMomentSeconds;
         for (float elapsed = 0f; elapsed < moment; elapsed += Time.Held ? 0f : Time.UnscaledFrame)

@@ -29,6 +29,10 @@ public sealed partial class GameManager
         // Awaits LastRaceReplayManager: install it here.
         // Awaits PartsRunDirector: install it here.
         // Awaits CarDeliveryEnds: install it here.
+        Install<DailyMissionRuntime>();
+        Install<StatsRecorder>();
+        Install<RaceGateDirector>();
+        Install<RaceEndingDirector>();
     }
 
     void Install<T>() where T : Component, new()

@@ -118,7 +118,6 @@ public sealed partial class GameManager : Component
 
     protected override void OnLateFrame()
     {
-        if (beginRaceRoutine?.Fault is { } fault) raceStartFault(fault);
         bool underWay = beginRaceRoutine != null || CurrentState == GameState.Racing;
         Time.Held = underWay && !Application.IsFocused && !IsTwoPlayerRace;
     }
@@ -139,8 +138,7 @@ public sealed partial class GameManager : Component
         ResetRunState();
         (replayWorldOnly, SpawnInProgress, StartFailure) = (worldOnly, true, null);
         RacePreparationStarted.Raise();
-        // Awaits GuardedRoutine: guard it with raceStartFault.
-        Routine started = StartRoutine(BeginRaceRoutine());
+        Routine started = StartRoutine(GuardedRoutine.Run(BeginRaceRoutine(), raceStartFault));
         beginRaceRoutine = started.IsDone ? null : started;
     }
 
@@ -150,7 +148,7 @@ public sealed partial class GameManager : Component
         StopRoutine(finishRaceRoutine);
         beginRaceRoutine = finishRaceRoutine = null;
         Time.Scale = 1f;
-        // Awaits RaceEndingDirector: Release.
+        RaceEndingDirector.Instance?.Release();
         SpawnInProgress = FinishPresentationActive = false;
         ClearStartFlags();
         FinishLineTrigger.Instance?.ResetRun();

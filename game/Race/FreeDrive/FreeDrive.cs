@@ -102,9 +102,4 @@ public sealed partial class FreeDrive : Component
         if (before != null) Start(before);
         Failure = failure;
     }
-
-    void ShowResult(GameState state)
-    {
-        // Awaits RaceEndingDirector: stage the field.
-    }
 }

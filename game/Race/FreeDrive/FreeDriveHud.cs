@@ -58,7 +58,7 @@ public sealed class FreeDriveHud : Component
         ShowClockAndDistance();
 
         GameManager game = drive.Manager;
-        bool finished = game.CurrentState == GameState.Finished, waiting = game.IntroCinematicActive || finished || drive.IsPaused;
+        bool waiting = game.CurrentState != GameState.Racing || drive.IsPaused;
         bannerLeft -= Time.Frame;
         heading.Value = drive.IsPaused ? "PAUSED" : stageHeading;
         Fade(banner, waiting || bannerLeft > 0f);

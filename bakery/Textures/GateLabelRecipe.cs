@@ -1,0 +1,83 @@
+using Vantor.Engine.UI;
+using Vantor.Race;
+
+namespace Vantor.Bakery.Textures;
+
+/// <summary>Letters a ".labels" text into the distance picture that the race gates show their words from.</summary>
+public sealed class GateLabelRecipe : ContentRecipe
+{
+    const int CellWidth = 256, CellHeight = 128;
+
+    /// <summary>Pixels from the letters' edge to black, and to white.</summary>
+    const float Spread = 10f;
+
+    sealed class Labels
+    {
+        public string face = "", start = "", finish = "", finalLap = "", lap = "", numberedLap = "";
+
+        /// <summary>In shares of a cell's height and width.</summary>
+        public float capHeight = 0.33f, widest = 0.92f;
+
+        /// <summary>In ems, and sideways for each unit of height.</summary>
+        public float tracking, slant;
+    }
+
+    public override string Ending => ".labels";
+    public override string[] Code => ["bakery/Textures/GateLabelRecipe.cs", "game/Race/Gates/HologramLabelAtlas.cs"];
+
+    public override void Build(ContentJob job)
+    {
+        Labels labels = Definitions.Fill(new Labels(), job.Text, job.File);
+        if (job.ReadText(labels.face) is not { } drawing) return;
+        Typeface face = DrawnFace.Read(drawing);
+        var atlas = new Texture(CellWidth * HologramLabelAtlas.Columns, CellHeight * HologramLabelAtlas.Rows, TextureFormat.R8, Mips.Automatic)
+        {
+            Filter = TextureFilter.Trilinear,
+            Wrap = TextureWrap.Clamp,
+        };
+        foreach ((int index, string words) in Wordings(labels))
+        {
+            if (words.All(letter => face.Has(letter))) Paint(atlas, index, Set(words, face, labels));
+            else job.Fault(1, $"the face lacks a letter of \"{words}\"");
+        }
+        job.Write(job.AssetPath, atlas);
+    }
+
+    static IEnumerable<(int Index, string Words)> Wordings(Labels labels) =>
+    [
+        (HologramLabelAtlas.StartIndex, labels.start), (HologramLabelAtlas.FinishIndex, labels.finish),
+        (HologramLabelAtlas.FinalLapIndex, labels.finalLap), (HologramLabelAtlas.LapFallbackIndex, labels.lap),
+        .. from total in Enumerable.Range(1, HologramLabelAtlas.MaxLapNumber)
+           from lap in Enumerable.Range(1, HologramLabelAtlas.MaxLapNumber)
+           select (HologramLabelAtlas.LapIndex(lap, total), string.Format(labels.numberedLap, lap, total)),
+    ];
+
+    /// <summary>The words in the middle of a cell, narrowed where they would not fit.</summary>
+    static Outline Set(string words, Typeface face, Labels labels)
+    {
+        List<Vector2[]> contours = [];
+        float pen = 0f;
+        for (int i = 0; i < words.Length; i++)
+        {
+            if (i > 0) pen += face.Kerning(words[i - 1], words[i]) + labels.tracking;
+            contours.AddRange(face.OutlineOf(words[i]).Transformed(new Matrix3x2(1f, 0f, labels.slant, 1f, pen, 0f)).Contours);
+            pen += face.AdvanceOf(words[i]);
+        }
+        var line = new Outline([.. contours]);
+        float scale = labels.capHeight * CellHeight / face.CapHeight;
+        return line.Transformed(
+            Matrix3x2.CreateTranslation(-(line.Min.X + line.Max.X) / 2f, -face.CapHeight / 2f)
+            * Matrix3x2.CreateScale(MathF.Min(scale, labels.widest * CellWidth / (line.Max.X - line.Min.X)), scale)
+            * Matrix3x2.CreateTranslation(CellWidth / 2f, CellHeight / 2f));
+    }
+
+    static void Paint(Texture atlas, int index, Outline words)
+    {
+        Vector4 cell = HologramLabelAtlas.RectOf(index);
+        int corner = Maths.RoundToInt(cell.Y * atlas.Height) * atlas.Width + Maths.RoundToInt(cell.X * atlas.Width);
+        Span<byte> pixels = atlas.Edit<byte>();
+        float[] distances = words.SignedDistances(CellWidth, CellHeight);
+        for (int i = 0; i < distances.Length; i++)
+            pixels[corner + i / CellWidth * atlas.Width + i % CellWidth] = (byte)(255f * Maths.InverseLerp(-Spread, Spread, distances[i]));
+    }
+}

@@ -1,0 +1,187 @@
+using Vantor.Car;
+using Vantor.Track;
+using Vantor.Vehicle;
+
+namespace Vantor.Race;
+
+/// <summary>Takes the cars over at the finish: they coast to the left shoulder, and later roll onto their marks for the results.</summary>
+public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
+{
+    public const float CoastDeceleration = 5.5f;
+
+    const float MaxRerouteDeceleration = 9f, MaxRerouteDistance = 110f, RunIn = 24f, RunInSpeed = 11f;
+    const float ShoulderClearance = 2.2f, ShortestCoast = 18f, CoastMargin = 6f, AnchorBeyondStop = 6f;
+
+    sealed class Slot
+    {
+        public readonly ScriptedDrivePath Path = new(128);
+        public readonly ScriptedDriveRun Run = new();
+
+        /// <summary>Null while the slot is free.</summary>
+        public CarController_V2 Car;
+        public float StartDistance;
+        public bool Driving;
+    }
+
+    readonly List<Slot> slots = new(6);
+    readonly List<StageMark> marks = new(4);
+    RaceTrack road;
+
+    /// <summary>While true, opponents leave their cars unfrozen at the finish.</summary>
+    public static bool ClaimsField => Instance is { IsRunning: true };
+
+    public bool Active { get; private set; }
+    public bool Composed { get; private set; }
+    public float PlayerStopDistance => GameManager.Instance?.PlayerCar is { } car ? StopDistance(car) : 0f;
+
+    public void Begin(CarController_V2 playerCar, RaceTrack track)
+    {
+        Release();
+        road = track.OrNull();
+        if (road == null) return;
+        Active = true;
+        Claim(playerCar, CoastDeceleration);
+        foreach (Entrant entrant in RaceSession.Instance?.Entrants ?? [])
+            if (entrant.Bot != null) Claim(entrant.Car, CoastDeceleration);
+    }
+
+    /// <summary>Brings one car to rest, and says where on the road that will be.</summary>
+    public float Coast(CarController_V2 car, RaceTrack track, float deceleration)
+    {
+        if (!car.IsAlive()) return 0f;
+        if (!track.IsAlive() || car.ActualSpeed < 1f) return car.RoadDistance;
+        (road, Active) = (track, true);
+        if (FindSlot(car) is { } slot) Free(slot);
+        Claim(car, deceleration);
+        return StopDistance(car);
+    }
+
+    public float SpeedOf(CarController_V2 car) => FindSlot(car) is { Driving: true } slot ? slot.Run.Speed : car.OrNull()?.ActualSpeed ?? 0f;
+
+    public void Claim(CarController_V2 car, float deceleration)
+    {
+        if (!RaceSession.IsCarActive(car) || !road.IsAlive() || FindSlot(car) != null) return;
+        Slot slot = NextSlot(car);
+        float speed = car.ActualSpeed, run = MathF.Max(ShortestCoast, speed * speed / (2f * deceleration) + CoastMargin);
+        float to = road.AdvanceRaceDistance(car.RoadDistance, run);
+        var start = new RouteStart(car.Node.Position, TravelDirection(car), speed, car.RoadDistance, SlipOf(car));
+        BuildRoute(slot, start, to, ShoulderLateral(to), deceleration);
+        car.EndNitroRace();
+        StartDriving(slot);
+    }
+
+    /// <summary>Sends the cast to its marks, and says what the camera should frame and where the spotlight stands.</summary>
+    public bool Compose(IReadOnlyList<StagedCar> cast, List<StagePose> poses,
+        out Vector3 focus, out float focusDistance, out Vector3 litPoint, out Vector3 litUp)
+    {
+        poses.Clear();
+        (focus, focusDistance, litPoint, litUp) = (Vector3.Zero, 0f, Vector3.Zero, Vector3.Up);
+        if (!Active || !road.IsAlive()) return false;
+        if (!FinishStage.ComputeMarks(road, cast, road.AdvanceRaceDistance(PlayerStopDistance, AnchorBeyondStop), marks)) return false;
+        ScriptedDriveKinematics.MarkCameraCut();
+
+        float first = marks[0].Distance, alongSum = 0f;
+        foreach (StageMark mark in marks)
+        {
+            if (!RoadPoint(mark.Distance, mark.Lateral, out Vector3 point, out Vector3 tangent) || !Stage(cast[mark.CastIndex], mark)) continue;
+            if (mark.CastIndex == 0) FinishStage.MarkSurface(road, mark, out litPoint, out litUp);
+            poses.Add(new StagePose(point, Turn.Look(tangent)));
+            focus += point;
+            alongSum += road.SignedDistanceDelta(first, mark.Distance);
+        }
+        if (poses.Count == 0) return false;
+        (focus, focusDistance) = (focus / poses.Count, road.AdvanceRaceDistance(first, alongSum / poses.Count));
+        HideUnstagedCars(cast);
+        return Composed = true;
+    }
+
+    /// <summary>A car that can still stop for its mark is steered there; any other rolls in afresh from behind it.</summary>
+    public void SendToMark(CarController_V2 car, StageMark mark)
+    {
+        FinishStage.StopDriver(car);
+        Slot slot = FindSlot(car) ?? NextSlot(car);
+        ScriptedDriveRun run = slot.Run;
+        float current = slot.Driving ? CurrentDistance(slot) : car.RoadDistance, ahead = road.SignedDistanceDelta(current, mark.Distance);
+        if (slot.Driving && run.Done && MathF.Abs(ahead) < 1f) return;
+
+        float stoppingRoom = MathF.Max(4f, run.Speed * run.Speed / (2f * MaxRerouteDeceleration));
+        float runInFrom = road.AdvanceRaceDistance(mark.Distance, -RunIn);
+        RouteStart start;
+        if (slot.Driving && ahead > stoppingRoom && ahead <= MaxRerouteDistance)
+            start = new RouteStart(run.Position, slot.Path.Direction(run.Distance), run.Speed, current, run.Slip);
+        else if (RoadPoint(runInFrom, mark.Lateral, out Vector3 point, out Vector3 tangent))
+            start = new RouteStart(point, tangent, RunInSpeed, runInFrom, Slip: 0f);
+        else return;
+        BuildRoute(slot, start, mark.Distance, mark.Lateral, CoastDeceleration);
+        StartDriving(slot);
+    }
+
+    public void Release()
+    {
+        slots.ForEach(Free);
+        Active = Composed = false;
+    }
+
+    protected override void OnEnable() => FinishLineTrigger.RunStarted += Release;
+
+    protected override void OnDisable()
+    {
+        FinishLineTrigger.RunStarted -= Release;
+        Release();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!Active) return;
+        foreach (Slot slot in slots)
+        {
+            slot.Driving &= slot.Car.IsAlive() && !GameManager.IsCutscenePlaying;
+            if (slot.Driving) Drive(slot, Time.Frame);
+        }
+    }
+
+    bool Stage(StagedCar member, StageMark mark)
+    {
+        if (member.IsPlayback) return FinishStage.StagePlayback(road, member, mark.Distance, mark.Lateral);
+        if (!member.Car.IsAlive()) return false;
+        member.Car.Node.Active = true;
+        SendToMark(member.Car, mark);
+        return true;
+    }
+
+    // Scripted cars pass through one another, so those without a mark leave with the cut.
+    void HideUnstagedCars(IReadOnlyList<StagedCar> cast)
+    {
+        foreach (Slot slot in slots)
+        {
+            if (!slot.Car.IsAlive() || marks.Exists(mark => cast[mark.CastIndex].Car == slot.Car)) continue;
+            if (slot.Car == GameManager.Instance?.PlayerCar) continue;
+            slot.Car.Node.Active = false;
+            Free(slot);
+        }
+    }
+
+    Slot FindSlot(CarController_V2 car)
+    {
+        foreach (Slot slot in slots)
+            if (car != null && slot.Car == car) return slot;
+        return null;
+    }
+
+    Slot NextSlot(CarController_V2 car)
+    {
+        Slot free = slots.Find(static slot => slot.Car == null);
+        if (free == null) slots.Add(free = new Slot());
+        free.Car = car;
+        return free;
+    }
+
+    float CurrentDistance(Slot slot) => road.AdvanceRaceDistance(slot.StartDistance, slot.Run.Distance);
+
+    float StopDistance(CarController_V2 car) =>
+        FindSlot(car) is { Path.Count: > 1 } slot ? road.AdvanceRaceDistance(slot.StartDistance, slot.Path.Length) : car.RoadDistance;
+
+    float ShoulderLateral(float distance) => -MathF.Max(0f, road.GetHalfWidthAtDistance(distance, -1f) - ShoulderClearance);
+
+    static void Free(Slot slot) => (slot.Car, slot.Driving) = (null, false);
+}

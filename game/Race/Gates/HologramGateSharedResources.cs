@@ -1,0 +1,22 @@
+namespace Vantor.Race;
+
+/// <summary>The style, pictures and materials that all gates share. A missing material is made from its shader.</summary>
+public static class HologramGateSharedResources
+{
+    public const string Root = "Vantor/HologramGates/";
+
+    const string BannerShader = "Vantor/Hologram Gate", StyleName = "VN_HologramGate_DefaultStyle", FallbackSuffix = "_RuntimeFallback";
+
+    public static HologramGateStyle Style =>
+        field ??= Assets.Load<HologramGateStyle>(Root + StyleName) ?? new HologramGateStyle { Name = StyleName + FallbackSuffix };
+
+    public static Texture LabelAtlas => field ??= Assets.Load<Texture>(Root + "VN_HologramLabelAtlas");
+    public static Texture Noise => field ??= Assets.Load<Texture>(Root + "VN_HologramNoise");
+    public static Material GateMaterial => field ??= Load("VN_HologramGateShared", BannerShader);
+    public static Material HaloMaterial => field ??= Load("VN_HologramGateHaloShared", BannerShader);
+    public static Material GroundMaterial => field ??= Load("VN_HologramGroundGlowShared", "Vantor/Hologram Ground Glow");
+    public static Material CheckerMaterial => field ??= Load("VN_HologramCheckerShared", "Vantor/Hologram Checker Line");
+
+    static Material Load(string name, string shaderName) => Assets.Load<Material>(Root + name)
+        ?? (Shader.Find(shaderName) is { } shader ? new Material(shader) { Name = name + FallbackSuffix } : null);
+}

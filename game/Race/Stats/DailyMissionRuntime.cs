@@ -1,0 +1,80 @@
+using Vantor.Economy;
+using Vantor.Story;
+
+namespace Vantor.Race;
+
+/// <summary>Feeds the day's missions with what the player drives.</summary>
+public sealed class DailyMissionRuntime : Component
+{
+    const float SaveInterval = 5f, LongestFrame = 0.1f;
+
+    SlideMeter drift;
+    float unsavedSeconds;
+    bool runActive;
+
+    // Awaits MenuNavigator: also true while its ActiveTicket is of kind Debug or Benchmark.
+    public static bool IsToolRun => Scenes.ActiveName == FreeDrive.SceneName;
+
+    protected override void OnEnable()
+    {
+        FinishLineTrigger.RunStarted += StartRun;
+        FinishLineTrigger.RunFinished += FinishRun;
+    }
+
+    protected override void OnDisable()
+    {
+        FinishLineTrigger.RunStarted -= StartRun;
+        FinishLineTrigger.RunFinished -= FinishRun;
+        SaveProgress();
+    }
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused) SaveProgress();
+    }
+
+    protected override void OnQuit() => SaveProgress();
+
+    protected override void OnFrame()
+    {
+        DailyMissions.EnsureToday();
+        float seconds = MathF.Min(Time.Frame, LongestFrame);
+        if (!runActive || seconds <= 0f || !FinishLineTrigger.IsRunUnderWay) return;
+        if (GameManager.Instance is not { CurrentState: GameState.Racing, PlayerCar: { } car }) return;
+
+        float distance = seconds * car.ActualSpeed;
+        bool drifting = SlideMeter.IsSliding(car);
+        DailyMissions.AddContinuousProgress(distance, seconds, drifting ? distance : 0f, 0);
+        if (drifting) drift.Add(seconds, distance);
+        else FinishDrift();
+        unsavedSeconds += seconds;
+        if (unsavedSeconds >= SaveInterval) SaveProgress();
+    }
+
+    void StartRun()
+    {
+        (runActive, drift) = (!IsToolRun && StoryRaceContext.Active is not { IsWorkshopJob: true }, default);
+        if (runActive) DailyMissionSession.Begin();
+    }
+
+    void FinishRun()
+    {
+        if (!runActive) return;
+        FinishDrift();
+        (runActive, unsavedSeconds) = (false, 0f);
+        DailyMissions.RecordRaceCompleted(DailyMissions.CurrentRaceMode());
+        DailyMissionSession.End();
+    }
+
+    void FinishDrift()
+    {
+        if (drift.CountsAsDrift) DailyMissions.AddContinuousProgress(0f, 0f, 0f, 1);
+        drift = default;
+    }
+
+    void SaveProgress()
+    {
+        if (unsavedSeconds > 0f) DailyMissions.SaveProgress();
+        unsavedSeconds = 0f;
+    }
+}

@@ -1,0 +1,80 @@
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.Vehicle;
+
+namespace Vantor.Tests;
+
+public sealed class FinishStagingTests : RaceTest
+{
+    static RaceGateDirector Gates => RaceGateDirector.Instance;
+
+    [Theory]
+    [InlineData(0), InlineData(1), InlineData(4)]
+    public void TheFieldParksApartOnTheRoadAndInThePicture(int rivals)
+    {
+        Move(Road.RaceLength - 60f, Player);
+        for (int i = 1; i <= rivals; i++) AddRival($"{i}", -20f * i);
+        Player.Node.Add<SimpleDriver>();
+        Until(() => Game.CurrentState == GameState.Finished);
+        GameLoop.AdvanceFor(10f);
+
+        List<CarController_V2> parked = Scenes.FindAll<CarController_V2>();
+        Assert.Equal(Math.Min(rivals + 1, 4), parked.Count);
+        foreach (CarController_V2 car in parked)
+        {
+            Assert.Equal(0f, RaceEndingDirector.Instance.SpeedOf(car), 0.01f);
+            Assert.All(parked.Except([car]), other => Assert.True(Vector3.Distance(car.Node.Position, other.Node.Position) > 3f));
+            Vector3 seen = Camera.Main.WorldToViewport(car.Node.Position);
+            Assert.InRange(seen.X, 0.05f, 0.95f);
+            Assert.InRange(seen.Y, 0.45f, 0.85f);
+        }
+        FinishSpotlight light = Scenes.Find<FinishSpotlight>();
+        Assert.Equal(1f, light.Level);
+        Assert.InRange((light.Node.Position - Player.Node.Position).Flat.Length(), 0f, 0.3f);
+    }
+
+    [Fact]
+    public void TheLookBackStandsAheadOfTheCarUntilItIsEnded()
+    {
+        Drive.ChaseCamera.BeginFinishLookBack();
+        Press(Key.V);
+        Assert.InRange(Player.Node.PointToLocal(Camera.Main.Node.Position).Z, 3f, 9f);
+        Drive.ChaseCamera.EndFinishLookBack();
+        Assert.Equal((CameraView.Chase, 90f), (Drive.ChaseCamera.CurrentView, Camera.Main.fieldOfView));
+        Assert.True(Player.Node.PointToLocal(Camera.Main.Node.Position).Z < -5f);
+    }
+
+    [Fact]
+    public void AStagesGatesFlashForACarButNotForAJump()
+    {
+        Assert.Equal((HologramGateState.Start, HologramGateState.Finish), (Gates.StartGate.State, Gates.FinishGate.State));
+        float before = Gates.StartGate.PulseStart;
+        Move(80f, Player);
+        Move(-80f, Player);
+        Assert.Equal(before, Gates.StartGate.PulseStart);
+        Move(10f, Player);
+        Assert.True(Gates.StartGate.PulseStart > before);
+
+        Race(race => race.IsPartsRunPrototype = true);
+        GameLoop.AdvanceFor(0.1f);
+        Assert.Equal((HologramGateState.Hidden, HologramGateState.Hidden), (Gates.StartGate.State, Gates.FinishGate.State));
+    }
+
+    [Fact]
+    public void OneGateCountsTheLaps()
+    {
+        Race(race => (race.Mode, race.BattleLapCount) = (StoryRaceMode.Battle, 3));
+        Move(100f, Player);
+        List<HologramGateState> met = [Gates.StartGate.State];
+        for (int lap = 0; lap < 3; lap++)
+        {
+            Move(Road.RaceLength - 200f, Player);
+            met.Add(Gates.StartGate.State);
+            Move(200f, Player);
+        }
+        Assert.Null(Gates.FinishGate);
+        Assert.Equal("Start Lap FinalLap Finish", string.Join(' ', met));
+        Assert.Equal(RaceEndCause.FinishLine, RaceEndReport.Cause);
+        Assert.Equal(new Vector4(0.5f, 0.65625f, 0.25f, 0.03125f), HologramLabelAtlas.GetRect(HologramGateState.Lap, 3, 5));
+    }
+}

@@ -1,0 +1,147 @@
+using Vantor.Data;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.Vehicle;
+
+namespace Vantor.Tests;
+
+public sealed class RaceFlowTests : RaceTest
+{
+    [Fact]
+    public void ARunTellsItsEventsInOrderAndEndsParked()
+    {
+        List<string> heard = [];
+        Game.StateChanged += state => heard.Add($"{state}");
+        Game.RacePreparationStarted += () => heard.Add("prepare");
+        Game.ContentSpawned += () => heard.Add("spawned");
+        Game.CountdownTick += count => heard.Add($"{count}");
+        Game.RaceStarted += () => heard.Add("race");
+        Game.RunEnded += () => heard.Add("ended");
+        FinishLineTrigger.RunStarted += () => heard.Add("clock");
+        FinishLineTrigger.RunFinished += () => heard.Add("line");
+        RaceEndReport.Ended += _ => heard.Add(RaceEndReport.Headline);
+
+        Spawn();
+        Assert.Equal(-9.2f, Road.SignedDistanceDelta(Road.RaceStartDistance, NearestDistance(Player)), 0.3f);
+        Assert.Equal(0.78f + 2.8f + 1.8f, Until(() => Game.CountdownActive), 0.15f);
+        Assert.Equal(3f, Until(() => Game.CurrentState == GameState.Racing), 0.1f);
+        Assert.Equal(0f, Road.SignedDistanceDelta(Road.RaceStartDistance, NearestDistance(Player)), 0.1f);
+        Player.Node.Add<SimpleDriver>();
+        Move(Road.RaceLength - 100f, Player);
+        Until(() => Game.FinishPresentationActive);
+        Game.FinishRace();
+        Run.FinishEarly(RaceEndCause.SessionEnded);
+        Assert.Equal(1.3f, Until(() => Game.CurrentState == GameState.Finished), 0.05f);
+        Assert.Equal("Loading prepare spawned 3 2 1 Racing clock race 0 FINISH line ended Finished", string.Join(' ', heard));
+        Until(() => RaceEndingDirector.Instance.SpeedOf(Player) < 0.01f);
+    }
+
+    [Fact]
+    public void TheCountdownsOrbitEndsInTheChaseViewWithoutAJump()
+    {
+        Spawn();
+        TapAnywhere();
+        Assert.True(Game.CountdownActive);
+        Node lens = Drive.ChaseCamera.Node;
+        while (Run.RunElapsed < 0.1f)
+        {
+            (Vector3 place, Quaternion turn) = (lens.Position, lens.Rotation);
+            GameLoop.Advance(1f / 60f);
+            Assert.InRange(Vector3.Distance(place, lens.Position), 0f, 0.2f);
+            Assert.InRange(Turn.Angle(turn, lens.Rotation), 0f, 2f);
+        }
+        Assert.False(Drive.ChaseCamera.ListenAtLens);
+    }
+
+    [Fact]
+    public void TheStartWaitsWhileTheScreenIsCoveredAndAReplaysWorldNeverStarts()
+    {
+        Game.PreRaceRevealHold = () => true;
+        Spawn(race => race.IsDriftBattle = true);
+        GameLoop.AdvanceFor(1f);
+        Assert.Equal(GameState.Loading, Game.CurrentState);
+        Game.PreRaceRevealHold = null;
+        Assert.InRange(Until(() => Game.CurrentState == GameState.Racing), 0f, 0.1f);
+
+        Game.SpawnReplayWorld();
+        GameLoop.AdvanceFor(1f);
+        Assert.Equal((GameState.Loading, true, false), (Game.CurrentState, Player.ControlsFrozen, Game.IntroCinematicActive));
+    }
+
+    [Theory]
+    [InlineData(4f, true), InlineData(40f, false)]
+    public void OnlyACloseFinishIsSlowAndATapEndsItAfterHalfASecond(float behind, bool photo)
+    {
+        FinishAhead(behind);
+        GameLoop.AdvanceFor(0.3f);
+        TapAnywhere();
+        Assert.Equal((photo, GameState.Racing), (Game.PhotoFinish, Game.CurrentState));
+        Assert.Equal(photo ? 0.35f : 1f, Time.Scale, 0.001f);
+        GameLoop.AdvanceFor(0.25f);
+        Press(Key.Space);
+        Assert.Equal((GameState.Finished, true, 1f), (Game.CurrentState, Game.FinishMomentSkipped, Time.Scale));
+    }
+
+    [Theory]
+    [InlineData("spawn"), InlineData("roll-in"), InlineData("countdown"), InlineData("slow motion"), InlineData("result")]
+    public void ARetryInAnyPhaseGivesAnOrdinaryRun(string phase)
+    {
+        if (phase == "spawn") Game.SpawnAndBeginRace();
+        if (phase is "roll-in" or "countdown") Spawn();
+        if (phase == "countdown") TapAnywhere();
+        if (phase is "slow motion" or "result") FinishAhead(4f);
+        GameLoop.AdvanceFor(phase switch { "spawn" => 0.04f, "slow motion" => 0.3f, _ => 2.2f });
+
+        Race();
+        Input.SendKey(Key.W, down: true);
+        GameLoop.AdvanceFor(3f);
+        Assert.Equal((1f, GameState.Racing, false), (Time.Scale, Game.CurrentState, Drive.ChaseCamera.ListenAtLens));
+        Assert.Equal(3f, Run.RunElapsed, 0.05f);
+        Assert.InRange(Run.RaceProgress, 10f, 80f);
+        Assert.Single(Scenes.FindAll<CarController_V2>(Search.All));
+    }
+
+    [Fact]
+    public void QuittingInTheSlowMotionLeavesTimeAndCameraAsTheyWere()
+    {
+        FinishAhead(4f);
+        GameLoop.AdvanceFor(0.3f);
+        Game.AbandonRun();
+        GameLoop.AdvanceFor(2f);
+        Assert.Equal((1f, GameState.Loading, false), (Time.Scale, Game.CurrentState, Drive.ChaseCamera.FinishShotActive));
+    }
+
+    [Fact]
+    public void AHeldOrEndlessRunGoesOnPastTheLine()
+    {
+        Run.HoldDistanceFinish(300f);
+        Move(400f, Player);
+        Assert.Equal((true, true), (Run.IsFinished, FinishLineTrigger.IsRunUnderWay));
+        Race(race => race.IsEndless = true);
+        Move(Road.RaceLength + 50f, Player);
+        Assert.Equal((1, 0f, true), (Run.CompletedLaps, Run.Progress01, FinishLineTrigger.IsRunUnderWay));
+    }
+
+    [Fact]
+    public void TheStarterIsSlowedAndACarWithoutAModelFailsTheStartInPlainWords()
+    {
+        Race(race => race.TutorialCarOffer = new StarterCarOffer(DriveSetup.Cars[^1]));
+        Assert.Equal((DriveSetup.Cars[^1], 0.7f), (Player.AppliedDefinition, Player.ExternalPaceMultiplier));
+        Spawn(race => race.LoanerCar = new CarDefinition());
+        Assert.Equal("This car could not be loaded.", Drive.Failure);
+        Assert.NotEmpty(TakeErrors());
+    }
+
+    static float NearestDistance(CarController_V2 car) => Road.GetNearestSplinePoint(car.Node.Position, out _, out _, out float at) ? at : -1f;
+
+    void FinishAhead(float metres)
+    {
+        Race(race => race.Mode = StoryRaceMode.Sprint);
+        Move(60f, Player);
+        CarController_V2 rival = AddRival("Kit", -metres);
+        Player.TeleportToDistance(Player.RoadDistance, 20f);
+        Move(Run.RemainingDistance - 10f, Player, rival);
+        Move(10f, Player, rival);
+        Assert.True(Game.FinishPresentationActive);
+    }
+}

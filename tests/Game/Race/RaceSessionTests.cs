@@ -1,0 +1,117 @@
+using Vantor.Race;
+using Vantor.Save;
+using Vantor.Story;
+using Vantor.Vehicle;
+
+namespace Vantor.Tests;
+
+public sealed class RaceSessionTests : RaceTest
+{
+    static string Results => string.Join(' ', Session.Results.Select(line => line.Name + (line.Finished ? "" : "-")));
+
+    [Theory]
+    [InlineData(StoryRaceMode.Sprint, "Ann YOU- RIVAL-"), InlineData(StoryRaceMode.TimeTrial, "Ann YOU RIVAL-")]
+    public void ASprintEndsWithItsWinnerAndAnOpenRaceWithThePlayer(StoryRaceMode mode, string results)
+    {
+        Race(race => race.Mode = mode);
+        CarController_V2 ann = AddRival("Ann", 100f);
+        AddRival(" ", 20f);
+        Move(Road.RaceLength - 90f, Player, ann);
+        Assert.Equal(mode == StoryRaceMode.Sprint, Session.ResultsAreFinal);
+        Move(95f, Player);
+        Assert.Equal(results, Results);
+        Assert.Equal((1, 0), (PlayerStats.TotalFinished, PlayerStats.TotalWins));
+    }
+
+    [Theory]
+    [InlineData(true, "YOU Ann-", 1), InlineData(false, "Ann- YOU-", 0)]
+    public void ASkipWinsAndAWreckDoesNot(bool skip, string results, int wins)
+    {
+        Race(race => race.Mode = StoryRaceMode.Sprint);
+        AddRival("Ann", 100f);
+        if (skip) Run.SkipToFinish();
+        else Run.FinishEarly(RaceEndCause.DamageBudgetSpent);
+        Assert.Equal((results, wins, wins), (Results, PlayerStats.TotalWins, PlayerStats.TotalPodiums));
+    }
+
+    [Fact]
+    public void ABattleIsWonAtOnceButLostOnlyAfterAGraceThatGainingHolds()
+    {
+        Race(race => race.Mode = StoryRaceMode.Battle);
+        AddRival("Ann", 5f);
+        Move(160f, Player);
+        Assert.Equal(("KNOCKOUT", "150 m CLEAR"), (RaceEndReport.Headline, RaceEndReport.Detail));
+
+        Race(race => race.Mode = StoryRaceMode.Battle);
+        Player.SetFrozen(true);
+        AddRival("Ann", 200f);
+        GameLoop.AdvanceFor(2f);
+        for (int step = 0; step < 200; step++) Move(0.1f, Player);
+        Assert.True(Session.TryGetBattleLossCountdown(out float remaining, out _, out BattleLossHold hold));
+        Assert.Equal(BattleLossHold.Gaining, hold);
+        Assert.Equal(3f, remaining, 0.2f);
+        Assert.InRange(Until(() => Session.ResultsAreFinal), 3f, 4.5f);
+        Assert.Equal(("LEFT BEHIND", "Ann YOU-"), (RaceEndReport.Headline, Results));
+    }
+
+    [Fact]
+    public void PlaceGapAndThreatFollowTheCars()
+    {
+        Player.SetFrozen(true);
+        Move(100f, Player);
+        CarController_V2 ann = AddRival("Ann", -31f);
+        AddRival("Bo", 12f);
+        int changes = 0;
+        Session.RearThreatChanged += () => changes++;
+        Move(0f);
+        Assert.Null(Session.RearThreat.Bot);
+        Move(11f, ann);
+        Move(5f, ann);
+        Assert.Equal((1, 15f), (changes, MathF.Round(Session.RearThreat.GapMetres)));
+        Assert.True(Session.TryGetPlayerPosition(out int place, out int field));
+        Assert.True(Session.TryGetRivalGap(out float metres, out _, out _, out bool ahead, out string name, out _));
+        Assert.Equal((2, 3, "Bo", true, 12f), (place, field, name, ahead, MathF.Round(metres)));
+    }
+
+    [Theory]
+    [InlineData(5f, 20f, 0f, 9.375f), InlineData(7f, 20f, 0f, 0f), InlineData(1f, 27.6f, 0f, 0f), InlineData(5f, 20f, 1.6f, 0f)]
+    public void ACarAboutToRamIsSlowedToATouch(float gap, float frontSpeed, float aside, float deceleration)
+    {
+        (CarController_V2 rear, CarController_V2 front) = (BareCar(10f, 0f), BareCar(30f, 0f));
+        rear.SetFrozen(false);
+        front.SetFrozen(false);
+        rear.TeleportToDistance(rear.RoadDistance, 30f);
+        front.TeleportToDistance(rear.RoadDistance + gap + 2f * Session.GetCollisionBody(rear).HalfLength, frontSpeed, aside);
+        float before = rear.RoadPlaneVelocity.X;
+        Session.ApplyAntiRamBrake(front, rear, Time.Step);
+        Assert.Equal(deceleration, (before - rear.RoadPlaneVelocity.X) / Time.Step, 0.4f);
+    }
+
+    [Theory]
+    [InlineData(5f, 2.4f, 15f, true), InlineData(5f, 2.6f, 15f, false), InlineData(12.5f, 0f, 15f, false), InlineData(5f, 0f, 11f, false)]
+    public void ACarIsInTowOnlyCloseBehindAndAtSpeed(float behind, float aside, float speed, bool towed)
+    {
+        Player.TeleportToDistance(Player.RoadDistance, speed);
+        AddRival("Ann", behind, aside);
+        RaceSlipstream.Step([.. Session.Entrants], Road, running: true, 1.5f);
+        Assert.Equal(towed ? 1f : 0f, Player.Slipstream01);
+    }
+
+    [Fact]
+    public void DrivingIsBookedOnceAndAnAbandonedRunIsNoFinish()
+    {
+        Drive.StartAutopilot(cornerBias: 1f);
+        GameLoop.AdvanceFor(25f);
+        float driven = Run.RaceProgress;
+        Game.AbandonRun();
+        Assert.Equal(driven, PlayerStats.Data.distanceMeters, driven * 0.05f);
+        Assert.InRange(PlayerStats.Data.driftMeters, 12, driven);
+        Assert.Equal((1, 0, 0f), (PlayerStats.TotalStarted, PlayerStats.TotalFinished, LocalRecords.TopSpeed("Vuzezad.s1")));
+
+        Race();
+        Player.TeleportToDistance(Player.RoadDistance, 20f);
+        Move(Road.RaceLength, Player);
+        Assert.Equal((2, 1, 1), (PlayerStats.TotalStarted, PlayerStats.TotalFinished, PlayerStats.Data.cleanFinishes));
+        Assert.True(LocalRecords.TopSpeed("Vuzezad.s1") > 50f);
+    }
+}
