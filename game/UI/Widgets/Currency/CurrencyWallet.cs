@@ -1,0 +1,109 @@
+using Vantor.Audio;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+
+namespace Vantor.UI.Widgets;
+
+/// <summary>Shows the player's Silver, Gold and workshop points, less what is held back for coins that are still in the air.</summary>
+public sealed partial class CurrencyWallet : Component
+{
+    const float PunchSeconds = 0.24f, PunchScale = 0.22f;
+
+    [Authored] Text cashValue, goldValue, workshopValue;
+    [Authored] Node workshopChip;
+    [Authored] UiRect positionRoot;
+    [Authored] Graphic silverIcon, goldIcon;
+    [Authored] Button goldMoreButton;
+
+    Vector2 authoredRootPosition;
+    ChipCount gold, silver;
+
+    public static void OpenGoldPacks()
+    {
+        // Awaits MenuNavigator: OpenClubStore at its Gold section
+    }
+
+    public void ClaimFlyoutTarget() => instance = this;
+
+    public void Refresh()
+    {
+        RefreshHeld();
+        int points = WorkshopPoints.Balance;
+        workshopChip?.Active = points > 0;
+        workshopValue?.Value = LocaleFormatting.Integer(points);
+    }
+
+    public void RefreshHeld()
+    {
+        gold?.Write();
+        silver?.Write();
+    }
+
+    protected override void OnCreate()
+    {
+        gold = new ChipCount(goldHold, () => ClubEconomy.Gold, goldValue);
+        silver = new ChipCount(silverHold, () => StoryEconomy.Cash, cashValue);
+        authoredRootPosition = positionRoot?.Position ?? default;
+        if (goldMoreButton == null) return;
+        UIAudio.AddClickSound(goldMoreButton);
+        goldMoreButton.Clicked += OpenGoldPacks;
+    }
+
+    protected override void OnEnable()
+    {
+        ClaimFlyoutTarget();
+        StoryEconomy.Changed += Refresh;
+        ClubEconomy.Changed += Refresh;
+        WorkshopPoints.Changed += Refresh;
+        HoldChanged += RefreshHeld;
+        Refresh();
+    }
+
+    protected override void OnDisable()
+    {
+        StoryEconomy.Changed -= Refresh;
+        ClubEconomy.Changed -= Refresh;
+        WorkshopPoints.Changed -= Refresh;
+        HoldChanged -= RefreshHeld;
+        gold.Rest();
+        silver.Rest();
+    }
+
+    protected override void OnFrame()
+    {
+        gold.Tick();
+        silver.Tick();
+    }
+
+    /// <summary>One balance: it counts up while its hold does, and then swells once.</summary>
+    sealed class ChipCount(CurrencyHold hold, Func<int> live, Text label)
+    {
+        int shown = -1;
+        bool counting;
+        float punchLeft;
+
+        public void Write()
+        {
+            int value = hold.Shown(live(), Time.UnscaledNow);
+            if (counting && !hold.Counting) punchLeft = PunchSeconds;
+            counting = hold.Counting;
+            if (value != shown) label?.Value = LocaleFormatting.Integer(value);
+            shown = value;
+        }
+
+        public void Tick()
+        {
+            if (counting) Write();
+            if (punchLeft <= 0f) return;
+            punchLeft = counting ? 0f : Math.Max(0f, punchLeft - Time.UnscaledFrame);
+            label?.Node.LocalScale = new Vector3(1f + PunchScale * MathF.Sin(Maths.Pi * punchLeft / PunchSeconds));
+        }
+
+        public void Rest()
+        {
+            (counting, punchLeft) = (false, 0f);
+            label?.Node.LocalScale = Vector3.One;
+        }
+    }
+}

@@ -1,0 +1,64 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Widgets;
+
+/// <summary>Lets an image show a rendered picture in place of its sprite, with the image's colour, material and proportions.</summary>
+public sealed class CarPreviewTexturePresenter : Component
+{
+    Image source;
+    RawImage raw;
+    AspectFit fitter;
+
+    public bool IsShowing => raw is { Enabled: true, Node.Active: true };
+
+    public static CarPreviewTexturePresenter For(Image image)
+    {
+        if (!image.IsAlive()) return null;
+        var presenter = image.Node.GetOrAdd<CarPreviewTexturePresenter>();
+        presenter.source = image;
+        return presenter;
+    }
+
+    public void Show(Texture texture, Rect uv)
+    {
+        source ??= Node.Get<Image>();
+        if (source == null || texture == null)
+        {
+            Hide();
+            return;
+        }
+
+        raw ??= CreateRaw();
+        (raw.Color, raw.Material, raw.Touchable) = (source.Color, source.Material, source.Touchable);
+        source.Enabled = false;
+        (raw.Picture, raw.UvRect) = (texture, uv);
+        fitter.Enabled = source.PreserveAspect;
+        fitter.Aspect = Math.Max(1f, uv.Width * texture.Width) / Math.Max(1f, uv.Height * texture.Height);
+        if (!source.PreserveAspect) raw.Rect.Fill();
+        raw.Enabled = raw.Node.Active = true;
+    }
+
+    /// <summary>Leaves the image switched off; see <see cref="RestoreSprite"/>.</summary>
+    public void Hide()
+    {
+        if (raw == null) return;
+        raw.Picture = null;
+        raw.Enabled = raw.Node.Active = false;
+    }
+
+    public void SetColor(Color color) => raw?.Color = color;
+
+    public void RestoreSprite()
+    {
+        Hide();
+        source?.Enabled = source.Sprite != null;
+    }
+
+    RawImage CreateRaw()
+    {
+        var node = new Node("RuntimePreviewTexture", source.Node) { Layer = Node.Layer };
+        node.Rect().Fill();
+        fitter = node.Add(new AspectFit { Mode = AspectMode.InsideParent, Enabled = false });
+        return node.Add<RawImage>();
+    }
+}
