@@ -31,5 +31,7 @@ public static class GameContent
         new FontRecipe(),
         new SpriteRecipe(),
         new GateLabelRecipe(),
+        new HologramRecipe(),
+        new SpinSheetRecipe(),
     ];
 }

@@ -5,7 +5,9 @@ internal static class ScreenPass
 {
     static readonly ShaderId picture = "_MainTex", texel = "_MainTexel", smoothEdges = "SMOOTH_EDGES";
     static readonly PropertyBlock block = new();
-    static readonly Mesh triangle = CoveringTriangle();
+    
+    /// <summary>Covers whatever it is drawn into, for a shader that takes its positions as they are.</summary>
+    public static readonly Mesh Triangle = CoveringTriangle();
 
     // On flat colours the brightness of four neighbours gives an edge's direction; mixing in the two along it takes the
     // stairs away. Plain fetches cost less than half of filtered reads in software. A scaled picture is soft enough without.
@@ -48,7 +50,7 @@ internal static class ScreenPass
         plain.SetKeyword(smoothEdges, smoothing == Smoothing.EdgePass && source.SizeOf(0) == Screen.Size);
         block.Set(picture, source);
         block.Set(texel, new Vector4(1f / source.Width, 1f / source.Height, source.Width, source.Height));
-        return new DrawItem(triangle, effect.OrNull() ?? plain, Matrix4x4.Identity) { Block = block };
+        return new DrawItem(Triangle, effect.OrNull() ?? plain, Matrix4x4.Identity) { Block = block };
     }
 
     // Positions are in clip space.

@@ -123,7 +123,7 @@ sealed class CanvasWalk
         var mesh = graphic.RefreshMesh(state.PixelSize);
         var item = new CanvasItem(graphic, mesh, mesh.Version, graphic.Node.PoseVersion, tint, state.Clip, state.Stencil, touchable);
         if (glow is { Inset: false }) ShowGlow(glow, item, state.List);
-        state.List.Add(item);
+        state.List.Add(graphic.Culled ? item with { Mesh = null } : item);
         if (glow is { Inset: true }) ShowGlow(glow, item, state.List);
     }
 

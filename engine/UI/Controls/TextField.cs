@@ -3,6 +3,8 @@ namespace Vantor.Engine.UI;
 /// <summary>One line that the player types into. Put its label, aligned left, below a <see cref="RectClip"/>: a long line slides.</summary>
 public sealed partial class TextField : Control, ISelectionHandler
 {
+    const int LongestPaste = 1000;
+
     [Authored] Text label = null!;
     [Authored(Optional = true)] Graphic? placeholder;
     [Authored] string text = "";
@@ -39,6 +41,10 @@ public sealed partial class TextField : Control, ISelectionHandler
         }
     }
 
+    // With the right Alt key, Control is part of typing a letter on some keyboards.
+    static bool IsShortcutHeld => !Input.IsDown(Key.RightAlt) && (Input.IsDown(Key.LeftControl) || Input.IsDown(Key.RightControl)
+        || Input.IsDown(Key.LeftSystem) || Input.IsDown(Key.RightSystem));
+
     public void SetWithoutNotice(string? value)
     {
         value ??= "";
@@ -46,6 +52,13 @@ public sealed partial class TextField : Control, ISelectionHandler
             value = value[..(char.IsLowSurrogate(value[characterLimit]) ? characterLimit - 1 : characterLimit)];
         (text, caret) = (value, value.Length);
         Show();
+    }
+
+    /// <summary>Types the first line of a text at the caret, as far as the limit and <see cref="Validate"/> let it.</summary>
+    public void Paste(string pasted)
+    {
+        foreach (var rune in pasted.Trim().EnumerateRunes().TakeWhile(rune => rune.Value is not ('\n' or '\r')).Take(LongestPaste))
+            Insert(rune.ToString());
     }
 
     /// <summary>Takes the keyboard; on a touch screen that opens it.</summary>
@@ -128,6 +141,9 @@ public sealed partial class TextField : Control, ISelectionHandler
             case Key.Enter or Key.KeypadEnter when IsFocused:
                 Blur();
                 Submitted.Raise(text);
+                break;
+            case Key.V when IsShortcutHeld:
+                Paste(Window.Clipboard);
                 break;
             case Key.Escape:
                 Blur();

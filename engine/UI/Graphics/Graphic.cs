@@ -34,6 +34,9 @@ public abstract class Graphic : Component, IResizeHandler
     /// <summary>The opacity of <see cref="Tint"/>.</summary>
     public float Alpha { get => Tint.A; set => Tint = Tint.WithAlpha(value); }
 
+    /// <summary>While set, only its <see cref="Glow"/> is drawn.</summary>
+    public bool Culled { get; set; }
+
     /// <summary>Null for the canvas's own.</summary>
     public virtual Material? Material { get => material; set => Change(ref material, value); }
 

@@ -13,8 +13,8 @@ public sealed class BadgeDefinition
     public int code;    // in saves and on the wire: never renumber
     public string displayName;
     public string howToEarn;
-    public Sprite rowSprite;
-    public Sprite caseSprite;
+    public string rowSprite;    // paths, so that the pictures are loaded only when one is shown
+    public string caseSprite;
     public float nameOffset = 61;    // from the badge's left edge to the name
     public BadgeProof proof;
     public BadgeRule rule;
@@ -25,8 +25,8 @@ public sealed class BadgeDefinition
     public int Code => code;
     public string DisplayName => displayName;
     public string HowToEarn => howToEarn;
-    public Sprite RowSprite => rowSprite;
-    public Sprite CaseSprite => caseSprite;
+    public Sprite RowSprite => Assets.Load<Sprite>(rowSprite);
+    public Sprite CaseSprite => Assets.Load<Sprite>(caseSprite);
     public float NameOffset => nameOffset;
     public BadgeProof Proof => proof;
     public BadgeRule Rule => rule;

@@ -31,7 +31,7 @@ public sealed class VehicleUpgradeDefinition : Asset, IIdentified
     public string id = "";
     public string displayName = "";
     public string description = "";
-    public Sprite icon;
+    public string icon;    // a path, so that the pictures are loaded only when one is shown
     public VehicleUpgradeStage minimumStage = VehicleUpgradeStage.StreetTune;
     public VehicleUpgradeStage maximumStage = VehicleUpgradeStage.StreetTune;
     public string familyId = "";    // of one family, only the best part is listed
@@ -52,7 +52,7 @@ public sealed class VehicleUpgradeDefinition : Asset, IIdentified
 
     public string DisplayName => displayName;
     public string Description => description;
-    public Sprite Icon => icon;
+    public Sprite Icon => Assets.Load<Sprite>(icon);
     public VehicleUpgradeStage MinimumStage => minimumStage;
     public VehicleUpgradeStage MaximumStage => maximumStage;
     public VehicleUpgradeCategory Categories => categories;

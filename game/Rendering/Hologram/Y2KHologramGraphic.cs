@@ -94,8 +94,9 @@ public sealed partial class Y2KHologramGraphic : Component, IMeshEffect
 
     bool IsSupported => Supports(Target) && Node.Get<ShapeClip>() == null;
 
+    // A material that names no atlas suits every font, since the canvas hands it the label's.
     bool SuitsFontOf(Text label) => preparedTextMaterial?.Shader.FullName == TextShaderName
-        && preparedTextMaterial.Properties.GetTexture(Font.MainTextureId) == label.Texture;
+        && (preparedTextMaterial.Properties.GetTexture(Font.MainTextureId) ?? label.Texture) == label.Texture;
 
     void Install(Material candidate)
     {

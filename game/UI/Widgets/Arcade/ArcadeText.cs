@@ -23,6 +23,7 @@ public sealed class ArcadeText : Component, IResizeHandler
     [Authored] string text = "PLAY";
     [Authored] ArcadeTextEffect effect;
     [Authored] bool wrap;
+    [Authored] TextAlign align = TextAlign.Center;
     [Authored] float fontPixelSize = 104f;
     [Authored] Font fontOverride;
     [Authored] Color accent = Color.White;
@@ -33,6 +34,10 @@ public sealed class ArcadeText : Component, IResizeHandler
 
     public string Text { get => text; set => Change(ref text, value ?? ""); }
     public bool Wrap { get => wrap; set => Change(ref wrap, value); }
+
+    /// <summary>Left or right, the letters themselves touch that edge of the rect, so that they line up with flat text.</summary>
+    public TextAlign Align { get => align; set => Change(ref align, value); }
+
     public ArcadeTextEffect Effect { get => effect; set => Change(ref effect, value); }
     public Font Font { get => fontOverride; set => Change(ref fontOverride, value); }
 
@@ -124,6 +129,7 @@ public sealed class ArcadeText : Component, IResizeHandler
         sdfTarget.FontSize = DesignSize;
         sdfTarget.CharacterSpacing = LegacyLetterSpacing * 100f / DesignSize;
         sdfTarget.Wrap = wrap;
+        sdfTarget.Align = align;
         sdfTarget.Color = accent;
         sdfTarget.Value = text;
         sdfTarget.Enabled = true;

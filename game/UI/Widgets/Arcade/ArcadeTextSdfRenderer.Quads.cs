@@ -115,9 +115,12 @@ public sealed partial class ArcadeTextSdfRenderer
         Rect content = Rect.FromMinMax(ink.Min + margins.Min * largestUnit, ink.Max + margins.Max * largestUnit), box = label.TextBox;
         var ratio = box.Size / Vector2.Max(content.Size, new Vector2(0.001f));
         float fit = Math.Max(0f, Math.Min(ratio.X, ratio.Y));
+        var middle = box.Center;
+        if (label.Align == TextAlign.Left) middle.X = box.XMin + (content.Center.X - ink.XMin) * fit;
+        if (label.Align == TextAlign.Right) middle.X = box.XMax + (content.Center.X - ink.XMax) * fit;
         foreach (ref var vertex in mesh.Vertices)
         {
-            vertex.Position = new Vector3(box.Center + (vertex.Position.XY - content.Center) * fit, vertex.Position.Z);
+            vertex.Position = new Vector3(middle + (vertex.Position.XY - content.Center) * fit, vertex.Position.Z);
             vertex.Uv.W *= fit;
         }
     }

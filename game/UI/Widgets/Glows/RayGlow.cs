@@ -11,6 +11,8 @@ public abstract class RayGlow : Graphic
     [Authored] float fadeInSeconds = 0.11f, fadeOutSeconds = 0.18f;
     [Authored] protected bool highlighted;
 
+    float screenScale = 1f;
+
     public bool Highlighted => highlighted;
     public float Visibility { get; protected set; }
 
@@ -41,6 +43,11 @@ public abstract class RayGlow : Graphic
         Show(Maths.MoveTowards(Visibility, IsLit ? 1f : 0f, Time.UnscaledFrame / seconds));
     }
 
+    protected override void OnLateFrame()
+    {
+        if (Visibility > 0f) Change(ref screenScale, Node.Scale.X);
+    }
+
     protected void Show(float visibility) => (Visibility, Tint) = (visibility, Light.Faded(visibility));
 
     protected bool CanDrawWith(string shaderName) => Material?.Shader.FullName == shaderName && Rect.Width > 0.01f && Rect.Height > 0.01f;
@@ -64,9 +71,9 @@ public abstract class RayGlow : Graphic
             });
         }
 
-        // A canvas merges meshes in screen space and flat, so the half width and the size of a unit cannot ride in the position.
+        // The shader gets positions in pixels, so it must be told the half width and the size of a unit apart from them.
         vertex.Position = new Vector3(rect.Center, half.X);
-        vertex.Uv3 = new Vector4(half.X, Rect.ToScreen.M11, 0f, 0f);
+        vertex.Uv3 = new Vector4(half.X, screenScale, 0f, 0f);
         for (int ray = 0; ray < rays; ray++)
         {
             float phase = Maths.Repeat((ray + 0.5f + (Hash01(1 + 7 * ray) - 0.5f) * jitter) / rays, 1f);

@@ -1,0 +1,70 @@
+using Vantor.Engine.UI;
+using Vantor.Rendering;
+
+namespace Vantor.Bakery.Sprites;
+
+/// <summary>
+/// Prepares the pictures that a ".hologram" text lists, a line "sprite PATH" each ("blank" for graphics without one). A prepared texel
+/// holds the picture's tone, its edge, its glow and its cover.
+/// </summary>
+public sealed class HologramRecipe : ContentRecipe
+{
+    const float PaddingShare = 0.12f;
+    const int BlurPasses = 3, EdgeRadius = 1;
+    static readonly Vector2 BlankSize = new(64f);
+
+    public override string Ending => ".hologram";
+    public override string[] Code => ["bakery/Sprites"];
+    public override int Stage => 1;
+
+    public override void Build(ContentJob job)
+    {
+        var pictures = Statement.Split(job.File, job.Text).Select(line => line.Keyword == "blank" ? null : SpriteTexels.Read(job, line));
+        job.Write(job.AssetPath, new Y2KHologramSource { entries = [.. pictures.Select(Prepare)] });
+    }
+
+    static Y2KHologramSource.Entry Prepare(SpriteTexels picture)
+    {
+        var size = picture?.Sprite.Size ?? BlankSize;
+        int padding = Maths.CeilToInt(Math.Min(size.X, size.Y) * PaddingShare);
+        var grid = Int2.Round(size + new Vector2(2 * padding));
+        var colors = new Color[grid.X * grid.Y];
+        for (int i = 0; i < colors.Length; i++)
+        {
+            var share = (new Vector2(i % grid.X, i / grid.X) + new Vector2(0.5f - padding)) / size;
+            colors[i] = picture?.At(share) ?? (new Rect(0f, 0f, 1f, 1f).Contains(share) ? Color.White : Color.Clear);
+        }
+
+        float[] cover = Array.ConvertAll(colors, color => color.A);
+        float[] near = Blurred(cover, grid, EdgeRadius), glow = Blurred(cover, grid, Math.Max(1, padding / BlurPasses));
+        var data = new Texture(grid.X, grid.Y, mips: Mips.Automatic) { Filter = TextureFilter.Trilinear, Wrap = TextureWrap.Clamp };
+        var texels = data.Edit<Color32>();
+        for (int i = 0; i < texels.Length; i++)
+            texels[i] = new Color((colors[i].Luminance + colors[i].MaxChannel) / 2f, 2f * (1f - near[i]), 1.6f * glow[i], cover[i]);
+
+        var material = new Material(Assets.Load<Shader>("Shaders/UI/HologramImage"));
+        material.Properties.Set(Y2KHologramSource.DataId, data);
+        return new()
+        {
+            source = picture?.Sprite,
+            material = material,
+            innerUV = new Rect(new Vector2(padding) / (Vector2)grid, size / (Vector2)grid),
+            pixelSize = size,
+            padding = new Vector2(padding),
+        };
+    }
+
+    static float[] Blurred(float[] sharp, Int2 grid, int radius)
+    {
+        float[] values = [.. sharp], between = new float[sharp.Length];
+        for (int pass = 0; pass < BlurPasses; pass++)
+        {
+            for (int y = 0; y < grid.Y; y++)
+                BoxBlur.Line(values.AsSpan(y * grid.X), between.AsSpan(y * grid.X), grid.X, 1, radius);
+            for (int x = 0; x < grid.X; x++)
+                BoxBlur.Line(between.AsSpan(x), values.AsSpan(x), grid.Y, grid.X, radius);
+        }
+
+        return values;
+    }
+}

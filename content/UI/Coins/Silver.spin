@@ -1,0 +1,1 @@
+sprite Sprite Assets/Currency/silver
