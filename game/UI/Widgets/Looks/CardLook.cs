@@ -1,3 +1,4 @@
+using Vantor.Economy;
 using Vantor.Engine.UI;
 
 namespace Vantor.UI.Widgets;
@@ -33,6 +34,15 @@ public sealed class CardLook : Component
     public bool Locked { get => locked; set => locked = value; }
 
     float Target => chosen ? 1f : 0f;
+
+    public void Set(bool isChosen, bool isLocked, bool immediate)
+    {
+        (chosen, locked) = (isChosen, isLocked);
+        if (immediate) Show(Target);
+    }
+
+    /// <summary>Writes the level that opens the card below its lock.</summary>
+    public void ShowLevel(int level) => lockSign.FindInChildren<Text>()?.Value = ContentLocks.Label(level);
 
     protected override void OnEnable() => Show(Target);
 

@@ -1,0 +1,57 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Widgets;
+
+/// <summary>An arrow beside a carousel's chosen card: it bobs, kicks when the choice moves its way, and hides at its end of the row.</summary>
+public sealed class CarouselArrow : Component
+{
+    const float BobSpeed = 4.2f, BobDistance = 12f, KickSeconds = 0.22f, KickDistance = 22f, Shift = 50f, Narrowing = 0.85f;
+    static readonly CardStyle Unstyled = new() { arrowScale = 1f, arrowLeftMargin = -380f, arrowRightMargin = 280f };
+
+    [Authored(Optional = true)] HorizontalCarousel carousel;
+    [Authored] bool left;
+    [Authored] float rowCenterY = 44f;
+
+    float kickTime = 1f;
+    int lastSelectedIndex;
+
+    protected override int Order => HookOrder.Presentation;
+
+    int Side => left ? -1 : 1;
+
+    public void Configure(HorizontalCarousel owner, bool pointsLeft, float centerY)
+    {
+        OnDisable();
+        (carousel, left, rowCenterY) = (owner, pointsLeft, centerY);
+        if (IsRunning) OnEnable();
+    }
+
+    protected override void OnEnable()
+    {
+        carousel ??= Node.FindInParents<HorizontalCarousel>();
+        lastSelectedIndex = carousel?.SelectedIndex ?? 0;
+        carousel?.SelectionChanged += Kick;
+    }
+
+    protected override void OnDisable() => carousel?.SelectionChanged -= Kick;
+
+    protected override void OnLateFrame()
+    {
+        if (!carousel.IsAlive()) return;
+        var style = carousel.Style ?? Unstyled;
+        lastSelectedIndex = carousel.SelectedIndex;
+        kickTime = Math.Min(1f, kickTime + Time.UnscaledFrame / KickSeconds);
+        float bob = 0.5f + 0.5f * MathF.Sin(Time.UnscaledNow * BobSpeed), kick = MathF.Sin(Maths.Pi * kickTime);
+
+        float rest = (left ? style.arrowLeftMargin : style.arrowRightMargin) + carousel.SelectedCenterOffset + Shift;
+        Node.Rect().Position = new Vector2(rest + Side * (BobDistance * bob + KickDistance * kick), rowCenterY - style.arrowVerticalOffset);
+        Node.LocalScale = new Vector3(new Vector2(Side * Narrowing * (1f + 0.12f * kick), 1f + 0.08f * kick) * style.arrowScale, 1f);
+        Node.Get<Graphic>()?.Enabled = !(left ? carousel.AtStart : carousel.AtEnd);
+    }
+
+    void Kick(int index)
+    {
+        if (Math.Sign(index - lastSelectedIndex) == Side) kickTime = 0f;
+        lastSelectedIndex = index;
+    }
+}

@@ -1,0 +1,69 @@
+using Vantor.Audio;
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Widgets;
+
+// The scroll view on the same node gets the same events and does the moving.
+public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IClickHandler
+{
+    const float FaintestWheel = 0.01f;
+
+    [Authored] float tapMoveTolerance = 36f;    // pixels
+
+    bool dragging;
+    int pressedCardIndex = -1;
+
+    void IDragHandler.OnDragBegin(PointerEvent pointer)
+    {
+        if (!transitionActive) (snapRequested, dragging, pressedCardIndex) = (false, true, IndexUnderPointer(pointer.PressPosition));
+    }
+
+    void IDragHandler.OnDrag(PointerEvent pointer)
+    {
+    }
+
+    void IDragHandler.OnDragEnd(PointerEvent pointer)
+    {
+        if (transitionActive) return;
+        int pressed = pressedCardIndex;
+        (dragging, pressedCardIndex) = (false, -1);
+        scrollRect.Stop();
+        if (pressed >= 0 && Vector2.Distance(pointer.Position, pointer.PressPosition) <= tapMoveTolerance) OnCardClicked(pressed);
+        else Select(NearestIndex(), immediate: false, notify: true);
+    }
+
+    void IClickHandler.OnClick(PointerEvent pointer)
+    {
+        if (!pointer.IsDragging && IndexUnderPointer(pointer.Position) is >= 0 and var index) OnCardClicked(index);
+    }
+
+    void IWheelHandler.OnWheel(PointerEvent pointer)
+    {
+        float forwards = Math.Abs(pointer.Wheel.X) > Math.Abs(pointer.Wheel.Y) ? pointer.Wheel.X : -pointer.Wheel.Y;
+        if (transitionActive || Math.Abs(forwards) < FaintestWheel) return;
+        Select(selectedIndex + Math.Sign(forwards), immediate: false, notify: true);
+        pointer.Used = true;
+    }
+
+    void OnCardClicked(int index)
+    {
+        if (transitionActive || index > LastSelectable || !OpacityGroup.AllowsUse(Node)) return;
+        if (index == selectedIndex) Confirmed.Raise(index);
+        else Select(index, immediate: false, notify: true);
+    }
+
+    void SelectWhileDragging(int index)
+    {
+        index = Math.Clamp(index, 0, LastSelectable);
+        if (index == selectedIndex) return;
+        selectedIndex = index;
+        cards.ShowSelection(index, immediate: false);
+        UIAudio.PlayDetail(UICue.Focus);
+        SelectionChanged.Raise(index);
+    }
+
+    int IndexUnderPointer(Vector2 pixel) => Enumerable.Range(0, cards.Count)
+        .Where(i => cards[i].IsAlive() && cards[i].VisualRect.Contains(pixel))
+        .OrderBy(i => Math.Abs(cards[i].VisualRect.ScreenRect.Center.X - pixel.X))
+        .FirstOrDefault(-1);
+}

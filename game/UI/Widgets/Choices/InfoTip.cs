@@ -1,0 +1,57 @@
+using Vantor.Engine.UI;
+using Vantor.Localization;
+
+namespace Vantor.UI.Widgets;
+
+/// <summary>A small button that opens a bubble of help.</summary>
+public sealed class InfoTip : Component
+{
+    public struct Line
+    {
+        public string key, english;
+    }
+
+    [Authored] Button button, closeCatcher;
+    [Authored] Node bubble;
+    [Authored] Text bubbleLabel;
+    [Authored] Line[] lines = [];
+
+    string dynamicText;
+
+    public void Toggle()
+    {
+        if (bubble == null) return;
+        bubble.Active = !bubble.Active;
+        if (!bubble.Active) return;
+        RefreshText();
+        if (Node.Parent != null) Node.SiblingIndex = Node.Parent.ChildCount - 1;
+    }
+
+    public void Close() => bubble?.Active = false;
+
+    public void RefreshText() =>
+        bubbleLabel?.Value = dynamicText ?? string.Join('\n', lines.Select(line => LocalizationService.Get(line.key, line.english)));
+
+    /// <summary>Takes the place of the authored lines; a blank text hides the whole tip.</summary>
+    public void SetText(string text)
+    {
+        dynamicText = text;
+        Node.Active = !string.IsNullOrWhiteSpace(text);
+        RefreshText();
+    }
+
+    protected override void OnCreate()
+    {
+        button.BindWithSound(Toggle);
+        closeCatcher.BindOnce(Close);
+        Close();
+    }
+
+    protected override void OnEnable() => LocalizationService.Changed += RefreshText;
+
+    protected override void OnDisable()
+    {
+        LocalizationService.Changed -= RefreshText;
+        Close();
+    }
+}
