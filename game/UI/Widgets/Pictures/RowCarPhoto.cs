@@ -1,0 +1,38 @@
+using Vantor.Car.Preview;
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Widgets;
+
+/// <summary>The car of a board's row: a rendered picture that it holds a lease on, or a sprite, cropped to the row's window.</summary>
+public sealed class RowCarPhoto(RawImage image, Rect crop)
+{
+    CarPreviewHandle lease;
+    string leaseKey;
+
+    public void ShowPhoto(CarPreviewRequest request)
+    {
+        if (image == null || (lease != null && leaseKey == request.CacheKey)) return;
+        Clear();
+        if (request.IsValid) (leaseKey, lease) = (request.CacheKey, RuntimeCarPreviewService.Acquire(request, OnLanded));
+    }
+
+    public void ShowSprite(Sprite sprite)
+    {
+        Release();
+        image.ShowSprite(sprite, crop);
+    }
+
+    public void Clear() => ShowSprite(null);
+
+    /// <summary>To be called when the row is hidden, so that the picture can be freed.</summary>
+    public void Release()
+    {
+        lease?.Release();
+        (lease, leaseKey) = (null, null);
+    }
+
+    void OnLanded(Texture texture)
+    {
+        if (image.IsAlive() && texture != null) (image.Picture, image.UvRect, image.Enabled) = (texture, crop, true);
+    }
+}
