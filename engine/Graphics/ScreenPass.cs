@@ -5,7 +5,7 @@ internal static class ScreenPass
 {
     static readonly ShaderId picture = "_MainTex", texel = "_MainTexel", smoothEdges = "SMOOTH_EDGES";
     static readonly PropertyBlock block = new();
-    
+
     /// <summary>Covers whatever it is drawn into, for a shader that takes its positions as they are.</summary>
     public static readonly Mesh Triangle = CoveringTriangle();
 

@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.Rendering;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -36,7 +37,9 @@ public sealed class PopupButtonView : Component
     {
         if (icon == null) return;
         (icon.Sprite, icon.Node.Active) = (definition.Icon, definition.Icon != null);
-        // Awaits Y2KHologramGraphic: draw the icon through definition.IconHologram (SetPreparedSource) when it has one
+        var hologram = definition.IconHologram != null ? icon.Node.GetOrAdd<Y2KHologramGraphic>() : icon.Node.Get<Y2KHologramGraphic>();
+        hologram?.SetPreparedSource(definition.IconHologram);
+        hologram?.Enabled = definition.IconHologram != null;
     }
 
     public void SetLabel(string text) => label?.Value = PopupText.Upper(text);

@@ -1,5 +1,6 @@
 using Vantor.Audio;
 using Vantor.Engine.UI;
+using Vantor.UI.Animation;
 
 namespace Vantor.UI.Framework;
 
@@ -23,8 +24,8 @@ public abstract class ScreenBehaviour : Component
     public static void SetShown(Component target, bool shown)
     {
         if (!target.IsAlive()) return;
-        // Awaits SideButtonSlide: slide the target
-        target.Node.Active = shown;
+        if (target.Node.Get<SideButtonSlide>() is { } slide) slide.SetShown(shown);
+        else target.Node.Active = shown;
     }
 
     public static void SetText(Text label, string value) => label?.Value = value ?? "";

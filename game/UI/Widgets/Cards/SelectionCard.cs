@@ -79,7 +79,7 @@ public partial class SelectionCard : Component
         else priceTag?.Hide();
     }
 
-    public void SetPartPrice(PartQuote quote) => priceTag?.ShowPart(quote);
+    public void SetPartPrice(WorkshopPoints.PartQuote quote) => priceTag?.ShowPart(quote);
 
     /// <summary>Holds the card still for another animation.</summary>
     public void BeginExternalAnimation() => externalAnimation = true;

@@ -18,7 +18,7 @@ public sealed class PriceTag : Component
 
     public void Show(long amount, bool affordable) => Present(LocaleFormatting.Integer(amount), InkFor(affordable), silverCoin);
 
-    public void ShowPart(PartQuote quote)
+    public void ShowPart(WorkshopPoints.PartQuote quote)
     {
         Present(LocaleFormatting.Integer(quote.Points), InkFor(quote.EnoughPoints), workshopCoin);
         if (quote.EnoughPoints) return;

@@ -40,7 +40,7 @@ public sealed class RimSpinner : Graphic
 
     public bool PickRandomRim()
     {
-        var wheels = ContentRegistry.Wheels;
+        var wheels = ContentRegistry.Wheels.ToList();
         for (int i = 0, start = Chance.Range(0, Math.Max(wheels.Count, 1)); i < wheels.Count; i++)
         {
             var mesh = ExtractRimMesh(wheels[(start + i) % wheels.Count]);
