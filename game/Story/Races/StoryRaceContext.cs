@@ -41,7 +41,7 @@ public static class StoryRaceContext
     public static bool HasFinishTimestamp { get; set; }
     public static bool BoosterActiveAtFinish { get; set; }
     public static bool BoosterExpiredAtFinish { get; set; }
-    // Awaits EconomyFormulas: LastPay, and its reset below.
+    public static EconomyFormulas.RacePayBreakdown LastPay { get; set; }
     public static int LastXpAwarded { get; set; }
 
     /// <summary>The bonus included.</summary>
@@ -72,6 +72,7 @@ public static class StoryRaceContext
         (LastOutcome, LastDamageFailed, LastCondition01, LastScore, LastTime) = (RaceOutcome.None, false, -1, 0, 0);
         FinishUnixSeconds = 0;
         HasFinishTimestamp = BoosterActiveAtFinish = BoosterExpiredAtFinish = false;
+        LastPay = default;
         LastCashAwarded = LastBoosterCashAwarded = LastHotCash = LastMissionCash = 0;
         LastXpAwarded = LastWorkshopPointsAwarded = LastWorkshopBonusAwarded = 0;
         LastStarAwarded = LastAdBonusClaimed = false;

@@ -1,0 +1,81 @@
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Save;
+
+namespace Vantor.App;
+
+// The prizes that are paid once in a career. A prize and the note that it was paid are saved together or not at all.
+public static partial class EarlyCareerReceipts
+{
+    public const string PaintTourSilverGrant = "prize.opening.paint_tour.silver";
+    public const string Level2XpGrant = "xp.level2.vurov_first_win";
+    public const string OpeningRimsGrant = "opening.rims_gift";
+    public const string SprintFinalEventId = "s1.sprint.race3";
+    public const string SprintPurseGrant = "prize.s1.sprint.race3.purse";
+    public const int SprintPurseSilver = 5000;
+    public const string CupFinalEventId = "s1.cup.drift_final";
+    public const string CupRimsGrant = "prize.s1.cup.drift_final.rims";
+
+    const int OpeningRimChoices = 4;
+
+    /// <summary>The rims that came last and are on no car.</summary>
+    public static OwnedItemData NewestLooseRim => SaveCoordinator.Data.story.ownedItems
+        .FindLast(item => item?.kind == ItemKind.Rim && string.IsNullOrEmpty(item.fittedCarInstanceId));
+
+    static IEnumerable<WheelDefinition> PrizeWheels =>
+        ContentRegistry.PurchasableWheels.Where(wheel => wheel.Price > 0 && !ClubContentAccess.IsClubItem(wheel));
+
+    public static bool HasGrant(string id) => Data.earlyCareerGrantIds.Contains(id);
+
+    /// <summary>Returns the XP that was missing.</summary>
+    public static int GrantXpToLevel(string grantId, int level)
+    {
+        long missing = PlayerProgression.XpRequiredForLevel(level) - StoryEconomy.Xp;
+        int xp = missing is > 0 and < int.MaxValue ? (int)missing : 0;
+        bool granted = GrantOnce(grantId, () =>
+        {
+            if (xp > 0) StoryEconomy.AddXp(xp);
+            return true;
+        });
+        return granted ? xp : 0;
+    }
+
+    /// <summary>One of the cheapest sets. Once they have been given, whatever rims lie loose.</summary>
+    public static OwnedItemData GrantOpeningRims()
+    {
+        WheelDefinition[] cheapest = [.. PrizeWheels.OrderBy(wheel => wheel.Price).Take(OpeningRimChoices)];
+        if (cheapest.Length > 0) GrantRimsOnce(OpeningRimsGrant, cheapest[Random.Shared.Next(cheapest.Length)]);
+        return NewestLooseRim;
+    }
+
+    public static bool GrantEventPrize(string eventId) => eventId switch
+    {
+        SprintFinalEventId => GrantSilverOnce(SprintPurseGrant, SprintPurseSilver, CurrencyFlow.CareerRace),
+        CupFinalEventId => PrizeWheels.MaxBy(wheel => wheel.Price) is { } dearest && GrantRimsOnce(CupRimsGrant, dearest),
+        _ => false,
+    };
+
+    static void GrantPaintTourSilver() =>
+        GrantSilverOnce(PaintTourSilverGrant, EconomyFormulas.Spec.Pacing.PaintTourSilver, CurrencyFlow.Onboarding);
+
+    static bool GrantSilverOnce(string grantId, int silver, CurrencyFlow flow) => GrantOnce(grantId, () =>
+    {
+        if (silver > 0) StoryEconomy.AddCash(silver, flow, grantId);
+        return true;
+    });
+
+    static bool GrantRimsOnce(string grantId, WheelDefinition wheel) =>
+        GrantOnce(grantId, () => RimInventory.Grant(wheel, ItemAcquisitionSource.Reward, 0) != null);
+
+    static bool GrantOnce(string grantId, Func<bool> pay)
+    {
+        if (string.IsNullOrEmpty(grantId) || HasGrant(grantId)) return false;
+        return SaveCoordinator.Transact(SaveReason.MissionReward, () =>
+        {
+            if (!pay()) return false;
+            Data.earlyCareerGrantIds.Add(grantId);
+            SaveCoordinator.RequestCommit(SaveReason.MissionReward);
+            return true;
+        });
+    }
+}

@@ -1,0 +1,92 @@
+using System.Globalization;
+using Vantor.Race;
+
+namespace Vantor.Story;
+
+// The player's first run, kept as a ghost to race later. A note beside the file ties it to the save that drove it.
+public static partial class MapCareerEvents
+{
+    const string GhostFileName = "story_first_run_ghost_v1.bin";
+    const string GhostLabel = "FIRST RUN";
+    const int LargestGhostBytes = 16 << 20;
+
+    public static string GhostPath => Path.Combine(ExplorerTestSession.LocalDirectory, GhostFileName);
+    public static string GhostTimePath => GhostPath + ".time";
+    public static bool HasFirstRunGhost => File.Exists(GhostPath) && TryReadGhostSidecar(out _);
+    public static float FirstRunGhostSeconds => TryReadGhostSidecar(out float seconds) ? seconds : 0;
+
+    public static bool TryReadGhostSidecar(out float seconds)
+    {
+        seconds = 0;
+        string ghostId = StorySave.Data.firstRunGhostId;
+        if (string.IsNullOrEmpty(ghostId) || ReadGhostFile(GhostTimePath, File.ReadAllText) is not { } note) return false;
+        if (note.Split('\n') is not [var time, var id, ..] || id.Trim() != ghostId) return false;
+        if (!float.TryParse(time, NumberStyles.Float, CultureInfo.InvariantCulture, out float noted) || !CareerStars.IsRunTime(noted))
+            return false;
+        seconds = noted;
+        return true;
+    }
+
+    public static bool TryReadFirstRunGhost(out byte[] bytes)
+    {
+        bytes = HasFirstRunGhost ? ReadGhostFile(GhostPath, File.ReadAllBytes) : null;
+        if (bytes != null && !IsPlayable(bytes)) bytes = null;
+        return bytes != null;
+    }
+
+    /// <summary>Only the first one is kept.</summary>
+    public static bool CaptureFirstRunGhost(byte[] bytes, float seconds)
+    {
+        if (bytes is not { Length: > 0 } || !CareerStars.IsRunTime(seconds) || HasFirstRunGhost) return false;
+        string ghostId = Guid.NewGuid().ToString("N");
+        try
+        {
+            File.WriteAllBytes(GhostPath + ".tmp", bytes);
+            File.WriteAllText(GhostTimePath + ".tmp", $"{seconds.ToString("R", CultureInfo.InvariantCulture)}\n{ghostId}");
+            Save.AtomicFile.Promote(GhostPath + ".tmp", GhostPath);
+            Save.AtomicFile.Promote(GhostTimePath + ".tmp", GhostTimePath);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[MapEvent] First Run ghost not stored: {exception.Message}");
+            if (!File.Exists(GhostPath)) Save.SaveFiles.DeleteLeftover(GhostTimePath);
+            return false;
+        }
+        Change(() => StorySave.Data.firstRunGhostId = ghostId);
+        return true;
+    }
+
+    /// <summary>Without a ghost that can be played, the race goes on against its time alone.</summary>
+    public static void ArmGhost(RaceConfig config)
+    {
+        // Awaits GhostCar: UseLocalBestGhost().
+        if (config is not { UsesGhost: true, Track: not null }) return;
+        if (TryReadFirstRunGhost(out byte[] bytes))
+        {
+            // Awaits GhostCar: ArmLeaderboardGhost with the bytes and GhostLabel, under the track's name plus "__rev" when reversed.
+            return;
+        }
+        (config.UsesGhost, config.GhostStartDelay) = (false, 0);
+        config.TargetTime = Math.Max(StorySave.Data.firstRunBestSeconds, 0);
+    }
+
+    /// <summary>Each loss beyond the first holds the ghost back a little longer.</summary>
+    public static float GhostDelayFor(int assistTier, float baselineSeconds) =>
+        Math.Max(Math.Min(Math.Min(assistTier * 0.75f, 2.25f), baselineSeconds * 0.1f), 0);
+
+    // Awaits GhostCar: TryBuildReplayCar (GhostLabel) must accept it, with a finite interval, finite poses and no turn shorter than 0.01.
+    static bool IsPlayable(byte[] bytes) => bytes.Length > 0;
+
+    static T ReadGhostFile<T>(string path, Func<string, T> read) where T : class
+    {
+        try
+        {
+            return new FileInfo(path) is { Exists: true, Length: <= LargestGhostBytes } ? read(path) : null;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"[MapEvent] First Run ghost unreadable, racing the time only: {exception.Message}");
+            return null;
+        }
+    }
+}

@@ -1,0 +1,26 @@
+using Vantor.Data;
+using Vantor.Economy;
+
+namespace Vantor.Story;
+
+// The first stage of parts, which the story asks for and partly gives away.
+public static partial class MapCareerEvents
+{
+    static readonly UpgradeSlot[] Slots = Enum.GetValues<UpgradeSlot>();
+
+    public static bool StageOneBuilt => StageOneSlotsInstalled(CarInventory.ActiveCarDefinition) == Slots.Length;
+
+    public static int StageOneSlotsInstalled(CarDefinition car) =>
+        car == null ? 0 : Slots.Count(slot => CarPerformanceStore.SlotLevel(car, slot) > 0);
+
+    /// <summary>Fits up to so many of the missing parts for nothing, and says how many they were.</summary>
+    public static int GrantStageOneParts(CarDefinition car, int count)
+    {
+        if (car == null) return 0;
+        var (plan, path) = (CarUpgradePlan.For(car), CarPerformanceStore.GetPath(car));
+        var missing = Slots.Where(slot => CarPerformanceStore.SlotLevel(car, slot) < 1);
+        var parts = missing.Select(slot => plan.Part(slot, 1, path)).Where(part => part != null).Take(count).ToList();
+        foreach (var part in parts) CarPerformanceStore.Purchase(car, part.Id);
+        return parts.Count;
+    }
+}

@@ -1,0 +1,33 @@
+using Vantor.AI;
+using Vantor.Data;
+
+namespace Vantor.Story;
+
+/// <summary>Finds the profile that an opponent drives by.</summary>
+public static class RaceDifficultyResolver
+{
+    const float UnknownDifficulty = 0.5f;
+
+    public static RaceDifficultyProfile ForEvent(string eventId) =>
+        string.IsNullOrEmpty(eventId) ? null : Assets.Load<RaceDifficultyProfile>($"{RaceDifficultyProfile.ResourcesFolder}/{eventId}");
+
+    public static RaceDifficultyProfile ForMissionStage(string missionId, int stageIndex) =>
+        string.IsNullOrEmpty(missionId) ? null : ForEvent($"{missionId}.s{stageIndex}");
+
+    public static RaceDifficultyProfile ForMissionStage(StoryMissionDefinition mission, MissionStage stage) =>
+        mission?.stages.IndexOf(stage) is >= 0 and int index ? ForMissionStage(mission.Id, index) : null;
+
+    public static RaceDifficultyProfile ForChaseRival(RaceConfig config, int rivalNumber) =>
+        config is { IsMapEvent: true } ? ForEvent($"{config.MapEventId}.{rivalNumber}") ?? ForEvent(config.MapEventId) : null;
+
+    public static RaceDifficultyProfile For(RaceConfig config, RaceOpponent opponent) =>
+        opponent?.Difficulty ?? ForEvent(config?.MapEventId) ?? ForDriver(opponent?.Driver);
+
+    /// <summary>Eased by the support that the player's losses have earned.</summary>
+    public static RaceDifficultyProfile ForRacing(RaceConfig config, RaceOpponent opponent) =>
+        For(config, opponent).WithSupport(config?.SupportLevel ?? 0);
+
+    static RaceDifficultyProfile ForDriver(BotDriverDefinition driver) => RaceDifficultyProfile.ForTier(
+        driver is { IsGenerated: true } ? driver.GeneratedDifficulty01 : UnknownDifficulty,
+        RaceDifficultyProfile.ShapeForArc(driver?.RaceArc ?? BotRaceArc.Auto));
+}
