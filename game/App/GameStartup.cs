@@ -2,6 +2,7 @@ using Vantor.Economy;
 using Vantor.Localization;
 using Vantor.Rendering;
 using Vantor.Save;
+using Vantor.Story;
 using Vantor.UI;
 using Vantor.UI.Widgets;
 
@@ -29,6 +30,8 @@ public static class GameStartup
         AfterFirstScene =
         [
             SaveRuntime.Boot,
+            ProfileBadges.Install,
+            SideWorkClock.Install,
         ],
     };
 }

@@ -13,7 +13,9 @@ public sealed class SideWorkClock : Component
     public static void Install()
     {
         if (instance.IsAlive()) return;
-        instance = INSTALL;
+        var node = new Node(nameof(SideWorkClock));
+        node.KeepAcrossScenes();
+        instance = node.Add<SideWorkClock>();
     }
 
     protected override void OnFocus(bool hasFocus) => focused = hasFocus;

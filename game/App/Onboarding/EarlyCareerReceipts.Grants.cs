@@ -56,7 +56,7 @@ public static partial class EarlyCareerReceipts
     };
 
     static void GrantPaintTourSilver() =>
-        GrantSilverOnce(PaintTourSilverGrant, EconomyFormulas.Spec.Pacing.PaintTourSilver, CurrencyFlow.Onboarding);
+        GrantSilverOnce(PaintTourSilverGrant, EconomyFormulas.Spec.pacing.PaintTourSilver, CurrencyFlow.Onboarding);
 
     static bool GrantSilverOnce(string grantId, int silver, CurrencyFlow flow) => GrantOnce(grantId, () =>
     {

@@ -40,7 +40,7 @@ public static class ChaseRoutes
     {
         if (start.TrackId != finish.TrackId || ContentRegistry.GetTrackById(start.TrackId) is not { } track) return null;
         if (RaceCycle.JoinedStageMetres(track, start.StageId, finish.StageId) <= 0) return null;
-        string key = $"{RecordKey.For(track, start.StageId, false)}+{RecordKey.StageSuffix(finish.StageId)}";
+        string key = $"{RecordKey.For(track, track.FindStage(start.StageId), false)}+{RecordKey.StageSuffix(track, finish.StageId)}";
         return new(track.Id, start.StageId, finish.StageId, RaceCycle.RouteMetres(track, start.StageId, finish.StageId), key);
     }
 }

@@ -60,7 +60,7 @@ public static class StoryRaceSettlement
         StoryRaceContext.LastCashAwarded += mission.Cash;
         StoryRaceContext.LastXpAwarded += mission.Xp;
         if (earnings.BoosterSilver > 0)
-            EconomyTelemetry.BoosterBonus(earnings.Silver, earnings.BoosterSilver, BoosterService.RemainingSeconds(BoosterType.Silver));
+            EconomyTelemetry.BoosterBonus(earnings.Silver, earnings.BoosterSilver, BoosterService.RemainingSilverSeconds);
     }
 
     public static bool DecideWin(RaceConfig config, RaceFacts facts)
