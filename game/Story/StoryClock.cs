@@ -54,6 +54,6 @@ public static class StoryClock
     static long LocalDayAt(long unixSeconds)
     {
         var utc = new DateTime(TicksAt(unixSeconds), DateTimeKind.Utc);
-        return (utc.Ticks + TimeZoneInfo.Local.GetUtcOffset(utc).Ticks - EpochTicks) / TimeSpan.TicksPerDay;
+        return (utc.Ticks + BoosterClock.Device.LocalTimeZone.GetUtcOffset(utc).Ticks - EpochTicks) / TimeSpan.TicksPerDay;
     }
 }

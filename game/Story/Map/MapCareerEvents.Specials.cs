@@ -36,9 +36,11 @@ public static partial class MapCareerEvents
     public static void BuildSideDelivery(RaceConfig config, string key, float difficulty01, int assistTier) =>
         BuildDelivery(config, key, difficulty01, assistTier);
 
-    static RaceConfig BuildJob(MapEventDefinition pin, PartsRunCourse course)
+    static RaceConfig BuildJob(MapEventDefinition pin, PartsRunCourse course) => course?.PayloadPrefab == null ? null : JobOn(pin, course);
+
+    internal static RaceConfig JobOn(MapEventDefinition pin, PartsRunCourse course)
     {
-        if (course is not { Track: { } track, Loaner: not null, PayloadPrefab: not null }) return null;
+        if (course is not { Track: { } track, Loaner: not null }) return null;
         var config = new RaceConfig
         {
             MapEventId = pin.Id,

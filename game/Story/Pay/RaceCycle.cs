@@ -9,7 +9,7 @@ public static partial class RaceCycle
     /// <summary>How clean a run is taken to be when nobody has measured it.</summary>
     public const float TypicalClean = 0.5f;
 
-    public static float ReferenceMinutes => Spec.Scale.ReferenceCycleMinutes;
+    public static float ReferenceMinutes => Spec.race.ReferenceCycleMinutes;
 
     public static bool EarnsXp(RaceConfig config)
     {
@@ -70,7 +70,7 @@ public static partial class RaceCycle
     internal static int XpFor(float minutes, bool won, float progress01)
     {
         float share = won ? 1 : Maths.Clamp01(progress01);
-        int forReferenceRace = Spec.Levels.XpFinish + (won ? Spec.Levels.XpWin : 0);
+        int forReferenceRace = Spec.race.XpFinish + (won ? Spec.race.XpWin : 0);
         return Math.Max(Maths.RoundToInt(share * (minutes / ReferenceMinutes * forReferenceRace)), 0);
     }
 

@@ -1,4 +1,3 @@
-using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Vehicle;
 
@@ -30,7 +29,7 @@ public sealed class CarDamageScuffs : Component
     {
         if (!dirty || !car.IsAlive() || Time.UnscaledNow < nextApply) return;
         (dirty, nextApply) = (false, Time.UnscaledNow + ApplyInterval);
-        CarVisualCustomizationApplicator.ApplyWear(car.Node, wear);
+        // Awaits VehicleWearApplicator: CarVisualCustomizationApplicator.ApplyWear(car, wear).
     }
 
     protected override void OnDestroy() => tracker?.Damaged -= OnDamaged;
@@ -38,7 +37,7 @@ public sealed class CarDamageScuffs : Component
     void OnDamaged(CarDamageEvent damage)
     {
         if (!car.IsAlive()) return;
-        WallDamage.Scratch(ref wear, car.Node.ToLocal(damage.WorldPoint), Math.Max(damage.Share01 * ScratchPerBudget, MinScratchPerHit));
+        WallDamage.Scratch(ref wear, car.Node.PointToLocal(damage.WorldPoint), Math.Max(damage.Share01 * ScratchPerBudget, MinScratchPerHit));
         dirty = true;
     }
 }

@@ -1,4 +1,3 @@
-using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Race;
@@ -86,7 +85,7 @@ public sealed class DrivingWearTracker : CarTracker
 
         if (unappliedChange < ApplyThreshold || Time.UnscaledNow < nextApply) return;
         (unappliedChange, nextApply) = (0, Time.UnscaledNow + ApplyInterval);
-        CarVisualCustomizationApplicator.ApplyWear(Car.Node, wear);
+        // Awaits VehicleWearApplicator: CarVisualCustomizationApplicator.ApplyWear(Car, wear).
     }
 
     protected override void OnWallHit(float side, float severity)
@@ -104,7 +103,7 @@ public sealed class DrivingWearTracker : CarTracker
     void Scratch(Vector3 worldPoint, float amount)
     {
         if (amount <= 0) return;
-        WallDamage.Scratch(ref wear, Car.Node.ToLocal(worldPoint), amount);
+        WallDamage.Scratch(ref wear, Car.Node.PointToLocal(worldPoint), amount);
         unsaved = true;
         unappliedChange += ApplyThreshold;
     }
