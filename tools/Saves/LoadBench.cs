@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Save;
+using Vantor.Story;
 
 namespace Vantor.Tools;
 
@@ -17,7 +18,7 @@ public sealed class LoadBench : IBench
         Bench.Report("load.rival", Bench.Measure(200, () => RivalGenerator.CreateFromSeed(1, 0.7f)).Median, "ms");
 
         var save = SaveCoordinator.Current;
-        FullCareer.Fill();
+        PreparedSaves.Apply(PreparedSaves.Late);
         Bench.Report("save.full-career-json", save.Head.uncompressedPayloadBytes / 1024.0, "kB");
         Bench.Report("save.full-career-file", save.LastCommitBytes / 1024.0, "kB");
         Bench.Report("save.commit-first", save.LastCommitMilliseconds, "ms");

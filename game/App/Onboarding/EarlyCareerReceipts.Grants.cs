@@ -23,7 +23,7 @@ public static partial class EarlyCareerReceipts
         .FindLast(item => item?.kind == ItemKind.Rim && string.IsNullOrEmpty(item.fittedCarInstanceId));
 
     static IEnumerable<WheelDefinition> PrizeWheels =>
-        ContentRegistry.PurchasableWheels.Where(wheel => wheel.Price > 0 && !ClubContentAccess.IsClubItem(wheel));
+        ContentRegistry.PurchasableWheels.Where(wheel => wheel.Price > 0 && !ClubContentAccess.IsClubItem(wheel.Id));
 
     public static bool HasGrant(string id) => Data.earlyCareerGrantIds.Contains(id);
 

@@ -81,8 +81,7 @@ public static class AdRewards
         Changed.Raise();
     }
 
-    // Awaits PrologueProgress: only once it is Complete
-    static bool IsOpen(AdPlacement placement) => placement == AdPlacement.RaceBonus || Introduced;
+    static bool IsOpen(AdPlacement placement) => placement == AdPlacement.RaceBonus || (Introduced && PrologueProgress.Complete);
 
     static void Pay(AdPlacement placement, Func<bool> earn, Action<string> unavailable)
     {

@@ -69,7 +69,7 @@ public static partial class DailyMissions
     public static void EnsureToday()
     {
         var state = Stored;
-        if (state.dayIndex < 0 && !StorySave.HasProfile) return;    // Awaits MapCareerEvents: nor while OpeningGuided
+        if (state.dayIndex < 0 && (!StorySave.HasProfile || MapCareerEvents.OpeningGuided)) return;
         long today = StoryClock.DayIndex;
         if ((today == state.dayIndex || OpeningSetHeld(state, today)) && HasCurrentCatalogMissions) ReconcileRewards();
         else Deal(state, today);

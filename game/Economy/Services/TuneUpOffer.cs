@@ -50,7 +50,7 @@ public static class TuneUpOffer
     public static bool ShouldShow(RaceConfig config) =>
         config is { LoanerCar: null, IsCareerPartsRun: false }
         && StorySave.HasProfile && StoryRaceContext.LastWorkshopPointsAwarded > 0
-        // Awaits MapCareerEvents: IsDone(PartsRunId)
+        && MapCareerEvents.IsDone(MapCareerEvents.PartsRunId)
         && FeatureAccess.Resolve(FeatureId.GaragePerformanceParts).CanOpen
         && NextParts(Car).Any(part => PointsCover(Car, part));
 

@@ -21,7 +21,7 @@ public static partial class EconomyTelemetry
         repeatCount = key == lastRaceKey ? repeatCount + 1 : 1;
         lastRaceKey = key;
 
-        double minutes = 0;    // Awaits RaceCycle: Minutes(config)
+        double minutes = RaceCycle.Minutes(config);
         Emit("race_result", F("race_mode", config.Mode), Text("track_id", config.Track?.Id, "none"), F("is_career", config.IsCareerRun),
             F("won", won), F("cycle_minutes", Math.Round(minutes, 2)), F("pay_total", pay.Total), F("base_silver", pay.Total),
             F("booster_silver", boosterSilver), F("pay_finish", pay.Finish), F("pay_clean", pay.Clean), F("pay_win", pay.Win),

@@ -20,10 +20,10 @@ public sealed partial class GameManager
         Install<RaceSession>();
         // Awaits GhostRecorder: install it here.
         // Awaits GhostCar: install it here.
-        // Awaits StoryRaceDirector: install it here.
+        Install<StoryRaceDirector>();
         // Awaits DrivingTutorialDirector: install it here.
         Install<VersusRaceDirector>();
-        // Awaits DrivingWearTracker: install it here.
+        Install<DrivingWearTracker>();
         // Awaits DriftCompetitionDirector: install it here.
         // Awaits RunAnalysisRecorder: install it here.
         // Awaits LastRaceReplayManager: install it here.

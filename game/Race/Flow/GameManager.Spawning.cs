@@ -56,8 +56,7 @@ public sealed partial class GameManager
         bool recordLoop = RecordsRaceContext.Active && RecordKey.RacingFullLoop;
         string stageId = recordLoop ? track.DefaultStage?.Id : SelectionState.SelectedStageId;
         bool fullLoop = recordLoop || (VersusContext.IsActive && VersusContext.FullLoop);
-        // Awaits RaceCourse: Configure.
-        if (track.GetStage(stageId) is { } stage) Track.ConfigureRaceStage(stage.StartControlPointIndex, stage.EndControlPointIndex, fullLoop);
+        garageDepartureScene = RaceCourse.Configure(Track, track, config, stageId, SelectionState.RaceReversed, fullLoop);
         Track.DriveReversed = SelectionState.RaceReversed;
         FitCameraToTrack();
         StreetLightPoolDraper.DrapeAllUnder(Track);

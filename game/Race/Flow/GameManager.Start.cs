@@ -88,7 +88,7 @@ public sealed partial class GameManager
 
     static IEnumerator PlayRunStartScenes(RaceConfig config)
     {
-        // Awaits MapCareerEvents: for a map event that HasTrigger "run_start", PlayTrigger and wait until it calls back.
+        // Awaits DialoguePlayer: when MapCareerEvents.HasTrigger "run_start", PlayTrigger and wait until it calls back.
         yield break;
     }
 

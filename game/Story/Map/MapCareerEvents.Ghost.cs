@@ -1,5 +1,8 @@
 using System.Globalization;
+using Vantor.Data;
 using Vantor.Race;
+using Vantor.Replay;
+using Vantor.Save;
 
 namespace Vantor.Story;
 
@@ -43,13 +46,13 @@ public static partial class MapCareerEvents
         {
             File.WriteAllBytes(GhostPath + ".tmp", bytes);
             File.WriteAllText(GhostTimePath + ".tmp", $"{seconds.ToString("R", CultureInfo.InvariantCulture)}\n{ghostId}");
-            Save.AtomicFile.Promote(GhostPath + ".tmp", GhostPath);
-            Save.AtomicFile.Promote(GhostTimePath + ".tmp", GhostTimePath);
+            AtomicFile.Promote(GhostPath + ".tmp", GhostPath);
+            AtomicFile.Promote(GhostTimePath + ".tmp", GhostTimePath);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"[MapEvent] First Run ghost not stored: {exception.Message}");
-            if (!File.Exists(GhostPath)) Save.SaveFiles.DeleteLeftover(GhostTimePath);
+            if (!File.Exists(GhostPath)) SaveFiles.DeleteLeftover(GhostTimePath);
             return false;
         }
         Change(() => StorySave.Data.firstRunGhostId = ghostId);
@@ -74,8 +77,20 @@ public static partial class MapCareerEvents
     public static float GhostDelayFor(int assistTier, float baselineSeconds) =>
         Math.Max(Math.Min(Math.Min(assistTier * 0.75f, 2.25f), baselineSeconds * 0.1f), 0);
 
-    // Awaits GhostCar: TryBuildReplayCar (GhostLabel) must accept it, with a finite interval, finite poses and no turn shorter than 0.01.
-    static bool IsPlayable(byte[] bytes) => bytes.Length > 0;
+    static bool IsPlayable(byte[] bytes)
+    {
+        try
+        {
+            var run = GhostCar.ReadGhost(bytes);
+            return ContentRegistry.GetCarById(run.Metadata.CarId) != null
+                && run.Frames.All(frame => frame.Rotation.LengthSquared() is >= 0.0001f and < float.PositiveInfinity);
+        }
+        catch (Exception exception) when (GhostFormat.IsDamage(exception))
+        {
+            WarnUnreadable(exception);
+            return false;
+        }
+    }
 
     static T ReadGhostFile<T>(string path, Func<string, T> read) where T : class
     {
@@ -85,8 +100,11 @@ public static partial class MapCareerEvents
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"[MapEvent] First Run ghost unreadable, racing the time only: {exception.Message}");
+            WarnUnreadable(exception);
             return null;
         }
     }
+
+    static void WarnUnreadable(Exception exception) =>
+        Log.Warning($"[MapEvent] First Run ghost unreadable, racing the time only: {exception.Message}");
 }

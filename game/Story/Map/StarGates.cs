@@ -1,3 +1,5 @@
+using Vantor.Save;
+
 namespace Vantor.Story;
 
 /// <summary>Holds the season's rounds behind star totals, and lets side work earn the stars that are missing.</summary>
@@ -17,7 +19,7 @@ public static class StarGates
     static readonly string[][] GapGates = [[], Round1, Round2, Round3, RivalGates, Finals];
     static readonly int[] GapStars = [0, 9, 13, 17, 21, 25];
 
-    static readonly Save.SaveMemo<int> lockedGap = new(FindLockedGap);
+    static readonly SaveMemo<int> lockedGap = new(FindLockedGap);
 
     /// <summary>The gap that holds the player back, or 0.</summary>
     public static int LockedGap => lockedGap.Value;

@@ -40,8 +40,16 @@ static class Shopper
 
         foreach (var rim in RimShopService.Catalog.Where(rim => RimInventory.CountOf(rim) == 0))
             Buy(rim.Id, RimPricing.Silver(rim), price => RimInventory.Buy(rim, price));
-BOLTONS
+        foreach (var exhaust in ContentRegistry.Exhausts) BuyBoltOn(ItemKind.Exhaust, exhaust.Id);
+        foreach (var spoiler in ContentRegistry.Spoilers) BuyBoltOn(ItemKind.Spoiler, spoiler.Id);
         Earn(SilverLeftOver);
+    }
+
+    static void BuyBoltOn(ItemKind kind, string id)
+    {
+        var car = CarInventory.ActiveCarDefinition;
+        if (!BoltOnInventory.FitsCar(kind, id, car) || BoltOnInventory.IsStock(car, kind, id)) return;
+        Buy(id, BoltOnInventory.Price(kind), _ => BoltOnInventory.Buy(kind, id, forCar: car));
     }
 
     static void Buy(string what, int price, Func<int, object> buy)

@@ -23,7 +23,7 @@ public sealed class SaveFileTests : SaveTest
     [Fact]
     public void AFullCareerComesBackAsItWasWritten()
     {
-        FullCareer.Fill();
+        PreparedSaves.Apply(PreparedSaves.Late);
         string written = SaveSerializer.Serialize(Data);
         Assert.Equal(18, Data.story.ownedCars.Count);
         Assert.Equal(written, SaveSerializer.Serialize(Restart().Root));
