@@ -1,3 +1,5 @@
+using Vantor.App;
+
 namespace Vantor.Onboarding;
 
 public enum FeatureId

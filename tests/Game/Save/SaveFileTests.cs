@@ -1,5 +1,6 @@
 using Vantor.Economy;
 using Vantor.Save;
+using Vantor.Story;
 using Vantor.Tools;
 
 namespace Vantor.Tests.Save;
@@ -25,7 +26,7 @@ public sealed class SaveFileTests : SaveTest
     {
         PreparedSaves.Apply(PreparedSaves.Late);
         string written = SaveSerializer.Serialize(Data);
-        Assert.Equal(18, Data.story.ownedCars.Count);
+        Assert.Equal(4, Data.story.ownedCars.Count);
         Assert.Equal(written, SaveSerializer.Serialize(Restart().Root));
     }
 

@@ -1,0 +1,166 @@
+using Vantor.App;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Save;
+using Vantor.Story;
+
+namespace Vantor.Tests.Story;
+
+public sealed class SeasonTests : CareerTest
+{
+    // After each step: the stars exactly; Silver, workshop points and level at the least.
+    static readonly (string Step, int Stars, int Silver, int Points, int Level)[] Path =
+    [
+        ("intro_01_first_day", 0, 1800, 0, 1),
+        ("intro_02_first_run", 1, 1800, 0, 1),
+        ("garage revealed", 1, 1800, 0, 1),
+        ("intro_03_first_upgrade", 1, 1870, 0, 1),
+        ("s1.kit.tow_job", 2, 1870, 120, 1),
+        ("s1.kit.race_yourself", 3, 2590, 300, 1),
+        ("redline_01_kenjis_challenge", 3, 3590, 300, 2),
+        ("paint tour and name", 3, 5090, 300, 2),
+        ("s1.kit.lower_turnout", 5, 6300, 641, 3),
+        ("s1.kit.stage1_workshop_job", 6, 7020, 821, 3),
+        ("s1.kit.derodu_drift_practice", 7, 7020, 941, 3),
+        ("stage 1", 7, 7020, 461, 3),
+        ("s1.kit.stage1_complete", 8, 7020, 581, 3),
+        ("s1.kit.nitro_practice", 9, 7020, 701, 3),
+        ("s1.story.two_invitations", 9, 7020, 701, 3),
+        ("s1.cup.drift_qf", 10, 8060, 1116, 3),
+        ("s1.sprint.race1", 11, 9260, 1566, 3),
+        ("side work to 13", 13, 10_200, 1904, 4),
+        ("s1.cup.drift_sf", 14, 11_060, 2308, 4),
+        ("stage 2", 14, 10_140, 0, 4),
+        ("s1.sprint.race2", 15, 10_840, 408, 4),
+        ("side work to 17", 17, 11_780, 746, 4),
+        ("s1.cup.drift_final", 18, 12_720, 1254, 4),
+        ("s1.sprint.race3", 19, 19_030, 1813, 5),
+        ("side work to 21", 21, 19_970, 2151, 5),
+        ("s1.story.perfect_apex_meeting", 22, 19_970, 2601, 5),
+        ("s1.rival.reina_race", 23, 21_100, 3145, 5),
+        ("s1.rival.ren_battle", 24, 23_570, 3801, 6),
+        ("side work to 25", 25, 24_040, 3970, 6),
+        ("stage 3", 25, 24_040, 370, 6),
+        ("s1.story.shun_final_battle", 26, 25_380, 982, 6),
+        ("s1.final.goro_battle", 27, 27_610, 1668, 7),
+        ("s1.final.kaito_battle", 28, 29_720, 2344, 7),
+    ];
+
+    static string OpenRegions => string.Join(' ', MapCareerEvents.Regions.Select(region => region.Id).Where(MapCareerEvents.RegionOpen));
+
+    [Fact]
+    public void ANewPlayerReachesTheEndOfTheSeason()
+    {
+        ProfileBadges.Install();
+        Assert.Equal(Path.Select(row => row.Step), SeasonWalk.Steps().Select(step => step.Name));
+        foreach (var (step, expected) in SeasonWalk.Steps().Zip(Path))
+        {
+            Assert.False(MapCareerEvents.StoryComplete);
+            step.Play();
+            var reached = (step.Name, CareerStars.Total, Math.Min(StoryEconomy.Cash, expected.Silver),
+                Math.Min(WorkshopPoints.Balance, expected.Points), Math.Min(StoryEconomy.Level, expected.Level));
+            Assert.Equal(expected, reached);
+        }
+
+        Assert.True(MapCareerEvents.StoryComplete && SideWork.PostSeason && StoryMissions.CampaignComplete);
+        Assert.Null(MapCareerEvents.NextStory);
+        Assert.Equal((7, 28), (SideWork.Data.sideWins, CareerStars.TotalAvailable));
+        Assert.All(MapCareerEvents.Regions, region => Assert.True(MapCareerEvents.RegionOpen(region.Id), region.Id));
+        Assert.All(MapCareerEvents.All, pin => Assert.True(MapCareerEvents.IsDone(pin.Id), pin.Id));
+        Assert.Equal(["FOUR HUNDRED"], ProfileBadges.Held.Select(code => BadgeCatalog.Find(code).DisplayName));
+        Assert.Empty(Warnings);
+
+        SeasonPlayer.WinSideWork();
+        Assert.Equal(28, CareerStars.Total);
+    }
+
+    [Theory]
+    [InlineData("Akira")]
+    [InlineData("Pacifico")]
+    public void AnyStarterCanTakeTheRoundsInTheOtherOrder(string starter)
+    {
+        var steps = SeasonWalk.Steps(starter);
+        foreach (var (cup, sprint) in new[] { ("drift_qf", "race1"), ("drift_sf", "race2"), ("drift_final", "race3") })
+        {
+            int first = steps.FindIndex(step => step.Name.EndsWith(cup)), second = steps.FindIndex(step => step.Name.EndsWith(sprint));
+            (steps[first], steps[second]) = (steps[second], steps[first]);
+        }
+        SaveCoordinator.Transact(SaveReason.Debug, () => steps.ForEach(step => step.Play()));
+        Assert.Equal((28, 7), (CareerStars.Total, SideWork.Data.sideWins));
+    }
+
+    [Theory]
+    [InlineData("intro_03_first_upgrade", "vuzezad.s1")]
+    [InlineData("s1.kit.tow_job", "vuzezad.s1 vuzezad.s2")]
+    [InlineData("s1.kit.lower_turnout", "vuzezad.s1 vuzezad.s2 vuzezad.s3")]
+    [InlineData("s1.cup.drift_qf", "vuzezad.s1 vuzezad.s2 vuzezad.s3 vuzezad.s4 dadoruri.s1 dadoruri.s2 akebi.s3")]
+    public void RoadsOpenWithTheStory(string nextStep, string open)
+    {
+        PlayUpTo(nextStep);
+        Assert.Equal(open, OpenRegions);
+        Assert.Equal(open.Contains("akebi"), TrackUnlocks.IsStageUnlocked(ContentRegistry.GetTrackById("Akebi"), "akebi-s3"));
+        Assert.False(TrackUnlocks.IsStageUnlocked(ContentRegistry.GetTrackById("Akebi"), "akebi-s4"));
+    }
+
+    [Theory]
+    [InlineData("intro_03_first_upgrade", "s1.kit.tow_job", "LOCKED")]
+    [InlineData("paint tour and name", "s1.kit.lower_turnout", "FINISH YOUR GARAGE VISIT")]
+    [InlineData("s1.kit.lower_turnout", "s1.kit.turnout_chase", "LOCKED")]
+    [InlineData("s1.kit.lower_turnout", "s1.kit.race_yourself", "LOCKED")]
+    [InlineData("side work to 13", "s1.cup.drift_sf", "MORE STARS REQUIRED")]
+    public void ACardSaysWhyItCannotBeStarted(string nextStep, string eventId, string reason)
+    {
+        PlayUpTo(nextStep);
+        Assert.Equal(reason, MapCareerEvents.BlockReason(MapCareerEvents.Find(eventId)));
+    }
+
+    [Theory]
+    [InlineData("intro_01_first_day", FeatureId.StarterMarketplace, FeatureState.Available, "story step")]
+    [InlineData("intro_01_first_day", FeatureId.GaragePaintBasic, FeatureState.VisibleLocked, "level 2 + VurovFirstWin")]
+    [InlineData("intro_02_first_run", FeatureId.StarterMarketplace, FeatureState.Hidden, "VurovFirstWin")]
+    [InlineData("intro_03_first_upgrade", FeatureId.GarageMaintenance, FeatureState.Available, "story step")]
+    [InlineData("s1.kit.tow_job", FeatureId.GarageMaintenance, FeatureState.Hidden, "VurovFirstWin")]
+    [InlineData("paint tour and name", FeatureId.MainMenu, FeatureState.Hidden, "PaintTourCompleted")]
+    [InlineData("s1.kit.lower_turnout", FeatureId.MainMenu, FeatureState.Available, "open")]
+    [InlineData("s1.kit.lower_turnout", FeatureId.GaragePaintAdvanced, FeatureState.VisibleLocked, "level 4")]
+    public void FeaturesOpenAlongTheWay(string nextStep, FeatureId feature, FeatureState state, string reason)
+    {
+        PlayUpTo(nextStep);
+        var decision = FeatureAccess.Resolve(feature);
+        Assert.Equal((state, reason), (decision.State, decision.Reason));
+    }
+
+    [Theory]
+    [InlineData("new", 0, 0, 0)]
+    [InlineData("prologue-done", 3, 1, 0)]
+    [InlineData("mid", 14, 1, 2)]
+    [InlineData("late", 28, 4, 3)]
+    public void APreparedSaveStandsAtItsPoint(string name, int stars, int cars, int stage)
+    {
+        Assert.True(PreparedSaves.Apply(name));
+        Assert.Equal((stars, cars), (CareerStars.Total, Restart().Root.story.ownedCars.Count));
+        Assert.Equal(stage, CarPerformanceStore.CompletedStage(CarInventory.ActiveCarDefinition));
+        Assert.Equal(stars > 0, OnboardingStateMachine.IsComplete);
+        Assert.False(EarlyCareerReceipts.GarageHandoffRequired);
+    }
+
+    [Fact]
+    public void WhatTheMapAsksOnEveryFrameAllocatesNothing()
+    {
+        PreparedSaves.Apply(PreparedSaves.Mid);
+        AskEverything();
+        Assert.Equal(0, AllocatedBy(AskEverything));
+
+        static void AskEverything()
+        {
+            foreach (var pin in MapCareerEvents.Definitions)
+                _ = (MapCareerEvents.BlockReason(pin), MapCareerEvents.RegionOpen(pin.PinRegion), MapCareerEvents.FaceCharacter(pin));
+            for (int slot = 0; slot < SideWork.MaxOffers; slot++) _ = MapCareerEvents.BlockReason(SideWork.SlotDefinition(slot));
+            _ = (FeatureAccess.Resolve(FeatureId.CarShop), EarlyCareerReceipts.GarageHandoffRequired, PrologueProgress.VurovReady);
+            _ = (MapCareerEvents.FrontStory, MapCareerEvents.StoryComplete, CareerStars.TotalAvailable, StarGates.LockedGap);
+            _ = (SideWork.HotSecondsLeft(SideWork.HotOfferId), SideWork.TopTier, StoryClock.DayIndex, ProfileBadges.Worn);
+            _ = (TrackUnlocks.IsUnlocked("Akebi"), MapCareerEvents.StageOneBuilt, StoryMissions.CurrentChapter, PlayerStats.TotalWins);
+            SideWork.TickHot();
+        }
+    }
+}
