@@ -17,7 +17,7 @@ public static partial class StoryMissionFlow
 
     public static bool LaunchMapRace(string missionId)
     {
-        if (!AwaitingMapLaunch || ActiveMission?.Id != missionId || Navigator is not { IsBusy: false }) return false;
+        if (!AwaitingMapLaunch || ActiveMission?.Id != missionId) return false;
         if (missionId == PrologueProgress.VurovMissionId && !PrologueProgress.VurovReady) return false;
         if (!ConfigureRaceStage() || !StartRace(RunKind.StoryMission)) return false;
         AwaitingMapLaunch = false;
@@ -40,14 +40,14 @@ public static partial class StoryMissionFlow
         TutorialEventBus.Publish(TutorialSignals.FirstDriveCompleted);
         if (!firstRun) LeaveTheRoad();
         OnStageComplete();
-        if (firstRun) Navigator?.ReturnToPrologueMap();
+        if (firstRun) { }    // Awaits MenuNavigator: ReturnToPrologueMap
     }
 
     public static void RetryRaceStage()
     {
         if (!AwaitingRace || StoryRaceContext.Active is not { } config) return;
         StoryRaceContext.Begin(config);
-        Navigator?.RetryRun();
+        { }    // Awaits MenuNavigator: RetryRun
     }
 
     /// <summary>Nothing was stored for the loss, so the mission resumes at its race.</summary>
@@ -68,11 +68,11 @@ public static partial class StoryMissionFlow
         if (RacesFromTheMap)
         {
             (awaited, AwaitingMapLaunch) = (MissionStageType.Race, true);
-            Navigator?.ReturnToPrologueMap();
+            { }    // Awaits MenuNavigator: ReturnToPrologueMap
             return;
         }
         bool startsAtOnce = ActiveMission.Id == PrologueProgress.FirstDayMissionId && Stage.DrivingTutorial;
-        if (ConfigureRaceStage() && !(startsAtOnce && StartRace(RunKind.DrivingTutorial))) Navigator?.GoToPreRace();
+        if (ConfigureRaceStage() && !(startsAtOnce && StartRace(RunKind.DrivingTutorial))) { }    // Awaits MenuNavigator: GoToPreRace
     }
 
     static bool ConfigureRaceStage()
@@ -106,15 +106,15 @@ public static partial class StoryMissionFlow
     {
         RecordsRaceContext.Active = false;
         // Awaits GhostCar: UseLocalBestGhost().
-        return Navigator?.StartRace(RunTicket.ToStoryBeat(kind)) == true;
+        return false;    // Awaits MenuNavigator: StartRace
     }
 
     // A cutscene that follows takes over where the race ended.
     static void LeaveTheRoad()
     {
         if (StageAt(StageIndex + 1) is { Type: MissionStageType.Cutscene, Cutscene: not null }) return;
-        if (IsIntro(ActiveMission)) Navigator?.ReturnToIntroGarage(immediate: false);
-        else Navigator?.ReturnToPrologueMap();
+        if (IsIntro(ActiveMission)) { }    // Awaits MenuNavigator: ReturnToIntroGarage
+        else { }    // Awaits MenuNavigator: ReturnToPrologueMap
     }
 
     static void ExitRaceStage()

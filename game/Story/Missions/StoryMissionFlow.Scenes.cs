@@ -23,7 +23,7 @@ public static partial class StoryMissionFlow
     {
         if (RacesFromTheMap || ActiveMission.Id == PrologueProgress.FirstDayMissionId) return;
         int next = NextStageFrom(StageIndex + 1);
-        if (StageAt(next)?.Type == MissionStageType.Race && TryConfigureRace(next, out _)) Navigator?.GoToPreRace();
+        if (StageAt(next)?.Type == MissionStageType.Race && TryConfigureRace(next, out _)) { }    // Awaits MenuNavigator: GoToPreRace
     }
 
     static void SkipForThisRun()

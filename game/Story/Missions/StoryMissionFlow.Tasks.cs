@@ -36,11 +36,11 @@ public static partial class StoryMissionFlow
         awaited = task;
         if (task == MissionStageType.SelectStarterCar)
         {
-            Navigator?.OpenStarterMarketplace();
+            { }    // Awaits MenuNavigator: OpenStarterMarketplace
             return;
         }
         Listen();
-        Navigator?.OpenGarage();
+        { }    // Awaits MenuNavigator: OpenGarage
     }
 
     static void Listen()

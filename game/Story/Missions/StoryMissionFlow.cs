@@ -17,7 +17,6 @@ public static partial class StoryMissionFlow
     public static bool IsActive => ActiveMission != null;
     public static int StageIndex { get; private set; }
 
-    static MenuNavigator Navigator => MenuNavigator.Instance.OrNull();
     static MissionStage Stage => StageAt(StageIndex);
     static bool IsReplay => StoryMissions.IsCompleted(ActiveMission);
 
@@ -30,13 +29,13 @@ public static partial class StoryMissionFlow
         if (EarlyCareerReceipts.GarageRevealPending || (EarlyCareerReceipts.MaintenanceLocationPending && !garageLocationEntry))
         {
             Cancel();
-            Navigator?.ReturnToPrologueMap();
+            { }    // Awaits MenuNavigator: ReturnToPrologueMap
             return;
         }
         ClearWaits();
         ActiveMission = playable;
         StageIndex = ResumeIndex(playable);
-        MenuNavigator.RefreshBackState();
+        { }    // Awaits MenuNavigator: RefreshBackState
         RunStage();
     }
 
@@ -45,7 +44,7 @@ public static partial class StoryMissionFlow
     {
         Leave();
         // Awaits CutsceneRunner: Abort.
-        MenuNavigator.RefreshBackState();
+        { }    // Awaits MenuNavigator: RefreshBackState
     }
 
     static MissionStage StageAt(int index) => ActiveMission?.Stages.ElementAtOrDefault(index);
@@ -120,11 +119,11 @@ public static partial class StoryMissionFlow
     {
         var (mission, replay) = (ActiveMission, IsReplay);
         Leave();
-        MenuNavigator.RefreshBackState();
+        { }    // Awaits MenuNavigator: RefreshBackState
         if (!replay) StoryMissions.Complete(mission);
         if (!replay && IsIntro(mission) && StoryMissions.NextMission is { } next && next.Chapter == mission.Chapter) Start(next);
         else if (PrologueProgress.PendingMission is { } pending && pending != mission) Start(pending);
-        else Navigator?.ReturnToPrologueMap();
+        else { }    // Awaits MenuNavigator: ReturnToPrologueMap
     }
 
     static void BlockStage(string reason)
@@ -133,7 +132,7 @@ public static partial class StoryMissionFlow
             + "The mission is stopped without progress, rewards or unlocks.");
         RestorePlayersCar();
         Cancel();
-        Navigator?.ReturnToPrologueMap();
+        { }    // Awaits MenuNavigator: ReturnToPrologueMap
         PopupService.Instance.OrNull()?.ShowMessage(
             LocalizationService.Get("ui.mission.blocked.title", "Mission unavailable"),
             LocalizationService.Get("ui.mission.blocked.message", "This mission can't start right now. Your progress is safe."));
