@@ -34,5 +34,5 @@ public static class EarlyAccessWelcome
     }
 
     static void Present(Action<PopupCloseReason> closed) => PopupService.Instance.Show(
-        new(Title, Message, [new("OK", PopupButtonStyle.Pay)], dismissal: PopupDismissal.BackdropOrBackButton, closed: closed));
+        new(Title, Message, [new("OK", style: PopupButtonStyle.Pay)], dismissal: PopupDismissal.BackdropOrBackButton, closed: closed));
 }

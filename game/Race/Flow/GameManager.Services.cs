@@ -1,3 +1,5 @@
+using Vantor.Story;
+
 
 namespace Vantor.Race;
 

@@ -1,6 +1,7 @@
 using Vantor.App;
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Onboarding;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
 

@@ -1,6 +1,7 @@
 using Vantor.App;
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Onboarding;
 using Vantor.Save;
 
 namespace Vantor.Story;
