@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Save;
 
 namespace Vantor.Story;
 
@@ -7,11 +8,12 @@ namespace Vantor.Story;
 public static partial class MapCareerEvents
 {
     static readonly UpgradeSlot[] Slots = Enum.GetValues<UpgradeSlot>();
+    static readonly SaveMemo<int> activeCarSlots = new(() => CountFittedSlots(CarInventory.ActiveCarDefinition));
 
-    public static bool StageOneBuilt => StageOneSlotsInstalled(CarInventory.ActiveCarDefinition) == Slots.Length;
+    public static bool StageOneBuilt => activeCarSlots.Value == Slots.Length;
 
     public static int StageOneSlotsInstalled(CarDefinition car) =>
-        car == null ? 0 : Slots.Count(slot => CarPerformanceStore.SlotLevel(car, slot) > 0);
+        car == CarInventory.ActiveCarDefinition ? activeCarSlots.Value : CountFittedSlots(car);
 
     /// <summary>Fits up to so many of the missing parts for nothing, and says how many they were.</summary>
     public static int GrantStageOneParts(CarDefinition car, int count)
@@ -23,4 +25,6 @@ public static partial class MapCareerEvents
         foreach (var part in parts) CarPerformanceStore.Purchase(car, part.Id);
         return parts.Count;
     }
+
+    static int CountFittedSlots(CarDefinition car) => car == null ? 0 : Slots.Count(slot => CarPerformanceStore.SlotLevel(car, slot) > 0);
 }

@@ -29,7 +29,7 @@ static class Shopper
         CarPerformanceStore.Purchase(car, part.Id);
     });
 
-    /// <summary>Some of today's used cars, and one of every rim, exhaust and wing that Silver can buy.</summary>
+    /// <summary>Some of today's used cars, every rim on the shelf, and one of every exhaust and wing that fits.</summary>
     public static void FillGarage()
     {
         string ownCar = CarInventory.ActiveCar.instanceId;
@@ -38,7 +38,7 @@ static class Shopper
             Buy(listing.carId, StoryMarket.UsedPrice(listing), _ => StoryMarket.TryBuyUsed(listing));
         CarInventory.SetActive(ownCar);
 
-        foreach (var rim in RimShopService.Catalog.Where(rim => RimInventory.CountOf(rim) == 0))
+        foreach (var rim in RimShopService.CurrentStockDefinitions)
             Buy(rim.Id, RimPricing.Silver(rim), price => RimInventory.Buy(rim, price));
         foreach (var exhaust in ContentRegistry.Exhausts) BuyBoltOn(ItemKind.Exhaust, exhaust.Id);
         foreach (var spoiler in ContentRegistry.Spoilers) BuyBoltOn(ItemKind.Spoiler, spoiler.Id);

@@ -1,6 +1,7 @@
 using Vantor.App;
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Onboarding;
 using Vantor.Save;
 using Vantor.Story;
 
@@ -51,7 +52,6 @@ public sealed class SeasonTests : CareerTest
     [Fact]
     public void ANewPlayerReachesTheEndOfTheSeason()
     {
-        ProfileBadges.Install();
         Assert.Equal(Path.Select(row => row.Step), SeasonWalk.Steps().Select(step => step.Name));
         foreach (var (step, expected) in SeasonWalk.Steps().Zip(Path))
         {
@@ -67,6 +67,7 @@ public sealed class SeasonTests : CareerTest
         Assert.Equal((7, 28), (SideWork.Data.sideWins, CareerStars.TotalAvailable));
         Assert.All(MapCareerEvents.Regions, region => Assert.True(MapCareerEvents.RegionOpen(region.Id), region.Id));
         Assert.All(MapCareerEvents.All, pin => Assert.True(MapCareerEvents.IsDone(pin.Id), pin.Id));
+        ProfileBadges.RefreshEarned();
         Assert.Equal(["FOUR HUNDRED"], ProfileBadges.Held.Select(code => BadgeCatalog.Find(code).DisplayName));
         Assert.Empty(Warnings);
 
