@@ -1,4 +1,5 @@
 using Vantor.Save;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Economy;
 
@@ -10,7 +11,7 @@ public readonly record struct SilverCoverQuote(int Price, int Silver, int Gold, 
 }
 
 /// <summary>Lets Gold make up for missing Silver on cars and looks, never on performance, and never beyond what was approved.</summary>
-public static partial class SilverCover
+public static class SilverCover
 {
     public static readonly IReadOnlySet<CurrencyFlow> EligibleFlows = new HashSet<CurrencyFlow>
     {
@@ -30,6 +31,15 @@ public static partial class SilverCover
         int gold = EconomyFormulas.GoldFor(price - silver);
         return new(price, silver, gold, ClubEconomy.CanAfford(gold));
     }
+
+    public static string Label(int silverPrice, CurrencyFlow flow) => Label(Quote(silverPrice, flow));
+
+    public static string Label(SilverCoverQuote quote) => quote switch
+    {
+        { Affordable: false } or { NeedsGold: false } => CurrencyIcons.Silver(quote.Price),
+        { Silver: 0 } => CurrencyIcons.Gold(quote.Gold),
+        _ => $"{CurrencyIcons.Silver(quote.Silver)} + {CurrencyIcons.Gold(quote.Gold)}",
+    };
 
     public static bool CanSpend(int silverPrice, CurrencyFlow flow, int approvedGold = 0) =>
         Quote(silverPrice, flow) is { Affordable: true } quote && Math.Max(0, approvedGold) >= quote.Gold;

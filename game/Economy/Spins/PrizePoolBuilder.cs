@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.UI.Framework;
+using Vantor.UI.Widgets;
 using static Vantor.Economy.EconomySpec;
 using Kind = Vantor.Economy.WheelSpinPrizeKind;
 
@@ -98,9 +99,8 @@ internal sealed class PrizePoolBuilder
     void AddCoupons(SpinOutcome row)
     {
         List<CouponCategory> open = [.. CouponWallet.Categories.Where(category => !ComingSoonNotice.Holds(category))];
-        // Awaits CouponTicketView: CategoryName
         foreach (var category in open)
-            Add(row, Kind.Coupon, CouponWallet.DefinitionId(category), category.ToString(), row.Percent / open.Count);
+            Add(row, Kind.Coupon, CouponWallet.DefinitionId(category), CouponTicketView.CategoryName(category), row.Percent / open.Count);
     }
 
     void AddBooster(SpinOutcome row) => Add(row, Kind.SilverBooster, "", PrizeTaxonomy.LabelOf(Kind.SilverBooster), row.Percent);

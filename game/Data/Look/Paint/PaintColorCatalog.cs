@@ -45,11 +45,11 @@ public static partial class PaintColorCatalog
     public static bool TryParseCell(string colorId, out int column, out int row)
     {
         column = row = 0;
-        return colorId != null
-            && colorId.StartsWith(CellPrefix, StringComparison.Ordinal)
-            && colorId[CellPrefix.Length..].Split('-', 2) is [string columnText, string rowText]
-            && int.TryParse(columnText, CultureInfo.InvariantCulture, out column)
-            && int.TryParse(rowText, CultureInfo.InvariantCulture, out row)
+        if (colorId == null || !colorId.StartsWith(CellPrefix, StringComparison.Ordinal)) return false;
+        var cell = colorId.AsSpan(CellPrefix.Length);
+        return cell.IndexOf('-') is >= 0 and var dash
+            && int.TryParse(cell[..dash], CultureInfo.InvariantCulture, out column)
+            && int.TryParse(cell[(dash + 1)..], CultureInfo.InvariantCulture, out row)
             && column is >= 0 and < GridColumns
             && row is >= 0 and < GridRows;
     }

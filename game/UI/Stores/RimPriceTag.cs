@@ -1,0 +1,29 @@
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Stores;
+
+/// <summary>The price card under a rim or a part on a shelf of the parts store.</summary>
+public sealed class RimPriceTag : Component
+{
+    [Authored(Optional = true)] Text priceLabel, nameLabel;
+    [Authored(Optional = true)] Image brandLogo;
+
+    RetailStoreItem boundItem;
+
+    /// <summary>Without an item the card is hidden.</summary>
+    public void Bind(RetailStoreItem item)
+    {
+        boundItem = item;
+        SetVisible(true);
+        if (item == null) return;
+
+        priceLabel?.Value = item.GoldPrice >= 1 ? CurrencyIcons.Gold(item.GoldPrice) : item.Price.ToString("N0");
+        // Awaits RimBrands: Split the name and Apply its logo to brandLogo; with a logo slot the label shows only the rest
+        brandLogo?.Node.Active = false;
+        nameLabel?.Value = item.DisplayName;
+    }
+
+    public void SetVisible(bool visible) => Node.Active = visible && boundItem != null;
+}
