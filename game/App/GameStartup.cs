@@ -31,6 +31,7 @@ public static class GameStartup
         [
             SaveRuntime.Boot,
             ProfileBadges.Install,
+            BadgeGifts.Install,
             SideWorkClock.Install,
         ],
     };

@@ -1,0 +1,31 @@
+using Vantor.Save;
+
+namespace Vantor.Economy;
+
+/// <summary>Hands out the gifts whose badges the server reports. One that could not be saved is tried again with the next answer.</summary>
+public static class BadgeGifts
+{
+    public static void Install()
+    {
+        ProfileBadges.Changed -= Apply;
+        ProfileBadges.Changed += Apply;
+    }
+
+    public static void Apply()
+    {
+        foreach (var gift in ClubStoreCatalog.Gifts)
+        {
+            if (gift != null && ProfileBadges.ServerHolds(gift.ServerBadgeCode)) ClubEconomy.GrantGift(gift);
+        }
+    }
+
+    public static ClubGift Find(string id) => ClubStoreCatalog.Gifts.FirstOrDefault(gift => gift != null && gift.Id == id);
+}
+
+/// <summary>The gift for those who registered before the launch.</summary>
+public static class FounderGift
+{
+    public const string Id = "founder_gift";
+
+    public static bool IsFounder => ClubEconomy.HasEntitlement(Id);
+}
