@@ -1,17 +1,15 @@
 using Vantor.App;
 using Vantor.Race;
 
+DirectoryInfo scratch = null;
 try
 {
     var arguments = new Arguments(args);
-    using var dataFolder = DataFolder.Claim(arguments.Get<string>("data", null));
+    var launch = new Launch(arguments);
+    if (launch.NeedsScratchFolder) scratch = Directory.CreateTempSubdirectory("vantor-scratch-");
+    using var dataFolder = DataFolder.Claim(scratch?.FullName ?? arguments.Get<string>("data", null));
     Application.IsDevelopmentBuild = arguments.Has("development");
-    var preload = new DrivePreload(arguments);
-    Window.Open("Vantor", arguments.Get("size", Window.FitTheDesktop));
-    DriveSetup setup = preload.Finish();
-    FreeDrive drive = null;
-    GameStartup.Stages.Run(() => drive = FreeDrive.Open(setup));
-    if (drive == null) return 1;
+    if (!(launch.OpensMenus ? OpenMenus(launch) : OpenDrive(arguments))) return 1;
     if (arguments.Has("one-frame")) Window.Presented += Application.Quit;
     Window.Run();
     return 0;
@@ -20,4 +18,27 @@ catch (Exception exception) when (exception is UsageException or PlatformNotSupp
 {
     Console.Error.WriteLine(exception.Message);
     return 2;
+}
+finally
+{
+    scratch?.Delete(recursive: true);
+}
+
+static void OpenWindow(Arguments arguments) => Window.Open("Vantor", arguments.Get("size", Window.FitTheDesktop));
+
+static bool OpenMenus(Launch launch)
+{
+    OpenWindow(launch.Arguments);
+    GameStartup.Stages.Run(launch.Boot);
+    return Scenes.ActiveName != "";
+}
+
+static bool OpenDrive(Arguments arguments)
+{
+    var preload = new DrivePreload(arguments);
+    OpenWindow(arguments);
+    DriveSetup setup = preload.Finish();
+    FreeDrive drive = null;
+    GameStartup.Stages.Run(() => drive = FreeDrive.Open(setup));
+    return drive != null;
 }

@@ -23,6 +23,15 @@ public sealed class Arguments
 
     public bool Has(string option) => options.ContainsKey(option);
 
+    /// <summary>A copy in which one option has this value.</summary>
+    public Arguments With(string option, string value)
+    {
+        var copy = new Arguments(Words);
+        foreach ((string name, string? given) in options) copy.options[name] = given;
+        copy.options[option] = value;
+        return copy;
+    }
+
     /// <summary>The option's value as any type that <see cref="ValueText"/> reads.</summary>
     public T Get<T>(string option, T fallback)
     {

@@ -10,7 +10,7 @@ public sealed class SaveRuntime : Component
 {
     static SaveRuntime instance;
 
-    bool problemShown;
+    bool problemShown, savingFailedNoticePending;
 
     /// <summary>Set by whoever can show popups. Until then a problem with the save waits to be told.</summary>
     public static Action<SaveNotice> PresentNotice { get; set; }
@@ -26,14 +26,23 @@ public sealed class SaveRuntime : Component
         instance = node.Add<SaveRuntime>();
     }
 
-    protected override void OnEnable() => GameLoop.EndOfFrame += CommitFrame;
+    protected override void OnEnable()
+    {
+        GameLoop.EndOfFrame += CommitFrame;
+        SaveCoordinator.SavingFailing += OnSavingFailing;
+    }
 
-    protected override void OnDisable() => GameLoop.EndOfFrame -= CommitFrame;
+    protected override void OnDisable()
+    {
+        GameLoop.EndOfFrame -= CommitFrame;
+        SaveCoordinator.SavingFailing -= OnSavingFailing;
+    }
 
     protected override void OnFrame()
     {
         Save.AddPlayTime(Time.UnscaledFrame);
         if (!problemShown && Save.WritesBlocked) TryShowProblem(Save);
+        if (savingFailedNoticePending) TryShowSavingFailed();
     }
 
     protected override void OnPause(bool paused)
@@ -57,6 +66,15 @@ public sealed class SaveRuntime : Component
     {
         BoosterService.PersistClockBoundary();
         Save.Flush(SaveReason.Unspecified);
+    }
+
+    void OnSavingFailing() => savingFailedNoticePending = true;
+
+    void TryShowSavingFailed()
+    {
+        if (PresentNotice == null || GameManager.Instance is { CurrentState: GameState.Racing }) return;
+        savingFailedNoticePending = false;
+        PresentNotice(new("COULD NOT SAVE", "Could not save. Free some space on your computer.", new SaveNotice.Choice("OK", () => { })));
     }
 
     void TryShowProblem(SaveCoordinator save)

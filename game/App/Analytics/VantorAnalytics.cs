@@ -1,7 +1,7 @@
 namespace Vantor.App;
 
 /// <summary>Names what players do. Whoever may send it somewhere listens to <see cref="Tracked"/>.</summary>
-public static class VantorAnalytics
+public static partial class VantorAnalytics
 {
     public static event Action<string, IReadOnlyDictionary<string, object>> Tracked;
 

@@ -5,8 +5,7 @@ namespace Vantor.Race;
 
 public sealed partial class GameManager
 {
-    // Awaits MenuNavigator: true when one is in the scene.
-    static bool HasMenus => false;
+    static bool HasMenus => Scenes.Find<MenuNavigator>() != null;
 
     // Awaits MultiplayerRaceController: its HasActiveRace.
     internal static bool IsTwoPlayerRace => false;

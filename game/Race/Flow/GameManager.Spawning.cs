@@ -25,8 +25,8 @@ public sealed partial class GameManager
         yield return null;
 
         // A retry needs the very assets that would be let go.
-        if (!sameRoad) Assets.UnloadUnused();
-        // Awaits MenuAreaManager: when there is one, run its ReclaimInactiveAreasForRace in place of the unloading.
+        if (!sameRoad && MenuAreaManager.Instance == null) Assets.UnloadUnused();
+        if (MenuAreaManager.Instance is { } areas) yield return areas.ReclaimInactiveAreasForRace();
         // Awaits RacingArea: its node is the root.
         Node root = null;
         SpawnTrack(track, config, root);

@@ -88,7 +88,9 @@ public sealed partial class GameManager : Component
     public void ReturnToMenuFromMultiplayer()
     {
         AbandonRun();
-        // Awaits MenuNavigator: EndRun when its ActiveTicket is Issued, else ReturnToOnlineLobby.
+        if (MenuNavigator.Instance is not { } navigator) return;
+        if (navigator.ActiveTicket.Issued) navigator.EndRun();
+        else navigator.ReturnToOnlineLobby();
     }
 
     public void RestartRace()

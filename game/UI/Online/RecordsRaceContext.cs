@@ -4,4 +4,6 @@ namespace Vantor.UI.Online;
 public static class RecordsRaceContext
 {
     public static bool Active { get; set; }
+
+    public static void Clear() => Active = false;
 }

@@ -22,7 +22,10 @@ public sealed partial class MenuAreaManager
         ("ClubStoreArea", "Area_ClubStore", ["ClubStoreScreenView"]),
         ("GarageArea", "Area_Garage", ["GarageScreenView", "StorageScreenView"]),
         ("PaintBoothArea", "Area_PaintBooth", []),
-        ("EmptyArea", "Area_Empty", ["WheelSpinScreenView", "RimCatalogScreenView", "DailyMissionsScreenView"]),
+        ("EmptyArea", "Area_Empty",
+        [
+            "WheelSpinScreenView", "RimCatalogScreenView", "DailyMissionsScreenView", "SampleScreenView", "SamplePagesScreenView",
+        ]),
         ("CarVisitArea", "Area_CarVisit", ["CarVisitScreenView"]),
         ("VuviriCityArea", "Area_VuviriCity", ["VuviriCityMapScreenView"]),
     ];
@@ -38,5 +41,5 @@ public sealed partial class MenuAreaManager
 
     /// <summary>The missions board stands before the main menu's stage while it sums up a race.</summary>
     public static Type DynamicAreaFor(Type screen) =>
-        null;
+        screen == MenuNavigator.DailyMissionsScreen && ScreenStates.IsPostRaceRollUp ? MenuClasses.Named("MainMenuArea") : null;
 }

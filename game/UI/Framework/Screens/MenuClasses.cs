@@ -6,11 +6,11 @@ namespace Vantor.UI.Framework;
 public static class MenuClasses
 {
     static readonly Dictionary<string, Type> byName = typeof(MenuClasses).Assembly.GetTypes()
-        .Where(type => !type.IsAbstract && (type.IsSubclassOf(typeof(ScreenBehaviour)) || type.IsSubclassOf(typeof(MenuArea))))
+        .Where(type => !type.IsAbstract && (type.IsSubclassOf(typeof(ScreenController)) || type.IsSubclassOf(typeof(MenuArea))))
         .ToDictionary(type => type.Name);
 
     public static IEnumerable<Type> Screens =>
-        byName.Values.Where(type => Exists(type) && type.IsSubclassOf(typeof(ScreenBehaviour))).OrderBy(type => type.Name);
+        byName.Values.Where(type => Exists(type) && type.IsSubclassOf(typeof(ScreenController))).OrderBy(type => type.Name);
 
     /// <summary>A name without a class still gives an identity of its own: it can be compared and reported, but not shown.</summary>
     public static Type Named(string name) => byName.TryGetValue(name, out Type type) ? type : byName[name] = new Unknown(name);

@@ -13,6 +13,7 @@ public sealed class LeaningBar : Graphic
     [Authored] float pipGap = 4f;
 
     /// <summary>0 to 1, as is <see cref="Potential"/>.</summary>
+    public int Pips => pips;
     public float Value { get => value; set => Change(ref this.value, Maths.Clamp01(value)); }
 
     public float Potential { get => potential; set => Change(ref potential, Maths.Clamp01(value)); }

@@ -1,0 +1,123 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Framework;
+
+/// <summary>A screen's back plaque. It shows itself by the navigator's rules, and swells in a glow as the player goes back.</summary>
+public sealed class BackButton : Component
+{
+    const float GlowStartScale = 0.72f;
+
+    static readonly List<BackButton> Active = [];
+
+    [Authored(Optional = true)] Button button;
+    [Authored(Optional = true)] Text label;
+
+    // Lies behind the plaque, inactive until it is needed.
+    [Authored(Optional = true)] Graphic glowImage;
+    [Authored] float duration = 0.18f, navigationHandoff = 0.1f, selectedGrow = 1.12f, glowGrow = 1.28f;
+    [Authored] Color confirmationGlow = new(1f, 0.3f, 0.1f, 0.9f);
+
+    ScreenController owner;
+    OpacityGroup group;
+    Routine animation;
+    Vector3 restingScale = Vector3.One;
+    bool animating;
+
+    public static bool AnyTransitionPlaying => Active.Exists(static plaque => plaque.animating);
+
+    bool CanAnimate => !animating && IsRunning && button is { Interactable: true }
+        && group is { Interactable: true, BlocksRaycasts: true, Alpha: > 0.001f };
+
+    /// <summary>Lets the newest plaque in sight play its confirmation, in the course of which it navigates.</summary>
+    /// <returns>False if there is none; the caller then navigates itself.</returns>
+    public static bool TryPlayTransition(Action navigate)
+    {
+        if (Active.FindLast(static plaque => plaque.CanAnimate) is not { } newest) return false;
+        newest.animation = newest.StartRoutine(newest.Confirm(navigate));
+        return true;
+    }
+
+    protected override void OnCreate()
+    {
+        owner = Node.FindInParents<ScreenController>();
+        button ??= Node.FindInChildren<Button>();
+        if (button == null) return;
+        (group, restingScale) = (button.Node.GetOrAdd<OpacityGroup>(), button.Node.LocalScale);
+        ScreenBehaviour.BindButton(button, OnTapped);
+    }
+
+    protected override void OnEnable()
+    {
+        Active.Add(this);
+        MenuNavigator.BackStateChanged += ApplyScreenRules;
+        ResetLook();
+    }
+
+    protected override void OnDisable()
+    {
+        Active.Remove(this);
+        MenuNavigator.BackStateChanged -= ApplyScreenRules;
+        StopRoutine(animation);
+        animating = false;
+    }
+
+    protected override void OnDestroy() => ScreenBehaviour.UnbindButton(button, OnTapped);
+
+    static void OnTapped()
+    {
+        if (MenuNavigator.Instance is { AcceptsUserNavigation: true } navigator) navigator.SystemBack();
+    }
+
+    void ApplyScreenRules()
+    {
+        MenuNavigator navigator = MenuNavigator.Instance;
+        if (owner != null && navigator != null && navigator.CurrentScreen != owner.GetType()) return;
+        label?.Value = MenuBackButton.Label;
+        if (!animating) SetShown(navigator?.ShowsBackPlaque(owner, this) ?? !MenuBackButton.HiddenForIntro);
+    }
+
+    void SetShown(bool shown)
+    {
+        if (group != null) (group.Alpha, group.Interactable, group.BlocksRaycasts) = (shown ? 1f : 0f, shown, shown);
+    }
+
+    void ResetLook()
+    {
+        animating = false;
+        button?.Node.LocalScale = restingScale;
+        glowImage?.Node.Active = false;
+        SetShown(true);
+        ApplyScreenRules();
+    }
+
+    IEnumerator Confirm(Action navigate)
+    {
+        Type outgoing = MenuNavigator.Instance?.CurrentScreen;
+        animating = true;
+        group.Interactable = group.BlocksRaycasts = false;
+        glowImage?.Node.Active = true;
+        for (float elapsed = 0f; elapsed < duration || navigate != null;)
+        {
+            ShowConfirmation(elapsed / duration);
+            yield return null;
+            elapsed += MenuMotion.Step;
+            if (elapsed < MathF.Min(navigationHandoff, duration)) continue;
+            (Action due, navigate) = (navigate, null);
+            due.Raise();
+        }
+        ShowConfirmation(1f);
+        animating = false;
+
+        // On a screen that is leaving, the plaque stays gone.
+        if (MenuNavigator.Instance?.CurrentScreen == outgoing) ResetLook();
+    }
+
+    void ShowConfirmation(float share)
+    {
+        float t = Easing.OutCubic(share);
+        button.Node.LocalScale = restingScale * Maths.Lerp(1f, selectedGrow, t);
+        group.Alpha = 1f - t;
+        glowImage?.Node.LocalScale = new Vector3(Maths.Lerp(GlowStartScale, glowGrow, t));
+        glowImage?.Tint = confirmationGlow.WithAlpha(confirmationGlow.A * Easing.Arch(t));
+    }
+}

@@ -1,0 +1,117 @@
+using Vantor.App;
+
+namespace Vantor.UI.Framework;
+
+public sealed partial class MenuNavigator
+{
+    bool inBack;
+
+    // A back that waits for the plaque's animation is void once the game has made a move of its own.
+    int systemEpoch, backEpoch;
+
+    /// <summary>Raised whenever back plaques may have to show something else.</summary>
+    public static event Action BackStateChanged;
+
+    public bool BackAllowed => !MenuBackButton.HiddenForIntro;
+    public bool MapBackActs => ScreenStates.MapHasSelection || PendingBackDestination() != null || StoryStates.MainMenuOpen;
+
+    bool OnlineIntroIsNext => CurrentScreen == Garage && EarlyCareerReceipts.OnlineIntroPending && StoryStates.MainMenuOpen;
+
+    public static void RefreshBackState() => BackStateChanged.Raise();
+
+    /// <summary>One page or one screen back.</summary>
+    public void Back()
+    {
+        if (IsBusy)
+        {
+            Queue(PendingKind.Back, null, Back);
+            return;
+        }
+        inBack = true;
+        try
+        {
+            BackNow();
+        }
+        finally
+        {
+            inBack = false;
+        }
+    }
+
+    /// <summary>Escape, the pad's east button and the back plaque. The screen is asked first.</summary>
+    public void SystemBack()
+    {
+        if (!CanSystemBack()) return;
+        if (IsBusy)
+        {
+            Queue(PendingKind.SystemBack, null, SystemBack);
+            return;
+        }
+        if (BackButton.AnyTransitionPlaying) return;
+        backEpoch = systemEpoch;
+        UIAudio.Play(UICue.Back);
+        if (WillUseCoveredReturnWipe() || !BackButton.TryPlayTransition(PerformSystemBack)) PerformSystemBack();
+    }
+
+    public bool CanSystemBack() => Phase != NavPhase.Booting && CurrentScreen != Splash && !IsGameplayScreen(CurrentScreen)
+        && !StoryStates.DialoguePlaying && BackAllowed;
+
+    public bool HasBackTarget(ScreenController view)
+    {
+        if (PendingBackDestination() != null || view is { HasInternalBack: true }) return true;
+        if (CurrentScreen == VuviriCityMap) return MapBackActs;
+        return CurrentScreen == WheelSpin ? ScreenStates.IsMissionRewardClaim || ScreenStates.IsDailyClaim : OnlineIntroIsNext;
+    }
+
+    public bool ShowsBackPlaque(ScreenController owner, BackButton plaque) =>
+        BackAllowed && (owner == null || ((owner.BackPolicy == BackPolicy.Always || HasBackTarget(owner)) && owner.OffersBack(plaque)));
+
+    static void HandleScreenShown(Type screen) => RefreshBackState();
+
+    void PerformSystemBack()
+    {
+        Type outgoing = CurrentScreen;
+        if (!CanSystemBack() || backEpoch != systemEpoch || IsBusy) Reject("superseded BACK", null);
+        else if (CurrentView?.OnBackRequested() != true) Back();
+        if (CurrentScreen == outgoing) uiManager?.RestoreBackExitFade();
+    }
+
+    void BackNow()
+    {
+        history.PopWhile(entry => entry.Screen == CurrentScreen && !entry.InScreen);
+        if (PopSubView() || TryOnlineIntroBack()) return;
+        EnsureMapRoot();
+        if (history.Count == 0)
+        {
+            Reject("empty history", null);
+            return;
+        }
+        RouteEntry to = history.Peek();
+        if (TransitionRunning || !TryWipeStyle(CurrentScreen, to.Screen, returning: true, out _)) uiManager?.BeginBackExitFade();
+        else uiManager?.RestoreBackExitFade();
+        if (!Request(to.Screen, to.ReturnDir, NavHistory.None, NavSource.User, BackPayload(to.Screen), HistoryOp.Back))
+            uiManager?.RestoreBackExitFade();
+    }
+
+    Action BackPayload(Type previous) => () =>
+    {
+        // Awaits StoryMissionFlow: if (IsMapGarageVisit && previous == VuviriCityMap) StoryMissionFlow.Cancel();
+        // Awaits GarageScreenView: if (IsAny(CurrentScreen, RetailStore, Storage) && previous == Garage) GarageScreenView.PendingRetailReturn = true;
+    };
+
+    void EnsureMapRoot()
+    {
+        if (history.Count == 0 && CurrentScreen == VuviriCityMap && StoryStates.MainMenuOpen)
+            history.Push(new RouteEntry(MainMenu, SlideDirection.Right));
+    }
+
+    // The way out of the garage leads past the online entry once, so that the player meets it.
+    bool TryOnlineIntroBack()
+    {
+        if (!OnlineIntroIsNext) return false;
+        uiManager.BeginBackExitFade();
+        if (!Request(Play, SlideDirection.Left, NavHistory.None, NavSource.User, null, HistoryOp.ResetRoot, MainMenu))
+            uiManager.RestoreBackExitFade();
+        return true;
+    }
+}

@@ -1,0 +1,56 @@
+using Vantor.Data;
+using Vantor.Story;
+using Vantor.UI.Online;
+
+namespace Vantor.UI.Framework;
+
+/// <summary>What is forgotten of one mode on the way to another.</summary>
+public sealed partial class MenuNavigator
+{
+    public static void ClearMenuContexts()
+    {
+        ClearRaceContexts();
+        // Awaits StoryMissionFlow: StoryMissionFlow.Cancel();
+        // Awaits RadioController: RadioController.Instance?.EnterMenuMode();
+    }
+
+    public static void ClearRunContexts()
+    {
+        // Awaits StoryMissionFlow: StoryMissionFlow.NotifyRaceStageExited();
+        ClearPicks();
+        ClearMenuContexts();
+    }
+
+    static void ClearLobbyContexts()
+    {
+        RankedContext.Clear();
+        DailyRaceContext.Clear();
+        // Awaits GhostCar: GhostCar.UseLocalBestGhost();
+    }
+
+    static void ClearRaceContexts()
+    {
+        StoryRaceContext.Clear();
+        VersusContext.Clear();
+        ClearLobbyContexts();
+    }
+
+    static void ClearCustomRaceContexts()
+    {
+        ClearRaceContexts();
+        // Awaits CustomRaceSetup: CustomRaceSetup.ActivePick = CustomRaceSetup.Pick.None;
+    }
+
+    static void ClearRecordsContexts()
+    {
+        ClearRaceContexts();
+        ClearPicks();
+        // Awaits RecordsModeSelectionScreenView: RecordsRaceContext.BeginTrackSelection();
+    }
+
+    static void ClearPicks()
+    {
+        // Awaits CustomRaceSetup: CustomRaceSetup.ActivePick = CustomRaceSetup.Pick.None;
+        // Awaits RecordRaceSetupScreenView: RecordRaceSetupScreenView.ActivePick = RecordRaceSetupScreenView.Pick.None;
+    }
+}

@@ -1,0 +1,100 @@
+using Vantor.Economy;
+
+namespace Vantor.UI.Framework;
+
+/// <summary>The named ways to the garage and its storage.</summary>
+public sealed partial class MenuNavigator
+{
+    /// <summary>When a mission waits there, the move is the game's, unless the player can have the wipe from the main menu.</summary>
+    public void OpenGarage()
+    {
+        bool wasThere = CurrentScreen == Garage, forMission = StoryStates.AwaitsGarageWork;
+        if (!forMission && IsBusy)
+        {
+            Queue(PendingKind.Garage, Garage, OpenGarage);
+            return;
+        }
+        bool byPlayer = !forMission || (CurrentScreen == MainMenu && !IsBusy);
+        Request(Garage, SlideDirection.Right, NavHistory.Push, byPlayer ? NavSource.User : NavSource.System);
+        if (!wasThere) return;
+        // Awaits GarageScreenView: uiManager.GetView<GarageScreenView>().RefreshForMissionStage();
+    }
+
+    /// <summary>From the garage's landmark on the map.</summary>
+    public void EnterGarageLocation()
+    {
+        if (!CanEnterGarageLocation) return;
+        Request(Garage, SlideDirection.Right, NavHistory.Push, NavSource.User, Apply, guidedGarageEntry: true, afterShown: Resume);
+
+        static void Apply()
+        {
+            // Awaits GarageScreenView: GarageScreenView.PendingStarterSelection = GarageScreenView.PendingRetailReturn = false;
+            // Awaits GarageScreenView: GarageScreenView.PendingUnlockInstanceId = CarInventory.ActiveCar.instanceId;
+        }
+
+        static void Resume()
+        {
+            if (!EarlyCareerReceipts.MaintenanceLocationPending || StoryStates.MissionActive) return;
+            // Awaits StoryMissionFlow: StoryMissionFlow.Start(PrologueProgress.PendingMission, true);
+        }
+    }
+
+    public void OpenStarterCarSelect()
+    {
+        bool wasThere = CurrentScreen == Garage;
+        Request(StarterCarSelect, SlideDirection.Right, NavHistory.Push, NavSource.System, () =>
+        {
+            // Awaits GarageScreenView: GarageScreenView.PendingStarterSelection = true;
+        });
+        if (!wasThere) return;
+        // Awaits GarageScreenView: uiManager.GetView<GarageScreenView>().EnterStarterSelection();
+    }
+
+    public void ReturnToIntroGarage(bool immediate = false)
+    {
+        if (CurrentScreen != Garage) ResetTo(MainMenu, Garage, SlideDirection.Right, Apply, immediate);
+
+        static void Apply()
+        {
+            // Awaits GarageScreenView: GarageScreenView.PendingStarterSelection = StoryStarterCars.IsFirstRun;
+        }
+    }
+
+    public void RevealCarInGarage(string instanceId)
+    {
+        Request(Garage, SlideDirection.Right, NavHistory.None, NavSource.System, Apply, HistoryOp.DropShopAndGarage);
+
+        void Apply()
+        {
+            // Awaits GarageScreenView: GarageScreenView.PendingUnlockInstanceId = instanceId;
+        }
+    }
+
+    public bool OpenStorage(string carInstanceId = null, bool fromGarage = false)
+    {
+        // Awaits StorageScreenView: if (!StorageScreenView.Enabled) return false;
+        return Open(Storage, () =>
+        {
+            // Awaits StorageScreenView: set OpenRequest to (Parts when fromGarage, else its remembered tab; carInstanceId; fromGarage)
+        });
+    }
+
+    /// <summary>A player who came to the storage from the garage goes back to the page that they left.</summary>
+    public void OpenStoragePartInGarage(ItemKind kind, string carInstanceId, string looseCopyId = null, CouponCategory? coupon = null)
+    {
+        bool returning = history.Top.Screen == Garage;
+        Request(
+            Garage, SlideDirection.Left, returning ? NavHistory.None : NavHistory.Push, NavSource.User, Apply,
+            returning ? HistoryOp.PopTop : HistoryOp.None);
+
+        void Apply()
+        {
+            // Awaits GarageScreenView: GarageScreenView.PendingRetailReturn = returning;
+            // Awaits GarageScreenView: (GarageScreenView.PendingStoragePart, GarageScreenView.PendingStorageCoupon) = (kind, coupon);
+            // Awaits GarageScreenView: (GarageScreenView.PendingStorageCarId, GarageScreenView.PendingStorageCopyId) = (carInstanceId, looseCopyId);
+        }
+    }
+
+    public void OpenStorageCouponInGarage(CouponCategory category, string carInstanceId) =>
+        OpenStoragePartInGarage(ItemKind.SuspensionKit, carInstanceId, null, category);
+}

@@ -1,0 +1,128 @@
+using Vantor.App;
+
+namespace Vantor.UI.Framework;
+
+public sealed partial class MenuNavigator
+{
+    const float StuckTransitionGrace = 2f;
+
+    // Counts switches, so that the late end of an older one changes nothing.
+    int transitionToken;
+    float transitionDeadline;
+    bool transitionImmediate;
+
+    // Set around work that runs under a cover.
+    bool forceImmediateShows;
+
+    /// <summary>The one way to another screen. Screens call the named entries instead.</summary>
+    /// <param name="apply">Runs just before the switch, once it is admitted.</param>
+    /// <param name="opScreen">The screen that <paramref name="historyOp"/> is about.</param>
+    /// <returns>False when the move is refused; true when it is made, begun under a wipe, or waiting its turn.</returns>
+    public bool Request(
+        Type target, SlideDirection inDir, NavHistory historyMode, NavSource source, Action apply = null,
+        HistoryOp historyOp = HistoryOp.None, Type opScreen = null, bool immediate = false, bool guidedGarageEntry = false,
+        Action afterShown = null) =>
+        target != null && Request(new Move(target, inDir, historyMode, apply, historyOp, opScreen, guidedGarageEntry, afterShown), source, immediate);
+
+    /// <summary>The game's move to <paramref name="top"/>, with nothing behind it but <paramref name="root"/>.</summary>
+    public bool ResetTo(Type root, Type top, SlideDirection dir, Action apply = null, bool immediate = false) =>
+        Request(top, dir, NavHistory.None, NavSource.System, apply, HistoryOp.ResetRoot, root == top ? null : root, immediate);
+
+    bool Request(Move move, NavSource source, bool immediate)
+    {
+        if (AdmissionBlockReason(move.Target, source, move.GuidedGarageEntry) is { } reason) return Reject(reason, move.Target);
+        bool byPlayer = source == NavSource.User;
+        if (byPlayer && (Settling || (!immediate && pending != null)))
+        {
+            Queue(PendingKind.Route, move.Target, () => Request(move, NavSource.User, immediate: false), coalesceInFlight: !immediate);
+            return true;
+        }
+        if (move.Target == CurrentScreen) return !byPlayer && Stay(move);
+        if (uiManager?.CanShow(move.Target) != true)
+        {
+            Log.Error($"[MenuNavigator] {move.Target.Name} cannot be shown; navigation refused before any change.");
+            return false;
+        }
+        if (!byPlayer) AcceptSystem();
+        (currentIntentTarget, currentIntentIsBack) = (move.Target, move.Op == HistoryOp.Back || inBack);
+        immediate |= forceImmediateShows;
+        return (byPlayer && !immediate && TryWipeTo(move)) || Switch(move, source, immediate);
+    }
+
+    bool Stay(Move move)
+    {
+        if (move.Op != HistoryOp.ResetRoot) return true;
+        AcceptSystem();
+        move.Apply?.Invoke();
+        ApplyHistoryOp(move.Op, move.OpScreen);
+        RefreshBackState();
+        return true;
+    }
+
+    bool Switch(Move move, NavSource source, bool immediate)
+    {
+        (Type outgoing, Type target, int token) = (CurrentScreen, move.Target, ++transitionToken);
+        (Phase, transitionImmediate, transitionDeadline) = (NavPhase.Transitioning, immediate, Time.UnscaledNow + StuckTransitionGrace);
+        bool returning = history.Top.Screen == target;
+        var left = new RouteEntry(outgoing, move.Dir, CurrentSubView, currentParam);
+        move.Apply?.Invoke();
+        RouteEntry popped = ApplyHistoryOp(move.Op, move.OpScreen);
+        if (!immediate && outgoing != null) PlayMoveCue(target, returning);
+        bool pushed = Remember(left, move);
+        OwnSubViews(popped.Screen == target ? popped : new RouteEntry(target, move.Dir));
+        ActivateArea(target);
+
+        if (!uiManager.Show(target, move.Dir, immediate, () => SettleTransition(token)))
+        {
+            if (pushed) history.Pop();
+            OwnSubViews(left);
+            if (outgoing != null) ActivateArea(outgoing);
+            Log.Error($"[MenuNavigator] Could not show {target.Name}; navigation aborted.");
+            SettleTransition(token);
+            return false;
+        }
+        VantorAnalytics.TrackScreenView(target, source.ToString(), outgoing);
+        move.AfterShown?.Invoke();
+        inputBlocker.SetBlocking(Phase == NavPhase.Transitioning && !IsGameplayScreen(target));
+        return true;
+    }
+
+    static void PlayMoveCue(Type target, bool returning)
+    {
+        UIAudio.Play(returning ? UICue.ScreenClose : target == Garage ? UICue.GarageEnter : UICue.ScreenOpen);
+    }
+
+    void SettleTransition(int token)
+    {
+        if (token != transitionToken || Phase != NavPhase.Transitioning) return;
+        Phase = NavPhase.Idle;
+        if (!transitionImmediate) userCooldownUntil = Time.UnscaledNow + postTransitionCooldown;
+        inputBlocker.SetBlocking(false);
+    }
+
+    void OpenIfStuck()
+    {
+        if (Phase != NavPhase.Transitioning || Time.UnscaledNow <= transitionDeadline || uiManager is { IsTransitioning: true }) return;
+        if (logRejectedNavigation)
+            Log.Warning($"[MenuNavigator] Transition to {CurrentScreen?.Name} never settled; forcing the navigation lock open.");
+        SettleTransition(transitionToken);
+    }
+
+    void WithImmediateShows(Action work)
+    {
+        forceImmediateShows = true;
+        try
+        {
+            work?.Invoke();
+        }
+        finally
+        {
+            forceImmediateShows = false;
+        }
+    }
+
+    /// <summary>A request as it is kept while it waits for its turn or for its wipe.</summary>
+    sealed record Move(
+        Type Target, SlideDirection Dir, NavHistory History, Action Apply, HistoryOp Op, Type OpScreen, bool GuidedGarageEntry,
+        Action AfterShown);
+}

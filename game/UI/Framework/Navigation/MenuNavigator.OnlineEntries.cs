@@ -1,0 +1,52 @@
+using Vantor.UI.Online;
+
+namespace Vantor.UI.Framework;
+
+/// <summary>The named ways to what needs the server.</summary>
+public sealed partial class MenuNavigator
+{
+    /// <summary>When it refuses, the access check has told the player why.</summary>
+    public static bool RequireAccountForRecords()
+    {
+        bool admitted = true;    // Awaits OnlineAccess: the state is NoAccount, or TryEnter("Records", requiresConnection: false, Records)
+        if (!admitted) RecordsRaceContext.Clear();
+        return admitted;
+    }
+
+    public void OpenOnline() => Open(Online);
+
+    public void OpenDailyRace() => Open(DailyRace);
+
+    public void OpenRanked() => Open(Ranked);
+
+    public void OpenFriends() => Open(Friends);
+
+    public void OpenRecordsModeSelect() => OpenForRecords(RecordsModeSelection, null);
+
+    public void OpenRecordsTrackSelect() => OpenForRecords(TrackSelection, ClearRecordsContexts);
+
+    public void OpenRecordCarPicker() => OpenForRecords(Competition, () =>
+    {
+        // Awaits RecordRaceSetupScreenView: RecordRaceSetupScreenView.ActivePick = RecordRaceSetupScreenView.Pick.Car;
+    });
+
+    public void OpenRecordTrackPicker() => OpenForRecords(TrackSelection, () =>
+    {
+        // Awaits RecordRaceSetupScreenView: RecordRaceSetupScreenView.ActivePick = RecordRaceSetupScreenView.Pick.Track;
+    });
+
+    public void OpenOnlineLobby()
+    {
+        // Awaits OnlineAccess: return unless TryEnter("Online multiplayer", requiresConnection: true, Lobbies)
+        Request(OnlineLobby, SlideDirection.Up, NavHistory.Push, NavSource.User, ClearLobbyContexts);
+    }
+
+    public void ReturnToOnlineLobby() => Request(OnlineLobby, SlideDirection.Up, NavHistory.None, NavSource.System, immediate: true);
+
+    public void ExitOnlineLobby() => BackToMainMenu();
+
+    void OpenForRecords(Type screen, Action apply)
+    {
+        if (RequireAccountForRecords()) Open(screen, apply);
+    }
+}

@@ -1,0 +1,53 @@
+using Vantor.App;
+using Vantor.Data;
+using Vantor.Story;
+
+namespace Vantor.UI.Framework;
+
+public sealed partial class MenuNavigator
+{
+    /// <summary>What stands behind the prologue when it is taken up again.</summary>
+    public static Type IntroBackdropScreen() =>
+        EarlyCareerReceipts.GarageRevealPending || EarlyCareerReceipts.MaintenanceLocationPending ? VuviriCityMap : Garage;
+
+    public void GoToMainMenuFromSplash()
+    {
+        if (CurrentScreen != Splash || TransitionRunning || IsBusy) return;
+        UIAudio.Play(UICue.Confirm);
+        LeaveSplash();
+    }
+
+    void LeaveSplash()
+    {
+        splashContinued = true;
+        RunTransition(SplashFadeStyle, FadeSplashToFirstScreen());
+    }
+
+    IEnumerator FadeSplashToFirstScreen()
+    {
+        StoryMissionDefinition resumed = StoryStates.PrologueComplete ? null : PrologueProgress.PendingMission;
+        Type target = resumed != null ? IntroBackdropScreen() : StoryStates.MainMenuOpen ? MainMenu : VuviriCityMap;
+        // Awaits GarageScreenView: GarageScreenView.PendingStarterSelection = resumed != null && StoryStarterCars.IsFirstRun;
+        BeginHistoryAt(target);
+        if (uiManager != null)
+        {
+            yield return uiManager.FadeTo(target, () => ActivateArea(target), Arrive);
+            yield break;
+        }
+        ActivateArea(target);
+        Arrive();
+
+        void Arrive()
+        {
+            VantorAnalytics.TrackScreenView(target, "splash_continue", Splash);
+            if (resumed != null) BeginIntroResume(resumed);
+        }
+    }
+
+    void BeginIntroResume(StoryMissionDefinition mission)
+    {
+        StoryRaceContext.Clear();
+        SelectionState.SelectedGameMode = GameMode.Career;
+        // Awaits StoryMissionFlow: WithImmediateShows(() => StoryMissionFlow.Start(mission, false));
+    }
+}

@@ -1,0 +1,43 @@
+using Vantor.Economy;
+using Vantor.UI.Stores;
+
+namespace Vantor.UI.Framework;
+
+/// <summary>The named ways to the shops.</summary>
+public sealed partial class MenuNavigator
+{
+    public void OpenRimCatalog() => Open(RimCatalog);
+
+    public void OpenCarShop(ShopTab startTab = ShopTab.Home) => OpenCarShop(startTab, NavSource.User);
+
+    public void OpenStarterMarketplace() => OpenCarShop(ShopTab.Marketplace, NavSource.System);
+
+    // Awaits CarVisitContext: OpenCarVisit
+
+    public void OpenClubStore(StoreSection section = StoreSection.Top)
+    {
+        // Awaits ClubStoreScreenView: when it is the current view, only call its ScrollTo(section)
+        Open(ClubStore, () =>
+        {
+            // Awaits ClubStoreScreenView: ClubStoreScreenView.RequestedSection = section;
+        });
+    }
+
+    public void OpenRetailStore(StoreIntent intent = StoreIntent.Rims, OwnedCarData car = null)
+    {
+        if (ComingSoonNotice.HoldsStore(intent)) ComingSoonNotice.Show();
+        else if (IsBusy) Queue(PendingKind.RetailStore, RetailStore, () => OpenRetailStore(intent, car));
+        else Open(RetailStore, Apply);
+
+        void Apply()
+        {
+            // Awaits RetailStoreScreenView: RetailStoreScreenView.RequestedIntent = intent;
+            // Awaits RetailStoreScreenView: RetailStoreScreenView.RequestedCarInstanceId = car?.instanceId ?? "";
+        }
+    }
+
+    void OpenCarShop(ShopTab tab, NavSource source) => Request(CarShop, SlideDirection.Right, NavHistory.Push, source, () =>
+    {
+        // Awaits CarShopScreenView: CarShopScreenView.RequestedTab = tab;
+    });
+}

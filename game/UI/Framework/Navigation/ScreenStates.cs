@@ -1,0 +1,12 @@
+namespace Vantor.UI.Framework;
+
+/// <summary>The few things about particular screens that routing depends on.</summary>
+static class ScreenStates
+{
+    public static bool IsPostRaceRollUp => false;    // Awaits DailyMissionsScreenView: DailyMissionsScreenView.IsPostRaceRollUp
+    public static bool IsMissionRewardClaim => false;    // Awaits WheelSpinScreenView: WheelSpinScreenView.IsMissionRewardClaim
+    public static bool IsDailyClaim => false;    // Awaits WheelSpinScreenView: WheelSpinScreenView.IsDailyClaim
+    public static bool MapHasSelection => false;    // Awaits VuviriCityMapScreenView: HasSelection of the built map screen
+    public static bool MapSheetOpen => false;    // Awaits VuviriCityMapScreenView: SheetOpen of the built map screen
+    public static bool AsksForDriverName => false;    // Awaits UsernameRegistrationPrompt: whether the prompt is showing
+}

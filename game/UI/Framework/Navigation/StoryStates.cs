@@ -1,0 +1,26 @@
+using Vantor.App;
+using Vantor.Story;
+
+namespace Vantor.UI.Framework;
+
+/// <summary>The few things about the story's course that routing depends on.</summary>
+static class StoryStates
+{
+    public static bool MainMenuOpen => FeatureAccess.Resolve(FeatureId.MainMenu).CanOpen;
+    public static bool PrologueComplete => PrologueProgress.Complete;
+    public static bool GaragePreparationRequired => EarlyCareerReceipts.GaragePreparationRequired;
+    public static bool PaintTourRequired => EarlyCareerReceipts.PaintTourRequired;
+
+    public static bool MissionActive => false;    // Awaits StoryMissionFlow: StoryMissionFlow.IsActive
+    public static bool AwaitsMapLaunch => false;    // Awaits StoryMissionFlow: StoryMissionFlow.AwaitingMapLaunch
+    public static bool AwaitsStarterCar => Awaits(MissionStageType.SelectStarterCar);
+
+    public static bool AwaitsGarageWork =>
+        Awaits(MissionStageType.CarCare) || Awaits(MissionStageType.InstallUpgrade) || Awaits(MissionStageType.FitRims);
+
+    public static bool CutsceneActive => false;    // Awaits CutsceneRunner: CutsceneRunner.IsActive
+    public static bool CutsceneRunsOrWipes => false;    // Awaits CutsceneRunner: CutsceneRunner.IsActive || CutsceneRunner.IsWiping
+    public static bool DialoguePlaying => false;    // Awaits DialoguePlayer: DialoguePlayer.IsPlaying
+
+    public static bool Awaits(MissionStageType stage) => false;    // Awaits StoryMissionFlow: whether it awaits a stage of this kind
+}

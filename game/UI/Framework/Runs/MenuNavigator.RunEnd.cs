@@ -1,0 +1,98 @@
+using Vantor.Race;
+using Vantor.Story;
+
+namespace Vantor.UI.Framework;
+
+public sealed partial class MenuNavigator
+{
+    // The story decides where such a run leads, so its ticket stays.
+    bool RunIsStoryBeat => ActiveTicket.Return == RunReturn.StoryBeat && StoryRaceContext.Active is { IsMissionRace: true };
+
+    /// <summary>The results, after a winning scene if the race has one. A driving lesson leaves by itself.</summary>
+    public void FinishRace()
+    {
+        RaceConfig config = StoryRaceContext.Active;
+        if (config is { IsDrivingTutorial: true }) return;
+        if (config?.WinCutscene != null) StartRoutine(PresentFinishedRace());
+        else ShowFinishedRace();
+    }
+
+    public void ShowFinishedRace() => Request(PostRace, SlideDirection.Up, NavHistory.None, NavSource.System, () =>
+        uiManager.SetPostRaceTime(FinishLineTrigger.Instance?.RunElapsed ?? 0f));
+
+    public void ShowRunResults() => ShowFinishedRace();
+
+    public void ReturnToDriving() => Request(RacingHud, SlideDirection.Down, NavHistory.None, NavSource.System, immediate: true);
+
+    public void OpenRunAnalysis() => Open(RunAnalysis);
+
+    public void OpenReplay()
+    {
+        // Awaits LastRaceReplayManager: return unless it HasReplay
+        Request(Replay, SlideDirection.Up, NavHistory.Push, NavSource.User);
+    }
+
+    public void CloseReplay() => Back();
+
+    /// <summary>Leaves the run, under a wipe, for where its ticket says.</summary>
+    public void EndRun()
+    {
+        if (RunIsStoryBeat)
+        {
+            EndStoryBeat(StoryRaceContext.Active);
+            return;
+        }
+        (RunTicket ticket, ActiveTicket) = (ActiveTicket, default);
+        LeaveRunUnderWipe(() =>
+        {
+            ticket.Cleanup.Raise();
+            gameManager?.AbandonRun();
+            if (ticket.Landing != null) ticket.Landing();
+            else if (ticket.Return == RunReturn.PrologueMap) ReturnToPrologueMap();
+            else ReturnToOrigin(ticket.Return == RunReturn.Origin ? ticket.Origin : null);
+        });
+    }
+
+    /// <summary>Without an origin that can be shown, the player lands on the main menu.</summary>
+    public void ReturnToOrigin(Type origin)
+    {
+        bool returned = origin != null && origin != MainMenu
+            && Request(origin, SlideDirection.Down, NavHistory.None, NavSource.System, ClearRunContexts, HistoryOp.RunOrigin, origin);
+        if (!returned) ResetTo(null, MainMenu, SlideDirection.Down, ClearRunContexts);
+    }
+
+    void HandleGameStateChanged(GameState state)
+    {
+        if (state == GameState.Finished) FinishRace();
+    }
+
+    IEnumerator PresentFinishedRace()
+    {
+        yield return null;
+        if (StoryStates.CutsceneActive) yield break;
+        // Awaits StoryMissionFlow: if (StoryMissionFlow.PlayVictoryBeforeResults(ShowFinishedRace)) yield break;
+        // Awaits MapCareerEvents: if (MapCareerEvents.PlayWinCutscene(ShowFinishedRace)) yield break;
+        ShowFinishedRace();
+    }
+
+    void EndStoryBeat(RaceConfig config)
+    {
+        RaceOutcome outcome = StoryRaceContext.LastOutcome;
+        if (!config.IsDrivingTutorial && outcome == RaceOutcome.None) return;
+        LeaveRunUnderWipe(() =>
+        {
+            gameManager?.AbandonRun();
+            // Awaits StoryMissionFlow: if (outcome == RaceOutcome.Win) StoryMissionFlow.ContinueAfterRace();
+            // Awaits StoryMissionFlow: else if (config.ForceRetryOnLoss && !config.IsDrivingTutorial) StoryMissionFlow.RetryRaceStage();
+            // Awaits StoryMissionFlow: else StoryMissionFlow.AbandonRaceStage();
+        });
+    }
+
+    void LeaveFailedRun()
+    {
+        raceStartFailed = false;
+        if (gameManager?.StartFailure is { } reason) PopupService.Instance?.ShowMessage("The race could not start", reason);
+        if (!RunIsStoryBeat) EndRun();
+        // Awaits StoryMissionFlow: else LeaveRunUnderWipe(StoryMissionFlow.AbandonRaceStage);
+    }
+}

@@ -1,0 +1,157 @@
+using Vantor.App;
+using Vantor.Race;
+using Vantor.Story;
+
+namespace Vantor.UI.Framework;
+
+public sealed partial class MenuNavigator
+{
+    GameManager gameManager;
+    Action pendingWorldReady;
+    bool worldOnlyLaunch, raceLoadRunning, raceStartFailed;
+
+    /// <summary>The default ticket while no run is on.</summary>
+    public RunTicket ActiveTicket { get; private set; }
+
+    public bool CanStartRun => !TransitionRunning && Phase == NavPhase.Idle && externalLocks == 0;
+
+    public bool IsRaceLoading() => transitionStyle.Kind == TransitionKind.RaceLoad;
+
+    /// <summary>Covers the menu, runs the preparation, shows the HUD and has the race spawned.</summary>
+    /// <returns>False, with nothing changed, when no run can start now.</returns>
+    public bool StartRace(in RunTicket ticket, Func<IEnumerator> prepareUnderBlack = null)
+    {
+        bool outOfTurn = StoryRaceContext.Active is { IsMissionRace: true } && StoryStates.MissionActive
+            && !StoryStates.Awaits(MissionStageType.Race);
+        if (outOfTurn || !TryClaimRun()) return false;
+        IssueTicket(ticket);
+        if (uiManager == null) StartRoutine(PrepareAndSpawnRaceHeadless(prepareUnderBlack));
+        else LoadRace(PrepareAndSpawnRace(prepareUnderBlack));
+        return true;
+    }
+
+    public bool RetryRun(Func<IEnumerator> prepareUnderBlack = null) => StartRace(ActiveTicket, prepareUnderBlack);
+
+    /// <summary>Spawns the race's world without beginning a race.</summary>
+    public bool StartStagedWorld(in RunTicket ticket, Action onReady)
+    {
+        if (uiManager == null || !TryClaimRun()) return false;
+        IssueTicket(ticket);
+        (worldOnlyLaunch, pendingWorldReady) = (true, onReady);
+        LoadRace(PrepareAndSpawnRace(null));
+        return true;
+    }
+
+    public void ClearStagedWorldLaunch() => (worldOnlyLaunch, pendingWorldReady) = (false, null);
+
+    // Awaits ReplayRecording: StartReplay(replay), which for a valid one is StartReplay(() => LastRaceReplayManager.SetLoadedReplay(replay))
+
+    /// <summary>Spawns the world and shows the replay screen in it. No ticket is issued.</summary>
+    public bool StartReplay(Action handOverRecording)
+    {
+        if (uiManager == null || !TryClaimRun()) return false;
+        LoadRace(SpawnReplayWorld(), whenLoaded: () =>
+        {
+            handOverRecording();
+            Request(Replay, SlideDirection.Up, NavHistory.Push, NavSource.System, immediate: true);
+        });
+        return true;
+    }
+
+    /// <summary>A race between two loads itself, so there is no cover.</summary>
+    public void EnterMultiplayerRace(in RunTicket ticket)
+    {
+        IssueTicket(ticket);
+        ReturnToDriving();
+    }
+
+    public void IssueTicket(in RunTicket ticket)
+    {
+        if (!ticket.Issued) Log.Warning("[MenuNavigator] A run started without a ticket; it will end on the Main Menu.");
+        RunTicket issued = ticket.Issued ? ticket : RunTicket.ToMainMenu(RunKind.Debug);
+        if (issued is { Return: RunReturn.Origin, Origin: null })
+        {
+            Type origin = CurrentScreen == PreRace ? PendingBackDestination() : CurrentScreen;
+            issued = issued.WithOrigin(origin == null || IsRunScreen(origin) ? ActiveTicket.Origin : origin);
+        }
+        ActiveTicket = issued;
+    }
+
+    void FollowGameManager()
+    {
+        if (gameManager.IsAlive() || (gameManager = Scenes.Find<GameManager>()) == null) return;
+        gameManager.StateChanged += HandleGameStateChanged;
+        gameManager.RaceStartFailed += HandleRaceStartFailed;
+    }
+
+    void ForgetGameManager()
+    {
+        gameManager?.StateChanged -= HandleGameStateChanged;
+        gameManager?.RaceStartFailed -= HandleRaceStartFailed;
+        gameManager = null;
+    }
+
+    bool TryClaimRun()
+    {
+        FollowGameManager();
+        if (!CanStartRun || gameManager == null) return false;
+        pending = null;
+        ClearStagedWorldLaunch();
+        return true;
+    }
+
+    void LoadRace(IEnumerator work, Action whenLoaded = null) =>
+        RunTransition(RaceLoadStyle, StartRaceUnderLoadingFade(work, whenLoaded), afterwards: FinishLoading);
+
+    IEnumerator StartRaceUnderLoadingFade(IEnumerator work, Action whenLoaded)
+    {
+        gameManager.PreRaceRevealHold = IsRaceLoading;
+        (raceLoadRunning, raceStartFailed) = (true, false);
+        yield return uiManager.RunLoadingFade(
+            () => GuardedRoutine.Run(work, HandleRacePreparationFault), () => !raceStartFailed && gameManager is { SpawnInProgress: true });
+        raceLoadRunning = false;
+        if (!raceStartFailed) whenLoaded?.Invoke();
+    }
+
+    void FinishLoading()
+    {
+        Action worldReady = pendingWorldReady;
+        ClearStagedWorldLaunch();
+        gameManager?.PreRaceRevealHold = null;
+        if (raceStartFailed) LeaveFailedRun();
+        else worldReady?.Invoke();
+    }
+
+    IEnumerator PrepareAndSpawnRace(Func<IEnumerator> preparation)
+    {
+        if (preparation != null) yield return preparation();
+        ReturnToDriving();
+        if (worldOnlyLaunch) gameManager.SpawnReplayWorld();
+        else gameManager.SpawnAndBeginRace();
+    }
+
+    IEnumerator SpawnReplayWorld()
+    {
+        gameManager.SpawnReplayWorld();
+        yield break;
+    }
+
+    IEnumerator PrepareAndSpawnRaceHeadless(Func<IEnumerator> preparation)
+    {
+        if (preparation != null) yield return preparation();
+        gameManager.SpawnAndBeginRace();
+        ActivateArea(RacingHud);
+    }
+
+    void HandleRacePreparationFault(Exception fault)
+    {
+        Log.Exception(fault, "preparing a race");
+        raceStartFailed = true;
+    }
+
+    void HandleRaceStartFailed()
+    {
+        raceStartFailed = true;
+        if (!raceLoadRunning) LeaveFailedRun();
+    }
+}

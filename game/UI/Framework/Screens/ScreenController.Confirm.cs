@@ -1,0 +1,30 @@
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Framework;
+
+public abstract partial class ScreenController
+{
+    HorizontalCarousel confirmingRow;
+
+    /// <summary>Lets the chosen card play its confirmation, and then goes on. A second call meanwhile is ignored.</summary>
+    public void ConfirmWithCardTransition(HorizontalCarousel row, Action completed)
+    {
+        if (completed == null || confirmingRow != null) return;
+        confirmingRow = row;
+        if (row?.PlaySelectionTransition(Node, completed, () => RecoverRefusedConfirm(row)) == true) return;
+        confirmingRow = null;
+        completed();
+    }
+
+    /// <summary>Puts the card back if the screen has stayed after all.</summary>
+    public void RecoverRefusedConfirm(HorizontalCarousel row)
+    {
+        if (row == confirmingRow && Visible && !Leaving) ResetConfirm();
+    }
+
+    void ResetConfirm()
+    {
+        confirmingRow?.ResetSelectionTransition();
+        confirmingRow = null;
+    }
+}

@@ -1,0 +1,145 @@
+using Vantor.Car.Preview;
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.Race;
+using Vantor.Rendering;
+using Vantor.Story;
+using Vantor.UI.Online;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Race;
+
+public sealed partial class PreRaceVersusOverlay
+{
+    [Authored] Image rivalArt, soloGhost;
+    [Authored] Image[] rivalPack = [];
+    [Authored] RivalCarView[] rivalPackViews = [RivalCarView.HeadOn, RivalCarView.Hero, RivalCarView.Mirrored];
+    [Authored(Optional = true)] Y2KHologramGraphic rivalArtHologram;
+    [Authored] Y2KHologramSource[] unknownFaceHolograms = [];
+    [Authored] ArcadeText rivalTime, targetValue;
+    [Authored] Text targetLabel;
+
+    protected override void OnDisable() => ClearSlots();
+
+    void ClearSlots()
+    {
+        playerPanel.Clear();
+        opponentPanel.Clear();
+        soloPanel.Clear();
+        foreach (Image slot in rivalPack.Append(soloGhost)) opponentPanel.ShowPhoto(slot, default, cropped: false);
+        rivalArt.Node.Active = rivalTime.Node.Active = targetLabel.Node.Active = targetValue.Node.Active = false;
+    }
+
+    void Populate()
+    {
+        ClearSlots();
+        RaceConfig config = StoryRaceContext.Active;
+        TrackDefinition track = SelectionState.SelectedTrack;
+        KeyArtBackdrop.Show(keyArt, track?.KeyArtFor(StoryRaceContext.ConditionsFor(track)));
+        (modeTitle.Text, trackTitle.Text) = (VersusCardTexts.ModeTitle(config), VersusCardTexts.TrackTitle(track, config));
+
+        VersusSide player = VersusSides.Player(config);
+        if (VersusContext.IsActive) ShowLocalVersus();
+        else if (RankedContext.IsActive) ShowRanked(player, RankedContext.Active);
+        else if (RecordsRaceContext.Active) ShowRecords(player);
+        else if (config == null) ShowAgainstOwnBest(player);
+        else if (config.IsDrivingTutorial || config.IsEndless || config.IsDailyRace) ShowSolo(player);
+        else if (!config.HasOpponents) ShowAgainstTarget(player, config);
+        else if (config.IsChase) ShowPack(player, config.Opponents);
+        else ShowRival(player, config, config.Opponents[0]);
+    }
+
+    void ShowVersus(VersusSide player, VersusSide rival, string rivalResult = null)
+    {
+        ShownLayout = Layout.Versus;
+        playerPanel.Show(player, rival);
+        opponentPanel.Show(rival, player);
+        (rivalTime.Text, rivalTime.Node.Active) = (rivalResult, rivalResult != null);
+    }
+
+    void ShowSolo(VersusSide player)
+    {
+        ShownLayout = Layout.Solo;
+        soloPanel.Show(player, default);
+    }
+
+    void ShowPack(VersusSide player, List<RaceOpponent> opponents)
+    {
+        ShownLayout = Layout.Pack;
+        playerPanel.Show(player, default);
+        for (int i = 0; i < Math.Min(rivalPack.Length, opponents.Count); i++)
+        {
+            RivalCarView view = rivalPackViews.ElementAtOrDefault(i);
+            CarPreviewRequest photo = CareerRivalPhotos.Request(opponents[i].Driver, VersusSides.CarOf(opponents[i]), view);
+            opponentPanel.ShowPhoto(rivalPack[i], photo, cropped: true);
+        }
+    }
+
+    void ShowLocalVersus()
+    {
+        VersusSide first = VersusSides.Local("Player 1", VersusContext.Player1Car);
+        VersusSide second = VersusSides.Local("Player 2", VersusContext.Player2Car);
+        if (VersusContext.Phase != VersusPhase.Player2Racing) ShowVersus(first, second);
+        else ShowVersus(second, first, VersusCardTexts.TimeIfAny(VersusContext.Player1Time));
+    }
+
+    void ShowRanked(VersusSide player, RankedContext.Match match)
+    {
+        var rival = new VersusSide(string.IsNullOrWhiteSpace(match.opponent_name) ? "Rival" : match.opponent_name);
+        ShowVersus(player, rival, VersusCardTexts.TimeIfAny(match.opponent_finish_time_ms / 1000f));
+        // Awaits RankEmblem: show playerRank (DisplayedElo, when qualified) and rivalRank (opponent_elo); hide both in ClearSlots
+    }
+
+    void ShowRecords(VersusSide player)
+    {
+        // Awaits RecordsModeSelectionScreenView: with a target row in RecordsRaceContext, versus "#{rank} {name}" with its ghost's photo and result
+        ShowSolo(player);
+    }
+
+    void ShowRival(VersusSide player, RaceConfig config, RaceOpponent opponent)
+    {
+        ShowVersus(player, VersusSides.Rival(config, opponent));
+        Sprite picture = opponent.UnknownFace?.Artwork ?? DriverArtwork.FullBody(opponent.Driver);
+        (rivalArt.Sprite, rivalArt.Node.Active) = (picture, picture != null);
+        if (rivalArtHologram == null) return;
+        Y2KHologramSource source = opponent.UnknownFace == null ? null : CareerRivalPhotos.FindHologramSource(unknownFaceHolograms, picture);
+        rivalArtHologram.Enabled = source != null;
+        rivalArtHologram.Palette = Y2KHologramPalette.Shadow;
+        if (source != null) rivalArtHologram.SetPreparedSource(source);
+    }
+
+    void ShowAgainstOwnBest(VersusSide player)
+    {
+        ShowSolo(player);
+        if (SelectionState.SelectedGameMode == GameMode.Drift) ShowDriftTarget(0, player.Car);
+        else ShowPersonalBest();
+    }
+
+    void ShowAgainstTarget(VersusSide player, RaceConfig config)
+    {
+        ShowSolo(player);
+        if (config.IsDriftScored) ShowDriftTarget(config.TargetScore, player.Car);
+        else if (config.TargetTime > 0f)
+            ShowTarget(config.Mode == StoryRaceMode.Delivery ? "DELIVER BY" : "TIME LIMIT", VersusCardTexts.Time(config.TargetTime));
+    }
+
+    void ShowDriftTarget(int target, CarDefinition car)
+    {
+        if (target >= 1) ShowTarget("TARGET SCORE", $"{target:N0}");
+        else if (car != null && DriftRecords.BestScore(RecordKey.Current(), car.Id) is >= 1 and var best) ShowTarget("YOUR BEST", $"{best:N0}");
+    }
+
+    void ShowPersonalBest()
+    {
+        string key = RecordKey.Current();
+        if (!LocalRecords.HasBestTime(key)) return;
+        ShowTarget("YOUR BEST", VersusCardTexts.Time(LocalRecords.BestTime(key)));
+        // Awaits GhostCar: show TryBuildPreviewRequest of the key's ghost file, mirrored and uncropped, in soloGhost; warn on an IOException
+    }
+
+    void ShowTarget(string caption, string value)
+    {
+        (targetLabel.Value, targetValue.Text) = (caption, value);
+        targetLabel.Node.Active = targetValue.Node.Active = true;
+    }
+}

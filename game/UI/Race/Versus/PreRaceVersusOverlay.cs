@@ -1,0 +1,78 @@
+using Vantor.Engine.UI;
+using Vantor.UI.Framework;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Race;
+
+/// <summary>The card that covers a race's loading: the mode and the course, and who races whom.</summary>
+public sealed partial class PreRaceVersusOverlay : Component
+{
+    const float EntranceLength = 1.25f;
+
+    [Authored] float exitSeconds = 0.52f, travelPixels = 1250f, carLead = 380f, flashStrength = 0.45f;
+    [Authored] OpacityGroup rootGroup, header, centerBand;
+    [Authored] VersusPanel playerPanel, opponentPanel, soloPanel;
+    [Authored] RawImage keyArt;
+    [Authored] ArcadeText modeTitle, trackTitle;
+    [Authored] Node vsMark;
+    [Authored] Image flash;
+
+    public enum Layout { Versus, Pack, Solo }
+
+    public Layout ShownLayout { get; private set; }
+
+    /// <summary>Fills the card for the coming race, and stands it at the start of its entrance.</summary>
+    public void Prepare()
+    {
+        (Node.Active, rootGroup.Alpha) = (true, 1f);
+        playerPanel.Node.Active = opponentPanel.Node.Active = soloPanel.Node.Active = true;
+        Populate();
+        soloPanel.Node.Active = ShownLayout == Layout.Solo;
+        playerPanel.Node.Active = opponentPanel.Node.Active = centerBand.Node.Active = ShownLayout != Layout.Solo;
+        Pose(0f);
+    }
+
+    public IEnumerator PlayEntrance() => MenuMotion.Over(EntranceLength, share => Pose(share * EntranceLength));
+
+    /// <param name="setBlackAlpha">Is given the card's opacity, so that the black behind it goes with it.</param>
+    public IEnumerator PlayExit(Action<float> setBlackAlpha)
+    {
+        yield return MenuMotion.Over(exitSeconds, share =>
+        {
+            float slide = Easing.InCubic(share), fade = 1f - MenuMotion.Ease(share);
+            playerPanel.Place(travelPixels * slide, fade);
+            soloPanel.Place(travelPixels * slide, fade);
+            opponentPanel.Place(-travelPixels * slide, fade);
+            centerBand.Node.LocalScale = new Vector3(1f + 0.35f * slide, 1f, 1f);
+            rootGroup.Alpha = fade;
+            setBlackAlpha?.Invoke(fade);
+        });
+        Node.Active = false;
+    }
+
+    protected override void OnCreate() => Node.Active = false;
+
+    void Pose(float seconds)
+    {
+        float Phase(float from, float to) => Maths.Clamp01((seconds - from) / (to - from));
+
+        float art = Easing.OutCubic(Phase(0f, 0.35f));
+        (keyArt.Alpha, keyArt.Node.LocalScale) = (art, new Vector3(1.08f - 0.08f * art));
+        header.Alpha = Phase(0.08f, 0.4f);
+        modeTitle.Node.LocalScale = new Vector3(1.3f - 0.3f * Easing.OutCubic(header.Alpha));
+
+        float band = Easing.OutCubic(Phase(0.22f, 0.45f)), lit = Phase(0.4f, 0.7f), mark = Phase(0.4f, 0.66f);
+        (centerBand.Alpha, centerBand.Node.LocalScale) = (band > 0f ? 1f : 0f, new Vector3(band, 1f, 1f));
+        flash.Alpha = lit > 0f ? flashStrength * Maths.Square(1f - lit) : 0f;
+        (vsMark.Active, vsMark.LocalScale) = (mark > 0f, new Vector3(2.3f - 1.3f * Easing.OutBack(mark)));
+        targetValue.Node.LocalScale = new Vector3(1.6f - 0.6f * Easing.OutBack(Phase(0.3f, 0.6f)));
+
+        float arrived = Easing.OutCubic(Phase(0f, 0.42f)), lead = carLead * (1f - Easing.OutBack(Phase(0.06f, 0.6f)));
+        foreach (VersusPanel panel in (ReadOnlySpan<VersusPanel>)[playerPanel, opponentPanel, soloPanel])
+        {
+            float side = panel == opponentPanel ? 1f : -1f;
+            panel.Place(side * travelPixels * (1f - arrived), arrived);
+            panel.Reveal(side * lead, Easing.OutCubic(Phase(0.3f, 0.55f)), Phase(0.45f, EntranceLength));
+        }
+    }
+}

@@ -1,0 +1,46 @@
+using Vantor.Data;
+using Vantor.Localization;
+using Vantor.Story;
+using Vantor.UI.Online;
+
+namespace Vantor.UI.Race;
+
+/// <summary>The words on the versus card.</summary>
+static class VersusCardTexts
+{
+    public static string ModeTitle(RaceConfig config)
+    {
+        if (RankedContext.IsActive) return "RANKED";
+        if (RecordsRaceContext.Active) return "RECORDS";
+        if (VersusContext.IsActive) return "LOCAL VERSUS";
+        string title = string.IsNullOrWhiteSpace(config?.Title) ? null : config.Title.ToUpperInvariant();
+        return config switch
+        {
+            null when SelectionState.SelectedGameMode == GameMode.Drift => "DRIFT ATTACK",
+            null when SelectionState.SelectedGameMode == GameMode.Career => "VANTOR BATTLE",
+            null => "TIME ATTACK",
+            { IsDrivingTutorial: true } => title ?? "DRIVING TUTORIAL",
+            { IsChase: true } => "CHASE",
+            { IsDriftBattle: true } => "DRIFT BATTLE",
+            { IsEndless: true } => "ENDLESS",
+            { IsMissionRace: true } or { IsCustomRace: true } when title != null => title,
+            _ => CareerChallenges.ModeDisplayName(config.Mode),
+        };
+    }
+
+    public static string TrackTitle(TrackDefinition track, RaceConfig config)
+    {
+        if (track == null) return "";
+        string course = track.CourseTitle(config?.TrackStageId ?? SelectionState.SelectedStageId);
+        return SelectionState.RaceReversed ? course + " · " + LocalizationService.Get("ui.daily.direction.reverse", "REVERSE") : course;
+    }
+
+    /// <summary>Rounded first, so that no time reads 0:60.000.</summary>
+    public static string Time(float seconds)
+    {
+        long milliseconds = (long)Math.Round(Math.Max(0.0, seconds) * 1000);
+        return $"{milliseconds / 60000}:{milliseconds % 60000 / 1000.0:00.000}";
+    }
+
+    public static string TimeIfAny(float seconds) => seconds > 0f ? Time(seconds) : null;
+}

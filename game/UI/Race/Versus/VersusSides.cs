@@ -1,0 +1,39 @@
+using Vantor.Car.Preview;
+using Vantor.Data;
+using Vantor.Save;
+using Vantor.Story;
+
+namespace Vantor.UI.Race;
+
+/// <summary>Who stands on the versus card, in which car.</summary>
+static class VersusSides
+{
+    public static VersusSide Player(RaceConfig config)
+    {
+        string name = LocalPlayerProfile.HasDisplayName ? LocalPlayerProfile.DisplayName : "Player";
+        if (config is { IsDrivingTutorial: true, TutorialCarOffer: { Car: not null } offer })
+            return new VersusSide(name, CarPreviewRequest.ForStarterOffer(offer, default), offer.Car, []);
+        return config is { HasDressedLoaner: true }
+            ? Bot(name, config.LoanerLoadout, config.LoanerCar, difficulty: null)
+            : Local(name, config?.LoanerCar ?? SelectionState.SelectedCar);
+    }
+
+    public static VersusSide Local(string name, CarDefinition car) =>
+        car == null ? new VersusSide(name) : new VersusSide(name, CarPreviewRequest.ForLocalSetup(car), car, CarPerformanceStore.GetInstalled(car));
+
+    public static VersusSide Rival(RaceConfig config, RaceOpponent opponent)
+    {
+        string name = opponent.UnknownFace != null ? "Unknown"
+            : Array.Find([opponent.DisplayName, opponent.Driver?.DisplayName, "Rival"], text => !string.IsNullOrWhiteSpace(text));
+        return Bot(name, opponent.Driver, CarOf(opponent), RaceDifficultyResolver.For(config, opponent));
+    }
+
+    public static CarDefinition CarOf(RaceOpponent opponent) => opponent.Car ?? opponent.Driver?.PreferredCar;
+
+    static VersusSide Bot(string name, BotDriverDefinition driver, CarDefinition car, RaceDifficultyProfile difficulty)
+    {
+        if (car == null) return new VersusSide(name);
+        CarPreviewRequest photo = driver == null ? CarPreviewRequest.ForStockCar(car) : CarPreviewRequest.ForBotDriver(driver, car);
+        return new VersusSide(name, photo, car, BotCarSetup.ResolveBuild(driver, car, difficulty));
+    }
+}

@@ -1,0 +1,162 @@
+using Vantor.App;
+using Vantor.Race;
+using Vantor.Tools;
+using Vantor.UI.Framework;
+using Vantor.UI.Samples;
+
+namespace Vantor.Tests;
+
+public sealed class NavigatorTests : MenuTest
+{
+    static readonly Type Home = typeof(SampleScreenView), Pages = typeof(SamplePagesScreenView);
+
+    readonly List<Type> shown = [];
+
+    public NavigatorTests() => MenuUIManager.ScreenShown += shown.Add;
+
+    MenuNavigator Navigator => Player.Navigator;
+
+    public override void Dispose()
+    {
+        MenuUIManager.ScreenShown -= shown.Add;
+        MenuNavigator.CoveredMoves.RemoveAll(row => row.A == Home);
+        base.Dispose();
+    }
+
+    [Fact]
+    public void Back_walks_through_a_screens_pages_before_it_leaves()
+    {
+        Player.CheckScreen().Tap("PAGES").Tap("NEXT").WaitForText("SECOND PAGE");
+        Assert.Contains("disabled", Assert.Throws<PlayException>(() => Player.Tap("NEXT")).Message);
+
+        Assert.True(Player.Tap("BACK").Wait(0.2f).CheckScreen().Sees("FIRST PAGE"));
+        Player.Press(PadButton.East).WaitFor(Home).Tap("PAGES").Tap("BACK").WaitFor(Home);
+        Assert.Equal([Pages, Home, Pages, Home], shown);
+    }
+
+    [Theory]
+    [InlineData(MenuNavigator.CoverTier.None)]
+    [InlineData(MenuNavigator.CoverTier.Quick)]
+    [InlineData(MenuNavigator.CoverTier.Full)]
+    public void A_double_tap_opens_once_and_back_during_the_move_is_kept(MenuNavigator.CoverTier tier)
+    {
+        MenuNavigator.CoveredMoves.Add((Home, Pages, tier));
+        int depth = Navigator.HistoryDepth;
+        Vector2 button = Player.Locate("PAGES");
+        Player.TapAt(button).TapAt(button);
+        GoTo(Pages);
+        Assert.Equal(tier != MenuNavigator.CoverTier.None, Navigator.TransitionRunning);
+
+        Player.Press(Key.Escape).Press(Key.Escape).Settle().WaitFor(Home);
+        Assert.Equal([Pages, Home], shown);
+        Assert.Equal(depth, Navigator.HistoryDepth);
+        Assert.Equal(1f, Navigator.CurrentView.RootGroup.Alpha);
+    }
+
+    [Theory]
+    [InlineData(1f, true)]
+    [InlineData(2.5f, false)]
+    public void A_move_waits_behind_a_lock_but_not_for_ever(float seconds, bool made)
+    {
+        Navigator.PushNavigationLock();
+        Player.TapNow("PAGES").Wait(seconds);
+        Assert.Empty(shown);
+        Navigator.PopNavigationLock();
+        Assert.Equal(made ? Pages : Home, Player.Settle().CurrentScreen);
+    }
+
+    [Fact]
+    public void Going_on_to_a_screen_that_lies_behind_cuts_the_history()
+    {
+        int depth = Navigator.HistoryDepth;
+        Player.Tap("PAGES").Tap("NEXT");
+        GoTo(Home);
+        Assert.Equal(depth, Player.Settle().Navigator.HistoryDepth);
+    }
+
+    [Fact]
+    public void A_move_of_the_game_voids_a_back_that_waits_for_the_plaque()
+    {
+        Player.Tap("PAGES").TapNow("BACK");
+        Navigator.ResetTo(Home, Pages, SlideDirection.Right);
+        Assert.Equal(Pages, Player.Settle().CurrentScreen);
+        Player.Tap("BACK").WaitFor(Home);
+    }
+
+    [Theory]
+    [InlineData("<Node fill=\"0\"/>")]
+    [InlineData("<SamplePagesScreenView")]
+    public void A_broken_screen_is_reported_and_the_player_stays(string template)
+    {
+        WriteContent(ScreenPrefabs.PathFor(Pages) + ".xml", template);
+        Player.Tap("PAGES");
+        Assert.Contains(TakeErrors(), error => error.Contains("cannot be shown"));
+        Assert.True(Player.Tap("CONFIRM").Popups.IsOpen);
+    }
+
+    [Fact]
+    public void Work_that_fails_under_a_wipe_does_not_leave_the_pointer_blocked()
+    {
+        Navigator.LeaveRunUnderWipe(() => throw new InvalidOperationException());
+        Player.Settle().Tap("PAGES").WaitFor(Pages);
+        Assert.Single(TakeErrors());
+    }
+
+    [Fact]
+    public void A_race_whose_preparation_fails_lifts_its_cover_and_returns()
+    {
+        bool cleaned = false;
+        Player.Tap("PAGES");
+        Assert.True(Navigator.StartRace(RunTicket.ToOrigin(RunKind.Debug, () => cleaned = true), Fail));
+        Assert.False(Navigator.StartRace(RunTicket.ToOrigin(RunKind.Debug)));
+        Player.WaitUntil(() => cleaned, "the clean-up").WaitFor(Pages);
+        Assert.Single(TakeErrors());
+        Assert.False(Navigator.ActiveTicket.Issued);
+
+        static IEnumerator Fail()
+        {
+            yield return null;
+            throw new InvalidOperationException();
+        }
+    }
+
+    [Fact]
+    public void A_race_loads_behind_the_versus_card_and_ends_where_it_began()
+    {
+        Player.Tap("PAGES");
+        Navigator.StartRace(RunTicket.ToOrigin(RunKind.Custom));
+        Player.Wait(1.6f).CheckScreen();
+        Assert.True(Player.Sees("TIME ATTACK") && Navigator.IsRaceLoading());
+
+        Player.Drive(seconds: 2f);
+        Assert.True(GameManager.Instance.PlayerCar.ActualSpeed > 3f);
+        // Awaits RacingHudScreenView: drop the next line, and assert that the HUD is the current screen
+        TakeErrors();
+        Navigator.EndRun();
+        Player.WaitFor(Pages).Tap("BACK").WaitFor(Home);
+    }
+
+    [Fact]
+    public void The_prologue_keeps_a_new_player_from_other_screens()
+    {
+        var player = ScriptedPlayer.Boot("--screen Sample --save new");
+        Assert.Equal(Home, player.Tap("PAGES").CurrentScreen);
+        Assert.StartsWith("feature locked", player.Navigator.AdmissionBlockReason(MenuNavigator.Play, NavSource.System));
+        Assert.Equal("prologue step", player.Navigator.AdmissionBlockReason(MenuNavigator.Garage, NavSource.User));
+        Assert.Null(player.Navigator.AdmissionBlockReason(MenuNavigator.Garage, NavSource.System));
+    }
+
+    [Fact]
+    public void Services_wait_for_the_main_scene_and_the_title_for_the_cover()
+    {
+        var order = new List<string>();
+        var player = ScriptedPlayer.Begin(new Arguments("--screen", "Sample"));
+        StartupSceneGate.RunAfterBoot(() => order.Add("service in " + Scenes.ActiveName));
+        player.WaitUntil(() => player.CurrentScreen != null, "a screen");
+        BootHandoff.SplashReady(() => order.Add("title"));
+        player.Settle();
+        Assert.Equal(["service in Main", "title"], order);
+    }
+
+    void GoTo(Type screen) => Navigator.Request(screen, SlideDirection.Right, NavHistory.Push, NavSource.User);
+}

@@ -1,0 +1,99 @@
+using Vantor.Engine.UI;
+using Vantor.Save;
+using Vantor.Tools;
+using Vantor.UI.Framework;
+using Vantor.UI.Popups;
+
+namespace Vantor.Tests;
+
+public sealed class PopupTests : MenuTest
+{
+    [Fact]
+    public void A_newer_popup_covers_the_older_and_each_reports_its_close_once()
+    {
+        var closed = new List<string>();
+        Player.Popups.Closed += (_, request, reason) => closed.Add($"{request.Title}: {reason}");
+        Player.Tap("CONFIRM").CheckScreen();
+        PopupHandle above = Player.Popups.ShowMessage("Above", "Text");
+        Assert.Contains("covered", Assert.Throws<PlayException>(() => Player.Settle().Tap("SELL IT")).Message);
+
+        Player.Back();
+        above.Close();
+        Player.Tap("SELL IT").CheckScreen().TapAnywhere();
+
+        Assert.Equal(["Above: BackButton", "Sell this car?: Button", "Sold: Backdrop"], closed);
+        Assert.True(Player.Sees("Sold") && !Player.Popups.IsOpen);
+    }
+
+    [Fact]
+    public void Typing_is_filtered_and_validated_and_Enter_saves()
+    {
+        Player.Tap("ASK A NAME").Type("a1b").Tap("SAVE").CheckScreen();
+        Assert.True(Player.Sees("at least three"));
+
+        Player.Type("cdefghijk");
+        Assert.False(Player.Sees("at least three"));
+        Player.Press(Key.Enter).Settle();
+        Assert.Contains("ABCDEFGH", Player.Texts);
+    }
+
+    [Fact]
+    public void A_busy_popup_cannot_be_left_and_a_failed_action_keeps_it_open()
+    {
+        PopupActionContext work = null;
+        PopupButtonDefinition[] buttons =
+        [
+            new("Send", context => (work = context).SetBusy(), closesPopup: false),
+            new("Break", _ => throw new InvalidOperationException()),
+        ];
+        PopupHandle popup = Player.Popups.Show(new PopupRequest("Upload", "Ready?", buttons));
+        Player.Settle().Press(PadButton.South).Back().TapAnywhere();
+        Assert.True(popup.IsOpen && Player.Sees("PLEASE WAIT") && !Player.Sees("SEND"));
+
+        work.SetReady();
+        Player.Tap("BREAK");
+        Assert.True(popup.IsOpen && Player.Sees("Something went wrong"));
+        Assert.Single(TakeErrors());
+    }
+
+    [Fact]
+    public void A_long_message_scrolls_and_its_links_can_be_tapped()
+    {
+        Player.Tap("LONG TEXT").CheckScreen();
+        Text message = Player.Popups.Top.Content.MessageLabel;
+        Player.TapAt(message.Rect.LocalToScreen(message.Layout.BoxOf(7).Center + new Vector2(0f, -30f)));
+        Player.Drag("bodyViewport", new Vector2(0f, 300f));
+        Assert.True(message.Rect.Position.Y > 100f);
+        Assert.Contains("rules", Player.Back().Texts);
+    }
+
+    [Fact]
+    public void The_player_panel_opens_its_menu_and_a_second_tap_only_closes_it()
+    {
+        Vector2 panel = Player.Locate("panelButton");
+        Assert.True(Player.TapAt(panel).Settle().CheckScreen().Sees("PROFILE"));
+        Assert.False(Player.TapAt(panel - new Vector2(80f, 0f)).Settle().Popups.IsOpen);
+        Assert.True(Player.TapAt(panel).Settle().Popups.IsOpen);
+    }
+
+    [Fact]
+    public void An_unreadable_save_is_told_and_a_new_game_can_be_started()
+    {
+        GameLoop.Reset();
+        foreach (string file in Directory.GetFiles(Folders.Persistent, "*", SearchOption.AllDirectories)) File.WriteAllText(file, "damaged");
+        Player.Restart("--screen Sample").WaitForText("CAN'T READ SAVE").Back().CheckScreen();
+        TakeErrors();
+
+        Player.Tap("START A NEW GAME").Tap("START NEW GAME");
+        Assert.False(SaveCoordinator.Current.WritesBlocked || Player.Popups.IsOpen);
+    }
+
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("--open-held", false)]
+    public void One_switch_opens_what_is_held(string option, bool held)
+    {
+        Player.Restart("--screen Sample " + option);
+        Assert.Equal((held, held), (ComingSoonNotice.Ranked, ComingSoonNotice.HoldsStore(UI.Stores.StoreIntent.Stickers)));
+    }
+}

@@ -1,0 +1,30 @@
+using Vantor.UI.Framework;
+
+namespace Vantor.Tools;
+
+/// <summary>What each real screen costs to open and to show, with its 3D area. Options: --screen NAME, --save NAME.</summary>
+public sealed class MenuBench : IBench
+{
+    public string Name => "menus";
+
+    public void Run(Arguments arguments)
+    {
+        Screen.Size = arguments.Get("size", new Int2(540, 1080));
+        string[] screens = arguments.Has("screen") ? [arguments.Get("screen", "")] : [.. MenuClasses.Screens.Select(screen => screen.Name)];
+        foreach (string screen in screens)
+        {
+            Arguments launch = arguments.With("screen", screen).With("save", arguments.Get("save", "mid"));
+            ScriptedPlayer.Boot(launch).Picture();
+            Timings frames = Bench.Measure(60, static () => Pictures.DrawFrame());
+            Bench.Report($"menus.{screen}.frame_drawn", frames.Median, "ms");
+            Bench.Report($"menus.{screen}.frame_allocates", frames.BytesEach, "bytes");
+
+            MenuUIManager host = ScriptedPlayer.Boot(launch.With("screen", screen.StartsWith("SamplePages") ? "Sample" : "SamplePages")).Navigator.Host;
+            Bench.Report($"menus.{screen}.first_opening", Bench.Milliseconds(() =>
+            {
+                host.Show(MenuClasses.FindScreen(screen), SlideDirection.Right, immediate: true);
+                GameLoop.Advance();
+            }), "ms");
+        }
+    }
+}
