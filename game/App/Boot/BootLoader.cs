@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.UI.Widgets;
 
 namespace Vantor.App;

@@ -1,4 +1,5 @@
 using Vantor.Story;
+using Vantor.UI.Framework;
 
 
 namespace Vantor.Race;

@@ -3,6 +3,7 @@ using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Story;
 using Vantor.Track;
+using Vantor.UI.Framework;
 using Vantor.UI.Online;
 using Vantor.Vehicle;
 

@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Car.Look;
 using Vantor.Story;
 using Vantor.Track;
+using Vantor.UI.Framework;
 using Vantor.Vehicle;
 
 namespace Vantor.Race;

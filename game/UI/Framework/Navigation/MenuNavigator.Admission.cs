@@ -1,5 +1,6 @@
 using Vantor.App;
 using Vantor.Economy;
+using Vantor.Onboarding;
 
 namespace Vantor.UI.Framework;
 

@@ -1,4 +1,6 @@
 using Vantor.App;
+using Vantor.Audio;
+using Vantor.Story;
 
 namespace Vantor.UI.Framework;
 
@@ -95,7 +97,7 @@ public sealed partial class MenuNavigator
 
     Action BackPayload(Type previous) => () =>
     {
-        // Awaits StoryMissionFlow: if (IsMapGarageVisit && previous == VuviriCityMap) StoryMissionFlow.Cancel();
+        if (IsMapGarageVisit && previous == VuviriCityMap) StoryMissionFlow.Cancel();
         // Awaits GarageScreenView: if (IsAny(CurrentScreen, RetailStore, Storage) && previous == Garage) GarageScreenView.PendingRetailReturn = true;
     };
 

@@ -10,13 +10,13 @@ public sealed partial class MenuNavigator
     public static void ClearMenuContexts()
     {
         ClearRaceContexts();
-        // Awaits StoryMissionFlow: StoryMissionFlow.Cancel();
+        StoryMissionFlow.Cancel();
         // Awaits RadioController: RadioController.Instance?.EnterMenuMode();
     }
 
     public static void ClearRunContexts()
     {
-        // Awaits StoryMissionFlow: StoryMissionFlow.NotifyRaceStageExited();
+        StoryMissionFlow.NotifyRaceStageExited();
         ClearPicks();
         ClearMenuContexts();
     }

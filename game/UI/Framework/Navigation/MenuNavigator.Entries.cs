@@ -33,7 +33,7 @@ public sealed partial class MenuNavigator
     {
         if (!splashContinued) return;
         if (StoryStates.PrologueComplete) ReturnToPrologueMap();
-        // Awaits StoryMissionFlow: else StoryMissionFlow.Start(PrologueProgress.PendingMission, false);
+        else StoryMissionFlow.Start(PrologueProgress.PendingMission, false);
     }
 
     public void OpenCareerMode() => OpenStory();

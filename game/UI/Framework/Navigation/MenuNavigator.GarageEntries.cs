@@ -1,4 +1,6 @@
+using Vantor.App;
 using Vantor.Economy;
+using Vantor.Story;
 
 namespace Vantor.UI.Framework;
 
@@ -35,7 +37,7 @@ public sealed partial class MenuNavigator
         static void Resume()
         {
             if (!EarlyCareerReceipts.MaintenanceLocationPending || StoryStates.MissionActive) return;
-            // Awaits StoryMissionFlow: StoryMissionFlow.Start(PrologueProgress.PendingMission, true);
+            StoryMissionFlow.Start(PrologueProgress.PendingMission, true);
         }
     }
 

@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Audio;
 
 namespace Vantor.UI.Framework;
 

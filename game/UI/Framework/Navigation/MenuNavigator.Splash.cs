@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Story;
 
@@ -48,6 +49,6 @@ public sealed partial class MenuNavigator
     {
         StoryRaceContext.Clear();
         SelectionState.SelectedGameMode = GameMode.Career;
-        // Awaits StoryMissionFlow: WithImmediateShows(() => StoryMissionFlow.Start(mission, false));
+        WithImmediateShows(() => StoryMissionFlow.Start(mission, false));
     }
 }

@@ -1,5 +1,6 @@
 using Vantor.App;
 using Vantor.Economy;
+using Vantor.Onboarding;
 using Vantor.Story;
 using Vantor.UI.Popups;
 

@@ -1,4 +1,6 @@
 using Vantor.App;
+using Vantor.Data;
+using Vantor.Onboarding;
 using Vantor.Story;
 
 namespace Vantor.UI.Framework;
@@ -11,8 +13,8 @@ static class StoryStates
     public static bool GaragePreparationRequired => EarlyCareerReceipts.GaragePreparationRequired;
     public static bool PaintTourRequired => EarlyCareerReceipts.PaintTourRequired;
 
-    public static bool MissionActive => false;    // Awaits StoryMissionFlow: StoryMissionFlow.IsActive
-    public static bool AwaitsMapLaunch => false;    // Awaits StoryMissionFlow: StoryMissionFlow.AwaitingMapLaunch
+    public static bool MissionActive => StoryMissionFlow.IsActive;
+    public static bool AwaitsMapLaunch => StoryMissionFlow.AwaitingMapLaunch;
     public static bool AwaitsStarterCar => Awaits(MissionStageType.SelectStarterCar);
 
     public static bool AwaitsGarageWork =>
@@ -22,5 +24,5 @@ static class StoryStates
     public static bool CutsceneRunsOrWipes => false;    // Awaits CutsceneRunner: CutsceneRunner.IsActive || CutsceneRunner.IsWiping
     public static bool DialoguePlaying => false;    // Awaits DialoguePlayer: DialoguePlayer.IsPlaying
 
-    public static bool Awaits(MissionStageType stage) => false;    // Awaits StoryMissionFlow: whether it awaits a stage of this kind
+    public static bool Awaits(MissionStageType stage) => StoryMissionFlow.IsAwaiting(stage);
 }

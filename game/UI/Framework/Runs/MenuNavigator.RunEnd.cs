@@ -1,5 +1,6 @@
 using Vantor.Race;
 using Vantor.Story;
+using Vantor.UI.Popups;
 
 namespace Vantor.UI.Framework;
 
@@ -70,8 +71,8 @@ public sealed partial class MenuNavigator
     {
         yield return null;
         if (StoryStates.CutsceneActive) yield break;
-        // Awaits StoryMissionFlow: if (StoryMissionFlow.PlayVictoryBeforeResults(ShowFinishedRace)) yield break;
-        // Awaits MapCareerEvents: if (MapCareerEvents.PlayWinCutscene(ShowFinishedRace)) yield break;
+        // Awaits CutsceneRunner: if (StoryMissionFlow.PlayVictoryBeforeResults(ShowFinishedRace)) yield break;
+        // Awaits CutsceneRunner: if (MapCareerEvents.PlayWinCutscene(ShowFinishedRace)) yield break;
         ShowFinishedRace();
     }
 
@@ -82,9 +83,9 @@ public sealed partial class MenuNavigator
         LeaveRunUnderWipe(() =>
         {
             gameManager?.AbandonRun();
-            // Awaits StoryMissionFlow: if (outcome == RaceOutcome.Win) StoryMissionFlow.ContinueAfterRace();
-            // Awaits StoryMissionFlow: else if (config.ForceRetryOnLoss && !config.IsDrivingTutorial) StoryMissionFlow.RetryRaceStage();
-            // Awaits StoryMissionFlow: else StoryMissionFlow.AbandonRaceStage();
+            if (outcome == RaceOutcome.Win) StoryMissionFlow.ContinueAfterRace();
+            else if (config.ForceRetryOnLoss && !config.IsDrivingTutorial) StoryMissionFlow.RetryRaceStage();
+            else StoryMissionFlow.AbandonRaceStage();
         });
     }
 
@@ -93,6 +94,6 @@ public sealed partial class MenuNavigator
         raceStartFailed = false;
         if (gameManager?.StartFailure is { } reason) PopupService.Instance?.ShowMessage("The race could not start", reason);
         if (!RunIsStoryBeat) EndRun();
-        // Awaits StoryMissionFlow: else LeaveRunUnderWipe(StoryMissionFlow.AbandonRaceStage);
+        else LeaveRunUnderWipe(StoryMissionFlow.AbandonRaceStage);
     }
 }

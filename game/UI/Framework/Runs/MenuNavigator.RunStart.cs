@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Data;
 using Vantor.Race;
 using Vantor.Story;
 

@@ -13,7 +13,7 @@ public sealed partial class PreRaceVersusOverlay
 {
     [Authored] Image rivalArt, soloGhost;
     [Authored] Image[] rivalPack = [];
-    [Authored] RivalCarView[] rivalPackViews = [RivalCarView.HeadOn, RivalCarView.Hero, RivalCarView.Mirrored];
+    // Awaits CareerRivalPhotos: [Authored] RivalCarView[] rivalPackViews = [RivalCarView.HeadOn, RivalCarView.Hero, RivalCarView.Mirrored];
     [Authored(Optional = true)] Y2KHologramGraphic rivalArtHologram;
     [Authored] Y2KHologramSource[] unknownFaceHolograms = [];
     [Authored] ArcadeText rivalTime, targetValue;
@@ -69,9 +69,9 @@ public sealed partial class PreRaceVersusOverlay
         playerPanel.Show(player, default);
         for (int i = 0; i < Math.Min(rivalPack.Length, opponents.Count); i++)
         {
-            RivalCarView view = rivalPackViews.ElementAtOrDefault(i);
-            CarPreviewRequest photo = CareerRivalPhotos.Request(opponents[i].Driver, VersusSides.CarOf(opponents[i]), view);
-            opponentPanel.ShowPhoto(rivalPack[i], photo, cropped: true);
+            // Awaits CareerRivalPhotos: RivalCarView view = rivalPackViews.ElementAtOrDefault(i);
+            // Awaits CareerRivalPhotos: CarPreviewRequest photo = CareerRivalPhotos.Request(opponents[i].Driver, VersusSides.CarOf(opponents[i]), view);
+            // Awaits CareerRivalPhotos: opponentPanel.ShowPhoto(rivalPack[i], photo, cropped: true);
         }
     }
 
@@ -102,7 +102,8 @@ public sealed partial class PreRaceVersusOverlay
         Sprite picture = opponent.UnknownFace?.Artwork ?? DriverArtwork.FullBody(opponent.Driver);
         (rivalArt.Sprite, rivalArt.Node.Active) = (picture, picture != null);
         if (rivalArtHologram == null) return;
-        Y2KHologramSource source = opponent.UnknownFace == null ? null : CareerRivalPhotos.FindHologramSource(unknownFaceHolograms, picture);
+        Y2KHologramSource source = null;
+        // Awaits CareerRivalPhotos: if (opponent.UnknownFace != null) source = CareerRivalPhotos.FindHologramSource(unknownFaceHolograms, picture);
         rivalArtHologram.Enabled = source != null;
         rivalArtHologram.Palette = Y2KHologramPalette.Shadow;
         if (source != null) rivalArtHologram.SetPreparedSource(source);

@@ -41,8 +41,7 @@ public sealed class VersusPanel : Component
 
     public void ShowPhoto(Image slot, CarPreviewRequest photo, bool cropped)
     {
-        CarPreviewTexturePresenter.For(slot).Hide();
-        (slot.Sprite, slot.Enabled, slot.PreserveAspect) = (null, false, true);
+        CarPreviewCards.Clear(slot);
         if (photo.IsValid) CarPreviewCards.BindImage(slot, photo.WithDetail(photoDetail), previewHandles, cropped);
     }
 

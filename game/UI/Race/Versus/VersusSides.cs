@@ -1,3 +1,4 @@
+using Vantor.AI;
 using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Save;

@@ -54,7 +54,7 @@ public sealed class LevelBadge : Component
         PlayerProgression.Progress progress = PlayerProgression.Evaluate(int.CreateSaturating(xp.Current));
         fill?.Value = progress.Normalized;
         captionLabel?.Value = caption;
-        string earned = CurrencyIcons.Xp($"{progress.XpIntoLevel:N0}");
+        string earned = CurrencyIcons.Xp(progress.XpIntoLevel);
         progressLabel?.Value = progress.XpForNextLevel > 0
             ? $"{earned} / {progress.XpForNextLevel:N0}  TO LEVEL {progress.Level + 1:N0}"
             : earned;

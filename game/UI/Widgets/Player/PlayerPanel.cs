@@ -95,7 +95,7 @@ public sealed partial class PlayerPanel : Component
     {
         CarPreviewCards.ReleaseAll(portraitHandles);
         if (portrait == null) return;
-        CarPreviewTexturePresenter.For(portrait).Hide();
+        CarPreviewCards.Clear(portrait);
         if (car != null) CarPreviewCards.BindImage(portrait, CarPreviewRequest.ForLocalSetup(car), portraitHandles, cropToCar: true);
     }
 

@@ -30,7 +30,7 @@ public sealed class PlayerPortraitGradient : Component
         target ??= Node.Get<RawImage>();
         target?.Enabled = gradientEnabled;
         if (target == null || !gradientEnabled) return;
-        Color paint = car == null ? Color.White : CarPreviewRequest.ForLocalSetup(car).Customization.PaintColor;
+        Color paint = car == null ? Color.White : CarPreviewRequest.ForLocalSetup(car).Customization.PaintColor.Color;
         (target.Picture, target.Color) = (GradientRamp, Color.Lerp(neutralTint, paint, Maths.Clamp01(paintInfluence)).WithAlpha(opacity));
     }
 
