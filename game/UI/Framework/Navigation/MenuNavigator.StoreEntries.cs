@@ -12,7 +12,17 @@ public sealed partial class MenuNavigator
 
     public void OpenStarterMarketplace() => OpenCarShop(ShopTab.Marketplace, NavSource.System);
 
-    // Awaits CarVisitContext: OpenCarVisit
+    public void OpenCarVisit(CarVisitContext context)
+    {
+        if (context == null) return;
+        if (IsBusy) Queue(PendingKind.CarVisit, CarVisit, () => OpenCarVisit(context));
+        else Open(CarVisit, Apply);
+
+        void Apply()
+        {
+            // Awaits CarVisitScreenView: CarVisitScreenView.Pending = context;
+        }
+    }
 
     public void OpenClubStore(StoreSection section = StoreSection.Top)
     {

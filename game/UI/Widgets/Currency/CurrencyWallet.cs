@@ -2,6 +2,8 @@ using Vantor.Audio;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
+using Vantor.UI.Framework;
+using Vantor.UI.Stores;
 
 namespace Vantor.UI.Widgets;
 
@@ -21,7 +23,7 @@ public sealed partial class CurrencyWallet : Component
 
     public static void OpenGoldPacks()
     {
-        // Awaits MenuNavigator: OpenClubStore at its Gold section
+        MenuNavigator.Instance?.OpenClubStore(StoreSection.Gold);
     }
 
     public void ClaimFlyoutTarget() => instance = this;

@@ -1,4 +1,3 @@
-using Vantor.Story;
 using Vantor.Tools;
 
 namespace Vantor.Tests;

@@ -3,6 +3,7 @@ using Vantor.Save;
 using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
+using Vantor.UI.Stores;
 
 namespace Vantor.Tests;
 
@@ -94,6 +95,6 @@ public sealed class PopupTests : MenuTest
     public void One_switch_opens_what_is_held(string option, bool held)
     {
         Player.Restart("--screen Sample " + option);
-        Assert.Equal((held, held), (ComingSoonNotice.Ranked, ComingSoonNotice.HoldsStore(UI.Stores.StoreIntent.Stickers)));
+        Assert.Equal((held, held), (ComingSoonNotice.Ranked, ComingSoonNotice.HoldsStore(StoreIntent.Stickers)));
     }
 }
