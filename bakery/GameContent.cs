@@ -7,6 +7,7 @@ using Vantor.Bakery.Plants;
 using Vantor.Bakery.Skies;
 using Vantor.Bakery.Sprites;
 using Vantor.Bakery.Textures;
+using Vantor.Bakery.Unicode;
 using Vantor.Engine.UI;
 
 namespace Vantor.Bakery;
@@ -33,5 +34,6 @@ public static class GameContent
         new GateLabelRecipe(),
         new HologramRecipe(),
         new SpinSheetRecipe(),
+        new UnicodeRecipe(),
     ];
 }

@@ -5,10 +5,16 @@ tool_program="$root/artifacts/bin/Vantor.Tools/release/Vantor.Tools.dll"
 
 # OpenGL with a software driver, and the libraries that a window needs.
 install_libraries() {
-  command -v dpkg-query >/dev/null || return 0
   [ -e "$root/artifacts/libraries.stamp" ] && return 0
+  install_packages libgl1 libegl1 libegl-mesa0 libgl1-mesa-dri libx11-6 libxext6 libxcursor1 libxi6 libxrandr2 libxfixes3
+  mkdir -p "$root/artifacts" && touch "$root/artifacts/libraries.stamp"
+}
+
+# Those of the Debian packages that are missing.
+install_packages() {
+  command -v dpkg-query >/dev/null || return 0
   local missing=() package admin=()
-  for package in libgl1 libegl1 libegl-mesa0 libgl1-mesa-dri libx11-6 libxext6 libxcursor1 libxi6 libxrandr2 libxfixes3; do
+  for package in "$@"; do
     dpkg-query -W -f '${Status}' "$package" 2>/dev/null | grep -q 'ok installed' || missing+=("$package")
   done
   if [ ${#missing[@]} -gt 0 ]; then
@@ -17,7 +23,6 @@ install_libraries() {
     "${admin[@]}" apt-get update -qq >&2
     "${admin[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq "${missing[@]}" >&2
   fi
-  mkdir -p "$root/artifacts" && touch "$root/artifacts/libraries.stamp"
 }
 
 # when_changed NAME "FOLDERS" COMMAND...: runs the command unless it has succeeded since the folders last changed.

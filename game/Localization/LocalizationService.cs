@@ -68,6 +68,7 @@ public static class LocalizationService
     static void OnLocaleChanged(string locale)
     {
         CurrentLocale = locale;
+        Shaping.TextEngine.ReleaseAll();
         cachedTable = null;
         Changed.Raise();
     }

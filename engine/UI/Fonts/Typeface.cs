@@ -3,7 +3,7 @@ namespace Vantor.Engine.UI;
 /// <summary>The outlines and measures of a face, in ems, with the baseline at y 0 and y up.</summary>
 public sealed class Typeface : Asset
 {
-    const int FixedFigureCodes = 0xE000;
+    const int FixedFigureCodes = 0xE000, GlyphCodes = 0x110000;
 
     public float Ascent, Descent, LineGap, CapHeight;
 
@@ -19,6 +19,12 @@ public sealed class Typeface : Asset
 
     /// <summary>The private code under which a face may keep another drawing of a figure for clocks.</summary>
     public static int FixedFigureCode(int digit) => FixedFigureCodes + digit;
+
+    /// <summary>The code, beyond all characters, under which a face for shaping keeps a glyph of its file.</summary>
+    public static int GlyphCode(uint index) => GlyphCodes + (int)index;
+
+    /// <summary>All glyphs of a TrueType file, each under its <see cref="GlyphCode"/>.</summary>
+    public static Typeface OfEveryGlyph(byte[] file) => TrueTypeFace.ReadEveryGlyph(file);
 
     public bool Has(int code) => entries.ContainsKey(code);
 

@@ -21,7 +21,11 @@ public partial class Text
     public Color OutlineColor { get => outlineColor; set => Change(ref outlineColor, value); }
 
     /// <summary>Only so many characters are drawn, while all keep their places: a text that types itself.</summary>
-    public int VisibleCharacters { get => visibleCharacters; set => Change(ref visibleCharacters, value); }
+    public int VisibleCharacters
+    {
+        get => visibleCharacters;
+        set => layoutDirty |= Change(ref visibleCharacters, value) && Shaper != null;
+    }
 
     /// <summary>The font's own unless another has been set.</summary>
     public override Material? Material { get => base.Material.OrNull() ?? Font?.Material; set => base.Material = OwnOrNull(value); }
@@ -33,7 +37,7 @@ public partial class Text
         var all = Layout.Characters;
         foreach (ref var character in all)
             character.Vertex = -1;
-        var shown = all[..Math.Clamp(visibleCharacters, 0, all.Length)];
+        var shown = Shaper != null ? all : all[..Math.Clamp(visibleCharacters, 0, all.Length)];
 
         AddMarks(mesh, shown);
         if (outlineWidth > 0f) AddGlyphs(mesh, shown, outlineWidth);

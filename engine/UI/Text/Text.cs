@@ -77,14 +77,20 @@ public partial class Text : Graphic, ILayoutItem
 
     public bool RichText { get => richText; set => Reformat(ref richText, value); }
 
+    /// <summary>Places the characters anew after every layout, for scripts in which one character is not one glyph.</summary>
+    public Action<TextLayout>? Shaper { get; set => Reformat(ref field, value); }
+
     /// <summary>The characters and lines as they stand in the rect now.</summary>
     public TextLayout Layout
     {
         get
         {
             layout ??= new TextLayout();
-            if (layoutDirty && Font != null) layout.Build(Source, Format, TextBox);
+            if (!layoutDirty) return layout;
             layoutDirty = false;
+            if (Font == null) return layout;
+            layout.Build(Source, Format, TextBox);
+            Shaper?.Invoke(layout);
             return layout;
         }
     }

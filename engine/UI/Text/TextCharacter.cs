@@ -48,6 +48,12 @@ public struct TextCharacter
 
     public readonly bool IsVisible => Line >= 0 && (Sprite != null || Glyph is { Width: > 0 });
     public readonly bool IsSpace => Code is ' ' or '\t' or '\n' or '\u200B';
+
+    /// <summary>A tag gave its size in units, so it does not follow the label's.</summary>
+    public readonly bool HasFixedSize => SizeTag.Factor == 0f;
+
+    public readonly float SizeAt(float fontSize) => SizeTag.Of(fontSize);
+    public readonly float AdvanceAt(float size) => AdvanceEm * size;
     public readonly bool Has(CharacterStyle style) => (Style & style) != 0;
 }
 

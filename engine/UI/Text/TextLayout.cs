@@ -52,6 +52,16 @@ public sealed partial class TextLayout
         return Size;
     }
 
+    /// <summary>Takes over glyphs that were placed elsewhere.</summary>
+    public void Replace(ReadOnlySpan<TextCharacter> glyphs, ReadOnlySpan<TextLine> theirLines, float fontSize, Vector2 size)
+    {
+        characters.Clear();
+        characters.AddRange(glyphs);
+        lines.Clear();
+        lines.AddRange(theirLines);
+        (FontSize, Size) = (fontSize, size);
+    }
+
     /// <summary>The box of a character: its advance wide, its line high. Empty for one that was cut off.</summary>
     public Rect BoxOf(int index)
     {

@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.Localization.Shaping;
 
 namespace Vantor.Localization;
 
@@ -7,16 +8,17 @@ public enum TextRole { Display, Body, Dialogue, UI, Numeric, Telemetry, CompactC
 /// <summary>The fonts of one font pack, and how its script differs in size and spacing from the authored English.</summary>
 public sealed class LocaleTypographyProfile : Asset
 {
-    const string StandardBackend = "standard";
+    const string StandardBackend = "standard", ShapingBackend = "harfbuzz";
 
     public string localeId = LocaleRegistry.English;
     public Font display, body, dialogue, userGenerated;
     public float scale = 1f, lineSpacing, characterSpacing;
     public bool allowCasing = true, rightToLeft;
     public string shapingBackend = StandardBackend;
+    public ShapingFont shapingFont, shapingFallback;
 
-    /// <summary>Scripts that need complex shaping are never ready: the program has no backend for it.</summary>
-    public bool RendererReady => shapingBackend == StandardBackend;
+    public bool UsesShaping => shapingBackend == ShapingBackend && shapingFont != null;
+    public bool RendererReady => shapingBackend == StandardBackend || UsesShaping && TextEngine.NativeAvailable;
 
     public Font Font(TextRole role) => role switch
     {

@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.Localization.Shaping;
 
 namespace Vantor.Localization;
 
@@ -16,7 +17,7 @@ public sealed class LocalizedTextBinding : Component
     {
         if (!label.IsAlive() || string.IsNullOrEmpty(key)) return;
         if (!LocalizationService.IsSourceLocale) TypographyRouter.Apply(label, role);
-        else if (authoredFont != null && label.Font != authoredFont) (label.Font, label.Material) = (authoredFont, authoredMaterial);
+        else RestoreAuthoredLook();
         label.Value = LocalizationService.Get(key, english);
     }
 
@@ -28,5 +29,15 @@ public sealed class LocalizedTextBinding : Component
         Refresh();
     }
 
-    protected override void OnDisable() => LocalizationService.Changed -= Refresh;
+    protected override void OnDisable()
+    {
+        LocalizationService.Changed -= Refresh;
+        TextEngine.Restore(label);
+    }
+
+    void RestoreAuthoredLook()
+    {
+        TextEngine.Restore(label);
+        if (authoredFont != null && label.Font != authoredFont) (label.Font, label.Material) = (authoredFont, authoredMaterial);
+    }
 }

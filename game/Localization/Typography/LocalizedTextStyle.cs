@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.Localization.Shaping;
 
 namespace Vantor.Localization;
 
@@ -20,6 +21,7 @@ public sealed class LocalizedTextStyle : Component
         if (!captured) Capture();
         if (LocalizationService.IsSourceLocale)
         {
+            TextEngine.Restore(label);
             (label.Font, label.Material) = (authoredFont, authoredMaterial);
             Adjust(1f, 0f, 0f);
             return;
@@ -38,7 +40,11 @@ public sealed class LocalizedTextStyle : Component
         Refresh();
     }
 
-    protected override void OnDisable() => LocalizationService.Changed -= Refresh;
+    protected override void OnDisable()
+    {
+        LocalizationService.Changed -= Refresh;
+        TextEngine.Restore(label);
+    }
 
     void Capture()
     {

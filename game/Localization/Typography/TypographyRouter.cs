@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.Localization.Shaping;
 
 namespace Vantor.Localization;
 
@@ -36,5 +37,6 @@ public static class TypographyRouter
     internal static void SetFont(Text label, LocaleTypographyProfile profile, TextRole role)
     {
         if (label.IsAlive() && profile?.Font(role) is { } font) label.Font = font;
+        TextEngine.Apply(label, role == TextRole.UserGenerated ? null : profile);
     }
 }

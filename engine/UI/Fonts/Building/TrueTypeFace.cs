@@ -6,6 +6,7 @@ namespace Vantor.Engine.UI;
 static unsafe class TrueTypeFace
 {
     const int LinesPerCurve = 4;
+    const float UsualCapHeight = 0.7f;    // for scripts without capitals
 
     static readonly (int First, int Last)[] Ranges = [(0x20, 0x24F), (0x370, 0x4FF), (0x1E00, 0x1EFF), (0x2010, 0x27BF)];
 
@@ -13,17 +14,11 @@ static unsafe class TrueTypeFace
     public static Typeface Read(byte[] file, int[] kerned)
     {
         using var font = CreateFont(file, 0) ?? throw new InvalidDataException("The font file cannot be read.");
-        float unit = stbtt_ScaleForMappingEmToPixels(font, 1f);
-        int ascent, descent, lineGap;
-        stbtt_GetFontVMetrics(font, &ascent, &descent, &lineGap);
-        var face = new Typeface { Ascent = ascent * unit, Descent = descent * unit, LineGap = lineGap * unit };
+        Typeface face = EmptyFace(font, out float unit);
 
         foreach (int code in Ranges.SelectMany(range => Enumerable.Range(range.First, range.Last - range.First + 1)))
         {
-            if (stbtt_FindGlyphIndex(font, code) == 0) continue;
-            int advance, bearing;
-            stbtt_GetCodepointHMetrics(font, code, &advance, &bearing);
-            face.Add(code, advance * unit, OutlineOf(font, code).Transformed(Matrix3x2.CreateScale(unit)));
+            if (stbtt_FindGlyphIndex(font, code) is var glyph and not 0) Add(face, code, font, glyph, unit);
         }
         face.CapHeight = face.OutlineOf('H').Max.Y;
         face.FixedFigure = "0123456789".Max(figure => face.AdvanceOf(figure));
@@ -38,10 +33,34 @@ static unsafe class TrueTypeFace
         return face;
     }
 
-    static Outline OutlineOf(stbtt_fontinfo font, int code)
+    public static Typeface ReadEveryGlyph(byte[] file)
+    {
+        using var font = CreateFont(file, 0) ?? throw new InvalidDataException("The font file cannot be read.");
+        Typeface face = EmptyFace(font, out float unit);
+        for (int glyph = 0; glyph < font.numGlyphs; glyph++) Add(face, Typeface.GlyphCode((uint)glyph), font, glyph, unit);
+        face.CapHeight = UsualCapHeight;
+        return face;
+    }
+
+    static Typeface EmptyFace(stbtt_fontinfo font, out float unit)
+    {
+        unit = stbtt_ScaleForMappingEmToPixels(font, 1f);
+        int ascent, descent, lineGap;
+        stbtt_GetFontVMetrics(font, &ascent, &descent, &lineGap);
+        return new Typeface { Ascent = ascent * unit, Descent = descent * unit, LineGap = lineGap * unit };
+    }
+
+    static void Add(Typeface face, int code, stbtt_fontinfo font, int glyph, float unit)
+    {
+        int advance, bearing;
+        stbtt_GetGlyphHMetrics(font, glyph, &advance, &bearing);
+        face.Add(code, advance * unit, OutlineOf(font, glyph).Transformed(Matrix3x2.CreateScale(unit)));
+    }
+
+    static Outline OutlineOf(stbtt_fontinfo font, int glyph)
     {
         stbtt_vertex* steps;
-        int count = stbtt_GetCodepointShape(font, code, &steps);
+        int count = stbtt_GetGlyphShape(font, glyph, &steps);
         var contours = new List<List<Vector2>>();
         foreach (var step in new ReadOnlySpan<stbtt_vertex>(steps, count))
         {
