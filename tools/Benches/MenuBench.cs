@@ -9,6 +9,7 @@ public sealed class MenuBench : IBench
 
     public void Run(Arguments arguments)
     {
+        Log.ConsoleLevel = LogLevel.Warning;
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
         string[] screens = arguments.Has("screen") ? [arguments.Get("screen", "")] : [.. MenuClasses.Screens.Select(screen => screen.Name)];
         foreach (string screen in screens)

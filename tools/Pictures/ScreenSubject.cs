@@ -15,6 +15,7 @@ public sealed class ScreenSubject : IPictureSubject
 
     public Texture Draw(string what, Arguments arguments)
     {
+        Log.ConsoleLevel = LogLevel.Warning;
         string[] parts = what.Split(';', 2);
         var player = ScriptedPlayer.Begin(parts[0] == "" ? arguments : arguments.With("screen", parts[0]));
         try

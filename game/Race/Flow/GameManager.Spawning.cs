@@ -1,6 +1,7 @@
 using Vantor.Cutscenes;
 using Vantor.Data;
 using Vantor.Environment;
+using Vantor.Places;
 using Vantor.Story;
 using Vantor.Track;
 using Vantor.UI.Framework;
@@ -26,10 +27,9 @@ public sealed partial class GameManager
         yield return null;
 
         // A retry needs the very assets that would be let go.
-        if (!sameRoad && MenuAreaManager.Instance == null) Assets.UnloadUnused();
+        if (!sameRoad) Assets.UnloadUnused();
         if (MenuAreaManager.Instance is { } areas) yield return areas.ReclaimInactiveAreasForRace();
-        // Awaits RacingArea: its node is the root.
-        Node root = null;
+        Node root = MenuAreaManager.Instance?.Get<RacingArea>()?.Node;
         SpawnTrack(track, config, root);
         yield return null;
 

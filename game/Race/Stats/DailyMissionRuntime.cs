@@ -1,5 +1,6 @@
 using Vantor.Economy;
 using Vantor.Story;
+using Vantor.UI.Framework;
 
 namespace Vantor.Race;
 
@@ -12,8 +13,8 @@ public sealed class DailyMissionRuntime : Component
     float unsavedSeconds;
     bool runActive;
 
-    // Awaits MenuNavigator: also true while its ActiveTicket is of kind Debug or Benchmark.
-    public static bool IsToolRun => Scenes.ActiveName == FreeDrive.SceneName;
+    public static bool IsToolRun =>
+        Scenes.ActiveName == FreeDrive.SceneName || MenuNavigator.Instance?.ActiveTicket.Kind is RunKind.Debug or RunKind.Benchmark;
 
     protected override void OnEnable()
     {

@@ -41,14 +41,14 @@ public static partial class StoryMissionFlow
         TutorialEventBus.Publish(TutorialSignals.FirstDriveCompleted);
         if (!firstRun) LeaveTheRoad();
         OnStageComplete();
-        if (firstRun) { }    // Awaits MenuNavigator: ReturnToPrologueMap
+        if (firstRun) MenuNavigator.Instance?.ReturnToPrologueMap();
     }
 
     public static void RetryRaceStage()
     {
         if (!AwaitingRace || StoryRaceContext.Active is not { } config) return;
         StoryRaceContext.Begin(config);
-        { }    // Awaits MenuNavigator: RetryRun
+        MenuNavigator.Instance?.RetryRun();
     }
 
     /// <summary>Nothing was stored for the loss, so the mission resumes at its race.</summary>
@@ -69,11 +69,11 @@ public static partial class StoryMissionFlow
         if (RacesFromTheMap)
         {
             (awaited, AwaitingMapLaunch) = (MissionStageType.Race, true);
-            { }    // Awaits MenuNavigator: ReturnToPrologueMap
+            MenuNavigator.Instance?.ReturnToPrologueMap();
             return;
         }
         bool startsAtOnce = ActiveMission.Id == PrologueProgress.FirstDayMissionId && Stage.DrivingTutorial;
-        if (ConfigureRaceStage() && !(startsAtOnce && StartRace(RunKind.DrivingTutorial))) { }    // Awaits MenuNavigator: GoToPreRace
+        if (ConfigureRaceStage() && !(startsAtOnce && StartRace(RunKind.DrivingTutorial))) MenuNavigator.Instance?.GoToPreRace();
     }
 
     static bool ConfigureRaceStage()
@@ -107,15 +107,15 @@ public static partial class StoryMissionFlow
     {
         RecordsRaceContext.Active = false;
         // Awaits GhostCar: UseLocalBestGhost().
-        return false;    // Awaits MenuNavigator: StartRace
+        return MenuNavigator.Instance?.StartRace(RunTicket.ToStoryBeat(kind)) == true;
     }
 
     // A cutscene that follows takes over where the race ended.
     static void LeaveTheRoad()
     {
         if (StageAt(StageIndex + 1) is { Type: MissionStageType.Cutscene, Cutscene: not null }) return;
-        if (IsIntro(ActiveMission)) { }    // Awaits MenuNavigator: ReturnToIntroGarage
-        else { }    // Awaits MenuNavigator: ReturnToPrologueMap
+        if (IsIntro(ActiveMission)) MenuNavigator.Instance?.ReturnToIntroGarage();
+        else MenuNavigator.Instance?.ReturnToPrologueMap();
     }
 
     static void ExitRaceStage()

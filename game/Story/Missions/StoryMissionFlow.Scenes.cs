@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.UI.Framework;
 
 namespace Vantor.Story;
 
@@ -23,7 +24,7 @@ public static partial class StoryMissionFlow
     {
         if (RacesFromTheMap || ActiveMission.Id == PrologueProgress.FirstDayMissionId) return;
         int next = NextStageFrom(StageIndex + 1);
-        if (StageAt(next)?.Type == MissionStageType.Race && TryConfigureRace(next, out _)) { }    // Awaits MenuNavigator: GoToPreRace
+        if (StageAt(next)?.Type == MissionStageType.Race && TryConfigureRace(next, out _)) MenuNavigator.Instance?.GoToPreRace();
     }
 
     static void SkipForThisRun()

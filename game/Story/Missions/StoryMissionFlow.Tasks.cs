@@ -1,6 +1,7 @@
 using Vantor.App;
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.UI.Framework;
 
 namespace Vantor.Story;
 
@@ -36,11 +37,11 @@ public static partial class StoryMissionFlow
         awaited = task;
         if (task == MissionStageType.SelectStarterCar)
         {
-            { }    // Awaits MenuNavigator: OpenStarterMarketplace
+            MenuNavigator.Instance?.OpenStarterMarketplace();
             return;
         }
         Listen();
-        { }    // Awaits MenuNavigator: OpenGarage
+        MenuNavigator.Instance?.OpenGarage();
     }
 
     static void Listen()

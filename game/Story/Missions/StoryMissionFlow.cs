@@ -29,13 +29,13 @@ public static partial class StoryMissionFlow
         if (EarlyCareerReceipts.GarageRevealPending || (EarlyCareerReceipts.MaintenanceLocationPending && !garageLocationEntry))
         {
             Cancel();
-            { }    // Awaits MenuNavigator: ReturnToPrologueMap
+            MenuNavigator.Instance?.ReturnToPrologueMap();
             return;
         }
         ClearWaits();
         ActiveMission = playable;
         StageIndex = ResumeIndex(playable);
-        { }    // Awaits MenuNavigator: RefreshBackState
+        MenuNavigator.RefreshBackState();
         RunStage();
     }
 
@@ -44,7 +44,7 @@ public static partial class StoryMissionFlow
     {
         Leave();
         // Awaits CutsceneRunner: Abort.
-        { }    // Awaits MenuNavigator: RefreshBackState
+        MenuNavigator.RefreshBackState();
     }
 
     static MissionStage StageAt(int index) => ActiveMission?.Stages.ElementAtOrDefault(index);
@@ -119,11 +119,11 @@ public static partial class StoryMissionFlow
     {
         var (mission, replay) = (ActiveMission, IsReplay);
         Leave();
-        { }    // Awaits MenuNavigator: RefreshBackState
+        MenuNavigator.RefreshBackState();
         if (!replay) StoryMissions.Complete(mission);
         if (!replay && IsIntro(mission) && StoryMissions.NextMission is { } next && next.Chapter == mission.Chapter) Start(next);
         else if (PrologueProgress.PendingMission is { } pending && pending != mission) Start(pending);
-        else { }    // Awaits MenuNavigator: ReturnToPrologueMap
+        else MenuNavigator.Instance?.ReturnToPrologueMap();
     }
 
     static void BlockStage(string reason)
@@ -132,7 +132,7 @@ public static partial class StoryMissionFlow
             + "The mission is stopped without progress, rewards or unlocks.");
         RestorePlayersCar();
         Cancel();
-        { }    // Awaits MenuNavigator: ReturnToPrologueMap
+        MenuNavigator.Instance?.ReturnToPrologueMap();
         PopupService.Instance.OrNull()?.ShowMessage(
             LocalizationService.Get("ui.mission.blocked.title", "Mission unavailable"),
             LocalizationService.Get("ui.mission.blocked.message", "This mission can't start right now. Your progress is safe."));

@@ -10,7 +10,7 @@ public sealed class PopupButtonView : Component
 {
     // A caption that would have to shrink below this takes two lines.
     const float SmallestOneLineSize = 34f;
-    const float SideRoom = 120f;
+    const float TwoLineLabelShare = 0.21f, SideRoom = 120f;
 
     [Authored] Button button;
     [Authored] Graphic background;
@@ -56,7 +56,9 @@ public sealed class PopupButtonView : Component
 
     public void WrapIfCrowded()
     {
-        if (label != null && label.Layout.FontSize < SmallestOneLineSize) label.Wrap = true;
+        if (label == null || label.Layout.FontSize >= SmallestOneLineSize) return;
+        label.Wrap = true;
+        (background as Slab)?.LabelShare = TwoLineLabelShare;
     }
 
     public void Select() => Pointers.Selected = Node;

@@ -7,7 +7,7 @@ namespace Vantor.UI.Samples;
 /// <summary>The makers' model of a screen ("./play --screen Sample"): it opens every kind of popup and cover.</summary>
 public sealed class SampleScreenView : ScreenController
 {
-    [Authored] Button pagesButton, confirmButton, nameButton, termsButton, soonButton, wipeButton;
+    [Authored] Button pagesButton, confirmButton, nameButton, termsButton, soonButton, wipeButton, raceButton;
     [Authored] Text status;
 
     static PopupService Popups => PopupService.Instance;
@@ -20,10 +20,13 @@ public sealed class SampleScreenView : ScreenController
         BindButton(termsButton, ShowLongText);
         BindButton(soonButton, ComingSoonNotice.Show);
         BindButton(wipeButton, () => StartRoutine(Manager.RunDitheredTransition(() => SetText(status, "Wiped"))));
+        BindButton(raceButton, StartRace);
     }
 
     static void OpenPages() =>
         MenuNavigator.Instance.Request(typeof(SamplePagesScreenView), SlideDirection.Right, NavHistory.Push, NavSource.User);
+
+    static void StartRace() => MenuNavigator.Instance.StartRace(RunTicket.ToOrigin(RunKind.Debug));
 
     void AskToSell() => Popups.ShowConfirmation(
         "Sell this car?", "Its parts go to your storage. You can buy it back until tomorrow.", "Sell it",

@@ -3,6 +3,9 @@ namespace Vantor.UI.Framework;
 /// <summary>Loads the 3D stages as screens need them, keeps one active, and frees them before a race.</summary>
 public sealed partial class MenuAreaManager : Component
 {
+    // It draws only for an area that is seen through it.
+    [Authored(Optional = true)] Camera gameplayCamera;
+
     readonly Dictionary<Type, MenuArea> areas = [];
     Node inactiveAreaParent;
 
@@ -29,6 +32,7 @@ public sealed partial class MenuAreaManager : Component
         if (next == null || next == ActiveArea) return;
         DeactivateAll(keep: next);
         ActiveArea = next;
+        gameplayCamera?.Enabled = next.RendersThroughGameplayCamera;
         next.Activate();
     }
 
@@ -69,7 +73,8 @@ public sealed partial class MenuAreaManager : Component
             areas.Remove(areaClass, out MenuArea area);
             area.OrNull()?.Node.Destroy();
         }
-        if (others.Length > 0) yield return null;
+        if (others.Length == 0) yield break;
+        yield return null;
         Assets.UnloadUnused();
         // Awaits BootMemoryTrace: mark "reclaimed inactive menu areas"
     }

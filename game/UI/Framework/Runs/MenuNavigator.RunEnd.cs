@@ -80,20 +80,23 @@ public sealed partial class MenuNavigator
     {
         RaceOutcome outcome = StoryRaceContext.LastOutcome;
         if (!config.IsDrivingTutorial && outcome == RaceOutcome.None) return;
-        LeaveRunUnderWipe(() =>
-        {
-            gameManager?.AbandonRun();
-            if (outcome == RaceOutcome.Win) StoryMissionFlow.ContinueAfterRace();
-            else if (config.ForceRetryOnLoss && !config.IsDrivingTutorial) StoryMissionFlow.RetryRaceStage();
-            else StoryMissionFlow.AbandonRaceStage();
-        });
+
+        // A retry brings its own cover, and could not start under another.
+        if (outcome != RaceOutcome.Win && config.ForceRetryOnLoss && !config.IsDrivingTutorial) StoryMissionFlow.RetryRaceStage();
+        else LeaveStoryRun(outcome == RaceOutcome.Win ? StoryMissionFlow.ContinueAfterRace : StoryMissionFlow.AbandonRaceStage);
     }
+
+    void LeaveStoryRun(Action goOn) => LeaveRunUnderWipe(() =>
+    {
+        gameManager?.AbandonRun();
+        goOn();
+    });
 
     void LeaveFailedRun()
     {
         raceStartFailed = false;
         if (gameManager?.StartFailure is { } reason) PopupService.Instance?.ShowMessage("The race could not start", reason);
         if (!RunIsStoryBeat) EndRun();
-        else LeaveRunUnderWipe(StoryMissionFlow.AbandonRaceStage);
+        else LeaveStoryRun(StoryMissionFlow.AbandonRaceStage);
     }
 }

@@ -31,6 +31,18 @@ public sealed class Slab : Graphic
     float sunk;
 
     public SlabKind Kind { get => kind; set => kind = value; }
+
+    /// <summary>The size of the words, as a share of the slab's height.</summary>
+    public float LabelShare
+    {
+        get => labelShare;
+        set
+        {
+            labelShare = value;
+            ShowParts();
+        }
+    }
+
     public bool Held { get => held; set => held = value; }
     public Text Label => label;
 
