@@ -7,6 +7,9 @@ public enum NetOutcome { Ok, Offline, NotSignedIn, Unauthorized, Rejected, Serve
 /// <param name="Data">The body's bytes, only on success.</param>
 public readonly record struct NetResponse(NetOutcome Outcome, long Code, string Text, byte[] Data = null)
 {
+    /// <summary>Stands in until the answer has come, so that a call cut short never counts as a success.</summary>
+    public static NetResponse None => new(NetOutcome.ServerError, 0, "no_answer");
+
     /// <summary>The body, the transport's error, or why nothing was sent.</summary>
     public string Text { get => field ?? ""; } = Text;
 

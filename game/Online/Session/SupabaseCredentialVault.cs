@@ -30,7 +30,7 @@ public static class SupabaseCredentialVault
     {
         string read = "";
         SupabaseLog.Think(SupabaseLog.Vault, $"Reading '{key}' from the {BackendName}.");
-        bool answered = Attempt("Read", key, (vault, name) => read = vault.Read(name));
+        bool answered = IsUnmade(key) || Attempt("Read", key, (vault, name) => read = vault.Read(name));
         if (answered) SupabaseLog.Think(SupabaseLog.Vault, $"Read '{key}': {DescribeValue(read)}.");
         value = read;
         return answered;
@@ -45,7 +45,7 @@ public static class SupabaseCredentialVault
     public static bool TryDelete(string key)
     {
         SupabaseLog.Step(SupabaseLog.Vault, $"Deleting '{key}' from the {BackendName}.");
-        return Attempt("Delete", key, (vault, name) => vault.Delete(name));
+        return IsUnmade(key) || Attempt("Delete", key, (vault, name) => vault.Delete(name));
     }
 
     public static bool CanRoundTrip()
@@ -62,6 +62,9 @@ public static class SupabaseCredentialVault
 
     public static string DescribeValue(string value) =>
         string.IsNullOrEmpty(value) ? "empty" : $"{value.Length} chars, id {SupabaseLog.Fingerprint(value)}";
+
+    // The vault is made when the first secret comes, so a player who stays offline is never asked for a password.
+    static bool IsUnmade(string key) => !string.IsNullOrEmpty(key) && opening == null && !Exists;
 
     static bool Attempt(string operation, string key, Action<VaultFile, string> work)
     {

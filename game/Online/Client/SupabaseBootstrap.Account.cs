@@ -1,0 +1,136 @@
+using Vantor.Save;
+using Vantor.UI.Online;
+using static Vantor.Online.SupabaseLog;
+
+namespace Vantor.Online;
+
+// What the player can do with the account. Each operation answers whether it worked, and a sentence to show.
+public sealed partial class SupabaseBootstrap
+{
+    const float LongestWaitForSyncSeconds = 45;
+
+    bool deletionInFlight;
+
+    public void CreateAccount(Action<bool, string> onComplete) =>
+        StartRoutine(StartFreshAccountRoutine("player created an account", onComplete ?? delegate { }));
+
+    public void StartNewAccount(Action<bool, string> onComplete) =>
+        StartRoutine(StartFreshAccountRoutine("player replaced an unrecoverable account", onComplete ?? delegate { }));
+
+    public void RetryRecovery()
+    {
+        if (!RequiresAccountRecovery) return;
+        Step(Auth, "Retrying account recovery at the player's request.");
+        EnterState(SupabaseAccountState.Initializing);
+        ClearRuntimeSession();
+        (probeFailures, sessionLoadPending, wakeRequested) = (0, true, true);
+        UpdateOnlineState();
+    }
+
+    public void DeleteAccount(Action<bool, string> onComplete)
+    {
+        onComplete ??= delegate { };
+        if (deletionInFlight) onComplete(false, "Account deletion is already in progress.");
+        else if (IsSignedOut) onComplete(false, "This device is already playing without an account.");
+        else if (!OnlineStatus.IsOnline) onComplete(false, "You need an internet connection to delete your account.");
+        else StartRoutine(DeleteAccountRoutine(onComplete));
+    }
+
+    public void ForgetAccountOnDevice(bool clearLocale)
+    {
+        DropCredentials();
+        ClearSyncMarkers(null);
+        if (clearLocale) ForgetLocale();
+        Preferences.Save();
+        AdoptRankedStatus(null);
+        RecordsRaceContext.Active = false;    // Awaits RecordsRaceContext.Clear: clear the whole context
+        (recordsDirty, syncRetryAt) = (true, 0);
+        EnterState(IsSignedOut ? SupabaseAccountState.SignedOut : SupabaseAccountState.Initializing);
+        UpdateOnlineState();
+    }
+
+    public void ClearLocalSessionForTesting()
+    {
+        Step(Auth, $"Wiping the local session AND the account anchor for user {UserId} (test command). The next connection "
+            + "creates a NEW anonymous account; the old one keeps existing but becomes unreachable.");
+        DropCredentials();
+        SupabaseSessionStore.ClearSignedOutMarker();
+        EnterState(SupabaseAccountState.Initializing);
+        HydrateFromCache();
+        UpdateOnlineState();
+        RequestReconnect("test session cleared");
+    }
+
+    void DropCredentials()
+    {
+        OnlineCache.ClearAccount();
+        ForgetPlayerIdentity();
+        SupabaseSessionStore.ClearCredentials(clearAccountAnchor: true);
+        ClearRuntimeSession();
+        blockedIds = null;
+    }
+
+    IEnumerator StartFreshAccountRoutine(string reason, Action<bool, string> onComplete)
+    {
+        Step(Auth, $"Starting a fresh account ({reason}).");
+        if (!LocalPlayerProfile.HasDisplayName)
+        {
+            onComplete(false, "Pick a driver name first.");
+            yield break;
+        }
+        // Tested first: the old credentials are only thrown away when new ones can be kept.
+        yield return SupabaseCredentialVault.Open();
+        if (!VaultWorks())
+        {
+            onComplete(false, "This device can't store account credentials right now. Please try again later.");
+            yield break;
+        }
+        ForgetAccountOnDevice(clearLocale: false);
+        SupabaseSessionStore.ClearSignedOutMarker();
+        EnterState(SupabaseAccountState.Initializing);
+        UpdateOnlineState();
+
+        yield return SignInAnonymously();
+        wakeRequested = true;
+        if (sessionEstablished) onComplete(true, "Your Vantor account is ready.");
+        else if (OnlineStatus.State == OnlineState.Offline)
+            onComplete(true, "You're offline. Your account will be created as soon as you reconnect.");
+        else onComplete(false, "Something went wrong creating your account. Please try again later.");
+    }
+
+    IEnumerator DeleteAccountRoutine(Action<bool, string> onComplete)
+    {
+        SupabaseAccountState before = AccountState;
+        (deletionInFlight, AccountState) = (true, SupabaseAccountState.Deleting);
+        double giveUp = Time.UnscaledNowExact + LongestWaitForSyncSeconds;
+        while (IsSyncing && Time.UnscaledNowExact < giveUp) yield return null;
+
+        NetResponse response = NetResponse.None;
+        yield return Guarded(Send(new NetRequest
+        {
+            Channel = Auth,
+            Label = "delete account",
+            Path = "/functions/v1/delete-account",
+            Json = "{}",
+            AllowWhenOutdated = true,
+            TimeoutSeconds = NetRequest.TransferTimeoutSeconds,
+        }, r => response = r));
+        deletionInFlight = false;
+
+        if (response.Ok)
+        {
+            SupabaseSessionStore.MarkSignedOut();
+            ForgetAccountOnDevice(clearLocale: true);
+            Ok(Auth, "Account deleted. The game stays playable without an account.");
+            onComplete(true, "");
+            yield break;
+        }
+        if (AccountState == SupabaseAccountState.Deleting) AccountState = before;
+        wakeRequested = true;
+        UpdateOnlineState();
+        RequestSync("account deletion did not complete");
+        onComplete(false, response.Code == 404
+            ? "Account deletion isn't available on this build yet. Please contact support."
+            : "We couldn't delete your account. Check your connection and try again.");
+    }
+}

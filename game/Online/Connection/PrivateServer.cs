@@ -1,0 +1,78 @@
+using System.ComponentModel;
+using System.Diagnostics;
+
+namespace Vantor.Online;
+
+/// <summary>The server that the game runs for itself on 127.0.0.1. It ends when its input closes, so it never outlives the game.</summary>
+public sealed class PrivateServer(string program, string dataFolder) : IDisposable
+{
+    static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(60);
+
+    readonly Lock gate = new();
+    Process process;
+    bool disposed;
+
+    /// <summary>Where ./play publishes it.</summary>
+    public static string Program => Path.Combine(Folders.Root, "artifacts", "server", "Vantor.Server.dll");
+
+    /// <summary>0 when it does not run.</summary>
+    public int ProcessId
+    {
+        get
+        {
+            lock (gate) return process is { HasExited: false } ? process.Id : 0;
+        }
+    }
+
+    /// <summary>Gives the address once the server listens; null when it does not start.</summary>
+    public Task<ServerAddress> Start() => Task.Run(async () =>
+    {
+        try
+        {
+            string line = await Launch().ReadLineAsync().WaitAsync(LongestStart);
+            return ServerAddress.Parse(line) ?? throw new IOException("it ended before it listened");
+        }
+        catch (Exception exception) when (exception is IOException or Win32Exception or TimeoutException or InvalidOperationException)
+        {
+            Log.Warning($"[Server] The private server did not start: {exception.Message}");
+            lock (gate) Stop();
+            return null;
+        }
+    });
+
+    public void Dispose()
+    {
+        lock (gate)
+        {
+            disposed = true;
+            Stop();
+        }
+    }
+
+    StreamReader Launch()
+    {
+        if (!File.Exists(program)) throw new FileNotFoundException($"{program} is missing");
+        string host = System.Environment.ProcessPath;
+        if (Path.GetFileNameWithoutExtension(host) != "dotnet") host = "dotnet";
+        string catalogue = Path.Combine(Folders.Built, Catalogue.BuiltFile);
+        lock (gate)
+        {
+            ObjectDisposedException.ThrowIf(disposed, this);
+            Stop();
+            process = Process.Start(new ProcessStartInfo(host, [program, "--private", "--data", dataFolder, "--catalogue", catalogue])
+            {
+                RedirectStandardInput = true,
+                RedirectStandardOutput = true,
+                CreateNoWindow = true,
+            });
+            return process.StandardOutput;
+        }
+    }
+
+    void Stop()
+    {
+        process?.StandardInput.Close();
+        process?.Dispose();
+        process = null;
+    }
+}

@@ -1,0 +1,107 @@
+using System.Globalization;
+
+namespace Vantor.Online;
+
+// Today's shared race: its status and board, entering it, and its replays.
+public sealed partial class SupabaseBootstrap
+{
+    public const string DailyGhostBucket = "daily-race-ghosts";
+    const string DailyStatusKey = "daily.status", DailyBoardKey = "daily.board";
+    const long DailyStatusFreshSeconds = 90, DailyBoardFreshSeconds = 20;
+
+    /// <summary>Null once its event has ended.</summary>
+    public DailyStatus CachedDailyStatus =>
+        OnlineCache.Read<DailyStatus>(DailyStatusKey) is { } status && !DailyEventEnded(status.current) ? status : null;
+
+    public static bool DailyEventEnded(DailyEventStatus status) => status == null
+        || DateTimeOffset.TryParse(status.ends_at, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset end)
+        && end <= OnlineClock.Now;
+
+    public static string DailyError(NetResponse response)
+    {
+        if (response.Mentions("daily_closed")) return "Today's Daily Race has closed. Load the new event.";
+        if (response.Mentions("daily_attempt_not_started")) return "That Daily Race attempt is no longer available.";
+        if (response.Mentions("daily_replay_not_earned")) return "Complete the Daily Race to unlock its replay.";
+        return response.Outcome switch
+        {
+            NetOutcome.Offline => "Daily Race needs an internet connection for this.",
+            NetOutcome.NotSignedIn => "Daily Race needs your Vantor account. Try again in a moment.",
+            _ => "Daily Race is temporarily unavailable.",
+        };
+    }
+
+    public void FetchDailyStatus(Action<DailyStatus> onComplete)
+    {
+        DailyStatus cached = CachedDailyStatus;
+        if (cached != null && (OnlineCache.AgeOf(DailyStatusKey) < DailyStatusFreshSeconds || !OnlineStatus.IsOnline))
+        {
+            onComplete?.Invoke(cached);
+            return;
+        }
+        Call("daily_get_status", null, response =>
+        {
+            var status = ReplyOf<DailyStatus>(response);
+            if (status?.current != null) OnlineCache.Write(DailyStatusKey, status);
+            onComplete?.Invoke(status ?? cached);
+        });
+    }
+
+    public void FetchDailyBoard(Action<DailyBoard> onComplete, bool force = false)
+    {
+        DailyBoard cached = OnlineCache.Read<DailyBoard>(DailyBoardKey, out long age) is { rows: not null } kept ? kept : null;
+        if (cached != null && (!force && age < DailyBoardFreshSeconds || !OnlineStatus.IsOnline))
+        {
+            onComplete?.Invoke(cached);
+            return;
+        }
+        Call("daily_get_board", null, response =>
+        {
+            var board = ReplyOf<DailyBoard>(response);
+            if (board?.rows != null) OnlineCache.Write(DailyBoardKey, board);
+            onComplete?.Invoke(board ?? cached);
+        });
+    }
+
+    public void PrepareDailyAttempt(Action<DailyPrepared> onPrepared, Action<string> onError) => Call("daily_prepare_attempt", null, response =>
+    {
+        if (ReplyOf<DailyPrepared>(response) is not { attempt_id.Length: > 0 } prepared)
+        {
+            onError?.Invoke(response.Ok ? "The Daily Race assignment was invalid." : DailyError(response));
+            return;
+        }
+        OnlineCache.Delete(DailyStatusKey);
+        onPrepared?.Invoke(prepared);
+    });
+
+    /// <param name="kind">"top10" or "personal".</param>
+    public void FetchDailyReplay(string eventId, string kind, Action<DailyReplayManifest> onFetched, Action<string> onError) =>
+        StartRoutine(FetchDailyReplayRoutine(eventId, kind, onFetched, onError));
+
+    IEnumerator FetchDailyReplayRoutine(string eventId, string kind, Action<DailyReplayManifest> onFetched, Action<string> onError)
+    {
+        string key = $"daily.replay.{eventId}.{kind}";
+        var manifest = OnlineCache.Read<DailyReplayManifest>(key);
+        if (manifest?.cars == null)
+        {
+            NetResponse response = NetResponse.None;
+            yield return Ask("daily_get_replay_manifest", new { p_event_id = eventId, p_kind = kind }, r => response = r);
+            manifest = ReplyOf<DailyReplayManifest>(response);
+            if (manifest?.cars == null)
+            {
+                onError?.Invoke(response.Ok ? "The recorded Daily Race field could not be read." : DailyError(response));
+                yield break;
+            }
+            OnlineCache.Write(key, manifest);
+        }
+        foreach (DailyReplayCar car in manifest.cars)
+        {
+            yield return DownloadGhostRoutine(DailyGhostBucket, car.ghost_path, bytes => car.ghost_bytes = bytes);
+            if (car.ghost_bytes != null) continue;
+            onError?.Invoke(OnlineStatus.IsOnline
+                ? "One of the recorded Daily Race runs could not be downloaded."
+                : "Reconnect to download this replay.");
+            yield break;
+        }
+        onFetched?.Invoke(manifest);
+    }
+}

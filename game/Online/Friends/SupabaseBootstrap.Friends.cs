@@ -1,0 +1,93 @@
+using static Vantor.Online.SupabaseLog;
+
+namespace Vantor.Online;
+
+// Reads the friends snapshot, through one cache and one call for all who ask.
+public sealed partial class SupabaseBootstrap
+{
+    const string FriendsCacheKey = "friends.v1";
+    const long FriendsFreshSeconds = 600;
+
+    bool friendsRequestActive;
+    Action<FriendsSnapshot> friendsWaiters;
+    int friendsCacheEpoch;
+    HashSet<string> blockedIds;
+
+    /// <summary>An action may have changed what the server holds.</summary>
+    public static event Action FriendsChanged;
+
+    HashSet<string> BlockedIds => blockedIds ??= BlockedOf(OnlineCache.Read<FriendsSnapshot>(FriendsCacheKey));
+
+    /// <summary>"Name#0042" from that or from "Name-0042"; null for anything else.</summary>
+    public static string NormalizeFriendHandle(string text)
+    {
+        string handle = text?.Trim().Replace('-', '#');
+        bool valid = handle?.Split('#') is [{ Length: >= 3 and <= 16 } name, { Length: >= 1 and <= 4 } tag]
+            && name.All(c => char.IsAsciiLetterOrDigit(c) || c == '_') && tag.All(char.IsAsciiDigit);
+        return valid ? handle : null;
+    }
+
+    public static bool IsUuid(string value) => value?.Length == 36 && Guid.TryParseExact(value, "D", out _);
+
+    public static string TrimJsonString(string raw) => (raw ?? "").Trim() switch { ['"', .. var inner, '"'] => inner, var bare => bare };
+
+    public bool IsBlocked(string profileId) => !string.IsNullOrEmpty(profileId) && BlockedIds.Contains(profileId);
+
+    public void FetchFriends(Action<FriendsSnapshot> onComplete, bool forceRefresh = false)
+    {
+        var cached = OnlineCache.Read<FriendsSnapshot>(FriendsCacheKey, out long age);
+        if (!MayRead(OnlineFeature.Friends) || cached != null && age < FriendsFreshSeconds && !forceRefresh)
+        {
+            onComplete?.Invoke(cached);
+            return;
+        }
+        friendsWaiters += onComplete;
+        if (!friendsRequestActive) StartRoutine(FetchFriendsRoutine(cached));
+    }
+
+    public void FetchDailyFriends(Action<DailyFriendsSnapshot> onComplete) => RunQuiet("daily_friends", null, response =>
+    {
+        var snapshot = ReplyOf<DailyFriendsSnapshot>(response, Friends, "daily_friends");
+        snapshot?.today ??= [];
+        snapshot?.week ??= [];
+        onComplete?.Invoke(snapshot);
+    });
+
+    /// <summary>A call that touches no cache and raises no event.</summary>
+    void RunQuiet(string rpc, object arguments, Action<NetResponse> onComplete)
+    {
+        if (OnlineStatus.MayAsk) Call(rpc, arguments, onComplete, Friends);
+        else onComplete?.Invoke(new NetResponse(NetOutcome.Offline, 0, ""));
+    }
+
+    IEnumerator FetchFriendsRoutine(FriendsSnapshot stale)
+    {
+        friendsRequestActive = true;
+        FriendsSnapshot snapshot = null;
+        IEnumerator Fetch() => Ask("get_friends", null, response => snapshot = ReplyOf<FriendsSnapshot>(response, Friends, "get_friends"), Friends);
+
+        int epoch = friendsCacheEpoch;
+        yield return Fetch();
+        // An action ended meanwhile, so the answer may be from before it.
+        if (snapshot != null && epoch != friendsCacheEpoch) yield return Fetch();
+        if (snapshot != null) StoreFriends(snapshot);
+
+        Action<FriendsSnapshot> waiters = friendsWaiters;
+        (friendsRequestActive, friendsWaiters) = (false, null);
+        waiters.Raise(snapshot ?? stale);
+    }
+
+    void StoreFriends(FriendsSnapshot snapshot)
+    {
+        snapshot.friends ??= [];
+        snapshot.incoming ??= [];
+        snapshot.outgoing ??= [];
+        snapshot.blocked ??= [];
+        snapshot.news ??= [];
+        snapshot.respects ??= [];
+        OnlineCache.Write(FriendsCacheKey, snapshot);
+        blockedIds = BlockedOf(snapshot);
+    }
+
+    static HashSet<string> BlockedOf(FriendsSnapshot snapshot) => [.. snapshot?.blocked?.Select(entry => entry?.id) ?? []];
+}

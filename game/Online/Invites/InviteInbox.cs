@@ -1,0 +1,60 @@
+using Vantor.Data;
+
+namespace Vantor.Online;
+
+/// <summary>Invites that wait for a quiet moment. Friend links survive a restart; a lobby would not.</summary>
+public static class InviteInbox
+{
+    const string FriendsKey = "Vantor.Invites.FriendAdds";
+    const int MaxFriendAdds = 5;
+    const float LobbyLifeSeconds = 300;
+
+    static List<string> friendAdds;
+    static string lobbyCode, lobbyHost;
+    static float lobbyReceivedAt;
+
+    static InviteInbox() => GameLoop.Resetting += () => (friendAdds, lobbyCode, lobbyHost) = (null, null, null);
+
+    public static event Action Changed;
+
+    public static string NextFriendAdd => FriendAdds.FirstOrDefault();
+    public static bool HasWork => FriendAdds.Count > 0 || lobbyCode != null;
+
+    static List<string> FriendAdds => friendAdds ??= [.. Preferences.GetString(ServerScope.Key(FriendsKey)).Split('|').Where(IsHandle)];
+
+    public static void AddFriend(string handle)
+    {
+        if (!IsHandle(handle) || FriendAdds.Exists(pending => Ids.SameIgnoringCase(pending, handle))) return;
+        friendAdds = [.. FriendAdds.Append(handle).TakeLast(MaxFriendAdds)];
+        Store();
+        Changed.Raise();
+    }
+
+    public static void RemoveFriend(string handle)
+    {
+        if (FriendAdds.RemoveAll(pending => Ids.SameIgnoringCase(pending, handle)) > 0) Store();
+    }
+
+    public static void SetLobby(string code, string hostHandle)
+    {
+        (lobbyCode, lobbyHost, lobbyReceivedAt) = (code, hostHandle, Time.UnscaledNow);
+        Changed.Raise();
+    }
+
+    public static bool TryGetLobby(out string code, out string hostHandle, out bool late)
+    {
+        (code, hostHandle) = (lobbyCode, lobbyHost);
+        late = code != null && Time.UnscaledNow - lobbyReceivedAt > LobbyLifeSeconds;
+        return code != null;
+    }
+
+    public static void ClearLobby() => lobbyCode = lobbyHost = null;
+
+    static bool IsHandle(string text) => SupabaseBootstrap.NormalizeFriendHandle(text) != null;
+
+    static void Store()
+    {
+        Preferences.SetString(ServerScope.Key(FriendsKey), string.Join('|', friendAdds));
+        Preferences.Save();
+    }
+}

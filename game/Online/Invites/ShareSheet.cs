@@ -1,0 +1,12 @@
+namespace Vantor.Online;
+
+/// <summary>Sharing on a desktop is copying.</summary>
+public static class ShareSheet
+{
+    /// <summary>Always false, since no chooser opens: the caller then says that the link was copied.</summary>
+    public static bool Share(string text, string title)
+    {
+        if (!string.IsNullOrEmpty(text)) Clipboard.Text = text;
+        return false;
+    }
+}

@@ -1,0 +1,110 @@
+using Vantor.Economy;
+using Vantor.Save;
+using Vantor.Story;
+using static Vantor.Online.SupabaseLog;
+
+namespace Vantor.Online;
+
+// The public licence card and the badges on it.
+public sealed partial class SupabaseBootstrap
+{
+    const string ProfileCardSyncPrefix = "Vantor.ProfileCard.Sync.", BadgePublishPrefix = "Vantor.Badges.Published.";
+    const string BadgeCacheKey = "badges.mine";
+    const long ProfileCardMinIntervalSeconds = 600, ProfileCardFreshSeconds = 600;
+
+    bool badgeCacheLoaded;
+
+    public void FetchProfileCard(string profileId, Action<ProfileCard> onComplete, bool forceRefresh = false)
+    {
+        if (About(profileId) is not { } driver)
+        {
+            onComplete?.Invoke(null);
+            return;
+        }
+        string key = "card." + profileId;
+        var cached = OnlineCache.Read<ProfileCard>(key, out long age);
+        if (cached != null && age < ProfileCardFreshSeconds && !forceRefresh || !MayRead(OnlineFeature.Profile) || !sessionEstablished)
+        {
+            onComplete?.Invoke(cached);
+            return;
+        }
+        Call("get_profile_card", driver, response =>
+        {
+            var card = ReplyOf<ProfileCard>(response, Profile, "get_profile_card");
+            OnlineCache.Write(key, card);
+            onComplete?.Invoke(card ?? cached);
+        }, Profile);
+    }
+
+    public void LoadBadgeCache()
+    {
+        if (badgeCacheLoaded) return;
+        badgeCacheLoaded = true;
+        if (OnlineCache.Read<MyBadges>(BadgeCacheKey)?.codes is { } codes) ProfileBadges.SetServerCodes(codes);
+    }
+
+    static PublishProfileCardRequest OwnCard() => new()
+    {
+        p_level = Math.Clamp(StoryEconomy.Level, 1, 999),
+        p_distance_km = (int)Math.Clamp(PlayerStats.Data.distanceMeters / 1000, 0, 1_000_000),
+        p_career_stars = Math.Clamp(MapCareer.TotalStars, 0, 999),
+        p_since_unix = LocalPlayerProfile.Profile.createdAtUnix,
+    };
+
+    IEnumerator SyncProfileCardRoutine()
+    {
+        if (LocalPlayerProfile.Tag <= 0 || UserId.Length == 0 || !StorySave.HasProfile) yield break;
+        PublishProfileCardRequest card = OwnCard();
+        string stamp = $"{card.p_level}|{card.p_distance_km}|{card.p_career_stars}|{card.p_since_unix}", key = ProfileCardSyncPrefix + UserId;
+        long now = OnlineClock.NowUnix;
+        if (Preferences.GetString(ServerScope.Key(key)).Split('#') is [var published, var when]
+            && (published == stamp || long.TryParse(when, out long at) && now - at < ProfileCardMinIntervalSeconds)) yield break;
+
+        NetResponse response = NetResponse.None;
+        yield return Ask("publish_profile_card", card, r => response = r, Profile);
+        Remember(key, $"{(response.Ok ? stamp : "refused")}#{now}");
+        if (response.Ok) Ok(Profile, $"Profile card published: level {card.p_level}, {card.p_distance_km} km.");
+        else if (response.IsServerSide) MarkSyncStepFailed();
+        else Warn(Profile, $"Profile card refused: {response.Text}");
+    }
+
+    IEnumerator SyncBadgesRoutine()
+    {
+        if (UserId.Length == 0) yield break;
+        ProfileBadges.RefreshEarned();
+        bool named = LocalPlayerProfile.Tag > 0;
+        int[] earned = [.. ProfileBadges.EarnedOnPhone.Order()];
+        string stamp = string.Join(',', earned), key = BadgePublishPrefix + UserId;
+
+        NetResponse response = NetResponse.None;
+        if (named && Preferences.GetString(ServerScope.Key(key), "-") != stamp)
+        {
+            yield return Ask("publish_badges", new PublishBadgesRequest { p_codes = earned }, r => response = r, Profile);
+            NoteSyncResponse(response);
+            if (response.IsServerSide || response.Outcome == NetOutcome.Offline) yield break;
+            if (response.Ok) Remember(key, stamp);
+            else Warn(Profile, $"Badges refused: {response.Text}");
+        }
+
+        yield return Ask("get_my_badges", null, r => response = r, Profile);
+        NoteSyncResponse(response);
+        if (ReplyOf<MyBadges>(response, Profile, "get_my_badges") is not { codes: not null } held) yield break;
+        OnlineCache.Write(BadgeCacheKey, held);
+        ProfileBadges.SetServerCodes(held.codes);
+        int worn = ProfileBadges.Worn;
+        if (named && worn != held.worn && (worn < 1 || ProfileBadges.ServerHolds(worn))) yield return WearBadgeRoutine(held, worn);
+    }
+
+    IEnumerator WearBadgeRoutine(MyBadges held, int code) =>
+        Ask("set_worn_badge", new WearBadgeRequest { p_code = code < 1 ? null : code }, response =>
+        {
+            if (!response.Ok)
+            {
+                Warn(Profile, $"Worn badge refused: {response.Text}");
+                return;
+            }
+            held.worn = code;
+            OnlineCache.Write(BadgeCacheKey, held);
+            Ok(Profile, $"Worn badge set to {code}.");
+        }, Profile);
+}

@@ -1,0 +1,59 @@
+using Vantor.Data;
+using Vantor.Race;
+
+namespace Vantor.Online;
+
+/// <summary>One car's place on one board, and the markers of what this server has taken for it.</summary>
+public readonly record struct RecordRow(string Key, string CarId, bool Drift)
+{
+    public byte Kind => Drift ? StageRecordPublish.KindDrift : StageRecordPublish.KindTime;
+    public string Rpc => Drift ? "submit_drift_score" : "submit_time";
+
+    /// <summary>Names the last value that the server took.</summary>
+    public string SyncKey => $"{(Drift ? "lb_drift_synced_" : "lb_synced_")}{Key}__{CarId}";
+
+    public string SyncedMarker => ServerScope.Key(SyncKey);
+
+    /// <summary>Names the value that the server says it holds.</summary>
+    public string VerifiedMarker => ServerScope.Key("lb_verified_" + SyncKey);
+
+    int Nothing => Drift ? 0 : int.MaxValue;
+
+    /// <summary>Every record key of the game, track by track.</summary>
+    public static IEnumerable<string> AllKeys => ContentRegistry.Tracks.SelectMany(RecordKey.Variants);
+
+    public static IEnumerable<RecordRow> AllOf(string key, bool drift) => ContentRegistry.Cars.Select(car => new RecordRow(key, car.Id, drift));
+
+    public static IEnumerable<RecordRow> All(bool drift) => AllKeys.SelectMany(key => AllOf(key, drift));
+
+    public bool IsBetter(int value, int than) => StageRecordPublish.Better(Kind, value, than);
+
+    public bool BeatsSynced(int value) => IsBetter(value, Preferences.GetInt(SyncedMarker, Nothing));
+
+    public bool BeatsVerifiedBest(int value) => Preferences.Has(VerifiedMarker) && IsBetter(value, Preferences.GetInt(VerifiedMarker));
+
+    public void RememberVerifiedBest(string replyText)
+    {
+        if (WireJson.ReadOrDefault<SubmitReply>(replyText) is not { } reply) return;
+        int verified = Drift ? reply.verified_score : reply.verified_time_ms;
+        Preferences.SetInt(VerifiedMarker, verified > 0 ? verified : Nothing);
+    }
+
+    public void ClearRowMarkers()
+    {
+        Preferences.Delete(SyncedMarker);
+        Preferences.Delete(VerifiedMarker);
+    }
+
+    public void MarkSent() => StageRecordPublish.MarkSent(Key, CarId, Kind);
+
+    /// <summary>The value is in the name, so a better record makes a new object.</summary>
+    public string GhostPath(string userId, int value) =>
+        $"{userId}/{SupabaseBootstrap.Sanitize(Key)}__{SupabaseBootstrap.Sanitize(CarId)}__{(Drift ? "drift__" : "")}{value}.bin";
+
+    public object Submission(int value, string ghostPath, string snapshot) => Drift
+        ? new SubmitDriftScoreRequest { p_track_id = Key, p_car_id = CarId, p_score = value, p_ghost_path = ghostPath, p_car_snapshot = snapshot }
+        : new SubmitTimeRequest { p_track_id = Key, p_car_id = CarId, p_time_ms = value, p_ghost_path = ghostPath, p_car_snapshot = snapshot };
+
+    public override string ToString() => $"{Key} / {CarId}";
+}

@@ -1,0 +1,119 @@
+using Vantor.Data;
+using Vantor.Race;
+using Vantor.UI.Online;
+using static Vantor.Online.SupabaseLog;
+
+namespace Vantor.Online;
+
+/// <summary>A run slower than the local best that still beats what the server holds. Field names are those in the file.</summary>
+public sealed class PendingCatchUp
+{
+    public string user_id, track_id, car_id;
+    public bool drift;
+    public int value;
+    public string ghost_file;
+    public int attempts;
+
+    public RecordRow Row => new(track_id, car_id, drift);
+}
+
+// Publishing only ever sends the local best. When the server refused that, such runs bring the board up to date.
+public sealed partial class SupabaseBootstrap
+{
+    const int MaxPendingCatchUps = 16, MaxCatchUpAttempts = 5;
+
+    public static string CatchUpDirectory => Path.Combine(ServerScope.Folder, "RecordsCatchUp");
+
+    public Outbox<PendingCatchUp> CatchUpQueue =>
+        field ??= new(Path.Combine(CatchUpDirectory, "queue.json"), CatchUpDirectory, trouble => Warn(Board, $"Catch-up queue {trouble}"));
+
+    public void OnRecordsRunFinished(FinishedRun run)
+    {
+        if (RaceEndReport.Skipped || UserId.Length == 0 || !RecordsRaceContext.Active || SelectionState.SelectedCar is not { } car) return;
+        // Awaits DriftCompetitionDirector: in a drift competition wait a frame, then stage the scorer's banked and running total instead
+        if (run.Seconds > 0 && float.IsFinite(run.Seconds))
+            StartRoutine(StageCatchUpRoutine(new RecordRow(RecordKey.Current(), car.Id, Drift: false), run.TimeMs, run));
+    }
+
+    public IEnumerator StageCatchUpRoutine(RecordRow row, int value, FinishedRun run)
+    {
+        // By the next frame the run has been stored, if it is a new best.
+        yield return null;
+        if (value < 1 || IsLocalBest(row, value) || !row.BeatsVerifiedBest(value)) yield break;
+        if (!StageRecordPublish.HasPublished(row.Key, row.CarId, row.Kind) || run.Ghost.Length == 0) yield break;
+        PendingCatchUp queued = CatchUpQueue.Items.Find(item => item.Row == row);
+        if (queued != null && !row.IsBetter(value, queued.value)) yield break;
+
+        string file = $"{Sanitize(row.SyncKey)}__{value}.bin";
+        if (!CatchUpQueue.TryStage(file, run.Ghost, error => Warn(Board, $"Catch-up run {row} = {value} not staged: {error}"))) yield break;
+        if (queued != null) DropCatchUp(queued);
+        while (CatchUpQueue.Items.Count >= MaxPendingCatchUps) DropCatchUp(CatchUpQueue.Items[0]);
+        CatchUpQueue.Add(new() { user_id = UserId, track_id = row.Key, car_id = row.CarId, drift = row.Drift, value = value, ghost_file = file });
+        recordsDirty = true;
+        RequestSync($"verified best catch-up staged for {row}");
+    }
+
+    static bool IsLocalBest(RecordRow row, int value) => row.Drift
+        ? value >= DriftRecords.BestScore(row.Key, row.CarId)
+        : LocalRecords.HasBestTime(row.Key, row.CarId) && value <= StageRecordPublish.TimeMs(LocalRecords.BestTime(row.Key, row.CarId));
+
+    IEnumerator DrainCatchUpsRoutine()
+    {
+        foreach (PendingCatchUp item in CatchUpQueue.Items.ToArray())
+        {
+            if (WentOffline()) yield break;
+            if (!CatchUpQueue.Items.Contains(item)) continue;
+            bool wanted = item.user_id == UserId && item.Row.BeatsVerifiedBest(item.value);
+            if (wanted && ReadFileOrNull(CatchUpQueue.GhostPath(item.ghost_file)) is { } ghost) yield return SendCatchUpRoutine(item, ghost);
+            else DropCatchUp(item);
+        }
+    }
+
+    IEnumerator SendCatchUpRoutine(PendingCatchUp item, byte[] ghost)
+    {
+        RecordRow row = item.Row;
+        string path = row.GhostPath(UserId, item.value);
+        UploadOutcome upload = UploadOutcome.Failed;
+        yield return UploadGhostRoutine(path, ghost, outcome => upload = outcome);
+        NetResponse response = NetResponse.None;
+        if (upload == UploadOutcome.Stored) yield return SubmitRecordRoutine(row, item.value, path, ghost, r => response = r);
+
+        if (response.Ok)
+        {
+            row.RememberVerifiedBest(response.Text);
+            Preferences.Save();
+            DropCatchUp(item);
+            Ok(Board, $"Sent {row} = {item.value} to catch up the verified best.");
+            InvalidateLeaderboardCache("verified best catch-up submitted");
+        }
+        else if (RecordRefusal(response) is { } why)
+        {
+            Skip(Board, row.Rpc, $"{row} catch-up dropped: {why}");
+            DropCatchUp(item);
+        }
+        else if (!WentOffline())
+        {
+            if (upload == UploadOutcome.Stored) NoteSyncResponse(response);
+            CountCatchUpFailure(item);
+        }
+    }
+
+    void CountCatchUpFailure(PendingCatchUp item)
+    {
+        if (!CatchUpQueue.Items.Contains(item)) return;
+        if (++item.attempts < MaxCatchUpAttempts)
+        {
+            CatchUpQueue.Save();
+            recordsDirty = true;
+            return;
+        }
+        Warn(Board, $"Catch-up {item.Row} = {item.value} dropped after {item.attempts} failed tries.");
+        DropCatchUp(item);
+    }
+
+    void DropCatchUp(PendingCatchUp item) =>
+        CatchUpQueue.Remove(item, item.ghost_file, error => Warn(Board, $"Catch-up ghost cleanup failed: {error}"));
+
+    void DropCatchUpsForStage(string stageKey, bool time, bool drift) =>
+        CatchUpQueue.Items.FindAll(item => item.track_id == stageKey && (item.drift ? drift : time)).ForEach(DropCatchUp);
+}

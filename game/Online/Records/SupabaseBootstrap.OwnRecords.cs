@@ -1,0 +1,131 @@
+using Vantor.Replay;
+using static Vantor.Online.SupabaseLog;
+
+namespace Vantor.Online;
+
+// The player's own records as the server holds them: the hub's summary, the upload markers' truth, and taking them down.
+public sealed partial class SupabaseBootstrap
+{
+    const string BestRecordsKey = "records.best";
+    const int BestRecordsShown = 3;
+    const long BestRecordsFreshSeconds = 300;
+
+    sealed record BestRecordList(BestRecord[] items);
+
+    public void MarkBestRecordsDirty() => bestRecordsDirty = true;
+
+    public void FetchMyBestRecords(Action<BestRecord[]> onComplete)
+    {
+        BestRecord[] cached = OnlineCache.Read<BestRecordList>(BestRecordsKey, out long age)?.items;
+        bool fresh = cached != null && age < BestRecordsFreshSeconds && !bestRecordsDirty;
+        if (fresh || !MayRead(OnlineFeature.Records) || !sessionEstablished)
+        {
+            onComplete?.Invoke(cached);
+            return;
+        }
+        Call("get_my_best_records", new { p_limit = BestRecordsShown }, response =>
+        {
+            var items = ReplyOf<BestRecord[]>(response, Board, "get_my_best_records");
+            if (items != null)
+            {
+                OnlineCache.Write(BestRecordsKey, new BestRecordList(items));
+                bestRecordsDirty = false;
+            }
+            onComplete?.Invoke(items ?? cached);
+        }, Board);
+    }
+
+    public IEnumerator VerifyRecordsRoutine()
+    {
+        yield return RefreshAccountSnapshotRoutine(force: true, forceRecords: true);
+        recordsDirty = true;
+        RequestSync("lb_verify");
+    }
+
+    /// <summary>Takes the player's records of one key, or without one of all, off the server.</summary>
+    public void ResetMyRecords(string trackKey, bool wipeLocalBests, Action<bool> onComplete)
+    {
+        if (OnlineStatus.IsOnline)
+        {
+            StartRoutine(ResetMyRecordsRoutine(string.IsNullOrWhiteSpace(trackKey) ? null : trackKey.Trim(), wipeLocalBests, onComplete));
+            return;
+        }
+        Warn(Board, $"Records reset needs the server (state {OnlineStatus.State}); nothing was deleted.");
+        onComplete?.Invoke(false);
+    }
+
+    /// <summary>Returns how many there were. Without markers every published best is sent again.</summary>
+    public static int ClearSyncMarkers(string trackKey)
+    {
+        List<string> markers = [.. StoredMarkers().Where(row => trackKey == null || row.Key == trackKey).Select(row => row.SyncedMarker)];
+        markers.ForEach(Preferences.Delete);
+        return markers.Count;
+    }
+
+    static bool MayRead(OnlineFeature feature) => OnlineStatus.MayAsk && !OnlineStatus.IsClosed(feature);
+
+    static IEnumerable<RecordRow> StoredMarkers() =>
+        RecordRow.All(drift: false).Concat(RecordRow.All(drift: true)).Where(row => Preferences.Has(row.SyncedMarker));
+
+    void ApplyRecordTruth(MyTimeRow[] times, MyDriftScoreRow[] scores)
+    {
+        var truth = new Dictionary<RecordRow, int>();
+        foreach (MyTimeRow row in times.Where(row => row is { time_ms: > 0, track_id.Length: > 0, car_id.Length: > 0 }))
+            truth[new(row.track_id, row.car_id, Drift: false)] = row.time_ms;
+        foreach (MyDriftScoreRow row in scores.Where(row => row is { track_id.Length: > 0, car_id.Length: > 0 }))
+            truth[new(row.track_id, row.car_id, Drift: true)] = row.score;
+
+        List<RecordRow> phantoms = [.. StoredMarkers().Where(row => !truth.ContainsKey(row))];
+        phantoms.ForEach(row => Preferences.Delete(row.SyncedMarker));
+        int corrected = 0, seeded = 0;
+        foreach ((RecordRow row, int value) in truth)
+        {
+            if (!Preferences.Has(row.SyncedMarker)) seeded++;
+            else if (Preferences.GetInt(row.SyncedMarker) != value) corrected++;
+            Preferences.SetInt(row.SyncedMarker, value);
+        }
+        Preferences.Save();
+        WriteStamp(RecordsReconciledKey);
+        recordsDirty |= phantoms.Count > 0;
+        Ok(Sync, $"Upload markers reconciled: {phantoms.Count} phantom dropped, {corrected} corrected, {seeded} seeded.");
+    }
+
+    IEnumerator ResetMyRecordsRoutine(string trackKey, bool wipeLocalBests, Action<bool> onComplete)
+    {
+        int? times = null, scores = null, ghosts = null;
+        yield return DeleteMyEntriesRoutine("delete_my_times", trackKey, count => times = count);
+        yield return DeleteMyEntriesRoutine("delete_my_drift_scores", trackKey, count => scores = count);
+        yield return DeleteMyGhostObjectsRoutine(trackKey, count => ghosts = count);
+
+        int markers = ClearSyncMarkers(trackKey);
+        if (wipeLocalBests) ClearLocalBests(trackKey);
+        Preferences.Save();
+        bestRecordsDirty = true;
+        InvalidateLeaderboardCache("records reset");
+        Ok(Board, $"Records reset ({trackKey ?? "ALL TRACKS"}): {times ?? 0} time row(s), {scores ?? 0} drift row(s), "
+            + $"{ghosts ?? 0} ghost object(s), {markers} sync marker(s){(wipeLocalBests ? ", local bests wiped" : "")}.");
+        bool whole = times != null && scores != null && ghosts != null;
+        if (!whole) Warn(Board, "Part of the reset failed; re-running it is safe and retries the rest.");
+        onComplete?.Invoke(whole);
+    }
+
+    IEnumerator DeleteMyEntriesRoutine(string rpc, string trackKey, Action<int> onDeleted) => Ask(rpc, new { p_track_id = trackKey }, response =>
+    {
+        if (response.Ok) onDeleted(WireJson.ReadOrDefault<int>(response.Text));
+    }, Board);
+
+    IEnumerator DeleteMyGhostObjectsRoutine(string trackKey, Action<int> onDeleted)
+    {
+        List<string> names = [];
+        bool ok = false;
+        yield return ListMyGhostObjectsRoutine(listed => ok = listed, names);
+        if (trackKey != null) names.RemoveAll(name => !BelongsToTrack(name, Sanitize(trackKey) + "__"));
+        if (ok && names.Count > 0) yield return DeleteGhostObjectsRoutine(names.ConvertAll(name => $"{UserId}/{name}"), done => ok = done);
+        if (ok) onDeleted(names.Count);
+    }
+
+    static void ClearLocalBests(string trackKey)
+    {
+        foreach (string key in RecordRow.AllKeys.Where(key => trackKey == null || key == trackKey)) GhostRecorder.ResetBestRun(key);
+    }
+}

@@ -1,0 +1,54 @@
+using static Vantor.Online.SupabaseLog;
+
+namespace Vantor.Online;
+
+// Ghosts that were sent or fetched, shared by all accounts. Over the budget, those unused for longest go.
+public static partial class OnlineCache
+{
+    public const long BlobBudgetBytes = 48 << 20;
+
+    static string BlobFolder => Path.Combine(Root, "blobs");
+
+    public static bool TryReadBlob(string bucket, string storagePath, out byte[] bytes)
+    {
+        string path = BlobPath(bucket, storagePath);
+        byte[] read = null;
+        bool readable = !File.Exists(path) || OnlineFiles.Try(() =>
+        {
+            read = File.ReadAllBytes(path);
+            File.SetLastWriteTimeUtc(path, OnlineClock.Now.UtcDateTime);
+        }, error => Warn(Cache, $"Cached blob '{storagePath}' was unreadable: {error}"));
+        if (!readable) Discard(path);
+        bytes = readable ? read : null;
+        return bytes is { Length: > 0 };
+    }
+
+    public static void WriteBlob(string bucket, string storagePath, byte[] bytes)
+    {
+        if (bytes is not { Length: > 0 }) return;
+        string path = BlobPath(bucket, storagePath);
+        OnlineFiles.Try(() =>
+        {
+            SafeFile.Write(path, bytes);
+            File.SetLastWriteTimeUtc(path, OnlineClock.Now.UtcDateTime);
+            TrimBlobs();
+        }, error => Warn(Cache, $"Could not cache blob '{storagePath}': {error}"));
+    }
+
+    static string BlobPath(string bucket, string storagePath) => Path.Combine(BlobFolder, Digest.Sha1Hex($"{bucket}/{storagePath}") + ".bin");
+
+    static void TrimBlobs()
+    {
+        FileInfo[] files = new DirectoryInfo(BlobFolder).GetFiles("*.bin");
+        long total = files.Sum(file => file.Length);
+        int trimmed = 0;
+        foreach (FileInfo file in files.OrderBy(file => file.LastWriteTimeUtc))
+        {
+            if (total <= BlobBudgetBytes) break;
+            total -= file.Length;
+            file.Delete();
+            trimmed++;
+        }
+        if (trimmed > 0) Think(Cache, $"Trimmed {trimmed} old ghost payload(s) to stay inside the cache budget.");
+    }
+}

@@ -1,0 +1,100 @@
+using System.Text;
+using System.Text.Json;
+using static Vantor.Online.SupabaseLog;
+
+namespace Vantor.Online;
+
+/// <summary>The server's last answers, kept for each account, so that screens open at once and offline. Nothing here throws.</summary>
+public static partial class OnlineCache
+{
+    const string RootFolder = "OnlineCache";
+
+    static readonly Dictionary<string, Envelope> memory = [];
+
+    static OnlineCache() => GameLoop.Resetting += memory.Clear;
+
+    sealed record Envelope(long savedAt, string payload);
+
+    static string Root => Path.Combine(ServerScope.Folder, RootFolder);
+
+    static string AccountFolder =>
+        SupabaseSessionStore.HasAccountAnchor ? Path.Combine(Root, SupabaseSessionStore.AccountAnchorUserId.ToLowerInvariant()) : null;
+
+    /// <summary>On a miss the age is the largest there is.</summary>
+    public static bool TryRead(string key, out string payload, out long ageSeconds)
+    {
+        Envelope envelope = PathOf(key) is { } path ? memory.GetValueOrDefault(path) ?? Load(key, path) : null;
+        payload = envelope?.payload;
+        ageSeconds = envelope == null ? long.MaxValue : Math.Max(0, OnlineClock.NowUnix - envelope.savedAt);
+        return envelope != null;
+    }
+
+    /// <summary>Null when missing or of another shape.</summary>
+    public static T Read<T>(string key, out long ageSeconds) where T : class =>
+        TryRead(key, out string payload, out ageSeconds) ? WireJson.ReadOrDefault<T>(payload) : null;
+
+    public static T Read<T>(string key) where T : class => Read<T>(key, out _);
+
+    public static long AgeOf(string key)
+    {
+        TryRead(key, out _, out long ageSeconds);
+        return ageSeconds;
+    }
+
+    /// <summary>Keeps a text as it is, and anything else as its JSON.</summary>
+    public static void Write(string key, object value)
+    {
+        if (value == null || PathOf(key) is not { } path) return;
+        Envelope envelope = memory[path] = new Envelope(OnlineClock.NowUnix, value as string ?? WireJson.Write(value));
+        OnlineFiles.Try(() => SafeFile.Write(path, Encoding.UTF8.GetBytes(WireJson.Write(envelope))),
+            error => Warn(Cache, $"Could not persist '{key}' (kept in memory only): {error}"));
+    }
+
+    public static void Delete(string key)
+    {
+        if (PathOf(key) is not { } path) return;
+        memory.Remove(path);
+        Discard(path);
+    }
+
+    public static void DeletePrefix(string prefix)
+    {
+        if (AccountFolder is not { } folder) return;
+        string start = Path.Combine(folder, Sanitize(prefix));
+        foreach (string path in memory.Keys.Where(path => path.StartsWith(start, StringComparison.Ordinal)).ToList()) memory.Remove(path);
+        if (!Directory.Exists(folder)) return;
+        OnlineFiles.Try(() => Array.ForEach(Directory.GetFiles(folder, Sanitize(prefix) + "*"), File.Delete),
+            error => Warn(Cache, $"Could not clear cached '{prefix}*': {error}"));
+    }
+
+    public static void ClearAccount()
+    {
+        if (AccountFolder is not { } folder) return;
+        memory.Clear();
+        bool cleared = !Directory.Exists(folder)
+            || OnlineFiles.Try(() => Directory.Delete(folder, recursive: true), error => Warn(Cache, $"Could not clear the account cache: {error}"));
+        if (cleared) Ok(Cache, "Cleared every cached document of this account.");
+    }
+
+    static string Sanitize(string key) => string.Concat(key.Select(c => char.IsLetterOrDigit(c) || c is '-' or '.' ? c : '_'));
+
+    static string PathOf(string key) =>
+        !string.IsNullOrEmpty(key) && AccountFolder is { } folder ? Path.Combine(folder, Sanitize(key) + ".json") : null;
+
+    static Envelope Load(string key, string path)
+    {
+        if (!File.Exists(path)) return null;
+        try
+        {
+            return WireJson.Read<Envelope>(File.ReadAllText(path)) is { payload: not null } envelope ? memory[path] = envelope : null;
+        }
+        catch (Exception exception) when (exception is JsonException || OnlineFiles.IsFileError(exception))
+        {
+            Warn(Cache, $"Cached '{key}' was unreadable and is discarded: {exception.Message}");
+            Discard(path);
+            return null;
+        }
+    }
+
+    static void Discard(string path) => OnlineFiles.Delete(path, error => Think(Cache, $"A cached file could not be deleted: {error}"));
+}
