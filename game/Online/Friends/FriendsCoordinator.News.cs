@@ -1,0 +1,83 @@
+using Vantor.Data;
+using Vantor.Localization;
+using Vantor.Race;
+using Vantor.UI.Popups;
+
+namespace Vantor.Online;
+
+// Tells the player, once a launch, that a friend has beaten one of their records.
+public sealed partial class FriendsCoordinator
+{
+    const float SettleWaitSeconds = 3;
+
+    bool newsShownThisSession, checkQueued;
+
+    public bool HasNews => !newsShownThisSession && snapshot?.news is { Length: > 0 };
+
+    public static string NewsText(FriendNews news) => news.kind == "drift"
+        ? LocalizationService.Format(LocKey.UiFriendsNewsDrift, "{handle} beat your {track} drift score by {points} points.",
+            new { news.handle, track = TrackName(news.track_id), points = Math.Max(news.their_value - news.my_value, 0) })
+        : LocalizationService.Format(LocKey.UiFriendsNewsTime, "{handle} beat your {track} time by {gap} s.",
+            new { news.handle, track = TrackName(news.track_id), gap = $"{Math.Max(news.my_value - news.their_value, 0) / 1000f:0.0##}" });
+
+    /// <summary>Only boards that the records screens offer can be raced.</summary>
+    public static bool CanRace(FriendNews news, out TrackDefinition track)
+    {
+        track = null;
+        string key = news?.track_id;
+        if (string.IsNullOrEmpty(key) || OnlineStatus.IsLocked) return false;
+        if (!RecordKey.TryResolve(key, out TrackDefinition found, out TrackStageDefinition stage) || IsAgainstItsWay(key, stage)) return false;
+        if (RecordKey.IsFullLoop(key) ? RecordKey.HasLoopBoard(found) : stage != null || !found.HasStages) track = found;
+        return track != null;
+    }
+
+    public static string TrackName(string key)
+    {
+        string name = !RecordKey.TryResolve(key, out TrackDefinition track, out TrackStageDefinition stage) ? RecordKey.BaseTrack(key)
+            : RecordKey.IsFullLoop(key) ? $"{track.ShortName} {LocalizationService.Get(LocKey.UiCustomFullLoop, "FULL LOOP")}"
+            : stage?.DisplayName ?? track.DisplayName;
+        if (!RecordKey.IsReversed(key) || stage is { ReversedByDefault: true }) return name;
+        return LocalizationService.Format(LocKey.UiFriendsNewsReverse, "{track} (reverse)", new { track = name });
+    }
+
+    public static void StartChallenge(FriendNews news, TrackDefinition track)
+    {
+        // Awaits RecordsModeSelectionScreenView: RecordsRaceContext.BeginFriendChallenge with the key's stage, mode, rule and loop,
+        // then MenuNavigator.OpenRecordsModeSelect
+    }
+
+    static bool IsAgainstItsWay(string key, TrackStageDefinition stage) => RecordKey.IsReversed(key) != (stage?.ReversedByDefault ?? false);
+
+    static void MarkNewsSeen() => SupabaseBootstrap.Instance?.MarkFriendNewsSeen(null);
+
+    static void FollowNews(FriendNews news)
+    {
+        MarkNewsSeen();
+        if (CanRace(news, out TrackDefinition track)) StartChallenge(news, track);
+        // Awaits FriendsScreenView: otherwise MenuNavigator.OpenFriends
+    }
+
+    void QueueCheck()
+    {
+        if (!checkQueued && HasNews) StartRoutine(CheckWhenSettled());
+    }
+
+    IEnumerator CheckWhenSettled()
+    {
+        checkQueued = true;
+        yield return SafeMoment.WaitFor(() => SafeMoment.MayShow, SettleWaitSeconds);
+        checkQueued = false;
+        if (HasNews && SafeMoment.MayShowNews) ShowNews(snapshot.news[0]);
+    }
+
+    void ShowNews(FriendNews news)
+    {
+        if (PopupService.Instance is not { } popups) return;
+        newsShownThisSession = true;
+        string follow = CanRace(news, out _)
+            ? LocalizationService.Get(LocKey.UiFriendsNewsRace, "RACE THEIR GHOST")
+            : LocalizationService.Get(LocKey.UiFriendsNewsView, "SEE FRIENDS");
+        popups.ShowConfirmation(LocalizationService.Get(LocKey.UiFriendsNewsTitle, "Rival News"), NewsText(news),
+            follow, () => FollowNews(news), LocalizationService.Get(LocKey.UiFriendsNewsLater, "LATER"), MarkNewsSeen);
+    }
+}

@@ -1,0 +1,133 @@
+using Vantor.App;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Localization;
+using Vantor.Replay;
+using Vantor.Save;
+using Vantor.UI.Popups;
+
+namespace Vantor.Online;
+
+/// <summary>Keeps the friends side alive outside its screen: the showcase car, rival news, and the offer to befriend an opponent.</summary>
+public sealed partial class FriendsCoordinator : Component
+{
+    const string ShowcaseSyncPrefix = "Vantor.Friends.ShowcaseSync.";
+    const float OfferWaitSeconds = 8;
+
+    FriendsSnapshot snapshot;
+    bool warmed, showcaseChecked;
+
+    public static FriendsCoordinator Instance { get; private set; }
+
+    /// <summary>Online, under a name with its tag.</summary>
+    public static bool IsReady => SupabaseBootstrap.Instance != null && OnlineStatus.IsOnline && LocalPlayerProfile.Tag > 0;
+
+    static string Title => LocalizationService.Get(LocKey.UiFriendsTitle, "Friends");
+
+    public static void Install() => StartupSceneGate.RunAfterBoot(InstallNow);
+
+    public static void InstallNow()
+    {
+        if (Instance != null) return;
+        var node = new Node(nameof(FriendsCoordinator));
+        node.KeepAcrossScenes();
+        Instance = node.Add<FriendsCoordinator>();
+        node.Add<FriendLobbyTracker>();
+        node.Add<IntentDispatcher>();
+    }
+
+    public void PublishShowcase(bool picked, Action<FriendActionOutcome> onComplete, bool onlyWhenChanged = false, string pickedCarId = null)
+    {
+        if (!IsReady || ShowcaseCar(picked, pickedCarId) is not { } car)
+        {
+            onComplete?.Invoke(IsReady ? FriendActionOutcome.Failed : FriendActionOutcome.Offline);
+            return;
+        }
+        string build = GhostRecorder.CaptureVisualSnapshotJson(car), key = ShowcaseSyncPrefix + LocalPlayerProfile.SyncedUserId;
+        string marker = $"{(picked ? 1 : 0)}|{car.Id}|{Convert.ToInt32(SupabaseLog.Fingerprint(build), 16)}|{StoryEconomy.Level}";
+        if (onlyWhenChanged && Preferences.GetString(key) == marker) return;
+        SupabaseBootstrap.Instance.PublishShowcase(car.Id, build, picked, StoryEconomy.Level, outcome =>
+        {
+            if (outcome == FriendActionOutcome.Done) Preferences.SetString(key, marker);
+            Preferences.Save();
+            onComplete?.Invoke(outcome);
+        });
+    }
+
+    public void OfferAddFriend(string handle)
+    {
+        if (string.IsNullOrEmpty(handle) || handle == LocalPlayerProfile.Handle) return;
+        SupabaseBootstrap.Instance?.FetchFriends(known =>
+        {
+            if (known != null && !Known(known, handle)) StartRoutine(OfferAddWhenSafe(handle));
+        });
+    }
+
+    internal static void Say(string message) => PopupService.Instance?.ShowMessage(Title, message);
+
+    internal static void SayOutcome(FriendActionOutcome outcome, string handle)
+    {
+        // Awaits FriendsScreenView: Say its OutcomeMessage for the outcome and the handle
+    }
+
+    protected override void OnEnable()
+    {
+        SafeMoment.Changed += QueueCheck;
+        OnlineStatus.Changed += OnOnlineChanged;
+        LocalPlayerProfile.Changed += OnOnlineChanged;    // a new account gets its tag after it has come online
+        SupabaseBootstrap.FriendsChanged += Refresh;
+    }
+
+    protected override void OnDisable()
+    {
+        SafeMoment.Changed -= QueueCheck;
+        OnlineStatus.Changed -= OnOnlineChanged;
+        LocalPlayerProfile.Changed -= OnOnlineChanged;
+        SupabaseBootstrap.FriendsChanged -= Refresh;
+    }
+
+    protected override void OnFirstFrame() => OnOnlineChanged();
+
+    protected override void OnDestroy() => Instance = null;
+
+    static CarDefinition ShowcaseCar(bool picked, string pickedCarId) =>
+        ContentRegistry.GetCarById(picked ? pickedCarId : PlayerStats.FavouriteCar?.carId) ?? CarInventory.ActiveCarDefinition;
+
+    static bool Known(FriendsSnapshot known, string handle) =>
+        known.friends.Concat(known.outgoing).Concat(known.incoming).Concat(known.blocked).Any(entry => Ids.SameIgnoringCase(entry.handle, handle));
+
+    static IEnumerator OfferAddWhenSafe(string handle)
+    {
+        yield return SafeMoment.WaitFor(() => SafeMoment.MayShow, OfferWaitSeconds);
+        if (!SafeMoment.MayShow) yield break;
+        PopupService.Instance?.ShowConfirmation(Title,
+            LocalizationService.Format(LocKey.UiFriendsAddOpponent, "Add {handle} as a friend?", new { handle }),
+            LocalizationService.Get(LocKey.UiFriendsAddFriend, "ADD FRIEND"),
+            () => SupabaseBootstrap.Instance?.SendFriendRequest(handle, outcome => SayOutcome(outcome, handle)),
+            LocalizationService.Get(LocKey.UiFriendsNotNow, "NOT NOW"));
+    }
+
+    void OnOnlineChanged()
+    {
+        SafeMoment.WatchPopups(PopupService.Instance);
+        if (warmed || !IsReady) return;
+        warmed = true;
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        if (IsReady) SupabaseBootstrap.Instance.FetchFriends(TakeSnapshot);
+    }
+
+    void TakeSnapshot(FriendsSnapshot answer)
+    {
+        snapshot = answer;
+        if (snapshot != null && !showcaseChecked)
+        {
+            showcaseChecked = true;
+            PublishShowcase(snapshot.my_showcase_picked, null, onlyWhenChanged: true, snapshot.my_showcase_car);
+        }
+        QueueCheck();
+    }
+}

@@ -1,0 +1,58 @@
+using Vantor.UI;
+using Vantor.UI.Popups;
+
+namespace Vantor.Online;
+
+/// <summary>Judges whether an invite or a notice would interrupt the player now.</summary>
+public static class SafeMoment
+{
+    // By name, so that the online side does not depend on the screens.
+    static readonly HashSet<string> NewsList =
+        ["MainMenuScreenView", "PlayScreenView", "VuviriCityMapScreenView", "OnlineScreenView", "FriendsScreenView"];
+    static readonly HashSet<string> LeaveList = [.. NewsList, "RankedScreenView", "DailyRaceScreenView", "RecordsModeSelectionScreenView"];
+    static readonly HashSet<string> ShowList = [.. LeaveList, "PostRaceScreenView"];
+
+    static SafeMoment()
+    {
+        MenuUIManager.ScreenShown += _ => Changed.Raise();
+        // Awaits CutsceneDirector: raise Changed when a cutscene finishes
+        // Awaits DialogueRunner: raise Changed when a dialogue finishes
+        // Awaits ContextualTutorialService: raise Changed when a tutorial completes
+    }
+
+    /// <summary>The answer may be another now.</summary>
+    public static event Action Changed;
+
+    public static bool MayShow => IsSettledOn(ShowList);
+    public static bool MayShowNews => IsSettledOn(NewsList);
+
+    /// <summary>The player may be taken into a lobby.</summary>
+    public static bool MayLeave => IsSettledOn(LeaveList) && !InLiveMatch;
+
+    // Awaits MultiplayerSessionService: true while its active session holds more than one player
+    public static bool InLiveMatch => false;
+
+    public static Type CurrentScreen => MenuNavigator.Instance?.CurrentScreen;
+
+    public static void WatchPopups(PopupService popups)
+    {
+        if (popups == null) return;
+        popups.Closed -= OnPopupClosed;
+        popups.Closed += OnPopupClosed;
+    }
+
+    /// <summary>For a routine to yield: over when the moment has come, or the time is up.</summary>
+    public static IEnumerator WaitFor(Func<bool> moment, float longestSeconds)
+    {
+        float giveUp = Time.UnscaledNow + longestSeconds;
+        while (!moment() && Time.UnscaledNow < giveUp) yield return null;
+    }
+
+    static void OnPopupClosed(PopupHandle handle, PopupRequest request, PopupCloseReason reason) => Changed.Raise();
+
+    // Awaits CutsceneDirector: not while a cutscene or a dialogue plays
+    // Awaits TutorialHighlighter: not while it or a contextual tutorial is active
+    // Awaits LevelUpScreenView: not while it is visible or has level-ups waiting
+    static bool IsSettledOn(HashSet<string> screens) =>
+        screens.Contains(CurrentScreen?.Name) && !MenuNavigator.Instance.IsBusy && PopupService.Instance is not { IsOpen: true };
+}
