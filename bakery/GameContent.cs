@@ -1,6 +1,7 @@
 using Vantor.Bakery.Cars;
 using Vantor.Bakery.CityMap;
 using Vantor.Bakery.Levels;
+using Vantor.Bakery.Online;
 using Vantor.Bakery.Painting;
 using Vantor.Bakery.Places;
 using Vantor.Bakery.Plants;
@@ -29,6 +30,7 @@ public static class GameContent
         new TireAtlasRecipe(),
         new LevelRecipe(),
         new CityMapRecipe(),
+        new CatalogueRecipe(),
         new FontRecipe(),
         new SpriteRecipe(),
         new GateLabelRecipe(),

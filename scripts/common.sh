@@ -37,3 +37,20 @@ when_changed() {
 build_tool() {
   when_changed tools "engine wire game bakery tools Directory.*.props" dotnet build "$root/tools" -v quiet -clp:NoSummary
 }
+
+# Building changes "built", which is watched too, so the stamp is set anew afterwards.
+build_content() {
+  when_changed content "engine wire game bakery tools content built" dotnet "$tool_program" content && touch "$root/artifacts/content.stamp"
+}
+
+# publish PROJECT FOLDER. Compiled ahead of time a program starts in half the time; without that compiler it runs all the same.
+publish() {
+  local command=(dotnet publish "$root/$1" --use-current-runtime --no-self-contained -v quiet
+    -p:ArtifactsPath="$root/artifacts/publishing" -o "$root/artifacts/$2")
+  echo "Building $1"
+  "${command[@]}" -p:PublishReadyToRun=true || "${command[@]}"
+}
+
+build_server() {
+  when_changed server "wire server Directory.*.props" publish server server
+}

@@ -8,6 +8,9 @@ public static unsafe partial class Window
 {
     static SDL_Gamepad* gamepad;
 
+    /// <summary>A text, such as a link, was dragged onto the window.</summary>
+    public static event Action<string>? TextDropped;
+
     /// <summary>Shakes the gamepad, if there is one that can.</summary>
     public static void Rumble(float strength, float seconds)
     {
@@ -23,6 +26,7 @@ public static unsafe partial class Window
         while (SDL_PollEvent(&happening))
         {
             ReadWindow(happening.Type);
+            if (happening.Type == SDL_EVENT_DROP_TEXT) TextDropped.Raise(happening.drop.GetData() ?? "");
             ReadPointer(happening);
             ReadKeysAndGamepad(happening);
         }

@@ -1,5 +1,6 @@
 using Vantor.Economy;
 using Vantor.Localization;
+using Vantor.Online;
 using Vantor.Rendering;
 using Vantor.Save;
 using Vantor.Story;
@@ -33,6 +34,7 @@ public static class GameStartup
             ProfileBadges.Install,
             BadgeGifts.Install,
             SideWorkClock.Install,
+            OnlineStartup.Install,
         ],
     };
 }

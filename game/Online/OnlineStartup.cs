@@ -1,4 +1,4 @@
-using Vantor.App;
+using Vantor.Economy;
 
 namespace Vantor.Online;
 
@@ -27,7 +27,8 @@ public static class OnlineStartup
 
     public static void Install()
     {
-        SupabaseBootstrap.Create(chosen);
+        RemoteTuning.Source = SupabaseBootstrap.Create(chosen).FetchRemoteValues;
+        if (chosen != null) MainThread.Post(RemoteTuning.FetchForNextLaunch);
         InviteLinks.Install();
         ClientUpdateGate.Install();
         FriendsCoordinator.Install();

@@ -71,6 +71,7 @@ public sealed partial class SupabaseBootstrap
             if (request.Auth == NetAuth.User) yield return CheckCredentials(request, refused => refusal = refused);
             if (refusal != null) break;
 
+            string sentToken = AccessToken;
             Task<HttpAnswer> sending = Transmit(request, retry, out SupabaseLog.Call trace);
             yield return sending;
             NetResponse response = Classify(request, sending.Result, trace);
@@ -81,7 +82,8 @@ public sealed partial class SupabaseBootstrap
             }
             Decide(request.Channel, $"Refreshing the session and retrying {request.Label} once.",
                 "HTTP 401 means the access token went stale in flight; one refresh normally fixes it.");
-            yield return RefreshSessionRoutine();
+            // Another call may have renewed it meanwhile, and a second refresh would pull the token from under that one.
+            if (AccessToken == sentToken) yield return RefreshSessionRoutine();
         }
         done(refusal.Value);
     }

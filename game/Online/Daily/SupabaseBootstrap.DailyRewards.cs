@@ -36,15 +36,16 @@ public sealed partial class SupabaseBootstrap
 
     static bool TryPay(DailyReward reward)
     {
-        bool saved = SaveCoordinator.TryCommitTransaction(SaveReason.DailyReward, () =>
+        bool saved = SaveCoordinator.TransactDurable(SaveReason.DailyReward, () =>
         {
             string id = reward.transaction_id;
             if (reward.silver > 0) StoryEconomy.AddCashOnce(id, reward.silver, CurrencyFlow.DailyRace);
-            if (reward.gold > 0) GoldEconomy.AddOnce(id, reward.gold, CurrencyFlow.DailyRace);
-            if (reward.triple_spins > 0) WheelSpinEconomy.AddOnce(id, WheelSpinKind.Triple, reward.triple_spins);
-            if (reward.superspins > 0) WheelSpinEconomy.AddOnce(id, WheelSpinKind.Super, reward.superspins);
+            if (reward.gold > 0) ClubEconomy.AddGoldOnce(id, reward.gold, CurrencyFlow.DailyRace);
+            if (reward.triple_spins > 0) WheelSpinWallet.AddOnce(id, WheelSpinType.Triple, reward.triple_spins);
+            if (reward.superspins > 0) WheelSpinWallet.AddOnce(id, WheelSpinType.Super, reward.superspins);
             if (reward.participation is { granted: true, silver: > 0, transaction_id.Length: > 0 } part)
                 StoryEconomy.AddCashOnce(part.transaction_id, part.silver, CurrencyFlow.DailyRace);
+            return true;
         });
         if (!saved) Log.Warning($"[Daily Race] Reward {reward.transaction_id} was not saved; it stays pending.");
         return saved;

@@ -1,6 +1,6 @@
 using Vantor.Localization;
 using Vantor.Save;
-using Vantor.UI;
+using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 
 namespace Vantor.Online;

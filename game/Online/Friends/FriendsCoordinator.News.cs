@@ -1,6 +1,7 @@
 using Vantor.Data;
 using Vantor.Localization;
 using Vantor.Race;
+using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 
 namespace Vantor.Online;
@@ -54,7 +55,7 @@ public sealed partial class FriendsCoordinator
     {
         MarkNewsSeen();
         if (CanRace(news, out TrackDefinition track)) StartChallenge(news, track);
-        // Awaits FriendsScreenView: otherwise MenuNavigator.OpenFriends
+        else MenuNavigator.Instance?.OpenFriends();
     }
 
     void QueueCheck()

@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Vantor.Race;
 
 namespace Vantor.Online;
 
@@ -22,7 +23,7 @@ public static class InviteLinks
 
     public static void Install()
     {
-        // Awaits DevTestSession: install nothing while a test session is active
+        if (ExplorerTestSession.Active) return;
         Window.TextDropped -= Receive;
         Window.TextDropped += Receive;
         Receive(LaunchUrl);

@@ -1,4 +1,4 @@
-using Vantor.UI;
+using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 
 namespace Vantor.Online;

@@ -6,7 +6,7 @@ public static class ShareSheet
     /// <summary>Always false, since no chooser opens: the caller then says that the link was copied.</summary>
     public static bool Share(string text, string title)
     {
-        if (!string.IsNullOrEmpty(text)) Clipboard.Text = text;
+        if (!string.IsNullOrEmpty(text)) Window.Clipboard = text;
         return false;
     }
 }

@@ -1,4 +1,4 @@
-using Vantor.App;
+using Vantor.Onboarding;
 using Vantor.Save;
 
 namespace Vantor.Online;
@@ -53,9 +53,9 @@ public sealed class PlayerIdentitySyncService : IDisposable
 
     void AdoptAccountName()
     {
-        if (!backend.HasUsername || OnboardingService.RequiresExplicitDriverName) return;
+        if (!backend.HasUsername || OnboardingStateMachine.RequiresExplicitDriverName) return;
         LocalPlayerProfile.AdoptRemoteName(backend.Username, backend.OnlineOwnerId);
-        OnboardingService.NotifyDriverNameSaved();
+        OnboardingStateMachine.NotifyDriverNameSaved();
         SupabaseLog.Ok(SupabaseLog.Sync, $"Adopted the account's driver name '{backend.Username}' on this device.");
     }
 

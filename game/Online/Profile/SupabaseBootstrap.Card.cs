@@ -47,8 +47,8 @@ public sealed partial class SupabaseBootstrap
     {
         p_level = Math.Clamp(StoryEconomy.Level, 1, 999),
         p_distance_km = (int)Math.Clamp(PlayerStats.Data.distanceMeters / 1000, 0, 1_000_000),
-        p_career_stars = Math.Clamp(MapCareer.TotalStars, 0, 999),
-        p_since_unix = LocalPlayerProfile.Profile.createdAtUnix,
+        p_career_stars = Math.Clamp(CareerStars.Total, 0, 999),
+        p_since_unix = LocalPlayerProfile.Profile.startedUnixSeconds,
     };
 
     IEnumerator SyncProfileCardRoutine()

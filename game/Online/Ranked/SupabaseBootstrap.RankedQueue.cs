@@ -54,7 +54,7 @@ public sealed partial class SupabaseBootstrap
             if (RankedBotCapture.IsArmed) Log.Warning("[Ranked] Bot capture ignored: the run was not a full-loop Sprint.");
             return null;
         }
-        string expected = RankedBotCapture.IsArmed ? RankedBotCapture.ExpectedRouteId : null;
+        string expected = RankedBotCapture.IsArmed ? RankedBotCapture.ExpectedRoute : null;
         if (string.IsNullOrEmpty(expected) || expected == track.Id) return track.Id;
         Log.Warning($"[Ranked] Bot capture remains armed: expected {expected}, but the completed route was {track.Id}.");
         return null;

@@ -1,6 +1,5 @@
 using Vantor.Race;
 using Vantor.Replay;
-using Vantor.Save;
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;
@@ -16,7 +15,7 @@ public sealed partial class SupabaseBootstrap
     /// <summary>Returns how many local bests were dropped.</summary>
     public int ApplyRecordsConfig(int epoch, RecordReset[] resets)
     {
-        if (epoch <= 0 || resets == null || !SaveCoordinator.IsLoaded) return 0;
+        if (epoch <= 0 || resets == null) return 0;
         recordsEpochKnown = true;
         // The save's mark alone cannot tell one server's epoch from another's.
         if (epoch == LocalRecords.EpochSeen && epoch == Preferences.GetInt(ServerScope.Key(EpochSeenKey))) return 0;

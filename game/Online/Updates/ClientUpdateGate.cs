@@ -1,4 +1,3 @@
-using Vantor.Analytics;
 using Vantor.App;
 
 namespace Vantor.Online;

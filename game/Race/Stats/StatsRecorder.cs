@@ -1,3 +1,4 @@
+using Vantor.Online;
 using Vantor.Save;
 using Vantor.Story;
 using Vantor.Vehicle;
@@ -118,7 +119,7 @@ public sealed partial class StatsRecorder : Component
         // The session and the story hear of the finish earlier, so their verdicts may be in already.
         CountPlace();
         CountStoryWin();
-        // Awaits SupabaseBootstrap: RequestSync("stats changed").
+        SupabaseBootstrap.Instance?.RequestSync("stats changed");
     }
 
     void LeaveRace(GameState state)

@@ -7,8 +7,6 @@ namespace Vantor.Replay;
 // Turns a recorded build back into parts and a look. What this copy of the game does not know falls back to a default.
 public sealed partial class GhostCar
 {
-    // Awaits CarPreviewRequest: TryBuildPreviewRequest from bytes, metadata and snapshot
-
     public static WheelDefinition ResolveWheel(in GhostMetadata build, CarDefinition car) =>
         ContentRegistry.GetWheelById(build.WheelId) ?? SelectionState.GetSelectedWheel(car);
 

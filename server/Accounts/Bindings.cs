@@ -1,0 +1,49 @@
+namespace Vantor.Server;
+
+/// <summary>A secret that a device or a shared save folder keeps leads a new login back to its player.</summary>
+public static class Bindings
+{
+    /// <summary>The "platform" of a save folder's proof.</summary>
+    public const string SaveFolder = "save_folder";
+    const string DeviceKind = "device";
+    const int ShortestSecret = 32, BindingsPerDay = 20;
+
+    public static BindResponse Device(Call call)
+    {
+        string hash = HashOf(call, "p_device_hash");
+        // The save folder has had the last word, and the device follows it.
+        if (call.Sql.Any($"logins where id = {call.Login} and platform_bound = 1"))
+            call.Sql.Run($"update bindings set player = {call.Me.id} where kind = {DeviceKind} and secret_hash = {hash}");
+        return Bind(call, DeviceKind, hash);
+    }
+
+    /// <summary>Only a secret is taken as proof; nothing that a proof names is ever fetched.</summary>
+    public static BindResponse Platform(Call call)
+    {
+        if (call.Args.Text("platform") != SaveFolder) throw new Refusal("platform_unsupported");
+        call.Sql.Run($"update logins set platform_bound = 1 where id = {call.Login}");
+        return Bind(call, SaveFolder, HashOf(call, "serverAuthCode"));
+    }
+
+    static string HashOf(Call call, string name) =>
+        call.Args.Text(name) is { Length: >= ShortestSecret } secret ? Digest.Sha256Hex(secret) : throw Refusal.InvalidRequest;
+
+    static BindResponse Bind(Call call, string kind, string hash)
+    {
+        static BindResponse Answer(Player player, string outcome) => new() { player_id = player.id, outcome = outcome, username = player.Username };
+
+        (Sql sql, Player me) = (call.Sql, call.Me);
+        string owner = sql.One<string>($"select player from bindings where kind = {kind} and secret_hash = {hash}");
+        if (owner == me.id) return Answer(me, "same");
+        if (owner == null)
+        {
+            call.Spend("binding", BindingsPerDay);
+            sql.Run($"insert into bindings values ({kind}, {hash}, {me.id})");
+            return Answer(me, "created");
+        }
+        sql.Run($"update logins set player = {owner} where id = {call.Login}");
+        sql.Run($"update objects set player = {owner} where player = {me.id} and path like {call.Login + "/%"}");
+        if (!sql.Any($"logins where player = {me.id}") && !sql.Any($"bindings where player = {me.id}")) Player.Remove(sql, me.id);
+        return Answer(Player.ById(sql, owner), "joined");
+    }
+}

@@ -1,0 +1,65 @@
+namespace Vantor.Server;
+
+/// <summary>Takes times and drift scores: the strictly better for each car, and the player's best of all cars.</summary>
+public static class Submissions
+{
+    public static SubmitReply Time(Call call)
+    {
+        Board board = BoardOf(call, Board.Time);
+        int time = call.Args.Int("p_time_ms");
+        if (!GhostFits(call, board, time)) throw new Refusal("implausible_time");
+        return new SubmitReply { accepted = Enter(call, board, time, out int best), verified_time_ms = best };
+    }
+
+    public static SubmitReply DriftScore(Call call)
+    {
+        Board board = BoardOf(call, Board.Drift);
+        int score = call.Args.Int("p_score");
+        if (score is < 1 or > Board.HighestScore || GhostPath(call).Length > 0 && !GhostFits(call, board, null))
+            throw new Refusal("implausible_score");
+        return new SubmitReply { accepted = Enter(call, board, score, out int best), verified_score = best };
+    }
+
+    static string GhostPath(Call call) => call.Args.OptionalText("p_ghost_path");
+
+    static Board BoardOf(Call call, string kind)
+    {
+        var board = new Board(kind, call.Args.Text("p_track_id"), call.Args.Text("p_car_id"));
+        if (!call.Catalogue.courses.ContainsKey(board.Track) || !call.Catalogue.cars.Contains(board.Car)) throw new Refusal("unknown_stage");
+        bool drivenOnOldRoad = call.Catalogue.resets.Any(reset =>
+            reset.key == board.Track && (kind == Board.Time ? reset.timesAt : reset.driftsAt) > 0 && call.Build < reset.build);
+        return drivenOnOldRoad ? throw new Refusal("stale_epoch") : board;
+    }
+
+    static bool GhostFits(Call call, Board board, int? timeMs) =>
+        StoredGhost.OfCaller(call, GhostStorage.Ghosts, GhostPath(call))?.Fits(board.Car, timeMs, call.Catalogue.courses[board.Track]) == true;
+
+    static bool Enter(Call call, Board board, int value, out int best)
+    {
+        var run = new Standing
+        {
+            player = call.Me.id,
+            sort = Board.Flip(board.Kind, value),
+            at = call.Now,
+            country = call.Me.country,
+            region = call.Me.RegionArea,
+            car = board.Car,
+            ghost_path = GhostPath(call),
+            snapshot = call.Args.Snapshot("p_car_snapshot"),
+        };
+        Standing held = KeepBetter(call.Sql, board, run);
+        best = Board.Flip(board.Kind, (held ?? run).sort);
+        if (held == null) KeepBetter(call.Sql, new Board(board.Kind, board.Track, Board.AllCars), run);
+        return held == null;
+    }
+
+    /// <summary>Returns the old record if it stands, null if the run took its place.</summary>
+    static Standing KeepBetter(Sql sql, Board board, Standing run)
+    {
+        Standing old = Standings.Of(sql, board.Id, run.player);
+        if (old?.sort <= run.sort) return old;
+        if (old == null) sql.Run($"insert into boards values ({board.Id}, {board.Kind}, {board.Track}, {board.Car}) on conflict do nothing");
+        Standings.Replace(sql, old, run with { board = board.Id });
+        return null;
+    }
+}

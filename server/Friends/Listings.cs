@@ -1,0 +1,59 @@
+namespace Vantor.Server;
+
+/// <summary>Two-player sessions that their hosts show to friends. A host has one, and it lapses unless renewed.</summary>
+public static class Listings
+{
+    const long Life = 5 * Moments.Minute;
+
+    public static object Open(Call call)
+    {
+        Args args = call.Args;
+        string code = args.Text("p_join_code", 12);
+        if (code.Length < 4 || !code.All(char.IsAsciiLetterOrDigit)) throw Refusal.InvalidRequest;
+        // Awaits Rooms: refuse as forbidden a code whose room the caller does not host
+
+        // Invites belong to the session, and go with its code.
+        call.Sql.Run($"delete from listings where host = {call.Me.id} and code <> {code}");
+        call.Sql.Run($"""
+            insert into listings values
+            ({call.Me.id}, {code}, {args.Text("p_track", 64)}, {args.Text("p_mode", 32)}, {args.Bool("p_visible")}, {call.Now + Life})
+            on conflict (host) do update set track = excluded.track, mode = excluded.mode, visible = excluded.visible, until = excluded.until
+            """);
+        return true;
+    }
+
+    public static object Close(Call call)
+    {
+        call.Sql.Run($"delete from listings where host = {call.Me.id}");
+        return true;
+    }
+
+    public static string Invite(Call call)
+    {
+        Player guest = Friendships.NamedFriend(call);
+        if (!call.Sql.Any($"listings where host = {call.Me.id} and until > {call.Now}")) return null;
+        call.Sql.Run($"insert into invites values ({call.Me.id}, {guest.id}) on conflict do nothing");
+        return "invited";
+    }
+
+    public static FriendLobby[] Get(Call call)
+    {
+        FriendLobby[] lobbies = call.Sql.All<FriendLobby>($"""
+            select s.host, p.handle, s.code as join_code, s.track as track_id, s.mode as mode_id,
+              case when i.guest is null then 0 else 1 end as invited, cast(s.until as text) as expires_at
+            from links l join listings s on s.host = l.other join players p on p.id = s.host
+            left join invites i on i.host = s.host and i.guest = l.player
+            where l.player = {call.Me.id} and l.state = {Friendships.Friends} and s.until > {call.Now} and (s.visible = 1 or i.guest is not null)
+            """);
+        foreach (FriendLobby lobby in lobbies) lobby.expires_at = Moments.Instant(long.Parse(lobby.expires_at));
+        return lobbies;
+    }
+
+    /// <summary>A race counts only when the server saw both in its room. It changes no rating.</summary>
+    public static string ReportResult(Call call)
+    {
+        // Awaits Rooms: when the caller and "p_opponent_handle" shared the room of "p_session_id", set their links' last_raced
+        // to today and answer "recorded"
+        return "ignored";
+    }
+}

@@ -1,0 +1,67 @@
+namespace Vantor.Server;
+
+/// <summary>The server without its door: database, catalogue, settings and clock.</summary>
+public sealed class Backend : IDisposable
+{
+    const int DailyGhostDays = 14;
+
+    readonly string settingsFile;
+    readonly TimeProvider clock;
+    ServerSettings settings;
+    DateTime settingsWritten;
+
+    public Backend(string folder, Catalogue catalogue, TimeProvider clock)
+    {
+        (Folder, Catalogue, this.clock) = (Path.GetFullPath(folder), catalogue, clock);
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(Folder);
+        else Directory.CreateDirectory(Folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        settingsFile = Path.Combine(Folder, ServerSettings.FileName);
+        (settingsWritten, settings) = (File.GetLastWriteTimeUtc(settingsFile), ServerSettings.Read(settingsFile));
+        Database = new Database(Folder, settings.Database);
+        Database.Write(sql => Standings.ApplyResets(sql, catalogue));
+    }
+
+    public string Folder { get; }
+    public Catalogue Catalogue { get; }
+    public Database Database { get; }
+
+    /// <summary>It serves the one game that started it: there are no lobbies, and every account may record rivals.</summary>
+    public bool IsPrivate { get; init; }
+
+    public long Now => clock.GetUtcNow().ToUnixTimeMilliseconds();
+    public string[] FeaturesOff => IsPrivate ? [.. Settings.FeaturesOff, "lobbies"] : Settings.FeaturesOff;
+
+    /// <summary>Read anew when their file has changed. A faulty file leaves them as they were.</summary>
+    public ServerSettings Settings
+    {
+        get
+        {
+            DateTime written = File.GetLastWriteTimeUtc(settingsFile);
+            lock (settingsFile)
+            {
+                try
+                {
+                    if (written != settingsWritten) settings = ServerSettings.Read(settingsFile);
+                }
+                catch (Exception exception) when (exception is InvalidDataException or InvalidOperationException or IOException)
+                {
+                    Console.Error.WriteLine($"[Server] {ServerSettings.FileName} was not taken over: {exception.Message}");
+                }
+                settingsWritten = written;
+                return settings;
+            }
+        }
+    }
+
+    /// <summary>Throws away what nobody can ask for any more.</summary>
+    public void Sweep() => Database.Write(sql =>
+    {
+        long today = Moments.DayOf(Now);
+        sql.Run($"update attempts set ghost_path = '' where ghost_path > '' and event in (select id from events where day < {today - DailyGhostDays})");
+        sql.Run($"delete from objects as o where at < {Now - Moments.Day} and not {GhostStorage.IsNamed}");
+        sql.Run($"delete from quotas where day < {today}");
+        sql.Run($"delete from listings where until < {Now}");
+    });
+
+    public void Dispose() => Database.Dispose();
+}

@@ -1,0 +1,51 @@
+namespace Vantor.Server;
+
+/// <summary>A mistake on the command line; its message is all that the host needs to see.</summary>
+public sealed class CommandException(string message) : Exception(message);
+
+/// <summary>What the host of a server can do, also while it runs. Each answers what to print.</summary>
+public static class HostCommands
+{
+    public static string Reports(Backend backend)
+    {
+        var reports = backend.Database.Read(sql => sql.All<(string Handle, string Reason, int Count, long Day)>($"""
+            select p.handle, r.reason, count(*) as n, max(r.day) from reports r join players p on p.id = r.target
+            where p.banned = 0 group by p.id, p.handle, r.reason order by n desc
+            """));
+        return reports.Length == 0
+            ? "No reports."
+            : string.Join('\n', reports.Select(row => $"{row.Handle,-22} {row.Reason,-9} {row.Count,4}  last {Moments.Date(row.Day)}"));
+    }
+
+    public static string Ban(Backend backend, string handle) => backend.Database.Write(sql =>
+    {
+        Player player = Find(sql, handle);
+        sql.Run($"update players set banned = 1 where id = {player.id}");
+        sql.Run($"delete from attempts where player = {player.id} and final_rank = 0");
+        sql.Run($"delete from links where (player = {player.id} or other = {player.id}) and state <> {Friendships.Blocked}");
+        Standings.RemoveAll(sql, player.id);
+        return $"{player.handle} is banned, and their records are gone.";
+    });
+
+    /// <param name="what">"recorder", or a badge's code.</param>
+    public static string Grant(Backend backend, string handle, string what) => backend.Database.Write(sql =>
+    {
+        Player player = Find(sql, handle);
+        if (what == "recorder") sql.Run($"update players set recorder = 1 where id = {player.id}");
+        else if (Array.Find(backend.Catalogue.badges, badge => $"{badge.code}" == what) is { } badge) Cards.Grant(sql, player.id, badge.code);
+        else throw new CommandException($"Grant \"recorder\" or a badge: {string.Join(", ", backend.Catalogue.badges.Select(known => known.code))}.");
+        return $"Granted to {player.handle}.";
+    });
+
+    public static string Backup(Backend backend, string file)
+    {
+        if (!backend.Database.IsSqlite) throw new CommandException("This server keeps its data in PostgreSQL; back it up with pg_dump.");
+        if (File.Exists(file)) throw new CommandException($"{file} exists already.");
+        OwnerOnlyFile.Write(file, []);
+        backend.Database.Outside(sql => sql.Run($"vacuum into {Path.GetFullPath(file)}"));
+        return $"All players, records and ghosts are in {file}.";
+    }
+
+    static Player Find(Sql sql, string handle) =>
+        Player.ByHandle(sql, handle.Replace('-', '#')) ?? throw new CommandException($"Nobody is called {handle}.");
+}

@@ -1,0 +1,131 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Text;
+using Microsoft.AspNetCore.Http;
+
+namespace Vantor.Server;
+
+/// <summary>What every call passes on its way to its procedure: key, pace, size, build, switches, login.</summary>
+public sealed class Gateway(Backend backend, string key)
+{
+    public const int LargestJson = 1 << 20, LargestUpload = 8 << 20;
+    const int LargestBatch = 8;
+
+    readonly RateLimiter perLogin = new(600, Moments.Minute), perAddress = new(60, Moments.Minute), signUps = new(10, Moments.Hour);
+
+    public async Task Handle(HttpContext http)
+    {
+        object answer;
+        http.Response.Headers.XContentTypeOptions = "nosniff";
+        try
+        {
+            if (await Pages.TryShow(http)) return;
+            answer = await Answer(http);
+        }
+        catch (Exception exception)
+        {
+            Refusal refusal = RefusalFor(exception);
+            http.Response.StatusCode = refusal.Status;
+            answer = new PostgrestError { code = refusal.Message, message = refusal.Message };
+        }
+        byte[] body = answer as byte[] ?? Encoding.UTF8.GetBytes(WireJson.Write(answer));
+        http.Response.ContentType = answer is byte[] ? "application/octet-stream" : "application/json";
+        http.Response.ContentLength = body.Length;
+        await http.Response.Body.WriteAsync(body);
+    }
+
+    static Refusal RefusalFor(Exception exception)
+    {
+        if (exception is Refusal refusal) return refusal;
+        if (exception is BadHttpRequestException or OperationCanceledException or Microsoft.AspNetCore.Connections.ConnectionResetException)
+            return new Refusal("request_timeout", 408);
+        Console.Error.WriteLine($"[Server] A call failed: {exception}");
+        return new Refusal("server_error", 500);
+    }
+
+    async Task<object> Answer(HttpContext http)
+    {
+        HttpRequest request = http.Request;
+        if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes($"{request.Headers["apikey"]}"), Encoding.UTF8.GetBytes(key)))
+            throw new Refusal("invalid_api_key", 401);
+
+        ServerSettings settings = backend.Settings;
+        string route = $"{request.Method} {request.Path.Value}", address = AddressOf(http, settings);
+        string login = backend.Database.Read(sql => Logins.Authenticate(sql, request.Headers.Authorization, backend.Now));
+        (login == null ? perAddress : perLogin).Admit(login ?? address, backend.Now);
+
+        Procedure procedure = Procedures.All.GetValueOrDefault(route) ?? GhostStorage.ProcedureFor(route);
+        bool isUpload = ReferenceEquals(procedure, Procedures.Upload);
+        int largest = isUpload ? LargestUpload : LargestJson;
+        if (request.ContentLength > largest) throw Refusal.TooLarge;
+
+        int build = int.TryParse(request.Headers["x-client-build"], out int sent) ? sent : 0;
+        if (procedure is not { IsAlwaysOn: true })
+        {
+            if (build < settings.MinBuild) throw new Refusal("client_too_old", 426);
+            if (settings.Maintenance) throw new Refusal("maintenance", 503);
+        }
+        RequireFeature(procedure);
+        if (login == null && procedure is not { IsOpen: true }) throw Refusal.NotAuthenticated;
+        if (procedure == null && route != Procedures.Submit) throw Refusal.NotFound;
+        if (route == Procedures.SignUp) signUps.Admit(address, backend.Now);
+
+        byte[] body = await ReadBody(request, largest);
+        Args args = isUpload ? default : Args.Parse(body);
+        object Run(Procedure what, Args with)
+        {
+            object Work(Sql sql) => what.Run(new Call(backend, sql, with, login) { Request = request, Body = body, Build = build });
+            return what.Writes ? backend.Database.Write(Work) : backend.Database.Read(Work);
+        }
+        return procedure == null ? RunBatch(args.Embedded("batch_json", LargestBatch), Run) : Run(procedure, args);
+    }
+
+    /// <summary>Each item is a transaction of its own, and is refused by itself.</summary>
+    object RunBatch(Args[] items, Func<Procedure, Args, object> run)
+    {
+        Procedure[] procedures = Array.ConvertAll(items, item => Procedures.Results.GetValueOrDefault(item.Text("rpc")));
+        Array.ForEach(procedures, RequireFeature);
+        object[] results = [.. procedures.Zip(items, (procedure, item) =>
+        {
+            try
+            {
+                return run(procedure ?? throw Refusal.NotFound, item.Object("args"));
+            }
+            catch (Refusal refusal)
+            {
+                return new SubmitGatewayItemError { submit_error = refusal.Message, status = refusal.Status };
+            }
+        })];
+        return new { results };
+    }
+
+    void RequireFeature(Procedure procedure)
+    {
+        if (procedure != null && (OnlineFeatures.MaskOf(backend.FeaturesOff) & OnlineFeatures.Bit(procedure.Feature)) != 0)
+            throw new Refusal("feature_off", 503);
+    }
+
+    static async Task<byte[]> ReadBody(HttpRequest request, int largest)
+    {
+        using var body = new MemoryStream();
+        var block = new byte[Math.Min(request.ContentLength + 1 ?? int.MaxValue, 64 << 10)];
+        for (int read; (read = await request.Body.ReadAsync(block)) > 0;)
+        {
+            if (body.Length + read > largest) throw Refusal.TooLarge;
+            body.Write(block, 0, read);
+        }
+        return body.ToArray();
+    }
+
+    static string AddressOf(HttpContext http, ServerSettings settings)
+    {
+        static IPAddress Plain(IPAddress address) => address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address;
+        IPAddress peer = Plain(http.Connection.RemoteIpAddress);
+        // Only the last entry is the proxy's own word.
+        string forwarded = $"{http.Request.Headers["X-Forwarded-For"]}".Split(',')[^1].Trim();
+        if (peer.ToString() == settings.TrustedProxy && IPAddress.TryParse(forwarded, out IPAddress client)) peer = Plain(client);
+        // One household has a whole /64.
+        return peer.AddressFamily == AddressFamily.InterNetworkV6 ? Convert.ToHexString(peer.GetAddressBytes(), 0, 8) : peer.ToString();
+    }
+}

@@ -1,0 +1,84 @@
+using System.Data.Common;
+using System.Net;
+using System.Net.Sockets;
+using Microsoft.Extensions.Configuration;
+
+namespace Vantor.Server;
+
+static class Program
+{
+    const int UsualPort = 7440;
+
+    const string Usage = """
+        ./serve [--host NAME] [--port 7440] [--data FOLDER]   hosts a server; without a name, for this computer only
+        ./serve reports | ban HANDLE | grant HANDLE recorder|BADGE | backup FILE
+        """;
+
+    static int Main(string[] args)
+    {
+        try
+        {
+            string[] words = [.. args.TakeWhile(word => !word.StartsWith("--"))];
+            if (args.Contains("--help")) throw new CommandException(Usage);
+            IConfiguration options = new ConfigurationBuilder().AddCommandLine([.. args[words.Length..].Where(word => word != "--private")]).Build();
+            if (words is ["bench"]) ServerBench.Run(options["postgres"]);
+            else Run(words, options, args.Contains("--private"));
+            return 0;
+        }
+        catch (Exception exception) when (exception is CommandException or IOException or InvalidDataException or DbException)
+        {
+            Console.Error.WriteLine(exception.Message);
+            return 2;
+        }
+    }
+
+    static void Run(string[] words, IConfiguration options, bool isPrivate)
+    {
+        string userData = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
+        var catalogue = WireJson.Read<Catalogue>(File.ReadAllText(options["catalogue"] ?? throw new CommandException(Usage)));
+        using var backend = new Backend(options["data"] ?? Path.Combine(userData, "Vantor-Server"), catalogue, TimeProvider.System)
+        {
+            IsPrivate = isPrivate,
+        };
+
+        if (isPrivate) ServeOneGame(backend);
+        else if (words.Length == 0)
+            ServeFriends(backend, options["host"] ?? "127.0.0.1", ushort.TryParse(options["port"], out ushort port) ? port : UsualPort);
+        else
+        {
+            Console.WriteLine(words switch
+            {
+                ["reports"] => HostCommands.Reports(backend),
+                ["ban", var handle] => HostCommands.Ban(backend, handle),
+                ["grant", var handle, var what] => HostCommands.Grant(backend, handle, what),
+                ["backup", var file] => HostCommands.Backup(backend, file),
+                _ => throw new CommandException(Usage),
+            });
+        }
+    }
+
+    /// <summary>Tells the game its address through the pipe, and ends when the game does.</summary>
+    static void ServeOneGame(Backend backend)
+    {
+        string key = Digest.NewSecret();
+        using var host = new ServerHost(backend, key, IPAddress.Loopback, 0);
+        Console.WriteLine(new ServerAddress($"http://127.0.0.1:{host.Port}", key).Text);
+        Task.WaitAny(Task.Run(Console.In.ReadToEnd), Task.Delay(Timeout.Infinite, host.Stopping));
+    }
+
+    static void ServeFriends(Backend backend, string name, int port)
+    {
+        if (Uri.CheckHostName(name) == UriHostNameType.Unknown) throw new CommandException("--host expects the name or address that friends reach.");
+        IPAddress address = new UriBuilder("https", name).Uri.IsLoopback ? IPAddress.Loopback
+            : Socket.OSSupportsIPv6 ? IPAddress.IPv6Any : IPAddress.Any;
+        bool trusted = backend.Settings.Certificate.Length > 0;
+        var certificate = ServerIdentity.Load(trusted ? backend.Settings.Certificate : ServerIdentity.OwnCertificateFile(backend.Folder));
+        string key = ServerIdentity.Key(backend.Folder);
+
+        using var host = new ServerHost(backend, key, address, port, certificate);
+        string origin = new UriBuilder("https", name, host.Port).Uri.GetLeftPart(UriPartial.Authority);
+        Console.Error.WriteLine($"Serving from {backend.Folder}. Whoever has this address can join, with ./play --server 'ADDRESS':");
+        Console.WriteLine(new ServerAddress(origin, key, trusted ? "" : ServerAddress.PinOf(certificate[0])).Text);
+        host.Stopping.WaitHandle.WaitOne();
+    }
+}

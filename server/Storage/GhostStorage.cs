@@ -1,0 +1,89 @@
+using System.Buffers.Text;
+using Vantor.Replay;
+
+namespace Vantor.Server;
+
+/// <summary>Ghost files, kept as rows. A path is the uploader's login id, "/" and a name; it is a key, never a file name.</summary>
+public static class GhostStorage
+{
+    public const string Ghosts = "ghosts", DailyGhosts = "daily-race-ghosts";
+    const string UploadRoot = "/storage/v1/object/", DownloadRoot = UploadRoot + "authenticated/";
+    const long BytesPerPlayer = 512L << 20;
+    const int LongestName = 200, LongestCarId = 64, LargestPage = 100, MostDeletedAtOnce = 5000;
+
+    /// <summary>Whether the object "o" is a record's or a rival's ghost, which anyone may race.</summary>
+    static readonly FormattableString IsRaceable = $"""
+        (o.bucket = 'ghosts' and (exists (select 1 from records where ghost_path = o.path) or exists (select 1 from rival_runs where ghost_path = o.path)))
+        """;
+
+    public static readonly FormattableString IsNamed = $"""
+        ({IsRaceable} or o.bucket = 'daily-race-ghosts' and exists (select 1 from attempts where ghost_path = o.path))
+        """;
+
+    public static Procedure ProcedureFor(string route) =>
+        route.StartsWith("GET " + DownloadRoot) ? Procedures.Download : route.StartsWith("POST " + UploadRoot) ? Procedures.Upload : null;
+
+    public static FormattableString IsCallers(Call call) => $"(o.player = {call.Me.id} or o.path like {call.Login + "/%"})";
+
+    public static object Upload(Call call)
+    {
+        (string bucket, string path) = Locate(call, UploadRoot);
+        if (!path.StartsWith(call.Login + "/", StringComparison.Ordinal)) throw Refusal.Forbidden;
+        string sha256 = Digest.Sha256Hex(call.Body);
+        if (call.Body.Length == 0 || AnnouncedHash(call) is { } announced && announced != sha256) throw Refusal.InvalidRequest;
+        if (call.Sql.Any($"objects where bucket = {bucket} and path = {path}")) throw new Refusal("Duplicate", 409);
+        if (call.Sql.One<long>($"select coalesce(sum(size), 0) from objects where player = {call.Me.id}") + call.Body.Length > BytesPerPlayer)
+            throw new Refusal("storage_full");
+
+        GhostMeasure ghost = GhostFormat.Measure(call.Body) is { CarId.Length: <= LongestCarId } read
+            && !read.CarId.Contains('\0') && double.IsFinite(read.Metres) ? read : new("", 0, 0);
+        call.Sql.Run($"""
+            insert into objects values ({bucket}, {path}, {call.Me.id}, {sha256}, {call.Body.Length}, {call.Now},
+              {ghost.CarId}, {(long)Math.Round(ghost.Seconds * 1000)}, {ghost.Metres}, {call.Body})
+            """);
+        return new { };
+    }
+
+    public static byte[] Download(Call call)
+    {
+        (string bucket, string path) = Locate(call, DownloadRoot);
+        return call.Sql.One<byte[]>($"""
+            select bytes from objects o where bucket = {bucket} and path = {path} and ({IsCallers(call)} or {IsRaceable}
+              or o.bucket = {DailyGhosts} and exists (select 1 from attempts where ghost_path = o.path and final_rank between 1 and {DailyViews.Top}))
+            """) ?? throw Refusal.NotFound;
+    }
+
+    public static StorageObject[] List(Call call)
+    {
+        string folder = call.Login + "/";
+        if (call.Args.Text("prefix") != folder) return [];
+        return call.Sql.All<StorageObject>($"""
+            select substr(path, {folder.Length + 1}) as name from objects
+            where player = {call.Me.id} and bucket = {Ghosts} and path like {folder + "%"} and path not like {folder + "%/%"}
+            order by path limit {call.Args.Clamped("limit", 0, LargestPage)} offset {call.Args.Clamped("offset", 0, int.MaxValue)}
+            """);
+    }
+
+    public static object Delete(Call call)
+    {
+        foreach (string path in call.Args.Texts("prefixes", MostDeletedAtOnce))
+            call.Sql.Run($"delete from objects as o where bucket = {Ghosts} and path = {path} and {IsCallers(call)} and not {IsNamed}");
+        return Array.Empty<string>();
+    }
+
+    static (string Bucket, string Path) Locate(Call call, string root)
+    {
+        if (call.Request.Path.Value[root.Length..].Split('/', 3) is not [(Ghosts or DailyGhosts) and var bucket, var owner, var name])
+            throw Refusal.NotFound;
+        string path = $"{owner}/{name}";
+        bool plain = name.Length is > 0 and <= LongestName && !path.Contains("..") && path.All(c => char.IsAsciiLetterOrDigit(c) || "-_./".Contains(c));
+        return plain ? (bucket, path) : throw Refusal.InvalidRequest;
+    }
+
+    static string AnnouncedHash(Call call)
+    {
+        string metadata = call.Request.Headers["x-metadata"];
+        if (metadata == null) return null;
+        return Base64.IsValid(metadata) ? Args.Parse(Convert.FromBase64String(metadata)).Text("daily_sha256") : throw Refusal.InvalidRequest;
+    }
+}
