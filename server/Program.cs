@@ -21,7 +21,7 @@ static class Program
             string[] words = [.. args.TakeWhile(word => !word.StartsWith("--"))];
             if (args.Contains("--help")) throw new CommandException(Usage);
             IConfiguration options = new ConfigurationBuilder().AddCommandLine([.. args[words.Length..].Where(word => word != "--private")]).Build();
-            if (words is ["bench"]) ServerBench.Run(options["postgres"]);
+            if (words is ["bench"]) ServerBench.Run(Environment.GetEnvironmentVariable("VANTOR_TEST_POSTGRES"));
             else Run(words, options, args.Contains("--private"));
             return 0;
         }

@@ -30,7 +30,7 @@ public sealed class Gateway(Backend backend, string key)
             answer = new PostgrestError { code = refusal.Message, message = refusal.Message };
         }
         byte[] body = answer as byte[] ?? Encoding.UTF8.GetBytes(WireJson.Write(answer));
-        http.Response.ContentType = answer is byte[] ? "application/octet-stream" : "application/json";
+        http.Response.ContentType = answer is byte[]? "application/octet-stream" : "application/json";
         http.Response.ContentLength = body.Length;
         await http.Response.Body.WriteAsync(body);
     }
