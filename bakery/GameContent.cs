@@ -2,10 +2,12 @@ using Vantor.Bakery.Cars;
 using Vantor.Bakery.CityMap;
 using Vantor.Bakery.Levels;
 using Vantor.Bakery.Online;
+using Vantor.Bakery.Music;
 using Vantor.Bakery.Painting;
 using Vantor.Bakery.Places;
 using Vantor.Bakery.Plants;
 using Vantor.Bakery.Skies;
+using Vantor.Bakery.Sound;
 using Vantor.Bakery.Sprites;
 using Vantor.Bakery.Textures;
 using Vantor.Bakery.Unicode;
@@ -37,5 +39,9 @@ public static class GameContent
         new HologramRecipe(),
         new SpinSheetRecipe(),
         new UnicodeRecipe(),
+        new ClipRecipe(),
+        new TyreLoopRecipe(),
+        new EnginePackRecipe(),
+        new SongRecipe(),
     ];
 }

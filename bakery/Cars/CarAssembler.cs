@@ -40,6 +40,7 @@ public sealed partial class CarAssembler
         assembler.AddMountingPoints();
         assembler.AddFitment();
         CarRig.Install(assembler.root, assembler.BodyBox());
+        assembler.AddSound();
         text.RejectUnreadWords();
         return new Template(assembler.root);
     }

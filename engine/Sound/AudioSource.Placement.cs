@@ -29,7 +29,7 @@ public sealed partial class AudioSource
         voice.RightGain = gain * MathF.Cos(Math.Min(side, 0f) * Maths.Pi / 2f);
         (voice.Pitch, voice.Loop, voice.Paused, voice.Priority) = (pitch, loop, paused, priority);
         (voice.IgnoresGlobalPause, voice.Group) = (ignoreListenerPause, Group);
-        if (!HasSameFilters()) voice.Filters = Array.FindAll(Node.Components.ToArray(), static component => component is IAudioFilter);
+        if (!HasSameFilters()) voice.Filters = [.. Node.Components.ToArray().Where(static other => other.IsRunning).OfType<IAudioFilter>()];
         return true;
     }
 
@@ -44,10 +44,10 @@ public sealed partial class AudioSource
 
     bool HasSameFilters()
     {
-        Component[] known = voice.Filters;
+        IAudioFilter[] known = voice.Filters;
         int count = 0;
         foreach (Component component in Node.Components)
-            if (component is IAudioFilter && (count == known.Length || known[count++] != component)) return false;
+            if (component is IAudioFilter filter && component.IsRunning && (count == known.Length || known[count++] != filter)) return false;
         return count == known.Length;
     }
 }

@@ -28,10 +28,12 @@ public static class AudioSystem
     /// <summary>False while the blocks go nowhere, so that costly sounds need not be made.</summary>
     public static bool IsHeard => IsRealTime || Recording != null;
 
+    /// <summary>True while the mixer has its own thread.</summary>
+    public static bool IsRealTime => device != null;
+
     /// <summary>How often the speakers ran dry.</summary>
     public static int LateBlocks => device?.LateBlocks ?? 0;
 
-    internal static bool IsRealTime => device != null;
     internal static BlockRenderer Renderer { get; private set; } = new();
     internal static AudioRecording? Recording { get; set; }
 

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Economy;
 using Vantor.Localization;
 using Vantor.Online;
@@ -27,6 +28,7 @@ public static class GameStartup
             AdsService.Boot,
             UiShaderClock.Install,
             LightingGlobals.Install,
+            CarAudioRecovery.Install,
         ],
         AfterFirstScene =
         [
@@ -35,6 +37,7 @@ public static class GameStartup
             BadgeGifts.Install,
             SideWorkClock.Install,
             OnlineStartup.Install,
+            GameAudio.Install,
         ],
     };
 }

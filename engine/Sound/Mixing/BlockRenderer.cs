@@ -64,7 +64,7 @@ internal sealed class BlockRenderer
     {
         try
         {
-            voice.Mix(into, block, clock, GlobalPause, room);
+            voice.Mix(into, block, clock, GlobalPause || Application.IsPaused, room);
         }
         catch (Exception exception)
         {

@@ -12,7 +12,7 @@ internal sealed class Voice
     public volatile bool Loop, Paused, IgnoresGlobalPause;
     public volatile int Priority;
     public volatile AudioMixerGroup? Group;
-    public volatile Component[] Filters = [];
+    public volatile IAudioFilter[] Filters = [];
 
     readonly List<Playhead> heads = new(MostHeads);
     float left, right, presence;
@@ -52,8 +52,7 @@ internal sealed class Voice
         }
         if (frozen) return;
 
-        foreach (Component filter in Filters)
-            if (filter.IsRunning) ((IAudioFilter)filter).Filter(block, AudioSystem.Channels);
+        foreach (IAudioFilter filter in Filters) filter.Filter(block, AudioSystem.Channels);
         if (window.IsEmpty) presence = held ? 0f : 1f;
         else AddTo(output, block, held || !goesOn ? -FadeStep : FadeStep);
     }

@@ -21,7 +21,7 @@ public static class Dsp
     public static float Lerp(float a, float b, float x) => a + (b - a) * x;
     public static float Sat(float x) => x > 0f ? Min(x, 1f) : 0f;
     public static float Ramp(float from, float to, float x) => Sat((x - from) / (to - from));
-    public static float Smooth(float x) => x * x * (3f - 2f * x);
+    public static float Eased(float x) => x * x * (3f - 2f * x);
 
     /// <summary>The share by which a one-pole low-pass moves in one sample.</summary>
     public static float Pole(float hz, float rate) => 1f - Exp(-Tau * hz / rate);

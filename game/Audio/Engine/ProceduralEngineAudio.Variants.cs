@@ -1,7 +1,7 @@
 namespace Vantor.Audio;
 
-/// <summary>The voice of a car's engine.</summary>
-public sealed partial class ProceduralEngineAudio : Component
+// The engines and mufflers that a car definition can name.
+public sealed partial class ProceduralEngineAudio
 {
     public enum EngineVariant
     {

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
 using Vantor.Data;
@@ -52,8 +53,12 @@ public sealed class ScriptedDisplayDrive : Component, ITyreEffectSource, IVehicl
         displayCar.Node.Get<DisplaySteerPose>()?.Enabled = false;
         drive.visuals?.BeginReplayControl(drive);
         drive.visuals?.Enabled = true;
-        // Awaits ProceduralEngineAudio: with engineOn, BeginScriptedDisplay on each one below the car
-        // Awaits ProceduralTyreAudio: give each one below the car this drive as its replay source, enable it, BeginReplayControl
+        if (engineOn) displayCar.Node.FindAllInChildren<ProceduralEngineAudio>().ForEach(engine => engine.BeginScriptedDisplay());
+        foreach (ProceduralTyreAudio tyres in displayCar.Node.FindAllInChildren<ProceduralTyreAudio>())
+        {
+            (tyres.replaySource, tyres.Enabled) = (drive, true);
+            tyres.BeginReplayControl();
+        }
         return drive;
     }
 

@@ -1,5 +1,6 @@
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.Audio;
 
 
 namespace Vantor.Race;
@@ -26,6 +27,8 @@ public sealed partial class GameManager
         // Awaits DrivingTutorialDirector: install it here.
         Install<VersusRaceDirector>();
         Install<DrivingWearTracker>();
+        Install<RaceAudioListenerFollower>();
+        // Awaits DrivingWearTracker: install it here.
         // Awaits DriftCompetitionDirector: install it here.
         // Awaits RunAnalysisRecorder: install it here.
         // Awaits LastRaceReplayManager: install it here.

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Story;
@@ -59,8 +60,10 @@ public sealed record PlayerEntry(CarDefinition Definition, RaceConfig Config, St
 
     void TuneEngineSound(CarController_V2 car)
     {
-        // Awaits ProceduralEngineAudio: apply Definition.engineAudio; for the Starter the car's ForcedInductionAudio with
-        // stuTuTuEnabled = IsTurbo; the muffler of the Starter, the Loaner, else SelectionState.GetSelectedMuffler.
+        if (car.Node.FindInChildren<ProceduralEngineAudio>() is not { } engine) return;
+        engine.ApplyPreset(Definition.engineAudio);
+        if (Starter != null) engine.SetForcedInductionProfile(car.ForcedInductionAudio with { stuTuTuEnabled = car.ForcedInductionAudio.IsTurbo });
+        engine.SetMuffler(((AuthoredCarLook)Starter ?? Loaner)?.ResolveMuffler(Definition) ?? SelectionState.GetSelectedMuffler(Definition));
     }
 
     void Dress(CarController_V2 car)

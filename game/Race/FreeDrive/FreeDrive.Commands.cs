@@ -24,6 +24,7 @@ public sealed partial class FreeDrive
         if (manager.FinishPresentationActive) return;
         pausedByPlayer = !pausedByPlayer;
         Time.Scale = pausedByPlayer ? 0f : 1f;
+        AudioListener.Paused = pausedByPlayer;
     }
 
     protected override void OnFrame()

@@ -43,7 +43,7 @@ public sealed partial class FreeDrive : Component
     /// <summary>When its road or car cannot be loaded, the drive before it comes back.</summary>
     public void Start(DriveSetup setup)
     {
-        (Setup, Failure, pausedByPlayer) = (setup, null, false);
+        (Setup, Failure, pausedByPlayer, AudioListener.Paused) = (setup, null, false, false);
         SelectionState.SelectedTrack = setup.Track;
         SelectionState.SelectedStage = setup.Stage;
         StoryRaceContext.Begin(setup.ToRace());

@@ -104,6 +104,8 @@ public sealed partial class CarController_V2
         runtimeBuildProgress = CarBalanceOverlaySettings.BuildProgress(AppliedDefinition, performanceBuild);
         ForcedInduction = VehicleTraitResolver.ResolveInstalledInduction(AppliedDefinition, presentationBuild);
         ForcedInductionAudio = ForcedInductionAudioResolver.Resolve(AppliedDefinition, presentationBuild, ForcedInduction);
+        PushForcedInductionAudioProfile();
+        PushSoundCoreBuild(presentationBuild);
         RefreshPerformanceModifiers();
         RefreshAdaptiveTrackSpeedProfile();
         RefreshPersonalSpeedProfile();

@@ -61,6 +61,7 @@ public sealed partial class CarController_V2
             PlaceCenterOfMass();
         }
 
+        PushEngineAudioPreset();
         ApplyUpgrades([]);
         Gear = Clamp(Gear, MinimumGear, GearCount);
         Rpm = GetCoupledRpmForGear(Gear, ForwardSpeed);

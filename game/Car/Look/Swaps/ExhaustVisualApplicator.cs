@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Save;
 using Vantor.Vehicle;
@@ -21,6 +22,8 @@ public static class ExhaustVisualApplicator
         var mount = car.Node.FindInChildren<ExhaustMount>() ?? car.Node.Add<ExhaustMount>();
         Node anchor = mount.ResolveAnchor();
         while (anchor.Find(InstanceName) is { } old) old.Retire();
+        var engine = car.Node.FindInChildren<ProceduralEngineAudio>();
+        engine?.SetExhaustTip(null);
         if (exhaust?.Template == null) return;
 
         Node instance = exhaust.Template.Instantiate(anchor);
@@ -29,6 +32,7 @@ public static class ExhaustVisualApplicator
         instance.SetLayerOfTree(anchor.Layer);
         ApplyFinish(instance, finish ?? exhaust.stockFinish);
         mount.Seat(instance);
+        engine?.SetExhaustTip(instance.FindInChildren<ExhaustTipSet>());
     }
 
     public static void ApplyFinish(Node instance, ExhaustFinish finish)

@@ -1,0 +1,118 @@
+namespace Vantor.Audio;
+
+/// <summary>The calls of birds, thunder and tools: each family by chance at its own rate, never two close together, none in a tunnel.</summary>
+sealed class AmbienceSpots(Node host, AmbienceScene scene)
+{
+    const int MaxSpotFamilies = 24, SpotSourceCount = 2, Priority = 190;
+    const float SpotTickSeconds = 0.25f, SpotIdleRecheckSeconds = 15f, SpotBusyRetrySeconds = 1f;
+    const float SpotMinRate = 0.005f, SpotMinLevel = 0.0001f, TunnelSpotGate = 0.3f;
+    const float SpotRepeatDeferMinSeconds = 3f, SpotRepeatDeferSpreadSeconds = 3f;
+
+    readonly AudioSource[] sources =
+        [.. Enumerable.Range(0, SpotSourceCount).Select(_ => SoundHost.AddVoice(host, "Ambience spot", AudioRouting.Outside, Priority))];
+
+    List<Caller> callers = [];
+    HashSet<AudioClip> loaded = [];
+    AmbienceProfile profile;
+    Caller lastCaller;
+    float nextTick, lastCallAt = float.NegativeInfinity;
+    bool overflowWarned;
+
+    static float Now => Time.UnscaledNow;
+
+    public void Rebuild()
+    {
+        AmbienceProfile wanted = scene.IsAudible ? scene.Profile : null;
+        if (wanted != profile || callers.Count != Math.Min(wanted?.spotFamilies.Count ?? 0, MaxSpotFamilies)) Restart(wanted);
+        foreach (Caller caller in callers) caller.Rule = scene.Settings.RuleOrFallback(caller.Family.category);
+
+        HashSet<AudioClip> needed = [.. callers.Where(CanPlay).SelectMany(caller => caller.Family.variants).Where(clip => clip != null)];
+        foreach (AudioClip clip in loaded.Except(needed)) clip.UnloadAudioData();
+        foreach (AudioClip clip in loaded = needed) clip.LoadAudioData();
+    }
+
+    public void Update()
+    {
+        if (Now < nextTick) return;
+        nextTick = Now + SpotTickSeconds;
+        int active = 0;
+        foreach (Caller caller in callers)
+        {
+            Evaluate(caller);
+            if (caller.Rate > SpotMinRate) active++;
+        }
+        foreach (Caller caller in callers)
+            if (Now >= caller.Due) caller.Due = Call(caller, hasCompany: active > 1);
+    }
+
+    void Restart(AmbienceProfile next)
+    {
+        (profile, lastCaller) = (next, null);
+        List<AmbienceSpotFamily> families = profile?.spotFamilies ?? [];
+        if (families.Count > MaxSpotFamilies && !overflowWarned)
+        {
+            Log.Warning($"[Ambience] '{profile.Name}' lists {families.Count} spot families: only the first {MaxSpotFamilies} play.");
+            overflowWarned = true;
+        }
+        callers = [.. families.Take(MaxSpotFamilies).Select(family => new Caller(family) { Rule = scene.Settings.RuleOrFallback(family.category) })];
+        foreach (Caller caller in callers)
+        {
+            Evaluate(caller);
+            caller.Due = Now + WaitOf(caller);
+        }
+    }
+
+    bool CanPlay(Caller caller)
+    {
+        AmbienceSpotFamily family = caller.Family;
+        bool weatherFits = scene.Raining ? family.rainMultiplier > 0f : !caller.Rule.spotsOnlyInRain;
+        return weatherFits && family.gain.ElementAtOrDefault(scene.Time) > 0f && family.callsPerMinute.ElementAtOrDefault(scene.Time) > 0f;
+    }
+
+    void Evaluate(Caller caller)
+    {
+        (caller.Rate, caller.Level) = (0f, 0f);
+        if (AudioAreaTracker.TunnelWeight > TunnelSpotGate || !CanPlay(caller)) return;
+        (AmbienceSpotFamily family, AmbienceCategoryRule rule) = (caller.Family, caller.Rule);
+        float bySpeed = Math.Max(0f, rule.spotBase + rule.spotSpeedSlope * scene.SpeedFactor);
+        float factor = (scene.Raining ? family.rainMultiplier : 1f) * scene.ZoneOf(rule.zoneChannel) * bySpeed;
+        caller.Level = factor * family.gain[scene.Time];
+        caller.Rate = factor * rule.spotRateScale * family.callsPerMinute[scene.Time] * profile.callRateScale;
+    }
+
+    float WaitOf(Caller caller) =>
+        caller.Rate <= SpotMinRate ? SpotIdleRecheckSeconds : Math.Max(profile.familyMinSeconds, AmbienceScene.RandomWait(60f / caller.Rate));
+
+    /// <summary>Calls if it may, and answers when to try next.</summary>
+    float Call(Caller caller, bool hasCompany)
+    {
+        if (caller.Rate <= SpotMinRate || caller.Level <= SpotMinLevel) return Now + SpotIdleRecheckSeconds;
+        if (Now - lastCallAt < profile.betweenCallsSeconds) return lastCallAt + profile.betweenCallsSeconds + Random.Shared.NextSingle();
+        if (hasCompany && caller == lastCaller && !caller.Deferred)
+        {
+            caller.Deferred = true;
+            return Now + SpotRepeatDeferMinSeconds + SpotRepeatDeferSpreadSeconds * Random.Shared.NextSingle();
+        }
+        AudioSource source = Array.Find(sources, static source => !source.IsPlaying);
+        int variant = AmbienceScene.PickVariant(caller.Family.variants, caller.LastVariant);
+        if (source == null || variant < 0) return Now + SpotBusyRetrySeconds;
+
+        AmbienceSettings settings = scene.Settings;
+        source.Clip = caller.Family.variants[variant];
+        source.Volume = settings.Master * caller.Level * AmbienceScene.Jitter(settings.spotGainJitterDb);
+        source.Pan = Random.Shared.Range(settings.spotPanMin, settings.spotPanMax) * (Random.Shared.Next(2) == 0 ? -1f : 1f);
+        source.Play();
+        (caller.LastVariant, caller.Deferred, lastCaller, lastCallAt) = (variant, false, caller, Now);
+        return Now + WaitOf(caller);
+    }
+
+    sealed class Caller(AmbienceSpotFamily family)
+    {
+        public readonly AmbienceSpotFamily Family = family;
+        public AmbienceCategoryRule Rule;
+        public float Due, Level;
+        public float Rate;    // calls a minute
+        public int LastVariant = -1;
+        public bool Deferred;
+    }
+}

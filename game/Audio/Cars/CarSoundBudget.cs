@@ -1,0 +1,61 @@
+using static Vantor.Audio.SoundCoreNative;
+
+namespace Vantor.Audio;
+
+/// <summary>Ranks the engines by their distance: the nearest is made in full, a few more simply, and the rest fall silent.</summary>
+public static class CarSoundBudget
+{
+    public const int Virtual = -1, Capacity = 32, NearCount = 2, Rendered = 6;
+    public const float NearDistance = 40f, NearHysteresis = 6f, RankInterval = 0.2f;
+
+    static readonly List<ProceduralEngineAudio> voices = new(Capacity), ranked = new(Capacity);
+    static float nextRank = float.NegativeInfinity;
+
+    public static void Register(ProceduralEngineAudio voice)
+    {
+        if (voice.BudgetSlot >= 0 || voices.Count == Capacity) return;
+        voice.BudgetSlot = voices.Count;
+        voices.Add(voice);
+        nextRank = float.NegativeInfinity;
+    }
+
+    public static void Unregister(ProceduralEngineAudio voice)
+    {
+        int slot = voice.BudgetSlot;
+        if (slot < 0 || slot >= voices.Count || voices[slot] != voice) return;
+        (voices[slot] = voices[^1]).BudgetSlot = slot;
+        voices.RemoveAt(voices.Count - 1);
+        voice.BudgetSlot = -1;
+        nextRank = float.NegativeInfinity;
+    }
+
+    public static void Tick(float now)
+    {
+        if (now < nextRank) return;
+        nextRank = now + RankInterval;
+        foreach (ProceduralEngineAudio voice in voices)
+        {
+            if (voice.BudgetAudible) Rank(voice);
+            else voice.BudgetTier = DetailFar;
+        }
+        for (int rank = 0; rank < ranked.Count; rank++) ranked[rank].BudgetTier = TierOf(ranked[rank], rank);
+        ranked.Clear();
+    }
+
+    static void Rank(ProceduralEngineAudio voice)
+    {
+        int place = ranked.Count;
+        while (place > 0 && ranked[place - 1].BudgetDistance > voice.BudgetDistance) place--;
+        ranked.Insert(place, voice);
+    }
+
+    // At each border a voice keeps what it had, so that two cars side by side do not trade places all the time.
+    static int TierOf(ProceduralEngineAudio voice, int rank)
+    {
+        if (rank == 0) return DetailFull;
+        if (rank <= NearCount && voice.BudgetDistance < NearDistance) return DetailNear;
+        if (voice.BudgetTier == DetailNear && rank <= NearCount + 1 && voice.BudgetDistance < NearDistance + NearHysteresis)
+            return DetailNear;
+        return rank < Rendered || (rank == Rendered && voice.BudgetTier != Virtual) ? DetailFar : Virtual;
+    }
+}

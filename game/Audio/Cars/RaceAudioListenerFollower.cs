@@ -1,0 +1,27 @@
+using Vantor.Race;
+
+namespace Vantor.Audio;
+
+/// <summary>Keeps the listener at the followed car in a race, and at the lens in a staged shot or a menu.</summary>
+public sealed class RaceAudioListenerFollower : Component
+{
+    [Authored(Optional = true)] public Node orientationSource;
+
+    ChaseCameraController rig;
+
+    protected override int Order => HookOrder.AfterCameras;
+
+    protected override void OnCreate() => Node.GetOrAdd<AudioListener>();
+
+    protected override void OnLateFrame()
+    {
+        // Awaits LastRaceReplayManager: while PlaybackActive and its replayCamera.TryGetListenerPose gives a pose, take that and return.
+        rig = rig.OrNull() ?? orientationSource?.FindInParents<ChaseCameraController>() ?? GameManager.GameplayCamera;
+        if (rig is { IsRunning: true, ListenAtLens: true }) ListenAt(rig.Node, rig.Node);
+        else if (rig is { IsRunning: true } && rig.Target.IsAlive()) ListenAt(rig.Target, rig.Node);
+        else if (GameManager.Instance?.PlayerCar is { } car) ListenAt(car.Node, orientationSource.OrNull() ?? car.Node);
+        else if (Camera.Main is { } lens) ListenAt(lens.Node, lens.Node);
+    }
+
+    void ListenAt(Node place, Node facing) => Node.SetPose(place.Position, facing.Rotation);
+}

@@ -1,0 +1,115 @@
+using System.Collections.Concurrent;
+using Vantor.Audio.Synth;
+
+namespace Vantor.Audio;
+
+/// <summary>The open engine packs. Cars with one engine share its pack, and a thread of its own opens them one at a time.</summary>
+public static class SoundCorePackStore
+{
+    public const int StateQueued = 0, StateLoading = 1, StateReady = 2, StateFailed = 3;
+
+    static readonly Dictionary<string, Pack> packs = [];
+    static readonly List<Pack> waiting = [];
+    static readonly BlockingCollection<Job> jobs = [];
+    static Job job;
+    static Thread loader;
+
+    public sealed class Pack(string name)
+    {
+        public string Name => name;
+        public EnginePack Handle { get; internal set; }
+        public int State { get; internal set; }
+        public int Refs { get; internal set; }
+
+        /// <summary>Why it failed.</summary>
+        public string Reason { get; internal set; }
+
+        public bool Ready => State == StateReady;
+        public bool Failed => State == StateFailed;
+    }
+
+    public static Pack Acquire(string name)
+    {
+        if (!packs.TryGetValue(name, out Pack pack)) waiting.Add(pack = packs[name] = new Pack(name));
+        pack.Refs++;
+        Pump();
+        return pack;
+    }
+
+    public static void Release(Pack pack)
+    {
+        if (pack == null || --pack.Refs > 0) return;
+        packs.Remove(pack.Name);
+        waiting.Remove(pack);
+        pack.Handle = null;
+    }
+
+    /// <summary>Takes up what the loader has finished and gives it the next pack. Whoever waits for a pack calls it every frame.</summary>
+    public static void Pump()
+    {
+        if (job != null)
+        {
+            // Frames that are stepped by hand run far ahead of the clock, and a recording would begin with silence.
+            if (!job.Opened.Task.IsCompleted && AudioSystem.IsRealTime) return;
+            Finish(job);
+            job = null;
+        }
+        if (waiting is not [var next, ..]) return;
+        waiting.RemoveAt(0);
+        Start(next);
+    }
+
+    public static void Describe(List<string> lines)
+    {
+        foreach (Pack pack in packs.Values)
+            lines.Add($"pack {pack.Name}: {(pack.Ready ? "ready" : pack.Failed ? "failed: " + pack.Reason : "loading")}, {pack.Refs} car(s)");
+        lines.Add($"{packs.Count} pack(s) open");
+    }
+
+    static void Start(Pack pack)
+    {
+        if (Assets.Load<DataAsset>("EngineSound/" + pack.Name) is not { } image)
+        {
+            Fail(pack, $"engine pack {pack.Name} not found");
+            return;
+        }
+        pack.State = StateLoading;
+        jobs.Add(job = new Job(pack, image, new()));
+        if (loader != null) return;
+        loader = new Thread(OpenPacks) { Name = "SoundCorePacks", IsBackground = true };
+        loader.Start();
+    }
+
+    static void OpenPacks()
+    {
+        foreach (Job next in jobs.GetConsumingEnumerable())
+        {
+            try
+            {
+                next.Opened.SetResult(EnginePack.Open(next.Image.Bytes));
+            }
+            catch (Exception exception)
+            {
+                Log.Exception(exception, $"engine pack {next.Pack.Name}");
+                next.Opened.SetResult(null);
+            }
+        }
+    }
+
+    static void Finish(Job done)
+    {
+        Pack pack = done.Pack;
+        EnginePack opened = done.Opened.Task.Result;
+        if (opened == null) Fail(pack, Diagnose(pack.Name, done.Image));
+        else if (pack.Refs <= 0) Fail(pack, "released");
+        else (pack.Handle, pack.State) = (opened, StateReady);
+    }
+
+    static string Diagnose(string name, DataAsset image) => EnginePack.FormatOf(image.Bytes) is var format and not SoundCoreNative.PackVersion
+        ? $"engine pack {name} is format {format}, the core reads {SoundCoreNative.PackVersion}"
+        : $"engine pack {name} did not decode (damaged)";
+
+    static void Fail(Pack pack, string reason) => (pack.Reason, pack.State) = (reason, StateFailed);
+
+    sealed record Job(Pack Pack, DataAsset Image, TaskCompletionSource<EnginePack> Opened);
+}
