@@ -31,6 +31,8 @@ public static class AudioSystem
     /// <summary>True while the mixer has its own thread.</summary>
     public static bool IsRealTime => device != null;
 
+    public static bool HasSpeakers => device?.HasSpeakers == true;
+
     /// <summary>How often the speakers ran dry.</summary>
     public static int LateBlocks => device?.LateBlocks ?? 0;
 

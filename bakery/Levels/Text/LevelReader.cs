@@ -46,6 +46,7 @@ public sealed partial class LevelReader
         ("structure", nameof(LevelData.structureStyle), $"{StyleFolder}/Structure"),
         ("placement", nameof(LevelData.placementStyle), $"{StyleFolder}/Placement"),
         ("sky", nameof(LevelData.sky), "Environment/Skies"),
+        ("ambience", nameof(LevelData.ambience), "Ambience"),
     ];
 
     readonly LevelSource source;

@@ -28,6 +28,7 @@ internal sealed class SoundDevice : IDisposable
     }
 
     public int LateBlocks { get; private set; }
+    public bool HasSpeakers => speakers != null;
 
     /// <summary>Once a frame. True when other speakers have been taken up since the last.</summary>
     public bool NoteFrame()

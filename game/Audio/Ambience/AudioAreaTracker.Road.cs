@@ -60,7 +60,7 @@ public sealed partial class AudioAreaTracker
         return found && farAt == null;
     }
 
-    void Rebind(RaceTrack next)
+    internal void Rebind(RaceTrack next)
     {
         (road, hint, farAt, spansSeen) = (next, null, null, next?.BuiltTunnelSpans.Count ?? -1);
         AmbienceTunnelKind lining = road?.AmbienceProfile?.tunnelKind ?? AmbienceTunnelKind.Stone;

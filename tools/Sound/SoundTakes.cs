@@ -1,0 +1,99 @@
+using Vantor.Audio;
+using Vantor.Audio.Synth;
+using Vantor.Bakery.Sound;
+using Vantor.Race;
+
+namespace Vantor.Tools;
+
+/// <summary>What can be recorded. All but an engine on its stand comes through the game's own sources and mixer.</summary>
+public static class SoundTakes
+{
+    public const string Usage = """
+
+            engine:v8 [--muffler Straight] [--induction TurboFlutter] [--stage 4]
+            clip:RaceGo    song:ninth-hairpin    garage:20s
+            race:vuzezad-s1+40s [--car ID] [--rivals N] [--drift] [--nitro SECOND] [--tunnel FROM..TO] [--only music|cars|world]
+        """;
+
+    const float FrameSeconds = 1f / 60f;
+
+    /// <summary>One or two channels.</summary>
+    public static float[][] Record(string subject, Arguments arguments) => subject.Split(':', 2) switch
+    {
+        ["engine", var pack] => [EngineLap(pack, arguments)],
+        ["clip", var name] => Play("Sounds/" + name),
+        ["song", var name] => Play(Assets.Exists("Music/" + name) ? "Music/" + name : "Music/Stings/" + name),
+        ["garage", var seconds] => Garage(SecondsIn(seconds)),
+        ["race", var what] when what.Split('+') is [var stage, var seconds] => Race(stage, SecondsIn(seconds), arguments),
+        _ => throw new UsageException("A sound is one of:" + Usage),
+    };
+
+    static float SecondsIn(string text) =>
+        float.TryParse(text.TrimEnd('s'), out float seconds) && seconds is >= 1f and <= 600f ? seconds : throw new UsageException(Usage);
+
+    static float[] EngineLap(string name, Arguments arguments)
+    {
+        if (!TestStand.PackNames.Contains(name)) throw new UsageException($"Choose one of {string.Join(", ", TestStand.PackNames)}.");
+        var pack = new EnginePack(TestStand.PackText(name));
+        var parts = new CarParts(arguments.Get("induction", TestStand.Factory(name).Induction),
+            Stage: arguments.Get("stage", 0), Muffler: arguments.Get("muffler", Muffler.Stock));
+        return TestStand.Render(TestStand.Voice(pack, parts), TestStand.LapSeconds, TestStand.Lap(pack));
+    }
+
+    static float[][] Play(string path)
+    {
+        AudioClip clip = Assets.Load<AudioClip>(path) ?? throw new UsageException($"There is no {path}.");
+        RadioController.Instance.SetMuted(true);
+        using var recording = new AudioRecording();
+        new Node("Clip").Add(new AudioSource { Clip = clip, PlayOnEnable = true });
+        GameLoop.AdvanceFor(clip.Length + 0.05f);
+        return recording.Channels();
+    }
+
+    static float[][] Garage(float seconds)
+    {
+        using var recording = new AudioRecording();
+        AmbienceController.SetGarageActive(true);
+        new Node("Engine").Add<ProceduralEngineAudio>().PlayIdlePreview(900f, 7600f);
+        GameLoop.AdvanceFor(seconds);
+        return recording.Channels();
+    }
+
+    static float[][] Race(string stage, float seconds, Arguments arguments)
+    {
+        using var recording = new AudioRecording();
+        DriveSetup setup = DriveSetup.From(stage, arguments);
+        FreeDrive drive = FreeDrive.Open(setup with { Rivals = 0 });
+        if (arguments.Has("tunnel")) AddTunnel(drive, arguments.Get("tunnel", ""));
+        Isolate(arguments.Get<string>("only", null));
+        GameLoop.AdvanceFor(1f);
+        Convoy.Start(drive, setup.Rivals, cornerBias: arguments.Has("drift") ? 1f : 0f);
+        recording.Clear();
+
+        float nitroAt = Maths.Clamp(arguments.Get("nitro", seconds), 0f, seconds);
+        GameLoop.AdvanceFor(nitroAt, FrameSeconds);
+        if (nitroAt < seconds) drive.Car.TryActivateNitro();
+        GameLoop.AdvanceFor(seconds - nitroAt, FrameSeconds);
+        return recording.Channels();
+    }
+
+    // Lets any stretch of any road sound like a tunnel; the metres count from the start line.
+    static void AddTunnel(FreeDrive drive, string metres)
+    {
+        if (metres.Split("..") is not [var first, var last] || !float.TryParse(first, out float from) || !float.TryParse(last, out float to))
+            throw new UsageException("Expected metres, as in --tunnel 300..500.");
+        float start = drive.Road.RaceStartDistance;
+        drive.Road.AmbienceProfile.acousticRanges.Add(
+            new() { kind = AmbienceAcousticKind.Stone, startMetres = start + from, endMetres = start + to });
+        AudioAreaTracker.Instance.Rebind(drive.Road);
+    }
+
+    static void Isolate(string kept)
+    {
+        if (kept == null) return;
+        RadioController.Instance.SetMuted(kept != "music");
+        CarAudioDuck.Target = kept == "cars" ? 1f : 0f;
+        AmbienceSettings.LoadDefault().muted = kept != "world";
+        GameAudioSettings.EffectsVolume = 0f;
+    }
+}
