@@ -95,11 +95,11 @@ public sealed class ClipBaker
 
         // A loop goes round twice, so that its start holds the tail of its end.
         for (int pass = clip.Loops ? 0 : 1; pass < 2; pass++)
-        for (int i = 0; i < length; i++)
-        {
-            var (wetLeft, wetRight) = room?.Step(0.5f * (left[i] + right[i])) ?? (0f, 0f);
-            (channels[0][i], channels[1][i]) = (cutLeft.High(left[i] + wetLeft), cutRight.High(right[i] + wetRight));
-        }
+            for (int i = 0; i < length; i++)
+            {
+                var (wetLeft, wetRight) = room?.Step(0.5f * (left[i] + right[i])) ?? (0f, 0f);
+                (channels[0][i], channels[1][i]) = (cutLeft.High(left[i] + wetLeft), cutRight.High(right[i] + wetRight));
+            }
         if (!channels[0].Any(sample => Abs(sample) > 1e-9f)) throw clip.Head.Fault($"'{clip.Name}' is silent");
         if (!clip.Loops) channels = Trimmed(channels);
 

@@ -10,6 +10,6 @@ public static class GameAudio
         AmbienceController.Install();
         NitroAudioOverlay.Install();
         RadioController.Install();
-        // Awaits RadioNowPlayingPresenter: Install();
+        RadioNowPlayingPresenter.Install();
     }
 }

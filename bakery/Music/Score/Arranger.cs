@@ -178,7 +178,12 @@ public sealed partial class Arranger(Song song)
             {
                 float velocity = grid[step] switch
                 {
-                    'X' => 1, 'x' => .8f, 'o' => .45f, 'r' => .65f, >= '1' and <= '9' => (grid[step] - '0' + 1) / 10f, _ => 0,
+                    'X' => 1,
+                    'x' => .8f,
+                    'o' => .45f,
+                    'r' => .65f,
+                    >= '1' and <= '9' => (grid[step] - '0' + 1) / 10f,
+                    _ => 0,
                 };
                 if (velocity > 0) notes.Add(new Note(piece, start + step, 1, 0, velocity));
                 if (grid[step] == 'r') notes.Add(new Note(piece, start + step + .5f, 1, 0, velocity));

@@ -51,7 +51,12 @@ public sealed record Chord(string Name, int Root, int Bass, int[] Intervals)
             for (int i = 1; i < pitches.Length; i++)
                 cost += (pitches[i] - pitches[i - 1]) switch
                 {
-                    0 => 30, 1 when pitches[i] < 60 => 60, 1 => 14, 2 when pitches[i] < 57 => 12, > 7 => 5, _ => 0,
+                    0 => 30,
+                    1 when pitches[i] < 60 => 60,
+                    1 => 14,
+                    2 when pitches[i] < 57 => 12,
+                    > 7 => 5,
+                    _ => 0,
                 };
             return cost + 12 * pitches.Count(rubbing.Contains) + 20 * pitches.Count(pitch => pitches.Contains(pitch + 13));
         }

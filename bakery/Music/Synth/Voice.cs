@@ -19,8 +19,15 @@ public sealed partial class Voice(Sound sound, Take take, float seconds, float s
     {
         var output = sound.model switch
         {
-            Model.Analog => Analog(), Model.Fm => Fm(), Model.String => Plucked(), Model.Piano => Piano(),
-            Model.Kick => Kick(), Model.Snare => Snare(), Model.Clap => Clap(), Model.Metal => Metal(), _ => Riser(),
+            Model.Analog => Analog(),
+            Model.Fm => Fm(),
+            Model.String => Plucked(),
+            Model.Piano => Piano(),
+            Model.Kick => Kick(),
+            Model.Snare => Snare(),
+            Model.Clap => Clap(),
+            Model.Metal => Metal(),
+            _ => Riser(),
         };
         if (sound.highpass > 0) output.Apply(Biquad.HighPass(sound.highpass));
         if (sound.dip != 0) output.Apply(Biquad.Bell(sound.dipAt, .7f, -sound.dip));

@@ -50,11 +50,11 @@ public static class Measure
         {
             Complex step = Complex.FromPolarCoordinates(1, -Math.PI / half), twist = 1;
             for (int k = 0; k < half; k++, twist *= step)
-            for (int i = k; i < size; i += 2 * half)
-            {
-                Complex odd = bins[i + half] * twist;
-                (bins[i], bins[i + half]) = (bins[i] + odd, bins[i] - odd);
-            }
+                for (int i = k; i < size; i += 2 * half)
+                {
+                    Complex odd = bins[i + half] * twist;
+                    (bins[i], bins[i + half]) = (bins[i] + odd, bins[i] - odd);
+                }
         }
         return [.. bins[..(size / 2)].Select(bin => bin.Real * bin.Real + bin.Imaginary * bin.Imaginary)];
     }

@@ -57,13 +57,13 @@ public sealed partial class AudioAreaTracker : Component
         }
         bool inGarage = AmbienceController.GarageActive;
         if (inGarage) (targetTunnel, targetClose, wantedSpace) = (0f, 0f, AcousticSpace.Garage);
-        float wantedEcho = !inGarage ? targetTunnel : CurrentSpace == AcousticSpace.Garage ? GarageRoomWeight : 0f;
+        float wantedEcho = CurrentSpace != wantedSpace ? 0f : inGarage ? GarageRoomWeight : targetTunnel;
         TunnelWeight = Glide(TunnelWeight, targetTunnel, WeightSmoothSeconds);
         carWeight = Glide(carWeight, wantedEcho, WeightSmoothSeconds);
         close = Glide(close, targetClose, CutoffSmoothSeconds);
         OutsideCutoffHz = CutoffFor(close);
 
-        // The room changes only while nothing is sent into it.
+        // The room changes only while nothing is sent into it, so the echo waits for it.
         if (wantedSpace != CurrentSpace && carWeight <= 0.001f && AudioRouting.TransitionTo(wantedSpace, SnapshotSeconds))
             CurrentSpace = wantedSpace;
         Write("SpaceSend", SendDbFor(carWeight), 0.05f, ref writtenSend);

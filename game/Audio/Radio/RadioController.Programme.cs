@@ -27,7 +27,7 @@ public sealed partial class RadioController
 
     public static void SetCardsSuppressed(bool suppress)
     {
-        // Awaits RadioNowPlayingPresenter: SetSuppressed(suppress);
+        RadioNowPlayingPresenter.SetSuppressed(suppress);
         Log.Info(suppress ? "[Radio] Now-playing card disabled for this session." : "[Radio] Now-playing card enabled.");
     }
 

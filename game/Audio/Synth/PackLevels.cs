@@ -26,12 +26,12 @@ public sealed class PackLevels
         for (int kind = 0; kind < 3; kind++)
         {
             for (int turbo = 0; turbo < 2; turbo++)
-            for (int load = 0; load < 2; load++)
-            {
-                var pipe = new Exhaust(pack, Rate, 1);
-                pipe.Fit(new CarParts((Induction)turbo, Muffler: (Muffler)kind));
-                exhaust[kind, turbo, load] = Sweep(load, (in engine, firings, into) => pipe.Render(engine, firings, 1f, 0f, into));
-            }
+                for (int load = 0; load < 2; load++)
+                {
+                    var pipe = new Exhaust(pack, Rate, 1);
+                    pipe.Fit(new CarParts((Induction)turbo, Muffler: (Muffler)kind));
+                    exhaust[kind, turbo, load] = Sweep(load, (in engine, firings, into) => pipe.Render(engine, firings, 1f, 0f, into));
+                }
             var mouth = new Intake(pack, Rate, 1) { Kind = (IntakeKind)kind };
             intake[kind] = Sweep(1f, (in engine, firings, into) => mouth.Render(engine, firings, 1f, into));
         }

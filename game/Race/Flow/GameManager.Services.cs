@@ -1,7 +1,6 @@
+using Vantor.Audio;
 using Vantor.Story;
 using Vantor.UI.Framework;
-using Vantor.Audio;
-
 
 namespace Vantor.Race;
 
@@ -28,7 +27,6 @@ public sealed partial class GameManager
         Install<VersusRaceDirector>();
         Install<DrivingWearTracker>();
         Install<RaceAudioListenerFollower>();
-        // Awaits DrivingWearTracker: install it here.
         // Awaits DriftCompetitionDirector: install it here.
         // Awaits RunAnalysisRecorder: install it here.
         // Awaits LastRaceReplayManager: install it here.

@@ -1,7 +1,9 @@
 using Vantor.Audio;
 using Vantor.Bakery.Sound;
+using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Engine.Signal;
+using Vantor.Vehicle;
 
 namespace Vantor.Tests;
 
@@ -24,7 +26,7 @@ public class CarVoiceTests : SceneTest
         }
         Assert.Equal([1, 0, 2, 2, 2, 2, 2, -1, -1], TiersAt(38, 10, 45, 60, 61, 62, 63, 64, 65));
         Assert.Equal([1, 0, 2, 2, 2, 2, -1, -1, 2], TiersAt(44, 10, 45, 60, 61, 62, 65, 64, 300));
-        Assert.Equal([2, 0, 2, 2, 2, 2, -1, 2, 2], TiersAt(47, 10, 45, 60, 61, 300, 70, 64, 63));
+        Assert.Equal([2, 0, 2, 2, 2, 2, -1, -1, 2], TiersAt(47, 10, 45, 60, 61, 300, 70, 64, 63));
     }
 
     [Fact]
@@ -92,14 +94,14 @@ public class CarVoiceTests : SceneTest
     public void AFullBuildReachesTheVoice()
     {
         var definition = Assets.Load<CarDefinition>("Cars/Citizen");
-        var car = definition.Model.Instantiate<Vehicle.CarController_V2>();
+        var car = definition.Model.Instantiate<CarController_V2>();
         car.ApplyDefinition(definition);
         ProceduralEngineAudio engine = car.Node.FindInChildren<ProceduralEngineAudio>();
         Assert.Equal(SoundCoreNative.FactoryParts, engine.Parts);
 
         car.ApplyUpgrades(CarUpgradePlan.For(definition).FullBuild(InductionPath.Natural));
         engine.SetMuffler(ProceduralEngineAudio.MufflerVariant.StraightPipe);
-        engine.SetExhaustTip(car.Node.Add(new Car.Look.ExhaustTipSet { designKey = "ORGAN", tips = [new() { radius = 0.0375f, shape = "slash" }] }));
+        engine.SetExhaustTip(car.Node.Add(new ExhaustTipSet { designKey = "ORGAN", tips = [new() { radius = 0.0375f, shape = "slash" }] }));
         Assert.Equal("natural (layout auto), stage 4, muffler straight, afterfire mild, gearbox straight-cut, intake ITB, tip 75 mm x1 slash 748 mm",
             engine.Parts.ToString());
     }

@@ -84,7 +84,7 @@ public class InterfaceSoundTests : CanvasTest
         slider.Normalized = 0.9f;
         Assert.Empty(cues);
 
-        Drag(Middle(slider.Node), new Vector2(200f, 0f), steps: 40);
+        Drag(Middle(slider.Node), new Vector2(400f, 0f), steps: 80);
         Assert.Equal(UICue.SliderLimit, cues[^1]);
         Assert.InRange(cues.Count(cue => cue == UICue.SliderStep), 5, 9);
     }

@@ -1,0 +1,154 @@
+using Vantor.App;
+using Vantor.Engine.UI;
+using Vantor.Story;
+using Vantor.UI.Widgets;
+
+namespace Vantor.Audio;
+
+/// <summary>The small card that names a song as it begins, over whatever is on the screen. A tap sends it away.</summary>
+public sealed partial class RadioNowPlayingPresenter : Component
+{
+    public const string CardPrefabPath = "UI/Menu/Screens/RadioNowPlaying";
+    public const float TapDismissFadeSeconds = 0.22f;
+
+    [Authored] Canvas canvas;
+    [Authored] Node card;
+    [Authored] OpacityGroup cardGroup;
+    [Authored] PointerTapRelay cardTap;
+    [Authored] Text titleLabel, artistLabel, contextLabel;
+    [Authored] MarqueeLabel titleMarquee, artistMarquee;
+    [Authored] float maxExtraHoldSeconds = 3.5f;
+
+    RadioSettings settings;
+    float elapsed, dismissElapsed, dismissStartAlpha;
+    bool dismissing;
+
+    static RadioNowPlayingPresenter() => GameLoop.Resetting += () => Suppressed = false;
+
+    public static RadioNowPlayingPresenter Current { get; private set; }
+    public static bool Suppressed { get; private set; }
+
+    public bool Attached => card.IsAlive() && canvas.IsAlive();
+    public bool Showing { get; private set; }
+
+    public float Alpha
+    {
+        get;
+        private set
+        {
+            field = value;
+            cardGroup?.Alpha = value;
+        }
+    }
+
+    /// <summary>Long enough for a title that has to scroll to be read, within reason.</summary>
+    float HoldSeconds
+    {
+        get
+        {
+            float hold = settings.nowPlayingHoldSeconds;
+            float pass = Math.Max(titleMarquee?.ForwardPassSeconds ?? 0f, artistMarquee?.ForwardPassSeconds ?? 0f);
+            return pass <= 0f ? hold : Maths.Clamp(pass + 0.4f, hold, hold + maxExtraHoldSeconds);
+        }
+    }
+
+    public static void Install() => StartupSceneGate.RunAfterBoot(InstallNow);
+
+    public static void InstallNow()
+    {
+        if (Current != null) return;
+        if (Assets.Load<Template>(CardPrefabPath) is not { } template)
+        {
+            Log.Warning($"[Radio] Missing card prefab at {CardPrefabPath}.");
+            return;
+        }
+        Node root = template.Instantiate();
+        root.Name = "[Radio Card]";
+        root.KeepAcrossScenes();
+    }
+
+    public static void SetSuppressed(bool suppressed)
+    {
+        Suppressed = suppressed;
+        if (suppressed) Current?.HideImmediately();
+        Current?.canvas?.Enabled = !suppressed;
+    }
+
+    public void Show(RadioSongDefinition song, string context)
+    {
+        if (song == null || Suppressed || card == null || StoryRaceContext.Active is { IsDrivingTutorial: true }) return;
+        (Showing, dismissing, elapsed, Alpha) = (true, false, 0f, 0f);
+        (equalizerTime, nextEqualizerStep) = (0f, 0f);
+        titleLabel?.Value = song.Title.ToUpperInvariant();
+        artistLabel?.Value = song.Artist.ToUpperInvariant();
+        contextLabel?.Value = context;
+        titleMarquee?.Restart();
+        artistMarquee?.Restart();
+        card.Active = true;
+    }
+
+    public void BeginDismiss()
+    {
+        if (Showing && !dismissing) (dismissing, dismissElapsed, dismissStartAlpha) = (true, 0f, Alpha);
+    }
+
+    public void HideImmediately()
+    {
+        (Showing, dismissing, elapsed, Alpha, diagnosticsAt) = (false, false, 0f, 0f, null);
+        card.OrNull()?.Active = false;
+    }
+
+    protected override void OnCreate()
+    {
+        if (Current != null)
+        {
+            Node.Destroy();
+            return;
+        }
+        Current = this;
+        settings = RadioSettings.LoadDefault() ?? new RadioSettings();
+        barTargets = new float[equalizerBars.Length];
+        SetSuppressed(Suppressed);
+        HideImmediately();
+    }
+
+    protected override void OnEnable()
+    {
+        // Awaits DialoguePlayer: its DialogueStarted calls BeginDismiss until OnDisable, and no card is announced while it IsPlaying.
+        RadioController.NowPlayingAnnounced += Show;
+        Scenes.Loaded += OnSceneLoaded;
+        cardTap?.Tapped += BeginDismiss;
+    }
+
+    protected override void OnDisable()
+    {
+        RadioController.NowPlayingAnnounced -= Show;
+        Scenes.Loaded -= OnSceneLoaded;
+        cardTap?.Tapped -= BeginDismiss;
+        HideImmediately();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (Current == this) Current = null;
+    }
+
+    protected override void OnFrame()
+    {
+        if (Time.UnscaledNow >= diagnosticsAt) WriteDiagnostics();
+        if (!Showing) return;
+        float dt = Time.UnscaledFrame;
+        elapsed += dt;
+        if (dismissing) dismissElapsed += dt;
+        TurnDisc(dt);
+        AnimateEqualizer(dt);
+
+        float fadeIn = settings.nowPlayingFadeInSeconds, fadeOut = settings.nowPlayingFadeOutSeconds, afterHold = elapsed - fadeIn - HoldSeconds;
+        if (dismissing ? dismissElapsed >= TapDismissFadeSeconds : afterHold >= fadeOut) HideImmediately();
+        else if (dismissing) Alpha = dismissStartAlpha * (1f - Maths.SmoothStep(dismissElapsed / TapDismissFadeSeconds));
+        else if (elapsed < fadeIn) Alpha = Maths.SmoothStep(elapsed / fadeIn);
+        else Alpha = afterHold <= 0f ? 1f : 1f - Maths.SmoothStep(afterHold / fadeOut);
+    }
+
+    void OnSceneLoaded(string name) => HideImmediately();
+}
