@@ -30,7 +30,8 @@ public sealed class GateLabelRecipe : ContentRecipe
         Labels labels = Definitions.Fill(new Labels(), job.Text, job.File);
         if (job.ReadText(labels.face) is not { } drawing) return;
         Typeface face = DrawnFace.Read(drawing);
-        var atlas = new Texture(CellWidth * HologramLabelAtlas.Columns, CellHeight * HologramLabelAtlas.Rows, TextureFormat.R8, Mips.Automatic)
+        var atlas =
+            new Texture(CellWidth * HologramLabelAtlas.Columns, CellHeight * HologramLabelAtlas.Rows, TextureFormat.R8, Mips.Automatic)
         {
             Filter = TextureFilter.Trilinear,
             Wrap = TextureWrap.Clamp,

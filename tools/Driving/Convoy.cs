@@ -44,7 +44,8 @@ public sealed class Convoy : Component
         CarDefinition[] others = Array.FindAll(DriveSetup.Cars, car => car != drive.Setup.Car);
         for (int i = 0; i < rivalCount; i++)
         {
-            CarController_V2 rival = new PlayerEntry(others[i % others.Length], null, null, null).Spawn(drive.Setup.Track, drive.Road, null);
+            CarController_V2 rival =
+                new PlayerEntry(others[i % others.Length], null, null, null).Spawn(drive.Setup.Track, drive.Road, null);
             float lane = i % 2 == 0 ? Lane : -Lane;
             rival.TeleportToDistance(drive.Road.RaceStartDistance + Gap * (i + 1), 0f, lane);
             SimpleDriver driver = rival.Node.Add(new SimpleDriver { cornerBias = cornerBias, lane = lane });

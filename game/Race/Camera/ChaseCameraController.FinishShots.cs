@@ -93,7 +93,8 @@ public sealed partial class ChaseCameraController
     }
 
     bool IsVolumeClear(Vector3 position) =>
-        overlaps.Take(Physics.OverlapSphere(position, ShotClearanceRadius, overlaps, ObstacleMask)).All(other => other.Node.IsWithin(Target));
+        overlaps.Take(Physics.OverlapSphere(position, ShotClearanceRadius, overlaps, ObstacleMask))
+            .All(other => other.Node.IsWithin(Target));
 
     /// <param name="slack">What is hit within this many metres of the end does not count.</param>
     bool IsLineClear(Vector3 from, Vector3 to, float radius, float slack, Func<Node, bool> harmless)

@@ -53,7 +53,8 @@ public sealed partial class ChaseCameraController
     Vector3 ChooseStageOffset(float focusDistance)
     {
         Vector3 along = Vector3.Forward;
-        if (road.IsAlive() && road.GetPointAtDistance(focusDistance, out _, out Vector3 tangent, out _)) along = tangent.Flat.NormalizedOr(along);
+        if (road.IsAlive() && road.GetPointAtDistance(focusDistance, out _, out Vector3 tangent, out _))
+            along = tangent.Flat.NormalizedOr(along);
         Vector3? obstructed = null;
         foreach (float angle in StageAngles)
         {

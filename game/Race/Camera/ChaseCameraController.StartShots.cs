@@ -87,7 +87,8 @@ public sealed partial class ChaseCameraController
         float distance = orchestrator.IntroFocusDistance + ArrivalShotAheadMeters;
         if (road.IsAlive() && road.GetPointAtDistance(distance, out Vector3 point, out Vector3 tangent, out Vector3 right))
         {
-            float lateral = arrivalSide * MathF.Max(NarrowestShotLane, road.GetHalfWidthAtDistance(distance, arrivalSide) - ArrivalSideInset);
+            float lateral =
+                arrivalSide * MathF.Max(NarrowestShotLane, road.GetHalfWidthAtDistance(distance, arrivalSide) - ArrivalSideInset);
             arrivalCamPos = point + right * lateral + Vector3.Up * (ArrivalHeight + road.GetSurfaceRiseAtDistance(distance, lateral));
             arrivalDollyDir = -tangent;
             return;
@@ -110,8 +111,10 @@ public sealed partial class ChaseCameraController
         PlaceCamera();
         (Vector3 chase, Quaternion chaseRotation) = (Node.Position - Target.Position, Node.Rotation);
         float angle = introAngle + blend * Maths.Repeat(Facing(Target).SignedAngle(chase.Flat, Vector3.Up) - introAngle, 360f);
-        Vector3 position = Around(Target, angle, Maths.Lerp(introRadius, chase.Flat.Length(), blend), Maths.Lerp(IntroHeight, chase.Y, blend));
-        Shoot(ClampToRoad(position, Car?.RoadDistance ?? 0f), Target.Position + Vector3.Up * IntroLookHeight, Maths.Lerp(IntroFov, BaseFOV, blend));
+        Vector3 position =
+            Around(Target, angle, Maths.Lerp(introRadius, chase.Flat.Length(), blend), Maths.Lerp(IntroHeight, chase.Y, blend));
+        Shoot(ClampToRoad(position, Car?.RoadDistance ?? 0f), Target.Position + Vector3.Up * IntroLookHeight,
+            Maths.Lerp(IntroFov, BaseFOV, blend));
         Node.Rotation = Turn.Slerp(Node.Rotation, chaseRotation, blend);
     }
 
@@ -119,7 +122,8 @@ public sealed partial class ChaseCameraController
     Vector3 ClampToRoad(Vector3 position, float hintDistance)
     {
         if (!road.IsAlive()) return position;
-        if (!road.GetNearestSplinePointNear(position, hintDistance, out Vector3 centre, out _, out Vector3 right, out float distance, ShotSearchRadius))
+        if (!road.GetNearestSplinePointNear(position, hintDistance, out Vector3 centre, out _, out Vector3 right, out float distance,
+            ShotSearchRadius))
             return position;
         right = right.Flat.Normalized();
         float lateral = Vector3.Dot(right, position - centre);

@@ -67,7 +67,9 @@ public sealed partial class RaceEndingDirector
     }
 
     static Vector3 TravelDirection(CarController_V2 car) =>
-        car.Rigidbody is { IsKinematic: false } body && body.Velocity.Flat.LengthSquared() > 1f ? Flat(body.Velocity) : Flat(car.Node.Forward);
+        car.Rigidbody is { IsKinematic: false } body && body.Velocity.Flat.LengthSquared() > 1f
+            ? Flat(body.Velocity)
+            : Flat(car.Node.Forward);
 
     static float SlipOf(CarController_V2 car) =>
         Maths.ClampSigned(TravelDirection(car).SignedAngle(Flat(car.Node.Forward), Vector3.Up), LargestSlip);

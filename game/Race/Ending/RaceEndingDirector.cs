@@ -56,7 +56,8 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         return StopDistance(car);
     }
 
-    public float SpeedOf(CarController_V2 car) => FindSlot(car) is { Driving: true } slot ? slot.Run.Speed : car.OrNull()?.ActualSpeed ?? 0f;
+    public float SpeedOf(CarController_V2 car) =>
+        FindSlot(car) is { Driving: true } slot ? slot.Run.Speed : car.OrNull()?.ActualSpeed ?? 0f;
 
     public void Claim(CarController_V2 car, float deceleration)
     {
@@ -83,7 +84,8 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         float first = marks[0].Distance, alongSum = 0f;
         foreach (StageMark mark in marks)
         {
-            if (!RoadPoint(mark.Distance, mark.Lateral, out Vector3 point, out Vector3 tangent) || !Stage(cast[mark.CastIndex], mark)) continue;
+            if (!RoadPoint(mark.Distance, mark.Lateral, out Vector3 point, out Vector3 tangent) || !Stage(cast[mark.CastIndex], mark))
+                continue;
             if (mark.CastIndex == 0) FinishStage.MarkSurface(road, mark, out litPoint, out litUp);
             poses.Add(new StagePose(point, Turn.Look(tangent)));
             focus += point;

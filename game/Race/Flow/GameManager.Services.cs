@@ -30,6 +30,7 @@ public sealed partial class GameManager
         // Awaits DriftCompetitionDirector: install it here.
         // Awaits RunAnalysisRecorder: install it here.
         // Awaits LastRaceReplayManager: install it here.
+        Install<ChaseSessionDirector>();
         // Awaits PartsRunDirector: install it here.
         // Awaits CarDeliveryEnds: install it here.
         Install<DailyMissionRuntime>();

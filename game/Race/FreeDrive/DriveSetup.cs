@@ -71,7 +71,8 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
     {
         var driver = new BotDriverDefinition();
         driver.ConfigureGeneratedRuntime(RivalGenerator.CreateFromSeed(slot, RivalGenerator.CareerDifficulty01(Tier, TierCount)));
-        return new RaceOpponent { Driver = driver, Car = driver.PreferredCar, StartAhead = slot / 2 * GridRow, LateralOffset = slot % 2 * 2 - 1 };
+        (float ahead, float side) = (slot / 2 * GridRow, slot % 2 == 0 ? -1f : 1f);
+        return new RaceOpponent { Driver = driver, Car = driver.PreferredCar, StartAhead = ahead, LateralOffset = side };
     }
 
     /// <summary>After a track's last stage comes the next track's first.</summary>

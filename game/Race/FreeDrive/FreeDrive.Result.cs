@@ -18,7 +18,8 @@ public sealed partial class FreeDrive
             new() { Car = Car },
             .. from rival in session.Standings where !rival.IsPlayer select new StagedCar { Car = rival.Car, Role = StageRole.Rival },
         ];
-        if (!RaceEndingDirector.Instance.Compose(cast, poses, out Vector3 focus, out float distance, out Vector3 litPoint, out Vector3 litUp))
+        if (!RaceEndingDirector.Instance.Compose(cast, poses, out Vector3 focus, out float distance, out Vector3 litPoint,
+            out Vector3 litUp))
         {
             chaseCamera.BeginFinishLookBack();
             return;

@@ -4,7 +4,9 @@ using Vantor.Vehicle;
 
 namespace Vantor.Race;
 
-/// <summary>Stands the start and finish gates on the road, or one gate that counts the laps, and flashes them as the player passes.</summary>
+/// <summary>
+/// Stands the start and finish gates on the road, or one gate that counts the laps, and flashes them as the player passes.
+/// </summary>
 public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
 {
     [Authored] float startGateLead = 6f, sharedLineTolerance = 12f, widthPadding;
@@ -121,7 +123,8 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
             || (road.ClosedLoop && MathF.Abs(road.SignedDistanceDelta(start, end)) <= sharedLineTolerance);
         startGateDistance = sharedLine ? start : road.AdvanceRaceDistance(start, MathF.Min(startGateLead, road.RaceLength / 4f));
         finishGateDistance = sharedLine ? start : end;
-        StartGate = StoryRaceContext.Active is { IsCareerChase: true } ? Remove(StartGate) : Place(StartGate, "RaceGate_Start", startGateDistance);
+        StartGate =
+            StoryRaceContext.Active is { IsCareerChase: true } ? Remove(StartGate) : Place(StartGate, "RaceGate_Start", startGateDistance);
         FinishGate = sharedLine ? Remove(FinishGate) : Place(FinishGate, "RaceGate_Finish", finishGateDistance);
         ApplyState();
     }

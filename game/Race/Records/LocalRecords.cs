@@ -13,7 +13,8 @@ public static class LocalRecords
 
     public static bool HasBestTime(string trackKey, string carId = null) => FindTime(Data.timed, trackKey, carId) != null;
 
-    public static void SetBestTime(string trackKey, string carId, float seconds) => SetTime(Data.timed, trackKey, carId, seconds, UnixNow());
+    public static void SetBestTime(string trackKey, string carId, float seconds) =>
+        SetTime(Data.timed, trackKey, carId, seconds, UnixNow());
 
     /// <summary>The racing HUD's best; -1 when there is none.</summary>
     public static float FinishBest(string trackKey) => FindTime(Data.finishTimes, trackKey, null)?.seconds ?? -1f;

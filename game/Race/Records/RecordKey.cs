@@ -42,14 +42,16 @@ public static class RecordKey
     public static string ArmingKey() =>
         (SelectionState.SelectedTrack?.Id ?? Scenes.ActiveName) + (SelectionState.RaceReversed ? ReverseSuffix : "");
 
-    public static string For(TrackDefinition track, TrackStageDefinition stage, bool reversed, RecordRule rule = RecordRule.EqualPerformance)
+    public static string For(
+        TrackDefinition track, TrackStageDefinition stage, bool reversed, RecordRule rule = RecordRule.EqualPerformance)
     {
         if (track == null) return "";
         string direction = reversed ? ReverseSuffix : "";
         return stage == null ? track.Id + direction : $"{track.Id}.{StageSuffix(track, stage.Id)}{direction}{RuleSuffix(rule)}";
     }
 
-    public static string ForLoop(TrackDefinition track, RecordRule rule) => track == null ? "" : $"{track.Id}.{LoopSuffix}{RuleSuffix(rule)}";
+    public static string ForLoop(TrackDefinition track, RecordRule rule) =>
+        track == null ? "" : $"{track.Id}.{LoopSuffix}{RuleSuffix(rule)}";
 
     /// <summary>A stage's id without the track's name in front.</summary>
     public static string StageSuffix(TrackDefinition track, string stageId)
@@ -97,7 +99,8 @@ public static class RecordKey
         if (track == null) return [];
         if (!track.HasStages) return [track.Id];
         RecordRule[] rules = Enum.GetValues<RecordRule>();
-        var stages = from stage in track.Stages where stage != null from rule in rules select For(track, stage, stage.ReversedByDefault, rule);
+        var stages =
+            from stage in track.Stages where stage != null from rule in rules select For(track, stage, stage.ReversedByDefault, rule);
         return HasLoopBoard(track) ? stages.Concat(rules.Select(rule => ForLoop(track, rule))) : stages;
     }
 

@@ -57,7 +57,8 @@ public static class SaveStateManager
         foreach (GhostFileEntry ghost in slot.ghostFiles?.Where(entry => IsGhostFileName(entry?.fileName)) ?? [])
         {
             string path = Path.Combine(ExplorerTestSession.LocalDirectory, ghost.fileName);
-            Attempt($"Could not restore ghost file '{ghost.fileName}'", () => File.WriteAllBytes(path, Convert.FromBase64String(ghost.base64 ?? "")));
+            Attempt($"Could not restore ghost file '{ghost.fileName}'",
+                () => File.WriteAllBytes(path, Convert.FromBase64String(ghost.base64 ?? "")));
         }
         FlushRuntimeCaches();
         return true;

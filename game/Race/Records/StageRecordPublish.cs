@@ -38,7 +38,8 @@ public static class StageRecordPublish
 
     public static bool Better(byte kind, int value, int than) => kind == KindDrift ? value > than : value < than;
 
-    public static bool MayUpload(string key, string carId, byte kind, int value) => value > 0 && Find(key, carId, kind)?.publishedValue == value;
+    public static bool MayUpload(string key, string carId, byte kind, int value) =>
+        value > 0 && Find(key, carId, kind)?.publishedValue == value;
 
     public static void MarkSent(string key, string carId, byte kind)
     {
@@ -64,5 +65,6 @@ public static class StageRecordPublish
 
     public static void ClearPrompt() { }
 
-    static PublishRecord Find(string key, string carId, byte kind) => Rows.Find(row => row.kind == kind && row.key == key && row.carId == carId);
+    static PublishRecord Find(string key, string carId, byte kind) =>
+        Rows.Find(row => row.kind == kind && row.key == key && row.carId == carId);
 }

@@ -78,7 +78,8 @@ public sealed class RaceFightLog
     bool PlayerIsInCorner()
     {
         for (int i = 0; i < player.Corners.Count; i++)
-            if (player.RoadDistance >= player.Corners[i].entryDistance && player.RoadDistance <= player.Corners[i].exitDistance) return true;
+            if (player.RoadDistance >= player.Corners[i].entryDistance && player.RoadDistance <= player.Corners[i].exitDistance)
+                return true;
         return false;
     }
 }

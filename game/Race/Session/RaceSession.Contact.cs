@@ -25,13 +25,15 @@ public sealed partial class RaceSession
 
     public static bool IsCarActive(CarController_V2 car) => car is { IsRunning: true };
 
-    public static bool CanSolveContact(CarController_V2 car) => IsCarActive(car) && car is { ControlsFrozen: false, Rigidbody.IsKinematic: false };
+    public static bool CanSolveContact(CarController_V2 car) =>
+        IsCarActive(car) && car is { ControlsFrozen: false, Rigidbody.IsKinematic: false };
 
     public void SetContactPeer(Entrant entrant, bool member) =>
         entrant.Car.OrNull()?.CollisionPeerGroup = member ? RuntimeHelpers.GetHashCode(this) | 1 : 0;
 
     public RoundedBoxBody GetCollisionBody(CarController_V2 car, float? comparableDistance = null) => new(
-        new Vector2(comparableDistance ?? car.RoadDistance, car.LateralOffset), car.RoadRelativeBodyYaw, car.BodyHalfLength, car.BodyHalfWidth,
+        new Vector2(comparableDistance ?? car.RoadDistance, car.LateralOffset), car.RoadRelativeBodyYaw,
+        car.BodyHalfLength, car.BodyHalfWidth,
         MathF.Max(1f, ContactTuning.collisionLengthScale), MathF.Max(1f, ContactTuning.collisionWidthScale),
         ContactTuning.collisionCornerRadius);
 

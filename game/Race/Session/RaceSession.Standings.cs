@@ -65,7 +65,8 @@ public sealed partial class RaceSession
             float gap = raceRoad.SignedDistanceDelta(entrant.Car.RoadDistance, player.RoadDistance);
             if (gap <= 0f || gap > nearest) continue;
             nearest = gap;
-            threat = new(entrant.Bot, gap, entrant.Car.ForwardSpeed - player.ForwardSpeed, entrant.Car.LateralOffset - player.LateralOffset);
+            threat =
+                new(entrant.Bot, gap, entrant.Car.ForwardSpeed - player.ForwardSpeed, entrant.Car.LateralOffset - player.LateralOffset);
         }
         SetRearThreat(threat);
     }

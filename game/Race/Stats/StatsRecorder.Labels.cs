@@ -29,7 +29,8 @@ public sealed partial class StatsRecorder
     /// <summary>Null unless the run covers exactly one stage, or the loop of the record boards.</summary>
     internal static string StageKey(RaceConfig config)
     {
-        if (config == null) return !(VersusContext.IsActive && VersusContext.FullLoop) && RecordKey.Current().IndexOf('.') > 0 ? RecordKey.Current() : null;
+        if (config == null && VersusContext.IsActive && VersusContext.FullLoop) return null;
+        if (config == null) return RecordKey.Current().IndexOf('.') > 0 ? RecordKey.Current() : null;
         bool wholeLoop = config.UseFullLoop || config is { Mode: StoryRaceMode.Battle, BattleOnStage: false };
         bool endsElsewhere = config.FinishAtEndOf.OrIfEmpty(config.TrackStageId) != config.TrackStageId;
         if (wholeLoop || endsElsewhere || config.Track?.FindStage(config.TrackStageId) is not { } stage) return null;

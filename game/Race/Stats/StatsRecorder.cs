@@ -32,13 +32,14 @@ public sealed partial class StatsRecorder : Component
     {
         FinishLineTrigger.RunStarted += StartRun;
         FinishLineTrigger.RunFinished += FinishRun;
-        // Awaits StoryRaceDirector: subscribe CountStoryWin to its Evaluated, and unsubscribe in OnDisable.
+        StoryRaceDirector.Evaluated += CountStoryWin;
     }
 
     protected override void OnDisable()
     {
         FinishLineTrigger.RunStarted -= StartRun;
         FinishLineTrigger.RunFinished -= FinishRun;
+        StoryRaceDirector.Evaluated -= CountStoryWin;
         Bind(null, null);
         Flush();
     }
@@ -101,7 +102,8 @@ public sealed partial class StatsRecorder : Component
         if (!runActive) return;
         RaceConfig config = StoryRaceContext.Active;
         runStageKey = StageKey(config);
-        pending = new StatsDelta { ModeId = ModeId(config), TrackId = TrackId(config), CarInstanceId = OdometerCarId(config, car), Started = 1 };
+        pending =
+            new StatsDelta { ModeId = ModeId(config), TrackId = TrackId(config), CarInstanceId = OdometerCarId(config, car), Started = 1 };
     }
 
     void FinishRun()

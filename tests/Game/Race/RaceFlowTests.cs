@@ -132,7 +132,8 @@ public sealed class RaceFlowTests : RaceTest
         Assert.NotEmpty(TakeErrors());
     }
 
-    static float NearestDistance(CarController_V2 car) => Road.GetNearestSplinePoint(car.Node.Position, out _, out _, out float at) ? at : -1f;
+    static float NearestDistance(CarController_V2 car) =>
+        Road.GetNearestSplinePoint(car.Node.Position, out _, out _, out float at) ? at : -1f;
 
     void FinishAhead(float metres)
     {

@@ -25,7 +25,8 @@ public sealed class RaceRuleTests : SceneTest
     [InlineData(0.5f, 0.4f, 3, 0, RaceLossReason.WallTouches, RaceLossReason.CornerTime)]
     [InlineData(0.9f, 0.2f, 1, 2, RaceLossReason.BuildGap, RaceLossReason.CornerTime)]
     [InlineData(-1f, 0.2f, 1, 0, RaceLossReason.None, RaceLossReason.None)]
-    public void ALossNamesItsTwoWeightiestReasons(float corners, float straights, int walls, int stages, RaceLossReason first, RaceLossReason second)
+    public void ALossNamesItsTwoWeightiestReasons(
+        float corners, float straights, int walls, int stages, RaceLossReason first, RaceLossReason second)
     {
         var log = new RaceFightLog
         {
@@ -43,14 +44,16 @@ public sealed class RaceRuleTests : SceneTest
         RecordsRaceContext.Active = run is "records" or "your build";
         RecordKey.SetRule(run == "your build" ? RecordRule.YourBuild : RecordRule.EqualPerformance);
         if (run == "versus") VersusContext.Begin(null, null, null, default, reversed: false, fullLoop: false);
-        bool actual = PlayerEntry.For(run is "career" or "daily" ? new RaceConfig { IsDailyRace = run == "daily" } : null).RacesOnEqualPerformance;
+        bool actual =
+            PlayerEntry.For(run is "career" or "daily" ? new RaceConfig { IsDailyRace = run == "daily" } : null).RacesOnEqualPerformance;
         RecordsRaceContext.Active = false;
         Assert.Equal(equal, actual);
     }
 
     [Theory]
     [InlineData(10f, 990f, -20f), InlineData(990f, 10f, 20f), InlineData(0f, 500f, 500f), InlineData(500f, 0f, 500f)]
-    public void GapsGoTheShorterWayRoundALoop(float from, float to, float gap) => Assert.Equal(gap, ChaseLoopMath.SignedGap(from, to, 1000f));
+    public void GapsGoTheShorterWayRoundALoop(float from, float to, float gap) =>
+        Assert.Equal(gap, ChaseLoopMath.SignedGap(from, to, 1000f));
 
     [Theory]
     [InlineData(1, 0f, 10000), InlineData(3, 0.5f, 7150), InlineData(28, 0f, 50000), InlineData(1, 1f, 1200)]
@@ -61,7 +64,8 @@ public sealed class RaceRuleTests : SceneTest
     public void ChaseCarsClimbTheRankingAndThenTheBestTakeTurns()
     {
         int last = -1;
-        int[] picks = [.. Enumerable.Range(1, 10).Select(rival => last = ChaseProgression.CarIndex(new ChaseModeSettings(), rival, 12, last))];
+        int[] picks =
+            [.. Enumerable.Range(1, 10).Select(rival => last = ChaseProgression.CarIndex(new ChaseModeSettings(), rival, 12, last))];
         Assert.Equal([0, 4, 6, 7, 9, 10], picks[..6]);
         Assert.All(picks[5..].Zip(picks[6..]), pair => Assert.True(pair.Second >= 9 && pair.Second != pair.First));
     }

@@ -98,6 +98,17 @@ public sealed class RaceSessionTests : RaceTest
     }
 
     [Fact]
+    public void AStepOfARaceAllocatesNothing()
+    {
+        AddRival("Ann", 900f);
+        AddRival("Bo", -20f);
+        Drive.StartAutopilot(cornerBias: 1f);
+        GameLoop.AdvanceFor(8f);
+        long[] allocated = [.. Enumerable.Range(0, 101).Select(_ => AllocatedBy(static () => GameLoop.Advance(Time.Step))).Order()];
+        Assert.Equal(0, allocated[allocated.Length * 9 / 10]);
+    }
+
+    [Fact]
     public void DrivingIsBookedOnceAndAnAbandonedRunIsNoFinish()
     {
         Drive.StartAutopilot(cornerBias: 1f);

@@ -1,0 +1,102 @@
+using Vantor.AI;
+using Vantor.Data;
+using Vantor.Vehicle;
+using BotDriver = Vantor.Engine.Component;    // Awaits BotDriver: drop this alias.
+
+namespace Vantor.Race;
+
+/// <summary>One rival of a chase, from the roster through its duel until it has faded, and the orders that its driver is given.</summary>
+public sealed class ChaseCar(CarController_V2 car, BotDriver bot, BotDriverDefinition driver)
+{
+    public CarController_V2 Car => car;
+    public BotDriver Bot => bot;
+    public bool Usable => car.IsAlive();
+
+    /// <summary>It came from the roster, and is parked rather than destroyed once it is caught.</summary>
+    public bool Pooled { get; set; }
+    public Entrant Entrant { get; private set; }
+
+    // Only while it fades; the start is in real time.
+    public Renderer[] Renderers { get; set; }
+    public float FadeStart { get; set; }
+
+    /// <summary>Null when the car cannot be made.</summary>
+    public static ChaseCar Spawn(
+        BotDriverDefinition template, CarDefinition model, int rivalNumber, float distance, RaceDifficultyProfile profile)
+    {
+        if (template == null || model is not { HasTemplate: true }) return null;
+        BotDriverDefinition driver = BuildRuntimeDriver(template, rivalNumber);
+        // Awaits BotCarFactory: Spawn the driver in the model at the distance with the profile, under the player car's parent, on
+        // RaceTrackData.Build of the road (once a chase), and return new ChaseCar(bot.Car, bot, driver) when that gives a bot.
+        driver.Destroy();
+        return null;
+    }
+
+    /// <summary>Sets it off at a place and a speed, as one of the field.</summary>
+    public void Launch(int rivalNumber, float distance, float speed, float capResponse)
+    {
+        car.Node.Active = true;
+        car.TeleportToDistance(distance, speed);
+        car.SetFrozen(false);
+        // Awaits BotDriver: bot?.SetRaceActive(true) in place of the unfreezing, and bot?.SetPaceScriptEnabled(false).
+        car.BeginNitroRace();
+        CapSpeed(speed, capResponse);
+        Entrant = RaceSession.Instance?.RegisterDynamicEntrant(car, bot, $"RIVAL {rivalNumber:00}");
+    }
+
+    public void CapSpeed(float speed, float response)
+    {
+        // Awaits BotDriver: bot?.SetRendezvousSpeedCap(speed, response).
+    }
+
+    public void ClearSpeedCap()
+    {
+        // Awaits BotDriver: bot?.ClearRendezvousSpeedCap().
+    }
+
+    // Awaits BotDriver: bot?.SetModeDrivePowerMultiplier(multiplier) instead.
+    public void SetPower(float multiplier) => car.ExternalDrivePowerMultiplier = multiplier;
+
+    // Awaits BotDriver: bot?.SetModePerformanceMultipliers(power, corner, top) instead.
+    public void SetPerformance(float power, float corner, float top) =>
+        (car.ExternalDrivePowerMultiplier, car.ExternalPaceMultiplier) = (power, corner);
+
+    public void LeaveOpening()
+    {
+        // Awaits BotDriver: bot?.RequestOpening().
+        RivalTells.RaiseOpeningForced(bot);
+    }
+
+    public void AnswerNitro()
+    {
+        // Awaits RivalNitroPilot: bot?.NitroPilot?.RequestAnswer().
+    }
+
+    public void Park()
+    {
+        FinishStage.StopDriver(car);
+        car.Node.Active = false;
+    }
+
+    public void LeaveField()
+    {
+        RaceSession.Instance?.UnregisterDynamicEntrant(Entrant);
+        Entrant = null;
+    }
+
+    public void Release()
+    {
+        LeaveField();
+        car.OrNull()?.Node.Destroy();
+        driver?.Destroy();
+    }
+
+    static BotDriverDefinition BuildRuntimeDriver(BotDriverDefinition template, int rivalNumber)
+    {
+        BotDriverDefinition copy = Authoring.Copy(template);
+        copy.Name = $"ChaseRival_{rivalNumber:00}";
+        if (template.IsGenerated) copy.AdoptGeneratedRuntime(template);
+        copy.ConfigureChaseRuntime(rivalNumber, rename: !template.IsGenerated);
+        return copy;
+    }
+}

@@ -1,0 +1,115 @@
+using Vantor.AI;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.Vehicle;
+
+namespace Vantor.Tests;
+
+/// <summary>The player stands still, so that no rival comes by itself, and the test moves one about.</summary>
+public sealed class ChaseTests : RaceTest
+{
+    static ChaseSessionDirector Chase => ChaseSessionDirector.Instance;
+
+    [Fact]
+    public void APassCountsOnlyWhenItIsHeldAndTheLastCatchEndsTheChase()
+    {
+        StartChase(targets: 2);
+        CarController_V2 first = Meet();
+        Move(-16f, first);
+        GameLoop.AdvanceFor(0.4f);
+        Move(10f, first);
+        Move(-10f, first);
+        GameLoop.AdvanceFor(0.4f);
+        Assert.Equal(0, Chase.RivalsCaught);
+        Until(() => Chase.RivalsCaught == 1);
+        GameLoop.AdvanceFor(0.1f);
+        Assert.Equal((10000L, ChaseState.TransitionToNextRival), (Chase.LastAward, Chase.State));
+        Assert.Equal(0.4f, Time.Scale, 0.001f);
+        GameLoop.AdvanceFor(0.6f);
+        Assert.Equal((1f, false), (Time.Scale, first.IsAlive()));
+
+        Move(-16f, Meet());
+        Until(() => Game.CurrentState == GameState.Finished);
+        Assert.Equal(("ALL RIVALS CAUGHT", "2 OF 2", 1f), (RaceEndReport.Headline, RaceEndReport.Detail, Time.Scale));
+        Assert.Equal((21500L, 2L), (Chase.BestScore, Chase.MostCaught));
+    }
+
+    [Fact]
+    public void ATeleportPastTheRivalIsNoCatch()
+    {
+        StartChase(targets: 0);
+        Meet();
+        Move(30f, Player);
+        GameLoop.AdvanceFor(2f);
+        Assert.Equal((0L, 0f), (Chase.RivalsCaught, Chase.ChaseDistanceUsed));
+    }
+
+    [Fact]
+    public void ARivalEscapesAfterFiveSecondsUnlessThePlayerComesWellBack()
+    {
+        StartChase(targets: 3);
+        CarController_V2 rival = Meet();
+        Move(52f, rival);
+        GameLoop.AdvanceFor(4f);
+        Move(-12f, rival);
+        Assert.False(Chase.EscapeDanger);
+        Move(12f, rival);
+        Move(-6f, rival);
+        Assert.Equal(5f, Until(() => Chase.State == ChaseState.Failed), 0.1f);
+        Assert.Equal(("RIVAL ESCAPED", "RIVAL 1 OF 3"), (RaceEndReport.Headline, RaceEndReport.Detail));
+    }
+
+    [Fact]
+    public void LeavingInTheCatchsSlowMotionEndsItAndTheChase()
+    {
+        StartChase(targets: 0);
+        Move(-16f, Meet());
+        Until(() => Time.Scale < 0.5f);
+        Game.AbandonRun();
+        GameLoop.Advance();
+        Assert.Equal((1f, ChaseState.Inactive, false), (Time.Scale, Chase.State, Chase.SpawnPending));
+    }
+
+    [Theory]
+    [InlineData(5f, 9f, "opening opening tiring opening spent")]
+    [InlineData(20f, 21f, "opening spent")]
+    [InlineData(-3f, 4f, "counter spent")]
+    [InlineData(40f, 30f, "")]
+    public void ARivalGivesUpToPressureToPatienceOrToAPass(float lead, float seconds, string tells)
+    {
+        List<string> heard = [];
+        RivalTells.OpeningForced += _ => heard.Add("opening");
+        RivalTells.TiringStarted += _ => heard.Add("tiring");
+        RivalTells.CounterattackStarted += _ => heard.Add("counter");
+        RivalTells.Spent += _ => heard.Add("spent");
+        var profile = new RaceDifficultyProfile { duelHoldSeconds = 1f, duelGiveSeconds = 20f, openingEverySeconds = 2f };
+        (ChaseDuelPacer duel, ChaseCar rival) = (new(), new(BareCar(lead, 0f), null, null));
+        duel.Reset(7f, profile);
+        for (float time = 0f; time < seconds; time += Time.Step) duel.StepDuel(Time.Step, rival, Player, lead, profile, fatiguePower: 1f);
+        Assert.Equal(tells, string.Join(' ', heard));
+    }
+
+    void StartChase(int targets)
+    {
+        Spawn(race => (race.Mode, race.IsChase, race.UseFullLoop, race.ChaseTargetCount) = (StoryRaceMode.Chase, true, true, targets));
+        Assert.Equal(GameState.Racing, Game.CurrentState);
+        Assert.Equal(16f, Player.ActualSpeed, 0.5f);
+        Player.SetFrozen(true);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.True(Chase.WaitingForSpeed);
+    }
+
+    /// <summary>A rival that has come near enough for the duel, 8 m ahead.</summary>
+    static CarController_V2 Meet()
+    {
+        CarController_V2 car = BareCar(100f, 0f);
+        Chase.SendOut(new ChaseCar(car, null, null), car.RoadDistance);
+        car.SetFrozen(true);
+        Move(-50f, car);
+        Assert.Equal(ChaseState.RivalApproach, Chase.State);
+        car.TeleportToDistance(Road.AdvanceRaceDistance(Player.RoadDistance, 8f), 0f, 3f);
+        Move(0f);
+        Assert.Equal(ChaseState.ChaseActive, Chase.State);
+        return car;
+    }
+}
