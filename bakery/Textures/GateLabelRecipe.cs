@@ -32,10 +32,10 @@ public sealed class GateLabelRecipe : ContentRecipe
         Typeface face = DrawnFace.Read(drawing);
         var atlas =
             new Texture(CellWidth * HologramLabelAtlas.Columns, CellHeight * HologramLabelAtlas.Rows, TextureFormat.R8, Mips.Automatic)
-        {
-            Filter = TextureFilter.Trilinear,
-            Wrap = TextureWrap.Clamp,
-        };
+            {
+                Filter = TextureFilter.Trilinear,
+                Wrap = TextureWrap.Clamp,
+            };
         foreach ((int index, string words) in Wordings(labels))
         {
             if (words.All(letter => face.Has(letter))) Paint(atlas, index, Set(words, face, labels));

@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Race;
 
 namespace Vantor.Car.Preview;
 
@@ -37,7 +38,7 @@ public sealed class PreviewStudioRig : Component
     [Authored] public float trackSegment = 0.12f, fittedTrackWidth = 34f;
     [Authored] public Vector3 trackRotation;
 
-    // Awaits HologramRaceGate: an optional authored field finishGate
+    [Authored(Optional = true)] public HologramRaceGate finishGate;
     [Authored] public float finishGateDistance = 28f;
 
     public IReadOnlyList<Node> StagedCars { get; private set; } = [];

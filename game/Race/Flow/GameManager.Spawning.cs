@@ -13,33 +13,43 @@ namespace Vantor.Race;
 public sealed partial class GameManager
 {
     CutsceneDefinition garageDepartureScene;
-    TrackDefinition spawnedTrack;
+    (TrackDefinition Track, string StageId, bool Reversed) spawnedCourse;
+    bool spawnedForJob;
 
     IEnumerator SpawnSelectedContentAsync()
     {
         RaceConfig config = StoryRaceContext.Active;
         TrackDefinition track = SelectionState.SelectedTrack;
         var entry = PlayerEntry.For(config);
-        bool sameRoad = Track != null && track == spawnedTrack;
-        ClearContent();
+        RaceTrack kept = RoadToKeep(track, config);
+        ClearContent(kept);
         if (config != null) RaceSession.Instance?.PrepareStoryRace(config);
         else RaceSession.Instance?.PrepareSoloRace();
         yield return null;
 
-        // A retry needs the very assets that would be let go.
-        if (!sameRoad) Assets.UnloadUnused();
         if (MenuAreaManager.Instance is { } areas) yield return areas.ReclaimInactiveAreasForRace();
+        if (kept == null) Assets.UnloadUnused();
         Node root = MenuAreaManager.Instance?.Get<RacingArea>()?.Node;
-        SpawnTrack(track, config, root);
+        Track = kept.OrNull() ?? (track is { HasWorld: true } ? track.Spawn(root) : null) ?? throw RaceStartException.NoRoad();
+        SetUpCourse(track, config);
         yield return null;
 
         PlayerCar = entry.Spawn(track, Track, root);
     }
 
-    void ClearContent()
+    /// <summary>A retry is quick because its road stays. A job's does not: it leaves things standing on it.</summary>
+    RaceTrack RoadToKeep(TrackDefinition track, RaceConfig config)
+    {
+        var course = (track, config?.TrackStageId ?? SelectionState.SelectedStageId, SelectionState.RaceReversed);
+        bool keep = course == spawnedCourse && !spawnedForJob;
+        (spawnedCourse, spawnedForJob) = (course, config is { IsWorkshopJob: true } or { Mode: StoryRaceMode.Delivery });
+        return keep ? Track : null;
+    }
+
+    void ClearContent(RaceTrack kept)
     {
         foreach (CarController_V2 car in Scenes.FindAll<CarController_V2>(Search.All)) car.Node.Destroy();
-        foreach (RaceTrack road in Scenes.FindAll<RaceTrack>(Search.All))
+        foreach (RaceTrack road in Scenes.FindAll<RaceTrack>(Search.All).Where(road => road != kept))
         {
             TrackConditionApplier.Forget(road);
             road.Node.Destroy();
@@ -47,11 +57,9 @@ public sealed partial class GameManager
         (PlayerCar, Track, garageDepartureScene) = (null, null, null);
     }
 
-    void SpawnTrack(TrackDefinition track, RaceConfig config, Node root)
+    void SetUpCourse(TrackDefinition track, RaceConfig config)
     {
-        Track = track is { HasWorld: true } ? track.Spawn(root) : null;
-        if (Track == null) throw RaceStartException.NoRoad();
-        spawnedTrack = track;
+        Track.ClearRaceStage();
         TrackConditionApplier.Apply(Track, StoryRaceContext.ConditionsFor(track));
 
         bool recordLoop = RecordsRaceContext.Active && RecordKey.RacingFullLoop;

@@ -104,9 +104,10 @@ public sealed class StoryRaceDirector : RaceService<StoryRaceDirector>
     RaceFacts ReadFacts(RaceConfig config) => new()
     {
         Seconds = FinishLineTrigger.Instance?.RunElapsed ?? 0,
-        // Awaits ChaseSessionDirector: in a chase, BeatRivals is its career goal and Progress01 its distance share.
-        BeatRivals = !config.IsChase && RaceSession.Instance?.Results is [{ IsPlayer: true }, ..],
-        Progress01 = config.IsChase ? 0 : FinishLineTrigger.Instance?.Progress01 ?? 0,
+        BeatRivals = config.IsChase
+            ? ChaseSessionDirector.Instance is { CareerGoalReached: true }
+            : RaceSession.Instance?.Results is [{ IsPlayer: true }, ..],
+        Progress01 = (config.IsChase ? ChaseSessionDirector.Instance?.ChaseDistance01 : FinishLineTrigger.Instance?.Progress01) ?? 0,
         DriftScore = tracker?.Score ?? 0,
         Clean01 = cleanMeter?.Clean01 ?? RaceCycle.TypicalClean,
         DamageFailed = damageTracker is { Failed: true },

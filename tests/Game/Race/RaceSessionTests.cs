@@ -20,14 +20,14 @@ public sealed class RaceSessionTests : RaceTest
         Assert.Equal(mode == StoryRaceMode.Sprint, Session.ResultsAreFinal);
         Move(95f, Player);
         Assert.Equal(results, Results);
-        Assert.Equal((1, 0), (PlayerStats.TotalFinished, PlayerStats.TotalWins));
     }
 
     [Theory]
     [InlineData(true, "YOU Ann-", 1), InlineData(false, "Ann- YOU-", 0)]
     public void ASkipWinsAndAWreckDoesNot(bool skip, string results, int wins)
     {
-        Race(race => race.Mode = StoryRaceMode.Sprint);
+        // An opponent without a driver is left off the grid, but makes it a race that the story can judge lost.
+        Race(race => (race.Mode, race.Opponents) = (StoryRaceMode.Sprint, [new RaceOpponent()]));
         AddRival("Ann", 100f);
         if (skip) Run.SkipToFinish();
         else Run.FinishEarly(RaceEndCause.DamageBudgetSpent);

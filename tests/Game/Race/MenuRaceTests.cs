@@ -1,0 +1,38 @@
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.Tools;
+using Vantor.UI.Framework;
+using Vantor.UI.Samples;
+
+namespace Vantor.Tests;
+
+/// <summary>Runs that are started from the menus.</summary>
+public sealed class MenuRaceTests : SceneTest
+{
+    [Fact]
+    public void ARoadThatCannotBeLoadedSaysSoAndLeadsBack()
+    {
+        ScriptedPlayer player = ScriptedPlayer.Boot("--screen Sample --save mid");
+        SelectionState.SelectedTrack = new TrackDefinition { Name = "Moon", levelKey = "Moon" };
+        player.Navigator.StartRace(RunTicket.ToOrigin(RunKind.Custom));
+        player.WaitForText("This road could not be loaded.").Settle().Back().WaitFor<SampleScreenView>();
+        Assert.Contains(TakeErrors(), error => error.Contains("could not start"));
+    }
+
+    [Theory]
+    [InlineData(RunKind.Custom, true), InlineData(RunKind.Debug, false)]
+    public void OnlyThePlayersOwnRunsFeedTheDailyMissions(RunKind kind, bool feeds)
+    {
+        ScriptedPlayer player = ScriptedPlayer.Boot("--screen Sample --save mid");
+        DailyMissions.EnsureToday();
+        var distance = new DailyMissionProgressData { definitionId = "quick_drive_2km" };
+        StorySave.Data.dailyMissions.missions = [distance];
+        player.Navigator.StartRace(RunTicket.ToOrigin(kind));
+        player.Drive(seconds: 8f);
+        // Awaits RacingHudScreenView: drop the next line.
+        TakeErrors();
+        Assert.Equal(feeds, distance.progress > 0f);
+    }
+}
