@@ -5,6 +5,8 @@ namespace Vantor.Economy;
 /// <summary>Hands out the gifts whose badges the server reports. One that could not be saved is tried again with the next answer.</summary>
 public static class BadgeGifts
 {
+    static bool granting;
+
     public static void Install()
     {
         ProfileBadges.Changed -= Apply;
@@ -13,13 +15,27 @@ public static class BadgeGifts
 
     public static void Apply()
     {
-        foreach (var gift in ClubStoreCatalog.Gifts)
-        {
-            if (gift != null && ProfileBadges.ServerHolds(gift.ServerBadgeCode)) ClubEconomy.GrantGift(gift);
-        }
+        // A gift changes the badges too, also when it is rolled back; answering that would retry a full disk without end.
+        if (!granting) SaveCoordinator.AfterCommit(GrantDue);
     }
 
     public static ClubGift Find(string id) => ClubStoreCatalog.Gifts.FirstOrDefault(gift => gift != null && gift.Id == id);
+
+    static void GrantDue()
+    {
+        granting = true;
+        try
+        {
+            foreach (var gift in ClubStoreCatalog.Gifts)
+            {
+                if (gift != null && ProfileBadges.ServerHolds(gift.ServerBadgeCode)) ClubEconomy.GrantGift(gift);
+            }
+        }
+        finally
+        {
+            granting = false;
+        }
+    }
 }
 
 /// <summary>The gift for those who registered before the launch.</summary>
