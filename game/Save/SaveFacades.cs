@@ -1,6 +1,6 @@
 using Vantor.Data;
 using Vantor.Economy;
-using Vantor.Onboarding;
+using Vantor.App;
 using Vantor.Story;
 
 namespace Vantor.Save;

@@ -1,6 +1,6 @@
 using Vantor.App;
 
-namespace Vantor.Onboarding;
+namespace Vantor.App;
 
 public enum FeatureState { Hidden, VisibleLocked, Available }
 

@@ -2,7 +2,7 @@ using Vantor.App;
 using Vantor.Save;
 using Vantor.Story;
 
-namespace Vantor.Onboarding;
+namespace Vantor.App;
 
 /// <summary>Leads a new player from the choice of a car to their driver name.</summary>
 public static class OnboardingStateMachine

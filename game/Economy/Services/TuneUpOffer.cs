@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.Data;
-using Vantor.Onboarding;
 using Vantor.Save;
 using Vantor.Story;
 

@@ -1,5 +1,5 @@
 using Vantor.Data;
-using Vantor.Onboarding;
+using Vantor.App;
 using Vantor.Save;
 using Vantor.Story;
 

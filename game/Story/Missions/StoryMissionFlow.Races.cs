@@ -1,7 +1,6 @@
 using Vantor.App;
 using Vantor.Data;
 using Vantor.Economy;
-using Vantor.Onboarding;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
 
@@ -18,7 +17,7 @@ public static partial class StoryMissionFlow
 
     public static bool LaunchMapRace(string missionId)
     {
-        if (!AwaitingMapLaunch || ActiveMission?.Id != missionId) return false;
+        if (!AwaitingMapLaunch || ActiveMission?.Id != missionId || Navigator is not { IsBusy: false }) return false;
         if (missionId == PrologueProgress.VurovMissionId && !PrologueProgress.VurovReady) return false;
         if (!ConfigureRaceStage() || !StartRace(RunKind.StoryMission)) return false;
         AwaitingMapLaunch = false;
@@ -41,14 +40,14 @@ public static partial class StoryMissionFlow
         TutorialEventBus.Publish(TutorialSignals.FirstDriveCompleted);
         if (!firstRun) LeaveTheRoad();
         OnStageComplete();
-        if (firstRun) MenuNavigator.Instance?.ReturnToPrologueMap();
+        if (firstRun) Navigator?.ReturnToPrologueMap();
     }
 
     public static void RetryRaceStage()
     {
         if (!AwaitingRace || StoryRaceContext.Active is not { } config) return;
         StoryRaceContext.Begin(config);
-        MenuNavigator.Instance?.RetryRun();
+        Navigator?.RetryRun();
     }
 
     /// <summary>Nothing was stored for the loss, so the mission resumes at its race.</summary>
@@ -69,11 +68,11 @@ public static partial class StoryMissionFlow
         if (RacesFromTheMap)
         {
             (awaited, AwaitingMapLaunch) = (MissionStageType.Race, true);
-            MenuNavigator.Instance?.ReturnToPrologueMap();
+            Navigator?.ReturnToPrologueMap();
             return;
         }
         bool startsAtOnce = ActiveMission.Id == PrologueProgress.FirstDayMissionId && Stage.DrivingTutorial;
-        if (ConfigureRaceStage() && !(startsAtOnce && StartRace(RunKind.DrivingTutorial))) MenuNavigator.Instance?.GoToPreRace();
+        if (ConfigureRaceStage() && !(startsAtOnce && StartRace(RunKind.DrivingTutorial))) Navigator?.GoToPreRace();
     }
 
     static bool ConfigureRaceStage()
@@ -107,15 +106,15 @@ public static partial class StoryMissionFlow
     {
         RecordsRaceContext.Active = false;
         // Awaits GhostCar: UseLocalBestGhost().
-        return MenuNavigator.Instance?.StartRace(RunTicket.ToStoryBeat(kind)) == true;
+        return Navigator?.StartRace(RunTicket.ToStoryBeat(kind)) == true;
     }
 
     // A cutscene that follows takes over where the race ended.
     static void LeaveTheRoad()
     {
         if (StageAt(StageIndex + 1) is { Type: MissionStageType.Cutscene, Cutscene: not null }) return;
-        if (IsIntro(ActiveMission)) MenuNavigator.Instance?.ReturnToIntroGarage();
-        else MenuNavigator.Instance?.ReturnToPrologueMap();
+        if (IsIntro(ActiveMission)) Navigator?.ReturnToIntroGarage(immediate: false);
+        else Navigator?.ReturnToPrologueMap();
     }
 
     static void ExitRaceStage()

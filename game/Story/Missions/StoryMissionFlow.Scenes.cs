@@ -1,5 +1,4 @@
 using Vantor.Data;
-using Vantor.UI.Framework;
 
 namespace Vantor.Story;
 
@@ -24,7 +23,7 @@ public static partial class StoryMissionFlow
     {
         if (RacesFromTheMap || ActiveMission.Id == PrologueProgress.FirstDayMissionId) return;
         int next = NextStageFrom(StageIndex + 1);
-        if (StageAt(next)?.Type == MissionStageType.Race && TryConfigureRace(next, out _)) MenuNavigator.Instance?.GoToPreRace();
+        if (StageAt(next)?.Type == MissionStageType.Race && TryConfigureRace(next, out _)) Navigator?.GoToPreRace();
     }
 
     static void SkipForThisRun()

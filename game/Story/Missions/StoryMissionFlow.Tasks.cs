@@ -1,7 +1,6 @@
 using Vantor.App;
 using Vantor.Data;
 using Vantor.Economy;
-using Vantor.UI.Framework;
 
 namespace Vantor.Story;
 
@@ -37,11 +36,11 @@ public static partial class StoryMissionFlow
         awaited = task;
         if (task == MissionStageType.SelectStarterCar)
         {
-            MenuNavigator.Instance?.OpenStarterMarketplace();
+            Navigator?.OpenStarterMarketplace();
             return;
         }
         Listen();
-        MenuNavigator.Instance?.OpenGarage();
+        Navigator?.OpenGarage();
     }
 
     static void Listen()

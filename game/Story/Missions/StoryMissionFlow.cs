@@ -17,6 +17,7 @@ public static partial class StoryMissionFlow
     public static bool IsActive => ActiveMission != null;
     public static int StageIndex { get; private set; }
 
+    static MenuNavigator Navigator => MenuNavigator.Instance.OrNull();
     static MissionStage Stage => StageAt(StageIndex);
     static bool IsReplay => StoryMissions.IsCompleted(ActiveMission);
 
@@ -29,7 +30,7 @@ public static partial class StoryMissionFlow
         if (EarlyCareerReceipts.GarageRevealPending || (EarlyCareerReceipts.MaintenanceLocationPending && !garageLocationEntry))
         {
             Cancel();
-            MenuNavigator.Instance?.ReturnToPrologueMap();
+            Navigator?.ReturnToPrologueMap();
             return;
         }
         ClearWaits();
@@ -123,7 +124,7 @@ public static partial class StoryMissionFlow
         if (!replay) StoryMissions.Complete(mission);
         if (!replay && IsIntro(mission) && StoryMissions.NextMission is { } next && next.Chapter == mission.Chapter) Start(next);
         else if (PrologueProgress.PendingMission is { } pending && pending != mission) Start(pending);
-        else MenuNavigator.Instance?.ReturnToPrologueMap();
+        else Navigator?.ReturnToPrologueMap();
     }
 
     static void BlockStage(string reason)
@@ -132,7 +133,7 @@ public static partial class StoryMissionFlow
             + "The mission is stopped without progress, rewards or unlocks.");
         RestorePlayersCar();
         Cancel();
-        MenuNavigator.Instance?.ReturnToPrologueMap();
+        Navigator?.ReturnToPrologueMap();
         PopupService.Instance.OrNull()?.ShowMessage(
             LocalizationService.Get("ui.mission.blocked.title", "Mission unavailable"),
             LocalizationService.Get("ui.mission.blocked.message", "This mission can't start right now. Your progress is safe."));

@@ -1,7 +1,6 @@
 using Vantor.App;
 using Vantor.Data;
 using Vantor.Economy;
-using Vantor.Onboarding;
 using Vantor.Save;
 
 namespace Vantor.Story;

@@ -1,7 +1,7 @@
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
-using Vantor.Onboarding;
+using Vantor.App;
 using Vantor.UI.Popups;
 using Vantor.UI.Stores;
 

@@ -1,5 +1,5 @@
+using Vantor.App;
 using Vantor.Economy;
-using Vantor.Onboarding;
 using Vantor.Save;
 using Vantor.Story;
 

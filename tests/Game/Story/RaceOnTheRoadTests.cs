@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Engine;
 using Vantor.Race;
 using Vantor.Story;
 
@@ -73,7 +74,7 @@ public sealed class RaceOnTheRoadTests : RaceTest
         Player.TeleportToDistance(Player.RoadDistance + 60, 0, 0);
         Until(() =>
         {
-            if (!hit) Player.Body.Velocity = Player.Node.Right * 12;
+            if (!hit) Player.Rigidbody.Velocity = Player.Node.Right * 12;
             return hit || !FinishLineTrigger.IsRunUnderWay;
         }, 5);
     }

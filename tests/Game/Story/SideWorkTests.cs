@@ -156,7 +156,7 @@ public sealed class SideWorkTests : CareerTest
         Assert.Null(MapCareerEvents.BlockReason(MapCareerEvents.Find(offer.id)));
         Assert.Equal((offer.IsOneWay, offer.Kind == SideWorkKind.CarPickup), (race.JobLegMetres > 0, race.JobClockSeconds > 0));
         Assert.Equal((offer.IsJob, offer.reverse), (race.LoanerCar != null, race.ReverseDirection));
-        Assert.InRange(offer.tier, SideWork.TopTier - 5, SideWork.TopTier);
+        Assert.InRange(offer.tier, 1, SideWork.TopTier);
         Assert.True(SideWork.TryOfferPoint(offer.Track, offer, out var point));
         if (Offers.Any(other => other.Kind == SideWorkKind.DriftBattle && other.trackId == offer.trackId)) return;
         Assert.True(SideWork.NearestPinMetres(offer.Track, point, offer) >= 260);

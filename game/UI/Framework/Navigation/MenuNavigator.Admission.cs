@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.Economy;
-using Vantor.Onboarding;
 
 namespace Vantor.UI.Framework;
 

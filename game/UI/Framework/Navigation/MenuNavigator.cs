@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.Economy;
-using Vantor.Onboarding;
 using Vantor.Story;
 using Vantor.UI.Popups;
 

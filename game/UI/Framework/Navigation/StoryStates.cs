@@ -1,6 +1,5 @@
 using Vantor.App;
 using Vantor.Data;
-using Vantor.Onboarding;
 using Vantor.Story;
 
 namespace Vantor.UI.Framework;
