@@ -9,10 +9,12 @@ public static partial class SideWork
     static readonly string[] TwistTags = ["plain", "rev", "rain", "night", "sunset"];
 
     /// <summary>An hour's hot offer comes from one family.</summary>
-    static readonly SideWorkKind[][] FamilyKinds = [[Sprint], [Chase], [DriftBattle], [PartsRun, PartsDelivery], [Collect, CarPickup, Delivery]];
+    static readonly SideWorkKind[][] FamilyKinds =
+        [[Sprint], [Chase], [DriftBattle], [PartsRun, PartsDelivery], [Collect, CarPickup, Delivery]];
 
     /// <summary>A pass shows one ordinary offer of each mode at most.</summary>
-    static readonly SideWorkKind[][] ModeKinds = [[Sprint], [Chase], [DriftBattle], [Delivery], [Collect, CarPickup], [PartsRun, PartsDelivery]];
+    static readonly SideWorkKind[][] ModeKinds =
+        [[Sprint], [Chase], [DriftBattle], [Delivery], [Collect, CarPickup], [PartsRun, PartsDelivery]];
 
     public static bool KnownKind(SideWorkKind kind) => Enum.IsDefined(kind);
 

@@ -13,7 +13,8 @@ public static partial class SideWork
         if (Offer(config?.SideOfferId) is not { } offer) return;
         config.EventAttemptId = MapCareerEvents.RunIdOrNew(runId);
         if (offer.attemptId == config.EventAttemptId) return;
-        Change(() => (offer.attemptId, offer.accepted, offer.hotAttempt) = (config.EventAttemptId, true, offer is { hot: true, HotWindowEnded: false }));
+        bool inTime = offer is { hot: true, HotWindowEnded: false };
+        Change(() => (offer.attemptId, offer.accepted, offer.hotAttempt) = (config.EventAttemptId, true, inTime));
     }
 
     public static bool AttemptOpen(RaceConfig config) => Offer(config?.SideOfferId) is { HasOpenAttempt: true } offer
@@ -37,7 +38,8 @@ public static partial class SideWork
             else if (offer.HotWindowEnded) Data.offers.Remove(offer);
         });
         string outcome = skipped ? "skipped" : Outcome(won);
-        Log.Info($"[SideWork] {offer.id} ({offer.Kind}, tier {offer.tier}{(offer.hot ? ", hot" : "")}): {outcome}{(star ? ", side star" : "")}");
+        Log.Info($"[SideWork] {offer.id} ({offer.Kind}, tier {offer.tier}{(offer.hot ? ", hot" : "")}): "
+            + $"{outcome}{(star ? ", side star" : "")}");
         return star;
     }
 

@@ -11,8 +11,11 @@ public static partial class SideWork
 
     public static float AssistClockFactor(int assistTier) => 1 + ClockPerAssist * assistTier;
 
-    public static float PostedSeconds(TrackDefinition track, string stageId, string finishStageId, int tier, float margin) =>
-        PostedSecondsFor(RaceCycle.RouteMetres(track, stageId, finishStageId) is > 0 and var route ? route : RaceCycle.CourseMetres(track), tier, margin);
+    public static float PostedSeconds(TrackDefinition track, string stageId, string finishStageId, int tier, float margin)
+    {
+        float route = RaceCycle.RouteMetres(track, stageId, finishStageId);
+        return PostedSecondsFor(route > 0 ? route : RaceCycle.CourseMetres(track), tier, margin);
+    }
 
     public static float PostedSecondsFor(float metres, int tier, float margin)
     {

@@ -72,7 +72,8 @@ public static partial class SideWork
         }
 
         config.ReverseDirection = offer.reverse;
-        if (RegularFor(offer.id, out var regular, out int index) && AddReturning(RegularSeedKey(regular, index), regular.carId, RegularArc(index)))
+        bool returning = RegularFor(offer.id, out var regular, out int index);
+        if (returning && AddReturning(RegularSeedKey(regular, index), regular.carId, RegularArc(index)))
             return config;
         if (GrudgeOf(offer) is { } grudge && AddReturning(grudge.rivalKey, grudge.carId, (BotRaceArc)grudge.arc)) return config;
         MapCareerEvents.AddLocal(config, offer.id, difficulty);

@@ -25,7 +25,8 @@ public sealed class SideState
 
     public bool PassOpen(int pass) => OpenRegionsOf(pass).Any();
 
-    public bool StageOpenFor(string trackId, string stageId) => OpenRegions.Any(region => region.TrackId == trackId && region.StageId == stageId);
+    public bool StageOpenFor(string trackId, string stageId) =>
+        OpenRegions.Any(region => region.TrackId == trackId && region.StageId == stageId);
 
     /// <summary>One offer for each open stage, and one more for a pass that is open all round.</summary>
     public int PassQuota(int pass)
@@ -36,14 +37,17 @@ public sealed class SideState
     }
 
     public string NextOpenStage(string trackId, string stageId) =>
-        RaceCycle.TryNextStage(ContentRegistry.GetTrackById(trackId), stageId, out string next) && StageOpenFor(trackId, next) ? next : null;
+        RaceCycle.TryNextStage(ContentRegistry.GetTrackById(trackId), stageId, out string next) && StageOpenFor(trackId, next)
+            ? next
+            : null;
 
     public bool PassHasOpenPair(string trackId) =>
         OpenRegions.Any(region => region.TrackId == trackId && NextOpenStage(trackId, region.StageId) != null);
 
     /// <summary>Once a pass has two stages in a row, no sprint or delivery over a single one is offered there.</summary>
     public bool TooShort(SideWorkOffer offer) =>
-        offer is { Kind: SideWorkKind.Sprint or SideWorkKind.Delivery, HasFinishStage: false, IsOneWay: false } && PassHasOpenPair(offer.trackId);
+        offer is { Kind: SideWorkKind.Sprint or SideWorkKind.Delivery, HasFinishStage: false, IsOneWay: false }
+        && PassHasOpenPair(offer.trackId);
 
     public bool TryFinishFor(SideWorkKind kind, MapRegion region, out string finishStageId)
     {
@@ -55,7 +59,8 @@ public sealed class SideState
 
     public bool Allows(SideWorkKind kind, MapRegion region) => Allows(kind, region.TrackId, region.StageId);
 
-    public bool Allows(SideWorkKind kind, string trackId, string stageId) => (Races || SideWork.IsJob(kind)) && KindLegalOn(kind, trackId, stageId);
+    public bool Allows(SideWorkKind kind, string trackId, string stageId) =>
+        (Races || SideWork.IsJob(kind)) && KindLegalOn(kind, trackId, stageId);
 
     public bool KindAvailable(SideWorkKind kind) => OpenRegions.Any(region => Allows(kind, region));
 

@@ -15,7 +15,8 @@ public static partial class SideWork
     static readonly float[] AnchorSteps = [0.12f, 0.3f, 0.5f, 0.7f, 0.88f];
     static readonly (string StageId, float Fraction)[] ProloguePins = [("vuzezad-s1", 0.2f), ("vuzezad-s2", 0.2f)];
 
-    public static int SectionPins(string trackId, string stageId) => Data.offers.Count(offer => offer.trackId == trackId && offer.stageId == stageId);
+    public static int SectionPins(string trackId, string stageId) =>
+        Data.offers.Count(offer => offer.trackId == trackId && offer.stageId == stageId);
 
     public static string PinTrack(MapEventDefinition pin) => pin.MapTrackId.OrIfEmpty(MapCareerEvents.VuzezadId);
 

@@ -42,7 +42,8 @@ public static partial class SideWork
         DriftStretch(offer?.driftSection) is { } stretch && stretch.trackId == offer.trackId && stretch.stageId == offer.stageId;
 
     /// <summary>The judged part of a stretch, as fractions of its stage.</summary>
-    public static bool TryStretchFractions(string trackId, string stageId, DriftBattleSectionDefinition stretch, out float from, out float to)
+    public static bool TryStretchFractions(
+        string trackId, string stageId, DriftBattleSectionDefinition stretch, out float from, out float to)
     {
         (from, to) = (0, 1);
         if (stretch == null || ContentRegistry.GetTrackById(trackId) is not { HasBakedCenterline: true } track) return false;

@@ -73,7 +73,8 @@ public sealed class PartsRunCourse : Component
 
     /// <summary>The leg between two sites, in stations of the driven direction. False when it is too short or cannot be driven.</summary>
     public bool TryLeg(
-        RaceTrack road, PartsRunSite from, PartsRunSite to, bool reversed, out float releaseStation, out float stopStation, out float length)
+        RaceTrack road, PartsRunSite from, PartsRunSite to, bool reversed,
+        out float releaseStation, out float stopStation, out float length)
     {
         releaseStation = stopStation = length = 0;
         if (road == null || from == null || to == null || !PartsRunRouteMath.ValidLength(road.SplineLength)) return false;
@@ -81,6 +82,7 @@ public sealed class PartsRunCourse : Component
         float fromStation = PartsRunRouteMath.Mirror(from.RawStation, roadLength, closed, reversed);
         releaseStation = PartsRunRouteMath.Normalize(fromStation + releaseOffsetMetres, roadLength, closed);
         stopStation = PartsRunRouteMath.Mirror(to.RawStation, roadLength, closed, reversed);
-        return PartsRunRouteMath.TryForwardDistance(releaseStation, stopStation, roadLength, closed, out length) && length >= minimumLegMetres;
+        return PartsRunRouteMath.TryForwardDistance(releaseStation, stopStation, roadLength, closed, out length)
+            && length >= minimumLegMetres;
     }
 }

@@ -45,7 +45,8 @@ public static class SideJobCourses
 
     /// <summary>A customer's car can always be delivered along the stage; every other job needs its course.</summary>
     public static bool Valid(SideWorkOffer offer) => offer != null
-        && (offer.Kind == SideWorkKind.Delivery || (JobCourseTable.TryResolve(CourseIdFor(offer), out var row) && row.CoursePrefab != null));
+        && (offer.Kind == SideWorkKind.Delivery
+            || (JobCourseTable.TryResolve(CourseIdFor(offer), out var row) && row.CoursePrefab != null));
 
     public static bool HasOneWayRow(SideWorkKind kind, string trackId, string stageId) =>
         FittingRows(kind, trackId, stageId).Exists(row => kind == SideWorkKind.Delivery || row.CoursePrefab != null);

@@ -18,11 +18,13 @@ public static partial class SideWork
     {
         if (offer is not { Kind: SideWorkKind.Sprint, regular: < 0, grudge: false, losses: 1 }) return;
         string key = offer.rivalKey.OrIfEmpty(offer.id);
-        if (Grudge(key) != null || RivalGenerator.Create(key, 0, RaceConfigFactory.TierDifficulty(offer.tier)) is not { Car: not null } rival)
+        var rival = RivalGenerator.Create(key, 0, RaceConfigFactory.TierDifficulty(offer.tier));
+        if (Grudge(key) != null || rival?.Car == null)
             return;
         if (Data.grudges.Count >= GrudgeCap) Data.grudges.RemoveAt(0);
         int pass = SideState.PassOf(offer.trackId);
-        Data.grudges.Add(new() { rivalKey = key, carId = rival.Car.Id, arc = (int)rival.RaceArc, pass = pass, tier = offer.tier, wins = 1 });
+        Data.grudges.Add(
+            new() { rivalKey = key, carId = rival.Car.Id, arc = (int)rival.RaceArc, pass = pass, tier = offer.tier, wins = 1 });
     }
 
     static void NoteGrudgeResult(SideWorkOffer offer, bool won)
@@ -38,7 +40,8 @@ public static partial class SideWork
     {
         Data.grudges.RemoveAll(grudge => grudge.raced && !GrudgeOnMap(grudge.rivalKey));
         if (Data.offers.Exists(offer => offer.grudge)) return null;
-        if (Data.grudges.Find(grudge => grudge is { raced: false, carId.Length: > 0 } && grudge.pass == pass) is not { } waiting) return null;
+        var waiting = Data.grudges.Find(grudge => grudge is { raced: false, carId.Length: > 0 } && grudge.pass == pass);
+        if (waiting == null) return null;
         waiting.wait++;
         return waiting.wait >= GrudgeWithinDraws || dice.Next(2) == 0 ? waiting : null;
     }

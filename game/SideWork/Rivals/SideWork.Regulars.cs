@@ -106,7 +106,8 @@ public static partial class SideWork
     static string GeneratedCarId(int index)
     {
         var regular = Data.regulars[index];
-        return RivalGenerator.Create(RegularSeedKey(regular, index), regular.carRound, RaceConfigFactory.TierDifficulty(regular.tier))?.Car?.Id;
+        float difficulty = RaceConfigFactory.TierDifficulty(regular.tier);
+        return RivalGenerator.Create(RegularSeedKey(regular, index), regular.carRound, difficulty)?.Car?.Id;
     }
 
     static void CastRegular(SideWorkOffer offer, SideState state, ref SideRng dice)

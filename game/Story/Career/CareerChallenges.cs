@@ -5,7 +5,8 @@ namespace Vantor.Story;
 /// <summary>One ladder of challenges for each race mode, and the wins on them.</summary>
 public static class CareerChallenges
 {
-    public static readonly StoryRaceMode[] Modes = [StoryRaceMode.Sprint, StoryRaceMode.Battle, StoryRaceMode.Chase, StoryRaceMode.Delivery];
+    public static readonly StoryRaceMode[] Modes =
+        [StoryRaceMode.Sprint, StoryRaceMode.Battle, StoryRaceMode.Chase, StoryRaceMode.Delivery];
 
     public static event Action<string> Completed;
 
@@ -31,7 +32,8 @@ public static class CareerChallenges
     public static bool IsNextInSequence(CareerChallengeDefinition challenge) =>
         challenge != null && GetModeSequence(challenge.Mode).Find(rung => !IsCompleted(rung)) == challenge;
 
-    public static int WinsForMode(StoryRaceMode mode) => Math.Max(StorySave.Data.careerWinsByMode.ElementAtOrDefault(SaveSlotForMode(mode)), 0);
+    public static int WinsForMode(StoryRaceMode mode) =>
+        Math.Max(StorySave.Data.careerWinsByMode.ElementAtOrDefault(SaveSlotForMode(mode)), 0);
 
     public static List<CareerChallengeDefinition> GetModeSequence(StoryRaceMode mode) =>
     [

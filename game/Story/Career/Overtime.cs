@@ -10,7 +10,8 @@ public static class Overtime
     public static bool IsOpen(StoryRaceMode mode) =>
         CareerChallenges.GetModeSequence(mode) is { Count: > 0 } ladder && ladder.All(CareerChallenges.IsCompleted);
 
-    public static CareerChallengeDefinition Next(StoryRaceMode mode) => IsOpen(mode) ? Draw(CareerChallenges.GetModeSequence(mode), mode) : null;
+    public static CareerChallengeDefinition Next(StoryRaceMode mode) =>
+        IsOpen(mode) ? Draw(CareerChallenges.GetModeSequence(mode), mode) : null;
 
     public static bool IsOffered(CareerChallengeDefinition challenge) => challenge != null && challenge == Next(challenge.Mode);
 

@@ -36,7 +36,8 @@ public static partial class MapCareerEvents
             bool named = MapEventDefinition.NamesDriver(pin.Opponents?.ElementAtOrDefault(slot));
             opponent.DisplayName = named ? driver.DisplayName : RaceConfigFactory.LocalRivalName;
             opponent.UnknownFace = named ? null : DriverArtwork.UnknownFace(pin.Id, slot);
-            opponent.Difficulty = profile ?? RaceDifficultyProfile.ForTier(pin.Difficulty01, RaceDifficultyProfile.ShapeForArc(driver.RaceArc));
+            opponent.Difficulty =
+                profile ?? RaceDifficultyProfile.ForTier(pin.Difficulty01, RaceDifficultyProfile.ShapeForArc(driver.RaceArc));
         }
         RaceConfigFactory.ApplySideBySideGrid(config);
     }

@@ -11,7 +11,8 @@ public static partial class MapCareerEvents
     const float DamageLimitPerAssist = 0.5f;
     const int CustomerCarRank = 2;    // counted from the weakest
 
-    static readonly (string Sheet, string Name)[] ChaseRivals = [("AnonymousDriver", "ANONYMOUS DRIVER"), ("AnonymousDriver2", "OTHER DRIVER")];
+    static readonly (string Sheet, string Name)[] ChaseRivals =
+        [("AnonymousDriver", "ANONYMOUS DRIVER"), ("AnonymousDriver2", "OTHER DRIVER")];
 
     /// <summary>A modest car, and never the model that the player drives.</summary>
     public static CarDefinition CustomerModel
@@ -62,7 +63,8 @@ public static partial class MapCareerEvents
         (config.Mode, config.StartsAtGarage) = (StoryRaceMode.Delivery, true);
         config.DamageLimit = DeliveryDamageLimit + DamageLimitPerAssist * assistTier;
         if (CustomerModel is not { } model) return;
-        config.LoanerLoadout = RaceConfigFactory.GeneratedCustomer(key + "/customer", difficulty01, RaceConfigFactory.CustomerCarName, model);
+        config.LoanerLoadout =
+            RaceConfigFactory.GeneratedCustomer(key + "/customer", difficulty01, RaceConfigFactory.CustomerCarName, model);
         config.LoanerCar = config.LoanerLoadout?.PreferredCar ?? model;
     }
 

@@ -28,7 +28,8 @@ public static partial class StoryMissionFlow
 
     static void SkipForThisRun()
     {
-        Log.Warning($"[Mission] {Stage.Type} stage {StageIndex} of '{ActiveMission.Id}' could not play; skipping for this run (not saved).");
+        Log.Warning($"[Mission] {Stage.Type} stage {StageIndex} of '{ActiveMission.Id}' could not play; "
+            + "skipping for this run (not saved).");
         OnStageComplete();
     }
 }

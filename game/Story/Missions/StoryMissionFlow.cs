@@ -65,7 +65,8 @@ public static partial class StoryMissionFlow
     {
         int index = IsReplay ? 0 : StoryMissions.SavedStageIndex(mission);
         if (mission.Id == PrologueProgress.VurovMissionId) return Math.Max(index, mission.IndexOfStage(PrologueProgress.VurovRaceStageId));
-        if (mission.Id == PrologueProgress.FirstRunMissionId && mission.IndexOfStage(PrologueProgress.FirstRunCareStageId) is >= 0 and var care)
+        int care = mission.IndexOfStage(PrologueProgress.FirstRunCareStageId);
+        if (mission.Id == PrologueProgress.FirstRunMissionId && care >= 0)
         {
             int beforeCare = Math.Max(care - 1, 0);
             if (IsReplay ? CareerStars.Total == 0 : index >= beforeCare) index = beforeCare;

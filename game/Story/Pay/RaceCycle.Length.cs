@@ -44,7 +44,7 @@ public static partial class RaceCycle
     {
         if (CourseMetres(track) is > 0 and var metres) return EconomyFormulas.CycleMinutes(metres, laps);
         if (track != null && unbakedReported.Add(track.Id))
-            Log.Error($"[RaceCycle] {track.Id} has no baked centerline: race pay falls back to the reference cycle. Bake Track Centerlines.");
+            Log.Error($"[RaceCycle] {track.Id} has no baked centerline: race pay falls back to the reference cycle. Bake the level.");
         return ReferenceMinutes;
     }
 

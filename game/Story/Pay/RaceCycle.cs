@@ -49,7 +49,8 @@ public static partial class RaceCycle
         return delivered ? parts : ShareOf(parts, share01);
     }
 
-    public static int JobXp(RaceConfig config, bool delivered, float share01) => PaysJob(config) ? XpFor(Minutes(config), delivered, share01) : 0;
+    public static int JobXp(RaceConfig config, bool delivered, float share01) =>
+        PaysJob(config) ? XpFor(Minutes(config), delivered, share01) : 0;
 
     public static int WorkshopPoints(RaceConfig config, RacePayBreakdown pay)
     {

@@ -71,7 +71,8 @@ public static class StoryRaceSettlement
         return !config.HasOpponents || facts.BeatRivals;
     }
 
-    public static bool IsOverTime(RaceConfig config, float seconds) => config is { IsTimedTarget: true, TargetTime: > 0 } && seconds > config.TargetTime;
+    public static bool IsOverTime(RaceConfig config, float seconds) =>
+        config is { IsTimedTarget: true, TargetTime: > 0 } && seconds > config.TargetTime;
 
     /// <summary>By how much the target was beaten: half as many points again, or a fifth less time, is the most that counts.</summary>
     public static float Objective01(RaceConfig config, int score, float seconds) => config switch

@@ -55,7 +55,8 @@ public static class WorkshopJobSettlement
             star = MapCareerEvents.ResolveAttempt(config, facts.Delivered, skipped: false, Cause(facts));
             if (!facts.Delivered || config.IsSideWork) return;
             star = MapCareerEvents.RecordWin(config);
-            if (config.IsCareerPartsRun) partsFitted = MapCareerEvents.GrantStageOneParts(CarInventory.ActiveCarDefinition, FreeStageOneParts);
+            if (config.IsCareerPartsRun)
+                partsFitted = MapCareerEvents.GrantStageOneParts(CarInventory.ActiveCarDefinition, FreeStageOneParts);
         });
         earnings.Show();
         StoryRaceContext.LastStarAwarded = star;

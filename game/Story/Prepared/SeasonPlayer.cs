@@ -69,7 +69,8 @@ public static class SeasonPlayer
     {
         OpenMap();
         var offers = SideWork.Data.offers.Where(offer => !offer.hot).OrderBy(offer => offer.IsJob);
-        var config = offers.Select(offer => MapCareerEvents.BuildConfig(MapCareerEvents.Find(offer.id))).FirstOrDefault(race => race != null);
+        var races = offers.Select(offer => MapCareerEvents.BuildConfig(MapCareerEvents.Find(offer.id)));
+        var config = races.FirstOrDefault(race => race != null);
         Win(config);
     }
 
@@ -85,11 +86,12 @@ public static class SeasonPlayer
         MapCareerEvents.NoteRunStarted(config);
         if (config.IsCareerJob) WorkshopJobSettlement.SettleCareerAttempt(config, new() { Delivered = true, Retained = 1, Total = 1 });
         else if (config.IsEndless) MapCareerEvents.CompleteLesson(config, won: true, config.IsDriftBattle ? "pass" : "nitro");
-        else StoryRaceSettlement.Settle(config, new() { Seconds = seconds, BeatRivals = true, DriftScore = config.TargetScore, Clean01 = 0 });
+        else StoryRaceSettlement.Settle(config, new() { Seconds = seconds, BeatRivals = true, Clean01 = 0 });
         StoryRaceContext.Clear();
 
         string driven = config.LoanerCar == null ? CarInventory.ActiveCar?.instanceId : null;
-        PlayerStats.Apply(new() { DistanceMeters = (long)metres, DriveSeconds = (long)seconds, TrackId = config.Track.Id, CarInstanceId = driven });
+        var figures = new StatsDelta { DistanceMeters = (long)metres, DriveSeconds = (long)seconds, TrackId = config.Track.Id };
+        PlayerStats.Apply(figures with { CarInstanceId = driven });
     }
 
     internal static void Require(bool holds, string otherwise)

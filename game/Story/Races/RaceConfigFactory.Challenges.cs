@@ -51,7 +51,8 @@ public static partial class RaceConfigFactory
             int slot = rivals.Count;
             if (slot > 0 && challenge.Mode != StoryRaceMode.Chase) break;
             string name = challenge.Rivals.Count < 2 ? LocalRivalName : $"LOCAL {slot + 1:00}";
-            var local = GeneratedLocal(challenge.Id, slot, Maths.Clamp01(TierDifficulty(challenge.Tier) + ChaseDifficultyStep * slot), name);
+            float difficulty = Maths.Clamp01(TierDifficulty(challenge.Tier) + ChaseDifficultyStep * slot);
+            var local = GeneratedLocal(challenge.Id, slot, difficulty, name);
             if ((local?.PreferredCar ?? CarOf(entry)) is { } car) rivals.Add(new(local ?? entry.Driver, car, name));
         }
         return rivals;

@@ -45,7 +45,10 @@ public static partial class RaceConfigFactory
         return GeneratedRivals[cacheKey] = driver;
     }
 
-    static GeneratedRivalSheet WashedForHandOver(GeneratedRivalSheet sheet) => sheet == null
-        ? null
-        : sheet with { Visual = sheet.Visual with { Wear = VehicleWearSettings.Uniform(ShowroomDirt, 0, 0, sheet.Visual.Wear.PatternSeed) } };
+    static GeneratedRivalSheet WashedForHandOver(GeneratedRivalSheet sheet)
+    {
+        if (sheet == null) return null;
+        var washed = VehicleWearSettings.Uniform(ShowroomDirt, 0, 0, sheet.Visual.Wear.PatternSeed);
+        return sheet with { Visual = sheet.Visual with { Wear = washed } };
+    }
 }

@@ -66,7 +66,8 @@ public sealed class StoryRaceDirector : RaceService<StoryRaceDirector>
     static VehicleWearSettings DressedWear(RaceConfig config)
     {
         if ((config.LoanerCar ?? SelectionState.SelectedCar) is not { } car) return VehicleWearSettings.Clean;
-        return (config.HasDressedLoaner ? config.LoanerLoadout.ResolveVisualCustomization(car) : SelectionState.GetVisualCustomization(car)).Wear;
+        if (config.HasDressedLoaner) return config.LoanerLoadout.ResolveVisualCustomization(car).Wear;
+        return SelectionState.GetVisualCustomization(car).Wear;
     }
 
     static T Started<T>(CarController_V2 car) where T : CarTracker, new()

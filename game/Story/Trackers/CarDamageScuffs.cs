@@ -37,7 +37,8 @@ public sealed class CarDamageScuffs : Component
     void OnDamaged(CarDamageEvent damage)
     {
         if (!car.IsAlive()) return;
-        WallDamage.Scratch(ref wear, car.Node.PointToLocal(damage.WorldPoint), Math.Max(damage.Share01 * ScratchPerBudget, MinScratchPerHit));
+        float amount = Math.Max(damage.Share01 * ScratchPerBudget, MinScratchPerHit);
+        WallDamage.Scratch(ref wear, car.Node.PointToLocal(damage.WorldPoint), amount);
         dirty = true;
     }
 }

@@ -4,7 +4,8 @@ using Vantor.Vehicle;
 namespace Vantor.Story;
 
 /// <summary>One hit, or half a second of scraping. <paramref name="Share01"/> is its share of the budget.</summary>
-public readonly record struct CarDamageEvent(Vector3 WorldPoint, float Points, float Share01, float Health01After, float Severity01, bool Scrape);
+public readonly record struct CarDamageEvent(
+    Vector3 WorldPoint, float Points, float Share01, float Health01After, float Severity01, bool Scrape);
 
 /// <summary>Spends a budget on hits and scrapes, and ends the run when it is gone.</summary>
 public sealed class CarDamageTracker : CarTracker

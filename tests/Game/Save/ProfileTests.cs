@@ -71,7 +71,8 @@ public sealed class ProfileTests : SaveTest
         PlayerStats.Apply(run);
         PlayerStats.Apply(run with { Wins = 1, TopSpeedKmh = 150, TrackId = "Nowhere", CarInstanceId = CarInventory.ActiveCar.instanceId });
 
-        Assert.Equal((3, 180, 2, 1), (PlayerStats.DistanceKm, PlayerStats.Data.topSpeedKmh, PlayerStats.TotalStarted, PlayerStats.TotalWins));
+        Assert.Equal(
+            (3, 180, 2, 1), (PlayerStats.DistanceKm, PlayerStats.Data.topSpeedKmh, PlayerStats.TotalStarted, PlayerStats.TotalWins));
         Assert.Equal((1500, 1500), (Assert.Single(Restart().Root.stats.tracks).distanceMeters, PlayerStats.FavouriteCar.odometerMeters));
     }
 

@@ -47,7 +47,8 @@ public sealed class RaceOnTheRoadTests : RaceTest
         Race(race => (race.Mode, race.DamageLimit, race.LoanerCar) = (StoryRaceMode.Delivery, 0.001f, SelectionState.SelectedCar));
         HitTheWall();
         Until(() => Game.CurrentState == GameState.Finished);
-        Assert.Equal((RaceOutcome.Loss, true, 0), (StoryRaceContext.LastOutcome, StoryRaceContext.LastDamageFailed, StoryRaceContext.LastCondition01));
+        Assert.Equal(
+            (RaceOutcome.Loss, true, 0), (StoryRaceContext.LastOutcome, StoryRaceContext.LastDamageFailed, StoryRaceContext.LastCondition01));
         Assert.True(Player.Node.Get<CarDamageScuffs>().Wear.HasAnyWear);
         Assert.False(SavedWear.HasAnyWear);
     }

@@ -101,7 +101,8 @@ public sealed class RacePayTests : CareerTest
         var saved = Restart().Root;
         bool won = saved.onboarding.eventAttempts.Exists(record => record is { eventId: Sprint, wins: 1 });
         Assert.NotEqual(before, Purse);
-        Assert.Equal(won ? Purse : before, (saved.story.cash, saved.story.xp, saved.story.workshopPoints, saved.story.mapStarSourceIds.Count));
+        Assert.Equal(
+            won ? Purse : before, (saved.story.cash, saved.story.xp, saved.story.workshopPoints, saved.story.mapStarSourceIds.Count));
     }
 
     [Fact]
@@ -136,7 +137,8 @@ public sealed class RacePayTests : CareerTest
     [InlineData(true, false, 0.2f)]
     [InlineData(false, false, 0.4f)]
     public void ALostJobCountsTheWayThatWasDriven(bool roundTrip, bool droveOutbound, float share) =>
-        Assert.Equal(share, WorkshopJobSettlement.Share01(new() { LegShare01 = 0.4f, RoundTrip = roundTrip, DroveOutbound = droveOutbound }), 4);
+        Assert.Equal(
+            share, WorkshopJobSettlement.Share01(new() { LegShare01 = 0.4f, RoundTrip = roundTrip, DroveOutbound = droveOutbound }), 4);
 
     [Fact]
     public void AJobIsSettledOnceAndATouchedOneNotAtAll()

@@ -44,7 +44,8 @@ public sealed class RaceSetupTests : CareerTest
         Assert.Equal([0.6f, 0.9f], kazeru.WithSupport(1).MistakeSetFor(-1));
         Assert.Equal([0.9f], kazeru.MistakeSetFor(0));
         Assert.Same(kazeru, kazeru.WithSupport(0.1f));
-        Assert.Equal(("Tier 0.50 Hunter", 2), RaceDifficultyProfile.ForTier(0.51f, RaceScriptShape.Hunter) is var tier ? (tier.Name, tier.RivalStage) : default);
+        var tier = RaceDifficultyProfile.ForTier(0.51f, RaceScriptShape.Hunter);
+        Assert.Equal(("Tier 0.50 Hunter", 2), (tier.Name, tier.RivalStage));
     }
 
     [Theory]
@@ -56,7 +57,8 @@ public sealed class RaceSetupTests : CareerTest
     [InlineData(200, false, null, false, 100, 200)]
     public void ARaceStartsAndEndsWhereItsConfigSays(int startAt, bool garage, string finish, bool reversed, int start, int end)
     {
-        var track = new TrackDefinition { garageControlPointIndex = 110, stages = [Stage("raced", 100, 200), Stage("next", 200, 300), Stage("early", 0, 160)] };
+        var track = new TrackDefinition { garageControlPointIndex = 110 };
+        track.stages = [Stage("raced", 100, 200), Stage("next", 200, 300), Stage("early", 0, 160)];
         var race = new RaceConfig { StartControlPoint = startAt, StartsAtGarage = garage, FinishAtEndOf = finish };
         Assert.Equal((start, end, start == 110), RaceCourse.SectionOf(track, track.DefaultStage, race, reversed));
     }
@@ -133,7 +135,8 @@ public sealed class RaceSetupTests : CareerTest
         Assert.Equal(
             ["NO DAMAGE LIMIT", "ONE HARD HIT WRECKS IT", "SURVIVES 1 HARD HIT", "SURVIVES 3 HARD HITS"],
             new[] { 0, 0.5f, 0.9995f, 3 }.Select(CareerChallenges.FormatDamageAllowance));
-        Assert.Equal(["1 MIN", "1 H", "1 H 1 MIN"], new[] { -5, 3541, 3660 }.Select(s => StoryClock.FormatDuration(TimeSpan.FromSeconds(s))));
+        Assert.Equal(
+            ["1 MIN", "1 H", "1 H 1 MIN"], new[] { -5, 3541, 3660 }.Select(s => StoryClock.FormatDuration(TimeSpan.FromSeconds(s))));
     }
 
     static TrackStageDefinition Stage(string id, int first, int last) =>

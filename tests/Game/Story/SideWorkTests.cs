@@ -57,7 +57,8 @@ public sealed class SideWorkTests : CareerTest
         var race = Start(offer.id);
         StoryRaceSettlement.Settle(race, new() { Seconds = 90, BeatRivals = true });
         var after = Purse;
-        Assert.Equal((true, before.Stars + 1, after.Silver - before.Silver), (StoryRaceContext.LastStarAwarded, after.Stars, offer.silverEarned));
+        Assert.Equal(
+            (true, before.Stars + 1, after.Silver - before.Silver), (StoryRaceContext.LastStarAwarded, after.Stars, offer.silverEarned));
         StoryRaceSettlement.Settle(race, new() { Seconds = 90, BeatRivals = true });
         Assert.Equal(after, Purse);
         SideWork.Refresh();
@@ -102,7 +103,8 @@ public sealed class SideWorkTests : CareerTest
         for (int round = 0; round < 30 && !Offers.Exists(offer => offer.grudge); round++)
         {
             SideWork.Refresh();
-            foreach (var offer in Offers.FindAll(offer => offer is { Kind: SideWorkKind.Sprint, grudge: false })) SideWork.Dismiss(offer.id);
+            foreach (var offer in Offers.FindAll(offer => offer is { Kind: SideWorkKind.Sprint, grudge: false }))
+                SideWork.Dismiss(offer.id);
         }
         var rematch = Assert.Single(Offers, offer => offer.grudge);
         Assert.Equal((SideHistory.Rematch, 0, 1), (SideWork.HistoryOf(rematch.id, out int wins, out int losses), wins, losses));
@@ -130,7 +132,8 @@ public sealed class SideWorkTests : CareerTest
     public void ASaveWithHolesInItsBoardIsNoCrash()
     {
         PlayUpTo("s1.cup.drift_qf");
-        Data.story.sideWork = new() { offers = [null, new() { id = "side.1", kind = 3 }], passWins = [], regulars = [null], grudges = null };
+        Data.story.sideWork =
+            new() { offers = [null, new() { id = "side.1", kind = 3 }], passWins = [], regulars = [null], grudges = null };
         SideWork.Refresh();
         Assert.All(Offers, AssertKnown);
         Data.story.sideWork = null;

@@ -24,7 +24,8 @@ public sealed class StoryContentTests : CareerTest
         Assert.All(MapCareerEvents.All, pin =>
         {
             Assert.All([.. pin.RequiresEvents, .. pin.RequiresAnyEvents, .. pin.ShownAfterEvents], AssertEvent);
-            Assert.All([pin.PinRegion, .. pin.RequiresRegions, .. pin.GrantsRegions], id => Assert.NotNull(MapCareerEvents.RegionTrack(id)));
+            Assert.All(
+                [pin.PinRegion, .. pin.RequiresRegions, .. pin.GrantsRegions], id => Assert.NotNull(MapCareerEvents.RegionTrack(id)));
             Assert.All([.. pin.Scenes, .. pin.AfterScenes, .. pin.TriggerScenes.Select(entry => entry.Split(':')[1])], AssertDialogue);
             Assert.All(pin.TriggerScenes, entry => Assert.Contains(entry.Split(':')[0], Triggers));
             Assert.All(pin.Opponents.Where(name => name != "local"), name => Assert.NotNull(MapCareerEvents.DriverByAssetName(name)));
