@@ -19,8 +19,8 @@ public sealed class LoadBench : IBench
 
         var save = SaveCoordinator.Current;
         PreparedSaves.Apply(PreparedSaves.Late);
-        Bench.Report("save.full-career-json", save.Head.uncompressedPayloadBytes / 1024.0, "kB");
-        Bench.Report("save.full-career-file", save.LastCommitBytes / 1024.0, "kB");
+        Bench.Report("save.late-json", save.Head.uncompressedPayloadBytes / 1024.0, "kB");
+        Bench.Report("save.late-file", save.LastCommitBytes / 1024.0, "kB");
         Bench.Report("save.commit-first", save.LastCommitMilliseconds, "ms");
         var commits = Bench.Measure(100, () => save.Commit(SaveReason.Debug));
         Bench.Report("save.commit", commits.Median, "ms");
