@@ -1,6 +1,6 @@
 using Vantor.Data;
 using Vantor.Localization;
-using Vantor.Onboarding;
+using Vantor.App;
 using Vantor.Save;
 
 namespace Vantor.Online;

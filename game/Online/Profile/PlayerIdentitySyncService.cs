@@ -1,4 +1,4 @@
-using Vantor.Onboarding;
+using Vantor.App;
 using Vantor.Save;
 
 namespace Vantor.Online;
