@@ -27,8 +27,8 @@ public sealed class MenuRaceTests : SceneTest
     {
         ScriptedPlayer player = ScriptedPlayer.Boot("--screen Sample --save mid");
         DailyMissions.EnsureToday();
-        var distance = new DailyMissionProgressData { definitionId = "quick_drive_2km" };
-        StorySave.Data.dailyMissions.missions = [distance];
+        DailyMissionProgressData distance = StorySave.Data.dailyMissions.missions[0];
+        (distance.definitionId, distance.progress, distance.completed) = ("quick_drive_2km", 0f, false);
         player.Navigator.StartRace(RunTicket.ToOrigin(kind));
         player.Drive(seconds: 8f);
         // Awaits RacingHudScreenView: drop the next line.
