@@ -35,6 +35,7 @@ public static class GameStartup
             SaveRuntime.Boot,
             ProfileBadges.Install,
             BadgeGifts.Install,
+            GiftNotice.Install,
             SideWorkClock.Install,
             OnlineStartup.Install,
             GameAudio.Install,

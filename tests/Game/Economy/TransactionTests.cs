@@ -27,7 +27,7 @@ public class TransactionTests : EconomyTest
         ["detailing"] = () => CarCare.TryDetail(TuneUpOffer.Car),
         ["upgrade"] = () => TuneUpOffer.TryBuy(TuneUpOffer.Car, TuneUpOffer.NextParts(TuneUpOffer.Car)[0], price: 500, points: 20),
         ["club offer"] = () => ClubEconomy.TryBuyOffer(ClubStoreCatalog.GoldOffers[0]),
-        ["gift"] = () => ClubEconomy.GrantGift(ClubStoreCatalog.Gifts[0]),
+        ["gift"] = () => ClubEconomy.GrantGift(new() { id = "gift", gold = 200, unlimitedContentIds = ["wheel_day_one"] }),
         ["triple spin"] = () => WheelSpinTurn.Take(WheelSpinType.Triple) != null,
         ["booster"] = BoosterService.TryActivateSilver,
         ["level"] = () => Done(() => StoryEconomy.AddXp(1000)),
