@@ -43,6 +43,7 @@ public sealed class AudioMixerGroup
     public string name = "";
     public string parent = "";
     public AudioGroupEffect effect;
+    public float decibels;    // a fixed gain, beside the fader
     public string volumeParameter = "";
     public string cutoffParameter = "";
     public string sendTo = "";

@@ -9,9 +9,9 @@ internal sealed class Bus(AudioMixerGroup group)
     const int RingOutBlocks = 3 * AudioSystem.SampleRate / AudioSystem.BlockFrames;
 
     readonly Leveller? leveller = group.effect == AudioGroupEffect.Leveller ? new(AudioSystem.SampleRate) : null;
-    volatile float wantedGain = 1f, wantedSend, cutoff = StereoFilter.OpenHz;
+    volatile float wantedGain = GainOf(group.decibels), wantedSend, cutoff = StereoFilter.OpenHz;
     StereoFilter lowPass;
-    float gain = 1f, send;
+    float gain = GainOf(group.decibels), send;
     int blocksUnfed = RingOutBlocks;
 
     public AudioMixerGroup Group => group;
@@ -23,7 +23,7 @@ internal sealed class Bus(AudioMixerGroup group)
     public bool Set(string parameter, float value)
     {
         if (!float.IsFinite(value)) return false;
-        if (parameter == group.volumeParameter) wantedGain = GainOf(value);
+        if (parameter == group.volumeParameter) wantedGain = GainOf(value + group.decibels);
         else if (parameter == group.sendParameter) wantedSend = GainOf(value);
         else if (parameter == group.cutoffParameter) cutoff = value;
         else return false;
