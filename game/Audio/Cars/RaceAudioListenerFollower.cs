@@ -19,8 +19,16 @@ public sealed class RaceAudioListenerFollower : Component
         rig = rig.OrNull() ?? orientationSource?.FindInParents<ChaseCameraController>() ?? GameManager.GameplayCamera;
         if (rig is { IsRunning: true, ListenAtLens: true }) ListenAt(rig.Node, rig.Node);
         else if (rig is { IsRunning: true } && rig.Target.IsAlive()) ListenAt(rig.Target, rig.Node);
+        else if (MenuCamera() is { } lens) ListenAt(lens.Node, lens.Node);
         else if (GameManager.Instance?.PlayerCar is { } car) ListenAt(car.Node, orientationSource.OrNull() ?? car.Node);
-        else if (Camera.Main is { } lens) ListenAt(lens.Node, lens.Node);
+    }
+
+    static Camera MenuCamera()
+    {
+        Camera top = null;
+        for (int i = 0; i < Camera.Running.Count; i++)
+            if (Camera.Running[i] is { isMain: false, Target: null } camera && camera.depth >= (top?.depth ?? int.MinValue)) top = camera;
+        return top;
     }
 
     void ListenAt(Node place, Node facing) => Node.SetPose(place.Position, facing.Rotation);

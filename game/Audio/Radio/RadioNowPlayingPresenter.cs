@@ -115,14 +115,14 @@ public sealed partial class RadioNowPlayingPresenter : Component
     protected override void OnEnable()
     {
         // Awaits DialoguePlayer: its DialogueStarted calls BeginDismiss until OnDisable, and no card is announced while it IsPlaying.
-        RadioController.NowPlayingAnnounced += Show;
+        RadioController.NowPlayingAnnounced += OnAnnounced;
         Scenes.Loaded += OnSceneLoaded;
         cardTap?.Tapped += BeginDismiss;
     }
 
     protected override void OnDisable()
     {
-        RadioController.NowPlayingAnnounced -= Show;
+        RadioController.NowPlayingAnnounced -= OnAnnounced;
         Scenes.Loaded -= OnSceneLoaded;
         cardTap?.Tapped -= BeginDismiss;
         HideImmediately();
@@ -148,6 +148,12 @@ public sealed partial class RadioNowPlayingPresenter : Component
         else if (dismissing) Alpha = dismissStartAlpha * (1f - Maths.SmoothStep(dismissElapsed / TapDismissFadeSeconds));
         else if (elapsed < fadeIn) Alpha = Maths.SmoothStep(elapsed / fadeIn);
         else Alpha = afterHold <= 0f ? 1f : 1f - Maths.SmoothStep(afterHold / fadeOut);
+    }
+
+    // In tests and pictures nothing is heard, and the card would only lie over what they are about.
+    void OnAnnounced(RadioSongDefinition song, string context)
+    {
+        if (AudioSystem.IsHeard) Show(song, context);
     }
 
     void OnSceneLoaded(string name) => HideImmediately();

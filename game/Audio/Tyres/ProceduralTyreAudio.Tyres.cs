@@ -20,10 +20,6 @@ public sealed partial class ProceduralTyreAudio
     TyreState tyres;
     bool manual;
 
-    public float DebugSpeedMs => tyres.Speed;
-    public float DebugLateralScrubMs => tyres.LateralScrub;
-    public float DebugSpinScrubMs => tyres.SpinScrub;
-
     bool HasCarState => manual || replaySource.IsAlive() || liveCar.IsAlive();
 
     /// <summary>The mean of four wheels, drawn towards the worst of them.</summary>

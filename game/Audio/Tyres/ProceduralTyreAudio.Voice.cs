@@ -13,10 +13,6 @@ public sealed partial class ProceduralTyreAudio
     float variationTime, variation = 0.5f;
     float smoothedActivity, smoothedScrape, speedOpening, flutterPhase;
 
-    public float DebugScrub01 => activity;
-    public float DebugTargetVolume => targetVolume;
-    public float DebugLowPassOpen01 => speedOpening;
-
     void UpdateVolume(float dt)
     {
         activity = useCarStateForVolume && HasCarState ? Activity() : 0f;

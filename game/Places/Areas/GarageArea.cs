@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.UI.Framework;
 using Vantor.Vehicle;
 
@@ -27,7 +28,9 @@ public sealed class GarageArea : MenuArea, ICarStage
 
     protected override void OnCreate() => SwitchLightsOff(Node);
 
-    // Awaits AmbienceController: SetGarageActive(true) in OnActivated, and false in OnDeactivated
+    protected override void OnActivated() => AmbienceController.SetGarageActive(true);
+
+    protected override void OnDeactivated() => AmbienceController.SetGarageActive(false);
 
     // All the garage's light is baked.
     static void SwitchLightsOff(Node root) => root.FindAllInChildren<Light>().ForEach(light => light.Enabled = false);

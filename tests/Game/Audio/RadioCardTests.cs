@@ -8,6 +8,7 @@ public class RadioCardTests : CanvasTest
 {
     public RadioCardTests()
     {
+        _ = new AudioRecording();
         RadioController.InstallNow();
         RadioNowPlayingPresenter.InstallNow();
         GameLoop.AdvanceFor(1f);

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Story;
 using Vantor.UI.Online;
@@ -11,7 +12,7 @@ public sealed partial class MenuNavigator
     {
         ClearRaceContexts();
         StoryMissionFlow.Cancel();
-        // Awaits RadioController: RadioController.Instance?.EnterMenuMode();
+        RadioController.Instance?.EnterMenuMode();
     }
 
     public static void ClearRunContexts()
