@@ -37,7 +37,7 @@ public sealed class AreaSubject : IPictureSubject
         string[] withCar = what.Split('/'), withView = withCar[0].Split('@');
         var template = Assets.Load<Template>("UI/Menu/Areas/Area_" + withView[0]) ?? throw new UsageException($"There is no area \"{withView[0]}\".");
         var (view, car) = (withView.ElementAtOrDefault(1) ?? "", PlaceSubject.StockCar(withCar.ElementAtOrDefault(1) ?? "TR86"));
-        if (view is "pair" or "chase") StoryRaceContext.Active = RaceWithRivals(view == "chase" ? StoryRaceMode.Chase : StoryRaceMode.Battle);
+        if (view is "pair" or "chase") StoryRaceContext.Active = RaceWithRivals(view == "chase");
 
         var area = template.Instantiate<MenuArea>();
         area.Activate();
@@ -73,9 +73,9 @@ public sealed class AreaSubject : IPictureSubject
         return Pictures.Capture();
     }
 
-    static RaceConfig RaceWithRivals(StoryRaceMode mode) => new()
+    static RaceConfig RaceWithRivals(bool chase) => new()
     {
-        Mode = mode,
+        Mode = chase ? StoryRaceMode.Chase : StoryRaceMode.Battle,
         Opponents = [.. ContentRegistry.Cars.Where(car => car.HasTemplate).Skip(2).Take(3).Select(car => new RaceOpponent { Car = car })],
     };
 

@@ -48,11 +48,15 @@ public sealed class PhotoSubject : IPictureSubject
         }
     }
 
+    /// <summary>On a lot, or without one in the showroom.</summary>
+    internal static CarPreviewRequest InSet(CarPreviewRequest build, CarPreviewAngle angle, UsedStageLook lot) =>
+        new(build.Car, build.Wheel, build.Customization, angle, showroom: !lot.IsSet, stage: lot);
+
     static IEnumerable<CarPreviewRequest> ShopPhotos(CarPreviewRequest build, int index)
     {
         UsedStageLook lot = index == 0 ? UsedStageLook.None : new UsedStageLook(index + 1, index, index * 67);
-        return (lot.IsSet ? ShopPhotoAngles.ForListing(index) : ShopPhotoAngles.Dealer).Select(angle => new CarPreviewRequest(
-            build.Car, build.Wheel, build.Customization, angle, showroom: !lot.IsSet, detail: SheetDetail, stage: lot));
+        var angles = lot.IsSet ? ShopPhotoAngles.ForListing(index) : ShopPhotoAngles.Dealer;
+        return angles.Select(angle => InSet(build, angle, lot).WithDetail(SheetDetail));
     }
 
     static Texture Take(CarPreviewHandle handle)

@@ -1,0 +1,36 @@
+using Vantor.Bakery.Places;
+using Vantor.Places;
+
+namespace Vantor.Tests;
+
+public sealed class PlaceBakeTests : SceneTest
+{
+    [Fact]
+    public void UnderATableThereIsLessFillAndNoLamp()
+    {
+        Vector3[] table = [new(-1f, 0.8f, -1f), new(-1f, 0.8f, 1f), new(1f, 0.8f, 1f), new(1f, 0.8f, -1f)];
+        var lamp = new Lamp(LightChannel.Warm, Power: 1f, new Vector3(0f, 3f, 0f), Vector3.Down, Reach: 8f, Cone: -1f, Size: 0.1f);
+        var tracer = new LightTracer(new TriangleTree(table, [0, 1, 2, 0, 2, 3]), [lamp]);
+
+        Vector4 under = tracer.LightAt(Vector3.Zero, Vector3.Up, 4, 8), beside = tracer.LightAt(Vector3.Right * 3f, Vector3.Up, 4, 8);
+
+        Assert.True(under.X < 0.75f * beside.X, $"fill {under.X} against {beside.X}");
+        Assert.True(under.Y < 0.25f * beside.Y, $"lamp {under.Y} against {beside.Y}");
+    }
+
+    [Fact]
+    public void NoViewOfAPlaceStartsInsideOrBehindAnything()
+    {
+        foreach (string path in Assets.PathsIn("Places", ".asset"))
+        {
+            Node place = Assets.Load<Template>(path).Root;
+            var walls = place.FindAllInChildren<MeshRenderer>().Where(art => art.Materials.All(material => material.State.DepthWrite))
+                .Select(art => new TriangleTree(art.Mesh.ReadPositions(), art.Mesh.ReadTriangles())).ToList();
+            List<CameraPoint> views = place.FindAllInChildren<CameraPoint>();
+
+            Assert.Contains(views, view => view.Node.Name == "Default");
+            foreach (Node eye in views.Select(view => view.Node))
+                Assert.False(walls.Exists(wall => wall.Raycast(eye.Position, eye.Forward, 2f, out _)), $"{path}: {eye.Name}");
+        }
+    }
+}

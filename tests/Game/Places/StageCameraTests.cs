@@ -1,0 +1,100 @@
+using Vantor.Car.Preview;
+using Vantor.Places;
+using Vantor.UI.Framework;
+
+namespace Vantor.Tests;
+
+public sealed class StageCameraTests : StageTest
+{
+    [Theory]
+    [InlineData("Garage", "Falcon")]
+    [InlineData("Garage", "Akira")]
+    [InlineData("PaintBooth", "Falcon")]
+    public void NoGestureTakesTheCameraIntoTheCarAWallOrTheFloor(string name, string carId)
+    {
+        var (area, box) = Furnish<MenuArea>(name, carId);
+        var (eye, orbit) = (area.AreaCamera, area.AreaCamera.Node.Get<ICarOrbitCamera>());
+        var random = new Random(5);
+        Vector2 Any(float most) => new(random.Range(-most, most), random.Range(-most, most));
+        orbit.SetOrbitEnabled(true);
+
+        for (int gesture = 0; gesture < 300; gesture++)
+        {
+            orbit.Orbit(Any(400f));
+            orbit.ZoomAt(Any(100f), random.Range(-900f, 900f), Any(150f), eye);
+            if (gesture % 17 == 0) orbit.FocusOn(box.Corner(random.Next(8)));
+            (orbit as PaintBoothCamera)?.SetPickerLift(gesture % 20 < 10);
+            for (int frame = 0; frame < 8; frame++)
+            {
+                GameLoop.Advance();
+                Vector3 at = eye.Node.Position;
+                Assert.False(box.Grown(eye.near).Contains(at), $"in the car at {at}");
+                Assert.True(at.Y > eye.near, $"in the floor at {at}");
+                Assert.False(Physics.Raycast(box.Center, at - box.Center, out _, (at - box.Center).Length(), 1 << Layers.CameraBlock), $"beyond a wall at {at}");
+            }
+        }
+    }
+
+    [Fact]
+    public void TheGarageEasesToAShotThatRidesOnTheCarAndFallsBackToItsDefault()
+    {
+        var (garage, _) = Furnish<GarageArea>("Garage", "Falcon");
+        var (camera, shots) = (garage.StorageCamera, garage.Node.Get<CameraPositionSet>());
+        Vector3 start = camera.Node.Position;
+        float wheelZ = CarsIn(garage)[0].FrontRightWheel.Anchor.Position.Z;
+
+        camera.SetViewAngle("Wheels", immediate: false);
+        GameLoop.AdvanceFor(camera.TransitionDuration / 2f);
+        Assert.InRange(Vector3.Distance(start, camera.Node.Position) / Vector3.Distance(start, shots.rimsPoint.Position), 0.35f, 0.65f);
+        GameLoop.AdvanceFor(camera.TransitionDuration);
+        Assert.Equal(wheelZ + 1.4f, camera.Node.Position.Z, 0.05f);
+
+        camera.SetViewAngle("wheels", immediate: true);
+        Assert.Equal(start, camera.Node.Position);
+    }
+
+    [Fact]
+    public void TheBoothTakesOverFromTheGaragesShotWithoutAJump()
+    {
+        var (garage, _) = Furnish<GarageArea>("Garage", "Citizen");
+        Assert.True(garage.StorageCamera.TryGetRelativeViewPose("RearMenu", garage.PreviewCarSpawnPoint, out var at, out var turn, out float field));
+        garage.Deactivate();
+        var (booth, _) = Furnish<PaintBoothArea>("PaintBooth", "Citizen");
+
+        booth.OrbitCamera.SetRelativePose(at, turn, field, booth.PreviewCarSpawnPoint);
+        booth.OrbitCamera.SetOrbitEnabled(true);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.True(Vector3.Distance(at, booth.AreaCamera.Node.Position) < 0.01f && booth.AreaCamera.fieldOfView == field);
+
+        booth.OrbitCamera.LockOrbitToSide(Vector3.Right);
+        booth.OrbitCamera.Orbit(Vector2.Right * 300f);
+        GameLoop.AdvanceFor(1f);
+        Assert.Equal(172f, Turn.Heading(-booth.AreaCamera.Node.Forward), 0.1f);
+    }
+
+    [Fact]
+    public void ASwayGivesWaySoftlyAndPartlyStays()
+    {
+        var sway = new CameraSway();
+        sway.Drag(new Vector2(0.5f, 0f));
+        for (int i = 0; i < 100; i++) sway.Tick(Time.Step);
+        Assert.Equal(12.5f, sway.Yaw, 0.05f);
+
+        sway.Release();
+        for (int i = 0; i < 300; i++) sway.Tick(Time.Step);
+        Assert.Equal(8.4f, sway.Yaw, 0.001f);
+        Assert.False(sway.Tick(Time.Step));
+    }
+
+    static (T Area, Bounds Car) Furnish<T>(string name, string carId) where T : MenuArea
+    {
+        var area = Open<T>(name);
+        var stage = (ICarStage)area;
+        var car = stage.CreatePreviewCar(Stock(carId).Car.Template);
+        PreviewCarStaging.MakeStaticDisplay(car);
+        PreviewCarStaging.RestOnGround(car, stage.PreviewCarGroundY);
+        stage.CarAnchors.Resolve(car, car.Node.Position, car.Node.Rotation, Vector3.One);
+        area.AreaCamera.Node.Get<ICarOrbitCamera>().SetOrbitTarget(car.Node.Position, BoxOf(car));
+        return (area, BoxOf(car));
+    }
+}

@@ -1,0 +1,47 @@
+using Vantor.App;
+using Vantor.Places;
+using Vantor.UI.Framework;
+
+namespace Vantor.Tools;
+
+/// <summary>The frames of each menu area with its car: at rest, while it is dragged round, and on coming back to it. Option: --area.</summary>
+public sealed class AreaBench : IBench
+{
+    const int Frames = 90;
+    const float DegreesAFrame = 0.4f;
+
+    static readonly string[] Areas =
+        ["Splash", "MainMenu", "PreRace@pair", "CarSelect", "Garage", "PaintBooth", "PaintBooth@Sunset", "CarVisit", "CarVisit@1", "ClubStore"];
+
+    public string Name => "areas";
+
+    public void Run(Arguments arguments)
+    {
+        foreach (string name in Areas.Where(name => name.StartsWith(arguments.Get("area", ""))))
+        {
+            GameLoop.Reset();
+            Screen.Size = arguments.Get("size", new Int2(540, 1080));
+            GameStartup.Stages.Run(() => { });
+            MenuArea area = AreaSubject.Stage(name);
+            Timings resting = Bench.Measure(Frames, static () => Pictures.DrawFrame());
+            Bench.Report($"area {name}, at rest", resting.Median, "ms");
+            Bench.Report($"area {name}, allocated", resting.BytesEach, "B/frame");
+            if (area is ICarStage or CarVisitArea) Bench.Report($"area {name}, dragged", Bench.Measure(Frames, () => Drag(area)).Median, "ms");
+            area.Deactivate();
+            Pictures.DrawFrame();
+            Bench.Report($"area {name}, return", Bench.Milliseconds(() => Return(area)), "ms");
+        }
+    }
+
+    static void Drag(MenuArea area)
+    {
+        AreaSubject.Drag(area, DegreesAFrame);
+        Pictures.DrawFrame();
+    }
+
+    static void Return(MenuArea area)
+    {
+        area.Activate();
+        Pictures.DrawFrame();
+    }
+}
