@@ -75,7 +75,7 @@ public sealed class AreaSubject : IPictureSubject
 
     static RaceConfig RaceWithRivals(bool chase) => new()
     {
-        Mode = chase ? StoryRaceMode.Chase : StoryRaceMode.Battle,
+        IsChase = chase,
         Opponents = [.. ContentRegistry.Cars.Where(car => car.HasTemplate).Skip(2).Take(3).Select(car => new RaceOpponent { Car = car })],
     };
 

@@ -2,7 +2,7 @@ using Vantor.Car;
 using Vantor.Car.Preview;
 using Vantor.Data;
 
-namespace Vantor.Tests;
+namespace Vantor.Tests.Car;
 
 public sealed class ScriptedDriveTests : SceneTest
 {

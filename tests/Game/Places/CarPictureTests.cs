@@ -4,7 +4,7 @@ using Vantor.Data;
 using Vantor.Places;
 using static Vantor.Car.Preview.RuntimeCarPreviewService;
 
-namespace Vantor.Tests;
+namespace Vantor.Tests.Places;
 
 public sealed class CarPictureTests : StageTest
 {

@@ -1,6 +1,6 @@
 using Vantor.Car.Preview;
 
-namespace Vantor.Tests;
+namespace Vantor.Tests.Places;
 
 public sealed class DisplayCarTests : StageTest
 {

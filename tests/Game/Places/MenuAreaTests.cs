@@ -9,7 +9,7 @@ using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Stores;
 
-namespace Vantor.Tests;
+namespace Vantor.Tests.Places;
 
 public sealed class MenuAreaTests : StageTest
 {
@@ -46,7 +46,7 @@ public sealed class MenuAreaTests : StageTest
     public void TheStartLineShowsWhoIsAboutToRace(StoryRaceMode mode, int rivals, string[] shown)
     {
         var opponents = ((string[])["Akira", "RTI"]).Take(rivals).Select(id => new RaceOpponent { Car = Stock(id).Car });
-        StoryRaceContext.Active = new RaceConfig { Mode = mode, Opponents = [.. opponents] };
+        StoryRaceContext.Active = new RaceConfig { IsChase = mode == StoryRaceMode.Chase, Mode = mode, Opponents = [.. opponents] };
         var area = Open<PreRaceArea>("PreRace");
         area.Node.FindInChildren<MenuCarStage>().SetCarOverride(Stock("Lissa").Car, null);
 

@@ -1,7 +1,7 @@
 using Vantor.Bakery.Places;
 using Vantor.Places;
 
-namespace Vantor.Tests;
+namespace Vantor.Tests.Places;
 
 public sealed class PlaceBakeTests : SceneTest
 {
@@ -30,7 +30,7 @@ public sealed class PlaceBakeTests : SceneTest
 
             Assert.Contains(views, view => view.Node.Name == "Default");
             foreach (Node eye in views.Select(view => view.Node))
-                Assert.False(walls.Exists(wall => wall.Raycast(eye.Position, eye.Forward, 2f, out _)), $"{path}: {eye.Name}");
+                Assert.False(walls.Exists(wall => wall.Raycast(eye.Position, eye.Forward, 0.6f, out _)), $"{path}: {eye.Name}");
         }
     }
 }

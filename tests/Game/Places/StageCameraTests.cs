@@ -2,7 +2,7 @@ using Vantor.Car.Preview;
 using Vantor.Places;
 using Vantor.UI.Framework;
 
-namespace Vantor.Tests;
+namespace Vantor.Tests.Places;
 
 public sealed class StageCameraTests : StageTest
 {

@@ -4,7 +4,7 @@ using Vantor.Rendering;
 using Vantor.UI.Framework;
 using Vantor.Vehicle;
 
-namespace Vantor.Tests;
+namespace Vantor.Tests.Places;
 
 /// <summary>A small screen under the game's lighting, with the real areas and cars at hand.</summary>
 public abstract class StageTest : SceneTest
