@@ -4,14 +4,17 @@ using Vantor.UI.Framework;
 
 namespace Vantor.Tools;
 
-/// <summary>The frames of each menu area with its car: at rest, while it is dragged round, and on coming back to it. Option: --area.</summary>
+/// <summary>The frames of each menu area with its car: at rest, dragged round, and on coming back. Option: --area.</summary>
 public sealed class AreaBench : IBench
 {
     const int Frames = 90;
     const float DegreesAFrame = 0.4f;
 
     static readonly string[] Areas =
-        ["Splash", "MainMenu", "PreRace@pair", "CarSelect", "Garage", "PaintBooth", "PaintBooth@Sunset", "CarVisit", "CarVisit@1", "ClubStore"];
+    [
+        "Splash", "MainMenu", "PreRace@pair", "CarSelect", "Garage", "PaintBooth", "PaintBooth@Sunset", "CarVisit", "CarVisit@1",
+        "ClubStore",
+    ];
 
     public string Name => "areas";
 
@@ -26,7 +29,8 @@ public sealed class AreaBench : IBench
             Timings resting = Bench.Measure(Frames, static () => Pictures.DrawFrame());
             Bench.Report($"area {name}, at rest", resting.Median, "ms");
             Bench.Report($"area {name}, allocated", resting.BytesEach, "B/frame");
-            if (area is ICarStage or CarVisitArea) Bench.Report($"area {name}, dragged", Bench.Measure(Frames, () => Drag(area)).Median, "ms");
+            if (area is ICarStage or CarVisitArea)
+                Bench.Report($"area {name}, dragged", Bench.Measure(Frames, () => Drag(area)).Median, "ms");
             area.Deactivate();
             Pictures.DrawFrame();
             Bench.Report($"area {name}, return", Bench.Milliseconds(() => Return(area)), "ms");

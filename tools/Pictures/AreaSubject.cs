@@ -35,7 +35,8 @@ public sealed class AreaSubject : IPictureSubject
     public static MenuArea Stage(string what)
     {
         string[] withCar = what.Split('/'), withView = withCar[0].Split('@');
-        var template = Assets.Load<Template>("UI/Menu/Areas/Area_" + withView[0]) ?? throw new UsageException($"There is no area \"{withView[0]}\".");
+        var template = Assets.Load<Template>("UI/Menu/Areas/Area_" + withView[0])
+            ?? throw new UsageException($"There is no area \"{withView[0]}\".");
         var (view, car) = (withView.ElementAtOrDefault(1) ?? "", PlaceSubject.StockCar(withCar.ElementAtOrDefault(1) ?? "TR86"));
         if (view is "pair" or "chase") StoryRaceContext.Active = RaceWithRivals(view == "chase");
 
@@ -55,7 +56,8 @@ public sealed class AreaSubject : IPictureSubject
     /// <summary>Drags the area's camera round its car, if it can be dragged.</summary>
     public static void Drag(MenuArea area, float degrees)
     {
-        if (area is CarVisitArea { Orbit: var visit }) visit.Orbit(Vector2.Right * degrees / (visit.degreesPerPixel * CarVisitOrbitCamera.ReferenceScale));
+        if (area is CarVisitArea { Orbit: var visit })
+            visit.Orbit(Vector2.Right * degrees / (visit.degreesPerPixel * CarVisitOrbitCamera.ReferenceScale));
         if (area.AreaCamera.Node.Get<CarOrbitCamera>() is not { } orbit) return;
         orbit.SetOrbitEnabled(true);
         orbit.Orbit(Vector2.Right * degrees / orbit.orbitDegreesPerPixel);

@@ -28,7 +28,8 @@ public sealed class PhotoSubject : IPictureSubject
             _ => [PlaceSubject.StockCar(what)],
         };
         if (what == "row") return Take(RuntimeCarPreviewService.AcquireGroup(requests, null));
-        return Pictures.Sheet([.. requests.Select(request => Take(RuntimeCarPreviewService.Acquire(request, null)))], Math.Min(6, requests.Length));
+        Texture[] pictures = [.. requests.Select(request => Take(RuntimeCarPreviewService.Acquire(request, null)))];
+        return Pictures.Sheet(pictures, Math.Min(6, requests.Length));
     }
 
     /// <summary>Every car in turn, each time with other paint and parts.</summary>

@@ -38,7 +38,10 @@ public sealed class CarDetail : Component
         Show(parts[^1]);
     }
 
-    public void Refresh() => parts.ForEach(Show);
+    public void Refresh()
+    {
+        foreach (var part in parts) Show(part);
+    }
 
     protected override void OnCreate() => Refresh();
 

@@ -101,7 +101,8 @@ sealed class CarPreviewKey
     {
         foreach (var panel in PaintElementSet.Elements)
         {
-            if (panels.Has(panel)) text.Append($"|pe{(int)panel}:{panels.GetFinish(panel).Id}:{panels.Get(panel).Id}{Colour(panels.Get(panel).Color)}");
+            PaintColor paint = panels.Get(panel);
+            if (panels.Has(panel)) text.Append($"|pe{(int)panel}:{panels.GetFinish(panel).Id}:{paint.Id}{Colour(paint.Color)}");
             else AddIf(panels.FollowsBody(panel), $"|pb{(int)panel}");
         }
     }

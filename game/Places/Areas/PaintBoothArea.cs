@@ -18,17 +18,20 @@ public sealed class PaintBoothArea : MenuArea, ICarStage
 
     public Node PreviewCarParent => previewCarParent ?? previewCarSpawnPoint ?? Node;
     public Node PreviewCarSpawnPoint => previewCarSpawnPoint ?? PreviewCarParent;
-    public float PreviewCarGroundY => float.IsFinite(measuredGroundY) ? measuredGroundY : PreviewCarSpawnPoint.Position.Y - previewCarGroundDrop;
+    public float PreviewCarGroundY =>
+        float.IsFinite(measuredGroundY) ? measuredGroundY : PreviewCarSpawnPoint.Position.Y - previewCarGroundDrop;
     public CarAnchorRig CarAnchors => carAnchors;
     public PaintBoothCamera OrbitCamera => AreaCamera?.Node.Get<PaintBoothCamera>();
 
-    public CarController_V2 CreatePreviewCar(CarController_V2 template) => ICarStage.Spawn(template, PreviewCarParent, PreviewCarSpawnPoint);
+    public CarController_V2 CreatePreviewCar(CarController_V2 template) =>
+        ICarStage.Spawn(template, PreviewCarParent, PreviewCarSpawnPoint);
 
     protected override void OnActivated()
     {
         if (!authoringPlaceholder.IsAlive()) return;
         measuredGroundY = PreviewCarStaging.MeasureWheelContactY(authoringPlaceholder, visibleOnly: true);
-        if (!float.IsFinite(measuredGroundY)) measuredGroundY = PreviewCarStaging.MeasureWheelContactY(authoringPlaceholder, visibleOnly: false);
+        if (!float.IsFinite(measuredGroundY))
+            measuredGroundY = PreviewCarStaging.MeasureWheelContactY(authoringPlaceholder, visibleOnly: false);
         authoringPlaceholder.Node.Active = false;
         authoringPlaceholder = null;
     }

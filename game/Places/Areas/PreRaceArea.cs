@@ -23,11 +23,13 @@ public class PreRaceArea : MenuArea
     /// <summary>Unless one is authored, where the model just fits the view.</summary>
     public Node PreviewPivot => previewPivot ??= AreaCamera == null ? null : PivotBefore(this, "PreRacePreviewPivot", FittingDistance());
 
+    float DisplaySize => MathF.Max(trackDisplaySize, LeastScale);
+
     public void BuildStage(TrackDefinition track)
     {
         ClearStage();
         if (PreviewPivot == null || track?.RacedCenterline.Count() is not >= 2) return;
-        // Awaits TrackPreviewMeshBuilder: ShowModel(Build(line, 0.03375, 0.12, 1, 10), CreateFadeMaterial(), ComputeStartAwayYaw(line, bounds))
+        // Awaits TrackPreviewMeshBuilder: ShowModel with its Build(line, 0.03375, 0.12, 1, 10), fade material and start yaw
     }
 
     public void BuildTrackOnly(TrackDefinition track) => BuildStage(track);
@@ -53,8 +55,6 @@ public class PreRaceArea : MenuArea
         previewMaterial.OrNull()?.Destroy();
         (previewRoot, previewMesh, previewMaterial, TrackRoot, TrackStartYaw) = (null, null, null, null, 0f);
     }
-
-    float DisplaySize => MathF.Max(trackDisplaySize, LeastScale);
 
     /// <summary>A new node straight ahead of an area's camera, turned to face it.</summary>
     internal static Node PivotBefore(MenuArea area, string name, float distance)

@@ -8,7 +8,8 @@ namespace Vantor.Places;
 public sealed class SplashArea : MenuArea, IMenuCarStageHook
 {
     /// <summary>The title's car greets with its lamps full on.</summary>
-    public void OnCarStaged(CarController_V2 car) => PreviewCarStaging.InitializePhotoLights(car, headlightsOn: true, headlightIntensityScale: 1f);
+    public void OnCarStaged(CarController_V2 car) =>
+        PreviewCarStaging.InitializePhotoLights(car, headlightsOn: true, headlightIntensityScale: 1f);
 
     protected override void OnCreate() => Node.GetOrAdd<MenuCarStage>();
 }

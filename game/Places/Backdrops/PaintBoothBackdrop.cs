@@ -40,6 +40,7 @@ public sealed class PaintBoothBackdrop : Component
     {
         float distance = boothCamera.near * DipDistanceInNearPlanes;
         var card = new Node("BoothDip", boothCamera.Node) { LocalPosition = Vector3.Forward * distance, Layer = Place.SmallThingsLayer };
-        return card.Add(new MeshRenderer { Mesh = Shapes.Quad(new Vector2(distance * DipOverfill)), Material = cardMaterial, SortingOrder = 1 });
+        Mesh quad = Shapes.Quad(new Vector2(distance * DipOverfill));
+        return card.Add(new MeshRenderer { Mesh = quad, Material = cardMaterial, SortingOrder = 1 });
     }
 }

@@ -128,8 +128,8 @@ public sealed class PaintBoothLookPreview : Component
         backdrop?.ShowSky(sky);
 
         // The floor's baked lamps stand in for the sun or the moon.
-        Color light = look.ambientSkyColor;
-        room.Relight([light * look.coolSide, Color.Black, light * look.warmSide * 0.6f, Color.Black], land.WithAlpha(1f / (floorFadeEnd - HazeStart)));
+        Color light = look.ambientSkyColor, haze = land.WithAlpha(1f / (floorFadeEnd - HazeStart));
+        room.Relight([light * look.coolSide, Color.Black, light * look.warmSide * 0.6f, Color.Black], haze);
     }
 
     void RestoreRoom()

@@ -18,7 +18,8 @@ public sealed class CameraPoint : Component
     public bool EnsureCaptured()
     {
         if (!anchor.IsAlive()) return false;
-        if (!captured) (anchorLocalPosition, anchorLocalRotation) = (anchor.PointToLocal(Node.Position), anchor.Rotation.Inverted() * Node.Rotation);
+        if (captured) return true;
+        (anchorLocalPosition, anchorLocalRotation) = (anchor.PointToLocal(Node.Position), anchor.Rotation.Inverted() * Node.Rotation);
         return captured = true;
     }
 

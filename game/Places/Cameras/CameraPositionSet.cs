@@ -11,6 +11,10 @@ public sealed class CameraPositionSet : Component
     [Authored(Optional = true)] public CameraPoint frontHangersPoint, rearHangersPoint, upgradesPoint, storagePoint;
 
     public CarAnchorRig CarAnchors => carAnchorRig;
+    public Node WheelAnchor => wheelAnchor;
+    public Node RearAnchor => rearAnchor;
+    public Node EngineAnchor => engineAnchor;
+    public Node CentreAnchor => centreAnchor;
     public CameraPoint Default => defaultPoint;
 
     /// <summary>Null for a view without a shot of its own; callers then take <see cref="Default"/>.</summary>

@@ -1,6 +1,6 @@
 namespace Vantor.Places;
 
-/// <summary>The small look round that a drag gives a still shot. It gives way less the farther it goes, and partly stays when let go.</summary>
+/// <summary>The small look round that a drag gives a still shot. It stiffens as it goes, and partly stays when let go.</summary>
 public sealed class CameraSway
 {
     const float NearestPivot = 0.8f, FarthestPivot = 8f, RestAngle = 0.001f, RestSpeed = 0.01f;
@@ -17,7 +17,8 @@ public sealed class CameraSway
 
     public static float SoftLimit(float raw, float max) => max <= 0f ? 0f : max * MathF.Tanh(raw / max);
 
-    public static float InverseSoftLimit(float value, float max) => max <= 0f ? 0f : max * MathF.Atanh(Maths.ClampSigned(value / max, 0.999f));
+    public static float InverseSoftLimit(float value, float max) =>
+        max <= 0f ? 0f : max * MathF.Atanh(Maths.ClampSigned(value / max, 0.999f));
 
     public void Drag(Vector2 deltaScreenFraction)
     {

@@ -1,6 +1,6 @@
 namespace Vantor.Places;
 
-/// <summary>What the garage's and the paint booth's cameras share: how drags and pinches move their goals, and what holds them back.</summary>
+/// <summary>What the garage's and the paint booth's cameras share: what drags and pinches do, and what holds them back.</summary>
 public abstract class CarOrbitCamera : Component, ICarOrbitCamera
 {
     protected const float LeastOffset = 0.1f;

@@ -72,9 +72,11 @@ public sealed partial class GarageCameraController
     void ApplyOrbitPose()
     {
         float free = ResolveObstructedDistance(OrbitTarget, angles.Direction);
-        collisionDistance = MathF.Min(free, Smooth.Towards(collisionDistance, free, MathF.Max(collisionRelaxSharpness, 1f), Time.UnscaledFrame));
+        float relaxed = Smooth.Towards(collisionDistance, free, MathF.Max(collisionRelaxSharpness, 1f), Time.UnscaledFrame);
+        collisionDistance = MathF.Min(free, relaxed);
         float actual = LookFrom(OrbitTarget + Vector3.Up * orbitHeightOffset, angles.Direction, collisionDistance);
-        Eye?.fieldOfView = orbitBaseFov + closeFieldOfViewBoost * Maths.SmoothStep(Maths.InverseLerp(distance, minimumOrbitDistance, actual));
+        float pushedIn = Maths.InverseLerp(distance, minimumOrbitDistance, actual);
+        Eye?.fieldOfView = orbitBaseFov + closeFieldOfViewBoost * Maths.SmoothStep(pushedIn);
         AdoptCurrentPose();
     }
 }

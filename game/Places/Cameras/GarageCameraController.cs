@@ -38,7 +38,8 @@ public sealed partial class GarageCameraController : CarOrbitCamera
         baseDirty = true;
     }
 
-    public void SetBasePose(Vector3 position, Quaternion rotation) => SetBase(CurrentShot with { Position = position, Rotation = rotation });
+    public void SetBasePose(Vector3 position, Quaternion rotation) =>
+        SetBase(CurrentShot with { Position = position, Rotation = rotation });
 
     /// <summary>From where a view sees the car, for a camera that is to take over.</summary>
     public bool TryGetRelativeViewAngles(string viewKey, Quaternion carRotation, out float yaw, out float pitch)
@@ -81,7 +82,8 @@ public sealed partial class GarageCameraController : CarOrbitCamera
     {
         (position, rotation, fieldOfView) = (Vector3.Zero, Quaternion.Identity, UsualFieldOfView);
         if (shot is not { } seen || !frame.IsAlive()) return false;
-        (position, rotation, fieldOfView) = (frame.PointToLocal(seen.Position), frame.Rotation.Inverted() * seen.Rotation, seen.FieldOfView);
+        (position, rotation) = (frame.PointToLocal(seen.Position), frame.Rotation.Inverted() * seen.Rotation);
+        fieldOfView = seen.FieldOfView;
         return true;
     }
 

@@ -1,6 +1,6 @@
 namespace Vantor.Places;
 
-/// <summary>Circles the car in the paint booth, glides in on a picked spot, and can take over from the garage's camera where that stood.</summary>
+/// <summary>Circles the car in the paint booth, glides in on a picked spot, and can take over from the garage's camera.</summary>
 public sealed class PaintBoothCamera : CarOrbitCamera
 {
     const float GlideEndOffset = 0.01f, GlideEndDistance = 0.02f;
@@ -49,12 +49,18 @@ public sealed class PaintBoothCamera : CarOrbitCamera
         CloseInOn(worldPoint - baseOrbitTarget + UsualOffset, orbitBounds.Extents.Length() + MathF.Abs(orbitHeightOffset));
     }
 
-    public override void ReleaseFocus() =>
-        (sideLockCenter, focusGliding, targetDistance, targetOffset) = (null, true, MathF.Max(maximumOrbitDistance, LeastOffset), UsualOffset);
+    public override void ReleaseFocus()
+    {
+        (sideLockCenter, focusGliding) = (null, true);
+        (targetDistance, targetOffset) = (MathF.Max(maximumOrbitDistance, LeastOffset), UsualOffset);
+    }
 
     /// <summary>Swings over to look from the side that a direction points to.</summary>
-    public void AimFrom(Vector3 worldDirection, float pitch) =>
-        (sideLockCenter, targetAngles) = (null, new(HeadingInFrame(worldDirection, leastLength: 0.01f) ?? targetAngles.Yaw, ClampPitch(pitch)));
+    public void AimFrom(Vector3 worldDirection, float pitch)
+    {
+        sideLockCenter = null;
+        targetAngles = new(HeadingInFrame(worldDirection, leastLength: 0.01f) ?? targetAngles.Yaw, ClampPitch(pitch));
+    }
 
     /// <summary>Frames a higher point while the colour picker is up.</summary>
     public void SetPickerLift(bool raised) => lift = raised ? pickerLift : 0f;

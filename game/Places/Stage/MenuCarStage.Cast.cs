@@ -90,6 +90,8 @@ public sealed partial class MenuCarStage
         if (spec.Online is { } online) return online;
         if (spec.Livery != null) return CarPreviewRequest.ForLivery(spec.Livery, spec.Car);
         if (spec.Offer != null) return CarPreviewRequest.ForStarterOffer(spec.Offer, UsedStageLook.None);
-        return splashOwnedCar?.carId == spec.Car.Id ? CarPreviewRequest.ForOwnedCar(splashOwnedCar) : CarPreviewRequest.ForLocalSetup(spec.Car);
+        return splashOwnedCar?.carId == spec.Car.Id
+            ? CarPreviewRequest.ForOwnedCar(splashOwnedCar)
+            : CarPreviewRequest.ForLocalSetup(spec.Car);
     }
 }

@@ -31,10 +31,11 @@ public sealed partial class MenuCarStage
         List<CarSlot> captured = assigned.Count > 0
             ? [.. assigned.DistinctBy(slot => slot.Place)]
             : Node.FindAllInChildren<CarPlaceholder>().ConvertAll(place => new CarSlot(place, SlotRole.Legacy));
+        string stage = $"MenuCarStage on '{Node.Name}'";
         if (captured.Count < assigned.Count)
-            Log.Warning($"MenuCarStage on '{Node.Name}' has the same placeholder assigned more than once. Only its first role will be used.");
+            Log.Warning($"{stage} has the same placeholder assigned more than once. Only its first role will be used.");
         if (captured.Count == 0)
-            Log.Warning($"MenuCarStage on '{Node.Name}' found no placeholder children to use as pose slots: no display cars will be staged.");
+            Log.Warning($"{stage} found no placeholder children to use as pose slots: no display cars will be staged.");
         return captured;
     }
 }

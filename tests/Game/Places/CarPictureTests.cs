@@ -103,8 +103,9 @@ public sealed class CarPictureTests : StageTest
             RimLip = RimLip.Custom(chrome, "pc-5-5"),
         };
         byte[] other = Take(new(
-            stock.Car, ContentRegistry.GetWheelById("wheel_deep_five"), loud, ShopPhotoAngles.Dealer[2], exhaust: ContentRegistry.Exhausts[^1],
-            spoiler: ContentRegistry.SpoilersFor(stock.Car)[0], overrideSpoiler: true, detail: Small, stage: UsedStageLook.FromSeed(3)));
+            stock.Car, ContentRegistry.GetWheelById("wheel_deep_five"), loud, ShopPhotoAngles.Dealer[2],
+            exhaust: ContentRegistry.Exhausts[^1], spoiler: ContentRegistry.SpoilersFor(stock.Car)[0], overrideSpoiler: true,
+            detail: Small, stage: UsedStageLook.FromSeed(3)));
         byte[] again = Take(stock);
 
         Assert.Equal(1, StagedCarCount);

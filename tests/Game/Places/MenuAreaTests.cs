@@ -113,13 +113,14 @@ public sealed class MenuAreaTests : StageTest
         for (int i = 0; i < 6; i++)
         {
             var source = i % 5 == 0 ? CarVisitSource.Dealer : CarVisitSource.Marketplace;
-            Assert.True(visit.Stage(new CarVisitContext { Source = source, Appearance = Stock(), Stage = new UsedStageLook(i, i, 70 * i) }));
+            Assert.True(visit.Stage(new CarVisitContext { Source = source, Appearance = Stock(), Stage = new(i, i, 70 * i) }));
             GameLoop.Advance();
 
             Place set = Assert.Single(visit.Node.FindAllInChildren<Place>(Search.ActiveOnly));
             Assert.Same(set.reflection, StageReflections.Capture().Sky);
             Assert.Same(set.atmosphere, EnvironmentAtmosphereSettings.Active);
-            Assert.InRange(PreviewBoundsUtility.Measure(visit.AreaCamera, Assert.Single(CarsIn(visit, Search.All)).Node, 0f).Width, 0.7f, 1f);
+            Node car = Assert.Single(CarsIn(visit, Search.All)).Node;
+            Assert.InRange(PreviewBoundsUtility.Measure(visit.AreaCamera, car, 0f).Width, 0.7f, 1f);
         }
         Assert.False(visit.Stage(new CarVisitContext()) || visit.HasCar);
     }
@@ -143,6 +144,7 @@ public sealed class MenuAreaTests : StageTest
 
         Assert.Equal(7f, Maths.DeltaAngle(heading, Turn.Heading(car.Node.Forward)), 0.2f);
         Assert.Equal(0.44f, PreviewCarStaging.MeasureWheelContactY(car, visibleOnly: true), 0.02f);
-        Assert.All(car.Wheels, wheel => Assert.True(card.Contains(club.AreaCamera.WorldToScreen(wheel.Anchor.Position).XY), club.DescribeStage()));
+        Assert.All(car.Wheels, wheel =>
+            Assert.True(card.Contains(club.AreaCamera.WorldToScreen(wheel.Anchor.Position).XY), club.DescribeStage()));
     }
 }

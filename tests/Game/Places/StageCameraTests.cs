@@ -30,7 +30,8 @@ public sealed class StageCameraTests : StageTest
                 Vector3 at = eye.Node.Position;
                 Assert.False(box.Grown(eye.near).Contains(at), $"in the car at {at}");
                 Assert.True(at.Y > eye.near, $"in the floor at {at}");
-                Assert.False(Physics.Raycast(box.Center, at - box.Center, out _, (at - box.Center).Length(), 1 << Layers.CameraBlock), $"beyond a wall at {at}");
+                bool hidden = Physics.Raycast(box.Center, at - box.Center, out _, (at - box.Center).Length(), 1 << Layers.CameraBlock);
+                Assert.False(hidden, $"beyond a wall at {at}");
             }
         }
     }
@@ -57,7 +58,8 @@ public sealed class StageCameraTests : StageTest
     public void TheBoothTakesOverFromTheGaragesShotWithoutAJump()
     {
         var (garage, _) = Furnish<GarageArea>("Garage", "Citizen");
-        Assert.True(garage.StorageCamera.TryGetRelativeViewPose("RearMenu", garage.PreviewCarSpawnPoint, out var at, out var turn, out float field));
+        Assert.True(garage.StorageCamera.TryGetRelativeViewPose(
+            "RearMenu", garage.PreviewCarSpawnPoint, out var at, out var turn, out float field));
         garage.Deactivate();
         var (booth, _) = Furnish<PaintBoothArea>("PaintBooth", "Citizen");
 

@@ -26,7 +26,8 @@ public static class DisplayCarDresser
     internal static void FitParts(CarController_V2 car, in CarPreviewRequest request)
     {
         WheelVisualApplicator.ApplyToCar(car, request.Wheel, refreshTires: true);
-        ExhaustVisualApplicator.ApplyToCar(car, request.Exhaust ?? ExhaustVisualApplicator.ResolveStock(request.Car), request.ExhaustFinish);
+        ExhaustVisualApplicator.ApplyToCar(
+            car, request.Exhaust ?? ExhaustVisualApplicator.ResolveStock(request.Car), request.ExhaustFinish);
         SpoilerVisualApplicator.ApplyToCar(car, request.OverrideSpoiler ? request.Spoiler : request.Car.StockSpoiler);
     }
 

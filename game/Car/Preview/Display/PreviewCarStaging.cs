@@ -47,7 +47,8 @@ public static partial class PreviewCarStaging
     public static void StripAuthoringOnlyObjects(Component car)
     {
         if (!car.IsAlive()) return;
-        foreach (Node node in car.Node.Tree().Where(node => node != car.Node && node.Name.StartsWith(EditorOnlyTag)).ToList()) node.Retire();
+        foreach (Node node in car.Node.Tree().Where(node => node != car.Node && node.Name.StartsWith(EditorOnlyTag)).ToList())
+            node.Retire();
     }
 
     /// <summary>Has lettering on the car ready now, for a picture that is taken before the frame ends.</summary>

@@ -86,7 +86,8 @@ public sealed class PreviewCarSwapAnimator
         if (entryLightT < 1f) entryLights.Apply(entryLightT = Advanced(entryLightT, dt, LightFadeInDuration));
         if (!staged.IsAlive() || (entryT >= 1f && !HoldsRestPose)) return;
         float eased = Ease(entryT = Advanced(entryT, dt, Duration));
-        rest.Write(staged, entryLocalOffset * (1f - eased), Maths.Lerp(entryYaw, extraYawDegrees, eased), Maths.Lerp(EntryScale, 1f, eased));
+        float yaw = Maths.Lerp(entryYaw, extraYawDegrees, eased);
+        rest.Write(staged, entryLocalOffset * (1f - eased), yaw, Maths.Lerp(EntryScale, 1f, eased));
     }
 
     public void SnapToRest()
@@ -151,7 +152,9 @@ public sealed class PreviewCarSwapAnimator
         if (seen.Z <= camera.near) return FallbackSlideDistance;
         Vector3 edge = camera.ViewportToWorld(seen.WithX(side > 0f ? 1f : 0f));
         float room = MathF.Max(Vector3.Dot(edge - spawnPoint.Position, right) * side, 0f);
-        float halfExtent = PreviewBoundsUtility.VisibleBounds(car) is { } box ? Vector3.Dot(Vector3.Abs(right), box.Extents) : FallbackHalfExtent;
+        float halfExtent = PreviewBoundsUtility.VisibleBounds(car) is { } box
+            ? Vector3.Dot(Vector3.Abs(right), box.Extents)
+            : FallbackHalfExtent;
         return room + halfExtent + SlideMargin;
     }
 }

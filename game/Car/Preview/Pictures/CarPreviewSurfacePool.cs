@@ -74,7 +74,8 @@ public static class CarPreviewSurfacePool
 
     public static void ReleaseOwnership(RenderTexture texture)
     {
-        if (Surfaces.Find(surface => surface.Texture == texture) is { } owned) (owned.OwnerKey, owned.LastUsedFrame) = (null, Time.FrameCount);
+        if (Surfaces.Find(surface => surface.Texture == texture) is not { } owned) return;
+        (owned.OwnerKey, owned.LastUsedFrame) = (null, Time.FrameCount);
     }
 
     public static void TrimUnused() => DestroyAll(surface => surface.IsFree);
@@ -87,7 +88,9 @@ public static class CarPreviewSurfacePool
     {
         if (Math.Min(width, height) < 1 || Math.Max(width, height) > Graphics.MaxTextureSize)
             return $"Preview size {width}x{height} exceeds maxTextureSize={Graphics.MaxTextureSize}";
-        return EstimateBytes(width, height) > BudgetBytes ? $"Preview surface {width}x{height} exceeds the {BudgetBytes >> 20} MiB pool" : null;
+        return EstimateBytes(width, height) > BudgetBytes
+            ? $"Preview surface {width}x{height} exceeds the {BudgetBytes >> 20} MiB pool"
+            : null;
     }
 
     static Surface OldestFree(Func<Surface, bool> fits) =>

@@ -17,7 +17,7 @@ sealed partial class PreviewRig
         (Camera.fieldOfView, Camera.near, Camera.far) = (settings.fieldOfView, settings.nearClip, settings.farClip);
     }
 
-    /// <summary>Stands back with a longer lens, so that the outer cars look like the middle one. Answers the step between two cars.</summary>
+    /// <summary>Stands back with a longer lens, so that all cars look alike. Answers the step from one to the next.</summary>
     Vector3 ConfigureGroupCamera()
     {
         const float telephoto = RuntimeCarPreviewService.GroupTelephoto, cell = RuntimeCarPreviewService.GroupCellWidth;

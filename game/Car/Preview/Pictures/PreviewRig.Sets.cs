@@ -39,7 +39,8 @@ sealed partial class PreviewRig
         usedStage = Assets.Load<Template>(UsedCarStageLibrary.StagePrefab)?.Instantiate<UsedCarStage>(root);
         usedStage?.LightsScene = false;
         if (usedStage != null) return;
-        Log.Error($"[RuntimeCarPreviewService] Missing {UsedCarStageLibrary.StagePrefab}; Marketplace photos fall back to the cut-out look.");
+        Log.Error($"[RuntimeCarPreviewService] Missing {UsedCarStageLibrary.StagePrefab}; "
+            + "Marketplace photos fall back to the cut-out look.");
     }
 
     // A set keeps its north, which its sky and its baked shadows share; car and camera turn in it.

@@ -118,7 +118,7 @@ sealed partial class PreviewRig
             else StageReflections.Bind(look, 1f);
             StageReflections.SetFloor(set.Node.Position.Y);
         }
-        RenderTexture mirror = set is { Mirrors: true } ? FloorMirror.DrawOnce(Camera, set.Node.Position.Y, car.Node.Get<CarDetail>()) : null;
+        var mirror = set is { Mirrors: true } ? FloorMirror.DrawOnce(Camera, set.Node.Position.Y, car.Node.Get<CarDetail>()) : null;
         Graphics.RenderSmoothly(Camera);
         mirror?.DestroyNow();
     }

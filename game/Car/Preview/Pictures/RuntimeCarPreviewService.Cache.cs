@@ -36,7 +36,8 @@ public static partial class RuntimeCarPreviewService
         Entry oldest = null;
         foreach (var entry in Entries.Values)
         {
-            if (entry is { RefCount: 0, Ready: true } && (oldest == null || entry.LastReleaseFrame < oldest.LastReleaseFrame)) oldest = entry;
+            if (entry is { RefCount: 0, Ready: true } && (oldest == null || entry.LastReleaseFrame < oldest.LastReleaseFrame))
+                oldest = entry;
         }
         if (oldest != null) Evict(oldest);
         return oldest != null;
@@ -48,7 +49,8 @@ public static partial class RuntimeCarPreviewService
         while (excess > 0 && EvictOldestUnreferenced()) excess--;
     }
 
-    static bool CanAttemptSurface(Entry entry) => entry.Texture.IsAlive() || CarPreviewSurfacePool.CanFitOrReuse(entry.Size.X, entry.Size.Y);
+    static bool CanAttemptSurface(Entry entry) =>
+        entry.Texture.IsAlive() || CarPreviewSurfacePool.CanFitOrReuse(entry.Size.X, entry.Size.Y);
 
     static bool AcquireSurface(Entry entry)
     {
