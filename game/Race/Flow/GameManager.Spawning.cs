@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Cutscenes;
 using Vantor.Data;
 using Vantor.Environment;
@@ -48,7 +49,9 @@ public sealed partial class GameManager
 
     void ClearContent(RaceTrack kept)
     {
-        foreach (CarController_V2 car in Scenes.FindAll<CarController_V2>(Search.All)) car.Node.Destroy();
+        // Cars on show belong to their stages.
+        foreach (var car in Scenes.FindAll<CarController_V2>(Search.All).Where(car => car.Node.Get<DisplayCar>() == null))
+            car.Node.Destroy();
         foreach (RaceTrack road in Scenes.FindAll<RaceTrack>(Search.All).Where(road => road != kept))
         {
             TrackConditionApplier.Forget(road);

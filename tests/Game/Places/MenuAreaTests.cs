@@ -55,6 +55,24 @@ public sealed class MenuAreaTests : StageTest
     }
 
     [Fact]
+    public void LeavingForARaceFreesTheAreasAndTheirCars()
+    {
+        var areas = new Node("Areas").Add<MenuAreaManager>();
+        areas.SwitchToArea<GarageArea>();
+        areas.SwitchToArea<MainMenuArea>();
+        Assert.Single(DisplayCar.Running);
+
+        areas.StartRoutine(areas.ReclaimInactiveAreasForRace());
+        GameLoop.AdvanceFor(0.1f);
+        Assert.Empty(Scenes.FindAll<Place>(Search.All));
+        Assert.False(StageReflections.Active || DisplayCar.Running.Count > 0);
+
+        areas.SwitchToArea<MainMenuArea>();
+        Pictures.Capture();
+        Assert.Single(CarsIn(areas));
+    }
+
+    [Fact]
     public void ASlotKeepsItsLastThreeCars()
     {
         var area = Open<MainMenuArea>("MainMenu");
