@@ -1,5 +1,5 @@
-using Vantor.App;
 using Vantor.Places;
+using Vantor.Rendering;
 using Vantor.UI.Framework;
 
 namespace Vantor.Tools;
@@ -24,7 +24,7 @@ public sealed class AreaBench : IBench
         {
             GameLoop.Reset();
             Screen.Size = arguments.Get("size", new Int2(540, 1080));
-            GameStartup.Stages.Run(() => { });
+            LightingGlobals.Install();
             MenuArea area = AreaSubject.Stage(name);
             Timings resting = Bench.Measure(Frames, static () => Pictures.DrawFrame());
             Bench.Report($"area {name}, at rest", resting.Median, "ms");

@@ -1,5 +1,5 @@
-using Vantor.App;
 using Vantor.Car.Preview;
+using Vantor.Rendering;
 
 namespace Vantor.Tools;
 
@@ -12,7 +12,7 @@ public sealed class PhotoBench : IBench
 
     public void Run(Arguments arguments)
     {
-        GameStartup.Stages.Run(() => { });
+        LightingGlobals.Install();
         CarPreviewRequest[] builds = [.. PhotoSubject.Builds(2 * Count)];
         Report("cut-out", builds);
         Report("showroom", [.. builds.Select(build => PhotoSubject.InSet(build, CarPreviewAngle.Default, UsedStageLook.None))]);

@@ -1,9 +1,9 @@
-using Vantor.App;
 using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Places;
+using Vantor.Rendering;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Stores;
@@ -26,7 +26,7 @@ public sealed class AreaSubject : IPictureSubject
 
     public Texture Draw(string what, Arguments arguments)
     {
-        GameStartup.Stages.Run(() => { });
+        LightingGlobals.Install();
         MenuArea area = Stage(what);
         if (!what.Contains("@round")) return Settled();
         return Pictures.Sheet([.. Enumerable.Range(0, Headings).Select(i => Turned(area, i == 0 ? 0f : 360f / Headings))], Headings);

@@ -1,6 +1,6 @@
-using Vantor.App;
 using Vantor.Car.Preview;
 using Vantor.Data;
+using Vantor.Rendering;
 
 namespace Vantor.Tools;
 
@@ -19,7 +19,7 @@ public sealed class PhotoSubject : IPictureSubject
 
     public Texture Draw(string what, Arguments arguments)
     {
-        GameStartup.Stages.Run(() => { });
+        LightingGlobals.Install();
         CarPreviewRequest[] requests = what switch
         {
             "mixed" => [.. Builds(30).Select((build, i) => build.Mirrored(i % 4 == 3).WithDetail(SheetDetail))],
