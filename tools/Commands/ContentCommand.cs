@@ -20,6 +20,7 @@ public sealed class ContentCommand : ICommand
         {
             Progress = line => Console.Error.WriteLine("Building content " + line),
             Filter = file => only.Length == 0 || only.Any(file.Contains),
+            Lenders = Worktrees.BuiltFolders,
             Force = force,
         }.Build();
         if (result.Failed > 0) Console.Error.WriteLine($"{result.Failed} of {result.Built + result.Failed} sources have faults.");

@@ -8,7 +8,7 @@ namespace Vantor.Engine;
 /// <summary>Builds the sources whose text, inputs or recipe changed since they were last built, on all cores.</summary>
 public sealed class ContentBuilder(IReadOnlyList<ContentRecipe> recipes, string contentFolder, string builtFolder)
 {
-    const string StampEnding = ".stamp";
+    const string StampEnding = ".stamp", StampFolderName = ".stamps";
 
     // What nearly every recipe computes with, so that none has to list it.
     static readonly string[] SharedCode = ["engine/Maths", "engine/Graphics/Meshes", "engine/Solids", "engine/Assets/Text"];
@@ -28,13 +28,17 @@ public sealed class ContentBuilder(IReadOnlyList<ContentRecipe> recipes, string 
     /// <summary>Builds even what is up to date.</summary>
     public bool Force { get; init; }
 
-    string StampFolder => Path.Combine(builtFolder, ".stamps");
+    /// <summary>The built folders of other checkouts. What one of them has made from the same texts and code is copied.</summary>
+    public IReadOnlyList<string> Lenders { get; init; } = [];
+
+    string StampFolder => Path.Combine(builtFolder, StampFolderName);
 
     public Result Build()
     {
         hashes.Clear();
         RemoveOrphans();
-        var stale = Sources().AsParallel().AsOrdered().Where(source => Force || !IsFresh(source.Recipe, source.File)).ToList();
+        var stale = Sources().AsParallel().AsOrdered().Where(source => Force || FreshStamp(source.Recipe, source.File, builtFolder) == null)
+            .ToList();
         int done = 0, failed = 0;
         Log.Written += BlameCurrentJob;
         foreach (var stage in stale.GroupBy(source => source.Recipe.Stage).OrderBy(stage => stage.Key))
@@ -42,7 +46,7 @@ public sealed class ContentBuilder(IReadOnlyList<ContentRecipe> recipes, string 
             Parallel.ForEach(Partitioner.Create(stage.ToList(), loadBalance: true), source =>
             {
                 var clock = Stopwatch.StartNew();
-                if (!Run(source.Recipe, source.File)) Interlocked.Increment(ref failed);
+                if (!TryBorrow(source.Recipe, source.File) && !Run(source.Recipe, source.File)) Interlocked.Increment(ref failed);
                 Progress?.Invoke($"[{Interlocked.Increment(ref done)}/{stale.Count}] {source.File} ({clock.Elapsed.TotalSeconds:0.0} s)");
             });
         }
@@ -83,14 +87,37 @@ public sealed class ContentBuilder(IReadOnlyList<ContentRecipe> recipes, string 
         return !job.HasFaults;
     }
 
-    bool IsFresh(ContentRecipe recipe, string file) =>
-        Stamp.Read(StampOf(file)) is { } stamp && stamp.Hash == HashOf(recipe, stamp.Inputs)
-        && stamp.Outputs.All(output => IsSound(Path.Combine(builtFolder, output), StampOf(file)));
+    bool TryBorrow(ContentRecipe recipe, string file)
+    {
+        foreach (string lender in Force ? [] : Lenders)
+        {
+            if (FreshStamp(recipe, file, lender) is not { } stamp) continue;
+            foreach (string output in Stamp.Read(StampOf(file))?.Outputs ?? []) DeleteOutput(output);
+            var job = new ContentJob(file, contentFolder, builtFolder);
+            try
+            {
+                foreach (string output in stamp.Outputs) job.WriteFile(output, File.ReadAllBytes(Path.Combine(lender, output)));
+            }
+            catch (IOException)
+            {
+                continue;    // the lender is being built or removed itself
+            }
+            if (Stamp.Read(StampIn(lender, file))?.Hash != stamp.Hash) continue;
+            stamp.Write(StampOf(file));
+            return true;
+        }
+        return false;
+    }
 
-    // A file without a checksum is trusted as long as nothing has touched it since it was built.
-    static bool IsSound(string output, string stamp) => output.EndsWith(AssetFile.Ending)
-        ? AssetFile.IsCurrent(output)
-        : File.Exists(output) && File.GetLastWriteTimeUtc(output) <= File.GetLastWriteTimeUtc(stamp);
+    /// <summary>Null when what a folder holds of a source is missing, stale or damaged.</summary>
+    Stamp? FreshStamp(ContentRecipe recipe, string file, string folder) =>
+        Stamp.Read(StampIn(folder, file)) is { } stamp && stamp.Hash == HashOf(recipe, stamp.Inputs)
+        && stamp.Outputs.All(output => IsSound(Path.Combine(folder, output), StampIn(folder, file))) ? stamp : null;
+
+    // A file that is newer than its stamp has been touched since, or is part of a build that has not ended.
+    static bool IsSound(string output, string stamp) =>
+        File.Exists(output) && File.GetLastWriteTimeUtc(output) <= File.GetLastWriteTimeUtc(stamp)
+        && (!output.EndsWith(AssetFile.Ending) || AssetFile.IsCurrent(output));
 
     void RemoveOrphans()
     {
@@ -109,7 +136,9 @@ public sealed class ContentBuilder(IReadOnlyList<ContentRecipe> recipes, string 
         Assets.Refresh(path);
     }
 
-    string StampOf(string file) => Path.Combine(StampFolder, file + StampEnding);
+    string StampOf(string file) => StampIn(builtFolder, file);
+
+    static string StampIn(string folder, string file) => Path.Combine(folder, StampFolderName, file + StampEnding);
 
     string HashOf(ContentRecipe recipe, IEnumerable<string> inputs) => Hash(
         recipe.Code.Concat(SharedCode).Select(code => Path.Combine(Folders.Root, code))

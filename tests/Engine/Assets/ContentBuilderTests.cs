@@ -6,9 +6,11 @@ public sealed class ContentBuilderTests : SceneTest
     {
         public override string Ending => ".title";
         public override string[] Code => [];
+        public int Runs { get; private set; }
 
         public override void Build(ContentJob job)
         {
+            Runs++;
             if (job.Text == "bad") job.Fault(1, "expected a title");
             string title = job.Text == "borrow" ? job.ReadText("shared.part") : job.Text;
             job.Write(job.AssetPath, new SampleDefinition { title = title });
@@ -65,5 +67,20 @@ public sealed class ContentBuilderTests : SceneTest
             Assert.Equal((1, 0), Build());
             Assert.Equal(sound, File.ReadAllBytes(asset));
         }
+    }
+
+    [Fact]
+    public void AnotherCheckoutLendsOnlyWhatItMadeFromTheSameText()
+    {
+        WriteContent("A.title", "same");
+        WriteContent("B.title", "old");
+        Build();
+        WriteContent("B.title", "new");
+        var recipe = new TitleRecipe();
+        string second = Path.Combine(Scratch, "second");
+        new ContentBuilder([recipe], ScratchContent, second) { Lenders = [Built] }.Build();
+
+        string TitleOf(string name) => ((SampleDefinition)AssetFile.Read(Path.Combine(second, name + ".asset"))).title;
+        Assert.Equal((1, "same", "new"), (recipe.Runs, TitleOf("A"), TitleOf("B")));
     }
 }
