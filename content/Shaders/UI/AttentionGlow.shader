@@ -41,7 +41,7 @@ void main()
 void main()
 {
     float light;
-    if (uv.w < 0.) light = clamp((1. - uv.x - abs(uv.y)) * 2.5, 0., 1.) * .85;
+    if (uv.w < 0.) light = (1. - uv.x) * (1. - uv.y * uv.y) * .6;
     else
     {
         vec2 past = abs(uv.xy) - uv.zw;

@@ -96,7 +96,8 @@ public sealed partial class Y2KHologramGraphic : Component, IMeshEffect
 
     // A material that names no atlas suits every font, since the canvas hands it the label's.
     bool SuitsFontOf(Text label) => preparedTextMaterial?.Shader.FullName == TextShaderName
-        && (preparedTextMaterial.Properties.GetTexture(Font.MainTextureId) ?? label.Texture) == label.Texture;
+        && preparedTextMaterial.Properties.GetTexture(Font.MainTextureId) is var atlas
+        && (atlas == null || atlas == Texture.White || atlas == label.Texture);
 
     void Install(Material candidate)
     {

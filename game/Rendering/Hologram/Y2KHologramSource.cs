@@ -7,16 +7,17 @@ public sealed class Y2KHologramSource : Asset
 
     public Entry[] entries = [];
 
-    Dictionary<int, Entry> lookup;
-
     /// <summary>True when the sprite or texture has an entry that can be drawn; null asks for that of a graphic without a picture.</summary>
     public bool TryGet(Asset key, out Entry entry)
     {
-        lookup ??= entries.GroupBy(each => each.source?.Id ?? 0).ToDictionary(group => group.Key, group => group.Last());
-        return lookup.TryGetValue(key?.Id ?? 0, out entry) && entry.material?.Properties.GetTexture(DataId) != null;
-    }
+        entry = null;
+        foreach (var candidate in entries)
+        {
+            if (candidate.source == key) entry = candidate;
+        }
 
-    public void Invalidate() => lookup = null;
+        return entry?.material?.Properties.GetTexture(DataId) != null;
+    }
 
     public sealed class Entry
     {

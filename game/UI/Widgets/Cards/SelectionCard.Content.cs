@@ -99,7 +99,7 @@ public partial class SelectionCard
     void ShowArtwork(bool shown)
     {
         artwork.Enabled = shown;
-        artwork.Node.Active = shown || look != null;
+        artwork.Node.Active = shown || (look != null && artwork is RawImage);
     }
 
     ArcadeText CreateCustomArcadeLabel()

@@ -62,10 +62,10 @@ public partial class SelectionCard
         var scale = Vector3.Lerp(AnimatedRect.Node.LocalScale, TargetScale, blend);
         if (scale != AnimatedRect.Node.LocalScale) AnimatedRect.Node.LocalScale = scale;
         ApplyPinnedArtworkScale();
-        if (look != null) return;
+        if (look == null) frame?.Tint = Color.Lerp(frame.Tint, FrameColor, blend);
+        if (look == null) label?.Tint = Color.Lerp(label.Tint, TargetTint, blend);
+        if (look != null && artwork is RawImage) return;
 
-        frame?.Tint = Color.Lerp(frame.Tint, FrameColor, blend);
-        label?.Tint = Color.Lerp(label.Tint, TargetTint, blend);
         artwork?.Tint = Color.Lerp(artwork.Tint, TargetTint.WithAlpha(artwork.Alpha), blend);
         if (runtimeArtwork is { IsShowing: true }) runtimeArtwork.SetColor(artwork.Color * artwork.Tint);
     }

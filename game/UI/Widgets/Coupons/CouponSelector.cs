@@ -40,7 +40,7 @@ public sealed class CouponSelector : Component
     {
         if (!IsEligible) return;
         int used = offer.SelectedCoupons;
-        TypographyRouter.Apply(caption, TextRole.UI);
+        CouponTicketView.ApplyTypography(caption);
         caption.Value = LocalizationService.Format(
             LocKey.UiCouponsSelection, "{category} · {owned} OWNED\nWILL USE {used} COUPONS · {discount}% OFF", new
             {

@@ -28,6 +28,12 @@ public sealed class CouponTicketView : Component
         return LocalizationService.Get("ui.coupons.category_" + category.ToString().ToLowerInvariant(), english + " COUPON");
     }
 
+    /// <summary>English keeps the faces that the template chose.</summary>
+    internal static void ApplyTypography(Text label)
+    {
+        if (!LocalizationService.IsSourceLocale) TypographyRouter.Apply(label, TextRole.UI);
+    }
+
     public void SetAction(Action action)
     {
         button?.RemoveAllListeners();
@@ -37,7 +43,7 @@ public sealed class CouponTicketView : Component
     public void Bind(CouponCategory category, int owned)
     {
         foreach (var label in (Text[])[categoryLabel, discountLabel, countLabel, serialLabel])
-            TypographyRouter.Apply(label, TextRole.UI);
+            ApplyTypography(label);
         categoryLabel.Value = CategoryName(category);
         discountLabel.Value = LocalizationService.Get(LocKey.UiCouponsDiscount, "25% OFF");
         countLabel.Value = LocalizationService.Format(LocKey.UiCouponsOwned, "OWNED ×{count} · {progress}/4",

@@ -42,7 +42,9 @@ public sealed partial class WorldAnchoredPoint : Component
     /// <summary>A bare point has only the override, or the camera of the anchor that was followed before it.</summary>
     public Camera ProjectionCamera => cameraOverride != null
         ? EnvironmentCameraResolver.IsUsable(cameraOverride) ? cameraOverride : null
-        : (ResolveAnchor() ?? resolvedAnchor.OrNull()) is { } anchor ? EnvironmentCameraResolver.Resolve(anchor) : null;
+        : (ResolveAnchor() ?? resolvedAnchor.OrNull()) is { } anchor
+            ? EnvironmentCameraResolver.ResolveForArea(anchor.FindInParents<MenuArea>())
+            : null;
 
     protected override int Order => HookOrder.AfterCameras;
 

@@ -1,0 +1,160 @@
+using Vantor.Audio;
+using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
+
+namespace Vantor.Tests.UI;
+
+public sealed class CardTests : WidgetTest
+{
+    readonly List<string> told = [];
+
+    [Fact]
+    public void ATapChoosesACardAndASecondOrAShortDragConfirmsItOnce()
+    {
+        var carousel = Carousel(5);
+
+        Drag(new Vector2(950, 1080), Vector2.Zero, steps: 0);
+        GameLoop.AdvanceFor(1f);
+        Assert.Equal(540f, Middle(carousel.Cards[1].VisualRect.Node).X, 0.5f);
+        Tap(carousel.Cards[1].Node);
+        Drag(Middle(carousel.Cards[1].Node), new Vector2(30, 0));
+
+        Assert.Equal(["chose 1", "confirmed 1", "confirmed 1"], told);
+        Assert.Equal(24f, carousel.Cards[2].VisualRect.ScreenRect.XMin - carousel.Cards[1].VisualRect.ScreenRect.XMax, 0.5f);
+    }
+
+    [Fact]
+    public void DragAndWheelMoveTheChoiceNoFurtherThanItsLimit()
+    {
+        var carousel = Carousel(5);
+        carousel.SelectableLimit = 2;
+
+        Drag(new Vector2(1000, 1080), new Vector2(-2400, 0), steps: 20);
+        Wheel(carousel.Node, -1);
+        Assert.False(carousel.Node.FindDescendant("rightArrow").Get<Image>().Enabled);
+        Wheel(carousel.Node, 1);
+        carousel.SelectableLimit = 0;
+
+        Assert.Equal(["chose 1", "chose 2", "chose 1"], told);
+        Assert.Equal((0, true), (carousel.SelectedIndex, Heard.Contains(UICue.Focus)));
+    }
+
+    [Fact]
+    public void TheConfirmAnimationHandsOverOnceTakesNoInputAndLeavesNoTrace()
+    {
+        var carousel = Carousel(3);
+        var beside = Show("""<Use src="UI/Kit/Slab" at="0 -900"/>""");
+        var before = carousel.Cards.Select(card => card.VisualRect.ScreenRect).ToList();
+
+        Assert.True(carousel.PlaySelectionTransition(Canvas.Node, () => told.Add("completed"), () => told.Add("finished")));
+        Assert.False(carousel.PlaySelectionTransition(Canvas.Node, null));
+        Tap(carousel.Node);
+        GameLoop.AdvanceFor(0.5f);
+        Assert.Equal(0f, beside.Get<OpacityGroup>().Alpha);
+        Assert.True(carousel.Cards[1].VisualRect.ScreenRect.XMin > 1080);
+
+        carousel.ResetSelectionTransition();
+        Assert.Null(beside.Get<OpacityGroup>());
+        Assert.All(before.Index(), card => AssertNear(card.Item, carousel.Cards[card.Index].VisualRect.ScreenRect));
+        Tap(carousel.Cards[0].Node);
+        Assert.Equal(["completed", "finished", "confirmed 0"], told);
+    }
+
+    [Fact]
+    public void CardsOfAnotherTemplateReplaceTheRowAndTheSameOnesStay()
+    {
+        var carousel = Carousel(3);
+        var (first, other) = (carousel.Cards[0], Assets.Load<Template>("UI/Kit/CarCard"));
+
+        carousel.EnsureCardCount(2);
+        Assert.Same(first, carousel.Cards[0]);
+        carousel.EnsureCardCount(4, other);
+        GameLoop.Advance();
+
+        Assert.False(first.IsAlive());
+        Assert.Equal(4, carousel.Node.FindAllInChildren<SelectionCard>().Count);
+    }
+
+    [Theory]
+    [InlineData("SelectionCard")]
+    [InlineData("CarCard")]
+    public void ARenderedPictureSurvivesNewWordsButNotANewSprite(string template)
+    {
+        var card = Kit<SelectionCard>(template);
+        var photo = new Texture(8, 8);
+        bool ShowsPhoto() => card.Node.FindAllInChildren<RawImage>().Exists(image => image.IsRunning && image.Picture == photo);
+
+        card.SetArtworkTexture(photo, CarPreviewCards.FullRect);
+        card.SetDetails("HEADER", "TITLE");
+        Assert.True(ShowsPhoto());
+        card.SetContent("TITLE", Assets.Load<Sprite>("UI/Icons/flag"));
+        Assert.False(ShowsPhoto());
+    }
+
+    [Fact]
+    public void AGridCentresItsColumnsScrollsToItsChoiceAndKeepsALeadCardFirst()
+    {
+        var grid = Kit<VerticalCardGrid>("CardGrid", """cellSize="320 320" spacing="16 16" padding="20 32 20 20" """);
+        grid.SelectionChanged += index => told.Add($"chose {index}");
+        grid.Confirmed += index => told.Add($"confirmed {index}");
+
+        grid.EnsureCardCount(5, Assets.Load<Template>("UI/Kit/CarCard"));
+        Assert.Equal(["LeadCard", "RuntimeCard_1"], grid.Cards.Take(2).Select(card => card.Node.Name));
+        grid.EnsureCardCount(5);
+        GameLoop.Advance();
+        Assert.Equal((172f, 1044f), (grid.Cards[0].RectTransform.OffsetMin.X, grid.Cards[0].RectTransform.Parent.Height));
+
+        Tap(grid.Cards[1].Node);
+        Tap(grid.Cards[1].Node);
+        grid.Select(99, notify: true);
+        Assert.Equal(["chose 1", "confirmed 1", "chose 4"], told);
+        Assert.Equal(grid.Node.Rect().ScreenRect.YMin, grid.Cards[4].RectTransform.ScreenRect.YMin, 0.1f);
+    }
+
+    [Fact]
+    public void AGridShrinksToItsRowsAndItsCueStepsOneRowWhenThereAreMore()
+    {
+        var grid = Kit<VerticalCardGrid>("CardGrid", """fitToRows="true" """);
+        var (panel, cue) = (grid.Node.Rect(), grid.Node.FindInChildren<ScrollEdgeCue>());
+        float bottom = panel.ScreenRect.YMin;
+
+        grid.EnsureCardCount(2);
+        Assert.Equal((356f, bottom, false), (panel.Height, panel.ScreenRect.YMin, cue.Node.Active));
+        grid.EnsureCardCount(15);
+        GameLoop.AdvanceFor(0.3f);
+        Tap(cue.Node);
+        GameLoop.AdvanceFor(0.5f);
+
+        Assert.Equal(700f, panel.Height);
+        Assert.Equal(grid.RowStep, grid.Cards[0].RectTransform.Parent.Position.Y, 0.1f);
+    }
+
+    [Fact]
+    public void TabsTellOfANewCategoryAndTheGridTakesTheRoomOfWhatIsHidden()
+    {
+        var picker = Kit<CatalogPicker>("CatalogPicker");
+        picker.CategoryChanged += told.Add;
+        picker.SetCategories(["Rims", "", "Tires"], "Paint");
+        GameLoop.Advance();
+        float height = picker.Grid.Node.Rect().Height;
+
+        foreach (string tab in (string[])["Tab_Rims", "Tab_Tires", "Tab_Tires"])
+            Tap(picker.Node.FindDescendant(tab));
+        picker.SetCategories([], null);
+        picker.SetStoreShown(false);
+
+        Assert.Equal(["Tires"], told);
+        Assert.Single(Heard, UICue.TabRight);
+        Assert.Equal(height + 92 + 96, picker.Grid.Node.Rect().Height);
+    }
+
+    HorizontalCarousel Carousel(int cards)
+    {
+        var carousel = Kit<HorizontalCarousel>("Carousel");
+        carousel.EnsureCardCount(cards);
+        carousel.SelectionChanged += index => told.Add($"chose {index}");
+        carousel.Confirmed += index => told.Add($"confirmed {index}");
+        GameLoop.AdvanceFor(1.5f);
+        return carousel;
+    }
+}

@@ -1,0 +1,133 @@
+using Vantor.Audio;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Story;
+using Vantor.UI.Animation;
+using Vantor.UI.Popups;
+using Vantor.UI.Widgets;
+
+namespace Vantor.Tests.UI;
+
+public sealed class MoneyWidgetTests : WidgetTest
+{
+    [Fact]
+    public void HeldSilverIsCountedUpWhenItsCoinsLandOnTheWalletsRestingPlace()
+    {
+        var (wallet, flyout) = (Kit<CurrencyWallet>("Wallet"), Kit<CurrencyFlyout>("CurrencyFlyout"));
+        var icon = Middle(wallet.Node.FindDescendant("silverIcon"));
+        StorySave.Data.cash = 1000;
+        CurrencyWallet.HoldSilver(100);
+        int completions = 0;
+        Assert.Equal("900", TextOf(wallet, "cashValue"));
+
+        flyout.Play(WheelSpinPrizeKind.Silver, Vector2.One, () => completions += 10);
+        flyout.Play(WheelSpinPrizeKind.Silver, Vector2.One, () => completions++, () => CurrencyWallet.ReleaseSilver(40));
+        GameLoop.AdvanceFor(0.78f);
+        Assert.Equal("900", TextOf(wallet, "cashValue"));
+        GameLoop.AdvanceFor(0.2f);
+        Assert.InRange(int.Parse(TextOf(wallet, "cashValue")), 901, 939);
+        GameLoop.AdvanceFor(1f);
+        Assert.Equal(("940", 1, false), (TextOf(wallet, "cashValue"), completions, flyout.Playing));
+        Assert.Single(Heard, UICue.SilverBank);
+
+        CurrencyWallet.TryGetFlyoutTarget(WheelSpinPrizeKind.Silver, out var resting);
+        wallet.Node.Rect().Position += new Vector2(0, 300);
+        CurrencyWallet.TryGetFlyoutTarget(WheelSpinPrizeKind.Silver, out var slidAway);
+        AssertNear(resting, slidAway);
+        Assert.Equal(icon.Y, slidAway.Y, 0.01f);
+        CurrencyWallet.ReleaseSilverNow();
+        Assert.Equal("1,000", TextOf(wallet, "cashValue"));
+    }
+
+    [Fact]
+    public void NoCoinsFlyWithoutAWallet() => Assert.False(Kit<CurrencyFlyout>("CurrencyFlyout").Play(WheelSpinPrizeKind.Gold, Vector2.One));
+
+    [Theory]
+    [InlineData(WheelSpinPrizeKind.Silver, 999, "silver")]
+    [InlineData(WheelSpinPrizeKind.Silver, 5000, "silver_pile")]
+    [InlineData(WheelSpinPrizeKind.Gold, 25, "gold_stack")]
+    [InlineData(WheelSpinPrizeKind.Gold, 500, "gold_stacks")]
+    public void EveryHeapOfCoinsHasItsPicture(WheelSpinPrizeKind kind, int amount, string sprite)
+    {
+        Assert.Equal(sprite, CurrencyIcons.SpriteFor(kind, amount));
+        Assert.True(CurrencyArtwork.TryResolve(kind, amount, out _, out _));
+    }
+
+    [Fact]
+    public void ACountEasesOutAndEndsExactly()
+    {
+        var count = new CountUpValue();
+        count.Play(0, 100, 1f);
+        Assert.Equal((true, 88L), (count.Tick(0.5f), count.Current));
+        Assert.Equal((false, 88L), (count.Tick(-1f), count.Current));
+        Assert.Equal((true, 100L, false), (count.Tick(9f), count.Current, count.Tick(1f)));
+    }
+
+    [Fact]
+    public void APayButtonChangesItsSlabAndATagItsSigns()
+    {
+        var (button, tag) = (Kit<PayButton>("PayButton"), Kit<PriceTag>("PriceTag"));
+        button.Set("9", affordable: false);
+        tag.ShowRequiredLevel(12);
+        Assert.Equal((SlabKind.Danger, "LVL 12"), (button.Node.Get<Slab>().Kind, TextOf(tag, "valueLabel")));
+
+        button.Set("9", affordable: true);
+        tag.Show(1200000, affordable: true);
+        Assert.Equal((SlabKind.Pay, "1,200,000"), (button.Node.Get<Slab>().Kind, TextOf(tag, "valueLabel")));
+        Assert.Equal((true, false), (tag.Node.Find("coinIcon").Active, tag.Node.Find("lockIcon").Active));
+    }
+
+    [Fact]
+    public void CouponsAreUsedUpToThoseOwnedAndTheLastIsTakenBackByAnotherTap()
+    {
+        CouponWallet.Grant(CouponCategory.Rim, 3, "test");
+        var selector = Kit<CouponSelector>("CouponSelector");
+        var offer = RimOffer(PurchaseCurrency.Silver);
+        var prices = new List<int>();
+        selector.Bind(offer, () => prices.Add(offer.FinalPrice));
+
+        foreach (string slot in (string[])["third", "fourth", "third"])
+            Tap(selector.Node.FindDescendant(slot));
+        Assert.Equal([250, 500], prices);
+        Assert.EndsWith("WILL USE 2 COUPONS · 50% OFF", TextOf(selector, "caption"));
+
+        selector.Bind(RimOffer(PurchaseCurrency.Gold), null);
+        Assert.False(selector.Node.Active);
+    }
+
+    [Fact]
+    public void TheBoosterChipCountsBoostersUntilOneRunsAndThenSendsCometsRoundItsOutline()
+    {
+        var chip = Kit<BoosterStatusButton>("BoosterChip").Node;
+        BoosterWallet.Grant(BoosterType.Silver, 5, "test");
+        GameLoop.Advance();
+        Assert.Equal("5", chip.Find("countBadge").FindInChildren<Text>(Search.ActiveOnly).Value);
+
+        BoosterService.TryActivateSilver();
+        GameLoop.Advance();
+        Assert.False(chip.Find("countBadge").Active);
+        var head = chip.Find("orbitRoot").Child(0).Rect();
+        for (int frame = 0; frame < 130; frame++)
+        {
+            var before = head.Position;
+            GameLoop.Advance();
+            Assert.Equal(320f * Time.Step, Vector2.Distance(before, head.Position), 0.1f);
+        }
+    }
+
+    [Fact]
+    public void TheMissionsPanelShowsTodaysMissionsAndAnEmptyBarForOneThatIsMissing()
+    {
+        var panel = Kit<DailyMissionsPanel>("DailyMissions");
+        DailyMissions.State.missions[2].definitionId = "gone";
+        panel.RefreshMissions();
+
+        var bars = panel.Node.FindAllInChildren<MissionBar>();
+        Assert.Equal(DailyMissions.DefinitionAt(0).Description.ToUpperInvariant(), TextOf(bars[0], "nameLabel"));
+        bars[2].Show(null, null);
+        Assert.Equal(("NO MISSION", 0f), (TextOf(bars[2], "nameLabel"), bars[2].Node.FindInChildren<LeaningBar>().Value));
+    }
+
+    static PurchaseOffer RimOffer(PurchaseCurrency currency) => new(
+        "", "", 1000, null, currency, couponEligibility: CouponEligibility.For(CouponCategory.Rim), confirmedWithCoupons: _ => { });
+}
