@@ -131,12 +131,15 @@ static class WidgetPages
         modes[2].ShowProgress(3, 5, 5, "", suggested: false);
     }
 
+    static CareerChallengeDefinition.RivalEntry Rival(BotDriverDefinition driver, CarDefinition car) =>
+        new() { driver = driver, carOverride = car };
+
     static CareerChallengeDefinition Challenge(int rivals) => new()
     {
         id = "sheet",
         tier = 3,
-        mode = rivals > 1 ? StoryRaceMode.Sprint : StoryRaceMode.Battle,
+        mode = StoryRaceMode.Sprint,
         track = ContentRegistry.Tracks[0],
-        rivals = [.. ContentRegistry.BotDrivers.Take(rivals).Select(driver => new CareerChallengeDefinition.RivalEntry { driver = driver })],
+        rivals = [.. ContentRegistry.BotDrivers.Zip(Cars, Rival).Take(rivals)],
     };
 }

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Engine.UI;
 using Vantor.Story;
 
@@ -14,6 +15,7 @@ public sealed class WidgetsSubject : IPictureSubject
     {
         if (!WidgetPages.Names.Contains(page)) throw new UsageException($"There is no page of widgets \"{page}\".");
         if (!StorySave.HasProfile) PreparedSaves.Apply(PreparedSaves.Mid);
+        RadioNowPlayingPresenter.SetSuppressed(true);
         Node root = ScreenStage.Show(Assets.Load<Template>("UI/Samples/Widgets/" + page));
         Canvases.UpdateNow();
         WidgetPages.Fill(page, root);

@@ -1,6 +1,8 @@
 namespace Vantor.Engine;
 
-/// <summary>Plays a clip into a texture on unscaled time, dropping the frames that it is late for. It never starts or loops by itself.</summary>
+/// <summary>
+/// Plays a clip into a texture on unscaled time, dropping the frames that it is late for. It never starts or loops by itself.
+/// </summary>
 public sealed class VideoPlayer : Component
 {
     static readonly ShaderId FrameId = "_Frame", StillId = "_MainTex", StillUvId = "_StillUv";

@@ -7,7 +7,9 @@ public sealed class Y2KHologramSource : Asset
 
     public Entry[] entries = [];
 
-    /// <summary>True when the sprite or texture has an entry that can be drawn; null asks for that of a graphic without a picture.</summary>
+    /// <summary>
+    /// True when the sprite or texture has an entry that can be drawn; null asks for that of a graphic without a picture.
+    /// </summary>
     public bool TryGet(Asset key, out Entry entry)
     {
         entry = null;

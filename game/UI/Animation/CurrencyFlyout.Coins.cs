@@ -44,7 +44,9 @@ public sealed partial class CurrencyFlyout
     static float Scatter(CoinMotion coin, float share)
     {
         coin.Image.Rect.LocalPosition = Vector2.Lerp(coin.Start, coin.Scattered, Easing.OutCubic(share));
-        return share < PopShare ? PopScale * Easing.OutBack(share / PopShare, PopOvershoot) : Maths.Remap(share, PopShare, 1f, PopScale, 1f);
+        return share < PopShare
+            ? PopScale * Easing.OutBack(share / PopShare, PopOvershoot)
+            : Maths.Remap(share, PopShare, 1f, PopScale, 1f);
     }
 
     float Fly(CoinMotion coin, float share)

@@ -29,7 +29,9 @@ public sealed partial class CurrencyFlyout : Component
     public bool Play(WheelSpinPrizeKind kind, UiRect source, Action onCompleted = null, Action onFirstArrival = null) =>
         source != null && Play(kind, source.ScreenRect.Center, onCompleted, onFirstArrival);
 
-    /// <summary>From a point of the screen. False when nothing flies, as without a wallet: the caller then releases what it holds.</summary>
+    /// <summary>
+    /// From a point of the screen. False when nothing flies, as without a wallet: the caller then releases what it holds.
+    /// </summary>
     public bool Play(WheelSpinPrizeKind kind, Vector2 source, Action onCompleted = null, Action onFirstArrival = null)
     {
         if (!CurrencyWallet.TryGetFlyoutTarget(kind, out var target)) return false;

@@ -6,7 +6,8 @@ namespace Vantor.UI.Popups;
 
 public sealed partial class PurchaseOffer
 {
-    public static string SilverShortNote => LocalizationService.Get(LocKey.UiPopupShortSilver, "Race events and story missions pay Silver.");
+    public static string SilverShortNote =>
+        LocalizationService.Get(LocKey.UiPopupShortSilver, "Race events and story missions pay Silver.");
     public static string GoldShortNote => LocalizationService.Get(LocKey.UiPopupShortGold, "Top up Gold in the Club Store.");
 
     public string PriceText => Money(Price);

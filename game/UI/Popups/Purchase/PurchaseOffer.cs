@@ -49,7 +49,8 @@ public sealed partial class PurchaseOffer
         if (IsGold) return;
 
         ConfirmedWithWorkshopPoints = confirmedWithWorkshopPoints;
-        if (confirmedWithCover != null && SilverCover.Eligible(coverFlow)) (ConfirmedWithCover, CoverFlow) = (confirmedWithCover, coverFlow);
+        if (confirmedWithCover != null && SilverCover.Eligible(coverFlow))
+            (ConfirmedWithCover, CoverFlow) = (confirmedWithCover, coverFlow);
         if (confirmedWithCoupons != null || ConfirmedWithCover != null) CouponEligibility = couponEligibility;
     }
 
@@ -65,7 +66,8 @@ public sealed partial class PurchaseOffer
     public int PriceAfterCoupons => CouponEligibility.Eligible ? EconomyFormulas.PriceAfterCoupons(Price, SelectedCoupons) : Price;
     public int FinalPrice => EconomyFormulas.SilverAfterWorkshopPoints(PriceAfterCoupons, SelectedWorkshopPoints);
     public bool AcceptsWorkshopPoints => ConfirmedWithWorkshopPoints != null;
-    public int MaxWorkshopPoints => AcceptsWorkshopPoints ? EconomyFormulas.DefaultWorkshopPoints(PriceAfterCoupons, WorkshopPoints.Balance) : 0;
+    public int MaxWorkshopPoints =>
+        AcceptsWorkshopPoints ? EconomyFormulas.DefaultWorkshopPoints(PriceAfterCoupons, WorkshopPoints.Balance) : 0;
     public SilverCoverQuote Cover => SilverCover.Quote(IsGold ? 0 : FinalPrice, CoverFlow);
     public bool Affordable => IsGold ? ClubEconomy.CanAfford(FinalPrice) : Cover.Affordable;
     public int Balance => IsGold ? ClubEconomy.Gold : StoryEconomy.Cash;

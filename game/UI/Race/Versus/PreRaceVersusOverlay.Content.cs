@@ -102,8 +102,7 @@ public sealed partial class PreRaceVersusOverlay
         Sprite picture = opponent.UnknownFace?.Artwork ?? DriverArtwork.FullBody(opponent.Driver);
         (rivalArt.Sprite, rivalArt.Node.Active) = (picture, picture != null);
         if (rivalArtHologram == null) return;
-        Y2KHologramSource source = null;
-        // Awaits CareerRivalPhotos: if (opponent.UnknownFace != null) source = CareerRivalPhotos.FindHologramSource(unknownFaceHolograms, picture);
+        var source = opponent.UnknownFace == null ? null : CareerRivalPhotos.FindHologramSource(unknownFaceHolograms, picture);
         rivalArtHologram.Enabled = source != null;
         rivalArtHologram.Palette = Y2KHologramPalette.Shadow;
         if (source != null) rivalArtHologram.SetPreparedSource(source);

@@ -2,7 +2,9 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>An arrow beside a carousel's chosen card: it bobs, kicks when the choice moves its way, and hides at its end of the row.</summary>
+/// <summary>
+/// An arrow beside a carousel's chosen card: it bobs, kicks when the choice moves its way, and hides at its end of the row.
+/// </summary>
 public sealed class CarouselArrow : Component
 {
     const float BobSpeed = 4.2f, BobDistance = 12f, KickSeconds = 0.22f, KickDistance = 22f, Shift = 50f, Narrowing = 0.85f;

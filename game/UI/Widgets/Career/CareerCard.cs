@@ -6,7 +6,9 @@ using Vantor.Story;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>What the cards of career races share: the mode's colour, the rivals' cars, the faceless driver and the warm glow of what is next.</summary>
+/// <summary>
+/// What the cards of career races share: the mode's colour, the rivals' cars, the faceless driver and the warm glow of what is next.
+/// </summary>
 public abstract class CareerCard : Component
 {
     [Authored(Optional = true)] Y2KHologramGraphic driverHologram;

@@ -31,7 +31,8 @@ public sealed partial class CareerLevelPreviewCard : CareerCard
     public PreviewState State { get; private set; }
 
     public void Bind(
-        CareerChallengeDefinition challenge, bool completed, bool locked, CarDefinition playerCar, List<CarPreviewHandle> handles, string badge)
+        CareerChallengeDefinition challenge, bool completed, bool locked, CarDefinition playerCar,
+        List<CarPreviewHandle> handles, string badge)
     {
         var state = completed ? PreviewState.Completed
             : locked ? PreviewState.Locked
@@ -43,7 +44,8 @@ public sealed partial class CareerLevelPreviewCard : CareerCard
         nextBadgeText?.Value = badge;
         starGateCountText?.Value = StarCount(challenge);
         starCostText?.Value = CareerStars.Required(challenge).ToString();
-        cashValue?.Value = LocaleFormatting.Integer(challenge == null ? 0 : RaceCycle.TypicalWin(RaceConfigFactory.FromCareerChallenge(challenge)));
+        cashValue?.Value =
+            LocaleFormatting.Integer(challenge == null ? 0 : RaceCycle.TypicalWin(RaceConfigFactory.FromCareerChallenge(challenge)));
         xpValue?.Value = (challenge?.XpReward ?? 0).ToString();
         Card?.SetContent("", state == PreviewState.Locked ? null : keyArt);
         ShowRoute(ribbon, challenge?.Track);

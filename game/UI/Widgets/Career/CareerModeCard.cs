@@ -4,7 +4,9 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>Dresses a selection card as the entry of a career mode: what is next, how far the player is, or the coming race itself.</summary>
+/// <summary>
+/// Dresses a selection card as the entry of a career mode: what is next, how far the player is, or the coming race itself.
+/// </summary>
 public sealed class CareerModeCard : CareerCard
 {
     [Authored] Node nextPlate, level, backdrop, pack, completedStamp, starGate, suggestedBadge;

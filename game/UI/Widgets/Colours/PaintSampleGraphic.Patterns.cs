@@ -60,7 +60,8 @@ public sealed partial class PaintSampleGraphic
         var dull = Color.Lerp(paint, new Color(new Vector3(paint.Luminance)), 0.22f);
         AddFlatBand(sample, dull);
         for (int i = 0; i < PlasticFlecks; i++)
-            sample.AddDiamond(sample.At(random.NextSingle(), random.NextSingle()), new Vector2(random.Range(2f, 3.5f)), dull.Brightened(0.55f));
+            sample.AddDiamond(sample.At(random.NextSingle(), random.NextSingle()), new Vector2(random.Range(2f, 3.5f)),
+                dull.Brightened(0.55f));
         sample.AddBand(0.8f, 1f, Light(0f), Light(0.14f));
     }
 }

@@ -30,10 +30,12 @@ public sealed partial class PaintSampleGraphic : Graphic
     public void SetSample(Color color, PaintPreset preset) => SetSample(color, ColorPicker.FinishOptionFor(preset));
 
     public void SetSample(Color color, ColorPicker.FinishOption finish) => SetSample(
-        color, finish.Metallic, finish.Smoothness, finish.Flake, finish.Depth, SeedOf(finish.Id), finish.Pattern, finish.Look, finish.Second);
+        color, finish.Metallic, finish.Smoothness, finish.Flake, finish.Depth, SeedOf(finish.Id), finish.Pattern,
+        finish.Look, finish.Second);
 
     public void SetSample(
-        Color color, float metallic, float smoothness, float flake, float depth, int seed, int pattern, PaintSampleLook look, Color secondColor)
+        Color color, float metallic, float smoothness, float flake, float depth, int seed, int pattern,
+        PaintSampleLook look, Color secondColor)
     {
         (this.metallic, this.smoothness) = (Math.Max(metallic, 0f), Maths.Clamp01(smoothness));
         (this.flake, candyDepth) = (Maths.Clamp(flake, 0f, 2f), Maths.Clamp01(depth));

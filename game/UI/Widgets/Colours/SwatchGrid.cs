@@ -33,7 +33,8 @@ public sealed class SwatchGrid : Component, IResizeHandler
         {
             var cell = ColourCell.Create(cellTemplate, Node, "Swatch-" + color.Id, onPick == null ? null : () => onPick(color));
             int level = requiredLevelOf?.Invoke(color) ?? 1;
-            cell.Paint(opaqueFill ? color.Color.WithAlpha(1f) : color.Color, Color.Lerp(lockedPlate, color.Color, lockedColorStrength), level);
+            var dimmed = Color.Lerp(lockedPlate, color.Color, lockedColorStrength);
+            cell.Paint(opaqueFill ? color.Color.WithAlpha(1f) : color.Color, dimmed, level);
             swatches.Add((cell, color, level));
         }
 

@@ -48,7 +48,8 @@ public sealed class CouponTicketView : Component
         discountLabel.Value = LocalizationService.Get(LocKey.UiCouponsDiscount, "25% OFF");
         countLabel.Value = LocalizationService.Format(LocKey.UiCouponsOwned, "OWNED ×{count} · {progress}/4",
             new { count = LocaleFormatting.Integer(owned), progress = Math.Min(EconomyFormulas.MaxCoupons, owned) });
-        if (owned >= EconomyFormulas.MaxCoupons) countLabel.Value += " · " + LocalizationService.Get(LocKey.UiCouponsFreeReady, "FREE READY");
+        if (owned >= EconomyFormulas.MaxCoupons)
+            countLabel.Value += " · " + LocalizationService.Get(LocKey.UiCouponsFreeReady, "FREE READY");
         serialLabel.Value = $"VN-{(int)category:00}-025-0417";
         categoryIcon.ShowSprite(CouponPresentation.Icon(category));
         for (int i = 0; i < progressSlots.Length; i++)

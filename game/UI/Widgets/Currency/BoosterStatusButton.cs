@@ -53,8 +53,9 @@ public sealed class BoosterStatusButton : Component
         iconGlow?.Node.LocalScale = new Vector3(new Vector2(1f + GlowPulse * pulse), 1f);
 
         float spacing = Perimeter / Math.Max(1, orbitDots.Length / DotsPerComet);
+        float lead = Time.UnscaledNow * OrbitSpeed;
         for (int i = 0; i < orbitDots.Length; i++)
-            orbitDots[i].Position = OutlinePoint(Time.UnscaledNow * OrbitSpeed + spacing * (i / DotsPerComet) - TrailGap * (i % DotsPerComet));
+            orbitDots[i].Position = OutlinePoint(lead + spacing * (i / DotsPerComet) - TrailGap * (i % DotsPerComet));
     }
 
     static void Open()

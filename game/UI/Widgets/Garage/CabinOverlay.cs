@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.UI.Framework;
 using Vantor.UI.Hud;
 using Vantor.Vehicle;
 
@@ -14,7 +15,7 @@ public sealed class CabinOverlay : Component
 
     bool built;
 
-    public static string HudTemplatePath => "UI/Menu/Screens/RacingHudScreen";
+    public static string HudTemplatePath => ScreenPrefabs.ResourceFolder + "RacingHudScreen";
 
     // Awaits RearviewMirrorGraphic: a property Mirror, found, moved, stilled in EnterShowroom and animated in TickShowroom
     public UISteeringJoystick Steering { get; private set; }

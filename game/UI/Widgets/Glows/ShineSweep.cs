@@ -2,7 +2,9 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>Slides a slanted band of light across its clipped rect, once or again and again. Its owner ticks it with its own clock.</summary>
+/// <summary>
+/// Slides a slanted band of light across its clipped rect, once or again and again. Its owner ticks it with its own clock.
+/// </summary>
 public sealed class ShineSweep : Component
 {
     [Authored(Optional = true)] UiRect band;

@@ -2,7 +2,9 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>Rings a button or tile that wants the player's attention with light and wandering rays, and can flash in another colour.</summary>
+/// <summary>
+/// Rings a button or tile that wants the player's attention with light and wandering rays, and can flash in another colour.
+/// </summary>
 public sealed class UiAttentionGlow : RayGlow
 {
     public const string RequiredShaderName = "Vantor/UI/Attention Glow Mobile";

@@ -2,7 +2,9 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>A glow behind a plate that fades in and out: its sprite, or without one a halo round the kit's cut or leaning outline.</summary>
+/// <summary>
+/// A glow behind a plate that fades in and out: its sprite, or without one a halo round the kit's cut or leaning outline.
+/// </summary>
 public sealed class UiPlateGlow : Image
 {
     [Authored] float fadeInSeconds = 0.12f, fadeOutSeconds = 0.18f;

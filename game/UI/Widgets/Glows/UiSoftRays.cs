@@ -8,7 +8,8 @@ public sealed class UiSoftRays : Graphic
     const int CoreSegments = 24;
     const float CoreRadius = 0.55f;
     static readonly float[] RingRadius = [0.3f, 0.45f, 0.7f, 1f], RingWidth = [0.35f, 0.55f, 0.8f, 1f], RingAlpha = [0f, 1f, 0.4f, 0f];
-    static readonly float[] AcrossOffset = [-1f, -0.66f, -0.33f, 0f, 0.33f, 0.66f, 1f], AcrossWeight = [0f, 0.27f, 0.75f, 1f, 0.75f, 0.27f, 0f];
+    static readonly float[] AcrossOffset = [-1f, -0.66f, -0.33f, 0f, 0.33f, 0.66f, 1f];
+    static readonly float[] AcrossWeight = [0f, 0.27f, 0.75f, 1f, 0.75f, 0.27f, 0f];
 
     [Authored] int rayCount = 12;
     [Authored] float halfWidthDegrees = 6f, peakAlpha = 0.2f, coreAlpha = 0.18f;

@@ -62,7 +62,8 @@ public sealed partial class ConnectorLine
 
         SplitAtKeys(points, total);
         var pen = new LinePen(mesh, thickness / 2f, Color, Ramp, total, join, cap, miterLimit, roundJoinSegments);
-        if (outlineWidth > 0f) Stroke(pen with { HalfWidth = pen.HalfWidth + outlineWidth, Tint = outlineColor.Faded(Color.A), Ramp = null }, points);
+        if (outlineWidth > 0f)
+            Stroke(pen with { HalfWidth = pen.HalfWidth + outlineWidth, Tint = outlineColor.Faded(Color.A), Ramp = null }, points);
         if (thickness > 0f) Stroke(pen, points);
         if (arrowSize > 0f) AddArrow(mesh, points[^1], (points[^1] - points[^2]).Normalized() * arrowSize);
         pen.Disc(points[0], startDotRadius, 0f);

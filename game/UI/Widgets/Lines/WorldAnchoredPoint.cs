@@ -5,7 +5,9 @@ using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>Keeps its rect on the place where a point of the 3D world is seen: an anchor of the garage's car, a node, or a bare point.</summary>
+/// <summary>
+/// Keeps its rect on the place where a point of the 3D world is seen: an anchor of the garage's car, a node, or a bare point.
+/// </summary>
 public sealed partial class WorldAnchoredPoint : Component
 {
     public enum AnchorSource { GarageCarAnchor, Transform, Code }

@@ -20,7 +20,7 @@ public sealed class CameraIconGraphic : Graphic
         float outer = 0.205f * size, inner = outer - stroke;
         for (int i = 0; i < LensSegments; i++)
         {
-            Vector2 from = Vector2.FromAngle(360f * i / LensSegments), to = Vector2.FromAngle(360f * (i + 1) / LensSegments), c = body.Center;
+            Vector2 from = Vector2.FromAngle(360f * i / LensSegments), to = from.Rotated(360f / LensSegments), c = body.Center;
             UiVectorMesh.AddQuad(mesh, c + from * inner, c + from * outer, c + to * outer, c + to * inner, Color);
         }
     }

@@ -2,7 +2,9 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>A see-through panel with cut corners, a glowing edge, and optionally a sheen and brackets. Only its colour's opacity counts.</summary>
+/// <summary>
+/// A see-through panel with cut corners, a glowing edge, and optionally a sheen and brackets. Only its colour's opacity counts.
+/// </summary>
 public sealed class HologramPlate : Graphic
 {
     const int Corners = 8;

@@ -1,6 +1,7 @@
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Story;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
 
@@ -38,7 +39,7 @@ public sealed class DailyMissionsPanel : Component
 
     public void OpenMissions()
     {
-        // Awaits MenuNavigator: OpenDailyMissions
+        MenuNavigator.Instance?.OpenDailyMissions();
         // Awaits DailyMissionPopup: Show, when there is no navigator
     }
 

@@ -41,13 +41,15 @@ public static class CarPreviewCards
         Acquire(request, handles, texture =>
         {
             if (!image.IsAlive()) return;
-            CarPreviewTexturePresenter.For(image).Show(texture, cropToCar ? RuntimeCarPreviewService.GetCropUV(request.CacheKey) : FullRect);
+            CarPreviewTexturePresenter.For(image).Show(texture,
+                cropToCar ? RuntimeCarPreviewService.GetCropUV(request.CacheKey) : FullRect);
             landed?.Invoke();
         });
     }
 
     /// <summary>The cars are rendered side by side in one picture, and each image shows its part.</summary>
-    public static void BindGroupImages(IReadOnlyList<Image> images, IReadOnlyList<CarPreviewRequest> requests, List<CarPreviewHandle> handles)
+    public static void BindGroupImages(IReadOnlyList<Image> images, IReadOnlyList<CarPreviewRequest> requests,
+        List<CarPreviewHandle> handles)
     {
         foreach (var image in images ?? [])
             Clear(image);

@@ -3,7 +3,9 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>The loading sign: a real rim of the catalogue, lit and spun in 3D but drawn as a flat mesh, so that it needs no camera.</summary>
+/// <summary>
+/// The loading sign: a real rim of the catalogue, lit and spun in 3D but drawn as a flat mesh, so that it needs no camera.
+/// </summary>
 public sealed class RimSpinner : Graphic
 {
     [Authored(Optional = true)] Mesh rimMesh;

@@ -2,7 +2,9 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>Bobbing chevrons at an edge of a scroll view while more lies beyond it. A tap glides one step, or one row of a grid, that way.</summary>
+/// <summary>
+/// Bobbing chevrons at an edge of a scroll view while more lies beyond it. A tap glides one step, or one row of a grid, that way.
+/// </summary>
 public sealed class ScrollEdgeCue : Component
 {
     public enum Edge : byte { Bottom, Top, Left, Right }

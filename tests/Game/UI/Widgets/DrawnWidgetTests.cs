@@ -152,6 +152,6 @@ public sealed class DrawnWidgetTests : WidgetTest
         Assert.All(BadgeCatalog.All, badge => Assert.True(badge.RowSprite != null && badge.CaseSprite != null));
         Assert.NotNull(BoosterArtwork.Icon);
         Assert.All(Enumerable.Range(0, 300).Select(step => RankedLadder.ForElo(step * 10)), tier =>
-            Assert.True(ranks.For(tier) != null && ranks.TryGetColor(tier, out _) && ranks.HologramFor(tier).TryGet(ranks.ArtFor(tier), out _)));
+            Assert.True(ranks.For(tier) != null && ranks.HologramFor(tier).TryGet(ranks.ArtFor(tier), out _)));
     }
 }

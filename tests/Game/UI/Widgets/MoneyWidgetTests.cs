@@ -40,7 +40,8 @@ public sealed class MoneyWidgetTests : WidgetTest
     }
 
     [Fact]
-    public void NoCoinsFlyWithoutAWallet() => Assert.False(Kit<CurrencyFlyout>("CurrencyFlyout").Play(WheelSpinPrizeKind.Gold, Vector2.One));
+    public void NoCoinsFlyWithoutAWallet() =>
+        Assert.False(Kit<CurrencyFlyout>("CurrencyFlyout").Play(WheelSpinPrizeKind.Gold, Vector2.One));
 
     [Theory]
     [InlineData(WheelSpinPrizeKind.Silver, 999, "silver")]
@@ -116,16 +117,15 @@ public sealed class MoneyWidgetTests : WidgetTest
     }
 
     [Fact]
-    public void TheMissionsPanelShowsTodaysMissionsAndAnEmptyBarForOneThatIsMissing()
+    public void TheMissionsPanelShowsEmptyBarsUntilThereAreMissions()
     {
         var panel = Kit<DailyMissionsPanel>("DailyMissions");
-        DailyMissions.State.missions[2].definitionId = "gone";
-        panel.RefreshMissions();
-
         var bars = panel.Node.FindAllInChildren<MissionBar>();
-        Assert.Equal(DailyMissions.DefinitionAt(0).Description.ToUpperInvariant(), TextOf(bars[0], "nameLabel"));
-        bars[2].Show(null, null);
-        Assert.Equal(("NO MISSION", 0f), (TextOf(bars[2], "nameLabel"), bars[2].Node.FindInChildren<LeaningBar>().Value));
+        Assert.Equal("NO MISSION", TextOf(bars[0], "nameLabel"));
+
+        PreparedSaves.Apply(PreparedSaves.Mid);
+        panel.RefreshMissions();
+        Assert.Equal(DailyMissions.DefinitionAt(2).Description.ToUpperInvariant(), TextOf(bars[2], "nameLabel"));
     }
 
     static PurchaseOffer RimOffer(PurchaseCurrency currency) => new(
