@@ -74,7 +74,7 @@ public static class ScreenCheck
     }
 
     static bool Hides(Seen seen, Vector2 pixel) =>
-        seen is { Graphic: Plate or Slab or Image or RawImage, Alpha: > 0.7f } && seen.Graphic.Rect.Contains(pixel);
+        seen is { Graphic: Plate { Top.A: > 0.7f } or Slab or Image or RawImage, Alpha: > 0.7f } && seen.Graphic.Rect.Contains(pixel);
 
     // An image without a sprite is a plain fill. Only a picture keeps its aspect, and no design has a white square.
     static bool LacksPicture(Graphic graphic) => graphic.Material == null && graphic switch

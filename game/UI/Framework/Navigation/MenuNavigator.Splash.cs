@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Story;
+using Vantor.UI.Popups;
 
 namespace Vantor.UI.Framework;
 
@@ -33,6 +34,7 @@ public sealed partial class MenuNavigator
         if (uiManager != null)
         {
             yield return uiManager.FadeTo(target, () => ActivateArea(target), Arrive);
+            if (CurrentScreen == null) TellNothingCanBeShown();
             yield break;
         }
         ActivateArea(target);
@@ -44,6 +46,10 @@ public sealed partial class MenuNavigator
             if (resumed != null) BeginIntroResume(resumed);
         }
     }
+
+    static void TellNothingCanBeShown() => PopupService.Instance?.Show(new PopupRequest(
+        "The game cannot start", "Some of its files are missing or damaged. Your progress is safe.",
+        [new("CLOSE THE GAME", _ => Application.Quit())], dismissal: PopupDismissal.None));
 
     void BeginIntroResume(StoryMissionDefinition mission)
     {

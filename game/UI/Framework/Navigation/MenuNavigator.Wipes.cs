@@ -87,6 +87,9 @@ public sealed partial class MenuNavigator
             () => OnWipeCovered(work), reverse ? DitheredTransitionDirection.Reverse : DitheredTransitionDirection.Forward,
             DitheredTransitionTone.Black, style.DurationScale, style.MinimumHoldSeconds);
         inputBlocker.SetBlocking(false);
+
+        // A wipe with the title's film outlasts a waiting move's lifetime, and a back pressed during it must not be lost.
+        if (style.Kind == TransitionKind.RouteWipe && pending != null) pending = pending with { QueuedAt = Time.UnscaledNow };
     }
 
     // The wipe lets go of its lock meanwhile, or the move would be queued behind it.

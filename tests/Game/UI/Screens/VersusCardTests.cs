@@ -1,0 +1,35 @@
+using Vantor.Data;
+using Vantor.Race;
+using Vantor.Story;
+
+namespace Vantor.Tests;
+
+public sealed class VersusCardTests : MenuTest
+{
+    [Fact]
+    public void The_card_is_filled_anew_for_every_kind_of_race()
+    {
+        CarDefinition car = SelectionState.SelectedCar;
+        var card = Scenes.Find<Vantor.UI.Race.PreRaceVersusOverlay>(Search.All);
+        Player.Navigator.Host.SetFadeOverlay(1f, blocking: true);
+        LocalRecords.SetBestTime(RecordKey.Current(), null, 59.9996f);
+        (RaceConfig Config, string[] Shown, string Gone)[] races =
+        [
+            (null, ["TIME ATTACK", "YOUR BEST", "1:00.000"], "VS"),
+            (new() { Opponents = [new() { Car = car, DisplayName = "Wolfgang_Amadeus" }] }, ["VS", "Wolfgang_Amadeus"], "YOUR BEST"),
+            (new() { Opponents = [new() { Car = car, UnknownFace = new() }] }, ["Unknown"], "Wolfgang_Amadeus"),
+            (new() { IsChase = true, Opponents = [new() { Car = car }] }, ["CHASE", "VS"], "Unknown"),
+            (new() { Mode = StoryRaceMode.Delivery, TargetTime = 95f }, ["DELIVER BY", "1:35.000"], "VS"),
+            (new() { Mode = StoryRaceMode.DriftTrial, TargetScore = 12500 }, ["TARGET SCORE", "12,500"], "DELIVER BY"),
+        ];
+        foreach ((RaceConfig config, string[] shown, string gone) in races)
+        {
+            StoryRaceContext.Active = config;
+            card.Prepare();
+            Routine entrance = card.StartRoutine(card.PlayEntrance());
+            Player.WaitUntil(() => entrance.IsDone, "the entrance").CheckScreen();
+            Assert.All(shown, text => Assert.Contains(text, Player.Texts));
+            Assert.DoesNotContain(gone, Player.Texts);
+        }
+    }
+}
