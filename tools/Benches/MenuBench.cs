@@ -20,7 +20,8 @@ public sealed class MenuBench : IBench
             Bench.Report($"menus.{screen}.frame_drawn", frames.Median, "ms");
             Bench.Report($"menus.{screen}.frame_allocates", frames.BytesEach, "bytes");
 
-            MenuUIManager host = ScriptedPlayer.Boot(launch.With("screen", screen.StartsWith("SamplePages") ? "Sample" : "SamplePages")).Navigator.Host;
+            string other = screen.StartsWith("SamplePages") ? "Sample" : "SamplePages";
+            MenuUIManager host = ScriptedPlayer.Boot(launch.With("screen", other)).Navigator.Host;
             Bench.Report($"menus.{screen}.first_opening", Bench.Milliseconds(() =>
             {
                 host.Show(MenuClasses.FindScreen(screen), SlideDirection.Right, immediate: true);

@@ -5,7 +5,8 @@ namespace Vantor.Tools;
 /// <summary>Steps for the scripted player as a person types them: "tap GARAGE; drag list 0,400; wait 0.5".</summary>
 public static class PlayScript
 {
-    const string Steps = "tap TARGET, anywhere, drag TARGET X,Y, type TEXT, key KEY, back, wait SECONDS|SCREEN|TEXT, drive SECONDS, picture FILE";
+    const string Steps =
+        "tap TARGET, anywhere, drag TARGET X,Y, type TEXT, key KEY, back, wait SECONDS|SCREEN|TEXT, drive SECONDS, picture FILE";
 
     /// <summary>Each step waits until the one before has come to rest; the last is left in motion.</summary>
     public static void Run(ScriptedPlayer player, string script)

@@ -8,7 +8,8 @@ public sealed partial class ScriptedPlayer
     const int DragSteps = 8;
 
     /// <summary>Every text in sight, without its tags. An open popup hides what lies below it.</summary>
-    public IEnumerable<string> Texts => Sight.Frontmost().Select(seen => seen.Graphic).OfType<Text>().Select(Sight.WordsOf).Where(text => text != "");
+    public IEnumerable<string> Texts =>
+        Sight.Frontmost().Select(seen => seen.Graphic).OfType<Text>().Select(Sight.WordsOf).Where(text => text != "");
 
     /// <summary>Whether some text in sight contains this one.</summary>
     public bool Sees(string text) => Texts.Any(shown => shown.Contains(text, StringComparison.OrdinalIgnoreCase));
@@ -110,7 +111,8 @@ public sealed partial class ScriptedPlayer
         Node hit = hits[0].Node, taker = Pointers.FindHandler<IPointerHandler>(hit), own = Pointers.FindHandler<IPointerHandler>(target);
 
         // A caption may also lie on its control without being a part of it.
-        bool reached = taker != null && (taker == own || taker.IsWithin(target) || (target.Get<Text>() != null && taker.Parent == target.Parent));
+        bool reached = taker != null
+            && (taker == own || taker.IsWithin(target) || (target.Get<Text>() != null && taker.Parent == target.Parent));
         if (!reached) return $"covered by {hit.Path}";
         return taker.Get<Control>() is { IsUsable: false } ? "disabled" : null;
     }

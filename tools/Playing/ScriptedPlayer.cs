@@ -98,7 +98,7 @@ public sealed partial class ScriptedPlayer
 
     public ScriptedPlayer WaitForText(string text, float seconds = UsualPatience) => WaitUntil(() => Sees(text), $"\"{text}\"", seconds);
 
-    /// <summary>Waits for the start, and lets the game's own driver race for some seconds or to the finish, whichever comes first.</summary>
+    /// <summary>Waits for the start, and lets the game's own driver race to the finish, or for so many seconds.</summary>
     /// <param name="cornerBias">0 takes corners on grip, 1 in a full slide.</param>
     public ScriptedPlayer Drive(float seconds = 600f, float cornerBias = 0f)
     {

@@ -2,7 +2,7 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Framework;
 
-/// <summary>The game's two faces, for labels that code builds. All text is drawn from distance fields, so both names give one font.</summary>
+/// <summary>The game's two faces, for labels that code builds. All text is distance fields, so each has two names.</summary>
 public static class VantorFonts
 {
     public static Font ExtraBoldSdf => field = field.OrNull() ?? Assets.Load<Font>("Fonts/Oxanium-ExtraBold SDF");

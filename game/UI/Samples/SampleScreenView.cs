@@ -49,7 +49,8 @@ public sealed class SampleScreenView : ScreenController
     {
         string text = "Read <link=rules><color=#59D9FF>the rules</color></link> first.\n\n"
             + string.Concat(Enumerable.Repeat("Keep left, lift before the hairpin, and never race the last bus down. ", 24));
-        PopupButtonDefinition[] buttons = [new("Remind me some other day"), new("I have read every word of this", style: PopupButtonStyle.Pay)];
+        PopupButtonDefinition[] buttons =
+            [new("Remind me some other day"), new("I have read every word of this", style: PopupButtonStyle.Pay)];
         Popups.Show(new PopupRequest("House rules", text, buttons, linkClicked: link => SetText(status, link)));
     }
 }

@@ -23,7 +23,8 @@ public sealed partial class MenuUIManager
     public bool IsCovered => ditheredMenuTransition is { Covered: true };
 
     /// <summary>True while a wipe, its film or the black fade is in sight.</summary>
-    public bool AnyCoverShown => ditheredMenuTransition is { Playing: true } || titleEyecatch is { Playing: true } || fade is { IsRunning: true };
+    public bool AnyCoverShown =>
+        ditheredMenuTransition is { Playing: true } || titleEyecatch is { Playing: true } || fade is { IsRunning: true };
 
     public DitheredMenuTransition DitheredTransition => TryBuild() ? ditheredMenuTransition : null;
 
@@ -68,7 +69,7 @@ public sealed partial class MenuUIManager
         SetFadeOverlay(0f, blocking: false);
     }
 
-    /// <summary>Black, with the versus card on it, while a race is prepared and for as long as <paramref name="waitWhile"/> holds.</summary>
+    /// <summary>Black, with the versus card on it, while a race is prepared and while <paramref name="waitWhile"/> holds.</summary>
     public IEnumerator RunLoadingFade(Func<IEnumerator> onBlackWork, Func<bool> waitWhile)
     {
         if (!TryBuild())
@@ -121,7 +122,8 @@ public sealed partial class MenuUIManager
         float hold = minimumHoldSeconds >= 0f ? minimumHoldSeconds : EyecatchHoldSeconds;
         try
         {
-            yield return wipe.Play(onCoveredWork, direction, tone, durationScale, 0f, blockInput, work => titleEyecatch.CoveredSequence(work, hold));
+            yield return wipe.Play(
+                onCoveredWork, direction, tone, durationScale, 0f, blockInput, work => titleEyecatch.CoveredSequence(work, hold));
         }
         finally
         {

@@ -22,8 +22,11 @@ public sealed partial class MenuNavigator
     public bool Request(
         Type target, SlideDirection inDir, NavHistory historyMode, NavSource source, Action apply = null,
         HistoryOp historyOp = HistoryOp.None, Type opScreen = null, bool immediate = false, bool guidedGarageEntry = false,
-        Action afterShown = null) =>
-        target != null && Request(new Move(target, inDir, historyMode, apply, historyOp, opScreen, guidedGarageEntry, afterShown), source, immediate);
+        Action afterShown = null)
+    {
+        var move = new Move(target, inDir, historyMode, apply, historyOp, opScreen, guidedGarageEntry, afterShown);
+        return target != null && Request(move, source, immediate);
+    }
 
     /// <summary>The game's move to <paramref name="top"/>, with nothing behind it but <paramref name="root"/>.</summary>
     public bool ResetTo(Type root, Type top, SlideDirection dir, Action apply = null, bool immediate = false) =>

@@ -44,5 +44,6 @@ public sealed partial class MenuNavigator
         || (screen == DailyMissionsScreen && ScreenStates.IsPostRaceRollUp);
 
     public static bool IsLeavingRun(Type outgoing, Type target) =>
-        !IsRunScreen(target) && (IsRunScreen(outgoing) || (outgoing == WheelSpin && target != WheelSpin && ScreenStates.IsMissionRewardClaim));
+        !IsRunScreen(target)
+        && (IsRunScreen(outgoing) || (outgoing == WheelSpin && target != WheelSpin && ScreenStates.IsMissionRewardClaim));
 }

@@ -126,7 +126,8 @@ public sealed partial class PreRaceVersusOverlay
     void ShowDriftTarget(int target, CarDefinition car)
     {
         if (target >= 1) ShowTarget("TARGET SCORE", $"{target:N0}");
-        else if (car != null && DriftRecords.BestScore(RecordKey.Current(), car.Id) is >= 1 and var best) ShowTarget("YOUR BEST", $"{best:N0}");
+        else if (car != null && DriftRecords.BestScore(RecordKey.Current(), car.Id) is >= 1 and var best)
+            ShowTarget("YOUR BEST", $"{best:N0}");
     }
 
     void ShowPersonalBest()

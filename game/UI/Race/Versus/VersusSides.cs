@@ -20,7 +20,9 @@ static class VersusSides
     }
 
     public static VersusSide Local(string name, CarDefinition car) =>
-        car == null ? new VersusSide(name) : new VersusSide(name, CarPreviewRequest.ForLocalSetup(car), car, CarPerformanceStore.GetInstalled(car));
+        car == null
+            ? new VersusSide(name)
+            : new VersusSide(name, CarPreviewRequest.ForLocalSetup(car), car, CarPerformanceStore.GetInstalled(car));
 
     public static VersusSide Rival(RaceConfig config, RaceOpponent opponent)
     {

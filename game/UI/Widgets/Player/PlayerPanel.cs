@@ -105,9 +105,11 @@ public sealed partial class PlayerPanel : Component
         playerMenu?.Close();
         playerMenu = popups.ShowContextMenu(
             panelButton.Node.Rect(),
-            new PopupButtonDefinition("GARAGE", _ => MenuNavigator.Instance?.OpenGarage(), icon: garageIcon, iconHologram: garageIconHologram),
+            new PopupButtonDefinition("GARAGE", _ => OpenGarage(), icon: garageIcon, iconHologram: garageIconHologram),
             new PopupButtonDefinition("PROFILE", _ => ShowProfile(), icon: profileIcon, iconHologram: profileIconHologram));
     }
+
+    static void OpenGarage() => MenuNavigator.Instance?.OpenGarage();
 
     static void ShowProfile()
     {

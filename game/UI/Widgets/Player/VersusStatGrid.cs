@@ -14,12 +14,14 @@ public sealed class VersusStatGrid : Component
     [Authored] float trailingAlpha = 0.38f;
 
     public void Bind(
-        CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition> build, CarDefinition rival, IReadOnlyList<VehicleUpgradeDefinition> rivalBuild)
+        CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition> build,
+        CarDefinition rival, IReadOnlyList<VehicleUpgradeDefinition> rivalBuild)
     {
         foreach (Row row in rows)
         {
             float mine = car == null ? 0f : CarPerformanceRatings.Evaluate(car, row.stat, build), shown = MathF.Round(mine);
-            row.Lead = car == null || rival == null ? 0 : shown.CompareTo(MathF.Round(CarPerformanceRatings.Evaluate(rival, row.stat, rivalBuild)));
+            float theirs = car == null || rival == null ? mine : CarPerformanceRatings.Evaluate(rival, row.stat, rivalBuild);
+            row.Lead = shown.CompareTo(MathF.Round(theirs));
             row.Lit = MathF.Round(mine * row.segments.Pips / 100f);
             (row.value.Value, row.value.Color) = ($"{shown}", row.Lead > 0 ? leadValueColor : valueColor);
             row.segments.Color = row.Lead > 0 ? leadColor : litColor;

@@ -81,7 +81,8 @@ public sealed class PopupTests : MenuTest
     public void An_unreadable_save_is_told_and_a_new_game_can_be_started()
     {
         GameLoop.Reset();
-        foreach (string file in Directory.GetFiles(Folders.Persistent, "*", SearchOption.AllDirectories)) File.WriteAllText(file, "damaged");
+        foreach (string file in Directory.GetFiles(Folders.Persistent, "*", SearchOption.AllDirectories))
+            File.WriteAllText(file, "damaged");
         Player.Restart("--screen Sample").WaitForText("CAN'T READ SAVE").Back().CheckScreen();
         TakeErrors();
 
