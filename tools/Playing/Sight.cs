@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Vantor.Engine.UI;
+using Vantor.UI;
 using Vantor.UI.Popups;
 
 namespace Vantor.Tools;
@@ -22,12 +23,14 @@ public static class Sight
         return seen;
     }
 
-    /// <summary>Without what lies below the top popup.</summary>
+    /// <summary>Without what lies below the top popup or a full cover, and without the radio's card, which comes and goes.</summary>
     public static List<Seen> Frontmost()
     {
-        List<Seen> seen = All();
-        if (PopupService.Instance?.Top is not { } popup) return seen;
-        return [.. seen.SkipWhile(item => !item.Graphic.Node.IsWithin(popup.Node))];
+        List<Seen> seen = All().FindAll(item => item.Graphic.Canvas.Root.SortingOrder != CanvasOrder.RadioCard);
+        Node popup = PopupService.Instance?.Top?.Node;
+        int cover = seen.FindLastIndex(item => item is { Graphic: Image { Sprite: null, Material: null }, Alpha: > 0.99f }
+            && item.Graphic.Rect.ScreenRect.Grown(1f).Intersection(item.Clip) == new Rect(Vector2.Zero, Screen.Size));
+        return seen[Math.Max(0, Math.Max(cover, seen.FindIndex(item => item.Graphic.Node.IsWithin(popup))))..];
     }
 
     public static string WordsOf(Text text) => (text.RichText ? Regex.Replace(text.Value, "<[^>]*>", "") : text.Value).Trim();

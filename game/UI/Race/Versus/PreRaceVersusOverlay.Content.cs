@@ -135,7 +135,16 @@ public sealed partial class PreRaceVersusOverlay
         string key = RecordKey.Current();
         if (!LocalRecords.HasBestTime(key)) return;
         ShowTarget("YOUR BEST", VersusCardTexts.Time(LocalRecords.BestTime(key)));
-        // Awaits GhostCar: show TryBuildPreviewRequest of the key's ghost file, mirrored and uncropped, in soloGhost; warn on an IOException
+        try
+        {
+            string file = GhostRecorder.GhostFilePath(key);
+            if (File.Exists(file) && GhostCar.TryBuildPreviewRequest(File.ReadAllBytes(file), out CarPreviewRequest ghost))
+                soloPanel.ShowPhoto(soloGhost, ghost.Mirrored(true), cropped: false);
+        }
+        catch (IOException exception)
+        {
+            Log.Warning("[PreRaceVersusOverlay] Could not read the PB ghost for its car: " + exception.Message);
+        }
     }
 
     void ShowTarget(string caption, string value)
