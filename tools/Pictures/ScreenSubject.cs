@@ -1,12 +1,8 @@
-using Vantor.Engine.UI;
-using Vantor.UI;
-
 namespace Vantor.Tools;
 
 /// <summary>
 /// A real screen in the real game; without a name, the game from its start. Steps follow the name after a semicolon, or in --do.
-/// Options: --save NAME, --open-held, --strip FRAMES --every SECONDS (frames from the last step on).
-/// The radio's card shows only with --radio. What is wrong with the screen is printed.
+/// Options: --save NAME, --open-held, --strip FRAMES --every SECONDS (frames from the last step on). What is wrong with it is printed.
 /// </summary>
 public sealed class ScreenSubject : IPictureSubject
 {
@@ -25,7 +21,6 @@ public sealed class ScreenSubject : IPictureSubject
         try
         {
             PlayScript.Run(player, $"{parts.ElementAtOrDefault(1)};{arguments.Get("do", "")}");
-            if (!arguments.Has("radio")) Canvases.BeforeDraw += HideRadioCard;
             if (arguments.Has("strip")) return player.Strip(arguments.Get("strip", 8), arguments.Get("every", 0.06f));
             Texture picture = player.Settle().Wait(RestSeconds).Picture(leadInFrames: 8);
             foreach (string fault in ScreenCheck.Run()) Console.WriteLine($"{what}: {fault}");
@@ -36,11 +31,5 @@ public sealed class ScreenSubject : IPictureSubject
             Log.Error(failure.Message);
             return player.Picture();
         }
-        finally
-        {
-            Canvases.BeforeDraw -= HideRadioCard;
-        }
     }
-
-    static void HideRadioCard() => Canvases.Running.FirstOrDefault(canvas => canvas.SortingOrder == CanvasOrder.RadioCard)?.Enabled = false;
 }

@@ -49,8 +49,9 @@ public static class ScreenCheck
         float pixelsPerUnit = text.Canvas.Scale, slack = Slack * pixelsPerUnit;
         Rect ink = label.Lines.Aggregate((all, line) => all.Union(line));
 
-        // What can be dragged into sight may stand partly outside it.
-        bool moves = Pointers.FindHandler<IDragHandler>(text.Node) != null || text.Node.FindInParents<TextField>() != null;
+        // What scrolls or can be dragged into sight may stand partly outside it.
+        bool moves = Pointers.FindHandler<IDragHandler>(text.Node) != null || text.Node.FindInParents<TextField>() != null
+            || text.Node.FindInParents<MarqueeLabel>() != null;
         if (!moves && !Holds(label.Clip.Grown(slack), ink)) yield return $"{label} is clipped";
         if (label.IsArcade) yield break;
 

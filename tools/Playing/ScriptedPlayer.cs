@@ -47,7 +47,7 @@ public sealed partial class ScriptedPlayer
     {
         GameLoop.Reset();
         Folders.Persistent = Path.Combine(Folders.Persistent, $"play{++started}");
-        GameStartup.Stages.Run(new Launch(arguments).Boot);
+        Start(arguments);
         return new ScriptedPlayer();
     }
 
@@ -56,7 +56,7 @@ public sealed partial class ScriptedPlayer
     {
         Application.ShutDown();
         GameLoop.Reset();
-        GameStartup.Stages.Run(new Launch(Parse(commandLine)).Boot);
+        Start(Parse(commandLine));
         return Settle();
     }
 
@@ -137,6 +137,12 @@ public sealed partial class ScriptedPlayer
     /// <summary>Fails if anything in sight is clipped, overlaps, is too small or lacks its picture.</summary>
     public ScriptedPlayer CheckScreen() =>
         ScreenCheck.Run() is { Count: > 0 } faults ? throw Failure(string.Join("\n", faults) + "\n") : this;
+
+    static void Start(Arguments arguments)
+    {
+        GameStartup.Stages.Run(new Launch(arguments).Boot);
+        if (!arguments.Has("radio")) RadioCardHider.Install();
+    }
 
     static Arguments Parse(string commandLine) => new(commandLine.Split(' ', StringSplitOptions.RemoveEmptyEntries));
 

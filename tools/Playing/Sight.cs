@@ -1,6 +1,5 @@
 using System.Text.RegularExpressions;
 using Vantor.Engine.UI;
-using Vantor.UI;
 using Vantor.UI.Popups;
 
 namespace Vantor.Tools;
@@ -23,10 +22,10 @@ public static class Sight
         return seen;
     }
 
-    /// <summary>Without what lies below the top popup or a full cover, and without the radio's card, which comes and goes.</summary>
+    /// <summary>Without what lies below the top popup or a full cover.</summary>
     public static List<Seen> Frontmost()
     {
-        List<Seen> seen = All().FindAll(item => item.Graphic.Canvas.Root.SortingOrder != CanvasOrder.RadioCard);
+        List<Seen> seen = All();
         Node popup = PopupService.Instance?.Top?.Node;
         int cover = seen.FindLastIndex(item => item is { Graphic: Image { Sprite: null, Material: null }, Alpha: > 0.99f }
             && item.Graphic.Rect.ScreenRect.Grown(1f).Intersection(item.Clip) == new Rect(Vector2.Zero, Screen.Size));

@@ -26,7 +26,7 @@ public sealed partial class MenuNavigator
     {
         RankedContext.Clear();
         DailyRaceContext.Clear();
-        // Awaits GhostCar: GhostCar.UseLocalBestGhost();
+        // Awaits GhostCar: UseLocalBestGhost, once it can play a ghost
     }
 
     static void ClearRaceContexts()

@@ -3,6 +3,7 @@ using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Rendering;
+using Vantor.Replay;
 using Vantor.Story;
 using Vantor.UI.Online;
 using Vantor.UI.Widgets;
