@@ -24,7 +24,8 @@ public sealed class ClipRecipe : ContentRecipe
         if (job.File == SharedFile) return;
         try
         {
-            Dictionary<string, SoundScript> sounds = SoundScript.ReadAll((SharedFile, job.ReadText(SharedFile) ?? ""), (job.File, job.Text));
+            Dictionary<string, SoundScript> sounds =
+                SoundScript.ReadAll((SharedFile, job.ReadText(SharedFile) ?? ""), (job.File, job.Text));
             var baked = sounds.Values.Where(sound => sound.IsClip).ToDictionary(sound => sound, sound => BakeTakes(job, sounds, sound));
             if (job.File != CuesFile) return;
             job.Write(UIAudioLibrary.ResourcePath, new UIAudioLibrary { entries = [.. baked.Select(cue => EntryOf(cue.Key, cue.Value))] });

@@ -2,7 +2,9 @@ using Vantor.Audio;
 
 namespace Vantor.Bakery.Sound;
 
-/// <summary>Bakes the loop of sliding tyres. Each line of a ".squeal" text is a field of <see cref="TyreSquealTimbre"/> and its value.</summary>
+/// <summary>
+/// Bakes the loop of sliding tyres. Each line of a ".squeal" text is a field of <see cref="TyreSquealTimbre"/> and its value.
+/// </summary>
 public sealed class TyreLoopRecipe : ContentRecipe
 {
     public override string Ending => ".squeal";

@@ -47,7 +47,8 @@ public sealed partial class AudioSource
         IAudioFilter[] known = voice.Filters;
         int count = 0;
         foreach (Component component in Node.Components)
-            if (component is IAudioFilter filter && component.IsRunning && (count == known.Length || known[count++] != filter)) return false;
+            if (component is IAudioFilter filter && component.IsRunning && (count == known.Length || known[count++] != filter))
+                return false;
         return count == known.Length;
     }
 }

@@ -22,7 +22,9 @@ public static class AudioSystem
     /// <summary>Seconds, counted in the samples that have been rendered.</summary>
     public static double Clock => Renderer.Clock / (double)SampleRate;
 
-    /// <summary>Seconds by which stalls are judged, on any thread: the wall clock, or the frames' time while they drive the mixer.</summary>
+    /// <summary>
+    /// Seconds by which stalls are judged, on any thread: the wall clock, or the frames' time while they drive the mixer.
+    /// </summary>
     public static double WatchTime => IsRealTime ? Time.Real : Time.UnscaledNowExact;
 
     /// <summary>False while the blocks go nowhere, so that costly sounds need not be made.</summary>

@@ -12,8 +12,10 @@ public sealed class RadioCardSubject : IPictureSubject
     {
         PictureCommand.Draw(what, arguments);
         using var recording = new AudioRecording();
-        RadioController radio = RadioController.Instance ?? throw new UsageException("That subject has no radio.");
-        if (!radio.PlaySongById(arguments.Get("song", "city-after-six"))) throw new UsageException("There is no such song.");
+        GameAudio.Install();
+        GameLoop.Advance();
+        if (!RadioController.Instance.PlaySongById(arguments.Get("song", "city-after-six")))
+            throw new UsageException("There is no such song.");
         GameLoop.AdvanceFor(1f);
         return Pictures.Capture();
     }

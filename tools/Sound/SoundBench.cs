@@ -27,7 +27,8 @@ public sealed class SoundBench : IBench
         Bench.Report("sound, eight cars and music: mixer", 100 * recording.MixingTime.TotalSeconds / Seconds, "% of a core");
         Bench.Report("sound, eight cars and music: allocated", recording.AllocatedBytes, "bytes");
 
-        AudioClip[] clips = [.. Assets.LoadAll<AudioClip>("Sounds").Concat(Assets.LoadAll<AudioClip>("Music")).Where(clip => !clip.IsStreamed)];
+        AudioClip[] clips =
+            [.. Assets.LoadAll<AudioClip>("Sounds").Concat(Assets.LoadAll<AudioClip>("Music")).Where(clip => !clip.IsStreamed)];
         static double Megabytes(IEnumerable<AudioClip> some) => some.Sum(clip => 2.0 * clip.Samples * clip.Channels) / (1 << 20);
         Bench.Report("sound, clips in memory in that race", Megabytes(clips.Where(clip => clip.LoadState == AudioLoadState.Loaded)), "MB");
         Bench.Report("sound, if every clip were in memory", Megabytes(clips), "MB");
@@ -55,6 +56,7 @@ public sealed class SoundBench : IBench
 
     static void RunInRealTime(float seconds)
     {
-        for (double end = Time.Real + seconds; Time.Real < end; Thread.Sleep(TimeSpan.FromSeconds(FrameSeconds))) GameLoop.Advance(FrameSeconds);
+        for (double end = Time.Real + seconds; Time.Real < end; Thread.Sleep(TimeSpan.FromSeconds(FrameSeconds)))
+            GameLoop.Advance(FrameSeconds);
     }
 }

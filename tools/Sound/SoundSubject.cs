@@ -9,7 +9,8 @@ public sealed class SoundSubject : IPictureSubject
     const int Bins = 8192, LongWindow = 4096, ShortWindow = 1024;
     const float LowestHz = 30f, HighestHz = 16000f, DepthDb = 70f;
 
-    static readonly Color[] Shades = [.. new[] { 0x040410, 0x261054, 0x84206C, 0xDE4E3C, 0xFCAA1E, 0xFFFFE1 }.Select(rgb => Color.FromRgb((uint)rgb))];
+    static readonly Color[] Shades =
+        [.. new[] { 0x040410, 0x261054, 0x84206C, 0xDE4E3C, 0xFCAA1E, 0xFFFFE1 }.Select(rgb => Color.FromRgb((uint)rgb))];
 
     public string Name => "sound";
     public string Example => "race:vuzezad-s1+30s";

@@ -80,7 +80,8 @@ public static class SoundTakes
     // Lets any stretch of any road sound like a tunnel; the metres count from the start line.
     static void AddTunnel(FreeDrive drive, string metres)
     {
-        if (metres.Split("..") is not [var first, var last] || !float.TryParse(first, out float from) || !float.TryParse(last, out float to))
+        if (metres.Split("..") is not [var first, var last] || !float.TryParse(first, out float from)
+            || !float.TryParse(last, out float to))
             throw new UsageException("Expected metres, as in --tunnel 300..500.");
         float start = drive.Road.RaceStartDistance;
         drive.Road.AmbienceProfile.acousticRanges.Add(

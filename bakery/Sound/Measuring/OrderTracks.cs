@@ -21,7 +21,8 @@ public sealed class OrderTracks
         for (int point = 0; point < Points; point++)
         {
             double[] power = Measure.Frame(sweep, (point + 1) * 30 * AudioSystem.SampleRate / Points - Window / 2, Window, Window);
-            float cycleBins = TestStand.RpmAt(pack, 0.15f + 0.85f * (point + 1) / Points) * 6f / pack.CycleDegrees * Window / AudioSystem.SampleRate;
+            float cycleBins =
+                TestStand.RpmAt(pack, 0.15f + 0.85f * (point + 1) / Points) * 6f / pack.CycleDegrees * Window / AudioSystem.SampleRate;
             for (int line = 0; line < levels.GetLength(1); line++)
                 levels[point, line] =
                     PowerDb(power[(int)Round((line + 0.7f) * cycleBins)..((int)Round((line + 1.3f) * cycleBins) + 1)].Max());

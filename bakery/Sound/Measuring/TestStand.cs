@@ -31,7 +31,8 @@ public static class TestStand
     public static CarState Held(float rpm, float load) => new(rpm, load, load, 1f, 0f, 3, false, false);
 
     /// <summary>Three seconds at one speed, after one to settle.</summary>
-    public static float[] Steady(EngineVoice voice, float rpm, float load) => Render(voice, 4f, _ => Held(rpm, load))[AudioSystem.SampleRate..];
+    public static float[] Steady(EngineVoice voice, float rpm, float load) =>
+        Render(voice, 4f, _ => Held(rpm, load))[AudioSystem.SampleRate..];
 
     public static float[] Sweep(EnginePack pack, EngineVoice voice, float load) =>
         Render(voice, 8f, time => Held(RpmAt(pack, time / 8f), load));

@@ -2,7 +2,9 @@ using System.Diagnostics;
 
 namespace Vantor.Engine;
 
-/// <summary>The device of tests and tools: while it lives, every frame renders the blocks that its time asks for, and they are kept.</summary>
+/// <summary>
+/// The device of tests and tools: while it lives, every frame renders the blocks that its time asks for, and they are kept.
+/// </summary>
 public sealed class AudioRecording : IDisposable
 {
     readonly float[] block = new float[AudioSystem.BlockFrames * AudioSystem.Channels];

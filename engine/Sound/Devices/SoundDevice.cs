@@ -6,7 +6,7 @@ namespace Vantor.Engine;
 /// </summary>
 internal sealed class SoundDevice : IDisposable
 {
-    const int Block = AudioSystem.BlockFrames, UsualQueue = 3 * Block, DeepQueue = AudioSystem.SampleRate * 2 / 5;
+    const int Block = AudioSystem.BlockFrames, UsualQueue = 3 * Block, DeepQueue = AudioSystem.SampleRate * 3 / 10;
     const double StallSeconds = 0.16, BraceSeconds = 0.5, DeadSeconds = 1, ReopenSeconds = 3, PrepareSeconds = 20;
 
     readonly BlockRenderer renderer;

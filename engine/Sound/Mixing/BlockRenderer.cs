@@ -2,7 +2,9 @@ using Vantor.Engine.Signal;
 
 namespace Vantor.Engine;
 
-/// <summary>Makes the blocks that are heard. It allocates nothing and takes no lock: the game's thread talks to it through a ring.</summary>
+/// <summary>
+/// Makes the blocks that are heard. It allocates nothing and takes no lock: the game's thread talks to it through a ring.
+/// </summary>
 internal sealed class BlockRenderer
 {
     const int MostVoices = 96, RingSize = 2048, BlockSamples = AudioSystem.BlockFrames * AudioSystem.Channels;

@@ -36,7 +36,8 @@ sealed class AmbienceBeds(Node host, AmbienceScene scene)
         {
             if (voice.Source.Clip is not { } clip) continue;
             if (voice.Wanted == null) FadeOut(voice, fade);
-            else if (voice.Source.IsPlaying || TryStart(voice, clip)) voice.Gain.SetTarget(scene.Settings.Master * voice.Wanted.Level(), fade);
+            else if (voice.Source.IsPlaying || TryStart(voice, clip))
+                voice.Gain.SetTarget(scene.Settings.Master * voice.Wanted.Level(), fade);
         }
     }
 
@@ -49,7 +50,8 @@ sealed class AmbienceBeds(Node host, AmbienceScene scene)
             if (gain > 0f) yield return new(bed.label, bed.clip, AudioRouting.Outside, () => gain * FactorOf(rule));
         }
         if (scene.Raining && profile.rainBed is { gain: > 0f } rain)
-            yield return new("rain", rain.clip, AudioRouting.Outside, () => rain.gain * (1f + scene.Settings.rainSpeedSlope * scene.SpeedFactor));
+            yield return new("rain", rain.clip, AudioRouting.Outside,
+                () => rain.gain * (1f + scene.Settings.rainSpeedSlope * scene.SpeedFactor));
         if (profile.tunnelKind != AmbienceTunnelKind.None && profile.humBed?.GainAt(scene.Time, raining: false) is float hum and > 0f)
             yield return new("tunnel hum", profile.humBed.clip, AudioRouting.Inside, () => hum * AudioAreaTracker.TunnelWeight);
     }

@@ -38,7 +38,8 @@ public sealed class AmbienceController : Component
     /// <summary>-1 while there is no place on a road.</summary>
     public float ZoneMetres { get; private set; } = -1f;
 
-    static int TimeIndex => TrackConditionApplier.Current.TimeOfDay switch { TrackTimeOfDay.Night => 2, TrackTimeOfDay.Sunset => 1, _ => 0 };
+    static int TimeIndex =>
+        TrackConditionApplier.Current.TimeOfDay switch { TrackTimeOfDay.Night => 2, TrackTimeOfDay.Sunset => 1, _ => 0 };
 
     bool IsOnRoad => scene.Profile != null && !GarageActive;
 

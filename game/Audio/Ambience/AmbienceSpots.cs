@@ -1,6 +1,8 @@
 namespace Vantor.Audio;
 
-/// <summary>The calls of birds, thunder and tools: each family by chance at its own rate, never two close together, none in a tunnel.</summary>
+/// <summary>
+/// The calls of birds, thunder and tools: each family by chance at its own rate, never two close together, none in a tunnel.
+/// </summary>
 sealed class AmbienceSpots(Node host, AmbienceScene scene)
 {
     const int MaxSpotFamilies = 24, SpotSourceCount = 2, Priority = 190;
@@ -81,7 +83,8 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
     }
 
     float WaitOf(Caller caller) =>
-        caller.Rate <= SpotMinRate ? SpotIdleRecheckSeconds : Math.Max(profile.familyMinSeconds, AmbienceScene.RandomWait(60f / caller.Rate));
+        caller.Rate <= SpotMinRate ? SpotIdleRecheckSeconds : Math.Max(profile.familyMinSeconds,
+            AmbienceScene.RandomWait(60f / caller.Rate));
 
     /// <summary>Calls if it may, and answers when to try next.</summary>
     float Call(Caller caller, bool hasCompany)

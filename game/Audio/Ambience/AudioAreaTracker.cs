@@ -37,11 +37,13 @@ public sealed partial class AudioAreaTracker : Component
 
     public static float CutoffFor(float close) => OpenCutoffHz * MathF.Pow(ClosedCutoffHz / OpenCutoffHz, Maths.Clamp01(close));
 
-    public static float SendDbFor(float weight) => weight <= 0.0002f ? SendOffDb : Math.Max(SendOffDb, 20f * MathF.Log10(weight) + SendFullDb);
+    public static float SendDbFor(float weight) =>
+        weight <= 0.0002f ? SendOffDb : Math.Max(SendOffDb, 20f * MathF.Log10(weight) + SendFullDb);
 
     public void Describe(StringBuilder line)
     {
-        line.Append(spans.Count == 0 ? "no covered stretch" : $"{tunnelSpanCount} tunnels, {gallerySpanCount} galleries, {rangeSpanCount} ranges");
+        if (spans.Count == 0) line.Append("no covered stretch");
+        else line.Append($"{tunnelSpanCount} tunnels, {gallerySpanCount} galleries, {rangeSpanCount} ranges");
         line.Append(float.IsFinite(depth) ? $"; {depth:0.0} m inside" : "; outside");
         line.Append($"; tunnel {TunnelWeight:0.00}, car {carWeight:0.00}; {CurrentSpace}");
         if (wantedSpace != CurrentSpace) line.Append($" (wants {wantedSpace})");

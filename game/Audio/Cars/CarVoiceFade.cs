@@ -1,6 +1,8 @@
 namespace Vantor.Audio;
 
-/// <summary>The two gains that every voice of a car is under, on the mixer's thread: the duck, and the fade while frames stand still.</summary>
+/// <summary>
+/// The two gains that every voice of a car is under, on the mixer's thread: the duck, and the fade while frames stand still.
+/// </summary>
 struct CarVoiceFade()
 {
     const float FadeOut = 0.000937f, FadeIn = 0.000292f, Full = 0.9999f;

@@ -34,7 +34,8 @@ public sealed partial class ProceduralEngineAudio
         float size = forcedInduction.turboSize, response = forcedInduction.turboResponse, revs = state.Revs01;
         float onset = Lerp(0.11f, 0.33f, size), full = Lerp(0.69f, 0.88f, size);
         float gearFactor = Clamp01(0.82f + 0.045f * Math.Max(state.gear - 1, 0));
-        float wanted = Clamp01(MathF.Sqrt(throttle) * SmoothRamp(onset, full, revs) * gearFactor * Lerp(0.9f, 1.08f, forcedInduction.boost));
+        float wanted =
+            Clamp01(MathF.Sqrt(throttle) * SmoothRamp(onset, full, revs) * gearFactor * Lerp(0.9f, 1.08f, forcedInduction.boost));
         float up = Lerp(1.2f, 6.2f, response) * Lerp(1.08f, 0.84f, size), down = Lerp(0.62f, 2.15f, response) * Lerp(1.12f, 0.72f, size);
         Approach(ref boostSpool, wanted, up, down, dt);
 

@@ -51,7 +51,8 @@ public sealed partial class ProceduralEngineAudio
         voice.SetGears(Definition?.gearRatios);
         Feed(voice);
         core = voice;
-        Log.Info($"[SoundCore] {Node.Name}: playing the engine sound core ({corePack}) for {Definition?.Id ?? $"{engineVariant}"}: {coreParts}");
+        string model = Definition?.Id ?? engineVariant.ToString();
+        Log.Info($"[SoundCore] {Node.Name}: playing the engine sound core ({corePack}) for {model}: {coreParts}");
     }
 
     // The car's range of revs is laid over the pack's.

@@ -130,7 +130,8 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
 
     void FindCar() => (carV2, carV2Searched) = (Node.FindInParents<CarController_V2>(), true);
 
-    void HoldIdle() => state = new EngineState { rpm = state.minRpm, minRpm = state.minRpm, maxRpm = state.maxRpm, throttle = IdleThrottle };
+    void HoldIdle() =>
+        state = new EngineState { rpm = state.minRpm, minRpm = state.minRpm, maxRpm = state.maxRpm, throttle = IdleThrottle };
 
     void ReadEngine()
     {

@@ -18,7 +18,8 @@ public sealed partial class RadioController
         if (!EnsureInitialized() || Mode != RadioMode.Menu) return;
         if (!screenMusicActive) (screenMusicActive, screenBackground) = (true, IsMenuSong(CurrentSong) ? Now : default);
         if (song is not { IsPlayable: true }) FadeOutAll(settings.screenMusicFadeOutSeconds);
-        else if (song != CurrentSong) StartSong(song, settings.screenMusicFadeInSeconds, settings.screenMusicFadeOutSeconds, showCard: true);
+        else if (song != CurrentSong)
+            StartSong(song, settings.screenMusicFadeInSeconds, settings.screenMusicFadeOutSeconds, showCard: true);
     }
 
     public void ExitScreenMusic()

@@ -83,7 +83,8 @@ public sealed partial class RadioController
     {
         if (settings == null || Paused || CutsceneMusicHeld) return;
         if (Mode == RadioMode.Race) StartNextRaceSong(settings.raceSongCrossfadeSeconds);
-        else if (Mode == RadioMode.Menu && (ignoreMenuSetting || settings.allowManualSkipInMenu)) StartNextMenuSong(settings.menuSongEndFadeSeconds);
+        else if (Mode == RadioMode.Menu && (ignoreMenuSetting || settings.allowManualSkipInMenu))
+            StartNextMenuSong(settings.menuSongEndFadeSeconds);
     }
 
     /// <summary>By its id or a part of its title, in any case.</summary>
@@ -133,7 +134,9 @@ public sealed partial class RadioController
         else if (!primary.WaitForNaturalEnd && remaining <= settings.menuSongEndFadeSeconds) primary.FadeToNaturalEnd();
     }
 
-    void StartNextRaceSong(float fadeOut) => StartSong(picker.PickRaceSong(CurrentSong), settings.raceSongCrossfadeSeconds, fadeOut, showCard: true);
+    void StartNextRaceSong(float fadeOut) =>
+        StartSong(picker.PickRaceSong(CurrentSong), settings.raceSongCrossfadeSeconds, fadeOut, showCard: true);
 
-    void StartNextMenuSong(float fadeOut) => StartSong(picker.PickNextMenuSong(CurrentSong), settings.menuSongFadeInSeconds, fadeOut, showCard: true);
+    void StartNextMenuSong(float fadeOut) =>
+        StartSong(picker.PickNextMenuSong(CurrentSong), settings.menuSongFadeInSeconds, fadeOut, showCard: true);
 }

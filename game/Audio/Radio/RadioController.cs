@@ -108,7 +108,8 @@ public sealed partial class RadioController : Component
     {
         if (Mode != RadioMode.Menu) return;
         if (boundGameManager?.CurrentState == GameState.Racing) StartRaceMusic();
-        else if (boundGameManager is { SpawnInProgress: true } or { IntroCinematicActive: true } or { CountdownActive: true }) PrepareForRace();
+        else if (boundGameManager is { SpawnInProgress: true } or { IntroCinematicActive: true } or { CountdownActive: true })
+            PrepareForRace();
         else EnterMenuMode(firstBoot: true);
     }
 

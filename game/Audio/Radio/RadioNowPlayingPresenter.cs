@@ -143,7 +143,8 @@ public sealed partial class RadioNowPlayingPresenter : Component
         TurnDisc(dt);
         AnimateEqualizer(dt);
 
-        float fadeIn = settings.nowPlayingFadeInSeconds, fadeOut = settings.nowPlayingFadeOutSeconds, afterHold = elapsed - fadeIn - HoldSeconds;
+        float fadeIn = settings.nowPlayingFadeInSeconds, fadeOut = settings.nowPlayingFadeOutSeconds;
+        float afterHold = elapsed - fadeIn - HoldSeconds;
         if (dismissing ? dismissElapsed >= TapDismissFadeSeconds : afterHold >= fadeOut) HideImmediately();
         else if (dismissing) Alpha = dismissStartAlpha * (1f - Maths.SmoothStep(dismissElapsed / TapDismissFadeSeconds));
         else if (elapsed < fadeIn) Alpha = Maths.SmoothStep(elapsed / fadeIn);

@@ -15,7 +15,8 @@ public sealed class RadioSongPicker(RadioSettings settings)
     readonly List<RadioSongDefinition> recentSongs = [];
     bool historyDirty;
 
-    public RadioSongDefinition PickNextMenuSong(RadioSongDefinition current) => PickFromBag(menu, current, _ => 1f) ?? settings.defaultMenuSong;
+    public RadioSongDefinition PickNextMenuSong(RadioSongDefinition current) =>
+        PickFromBag(menu, current, _ => 1f) ?? settings.defaultMenuSong;
 
     public RadioSongDefinition PickRaceSong(RadioSongDefinition current) => PickFromBag(race, current, song => song.RaceSelectionWeight);
 
@@ -85,6 +86,7 @@ public sealed class RadioSongPicker(RadioSettings settings)
             return true;
         }
 
-        public void Save() => Preferences.SetString(key, string.Join(',', lastPlayed.OrderBy(play => play.Value).Select(play => play.Key.Id)));
+        public void Save() =>
+            Preferences.SetString(key, string.Join(',', lastPlayed.OrderBy(play => play.Value).Select(play => play.Key.Id)));
     }
 }

@@ -65,7 +65,8 @@ sealed class RadioVoice
     public void Muffle(float focus, float openingResponse)
     {
         float wanted = Maths.Lerp(OpenHz, NitroHz, focus * focus);
-        lowPass.Cutoff = Smooth.Towards(lowPass.Cutoff, wanted, wanted < lowPass.Cutoff ? ClosingResponse : openingResponse, Time.UnscaledFrame);
+        lowPass.Cutoff =
+            Smooth.Towards(lowPass.Cutoff, wanted, wanted < lowPass.Cutoff ? ClosingResponse : openingResponse, Time.UnscaledFrame);
         lowPass.Enabled = focus > 0.001f || lowPass.Cutoff < OpenHz - 10f;
         if (!lowPass.Enabled) lowPass.Cutoff = OpenHz;
     }

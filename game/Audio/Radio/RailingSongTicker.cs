@@ -62,7 +62,8 @@ public sealed class RailingSongTicker : Component
     // It rests at the start, runs until its end is in view, rests again, and runs on until the other copy has taken its place.
     float Scroll(float overflow)
     {
-        float speed = Math.Max(scrollSpeed, 1f), rest = overflow > 0f ? endPause : 0f, cycleSeconds = arrivalPause + rest + cycleWidth / speed;
+        float speed = Math.Max(scrollSpeed, 1f), rest = overflow > 0f ? endPause : 0f;
+        float cycleSeconds = arrivalPause + rest + cycleWidth / speed;
         for (phaseTime += Time.UnscaledFrame; phaseTime >= cycleSeconds; phaseTime -= cycleSeconds) secondIsLeading = !secondIsLeading;
         float run = Math.Max(phaseTime - arrivalPause, 0f) * speed;
         return run <= overflow ? run : Math.Max(overflow, run - rest * speed);

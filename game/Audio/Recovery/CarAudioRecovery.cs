@@ -4,7 +4,7 @@ namespace Vantor.Audio;
 public sealed class CarAudioRecovery : Component
 {
     const double WedgeThresholdSeconds = 0.35, EscalationGraceSeconds = 0.9, ResumeGraceSeconds = 0.75, CheckIntervalSeconds = 0.25;
-    const double FullResetMinIntervalSeconds = 8, RefusedResetGraceSeconds = 2, LongFrameSeconds = 0.5;
+    const double FullResetMinIntervalSeconds = 8, RefusedResetGraceSeconds = 2, LongFrameSeconds = 0.15;
     const int SourceRestoreDelayFrames = 2;
 
     static CarAudioRecovery instance;
@@ -37,9 +37,8 @@ public sealed class CarAudioRecovery : Component
 
     protected override void OnFrame()
     {
-        // Where frames drive the mixer, its blocks come after them, so one long frame would pass for a stall.
-        if (lastUpdateAt > 0 && Now - lastUpdateAt > (AudioSystem.IsRealTime ? LongFrameSeconds : WedgeThresholdSeconds / 2))
-            Grant(ResumeGraceSeconds);
+        // Over a long frame the mixer renders ahead and then rests, which would pass for a stall.
+        if (lastUpdateAt > 0 && Now - lastUpdateAt > LongFrameSeconds) Grant(ResumeGraceSeconds);
         lastUpdateAt = Now;
         if (restoreAtFrame >= 0 && Time.FrameCount >= restoreAtFrame) RestoreVoices();
         if (Now < nextCheckAt) return;

@@ -21,7 +21,8 @@ public sealed partial class ProceduralTyreAudio
             + 0.3f * Noise.Perlin(timbre.seed * 0.0211f + 17.3f, variationTime * 0.43f));
         float loudness = MathF.Pow(activity, Math.Max(0.5f, scrubLoudnessExponent)) * Math.Max(0f, fullSlideGain);
         targetVolume = useCarStateForVolume ? Clamp01(masterVolume * loudness * (0.82f + 0.22f * variation)) : masterVolume;
-        smoothedVolume = Smooth.Towards(smoothedVolume, targetVolume, targetVolume > smoothedVolume ? volumeAttackRate : volumeReleaseRate, dt);
+        smoothedVolume =
+            Smooth.Towards(smoothedVolume, targetVolume, targetVolume > smoothedVolume ? volumeAttackRate : volumeReleaseRate, dt);
         audioSource.Volume = smoothedVolume;
         PauseWhileSilent();
     }
@@ -69,7 +70,8 @@ public sealed partial class ProceduralTyreAudio
         smoothedActivity = Lerp(smoothedActivity, activity, share);
         smoothedScrape = Lerp(smoothedScrape, tyres.Scraping ? 1f : 0f, share);
         speedOpening = Lerp(speedOpening, ShareOf(lowPassFullSpeedMs), share);
-        float surface = 0.88f + 0.18f * variation, bright = Clamp01((0.18f * smoothedScrape + 0.82f * MathF.Sqrt(smoothedActivity)) * surface);
+        float surface = 0.88f + 0.18f * variation;
+        float bright = Clamp01((0.18f * smoothedScrape + 0.82f * MathF.Sqrt(smoothedActivity)) * surface);
 
         lowPassFilter?.Cutoff = Lerp(lowPassClosedCutoff, lowPassOpenCutoff, surface * speedOpening);
         highPassFilter?.Cutoff = Lerp(highPassBaseCutoff, highPassActiveCutoff, bright);

@@ -98,7 +98,8 @@ public sealed partial class ProceduralTyreAudio : Component, IProceduralAudioVoi
         ChooseLoop();
     }
 
-    T FindFilter<T>() where T : Component, new() => autoCreateFiltersAtRuntime && enableReactiveEffects ? Node.GetOrAdd<T>() : Node.Get<T>();
+    T FindFilter<T>() where T : Component, new() =>
+        autoCreateFiltersAtRuntime && enableReactiveEffects ? Node.GetOrAdd<T>() : Node.Get<T>();
 
     void ChooseLoop()
     {

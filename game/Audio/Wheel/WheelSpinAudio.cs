@@ -31,7 +31,8 @@ public static partial class WheelSpinAudio
         motor.Start(library.motorLoop, library.mechanismFadeIn);
         bearing.Start(library.bearingLoop, library.mechanismFadeIn);
         if (duration - library.brakeLead >= EarliestLeadIn) Schedule(library.brake, library.brakeVolume, duration - library.brakeLead);
-        if (duration - library.tensionLead >= EarliestLeadIn) Schedule(library.tension, library.tensionVolume, duration - library.tensionLead);
+        if (duration - library.tensionLead >= EarliestLeadIn)
+            Schedule(library.tension, library.tensionVolume, duration - library.tensionLead);
     }
 
     /// <param name="speed">Of the reel, 0 to 1.</param>
@@ -130,7 +131,8 @@ public static partial class WheelSpinAudio
     {
         bool over = Now >= landingAt - library.prizeLoopEndsBeforeLanding - library.prizeLoopFadeOut;
         if (over && prize.IsWanted) prize.FadeTo(0f, library.prizeLoopFadeOut);
-        else if (!over && !prize.IsWanted && Now >= spinStartedAt + library.prizeLoopDelay) prize.Start(library.prizeLoop, library.prizeLoopFadeIn);
+        else if (!over && !prize.IsWanted && Now >= spinStartedAt + library.prizeLoopDelay)
+            prize.Start(library.prizeLoop, library.prizeLoopFadeIn);
     }
 
     sealed class Driver : Component

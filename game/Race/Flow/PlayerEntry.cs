@@ -62,8 +62,10 @@ public sealed record PlayerEntry(CarDefinition Definition, RaceConfig Config, St
     {
         if (car.Node.FindInChildren<ProceduralEngineAudio>() is not { } engine) return;
         engine.ApplyPreset(Definition.engineAudio);
-        if (Starter != null) engine.SetForcedInductionProfile(car.ForcedInductionAudio with { stuTuTuEnabled = car.ForcedInductionAudio.IsTurbo });
-        engine.SetMuffler(((AuthoredCarLook)Starter ?? Loaner)?.ResolveMuffler(Definition) ?? SelectionState.GetSelectedMuffler(Definition));
+        if (Starter != null)
+            engine.SetForcedInductionProfile(car.ForcedInductionAudio with { stuTuTuEnabled = car.ForcedInductionAudio.IsTurbo });
+        engine.SetMuffler(((AuthoredCarLook)Starter ?? Loaner)?.ResolveMuffler(Definition)
+            ?? SelectionState.GetSelectedMuffler(Definition));
     }
 
     void Dress(CarController_V2 car)

@@ -29,7 +29,8 @@ public sealed partial class CarController_V2
             if (slot != UpgradeSlot.Engine || level < CarUpgradePlan.FirstPathLevel || partPath == path) fitted.Add((slot, level));
         }
 
-        int LevelOf(UpgradeSlot slot) => Enumerable.Range(1, CarUpgradePlan.MaxStageIndex).TakeWhile(n => fitted.Contains((slot, n))).Count();
+        int LevelOf(UpgradeSlot slot) =>
+            Enumerable.Range(1, CarUpgradePlan.MaxStageIndex).TakeWhile(n => fitted.Contains((slot, n))).Count();
         int stage = CarPerformanceStore.CompletedStage(AppliedDefinition, build);
         voice.SetSoundCoreBuild(stage, path, LevelOf(UpgradeSlot.Engine), LevelOf(UpgradeSlot.Drivetrain));
     }

@@ -75,7 +75,8 @@ public class EngineSynthTests : SceneTest
                 random.Next(2) == 0 ? Induction.Natural : Induction.Supercharger, Stage: random.Next(5), Muffler: (Muffler)random.Next(3),
                 Afterfire: Afterfire.Off, Gearbox: (GearCut)random.Next(2), TipMm: 60 * random.Next(3), TipCount: random.Next(1, 5)));
             float rpm = random.Next(8) == 0 ? float.NaN : RpmAt(pack, random.NextSingle());
-            return state = new CarState(rpm, random.Next(2), random.Next(2), random.Next(2), random.Next(60), random.Next(1, 6), random.Next(4) == 0, false);
+            return state = new CarState(rpm, random.Next(2), random.Next(2), random.Next(2), random.Next(60), random.Next(1, 6),
+                random.Next(4) == 0, false);
         });
         Assert.InRange(Measure.PeakDb(Measure.HighPassed(samples, 16000f)), -200f, -60f);
     }
@@ -86,7 +87,8 @@ public class EngineSynthTests : SceneTest
     [InlineData(-1e9f)]
     public void AVoiceComesBackFromSenselessStates(float bad)
     {
-        float[] samples = Render(Voice(Pack("v8"), Wild), 2f, time => time < 0.5f ? new(bad, bad, bad, bad, bad, -7, false, true) : Held(4000f, 1f));
+        float[] samples =
+            Render(Voice(Pack("v8"), Wild), 2f, time => time < 0.5f ? new(bad, bad, bad, bad, bad, -7, false, true) : Held(4000f, 1f));
         Assert.True(samples.All(float.IsFinite));
         Assert.InRange(Measure.PeakDb(samples[Rate..]), -40f, -0.9f);
     }
@@ -121,7 +123,8 @@ public class EngineSynthTests : SceneTest
         SoundCorePackStore.Pack[] packs = [.. new[] { "k6a", "k6a", "old", "absent" }.Select(SoundCorePackStore.Acquire)];
         for (int i = 0; i < 3; i++) SoundCorePackStore.Pump();
         Assert.Same(packs[0], packs[1]);
-        Assert.Equal(["engine pack old is format 2, the core reads 3", "engine pack absent not found"], packs[2..].Select(pack => pack.Reason));
+        Assert.Equal(["engine pack old is format 2, the core reads 3", "engine pack absent not found"],
+            packs[2..].Select(pack => pack.Reason));
 
         SoundCorePackStore.Release(packs[0]);
         using CoreEngineVoice voice = CoreEngineVoice.TryCreate(packs[1], SoundCoreNative.FactoryParts, 21, Rate, out _);

@@ -19,7 +19,8 @@ public class RadioCardTests : CanvasTest
     [Fact]
     public void TheCardNamesTheSongAndLeavesByItself()
     {
-        Assert.Equal(["VANTOR RADIO", "CITY AFTER SIX", "YUNA SEASIDE LINE"], Card.Node.FindAllInChildren<Text>().Select(label => label.Value));
+        Assert.Equal(["VANTOR RADIO", "CITY AFTER SIX", "YUNA SEASIDE LINE"],
+            Card.Node.FindAllInChildren<Text>().Select(label => label.Value));
         GameLoop.AdvanceFor(4f);
         Assert.Equal(1f, Card.Alpha);
         GameLoop.AdvanceFor(1f);

@@ -39,7 +39,8 @@ public class SoundContentTests : SceneTest
             // A seam reaches higher than the sound itself does anywhere else.
             const int Side = 48000;
             float[] high = Measure.HighPassed([.. channels[0][^Side..], .. channels[0][..Side]], 12000f);
-            Assert.True(Measure.PeakDb(high[(Side - 8)..(Side + 24)]) <= Measure.PeakDb(high[200..(Side - 200)], high[(Side + 200)..]) + 1f);
+            Assert.True(Measure.PeakDb(high[(Side - 8)..(Side + 24)])
+                <= Measure.PeakDb(high[200..(Side - 200)], high[(Side + 200)..]) + 1f);
         });
     }
 

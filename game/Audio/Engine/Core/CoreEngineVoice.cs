@@ -30,7 +30,8 @@ public sealed class CoreEngineVoice : IDisposable
         reason = null;
         if (pack == null) reason = "no engine pack for this car";
         else if (!pack.Ready || pack.Handle == null) reason = pack.Reason ?? "engine pack not loaded";
-        else if (EngineVoice.Create(pack.Handle, parts.ForCore(), seed, sampleRate) is { } car) return new(car, pack.Handle, parts, sampleRate);
+        else if (EngineVoice.Create(pack.Handle, parts.ForCore(), seed, sampleRate) is { } car)
+            return new(car, pack.Handle, parts, sampleRate);
         else reason = $"sound core refused the pack at {sampleRate} Hz";
         return null;
     }

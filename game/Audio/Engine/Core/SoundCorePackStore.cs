@@ -62,7 +62,10 @@ public static class SoundCorePackStore
     public static void Describe(List<string> lines)
     {
         foreach (Pack pack in packs.Values)
-            lines.Add($"pack {pack.Name}: {(pack.Ready ? "ready" : pack.Failed ? "failed: " + pack.Reason : "loading")}, {pack.Refs} car(s)");
+        {
+            string state = pack.Ready ? "ready" : pack.Failed ? "failed: " + pack.Reason : "loading";
+            lines.Add($"pack {pack.Name}: {state}, {pack.Refs} car(s)");
+        }
         lines.Add($"{packs.Count} pack(s) open");
     }
 
@@ -105,9 +108,13 @@ public static class SoundCorePackStore
         else (pack.Handle, pack.State) = (opened, StateReady);
     }
 
-    static string Diagnose(string name, DataAsset image) => EnginePack.FormatOf(image.Bytes) is var format and not SoundCoreNative.PackVersion
-        ? $"engine pack {name} is format {format}, the core reads {SoundCoreNative.PackVersion}"
-        : $"engine pack {name} did not decode (damaged)";
+    static string Diagnose(string name, DataAsset image)
+    {
+        int format = EnginePack.FormatOf(image.Bytes);
+        return format == SoundCoreNative.PackVersion
+            ? $"engine pack {name} did not decode (damaged)"
+            : $"engine pack {name} is format {format}, the core reads {SoundCoreNative.PackVersion}";
+    }
 
     static void Fail(Pack pack, string reason) => (pack.Reason, pack.State) = (reason, StateFailed);
 

@@ -111,7 +111,8 @@ public sealed partial class TyreSquealSynth
         for (int i = 0; i < length; i++)
         {
             layer[i] += gain * Math.Sin(angle);
-            double wobble = 0.0014 * Math.Sin(LoopAngle(i, cycles) + phase) + 0.00055 * Math.Sin(LoopAngle(i, 2 * cycles + 1) + phase + 0.8);
+            double wobble =
+                0.0014 * Math.Sin(LoopAngle(i, cycles) + phase) + 0.00055 * Math.Sin(LoopAngle(i, 2 * cycles + 1) + phase + 0.8);
             angle += step * (1 + wobble);
             if (angle > Math.Tau) angle -= Math.Tau;
         }
