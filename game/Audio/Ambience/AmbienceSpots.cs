@@ -26,7 +26,7 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
     {
         AmbienceProfile wanted = scene.IsAudible ? scene.Profile : null;
         if (wanted != profile || callers.Count != Math.Min(wanted?.spotFamilies.Count ?? 0, MaxSpotFamilies)) Restart(wanted);
-        foreach (Caller caller in callers) caller.Rule = scene.Settings.RuleOrFallback(caller.Family.category);
+        foreach (Caller caller in callers) caller.Rule = RuleOf(caller.Family);
 
         HashSet<AudioClip> needed = [.. callers.Where(CanPlay).SelectMany(caller => caller.Family.variants).Where(clip => clip != null)];
         foreach (AudioClip clip in loaded.Except(needed)) clip.UnloadAudioData();
@@ -56,13 +56,15 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
             Log.Warning($"[Ambience] '{profile.Name}' lists {families.Count} spot families: only the first {MaxSpotFamilies} play.");
             overflowWarned = true;
         }
-        callers = [.. families.Take(MaxSpotFamilies).Select(family => new Caller(family) { Rule = scene.Settings.RuleOrFallback(family.category) })];
+        callers = [.. families.Take(MaxSpotFamilies).Select(family => new Caller(family) { Rule = RuleOf(family) })];
         foreach (Caller caller in callers)
         {
             Evaluate(caller);
             caller.Due = Now + WaitOf(caller);
         }
     }
+
+    AmbienceCategoryRule RuleOf(AmbienceSpotFamily family) => scene.Settings.RuleOrFallback(family.category);
 
     bool CanPlay(Caller caller)
     {
@@ -82,9 +84,9 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
         caller.Rate = factor * rule.spotRateScale * family.callsPerMinute[scene.Time] * profile.callRateScale;
     }
 
-    float WaitOf(Caller caller) =>
-        caller.Rate <= SpotMinRate ? SpotIdleRecheckSeconds : Math.Max(profile.familyMinSeconds,
-            AmbienceScene.RandomWait(60f / caller.Rate));
+    float WaitOf(Caller caller) => caller.Rate <= SpotMinRate
+        ? SpotIdleRecheckSeconds
+        : Math.Max(profile.familyMinSeconds, AmbienceScene.RandomWait(60f / caller.Rate));
 
     /// <summary>Calls if it may, and answers when to try next.</summary>
     float Call(Caller caller, bool hasCompany)

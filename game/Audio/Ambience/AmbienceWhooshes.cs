@@ -7,8 +7,8 @@ sealed class AmbienceWhooshes(Node host, AmbienceScene scene)
     const float SideChangeChance = 0.6f;
 
     readonly AudioSource[] sources =
-        [.. Enumerable.Range(0, WhooshSourceCount).Select(_ => SoundHost.AddVoice(host, "Ambience whoosh", AudioRouting.Outside,
-            Priority))];
+        [.. Enumerable.Range(0, WhooshSourceCount)
+            .Select(_ => SoundHost.AddVoice(host, "Ambience whoosh", AudioRouting.Outside, Priority))];
 
     float? due;
     int lastVariant = -1;

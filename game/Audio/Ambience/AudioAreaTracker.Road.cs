@@ -84,8 +84,8 @@ public sealed partial class AudioAreaTracker
     }
 
     Stretch TunnelOf(Vector2 ends) => new(
-        Math.Min(ends.X, ends.Y) - road.TunnelPortalDepth, Math.Max(ends.X, ends.Y) + road.TunnelPortalDepth, profileSpace, 1f, 1f,
-            Roof: 0f);
+        Math.Min(ends.X, ends.Y) - road.TunnelPortalDepth, Math.Max(ends.X, ends.Y) + road.TunnelPortalDepth,
+        profileSpace, Cap: 1f, Close: 1f, Roof: 0f);
 
     // Whatever keeps the rain off and is no tunnel.
     IEnumerable<Stretch> Galleries(List<Stretch> tunnels)

@@ -37,8 +37,8 @@ public sealed partial class ProceduralTyreAudio
     static float ScrubOf(float slip, float speed) => speed * MathF.Sin(Clamp01(slip) * FullSlipAngleDeg * Deg2Rad);
 
     static Vector4 EachWheel(ITyreEffectSource car, Func<ITyreEffectSource, WheelController, float> measure) => new(
-        measure(car, car.RearLeftWheel), measure(car, car.RearRightWheel), measure(car, car.FrontLeftWheel),
-            measure(car, car.FrontRightWheel));
+        measure(car, car.RearLeftWheel), measure(car, car.RearRightWheel),
+        measure(car, car.FrontLeftWheel), measure(car, car.FrontRightWheel));
 
     void ReadTyres()
     {

@@ -13,9 +13,8 @@ public class MixerTests : SceneTest
     static float[] Sine(float hz, float seconds, float level = 0.5f, int rate = Rate) =>
         [.. Enumerable.Range(0, (int)(seconds * rate)).Select(i => level * (float)Math.Sin(Math.Tau * hz * i / rate))];
 
-    static AudioSource Looping(float hz = 100f, float level = 0.5f) =>
-        new Node("Source").Add(new AudioSource { Clip = AudioClip.Create("sine", Rate, Sine(hz, 1f, level)), Loop = true,
-            PlayOnEnable = true });
+    static AudioSource Looping(float hz = 100f, float level = 0.5f) => new Node("Source")
+        .Add(new AudioSource { Clip = AudioClip.Create("sine", Rate, Sine(hz, 1f, level)), Loop = true, PlayOnEnable = true });
 
     static float Peak(float[] samples) => samples.Max(Math.Abs);
     static float LargestStep(float[] samples) => samples.Zip(samples[1..], (a, b) => Math.Abs(a - b)).Max();
@@ -65,8 +64,8 @@ public class MixerTests : SceneTest
             () => source.Volume = 0.1f, () => source.Volume = 1f, () => source.Pan = -1f, () => source.Pan = 0f, () => source.Pitch = 2f,
             () => source.Pitch = float.NaN, source.Pause, source.Resume, () => source.TimeSamples = 120, () => lowPass.Cutoff = 200f,
             () => lowPass.Cutoff = float.NaN, () => lowPass.Cutoff = 22000f, () => AudioListener.Paused = true,
-            () => AudioListener.Paused =
-                false, source.Stop, source.Play, () => source.Mute = true, () => source.Mute = false, source.Node.Destroy,
+            () => AudioListener.Paused = false, source.Stop, source.Play, () => source.Mute = true, () => source.Mute = false,
+            source.Node.Destroy,
         ];
         Next(0.1f);
         foreach (Action deed in deeds)

@@ -103,8 +103,8 @@ public class InterfaceSoundTests : CanvasTest
         GameLoop.AdvanceFor(1f);
         Assert.Equal(
             ["WheelSpinStart 0.0", "WheelMotorLoop 0.0", "WheelBearingLoop 0.0", "WheelTickFast 0.0", "WheelTickFast 0.0",
-                "WheelTickMid 0.0",
-                "WheelTickSlow 0.0", "WheelPrizeLoop 0.1", "WheelBrake 4.3", "WheelTension 4.5", "WheelLock 5.0", "RevealEpic 5.2"],
+                "WheelTickMid 0.0", "WheelTickSlow 0.0", "WheelPrizeLoop 0.1", "WheelBrake 4.3", "WheelTension 4.5",
+                "WheelLock 5.0", "RevealEpic 5.2"],
             clips.Select(clip => $"{clip.Clip} {clip.At:0.0}"));
         Assert.DoesNotContain(Scenes.FindAll<AudioSource>(), source => source.Loop && source.IsPlaying);
     }
