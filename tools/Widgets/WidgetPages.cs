@@ -138,7 +138,7 @@ static class WidgetPages
     {
         id = "sheet",
         tier = 3,
-        mode = StoryRaceMode.Sprint,
+        mode = rivals > 1 ? StoryRaceMode.Chase : StoryRaceMode.Sprint,
         track = ContentRegistry.Tracks[0],
         rivals = [.. ContentRegistry.BotDrivers.Zip(Cars, Rival).Take(rivals)],
     };
