@@ -7,7 +7,8 @@ namespace Vantor.Engine;
 internal sealed class SoundDevice : IDisposable
 {
     const int Block = AudioSystem.BlockFrames, UsualQueue = 3 * Block, DeepQueue = AudioSystem.SampleRate * 3 / 10;
-    const double StallSeconds = 0.16, BraceSeconds = 0.5, DeadSeconds = 1, ReopenSeconds = 3, PrepareSeconds = 20;
+    const double StallSeconds = 0.16, BraceSeconds = 0.5, DeadSeconds = 1, ReopenSeconds = 3, RetrySeconds = 30;
+    const string NoOutput = "[Sound] There is no sound output. The game plays on, and takes one up when it comes.";
 
     readonly BlockRenderer renderer;
     readonly float[] block = new float[Block * AudioSystem.Channels];
@@ -20,7 +21,7 @@ internal sealed class SoundDevice : IDisposable
     {
         this.renderer = renderer;
         NoteFrame();
-        if (!prepared) Log.Warning("[Sound] There is no sound output. The game plays on, and takes one up when it comes.");
+        if (!prepared) Log.Warning(NoOutput);
         mixerThread = new Thread(Mix) { Name = "Sound", IsBackground = true, Priority = ThreadPriority.Highest };
         helperThread = new Thread(Help) { Name = "Sound streams", IsBackground = true };
         mixerThread.Start();
@@ -34,7 +35,7 @@ internal sealed class SoundDevice : IDisposable
     public bool NoteFrame()
     {
         Volatile.Write(ref lastFrameAt, Time.Real);
-        if (!prepared && Time.Real >= nextPrepareAt) (prepared, nextPrepareAt) = (Speakers.Prepare(), Time.Real + PrepareSeconds);
+        if (!prepared && Time.Real >= nextPrepareAt) (prepared, nextPrepareAt) = (Speakers.Prepare(), Time.Real + RetrySeconds);
         if (!changed) return false;
         changed = false;
         return true;
@@ -91,17 +92,20 @@ internal sealed class SoundDevice : IDisposable
         for (; renderedUntil < Time.Real; renderedUntil += Block / (double)AudioSystem.SampleRate) renderer.Render(block);
     }
 
+    // A failed opening is noisy on some systems, so it is tried again seldom, or when an output comes or goes.
     void Help()
     {
+        int outputsTried = -1;
         for (double nextOpenAt = 0; running; Thread.Sleep(20))
         {
             PageStream.ServeAll();
-            if (speakers != null || !prepared || Time.Real < nextOpenAt) continue;
+            if (speakers != null || !prepared || (Time.Real < nextOpenAt && Speakers.Count == outputsTried)) continue;
             retired?.Dispose();
-            (retired, reopenWanted) = (null, false);
+            (retired, reopenWanted, outputsTried) = (null, false, Speakers.Count);
             speakers = Speakers.Open();
+            if (speakers == null && nextOpenAt == 0) Log.Warning(NoOutput);
             if (speakers != null && nextOpenAt > 0) changed = true;
-            nextOpenAt = Time.Real + ReopenSeconds;
+            nextOpenAt = Time.Real + (speakers == null ? RetrySeconds : ReopenSeconds);
         }
     }
 }

@@ -24,6 +24,17 @@ internal sealed unsafe class Speakers : IDisposable
         }
     }
 
+    /// <summary>How many outputs the system knows of.</summary>
+    public static int Count
+    {
+        get
+        {
+            int count;
+            SDL_free(SDL_GetAudioPlaybackDevices(&count));
+            return count;
+        }
+    }
+
     /// <summary>Starts the system's sound service. On the game's thread only.</summary>
     public static bool Prepare()
     {

@@ -13,6 +13,7 @@ public sealed partial class RadioNowPlayingPresenter : Component
 
     [Authored] Canvas canvas;
     [Authored] Node card;
+    [Authored] UiRect menuPlace, racePlace;
     [Authored] OpacityGroup cardGroup;
     [Authored] PointerTapRelay cardTap;
     [Authored] Text titleLabel, artistLabel, contextLabel;
@@ -84,6 +85,8 @@ public sealed partial class RadioNowPlayingPresenter : Component
         contextLabel?.Value = context;
         titleMarquee?.Restart();
         artistMarquee?.Restart();
+        if ((RadioController.Instance?.Mode == RadioMode.Race ? racePlace : menuPlace) is { } place)
+            card.Rect().Set(place.AnchorMin, place.AnchorMax, place.Position, card.Rect().SizeOffset);
         card.Active = true;
     }
 
