@@ -8,7 +8,7 @@ namespace Vantor.Online;
 /// <param name="Pin">The one public key to accept, as <see cref="PinOf"/> gives it; empty leaves it to the system's trust.</param>
 public sealed record ServerAddress(string Origin, string Key, string Pin = "")
 {
-    public bool IsLoopback => new Uri(Origin).IsLoopback;
+    public bool IsLoopback { get; } = new Uri(Origin).IsLoopback;
 
     /// <summary>The whole address, key and all.</summary>
     public string Text => $"{Origin}/#key={Key}{(Pin.Length > 0 ? "&pin=" + Pin : "")}";

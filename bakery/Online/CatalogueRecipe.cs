@@ -11,7 +11,7 @@ namespace Vantor.Bakery.Online;
 /// <summary>Writes down what a server must know of the game: courses, cars, badges, prizes, rivals, and the list of board resets.</summary>
 public sealed class CatalogueRecipe : ContentRecipe
 {
-    static readonly string[] Ingredients = ["Tracks", "Levels", "Cars", "Badges", "Ranked", "EconomyBalanceSettings.json"];
+    static readonly string[] Ingredients = ["Tracks", "Levels", "Cars", "Badges", "Ranked", "Monetization"];
 
     public override string Ending => ".resets";
     public override string[] Code => ["bakery/Online", "wire/Catalogue.cs", "game/Economy/Balance", "game/Race/Records/RecordKey.cs"];

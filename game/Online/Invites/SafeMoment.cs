@@ -7,10 +7,10 @@ namespace Vantor.Online;
 public static class SafeMoment
 {
     // By name, so that the online side does not depend on the screens.
-    static readonly HashSet<string> NewsList =
+    internal static readonly HashSet<string> NewsList =
         ["MainMenuScreenView", "PlayScreenView", "VuviriCityMapScreenView", "OnlineScreenView", "FriendsScreenView"];
-    static readonly HashSet<string> LeaveList = [.. NewsList, "RankedScreenView", "DailyRaceScreenView", "RecordsModeSelectionScreenView"];
-    static readonly HashSet<string> ShowList = [.. LeaveList, "PostRaceScreenView"];
+    internal static readonly HashSet<string> LeaveList = [.. NewsList, "RankedScreenView", "DailyRaceScreenView", "RecordsModeSelectionScreenView"];
+    internal static readonly HashSet<string> ShowList = [.. LeaveList, "PostRaceScreenView"];
 
     static SafeMoment()
     {

@@ -1,0 +1,182 @@
+using Vantor.Online;
+using Vantor.Save;
+
+namespace Vantor.Tests.Online;
+
+public sealed class AccountTests : OnlineTest
+{
+    [Fact]
+    public void AnAccountComesWithTheFirstNameAndIsRestoredWithoutASecond()
+    {
+        using var log = new LogCapture();
+        Preferences.SetInt(SupabaseLog.LevelOverrideKey, (int)SupabaseLogLevel.Verbose);
+        Application.IsDevelopmentBuild = true;
+        try
+        {
+            Launch();
+            RunUntil(() => Line.Count("get_client_config") > 0);
+            Assert.Equal((OnlineState.NoAccount, 0), (OnlineStatus.State, Line.Count("signup")));
+            LocalPlayerProfile.TrySetDisplayName("Ann", out _);
+            Settle();
+        }
+        finally
+        {
+            Application.IsDevelopmentBuild = false;
+        }
+        (string user, string handle) = (Client.UserId, LocalPlayerProfile.Handle);
+        Assert.Matches(@"^Ann#\d{4}$", handle);
+
+        SupabaseCredentialVault.TryRead("device_secret", out string deviceSecret);
+        string[] inTheClear = [.. log.Entries.Select(entry => entry.Text), .. Directory.GetFiles(Scratch, "*", SearchOption.AllDirectories).Select(File.ReadAllText)];
+        Assert.Contains(inTheClear, text => text.Contains("<p_device_hash len 64"));
+        foreach (string secret in new[] { Client.AccessToken, Client.RefreshToken, deviceSecret, Server.Address.Key })
+            Assert.DoesNotContain(inTheClear, text => text.Contains(secret));
+
+        Launch();
+        Settle();
+        Assert.Equal((user, handle, 1, 0), (Client.UserId, Client.Username, Line.Count("signup"), Line.Count("/token")));
+    }
+
+    [Fact]
+    public void LostAnswersToARefreshCostNothing()
+    {
+        GoOnline();
+        string user = Client.UserId;
+        Server.Now += TimeSpan.FromHours(2);
+        Line.LoseAnswer("/token");
+        Line.LoseAnswer("/token");
+        Launch();
+        Settle();
+        Assert.Equal((user, 3), (Client.UserId, Line.Count("/token")));
+        Assert.NotNull(Top());
+    }
+
+    [Fact]
+    public void CallsThatMeetAStaleTokenShareOneRefresh()
+    {
+        GoOnline();
+        Server.Backend.Database.Write(sql => sql.Run($"update logins set access_until = 0"));
+        List<NetOutcome> outcomes = [];
+        for (int i = 0; i < 4; i++) Client.StartRoutine(Client.RpcRoutine("get_friends", null, response => outcomes.Add(response.Outcome)));
+        RunUntil(() => outcomes.Count == 4);
+        Assert.Equal((NetOutcome.Ok, 1), (Assert.Single(outcomes.Distinct()), Line.Count("/token")));
+    }
+
+    [Fact]
+    public void ALockedKeyringIsNeverTakenForAFirstLaunch()
+    {
+        var keyring = new Keyring();
+        SupabaseCredentialVault.KeyStore = keyring;
+        GoOnline();
+        string user = Client.UserId;
+
+        Launch();
+        SupabaseCredentialVault.KeyStore = keyring;
+        keyring.Locked = true;
+        RunUntil(() => OnlineStatus.State == OnlineState.NeedsRecovery);
+        Assert.Equal("credential_storage_unavailable", Client.AccountRecoveryReason);
+        Assert.False(Verdict(Client.StartNewAccount).Worked);
+        Assert.NotEmpty(TakeErrors());
+
+        keyring.Locked = false;
+        Client.RetryRecovery();
+        Settle();
+        Assert.Equal((user, 1), (Client.UserId, Line.Count("signup")));
+    }
+
+    [Fact]
+    public void RejectedCredentialsWaitForThePlayerWhoseDeviceThenFindsItsWayBack()
+    {
+        GoOnline();
+        (string user, string player, string handle) = (Client.UserId, Client.PlayerId, Client.Username);
+        Server.Backend.Database.Write(sql => sql.Run($"delete from logins"));
+        Assert.Null(Top());
+        Assert.Equal((OnlineState.NeedsRecovery, user), (OnlineStatus.State, Client.KnownUserId));
+        Assert.Single(TakeErrors());
+
+        Line.Answer("signup", 500);
+        Assert.False(Verdict(Client.StartNewAccount).Worked);
+        Settle();
+        Assert.NotEqual(user, Client.UserId);
+        Assert.Equal((player, handle), (Client.PlayerId, LocalPlayerProfile.Handle));
+    }
+
+    [Fact]
+    public void ADeletedAccountStaysAwayUntilThePlayerWantsAnother()
+    {
+        GoOnline();
+        Client.SetLocaleManual("Germany", "b-y", " Bayern ", null);
+        Settle();
+        Assert.Equal(1, Server.Count($"players where country = 'GE' and region = 'BY'"));
+        Line.Answer("delete-account", 404);
+        Assert.Contains("isn't available", Verdict(Client.DeleteAccount).Sentence);
+        Assert.Equal(SupabaseAccountState.Ready, Client.AccountState);
+
+        Assert.True(Verdict(Client.DeleteAccount).Worked);
+        Launch();
+        RunUntil(() => Client.AccountState == SupabaseAccountState.SignedOut);
+        Assert.Equal((OnlineState.NoAccount, 0), (OnlineStatus.State, Server.Count($"players")));
+        Assert.Equal((true, "Your Vantor account is ready."), Verdict(Client.CreateAccount));
+    }
+
+    [Fact]
+    public void ASaveFolderMakesThisDeviceThePlayerWhoOwnsIt()
+    {
+        var proof = new { platform = "save_folder", serverAuthCode = Digest.NewSecret() };
+        Caller elsewhere = Caller.SignUp(Server, "Ann");
+        elsewhere.Send("POST /functions/v1/bind-platform-identity", proof);
+        GoOnline();
+        PublishTime(90);
+        Settle();
+
+        Routine binding = Client.StartRoutine(Client.BindPlatformIdentityRoutine("save_folder", "folder", done => done(WireJson.Write(proof))));
+        RunUntil(() => binding.IsDone);
+        Sync();
+        Assert.Equal(elsewhere.Handle, LocalPlayerProfile.Handle);
+        Assert.Equal(90_000, Assert.Single(elsewhere.Ask("get_my_times").As<MyTimeRow[]>()).time_ms);
+    }
+
+    [Fact]
+    public void EachServerGetsAnAccountOfItsOwnAndTheBestsAgain()
+    {
+        GoOnline();
+        PublishTime(90);
+        Settle();
+        string user = Client.UserId;
+
+        using TestServer second = NewServer();
+        Launch(second);
+        Settle();
+        Assert.Equal(Client.Username, Assert.Single(Top().Rows).username);
+        string SecretOn(TestServer server) => server.Backend.Database.Read(sql => sql.One<string>($"select secret_hash from bindings"));
+        Assert.NotEqual(SecretOn(Server), SecretOn(second));
+
+        Launch();
+        Settle();
+        Assert.Equal((user, 0, 2), (Client.UserId, Line.Count("/token"), Line.Count("submit_time")));
+    }
+
+    [Theory]
+    [InlineData("username_full", 400, PlayerProfileSyncState.Conflict, 1)]
+    [InlineData("rate_limited", 429, PlayerProfileSyncState.Pending, 1)]
+    [InlineData("server_error", 500, PlayerProfileSyncState.Synced, 2)]
+    public void OnlyANameThatMetAServerFaultIsPushedAgainByTheTimer(string code, int status, PlayerProfileSyncState state, int pushes)
+    {
+        Line.Answer("set_username", status, WireJson.Write(new { code, message = code }));
+        GoOnline();
+        GameLoop.Advance(16);
+        Settle();
+        Assert.Equal((state, pushes), (LocalPlayerProfile.SyncState, Line.Count("set_username")));
+    }
+
+    sealed class Keyring : IKeyStore
+    {
+        byte[] kept;
+
+        public bool Locked { get; set; }
+
+        public byte[] Read(string name) => Locked ? [] : kept;
+
+        public bool TryWrite(string name, byte[] key) => (kept = key) != null;
+    }
+}

@@ -1,0 +1,90 @@
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Online;
+using Vantor.Story;
+
+namespace Vantor.Tests.Online;
+
+public sealed class DailyRaceTests : OnlineTest
+{
+    [Theory]
+    [InlineData("daily_start_run")]
+    [InlineData("/object/daily-race-ghosts")]
+    [InlineData("daily_submit_result")]
+    [InlineData("daily_claim_rewards")]
+    public void ARunIsCountedAndPaidOnceWhicheverAnswerIsLost(string step)
+    {
+        GoOnline();
+        int cash = StoryEconomy.Cash;
+        Line.LoseAnswer(step);
+        Race(100);
+        RunUntil(() => OnlineStatus.State == OnlineState.Offline);
+        Launch();
+        Settle();
+
+        Assert.Empty(Client.DailyOutbox.Items);
+        Assert.True(Answer<DailyStatus>(Client.FetchDailyStatus).current is { runs: 1, finish_time_ms: 100_000 });
+        Race(99);
+        Settle();
+        Assert.True(DailyRaceContext.Active.Result is { is_best: true, runs: 2 });
+        Assert.Equal(cash + 2250, StoryEconomy.Cash);
+        Assert.Empty(Directory.GetFiles(Scratch, "*-*.bin", SearchOption.AllDirectories));
+    }
+
+    [Theory]
+    [InlineData("daily_claim_rewards")]
+    [InlineData("daily_confirm_rewards")]
+    public void TheFinalPrizeOutlastsSkippedDaysAndALostAnswer(string step)
+    {
+        Caller rival = Caller.SignUp(Server, "Bob");
+        rival.RaceDaily(120_000);
+        GoOnline();
+        Race(100);
+        Settle();
+        int cash = StoryEconomy.Cash;
+        Server.Now += TimeSpan.FromDays(1);
+        rival.Refresh();
+        rival.RaceDaily(120_000);
+        Server.Now += TimeSpan.FromDays(2);
+
+        Line.LoseAnswer(step);
+        DailyPreviousResult first = null;
+        for (int visit = 0; visit < 3; visit++)
+        {
+            Server.Now += TimeSpan.FromMinutes(2);
+            DailyPreviousResult previous = Answer<DailyStatus>(Client.FetchDailyStatus).previous;
+            first ??= previous;
+            Answer<bool>(done => Client.ClaimFinalDailyRewards(previous, () => done(true)));
+            Settle();
+        }
+        Assert.Equal(cash + 2000, StoryEconomy.Cash);
+        var replay = Answer<DailyReplayManifest>(done => Client.FetchDailyReplay(first.event_id, "top10", done, Assert.Fail));
+        Assert.True(replay.cars is [{ is_me: true }, { ghost_bytes.Length: > 0 }]);
+    }
+
+    [Fact]
+    public void ARunWhoseGhostIsGoneIsGivenUpWithoutTouchingWhatItsPathNames()
+    {
+        GoOnline();
+        string precious = Path.Combine(Scratch, "precious.bin");
+        File.WriteAllBytes(precious, Ghost(100));
+        Line.Answer("daily_start_run", 500, times: 2);
+        Race(100);
+        Settle();
+        Client.DailyOutbox.Items[0].local_ghost_path = precious;
+
+        for (int pass = 0; pass < 6; pass++) Sync();
+        Assert.Equal((0, 0, true), (Client.DailyOutbox.Items.Count, Line.Count("/object/"), File.Exists(precious)));
+    }
+
+    static void Race(float seconds)
+    {
+        DailyRaceContext.Begin(Answer<DailyPrepared>(done => Client.PrepareDailyAttempt(done, Assert.Fail)));
+        SelectionState.SelectedCar = ContentRegistry.GetCarById(Car);
+        StoryRaceContext.Active = new RaceConfig { IsDailyRace = true };
+        // The finish comes while the start is still on its way.
+        Client.OnDailyRaceStarted();
+        Client.OnDailyRaceFinished(Run(seconds));
+        GameLoop.Advance(0.001f);
+    }
+}

@@ -1,0 +1,108 @@
+using Vantor.Online;
+using Vantor.Save;
+using Vantor.Tools;
+
+namespace Vantor.Tests.Online;
+
+public sealed class FriendTests : OnlineTest
+{
+    const string Sample = "SampleScreenView";
+
+    public override void Dispose()
+    {
+        SafeMoment.NewsList.Remove(Sample);
+        SafeMoment.ShowList.Remove(Sample);
+        base.Dispose();
+    }
+
+    [Fact]
+    public void FriendsAreReadOnceForAllWhoAskAndServedOffline()
+    {
+        Caller bob = Caller.SignUp(Server, "Bob");
+        GoOnline();
+        FriendActionOutcome Request(string handle) => Answer<FriendActionOutcome>(done => Client.SendFriendRequest(handle, done));
+        Assert.Equal([FriendActionOutcome.NotFound, FriendActionOutcome.NotFound, FriendActionOutcome.Self, FriendActionOutcome.Requested],
+            new[] { "ab#1", "Nobody#1", Client.Username, $" {bob.Handle.Replace('#', '-')} " }.Select(Request));
+        bob.Ask("answer_friend_request", new { p_profile_id = Client.PlayerId, p_accept = true });
+
+        Client.FetchFriends(null);
+        Assert.True(Answer<FriendsSnapshot>(done => Client.FetchFriends(done)).IsFriend(bob.Id));
+        Assert.Equal(bob.Handle, Answer<ProfileCard>(done => Client.FetchProfileCard(bob.Id, done)).handle);
+        Quit();
+        SupabaseBootstrap.Create(null);
+        GameLoop.Advance();
+        Assert.Single(Answer<FriendsSnapshot>(done => Client.FetchFriends(done, forceRefresh: true)).friends);
+        Assert.Equal((FriendActionOutcome.Offline, 1), (Request(bob.Handle), Line.Count("get_friends")));
+    }
+
+    [Fact]
+    public void AHandleThatKeepsFailingIsAskedForEverMoreRarely()
+    {
+        GoOnline();
+        Line.Answer("send_friend_request", 500, times: 9);
+        int[] sent = [.. new[] { 0, 29, 2, 59, 2 }.Select(seconds =>
+        {
+            GameLoop.Advance(seconds);
+            Assert.Equal(FriendActionOutcome.Failed, Answer<FriendActionOutcome>(done => Client.SendFriendRequest("Bob#1", done)));
+            return Line.Count("send_friend_request");
+        })];
+        Assert.Equal([1, 1, 2, 2, 3], sent);
+    }
+
+    [Fact]
+    public void ALobbyIsListedWhileItsHostWaits()
+    {
+        Caller bob = Caller.SignUp(Server, "Bob");
+        GoOnline();
+        Befriend(bob);
+        FriendsCoordinator.InstallNow();
+        var session = new FriendLobbyTracker.Listing("ABC234", Loop, "sprint");
+
+        FriendLobbyTracker.CodeOnly = true;
+        FriendLobbyTracker.Instance.Evaluate(session, waiting: true);
+        Assert.Equal(FriendActionOutcome.Done, Answer<FriendActionOutcome>(done => FriendLobbyTracker.Instance.Invite(bob.Id, done)));
+        Assert.Equal((1, 0), (Server.Count($"invites"), Server.Count($"listings where visible = 1")));
+        FriendLobbyTracker.Instance.Evaluate(session, waiting: false);
+        RunUntil(() => Server.Count($"listings") == 0);
+
+        FriendLobbyTracker.CodeOnly = false;
+        FriendLobbyTracker.Instance.Evaluate(session, waiting: true);
+        RunUntil(() => Server.Count($"listings where visible = 1") == 1);
+        GameLoop.Advance(121);
+        RunUntil(() => Line.Count("open_lobby") == 3);
+    }
+
+    [Fact]
+    public void NewsAndLinksWaitForAQuietScreen()
+    {
+        Caller bob = Caller.SignUp(Server, "Bob"), cat = Caller.SignUp(Server, "Cat");
+        ScriptedPlayer player = ScriptedPlayer.Boot("--screen Sample --save mid");
+        Client.Node.DestroyNow();
+        Connect(Server);
+        GameLoop.Advance(61);
+        RunUntil(() => FriendsCoordinator.IsReady && Server.Count($"players where car <> ''") == 1);
+        PublishTime(90);
+        Settle();
+        Befriend(bob);
+        Server.Now += TimeSpan.FromSeconds(1);
+        bob.Drive(Key, Car, 89_234);
+        Client.SetFriendRequests(true, null);
+        InviteLinks.Receive(InviteLinks.FriendLink(cat.Handle));
+        RunUntil(() => FriendsCoordinator.Instance.HasNews);
+        Assert.False(player.Wait(1).Popups.IsOpen);
+
+        SafeMoment.NewsList.Add(Sample);
+        SafeMoment.ShowList.Add(Sample);
+        player.WaitForText($"{bob.Handle} beat your").Settle();
+        Assert.True(player.Sees("by 0.766 s.") && player.Sees("RACE THEIR GHOST"));
+        player.CheckScreen().Tap("LATER");
+        RunUntil(() => !InviteInbox.HasWork && Server.Count($"players where news_seen_at > 0") == 1);
+        Assert.Equal(LocalPlayerProfile.Handle, Assert.Single(cat.Ask("get_friends").As<FriendsSnapshot>().incoming).handle);
+    }
+
+    static void Befriend(Caller other)
+    {
+        other.Ask("send_friend_request", new { p_handle = Client.Username });
+        Assert.Equal(FriendActionOutcome.Accepted, Answer<FriendActionOutcome>(done => Client.AnswerFriendRequest(other.Id, true, done)));
+    }
+}

@@ -1,0 +1,109 @@
+using Vantor.Data;
+using Vantor.Online;
+using Vantor.Race;
+using Vantor.Replay;
+using Vantor.Save;
+
+namespace Vantor.Tests.Online;
+
+/// <summary>The game's client and the real server on loopback, with the game's own catalogue and one hand-moved calendar.</summary>
+public abstract class OnlineTest : SceneTest
+{
+    protected const string Key = "Vuzezad.s1", Loop = "Vuzezad", Car = "Citizen";
+
+    protected TestServer Server { get; } = NewServer();
+    protected FaultyLine Line { get; } = new();
+    protected static SupabaseBootstrap Client => SupabaseBootstrap.Instance;
+
+    public override void Dispose()
+    {
+        Server.Dispose();
+        base.Dispose();
+    }
+
+    protected static TestServer NewServer() => new(WireJson.Read<Catalogue>(File.ReadAllText(Path.Combine(Folders.Built, Catalogue.BuiltFile))));
+
+    /// <summary>Starts the client as a launch of the game does; a running one is quit first.</summary>
+    protected void Launch(TestServer server = null)
+    {
+        if (Client != null) Quit();
+        Connect(server ?? Server);
+        ClientUpdateGate.InstallNow();
+    }
+
+    protected void Connect(TestServer server)
+    {
+        OnlineClock.Source = server;
+        var link = ServerLink.To(server.Address);
+        link.Interceptor = Line.NewHandler();
+        SupabaseBootstrap.Create(link);
+    }
+
+    protected static void Quit()
+    {
+        SaveCoordinator.TransactDurable(SaveReason.Records, () => true);
+        Preferences.Save();
+        GameLoop.Reset();
+    }
+
+    protected void GoOnline(string name = "Ann")
+    {
+        Launch();
+        Assert.True(LocalPlayerProfile.TrySetDisplayName(name, out _));
+        Settle();
+    }
+
+    /// <summary>Until the client is online and has nothing under way. It skips the waits between tries to reconnect.</summary>
+    protected static void Settle() => RunUntil(() =>
+    {
+        Client.RequestReconnect("test");
+        return OnlineStatus.IsOnline && !Client.IsSyncing;
+    });
+
+    protected static void Sync()
+    {
+        Client.RequestSync("test");
+        Settle();
+    }
+
+    /// <summary>Runs frames so short that none of the client's timers comes due meanwhile.</summary>
+    protected static void RunUntil(Func<bool> holds)
+    {
+        for (double giveUp = Time.Real + 120; !holds(); Thread.Sleep(1))
+        {
+            Assert.True(Time.Real < giveUp, $"Waited in vain; the state is {OnlineStatus.State}.");
+            GameLoop.Advance(0.00001f);
+        }
+    }
+
+    protected static T Answer<T>(Action<Action<T>> ask)
+    {
+        List<T> answers = [];
+        ask(answers.Add);
+        RunUntil(() => answers.Count > 0);
+        return Assert.Single(answers);
+    }
+
+    protected static (bool Worked, string Sentence) Verdict(Action<Action<bool, string>> ask) =>
+        Answer<(bool, string)>(done => ask((worked, sentence) => done((worked, sentence))));
+
+    protected static BoardPage Top(string key = Key, bool drift = false) => Answer<BoardPage>(done => Client.FetchBoardTop(drift, key, null, null, done));
+
+    /// <summary>A straight run as long as the longest course, written by the game.</summary>
+    protected static byte[] Ghost(float seconds)
+    {
+        int steps = (int)(seconds / Time.Step);
+        GhostRecorder.Sample[] samples =
+            [.. Enumerable.Range(0, steps + 1).Select(step => new GhostRecorder.Sample(new(8000f * step / steps, 0, 0), Quaternion.Identity))];
+        return GhostRecorder.BuildGhostBytes(GhostRecorder.CaptureMetadataFor(ContentRegistry.GetCarById(Car)), [], samples);
+    }
+
+    protected static FinishedRun Run(float seconds) => new(seconds, () => Ghost(seconds));
+
+    protected static void PublishTime(float seconds, string key = Key, byte[] ghost = null)
+    {
+        File.WriteAllBytes(GhostRecorder.CarGhostFilePath(key, Car), ghost ?? Ghost(seconds));
+        LocalRecords.SetBestTime(key, Car, seconds);
+        StageRecordPublish.OfferTime(key, Car, seconds);
+    }
+}

@@ -1,0 +1,98 @@
+using Vantor.Data;
+using Vantor.Online;
+using Vantor.Server;
+using Vantor.Story;
+
+namespace Vantor.Tests.Online;
+
+public sealed class RankedTests : OnlineTest
+{
+    [Theory]
+    [InlineData("POST /storage/v1/object/ghosts")]
+    [InlineData("measure-ranked-ghost")]
+    [InlineData("ranked_submit_result")]
+    [InlineData("DELETE")]
+    public void AWinIsRatedOnceWhicheverAnswerIsLost(string step)
+    {
+        int before = Qualify();
+        RankedContext.Match match = StartMatch();
+        Line.LoseAnswer(step);
+        Finish(100);
+        RunUntil(() => OnlineStatus.State == OnlineState.Offline);
+        Launch();
+        Settle();
+
+        Assert.Empty(Client.RankedOutbox.Items);
+        Assert.Equal(before + match.win_elo, RankedContext.ConfirmedElo);
+        Assert.True(Answer<RankedStatus>(done => Client.FetchRankedStatus(done, 0)) is { wins: 1, losses: 0 });
+    }
+
+    [Fact]
+    public void ARefusedGhostHoldsUpNewMatchesOnlyForAWhile()
+    {
+        int before = Qualify();
+        RankedContext.Match lost = StartMatch();
+        Line.Answer("POST /storage/v1/object/ghosts", 400, times: 99);
+        Finish(250);
+        Settle();
+        Assert.Contains("still syncing", Answer<string>(done => Client.CreateRankedMatch(null, done)));
+
+        for (int pass = 0; pass < 3; pass++) Sync();
+        Assert.Equal(before - lost.elo_stake, RankedContext.ConfirmedElo);
+        Assert.NotEqual(lost.opponent_identity_id, StartMatch().opponent_identity_id);
+    }
+
+    [Fact]
+    public void AResultOutlivesABuildFloor()
+    {
+        Qualify();
+        StartMatch();
+        Line.Answer("ranked_submit_result", 426, """{"code":"client_too_old"}""");
+        Finish(100);
+        Settle();
+        Assert.Single(Client.RankedOutbox.Items);
+    }
+
+    [Fact]
+    public void ARecorderRegistersListsAndDeletesARivalsRun()
+    {
+        GoOnline();
+        HostCommands.Grant(Server.Backend, Client.Username, "recorder");
+        Catalogue.Rival rival = Server.Catalogue.rivals[0];
+        RankedBotCapture.ArmForRoute(rival.key, rival.name, rival.elo, Loop);
+        Line.LoseAnswer("ranked_register_bot_run");
+        Finish(200);
+        Settle();
+
+        RankedBotRunInfo run = Assert.Single(Answer<RankedBotRunInventory>(done => Client.FetchRankedBotRuns(done, Assert.Fail)).runs);
+        Assert.Equal((rival.key, 0, false), (run.bot_key, Client.PendingRankedBotCaptureCount, RankedBotCapture.IsArmed));
+        Assert.Equal((1, 0), Answer<(int, int)>(done => Client.DeleteRankedBotRuns(["junk", run.id], (gone, held) => done((gone, held)), Assert.Fail)));
+        Assert.Equal(0, Server.Count($"objects"));
+    }
+
+    int Qualify()
+    {
+        Caller.SignUp(Server, "Recorder").RecordRivals(Loop, 8);
+        GoOnline();
+        Assert.True(StartMatch().is_qualifier);
+        Finish(100);
+        Settle();
+        Assert.True(RankedContext.ConfirmedElo > 0);
+        return RankedContext.ConfirmedElo;
+    }
+
+    static RankedContext.Match StartMatch()
+    {
+        var match = Answer<RankedContext.Match>(done => Client.CreateRankedMatch(done, Assert.Fail));
+        RankedContext.Begin(Answer<RankedContext.Match>(done => Client.StartRankedMatch(match, done, Assert.Fail)));
+        return match;
+    }
+
+    static void Finish(float seconds)
+    {
+        SelectionState.SelectedTrack = ContentRegistry.GetTrackById(Loop);
+        StoryRaceContext.Active = new RaceConfig { Mode = StoryRaceMode.Sprint, UseFullLoop = true };
+        Client.OnRankedRunFinished(Run(seconds));
+        GameLoop.Advance(0.001f);
+    }
+}

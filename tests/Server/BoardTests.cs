@@ -1,0 +1,125 @@
+namespace Vantor.Tests;
+
+public sealed class BoardTests : ServerTest
+{
+    [Fact]
+    public void RanksMatchAPlainSortAfterRandomChanges()
+    {
+        var random = new Random(7);
+        Caller[] drivers = [.. Enumerable.Range(0, 16).Select(i => SignUp($"Driver{i}"))];
+        var places = drivers.ToDictionary(driver => driver, _ => (Country: "", Region: ""));
+        var bests = new Dictionary<Caller, (int Score, int Step)>();
+        for (int step = 0; step < 200; step++)
+        {
+            Server.Now += TimeSpan.FromSeconds(1);
+            Caller driver = drivers[random.Next(drivers.Length)];
+            int choice = random.Next(10), score = 1 + random.Next(12) * 100;
+            if (choice == 0)
+            {
+                driver.Ask("delete_my_drift_scores").As<int>();
+                bests.Remove(driver);
+            }
+            else if (choice < 3)
+            {
+                var (country, region) = places[driver] = (random.Next(2) == 0 ? "DE" : "JP", random.Next(2) == 0 ? "01" : "");
+                Assert.Null(driver.Ask("set_locale", new { p_country = country, p_region = region, p_region_name = "" }).Error);
+            }
+            else
+            {
+                driver.Submit("submit_drift_score", new { p_track_id = Stage, p_car_id = step % 2 == 0 ? Coupe : Wagon, p_score = score }).As<SubmitReply>();
+                if (score > bests.GetValueOrDefault(driver).Score) bests[driver] = (score, step);
+            }
+        }
+
+        foreach (Caller me in drivers)
+        {
+            foreach (string scope in new[] { "global", "country", "region" })
+            {
+                bool Shares(Caller other) => scope == "global" || (scope == "country"
+                    ? places[me].Country != "" && places[other].Country == places[me].Country
+                    : places[me].Region != "" && places[other] == places[me]);
+                List<Caller> sorted = [.. bests.Keys.Where(Shares).OrderByDescending(driver => bests[driver].Score).ThenBy(driver => bests[driver].Step)];
+                int own = sorted.IndexOf(me);
+                var expected = sorted.Index().Where(row => row.Index is 1 or 2 || own >= 0 && Math.Abs(row.Index - own) <= 2)
+                    .Select(row => (row.Index + 1L, row.Item.Handle, bests[row.Item].Score, row.Item == me, (long)sorted.Count));
+                var asked = new GetLeaderboardsRequest { p_track_id = Stage, p_scope = scope, p_offset = 1, p_limit = 2, p_window = 2 };
+                LeaderboardRow[] rows = me.Ask("get_drift_leaderboards", asked).As<LeaderboardRow[]>();
+                Assert.Equal(expected, rows.Select(row => (row.rank, row.username, row.score, row.is_me, row.total)));
+            }
+        }
+    }
+
+    [Fact]
+    public void EachCarKeepsItsBestAndTheBestOfAllStandsForThePlayer()
+    {
+        Caller ann = SignUp("Ann"), bob = SignUp("Bob"), cat = SignUp();
+        ann.Befriend(bob);
+        ann.Drive(Stage, Coupe, 60_000);
+        ann.Drive(Stage, Wagon, 58_000);
+        bob.Drive(Stage, Coupe, 59_000);
+        cat.Drive(Stage, Coupe, 50_000);
+        Assert.True(ann.Drive(Stage, Coupe, 61_000).As<SubmitReply>() is { accepted: false, verified_time_ms: 60_000 });
+
+        Assert.Equal([("DRIVER", Coupe), (ann.Handle, Wagon), (bob.Handle, Coupe)], Rows(bob).Select(row => (row.username, row.car_id)));
+        Assert.Equal([59_000, 60_000], Rows(bob, "friends", Coupe).Select(row => row.time_ms));
+        BestRecord best = Assert.Single(ann.Ask("get_my_best_records", new { p_limit = 3 }).As<BestRecord[]>());
+        Assert.True(best is { rank: 2, total: 3, value: 58_000, top: [{ value: 50_000 }, { is_me: true }, _] });
+    }
+
+    [Fact]
+    public void ATimeNeedsAGhostThatFits()
+    {
+        Caller ann = SignUp(), bob = SignUp();
+        byte[] sound = Caller.Ghost(Coupe, 60_000, 1000);
+        string Claim(string path, string key = Stage) =>
+            ann.Submit("submit_time", new { p_track_id = key, p_car_id = Coupe, p_time_ms = 60_000, p_ghost_path = path }).Error;
+
+        string[] unfit =
+        [
+            "", bob.Upload(sound), ann.Upload(sound[..^1]), ann.Upload(Caller.Ghost(Wagon, 60_000, 1000)),
+            ann.Upload(Caller.Ghost(Coupe, 60_600, 1000)), ann.Upload(Caller.Ghost(Coupe, 60_000, 790)), ann.Upload(Caller.Ghost(Coupe, 60_000, 7300)),
+        ];
+        Assert.All(unfit, path => Assert.Equal("implausible_time", Claim(path)));
+        Assert.Equal("unknown_stage", Claim(ann.Upload(sound), "Nowhere.s1"));
+        Assert.Null(Claim(ann.Upload(Caller.Ghost(Coupe, 60_400, 810))));
+    }
+
+    [Fact]
+    public void AGhostIsPublicAndKeptOnlyWhileARecordNamesIt()
+    {
+        Caller ann = SignUp(), bob = SignUp();
+        ann.Drive(Stage, Coupe, 60_000);
+        string beaten = Rows(bob)[0].ghost_path;
+        Assert.Equal(Caller.Ghost(Coupe, 60_000, 1000), bob.Download(beaten).Bytes);
+        Assert.Equal("Duplicate", ann.Send($"POST /storage/v1/object/ghosts/{beaten}", new byte[1]).Error);
+        Assert.Equal("invalid_request", ann.Send($"POST /storage/v1/object/ghosts/{ann.Login}/a..b", new byte[1]).Error);
+
+        ann.Drive(Stage, Coupe, 59_000);
+        string standing = Rows(bob)[0].ghost_path;
+        Assert.Equal(404, bob.Download(beaten).Status);
+        ann.Send("DELETE /storage/v1/object/ghosts", new { prefixes = new[] { standing } });
+        Pass(TimeSpan.FromHours(25), ann);
+        Server.Backend.Sweep();
+        Assert.Equal((404, 200), (ann.Download(beaten).Status, ann.Download(standing).Status));
+    }
+
+    [Fact]
+    public void AResetEmptiesItsOwnBoardsOnceAndTurnsOldBuildsAway()
+    {
+        Caller ann = SignUp();
+        ann.Drive(Stage, Coupe, 60_000);
+        ann.Drive(Stage + "__yb", Coupe, 60_000);
+        Server.Catalogue.resets = [new(Stage, timesAt: 5, driftsAt: 0, build: 2000)];
+        Server.Stop();
+        Server.Start();
+
+        Assert.Equal([Stage + "__yb"], ann.Ask("get_my_times").As<MyTimeRow[]>().Select(row => row.track_id));
+        Assert.Equal(2, ann.Ask("get_client_config").As<ClientConfig>().records_epoch);
+        Assert.Equal("stale_epoch", ann.Drive(Stage, Coupe, 70_000).Error);
+        ann.Build = 2000;
+        ann.Drive(Stage, Coupe, 70_000);
+        Server.Stop();
+        Server.Start();
+        Assert.Equal(1, Assert.Single(Rows(ann)).total);
+    }
+}
