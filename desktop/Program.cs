@@ -10,6 +10,7 @@ try
     if (launch.NeedsScratchFolder) scratch = Directory.CreateTempSubdirectory("vantor-scratch-");
     using var dataFolder = DataFolder.Claim(scratch?.FullName ?? arguments.Get<string>("data", null));
     Application.IsDevelopmentBuild = arguments.Has("development");
+    if (scratch == null) SupabaseCredentialVault.KeyStore = new SystemKeyStore(Folders.Persistent);
     OnlineStartup.Choose(arguments);
     if (!(launch.OpensMenus ? OpenMenus(launch) : OpenDrive(arguments))) return 1;
     if (arguments.Has("one-frame")) Window.Presented += Application.Quit;

@@ -12,7 +12,8 @@ public static class OnlineStartup
     /// <summary>"--server ADDRESS|private|none". Without this call, as in tools and tests, the game stays offline.</summary>
     public static void Choose(Arguments arguments)
     {
-        SupabaseCredentialVault.KeyStore = new SystemKeyStore(Folders.Persistent);
+        // The JSON reader learns its shapes on another thread while the window opens.
+        Task.Run(() => (WireJson.Read<ClientConfig>("{}"), WireJson.Read<AccountSnapshot>("{}"), WireJson.Read<FriendsSnapshot>("{}")));
         InviteLinks.LaunchUrl = arguments.Words.FirstOrDefault();
         chosen = arguments.Get<string>("server", null) switch
         {

@@ -6,7 +6,7 @@ namespace Vantor.Online;
 /// <summary>The server that the game runs for itself on 127.0.0.1. It ends when its input closes, so it never outlives the game.</summary>
 public sealed class PrivateServer(string program, string dataFolder) : IDisposable
 {
-    static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(60);
+    static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(60), LongestEnd = TimeSpan.FromSeconds(1);
 
     readonly Lock gate = new();
     Process process;
@@ -71,8 +71,11 @@ public sealed class PrivateServer(string program, string dataFolder) : IDisposab
 
     void Stop()
     {
-        process?.StandardInput.Close();
-        process?.Dispose();
+        if (process == null) return;
+        process.StandardInput.Close();
+        // Its folder is only free once it has gone. Its database survives a kill.
+        if (!process.WaitForExit(LongestEnd)) process.Kill();
+        process.Dispose();
         process = null;
     }
 }
