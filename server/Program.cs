@@ -20,7 +20,8 @@ static class Program
         {
             string[] words = [.. args.TakeWhile(word => !word.StartsWith("--"))];
             if (args.Contains("--help")) throw new CommandException(Usage);
-            IConfiguration options = new ConfigurationBuilder().AddCommandLine([.. args[words.Length..].Where(word => word != "--private")]).Build();
+            IConfiguration options =
+                new ConfigurationBuilder().AddCommandLine([.. args[words.Length..].Where(word => word != "--private")]).Build();
             if (words is ["bench"]) ServerBench.Run(Environment.GetEnvironmentVariable("VANTOR_TEST_POSTGRES"));
             else Run(words, options, args.Contains("--private"));
             return 0;
@@ -68,7 +69,8 @@ static class Program
 
     static void ServeFriends(Backend backend, string name, int port)
     {
-        if (Uri.CheckHostName(name) == UriHostNameType.Unknown) throw new CommandException("--host expects the name or address that friends reach.");
+        if (Uri.CheckHostName(name) == UriHostNameType.Unknown)
+            throw new CommandException("--host expects the name or address that friends reach.");
         IPAddress address = new UriBuilder("https", name).Uri.IsLoopback ? IPAddress.Loopback
             : Socket.OSSupportsIPv6 ? IPAddress.IPv6Any : IPAddress.Any;
         bool trusted = backend.Settings.Certificate.Length > 0;

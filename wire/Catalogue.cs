@@ -30,6 +30,8 @@ public sealed class Catalogue
 
     public sealed record Rival(string key, string name, int elo);
 
-    /// <summary>Empties a key's boards. Times are Unix seconds, 0 for never; builds before <paramref name="build"/> drove the old road.</summary>
+    /// <summary>
+    /// Empties a key's boards. Times are Unix seconds, 0 for never; builds before <paramref name="build"/> drove the old road.
+    /// </summary>
     public sealed record BoardReset(string key, long timesAt, long driftsAt, int build);
 }

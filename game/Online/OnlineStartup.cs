@@ -20,7 +20,8 @@ public static class OnlineStartup
             "none" => null,
             null when arguments.Has("drive") => null,
             null when !ServerScope.IsPrivate => ServerLink.ToRemembered(),
-            null or ServerScope.Private => ServerLink.To(new PrivateServer(PrivateServer.Program, Path.Combine(Folders.Persistent, "Server"))),
+            null or ServerScope.Private =>
+                ServerLink.To(new PrivateServer(PrivateServer.Program, Path.Combine(Folders.Persistent, "Server"))),
             var text => ServerLink.To(ServerAddress.Parse(text) ?? throw new UsageException(
                 "--server expects private, none, or the whole address that ./serve printed, in quotes.")),
         };

@@ -26,7 +26,8 @@ public static class Accounts
     {
         string name = call.Args.Text("new_username");
         if (name.Length is < 3 or > 16) throw new Refusal("username_invalid_length");
-        if (!char.IsAsciiLetter(name[0]) || !name.All(c => char.IsAsciiLetterOrDigit(c) || c == '_')) throw new Refusal("username_invalid_chars");
+        if (!char.IsAsciiLetter(name[0]) || !name.All(c => char.IsAsciiLetterOrDigit(c) || c == '_'))
+            throw new Refusal("username_invalid_chars");
         if (name == call.Me.name) return call.Me.handle;
 
         call.Spend("rename", RenamesPerDay);
@@ -39,7 +40,8 @@ public static class Accounts
     public static object SetLocale(Call call)
     {
         Player me = call.Me;
-        string country = call.Args.Text("p_country", 2), region = call.Args.Text("p_region", 8), regionName = call.Args.Text("p_region_name", 64);
+        string country = call.Args.Text("p_country", 2), region = call.Args.Text("p_region", 8), regionName =
+            call.Args.Text("p_region_name", 64);
         if (country.Length != 2 || !(country + region).All(char.IsLetterOrDigit)) throw Refusal.InvalidRequest;
         call.Sql.Run($"update players set country = {country}, region = {region}, region_name = {regionName} where id = {me.id}");
         if (country == me.country && region == me.region) return null;

@@ -30,7 +30,8 @@ public static class Bindings
 
     static BindResponse Bind(Call call, string kind, string hash)
     {
-        static BindResponse Answer(Player player, string outcome) => new() { player_id = player.id, outcome = outcome, username = player.Username };
+        static BindResponse Answer(Player player, string outcome) =>
+            new() { player_id = player.id, outcome = outcome, username = player.Username };
 
         (Sql sql, Player me) = (call.Sql, call.Me);
         string owner = sql.One<string>($"select player from bindings where kind = {kind} and secret_hash = {hash}");

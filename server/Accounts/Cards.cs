@@ -9,7 +9,8 @@ public static class Cards
     {
         Args args = call.Args;
         call.Sql.Run($"""
-            update players set has_card = 1, level = {args.Clamped("p_level", 1, 999)}, distance_km = {args.Clamped("p_distance_km", 0, 1_000_000)},
+            update players set has_card = 1, level = {args.Clamped("p_level", 1, 999)},
+              distance_km = {args.Clamped("p_distance_km", 0, 1_000_000)},
               stars = {args.Clamped("p_career_stars", 0, 999)}, since = {Math.Clamp(args.Long("p_since_unix"), 0, call.Now / 1000)}
             where id = {call.Me.id}
             """);
@@ -57,7 +58,8 @@ public static class Cards
         return null;
     }
 
-    public static void Grant(Sql sql, string player, int code) => sql.Run($"insert into badges values ({player}, {code}) on conflict do nothing");
+    public static void Grant(Sql sql, string player, int code) =>
+        sql.Run($"insert into badges values ({player}, {code}) on conflict do nothing");
 
     static int[] BadgesOf(Sql sql, string player) => sql.All<int>($"select code from badges where player = {player} order by code");
 }

@@ -9,7 +9,8 @@ public static class Configuration
         latest_build = call.Backend.Settings.LatestBuild,
         store_url = "",
         records_epoch = 1 + call.Catalogue.resets.Length,
-        record_resets = Array.ConvertAll(call.Catalogue.resets, reset => new RecordReset { k = reset.key, t = reset.timesAt, d = reset.driftsAt }),
+        record_resets =
+            Array.ConvertAll(call.Catalogue.resets, reset => new RecordReset { k = reset.key, t = reset.timesAt, d = reset.driftsAt }),
         maintenance = call.Backend.Settings.Maintenance,
         features_off = call.Backend.FeaturesOff,
     };

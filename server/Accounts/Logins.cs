@@ -7,10 +7,14 @@ public static class Logins
     const string Bearer = "Bearer ";
 
     /// <summary>The login that the header proves; null for none.</summary>
-    public static string Authenticate(Sql sql, string authorization, long now) => authorization?.StartsWith(Bearer) != true ? null : sql.One<string>($"""
-        select l.id from logins l join players p on p.id = l.player
-        where l.access_hash = {Digest.Sha256Hex(authorization[Bearer.Length..])} and l.access_until > {now} and p.banned = 0
-        """);
+    public static string Authenticate(Sql sql, string authorization, long now)
+    {
+        if (authorization?.StartsWith(Bearer) != true) return null;
+        return sql.One<string>($"""
+            select l.id from logins l join players p on p.id = l.player
+            where l.access_hash = {Digest.Sha256Hex(authorization[Bearer.Length..])} and l.access_until > {now} and p.banned = 0
+            """);
+    }
 
     public static SupabaseAuthResponse SignUp(Call call)
     {
@@ -26,7 +30,8 @@ public static class Logins
         if (call.Request.Query["grant_type"] != "refresh_token") throw Refusal.InvalidRequest;
         string used = Digest.Sha256Hex(call.Args.Text("refresh_token"));
         (string login, long created, int banned) = call.Sql.One<(string, long, int)>($"""
-            select l.id, l.at, p.banned from logins l join players p on p.id = l.player where l.refresh_hash = {used} or l.previous_hash = {used}
+            select l.id, l.at, p.banned from logins l join players p on p.id = l.player where l.refresh_hash = {used}
+              or l.previous_hash = {used}
             """);
         if (login == null) throw new Refusal("refresh_token_not_found");
         return banned == 0 ? Issue(call, login, created, used) : throw new Refusal("user_banned");

@@ -5,7 +5,8 @@ public static class BoardPages
 {
     const int LargestPage = 100, FarthestOffset = 100_000, WidestWindow = 10;
 
-    static readonly FormattableString Downwards = $"order by r.sort, r.at, r.player", Upwards = $"order by r.sort desc, r.at desc, r.player desc";
+    static readonly FormattableString Downwards = $"order by r.sort, r.at, r.player", Upwards =
+        $"order by r.sort desc, r.at desc, r.player desc";
 
     readonly record struct Range(int Offset, int Limit, int Window);
 
@@ -14,7 +15,8 @@ public static class BoardPages
         (Args args, Player me) = (call.Args, call.Me);
         long board = new Board(kind, args.Text("p_track_id"), args.Has("p_car_id") ? args.Text("p_car_id") : Board.AllCars).Id;
         var range = new Range(
-            args.Clamped("p_offset", 0, FarthestOffset), args.Clamped("p_limit", 0, LargestPage), args.Clamped("p_window", 0, WidestWindow));
+            args.Clamped("p_offset", 0, FarthestOffset), args.Clamped("p_limit", 0, LargestPage),
+                args.Clamped("p_window", 0, WidestWindow));
         string scope = args.Text("p_scope");
         LeaderboardRow[] rows = scope switch
         {
@@ -33,13 +35,15 @@ public static class BoardPages
     }
 
     /// <summary>Their "time_ms" is still the sort.</summary>
-    public static LeaderboardRow[] Top(Sql sql, long board, int limit) => Numbered(Rows(sql, $"r.board = {board} {Downwards} limit {limit}"), 1);
+    public static LeaderboardRow[] Top(Sql sql, long board, int limit) =>
+        Numbered(Rows(sql, $"r.board = {board} {Downwards} limit {limit}"), 1);
 
     static LeaderboardRow[] Of(Call call, long board, Area area, Range range)
     {
         Sql sql = call.Sql;
         FormattableString inArea = $"r.board = {board} {area.Filter}";
-        IEnumerable<LeaderboardRow> rows = Numbered(Rows(sql, $"{inArea} {Downwards} limit {range.Limit} offset {range.Offset}"), range.Offset + 1);
+        IEnumerable<LeaderboardRow> rows =
+            Numbered(Rows(sql, $"{inArea} {Downwards} limit {range.Limit} offset {range.Offset}"), range.Offset + 1);
         if (range.Window > 0 && Standings.Of(sql, board, call.Me.id) is { } own)
         {
             FormattableString place = $"({own.sort}, {own.at}, {own.player})";

@@ -22,7 +22,8 @@ public static class OwnRecords
         ];
         foreach (BestRecord record in best)
         {
-            record.top = Array.ConvertAll(BoardPages.Top(call.Sql, new Board(record.kind, record.track_id, Board.AllCars).Id, TopShown), row => new BestRecordRow
+            var board = new Board(record.kind, record.track_id, Board.AllCars);
+            record.top = Array.ConvertAll(BoardPages.Top(call.Sql, board.Id, TopShown), row => new BestRecordRow
             {
                 rank = row.pos,
                 username = row.username,

@@ -16,7 +16,8 @@ public static class Standings
 {
     public const int BandWidth = 256;
 
-    public static Standing Of(Sql sql, long board, string player) => sql.One<Standing>($"select * from records where board = {board} and player = {player}");
+    public static Standing Of(Sql sql, long board, string player) =>
+        sql.One<Standing>($"select * from records where board = {board} and player = {player}");
 
     public static Standing[] AllOf(Sql sql, string player) => sql.All<Standing>($"select * from records where player = {player}");
 
@@ -25,9 +26,11 @@ public static class Standings
 
     /// <summary>From 1. A tie goes to the earlier.</summary>
     public static long Rank(Sql sql, Standing own, Area area) => sql.One<long>($"""
-        select 1 + (select coalesce(sum(n), 0) from tallies where board = {own.board} and area = {area.Name} and bucket < {own.sort / BandWidth})
+        select 1 + (select coalesce(sum(n), 0) from tallies where board = {own.board} and area = {area.Name}
+          and bucket < {own.sort / BandWidth})
           + (select count(*) from records r where r.board = {own.board} {area.Filter}
-             and r.sort >= {own.sort / BandWidth * BandWidth} and r.sort <= {own.sort} and (r.sort, r.at, r.player) < ({own.sort}, {own.at}, {own.player}))
+             and r.sort >= {own.sort / BandWidth * BandWidth} and r.sort <= {own.sort}
+               and (r.sort, r.at, r.player) < ({own.sort}, {own.at}, {own.player}))
         """);
 
     /// <summary>Either may be null.</summary>
@@ -41,7 +44,8 @@ public static class Standings
         if (next == null) return;
         sql.Run($"""
             insert into records values
-            ({next.board}, {next.player}, {next.sort}, {next.at}, {next.country}, {next.region}, {next.car}, {next.ghost_path}, {next.snapshot})
+            ({next.board}, {next.player}, {next.sort}, {next.at}, {next.country}, {next.region}, {next.car}, {next.ghost_path},
+              {next.snapshot})
             """);
         Tally(sql, next, 1);
     }

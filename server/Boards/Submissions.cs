@@ -25,14 +25,16 @@ public static class Submissions
     static Board BoardOf(Call call, string kind)
     {
         var board = new Board(kind, call.Args.Text("p_track_id"), call.Args.Text("p_car_id"));
-        if (!call.Catalogue.courses.ContainsKey(board.Track) || !call.Catalogue.cars.Contains(board.Car)) throw new Refusal("unknown_stage");
+        if (!call.Catalogue.courses.ContainsKey(board.Track) || !call.Catalogue.cars.Contains(board.Car))
+            throw new Refusal("unknown_stage");
         bool drivenOnOldRoad = call.Catalogue.resets.Any(reset =>
             reset.key == board.Track && (kind == Board.Time ? reset.timesAt : reset.driftsAt) > 0 && call.Build < reset.build);
         return drivenOnOldRoad ? throw new Refusal("stale_epoch") : board;
     }
 
     static bool GhostFits(Call call, Board board, int? timeMs) =>
-        StoredGhost.OfCaller(call, GhostStorage.Ghosts, GhostPath(call))?.Fits(board.Car, timeMs, call.Catalogue.courses[board.Track]) == true;
+        StoredGhost.OfCaller(call, GhostStorage.Ghosts, GhostPath(call))?.Fits(
+            board.Car, timeMs, call.Catalogue.courses[board.Track]) == true;
 
     static bool Enter(Call call, Board board, int value, out int best)
     {
@@ -58,7 +60,8 @@ public static class Submissions
     {
         Standing old = Standings.Of(sql, board.Id, run.player);
         if (old?.sort <= run.sort) return old;
-        if (old == null) sql.Run($"insert into boards values ({board.Id}, {board.Kind}, {board.Track}, {board.Car}) on conflict do nothing");
+        if (old == null)
+            sql.Run($"insert into boards values ({board.Id}, {board.Kind}, {board.Track}, {board.Car}) on conflict do nothing");
         Standings.Replace(sql, old, run with { board = board.Id });
         return null;
     }

@@ -66,9 +66,11 @@ public sealed class DailyEvent
 
     static void CloseOld(Call call)
     {
-        foreach (DailyEvent over in call.Sql.All<DailyEvent>($"select * from events where closed = 0 and day < {Moments.DayOf(call.Now - Grace)}"))
+        foreach (DailyEvent over in call.Sql.All<DailyEvent>(
+            $"select * from events where closed = 0 and day < {Moments.DayOf(call.Now - Grace)}"))
         {
-            int finishers = call.Sql.Run($"update attempts set final_rank = ranked.rank from {over.Ranking} ranked where ranked.id = attempts.id");
+            int finishers =
+                call.Sql.Run($"update attempts set final_rank = ranked.rank from {over.Ranking} ranked where ranked.id = attempts.id");
             call.Sql.Run($"update events set closed = 1, total = {finishers} where id = {over.id}");
         }
     }

@@ -15,8 +15,13 @@ public static class DailyPrizes
     {
         if (DailyRuns.NamedAttempt(call) is not { best_ms: > 0 } attempt) return new DailyReward();
         DailyEvent race = DailyEvent.ById(call, attempt.@event);
-        var finish = new DailyRewardPart { granted = true, transaction_id = $"daily:{attempt.id}:finish", silver = call.Catalogue.dailyFinishSilver };
-        if (!race.closed) return new DailyReward { granted = true, transaction_id = finish.transaction_id, silver = finish.silver, bracket = "" };
+        var finish = new DailyRewardPart
+        {
+            granted = true, transaction_id = $"daily:{attempt.id}:finish",
+            silver = call.Catalogue.dailyFinishSilver
+        };
+        if (!race.closed)
+            return new DailyReward { granted = true, transaction_id = finish.transaction_id, silver = finish.silver, bracket = "" };
 
         Catalogue.DailyPrize prize = PrizeFor(call.Catalogue, race.RankOf(call), race.total);
         return new DailyReward
@@ -34,5 +39,6 @@ public static class DailyPrizes
 
     /// <summary>The game has the final prize in its save, so it need not be offered again.</summary>
     public static object Confirm(Call call) =>
-        call.Sql.Run($"update attempts set claimed = 1 where id = {call.Args.Id("p_attempt_id")} and player = {call.Me.id} and final_rank > 0") > 0;
+        call.Sql.Run(
+            $"update attempts set claimed = 1 where id = {call.Args.Id("p_attempt_id")} and player = {call.Me.id} and final_rank > 0") > 0;
 }

@@ -16,7 +16,8 @@ public static class DailyRuns
     public static DailyPrepared Prepare(Call call)
     {
         DailyEvent today = DailyEvent.RequireToday(call);
-        call.Sql.Run($"insert into attempts (id, event, player) values ({Guid.NewGuid().ToString()}, {today.id}, {call.Me.id}) on conflict do nothing");
+        string id = Guid.NewGuid().ToString();
+        call.Sql.Run($"insert into attempts (id, event, player) values ({id}, {today.id}, {call.Me.id}) on conflict do nothing");
         Attempt attempt = today.AttemptOf(call);
         return new DailyPrepared
         {
@@ -36,7 +37,8 @@ public static class DailyRuns
     {
         (Attempt attempt, DailyEvent race, string run) = Locate(call);
         if (call.Sql.Any($"runs where attempt = {attempt.id} and id = {run}")) return true;
-        if (!DateTimeOffset.TryParse(call.Args.OptionalText("p_client_started_at"), CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var began))
+        if (!DateTimeOffset.TryParse(
+            call.Args.OptionalText("p_client_started_at"), CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var began))
             throw InvalidRun;
         // The device's clock is asked only once the server's says that the day is over.
         if (race.closed || Math.Min(call.Now, began.ToUnixTimeMilliseconds()) >= race.EndsAt) throw new Refusal("daily_closed");
@@ -84,7 +86,8 @@ public static class DailyRuns
 
     /// <summary>Null unless it is the caller's.</summary>
     public static Attempt NamedAttempt(Call call) =>
-        call.Sql.One<Attempt>($"select * from attempts where id = {call.Args.OptionalText("p_attempt_id").ToLowerInvariant()} and player = {call.Me.id}");
+        call.Sql.One<Attempt>(
+            $"select * from attempts where id = {call.Args.OptionalText("p_attempt_id").ToLowerInvariant()} and player = {call.Me.id}");
 
     static (Attempt, DailyEvent, string Run) Locate(Call call)
     {

@@ -24,7 +24,8 @@ public static class FriendLists
         };
     }
 
-    public static object MarkNewsSeen(Call call) => call.Sql.Run($"update players set news_seen_at = {call.Now} where id = {call.Me.id}") > 0;
+    public static object MarkNewsSeen(Call call) =>
+        call.Sql.Run($"update players set news_seen_at = {call.Now} where id = {call.Me.id}") > 0;
 
     // Moments come from the database as digits and leave as instants.
     static string Instant(string moment) => Moments.Instant(long.Parse(moment));
@@ -45,7 +46,8 @@ public static class FriendLists
     {
         FriendNews[] news = sql.All<FriendNews>($"""
             select p.id as friend_id, p.handle, b.kind, b.track as track_id, theirs.car as car_id, theirs.sort as their_value,
-              mine.sort as my_value, theirs.ghost_path, theirs.snapshot as car_snapshot, p.country as country_code, cast(theirs.at as text) as at
+              mine.sort as my_value, theirs.ghost_path, theirs.snapshot as car_snapshot, p.country as country_code,
+                cast(theirs.at as text) as at
             from links l
             join records mine on mine.player = l.player
             join boards b on b.id = mine.board and b.car = {Board.AllCars}
@@ -56,7 +58,8 @@ public static class FriendLists
             order by theirs.at desc limit {NewestShown}
             """);
         foreach (FriendNews item in news)
-            (item.their_value, item.my_value, item.at) = (Board.Flip(item.kind, item.their_value), Board.Flip(item.kind, item.my_value), Instant(item.at));
+            (item.their_value, item.my_value, item.at) =
+                (Board.Flip(item.kind, item.their_value), Board.Flip(item.kind, item.my_value), Instant(item.at));
         return news;
     }
 

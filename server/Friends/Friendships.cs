@@ -59,7 +59,8 @@ public static class Friendships
 
     static string OtherId(Call call) => call.Args.Id("p_profile_id");
 
-    static string StateOf(Sql sql, string player, string other) => sql.One<string>($"select state from links where player = {player} and other = {other}");
+    static string StateOf(Sql sql, string player, string other) =>
+        sql.One<string>($"select state from links where player = {player} and other = {other}");
 
     static int CountOf(Sql sql, string player, string state) => sql.Count($"links where player = {player} and state = {state}");
 

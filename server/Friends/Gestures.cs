@@ -23,7 +23,8 @@ public static class Gestures
     {
         if (call.Args.Text("p_subject") != Car) throw Refusal.InvalidRequest;
         Player friend = Friendships.NamedFriend(call);
-        int added = call.Sql.Run($"insert into respects values ({friend.id}, {call.Me.id}, {friend.car}, {call.Now}) on conflict do nothing");
+        int added =
+            call.Sql.Run($"insert into respects values ({friend.id}, {call.Me.id}, {friend.car}, {call.Now}) on conflict do nothing");
         return added > 0 ? "given" : "already";
     }
 

@@ -17,7 +17,8 @@ public static class Listings
         call.Sql.Run($"""
             insert into listings values
             ({call.Me.id}, {code}, {args.Text("p_track", 64)}, {args.Text("p_mode", 32)}, {args.Bool("p_visible")}, {call.Now + Life})
-            on conflict (host) do update set track = excluded.track, mode = excluded.mode, visible = excluded.visible, until = excluded.until
+            on conflict (host) do update set track = excluded.track, mode = excluded.mode, visible = excluded.visible,
+              until = excluded.until
             """);
         return true;
     }
@@ -43,7 +44,8 @@ public static class Listings
               case when i.guest is null then 0 else 1 end as invited, cast(s.until as text) as expires_at
             from links l join listings s on s.host = l.other join players p on p.id = s.host
             left join invites i on i.host = s.host and i.guest = l.player
-            where l.player = {call.Me.id} and l.state = {Friendships.Friends} and s.until > {call.Now} and (s.visible = 1 or i.guest is not null)
+            where l.player = {call.Me.id} and l.state = {Friendships.Friends} and s.until > {call.Now}
+              and (s.visible = 1 or i.guest is not null)
             """);
         foreach (FriendLobby lobby in lobbies) lobby.expires_at = Moments.Instant(long.Parse(lobby.expires_at));
         return lobbies;

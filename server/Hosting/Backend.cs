@@ -57,7 +57,8 @@ public sealed class Backend : IDisposable
     public void Sweep() => Database.Write(sql =>
     {
         long today = Moments.DayOf(Now);
-        sql.Run($"update attempts set ghost_path = '' where ghost_path > '' and event in (select id from events where day < {today - DailyGhostDays})");
+        FormattableString oldEvents = $"(select id from events where day < {today - DailyGhostDays})";
+        sql.Run($"update attempts set ghost_path = '' where ghost_path > '' and event in {oldEvents}");
         sql.Run($"delete from objects as o where at < {Now - Moments.Day} and not {GhostStorage.IsNamed}");
         sql.Run($"delete from quotas where day < {today}");
         sql.Run($"delete from listings where until < {Now}");

@@ -32,8 +32,10 @@ public static class HostCommands
     {
         Player player = Find(sql, handle);
         if (what == "recorder") sql.Run($"update players set recorder = 1 where id = {player.id}");
-        else if (Array.Find(backend.Catalogue.badges, badge => $"{badge.code}" == what) is { } badge) Cards.Grant(sql, player.id, badge.code);
-        else throw new CommandException($"Grant \"recorder\" or a badge: {string.Join(", ", backend.Catalogue.badges.Select(known => known.code))}.");
+        else if (Array.Find(backend.Catalogue.badges, badge => $"{badge.code}" == what) is { } badge)
+            Cards.Grant(sql, player.id, badge.code);
+        else throw new CommandException(
+            $"Grant \"recorder\" or a badge: {string.Join(", ", backend.Catalogue.badges.Select(known => known.code))}.");
         return $"Granted to {player.handle}.";
     });
 

@@ -22,7 +22,8 @@ public static class ServerBench
         try
         {
             File.WriteAllText(Path.Combine(folder.FullName, ServerSettings.FileName), WireJson.Write(new { Database = database }));
-            using var backend = new Backend(folder.FullName, new Catalogue { courses = { [Track] = 1000 }, cars = [Car] }, TimeProvider.System);
+            using var backend =
+                new Backend(folder.FullName, new Catalogue { courses = { [Track] = 1000 }, cars = [Car] }, TimeProvider.System);
             backend.Database.Write(Fill);
             backend.Database.Outside(sql => sql.Run($"analyze"));
             Console.WriteLine($"server.{name}.top-100 {MedianMs(backend, limit: 100, window: 0):F2} ms");
@@ -46,7 +47,8 @@ public static class ServerBench
             select {board}, 'p' || i, 9000000 + cast(i as bigint) * 7919 % 60000, i, '', '', {Car}, '', '' from n
             """);
         sql.Run($"""
-            insert into tallies select {board}, '', band, count(*) from (select sort / {Standings.BandWidth} as band from records) r group by band
+            insert into tallies select {board}, '', band, count(*)
+            from (select sort / {Standings.BandWidth} as band from records) r group by band
             """);
     }
 
@@ -73,7 +75,8 @@ public static class ServerBench
         {
             for (int i = 0; i < SubmissionsEach; i++)
             {
-                Args args = ArgsOf(new SubmitDriftScoreRequest { p_track_id = Track, p_car_id = Car, p_score = Random.Shared.Next(1_000_000, 1_100_000) });
+                Args args = ArgsOf(
+                    new SubmitDriftScoreRequest { p_track_id = Track, p_car_id = Car, p_score = Random.Shared.Next(1_000_000, 1_100_000) });
                 string login = AnyLogin();
                 backend.Database.Write(sql => Submissions.DriftScore(new Call(backend, sql, args, login)));
             }

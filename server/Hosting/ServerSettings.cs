@@ -2,7 +2,9 @@ using Microsoft.Extensions.Configuration;
 
 namespace Vantor.Server;
 
-/// <summary>From "server.json" in the data folder, or from variables such as VANTOR_MinBuild. The first two count at the start only.</summary>
+/// <summary>
+/// From "server.json" in the data folder, or from variables such as VANTOR_MinBuild. The first two count at the start only.
+/// </summary>
 public sealed class ServerSettings
 {
     public const string FileName = "server.json";
@@ -23,5 +25,6 @@ public sealed class ServerSettings
     public Dictionary<string, string> RemoteValues { get; } = new() { ["ads_enabled"] = "1" };
 
     public static ServerSettings Read(string file) =>
-        new ConfigurationBuilder().AddJsonFile(file, optional: true).AddEnvironmentVariables("VANTOR_").Build().Get<ServerSettings>() ?? new();
+        new ConfigurationBuilder().AddJsonFile(file, optional: true).AddEnvironmentVariables("VANTOR_").Build().Get<ServerSettings>()
+            ?? new();
 }

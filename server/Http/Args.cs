@@ -47,8 +47,11 @@ public readonly struct Args(JsonElement root)
     {
         try
         {
-            byte[] json = Encoding.UTF8.GetBytes(this[name].ValueKind == JsonValueKind.Object ? this[name].GetRawText() : Text(name, int.MaxValue));
-            return json.Length <= LargestSnapshot && ParseValue(json).ValueKind == JsonValueKind.Object ? Encoding.UTF8.GetString(json) : "";
+            byte[] json =
+                Encoding.UTF8.GetBytes(this[name].ValueKind == JsonValueKind.Object ? this[name].GetRawText() : Text(name, int.MaxValue));
+            return json.Length <= LargestSnapshot && ParseValue(json).ValueKind == JsonValueKind.Object
+                ? Encoding.UTF8.GetString(json)
+                : "";
         }
         catch (Exception exception) when (exception is Refusal or InvalidOperationException)
         {
@@ -56,7 +59,8 @@ public readonly struct Args(JsonElement root)
         }
     }
 
-    JsonElement this[string name] => root.ValueKind == JsonValueKind.Object && root.TryGetProperty(name, out JsonElement value) ? value : default;
+    JsonElement this[string name] =>
+        root.ValueKind == JsonValueKind.Object && root.TryGetProperty(name, out JsonElement value) ? value : default;
 
     static JsonElement ParseValue(ReadOnlySpan<byte> json)
     {
@@ -86,8 +90,11 @@ public readonly struct Args(JsonElement root)
     static long NumberOf(JsonElement value) =>
         value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out long number) ? number : throw Refusal.InvalidRequest;
 
-    static int IntOf(JsonElement value) => NumberOf(value) is >= int.MinValue and <= int.MaxValue and var n ? (int)n : throw Refusal.InvalidRequest;
+    static int IntOf(JsonElement value) =>
+        NumberOf(value) is >= int.MinValue and <= int.MaxValue and var n ? (int)n : throw Refusal.InvalidRequest;
 
     static JsonElement[] ItemsOf(JsonElement value, int most) =>
-        value.ValueKind == JsonValueKind.Array && value.GetArrayLength() <= most ? [.. value.EnumerateArray()] : throw Refusal.InvalidRequest;
+        value.ValueKind == JsonValueKind.Array && value.GetArrayLength() <= most
+            ? [.. value.EnumerateArray()]
+            : throw Refusal.InvalidRequest;
 }

@@ -17,13 +17,15 @@ public sealed record Call(Backend Backend, Sql Sql, Args Args, string Login)
 
     /// <summary>As the player stood when first asked for.</summary>
     public Player Me => field ??=
-        Sql.One<Player>($"select p.* from logins l join players p on p.id = l.player where l.id = {Login}") ?? throw Refusal.NotAuthenticated;
+        Sql.One<Player>($"select p.* from logins l join players p on p.id = l.player where l.id = {Login}")
+            ?? throw Refusal.NotAuthenticated;
 
     /// <summary>Counts one more of something that a player may do only so often a day.</summary>
     public void Spend(string what, int perDay)
     {
         int used = Sql.One<int>($"""
-            insert into quotas values ({Me.id}, {what}, {Today}, 1) on conflict (player, what, day) do update set n = quotas.n + 1 returning n
+            insert into quotas values ({Me.id}, {what}, {Today}, 1) on conflict (player, what, day) do update set n = quotas.n + 1
+              returning n
             """);
         if (used > perDay) throw Refusal.RateLimited;
     }

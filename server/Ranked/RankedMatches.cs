@@ -82,7 +82,8 @@ public static class RankedMatches
         if (!call.Me.qualified) routes = Array.FindAll(routes, runs => runs.Length >= FewestBenchmarks);
         if (routes.Length == 0) throw new Refusal("ranked_no_qualifier_benchmarks");
 
-        RivalRun[] nearest = [.. routes[Random.Shared.Next(routes.Length)].OrderBy(run => Math.Abs(run.elo - call.Me.elo)).Take(Candidates)];
+        RivalRun[] nearest =
+            [.. routes[Random.Shared.Next(routes.Length)].OrderBy(run => Math.Abs(run.elo - call.Me.elo)).Take(Candidates)];
         Random.Shared.Shuffle(nearest);
         // The list is newest first; one who is not on it has the highest index of all.
         return nearest.MaxBy(run => (uint)Array.IndexOf(recent, run.bot));

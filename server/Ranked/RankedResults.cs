@@ -50,7 +50,7 @@ public static class RankedResults
         int after = match.qualifier ? Ratings.FirstRating(time, [.. RivalRuns.Current(call).Where(run => run.route == match.route)])
             : won ? Math.Min(before + match.win, Ratings.Highest)
             : call.Me.elo;
-        return new RankedResult { accepted = true, won = won, is_qualifier = match.qualifier, elo_delta = after - before, confirmed_elo = after };
+        return new() { accepted = true, won = won, is_qualifier = match.qualifier, elo_delta = after - before, confirmed_elo = after };
     }
 
     static void RequireGhost(Call call, string path, int time, float metres)

@@ -15,7 +15,8 @@ public static class RivalRuns
     const int MostDeletedAtOnce = 500;
 
     public static IEnumerable<RivalRun> Current(Call call) =>
-        call.Sql.All<RivalRun>($"select * from rival_runs where version = {Version}").Where(run => call.Catalogue.rankedRoutes.ContainsKey(run.route));
+        call.Sql.All<RivalRun>($"select * from rival_runs where version = {Version}")
+            .Where(run => call.Catalogue.rankedRoutes.ContainsKey(run.route));
 
     /// <summary>Replaces that identity's run on the route. Its name and rating come from the roster.</summary>
     public static string Register(Call call)
@@ -33,7 +34,8 @@ public static class RivalRuns
         call.Sql.Run($"update objects set player = null where bucket = {GhostStorage.Ghosts} and path = {path}");
         return call.Sql.One<string>($"""
             insert into rival_runs values
-            ({Guid.NewGuid().ToString()}, {key}, {identity.name}, {route}, {Version}, {identity.elo}, {time}, {path}, {call.Me.id}, {call.Now})
+            ({Guid.NewGuid().ToString()}, {key}, {identity.name}, {route}, {Version}, {identity.elo}, {time}, {path}, {call.Me.id},
+              {call.Now})
             on conflict (route, version, bot) do update set name = excluded.name, elo = excluded.elo, time_ms = excluded.time_ms,
               ghost_path = excluded.ghost_path, recorder = excluded.recorder, at = excluded.at
             returning id
@@ -71,7 +73,8 @@ public static class RivalRuns
         string[] blocked = [.. ids.Intersect(InUse(call))];
         return new RankedBotDeleteResult
         {
-            deleted_paths = [.. ids.Except(blocked).SelectMany(id => call.Sql.All<string>($"delete from rival_runs where id = {id} returning ghost_path"))],
+            deleted_paths = [.. ids.Except(blocked)
+                .SelectMany(id => call.Sql.All<string>($"delete from rival_runs where id = {id} returning ghost_path"))],
             blocked_ids = blocked,
         };
     }
@@ -84,5 +87,6 @@ public static class RivalRuns
     }
 
     static HashSet<string> InUse(Call call) =>
-        [.. call.Sql.All<string>($"select rival_run from matches where state in ({Match.Created}, {Match.Started}) and at > {call.Now - Moments.Day}")];
+        [.. call.Sql.All<string>(
+            $"select rival_run from matches where state in ({Match.Created}, {Match.Started}) and at > {call.Now - Moments.Day}")];
 }

@@ -13,7 +13,8 @@ public static class GhostStorage
 
     /// <summary>Whether the object "o" is a record's or a rival's ghost, which anyone may race.</summary>
     static readonly FormattableString IsRaceable = $"""
-        (o.bucket = 'ghosts' and (exists (select 1 from records where ghost_path = o.path) or exists (select 1 from rival_runs where ghost_path = o.path)))
+        (o.bucket = 'ghosts' and (exists (select 1 from records where ghost_path = o.path)
+          or exists (select 1 from rival_runs where ghost_path = o.path)))
         """;
 
     public static readonly FormattableString IsNamed = $"""
@@ -32,8 +33,8 @@ public static class GhostStorage
         string sha256 = Digest.Sha256Hex(call.Body);
         if (call.Body.Length == 0 || AnnouncedHash(call) is { } announced && announced != sha256) throw Refusal.InvalidRequest;
         if (call.Sql.Any($"objects where bucket = {bucket} and path = {path}")) throw new Refusal("Duplicate", 409);
-        if (call.Sql.One<long>($"select coalesce(sum(size), 0) from objects where player = {call.Me.id}") + call.Body.Length > BytesPerPlayer)
-            throw new Refusal("storage_full");
+        long stored = call.Sql.One<long>($"select coalesce(sum(size), 0) from objects where player = {call.Me.id}");
+        if (stored + call.Body.Length > BytesPerPlayer) throw new Refusal("storage_full");
 
         GhostMeasure ghost = GhostFormat.Measure(call.Body) is { CarId.Length: <= LongestCarId } read
             && !read.CarId.Contains('\0') && double.IsFinite(read.Metres) ? read : new("", 0, 0);
@@ -49,7 +50,8 @@ public static class GhostStorage
         (string bucket, string path) = Locate(call, DownloadRoot);
         return call.Sql.One<byte[]>($"""
             select bytes from objects o where bucket = {bucket} and path = {path} and ({IsCallers(call)} or {IsRaceable}
-              or o.bucket = {DailyGhosts} and exists (select 1 from attempts where ghost_path = o.path and final_rank between 1 and {DailyViews.Top}))
+              or o.bucket = {DailyGhosts}
+                and exists (select 1 from attempts where ghost_path = o.path and final_rank between 1 and {DailyViews.Top}))
             """) ?? throw Refusal.NotFound;
     }
 
@@ -76,7 +78,8 @@ public static class GhostStorage
         if (call.Request.Path.Value[root.Length..].Split('/', 3) is not [(Ghosts or DailyGhosts) and var bucket, var owner, var name])
             throw Refusal.NotFound;
         string path = $"{owner}/{name}";
-        bool plain = name.Length is > 0 and <= LongestName && !path.Contains("..") && path.All(c => char.IsAsciiLetterOrDigit(c) || "-_./".Contains(c));
+        bool plain = name.Length is > 0 and <= LongestName && !path.Contains("..")
+            && path.All(c => char.IsAsciiLetterOrDigit(c) || "-_./".Contains(c));
         return plain ? (bucket, path) : throw Refusal.InvalidRequest;
     }
 
@@ -84,6 +87,8 @@ public static class GhostStorage
     {
         string metadata = call.Request.Headers["x-metadata"];
         if (metadata == null) return null;
-        return Base64.IsValid(metadata) ? Args.Parse(Convert.FromBase64String(metadata)).Text("daily_sha256") : throw Refusal.InvalidRequest;
+        return Base64.IsValid(metadata)
+            ? Args.Parse(Convert.FromBase64String(metadata)).Text("daily_sha256")
+            : throw Refusal.InvalidRequest;
     }
 }

@@ -16,19 +16,22 @@ public sealed class AccountTests : ServerTest
         ann.Refresh();
         Assert.Equal("refresh_token_not_found", ann.Refresh(first).Error);
         Assert.Null(ann.Ask("get_friends").Error);
-        Assert.Equal(0, Server.Count($"logins where access_hash = {ann.Session.access_token} or refresh_hash = {ann.Session.refresh_token}"));
+        Assert.Equal(
+            0, Server.Count($"logins where access_hash = {ann.Session.access_token} or refresh_hash = {ann.Session.refresh_token}"));
     }
 
     [Fact]
     public void NamesAreCheckedAndRationed()
     {
         Caller ann = SignUp("Ann");
-        string Rename(string name) => ann.Ask("set_username", new { new_username = name }) is var reply ? reply.Error ?? reply.As<string>() : null;
+        string Rename(string name) =>
+            ann.Ask("set_username", new { new_username = name }) is var reply ? reply.Error ?? reply.As<string>() : null;
 
         Assert.Matches(@"^Ann#\d{4}$", ann.Handle);
         Assert.Equal(ann.Handle, Rename("Ann"));
         Assert.Equal(ann.Handle.ToUpperInvariant(), Rename("ANN"));
-        Assert.Equal(["username_invalid_length", "username_invalid_chars", "username_invalid_chars"], new[] { "An", "1nn", "Änn" }.Select(Rename));
+        Assert.Equal(
+            ["username_invalid_length", "username_invalid_chars", "username_invalid_chars"], new[] { "An", "1nn", "Änn" }.Select(Rename));
         Assert.Equal([true, true, true, false], new[] { "Bea", "Cea", "Dea", "Eva" }.Select(name => Rename(name) != "rate_limited"));
 
         Server.Backend.Database.Write(sql => sql.Run($"""
@@ -41,7 +44,8 @@ public sealed class AccountTests : ServerTest
     [Fact]
     public void ASecretLeadsBackToItsPlayerAndTheSaveFolderOutranksTheDevice()
     {
-        object device = new { p_device_hash = Digest.NewSecret() }, folder = new { platform = "save_folder", serverAuthCode = Digest.NewSecret() };
+        object device = new { p_device_hash = Digest.NewSecret() }, folder =
+            new { platform = "save_folder", serverAuthCode = Digest.NewSecret() };
         const string Platform = "POST /functions/v1/bind-platform-identity";
         Caller ann = SignUp("Ann"), again = SignUp(), bob = SignUp("Bob");
         Assert.Equal("created", ann.Ask("bind_device_identity", device).As<BindResponse>().outcome);
@@ -81,7 +85,8 @@ public sealed class AccountTests : ServerTest
         HostCommands.Grant(Server.Backend, ann.Handle, "1");
         ann.Ask("set_worn_badge", new { p_code = 1 });
         ann.Drive(Stage, Coupe, 50_000);
-        Assert.True(bob.Ask("get_profile_card", new { p_profile_id = ann.Id }).As<ProfileCard>() is { badge: 1, records: 1, elo: -1, has_card: false });
+        Assert.True(bob.Ask("get_profile_card", new { p_profile_id = ann.Id })
+            .As<ProfileCard>() is { badge: 1, records: 1, elo: -1, has_card: false });
 
         bob.Ask("report_player", new { p_target_profile_id = ann.Id, p_reason = "cheating" });
         Assert.Contains(ann.Handle, HostCommands.Reports(Server.Backend));

@@ -26,7 +26,8 @@ public sealed class BoardTests : ServerTest
             }
             else
             {
-                driver.Submit("submit_drift_score", new { p_track_id = Stage, p_car_id = step % 2 == 0 ? Coupe : Wagon, p_score = score }).As<SubmitReply>();
+                driver.Submit("submit_drift_score", new { p_track_id = Stage, p_car_id = step % 2 == 0 ? Coupe : Wagon, p_score = score })
+                    .As<SubmitReply>();
                 if (score > bests.GetValueOrDefault(driver).Score) bests[driver] = (score, step);
             }
         }
@@ -38,7 +39,8 @@ public sealed class BoardTests : ServerTest
                 bool Shares(Caller other) => scope == "global" || (scope == "country"
                     ? places[me].Country != "" && places[other].Country == places[me].Country
                     : places[me].Region != "" && places[other] == places[me]);
-                List<Caller> sorted = [.. bests.Keys.Where(Shares).OrderByDescending(driver => bests[driver].Score).ThenBy(driver => bests[driver].Step)];
+                List<Caller> sorted =
+                    [.. bests.Keys.Where(Shares).OrderByDescending(driver => bests[driver].Score).ThenBy(driver => bests[driver].Step)];
                 int own = sorted.IndexOf(me);
                 var expected = sorted.Index().Where(row => row.Index is 1 or 2 || own >= 0 && Math.Abs(row.Index - own) <= 2)
                     .Select(row => (row.Index + 1L, row.Item.Handle, bests[row.Item].Score, row.Item == me, (long)sorted.Count));
@@ -77,7 +79,8 @@ public sealed class BoardTests : ServerTest
         string[] unfit =
         [
             "", bob.Upload(sound), ann.Upload(sound[..^1]), ann.Upload(Caller.Ghost(Wagon, 60_000, 1000)),
-            ann.Upload(Caller.Ghost(Coupe, 60_600, 1000)), ann.Upload(Caller.Ghost(Coupe, 60_000, 790)), ann.Upload(Caller.Ghost(Coupe, 60_000, 7300)),
+            ann.Upload(Caller.Ghost(Coupe, 60_600, 1000)), ann.Upload(Caller.Ghost(Coupe, 60_000, 790)),
+                ann.Upload(Caller.Ghost(Coupe, 60_000, 7300)),
         ];
         Assert.All(unfit, path => Assert.Equal("implausible_time", Claim(path)));
         Assert.Equal("unknown_stage", Claim(ann.Upload(sound), "Nowhere.s1"));

@@ -133,7 +133,8 @@ public sealed class Caller(TestServer server)
     /// <summary>Starts a run of today's race, and gives the arguments that submit it.</summary>
     public JsonObject StartDailyRun(int timeMs)
     {
-        string attempt = Ask("daily_prepare_attempt").As<DailyPrepared>().attempt_id, run = $"{Guid.NewGuid()}", car = server.Catalogue.cars[0];
+        string attempt = Ask("daily_prepare_attempt").As<DailyPrepared>().attempt_id;
+        string run = $"{Guid.NewGuid()}", car = server.Catalogue.cars[0];
         byte[] ghost = Ghost(car, timeMs, server.Catalogue.dailyCourses.Max(course => course.metres));
         var arguments = WireJson.Read<JsonObject>(WireJson.Write(new
         {

@@ -29,7 +29,8 @@ public sealed class ContractTests : ServerTest
 
         JsonObject daily = ann.StartDailyRun(91_000);
         JsonNode match = CreateMatch(ann);
-        string ghost = ann.Upload(Caller.Ghost(Coupe, 60_000, 4000)), loose = ann.Upload([1]), rival = ann.Upload(Caller.Ghost(Coupe, 70_000, 4000));
+        string ghost = ann.Upload(Caller.Ghost(Coupe, 60_000, 4000)), loose = ann.Upload([1]);
+        string rival = ann.Upload(Caller.Ghost(Coupe, 70_000, 4000));
         var board = new GetLeaderboardsRequest { p_track_id = Stage, p_scope = "global", p_limit = 10, p_window = 2 };
         object friend = new { p_profile_id = bob.Id }, other = new { p_profile_id = dan.Id }, none = new { };
         calls =
@@ -51,7 +52,8 @@ public sealed class ContractTests : ServerTest
             ("POST /storage/v1/object/list/ghosts", new { prefix = ann.Login + "/", limit = 100, offset = 0 }),
             ("DELETE /storage/v1/object/ghosts", new { prefixes = new[] { loose } }),
             ("submit_time", new { p_track_id = Stage, p_car_id = Coupe, p_time_ms = 60_000, p_ghost_path = ghost, p_car_snapshot = "{}" }),
-            ("submit_drift_score", new { p_track_id = Stage, p_car_id = Coupe, p_score = 900, p_ghost_path = ghost, p_car_snapshot = "{}" }),
+            ("submit_drift_score",
+                new { p_track_id = Stage, p_car_id = Coupe, p_score = 900, p_ghost_path = ghost, p_car_snapshot = "{}" }),
             (Rpc + "get_leaderboards", board),
             (Rpc + "get_drift_leaderboards", board),
             (Rpc + "get_my_best_records", new { p_limit = 3 }),
@@ -61,7 +63,8 @@ public sealed class ContractTests : ServerTest
             (Rpc + "delete_my_drift_scores", new { p_track_id = Stage }),
             (Rpc + "daily_get_status", none),
             (Rpc + "daily_prepare_attempt", none),
-            (Rpc + "daily_start_run", new { p_attempt_id = daily["p_attempt_id"], p_run_id = Guid.NewGuid(), p_client_started_at = Server.Now }),
+            (Rpc + "daily_start_run",
+                new { p_attempt_id = daily["p_attempt_id"], p_run_id = Guid.NewGuid(), p_client_started_at = Server.Now }),
             ("daily_submit_result", daily),
             (Rpc + "daily_get_board", none),
             (Rpc + "daily_friends", none),
@@ -75,7 +78,8 @@ public sealed class ContractTests : ServerTest
             (Rpc + "ranked_register_bot_run",
                 new { p_bot_key = "d", p_route_id = Route, p_finish_time_ms = 70_000, p_ghost_path = rival, p_compatibility_version = 3 }),
             (Rpc + "ranked_list_bot_runs", none),
-            (Rpc + "ranked_delete_bot_runs", new { p_run_ids = new[] { ann.Ask("ranked_list_bot_runs").As<RankedBotRunInventory>().runs[0].id } }),
+            (Rpc + "ranked_delete_bot_runs",
+                new { p_run_ids = new[] { ann.Ask("ranked_list_bot_runs").As<RankedBotRunInventory>().runs[0].id } }),
             (Rpc + "get_friends", none),
             (Rpc + "mark_friend_news_seen", none),
             (Rpc + "send_friend_request", new { p_handle = dan.Handle }),
@@ -112,7 +116,8 @@ public sealed class ContractTests : ServerTest
             Assert.True(first.Status == 200, $"{route}: {first.Text}");
             string after = Dump();
             Assert.True(Make(ann, route, body).Status < 500, route);
-            if (!route.Contains("/auth/") && !route.EndsWith("create_match")) Assert.True(after == Dump(), $"{route} changed something twice");
+            if (!route.Contains("/auth/") && !route.EndsWith("create_match"))
+                Assert.True(after == Dump(), $"{route} changed something twice");
         }
     }
 
@@ -125,7 +130,8 @@ public sealed class ContractTests : ServerTest
             Assert.Equal("invalid_api_key", Make(new Caller(Server) { Key = "guess", Session = ann.Session }, route, body).Error);
             if (route.Contains("/auth/") || route.EndsWith("_config")) continue;
             Assert.Equal("not_authenticated", Make(new Caller(Server), route, body).Error);
-            Assert.Equal("not_authenticated", Make(new Caller(Server) { Session = new() { access_token = ann.Session.refresh_token } }, route, body).Error);
+            Assert.Equal("not_authenticated",
+                Make(new Caller(Server) { Session = new() { access_token = ann.Session.refresh_token } }, route, body).Error);
         }
         Assert.Equal(before, Dump());
     }
@@ -134,7 +140,8 @@ public sealed class ContractTests : ServerTest
     public void AStrangerWithAnothersIdsNeitherChangesNorLearnsAnything()
     {
         string id = ann.Id;
-        string Hers() => string.Join('\n', Dump().Split('\n').Where(row => row.Contains(id) || row.Contains(ann.Login) || row.StartsWith("runs")));
+        string Hers() =>
+            string.Join('\n', Dump().Split('\n').Where(row => row.Contains(id) || row.Contains(ann.Login) || row.StartsWith("runs")));
         ann.Ask("daily_get_status");
         string before = Hers();
         Caller eve = SignUp("Eve");
@@ -154,7 +161,8 @@ public sealed class ContractTests : ServerTest
     [Fact]
     public void JunkIsNeverAFaultOfTheServer()
     {
-        string[] values = ["null", "-2147483648", "1e99", "\"\\u0000\"", "\"'; drop table players; --{0}\"", "[[1],\"\\u0000\"]", "{\"a\":{}}"];
+        string[] values =
+            ["null", "-2147483648", "1e99", "\"\\u0000\"", "\"'; drop table players; --{0}\"", "[[1],\"\\u0000\"]", "{\"a\":{}}"];
         foreach ((string route, object body) in calls)
         {
             Server.Now += TimeSpan.FromSeconds(20);
@@ -180,7 +188,8 @@ public sealed class ContractTests : ServerTest
         return copy;
     }
 
-    static Reply Make(Caller caller, string route, object body) => route.Contains(' ') ? caller.Send(route, body) : caller.Submit(route, body);
+    static Reply Make(Caller caller, string route, object body) =>
+        route.Contains(' ') ? caller.Send(route, body) : caller.Submit(route, body);
 
     string Dump() => Server.Backend.Database.Read(sql => string.Join('\n',
         from table in Tables

@@ -9,10 +9,12 @@ public sealed class DailyTests : ServerTest
     {
         Caller[] field = [.. Enumerable.Range(0, 16).Select(i => SignUp($"Driver{i}"))];
         string[] attempts = [.. field.Select((driver, i) => driver.RaceDaily(80_000 + i * 1000).attempt_id)];
-        Assert.True(field[14].RaceDaily(99_000) is { is_best: false, best_time_ms: 94_000, runs: 2, rank: 15, total: 16, neighbors.Length: 4 });
+        Assert.True(
+            field[14].RaceDaily(99_000) is { is_best: false, best_time_ms: 94_000, runs: 2, rank: 15, total: 16, neighbors.Length: 4 });
         var board = field[14].Ask("daily_get_board").As<DailyBoard>();
         Assert.Equal([.. Enumerable.Range(1, 10), 13, 14, 15, 16], board.rows.Select(row => row.rank));
-        Assert.Equal([("top_10", 1, 80_000), ("top_25", 4, 83_000), ("top_50", 8, 87_000)], board.cutoffs.Select(c => (c.bracket, c.rank, c.time_ms)));
+        Assert.Equal([("top_10", 1, 80_000), ("top_25", 4, 83_000), ("top_50", 8, 87_000)],
+            board.cutoffs.Select(c => (c.bracket, c.rank, c.time_ms)));
         field[2].Befriend(field[5]);
         Assert.Equal([3, 6], field[5].Ask("daily_friends").As<DailyFriendsSnapshot>().today.Select(row => row.best_rank));
 
@@ -23,7 +25,8 @@ public sealed class DailyTests : ServerTest
         Assert.Equal("daily_replay_not_earned", field[15].Ask("daily_get_replay_manifest", replay).Error);
 
         Pass(TimeSpan.FromDays(1), field);
-        Assert.Equal([(0, 1), (4000, 0), (2000, 0), (0, 0)], new[] { 0, 3, 7, 8 }.Select(Claim).Select(prize => (prize.silver, prize.triple_spins)));
+        Assert.Equal(
+            [(0, 1), (4000, 0), (2000, 0), (0, 0)], new[] { 0, 3, 7, 8 }.Select(Claim).Select(prize => (prize.silver, prize.triple_spins)));
         Assert.Equal(finish.transaction_id, Claim(0).participation.transaction_id);
         DailyReplayCar[] cars = field[15].Ask("daily_get_replay_manifest", replay).As<DailyReplayManifest>().cars;
         Assert.Equal(10, cars.Count(car => field[15].Download(car.ghost_path, "daily-race-ghosts").Status == 200));
@@ -36,7 +39,8 @@ public sealed class DailyTests : ServerTest
         Caller ann = SignUp();
         JsonObject inTime = ann.StartDailyRun(90_000), tooLate = ann.StartDailyRun(80_000);
         string Start(DateTimeOffset began) =>
-            ann.Ask("daily_start_run", new { p_attempt_id = inTime["p_attempt_id"], p_run_id = Guid.NewGuid(), p_client_started_at = began }).Error;
+            ann.Ask("daily_start_run",
+                new { p_attempt_id = inTime["p_attempt_id"], p_run_id = Guid.NewGuid(), p_client_started_at = began }).Error;
 
         Server.Now += TimeSpan.FromMinutes(15);
         Assert.Null(Start(Server.Now.AddMinutes(-15)));
@@ -46,7 +50,8 @@ public sealed class DailyTests : ServerTest
         Server.Now += TimeSpan.FromMinutes(2);
         Assert.Equal("daily_closed", ann.Submit("daily_submit_result", tooLate).Error);
         Assert.True(ann.Submit("daily_submit_result", inTime).As<DailyResult>().accepted);
-        Assert.True(ann.Ask("daily_get_status").As<DailyStatus>() is { current.runs: 0, previous: { rank: 1, finish_time_ms: 90_000, bracket: "" } });
+        Assert.True(ann.Ask("daily_get_status")
+            .As<DailyStatus>() is { current.runs: 0, previous: { rank: 1, finish_time_ms: 90_000, bracket: "" } });
     }
 
     [Fact]

@@ -51,7 +51,8 @@ public sealed class FriendTests : ServerTest
         ann.Befriend(bob);
         ann.Befriend(cat);
         void Open(bool visible) => ann.Ask("open_lobby", new { p_join_code = "ABC234", p_track = Route, p_mode = "", p_visible = visible });
-        bool?[] Invited() => [.. new[] { bob, cat, eve }.Select(who => who.Ask("get_lobbies").As<FriendLobby[]>().SingleOrDefault()?.invited)];
+        bool?[] Invited() =>
+            [.. new[] { bob, cat, eve }.Select(who => who.Ask("get_lobbies").As<FriendLobby[]>().SingleOrDefault()?.invited)];
 
         Open(visible: false);
         Assert.Equal("invited", Said(ann.Ask("invite_to_lobby", new { p_profile_id = bob.Id })));

@@ -40,7 +40,8 @@ public sealed class RankedTests : ServerTest
 
         Assert.All(results, result => Assert.True(result.accepted));
         Assert.Single(results, result => !result.already_processed);
-        Assert.Equal((1200 + (int)match["win_elo"], 1, 1), Status(ann) is var status ? (status.elo, status.wins, status.matches_played) : default);
+        Assert.Equal(
+            (1200 + (int)match["win_elo"], 1, 1), Status(ann) is var status ? (status.elo, status.wins, status.matches_played) : default);
     }
 
     [Fact]
@@ -49,7 +50,8 @@ public sealed class RankedTests : ServerTest
         SignUp("Rec").RecordRivals(Route, 4);
         Caller ann = Qualified(100_000);
         JsonNode left = StartMatch(ann), tied = StartMatch(ann);
-        Reply Submit(JsonNode match, int time) => ann.Submit("ranked_submit_result", new { p_match_id = match["match_id"], p_finish_time_ms = time });
+        Reply Submit(JsonNode match, int time) =>
+            ann.Submit("ranked_submit_result", new { p_match_id = match["match_id"], p_finish_time_ms = time });
 
         Assert.Equal("ranked_match_forfeited", Submit(left, 100_000).Error);
         Assert.Equal("ranked_ghost_required", Submit(tied, 100_000).Error);

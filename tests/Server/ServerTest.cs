@@ -34,8 +34,10 @@ public abstract class ServerTest : IDisposable
         foreach (Caller caller in callers) caller.Refresh();
     }
 
-    protected static LeaderboardRow[] Rows(Caller caller, string scope = "global", string car = null, string procedure = "get_leaderboards") =>
-        caller.Ask(procedure, new GetLeaderboardsRequest { p_track_id = Stage, p_car_id = car, p_scope = scope, p_limit = 100 }).As<LeaderboardRow[]>();
+    protected static LeaderboardRow[] Rows(
+        Caller caller, string scope = "global", string car = null, string procedure = "get_leaderboards") =>
+        caller.Ask(procedure, new GetLeaderboardsRequest { p_track_id = Stage, p_car_id = car, p_scope = scope, p_limit = 100 })
+            .As<LeaderboardRow[]>();
 
     protected static JsonNode CreateMatch(Caller caller, params string[] recent) =>
         caller.Ask("ranked_create_match", new { p_recent_opponent_ids = recent }).As<JsonNode>();

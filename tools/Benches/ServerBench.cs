@@ -10,7 +10,8 @@ public sealed class ServerBench : IBench
 
     public void Run(Arguments arguments)
     {
-        var start = new ProcessStartInfo("bash", [Path.Combine(Folders.Root, "scripts", "with-postgres"), Path.Combine(Folders.Root, "serve"), "bench"]);
+        var start = new ProcessStartInfo(
+            "bash", [Path.Combine(Folders.Root, "scripts", "with-postgres"), Path.Combine(Folders.Root, "serve"), "bench"]);
         using (Process boards = Process.Start(start))
         {
             boards.WaitForExit();
@@ -22,7 +23,8 @@ public sealed class ServerBench : IBench
         Bench.Report("server.private.start", Bench.Milliseconds(() => address = server.Start().Result), "ms");
         using var http = new HttpClient { BaseAddress = new Uri(address.Origin), DefaultRequestHeaders = { { "apikey", address.Key } } };
         string Post(string path, string json) => http.PostAsync(path, new StringContent(json)).Result.Content.ReadAsStringAsync().Result;
-        http.DefaultRequestHeaders.Authorization = new("Bearer", WireJson.Read<SupabaseAuthResponse>(Post("/auth/v1/signup", "{}")).access_token);
+        http.DefaultRequestHeaders.Authorization =
+            new("Bearer", WireJson.Read<SupabaseAuthResponse>(Post("/auth/v1/signup", "{}")).access_token);
         string board = WireJson.Write(new GetLeaderboardsRequest { p_track_id = "", p_scope = "global", p_limit = 100, p_window = 2 });
         for (int i = 0; i < 500; i++) Post("/rest/v1/rpc/get_leaderboards", board);
         using var process = Process.GetProcessById(server.ProcessId);

@@ -33,11 +33,13 @@ public sealed class MeetingDriver(string name, float seconds)
         {
             Thread.Sleep(TimeSpan.FromSeconds(PauseBetweenLooks));
             client.InvalidateLeaderboardCache("waiting for a friend");
-            theirs = Answer<BoardPage>(done => client.FetchBoardTop(drift: false, key, null, "friends", done))?.Rows.Find(row => !row.is_me);
+            theirs =
+                Answer<BoardPage>(done => client.FetchBoardTop(drift: false, key, null, "friends", done))?.Rows.Find(row => !row.is_me);
             return theirs != null;
         }, "the friend's time");
         GhostRun ghost = GhostCar.ReadGhost(Answer<byte[]>(done => client.DownloadLeaderboardGhost(theirs.ghost_path, done)));
-        Say($"fetches the ghost of {theirs.username}: rank {theirs.rank}, {theirs.time_ms} ms, {ghost.Metadata.CarId}, {ghost.Frames.Length} frames");
+        Say($"fetches the ghost of {theirs.username}: rank {theirs.rank}, {theirs.time_ms} ms, "
+            + $"{ghost.Metadata.CarId}, {ghost.Frames.Length} frames");
         return theirs.username == other ? 0 : 1;
     }
 
@@ -67,8 +69,10 @@ public sealed class MeetingDriver(string name, float seconds)
         TrackStageDefinition stage = track.DefaultStage;
         int steps = Maths.RoundToInt(seconds / Time.Step);
         GhostRecorder.Sample[] samples = [.. Enumerable.Range(0, steps + 1).Select(step => new GhostRecorder.Sample(
-            track.RacedCenterline[stage.CenterlineStart + (stage.CenterlineEnd - stage.CenterlineStart) * step / steps], Quaternion.Identity))];
-        File.WriteAllBytes(GhostRecorder.CarGhostFilePath(key, car.Id), GhostRecorder.BuildGhostBytes(GhostRecorder.CaptureMetadataFor(car), [], samples));
+            track.RacedCenterline[stage.CenterlineStart + (stage.CenterlineEnd - stage.CenterlineStart) * step / steps],
+                Quaternion.Identity))];
+        File.WriteAllBytes(
+            GhostRecorder.CarGhostFilePath(key, car.Id), GhostRecorder.BuildGhostBytes(GhostRecorder.CaptureMetadataFor(car), [], samples));
         LocalRecords.SetBestTime(key, car.Id, seconds);
         StageRecordPublish.OfferTime(key, car.Id, seconds);
     }

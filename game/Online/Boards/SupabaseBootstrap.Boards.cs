@@ -27,7 +27,8 @@ public sealed partial class SupabaseBootstrap
     public static string NormalizeBoardScope(string scope) => scope is "country" or "region" or "friends" ? scope : "global";
 
     /// <summary>Without a car id the board is that of all cars.</summary>
-    public void FetchLeaderboards(string trackId, string carId, int limit, Action<List<LeaderboardRow>> onComplete, string scope = "global") =>
+    public void FetchLeaderboards(
+        string trackId, string carId, int limit, Action<List<LeaderboardRow>> onComplete, string scope = "global") =>
         RequestBoardRows(drift: false, "top", BoardArguments(trackId, carId, scope, 0, limit, 0), onComplete);
 
     public void FetchDriftLeaderboards(
@@ -35,10 +36,12 @@ public sealed partial class SupabaseBootstrap
         RequestBoardRows(drift: true, "top", BoardArguments(trackId, carId, scope, 0, limit, 0), onComplete);
 
     /// <summary>The top rows and those around the player.</summary>
-    public void FetchBoardTop(bool drift, string trackId, string carId, string scope, Action<BoardPage> onComplete, int top = 10, int window = 2) =>
+    public void FetchBoardTop(
+        bool drift, string trackId, string carId, string scope, Action<BoardPage> onComplete, int top = 10, int window = 2) =>
         FetchBoardRange(drift, trackId, carId, scope, 0, top, window, onComplete);
 
-    public void FetchBoardPage(bool drift, string trackId, string carId, string scope, int offset, Action<BoardPage> onComplete, int count = 25) =>
+    public void FetchBoardPage(
+        bool drift, string trackId, string carId, string scope, int offset, Action<BoardPage> onComplete, int count = 25) =>
         FetchBoardRange(drift, trackId, carId, scope, offset, count, 0, onComplete);
 
     public void FetchBoardRange(
@@ -70,7 +73,8 @@ public sealed partial class SupabaseBootstrap
         Preferences.Save();
     }
 
-    BoardPage BuildBoardPage(List<LeaderboardRow> rows) => rows == null ? null : new(rows.Where(row => row.is_me || !IsBlocked(row.profile_id)));
+    BoardPage BuildBoardPage(List<LeaderboardRow> rows) =>
+        rows == null ? null : new(rows.Where(row => row.is_me || !IsBlocked(row.profile_id)));
 
     string BoardCacheKey(string kind, GetLeaderboardsRequest board) => BoardCachePrefix
         + Digest.Sha1Hex($"{CountryCode}|{RegionCode}|{kind}|{board.p_track_id}|{board.p_car_id ?? "*"}|{board.p_limit}|{board.p_scope}");

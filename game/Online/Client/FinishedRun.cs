@@ -16,6 +16,6 @@ public sealed class FinishedRun(float seconds, Func<byte[]> packGhost)
 
     public string Snapshot => GhostCar.ExtractVisualSnapshotJson(Ghost);
 
-    // Awaits GhostRecorder.TryGetLastRunBytes: answer the recorder's bytes of the last run
+    // Awaits GhostRecorder: once it records runs, answer its TryGetLastRunBytes
     static byte[] LastGhost() => null;
 }

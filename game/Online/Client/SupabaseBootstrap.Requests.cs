@@ -122,7 +122,8 @@ public sealed partial class SupabaseBootstrap
     {
         if (!IsAuthenticated || !sessionEstablished)
         {
-            refuse(Refuse(request, $"no usable session (state {OnlineStatus.State}).", new(NetOutcome.NotSignedIn, 0, "not_authenticated")));
+            refuse(
+                Refuse(request, $"no usable session (state {OnlineStatus.State}).", new(NetOutcome.NotSignedIn, 0, "not_authenticated")));
             yield break;
         }
         yield return EnsureValidAccessToken();

@@ -52,9 +52,11 @@ public sealed partial class SupabaseBootstrap
             engine_version = RuntimeInformation.FrameworkDescription,
         };
         NetResponse response = NetResponse.None;
-        yield return Send(AuthRequest("anonymous sign-up", "/auth/v1/signup", new AnonymousSignupRequest { data = about }), r => response = r);
+        yield return Send(
+            AuthRequest("anonymous sign-up", "/auth/v1/signup", new AnonymousSignupRequest { data = about }), r => response = r);
 
-        if (!response.Ok) Warn(Auth, $"Anonymous sign-up did not complete ({response.Outcome}, HTTP {response.Code}); nothing was created.");
+        if (!response.Ok)
+            Warn(Auth, $"Anonymous sign-up did not complete ({response.Outcome}, HTTP {response.Code}); nothing was created.");
         else if (TryAdoptAuthResponse(response.Text, "sign-up", null))
         {
             Ok(Auth, $"New anonymous account created: {UserId}.");

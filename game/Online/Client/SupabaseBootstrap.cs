@@ -22,7 +22,8 @@ public sealed partial class SupabaseBootstrap : Component
     public bool SimulateOffline => link == null;
 
     /// <summary>Without a link the client plays offline, from its cache.</summary>
-    public static SupabaseBootstrap Create(ServerLink link) => new Node(nameof(SupabaseBootstrap)).Add(new SupabaseBootstrap { link = link });
+    public static SupabaseBootstrap Create(ServerLink link) =>
+        new Node(nameof(SupabaseBootstrap)).Add(new SupabaseBootstrap { link = link });
 
     protected override void OnCreate()
     {

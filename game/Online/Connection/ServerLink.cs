@@ -84,7 +84,8 @@ public sealed class ServerLink : IDisposable
             try
             {
                 using var message = new HttpRequestMessage(new HttpMethod(request.Method), url);
-                if (request.Body != null) message.Content = new ByteArrayContent(request.Body) { Headers = { ContentType = new(request.ContentType) } };
+                if (request.Body != null)
+                    message.Content = new ByteArrayContent(request.Body) { Headers = { ContentType = new(request.ContentType) } };
                 for (int i = 0; i + 1 < headers.Length; i += 2) message.Headers.Add(headers[i], headers[i + 1]);
                 using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(request.TimeoutSeconds));
                 using HttpResponseMessage response = await Client().SendAsync(message, timeout.Token);
@@ -92,7 +93,8 @@ public sealed class ServerLink : IDisposable
             }
             catch (Exception exception)
             {
-                return new HttpAnswer(0, [], exception is OperationCanceledException ? "Request timeout" : exception.GetBaseException().Message);
+                return new HttpAnswer(
+                    0, [], exception is OperationCanceledException ? "Request timeout" : exception.GetBaseException().Message);
             }
         });
     }

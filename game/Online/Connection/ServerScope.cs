@@ -19,7 +19,8 @@ public static class ServerScope
     public static bool IsPrivate => Current == Private;
 
     /// <summary>Where this server's cache and outboxes lie.</summary>
-    public static string Folder => IsPrivate ? Folders.Persistent : Path.Combine(Folders.Persistent, "Servers", Digest.Sha1Hex(Current)[..16]);
+    public static string Folder =>
+        IsPrivate ? Folders.Persistent : Path.Combine(Folders.Persistent, "Servers", Digest.Sha1Hex(Current)[..16]);
 
     /// <summary>A key of the preferences or the vault, for this server.</summary>
     public static string Key(string key) => IsPrivate ? key : $"{key}@{Current}";

@@ -62,16 +62,17 @@ public sealed partial class SupabaseBootstrap
         });
     }
 
-    public void PrepareDailyAttempt(Action<DailyPrepared> onPrepared, Action<string> onError) => Call("daily_prepare_attempt", null, response =>
-    {
-        if (ReplyOf<DailyPrepared>(response) is not { attempt_id.Length: > 0 } prepared)
+    public void PrepareDailyAttempt(Action<DailyPrepared> onPrepared, Action<string> onError) =>
+        Call("daily_prepare_attempt", null, response =>
         {
-            onError?.Invoke(response.Ok ? "The Daily Race assignment was invalid." : DailyError(response));
-            return;
-        }
-        OnlineCache.Delete(DailyStatusKey);
-        onPrepared?.Invoke(prepared);
-    });
+            if (ReplyOf<DailyPrepared>(response) is not { attempt_id.Length: > 0 } prepared)
+            {
+                onError?.Invoke(response.Ok ? "The Daily Race assignment was invalid." : DailyError(response));
+                return;
+            }
+            OnlineCache.Delete(DailyStatusKey);
+            onPrepared?.Invoke(prepared);
+        });
 
     /// <param name="kind">"top10" or "personal".</param>
     public void FetchDailyReplay(string eventId, string kind, Action<DailyReplayManifest> onFetched, Action<string> onError) =>

@@ -107,7 +107,8 @@ public sealed partial class SupabaseBootstrap
         UploadOutcome upload = UploadOutcome.Refused;
         if (ghost != null)
         {
-            string metadata = Convert.ToBase64String(Encoding.UTF8.GetBytes(WireJson.Write(new { daily_sha256 = Digest.Sha256Hex(ghost) })));
+            string metadata =
+                Convert.ToBase64String(Encoding.UTF8.GetBytes(WireJson.Write(new { daily_sha256 = Digest.Sha256Hex(ghost) })));
             yield return UploadStorageObjectRoutine(DailyGhostBucket, path, ghost, outcome => upload = outcome, ["x-metadata", metadata]);
         }
         if (upload == UploadOutcome.Failed) yield break;

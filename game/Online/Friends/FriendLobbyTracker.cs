@@ -5,7 +5,9 @@ using Vantor.UI.Popups;
 
 namespace Vantor.Online;
 
-/// <summary>Lists a hosted session for friends while it waits for an opponent, offers their invites, and reports each live race once.</summary>
+/// <summary>
+/// Lists a hosted session for friends while it waits for an opponent, offers their invites, and reports each live race once.
+/// </summary>
 public sealed class FriendLobbyTracker : Component
 {
     const float RenewSeconds = 120, InviteWaitSeconds = 3;

@@ -27,7 +27,8 @@ public sealed partial class FriendsCoordinator
         track = null;
         string key = news?.track_id;
         if (string.IsNullOrEmpty(key) || OnlineStatus.IsLocked) return false;
-        if (!RecordKey.TryResolve(key, out TrackDefinition found, out TrackStageDefinition stage) || IsAgainstItsWay(key, stage)) return false;
+        if (!RecordKey.TryResolve(key, out TrackDefinition found, out TrackStageDefinition stage) || IsAgainstItsWay(key, stage))
+            return false;
         if (RecordKey.IsFullLoop(key) ? RecordKey.HasLoopBoard(found) : stage != null || !found.HasStages) track = found;
         return track != null;
     }

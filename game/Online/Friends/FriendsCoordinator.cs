@@ -36,7 +36,8 @@ public sealed partial class FriendsCoordinator : Component
         node.Add<IntentDispatcher>();
     }
 
-    public void PublishShowcase(bool picked, Action<FriendActionOutcome> onComplete, bool onlyWhenChanged = false, string pickedCarId = null)
+    public void PublishShowcase(
+        bool picked, Action<FriendActionOutcome> onComplete, bool onlyWhenChanged = false, string pickedCarId = null)
     {
         if (!IsReady || ShowcaseCar(picked, pickedCarId) is not { } car)
         {
@@ -94,7 +95,8 @@ public sealed partial class FriendsCoordinator : Component
         ContentRegistry.GetCarById(picked ? pickedCarId : PlayerStats.FavouriteCar?.carId) ?? CarInventory.ActiveCarDefinition;
 
     static bool Known(FriendsSnapshot known, string handle) =>
-        known.friends.Concat(known.outgoing).Concat(known.incoming).Concat(known.blocked).Any(entry => Ids.SameIgnoringCase(entry.handle, handle));
+        known.friends.Concat(known.outgoing).Concat(known.incoming).Concat(known.blocked)
+            .Any(entry => Ids.SameIgnoringCase(entry.handle, handle));
 
     static IEnumerator OfferAddWhenSafe(string handle)
     {

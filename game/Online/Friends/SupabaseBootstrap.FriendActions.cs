@@ -46,7 +46,8 @@ public sealed partial class SupabaseBootstrap
     public void SetFriendRequests(bool allow, Action<Outcome> onComplete) =>
         RunFriendAction("set_friend_requests", new { p_allow = allow }, Outcome.Done, onComplete);
 
-    public void MarkFriendNewsSeen(Action<Outcome> onComplete) => RunFriendAction("mark_friend_news_seen", new { }, Outcome.Done, onComplete);
+    public void MarkFriendNewsSeen(Action<Outcome> onComplete) =>
+        RunFriendAction("mark_friend_news_seen", new { }, Outcome.Done, onComplete);
 
     public void PublishShowcase(string carId, string snapshotJson, bool picked, int level, Action<Outcome> onComplete)
     {

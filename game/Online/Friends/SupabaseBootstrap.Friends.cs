@@ -64,7 +64,8 @@ public sealed partial class SupabaseBootstrap
     {
         friendsRequestActive = true;
         FriendsSnapshot snapshot = null;
-        IEnumerator Fetch() => Ask("get_friends", null, response => snapshot = ReplyOf<FriendsSnapshot>(response, Friends, "get_friends"), Friends);
+        IEnumerator Fetch() =>
+            Ask("get_friends", null, response => snapshot = ReplyOf<FriendsSnapshot>(response, Friends, "get_friends"), Friends);
 
         int epoch = friendsCacheEpoch;
         yield return Fetch();

@@ -21,14 +21,16 @@ public sealed partial class SupabaseBootstrap
         RunQuiet("get_lobbies", null, response =>
         {
             lobbiesRequestActive = false;
-            if (response.Ok && ParseArray<FriendLobby>(response.Text) is { } lobbies) (lastLobbies, lastLobbiesAt) = (lobbies, Time.UnscaledNow);
+            if (response.Ok && ParseArray<FriendLobby>(response.Text) is { } lobbies)
+                (lastLobbies, lastLobbiesAt) = (lobbies, Time.UnscaledNow);
             onComplete?.Invoke(lastLobbies);
         });
     }
 
     /// <summary>Opening it again renews the listing.</summary>
     public void OpenLobby(string joinCode, string trackId, string modeId, bool visibleToFriends, Action<bool> onComplete) =>
-        RunQuiet("open_lobby", new { p_join_code = joinCode ?? "", p_track = trackId ?? "", p_mode = modeId ?? "", p_visible = visibleToFriends },
+        RunQuiet("open_lobby",
+            new { p_join_code = joinCode ?? "", p_track = trackId ?? "", p_mode = modeId ?? "", p_visible = visibleToFriends },
             response => onComplete?.Invoke(response.Ok));
 
     public void CloseLobby() => RunQuiet("close_lobby", null, null);

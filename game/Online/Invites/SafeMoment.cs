@@ -9,7 +9,8 @@ public static class SafeMoment
     // By name, so that the online side does not depend on the screens.
     internal static readonly HashSet<string> NewsList =
         ["MainMenuScreenView", "PlayScreenView", "VuviriCityMapScreenView", "OnlineScreenView", "FriendsScreenView"];
-    internal static readonly HashSet<string> LeaveList = [.. NewsList, "RankedScreenView", "DailyRaceScreenView", "RecordsModeSelectionScreenView"];
+    internal static readonly HashSet<string> LeaveList =
+        [.. NewsList, "RankedScreenView", "DailyRaceScreenView", "RecordsModeSelectionScreenView"];
     internal static readonly HashSet<string> ShowList = [.. LeaveList, "PostRaceScreenView"];
 
     static SafeMoment()

@@ -27,7 +27,8 @@ public static partial class SupabaseLog
     {
         if (!json.Contains(field)) return json;
         string pattern = $"""("{Regex.Escape(field)}"\s*:\s*")((?:[^"\\]|\\.)*)""";
-        return Regex.Replace(json, pattern, hit => $"{hit.Groups[1]}<{field} len {hit.Groups[2].Length}, id {Fingerprint(hit.Groups[2].Value)}>");
+        return Regex.Replace(
+            json, pattern, hit => $"{hit.Groups[1]}<{field} len {hit.Groups[2].Length}, id {Fingerprint(hit.Groups[2].Value)}>");
     }
 
     /// <summary>Equal secrets give equal fingerprints, so lines can be compared without showing one.</summary>

@@ -41,7 +41,8 @@ public static partial class SupabaseLog
         bool overridden = Preferences.Has(LevelOverrideKey);
         Level = overridden ? ResolveLevelFromPrefs() : inspectorDefault;
         if (!overridden) return;
-        Line(Session, "WHY", $"Verbosity {Level} comes from the saved 'sblog_level' override, not the inspector default ({inspectorDefault}).");
+        Line(Session, "WHY",
+            $"Verbosity {Level} comes from the saved 'sblog_level' override, not the inspector default ({inspectorDefault}).");
     }
 
     public static void Fail(string channel, string message)
@@ -102,7 +103,8 @@ public static partial class SupabaseLog
 
         Action<string> write = ok ? Log.Info : Log.Warning;
         string why = ok || string.IsNullOrEmpty(error) ? "" : " - " + error;
-        write(Format(call.Channel, "NET", $"#{call.Id} {call.Label} -> {(ok ? "OK" : "FAIL")}(HTTP {httpCode}, {call.ElapsedMs:F0}ms{why})"));
+        write(
+            Format(call.Channel, "NET", $"#{call.Id} {call.Label} -> {(ok ? "OK" : "FAIL")}(HTTP {httpCode}, {call.ElapsedMs:F0}ms{why})"));
         if (!string.IsNullOrEmpty(body) && (IsVerbose || !ok)) write(Format(call.Channel, "NET", BodyLine(call, body)));
     }
 

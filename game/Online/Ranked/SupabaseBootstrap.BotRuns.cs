@@ -26,7 +26,8 @@ public sealed partial class SupabaseBootstrap
     IEnumerator DeleteRankedBotRunsRoutine(string[] runIds, Action<int, int> onDeleted, Action<string> onError)
     {
         RankedBotDeleteResult result = null;
-        yield return Ask("ranked_delete_bot_runs", new { p_run_ids = runIds }, response => result = ReplyOf<RankedBotDeleteResult>(response));
+        yield return Ask(
+            "ranked_delete_bot_runs", new { p_run_ids = runIds }, response => result = ReplyOf<RankedBotDeleteResult>(response));
         if (result == null)
         {
             onError?.Invoke("The bot runs were not deleted. This account may not be an authorized recorder.");

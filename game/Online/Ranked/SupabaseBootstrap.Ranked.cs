@@ -13,13 +13,15 @@ public sealed partial class SupabaseBootstrap
 
     public long RankedStatusAgeSeconds => OnlineCache.AgeOf(RankedStatusKey);
 
-    static string[] RecentOpponents => Preferences.GetString(ServerScope.Key(RecentOpponentsKey)).Split(',', StringSplitOptions.RemoveEmptyEntries);
+    static string[] RecentOpponents =>
+        Preferences.GetString(ServerScope.Key(RecentOpponentsKey)).Split(',', StringSplitOptions.RemoveEmptyEntries);
 
     public static string RankedErrorMessage(NetResponse response)
     {
         if (response.Mentions("ranked_no_compatible_opponents"))
             return "Ranked has no compatible ghost runs yet. Record and upload bot coverage for the loop routes.";
-        if (response.Mentions("ranked_no_qualifier_benchmarks")) return "Ranked needs more benchmark runs before a qualifier can be calculated.";
+        if (response.Mentions("ranked_no_qualifier_benchmarks"))
+            return "Ranked needs more benchmark runs before a qualifier can be calculated.";
         if (response.Mentions("ranked_match_expired")) return "That ranked assignment expired. Please start a new one.";
         if (response.Mentions("rate_limited")) return "Too many Ranked requests. Wait a few minutes and try again.";
         return response.Outcome switch

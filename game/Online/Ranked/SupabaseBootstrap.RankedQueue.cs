@@ -36,7 +36,8 @@ public sealed partial class SupabaseBootstrap
             bot_rank = capturing ? RankedBotCapture.AssignedRank : 0,
         };
         string file = item.player_run_id + ".bin";
-        if (run.Ghost.Length > 0 && RankedOutbox.TryStage(file, run.Ghost, error => Log.Warning($"[Ranked] Ghost could not be staged: {error}")))
+        if (run.Ghost.Length > 0
+            && RankedOutbox.TryStage(file, run.Ghost, error => Log.Warning($"[Ranked] Ghost could not be staged: {error}")))
             item.local_ghost_path = RankedOutbox.GhostPath(file);
         RankedOutbox.Add(item);
 

@@ -22,7 +22,8 @@ public readonly record struct RecordRow(string Key, string CarId, bool Drift)
     /// <summary>Every record key of the game, track by track.</summary>
     public static IEnumerable<string> AllKeys => ContentRegistry.Tracks.SelectMany(RecordKey.Variants);
 
-    public static IEnumerable<RecordRow> AllOf(string key, bool drift) => ContentRegistry.Cars.Select(car => new RecordRow(key, car.Id, drift));
+    public static IEnumerable<RecordRow> AllOf(string key, bool drift) =>
+        ContentRegistry.Cars.Select(car => new RecordRow(key, car.Id, drift));
 
     public static IEnumerable<RecordRow> All(bool drift) => AllKeys.SelectMany(key => AllOf(key, drift));
 
@@ -52,8 +53,16 @@ public readonly record struct RecordRow(string Key, string CarId, bool Drift)
         $"{userId}/{SupabaseBootstrap.Sanitize(Key)}__{SupabaseBootstrap.Sanitize(CarId)}__{(Drift ? "drift__" : "")}{value}.bin";
 
     public object Submission(int value, string ghostPath, string snapshot) => Drift
-        ? new SubmitDriftScoreRequest { p_track_id = Key, p_car_id = CarId, p_score = value, p_ghost_path = ghostPath, p_car_snapshot = snapshot }
-        : new SubmitTimeRequest { p_track_id = Key, p_car_id = CarId, p_time_ms = value, p_ghost_path = ghostPath, p_car_snapshot = snapshot };
+        ? new SubmitDriftScoreRequest
+        {
+            p_track_id = Key, p_car_id = CarId, p_score = value, p_ghost_path = ghostPath,
+            p_car_snapshot = snapshot
+        }
+        : new SubmitTimeRequest
+        {
+            p_track_id = Key, p_car_id = CarId, p_time_ms = value, p_ghost_path = ghostPath,
+            p_car_snapshot = snapshot
+        };
 
     public override string ToString() => $"{Key} / {CarId}";
 }

@@ -48,7 +48,8 @@ public sealed partial class SupabaseBootstrap
         if (!CatchUpQueue.TryStage(file, run.Ghost, error => Warn(Board, $"Catch-up run {row} = {value} not staged: {error}"))) yield break;
         if (queued != null) DropCatchUp(queued);
         while (CatchUpQueue.Items.Count >= MaxPendingCatchUps) DropCatchUp(CatchUpQueue.Items[0]);
-        CatchUpQueue.Add(new() { user_id = UserId, track_id = row.Key, car_id = row.CarId, drift = row.Drift, value = value, ghost_file = file });
+        CatchUpQueue.Add(
+            new() { user_id = UserId, track_id = row.Key, car_id = row.CarId, drift = row.Drift, value = value, ghost_file = file });
         recordsDirty = true;
         RequestSync($"verified best catch-up staged for {row}");
     }
@@ -64,7 +65,8 @@ public sealed partial class SupabaseBootstrap
             if (WentOffline()) yield break;
             if (!CatchUpQueue.Items.Contains(item)) continue;
             bool wanted = item.user_id == UserId && item.Row.BeatsVerifiedBest(item.value);
-            if (wanted && ReadFileOrNull(CatchUpQueue.GhostPath(item.ghost_file)) is { } ghost) yield return SendCatchUpRoutine(item, ghost);
+            if (wanted && ReadFileOrNull(CatchUpQueue.GhostPath(item.ghost_file)) is { } ghost)
+                yield return SendCatchUpRoutine(item, ghost);
             else DropCatchUp(item);
         }
     }

@@ -44,7 +44,8 @@ public sealed partial class SupabaseBootstrap
     void ClearStageTraces(string stageKey, bool time, bool drift)
     {
         if (time && !LocalRecords.HasBestTime(stageKey, "")) GhostRecorder.DeleteTimeGhost(stageKey, null);
-        foreach (RecordRow row in RecordRow.AllOf(stageKey, drift: false).Where(row => time && !LocalRecords.HasBestTime(row.Key, row.CarId)))
+        foreach (
+            RecordRow row in RecordRow.AllOf(stageKey, drift: false).Where(row => time && !LocalRecords.HasBestTime(row.Key, row.CarId)))
         {
             GhostRecorder.DeleteTimeGhost(row.Key, row.CarId);
             row.ClearRowMarkers();

@@ -109,10 +109,11 @@ public sealed partial class SupabaseBootstrap
         onComplete?.Invoke(whole);
     }
 
-    IEnumerator DeleteMyEntriesRoutine(string rpc, string trackKey, Action<int> onDeleted) => Ask(rpc, new { p_track_id = trackKey }, response =>
-    {
-        if (response.Ok) onDeleted(WireJson.ReadOrDefault<int>(response.Text));
-    }, Board);
+    IEnumerator DeleteMyEntriesRoutine(string rpc, string trackKey, Action<int> onDeleted) =>
+        Ask(rpc, new { p_track_id = trackKey }, response =>
+        {
+            if (response.Ok) onDeleted(WireJson.ReadOrDefault<int>(response.Text));
+        }, Board);
 
     IEnumerator DeleteMyGhostObjectsRoutine(string trackKey, Action<int> onDeleted)
     {

@@ -68,11 +68,13 @@ public sealed partial class SupabaseBootstrap
             yield break;
         }
         bool withGhost = upload == UploadOutcome.Stored;
-        yield return SubmitRecordRoutine(row, value, withGhost ? path : "", ghost, response => TakeRecordReply(row, value, withGhost, response));
+        yield return SubmitRecordRoutine(
+            row, value, withGhost ? path : "", ghost, response => TakeRecordReply(row, value, withGhost, response));
     }
 
     IEnumerator SubmitRecordRoutine(RecordRow row, int value, string ghostPath, byte[] ghost, Action<NetResponse> onComplete) =>
-        SubmitRoutine(row.Rpc, WireJson.Write(row.Submission(value, ghostPath, GhostCar.ExtractVisualSnapshotJson(ghost))), onComplete, Board);
+        SubmitRoutine(
+            row.Rpc, WireJson.Write(row.Submission(value, ghostPath, GhostCar.ExtractVisualSnapshotJson(ghost))), onComplete, Board);
 
     void TakeRecordReply(RecordRow row, int value, bool withGhost, NetResponse response)
     {

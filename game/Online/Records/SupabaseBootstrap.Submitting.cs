@@ -47,7 +47,8 @@ public sealed partial class SupabaseBootstrap
     };
 
     /// <summary>The result itself was refused as too old. While the whole build is held back, results wait for the update.</summary>
-    public static bool IsClientTooOld(NetResponse response) => response.Outcome != NetOutcome.UpdateRequired && response.Mentions(ClientTooOldError);
+    public static bool IsClientTooOld(NetResponse response) =>
+        response.Outcome != NetOutcome.UpdateRequired && response.Mentions(ClientTooOldError);
 
     static bool IsStaleEpoch(NetResponse response) => response.Mentions("stale_epoch");
 

@@ -13,7 +13,8 @@ public static partial class SupabaseSessionStore
 
     readonly record struct Slot(bool Readable, bool Present, Record Record)
     {
-        public override string ToString() => $"readable={Readable} present={Present} valid={Record != null}{(Record == null ? "" : $" ({Record})")}";
+        public override string ToString() =>
+            $"readable={Readable} present={Present} valid={Record != null}{(Record == null ? "" : $" ({Record})")}";
     }
 
     public static Result Load(out Record record, out string detail)
@@ -45,14 +46,16 @@ public static partial class SupabaseSessionStore
         {
             (_, null) => "Only the primary slot parsed cleanly.",
             (null, _) => "The primary slot is unusable, so the backup written before the last rotation wins.",
-            _ => $"Primary generation {primary.generation} vs backup {backup.generation}; the highest generation is the most recently rotated credential.",
+            _ => $"Primary generation {primary.generation} vs backup {backup.generation}; the highest "
+                + "generation is the most recently rotated credential.",
         });
         return usePrimary ? primary : backup;
     }
 
     static (Result, string Detail, string Thought) CheckAnchor(string userId)
     {
-        if (!HasAccountAnchor) return (Result.Success, "", $"No account anchor was stored yet; adopting {userId} from the credentials as the anchor.");
+        if (!HasAccountAnchor)
+            return (Result.Success, "", $"No account anchor was stored yet; adopting {userId} from the credentials as the anchor.");
         if (!IsAnchoredElsewhere(userId)) return (Result.Success, "", null);
         return (Result.IdentityMismatch, $"stored_user_{userId}_does_not_match_anchor_{AccountAnchorUserId}",
             $"The stored credentials belong to user {userId} but this device is anchored to {AccountAnchorUserId}. "
@@ -73,7 +76,8 @@ public static partial class SupabaseSessionStore
         }
         if (primary.Present || backup.Present)
         {
-            return (Result.Corrupt, "credential_record_corrupt", "Credential data exists in the store but no slot parses. Something wrote or "
+            return (
+                Result.Corrupt, "credential_record_corrupt", "Credential data exists in the store but no slot parses. Something wrote or "
                 + "truncated it; the account is likely still out there, so this is corruption, not a fresh install.");
         }
         if (!HasAccountAnchor) return (Result.NotFound, "", "Empty slots and no anchor: this really is a first launch on this device.");

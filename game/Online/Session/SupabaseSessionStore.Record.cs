@@ -23,7 +23,8 @@ public static partial class SupabaseSessionStore
     public static string ComputeChecksum(Record record)
     {
         static string Encoded(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text ?? ""));
-        return Digest.Sha256Hex(string.Join('|', record.version, record.generation, Encoded(record.accessToken), Encoded(record.refreshToken),
+        return Digest.Sha256Hex(
+            string.Join('|', record.version, record.generation, Encoded(record.accessToken), Encoded(record.refreshToken),
             Encoded(record.previousRefreshToken), Encoded(record.userId), record.expiresAt, record.isAnonymous ? 1 : 0, record.updatedAt));
     }
 

@@ -20,7 +20,8 @@ public static partial class SupabaseSessionStore
 
     public static bool IsValidUserId(string value) => Guid.TryParse(value, out _);
 
-    public static bool SameUser(string left, string right) => string.Equals(left?.Trim(), right?.Trim(), StringComparison.OrdinalIgnoreCase);
+    public static bool SameUser(string left, string right) =>
+        string.Equals(left?.Trim(), right?.Trim(), StringComparison.OrdinalIgnoreCase);
 
     public static bool TrySave(Record record, out string error)
     {
@@ -81,17 +82,21 @@ public static partial class SupabaseSessionStore
                 + $"(record null={record == null}, user {Quote(record?.userId)}, refresh token present={hasToken}).");
         }
         if (IsAnchoredElsewhere(record.userId))
-            return ("account_anchor_mismatch", $"Refusing to save credentials for user {record.userId}: this device is anchored to {AccountAnchorUserId}.");
+            return ("account_anchor_mismatch",
+                $"Refusing to save credentials for user {record.userId}: this device is anchored to {AccountAnchorUserId}.");
 
-        Record stored = record with { version = CurrentVersion, generation = Math.Max(1, record.generation), updatedAt = OnlineClock.NowUnix };
+        Record stored =
+            record with { version = CurrentVersion, generation = Math.Max(1, record.generation), updatedAt = OnlineClock.NowUnix };
         Step(Session, $"Saving session generation {stored.generation} for user {stored.userId}.");
         if (!BackUpPrimary())
-            return ("credential_backup_write_failed", "Backup write failed, so the primary is left untouched rather than becoming the only copy.");
+            return ("credential_backup_write_failed",
+                "Backup write failed, so the primary is left untouched rather than becoming the only copy.");
         if (!SupabaseCredentialVault.TryWrite(PrimaryVaultKey, Serialize(stored)))
             return ("credential_primary_write_failed", "Primary credential write failed; the session is not durable.");
 
         RememberAccountAnchor(stored.userId);
-        (record.version, record.generation, record.updatedAt, record.checksum) = (stored.version, stored.generation, stored.updatedAt, stored.checksum);
+        (record.version, record.generation, record.updatedAt, record.checksum) =
+            (stored.version, stored.generation, stored.updatedAt, stored.checksum);
         Ok(Session, $"Session stored: user {stored.userId}, generation {stored.generation}, "
             + $"expires {UnixMoment(stored.expiresAt)}, checksum {Head(stored.checksum)}.");
         return ("", "");

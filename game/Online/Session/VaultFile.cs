@@ -33,7 +33,8 @@ public sealed class VaultFile
 
         var plain = new byte[bytes.Length - SealedStart];
         using var cipher = new AesGcm(key, TagSize);
-        cipher.Decrypt(bytes.AsSpan(HeaderSize, NonceSize), bytes.AsSpan(SealedStart), bytes.AsSpan(HeaderSize + NonceSize, TagSize), plain, header);
+        cipher.Decrypt(
+            bytes.AsSpan(HeaderSize, NonceSize), bytes.AsSpan(SealedStart), bytes.AsSpan(HeaderSize + NonceSize, TagSize), plain, header);
         return new VaultFile(path, header, key) { values = WireJson.Read<Dictionary<string, string>>(Encoding.UTF8.GetString(plain)) };
     }
 

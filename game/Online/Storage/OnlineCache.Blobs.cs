@@ -35,7 +35,8 @@ public static partial class OnlineCache
         }, error => Warn(Cache, $"Could not cache blob '{storagePath}': {error}"));
     }
 
-    static string BlobPath(string bucket, string storagePath) => Path.Combine(BlobFolder, Digest.Sha1Hex($"{bucket}/{storagePath}") + ".bin");
+    static string BlobPath(string bucket, string storagePath) =>
+        Path.Combine(BlobFolder, Digest.Sha1Hex($"{bucket}/{storagePath}") + ".bin");
 
     static void TrimBlobs()
     {

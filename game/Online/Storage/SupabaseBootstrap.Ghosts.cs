@@ -105,7 +105,8 @@ public sealed partial class SupabaseBootstrap
 
     UploadOutcome OutcomeOfUpload(NetResponse response)
     {
-        bool wasThere = response.IsDefinitive && (response.Code == 409 || response.Text.Contains("Duplicate", StringComparison.OrdinalIgnoreCase));
+        bool wasThere = response.IsDefinitive
+            && (response.Code == 409 || response.Text.Contains("Duplicate", StringComparison.OrdinalIgnoreCase));
         if (response.Ok || wasThere) return UploadOutcome.Stored;
         NoteSyncResponse(response);
         return response.IsDefinitive ? UploadOutcome.Refused : UploadOutcome.Failed;

@@ -2,7 +2,9 @@ using Vantor.App;
 
 namespace Vantor.Online;
 
-/// <summary>Reads which builds may go online and what the server has switched off, and reads again whenever that may have changed.</summary>
+/// <summary>
+/// Reads which builds may go online and what the server has switched off, and reads again whenever that may have changed.
+/// </summary>
 public sealed class ClientUpdateGate : Component
 {
     const string ConfigPath = "/rest/v1/rpc/get_client_config";

@@ -27,7 +27,8 @@ public sealed class AccountTests : OnlineTest
         Assert.Matches(@"^Ann#\d{4}$", handle);
 
         SupabaseCredentialVault.TryRead("device_secret", out string deviceSecret);
-        string[] inTheClear = [.. log.Entries.Select(entry => entry.Text), .. Directory.GetFiles(Scratch, "*", SearchOption.AllDirectories).Select(File.ReadAllText)];
+        string[] inTheClear = [.. log.Entries.Select(entry => entry.Text),
+            .. Directory.GetFiles(Scratch, "*", SearchOption.AllDirectories).Select(File.ReadAllText)];
         Assert.Contains(inTheClear, text => text.Contains("<p_device_hash len 64"));
         foreach (string secret in new[] { Client.AccessToken, Client.RefreshToken, deviceSecret, Server.Address.Key })
             Assert.DoesNotContain(inTheClear, text => text.Contains(secret));
@@ -129,7 +130,8 @@ public sealed class AccountTests : OnlineTest
         PublishTime(90);
         Settle();
 
-        Routine binding = Client.StartRoutine(Client.BindPlatformIdentityRoutine("save_folder", "folder", done => done(WireJson.Write(proof))));
+        Routine binding =
+            Client.StartRoutine(Client.BindPlatformIdentityRoutine("save_folder", "folder", done => done(WireJson.Write(proof))));
         RunUntil(() => binding.IsDone);
         Sync();
         Assert.Equal(elsewhere.Handle, LocalPlayerProfile.Handle);

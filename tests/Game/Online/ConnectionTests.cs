@@ -95,7 +95,8 @@ public sealed class ConnectionTests : OnlineTest
     {
         Line.Answer("client_bootstrap", 404, times: 9);
         GoOnline();
-        Assert.Equal((1, 1, false), (Line.Count("client_bootstrap"), Line.Count("get_my_drift_scores"), Client.CachedRankedStatus.qualified));
+        Assert.Equal(
+            (1, 1, false), (Line.Count("client_bootstrap"), Line.Count("get_my_drift_scores"), Client.CachedRankedStatus.qualified));
     }
 
     [Fact]

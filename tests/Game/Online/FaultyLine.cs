@@ -44,7 +44,8 @@ public sealed class FaultyLine
             string call = $"{request.Method} {request.RequestUri.AbsolutePath}";
             if (call.EndsWith("submit-result")) call += await request.Content.ReadAsStringAsync(cancel);
             Fault fault = line.Take(call);
-            if (fault?.Status is { } status) return new HttpResponseMessage((HttpStatusCode)status) { Content = new StringContent(fault.Body) };
+            if (fault?.Status is { } status)
+                return new HttpResponseMessage((HttpStatusCode)status) { Content = new StringContent(fault.Body) };
             HttpResponseMessage response = await base.SendAsync(request, cancel);
             return fault == null ? response : throw new HttpRequestException("The answer was lost.");
         }

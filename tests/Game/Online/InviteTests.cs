@@ -19,7 +19,8 @@ public sealed class InviteTests : SceneTest
     public void LinksAreReadStrictly(string url, string read)
     {
         ServerScope.Current = "https://race.example:7440";
-        Assert.Equal(read, InviteLinks.TryParse(url, out string kind, out string handle, out string code) ? $"{kind} {handle} {code}" : null);
+        Assert.Equal(
+            read, InviteLinks.TryParse(url, out string kind, out string handle, out string code) ? $"{kind} {handle} {code}" : null);
     }
 
     [Fact]

@@ -21,7 +21,8 @@ public abstract class OnlineTest : SceneTest
         base.Dispose();
     }
 
-    protected static TestServer NewServer() => new(WireJson.Read<Catalogue>(File.ReadAllText(Path.Combine(Folders.Built, Catalogue.BuiltFile))));
+    protected static TestServer NewServer() =>
+        new(WireJson.Read<Catalogue>(File.ReadAllText(Path.Combine(Folders.Built, Catalogue.BuiltFile))));
 
     /// <summary>Starts the client as a launch of the game does; a running one is quit first.</summary>
     protected void Launch(TestServer server = null)
@@ -87,14 +88,16 @@ public abstract class OnlineTest : SceneTest
     protected static (bool Worked, string Sentence) Verdict(Action<Action<bool, string>> ask) =>
         Answer<(bool, string)>(done => ask((worked, sentence) => done((worked, sentence))));
 
-    protected static BoardPage Top(string key = Key, bool drift = false) => Answer<BoardPage>(done => Client.FetchBoardTop(drift, key, null, null, done));
+    protected static BoardPage Top(string key = Key, bool drift = false) =>
+        Answer<BoardPage>(done => Client.FetchBoardTop(drift, key, null, null, done));
 
     /// <summary>A straight run as long as the longest course, written by the game.</summary>
     protected static byte[] Ghost(float seconds)
     {
         int steps = (int)(seconds / Time.Step);
         GhostRecorder.Sample[] samples =
-            [.. Enumerable.Range(0, steps + 1).Select(step => new GhostRecorder.Sample(new(8000f * step / steps, 0, 0), Quaternion.Identity))];
+            [.. Enumerable.Range(0, steps + 1)
+                .Select(step => new GhostRecorder.Sample(new(8000f * step / steps, 0, 0), Quaternion.Identity))];
         return GhostRecorder.BuildGhostBytes(GhostRecorder.CaptureMetadataFor(ContentRegistry.GetCarById(Car)), [], samples);
     }
 

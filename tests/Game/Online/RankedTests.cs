@@ -66,7 +66,8 @@ public sealed class RankedTests : OnlineTest
 
         RankedBotRunInfo run = Assert.Single(Answer<RankedBotRunInventory>(done => Client.FetchRankedBotRuns(done, Assert.Fail)).runs);
         Assert.Equal((rival.key, 0, false), (run.bot_key, Client.PendingRankedBotCaptureCount, RankedBotCapture.IsArmed));
-        Assert.Equal((1, 0), Answer<(int, int)>(done => Client.DeleteRankedBotRuns(["junk", run.id], (gone, held) => done((gone, held)), Assert.Fail)));
+        Assert.Equal((1, 0),
+            Answer<(int, int)>(done => Client.DeleteRankedBotRuns(["junk", run.id], (gone, held) => done((gone, held)), Assert.Fail)));
         Assert.Equal(0, Server.Count($"objects"));
     }
 

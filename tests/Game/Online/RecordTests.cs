@@ -116,7 +116,8 @@ public sealed class RecordTests : OnlineTest
     [InlineData("Pass_s1__yb__Car__drift__900.bin", false)]
     [InlineData("Pass_s1__61234.bin", false)]
     [InlineData("Pass_s1__Car__x.bin", false)]
-    public void AGhostBelongsToExactlyOneBoard(string name, bool belongs) => Assert.Equal(belongs, SupabaseBootstrap.BelongsToTrack(name, "Pass_s1__"));
+    public void AGhostBelongsToExactlyOneBoard(string name, bool belongs) =>
+        Assert.Equal(belongs, SupabaseBootstrap.BelongsToTrack(name, "Pass_s1__"));
 
     [Fact]
     public void ABoardResetDropsOlderLocalBestsBeforeTheyAreSent()

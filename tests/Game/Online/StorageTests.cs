@@ -20,7 +20,8 @@ public sealed class StorageTests : SceneTest
         for (int generation = 1; generation <= 2; generation++)
             Assert.True(Store.TrySave(new() { userId = User, refreshToken = "token", generation = generation }, out _));
         SupabaseCredentialVault.TryRead(Store.PrimaryVaultKey, out string stored);
-        if (primary != null) SupabaseCredentialVault.TryWrite(Store.PrimaryVaultKey, primary == "edited" ? stored.Replace("\"token", "\"taken") : primary);
+        if (primary != null)
+            SupabaseCredentialVault.TryWrite(Store.PrimaryVaultKey, primary == "edited" ? stored.Replace("\"token", "\"taken") : primary);
         if (backup != null) SupabaseCredentialVault.TryWrite(Store.BackupVaultKey, backup);
 
         GameLoop.Reset();

@@ -61,7 +61,8 @@ public sealed class GhostFileTests : SceneTest
         SelectionState.SetPaintColor(car, "pc-2-2");
 
         Assert.True(GhostCar.TryBuildPreviewRequest(snapshot, out var request));
-        Assert.Equal((then.PaintColor, then.Wear, then.Stance), (request.Customization.PaintColor, request.Customization.Wear, request.Customization.Stance));
+        Assert.Equal((then.PaintColor, then.Wear, then.Stance),
+            (request.Customization.PaintColor, request.Customization.Wear, request.Customization.Stance));
         Assert.True(GhostCar.TryBuildPreviewRequest("""{"CarId":"Citizen","WearJson":"{","DecalsJson":"[7","Later":1}""", out _));
         Assert.All(new[] { null, "", "[]", """{"CarId":"Unknown"}""" }, junk => Assert.False(GhostCar.TryBuildPreviewRequest(junk, out _)));
         for (int length = 0; length < bytes.Length - 74; length++) Assert.False(GhostCar.TryBuildPreviewRequest(bytes[..length], out _));
