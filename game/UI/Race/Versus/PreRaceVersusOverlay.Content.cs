@@ -14,7 +14,7 @@ public sealed partial class PreRaceVersusOverlay
 {
     [Authored] Image rivalArt, soloGhost;
     [Authored] Image[] rivalPack = [];
-    // Awaits CareerRivalPhotos: [Authored] RivalCarView[] rivalPackViews = [RivalCarView.HeadOn, RivalCarView.Hero, RivalCarView.Mirrored];
+    [Authored] RivalCarView[] rivalPackViews = [RivalCarView.HeadOn, RivalCarView.Hero, RivalCarView.Mirrored];
     [Authored(Optional = true)] Y2KHologramGraphic rivalArtHologram;
     [Authored] Y2KHologramSource[] unknownFaceHolograms = [];
     [Authored] ArcadeText rivalTime, targetValue;
@@ -70,9 +70,9 @@ public sealed partial class PreRaceVersusOverlay
         playerPanel.Show(player, default);
         for (int i = 0; i < Math.Min(rivalPack.Length, opponents.Count); i++)
         {
-            // Awaits CareerRivalPhotos: RivalCarView view = rivalPackViews.ElementAtOrDefault(i);
-            // Awaits CareerRivalPhotos: CarPreviewRequest photo = CareerRivalPhotos.Request(opponents[i].Driver, VersusSides.CarOf(opponents[i]), view);
-            // Awaits CareerRivalPhotos: opponentPanel.ShowPhoto(rivalPack[i], photo, cropped: true);
+            RivalCarView view = rivalPackViews.ElementAtOrDefault(i);
+            CarPreviewRequest photo = CareerRivalPhotos.Request(opponents[i].Driver, VersusSides.CarOf(opponents[i]), view);
+            opponentPanel.ShowPhoto(rivalPack[i], photo, cropped: true);
         }
     }
 
