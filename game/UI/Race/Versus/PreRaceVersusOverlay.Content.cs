@@ -68,12 +68,8 @@ public sealed partial class PreRaceVersusOverlay
     {
         ShownLayout = Layout.Pack;
         playerPanel.Show(player, default);
-        for (int i = 0; i < Math.Min(rivalPack.Length, opponents.Count); i++)
-        {
-            RivalCarView view = rivalPackViews.ElementAtOrDefault(i);
-            CarPreviewRequest photo = CareerRivalPhotos.Request(opponents[i].Driver, VersusSides.CarOf(opponents[i]), view);
-            opponentPanel.ShowPhoto(rivalPack[i], photo, cropped: true);
-        }
+        opponentPanel.ShowPack(rivalPack, opponents.Take(rivalPack.Length).Select((opponent, slot) =>
+            CareerRivalPhotos.Request(opponent.Driver, VersusSides.CarOf(opponent), rivalPackViews.ElementAtOrDefault(slot))));
     }
 
     void ShowLocalVersus()

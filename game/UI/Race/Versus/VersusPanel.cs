@@ -45,6 +45,10 @@ public sealed class VersusPanel : Component
         if (photo.IsValid) CarPreviewCards.BindImage(slot, photo.WithDetail(photoDetail), previewHandles, cropped);
     }
 
+    public void ShowPack(Image[] slots, IEnumerable<CarPreviewRequest> photos) =>
+        CareerRivalPhotos.BindPack(
+            slots, [.. photos.Select(photo => photo.IsValid ? photo.WithDetail(photoDetail) : photo)], previewHandles);
+
     public void Place(float sideways, float alpha)
     {
         Node.Rect().Position = (home ??= Node.Rect().Position) + new Vector2(sideways, 0f);
