@@ -7,8 +7,8 @@ public abstract class Entity
 {
     static int lastId;
 
-    /// <summary>Never zero, and rising in order of creation.</summary>
-    public int Id { get; } = Interlocked.Increment(ref lastId);
+    /// <summary>Never zero, and rising in order of creation. What was loaded without a constructor gets its own when first asked.</summary>
+    public int Id { get => field != 0 ? field : field = Interlocked.Increment(ref lastId); } = Interlocked.Increment(ref lastId);
 
     internal bool IsDoomed { get; private set; }
     internal bool IsDestroyed { get; private protected set; }
