@@ -13,7 +13,7 @@ public sealed class Sql(DbConnection connection, DbTransaction transaction)
     /// <summary>Returns how many rows it changed.</summary>
     public int Run(FormattableString statement) => connection.Execute(Command(statement));
 
-    public void RunScript(string script) => connection.Execute(script, transaction: transaction);
+    public void RunScript(string script) => connection.Execute(script, transaction: transaction, commandType: CommandType.Text);
 
     /// <summary>The first row, or the default.</summary>
     public T One<T>(FormattableString query) => connection.QueryFirstOrDefault<T>(Command(query));
@@ -37,6 +37,6 @@ public sealed class Sql(DbConnection connection, DbTransaction transaction)
             return "@" + name;
         }));
 
-        return new CommandDefinition(Expand(statement), parameters, transaction);
+        return new CommandDefinition(Expand(statement), parameters, transaction, commandType: CommandType.Text);
     }
 }

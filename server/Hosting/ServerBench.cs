@@ -25,7 +25,8 @@ public static class ServerBench
             using var backend =
                 new Backend(folder.FullName, new Catalogue { courses = { [Track] = 1000 }, cars = [Car] }, TimeProvider.System);
             backend.Database.Write(Fill);
-            backend.Database.Outside(sql => sql.Run($"analyze"));
+            // As PostgreSQL would by itself, long before a real board had grown so large.
+            backend.Database.Outside(sql => sql.RunScript(backend.Database.IsSqlite ? "analyze" : "vacuum analyze"));
             Console.WriteLine($"server.{name}.top-100 {MedianMs(backend, limit: 100, window: 0):F2} ms");
             Console.WriteLine($"server.{name}.own-rank {MedianMs(backend, limit: 0, window: 2):F2} ms");
             Console.WriteLine($"server.{name}.submissions {SubmissionsPerSecond(backend):F0} /s");
