@@ -62,6 +62,8 @@ public sealed class RoadView
         Camera.background = EnvironmentAtmosphereSettings.Active?.fogColor ?? Color.Black;
     }
 
+    public void SwitchOffHeadlight() => headlight.SetLogicalEnabled(false);
+
     /// <summary>Looks from, or at, a car that stands so many metres into the race.</summary>
     public void MoveTo(float metres, Viewpoint viewpoint)
     {

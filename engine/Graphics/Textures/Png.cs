@@ -32,7 +32,7 @@ public static class Png
         SafeFile.Write(file, stream.ToArray());
     }
 
-    static void CopyUpsideDown(ReadOnlySpan<byte> from, Span<byte> to, int rows)
+    internal static void CopyUpsideDown(ReadOnlySpan<byte> from, Span<byte> to, int rows)
     {
         int length = from.Length / rows;
         for (int row = 0; row < rows; row++) from.Slice(row * length, length).CopyTo(to[((rows - 1 - row) * length)..]);

@@ -8,7 +8,9 @@ public enum PreviewArtworkId { Records, Garage, CustomMode, TimeTrial, DriftTria
 public struct PreviewArtworkEntry
 {
     public PreviewArtworkId id;
-    public Sprite artwork;
+
+    /// <summary>A sprite's path, so that only the tiles that are shown are loaded.</summary>
+    public string artwork;
 }
 
 /// <summary>The pictures of the menu tiles.</summary>
@@ -18,5 +20,5 @@ public sealed class PreviewArtworkCatalog : Asset
 
     public List<PreviewArtworkEntry> entries = [];
 
-    public static Sprite Get(PreviewArtworkId id) => Kept.Load()?.entries.Find(entry => entry.id == id).artwork;
+    public static Sprite Get(PreviewArtworkId id) => Assets.Load<Sprite>(Kept.Load()?.entries.Find(entry => entry.id == id).artwork);
 }

@@ -63,7 +63,7 @@ public sealed partial class TrackDefinition : Asset, IIdentified
     public float SurfaceGripMultiplier => surfaceGripMultiplier;
     public Sprite PreviewImage => previewImage;
     public Sprite SelectPreviewImage => selectPreviewImage;
-    public Sprite KeyArtImage => keyArtImage;
+    public Sprite KeyArtImage => KeyArtFor(new TrackConditions(TrackTimeOfDay.Sunset, TrackWeather.Clear));
 
     public static string KeyArtName(string trackName, TrackConditions conditions) =>
         $"{trackName}_{conditions.TimeOfDay}_{conditions.Weather}";

@@ -1,0 +1,25 @@
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.Tools;
+
+namespace Vantor.Tests.UI;
+
+public sealed class ArtworkTests : SceneTest
+{
+    [Fact]
+    public void EveryRoadLookTileAndEventHasItsPicture()
+    {
+        string[] wanted =
+        [
+            .. from track in ContentRegistry.Tracks
+               from time in (TrackTimeOfDay[])[TrackTimeOfDay.Day, TrackTimeOfDay.Sunset, TrackTimeOfDay.Night]
+               from weather in (TrackWeather[])[TrackWeather.Clear, TrackWeather.Rain]
+               select $"{TrackDefinition.KeyArtFolder}/{TrackDefinition.KeyArtName(track.Name, new TrackConditions(time, weather))}",
+            .. Assets.PathsIn("CareerEvents").Select(path => $"StoryArtwork/Events/{Path.GetFileName(path).Replace('.', '_')}_artwork"),
+            .. Enum.GetNames<PreviewArtworkId>().Select(tile => "UI/Tiles/" + tile),
+        ];
+        Assert.Equal(wanted.ToHashSet(), Shot.ReadAll().Select(shot => shot.Path).ToHashSet());
+        Assert.All(wanted, path => Assert.True(Assets.Exists(path), $"Run ./tool artwork {path}"));
+        Assert.All(Enum.GetValues<PreviewArtworkId>(), tile => Assert.IsType<Sprite>(PreviewArtworkCatalog.Get(tile)));
+    }
+}

@@ -1,0 +1,60 @@
+using Vantor.Bakery.Levels;
+using Vantor.Data;
+
+namespace Vantor.Tools;
+
+/// <summary>One line of the artwork's text: what is pictured where, and from where. The text explains its own words.</summary>
+public sealed class Shot(Statement line)
+{
+    public const string File = "Artwork/Stills.shots";
+
+    public string Path => line.Words[0];
+    public string Level => line.Words[1];
+    public TrackConditions Conditions => new(Enum.Parse<TrackTimeOfDay>(line.Words[3]), Has("rain") ? TrackWeather.Rain : TrackWeather.Clear);
+    public bool Drifts => Has("drift");
+    public bool Parked => Has("parked");
+    public Vector3 Eye => Triple("eye", "0,2,-8");
+    public Vector3 Aim => Triple("aim", "0,3,30");
+    public float Lens => Number("lens", 55f);
+    public float Roll => Number("roll", 0f);
+    public float Lane => Number("lane", -1.3f);
+    public float Gap => Number("gap", 7f);
+
+    public Int2 Size => Path.Split('/')[0] switch
+    {
+        TrackDefinition.KeyArtFolder => new Int2(960, 1080),
+        "UI" => new Int2(640, 1000),
+        _ => new Int2(900, 900),
+    };
+
+    public CarDefinition[] Cars => [.. Option("cars", "").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(CarNamed)];
+
+    /// <summary>Metres along the level's road.</summary>
+    public float Place
+    {
+        get
+        {
+            string[] parts = line.Words[2].Split('+');
+            var leg = LevelDraft.Of(Level).Source.Course.Legs.Find(leg => leg.Name == parts[0]) ?? throw Fault($"no leg \"{parts[0]}\"");
+            return leg.Start + float.Parse(parts.ElementAtOrDefault(1) ?? "0");
+        }
+    }
+
+    public static Shot[] ReadAll() => [.. Statement.Split(File, LevelDraft.ReadContent(File)).Select(line => new Shot(line))];
+
+    CarDefinition CarNamed(string name) =>
+        ContentRegistry.Cars.FirstOrDefault(car => car.Name == name && car.HasTemplate) ?? Assets.Load<CarDefinition>("Trucks/" + name)
+        ?? throw Fault($"no car \"{name}\"");
+
+    bool Has(string flag) => line.Words.Contains(flag);
+
+    string Option(string key, string fallback) => Array.Find(line.Words, word => word.StartsWith(key + '='))?[(key.Length + 1)..] ?? fallback;
+
+    float Number(string key, float fallback) => float.Parse(Option(key, $"{fallback}"));
+
+    Vector3 Triple(string key, string fallback) => Option(key, fallback).Split(',').Select(float.Parse).ToArray() is [var x, var y, var z]
+        ? new Vector3(x, y, z)
+        : throw Fault($"{key} takes three numbers");
+
+    UsageException Fault(string problem) => new($"{File}({line.Line}): {problem}");
+}
