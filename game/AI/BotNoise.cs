@@ -12,4 +12,15 @@ public static class BotNoise
         hash = (hash ^ (hash >> 13)) * 1274126177;
         return ((hash & 0xFFFFFF) ^ (hash >> 16)) / 16777216f;
     }
+
+    public static float HashSigned(int seed, int index) => 2f * Hash01(seed, index) - 1f;
+
+    /// <summary>Wanders smoothly between -1 and 1, with a new value at every whole x.</summary>
+    public static float Value(int seed, float x)
+    {
+        int cell = Maths.FloorToInt(x);
+        return Maths.SmoothStep(HashSigned(seed, cell), HashSigned(seed, cell + 1), x - cell);
+    }
+
+    public static float Fbm2(int seed, float x) => (Value(seed, x) + 0.5f * Value(seed + 101, 2.17f * x)) / 1.5f;
 }

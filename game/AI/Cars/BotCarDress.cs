@@ -1,0 +1,41 @@
+using Vantor.Audio;
+using Vantor.Car.Look;
+using Vantor.Data;
+using Vantor.Vehicle;
+
+namespace Vantor.AI;
+
+/// <summary>Gives a car the look of an opponent, in a race, a replay or a scene.</summary>
+public static class BotCarDress
+{
+    /// <param name="partsFitted">Runs between the parts and the paint, so that whatever it adds is painted too.</param>
+    public static void ApplyAuthoredLook(CarController_V2 car, BotDriverDefinition driver, CarDefinition model, Action partsFitted = null)
+    {
+        if (!car.IsAlive() || driver == null || model == null) return;
+        car.Node.FindInChildren<ProceduralEngineAudio>()?.SetMuffler(driver.ResolveMuffler(model));
+        WheelVisualApplicator.ApplyToCar(car, driver.ResolveWheel(model), refreshTires: true);
+        ExhaustVisualApplicator.ApplyToCar(car, driver.ResolveExhaust(model), driver.ResolveExhaustFinish(model));
+        SpoilerVisualApplicator.ApplyToCar(car, driver.ResolveSpoiler(model));
+        partsFitted?.Invoke();
+        CarVisualCustomizationApplicator.ApplyAll(car, driver.ResolveVisualCustomization(model));
+        // Awaits BodySculptApplicator: apply driver.BodyState.
+        // Awaits CarDecalApplicator: apply driver.Decals, then driver.FabricationState.
+    }
+
+    /// <summary>As it left the factory, in the driver's colour.</summary>
+    public static void ApplyStockLook(CarController_V2 car, BotDriverDefinition driver, CarDefinition model)
+    {
+        WheelVisualApplicator.ApplyToCar(car, model.StockWheel, refreshTires: true);
+        ExhaustVisualApplicator.ApplyToCar(car, ExhaustVisualApplicator.ResolveStock(model));
+        SpoilerVisualApplicator.ApplyToCar(car, FactoryParts.SpoilerUnless(null, model));
+        PaintPreset paint = driver.ResolvePaintPreset(model);
+        PaintColor color = PaintColorCatalog.Resolve(paint.Id, driver.paintColorId.OrIfEmpty(model.StockPaintColor.Id));
+        CarVisualCustomizationApplicator.ApplyAll(car, new CarVisualCustomization(paint, color, StanceSettings.Default));
+    }
+
+    public static void ApplyPlayersLook(CarController_V2 car, CarDefinition model)
+    {
+        car.Node.FindInChildren<ProceduralEngineAudio>()?.SetMuffler(SelectionState.GetSelectedMuffler(model));
+        PlayerCarLook.ApplySaved(car, model);
+    }
+}

@@ -1,0 +1,37 @@
+using Vantor.Car.Look;
+using Vantor.Race;
+
+namespace Vantor.AI;
+
+/// <summary>Shows an opponent's car in a version that its distance deserves, and that a crowded road can afford.</summary>
+public sealed class RivalDetail : Component
+{
+    const float NearMetres = 25f, FarMetres = 80f;
+
+    /// <summary>Without a graphics card, only so many of a field are seen in more than their coarsest version.</summary>
+    const int SoftwareCloseUps = 2;
+
+    CarDetail detail;
+
+    protected override void OnCreate() => detail = Node.Get<CarDetail>();
+
+    protected override void OnFrame()
+    {
+        if (detail == null || Camera.Main is not { } camera) return;
+        Vector3 eye = camera.Node.Position;
+        float distance = Vector3.Distance(eye, Node.Position);
+        IReadOnlyList<BotDriver> field = RaceSession.Instance?.Bots ?? [];
+        if (Graphics.IsSoftware && field.Count > SoftwareCloseUps)
+            detail.Level = CountNearer(field, eye, distance) < SoftwareCloseUps ? CarDetailLevel.Middle : CarDetailLevel.Far;
+        else
+            detail.Level = distance < NearMetres ? CarDetailLevel.Race : distance < FarMetres ? CarDetailLevel.Middle : CarDetailLevel.Far;
+    }
+
+    static int CountNearer(IReadOnlyList<BotDriver> field, Vector3 eye, float distance)
+    {
+        int count = 0;
+        for (int i = 0; i < field.Count; i++)
+            if (field[i].IsRunning && Vector3.Distance(eye, field[i].Node.Position) < distance) count++;
+        return count;
+    }
+}

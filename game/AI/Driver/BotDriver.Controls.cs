@@ -1,0 +1,72 @@
+using static Vantor.Engine.Maths;
+
+namespace Vantor.AI;
+
+// The driver's hands. The throttle stays open: the car brakes for corners by itself, as the player's does.
+public sealed partial class BotDriver
+{
+    const float HandNoiseAmplitude = 0.12f, HandLagSeconds = 0.1f, MistakeTellDegrees = 3f, MistakeTellHz = 4f;
+    const float CommitRiseRate = 2.8f, CommitFallRate = 4.5f, SlowestSlide = 10f, CommitLeadIn = 14f;
+
+    float smoothedSlideAngle, handTime, laggedSteering;
+    bool handPrimed;
+
+    public float SteeringCommand { get; private set; }
+    public float SlideCommitInput { get; private set; }
+    public float AcceleratorInput { get; private set; }
+    public float BrakeInput { get; private set; }
+
+    void ApplyControls(float dt)
+    {
+        float commit = ComputeSlideCommit();
+        SlideCommitInput = MoveTowards(SlideCommitInput, commit, (commit > SlideCommitInput ? CommitRiseRate : CommitFallRate) * dt);
+        smoothedSlideAngle = MoveTowards(smoothedSlideAngle, DesiredSlideAngle, ComputeHandRate(LeadPlanPhase) * dt);
+        WriteControls(TargetSpeed, Humanise(car.GetSteeringInputForSlideAngle(smoothedSlideAngle), dt), accelerator: 1f, brake: 0f);
+    }
+
+    void WriteControls(float speed, float steering, float accelerator, float brake)
+    {
+        (SteeringCommand, AcceleratorInput, BrakeInput) = (steering, accelerator, brake);
+        car.SetTargetSpeed(speed);
+        car.SetSteeringInput(steering);
+        car.SetSlideCommit(SlideCommitInput);
+        car.SetDriveInputs(accelerator, brake);
+    }
+
+    /// <summary>Degrees of slide a second.</summary>
+    float ComputeHandRate(CornerPlanPhase phase)
+    {
+        float leadRate = phase == CornerPlanPhase.Transition ? settings.transitionHandRate : settings.settledHandRate;
+        float rate = IsDriftLead ? leadRate : Lerp(58f, 150f, CorneringSkill);
+        return rate * Lerp(0.8f, 1.15f, Skill) * (1f - 0.12f * Pressure01) * (RecoveryTimer > 0f ? 1.2f : 1f);
+    }
+
+    float ComputeSlideCommit()
+    {
+        if (RecoveryTimer > 0f || SafetyIntervention || car.ActualSpeed < SlowestSlide) return 0f;
+        if (IsDriftLead) return ComputeLeadCommit();
+
+        float distance = car.RoadDistance;
+        int index = trackData.CornerIndexAt(distance, CommitLeadIn);
+        if (index < 0) return 0f;
+        var corner = Corners[index];
+        float weight =
+            Band(distance, corner.entryDistance - CommitLeadIn, corner.apexDistance, corner.apexDistance, corner.exitDistance + 8f);
+        return weight * cornerStyleCommit[index] * (1f - 0.8f * catchUpAssist01);
+    }
+
+    /// <summary>Adds the lag and tremor of a hand, and the wobble that gives a coming mistake away.</summary>
+    float Humanise(float steering, float dt)
+    {
+        if (Difficulty.HandNoise is > 0f and float noise)
+        {
+            handTime += dt;
+            laggedSteering = handPrimed ? Smooth.Towards(laggedSteering, steering, 1f / (HandLagSeconds * noise), dt) : steering;
+            handPrimed = true;
+            float tremor = (BotNoise.Value(seed + 1601, 0.7f * handTime) + 0.5f * BotNoise.Value(seed + 1607, 1.9f * handTime)) / 1.5f;
+            steering = laggedSteering + HandNoiseAmplitude * noise * tremor;
+        }
+        if (tellTime >= 0f) steering += car.GetSteeringInputForSlideAngle(MistakeTellDegrees * MathF.Sin(Tau * MistakeTellHz * tellTime));
+        return ClampSigned(steering);
+    }
+}

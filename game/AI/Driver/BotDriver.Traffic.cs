@@ -1,0 +1,139 @@
+using Vantor.Race;
+using Vantor.Vehicle;
+using static Vantor.Engine.Maths;
+
+namespace Vantor.AI;
+
+// The other cars: room for one alongside, patience behind a slower one, then a pass, and a shut door for a faster one.
+public sealed partial class BotDriver
+{
+    const float TrafficScanDistance = 65f, WidestTacticalOffset = 4f;
+    const float AlongsideLength = 2f, DoorRoom = 0.8f, OverlapRoom = 0.5f;
+    const float PassCheckAhead = 18f, PassGivenUpAt = 20f, WidestCover = 2.2f;
+
+    float blockedTimer;
+    CarController_V2 overtakeTarget;
+    int overtakeSide;
+
+    /// <summary>Metres right of the racing line.</summary>
+    public float TacticalOffset { get; private set; }
+    public float TrafficSpeedCap { get; private set; } = NoLimit;
+    public float RivalAheadGap { get; private set; } = NoLimit;
+    public float ChaserGap { get; private set; } = NoLimit;
+
+    float EffectiveAggression => Clamp01(Lerp(Profile.aggression, 1f, catchUpAssist01));
+
+    static bool IsRaceCarActive(CarController_V2 other) => RaceSession.IsCarActive(other);
+
+    float GapTo(CarController_V2 other) => road.SignedDistanceDelta(car.RoadDistance, other.RoadDistance);
+
+    float HalfLengths(CarController_V2 other) => other.BodyHalfLength + car.BodyHalfLength;
+
+    float HalfWidths(CarController_V2 other) => other.BodyHalfWidth + car.BodyHalfWidth;
+
+    float Separation(CarController_V2 other) => MathF.Abs(other.LateralOffset - car.LateralOffset);
+
+    void UpdateTraffic(float dt)
+    {
+        TrafficSpeedCap = RivalAheadGap = ChaserGap = NoLimit;
+        if (IsDriftLead)
+        {
+            EndPass();
+            (blockedTimer, TacticalOffset) = (0f, MoveTowards(TacticalOffset, 0f, 5f * dt));
+            return;
+        }
+        if (RaceSession.Instance is not { } session) return;
+
+        float offset = ScanField(session.Entrants, out Neighbour ahead, out Neighbour behind);
+        if (ahead.Car != null) offset += FollowAndOvertake(ahead.Car, ahead.ClearGap, dt);
+        else
+        {
+            EndPass();
+            blockedTimer = MathF.Max(0f, blockedTimer - 2f * dt);
+        }
+        if (behind.Car != null) offset += Defend(behind.Car, behind.ClearGap);
+        TacticalOffset = MoveTowards(TacticalOffset, ClampSigned(offset, WidestTacticalOffset), Lerp(2.5f, 5f, Profile.aggression) * dt);
+    }
+
+    /// <returns>How far to step aside for cars that are level.</returns>
+    float ScanField(IReadOnlyList<Entrant> entrants, out Neighbour ahead, out Neighbour behind)
+    {
+        ahead = behind = new Neighbour(null, NoLimit);
+        float sidestep = 0f;
+        for (int i = 0; i < entrants.Count; i++)
+        {
+            CarController_V2 other = entrants[i].Car;
+            if (other == LegacyCar || !IsRaceCarActive(other)) continue;
+            float gap = GapTo(other), clear = MathF.Abs(gap) - HalfLengths(other);
+            if (gap >= 0f) RivalAheadGap = MathF.Min(RivalAheadGap, gap);
+            else ChaserGap = MathF.Min(ChaserGap, -gap);
+
+            ref Neighbour nearest = ref gap >= 0f ? ref ahead : ref behind;
+            if (MathF.Abs(gap) < TrafficScanDistance && clear < nearest.ClearGap) nearest = new Neighbour(other, clear);
+            float squeeze = HalfWidths(other) + DoorRoom - Separation(other);
+            if (clear < AlongsideLength && squeeze > 0f) sidestep -= 1.1f * squeeze * Sign(other.LateralOffset - car.LateralOffset);
+        }
+        return sidestep;
+    }
+
+    float FollowAndOvertake(CarController_V2 ahead, float clearGap, float dt)
+    {
+        bool hunting = catchUpAssist01 > 0.05f && ahead == GameManager.Instance?.PlayerCar;
+        float urge = hunting ? catchUpAssist01 : 0f;
+        float aggression = Lerp(EffectiveAggression, 1f, urge);
+        float following = Lerp(6f, 2.2f, aggression) + car.ActualSpeed * Lerp(0.24f, 0.1f, aggression);
+        bool inLine = Separation(ahead) < HalfWidths(ahead) + OverlapRoom;
+        bool heldUp = inLine && clearGap < following * (hunting ? 1f : 2.2f);
+
+        if (heldUp) TrafficSpeedCap = MathF.Max(0.55f * ahead.TargetSpeed, ahead.TargetSpeed + 0.85f * (clearGap - following));
+        blockedTimer = MathF.Max(0f, blockedTimer + (heldUp ? dt : -dt));
+        if (hunting && inLine && clearGap < 3f * following) blockedTimer += 3f * dt;
+
+        float patience = Lerp(Lerp(3.4f, 0.65f, aggression), 0.35f, urge);
+        if (overtakeSide == 0 && blockedTimer > patience) TryBeginPass(ahead, aggression);
+        if (overtakeSide == 0) return 0f;
+
+        CarController_V2 target = IsRaceCarActive(overtakeTarget) ? overtakeTarget : ahead;
+        float lane = target.LateralOffset + PassWidth(target, aggression) * overtakeSide;
+        if (GapTo(target) > PassGivenUpAt || GapTo(target) < -(HalfLengths(target) + AlongsideLength)) EndPass();
+        return lane - trackData.RacingLineOffsetAt(car.RoadDistance);
+    }
+
+    float PassWidth(CarController_V2 other, float aggression) => HalfWidths(other) + Lerp(1.1f, 0.55f, aggression);
+
+    /// <summary>On the inside of the next bend if there is room, else round the outside.</summary>
+    void TryBeginPass(CarController_V2 ahead, float aggression)
+    {
+        blockedTimer = 0f;
+        int preferred = (int)(MathF.Abs(car.UpcomingCurvature) > 5e-4f ? Sign(car.UpcomingCurvature) : -Sign(ahead.LateralOffset));
+        foreach (int side in (ReadOnlySpan<int>)[preferred, -preferred])
+        {
+            float lane = ahead.LateralOffset + side * PassWidth(ahead, aggression);
+            float possible = trackData.ClampLateral(car.RoadDistance + PassCheckAhead, lane, car.BodyHalfWidth + 0.45f);
+            if (MathF.Abs(possible - lane) > 0.1f) continue;
+            (overtakeTarget, overtakeSide) = (ahead, side);
+            return;
+        }
+    }
+
+    void EndPass() => (overtakeTarget, overtakeSide) = (null, 0);
+
+    /// <summary>Covers the inside of the next corner, or on a long straight the chaser's own line.</summary>
+    float Defend(CarController_V2 chaser, float clearGap)
+    {
+        float distance = car.RoadDistance;
+        bool threatens = clearGap > 0.5f && clearGap < Lerp(7f, 16f, Profile.defending) && chaser.TargetSpeed > car.ActualSpeed + 0.2f;
+        if (!threatens || trackData.CornerIndexAt(distance, 18f) >= 0) return 0f;
+
+        float cover = chaser.LateralOffset;
+        if (NextCornerAhead(distance) is >= 0 and int next && Corners[next].entryDistance - distance < 120f)
+        {
+            int inside = Corners[next].direction;
+            cover = inside * MathF.Min(WidestCover, 0.42f * trackData.LaneHalfWidthAt(distance + 20f, inside));
+        }
+        return ClampSigned(cover - trackData.RacingLineOffsetAt(distance), WidestCover) * Profile.defending;
+    }
+
+    /// <summary>The clear gap is from bumper to bumper.</summary>
+    readonly record struct Neighbour(CarController_V2 Car, float ClearGap);
+}

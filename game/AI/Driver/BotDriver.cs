@@ -1,0 +1,169 @@
+using Vantor.Data;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.Track;
+using Vantor.Vehicle;
+using static Vantor.Engine.Maths;
+
+namespace Vantor.AI;
+
+/// <summary>
+/// Drives an opponent's car through the same inputs as the player has. This file holds its life and the order of a step; every
+/// stage of it lives in a file named after its concern.
+/// </summary>
+public sealed partial class BotDriver : Component
+{
+    public const float MinimumRaceSpeed = 7f;
+
+    const float NoLimit = float.PositiveInfinity;
+
+    RaceTrack road;
+    CarController_V2 car;
+    RaceTrackData trackData;
+    DriftLeadSettings settings;
+    int seed;
+
+    public BotDriverDefinition Profile { get; private set; }
+    public CarController_V2 Car => car;
+
+    /// <summary>The car under which the race knows this driver.</summary>
+    public CarController_V2 LegacyCar { get; private set; }
+    public RaceDifficultyProfile Difficulty { get; private set; }
+    public RaceTrackData TrackData => trackData;
+    public float Skill { get; private set; } = 0.5f;
+
+    /// <summary>It leads a drift battle: it drives for show, and neither races nor fires nitro.</summary>
+    public bool IsDriftLead { get; private set; }
+    public bool IsFrozen { get; private set; } = true;
+    public bool IsActive => IsRunning && car is { IsRunning: true };
+    public string DisplayName => Profile?.DisplayName ?? Node.Name;
+
+    public int ActiveCorner { get; private set; } = -1;
+    public float TargetSpeed { get; private set; }
+    public float TargetLateral { get; private set; }
+    public float DesiredSlideAngle { get; private set; }
+    public bool SafetyIntervention { get; private set; }
+
+    protected override int Order => HookOrder.Input;
+
+    bool IsConfigured => car.IsAlive() && road.IsAlive() && Profile != null;
+    IReadOnlyList<CornerAnalyzer.CornerInfo> Corners => trackData.Corners;
+
+    /// <summary>Leaves the driver waiting for the start, with the car held.</summary>
+    public void Configure(BotDriverDefinition driver, RaceTrackData data, CarController_V2 shell, CarController_V2 physicsCar,
+        RaceDifficultyProfile difficulty, int seedSalt)
+    {
+        (Profile, trackData, road, LegacyCar, car) = (driver, data, data?.Road, shell, physicsCar);
+        Difficulty = difficulty ?? RaceDifficultyProfile.ForTier(0.5f, RaceScriptShape.None);
+        (Skill, Pressure01) = (Clamp01(Difficulty.Difficulty), 0f);
+        seed = seedSalt + ((driver?.seed ?? 1) ^ (data?.TrackSeed ?? 0));
+        settings = DriftLeadSettings.Load();
+        IsDriftLead = StoryRaceContext.Active is { IsDriftBattle: true };
+        PaceScript = IsDriftLead ? null : new RacePaceScript(Difficulty, data, car);
+        NitroPilot = IsDriftLead ? null : new RivalNitroPilot(Difficulty, data, car, seed);
+        ResetBand();
+        ForgetPlayer();
+        ConfigureLead();
+        if (!IsConfigured)
+        {
+            Log.Error("[BotDriver] Incomplete V2 configuration.");
+            Enabled = false;
+            return;
+        }
+
+        BuildStrategy();
+        PlanScriptedScrape();
+        ResetPathFilters();
+        if (Predictive.enabled) AcquirePredictionGeometry();
+        car.CatchUpPowerMultiplier = car.ExternalPaceMultiplier = 1f;
+        car.SetFrozen(true);
+    }
+
+    public void SetRaceActive(bool active)
+    {
+        IsFrozen = !active;
+        ResetPathFilters();
+        car.OrNull()?.SetFrozen(IsFrozen);
+    }
+
+    /// <summary>For a car that was moved by hand: nothing of its way so far counts any more.</summary>
+    public void ResetPathFilters()
+    {
+        ResetPredictivePlan();
+        (safetyHoldTimer, heading) = (0f, default);
+    }
+
+    protected override void OnEnable()
+    {
+        FinishLineTrigger.RunStarted += StartRun;
+        FinishLineTrigger.RunFinished += EndRun;
+        schedulerSlot = BotPredictionScheduler.Acquire(this);
+    }
+
+    protected override void OnDisable()
+    {
+        FinishLineTrigger.RunStarted -= StartRun;
+        FinishLineTrigger.RunFinished -= EndRun;
+        BotPredictionScheduler.Release(schedulerSlot, this);
+        schedulerSlot = -1;
+        StopCar(freeze: true);
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        if (!IsConfigured) return;
+        if (IsFrozen) Hold();
+        else if (DriftPilotActive) ApplyDriftPilot(Time.Step);
+        else Drive(Time.Step);
+    }
+
+    void Hold()
+    {
+        car.SetSteeringInput(0f);
+        car.SetDriveInputs(0f, 1f);
+    }
+
+    void Drive(float dt)
+    {
+        UpdateIncidents(dt);
+        UpdateTraffic(dt);
+        UpdatePace(dt);
+        UpdatePressure(dt);
+        UpdateRendezvousCap(dt);
+        ActiveCorner = trackData.CornerIndexAt(car.RoadDistance, 0f);
+        AdvanceZoneCursor(car.RoadDistance);
+        (TargetSpeed, SafetyIntervention) = (ComputeTargetSpeed(), false);
+        if (!Predictive.enabled || !ApplyPredictiveDrift(dt)) FollowLine(dt);
+        LogDriving(dt);
+    }
+
+    void StartRun()
+    {
+        if (!IsConfigured) return;
+        ResetCornerMistakes();
+        car.BeginNitroRace();
+        SetRaceActive(true);
+        PaceScript?.BeginRace();
+        NitroPilot?.Reset();
+    }
+
+    void EndRun()
+    {
+        IsFrozen = true;
+        ForgetPlayer();
+        ResetBand();
+        car.OrNull()?.EndNitroRace();
+        StopCar(freeze: !RaceEndingDirector.ClaimsField);
+    }
+
+    void StopCar(bool freeze)
+    {
+        if (!car.IsAlive()) return;
+        car.CatchUpPowerMultiplier = car.ExternalPaceMultiplier = 1f;
+        car.ExternalDrivePowerMultiplier = ModeDrivePowerMultiplier;
+        car.SetSteeringInput(0f);
+        car.SetSlideCommit(0f);
+        car.SetDriveInputs(0f, freeze ? 1f : 0f);
+        if (freeze) car.SetFrozen(true);
+    }
+}

@@ -1,0 +1,99 @@
+using Vantor.Vehicle;
+using static Vantor.Engine.Maths;
+
+namespace Vantor.AI;
+
+/// <summary>How the race stands, as far as it bears on firing nitro. The gap is positive while the opponent leads.</summary>
+public struct NitroContext
+{
+    public bool racing, playerBoostStarted, needsPace;
+    public float assist, gapSeconds, progress01, raceLength;
+}
+
+/// <summary>Decides when an opponent fires nitro. A short wind-up warns the player of every shot but a chained one.</summary>
+public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData track, CarController_V2 car, int seed)
+{
+    public const float WindUpSeconds = 0.4f;
+
+    const float HorizonSeconds = 2f, ChainWindowSeconds = 0.3f, DecisionInterval = 0.45f, DefendGapSeconds = 2.5f;
+    const float SecondsToSpendAShot = 3f, SpeedInHand = 1.08f;
+
+    float decisionTimer, windUp = -1f;
+    int decisionIndex;
+    bool answerRequested;
+
+    /// <summary>Only in the step in which it began.</summary>
+    public bool WindUpStarted { get; private set; }
+    public bool WindingUp => windUp >= 0f;
+    public float WindUp01 => Clamp01(windUp / WindUpSeconds);
+
+    bool RoadIsOpen => OpenRoadAhead(track, car, car.Nitro);
+
+    /// <summary>Nothing in the next two seconds asks the car to slow down.</summary>
+    public static bool OpenRoadAhead(RaceTrackData track, CarController_V2 car, NitroController nitro)
+    {
+        if (track == null || !car.IsAlive()) return false;
+        float speed = car.ActualSpeed;
+        float horizon = HorizonSeconds * speed + Square(HorizonSeconds) / 2f * (nitro?.Thrust ?? 0f);
+        for (int third = 1; third <= 3; third++)
+            if (track.AllowedSpeedAt(car.RoadDistance + MathF.Max(8f, horizon * third / 3f)) < SpeedInHand * speed) return false;
+        return true;
+    }
+
+    public void Reset() => (decisionIndex, decisionTimer, windUp, answerRequested, WindUpStarted) = (0, 0f, -1f, false, false);
+
+    /// <summary>Asks for one shot, as soon as the road allows.</summary>
+    public void RequestAnswer() => answerRequested = true;
+
+    /// <returns>Whether to fire now.</returns>
+    public bool Step(float dt, in NitroContext context, bool answersOnly)
+    {
+        WindUpStarted = false;
+        if (profile == null || track == null || !car.IsAlive()) return false;
+        if (WindingUp) return FinishWindUp(dt);
+        if (car.Nitro.ReadyShots == 0 || profile.nitro == RivalNitroPolicy.None)
+        {
+            answerRequested = false;
+            return false;
+        }
+
+        bool wanted = answerRequested ? !car.Nitro.Active && RoadIsOpen : !answersOnly && WantsShot(dt, context);
+        if (!wanted) return false;
+        answerRequested = false;
+        if (car.Nitro.Active) return true;
+        (windUp, WindUpStarted) = (0f, true);
+        return false;
+    }
+
+    bool FinishWindUp(float dt)
+    {
+        windUp += dt;
+        if (windUp < WindUpSeconds) return false;
+        windUp = -1f;
+        return true;
+    }
+
+    bool WantsShot(float dt, in NitroContext context)
+    {
+        NitroController nitro = car.Nitro;
+        bool full = profile.nitro == RivalNitroPolicy.Full;
+        float remaining = context.raceLength * (1f - context.progress01);
+        bool finishing = remaining < MathF.Max(10f, car.ActualSpeed) * nitro.ReadyShots * SecondsToSpendAShot;
+        bool pressed = context.needsPace || finishing;
+        if (nitro.Active) return full && pressed && nitro.ActiveRemainingSeconds <= ChainWindowSeconds && RoadIsOpen;
+        if (AnswersPlayer(context)) return true;
+        if (!full) return false;
+
+        decisionTimer -= dt;
+        if (decisionTimer > 0f) return false;
+        decisionTimer = DecisionInterval;
+        bool brimming = nitro.ReadyShots >= nitro.MaxShots && context.assist > -0.2f;
+        return (!context.racing || pressed || brimming) && RoadIsOpen;
+    }
+
+    bool AnswersPlayer(in NitroContext context)
+    {
+        bool challenged = context.racing && context.playerBoostStarted && MathF.Abs(context.gapSeconds) < DefendGapSeconds;
+        return challenged && RoadIsOpen && BotNoise.Hash01(seed + 2713, decisionIndex++) < Lerp(0.35f, 0.85f, profile.difficulty);
+    }
+}

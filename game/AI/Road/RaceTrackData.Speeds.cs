@@ -1,0 +1,66 @@
+using Vantor.Track;
+using static Vantor.Engine.Maths;
+
+namespace Vantor.AI;
+
+// The table of allowed speeds.
+public sealed partial class RaceTrackData
+{
+    public const float SampleStep = 3f;
+
+    const float KmhPerMps = 3.6f, NoLimit = float.PositiveInfinity;
+
+    /// <summary>In m/s, one for every <see cref="SampleStep"/>; infinite where there is no limit.</summary>
+    public float[] AllowedSpeed { get; private set; }
+
+    /// <summary>The same road with one car's own speeds.</summary>
+    public RaceTrackData WithSpeedProfile(TrackSpeedBakeData profile)
+    {
+        if (profile == null) return this;
+        var copy = (RaceTrackData)MemberwiseClone();
+        copy.SampleAllowedSpeeds(profile);
+        return copy;
+    }
+
+    public float AllowedSpeedAt(float distance)
+    {
+        if (AllowedSpeed is not { Length: > 1 } table) return NoLimit;
+        float position = Clamp(WrapDistance(distance) / SampleStep, 0f, table.Length - 1.001f);
+        int index = Math.Min((int)position, table.Length - 2);
+        (float before, float after) = (table[index], table[index + 1]);
+        return float.IsFinite(before + after) ? Lerp(before, after, position - index) : MathF.Min(before, after);
+    }
+
+    void SampleAllowedSpeeds(TrackSpeedBakeData profile)
+    {
+        CornerMarkerVisualizer guide = Scenes.Find<CornerMarkerVisualizer>();
+        if (guide == null) profile ??= TrackSpeedBaker.ResolveRuntimeGeometry(Road, CornerVisualizerSettings.InForce);
+        if (profile == null)
+        {
+            FillSpeeds(distance => guide != null && guide.TrySampleAllowedSpeed(distance, 0f, out float kmh) ? kmh / KmhPerMps : NoLimit);
+            return;
+        }
+        TrackSpeedLineData middle = profile.Lines(Road.DriveReversed) is { Length: > 0 } lines ? lines[lines.Length / 2] : null;
+        FillSpeeds(distance => middle is { Count: > 0 } ? middle.Sample(middle.speedKmh, distance) / KmhPerMps : NoLimit);
+    }
+
+    /// <summary>Speeds for a road without a bake: from its guide, or else from its bends alone.</summary>
+    internal void SampleAllowedSpeedsLegacy()
+    {
+        const float Grip = 6.5f, GentlestBend = 0.002f, BendStep = 4f;
+        CornerMarkerVisualizer guide = Scenes.Find<CornerMarkerVisualizer>();
+        FillSpeeds(distance =>
+        {
+            if (guide != null && TryGetFrame(distance, out Vector3 point, out _, out _))
+                return guide.TrySampleAllowedSpeed(point, out float kmh) ? kmh / KmhPerMps : NoLimit;
+            float bend = MathF.Abs(CornerAnalyzer.SampleCurvature(Road, distance, BendStep));
+            return bend > GentlestBend ? MathF.Sqrt(Grip / bend) : NoLimit;
+        });
+    }
+
+    void FillSpeeds(Func<float, float> speedAt)
+    {
+        AllowedSpeed = new float[Math.Max(2, CeilToInt(Road.SplineLength / SampleStep) + 1)];
+        for (int i = 0; i < AllowedSpeed.Length; i++) AllowedSpeed[i] = speedAt(MathF.Min(Road.SplineLength, i * SampleStep));
+    }
+}

@@ -1,0 +1,121 @@
+using Vantor.Vehicle;
+using static Vantor.Engine.Maths;
+using static Vantor.Vehicle.CarController_V2;
+
+namespace Vantor.AI;
+
+// One step of driving by a plan. The real car and every rollout go through the very same code.
+public sealed partial class BotDriver
+{
+    const int CurvatureSlots = 128;
+
+    readonly (float Value, int Index, int Epoch)[] curvatureCache = new (float, int, int)[CurvatureSlots];
+    float cachedNearWindow = -1f, cachedFarWindow = -1f;
+    int solveEpoch;
+
+    /// <summary>Moves the state's thumb by one step.</summary>
+    /// <returns>Where the thumb is headed: steering in x, commitment in y.</returns>
+    Vector2 Steer(ref RolloutState state, in SolveContext context, in ManeuverPlan candidate)
+    {
+        Vector2 command = PolicyCommand(ref state, context, candidate);
+        state.Input.Step(command, context.Profile, context.PadRate, context.PadSmoothing, context.Dt);
+        return command;
+    }
+
+    Vector2 PolicyCommand(ref RolloutState state, in SolveContext context, in ManeuverPlan candidate)
+    {
+        state.Cursor = geometry.Advance(state.Car.Position, state.Cursor);
+        float distance = geometry.ProgressAt(state.Car.Position, state.Cursor), speed = state.Car.Velocity.Length();
+        DriftIntent intent = SampleIntent(context.Schedule, distance);
+        float commitment = intent.Requested && !candidate.IsRecovery ? Clamp01(intent.Commitment + candidate.CommitBias) : 0f;
+
+        float aim = distance + PredictedLookAhead(speed, context, state.Input.Commitment);
+        state.TargetLine = TargetLine(aim, context, candidate, out BotRoadGeometry.Frame frame);
+        Vector3 toTarget = frame.Centre + frame.Right * state.TargetLine - state.Car.Position;
+        (float error, float reach) = state.Heading.Aim(state.Car.Velocity, state.Car.Yaw, toTarget, context.Dt);
+
+        float hands = Clamp((intent.Phase == DriftPhase.Transition ? context.TransitionHandRate : context.HandRate) / 100f, 0.65f, 1.35f);
+        float slew = MathF.Max(context.Settings.turnDemandSlew, 10f) * hands * context.Dt;
+        state.SmoothedDemand = MoveTowards(state.SmoothedDemand, PursuitAcceleration(speed, error, reach), slew);
+        state.Solution = AllocateBotControl(state.Car, context.Parameters, state.Input, state.SmoothedDemand, commitment,
+            intent.PreferredSlip, 1f - Clamp(context.Settings.steeringReserve, 0f, 0.25f), context.PadRate, context.PadSmoothing, context.Dt);
+        return new Vector2(RawFromEffective(state.Solution.Steering, context.Profile), state.Solution.Commitment);
+    }
+
+    static float RawFromEffective(float steering, SteerInputProfile profile) =>
+        MathF.Abs(steering) < 0.00001f ? 0f : profile.InvertCurve(steering);
+
+    static float PredictedLookAhead(float speed, in SolveContext context, float commitment) =>
+        Clamp((1f + 0.18f * commitment) * PlainLookAhead(speed) * context.LookAheadScale, ShortestLookAhead, LongestLookAhead);
+
+    float TargetLine(float distance, in SolveContext context, in ManeuverPlan candidate, out BotRoadGeometry.Frame frame)
+    {
+        frame = geometry.FrameAtDistance(distance);
+        float left = MathF.Max(frame.HalfLeft - context.LineMargin, 0f), right = MathF.Max(frame.HalfRight - context.LineMargin, 0f);
+        float line = frame.RacingLine * context.LineScale + context.LineBias + candidate.LineBias;
+        if (candidate.IsRecovery) return Clamp(0.15f * line, -left, right);
+
+        if (!candidate.SkipFeint) line += context.Schedule.SampleFeintOffset(Ahead(context.Schedule.Anchor, distance));
+        if (StraightLinkWeight(context.Schedule, distance) is > 0f and float weight)
+        {
+            float amplitude = MathF.Min(context.Settings.straightWeaveMetres, 0.45f * MathF.Min(left, right));
+            line = Lerp(line, MathF.Sin(StraightLinkPhase(distance)) * amplitude, weight);
+        }
+        return Clamp(ApplyDriftZonePull(distance, line), -left, right);
+    }
+
+    void StepRollout(ref RolloutState state, in SolveContext context, in ManeuverPlan candidate)
+    {
+        PredictionParameters parameters = context.Parameters;
+        parameters.SpeedLimit *= candidate.SpeedScale;
+        float roadSpeed = trackData.AllowedSpeedAt(geometry.DistanceAt(state.Cursor)) * context.Pace;
+        float curvature = SampleCurvature(state.Cursor, context.NearWindow, context.FarWindow);
+        state.Car = PredictStep(state.Car, state.Input, parameters, curvature, roadSpeed, geometry.Slope[state.Cursor], context.Dt);
+        predictorStepCount++;
+    }
+
+    float SampleCurvature(int index, float nearWindow, float farWindow)
+    {
+        if (MathF.Abs(nearWindow - cachedNearWindow) > 0.001f || MathF.Abs(farWindow - cachedFarWindow) > 0.001f)
+            (cachedNearWindow, cachedFarWindow, solveEpoch) = (nearWindow, farWindow, solveEpoch + 1);
+        ref var slot = ref curvatureCache[index % CurvatureSlots];
+        if (slot.Epoch == solveEpoch && slot.Index == index) return slot.Value;
+
+        (float near, float far) = (geometry.CurvatureWindow(index, nearWindow), geometry.CurvatureWindow(index, farWindow));
+        slot = (MathF.Abs(far) > MathF.Abs(near) ? far : near, index, solveEpoch);
+        return slot.Value;
+    }
+
+    /// <summary>From the body's worst corner to the edge of the lane.</summary>
+    float FootprintClearance(in PredictionState state, int cursor, in SolveContext context)
+    {
+        footprintCount++;
+        (float sin, float cos) = MathF.SinCos(state.Yaw * Deg2Rad);
+        Vector3 along = new Vector3(sin, 0f, cos) * context.HalfLength, across = new Vector3(cos, 0f, -sin) * context.HalfWidth;
+        float least = float.MaxValue;
+        foreach (Vector3 offset in (ReadOnlySpan<Vector3>)[along + across, along - across, across - along, -along - across])
+        {
+            Vector3 corner = state.Position + offset;
+            least = MathF.Min(least, geometry.Room(corner, geometry.Advance(corner, cursor)));
+        }
+        return least;
+    }
+
+    /// <summary>The clearance that a step needs: the fixed margins, and what the body may sweep between its two ends.</summary>
+    static float NeededClearance(in PredictionState from, in PredictionState to, in SolveContext context) =>
+        context.Settings.clearanceMargin + context.Settings.modelErrorBudget
+        + 0.5f * (Vector3.Distance(from.Position, to.Position) + context.HalfLength * MathF.Abs(DeltaAngle(from.Yaw, to.Yaw)) * Deg2Rad);
+
+    static bool FiniteState(in PredictionState state) =>
+        state.Position.IsFinite() && state.Velocity.IsFinite() && float.IsFinite(state.Yaw + state.YawRate + state.BodySlip);
+
+    /// <returns>Whether the very next step comes too near an edge.</returns>
+    bool OneStepSafetyCheck(in PredictionState live, in SolveContext context)
+    {
+        RolloutState next = MakeRolloutState(live);
+        StepRollout(ref next, context, plan);
+        if (!FiniteState(next.Car)) return true;
+        float clearance = MathF.Min(FootprintClearance(live, roadCursor, context), FootprintClearance(next.Car, roadCursor, context));
+        return clearance < NeededClearance(live, next.Car, context);
+    }
+}
