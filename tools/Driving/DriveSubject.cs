@@ -28,7 +28,7 @@ public sealed class DriveSubject : IPictureSubject
         FreeDrive drive = FreeDrive.Open(DriveSetup.From(parts[0], arguments));
         if (arguments.Has("bonnet")) drive.SwitchView();
         Moment from = arguments.Get("from", Moment.Go);
-        if (from != Moment.Spawn) Convoy.Start(drive, drive.Setup.Rivals, cornerBias: arguments.Has("drift") ? 1f : 0f);
+        if (from != Moment.Spawn) drive.StartAutopilot(cornerBias: arguments.Has("drift") ? 1f : 0f);
         if (from == Moment.Finish) MoveFieldOn(drive.Road.RaceLength - FinishRunUp);
         GameLoop.AdvanceFor(seconds);
         if (arguments.Has("nitro"))

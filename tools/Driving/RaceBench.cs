@@ -36,15 +36,23 @@ public sealed class RaceBench : IBench
         }
     }
 
+    static int RivalsInView()
+    {
+        int count = 0;
+        var bots = RaceSession.Instance.Bots;
+        for (int i = 0; i < bots.Count; i++) count += bots[i].Node.Find("Car/Body/Shell").Get<Renderer>().IsVisible ? 1 : 0;
+        return count;
+    }
+
     static void Measure(string name, string stage, int rivals, params string[] options)
     {
-        var convoy = Convoy.Start(FreeDrive.Open(DriveSetup.From(stage, new Arguments(options))), rivals, cornerBias: 1f);
+        FreeDrive.Open(DriveSetup.From(stage, new Arguments(options)) with { Rivals = rivals }).StartAutopilot(cornerBias: 1f);
         for (float time = 0f; time < LeadInSeconds; time += FrameSeconds) Pictures.DrawFrame(FrameSeconds);
         long triangles = 0, draws = 0, inView = 0;
         Timings frames = Bench.Measure(Frames, () =>
         {
             Pictures.DrawFrame(FrameSeconds);
-            (triangles, draws, inView) = (triangles + Graphics.Triangles, draws + Graphics.DrawCalls, inView + convoy.RivalsInView);
+            (triangles, draws, inView) = (triangles + Graphics.Triangles, draws + Graphics.DrawCalls, inView + RivalsInView());
         }, warmUpSeconds: 0);
         Bench.Report($"race, {name}: median", frames.Median, "ms");
         Bench.Report($"race, {name}: 95 %", frames.Percentile(95), "ms");

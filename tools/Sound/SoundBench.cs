@@ -20,7 +20,7 @@ public sealed class SoundBench : IBench
     {
         StartAfresh();
         using var recording = new AudioRecording();
-        Convoy.Start(FreeDrive.Open(DriveSetup.From(null, new Arguments())), rivalCount: 7, cornerBias: 1f);
+        FreeDrive.Open(DriveSetup.From(null, new Arguments()) with { Rivals = 7 }).StartAutopilot(cornerBias: 1f);
         GameLoop.AdvanceFor(Seconds / 2f, FrameSeconds);
         recording.Clear();
         GameLoop.AdvanceFor(Seconds, FrameSeconds);

@@ -67,7 +67,7 @@ public static class SoundTakes
         if (arguments.Has("tunnel")) AddTunnel(drive, arguments.Get("tunnel", ""));
         Isolate(arguments.Get<string>("only", null));
         GameLoop.AdvanceFor(1f);
-        Convoy.Start(drive, setup.Rivals, cornerBias: arguments.Has("drift") ? 1f : 0f);
+        drive.StartAutopilot(cornerBias: arguments.Has("drift") ? 1f : 0f);
         recording.Clear();
 
         float nitroAt = Maths.Clamp(arguments.Get("nitro", seconds), 0f, seconds);

@@ -1,7 +1,6 @@
 using Vantor.AI;
 using Vantor.Data;
 using Vantor.Vehicle;
-using BotDriver = Vantor.Engine.Component;    // Awaits BotDriver: drop this alias.
 
 namespace Vantor.Race;
 
@@ -26,8 +25,7 @@ public sealed class ChaseCar(CarController_V2 car, BotDriver bot, BotDriverDefin
     {
         if (template == null || model is not { HasTemplate: true }) return null;
         BotDriverDefinition driver = BuildRuntimeDriver(template, rivalNumber);
-        // Awaits BotCarFactory: Spawn the driver in the model at the distance with the profile, under the player car's parent, on
-        // RaceTrackData.Build of the road (once a chase), and return new ChaseCar(bot.Car, bot, driver) when that gives a bot.
+        if (RaceSession.Instance?.SpawnBot(driver, model, distance, profile) is { } bot) return new ChaseCar(bot.Car, bot, driver);
         driver.Destroy();
         return null;
     }
@@ -38,39 +36,28 @@ public sealed class ChaseCar(CarController_V2 car, BotDriver bot, BotDriverDefin
         car.Node.Active = true;
         car.TeleportToDistance(distance, speed);
         car.SetFrozen(false);
-        // Awaits BotDriver: bot?.SetRaceActive(true) in place of the unfreezing, and bot?.SetPaceScriptEnabled(false).
+        bot?.SetRaceActive(true);
+        bot?.SetPaceScriptEnabled(false);
         car.BeginNitroRace();
         CapSpeed(speed, capResponse);
         Entrant = RaceSession.Instance?.RegisterDynamicEntrant(car, bot, $"RIVAL {rivalNumber:00}");
     }
 
-    public void CapSpeed(float speed, float response)
-    {
-        // Awaits BotDriver: bot?.SetRendezvousSpeedCap(speed, response).
-    }
+    public void CapSpeed(float speed, float response) => bot?.SetRendezvousSpeedCap(speed, response);
 
-    public void ClearSpeedCap()
-    {
-        // Awaits BotDriver: bot?.ClearRendezvousSpeedCap().
-    }
+    public void ClearSpeedCap() => bot?.ClearRendezvousSpeedCap();
 
-    // Awaits BotDriver: bot?.SetModeDrivePowerMultiplier(multiplier) instead.
-    public void SetPower(float multiplier) => car.ExternalDrivePowerMultiplier = multiplier;
+    public void SetPower(float multiplier) => bot?.SetModeDrivePowerMultiplier(multiplier);
 
-    // Awaits BotDriver: bot?.SetModePerformanceMultipliers(power, corner, top) instead.
-    public void SetPerformance(float power, float corner, float top) =>
-        (car.ExternalDrivePowerMultiplier, car.ExternalPaceMultiplier) = (power, corner);
+    public void SetPerformance(float power, float corner, float top) => bot?.SetModePerformanceMultipliers(power, corner, top);
 
     public void LeaveOpening()
     {
-        // Awaits BotDriver: bot?.RequestOpening().
+        bot?.RequestOpening();
         RivalTells.RaiseOpeningForced(bot);
     }
 
-    public void AnswerNitro()
-    {
-        // Awaits RivalNitroPilot: bot?.NitroPilot?.RequestAnswer().
-    }
+    public void AnswerNitro() => bot?.NitroPilot?.RequestAnswer();
 
     public void Park()
     {

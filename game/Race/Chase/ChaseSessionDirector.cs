@@ -1,7 +1,7 @@
+using Vantor.AI;
 using Vantor.Story;
 using Vantor.Track;
 using Vantor.Vehicle;
-using BotDriver = Vantor.Engine.Component;    // Awaits BotDriver: drop this alias.
 
 namespace Vantor.Race;
 

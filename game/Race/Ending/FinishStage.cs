@@ -1,3 +1,4 @@
+using Vantor.AI;
 using Vantor.Track;
 using Vantor.Vehicle;
 
@@ -95,8 +96,5 @@ public static class FinishStage
         return false;
     }
 
-    internal static void StopDriver(CarController_V2 car)
-    {
-        // Awaits BotDriver: car.Node.Get<BotDriver>()?.SetRaceActive(false).
-    }
+    internal static void StopDriver(CarController_V2 car) => car.Node.Get<BotDriver>()?.SetRaceActive(false);
 }

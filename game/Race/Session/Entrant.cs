@@ -1,5 +1,5 @@
+using Vantor.AI;
 using Vantor.Vehicle;
-using BotDriver = Vantor.Engine.Component;    // Awaits BotDriver: replace this alias by "using Vantor.AI;".
 
 namespace Vantor.Race;
 

@@ -1,3 +1,5 @@
+using Vantor.AI;
+using Vantor.Track;
 using Vantor.Vehicle;
 
 namespace Vantor.Race;
@@ -7,13 +9,10 @@ public sealed class RaceFightLog
 {
     const float SlowestGapSpeed = 9f, GapResponse = 4f;
 
-    /// <summary>A car that rubs along a wall touches it only every other step.</summary>
-    const float WallReleaseSeconds = 0.1f;
-
     CarController_V2 player;
     Entrant rival;
-    float offWallSeconds;
-    bool playerWallWas, primed;
+    WallRub rub;
+    bool primed;
 
     public bool Active { get; private set; }
     public float RunSeconds { get; internal set; }
@@ -29,26 +28,28 @@ public sealed class RaceFightLog
     public int RivalStage { get; internal set; }
     public int PlayerStage { get; internal set; }
 
-    // Awaits PlayerDrivingQuality: a public Quality, reset in Begin and stepped first in Step with the rival bot's TrackData.
+    public PlayerDrivingQuality Quality { get; } = new();
 
-    // Awaits BotDriver: true while rival.Bot's mistakePaceMultiplier is at most 0.999.
-    static bool RivalIsErring => false;
+    bool RivalIsErring => rival.Bot is { MistakePaceMultiplier: <= 0.999f };
+    bool PlayerIsInCorner => CornerAnalyzer.FindCornerAt(rival.Bot?.TrackData?.Corners ?? player.Corners, player.RoadDistance, 0f) >= 0;
 
     public void Begin(CarController_V2 playerCar, Entrant firstRival)
     {
         (player, rival, Active) = (playerCar, firstRival, playerCar.IsAlive() && firstRival != null);
         RunSeconds = GapSeconds = CornerSecondsLost = StraightSecondsLost = 0f;
-        PlayerWallTouches = PlayerNitroUnused = RivalStage = 0;
-        playerWallWas = primed = false;
+        PlayerWallTouches = PlayerNitroUnused = 0;
+        (rub, primed) = (default, false);
         PlayerStage = playerCar.OrNull()?.NitroUpgradeStage ?? 0;
-        // Awaits BotDriver: RivalStage = the rivalStage of firstRival.Bot's Difficulty.
+        RivalStage = firstRival?.Bot?.Difficulty?.rivalStage ?? 0;
+        Quality.Reset();
     }
 
     public void Step(float dt)
     {
         if (!Active || !player.IsAlive()) return;
         RunSeconds += dt;
-        CountWallTouch(dt);
+        Quality.Step(dt, player, rival.Bot?.TrackData);
+        if (rub.Begins(player.IsScraping, dt)) PlayerWallTouches++;
         if (!rival.Car.IsAlive() || player.Road is not { } road) return;
 
         float speed = MathF.Max(SlowestGapSpeed, (player.ForwardSpeed + rival.Car.ForwardSpeed) / 2f);
@@ -56,7 +57,7 @@ public sealed class RaceFightLog
         float before = primed ? GapSeconds : target;
         (GapSeconds, primed) = (Smooth.Towards(before, target, GapResponse, dt), true);
         if (RivalIsErring) return;
-        if (PlayerIsInCorner()) CornerSecondsLost += GapSeconds - before;
+        if (PlayerIsInCorner) CornerSecondsLost += GapSeconds - before;
         else StraightSecondsLost += GapSeconds - before;
     }
 
@@ -65,21 +66,5 @@ public sealed class RaceFightLog
         if (!Active) return;
         Active = false;
         PlayerNitroUnused = player.OrNull()?.Nitro.ReadyShots ?? 0;
-    }
-
-    void CountWallTouch(float dt)
-    {
-        if (player.IsScraping && !playerWallWas) PlayerWallTouches++;
-        offWallSeconds = player.IsScraping ? 0f : offWallSeconds + dt;
-        playerWallWas = player.IsScraping || (playerWallWas && offWallSeconds <= WallReleaseSeconds);
-    }
-
-    // Awaits RaceTrackData: its CornerIndexAt(player.RoadDistance, 0) >= 0 says the same.
-    bool PlayerIsInCorner()
-    {
-        for (int i = 0; i < player.Corners.Count; i++)
-            if (player.RoadDistance >= player.Corners[i].entryDistance && player.RoadDistance <= player.Corners[i].exitDistance)
-                return true;
-        return false;
     }
 }

@@ -1,3 +1,4 @@
+using Vantor.AI;
 using Vantor.Data;
 using Vantor.Story;
 using Vantor.Vehicle;
@@ -8,35 +9,41 @@ public sealed partial class RaceSession
 {
     const float GridDoorGap = 0.6f, GridEdgeMargin = 0.3f;
 
+    RaceTrackData trackData;
+
+    /// <summary>The race's road as its opponents know it, built when the first of them asks.</summary>
+    public RaceTrackData TrackData => trackData ??= raceRoad.IsAlive() ? RaceTrackData.Build(raceRoad, RecordKey.ArmingKey()) : null;
+
+    /// <summary>An opponent beside the player's car, not yet entered; null when its car cannot be made.</summary>
+    public BotDriver SpawnBot(
+        BotDriverDefinition driver, CarDefinition model, float distance, RaceDifficultyProfile difficulty, bool playerBuild = false) =>
+        BotCarFactory.Spawn(
+            driver, model, TrackData, SelectionState.SelectedTrack, PlayerCar?.Node.Parent, distance, difficulty, 0f, playerBuild);
+
     void PlaceGrid(RaceConfig config)
     {
         bool playerAside = config.StartLayout == RaceStartLayout.SideBySide && !Maths.Approximately(config.PlayerLateralOffset, 0f);
         if (playerAside && config.IsRanked) PlaceOnGrid(playerEntrant, config.PlayerLateralOffset);
         if (!config.HasOpponents || config.IsChase) return;
 
-        // Awaits RaceTrackData: Build it once for raceRoad, under RecordKey.ArmingKey(), for all the bots.
         foreach (RaceOpponent opponent in config.Opponents)
-        {
-            if (opponent?.Driver == null || opponent.Car == null) continue;
-            // Awaits BotCarFactory: Spawn it at GridDistanceOf(opponent) under PlayerCar.Node.Parent, with
-            // RaceDifficultyResolver.ForRacing(config, opponent); when that gives a bot, SeatOpponent(opponent, bot.Car).Bot = bot
-            // and add it to bots.
-        }
+            if (opponent != null) SpawnOpponent(config, opponent);
         if (playerAside && HasOpponents)
             PlaceOnGrid(playerEntrant, FitGridLane(config.PlayerLateralOffset, PlayerCar.BodyHalfWidth, playerEntrant.GridDistance));
     }
 
     float GridDistanceOf(RaceOpponent opponent) => raceRoad.AdvanceRaceDistance(raceRoad.RaceStartDistance, opponent.StartAhead);
 
-    /// <summary>Enters an opponent's car and stands it on its slot.</summary>
-    internal Entrant SeatOpponent(RaceOpponent opponent, CarController_V2 car)
+    void SpawnOpponent(RaceConfig config, RaceOpponent opponent)
     {
-        Entrant entrant = Enter(car, null, opponent.DisplayName.OrIfEmpty(opponent.Driver.DisplayName), opponent.StartAhead);
+        RaceDifficultyProfile difficulty = RaceDifficultyResolver.ForRacing(config, opponent);
+        if (SpawnBot(opponent.Driver, opponent.Car, GridDistanceOf(opponent), difficulty, opponent.UsePlayerBuild) is not { } bot) return;
+        CarController_V2 car = bot.Car;
+        Entrant entrant = Enter(car, bot, opponent.DisplayName.OrIfEmpty(opponent.Driver.DisplayName), opponent.StartAhead);
         entrant.GridDistance = entrant.PreviousDistance = GridDistanceOf(opponent);
         bool inLanes = activeStoryConfig.StartLayout == RaceStartLayout.SideBySide;
         float lateral = opponent.LateralOffset;
         PlaceOnGrid(entrant, inLanes ? FitGridLane(lateral, car.BodyHalfWidth, entrant.GridDistance) : lateral);
-        return entrant;
     }
 
     /// <summary>The inner door stands half a gap off the centre line, as far as the road's width allows.</summary>

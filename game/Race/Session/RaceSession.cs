@@ -1,9 +1,9 @@
+using Vantor.AI;
 using Vantor.Data;
 using Vantor.Save;
 using Vantor.Story;
 using Vantor.Track;
 using Vantor.Vehicle;
-using BotDriver = Vantor.Engine.Component;    // Awaits BotDriver: replace this alias by "using Vantor.AI;".
 
 namespace Vantor.Race;
 
@@ -117,6 +117,7 @@ public sealed partial class RaceSession : RaceService<RaceSession>
         standings.Clear();
         ClearResults();
         (playerEntrant, raceRoad, activeStoryConfig, raceTargetDistance) = (null, null, null, 0f);
+        trackData = null;
         FightLog.End();
         SetRearThreat(default);
         RivalTells.Clear();

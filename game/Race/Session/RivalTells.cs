@@ -1,4 +1,4 @@
-using BotDriver = Vantor.Engine.Component;    // Awaits BotDriver: replace this alias by "using Vantor.AI;".
+using Vantor.AI;
 
 namespace Vantor.Race;
 

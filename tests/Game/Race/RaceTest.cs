@@ -1,3 +1,4 @@
+using Vantor.AI;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Track;
@@ -34,7 +35,7 @@ public abstract class RaceTest : FreeDriveTest
     protected static CarController_V2 AddRival(string name, float ahead, float lateral = 3f)
     {
         CarController_V2 car = BareCar(ahead, lateral);
-        Session.RegisterDynamicEntrant(car, car.Node.Add<SimpleDriver>(), name);
+        Session.RegisterDynamicEntrant(car, car.Node.Add<BotDriver>(), name);
         return car;
     }
 
