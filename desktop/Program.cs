@@ -11,6 +11,7 @@ try
     using var dataFolder = DataFolder.Claim(scratch?.FullName ?? arguments.Get<string>("data", null));
     Application.IsDevelopmentBuild = arguments.Has("development");
     if (scratch == null) SupabaseCredentialVault.KeyStore = new SystemKeyStore(Folders.Persistent);
+    CountryRegions.Machine = (TimeZoneInfo.Local.Id, Window.PreferredRegion);
     OnlineStartup.Choose(arguments);
     if (!(launch.OpensMenus ? OpenMenus(launch) : OpenDrive(arguments))) return 1;
     if (arguments.Has("one-frame")) Window.Presented += Application.Quit;

@@ -86,6 +86,16 @@ public static class Assets
         }
     }
 
+    /// <summary>What is loaded, by kind, with the size of its files.</summary>
+    public static List<(string Name, int Count, long Bytes)> Census()
+    {
+        lock (gate)
+        {
+            return [.. loaded.GroupBy(entry => entry.Value.GetType().Name, entry => new FileInfo(entry.Key))
+                .Select(kind => (kind.Key, kind.Count(), kind.Where(file => file.Exists).Sum(file => file.Length)))];
+        }
+    }
+
     /// <summary>Lets go of every asset that nothing else refers to. It collects garbage, so call it behind a fade.</summary>
     public static void UnloadUnused()
     {

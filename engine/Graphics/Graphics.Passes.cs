@@ -67,6 +67,7 @@ public static partial class Graphics
         BeforeFrame.Raise();
         Smoothing smoothing = Smoothing != Smoothing.Automatic ? Smoothing : Gpu.IsSoftware ? Smoothing.EdgePass : Smoothing.Multisample;
         RenderTexture? picture = DrawCameras(smoothing);
+        RehearseIfAsked(smoothing == Smoothing.Multisample ? SampleCount : 1);
 
         BeginFlat(output, Screen.Size);
         Gpu.Clear(picture == null ? Color.Black : null);

@@ -11,6 +11,9 @@ public static class Log
 
     public static event Action<LogEntry>? Written;
 
+    /// <summary>For each exception that is logged, on the thread that logs it.</summary>
+    public static event Action<Exception>? Thrown;
+
     /// <summary>Lines below this level stay off the console; null silences it.</summary>
     public static LogLevel? ConsoleLevel { get; set; } = LogLevel.Info;
 
@@ -21,8 +24,11 @@ public static class Log
     public static void Error(string text) => Write(LogLevel.Error, text);
 
     /// <summary>With its stack, unless it is a <see cref="UsageException"/>, whose message says all.</summary>
-    public static void Exception(Exception exception, string? where = null) =>
+    public static void Exception(Exception exception, string? where = null)
+    {
         Error(exception is UsageException ? exception.Message : where == null ? exception.ToString() : $"In {where}: {exception}");
+        Thrown?.Invoke(exception);
+    }
 
     /// <summary>A mistake in authored content, in the form that editors jump to.</summary>
     public static void Fault(string file, int line, string text) => Error($"{file}({line}): {text}");

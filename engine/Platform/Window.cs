@@ -22,6 +22,21 @@ public static unsafe partial class Window
     /// <summary>Raised after each frame has been shown.</summary>
     public static event Action? Presented;
 
+    /// <summary>False in tools and tests, which draw out of sight if at all.</summary>
+    public static bool IsOpen => pixels != default;
+
+    /// <summary>The region that the system's first language names, such as "GB"; null when it names none.</summary>
+    public static string? PreferredRegion
+    {
+        get
+        {
+            SDL_Locale** locales = SDL_GetPreferredLocales(null);
+            string? region = locales == null || locales[0] == null ? null : PtrToStringUTF8(locales[0]->country);
+            SDL_free(locales);
+            return region;
+        }
+    }
+
     /// <summary>Opens at this size, or in the same shape as large as the desktop allows.</summary>
     /// <exception cref="PlatformNotSupportedException">No display or no OpenGL 4.1; its message is for the player.</exception>
     public static void Open(string title, Int2 size)

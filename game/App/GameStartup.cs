@@ -24,6 +24,9 @@ public static class GameStartup
         [
             LocalizationBootstrap.Boot,
             RemoteTuning.EnsureLoaded,
+            GraphicsProfileController.Initialize,
+            VhsEffect.ApplyLaunchState,
+            VantorAnalytics.StartBeforeFirstScene,
             GaugeFaceInventory.Hook,
             AdsService.Boot,
             UiShaderClock.Install,

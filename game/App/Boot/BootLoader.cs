@@ -39,10 +39,11 @@ public sealed class BootLoader : Component
 
     protected override void OnCreate()
     {
-        // Awaits DeviceCapabilityService: DeviceCapabilityService.Initialize(); then GraphicsProfileController.Initialize();
+        if (Application.IsDevelopmentBuild) Log.Info(DeviceCapabilityService.Describe());
         bootStartedAt = Time.Real;
-        // Awaits BootMemoryTrace: Begin, StartSampling(0.5 s, 90 s), and a mark beside each [BootTiming] line of this file
-        // Awaits AnalyticsConsent: VantorAnalytics.TrackBootSceneReached();
+        BootMemoryTrace.Mark("boot scene awake");
+        BootMemoryTrace.StartSampling(intervalSeconds: 0.5f, stopAfterSeconds: 90f);
+        VantorAnalytics.TrackBootSceneReached();
         Log.Info("[BootTiming] Boot scene awake.");
         ShowOverlay();
         if (!BenchmarkRunner.HoldsBoot) StartRoutine(LoadMainScene());
@@ -65,6 +66,8 @@ public sealed class BootLoader : Component
     {
         yield return null;
         yield return Wait.RealSeconds(StartDelaySeconds);
+        BootMemoryTrace.Breakdown("before Main loads");
+        BootMemoryTrace.Mark("main scene load requested");
         SceneLoad load = Scenes.LoadInBackground(MainSceneName);
         Log.Info($"[BootTiming] Main scene load requested at {Elapsed:F2}s.");
         for (double heartbeat = 0; !load.IsDone;)
@@ -72,6 +75,7 @@ public sealed class BootLoader : Component
             if (Elapsed >= heartbeat)
             {
                 heartbeat = Elapsed + HeartbeatSeconds;
+                BootMemoryTrace.Mark($"main load {load.Progress:P0}");
                 Log.Info($"[BootTiming] Main load progress {load.Progress:P0} at {Elapsed:F2}s.");
             }
             yield return null;

@@ -1,3 +1,5 @@
+using Vantor.App;
+
 namespace Vantor.Economy;
 
 public static partial class RemoteTuning
@@ -20,7 +22,9 @@ public static partial class RemoteTuning
         }
         try
         {
-            Stage(await Source().WaitAsync(FetchTimeout));
+            IReadOnlyDictionary<string, string> values = await Source().WaitAsync(FetchTimeout);
+            Stage(values);
+            DeviceGraphicsOverrides.CacheForNextLaunch(values);
         }
         catch (Exception exception)
         {

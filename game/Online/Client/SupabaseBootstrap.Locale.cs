@@ -1,3 +1,4 @@
+using Vantor.App;
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;
@@ -30,12 +31,25 @@ public sealed partial class SupabaseBootstrap
         onComplete?.Invoke(taken);
     }
 
-    // Awaits MobileLocationProvider: RequestGpsLocale resolves the location, matches its region and goes on as SetLocaleManual
+    /// <summary>Takes the place that the machine is at. The answer says whether one was found.</summary>
+    public void RequestGpsLocale(Action<bool> onComplete) => StartRoutine(new MobileLocationProvider(logDebug: false).Resolve(place =>
+    {
+        RegionDatabase.TryMatchRegion(place.Country, place.RegionName, out RegionDatabase.Region region);
+        if (place.HasCountry)
+        {
+            SetLocaleManual(place.Country, region.Code ?? place.RegionName, region.Name ?? place.RegionName, onComplete);
+            return;
+        }
+        Warn(Geo, $"The device could not produce a usable country ({place.Status}); the stored locale is kept.");
+        onComplete?.Invoke(false);
+    }));
 
     void LoadStoredLocale()
     {
-        // Awaits CountryRegions: without a stored country, take DetectCountry and persist it
         AdoptLocale(Preferences.GetString(GeoCountryKey), Preferences.GetString(GeoRegionCodeKey), Preferences.GetString(GeoRegionNameKey));
+        if (CountryCode != "" || CountryRegions.DetectCountry() is not { Length: > 0 } guess) return;
+        AdoptLocale(guess, "", "");
+        PersistLocale();
     }
 
     void AdoptLocale(string country, string regionCode, string regionName) => (CountryCode, RegionCode, RegionName) =

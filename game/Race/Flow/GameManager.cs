@@ -1,5 +1,6 @@
 using Vantor.App;
 using Vantor.Car.Look;
+using Vantor.Rendering;
 using Vantor.Story;
 using Vantor.Track;
 using Vantor.UI.Framework;
@@ -163,6 +164,7 @@ public sealed partial class GameManager : Component
         yield return SpawnSelectedContentAsync();
         yield return null;
         EnsureGameplayCamera();
+        ShaderWarmup.RehearseRace();
         ContentSpawned.Raise();
         yield return StartSequence();
         beginRaceRoutine = null;

@@ -1,3 +1,5 @@
+using Vantor.App;
+
 namespace Vantor.UI.Framework;
 
 /// <summary>Loads the 3D stages as screens need them, keeps one active, and frees them before a race.</summary>
@@ -47,7 +49,7 @@ public sealed partial class MenuAreaManager : Component
             Log.Error($"[MenuAreaManager] The listed lazy area {areaType.Name} did not load from {path}.");
             return null;
         }
-        // Awaits BootMemoryTrace: mark "loading area " + areaType.Name here and "loaded area " + areaType.Name at the end
+        BootMemoryTrace.Mark("loading area " + areaType.Name);
         inactiveAreaParent ??= new Node("Inactive area loading", Node) { Active = false };
         Node root = template.Instantiate(inactiveAreaParent);
         (root.Active, root.Name) = (false, template.Name);
@@ -76,7 +78,7 @@ public sealed partial class MenuAreaManager : Component
         if (others.Length == 0) yield break;
         yield return null;
         Assets.UnloadUnused();
-        // Awaits BootMemoryTrace: mark "reclaimed inactive menu areas"
+        BootMemoryTrace.Mark("reclaimed inactive menu areas");
     }
 
     protected override void OnCreate()

@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Popups;
@@ -61,7 +62,7 @@ public sealed partial class MenuUIManager : Component
             return false;
         }
         Log.Info($"[MenuUIManager] Built {id.Name} on demand.");
-        // Awaits BootMemoryTrace: mark "built screen " + id.Name
+        BootMemoryTrace.Mark("built screen " + id.Name);
         return true;
     }
 
@@ -81,7 +82,8 @@ public sealed partial class MenuUIManager : Component
         BuildEyecatch();
         built = ditheredMenuTransition != null && popups != null;
         if (built) Log.Info("[MenuUIManager] Ready; screens build on demand.");
-        // Awaits BootMemoryTrace: when built, mark "menu UI host ready"
+        BootMemoryTrace.Mark("menu UI host ready");
+        BootMemoryTrace.Breakdown("after Main activated");
         return built;
     }
 

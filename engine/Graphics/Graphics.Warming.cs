@@ -1,0 +1,59 @@
+namespace Vantor.Engine;
+
+// A driver makes a shader's machine code when it first draws with it, for that very state. So warming means drawing, out of sight.
+public static partial class Graphics
+{
+    static RenderTexture? offstage;
+    static ShaderId[]? rehearsal;
+
+    /// <summary>The variants that are compiled now, each as its shader's path and its keywords.</summary>
+    public static IEnumerable<string[]> CompiledVariants =>
+        from shader in Shader.LoadAll()
+        from variant in shader.Programs.Keys
+        select (string[])[shader.AssetPath!, .. shader.KeywordList.Where((_, bit) => (variant >> bit & 1) != 0).Select(word => word.Name)];
+
+    /// <summary>Draws once with exactly these keywords, whichever are on for all shaders.</summary>
+    public static void Warm(Shader shader, string[] keywords)
+    {
+        using Display.Hold hold = Display.Take();
+        uint variant = 0;
+        foreach (var (bit, keyword) in shader.KeywordList.Index())
+            if (keywords.Contains(keyword.Name)) variant |= 1u << bit;
+        if (GpuProgram.Of(shader, variant) is not { } program) return;
+
+        GoOffstage(samples: 1);
+        program.Use(new DrawItem(ScreenPass.Triangle, new Material(shader), Matrix4x4.Identity));
+        Gpu.Apply(shader.State);
+        GpuMesh.Draw(ScreenPass.Triangle, 0);
+    }
+
+    /// <summary>The next frame first draws each material of the scene once, in view or not; and again with each of these keywords on.</summary>
+    public static void Rehearse(params ShaderId[] laterKeywords) => rehearsal = laterKeywords;
+
+    static void RehearseIfAsked(int samples)
+    {
+        if (rehearsal is not { } laterKeywords || Camera.Main is not { } camera) return;
+        rehearsal = null;
+        drawList.Begin(camera);
+        foreach (Renderer renderer in Renderer.Running) Submit(renderer, drawList);
+        drawList.Sort();
+        DrawItem[] items = [.. Enumerable.Range(0, drawList.Count).Select(i => drawList.InOrder(i))
+            .DistinctBy(item => (item.Material, item.Mesh.Layout))];
+
+        GoOffstage(samples);
+        foreach (DrawItem item in items) Execute(item, item.Material.State);
+        foreach (ShaderId keyword in laterKeywords.Where(keyword => !keyword.IsGlobalKeywordOn))
+        {
+            keyword.IsGlobalKeywordOn = true;
+            foreach (DrawItem item in items) Execute(item, item.Material.State);
+            keyword.IsGlobalKeywordOn = false;
+        }
+    }
+
+    static void GoOffstage(int samples)
+    {
+        var size = new Int2(4, 4);
+        Begin(Fit(ref offstage, size, samples), size, Color.Black);
+        Shader.SetGlobalKeyword(multisampled, samples > 1);
+    }
+}

@@ -1,0 +1,19 @@
+namespace Vantor.App;
+
+/// <summary>Finds where the player is, when asked. A computer has no receiver, so its time zone answers: a country and no region.</summary>
+public sealed class MobileLocationProvider(bool logDebug)
+{
+    public readonly record struct Result(string Country, string RegionName, string Status)
+    {
+        public bool HasCountry => !string.IsNullOrEmpty(Country);
+    }
+
+    public IEnumerator Resolve(Action<Result> onDone)
+    {
+        string country = CountryRegions.DetectCountryByTimeZone();
+        var result = new Result(country, "", country == "" ? "geocode_empty" : "ok");
+        if (logDebug) Log.Info($"[MobileLocation] Reverse geocode: {result.Status} -> {result.Country} / {result.RegionName}");
+        onDone?.Invoke(result);
+        yield break;
+    }
+}

@@ -1,0 +1,56 @@
+namespace Vantor.Rendering;
+
+/// <summary>The shader variants of a new player's first minutes, as <c>./tool warmup</c> recorded them.</summary>
+public sealed class ShaderWarmupSet : Asset
+{
+    public const string Path = "Rendering/ShaderWarmup/ShaderWarmupSet";
+
+    /// <summary>Each is a shader's path and its keywords, set apart by blanks.</summary>
+    public string[] variants = [];
+}
+
+/// <summary>Compiles shaders ahead of their first use: the recorded ones while the title shows, a race's own under its cover.</summary>
+public static class ShaderWarmup
+{
+    const double FirstGuessMs = 8, LeastMs = 0.05;
+
+    static string[] variants;
+    static int warmed;
+    static double averageMs = FirstGuessMs, startedAt;
+
+    static ShaderWarmup() => GameLoop.Resetting += () => (variants, warmed, averageMs) = (null, 0, FirstGuessMs);
+
+    public static bool IsDone => warmed == variants?.Length;
+    public static float Progress => IsDone ? 1f : variants == null ? 0f : (float)warmed / variants.Length;
+
+    /// <summary>Does about this much of the work, and at least one variant.</summary>
+    public static void Step(double budgetMs)
+    {
+        if (variants == null) Start();
+        if (IsDone) return;
+        double stepStart = Time.Real;
+        do
+        {
+            double before = Time.Real;
+            Warm(variants[warmed++].Split(' '));
+            averageMs = Math.Max(LeastMs, (Time.Real - before) * 1000);
+        }
+        while (!IsDone && (Time.Real - stepStart) * 1000 + averageMs < budgetMs);
+        if (IsDone) Log.Info($"[ShaderWarmup] Done in {Time.Real - startedAt:F2}s.");
+    }
+
+    /// <summary>Has the next frame try all that a race has spawned, also as the finish spotlight will show it.</summary>
+    public static void RehearseRace() => Graphics.Rehearse("VANTOR_POINT_LIGHTS");
+
+    static void Start()
+    {
+        startedAt = Time.Real;
+        variants = Window.IsOpen ? Assets.Load<ShaderWarmupSet>(ShaderWarmupSet.Path)?.variants ?? [] : [];
+        Log.Info(IsDone ? "[ShaderWarmup] Nothing to warm up." : $"[ShaderWarmup] Warming {variants.Length} shader variants (OpenGLCore).");
+    }
+
+    static void Warm(string[] words)
+    {
+        if (Assets.Load<Shader>(words[0]) is { } shader) Graphics.Warm(shader, words[1..]);
+    }
+}

@@ -1,0 +1,92 @@
+using Vantor.App;
+using Vantor.Rendering;
+using static Vantor.App.DevicePerformanceTier;
+
+namespace Vantor.Tests.App;
+
+public sealed class DeviceTests : SceneTest
+{
+    static DeviceFacts Phone(int memoryMb = 8000, int cores = 8, string gpu = "Other") =>
+        DeviceFacts.Collect() with { Platform = DeviceFacts.Android, MemoryMb = memoryMb, CpuCount = cores, Gpu = gpu };
+
+    static string Rules(string rule) => $$"""{ "version": 1, "rules": [{ "id": "r", "reason": "hot", {{rule}} }] }""";
+
+    [Theory]
+    [InlineData(2048, 8, "Mali-G52 MC2", 5, SuperLow)]
+    [InlineData(3300, 4, "Other", 3, Low)]
+    [InlineData(3301, 8, "Adreno (TM) 308", 3, Low)]
+    [InlineData(0, 0, "Other", 0, Normal)]
+    public void APhoneIsJudgedByItsRisks(int memoryMb, int cores, string gpu, int risk, DevicePerformanceTier tier)
+    {
+        DeviceCapabilityService.Initialize(Phone(memoryMb, cores, gpu));
+        Assert.Equal((risk, tier), (DeviceCapabilityService.Current.Risk, DeviceCapabilityService.Tier));
+    }
+
+    [Fact]
+    public void AWeakDeviceGetsTheLeanProfileWhateverWasStored()
+    {
+        Preferences.SetInt(GraphicsProfileController.ModeKey, (int)GraphicsMode.Quality);
+        Preferences.SetInt(VhsEffect.EnabledKey, 1);
+        DeviceCapabilityService.Initialize(Phone(memoryMb: 2000));
+        GraphicsProfileController.Initialize();
+        Assert.Equal((0.6f, 2, 30, false), (Graphics.RenderScale, Graphics.MipLimit, Application.TargetFrameRate, VhsEffect.IsActive));
+        Assert.False(GraphicsProfileController.Current.World.GroundCover);
+    }
+
+    [Fact]
+    public void TheServersLimitHoldsFromTheNextLaunch()
+    {
+        DeviceCapabilityService.Initialize(Phone());
+        DeviceGraphicsOverrides.CacheForNextLaunch(new Dictionary<string, string> { [DeviceGraphicsOverrides.RemoteKey] = Rules("\"maxFps\": 45") });
+        Assert.Equal(60, PerformanceController.EffectiveFrameRate);
+
+        DeviceCapabilityService.Initialize(Phone());
+        Assert.Equal((45, "heuristic+cached_remote"), (PerformanceController.EffectiveFrameRate, DeviceCapabilityService.Current.RuleId));
+    }
+
+    [Theory]
+    [InlineData("\"maxFps\": 60", "Rule attempts to raise")]
+    [InlineData("\"maxFps\": 10", "Invalid rule")]
+    [InlineData("\"platform\": 5", "Invalid rule")]
+    [InlineData("\"maxFps\": \"fast\"", "The JSON value")]
+    public void ABadRuleChangesNothing(string rule, string reason)
+    {
+        DeviceCapabilityResult weak = DeviceCapabilityClassifier.ForTier(SuperLow, "", "", 0);
+        Assert.False(DeviceGraphicsOverrides.TryApply(Rules(rule), Phone(), weak, out DeviceCapabilityResult result, out string error));
+        Assert.Same(weak, result);
+        Assert.StartsWith(reason, error);
+    }
+
+    [Theory]
+    [InlineData(1080, null, 1f)]
+    [InlineData(2160, null, 0.9f)]
+    [InlineData(1080, 0.73f, 0.75f)]
+    [InlineData(1080, 0.3f, 0.5f)]
+    public void TheRenderScaleIsTheChosenOneOrSuitsTheWindow(int lines, float? chosen, float scale)
+    {
+        Screen.Size = new Int2(lines / 2, lines);
+        GraphicsProfileController.Initialize();
+        if (chosen != null) GraphicsProfileController.SetRenderScale(chosen.Value);
+        Assert.Equal(scale, Graphics.RenderScale, 0.001f);
+    }
+
+    [Fact]
+    public void TheTapeFilterChangesThePicture()
+    {
+        Screen.Size = new Int2(32, 64);
+        new Node("Camera").Add(new Camera { isMain = true, background = Color.White });
+        VhsEffect.Enabled = true;
+        Assert.InRange(Pictures.Capture().At(0f, 0f).G, 80, 220);
+        VhsEffect.Enabled = false;
+        Assert.Equal(255, Pictures.Capture().At(0f, 0f).G);
+    }
+
+    [Fact]
+    public void EveryVariantOfTheWarmUpStillExists()
+    {
+        string[] variants = Assets.Load<ShaderWarmupSet>(ShaderWarmupSet.Path).variants;
+        Assert.NotEmpty(variants);
+        Assert.All(variants.Select(line => line.Split(' ')),
+            words => Assert.Empty(words[1..].Except(Assets.Load<Shader>(words[0]).Keywords.Select(keyword => keyword.Name))));
+    }
+}
