@@ -4,7 +4,7 @@ namespace Vantor.Engine;
 public static partial class Graphics
 {
     static RenderTexture? offstage;
-    static ShaderId[]? rehearsal;
+    static (IEnumerable<Material> Extras, ShaderId[] LaterKeywords)? rehearsal;
 
     /// <summary>The variants that are compiled now, each as its shader's path and its keywords.</summary>
     public static IEnumerable<string[]> CompiledVariants =>
@@ -28,16 +28,18 @@ public static partial class Graphics
     }
 
     /// <summary>The next frame first draws each material of the scene once, in view or not; and again with each of these keywords on.</summary>
-    public static void Rehearse(params ShaderId[] laterKeywords) => rehearsal = laterKeywords;
+    /// <param name="extras">Those of things that the scene does not hold yet.</param>
+    public static void Rehearse(IEnumerable<Material> extras, params ShaderId[] laterKeywords) => rehearsal = (extras, laterKeywords);
 
     static void RehearseIfAsked(int samples)
     {
-        if (rehearsal is not { } laterKeywords || Camera.Main is not { } camera) return;
+        if (rehearsal is not var (extras, laterKeywords) || Camera.Main is not { } camera) return;
         rehearsal = null;
         drawList.Begin(camera);
         foreach (Renderer renderer in Renderer.Running) Submit(renderer, drawList);
         drawList.Sort();
         DrawItem[] items = [.. Enumerable.Range(0, drawList.Count).Select(i => drawList.InOrder(i))
+            .Concat(extras.Select(material => new DrawItem(ScreenPass.Triangle, material, Matrix4x4.Identity)))
             .DistinctBy(item => (item.Material, item.Mesh.Layout))];
 
         GoOffstage(samples);

@@ -13,6 +13,9 @@ public sealed class ShaderWarmupSet : Asset
 public static class ShaderWarmup
 {
     const double FirstGuessMs = 8, LeastMs = 0.05;
+    const string LookKeywordPrefix = "VANTOR_";
+
+    static readonly string[] LateShaders = ["Shaders/Effects/", "Shaders/Race/", "Shaders/World/ArrowStrip"];
 
     static string[] variants;
     static int warmed;
@@ -40,7 +43,19 @@ public static class ShaderWarmup
     }
 
     /// <summary>Has the next frame try all that a race has spawned, also as the finish spotlight will show it.</summary>
-    public static void RehearseRace() => Graphics.Rehearse("VANTOR_POINT_LIGHTS");
+    public static void RehearseRace() => Graphics.Rehearse(LateComers(), "VANTOR_POINT_LIGHTS");
+
+    // Smoke, marks, flares and gates appear only once the cars are moving.
+    static IEnumerable<Material> LateComers()
+    {
+        foreach (string[] words in (Assets.Load<ShaderWarmupSet>(ShaderWarmupSet.Path)?.variants ?? []).Select(line => line.Split(' ')))
+        {
+            if (!Array.Exists(LateShaders, words[0].StartsWith) || Assets.Load<Shader>(words[0]) is not { } shader) continue;
+            var material = new Material(shader);
+            foreach (string keyword in words[1..].Where(keyword => !keyword.StartsWith(LookKeywordPrefix))) material.SetKeyword(keyword, true);
+            yield return material;
+        }
+    }
 
     static void Start()
     {
