@@ -4,6 +4,7 @@ using Vantor.Bakery.Levels;
 using Vantor.Bakery.Online;
 using Vantor.Bakery.Music;
 using Vantor.Bakery.Painting;
+using Vantor.Bakery.People;
 using Vantor.Bakery.Places;
 using Vantor.Bakery.Plants;
 using Vantor.Bakery.Skies;
@@ -35,6 +36,7 @@ public static class GameContent
         new CatalogueRecipe(),
         new FontRecipe(),
         new SpriteRecipe(),
+        new FigureRecipe(),
         new GateLabelRecipe(),
         new HologramRecipe(),
         new SpinSheetRecipe(),

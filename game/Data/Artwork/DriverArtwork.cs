@@ -7,16 +7,16 @@ public sealed class UnknownDriverDefinition : Asset, IIdentified
 {
     public string id = "";
     public int order;
-    public Sprite artwork;
-    public Sprite portrait;
-    public Sprite mapFace;
+    public string artwork = "";    // paths, loaded on use
+    public string portrait = "";
+    public string mapFace = "";
 
     public new string Id => id.OrIfEmpty(Name);
-    public Sprite Portrait => portrait ?? artwork;
+    public Sprite Portrait => Assets.Load<Sprite>(portrait) ?? Artwork;
 
     public int Order => order;
-    public Sprite Artwork => artwork;
-    public Sprite MapFace => mapFace;
+    public Sprite Artwork => Assets.Load<Sprite>(artwork);
+    public Sprite MapFace => Assets.Load<Sprite>(mapFace);
 }
 
 /// <summary>Picks the pictures of an opponent: their character's, their own, or a stranger's that is always the same for them.</summary>

@@ -15,9 +15,9 @@ public sealed class CharacterDefinition : Asset, IIdentified
     public bool isPlayer;
     public TeamDefinition team;
     public int orderInTeam;
-    public Sprite portrait;
-    public Sprite fullBody;
-    public Sprite mapFace;
+    public string portrait = "";    // the pictures are large, so these are paths that load on use
+    public string fullBody = "";
+    public string mapFace = "";
     public Vector2 dialogueStance = new(0, 1);    // left and right edge of the lower body, as shares of the art's width
     public Vector2 dialogueBounds = new(0, 1);    // the same of all that is drawn
     public Vector2 dialogueFit = new(1, 0);    // size, and how far the art moves down
@@ -34,9 +34,9 @@ public sealed class CharacterDefinition : Asset, IIdentified
     public bool IsPlayer => isPlayer;
     public TeamDefinition Team => team;
     public int OrderInTeam => orderInTeam;
-    public Sprite Portrait => portrait;
-    public Sprite FullBody => fullBody;
-    public Sprite MapFace => mapFace;
+    public Sprite Portrait => Assets.Load<Sprite>(portrait);
+    public Sprite FullBody => Assets.Load<Sprite>(fullBody);
+    public Sprite MapFace => Assets.Load<Sprite>(mapFace);
     public Vector2 DialogueStance => dialogueStance;
     public Vector2 DialogueBounds => dialogueBounds;
     public Vector2 DialogueFit => dialogueFit;

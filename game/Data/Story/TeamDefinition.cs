@@ -12,7 +12,7 @@ public sealed class TeamDefinition : Asset, IIdentified
     public string displayName = "";
     public string description = "";
     public int order;
-    public Sprite logo;
+    public string logo = "";    // a path, loaded on use
     public Color teamColor = NeutralColor;
 
     public new string Id => id.OrIfEmpty(Name);
@@ -21,7 +21,7 @@ public sealed class TeamDefinition : Asset, IIdentified
     public Color NameColor => ForLettering(teamColor);
 
     public int Order => order;
-    public Sprite Logo => logo;
+    public Sprite Logo => Assets.Load<Sprite>(logo);
     public Color TeamColor => teamColor;
 
     /// <summary>Light enough to be read on a dark plate.</summary>

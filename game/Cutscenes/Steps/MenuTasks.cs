@@ -1,0 +1,72 @@
+using Vantor.UI.Framework;
+
+namespace Vantor.Cutscenes;
+
+/// <summary>Takes the menus to the garage or the map, and waits until they have come to rest there.</summary>
+sealed class GotoTask(CutsceneLocation location) : StepTask
+{
+    const float GotoTimeout = 8f;
+
+    float age;
+
+    public override bool FinishesOnSkip => true;
+
+    static MenuNavigator Navigator => MenuNavigator.Instance.OrNull();
+    Type Destination => location == CutsceneLocation.Map ? MenuNavigator.VuviriCityMap : MenuNavigator.Garage;
+
+    protected override void Begin(CutsceneHost host)
+    {
+        if (location == CutsceneLocation.Map) Navigator?.ReturnToPrologueMap();
+        else Navigator?.ReturnToIntroGarage(immediate: false);
+    }
+
+    protected override bool Tick(CutsceneHost host, float dt)
+    {
+        if (Navigator is not { } navigator) return Failed = true;
+        age += dt;
+        if (navigator.CurrentScreen == Destination && navigator.Phase == NavPhase.Idle) return true;
+        if (age < GotoTimeout) return false;
+        Log.Warning($"[Cutscene] Goto {location} never settled in '{host.Definition.Id}'.");
+        return Failed = true;
+    }
+}
+
+/// <summary>Lets the map show what has opened, and waits for it.</summary>
+sealed class MapRevealTask(bool fast) : StepTask
+{
+    const float RevealTimeout = 20f, StartGrace = 0.2f;
+
+    float age;
+
+    public override bool FinishesOnSkip => true;
+
+    // Awaits VuviriCityMapPresenter: its RevealPlaying.
+    static bool RevealPlaying => false;
+
+    public override void SkipAhead()
+    {
+        base.SkipAhead();
+        fast = true;
+        if (Begun) FinishRevealNow();
+    }
+
+    protected override void Begin(CutsceneHost host)
+    {
+        host.ReleaseMapReveal();
+        if (fast) FinishRevealNow();
+    }
+
+    protected override bool Tick(CutsceneHost host, float dt)
+    {
+        age += dt;
+        if (age > StartGrace && !RevealPlaying) return true;
+        if (age < RevealTimeout) return false;
+        Log.Warning($"[Cutscene] Map reveal never finished in '{host.Definition.Id}'.");
+        return Failed = true;
+    }
+
+    static void FinishRevealNow()
+    {
+        // Awaits VuviriCityMapPresenter: its FinishRevealNow.
+    }
+}

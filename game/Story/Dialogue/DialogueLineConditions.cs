@@ -1,0 +1,23 @@
+using Vantor.Data;
+
+namespace Vantor.Story.Dialogue;
+
+/// <summary>Decides whether a line is shown: terms joined by ampersands, each of which "!" turns round.</summary>
+public static class DialogueLineConditions
+{
+    public const string Stage2Fitted = "car.stage2_fitted";
+
+    const string EventPrefix = "event:";
+
+    public static bool Holds(string condition) => (condition ?? "")
+        .Split('&', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+        .All(piece => piece[0] == '!' ? !TermHolds(piece[1..].Trim()) : TermHolds(piece));
+
+    static bool TermHolds(string term)
+    {
+        if (term.StartsWith(EventPrefix, StringComparison.Ordinal)) return MapCareerEvents.IsDone(term[EventPrefix.Length..]);
+        if (term == "flag:" + Stage2Fitted) return SelectionState.PerformanceStageForCurrentCar > 1;
+        Log.Warning($"[Dialogue] Unknown line condition '{term}'; the line plays.");
+        return true;
+    }
+}

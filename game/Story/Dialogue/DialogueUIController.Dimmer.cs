@@ -1,0 +1,42 @@
+using Vantor.Cutscenes;
+using Vantor.Engine.UI;
+
+namespace Vantor.Story.Dialogue;
+
+// The veil over what lies behind the speakers.
+public sealed partial class DialogueUIController
+{
+    [Authored] Image dimmer;
+
+    Color defaultDim, dimFrom, dimTo;
+    bool dimOverride, dimTweening;
+    float dimAge, dimSeconds;
+    CutsceneEase dimEase;
+
+    public void SetDim(float alpha, Color color, float seconds, CutsceneEase ease)
+    {
+        // What a past conversation left on the hidden dimmer was never seen in this scene.
+        bool showing = dimmer.Enabled && (phase != Phase.Idle || dimOverride);
+        (dimFrom, dimTo) = (showing ? dimmer.Color : color.WithAlpha(0f), color.WithAlpha(Maths.Clamp01(alpha)));
+        (dimOverride, dimTweening, dimAge, dimSeconds) = (true, seconds > 0f, 0f, seconds);
+        dimEase = ease == CutsceneEase.OutBack ? CutsceneEase.InOut : ease;
+        ApplyDim(dimTweening ? dimFrom : dimTo);
+    }
+
+    public void ClearDimOverride() => dimOverride = dimTweening = false;
+
+    void ApplyDefaultDim(bool sceneLit)
+    {
+        if (!dimOverride) ApplyDim(sceneLit ? defaultDim.WithAlpha(0f) : defaultDim);
+    }
+
+    void TickDim(float dt)
+    {
+        if (!dimTweening) return;
+        dimAge += dt;
+        dimTweening = dimAge < dimSeconds;
+        ApplyDim(Color.Lerp(dimFrom, dimTo, CutsceneHost.Ease(dimEase, dimAge / dimSeconds)));
+    }
+
+    void ApplyDim(Color color) => (dimmer.Color, dimmer.Enabled) = (color, color.A > 0.001f);
+}

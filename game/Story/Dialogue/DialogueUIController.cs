@@ -1,0 +1,158 @@
+using Vantor.Audio;
+using Vantor.Data;
+using Vantor.Engine.UI;
+
+namespace Vantor.Story.Dialogue;
+
+/// <summary>The overlay of a conversation: the speakers, and the box in which their lines type themselves out.</summary>
+public sealed partial class DialogueUIController : Component
+{
+    const float FadeDuration = 0.22f, ExitSeconds = 0.3f, MinimumAdvanceDelay = 0.08f;
+    const float PanelTravel = 42f;
+    const float ShakeSeconds = 0.36f, ShakeAmplitude = 14f;
+
+    enum Phase { Idle, FadingIn, Playing, FadingOut }
+
+    [Authored] Canvas canvas;
+    [Authored] OpacityGroup canvasGroup;
+    [Authored] Button advanceSurface;
+    [Authored] UiRect panelRoot;
+
+    DialogueDefinition dialogue;
+    Action onFinished;
+    Phase phase;
+    int lineIndex = -1;
+    float transition, lineAge, shakeAge;
+    bool shaking, completionDelivered;
+    Vector2 panelShownPosition;
+
+    public bool IsPlaying => phase != Phase.Idle && !completionDelivered;
+
+    // Awaits CornerNoteSettings: its ReducedMotion.
+    static bool ReducedMotion => false;
+
+    DialogueLine Line => dialogue != null && lineIndex >= 0 && lineIndex < dialogue.Lines.Count ? dialogue.Lines[lineIndex] : null;
+    bool HasMoreLines => lineIndex + 1 < dialogue.Lines.Count;
+
+    /// <summary>While the last conversation is still closing, the new one carries on in the same box.</summary>
+    public bool Play(DialogueDefinition definition, Action finished, bool sceneLit)
+    {
+        if (!Enabled || definition is not { Lines.Count: > 0 } || IsPlaying) return false;
+        ApplyDefaultDim(sceneLit);
+        var first = definition.Lines[0];
+        bool continues = phase != Phase.Idle && Line is { } shown && shown.Speaker == first.Speaker && shown.HideName == first.HideName;
+        KeepSpeakersOf(definition);
+        if (!continues) activeSide = DialogueSide.Auto;
+
+        (dialogue, onFinished, completionDelivered) = (definition, finished, false);
+        canvas.Enabled = canvasGroup.Interactable = canvasGroup.BlocksRaycasts = true;
+        phase = transition >= 1f ? Phase.Playing : Phase.FadingIn;
+        ApplyTransition();
+        UIAudio.Play(continues ? UICue.DialogueAdvance : UICue.DialogueOpen);
+        ShowLine(0);
+        return true;
+    }
+
+    /// <summary>Reveals the line, goes to the next, or closes.</summary>
+    public void Advance()
+    {
+        if (phase is not (Phase.FadingIn or Phase.Playing) || lineAge < MinimumAdvanceDelay) return;
+        if (!IsTyping && !HasMoreLines)
+        {
+            Complete();
+            return;
+        }
+        UIAudio.Play(UICue.DialogueAdvance);
+        if (IsTyping) RevealWholeLine();
+        else ShowLine(lineIndex + 1);
+    }
+
+    public void Abort()
+    {
+        if (!IsPlaying) return;
+        BeginClosing();
+        LetGo();
+    }
+
+    protected override void OnCreate()
+    {
+        panelShownPosition = panelRoot.Position;
+        continueArrowHome = continueArrow.Rect.Position;
+        nameCardHome = nameCardRoot.Position;
+        defaultDim = dimmer.Color;
+        left = new BodySlot(leftBodyRoot, leftBodyGroup, leftBodyImage, edge: -1f);
+        right = new BodySlot(rightBodyRoot, rightBodyGroup, rightBodyImage, edge: 1f);
+        advanceSurface.Clicked += Advance;
+        Finish();
+    }
+
+    protected override void OnDestroy() => advanceSurface.Clicked -= Advance;
+
+    protected override void OnFrame()
+    {
+        float dt = Time.UnscaledFrame;
+        TickDim(dt);
+        if (phase == Phase.Idle) return;
+        if (Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South)) Advance();
+
+        lineAge += dt;
+        transition = Maths.Clamp01(transition + (phase == Phase.FadingOut ? -dt / ExitSeconds : dt / FadeDuration));
+        if (phase == Phase.FadingIn && transition >= 1f) phase = Phase.Playing;
+        if (phase != Phase.FadingOut) TickTyping(dt);
+        shakeAge += dt;
+        shaking &= shakeAge < ShakeSeconds;
+        ApplyTransition();
+        left.Tick(dt, speaks: activeSide == DialogueSide.Left);
+        right.Tick(dt, speaks: activeSide == DialogueSide.Right);
+        TickNameCard(dt);
+        if (phase == Phase.FadingOut && transition <= 0f) Finish();
+    }
+
+    void Complete()
+    {
+        Action finished = onFinished;
+        BeginClosing();
+        try
+        {
+            finished?.Invoke();
+        }
+        finally
+        {
+            if (completionDelivered)
+            {
+                LetGo();
+                UIAudio.Play(UICue.DialogueClose);
+            }
+        }
+    }
+
+    void BeginClosing() => (onFinished, completionDelivered, phase, canvasGroup.Interactable) = (null, true, Phase.FadingOut, false);
+
+    void LetGo()
+    {
+        canvasGroup.BlocksRaycasts = false;
+        left.Leaving = right.Leaving = true;
+    }
+
+    void Finish()
+    {
+        (phase, transition, dialogue, lineIndex) = (Phase.Idle, 0f, null, -1);
+        shaking = completionDelivered = false;
+        canvas.Enabled = canvasGroup.Interactable = canvasGroup.BlocksRaycasts = false;
+        ApplyTransition();
+        left.Reset();
+        right.Reset();
+        assignedSides.Clear();
+        HideNameCard();
+        ShowLogo(null);
+        bodyLabel.Value = "";
+    }
+
+    void ApplyTransition()
+    {
+        canvasGroup.Alpha = Easing.OutCubic(transition);
+        float shake = shaking ? ShakeAmplitude * Maths.Square(1f - shakeAge / ShakeSeconds) : 0f;
+        var jitter = new Vector2(MathF.Sin(95f * shakeAge), 0.5f * MathF.Sin(71f * shakeAge + 1.3f)) * shake;
+        panelRoot.Position = panelShownPosition + jitter - Vector2.UnitY * (PanelTravel * Easing.InCubic(1f - transition));
+    }
+}
