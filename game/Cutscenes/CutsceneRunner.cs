@@ -40,7 +40,7 @@ public static class CutsceneRunner
         MenuUIManager menus = null;
         if (world == null && !string.IsNullOrEmpty(definition.StagingResourcePath))
         {
-            menus = MenuUIManager.Instance.OrNull();
+            menus = MenuNavigator.Instance.OrNull()?.Host.OrNull();
             if (definition.WipeIn && menus != null)
             {
                 EnsureHost().BeginUnderWipe(definition, onFinished, menus, beforeStaging);

@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Cutscenes;
 using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Race;
@@ -87,8 +88,8 @@ public sealed class AmbienceController : Component
 
     bool ShouldPlay()
     {
+        if (CutsceneRunner.StagesWorld) return true;
         if (GameManager.Instance is not { } race) return false;
-        // Awaits CutsceneRunner: also true while it StagesWorld.
         // Awaits LastRaceReplayManager: also true while PlaybackActive, if the settings say playDuringReplay.
         return race.CurrentState == GameState.Racing || race.IntroCinematicActive || race.CountdownActive
             || (race.CurrentState == GameState.Finished && scene.Settings.playWhileFinished);

@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Story.Dialogue;
 
 namespace Vantor.Audio;
 
@@ -50,8 +51,8 @@ public sealed partial class RadioController
 
     public void HandleDialogueFinished(DialogueDefinition dialogue)
     {
-        // Awaits DialoguePlayer: return while its IsPlaying is still set, since the next dialogue has begun already.
-        if (!dialogueActive) return;
+        // A dialogue that still plays is the next one, which the end of this one has begun.
+        if (!dialogueActive || DialoguePlayer.IsPlaying) return;
         dialogueActive = false;
         if (dialogueUsingOverride && !CutsceneMusicHeld) RestoreDialogueBackground();
         ForgetDialogueBackground();

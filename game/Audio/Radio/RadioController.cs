@@ -1,5 +1,6 @@
 using Vantor.App;
 using Vantor.Race;
+using Vantor.Story.Dialogue;
 
 namespace Vantor.Audio;
 
@@ -98,9 +99,17 @@ public sealed partial class RadioController : Component
 
     protected override void OnEnable()
     {
-        // Awaits DialoguePlayer: HandleDialogueStarted, HandleDialogueProgressed and HandleDialogueFinished listen to its three events
-        // from here to OnDisable.
+        DialoguePlayer.DialogueStarted += HandleDialogueStarted;
+        DialoguePlayer.DialogueProgressed += HandleDialogueProgressed;
+        DialoguePlayer.DialogueFinished += HandleDialogueFinished;
         EnsureInitialized();
+    }
+
+    protected override void OnDisable()
+    {
+        DialoguePlayer.DialogueStarted -= HandleDialogueStarted;
+        DialoguePlayer.DialogueProgressed -= HandleDialogueProgressed;
+        DialoguePlayer.DialogueFinished -= HandleDialogueFinished;
     }
 
     // The game may have been started straight into a race.

@@ -1,6 +1,8 @@
 using Vantor.App;
+using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Story;
+using Vantor.Story.Dialogue;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Audio;
@@ -117,7 +119,7 @@ public sealed partial class RadioNowPlayingPresenter : Component
 
     protected override void OnEnable()
     {
-        // Awaits DialoguePlayer: its DialogueStarted calls BeginDismiss until OnDisable, and no card is announced while it IsPlaying.
+        DialoguePlayer.DialogueStarted += OnDialogueStarted;
         RadioController.NowPlayingAnnounced += OnAnnounced;
         Scenes.Loaded += OnSceneLoaded;
         cardTap?.Tapped += BeginDismiss;
@@ -125,6 +127,7 @@ public sealed partial class RadioNowPlayingPresenter : Component
 
     protected override void OnDisable()
     {
+        DialoguePlayer.DialogueStarted -= OnDialogueStarted;
         RadioController.NowPlayingAnnounced -= OnAnnounced;
         Scenes.Loaded -= OnSceneLoaded;
         cardTap?.Tapped -= BeginDismiss;
@@ -157,8 +160,10 @@ public sealed partial class RadioNowPlayingPresenter : Component
     // In tests and pictures nothing is heard, and the card would only lie over what they are about.
     void OnAnnounced(RadioSongDefinition song, string context)
     {
-        if (AudioSystem.IsHeard) Show(song, context);
+        if (AudioSystem.IsHeard && !DialoguePlayer.IsPlaying) Show(song, context);
     }
+
+    void OnDialogueStarted(DialogueDefinition dialogue) => BeginDismiss();
 
     void OnSceneLoaded(string name) => HideImmediately();
 }

@@ -101,7 +101,7 @@ public sealed partial class ArrivalCutsceneWorld
     void HideMenus()
     {
         previousArea = MenuAreaManager.Instance.OrNull()?.ActiveArea?.Node;
-        menus = MenuUIManager.Instance.OrNull();
+        menus = MenuNavigator.Instance.OrNull()?.Host.OrNull();
         (previousAreaActive, previousMenuVisible) = (previousArea is { Active: true }, menus is { MenuCanvasVisible: true });
         previousArea?.Active = false;
         menus?.MenuCanvasVisible = false;

@@ -1,3 +1,5 @@
+using Vantor.Cutscenes;
+using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 
@@ -16,8 +18,8 @@ public static class SafeMoment
     static SafeMoment()
     {
         MenuUIManager.ScreenShown += _ => Changed.Raise();
-        // Awaits CutsceneDirector: raise Changed when a cutscene finishes
-        // Awaits DialogueRunner: raise Changed when a dialogue finishes
+        CutsceneRunner.Finished += _ => Changed.Raise();
+        DialoguePlayer.DialogueFinished += _ => Changed.Raise();
         // Awaits ContextualTutorialService: raise Changed when a tutorial completes
     }
 
@@ -51,9 +53,9 @@ public static class SafeMoment
 
     static void OnPopupClosed(PopupHandle handle, PopupRequest request, PopupCloseReason reason) => Changed.Raise();
 
-    // Awaits CutsceneDirector: not while a cutscene or a dialogue plays
     // Awaits TutorialHighlighter: not while it or a contextual tutorial is active
     // Awaits LevelUpScreenView: not while it is visible or has level-ups waiting
     static bool IsSettledOn(HashSet<string> screens) =>
-        screens.Contains(CurrentScreen?.Name) && !MenuNavigator.Instance.IsBusy && PopupService.Instance is not { IsOpen: true };
+        screens.Contains(CurrentScreen?.Name) && !MenuNavigator.Instance.IsBusy && PopupService.Instance is not { IsOpen: true }
+        && !CutsceneRunner.IsActive && !DialoguePlayer.IsPlaying;
 }

@@ -10,6 +10,8 @@ public sealed partial class GameManager
 
     [Authored] public int countdownSeconds = 3;
 
+    RaceCutsceneWorld preRaceWorld;
+
     /// <summary>While either is set, cars that are held on the grid blip their engines.</summary>
     public bool CountdownActive { get; set; }
     public bool IntroRevsActive { get; set; }
@@ -45,6 +47,7 @@ public sealed partial class GameManager
     {
         RaceConfig config = StoryRaceContext.Active;
         CutsceneDefinition scene = PreRaceScene(config);
+        preRaceWorld = null;
         bool sceneStarted = scene != null && PlayPreRaceScene(config, scene);
         yield return null;
         SpawnInProgress = false;
@@ -57,15 +60,13 @@ public sealed partial class GameManager
 
         // Awaits CarDeliveryEnds: an Active delivery departs by itself too.
         bool ownDeparture = config is { IsWorkshopJob: true } or { IsChase: true } or { IsDriftBattle: true };
-        // Awaits CutsceneRunner: only a started scene whose replacesArrival is set leaves the roll-in out.
-        bool rollsIn = !ownDeparture && ShouldPlayIntroCinematic && !sceneStarted;
+        bool rollsIn = !ownDeparture && ShouldPlayIntroCinematic && !(sceneStarted && scene.ReplacesArrival);
         yield return rollsIn ? PlayIntro() : HoldForReveal();
         yield return PlayRunStartScenes(config);
         yield return ownDeparture ? Depart(config) : CountDown();
     }
 
-    // Awaits CutsceneRunner: its IsActive.
-    internal static bool IsCutscenePlaying => false;
+    internal static bool IsCutscenePlaying => CutsceneRunner.IsActive;
 
     CutsceneDefinition PreRaceScene(RaceConfig config)
     {
@@ -73,12 +74,14 @@ public sealed partial class GameManager
         return config.PreRaceCutscene ?? (config.IsChase ? null : garageDepartureScene);
     }
 
-    static bool PlayPreRaceScene(RaceConfig config, CutsceneDefinition scene)
+    bool PlayPreRaceScene(RaceConfig config, CutsceneDefinition scene)
     {
         config.PreRaceCutsceneSeen = true;
-        // Awaits CutsceneRunner: Play the scene in a RaceCutsceneWorld over Track and PlayerCar, held while SpawnInProgress or
-        // HeldForReveal, and return whether it plays; end the world at once when it is refused.
-        return false;
+        if (Track == null || PlayerCar == null) return false;
+        var world = new RaceCutsceneWorld(Track, PlayerCar, scene);
+        if (CutsceneRunner.Play(scene, null, world, () => SpawnInProgress || HeldForReveal)) preRaceWorld = world;
+        else world.End();
+        return preRaceWorld != null;
     }
 
     IEnumerator HoldForReveal()
@@ -88,7 +91,7 @@ public sealed partial class GameManager
 
     static IEnumerator PlayRunStartScenes(RaceConfig config)
     {
-        // Awaits DialoguePlayer: when MapCareerEvents.HasTrigger "run_start", PlayTrigger and wait until it calls back.
+        // Awaits ResolvedScenes: when MapCareerEvents.HasTrigger "run_start", PlayTrigger and wait until it calls back.
         yield break;
     }
 
@@ -103,8 +106,9 @@ public sealed partial class GameManager
 
     void StartRolling(RaceConfig config)
     {
-        // Awaits RaceCutsceneWorld: when the pre-race scene's world has a hand-off (TryGetHandoff), teleport there instead.
-        if (PlayerCar is { ActualSpeed: < ChaseRollingStartSpeed } car)
+        if (preRaceWorld != null && preRaceWorld.TryGetHandoff(out float distance, out float lateral, out float speed))
+            PlayerCar?.TeleportToDistance(distance, speed, lateral);
+        else if (PlayerCar is { ActualSpeed: < ChaseRollingStartSpeed } car)
             car.TeleportToDistance(car.RoadDistance, ChaseRollingStartSpeed, config.PlayerLateralOffset);
     }
 

@@ -2,6 +2,7 @@ using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Localization;
+using Vantor.Save;
 
 namespace Vantor.Story.Dialogue;
 

@@ -137,6 +137,9 @@ public static partial class MapCareerEvents
     internal static void MakeOpenEnded(RaceConfig config) =>
         (config.Mode, config.IsEndless, config.StartLayout) = (StoryRaceMode.TimeTrial, true, RaceStartLayout.LeadFollow);
 
+    /// <summary>Plays the scene of an event that was just won. When it answers false, the caller shows the results itself.</summary>
+    public static bool PlayWinCutscene(Action showResults) => StoryRaceContext.Active is { IsMapEvent: true } && WinScene.Play(showResults);
+
     static CutsceneDefinition PreRaceCutscene(MapEventDefinition pin) => Assets.Load<CutsceneDefinition>(CareerCutscenePath + pin.Id);
 
     static CutsceneDefinition WinCutscene(MapEventDefinition pin) => Assets.Load<CutsceneDefinition>($"{CareerCutscenePath}{pin.Id}.win");

@@ -120,7 +120,7 @@ public static partial class StoryMissionFlow
 
     static void ExitRaceStage()
     {
-        awaited = null;
+        (awaited, victoryCutscenePlayed) = (null, false);
         RestorePlayersCar();
         StoryRaceContext.Clear();
     }

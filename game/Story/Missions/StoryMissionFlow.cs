@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Cutscenes;
 using Vantor.Data;
 using Vantor.Localization;
 using Vantor.UI.Framework;
@@ -44,7 +45,7 @@ public static partial class StoryMissionFlow
     public static void Cancel()
     {
         Leave();
-        // Awaits CutsceneRunner: Abort.
+        CutsceneRunner.Abort();
         MenuNavigator.RefreshBackState();
     }
 
@@ -148,7 +149,7 @@ public static partial class StoryMissionFlow
 
     static void ClearWaits()
     {
-        (awaited, AwaitingMapLaunch, FitRimsGift) = (null, false, null);
+        (awaited, AwaitingMapLaunch, FitRimsGift, victoryCutscenePlayed) = (null, false, null, false);
         StopListening();
     }
 }

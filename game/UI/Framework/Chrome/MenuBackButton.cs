@@ -12,7 +12,7 @@ public static class MenuBackButton
         Navigator?.CurrentScreen == MenuNavigator.VuviriCityMap && (!Navigator.MapBackActs || ScreenStates.MapSheetOpen);
 
     public static bool HiddenForIntro =>
-        HiddenForPrologue || StoryStates.PaintTourRequired || StoryStates.CutsceneRunsOrWipes || ScreenStates.AsksForDriverName
+        HiddenForPrologue || StoryStates.PaintTourRequired || StoryStates.CutsceneActive || ScreenStates.AsksForDriverName
         || IsIdleMapBack;
 
     static MenuNavigator Navigator => MenuNavigator.Instance;

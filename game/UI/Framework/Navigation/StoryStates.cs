@@ -1,6 +1,8 @@
 using Vantor.App;
+using Vantor.Cutscenes;
 using Vantor.Data;
 using Vantor.Story;
+using Vantor.Story.Dialogue;
 
 namespace Vantor.UI.Framework;
 
@@ -19,9 +21,8 @@ static class StoryStates
     public static bool AwaitsGarageWork =>
         Awaits(MissionStageType.CarCare) || Awaits(MissionStageType.InstallUpgrade) || Awaits(MissionStageType.FitRims);
 
-    public static bool CutsceneActive => false;    // Awaits CutsceneRunner: CutsceneRunner.IsActive
-    public static bool CutsceneRunsOrWipes => false;    // Awaits CutsceneRunner: CutsceneRunner.IsActive || CutsceneRunner.IsWiping
-    public static bool DialoguePlaying => false;    // Awaits DialoguePlayer: DialoguePlayer.IsPlaying
+    public static bool CutsceneActive => CutsceneRunner.IsActive;
+    public static bool DialoguePlaying => DialoguePlayer.IsPlaying;
 
     public static bool Awaits(MissionStageType stage) => StoryMissionFlow.IsAwaiting(stage);
 }

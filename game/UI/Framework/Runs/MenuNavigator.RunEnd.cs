@@ -71,8 +71,7 @@ public sealed partial class MenuNavigator
     {
         yield return null;
         if (StoryStates.CutsceneActive) yield break;
-        // Awaits CutsceneRunner: if (StoryMissionFlow.PlayVictoryBeforeResults(ShowFinishedRace)) yield break;
-        // Awaits CutsceneRunner: if (MapCareerEvents.PlayWinCutscene(ShowFinishedRace)) yield break;
+        if (StoryMissionFlow.PlayVictoryBeforeResults(ShowFinishedRace) || MapCareerEvents.PlayWinCutscene(ShowFinishedRace)) yield break;
         ShowFinishedRace();
     }
 

@@ -1,0 +1,54 @@
+using Vantor.Cutscenes;
+using Vantor.Data;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.UI.Framework;
+
+namespace Vantor.Tools;
+
+/// <summary>Brings the running game to the place where one of the season's cutscenes plays, and starts it there.</summary>
+public static class SceneRehearsal
+{
+    const string WinEnding = ".win";
+
+    public static void Begin(ScriptedPlayer player, CutsceneDefinition scene)
+    {
+        if (scene.StagingResourcePath != "") CutsceneRunner.Play(scene);
+        else if (scene.Id.EndsWith(WinEnding)) PlayAtFinish(player, scene);
+        else StartRace(player, scene, preRace: scene);
+        player.WaitUntil(() => CutsceneRunner.StagesWorld && GameManager.Instance is not { HeldForReveal: true }, $"the scene {scene.Id}");
+    }
+
+    static void PlayAtFinish(ScriptedPlayer player, CutsceneDefinition scene)
+    {
+        var game = GameManager.Instance;
+        StartRace(player, scene, preRace: null);
+        player.WaitUntil(() => game.CurrentState == GameState.Racing, "the start", 40f);
+        float finish = game.Track.RaceIsFullLoop ? game.Track.RaceStartDistance : game.Track.RaceEndDistance;
+        game.PlayerCar.TeleportToDistance(game.Track.AdvanceRaceDistance(finish, 30f));
+        FinishLineTrigger.Instance.Enabled = false;
+        CutsceneRunner.Play(scene, null, RaceCutsceneWorld.AtCar(game.Track, game.PlayerCar, scene));
+    }
+
+    static void StartRace(ScriptedPlayer player, CutsceneDefinition scene, CutsceneDefinition preRace)
+    {
+        RaceConfig config = RaceOf(scene) ?? throw new PlayException($"No race plays the scene {scene.Id}.");
+        config.PreRaceCutscene = preRace;
+        SelectionState.SelectedTrack = config.Track;
+        StoryRaceContext.Begin(config);
+        player.Navigator.StartRace(RunTicket.ToOrigin(RunKind.MapEvent));
+    }
+
+    static RaceConfig RaceOf(CutsceneDefinition scene)
+    {
+        string eventId = scene == Assets.Load<CutsceneDefinition>(MapCareerEvents.TurnoutCutscenePath)
+            ? MapCareerEvents.TurnoutChaseId
+            : scene.Id.Replace(WinEnding, "");
+        if (MapCareerEvents.Find(eventId) is { } pin) return MapCareerEvents.BuildConfig(pin);
+        return Assets.LoadAll<StoryMissionDefinition>("StoryMissions")
+            .SelectMany(mission => mission.Stages.Index()
+                .Where(stage => stage.Item.PreRaceCutscene == scene)
+                .Select(stage => RaceConfigFactory.FromMissionStage(mission, stage.Item, stage.Index)))
+            .FirstOrDefault();
+    }
+}
