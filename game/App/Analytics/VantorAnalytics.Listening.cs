@@ -3,6 +3,7 @@ using Vantor.Localization;
 using Vantor.Race;
 using Vantor.Save;
 using Vantor.Story;
+using Vantor.Story.Dialogue;
 using static Vantor.App.AnalyticsNames;
 
 namespace Vantor.App;
@@ -35,7 +36,9 @@ public sealed partial class VantorAnalytics
         SaveTelemetry.Emitted += OnSaveEvent;
         StoryMissions.Changed += OnStoryChanged;
         LocalizationService.Changed += RefreshUserProperties;
-        // Awaits DialoguePlayer: dialogue_started, dialogue_completed, and the open dialogue in the session's summary
+        DialoguePlayer.DialogueStarted += OnDialogueStarted;
+        DialoguePlayer.DialogueProgressed += OnDialogueProgressed;
+        DialoguePlayer.DialogueFinished += OnDialogueFinished;
         // Awaits TutorialDirector: tutorial_begin, tutorial_step_viewed, tutorial_complete, and the steps in the session's summary
     }
 
@@ -50,6 +53,9 @@ public sealed partial class VantorAnalytics
         SaveTelemetry.Emitted -= OnSaveEvent;
         StoryMissions.Changed -= OnStoryChanged;
         LocalizationService.Changed -= RefreshUserProperties;
+        DialoguePlayer.DialogueStarted -= OnDialogueStarted;
+        DialoguePlayer.DialogueProgressed -= OnDialogueProgressed;
+        DialoguePlayer.DialogueFinished -= OnDialogueFinished;
     }
 
     protected override void OnFrame() => runs.Tick();
@@ -77,7 +83,8 @@ public sealed partial class VantorAnalytics
     void SumUp(string reason)
     {
         Track("play_session_summary", ("exit_reason", reason), ("session_seconds", Math.Round(Time.Real - launchStartedAt, 2)),
-            ("last_screen", currentScreen), ("screens_viewed", screensViewed), ("races_started", runs.RacesStarted), ("in_race", runs.InRace));
+            ("last_screen", currentScreen), ("screens_viewed", screensViewed), ("races_started", runs.RacesStarted), ("in_race", runs.InRace),
+            ("dialogues_started", dialoguesStarted), ("open_dialogue_id", openDialogue?.Id ?? "none"), ("open_dialogue_line", openDialogueLine));
         journal.Flush();
     }
 

@@ -23,11 +23,12 @@ public sealed class RaceAudioListenerFollower : Component
         else if (GameManager.Instance?.PlayerCar is { } car) ListenAt(car.Node, orientationSource.OrNull() ?? car.Node);
     }
 
-    static Camera MenuCamera()
+    Camera MenuCamera()
     {
         Camera top = null;
         for (int i = 0; i < Camera.Running.Count; i++)
-            if (Camera.Running[i] is { isMain: false, Target: null } camera && camera.depth >= (top?.depth ?? int.MinValue)) top = camera;
+            if (Camera.Running[i] is { Target: null } camera && camera.Node != rig?.Node && camera.depth >= (top?.depth ?? int.MinValue))
+                top = camera;
         return top;
     }
 

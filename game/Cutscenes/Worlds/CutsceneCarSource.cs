@@ -1,3 +1,4 @@
+using Vantor.AI;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
 using Vantor.Data;
@@ -19,8 +20,8 @@ public static class CutsceneCarSource
     public static void ApplyLivery(CarController_V2 car, BotDriverDefinition driver, CarDefinition definition)
     {
         if (!car.IsAlive() || driver == null || definition == null) return;
-        // Awaits BotCarDress: when BotCarSetup.UsesAuthoredLoadout, its ApplyAuthoredLook instead.
-        CarVisualCustomizationApplicator.ApplyAll(car, driver.ResolveVisualCustomization(definition));
+        if (BotCarSetup.UsesAuthoredLoadout(driver, definition)) BotCarDress.ApplyAuthoredLook(car, driver, definition);
+        else CarVisualCustomizationApplicator.ApplyAll(car, driver.ResolveVisualCustomization(definition));
     }
 
     /// <summary>A still car on the ground. Without a driver it has its factory look.</summary>

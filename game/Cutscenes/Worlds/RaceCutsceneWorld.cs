@@ -1,3 +1,4 @@
+using Vantor.AI;
 using Vantor.Race;
 using Vantor.Track;
 using Vantor.Vehicle;
@@ -111,7 +112,7 @@ public sealed partial class RaceCutsceneWorld : ICutsceneWorld
         rivals.Clear();
         foreach (var car in cast)
         {
-            // Awaits BotDriver: the car's driver is told SetRaceActive(false).
+            car.Node.Get<BotDriver>()?.SetRaceActive(false);
             car.SetFrozen(true);
             rivals.Add(new Slot(car, playerGrid, 0f));
         }

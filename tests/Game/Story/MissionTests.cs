@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Story;
+using Vantor.Story.Dialogue;
 using static Vantor.Story.PrologueProgress;
 
 namespace Vantor.Tests.Story;
@@ -13,7 +14,7 @@ public sealed class MissionTests : CareerTest
     [Fact]
     public void TheFirstDayLeadsThroughTheShopToTheFirstRun()
     {
-        StoryMissionFlow.Start(PendingMission);
+        Resume();
         Assert.True(StoryRaceContext.Active.IsDrivingTutorial);
         StoryRaceSettlement.Settle(StoryRaceContext.Active, new() { Seconds = 90 });
 
@@ -24,6 +25,7 @@ public sealed class MissionTests : CareerTest
 
         Assert.True(StoryStarterCars.BuyFromMarketplace(StoryStarterCars.FindOffer("Citizen")));
         StoryMissionFlow.NotifyStarterCarChosen();
+        Conversation.HearOut();
         Assert.Equal((FirstRunMissionId, true), (StoryMissionFlow.ActiveMission.Id, StoryMissionFlow.AwaitingMapLaunch));
         Assert.Equal((3200, OnboardingState.CompleteFirstDrive), (CarInventory.ActiveCar.paidSilver, OnboardingStateMachine.State));
         Assert.False(StoryStarterCars.StartNewGame("Akira"));
@@ -52,12 +54,14 @@ public sealed class MissionTests : CareerTest
         Assert.Equal(("upgrade-1", 50), (Running, WorkshopPoints.Balance));
 
         Assert.True(TuneUpOffer.TryBuy(car, CarUpgradePlan.For(car).Maintenance, 500, 50));
+        Conversation.HearOut();
         var gift = StoryMissionFlow.FitRimsGift;
         Resume();
         Assert.Equal(("rims-1", gift.instanceId), (Running, StoryMissionFlow.FitRimsGift.instanceId));
         Assert.True(FeatureAccess.Resolve(FeatureId.GarageWheels).ViaStoryOverride);
 
         RimInventory.Fit(gift, CarInventory.ActiveCar);
+        Conversation.HearOut();
         Assert.True(MissionDone(FirstUpgradeMissionId) && K2Open);
         Assert.Equal((VurovMissionId, false), (StoryMissionFlow.ActiveMission.Id, VurovReady));
     }
@@ -76,6 +80,7 @@ public sealed class MissionTests : CareerTest
         Assert.Equal((1000, 100), (StoryRaceContext.LastCashAwarded, StoryRaceContext.LastXpAwarded));
         var after = Purse;
         StoryMissionFlow.ContinueAfterRace();
+        Conversation.HearOut();
         StoryRaceSettlement.Settle(Start(race), new() { Seconds = 90, BeatRivals = true });
         Assert.Equal((after, 0, false), (Purse, StoryRaceContext.LastCashAwarded, StoryMissionFlow.IsActive));
     }
@@ -124,6 +129,8 @@ public sealed class MissionTests : CareerTest
     static void Resume()
     {
         StoryMissionFlow.Cancel();
+        DialoguePlayer.Abort();
         StoryMissionFlow.Start(PendingMission, garageLocationEntry: true);
+        Conversation.HearOut();
     }
 }

@@ -1,0 +1,112 @@
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.Save;
+using Vantor.Story;
+using Vantor.Story.Dialogue;
+using Vantor.Tests.Story;
+using Vantor.Tools;
+
+namespace Vantor.Tests;
+
+public sealed class DialogueTests : CareerTest
+{
+    static Text Box => DialoguePlayer.Overlay.BodyLabel;
+
+    [Theory]
+    [InlineData("*sighs* No. *leaves*", "[sighs] No. [leaves]")]
+    [InlineData("3 * 4 *is* 12", "3 * 4 [is] 12")]
+    [InlineData("*<b>no</b>* **", "*<b>no</b>* **")]
+    [InlineData(null, "")]
+    public void StageDirectionsAreStyled(string text, string styled) =>
+        Assert.Equal(styled, DialogueActionTags.Style(text).Replace(DialogueActionTags.Open, "[").Replace(DialogueActionTags.Close, "]"));
+
+    [Fact]
+    public void ListenersHearTheAuthoredLinesThatHold()
+    {
+        var heard = new List<string>();
+        var talk = Talk(new() { text = "A" }, new() { text = "B", showIf = "event:never" }, new() { text = "C", showIf = "! event:never&&" });
+        DialoguePlayer.DialogueStarted += Started;
+        DialoguePlayer.DialogueProgressed += Progressed;
+        DialoguePlayer.Play(talk, () => heard.Add("done"));
+        Assert.False(DialoguePlayer.Play(talk));
+        Conversation.HearOut();
+        DialoguePlayer.Play(Talk(new DialogueLine { showIf = "flag:car.stage2_fitted" }), () => heard.Add("nothing to say"));
+        DialoguePlayer.Play(talk, () => heard.Add("never"));
+        DialoguePlayer.Abort();
+        DialoguePlayer.DialogueStarted -= Started;
+        DialoguePlayer.DialogueProgressed -= Progressed;
+        Assert.Equal(["start", "0", "2", "done", "nothing to say", "start", "0"], heard);
+
+        void Started(DialogueDefinition dialogue) => heard.Add(dialogue == talk ? "start" : "a copy");
+        void Progressed(DialogueDefinition dialogue, int line) => heard.Add($"{line}");
+    }
+
+    [Fact]
+    public void TypingRestsAtFullStopsAndPauses()
+    {
+        DialoguePlayer.Play(Talk(new DialogueLine { text = "No. Never again", pauseAfterChar = 5, pauseSeconds = 2f }));
+        Assert.Equal([3, 5, 5], new[] { 10, 10, 90 }.Select(ShownAfter));
+        Assert.Equal(int.MaxValue, ShownAfter(30));
+
+        static int ShownAfter(int frames)
+        {
+            for (int i = 0; i < frames; i++) GameLoop.Advance(0.02f);
+            return Box.VisibleCharacters;
+        }
+    }
+
+    [Fact]
+    public void AConversationThatFollowsKeepsWhoeverSpeaksOn()
+    {
+        var (tuva, goro, ren) = (Says("tuva"), Says("goro"), Says("ren"));
+        DialoguePlayer.Play(Talk(tuva, goro), () => DialoguePlayer.Play(Talk(goro, ren)));
+        var (left, right) = (DialoguePlayer.Overlay.SlotOn(DialogueSide.Left), DialoguePlayer.Overlay.SlotOn(DialogueSide.Right));
+        for (int i = 0; i < 2; i++) Conversation.Press();
+        Assert.Equal((tuva.Speaker, true, goro.Speaker, false), (left.Shown, left.Leaving, right.Shown, right.Leaving));
+        Conversation.Press();
+        Assert.Equal(ren.Speaker, left.Shown);
+        Conversation.HearOut();
+        GameLoop.Advance(0.31f);
+        Assert.Null(right.Shown);
+
+        static DialogueLine Says(string who) => new() { speaker = ContentRegistry.GetCharacterById(who), text = "Hm", revealSpeed = 0f };
+    }
+
+    [Fact]
+    public void EveryLineOfTheSeasonFitsItsBox()
+    {
+        Screen.Size = new Int2(540, 1260);
+        Assert.True(LocalPlayerProfile.TrySetDisplayName("WWWWWWWWWWWW", out _));
+        foreach (var dialogue in Assets.LoadAll<DialogueDefinition>("Dialogues"))
+        {
+            foreach (var line in dialogue.Lines.Where(line => line.Speaker is { IsPlayer: true }))
+                Assert.Equal(DialogueSide.Left, line.Side);
+            foreach (var line in dialogue.Lines)
+            {
+                // Through the overlay itself, so that lines which this save would leave out are seen too.
+                DialoguePlayer.Dim(0f, Color.Black, 0f, default);
+                DialoguePlayer.Overlay.Play(new DialogueDefinition { id = dialogue.Id, lines = [line] }, null, sceneLit: false);
+                Assert.True(Box.PreferredHeight <= Box.Rect.Height && !Box.Value.Contains('{'), $"{dialogue.Id}: {Box.Value}");
+                DialoguePlayer.Abort();
+            }
+        }
+    }
+
+    static DialogueDefinition Talk(params DialogueLine[] lines) => new() { id = "talk", lines = [.. lines] };
+}
+
+public sealed class DialogueScreenTests : SceneTest
+{
+    [Fact]
+    public void ATapAndEachKeyGoOnAndNothingBehindIsReached()
+    {
+        var player = ScriptedPlayer.Boot("--screen Sample --save mid");
+        bool done = false;
+        DialoguePlayer.Play("s1.kit.vurov.grid", () => done = true);
+        player.Wait(0.2f).TapAnywhere().Wait(0.5f).WaitForText("TAP TO CONTINUE").Back().Press(Key.Space).WaitForText("If I win");
+        player.Wait(3f).Press(PadButton.South).Wait(1f).Press(Key.Enter).WaitForText("TAP TO FINISH");
+        Assert.False(done);
+        player.TapAnywhere().Wait(0.4f);
+        Assert.True(done && !player.Sees("A bun?") && player.CurrentScreen.Name == "SampleScreenView");
+    }
+}
