@@ -20,9 +20,9 @@ public sealed class RimPriceTag : Component
         if (item == null) return;
 
         priceLabel?.Value = item.GoldPrice >= 1 ? CurrencyIcons.Gold(item.GoldPrice) : item.Price.ToString("N0");
-        // Awaits RimBrands: Split the name and Apply its logo to brandLogo; with a logo slot the label shows only the rest
-        brandLogo?.Node.Active = false;
-        nameLabel?.Value = item.DisplayName;
+        RimBrands.Split(item.DisplayName, out Sprite logo, out string model);
+        RimBrands.Apply(brandLogo, logo);
+        nameLabel?.Value = brandLogo == null ? item.DisplayName : model;
     }
 
     public void SetVisible(bool visible) => Node.Active = visible && boundItem != null;

@@ -1,6 +1,7 @@
 using Vantor.App;
 using Vantor.Audio;
 using Vantor.Story;
+using Vantor.UI.Garage;
 
 namespace Vantor.UI.Framework;
 
@@ -98,7 +99,7 @@ public sealed partial class MenuNavigator
     Action BackPayload(Type previous) => () =>
     {
         if (IsMapGarageVisit && previous == VuviriCityMap) StoryMissionFlow.Cancel();
-        // Awaits GarageScreenView: if (IsAny(CurrentScreen, RetailStore, Storage) && previous == Garage) GarageScreenView.PendingRetailReturn = true;
+        if (IsAny(CurrentScreen, RetailStore, Storage) && previous == Garage) GarageScreenView.PendingRetailReturn = true;
     };
 
     void EnsureMapRoot()

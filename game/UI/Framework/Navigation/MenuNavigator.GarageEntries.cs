@@ -1,6 +1,7 @@
 using Vantor.App;
 using Vantor.Economy;
 using Vantor.Story;
+using Vantor.UI.Garage;
 
 namespace Vantor.UI.Framework;
 
@@ -19,7 +20,7 @@ public sealed partial class MenuNavigator
         bool byPlayer = !forMission || (CurrentScreen == MainMenu && !IsBusy);
         Request(Garage, SlideDirection.Right, NavHistory.Push, byPlayer ? NavSource.User : NavSource.System);
         if (!wasThere) return;
-        // Awaits GarageScreenView: uiManager.GetView<GarageScreenView>().RefreshForMissionStage();
+        uiManager.GetView<GarageScreenView>().RefreshForMissionStage();
     }
 
     /// <summary>From the garage's landmark on the map.</summary>
@@ -30,8 +31,8 @@ public sealed partial class MenuNavigator
 
         static void Apply()
         {
-            // Awaits GarageScreenView: GarageScreenView.PendingStarterSelection = GarageScreenView.PendingRetailReturn = false;
-            // Awaits GarageScreenView: GarageScreenView.PendingUnlockInstanceId = CarInventory.ActiveCar.instanceId;
+            GarageScreenView.PendingStarterSelection = GarageScreenView.PendingRetailReturn = false;
+            GarageScreenView.PendingUnlockInstanceId = CarInventory.ActiveCar.instanceId;
         }
 
         static void Resume()
@@ -46,10 +47,10 @@ public sealed partial class MenuNavigator
         bool wasThere = CurrentScreen == Garage;
         Request(StarterCarSelect, SlideDirection.Right, NavHistory.Push, NavSource.System, () =>
         {
-            // Awaits GarageScreenView: GarageScreenView.PendingStarterSelection = true;
+            GarageScreenView.PendingStarterSelection = true;
         });
         if (!wasThere) return;
-        // Awaits GarageScreenView: uiManager.GetView<GarageScreenView>().EnterStarterSelection();
+        uiManager.GetView<GarageScreenView>().EnterStarterSelection();
     }
 
     public void ReturnToIntroGarage(bool immediate = false)
@@ -58,7 +59,7 @@ public sealed partial class MenuNavigator
 
         static void Apply()
         {
-            // Awaits GarageScreenView: GarageScreenView.PendingStarterSelection = StoryStarterCars.IsFirstRun;
+            GarageScreenView.PendingStarterSelection = StoryStarterCars.IsFirstRun;
         }
     }
 
@@ -68,7 +69,7 @@ public sealed partial class MenuNavigator
 
         void Apply()
         {
-            // Awaits GarageScreenView: GarageScreenView.PendingUnlockInstanceId = instanceId;
+            GarageScreenView.PendingUnlockInstanceId = instanceId;
         }
     }
 
@@ -91,9 +92,9 @@ public sealed partial class MenuNavigator
 
         void Apply()
         {
-            // Awaits GarageScreenView: GarageScreenView.PendingRetailReturn = returning;
-            // Awaits GarageScreenView: (GarageScreenView.PendingStoragePart, GarageScreenView.PendingStorageCoupon) = (kind, coupon);
-            // Awaits GarageScreenView: (GarageScreenView.PendingStorageCarId, GarageScreenView.PendingStorageCopyId) = (carInstanceId, looseCopyId);
+            GarageScreenView.PendingRetailReturn = returning;
+            (GarageScreenView.PendingStoragePart, GarageScreenView.PendingStorageCoupon) = (kind, coupon);
+            (GarageScreenView.PendingStorageCarId, GarageScreenView.PendingStorageCopyId) = (carInstanceId, looseCopyId);
         }
     }
 

@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Story;
+using Vantor.UI.Garage;
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Framework;
@@ -29,7 +30,7 @@ public sealed partial class MenuNavigator
     {
         StoryMissionDefinition resumed = StoryStates.PrologueComplete ? null : PrologueProgress.PendingMission;
         Type target = resumed != null ? IntroBackdropScreen() : StoryStates.MainMenuOpen ? MainMenu : VuviriCityMap;
-        // Awaits GarageScreenView: GarageScreenView.PendingStarterSelection = resumed != null && StoryStarterCars.IsFirstRun;
+        GarageScreenView.PendingStarterSelection = resumed != null && StoryStarterCars.IsFirstRun;
         BeginHistoryAt(target);
         if (uiManager != null)
         {

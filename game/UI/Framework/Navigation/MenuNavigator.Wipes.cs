@@ -1,3 +1,5 @@
+using Vantor.UI.Garage;
+
 namespace Vantor.UI.Framework;
 
 public sealed partial class MenuNavigator
@@ -18,7 +20,7 @@ public sealed partial class MenuNavigator
     public bool WillUseCoveredReturnWipe()
     {
         if (uiManager == null || IsBusy) return false;
-        // Awaits GarageScreenView: if (CurrentView is GarageScreenView { HasInternalBack: true } garage) return garage.BackUsesWipe;
+        if (CurrentView is GarageScreenView { HasInternalBack: true } garage) return garage.BackUsesWipe;
         if (TransitionRunning) return false;
         if (CurrentScreen == WheelSpin && ScreenStates.IsMissionRewardClaim) return true;
         return TryWipeStyle(CurrentScreen, PendingBackDestination(), returning: true, out _);

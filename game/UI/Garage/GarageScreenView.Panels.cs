@@ -1,0 +1,124 @@
+using Vantor.Car.Effects;
+using Vantor.Data;
+using Vantor.UI.Framework;
+
+namespace Vantor.UI.Garage;
+
+public sealed partial class GarageScreenView
+{
+    [Authored(Optional = true)] GarageSideMenuPanel sideMenuPanel;
+    [Authored(Optional = true)] GarageFrontMenuPanel frontMenuPanel;
+    [Authored(Optional = true)] GarageRearMenuPanel rearMenuPanel;
+    [Authored(Optional = true)] GarageWheelsMenuPanel wheelsMenuPanel;
+    [Authored(Optional = true)] GaragePaintMenuPanel paintMenuPanel;
+    [Authored(Optional = true)] GarageGaugeMenuPanel gaugeMenuPanel;
+    [Authored(Optional = true)] GarageInductionPanel inductionPanel;
+    [Authored(Optional = true)] ScreenSection exhaustMenuPanel;
+    [Authored(Optional = true)] ScreenSection mufflerPanel, exhaustFinishPanel;
+    [Authored(Optional = true)] ScreenSection rimFinishPanel, tiresPanel, stancePanel;
+    [Authored(Optional = true)] ScreenSection paintPanel, underglowPanel, lightWeavePanel;
+    [Authored(Optional = true)] ScreenSection customMenuPanel, cabinMenuPanel;
+    [Authored(Optional = true)] ScreenSection hangerColorPanel, hangerPlacementPanel, platePanel;
+    [Authored(Optional = true)] ScreenSection stickerPanel, bodyPanel, fabricationPanel;
+
+    ScreenSection[] menuPanels = [];
+    ScreenSection pendingPanel;
+    float pendingPanelDelay;
+    HangerMountPosition hangerColorMount;
+
+    public CarLightLocation LightWeaveEnd => Current == GarageView.RearLights ? CarLightLocation.Rear : CarLightLocation.Front;
+
+    bool AnyPanelExiting => Array.Exists(menuPanels, static panel => panel.IsExiting);
+
+    ScreenSection PanelFor(GarageView view) => view switch
+    {
+        GarageView.SideMenu => sideMenuPanel,
+        GarageView.FrontMenu => frontMenuPanel,
+        GarageView.RearMenu => rearMenuPanel,
+        GarageView.WheelsMenu => wheelsMenuPanel,
+        GarageView.ExhaustMenu => exhaustMenuPanel,
+        GarageView.PaintMenu => paintMenuPanel,
+        GarageView.CabinMenu => cabinMenuPanel,
+        GarageView.CustomMenu => customMenuPanel,
+        GarageView.InductionPaths => inductionPanel,
+        GarageView.Suspension => stancePanel,
+        GarageView.Tires => tiresPanel,
+        GarageView.Muffler => mufflerPanel,
+        GarageView.ExhaustFinish => exhaustFinishPanel,
+        GarageView.HangerColors => hangerColorPanel,
+        GarageView.HangerPlacement => hangerPlacementPanel,
+        GarageView.Paint => paintPanel,
+        GarageView.RimFinish => rimFinishPanel,
+        GarageView.Underglow => underglowPanel,
+        GarageView.FrontLights or GarageView.RearLights => lightWeavePanel,
+        GarageView.Body => bodyPanel,
+        GarageView.Fabrication => fabricationPanel,
+        GarageView.GaugeCategories => gaugeMenuPanel,
+        GarageView.Plate => platePanel,
+        _ => null,
+    };
+
+    void BindMenuPanels()
+    {
+        menuPanels = [.. Enum.GetValues<GarageView>().Select(PanelFor).Where(panel => panel != null).Distinct()];
+        foreach (ScreenSection panel in menuPanels) panel.Bind(this);
+        stickerPanel?.Bind(this);
+        // Awaits GarageBodyPanel: subscribe to SaveRequested, ShapeCommitted, PreviewRendered and DraggingChanged; undo it in unbinding
+    }
+
+    void UnbindMenuPanels()
+    {
+        foreach (ScreenSection panel in menuPanels) panel.Unbind();
+        (menuPanels, pendingPanel) = ([], null);
+        stickerPanel?.Unbind();
+    }
+
+    // A panel comes in only when the camera has arrived and the panel before it has gone.
+    void ShowMenuPanel(ScreenSection target, bool immediate)
+    {
+        foreach (ScreenSection panel in menuPanels)
+        {
+            if (panel != target) panel.SetActive(false, immediate);
+        }
+        pendingPanel = null;
+        if (target == null) return;
+        float wait = immediate || target.Active ? 0f : garageCameraController?.TransitionDuration ?? 0f;
+        if (wait <= 0f && !AnyPanelExiting) target.SetActive(true, immediate);
+        else (pendingPanel, pendingPanelDelay) = (target, wait);
+    }
+
+    void TickPendingPanel(float dt)
+    {
+        if (pendingPanel is not { } panel) return;
+        pendingPanelDelay -= dt;
+        if (pendingPanelDelay > 0f || AnyPanelExiting) return;
+        pendingPanel = null;
+        panel.SetActive(true, immediate: false);
+        RefreshMissionGuide(null);
+    }
+
+    void TickActivePanel(float dt)
+    {
+        foreach (ScreenSection panel in menuPanels)
+        {
+            if (panel.Active) panel.Tick(dt);
+        }
+        if (stickerPanel is { Active: true }) stickerPanel.Tick(dt);
+    }
+
+    bool ActivePanelTakesBack() =>
+        (stickerPanel is { Active: true } && stickerPanel.OnBackRequested())
+        || Array.Exists(menuPanels, static panel => panel.Active && panel.OnBackRequested());
+
+    void ShowHangerPlacement(HangerMountPosition mount)
+    {
+        ConfigureHangerMount(mount);
+        ReplaceCurrentView(GarageView.HangerPlacement);
+    }
+
+    void ConfigureHangerMount(HangerMountPosition mount)
+    {
+        hangerColorMount = mount;
+        // Awaits GarageHangerPlacementPanel: tell it and the hanger colour panel the mount
+    }
+}

@@ -1,0 +1,106 @@
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Garage;
+
+public sealed partial class GarageScreenView
+{
+    [Authored(Optional = true)] Node garageVignette;
+    [Authored(Optional = true)] Text headingLabel, headingPath;
+
+    /// <summary>Brings stage, camera, panels and pickers in line with the current view.</summary>
+    public void RefreshView(bool immediateCamera)
+    {
+        SyncStage(Current);
+        garageVignette?.Active = !inBooth;
+        RestoreConsistentPreviewPose();
+        SyncAuthoringSection();
+
+        GarageView view = Current;
+        if (!IsBoltOnView(view)) DropBoltOnPreview();
+        if (view != GarageView.GaugeThemes) EndGaugeTryOn();
+        if (view == GarageView.CarList) (openedRimKey, openedExhaust) = (null, null);
+        SyncPartDock();
+        Manager?.SetCurrentScreenCurrencyBarVisible(this, view != GarageView.CarList && !starterSelectionMode);
+        ShowHeading(view);
+        AimCameras(view, immediateCamera);
+        ShowCarListChrome(view == GarageView.CarList && !starterSelectionMode);
+        OfferSelect(garageRow?.Cards, null);
+        ShowPerformanceTile(!AuthoringLook && ShowsPerformanceTile(view));
+
+        stickerPanel?.SetActive(view == GarageView.Stickers, immediate: false);
+        // Awaits GarageBodyPanel: in the Body view, AttachVisuals the BoothVisuals above areaCamera
+        ShowMenuPanel(PanelFor(view), immediateCamera);
+        ShowPickers(view);
+        ShowGaugePreview(view);
+        RefreshMissionGuide(IsRowView(view) ? RefreshRows(view) : null);
+    }
+
+    void ShowHeading(GarageView view)
+    {
+        string home = TitleOf(GarageView.CarList), title = TitleOf(view);
+        SetText(headingLabel, title);
+        SetText(headingPath, title == home ? "ZARUZA" : home);
+    }
+
+    void AimCameras(GarageView view, bool immediate)
+    {
+        SyncBoothCameraAngle(view);
+        BoothCamera?.SetPickerLift(view == GarageView.Paint);
+        garageCameraController?.SetViewAngle(CameraKeyFor(view), immediate);
+        SyncOrbitHandover(view, PanelOwnsPointer(view), immediate);
+    }
+
+    string CameraKeyFor(GarageView view) => view switch
+    {
+        // Awaits GarageStancePanel: while it is active, its CameraViewKey
+        GarageView.Suspension => "SuspensionAll",
+        GarageView.ExhaustMenu or GarageView.ExhaustFinish => nameof(GarageView.Exhaust),
+        GarageView.Tires => nameof(GarageView.Wheels),
+        GarageView.Plate => nameof(GarageView.FrontHangers),
+        GarageView.HangerColors or GarageView.HangerPlacement =>
+            hangerColorMount == HangerMountPosition.Rear ? nameof(GarageView.RearHangers) : nameof(GarageView.FrontHangers),
+        _ => view.ToString(),
+    };
+
+    void ShowPerformanceTile(bool shown)
+    {
+        SetShown(performanceTile, shown);
+        if (!shown)
+        {
+            performanceTile?.SetUpgradePreview(null, completesStage: false);
+            return;
+        }
+        performanceTile?.Refresh();
+        sideMenuPanel?.RefreshPerformanceGate();
+    }
+
+    void ShowPickers(GarageView view)
+    {
+        SetShown(garageRow, IsRowView(view) && !UsesGridPicker(view) && !starterSelectionHidden);
+        SetShown(rimGrid, IsRimGridView(view) && (view != GarageView.WheelsMenu || openedRimKey == null));
+        SetShown(partGrid, IsPartGridView(view) && (view != GarageView.ExhaustMenu || openedExhaust == null));
+        SetShown(garageGrid, IsRowView(view) && UsesGridPicker(view) && ActiveGrid == garageGrid);
+    }
+
+    IReadOnlyList<SelectionCard> RefreshRows(GarageView view)
+    {
+        bool isGrid = UsesGridPicker(view);
+        BuildRowItems(view);
+        var cards = FillCards(isGrid);
+        int noMatch = isGrid ? VerticalCardGrid.NoSelection : 0;
+        lastRowIndex = items.Count == 0 ? noMatch : Math.Clamp(DefaultIndexFor(view, noMatch), noMatch, items.Count - 1);
+        centeredItem = items.ElementAtOrDefault(lastRowIndex);
+        if (isGrid) ActiveGrid?.Select(lastRowIndex, immediate: true);
+        else if (items.Count > 0) garageRow?.Select(lastRowIndex, immediate: true);
+        if (isGrid && restoreRememberedIndexOnce && rememberedRowIndex.TryGetValue(view, out int index)) ActiveGrid?.ScrollTo(index);
+
+        UpdatePerformanceUpgradePreview(centeredItem);
+        RefreshCarSelection(cards);
+        if (IsRimGridView(view)) SyncRimDetail();
+        else if (view == GarageView.ExhaustMenu) SyncExhaustDetail();
+        else if (view == GarageView.GaugeThemes) RefreshGaugePanel();
+        return cards;
+    }
+}

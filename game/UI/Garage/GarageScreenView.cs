@@ -1,0 +1,158 @@
+using Vantor.Car.Look;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.UI.Framework;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Garage;
+
+/// <summary>
+/// The garage: the player's cars, one of them standing in the bay, and all that can be done to it. This file holds the screen's life
+/// from binding to hiding; each other concern has a file of its own.
+/// </summary>
+public sealed partial class GarageScreenView : ScreenController, IRouteHost
+{
+    static readonly Type RouteScreen = typeof(GarageScreenView);
+
+    readonly List<(Button Button, Action Click)> boundButtons = [];
+
+    static GarageScreenView() => GameLoop.Resetting += () =>
+    {
+        PendingStarterSelection = PendingRetailReturn = PendingPerformance = false;
+        PendingUnlockInstanceId = null;
+        ClearStorageRequest();
+    };
+
+    // What other screens ask of the garage. Each is taken once, when it is next shown.
+    public static string PendingUnlockInstanceId { get; set; }
+    public static bool PendingStarterSelection { get; set; }
+    public static bool PendingRetailReturn { get; set; }
+    public static bool PendingPerformance { get; set; }
+    public static CouponCategory? PendingStorageCoupon { get; set; }
+    public static ItemKind? PendingStoragePart { get; set; }
+    public static string PendingStorageCarId { get; set; }
+    public static string PendingStorageCopyId { get; set; }
+
+    public static string Text(string key, string english) => LocalizationService.Get(key, english);
+
+    public override void Tick()
+    {
+        if (Leaving) return;
+        float dt = Time.UnscaledFrame;
+        carSwap.Tick(dt, extraYawDegrees: 0f);
+        TickPendingPanel(dt);
+        TickCarCareGuide(dt);
+        TickPendingOrbit(dt);
+        TickActivePanel(dt);
+        if (!stageTransitionActive)
+        {
+            var pointer = StagePointer.Read();
+            UpdateFreeOrbit(pointer);
+            UpdateSway(pointer);
+            UpdateCarListTap(pointer);
+        }
+        TickGaugePreview();
+    }
+
+    protected override void OnBind()
+    {
+        LocalizationService.Changed += OnLocaleChanged;
+        BindPickers();
+        BindMenuPanels();
+        Bind(partCancelButton, CancelPartTryOn);
+        Bind(partCartButton, PayPartTryOn);
+        Bind(shopButton, OpenCarShop);
+        Bind(storageButton, OpenStorage);
+        Bind(gaugeThemePrevButton, CycleGaugeThemeBack);
+        Bind(gaugeThemeNextButton, CycleGaugeThemeForward);
+        BindGaugePreview();
+    }
+
+    protected override void OnUnbind()
+    {
+        LocalizationService.Changed -= OnLocaleChanged;
+        UnbindPickers();
+        UnbindMenuPanels();
+        foreach (var (button, click) in boundButtons) UnbindButton(button, click);
+        boundButtons.Clear();
+        CarPreviewCards.ReleaseAll(previewHandles);
+    }
+
+    protected override void OnShow()
+    {
+        ClearPendingRimSelection();
+        CarInventory.ReconcileActiveCar();
+        CarInventory.Changed += OnInventoryChanged;
+        CarPerformanceStore.UpgradePurchased += OnUpgradePurchasedForGuide;
+        backStoodDown = backCoveredByCancel = false;
+        RestoreViews();
+
+        if (!starterSelectionMode) Focus(CarInventory.GetByInstanceId(PendingUnlockInstanceId));
+        PendingUnlockInstanceId = null;
+        BindGarageCamera();
+        if (!starterSelectionMode) SpawnPreviewCar(0);
+        OpenWheelsForFitRims();
+        RefreshView(immediateCamera: true);
+        restoreRememberedIndexOnce = false;
+        if (starterSelectionMode) ApplyStarterSelectionVisibility();
+
+        if (PendingPerformance) OpenRequestedPerformance();
+        else if (PendingStoragePart != null || PendingStorageCoupon != null) OpenStorageRequest();
+    }
+
+    protected override void OnBeginHide()
+    {
+        ClearPendingRimSelection();
+        EndGaugeTryOn();
+        stickerPanel?.SetActive(false, immediate: false);
+        CarInventory.Changed -= OnInventoryChanged;
+        CarPerformanceStore.UpgradePurchased -= OnUpgradePurchasedForGuide;
+        EndAuthoring();
+        starterSelectionMode = starterSelectionHidden = false;
+        if (CarInventory.ActiveCarDefinition is { } active) SelectionState.SelectedCar = active;
+        CarLoadoutKey.ClearScope();
+        carSwap.Clear();
+        DestroyPreviewCar();
+        BodySculptEditingLibrary.Release();
+        garageCameraController.OrNull()?.SetViewAngle(null, immediate: true);
+        boothCamera.OrNull()?.SetOrbitEnabled(false);
+        (boothCamera, inBooth) = (null, false);
+    }
+
+    protected override void OnHide()
+    {
+        DismissMissionGuide();
+        ShowMenuPanel(null, immediate: true);
+        CarPreviewCards.ReleaseAll(previewHandles);
+    }
+
+    void Bind(Button button, Action onClick)
+    {
+        BindButton(button, onClick);
+        boundButtons.Add((button, onClick));
+    }
+
+    void OnLocaleChanged()
+    {
+        if (Visible && !Leaving) RefreshView(immediateCamera: false);
+    }
+
+    // Back from a store the player finds the page that they left; any other way in begins at the cars.
+    void RestoreViews()
+    {
+        starterSelectionMode = PendingStarterSelection;
+        bool returning = PendingRetailReturn && !starterSelectionMode && FocusedOwned != null;
+        PendingStarterSelection = PendingRetailReturn = false;
+        if (returning)
+        {
+            SyncStackFromNavigator();
+            restoreRememberedIndexOnce = true;
+            Focus(FocusedOwned);
+            return;
+        }
+        ResetViews(starterSelectionMode ? GarageView.StarterCarPick : GarageView.CarList);
+        if (!starterSelectionMode) EnsureFocusedOwnedCar();
+    }
+}

@@ -1,0 +1,91 @@
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Garage;
+
+/// <summary>The engine's three paths. Picking one lets the car idle on it; paying chooses it, or converts to it.</summary>
+public sealed class GarageInductionPanel : GaragePanel
+{
+    const int None = -1;
+
+    static readonly (string Key, string English)[] Traits =
+    [
+        (LocKey.UiGarageInductionTraitNatural, "RESPONSE"),
+        (LocKey.UiGarageInductionTraitSupercharged, "LOW END"),
+        (LocKey.UiGarageInductionTraitTurbo, "TOP END"),
+    ];
+
+    [Authored] PartGridCard[] cells = [];
+    [Authored] Button cartButton, cancelButton;
+    [Authored] PayButton payButton;
+    [Authored] Node previewTag;
+
+    int picked = None;
+
+    public override bool OnBackRequested()
+    {
+        if (picked == None) return false;
+        Cancel();
+        return true;
+    }
+
+    public void Refresh()
+    {
+        picked = None;
+        Sync();
+    }
+
+    protected override void OnBind()
+    {
+        Wire(cartButton, () => Garage.BuyInduction(picked));
+        Wire(cancelButton, Cancel);
+        foreach (var (index, cell) in cells.Index()) Wire(cell.Button, () => Pick(index));
+    }
+
+    protected override void OnEnter() => Refresh();
+
+    protected override void OnExit()
+    {
+        if (picked != None) Garage.EndInductionPreview();
+        picked = None;
+        Garage.SetBackShown(true);
+    }
+
+    void Pick(int index)
+    {
+        if (Garage.InductionOptionAt(index) is not { Valid: true, Fitted: false })
+        {
+            Cancel();
+            return;
+        }
+        picked = index;
+        Garage.PreviewInduction(index);
+        Sync();
+    }
+
+    void Cancel()
+    {
+        if (picked != None) Garage.EndInductionPreview();
+        Refresh();
+    }
+
+    void Sync()
+    {
+        foreach (var (index, cell) in cells.Index())
+        {
+            InductionOption option = Garage.InductionOptionAt(index);
+            cell.Node.Active = option.Valid;
+            if (!option.Valid) continue;
+            cell.SetDetails(GarageScreenView.Text(Traits[index].Key, Traits[index].English), option.Name);
+            cell.SetArtwork(option.Icon);
+            var state = option.Fitted ? PartGridCard.State.OnCar : PartGridCard.State.Price;
+            cell.SetPart(state, CurrencyIcons.Silver(option.Price), index == picked, copies: 0);
+        }
+        previewTag.Active = cartButton.Node.Active = cancelButton.Node.Active = picked != None;
+        Garage.SetBackShown(picked == None);
+        int price = Garage.InductionOptionAt(picked).Price;
+        payButton.Set(CurrencyIcons.Silver(price), WorkshopPoints.CanAffordPart(price));
+    }
+}

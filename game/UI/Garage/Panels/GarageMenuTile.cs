@@ -1,0 +1,35 @@
+using Vantor.App;
+using Vantor.Engine.UI;
+using Vantor.UI.Framework;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Garage;
+
+/// <summary>A way into a garage view: open, locked with what opens it, or held as coming soon.</summary>
+public sealed class GarageMenuTile : Component
+{
+    const float LockedPictureAlpha = 0.2f;
+
+    static readonly Color ClosedInk = new(0.54f, 0.6f, 0.68f);
+
+    [Authored(Optional = true)] OpacityGroup picture;
+    [Authored(Optional = true)] Text label, gateLabel, soonLabel;
+    [Authored(Optional = true)] Node gate, soon;
+
+    public Button Button => field ??= Node.Get<Button>();
+
+    /// <summary>A held tile shows no lock and takes the tap, which the notice answers.</summary>
+    public void Show(bool open, FeatureId feature, bool held = false)
+    {
+        bool locked = !open && !held;
+        Button.Interactable = !locked;
+        gate?.Active = locked;
+        gateLabel?.Value = GarageScreenView.GateText(feature);
+        ComingSoonNotice.ShowTag(soon, soonLabel, held, picture);
+        if (locked) picture?.Alpha = LockedPictureAlpha;
+        label?.Tint = locked || held ? ClosedInk : Color.White;
+        Node.Get<PerformanceSummaryTile>()?.SetGated(locked);
+    }
+
+    public void ShowHeld(bool held) => Show(open: true, FeatureId.GarageAdvanced, held);
+}

@@ -1,0 +1,50 @@
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Garage;
+
+public readonly record struct RimDetail(
+    Sprite Art, Sprite Logo, string Name, string Status, bool Fitted, bool ShowRows, Color FinishColor, string FinishName, Sprite Tyre,
+    string TyreName);
+
+/// <summary>What stands beside the grid of rims: the way to the stance, and the card of the rim that is opened.</summary>
+public sealed class GarageWheelsMenuPanel : GaragePanel
+{
+    [Authored] Button stanceButton, fitButton, finishRow, tiresRow;
+    [Authored] Node detailRoot, rowsRoot, fitCheck;
+    [Authored] Image detailArt, detailBrandLogo, finishSwatch, tyreArt;
+    [Authored] Text detailName, detailStatus, fitLabel, finishValue, tyreValue;
+
+    // The card is lower without its two rows.
+    [Authored] UiRect detailDock;
+    [Authored] float heightWithRows = 680f, heightWithoutRows = 390f;
+
+    public UiRect FitTile => fitButton.Node.Rect();
+    public bool DetailShown => detailRoot.Active;
+
+    public void ShowDetail(in RimDetail detail)
+    {
+        detailArt.ShowSprite(detail.Art);
+        RimBrands.Apply(detailBrandLogo, detail.Logo);
+        (detailName.Value, detailStatus.Value) = (detail.Name, detail.Status);
+        fitLabel.Value = detail.Fitted
+            ? GarageScreenView.Text(LocKey.UiGarageTireOnCar, "ON CAR")
+            : GarageScreenView.Text(LocKey.UiGarageRimFit, "FIT");
+        (fitCheck.Active, fitButton.Interactable) = (detail.Fitted, !detail.Fitted);
+        (rowsRoot.Active, detailDock.Height) = (detail.ShowRows, detail.ShowRows ? heightWithRows : heightWithoutRows);
+        (finishSwatch.Color, finishValue.Value, tyreValue.Value) = (detail.FinishColor, detail.FinishName, detail.TyreName);
+        tyreArt.ShowSprite(detail.Tyre);
+        detailRoot.Active = true;
+    }
+
+    public void HideDetail() => detailRoot.Active = false;
+
+    protected override void OnBind()
+    {
+        Wire(stanceButton, Garage.OpenStance);
+        Wire(fitButton, Garage.FitOpenedRim);
+        Wire(finishRow, Garage.OpenRimFinish);
+        Wire(tiresRow, Garage.OpenTires);
+    }
+}

@@ -1,0 +1,32 @@
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Garage;
+
+/// <summary>An exhaust or a spoiler, which the garage treats alike.</summary>
+public sealed record BoltOn(ItemKind Kind, object Definition, string Id, string Name, Sprite Art, int RequiredLevel)
+{
+    public string Word => Kind == ItemKind.Spoiler ? "Spoiler" : "Exhaust";
+    public int Price => BoltOnInventory.Price(Kind);
+
+    /// <summary>The selected car came with it, and needs no copy of it.</summary>
+    public bool IsStock => BoltOnInventory.IsStock(SelectionState.SelectedCar, Kind, Id);
+
+    /// <summary>It can be fitted without paying or robbing another car.</summary>
+    public bool IsReady => IsStock || BoltOnInventory.FirstLoose(Kind, Id) != null;
+
+    public static BoltOn Of(object definition) => definition switch
+    {
+        ExhaustDefinition part => new(ItemKind.Exhaust, part, part.Id, part.DisplayName, part.PreviewImage, ContentLocks.RequiredLevel(part)),
+        SpoilerDefinition part => new(ItemKind.Spoiler, part, part.Id, part.DisplayName, part.PreviewImage, ContentLocks.RequiredLevel(part)),
+        _ => null,
+    };
+
+    public bool IsOn(OwnedCarData car) => BoltOnInventory.FittedItem(car, Kind) is { } fitted ? fitted.definitionId == Id : IsStock;
+
+    public BoltOnInventory.CopyCount CopiesFor(OwnedCarData car) => BoltOnInventory.Count(Kind, Id, car);
+
+    public OwnedCarData OtherHolder(OwnedCarData car) =>
+        BoltOnInventory.FirstOnOtherCar(Kind, Id, car) is { } copy ? BoltOnInventory.HolderOf(copy) : null;
+}

@@ -1,0 +1,144 @@
+using Vantor.Audio;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Garage;
+
+// Exhausts and spoilers: one that is at hand is fitted with a tap, any other is tried on, and the dock then offers it.
+public sealed partial class GarageScreenView
+{
+    [Authored(Optional = true)] Node partPreviewTag;
+    [Authored(Optional = true)] Button partCancelButton, partCartButton;
+    [Authored(Optional = true)] PayButton partPayButton;
+
+    BoltOn previewedBoltOn;
+
+    static string BoltOnId(object definition) => BoltOn.Of(definition)?.Id;
+
+    void TryOnBoltOn(BoltOn part)
+    {
+        if (InventoryOwnedCar is not { } car) return;
+        if (part.IsOn(car)) DropBoltOnPreview();
+        else ShowBoltOnLook(part);
+    }
+
+    void ShowBoltOnLook(BoltOn part)
+    {
+        DressWithBoltOns(
+            part.Definition as ExhaustDefinition ?? SelectionState.SelectedExhaustForCurrentCar,
+            part.Definition as SpoilerDefinition ?? SelectionState.SelectedSpoilerForCurrentCar);
+        previewedBoltOn = part;
+        RefreshPartCards();
+    }
+
+    void DropBoltOnPreview()
+    {
+        if (previewedBoltOn == null) return;
+        previewedBoltOn = null;
+        ApplySelectedCustomizationToPreview();
+        RefreshPartCards();
+    }
+
+    void SelectBoltOn(BoltOn part)
+    {
+        if (InventoryOwnedCar is not { } car) return;
+        if (part.IsStock)
+        {
+            BoltOnInventory.RemoveFrom(car, part.Kind);
+            ShowFittedBoltOn();
+        }
+        else if (part.IsOn(car)) DropBoltOnPreview();
+        else if (!FitBoltOn(BoltOnInventory.FirstLoose(part.Kind, part.Id), car)) ShowBoltOnLook(part);
+    }
+
+    bool FitBoltOn(OwnedItemData copy, OwnedCarData car)
+    {
+        if (copy == null || !IsEditing(car) || !BoltOnInventory.Fit(copy, car)) return false;
+        UIAudio.Play(UICue.Equip);
+        ShowFittedBoltOn();
+        return true;
+    }
+
+    void RemoveSpoiler()
+    {
+        BoltOnInventory.SetNoSpoiler(InventoryOwnedCar);
+        ShowFittedBoltOn();
+    }
+
+    void ShowFittedBoltOn()
+    {
+        previewedBoltOn = null;
+        ApplyFittedPart(rebuild: true);
+    }
+
+    void PayPartTryOn()
+    {
+        if (Current == GarageView.GaugeThemes) PayGaugeFace();
+        else if (previewedBoltOn != null) OfferBoltOn(previewedBoltOn);
+    }
+
+    void CancelPartTryOn()
+    {
+        if (Current == GarageView.GaugeThemes) BrowseGaugeTheme(FittedGaugeTheme);
+        else if (Current == GarageView.ExhaustMenu && openedExhaust != null) CloseExhaustDetail();
+        else DropBoltOnPreview();
+        partGrid?.Select(items.FindIndex(IsSelected), immediate: true);
+    }
+
+    void SetBoltOnState(PartGridCard card, BoltOn part)
+    {
+        if (InventoryOwnedCar is not { } car)
+        {
+            card.SetPart(IsSelected(part.Definition) ? PartGridCard.State.OnCar : PartGridCard.State.None, null, picked: false, copies: 0);
+            return;
+        }
+        var copies = part.CopiesFor(car);
+        bool picked = previewedBoltOn?.Id == part.Id, onCar = part.IsOn(car);
+        var state = onCar && !picked ? PartGridCard.State.OnCar
+            : onCar || part.IsReady ? PartGridCard.State.Owned
+            : copies.OnOtherCars > 0 ? PartGridCard.State.InUse
+            : ContentLocks.IsUnlocked(part.RequiredLevel) ? PartGridCard.State.Price
+            : PartGridCard.State.Locked;
+        card.SetPart(state, PriceOrLevel(part.Price, part.RequiredLevel), picked, copies.Total);
+    }
+
+    static string PriceOrLevel(int price, int level) =>
+        ContentLocks.IsUnlocked(level) ? CurrencyIcons.Silver(price) : ContentLocks.Label(level);
+
+    // While something unpaid shows on the car, CANCEL and its price stand where BACK was.
+    void SyncPartDock()
+    {
+        GaugeCheckout checkout = Current == GarageView.GaugeThemes ? GaugeCheckoutFor(ShownGaugeTheme) : GaugeCheckout.None;
+        bool triesBoltOn = previewedBoltOn != null && InventoryOwnedCar != null && IsBoltOnView(Current) && !IsOpenedExhaustReady;
+        bool shown = triesBoltOn || checkout != GaugeCheckout.None, wasShown = partPreviewTag is { Active: true };
+        partPreviewTag?.Active = shown;
+        SetShown(partCancelButton, shown);
+        SetShown(partCartButton, shown);
+        if (wasShown || IsPartGridView(Current)) SetBackShown(!shown);
+        if (!shown) return;
+        var (label, enabled) = triesBoltOn ? BoltOnBill(previewedBoltOn) : GaugeBill(checkout, ShownGaugeTheme);
+        partPayButton?.Set(label, enabled);
+    }
+
+    (string Label, bool Enabled) BoltOnBill(BoltOn part)
+    {
+        if (!ContentLocks.IsUnlocked(part.RequiredLevel)) return SkipBill(part.Price);
+        if (part.CopiesFor(InventoryOwnedCar) is { Free: 0, OnOtherCars: > 0 }) return (Text(LocKey.UiGarageCopiesGet, "GET IT"), true);
+        return SilverBill(part.Price, BoltOnInventory.Flow(part.Kind), CouponCategory.BodyPart);
+    }
+
+    static (string Label, bool Enabled) SkipBill(int price)
+    {
+        int gold = ContentLocks.SkipGold(price);
+        return (CurrencyIcons.Gold(gold), ClubEconomy.CanAfford(gold));
+    }
+
+    static (string Label, bool Enabled) SilverBill(int price, CurrencyFlow flow, CouponCategory coupon)
+    {
+        SilverCoverQuote quote = SilverCover.Quote(price, flow);
+        return (SilverCover.Label(quote), quote.Affordable || CouponWallet.GetCount(coupon) > 0);
+    }
+}

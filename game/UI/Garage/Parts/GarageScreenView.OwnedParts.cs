@@ -1,0 +1,138 @@
+using Vantor.Audio;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.UI.Popups;
+
+namespace Vantor.UI.Garage;
+
+// Rims, steering wheels and hangers are owned copy by copy: loose, on this car, or on another.
+public sealed partial class GarageScreenView
+{
+    static (string Title, Sprite Artwork)? LookOf(OwnedItemData copy) => copy?.kind switch
+    {
+        ItemKind.Rim when RimInventory.DefinitionOf(copy) is { } wheel => (wheel.DisplayName, wheel.PreviewImage),
+        ItemKind.SteeringWheel when SteeringWheelInventory.DefinitionOf(copy) is { } wheel => (wheel.DisplayName, wheel.Image),
+        ItemKind.Hanger when HangerInventory.DefinitionOf(copy) is { } hanger => (hanger.DisplayName, hanger.PreviewImage),
+        _ => null,
+    };
+
+    static int CompareParts(PartEntry a, PartEntry b) =>
+        string.Compare(a.Title, b.Title, StringComparison.OrdinalIgnoreCase) is not 0 and var order
+            ? order
+            : string.CompareOrdinal(a.Item.instanceId, b.Item.instanceId);
+
+    ILookup<PartPlacement, PartEntry> OwnedPartsOf(ItemKind kind)
+    {
+        var parts = new List<PartEntry>();
+        foreach (OwnedItemData copy in ItemInventory.OfKind(kind))
+        {
+            if (LookOf(copy) is not var (title, art)) continue;
+            OwnedCarData holder = CarInventory.GetByInstanceId(copy.fittedCarInstanceId);
+            if (holder == null) parts.Add(new(copy, title, art, null, PartPlacement.Free, null));
+            else if (IsEditing(holder)) parts.Add(new(copy, title, art, Text(LocKey.UiGarageCardFitted, "FITTED"), PartPlacement.Fitted, null));
+            else parts.Add(new(copy, title, art, OnCar(holder), PartPlacement.OtherCar, holder));
+        }
+        parts.Sort(CompareParts);
+        return parts.ToLookup(part => part.Placement);
+    }
+
+    IEnumerable<object> BuildSteeringWheelItems()
+    {
+        if (InventoryOwnedCar == null) return [NoSteeringWheelEntry.Instance, .. ContentRegistry.SteeringWheels];
+        var parts = OwnedPartsOf(ItemKind.SteeringWheel);
+        return [NoSteeringWheelEntry.Instance, .. parts[PartPlacement.Free], .. parts[PartPlacement.Fitted], .. parts[PartPlacement.OtherCar]];
+    }
+
+    IEnumerable<object> BuildHangerItems(HangerMountPosition mount)
+    {
+        if (InventoryOwnedCar == null) return WithStoreLink(StoreLinkEntry.Hangers, ContentRegistry.Hangers);
+        var parts = OwnedPartsOf(ItemKind.Hanger);
+        var here = parts[PartPlacement.Fitted].Where(part => HangerInventory.MountOf(part.Item) == mount);
+        return WithStoreLink(StoreLinkEntry.Hangers, here.Concat(parts[PartPlacement.Free]));
+    }
+
+    IEnumerable<object> WithStoreLink(StoreLinkEntry link, IEnumerable<object> rows) => storeLinkCard == null ? rows : rows.Prepend(link);
+
+    static bool FitOwnedPart(OwnedItemData item, OwnedCarData car) =>
+        item.kind == ItemKind.Rim ? RimInventory.Fit(item, car) : SteeringWheelInventory.Fit(item, car);
+
+    static bool SwapOwnedPart(OwnedItemData item, OwnedCarData car) =>
+        item.kind == ItemKind.Rim ? RimInventory.Swap(item, car) : SteeringWheelInventory.Swap(item, car);
+
+    void FitPart(PartEntry part, bool deliberate)
+    {
+        if (InventoryOwnedCar is not { } car || part?.Item is not { } copy) return;
+        if (copy.kind == ItemKind.Hanger) FitHanger(part, car);
+        else if (part.Placement == PartPlacement.OtherCar && deliberate) AskToSwapPart(part, car);
+        else if (part.Placement == PartPlacement.Free && FitOwnedPart(copy, car))
+        {
+            if (deliberate) UIAudio.Play(UICue.Equip);
+            ApplyFittedPart(rebuild: UsesGridPicker(Current));
+        }
+    }
+
+    void FitHanger(PartEntry part, OwnedCarData car)
+    {
+        HangerMountPosition mount = HangerMountFor(Current);
+        if (part.Placement == PartPlacement.Free)
+        {
+            if (!HangerInventory.Fit(part.Item, car, mount)) return;
+            UIAudio.Play(UICue.Equip);
+            ApplySelectedCustomizationToPreview();
+        }
+        ShowHangerPlacement(mount);
+    }
+
+    void ApplyFittedPart(bool rebuild)
+    {
+        ApplySelectedCustomizationToPreview();
+        if (rebuild) RefreshView(immediateCamera: false);
+    }
+
+    void RemoveFittedPart()
+    {
+        if (InventoryOwnedCar is not { } car) return;
+        bool removed = IsRimGridView(Current)
+            ? RimInventory.RemoveFrom(car)
+            : Current == GarageView.SteeringWheel && SteeringWheelInventory.RemoveFrom(car);
+        if (removed) ApplyFittedPart(rebuild: true);
+    }
+
+    void AskToSwapPart(PartEntry part, OwnedCarData car)
+    {
+        GarageView askedIn = Current;
+        ShowSwapQuestion(part, car, ApplySelectedCustomizationToPreview, _ =>
+        {
+            if (IsStaying && Current == askedIn) RefreshView(immediateCamera: false);
+        });
+    }
+
+    static bool ShowSwapQuestion(PartEntry part, OwnedCarData car, Action swapped, Action<PopupCloseReason> closed = null)
+    {
+        if (PopupService.Instance is not { } popups || part.Holder == null) return false;
+        popups.Show(new PopupRequest(
+            Text(LocKey.UiGaragePopupSwapTitle, "Swap Parts"),
+            SwapMessage(Capitals(part.Title), part.Holder, car, FittedPartName(part.Item, car)),
+            [new(Text(LocKey.UiGaragePopupSwap, "SWAP"), Swap), new(Text(LocKey.UiGaragePopupCancel, "CANCEL"))], closed: closed));
+        return true;
+
+        void Swap(PopupActionContext context)
+        {
+            if (SwapOwnedPart(part.Item, car)) swapped();
+        }
+    }
+
+    static string SwapMessage(string incoming, OwnedCarData holder, OwnedCarData car, string outgoing) => LocalizationService.Format(
+        LocKey.UiGaragePopupSwapBody, "{incoming} is on {holder}.\n\nFit it to {car} and put {outgoing} on {holder}?",
+        new { incoming, holder = CarName(holder), car = CarName(car), outgoing });
+
+    static string FittedPartName(OwnedItemData item, OwnedCarData car)
+    {
+        if (LookOf(ItemInventory.FittedTo(car.instanceId, item.kind)) is { } fitted) return Capitals(fitted.Title);
+        return item.kind == ItemKind.Rim
+            ? Text(LocKey.UiGaragePopupStockWheels, "ITS STOCK WHEELS")
+            : Text(LocKey.UiGaragePopupNothing, "NOTHING");
+    }
+}

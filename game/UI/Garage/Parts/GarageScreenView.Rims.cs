@@ -1,0 +1,153 @@
+using Vantor.Audio;
+using Vantor.Car.Look;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Story;
+
+namespace Vantor.UI.Garage;
+
+// A rim that the player picks is only pending: it shows on the car, and the save changes when it is fitted.
+public sealed partial class GarageScreenView
+{
+    object pendingRimSelection;
+    string pendingRimCarInstanceId, openedRimKey;
+
+    public static WheelDefinition StockWheelOfSelectedCar() => SelectedCar?.StockWheel ?? ContentRegistry.DefaultWheel;
+
+    public void FitOpenedRim()
+    {
+        if (openedRimKey != null && !CommitPendingRimSelection(AfterRimFit)) AfterRimFit();
+    }
+
+    /// <summary>For a mission whose stage begins while the garage is showing.</summary>
+    public void RefreshForMissionStage()
+    {
+        OpenWheelsForFitRims();
+        RefreshView(immediateCamera: true);
+    }
+
+    static string RimKey(object item) => item switch
+    {
+        PartEntry part => part.Item.instanceId,
+        StockRimEntry => "stock",
+        WheelDefinition wheel => wheel.Name,
+        _ => null,
+    };
+
+    bool IsOwnedRimPicker() => IsRimGridView(Current) && InventoryOwnedCar != null;
+
+    IEnumerable<object> BuildWheelItems()
+    {
+        if (InventoryOwnedCar is not { } car) return WithStoreLink(StoreLinkEntry.Rims, ContentRegistry.Wheels);
+        var parts = OwnedPartsOf(ItemKind.Rim);
+        List<object> rows = [.. parts[PartPlacement.Fitted], .. parts[PartPlacement.Free]];
+        rows.Insert(RimInventory.IsOnStock(car) ? 0 : rows.Count, StockRimEntry.Instance);
+        return WithStoreLink(StoreLinkEntry.Rims, rows.Concat(parts[PartPlacement.OtherCar]));
+    }
+
+    bool TryOpenOwnedRim(object item)
+    {
+        if (!IsOwnedRimPicker() || item is not (PartEntry or StockRimEntry)) return false;
+        PreviewPendingRim(item);
+        OpenRimDetail(item);
+        return true;
+    }
+
+    void PreviewPendingRim(object selection)
+    {
+        OwnedItemData copy = (selection as PartEntry)?.Item;
+        WheelDefinition wheel = copy != null ? RimInventory.DefinitionOf(copy) : StockWheelOfSelectedCar();
+        if (InventoryOwnedCar is not { } owned || wheel == null) return;
+        (pendingRimSelection, pendingRimCarInstanceId) = (selection, owned.instanceId);
+        if (PreviewCar is not { } car) return;
+        WheelVisualApplicator.ApplyToCar(car, wheel, refreshTires: true);
+        Wear(copy == null
+            ? SavedLook.WithRim(wheel.DefaultRimFinish, wheel.DefaultRimColor, RimLip.Factory) with { Tires = TireSettings.Default }
+            : SavedLook.WithRim(RimInventory.FinishOf(copy), RimInventory.ColorOf(copy), RimInventory.LipOf(copy))
+                with
+            { Tires = TireInventory.SettingsOn(copy) });
+        SettlePreviewCar();
+    }
+
+    void ClearPendingRimSelection() => (pendingRimSelection, pendingRimCarInstanceId) = (null, null);
+
+    /// <returns>True when a question is open: the caller stops, and <paramref name="proceed"/> goes on after a yes.</returns>
+    bool CommitPendingRimSelection(Action proceed)
+    {
+        if (pendingRimSelection == null || !IsOwnedRimPicker()) return false;
+        OwnedCarData car = InventoryOwnedCar;
+        switch (car.instanceId == pendingRimCarInstanceId ? pendingRimSelection : null)
+        {
+            case PartEntry { Placement: PartPlacement.OtherCar } part:
+                if (ShowSwapQuestion(part, car, Swapped)) return true;
+                ApplySelectedCustomizationToPreview();
+                break;
+            case PartEntry { Placement: PartPlacement.Free } part: FitOwnedPart(part.Item, car); break;
+            case StockRimEntry: RimInventory.RemoveFrom(car); break;
+        }
+        ClearPendingRimSelection();
+        return false;
+
+        void Swapped()
+        {
+            ClearPendingRimSelection();
+            ApplySelectedCustomizationToPreview();
+            proceed();
+        }
+    }
+
+    void AfterRimFit()
+    {
+        UIAudio.Play(UICue.Equip);
+        ApplyFittedPart(rebuild: true);
+    }
+
+    void OpenRimDetail(object item)
+    {
+        if (Current != GarageView.WheelsMenu || wheelsMenuPanel == null || RimKey(item) is not { } key) return;
+        openedRimKey = key;
+        SetShown(rimGrid, false);
+        wheelsMenuPanel.ShowDetail(DescribeRim(item));
+        RefreshFitRimsGuideInPlace();
+    }
+
+    void CloseRimDetail(bool revert)
+    {
+        openedRimKey = null;
+        wheelsMenuPanel?.HideDetail();
+        if (revert && pendingRimSelection != null)
+        {
+            ClearPendingRimSelection();
+            ApplySelectedCustomizationToPreview();
+        }
+        if (Current != GarageView.WheelsMenu) return;
+        SetShown(rimGrid, true);
+        rimGrid?.Select(items.FindIndex(IsSelected), immediate: true);
+        RefreshFitRimsGuideInPlace();
+    }
+
+    void SyncRimDetail()
+    {
+        if (openedRimKey == null || Current != GarageView.WheelsMenu) wheelsMenuPanel?.HideDetail();
+        else if (items.Find(item => RimKey(item) == openedRimKey) is not { } opened) CloseRimDetail(revert: false);
+        else
+        {
+            if (opened is StockRimEntry or PartEntry { Placement: not PartPlacement.Fitted }) PreviewPendingRim(opened);
+            OpenRimDetail(opened);
+        }
+    }
+
+    void OpenWheelsForFitRims()
+    {
+        if (!StoryMissionFlow.IsAwaiting(MissionStageType.FitRims) || starterSelectionMode || Current == GarageView.WheelsMenu) return;
+        if (CarInventory.ActiveCar is not { } active) return;
+        if (!IsActive(active, focusedInstanceId))
+        {
+            EnsureFocusedOwnedCar();
+            SpawnPreviewCar(0);
+        }
+        ResetViews(GarageView.CarList);
+        PushViewQuiet(GarageView.SideMenu);
+        PushViewQuiet(GarageView.WheelsMenu);
+    }
+}

@@ -1,0 +1,55 @@
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.UI.Hud;
+using Vantor.UI.Stores;
+
+namespace Vantor.UI.Garage;
+
+// What stands behind the garage's cards, besides owned cars and the catalogues' definitions.
+
+public sealed record CategoryEntry(string Key, string English, GarageView Target)
+{
+    public string Label => LocalizationService.Get(Key, English);
+}
+
+public sealed record StoreLinkEntry(StoreIntent Intent)
+{
+    public static readonly StoreLinkEntry Rims = new(StoreIntent.Rims), Hangers = new(StoreIntent.Hangers);
+}
+
+public sealed class StockRimEntry
+{
+    public static readonly StockRimEntry Instance = new();
+}
+
+public sealed class StockSpoilerEntry
+{
+    public static readonly StockSpoilerEntry Instance = new();
+}
+
+public sealed class NoSteeringWheelEntry
+{
+    public static readonly NoSteeringWheelEntry Instance = new();
+}
+
+public enum PartPlacement { Free, Fitted, OtherCar }
+
+/// <summary>One owned copy of a rim, a steering wheel or a hanger. Its holder is the other car that wears it.</summary>
+public sealed record PartEntry(
+    OwnedItemData Item, string Title, Sprite Artwork, string Header, PartPlacement Placement, OwnedCarData Holder);
+
+public sealed record SoldCarEntry(SoldCarData Sold);
+
+public sealed record GaugeLayoutEntry(GaugeClusterLayout Layout);
+
+public sealed record GaugeThemeEntry(GaugeClusterTheme Theme);
+
+public sealed record StarterOfferEntry(StarterCarOffer Offer);
+
+public sealed record BotDriverEntry(BotDriverDefinition Driver);
+
+public sealed record BotCarEntry(CarDefinition Car);
+
+public sealed record SplashCarEntry(CarDefinition Car);

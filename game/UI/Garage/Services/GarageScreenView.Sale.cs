@@ -1,0 +1,89 @@
+using Vantor.Audio;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Story;
+using Vantor.UI.Popups;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Garage;
+
+// Selling the focused car, whole or stripped of its looks, and buying it back.
+public sealed partial class GarageScreenView
+{
+    public void OfferSale()
+    {
+        if (!CanUseOptionalServices || FocusedOwned is not { } car || PopupService.Instance is not { } popups) return;
+        if (!CarSale.CanSell(car, out string reason))
+        {
+            popups.Show(new PopupRequest("Can't Sell This Car", reason, [new("OK", style: PopupButtonStyle.Act)]));
+            return;
+        }
+        CarSale.Quote quote = CarSale.QuoteFor(car);
+        string message = "Car + performance: " + SalePrice(quote.CarShare);
+        PopupButtonDefinition[] ways = [new("SELL", _ => ConfirmSale(car, quote, stripped: true), style: PopupButtonStyle.Pay)];
+        if (quote.Looks.Count > 0)
+        {
+            message += "\nLooks on the car: +" + SalePrice(quote.LooksShare)
+                + string.Concat(quote.Looks.Select(look => "\n  · " + Capitals(look.Name)))
+                + "\n\nSELL: everything goes with the car\nKEEP PARTS: rims and looks stay yours";
+            // Yellow figures could not be read on the mint slab.
+            ways =
+            [
+                new("SELL " + CurrencyIcons.Silver(quote.Whole), _ => ConfirmSale(car, quote, stripped: false), style: PopupButtonStyle.Pay),
+                new("KEEP PARTS " + SalePrice(quote.CarShare), _ => ConfirmSale(car, quote, stripped: true)),
+            ];
+        }
+        popups.Show(new PopupRequest("Sell " + quote.CarName, message, [.. ways, new("CANCEL", style: PopupButtonStyle.Cancel)]));
+    }
+
+    /// <summary>Takes the focused car out of the garage without paying for it.</summary>
+    public OwnedCarData RemoveFocusedCar()
+    {
+        if (FocusedOwned is not { } car || !CarInventory.RemoveCar(car.instanceId)) return null;
+        ReturnToCarList();
+        return car;
+    }
+
+    static string SalePrice(int amount) => $"<color=#FFD64C>{CurrencyIcons.Silver(amount)}</color>";
+
+    void ConfirmSale(OwnedCarData car, CarSale.Quote quote, bool stripped)
+    {
+        string looks = quote.Looks.Count == 0 ? ""
+            : stripped ? "\nIts rims and looks come off first and stay yours."
+            : "\nIts looks leave with it.";
+        string message = $"{quote.CarName} leaves your garage with its paint, build and parts.{looks}"
+            + $"\n\nYou get {CurrencyIcons.Silver(quote.Total(stripped))}.\n\n"
+            + $"You can buy it back for {CurrencyIcons.Silver(quote.BuybackPrice(stripped))} within {CarSale.BuybackHours} h.";
+        PopupService.Instance?.Show(new PopupRequest(
+            $"Sell {quote.CarName}?", message, [new("SELL IT", _ => CompleteSale(car, stripped)), new("BACK", _ => OfferSale())]));
+    }
+
+    void CompleteSale(OwnedCarData car, bool stripped)
+    {
+        if (!IsEditing(car) || CarSale.Sell(car, stripped) is not (>= 0 and var amount)) return;
+        UIAudio.Play(UICue.Equip);
+        ReturnToCarList();
+        PopupService.Instance?.ShowMessage(
+            "Sold", $"You got {CurrencyIcons.Silver(amount)}. You can buy the car back for {CarSale.BuybackHours} h.");
+    }
+
+    void OfferBuyback(SoldCarData sold)
+    {
+        if (sold?.car == null) return;
+        CarDefinition car = CarInventory.DefinitionOf(sold.car);
+        PurchasePopup.Show(new PurchaseOffer(
+            "Buy Back", Capitals(car?.DisplayName), CarSale.BuybackPrice(sold), () => Buyback(sold, 0), PurchaseCurrency.Silver,
+            category: $"Sold {(sold.stripped ? "stripped" : "whole")} for {CurrencyIcons.Silver(sold.salePrice)}",
+            detail: sold.stripped ? "Comes back just as it left." : "Comes back just as it left, looks included.",
+            note: $"{CarSale.BuybackHours} h window · {StoryClock.FormatDuration(CarSale.TimeLeft(sold))} left.",
+            icon: car?.PreviewImage, confirmLabel: "BUY BACK", coverFlow: CurrencyFlow.CarBuyback,
+            confirmedWithCover: (_, gold) => Buyback(sold, gold)));
+    }
+
+    void Buyback(SoldCarData sold, int approvedGold)
+    {
+        if (!CarSale.Buyback(sold, approvedGold)) return;
+        UIAudio.Play(UICue.Equip);
+        ReturnToCarList(sold.car);
+    }
+}

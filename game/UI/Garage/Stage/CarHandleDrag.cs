@@ -1,0 +1,70 @@
+using Vantor.Engine.UI;
+using Vantor.UI.Popups;
+
+namespace Vantor.UI.Garage;
+
+public enum CarHandleEvent { None, Move, Released }
+
+/// <summary>Keeps a handle over a point of the car, and tells a drag of it from a drag beside it, which orbits the camera.</summary>
+public sealed class CarHandleDrag(UiRect handle)
+{
+    const float DragThreshold = 14f, HandleSmoothTime = 0.055f, ShortestStep = 0.001f;
+
+    Gesture gesture;
+    Vector2 gestureStart, lastPointer, handlePosition, handleVelocity;
+    bool handlePositioned;
+
+    enum Gesture { None, PendingTap, Orbit, Move }
+
+    public void Reset() => (gesture, handlePositioned) = (Gesture.None, false);
+
+    /// <summary>Makes the handle jump to its next place.</summary>
+    public void Snap() => handlePositioned = false;
+
+    public void Hide()
+    {
+        handlePositioned = false;
+        handle?.Node.Active = false;
+    }
+
+    /// <param name="ray">With <see cref="CarHandleEvent.Move"/>, the ray under the finger.</param>
+    public CarHandleEvent UpdatePointer(GarageScreenView garage, Camera camera, out Ray ray)
+    {
+        ray = default;
+        var pointer = StagePointer.Read();
+        bool blocked = garage == null || camera == null || PopupService.Instance is { IsOpen: true };
+        if (blocked || pointer.Released)
+        {
+            gesture = Gesture.None;
+            return blocked ? CarHandleEvent.None : CarHandleEvent.Released;
+        }
+        if (pointer.Pressed && garage.IsBackgroundPointer(pointer.Position))
+            (gesture, gestureStart, lastPointer) = (Gesture.PendingTap, pointer.Position, pointer.Position);
+        if (pointer.Pressed || !pointer.Held) return CarHandleEvent.None;
+
+        Vector2 step = pointer.Position - lastPointer;
+        lastPointer = pointer.Position;
+        if (gesture == Gesture.PendingTap && Vector2.Distance(pointer.Position, gestureStart) >= DragThreshold)
+            gesture = OverHandle(gestureStart) ? Gesture.Move : Gesture.Orbit;
+        if (gesture == Gesture.Orbit) garage.OrbitCamera?.Orbit(step);
+        if (gesture != Gesture.Move) return CarHandleEvent.None;
+        ray = camera.ScreenToRay(pointer.Position);
+        return CarHandleEvent.Move;
+    }
+
+    public void Track(Camera camera, Vector3 worldPoint, float deltaTime)
+    {
+        if (camera == null || handle?.Parent?.WorldToLocal(camera, worldPoint) is not { } point)
+        {
+            Hide();
+            return;
+        }
+        if (handlePositioned)
+            handlePosition = Smooth.Damp(handlePosition, point, ref handleVelocity, HandleSmoothTime, Math.Max(deltaTime, ShortestStep));
+        else (handlePosition, handleVelocity, handlePositioned) = (point, Vector2.Zero, true);
+        handle.Node.Active = true;
+        handle.LocalPosition = handlePosition;
+    }
+
+    bool OverHandle(Vector2 screenPos) => handle is { Node.IsActiveInTree: true } && handle.Contains(screenPos);
+}

@@ -1,0 +1,106 @@
+using Vantor.Car.Preview;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Popups;
+
+/// <summary>The receipt in a purchase popup: what is bought, the ways to lower its price, and what is left afterwards.</summary>
+public sealed class PopupPurchaseContent : PopupContentView
+{
+    [Authored] ColumnLayout column;
+    [Authored] Node iconTile, fitHero, highlightChip, titleSpace;
+    [Authored] Image icon, fitCarPhoto, fitPartIcon;
+    [Authored] Text categoryLabel, itemNameLabel, highlightLabel, priceValue, balanceLabel, balanceValue, afterLabel, afterValue;
+    [Authored] InfoTip infoTip;
+    [Authored] CouponSelector couponSelector;
+    [Authored] WorkshopPointsSplit workshopSplit;
+    [Authored] Color afterColor = new(0.53f, 0.9f, 0.64f), shortColor = new(1f, 0.42f, 0.32f);
+
+    readonly List<CarPreviewHandle> photoHandles = new(1);
+    PurchaseOffer offer;
+    Color captionColor;
+    float fittedHeight;
+
+    public override bool SupportsInput => false;
+    public override Vector2 PreferredPanelSize => base.PreferredPanelSize.WithY(Math.Min(base.PreferredPanelSize.Y, ContentHeight()));
+
+    protected override void OnBound()
+    {
+        if (Request.Payload is not PurchaseOffer bound) return;
+        (offer, captionColor) = (bound, afterLabel.Color);
+        titleSpace.Active = !string.IsNullOrWhiteSpace(offer.Heading);
+        ShowItem();
+        couponSelector.Bind(offer, () =>
+        {
+            workshopSplit.Refresh();
+            RefreshReceipt();
+        });
+        workshopSplit.Bind(offer, RefreshReceipt);
+        RefreshReceipt();
+    }
+
+    // The slider goes when coupons make the part free, and an error needs a line.
+    protected override void OnLateFrame()
+    {
+        float height = Layouts.Measure(column.Node, axis: 1).Preferred;
+        if (height == fittedHeight) return;
+        fittedHeight = height;
+        RequestRefit();
+    }
+
+    protected override void OnDestroy() => CarPreviewCards.ReleaseAll(photoHandles);
+
+    static string YourCurrency(string currency) => LocalizationService.Format(LocKey.UiPopupYourCurrency, "YOUR {currency}", new { currency });
+
+    static void ShowCapitals(Text label, string text) =>
+        (label.Value, label.Node.Active) = (PopupText.Upper(text), !string.IsNullOrWhiteSpace(text));
+
+    float ContentHeight()
+    {
+        Layouts.RebuildNow(column.Node);
+        return Layouts.Measure(column.Node, axis: 1).Preferred;
+    }
+
+    void ShowItem()
+    {
+        CarPreviewCards.ReleaseAll(photoHandles);
+        fitHero.Active = offer.FitCar != null;
+        iconTile.Active = offer.Icon != null && !fitHero.Active;
+        icon.ShowSprite(offer.Icon);
+        fitPartIcon.ShowSprite(offer.Icon);
+        if (fitHero.Active) CarPreviewCards.BindImage(fitCarPhoto, CarPreviewRequest.ForLocalSetup(offer.FitCar), photoHandles);
+        ShowCapitals(categoryLabel, offer.Category);
+        ShowCapitals(itemNameLabel, offer.ItemName);
+        ShowCapitals(highlightLabel, offer.Highlight);
+        highlightChip.Active = highlightLabel.Node.Active;
+    }
+
+    void RefreshReceipt()
+    {
+        string tip = offer.TipText(offer.Affordable);
+        infoTip.SetText(tip);
+        infoTip.Node.Active = tip != "";
+        string reduced = offer.PriceAfterCoupons == 0 ? LocalizationService.Get(LocKey.UiCouponsFree, "FREE") : offer.Money(offer.PriceAfterCoupons);
+        priceValue.Value = offer.SelectedCoupons == 0 ? offer.PriceText : $"{offer.PriceText} → {reduced}";
+        (balanceLabel.Value, balanceValue.Value) = (YourCurrency(offer.CurrencyName), offer.Money(offer.Balance));
+        (afterLabel.Color, afterValue.Color) = offer.Affordable ? (captionColor, afterColor) : (shortColor, shortColor);
+        if (offer.Cover is { Affordable: true, NeedsGold: true } cover)
+        {
+            balanceValue.Value += " → " + offer.Money(offer.Balance - cover.Silver);
+            afterLabel.Value = YourCurrency(LocalizationService.Get(LocKey.UiPopupCurrencyGold, "GOLD"));
+            afterValue.Value = $"{CurrencyIcons.Gold(ClubEconomy.Gold)} → {CurrencyIcons.Gold(ClubEconomy.Gold - cover.Gold)}";
+        }
+        else if (offer.Affordable)
+        {
+            afterLabel.Value = LocalizationService.Get(LocKey.UiPopupAfterPurchase, "AFTER PURCHASE");
+            afterValue.Value = offer.Money(offer.Balance - offer.FinalPrice);
+        }
+        else
+        {
+            afterLabel.Value = LocalizationService.Get(LocKey.UiPopupYouNeed, "YOU NEED");
+            afterValue.Value = LocalizationService.Format(LocKey.UiPopupAmountMore, "{amount} MORE", new { amount = offer.Money(offer.Shortfall) });
+        }
+    }
+}

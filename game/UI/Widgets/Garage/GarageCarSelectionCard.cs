@@ -1,0 +1,72 @@
+using Vantor.Economy;
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Widgets;
+
+/// <summary>A car in the garage's row. Chosen, its foot offers to make it the car that races, or else to work on it.</summary>
+public sealed class GarageCarSelectionCard : SelectionCard
+{
+    [Authored(Optional = true)] PerformanceSummaryTile performancePanel;
+    [Authored(Optional = true)] Text stageLabel;
+    [Authored(Optional = true)] Node tapPrompt, activeFrame, activeLabel;
+    [Authored(Optional = true)] Button selectButton;
+    [Authored] Color activeGlowColor = new(1f, 0.62f, 0.18f);
+
+    bool showsCar, isActiveCar, selectOffered, selectBound;
+    Color? defaultGlowColor;
+
+    public Action SelectRequested { get; set; }
+
+    public void Bind(OwnedCarData owned)
+    {
+        SetDetails(null, "");
+        showsCar = true;
+        if (performancePanel != null)
+        {
+            performancePanel.Bind(owned);
+            stageLabel?.Value = performancePanel.StageWord;
+            stageLabel?.Color = StageColors.For(performancePanel.CompletedStage);
+        }
+        ApplyCarMarks();
+    }
+
+    public void ShowStandardContent(string header, string title)
+    {
+        showsCar = isActiveCar = selectOffered = false;
+        SetDetails(header, title);
+        ApplyCarMarks();
+    }
+
+    public void SetActiveCar(bool value)
+    {
+        isActiveCar = value;
+        ApplyCarMarks();
+    }
+
+    public void SetSelectOffered(bool value)
+    {
+        if (!selectBound) selectButton?.Clicked += () => SelectRequested?.Invoke();
+        (selectBound, selectOffered) = (true, value);
+        ApplyCarMarks();
+    }
+
+    public override void SetSelected(bool value, bool immediate = false)
+    {
+        base.SetSelected(value, immediate);
+        ApplyCarMarks();
+    }
+
+    void ApplyCarMarks()
+    {
+        bool chosen = showsCar && IsSelected, active = showsCar && isActiveCar;
+        performancePanel?.Node.Active = showsCar && !IsSelected;
+        stageLabel?.Node.Active = showsCar && !IsSelected;
+        selectButton?.Node.Active = chosen && selectOffered;
+        tapPrompt?.Active = chosen && !selectOffered;
+        activeFrame?.Active = active;
+        activeLabel?.Active = active;
+        if (GlowImage is not { } glow) return;
+        defaultGlowColor ??= glow.Tint;
+        glow.Tint = (active ? activeGlowColor : defaultGlowColor.Value).WithAlpha(glow.Alpha);
+    }
+}

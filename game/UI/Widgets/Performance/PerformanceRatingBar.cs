@@ -1,0 +1,62 @@
+using Vantor.Data;
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Widgets;
+
+/// <summary>One rating of a car: what it has, what it could have, and what a part would add or a rival has more.</summary>
+public sealed class PerformanceRatingBar : Component
+{
+    const float Percent = 0.01f, SmallestGain = 0.05f;
+
+    [Authored] CarPerformanceRatingKind stat;
+    [Authored(Optional = true)] Text percentageText, deltaText;
+    [Authored(Optional = true)] Graphic fill, maxPotentialFill, upgradePlusFill;
+    [Authored] float previewPulseDuration = 1.25f;
+    [Authored] Color previewTint = new(0.45f, 1f, 0.6f);
+    [Authored] Color advantageColor = new(0.35f, 0.92f, 0.45f), deficitColor = new(0.95f, 0.22f, 0.18f);
+
+    public CarPerformanceRatingKind Stat => stat;
+
+    public void Bind(
+        CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition> installed, IReadOnlyList<VehicleUpgradeDefinition> fullBuild,
+        VehicleUpgradeDefinition preview)
+    {
+        float rating = ShowRating(car, installed);
+        deltaText?.Node.Active = false;
+        BarFill.SetShare(maxPotentialFill, Math.Max(rating, CarPerformanceRatings.Evaluate(car, stat, fullBuild)) * Percent);
+        bool adds = preview != null && !installed.Any(part => CarUpgradePlan.Same(part.Id, preview.Id));
+        float raised = adds ? CarPerformanceRatings.Evaluate(car, stat, [.. installed, preview]) : rating;
+        ShowPlus(raised > rating + SmallestGain, raised, previewTint);
+    }
+
+    public void BindComparison(
+        CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition> installed, CarDefinition rival,
+        IReadOnlyList<VehicleUpgradeDefinition> rivalInstalled)
+    {
+        float rating = ShowRating(car, installed);
+        float theirs = rival == null ? rating : CarPerformanceRatings.Evaluate(rival, stat, rivalInstalled);
+        int delta = (int)(MathF.Round(rating) - MathF.Round(theirs));
+        BarFill.SetShare(maxPotentialFill, 0f);
+        if (deltaText != null) (deltaText.Value, deltaText.Color, deltaText.Node.Active) = ($"+{delta}%", advantageColor, delta > 0);
+        ShowPlus(delta < 0, theirs, deficitColor);
+    }
+
+    protected override void OnFrame()
+    {
+        if (upgradePlusFill is { Node.Active: true }) upgradePlusFill.Alpha = PreviewPulse.Between(0.25f, 1f, previewPulseDuration);
+    }
+
+    float ShowRating(CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition> installed)
+    {
+        float rating = CarPerformanceRatings.Evaluate(car, stat, installed);
+        BarFill.SetShare(fill, rating * Percent);
+        percentageText?.Value = $"{(int)MathF.Round(rating)}%";
+        return rating;
+    }
+
+    void ShowPlus(bool shown, float rating, Color tint)
+    {
+        if (upgradePlusFill != null) (upgradePlusFill.Node.Active, upgradePlusFill.Tint) = (shown, tint);
+        BarFill.SetShare(upgradePlusFill, rating * Percent);
+    }
+}
