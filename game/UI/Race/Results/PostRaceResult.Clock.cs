@@ -1,0 +1,96 @@
+using Vantor.Data;
+using Vantor.Race;
+using Vantor.UI.Online;
+
+namespace Vantor.UI.Race;
+
+// Runs against the clock: ranked, two players in turn, the daily race, records and time trials.
+public sealed partial class PostRaceResult
+{
+    public const float WorstCornerMinLoss = 0.15f;
+    const float DeadHeatSeconds = 0.005f;
+    const string Player1 = "PLAYER 1", Player2 = "PLAYER 2";
+
+    static float? PreviousBest => null;    // Awaits RunAnalysisRecorder: the previous best of LastRun, when it has one
+    static bool IsNewBest => false;    // Awaits RunAnalysisRecorder: LastRun is a new best
+    static bool WasAnalysed => false;    // Awaits RunAnalysisRecorder: there is a LastRun
+
+    void ReadRanked()
+    {
+        RankedContext.Match match = RankedContext.Active;
+        bool won = RankedContext.Won || match.is_qualifier;
+        int change = RankedContext.ProvisionalDelta;
+        if (match.is_qualifier) Verdict = "QUALIFIED";
+        else Decide(won, "VICTORY", "DEFEAT");
+        (Hero, HeroCaption, HeroText, ShowRankEmblem) = (HeroKind.Text, "REP", RankedContext.DisplayRep, RankedContext.IsQualified);
+
+        if (RankedContext.ResultPending) Delta = Syncing;
+        else if (!match.is_qualifier) (Delta, DeltaTone) = change >= 0 ? ($"+{change}", DeltaTone.Good) : ($"{change}", DeltaTone.Bad);
+
+        (Primary, PrimaryLabel) = (ResultAction.PlayAgainRanked, match.is_qualifier ? "START RANKED" : "PLAY AGAIN");
+        PrimaryInteractable = !RankedContext.ResultPending;
+        (Secondary, SecondaryLabel) = (ResultAction.Continue, ContinueLabel);
+        AddPlayer(lit: won);
+        if (!match.is_qualifier) AddPlayback(RivalName(match.opponent_name), StageRole.Rival, lit: !won);
+    }
+
+    void ReadVersus()
+    {
+        (float first, float second) = (VersusContext.Player1Time, VersusContext.Player2Time);
+        if (VersusContext.Phase == VersusPhase.HandOver)
+        {
+            (Verdict, HeroNumber, Primary, PrimaryLabel) = ("PLAYER 1 DONE", first, ResultAction.NextDriver, "NEXT DRIVER");
+            AddPlayer(lit: true, Player1);
+            return;
+        }
+
+        float gap = MathF.Abs(first - second);
+        bool deadHeat = gap < DeadHeatSeconds, firstWins = !deadHeat && first < second, secondWins = !deadHeat && !firstWins;
+        Verdict = deadHeat ? "DEAD HEAT" : $"{(firstWins ? Player1 : Player2)} WINS";
+        (Tone, HeroNumber) = (VerdictTone.Win, firstWins ? first : second);
+        if (!deadHeat) SetGap(-gap);
+        AddPlayer(lit: !firstWins, Player2, firstWins ? Behind(gap) : null);
+        AddPlayback(Player1, StageRole.Rival, lit: firstWins, secondWins ? Behind(gap) : null);
+    }
+
+    void ReadDaily(float elapsed)
+    {
+        Verdict = "DAILY RACE";
+        if (DailyRaceContext.Active.Result is not { } daily)
+        {
+            Delta = Syncing;
+            return;
+        }
+        if (daily.is_best) (Verdict, Tone) = ("NEW BEST", VerdictTone.Win);
+        if (daily is { is_best: true, rank: > 0 }) (Delta, DeltaTone) = ($"#{daily.rank:N0}", DeltaTone.Good);
+        else if (daily.best_time_ms > 0) SetGap(elapsed - daily.best_time_ms / 1000f);
+    }
+
+    void ReadTimeTrial(float elapsed)
+    {
+        if (RecordsRaceContext.Active && RecordsRaceContext.TargetRow is { } row) ReadRecordsTarget(row.username, row.time_ms / 1000f, elapsed);
+        else if (PreviousBest is { } best)
+        {
+            if (IsNewBest) (Verdict, Tone) = ("NEW PB", VerdictTone.Win);
+            SetGap(elapsed - best);
+            AddPlayer(lit: true);
+            AddPlayback("GHOST", StageRole.Ghost, lit: false, PostRaceScreenView.FormatTime(best));
+        }
+        else if (WasAnalysed) Verdict = "FIRST TIME";
+    }
+
+    void ReadRecordsTarget(string driver, float target, float elapsed)
+    {
+        bool timed = target > 0f, beaten = timed && elapsed < target;
+        if (beaten) (Verdict, Tone) = ("BEATEN", VerdictTone.Win);
+        if (IsNewBest) Verdict = "NEW PB";
+        if (timed) SetGap(elapsed - target);
+        AddPlayer(lit: beaten || !timed);
+        AddPlayback(RivalName(driver), StageRole.Rival, lit: timed && !beaten, timed ? PostRaceScreenView.FormatTime(target) : null);
+    }
+
+    void NoteWorstCorner(float elapsed)
+    {
+        // Awaits RunAnalysisRecorder: the corner of LastRun that lost most
+    }
+}

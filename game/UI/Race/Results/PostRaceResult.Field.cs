@@ -1,0 +1,49 @@
+using Vantor.Race;
+
+namespace Vantor.UI.Race;
+
+// A race against other cars on the road.
+public sealed partial class PostRaceResult
+{
+    const float LeastGap = 0.0005f;    // seconds
+
+    public static string PositionText(int position) => position switch
+    {
+        1 => "1ST PLACE",
+        2 => "2ND PLACE",
+        3 => "3RD PLACE",
+        _ => $"{position}TH PLACE",
+    };
+
+    void ReadRace(RaceSession session)
+    {
+        int position = Math.Max(session.Results.ToList().FindIndex(entry => entry.IsPlayer) + 1, 1);
+        Decide(position == 1, "VICTORY", PositionText(position));
+        AddRaceField(session.Results, session.Entrants, position == 1);
+    }
+
+    /// <summary>Casts the player and the first rivals, each with the gap to the winner, and lights one of them.</summary>
+    internal void AddRaceField(IReadOnlyList<ResultEntry> results, IReadOnlyList<Entrant> entrants, bool playerWon)
+    {
+        ResultEntry winner = results.FirstOrDefault();
+        float? GapOf(ResultEntry entry) =>
+            winner.Finished && entry.Finished && entry.Time - winner.Time > LeastGap ? entry.Time - winner.Time : null;
+        static string Written(float? gap) => gap is { } seconds ? Behind(seconds) : null;
+
+        float? playerGap = GapOf(results.FirstOrDefault(entry => entry.IsPlayer));
+        AddPlayer(playerWon, YouName, Written(playerGap));
+        if (!HasDelta && !playerWon && playerGap is { } behind) SetGap(behind);
+        if (!HasDelta && playerWon && results is [{ IsPlayer: true, Finished: true }, { Finished: true } second, ..])
+            SetGap(winner.Time - second.Time);
+
+        string winnerName = winner.IsPlayer ? null : winner.Name;
+        bool lightTaken = playerWon;
+        foreach (Entrant rival in entrants.Where(entrant => !entrant.IsPlayer && entrant.Car.IsAlive()).Take(MostStaged - Cast.Count))
+        {
+            bool lit = !lightTaken && (winnerName == null || rival.Name == winnerName);
+            string gap = Written(GapOf(results.FirstOrDefault(entry => !entry.IsPlayer && entry.Name == rival.Name)));
+            Cast.Add(new() { Car = rival.Car, Role = StageRole.Rival, Lit = lit, Name = RivalName(rival.Name), Value = gap });
+            lightTaken |= lit;
+        }
+    }
+}

@@ -1,0 +1,136 @@
+using Vantor.Race;
+using Vantor.Story;
+
+namespace Vantor.UI.Race;
+
+// Races of the story and the career, chases, jobs and drift battles.
+public sealed partial class PostRaceResult
+{
+    const string OutOfTime = "OUT OF TIME";
+
+    public void ReadWorkshopJob(RaceConfig config, PartsRunCourse course, bool delivered, int retained, int total, float returnSeconds)
+    {
+        Decide(delivered, course?.deliveredGrade ?? "DELIVERED", course?.lossGrade ?? "LOST");
+        SetPips("CARGO", course is { job: PartsRunJob.PartsCollection } ? PipIcon.Box : PipIcon.Strap, retained, total);
+        Delta = PostRaceScreenView.FormatTime(returnSeconds);
+        AddPlayer(lit: delivered);
+
+        (Primary, PrimaryLabel) = delivered ? (ResultAction.JobExit, ContinueLabel) : (ResultAction.JobRetry, RetryLabel);
+        if (!delivered) (Secondary, SecondaryLabel) = (ResultAction.JobExit, ContinueLabel);
+        else if (retained < total && config is not { IsCareerJob: true, IsSideWork: false })
+            (Secondary, SecondaryLabel) = (ResultAction.JobRetry, RetryLabel);
+    }
+
+    public void ReadDriftBattle(
+        RaceConfig config, bool won, int playerWins, int rivalWins, IEnumerable<DriftBattleStretchRow> stretches, string rivalName)
+    {
+        Decide(won, "MATCH WON", "MATCH LOST");
+        (IsDriftBattle, BattleRivalName, BattleRows) = (true, RivalName(rivalName), [.. stretches.Where(row => row.Decided)]);
+        (Hero, HeroText) = (HeroKind.Text, $"{playerWins}-{rivalWins}");
+        HeroCaption = $"<color=#59D9FF>YOU</color>  VS  <color=#FF4B5C>{BattleRivalName}</color>";
+        Primary = ResultAction.DriftContinue;
+        if (!won || config is not { IsMapEvent: true }) (Secondary, SecondaryLabel) = (ResultAction.DriftRetryMatch, "RETRY MATCH");
+        AddPlayer(lit: won);
+        NoteStars();
+    }
+
+    public void ReadDriftCompetition(int score)
+    {
+        Verdict = "RUN COMPLETE";
+        SetScore(score);
+    }
+
+    void ReadChase(RaceConfig config)
+    {
+        ChaseSessionDirector chase = ChaseSessionDirector.Instance;
+        bool reached = StoryRaceContext.LastOutcome == RaceOutcome.Win || chase is { CareerGoalReached: true };
+        if (chase is { TracksScore: true })
+        {
+            Verdict = "CHASE OVER";
+            SetScore(chase.TotalScore);
+            if (chase.TotalScore > 0 && chase.TotalScore >= chase.BestScore) (Delta, DeltaTone) = ("NEW BEST", DeltaTone.Good);
+        }
+        else
+        {
+            Decide(reached, "ALL CAUGHT", "GOT AWAY");
+            SetPips("CAUGHT", PipIcon.Check, chase?.RivalsCaught ?? 0, chase == null ? 3 : config.ChaseTargetCount);
+        }
+        AddChaseField(chase, reached);
+    }
+
+    void AddChaseField(ChaseSessionDirector chase, bool reached)
+    {
+        List<(BotDriver Bot, bool Caught)> rivals = [];
+        chase?.CollectStageRivals(rivals);
+        int escaped = reached ? -1 : rivals.FindLastIndex(rival => !rival.Caught);
+        AddPlayer(lit: escaped < 0);
+        for (int i = 0; i < rivals.Count && Cast.Count < MostStaged; i++)
+        {
+            (BotDriver bot, bool caught) = rivals[i];
+            if (!bot.IsAlive()) continue;
+            Cast.Add(new() { Car = bot.Car, Role = StageRole.Rival, Lit = i == escaped, Caught = caught, Name = RivalName(bot.DisplayName) });
+        }
+    }
+
+    void ReadStory(RaceConfig config, float elapsed)
+    {
+        bool won = StoryRaceContext.LastOutcome == RaceOutcome.Win, wrecked = StoryRaceContext.LastDamageFailed;
+        if (config.DamageLimit > 0f) ReadDelivery(won, wrecked);
+        else ReadStoryRace(config, won, elapsed);
+        if (config.IsMapEvent && !won) NoteMapEventLoss(config);
+        if (!wrecked) return;
+
+        (Verdict, Tone) = ("WRECKED", VerdictTone.Wreck);
+        foreach (StagedCar member in Cast) member.Wrecked = member.Role == StageRole.You;
+    }
+
+    void ReadDelivery(bool won, bool wrecked)
+    {
+        float condition = Maths.Clamp01(StoryRaceContext.LastCondition01);
+        Decide(won, "DELIVERED", OutOfTime);
+        Delta = $"{Maths.RoundToInt(condition * 100f)}%";
+        DeltaTone = wrecked ? DeltaTone.Hot : condition >= 0.5f ? DeltaTone.Good : DeltaTone.Bad;
+        AddPlayer(lit: won, RaceConfigFactory.CustomerCarName);
+    }
+
+    void ReadStoryRace(RaceConfig config, bool won, float elapsed)
+    {
+        Decide(won, "VICTORY", "DEFEAT");
+        if (won && config.MissionId == PrologueProgress.FirstRunMissionId)
+        {
+            Verdict = "FIRST RUN COMPLETE";
+            (Delta, DeltaTone) = (StoryRaceContext.LastStarAwarded ? "STARS UNLOCK CHALLENGES" : "", DeltaTone.Good);
+        }
+
+        if (config.IsDriftScored) ReadDriftScore(StoryRaceContext.LastScore, config.TargetScore);
+        else if (RaceSession.Instance is { HasOpponents: true } session)
+        {
+            AddRaceField(session.Results, session.Entrants, won);
+            return;
+        }
+        else if (!HasDelta && (config.TargetTime > 0f ? config.TargetTime : PreviousBest) is { } target) SetGap(elapsed - target);
+        AddPlayer(lit: won);
+    }
+
+    void ReadDriftScore(int score, int target)
+    {
+        SetScore(score);
+        if (target <= 0) return;
+        (Delta, DeltaTone) = score >= target ? ($"+{score - target:N0}", DeltaTone.Good) : ($"-{target - score:N0}", DeltaTone.Bad);
+    }
+
+    void NoteMapEventLoss(RaceConfig config)
+    {
+        if (config.UsesGhost) Verdict = "GHOST WAS FASTER";
+        else if (config.IsTimedTarget && config.TargetTime > 0f && config.TargetTime < StoryRaceContext.LastTime) Verdict = OutOfTime;
+        if (!HasDelta && HelpComes(config)) (Delta, DeltaTone) = ("HELP NEXT TIME", DeltaTone.Neutral);
+    }
+
+    static bool HelpComes(RaceConfig config)
+    {
+        int tier = MapCareerEvents.AssistTierFor(MapCareerEvents.FindRecord(config.MapEventId));
+        if (config.AssistTier >= tier) return false;
+        if (MapCareerEvents.Find(config.MapEventId) is not { Kind: MapEventKind.GhostChallenge }) return true;
+        return config.UsesGhost && MapCareerEvents.GhostDelayFor(tier, config.TargetTime - config.GhostStartDelay) > config.GhostStartDelay;
+    }
+}

@@ -1,0 +1,140 @@
+using Vantor.Data;
+using Vantor.Race;
+using Vantor.Story;
+
+namespace Vantor.UI.Race;
+
+public enum VerdictTone { Win, Loss, Wreck, Neutral }
+
+public enum HeroKind { Time, Count, Text, Pips }
+
+public enum PipIcon { Check, Strap, Box }
+
+public enum DeltaTone { Good, Bad, Hot, Neutral }
+
+public enum ResultAction
+{
+    None, Continue, Retry, PlayAgainRanked, Rematch, NextDriver, Leave, JobRetry, JobExit, DriftRetryMatch, DriftContinue,
+}
+
+/// <summary>What the results say about the run that has just ended, and what they offer next. Each kind of run has its reader.</summary>
+public sealed partial class PostRaceResult
+{
+    public const string YouName = "YOU";
+    const string ContinueLabel = "CONTINUE", RetryLabel = "RETRY", Syncing = "SYNCING";
+    const int MostPips = 5, MostStaged = 4;
+
+    public string Verdict = "FINISHED";
+    public VerdictTone Tone = VerdictTone.Neutral;
+
+    public HeroKind Hero;
+    public string HeroCaption = "TIME", HeroText = "";
+    public float HeroNumber;
+    public int PipsFilled, PipsTotal;
+    public PipIcon Pips;
+    public bool ShowRankEmblem;
+
+    public string Delta = "";
+    public float DeltaSeconds = float.NaN;
+    public DeltaTone DeltaTone = DeltaTone.Neutral;
+
+    public ResultAction Primary = ResultAction.Continue, Secondary;
+    public string PrimaryLabel = ContinueLabel, SecondaryLabel = "";
+    public bool PrimaryInteractable = true;
+
+    public List<StagedCar> Cast = [];
+    public string GateOpened = "", WorstCorner = "";
+
+    public bool IsDriftBattle;
+    public List<DriftBattleStretchRow> BattleRows = [];
+    public string BattleRivalName = "RIVAL";
+
+    public bool HasDelta => !float.IsNaN(DeltaSeconds) || Delta != "";
+    public bool IsLoss => Tone is VerdictTone.Loss or VerdictTone.Wreck;
+
+    public static PostRaceResult Build(float elapsed)
+    {
+        var result = new PostRaceResult { HeroNumber = elapsed };
+        RaceConfig config = StoryRaceContext.Active;
+        // Awaits PartsRunDirector: for a workshop job with a result, result.ReadWorkshopJob(config, its course and result) and return
+        // Awaits DriftBattleController: for a match that is over and not left, result.ReadDriftBattle(config, ...) and return
+        result.Read(config, elapsed);
+        result.ChooseActions(config);
+        if (result.Cast.Count == 0) result.AddPlayer(lit: true);
+        result.Cast = [.. result.Cast.OrderByDescending(member => member.Lit)];
+        result.NoteStars();
+        if (result.IsLoss) result.NoteWorstCorner(elapsed);
+        return result;
+    }
+
+    void Read(RaceConfig config, float elapsed)
+    {
+        // Awaits MultiplayerRaceController: with HasActiveRace, the online reader comes before all of these
+        if (config is { IsChase: true }) ReadChase(config);
+        else if (RankedContext.IsActive) ReadRanked();
+        else if (VersusContext.IsActive) ReadVersus();
+        else if (DailyRaceContext.IsActive) ReadDaily(elapsed);
+        else if (config != null && StoryRaceContext.LastOutcome != RaceOutcome.None) ReadStory(config, elapsed);
+        // Awaits DriftCompetitionDirector: with IsDriftCompetition, ReadDriftCompetition(the scorer's run score, else LastScore)
+        else if (RaceSession.Instance is { HasOpponents: true } session) ReadRace(session);
+        else ReadTimeTrial(elapsed);
+    }
+
+    void ChooseActions(RaceConfig config)
+    {
+        if (Primary != ResultAction.Continue || Secondary != ResultAction.None || !RetryAllowed(config)) return;
+        if (IsLoss)
+        {
+            (Primary, PrimaryLabel) = (ResultAction.Retry, RetryLabel);
+            if (config is not { IsMissionRace: true, ForceRetryOnLoss: true })
+                (Secondary, SecondaryLabel) = (ResultAction.Continue, ContinueLabel);
+        }
+        else if (DailyRaceContext.IsActive || Online.RecordsRaceContext.Active || config is { IsPlayerCustomRace: true })
+            (Secondary, SecondaryLabel) = (ResultAction.Retry, RetryLabel);
+    }
+
+    static bool RetryAllowed(RaceConfig config)
+    {
+        if (GameManager.IsTwoPlayerRace || RankedContext.IsActive || VersusContext.IsActive) return false;
+        if (config is { IsDrivingTutorial: true }) return false;
+        return config is not { IsMissionRace: true }
+            || (StoryRaceContext.LastOutcome != RaceOutcome.Win && StoryMissionFlow.IsAwaiting(MissionStageType.Race));
+    }
+
+    void NoteStars()
+    {
+        int stars = CareerStars.Total;
+        if (!StoryRaceContext.LastStarAwarded || stars == 0) return;
+        if (stars == PrologueProgress.VurovStarsRequired && PrologueProgress.VurovUnlocked) GateOpened = "VUROV IS READY";
+        else if (MapCareerEvents.All.Any(pin => MapCareerEvents.StarsRequired(pin) == stars)) GateOpened = "NEW EVENT OPEN";
+    }
+
+    void Decide(bool won, string wonVerdict, string lostVerdict) =>
+        (Verdict, Tone) = won ? (wonVerdict, VerdictTone.Win) : (lostVerdict, VerdictTone.Loss);
+
+    void SetGap(float seconds) => (DeltaSeconds, DeltaTone) = (seconds, seconds <= 0f ? DeltaTone.Good : DeltaTone.Bad);
+
+    void SetScore(float score) => (Hero, HeroCaption, HeroNumber) = (HeroKind.Count, "SCORE", score);
+
+    void SetPips(string caption, PipIcon icon, long filled, int total)
+    {
+        (Hero, HeroCaption, Pips, PipsTotal) = (HeroKind.Pips, caption, icon, Math.Clamp(total, 1, MostPips));
+        PipsFilled = (int)Math.Clamp(filled, 0, PipsTotal);
+    }
+
+    void AddPlayer(bool lit, string name = YouName, string value = null)
+    {
+        if (GameManager.Instance?.PlayerCar.OrNull() is { } car) Cast.Add(new() { Car = car, Lit = lit, Name = name, Value = value });
+    }
+
+    void AddPlayback(string name, StageRole role, bool lit, string value = null)
+    {
+        var member = new StagedCar { IsPlayback = true, Role = role, Lit = lit, Name = name, Value = value };
+        // Awaits GhostCar: only when it CanStageFinish
+        if (member.Root != null) Cast.Add(member);
+    }
+
+    static string RivalName(string name) => string.IsNullOrEmpty(name) ? "RIVAL" : name.ToUpperInvariant();
+
+    static string Behind(float seconds) => FormattableString.Invariant($"+{seconds:0.000}");
+}

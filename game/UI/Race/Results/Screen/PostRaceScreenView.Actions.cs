@@ -1,0 +1,156 @@
+using Vantor.App;
+using Vantor.Audio;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.UI.Framework;
+
+namespace Vantor.UI.Race;
+
+// The ways on from the results.
+public sealed partial class PostRaceScreenView
+{
+    [Authored] OpacityGroup actionsRow, linksRow, publishRow;
+    [Authored] Button primaryButton, secondaryButton, replayButton, detailsButton, publishButton, notNowButton;
+    [Authored] Text primaryLabel, secondaryLabel, publishPrompt, publishLabel, notNowLabel;
+    [Authored] Image primaryIcon, secondaryIcon;
+
+    bool bankingRewards;
+
+    // The contexts are being set up for what comes next, and no longer tell of this run.
+    bool departing;
+
+    static MenuNavigator Navigator => MenuNavigator.Instance;
+
+    void Choose(ResultAction action)
+    {
+        CompleteReveal();
+        if (bankingRewards || Navigator is not { CanStartRun: true }) return;
+        bool leaves = action is ResultAction.Continue or ResultAction.Leave or ResultAction.JobExit or ResultAction.DriftContinue;
+        if (leaves && silverEarned > 0 && currencyFlyout.Play(WheelSpinPrizeKind.Silver, coinIcon, () => OnBanked(action)))
+        {
+            bankingRewards = true;
+            SetRowsLive(false);
+        }
+        else Run(action);
+    }
+
+    void OnBanked(ResultAction action)
+    {
+        bankingRewards = false;
+        SetRowsLive(true);
+        Run(action);
+    }
+
+    void Run(ResultAction action)
+    {
+        switch (action)
+        {
+            case ResultAction.Continue:
+                PlayOutcomeScene();
+                break;
+            case ResultAction.Retry:
+                Retry();
+                break;
+            case ResultAction.NextDriver:
+                HandOver();
+                break;
+            case ResultAction.Rematch:
+                // Awaits MultiplayerRaceController: RequestRematch()
+                (primaryLabel.Value, primaryButton.Interactable) = (LocalizationService.Get("ui.postrace.waiting", "WAITING"), false);
+                break;
+            case ResultAction.Leave or ResultAction.DriftContinue:
+                LeaveResults();
+                break;
+        }
+        // Awaits RankedEntryFlow: PlayAgainRanked calls Start with no failure callback
+        // Awaits PartsRunDirector: JobRetry calls RequestRetry, JobExit calls RequestExit
+        // Awaits DriftBattleController: DriftRetryMatch, once the match is over, calls RetryMatch and Navigator.ReturnToDriving
+    }
+
+    void Retry()
+    {
+        departing = true;
+        RaceConfig config = StoryRaceContext.Active;
+        if (config is { IsMapEvent: true }) config = MapCareerEvents.Rebuild(config);
+        if (config != null) StoryRaceContext.Begin(config);
+        if (config is { IsMapEvent: true }) MapCareerEvents.ArmGhost(config);
+        Navigator.RetryRun();
+    }
+
+    static void HandOver()
+    {
+        VersusContext.StartPlayer2Run();
+        SelectionState.SelectedCar = VersusContext.Player2Car;
+        Navigator.RetryRun();
+    }
+
+    void PlayOutcomeScene()
+    {
+        // Awaits MapCareerEvents.PlayTrigger: with a PendingOutcomeEvent, SetSheetShown(false), play its trigger, and OfferTuneUp after
+        (StoryRaceContext.PendingOutcomeEvent, StoryRaceContext.PendingOutcomeTrigger) = (null, null);
+        OfferTuneUp();
+    }
+
+    void OfferTuneUp()
+    {
+        holdStage = MenuClasses.Exists(MenuNavigator.TuneUp) && TuneUpOffer.ShouldShow(StoryRaceContext.Active);
+        if (!holdStage)
+        {
+            GoThroughMissions();
+            return;
+        }
+        Navigator.ShowTuneUpAfterRace(() =>
+        {
+            ReleaseStage();
+            GoThroughMissions();
+        });
+    }
+
+    void GoThroughMissions()
+    {
+        bool missionsOpen = MenuClasses.Exists(MenuNavigator.DailyMissionsScreen) && FeatureAccess.Resolve(FeatureId.DailyMissions).CanOpen;
+        if (missionsOpen && PrologueProgress.Complete && !PrologueProgress.IsMapRace(StoryRaceContext.Active) && DailyMissionSession.HasProgress)
+        {
+            Navigator.ShowDailyMissionsAfterRace(LeaveResults);
+            return;
+        }
+        DailyMissions.ConsumePendingNotices();
+        DailyMissionSession.Clear();
+        LeaveResults();
+    }
+
+    void LeaveResults()
+    {
+        departing = true;
+        // Awaits MultiplayerSessionService: after an online run, or with a session, wait for its LeaveAsync first
+        Navigator.EndRun();
+    }
+
+    void OpenReplay()
+    {
+        if (!ReplayOffered) return;
+        CompleteReveal();
+        Navigator.OpenReplay();
+    }
+
+    static void OpenDetails()
+    {
+        // Awaits RunAnalysisRecorder: only when LastRun has a run map
+        Navigator.OpenRunAnalysis();
+    }
+
+    static void Publish()
+    {
+        // Awaits OnlineAccess: without an account, TryEnter the feature Records first, with no connection required
+        if (StageRecordPublish.Publish()) UIAudio.Play(UICue.Confirm);
+    }
+
+    static void Decline()
+    {
+        if (StageRecordPublish.Decline()) UIAudio.Play(UICue.Press);
+    }
+}

@@ -1,0 +1,126 @@
+using Vantor.Audio;
+using Vantor.Save;
+using static Vantor.UI.Race.RevealTimes;
+
+namespace Vantor.UI.Race;
+
+// The reveal's clock and its beats. What is seen at each moment is in the pose.
+public sealed partial class PostRaceScreenView
+{
+    float revealClock, lastRevealT, nextTickAt, tagsAlpha, ringEnd, chipAt;
+    int ticksPlayed;
+    bool payLanded, lightStruck, dockLive, ringStarted;
+
+    public bool Revealing { get; private set; }
+
+    // The star, its gate and the bonus wait for the ring, whose length is known only once it has started.
+    float AfterRing => !levelShown ? XpAt : ringStarted ? ringEnd : float.PositiveInfinity;
+    float StarStart => AfterRing + StarDelay;
+    float GateStart => StarStart + StarSeconds;
+    float AdStart => AfterRing + (starShown ? AdDelay : AdDelayNoStar);
+
+    public void CompleteReveal()
+    {
+        if (!Revealing) return;
+        LandPay();
+        if (levelShown && !ringStarted) StartRing();
+        ShowFinished();
+    }
+
+    void BeginReveal()
+    {
+        (Revealing, revealClock, lastRevealT, ticksPlayed, nextTickAt) = (true, 0f, -1f, 0, CountAt);
+        (payLanded, lightStruck, ringStarted) = (false, false, false);
+        silverCount.Forget();
+        if (levelShown) levelRing.SetInstant(xpFrom);
+        StopLoops();
+        SetRowsLive(false);
+        skipCatcher.Node.Active = true;
+        Pose(0f);
+    }
+
+    void TickReveal(float t)
+    {
+        bool Crosses(float at) => lastRevealT < at && at <= t;
+
+        Pose(t);
+        if (Crosses(VerdictAt)) PlayVerdict();
+        if (coinShown && t is >= CountAt and < CountEnd && t >= nextTickAt && ticksPlayed < MaxCountTicks)
+        {
+            UIAudio.Play(UICue.CountTick);
+            (ticksPlayed, nextTickAt) = (ticksPlayed + 1, t + CountTickEvery);
+        }
+        if (t >= CountEnd) LandPay();
+        if (starShown && Crosses(StarStart))
+        {
+            UIAudio.Play(UICue.StarLand);
+            Haptics.Medium();
+        }
+        if (t >= DockLiveAt && !dockLive) SetRowsLive(true);
+        lastRevealT = t;
+        if (t >= RevealEnd()) ShowFinished();
+    }
+
+    float RevealEnd()
+    {
+        float end = DeltaAt + DeltaSlideSeconds;
+        if (result.Hero == HeroKind.Count) end = HeroCountAt + HeroCountSeconds;
+        if (coinShown) end = CountEnd + PunchSeconds;
+        if (levelShown) end = MathF.Max(end, AfterRing);
+        if (leveledUp && ringStarted) end = MathF.Max(end, chipAt + XpPopSeconds);
+        if (starShown) end = MathF.Max(end, GateStart + (gateChip.Node.Active ? GatePopSeconds : 0f));
+        return adShown ? MathF.Max(end, AdStart + AdSeconds + AdShineSeconds) : end;
+    }
+
+    void ShowFinished()
+    {
+        (Revealing, lightStruck) = (false, true);
+        spotlight.OrNull()?.Complete();
+        if (levelShown && ringStarted) levelRing.Complete();
+        else if (levelShown)
+        {
+            levelRing.SetInstant(xpTo);
+            (ringStarted, ringEnd, chipAt) = (true, XpAt, XpAt);
+        }
+        Pose(Settled);
+        SetRowsLive(!bankingRewards);
+        StartLoops();
+        skipCatcher.Node.Active = false;
+    }
+
+    void SetRowsLive(bool live) =>
+        dockLive = actionsRow.Interactable = linksRow.Interactable = publishRow.Interactable = rewardsRow.Interactable = live;
+
+    void StartRing()
+    {
+        levelRing.Play(xpFrom, xpTo, RingSweepSeconds, unlocks: 0);
+        (ringStarted, ringEnd, chipAt) = (true, XpAt + levelRing.Duration, XpAt + levelRing.FullAt + LevelFlipDelay);
+    }
+
+    void PlayVerdict()
+    {
+        bool best = result.Verdict is "NEW BEST" or "NEW PB" || result.Delta == "NEW BEST";
+        UIAudio.Play(result.IsLoss ? UICue.VerdictLoss : best ? UICue.VerdictBest : UICue.VerdictWin);
+        if (!result.IsLoss) Haptics.Light();
+    }
+
+    void LandPay()
+    {
+        if (coinShown && !payLanded) PlayCoinLand();
+        payLanded = true;
+    }
+
+    static void PlayCoinLand()
+    {
+        UIAudio.Play(UICue.CoinLand);
+        Haptics.Light();
+    }
+
+    static void OnRingFilled() => Haptics.Medium();
+
+    static void OnLevelReached(int level)
+    {
+        UIAudio.Play(UICue.LevelUp);
+        Haptics.Heavy();
+    }
+}

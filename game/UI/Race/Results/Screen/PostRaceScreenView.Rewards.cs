@@ -1,0 +1,100 @@
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Story;
+using Vantor.UI.Animation;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Race;
+
+// The panel of winnings: up to four tiles, for silver, workshop points, the level and a star.
+public sealed partial class PostRaceScreenView
+{
+    const float TileGap = 28f, TileNarrow = 296f, TileWide = 458f, TileQuad = 215f, PanelWide = 1000f, PanelNarrow = 514f;
+    const float TileTallHeight = 364f, TileTallY = -2.3f, CoinIconTallY = 68f, CoinValueTallY = -58f, BoosterTallY = 156f;
+    const float CoinShortHeight = 236f, CoinShortY = 61.7f, CoinIconShortY = 19.6f, CoinValueShortY = -70.4f, BoosterShortY = 106f;
+    const float BoostedCoinScale = 0.72f, AdChipWidth = 276f, AdChipY = -126.4f;
+    const float ReplayHomeX = 380f, ReplayHomeY = 857.6f, ReplayAloneY = 340f, ReplayInset = 120f;
+
+    [Authored] OpacityGroup rewardsRow, silverTile, workshopTile, levelTile, starTile, levelUpChip;
+    [Authored] UiRect coinIcon;
+    [Authored] Text silverLabel, silverCaption, boosterLabel, workshopLabel, xpLabel, starLabel;
+    [Authored] LevelRing levelRing;
+    [Authored] Image starSocket;
+    [Authored] CurrencyFlyout currencyFlyout;
+
+    CountLabel silverCount;
+    Vector2 coinIconSize;
+    int silverEarned, xpFrom, xpTo;
+    bool leveledUp, coinShown, workshopShown, levelShown, starShown, adShown, rewardsFilled;
+    float silverX, adBaseScale = 1f;
+
+    float SilverY => adShown ? CoinShortY : TileTallY;
+
+    static int LevelOf(int xp) => PlayerProgression.Evaluate(Math.Max(0, xp)).Level;
+
+    void FillRewards()
+    {
+        RequestRewardedCash(refill: false);
+        (int silverBefore, (int, int) xpBefore) = (silverEarned, (xpFrom, xpTo));
+        int booster = StoryRaceContext.LastBoosterCashAwarded, xpEarned = StoryRaceContext.LastXpAwarded;
+        int points = StoryRaceContext.LastWorkshopPointsAwarded;
+        bool claimed = StoryRaceContext.LastAdBonusClaimed;
+
+        silverEarned = StoryRaceContext.LastCashAwarded + booster + (claimed ? Bonus : 0);
+        (xpFrom, xpTo) = (StoryEconomy.Xp - xpEarned, StoryEconomy.Xp);
+        leveledUp = xpEarned > 0 && LevelOf(xpFrom) < LevelOf(xpTo);
+        (coinShown, workshopShown, levelShown, starShown) = (silverEarned > 0, points > 0, xpEarned > 0, StoryRaceContext.LastStarAwarded);
+        adShown = coinShown && (claimed || BonusOffered);
+
+        workshopLabel.Value = $"+{points:N0}";
+        xpLabel.Value = $"+{xpEarned:N0} XP";
+        adLabel.Value = ClubEconomy.PostRaceAdMultiplierLabel;
+        (boosterLabel.Value, boosterLabel.Node.Active) = ($"BOOST +{booster:N0}", booster > 0);
+        coinIcon.Size = coinIconSize * (booster > 0 ? BoostedCoinScale : 1f);
+        LayOutRewards();
+        RefreshRewardedCashButton();
+
+        if (!Revealing && rewardsFilled)
+        {
+            if (silverEarned != silverBefore) BeginRecount();
+            if ((xpFrom, xpTo) != xpBefore) ringStarted = false;
+        }
+        rewardsFilled = true;
+    }
+
+    void LayOutRewards()
+    {
+        (silverTile.Node.Active, workshopTile.Node.Active) = (coinShown, workshopShown);
+        (levelTile.Node.Active, starTile.Node.Active) = (levelShown, starShown);
+        UiRect[] tiles =
+            [.. from tile in new[] { silverTile, workshopTile, levelTile, starTile } where tile.Node.Active select tile.Node.Rect()];
+        float width = tiles.Length == 1 ? PanelNarrow : PanelWide;
+        float tileWidth = tiles.Length switch { 4 => TileQuad, 3 => TileNarrow, _ => TileWide };
+        (rewardsRow.Node.Active, rewardsRow.Node.Rect().Width) = (tiles.Length > 0, width);
+        silverX = TileGap - width / 2f + tileWidth / 2f;
+        for (int i = 0; i < tiles.Length; i++)
+        {
+            tiles[i].Size = new Vector2(tileWidth, TileTallHeight);
+            tiles[i].Position = new Vector2(silverX + (tileWidth + TileGap) * i, TileTallY);
+        }
+
+        adBaseScale = MathF.Min(1f, tileWidth / AdChipWidth);
+        LayOutSilverTile();
+        foreach (Component piece in new Component[] { levelRing, xpLabel, levelUpChip })
+            PlaceFromHome(piece, levelTile.Node.Rect().Position.X, 0f);
+        xpLabel.Rect.Width = tileWidth - TileGap;
+        levelRing.Node.Active = xpLabel.Node.Active = levelShown;
+        levelUpChip.Node.Active = leveledUp;
+        PlaceFromHome(linksRow, width / 2f - ReplayInset - ReplayHomeX, tiles.Length == 0 ? ReplayAloneY - ReplayHomeY : 0f);
+    }
+
+    // The bonus chip takes the tile's lowest third.
+    void LayOutSilverTile()
+    {
+        silverTile.Node.Rect().Height = adShown ? CoinShortHeight : TileTallHeight;
+        coinIcon.Position = new Vector2(0f, adShown ? CoinIconShortY : CoinIconTallY);
+        silverLabel.Rect.Position = new Vector2(0f, adShown ? CoinValueShortY : CoinValueTallY);
+        boosterLabel.Rect.Position = new Vector2(0f, adShown ? BoosterShortY : BoosterTallY);
+        (silverCaption.Node.Active, adChip.Node.Active) = (!adShown, adShown);
+    }
+}

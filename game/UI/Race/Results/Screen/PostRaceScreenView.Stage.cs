@@ -1,0 +1,130 @@
+using Vantor.Car;
+using Vantor.Engine.UI;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Race;
+
+// The field behind the results: parked, named, and with the light on its winner.
+public sealed partial class PostRaceScreenView
+{
+    const float TagSeparationX = 340f, TagSeparationY = 96f;
+    const int SeparationPasses = 3;
+
+    [Authored] UiRect tagLayer;
+    [Authored] FinishTag tagTemplate;
+    [Authored] Color youColor = new(0.357f, 0.847f, 1f), rivalColor = new(0.561f, 0.49f, 1f), hotColor = new(1f, 0.36f, 0.54f);
+    [Authored] Color winnerLightColor = new(0.3f, 1f, 0.45f), wreckLightColor = new(1f, 0.54f, 0.36f);
+
+    readonly List<FinishTag> tags = [], shownTags = [];
+    readonly List<CarVisuals> dimmed = [];
+    readonly List<StagePose> markPoses = [];
+    FinishSpotlight spotlight;
+    ChaseCameraController chaseCamera;
+    bool holdStage;
+
+    // Awaits CarDeliveryEnds: or its EndedParked
+    static bool EndedParked => StoryRaceContext.Active is { IsWorkshopJob: true };
+
+    static bool LitChanged(PostRaceResult before, PostRaceResult after)
+    {
+        static (bool, bool, Node) Look(StagedCar member) => (member.Lit, member.Wrecked, member.Root);
+        return before == null || !before.Cast.Select(Look).SequenceEqual(after.Cast.Select(Look));
+    }
+
+    void StageField(bool lightAtOnce)
+    {
+        ReleaseStage();
+        if (!EndedParked && ParkField(out Vector3 litPoint, out Vector3 litUp))
+        {
+            LightFirst(result.Cast[0], litPoint, litUp, lightAtOnce);
+            DimLosers();
+        }
+        else if (chaseCamera is { ExternalShot: null }) chaseCamera.BeginFinishLookBack();
+        BuildTags();
+    }
+
+    bool ParkField(out Vector3 litPoint, out Vector3 litUp)
+    {
+        List<StagedCar> cast = result.Cast;
+        if (RaceEndingDirector.Instance is { Active: true } ending
+            && ending.Compose(cast, markPoses, out Vector3 focus, out float distance, out litPoint, out litUp))
+        {
+            chaseCamera?.BeginFinishStage(focus, distance, markPoses);
+            return true;
+        }
+
+        float anchor = GameManager.Instance?.PlayerCar.OrNull()?.RoadDistance ?? 0f;
+        if (!FinishStage.Pose(GameManager.Instance?.Track, cast, anchor, out focus, out distance, out _, out litPoint, out litUp))
+            return false;
+        chaseCamera?.BeginFinishStage(focus, distance, cast.Select(member => member.Root));
+        return true;
+    }
+
+    void LightFirst(StagedCar first, Vector3 point, Vector3 up, bool atOnce)
+    {
+        if (!first.Lit && !first.Wrecked) return;
+        spotlight = spotlight.OrNull() ?? Assets.Load<Template>(FinishSpotlight.TemplatePath).Instantiate<FinishSpotlight>();
+        spotlight.Show(point, up, first.Wrecked ? wreckLightColor : winnerLightColor, atOnce);
+    }
+
+    void DimLosers()
+    {
+        foreach (StagedCar member in result.Cast)
+        {
+            if (member.Lit || member.Root?.FindInChildren<CarVisuals>() is not { HeadlightsOn: true } visuals) continue;
+            visuals.SetHeadlightsOn(false);
+            dimmed.Add(visuals);
+        }
+    }
+
+    void ReleaseStage()
+    {
+        holdStage = false;
+        spotlight.OrNull()?.Hide();
+        foreach (CarVisuals visuals in dimmed) visuals.OrNull()?.SetHeadlightsOn(true);
+        dimmed.Clear();
+    }
+
+    void BuildTags()
+    {
+        int count = result.Cast.Count > 1 ? result.Cast.Count : 0;
+        while (tags.Count < count) tags.Add(tagTemplate.Node.Clone(tagLayer.Node).Get<FinishTag>());
+        for (int i = 0; i < tags.Count; i++)
+        {
+            tags[i].Node.Active = i < count;
+            if (i >= count) continue;
+            StagedCar member = result.Cast[i];
+            bool rival = member.Role == StageRole.Rival;
+            Color accent = member.Wrecked ? hotColor : rival ? rivalColor : youColor;
+            tags[i].Bind(member.Root, member.Name, member.Value, accent, valueInAccent: !rival, member.Caught);
+        }
+    }
+
+    void FollowTags()
+    {
+        Camera view = chaseCamera.OrNull()?.Node.Get<Camera>() ?? Camera.Main;
+        shownTags.Clear();
+        foreach (FinishTag tag in tags)
+        {
+            if (tag.Node.Active && tag.Follow(view, tagLayer, tagsAlpha)) shownTags.Add(tag);
+        }
+        shownTags.Sort(static (a, b) => a.Depth.CompareTo(b.Depth));
+        for (int i = 1; i < shownTags.Count; i++) shownTags[i].Position = ClearOfNearerTags(i);
+    }
+
+    Vector2 ClearOfNearerTags(int index)
+    {
+        Vector2 place = shownTags[index].Position;
+        for (int pass = 0; pass < SeparationPasses; pass++)
+        {
+            for (int nearer = 0; nearer < index; nearer++)
+            {
+                Vector2 other = shownTags[nearer].Position, apart = Vector2.Abs(place - other);
+                if (apart is { X: < TagSeparationX, Y: < TagSeparationY }) place.Y = other.Y + TagSeparationY;
+            }
+        }
+        return place;
+    }
+}

@@ -1,0 +1,153 @@
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.UI.Framework;
+using Vantor.UI.Online;
+
+namespace Vantor.UI.Race;
+
+/// <summary>The results of a run, over the parked field: verdict, figure, winnings, and the ways on.</summary>
+public sealed partial class PostRaceScreenView : ScreenController
+{
+    const float FrameHeight = 2337f;    // of the canvas that the level-up's takeover is laid out for
+    const int StageDelayFrames = 2;
+
+    [Authored] Button skipCatcher;
+    [Authored] UiRect[] takeoverCluster = [];
+
+    readonly Dictionary<Node, Vector2> homes = [];
+    PostRaceResult result;
+    bool needsReveal = true;
+    int stageDelay;
+
+    public float ElapsedTime { get; private set; }
+    public PostRaceResult Result => result;
+
+    public static string FormatTime(float seconds) =>
+        RecordsRaceContext.FormatTime(Maths.RoundToInt(seconds * 1000.0)) is not "-" and var time ? time : "0:00.000";
+
+    public void SetTime(float seconds) => ElapsedTime = MathF.Max(0f, seconds);
+
+    public override bool OnBackRequested()
+    {
+        CompleteReveal();
+        return true;
+    }
+
+    public override void Tick()
+    {
+        if (stageDelay > 0 && --stageDelay == 0) StageLate();
+        else if (stageDelay == 0 && Revealing) TickReveal(revealClock += Time.UnscaledFrame);
+        if (Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South)) CompleteReveal();
+
+        if (levelShown) levelRing.Tick(Time.UnscaledFrame);
+        TickRecount(Time.UnscaledNow);
+        TickLoops(Time.UnscaledNow);
+        FollowTags();
+    }
+
+    /// <summary>Reads the result again, when a late evaluation or an answer of the server has come.</summary>
+    public void RefreshAfterEvaluation()
+    {
+        if (!Visible || Leaving || departing) return;
+        PostRaceResult previous = result;
+        result = PostRaceResult.Build(ElapsedTime);
+        if (stageDelay == 0 && LitChanged(previous, result)) StageField(lightAtOnce: lightStruck || !Revealing);
+        Present(result);
+        FillRewards();
+        if (!Revealing) ShowFinished();
+    }
+
+    protected override void OnBind()
+    {
+        BindButton(primaryButton, () => Choose(result.Primary));
+        BindButton(secondaryButton, () => Choose(result.Secondary));
+        BindButton(replayButton, OpenReplay);
+        BindButton(detailsButton, OpenDetails);
+        BindButton(adButton, ClaimRewardedCash);
+        BindButton(publishButton, Publish);
+        BindButton(notNowButton, Decline);
+        skipCatcher.Clicked += CompleteReveal;
+        FinishLineTrigger.RunStarted += OnRunStarted;
+        levelRing.RingFilled += OnRingFilled;
+        levelRing.LevelReached += OnLevelReached;
+
+        Component[] moved = [publishRow, deltaGroup, rewardsRow, actionsRow, linksRow, levelRing, xpLabel, levelUpChip, adLabel];
+        foreach (Component widget in moved.Concat(takeoverCluster)) homes[widget.Node] = widget.Node.Rect().Position;
+        (heroCount, silverCount) = (new CountLabel(heroValue, ""), new CountLabel(silverLabel, "+"));
+        (coinIconSize, adLabelWidth) = (coinIcon.Size, adLabel.Rect.Width);
+        tagTemplate.Node.Active = false;
+    }
+
+    protected override void OnUnbind()
+    {
+        FinishLineTrigger.RunStarted -= OnRunStarted;
+        spotlight.OrNull()?.Node.Destroy();
+    }
+
+    protected override void OnShow()
+    {
+        // Awaits FirstReturnPermissionSequence: NotifyRaceCompleted()
+        StoryRaceDirector.Evaluated += RefreshAfterEvaluation;
+        RankedContext.Changed += RefreshAfterEvaluation;
+        DailyRaceContext.Changed += RefreshAfterEvaluation;
+        // Awaits OnlineRaceRecord: its Changed and the multiplayer controller's ResultsChanged too, here and in OnHide
+        StageRecordPublish.PromptChanged += RefreshPublishRow;
+        RefreshPublishRow();
+        SetSheetShown(true);
+
+        chaseCamera = GameManager.GameplayCamera;
+        result = PostRaceResult.Build(ElapsedTime);
+        bool reveal = needsReveal && GameManager.Instance is not { FinishMomentSkipped: true };
+        (needsReveal, departing, rewardsFilled, recounting, ringStarted) = (false, false, false, false, false);
+        LiftTakeoverCluster();
+
+        // The directors of a run settle in the frames after its finish, and the field is sent to its marks only once.
+        stageDelay = RaceEndingDirector.Instance is { Active: true, Composed: false } && !EndedParked ? StageDelayFrames : 0;
+        if (stageDelay == 0) StageField(lightAtOnce: !reveal);
+        Present(result);
+        FillRewards();
+        if (reveal) BeginReveal();
+        else ShowFinished();
+    }
+
+    protected override void OnHide()
+    {
+        currencyFlyout.Cancel();
+        bankingRewards = false;
+        StoryRaceDirector.Evaluated -= RefreshAfterEvaluation;
+        RankedContext.Changed -= RefreshAfterEvaluation;
+        DailyRaceContext.Changed -= RefreshAfterEvaluation;
+        StageRecordPublish.PromptChanged -= RefreshPublishRow;
+        if (!holdStage) ReleaseStage();
+        Revealing = false;
+        StopLoops();
+    }
+
+    void OnRunStarted()
+    {
+        needsReveal = true;
+        StageRecordPublish.ClearPrompt();
+    }
+
+    void StageLate()
+    {
+        result = PostRaceResult.Build(ElapsedTime);
+        StageField(lightAtOnce: !Revealing);
+        Present(result);
+        revealClock = 0f;
+    }
+
+    void LiftTakeoverCluster()
+    {
+        float height = Node.FindInParents<Canvas>()?.Root.Node.Rect().Height ?? 0f;
+        float lift = height is > 1f and < FrameHeight ? (FrameHeight - height) / 2f : 0f;
+        foreach (UiRect rect in takeoverCluster) PlaceFromHome(rect, 0f, lift);
+    }
+
+    void PlaceFromHome(Component widget, float x, float y) => widget.Node.Rect().Position = homes[widget.Node] + new Vector2(x, y);
+
+    // The screen's own group belongs to the host's crossfade.
+    void SetSheetShown(bool shown) => (sheet.Alpha, sheet.BlocksRaycasts, sheet.Interactable) = (shown ? 1f : 0f, shown, shown);
+}

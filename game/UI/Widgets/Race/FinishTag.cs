@@ -1,0 +1,48 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Widgets;
+
+/// <summary>The name and gap that float above a car after the finish.</summary>
+public sealed class FinishTag : Component
+{
+    [Authored] OpacityGroup group;
+    [Authored] Text nameLabel, valueLabel;
+    [Authored] Glow nameGlow;
+    [Authored] Graphic caughtMark, pin;
+    [Authored] float heightAboveCar = 1.35f, settledAlpha = 0.6f;
+
+    Node target;
+    float alpha = 1f;
+
+    public float Depth { get; private set; }
+    public Vector2 Position { get => Node.Rect().Position; set => Node.Rect().Position = value; }
+
+    public void Bind(Node car, string driverName, string value, Color accent, bool valueInAccent, bool caught)
+    {
+        target = car;
+        nameLabel.Value = driverName ?? "";
+        nameGlow.Color = accent.WithAlpha(nameGlow.Color.A);
+        valueLabel.Node.Active = !string.IsNullOrEmpty(value);
+        valueLabel.Value = value ?? "";
+        valueLabel.Color = valueInAccent ? accent : Color.White;
+        caughtMark.Node.Active = caught;
+        pin.Color = accent;
+        alpha = caught ? settledAlpha : 1f;
+    }
+
+    /// <returns>False, with the tag hidden, unless the car is in front of the camera.</returns>
+    public bool Follow(Camera view, UiRect container, float fade)
+    {
+        group.Alpha = 0f;
+        if (!target.IsAlive() || !view.IsAlive() || container == null) return false;
+        Vector3 seen = view.WorldToScreen(target.Position + Vector3.Up * heightAboveCar);
+        Depth = seen.Z;
+        if (Depth <= 0f) return false;
+
+        Vector2 place = container.ScreenToLocal(seen.XY);
+        float halfRange = (container.Width - Node.Rect().Width) / 2f;
+        Position = halfRange > 0f ? place.WithX(Maths.ClampSigned(place.X, halfRange)) : place;
+        group.Alpha = alpha * fade;
+        return true;
+    }
+}
