@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.UI.Framework;
+using Vantor.UI.Race;
 
 namespace Vantor.Places;
 
@@ -28,8 +29,9 @@ public class PreRaceArea : MenuArea
     public void BuildStage(TrackDefinition track)
     {
         ClearStage();
-        if (PreviewPivot == null || track?.RacedCenterline.Count() is not >= 2) return;
-        // Awaits TrackPreviewMeshBuilder: ShowModel with its Build(line, 0.03375, 0.12, 1, 10), fade material and start yaw
+        if (PreviewPivot == null || TrackPreviewMeshBuilder.Build(track?.RacedCenterline) is not { } mesh) return;
+        float startYaw = TrackPreviewMeshBuilder.ComputeStartAwayYaw(track.RacedCenterline, mesh.Bounds);
+        ShowModel(mesh, TrackPreviewMeshBuilder.CreateFadeMaterial(), startYaw);
     }
 
     public void BuildTrackOnly(TrackDefinition track) => BuildStage(track);

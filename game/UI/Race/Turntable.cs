@@ -13,7 +13,7 @@ public sealed class Turntable(float idleSpin)
     bool dragging;
 
     public float Yaw { get; private set; }
-    public float SpinVelocity { get; private set; } = idleSpin;
+    public float SpinVelocity { get; private set; }
 
     /// <summary>A new model grows to its size.</summary>
     public float Scale => Maths.Lerp(EntryScale, 1f, Easing.OutCubic(entryT));

@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Popups;
+using Vantor.UI.Race;
 
 namespace Vantor.UI.Framework;
 
@@ -66,10 +67,7 @@ public sealed partial class MenuUIManager : Component
         return true;
     }
 
-    public void SetPostRaceTime(float seconds)
-    {
-        // Awaits PostRaceScreenView: GetView<PostRaceScreenView>()?.SetTime(seconds);
-    }
+    public void SetPostRaceTime(float seconds) => GetView<PostRaceScreenView>()?.SetTime(seconds);
 
     /// <summary>There is one attempt: a host without its wipe or its popups shows nothing.</summary>
     public bool TryBuild()

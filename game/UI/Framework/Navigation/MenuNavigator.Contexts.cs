@@ -2,6 +2,7 @@ using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Story;
 using Vantor.UI.Online;
+using Vantor.UI.Race;
 
 namespace Vantor.UI.Framework;
 
@@ -39,7 +40,7 @@ public sealed partial class MenuNavigator
     static void ClearCustomRaceContexts()
     {
         ClearRaceContexts();
-        // Awaits CustomRaceSetup: CustomRaceSetup.ActivePick = CustomRaceSetup.Pick.None;
+        CustomRaceSetup.ActivePick = CustomRaceSetup.Pick.None;
     }
 
     static void ClearRecordsContexts()
@@ -51,7 +52,7 @@ public sealed partial class MenuNavigator
 
     static void ClearPicks()
     {
-        // Awaits CustomRaceSetup: CustomRaceSetup.ActivePick = CustomRaceSetup.Pick.None;
+        CustomRaceSetup.ActivePick = CustomRaceSetup.Pick.None;
         // Awaits RecordRaceSetupScreenView: RecordRaceSetupScreenView.ActivePick = RecordRaceSetupScreenView.Pick.None;
     }
 }

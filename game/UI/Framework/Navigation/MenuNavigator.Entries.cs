@@ -1,6 +1,7 @@
 using Vantor.Economy;
 using Vantor.Story;
 using Vantor.UI.Online;
+using Vantor.UI.Race;
 
 namespace Vantor.UI.Framework;
 
@@ -42,22 +43,16 @@ public sealed partial class MenuNavigator
 
     public void OpenCustomMode() => Open(CustomMode, ClearCustomRaceContexts);
 
-    // Awaits CustomRaceSetup: OpenCustomCarPicker(pick), which is Open(Competition, () => CustomRaceSetup.ActivePick = pick)
+    public void OpenCustomCarPicker(CustomRaceSetup.Pick pick) => Open(Competition, () => CustomRaceSetup.ActivePick = pick);
 
-    public void OpenCustomTrackPicker() => Open(TrackSelection, () =>
-    {
-        // Awaits CustomRaceSetup: CustomRaceSetup.ActivePick = CustomRaceSetup.Pick.Track;
-    });
+    public void OpenCustomTrackPicker() => Open(TrackSelection, () => CustomRaceSetup.ActivePick = CustomRaceSetup.Pick.Track);
 
-    public void OpenCustomOpponentPicker() => Open(OpponentSelect, () =>
-    {
-        // Awaits CustomRaceSetup: CustomRaceSetup.ActivePick = CustomRaceSetup.Pick.Opponent;
-    });
+    public void OpenCustomOpponentPicker() => Open(OpponentSelect, () => CustomRaceSetup.ActivePick = CustomRaceSetup.Pick.Opponent);
 
     public void GoToPreRace()
     {
         if (CurrentScreen != RecordsModeSelection) RecordsRaceContext.Clear();
-        // Awaits PreRaceScreenView: uiManager?.GetView<PreRaceScreenView>()?.RefreshSelection();
+        uiManager?.GetView<PreRaceScreenView>()?.RefreshSelection();
         Request(PreRace, SlideDirection.Up, NavHistory.Push, NavSource.User);
     }
 

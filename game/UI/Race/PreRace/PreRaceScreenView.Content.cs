@@ -40,7 +40,7 @@ public partial class PreRaceScreenView
         bool offered = config is not { IsDrivingTutorial: true };
         if (offered == backOffered) return;
         backOffered = offered;
-        MenuNavigator.Instance?.RefreshBackState();
+        MenuNavigator.RefreshBackState();
     }
 
     void ShowCourse(TrackDefinition track, RaceConfig config)

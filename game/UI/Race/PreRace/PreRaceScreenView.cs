@@ -46,7 +46,7 @@ public partial class PreRaceScreenView : ScreenController, IOpensDirectly
     /// <summary>"--event ID" shows the race of a pin on the map.</summary>
     public virtual void PrepareDirectOpen(Arguments arguments)
     {
-        if (MapCareerEvents.Find(arguments.Option("event")) is not { } pin || MapCareerEvents.BuildConfig(pin) is not { } config) return;
+        if (MapCareerEvents.Find(arguments.Get("event", "")) is not { } pin || MapCareerEvents.BuildConfig(pin) is not { } config) return;
         SelectionState.SelectedTrack = config.Track;
         StoryRaceContext.Begin(config);
     }

@@ -1,3 +1,4 @@
+using Vantor.AI;
 using Vantor.Race;
 using Vantor.Story;
 
@@ -10,8 +11,8 @@ public sealed partial class PostRaceResult
 
     public void ReadWorkshopJob(RaceConfig config, PartsRunCourse course, bool delivered, int retained, int total, float returnSeconds)
     {
-        Decide(delivered, course?.deliveredGrade ?? "DELIVERED", course?.lossGrade ?? "LOST");
-        SetPips("CARGO", course is { job: PartsRunJob.PartsCollection } ? PipIcon.Box : PipIcon.Strap, retained, total);
+        Decide(delivered, course?.DeliveredGrade ?? "DELIVERED", course?.LossGrade ?? "LOST");
+        SetPips("CARGO", course is { JobKind: WorkshopJobKind.PartsCollection } ? PipIcon.Box : PipIcon.Strap, retained, total);
         Delta = PostRaceScreenView.FormatTime(returnSeconds);
         AddPlayer(lit: delivered);
 

@@ -1,4 +1,5 @@
 using Vantor.Car;
+using Vantor.Car.Look;
 using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Story;

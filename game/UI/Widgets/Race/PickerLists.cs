@@ -1,6 +1,6 @@
 using Vantor.Engine.UI;
 
-namespace Vantor.UI.Race;
+namespace Vantor.UI.Widgets;
 
 /// <summary>What the pickers' lists of cards and chips share.</summary>
 static class PickerLists

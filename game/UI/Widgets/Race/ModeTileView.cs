@@ -1,0 +1,26 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Widgets;
+
+/// <summary>One mode in the picker of the custom race.</summary>
+public sealed class ModeTileView : Component
+{
+    [Authored] Button button;
+    [Authored] Graphic rim, fill, art;
+    [Authored] Text nameLabel;
+    [Authored] Color onRim = new(0.35f, 0.85f, 1f), offRim = new(0.29f, 0.38f, 0.47f);
+    [Authored] Color onFill = new(0.13f, 0.32f, 0.44f), offFill = new(0.05f, 0.13f, 0.22f), offArt = new(0.62f, 0.68f, 0.76f);
+    [Authored] Color onText = new(0.93f, 0.96f, 0.98f), offText = new(0.72f, 0.8f, 0.86f);
+
+    public int Mode { get; private set; }
+
+    public void Bind(Action<ModeTileView> tapped) => button.Clicked += () => tapped?.Invoke(this);
+
+    public void Show(int mode, string name, Sprite artwork, bool current)
+    {
+        (Mode, nameLabel.Value) = (mode, name);
+        art.ShowSprite(artwork);
+        (rim.Color, fill.Color, art.Color, nameLabel.Color) =
+            current ? (onRim, onFill, Color.White, onText) : (offRim, offFill, offArt, offText);
+    }
+}

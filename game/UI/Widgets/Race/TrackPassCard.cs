@@ -1,0 +1,31 @@
+using Vantor.Data;
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Widgets;
+
+/// <summary>One pass in the list of tracks, taller when it is the chosen one.</summary>
+public sealed class TrackPassCard : Component
+{
+    [Authored] Button button;
+    [Authored] Graphic art;
+    [Authored] ArcadeText title;
+    [Authored] Text flatTitle;
+    [Authored] Node selectedFrame, selectedTag, lockBadge;
+    [Authored] float chosenHeight = 170f, otherHeight = 120f;
+    [Authored] Color otherArt = new(0.62f, 0.68f, 0.76f), lockedArt = new(0.2f, 0.23f, 0.28f), lockedText = new(0.5f, 0.57f, 0.66f);
+
+    public TrackDefinition Track { get; private set; }
+
+    public void Bind(Action<TrackPassCard> tapped) => button.Clicked += () => tapped?.Invoke(this);
+
+    public void Show(TrackDefinition track, bool chosen, bool locked)
+    {
+        (Track, Node.Active) = (track, true);
+        if (Node.Get<LayoutSize>() is { } size) size.Minimum = size.Preferred = new Vector2(-1f, chosen ? chosenHeight : otherHeight);
+        title.Text = flatTitle.Value = track?.ShortName.ToUpperInvariant() ?? "-";
+        (title.Node.Active, flatTitle.Node.Active, flatTitle.Color) = (chosen, !chosen, locked ? lockedText : Color.White);
+        art.ShowSprite(track?.KeyArtImage ?? track?.KeyArtFor(TrackConditions.Default(track)));
+        art.Color = locked ? lockedArt : chosen ? Color.White : otherArt;
+        (selectedFrame.Active, selectedTag.Active, lockBadge.Active) = (chosen, chosen && !locked, locked);
+    }
+}
