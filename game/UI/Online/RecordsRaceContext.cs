@@ -11,6 +11,9 @@ public static class RecordsRaceContext
 {
     static bool preferFriends;
 
+    static RecordsRaceContext() =>
+        GameLoop.Resetting += () => (Active, SelectingTrack, TargetRow, preferFriends) = (false, false, null, false);
+
     public static bool Active { get; set; }
 
     /// <summary>The track selection is picking the run's track.</summary>

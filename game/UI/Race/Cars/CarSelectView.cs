@@ -33,6 +33,9 @@ public sealed partial class CarSelectView : ScreenController
     public static CarDefinition[] OwnedCarDefinitions =>
         [.. CarInventory.OwnedCars.Where(owned => owned != null).Select(CarInventory.DefinitionOf).OfType<CarDefinition>().Distinct()];
 
+    /// <summary>Every car that has a model to drive.</summary>
+    public static CarDefinition[] Catalogue => Array.FindAll(ContentRegistry.Cars, car => car.HasTemplate);
+
     public static bool PicksForeignCar => ActivePick is Pick.RivalCar or Pick.VersusCar;
 
     static bool PicksForRecords => false;    // Awaits RecordRaceSetupScreenView: its ActivePick is Car
@@ -48,7 +51,7 @@ public sealed partial class CarSelectView : ScreenController
     public static CarDefinition[] ResolveOfferedCars()
     {
         if (ActivePick == Pick.RivalCar) return RivalCarChoices;
-        return PicksForRecords || PicksForCustom ? OwnedCarsOrCatalogue : ContentRegistry.Cars;
+        return PicksForRecords || PicksForCustom ? OwnedCarsOrCatalogue : Catalogue;
     }
 
     public override bool OnBackRequested()
@@ -106,11 +109,13 @@ public sealed partial class CarSelectView : ScreenController
             card.ShowTag(IsRivalsOwnCar(car) ? LocalizationService.Get("ui.custom.their_car", "THEIR CAR") : null);
             card.ShowStock(car.PreviewImage);
 
-            if (IsRivalsOwnCar(car) || CarInventory.OwnsModel(car.Id) || car.PreviewImage == null)
-                CarPreviewCards.BindImage(card.Render, LookOf(car).WithDetail(CardPicturePixels), previewHandles, landed: () => card.ShowStock(null));
+            if (IsRivalsOwnCar(car) || CarInventory.OwnsModel(car.Id) || car.PreviewImage == null) ShowBuild(card, car);
             else CarPreviewCards.Clear(card.Render);
         }
     }
+
+    void ShowBuild(CarPickCard card, CarDefinition car) => CarPreviewCards.BindImage(
+        card.Render, LookOf(car).WithDetail(CardPicturePixels), previewHandles, landed: () => card.ShowStock(null));
 
     void ShowChosen(int index)
     {

@@ -16,6 +16,8 @@ public static partial class CustomRaceSetup
     static BotDriverDefinition opponent;
     static CarDefinition rivalCar, versusCar;
 
+    static CustomRaceSetup() => GameLoop.Resetting += ResetStatics;
+
     public static CustomRaceMode Mode { get; set; }
     public static bool Reversed { get; set; }
     public static bool FullLoop { get; set; }
@@ -47,7 +49,7 @@ public static partial class CustomRaceSetup
     }
 
     public static CarDefinition[] OwnedCarsOrCatalogue =>
-        CarSelectView.OwnedCarDefinitions is { Length: > 0 } owned ? owned : ContentRegistry.Cars;
+        CarSelectView.OwnedCarDefinitions is { Length: > 0 } owned ? owned : CarSelectView.Catalogue;
 
     public static CarDefinition[] RivalCarChoices => Opponent?.PreferredCar is { } preferred
         ? [.. CarSelectView.OwnedCarDefinitions.Prepend(preferred).Distinct()]
@@ -68,15 +70,16 @@ public static partial class CustomRaceSetup
         _ => TimeOfDayOverride.Day,
     };
 
-    public static void ResetStatics()
+    static void ResetStatics()
     {
         (opponent, rivalCar, versusCar) = (null, null, null);
         (Mode, Reversed, FullLoop, ActivePick) = (CustomRaceMode.TimeTrial, false, false, Pick.None);
         (TimeOfDay, Weather) = (TrackTimeOfDay.Day, TrackWeather.Clear);
     }
 
-    public static CarPreviewRequest RivalCarPreview(CarDefinition car) =>
-        BotCarSetup.UsesAuthoredLoadout(Opponent, car) ? CarPreviewRequest.ForBotDriver(Opponent, car) : CarPreviewRequest.ForLocalSetup(car);
+    public static CarPreviewRequest RivalCarPreview(CarDefinition car) => BotCarSetup.UsesAuthoredLoadout(Opponent, car)
+        ? CarPreviewRequest.ForBotDriver(Opponent, car)
+        : CarPreviewRequest.ForLocalSetup(car);
 
     public static void EnsureTrack()
     {

@@ -68,7 +68,7 @@ public sealed partial class PostRaceResult
 
     void ReadTimeTrial(float elapsed)
     {
-        if (RecordsRaceContext.Active && RecordsRaceContext.TargetRow is { } row) ReadRecordsTarget(row.username, row.time_ms / 1000f, elapsed);
+        if (RecordsRaceContext.TargetRow is { } row) ReadRecordsTarget(row.username, row.time_ms / 1000f, elapsed);
         else if (PreviousBest is { } best)
         {
             if (IsNewBest) (Verdict, Tone) = ("NEW PB", VerdictTone.Win);

@@ -69,7 +69,8 @@ public sealed partial class PostRaceResult
         {
             (BotDriver bot, bool caught) = rivals[i];
             if (!bot.IsAlive()) continue;
-            Cast.Add(new() { Car = bot.Car, Role = StageRole.Rival, Lit = i == escaped, Caught = caught, Name = RivalName(bot.DisplayName) });
+            string name = RivalName(bot.DisplayName);
+            Cast.Add(new() { Car = bot.Car, Role = StageRole.Rival, Lit = i == escaped, Caught = caught, Name = name });
         }
     }
 

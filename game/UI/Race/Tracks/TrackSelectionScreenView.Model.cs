@@ -88,7 +88,8 @@ public sealed partial class TrackSelectionScreenView
     {
         if (!previewRoot.IsAlive() || !areaCamera.IsAlive()) return;
         (Rect window, Node eye, Node pivot) = (shapeWindow.ScreenRect, areaCamera.Node, area.PreviewPivot);
-        float pixel = 2f * ModelDistance * MathF.Tan(areaCamera.fieldOfView / 2f * Maths.Deg2Rad) / MathF.Max(1f, areaCamera.PixelRect.Height);
+        float viewHeight = 2f * ModelDistance * MathF.Tan(areaCamera.fieldOfView / 2f * Maths.Deg2Rad);
+        float pixel = viewHeight / MathF.Max(1f, areaCamera.PixelRect.Height);
         Ray ray = areaCamera.ScreenToRay(window.Center);
         pivot.SetPose(
             ray.Origin + ray.Direction * ModelDistance - eye.Up * (window.Height * LoweredShare * pixel),

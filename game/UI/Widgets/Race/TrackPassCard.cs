@@ -11,6 +11,7 @@ public sealed class TrackPassCard : Component
     [Authored] ArcadeText title;
     [Authored] Text flatTitle;
     [Authored] Node selectedFrame, selectedTag, lockBadge;
+    [Authored] Rect artWindow = new(0f, 0.18f, 1f, 0.4f);    // where the road runs
     [Authored] float chosenHeight = 170f, otherHeight = 120f;
     [Authored] Color otherArt = new(0.62f, 0.68f, 0.76f), lockedArt = new(0.2f, 0.23f, 0.28f), lockedText = new(0.5f, 0.57f, 0.66f);
 
@@ -24,7 +25,7 @@ public sealed class TrackPassCard : Component
         if (Node.Get<LayoutSize>() is { } size) size.Minimum = size.Preferred = new Vector2(-1f, chosen ? chosenHeight : otherHeight);
         title.Text = flatTitle.Value = track?.ShortName.ToUpperInvariant() ?? "-";
         (title.Node.Active, flatTitle.Node.Active, flatTitle.Color) = (chosen, !chosen, locked ? lockedText : Color.White);
-        art.ShowSprite(track?.KeyArtImage ?? track?.KeyArtFor(TrackConditions.Default(track)));
+        art.ShowSprite(track?.KeyArtImage ?? track?.KeyArtFor(TrackConditions.Default(track)), artWindow);
         art.Color = locked ? lockedArt : chosen ? Color.White : otherArt;
         (selectedFrame.Active, selectedTag.Active, lockBadge.Active) = (chosen, chosen && !locked, locked);
     }

@@ -113,7 +113,8 @@ public sealed partial class PostRaceScreenView
     void GoThroughMissions()
     {
         bool missionsOpen = MenuClasses.Exists(MenuNavigator.DailyMissionsScreen) && FeatureAccess.Resolve(FeatureId.DailyMissions).CanOpen;
-        if (missionsOpen && PrologueProgress.Complete && !PrologueProgress.IsMapRace(StoryRaceContext.Active) && DailyMissionSession.HasProgress)
+        bool pastPrologue = PrologueProgress.Complete && !PrologueProgress.IsMapRace(StoryRaceContext.Active);
+        if (missionsOpen && pastPrologue && DailyMissionSession.HasProgress)
         {
             Navigator.ShowDailyMissionsAfterRace(LeaveResults);
             return;

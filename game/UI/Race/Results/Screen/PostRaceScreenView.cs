@@ -24,8 +24,11 @@ public sealed partial class PostRaceScreenView : ScreenController
     public float ElapsedTime { get; private set; }
     public PostRaceResult Result => result;
 
-    public static string FormatTime(float seconds) =>
-        RecordsRaceContext.FormatTime(Maths.RoundToInt(seconds * 1000.0)) is not "-" and var time ? time : "0:00.000";
+    public static string FormatTime(float seconds)
+    {
+        int milliseconds = Maths.RoundToInt(seconds * 1000.0);
+        return milliseconds > 0 ? RecordsRaceContext.FormatTime(milliseconds) : "0:00.000";
+    }
 
     public void SetTime(float seconds) => ElapsedTime = MathF.Max(0f, seconds);
 
