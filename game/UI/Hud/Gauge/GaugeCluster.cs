@@ -1,13 +1,8 @@
+using Vantor.Audio;
 using Vantor.Engine.UI;
 using Vantor.Vehicle;
 
 namespace Vantor.UI.Hud;
-
-/// <summary>Whatever knows how hard a car's turbo blows, from 0 to 1.</summary>
-public interface IBoostSource
-{
-    float ChargePressure01 { get; }
-}
 
 /// <summary>The instrument panel: it works out what the car does not report, and feeds every indicator below it.</summary>
 public sealed class GaugeCluster : Component
@@ -21,7 +16,7 @@ public sealed class GaugeCluster : Component
 
     List<GaugeIndicator> indicators;
     CarController_V2 boostCar;
-    IBoostSource boostSource;
+    ProceduralEngineAudio boostAudio;
     float? previousSpeed;
     float longitudinalG, lateralG, oilTemperature = 82f;
 
@@ -92,8 +87,8 @@ public sealed class GaugeCluster : Component
 
     public float BoostPercent(CarController_V2 car)
     {
-        if (car != boostCar) (boostCar, boostSource) = (car, car.Node.FindInChildren<IBoostSource>());
-        return boostSource.IsAlive() ? boostSource.ChargePressure01 * 100f : 0f;
+        if (car != boostCar) (boostCar, boostAudio) = (car, car.Node.FindInChildren<ProceduralEngineAudio>());
+        return boostAudio.IsAlive() ? boostAudio.TurboChargePressure01 * 100f : 0f;
     }
 
     protected override void OnCreate() => ApplyPreferences();

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Engine.UI;
 using Vantor.UI.Widgets;
 using Vantor.Vehicle;
@@ -24,9 +25,6 @@ public sealed partial class NitroButton : IPressHandler, IHoverHandler
     bool canRequestNitro, activationLocked, tankEmpty;
     float stageFlashAge = LongAgo, lockedWobbleAge = LongAgo, gainFlashAge = LongAgo;
     float pendingGain, gainStrength, nextGainAt;
-
-    /// <summary>Raised for a press that cannot fire, because nitro is locked or the tank is empty.</summary>
-    public event Action Denied;
 
     public bool HiddenForTutorial { get; set; }
 
@@ -81,7 +79,7 @@ public sealed partial class NitroButton : IPressHandler, IHoverHandler
         if (activationLocked || tankEmpty)
         {
             lockedWobbleAge = 0f;
-            Denied.Raise();
+            UIAudio.Play(UICue.Denied);
         }
         else if (canRequestNitro)
         {

@@ -1,0 +1,95 @@
+using Vantor.Data;
+using Vantor.Race;
+
+namespace Vantor.UI.Hud;
+
+// Races against others: laps, the rival's gap, the ranked time and the battle's knockout.
+public sealed partial class RaceFeedbackHudView
+{
+    const float ArmAfterSeconds = 4f, BattleShowLosingMetres = 50f, BattleShowWinningMetres = 10f, BattleGaugeHysteresisMetres = 4f;
+    const float LosingWashFrom = 0.65f, ProjectFromProgress = 0.02f;
+
+    int lastLap;
+
+    static bool Armed(FinishLineTrigger run) => FinishLineTrigger.IsRunUnderWay && run.RunElapsed >= ArmAfterSeconds;
+
+    void TickHeadToHead(FinishLineTrigger run)
+    {
+        // Awaits MultiplayerRaceController: while it HasActiveRace, only feed the pursuit readout from its TryGetRivalGap (hidden when
+        // that fails) and call TickOnlineHeadToHead with OnlineRaceRecord's state and its FinishTimeRemaining.
+        if (RaceSession.Instance is not { } session) return;
+        UpdateLapCounter(run);
+        TickRankedDelta(run);
+        if (session.TryGetRivalGap(out float metres, out float seconds, out float closing, out bool ahead, out string name, out Node car))
+            pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
+        if (IsBattle) TickBattleKnockout(session, run);
+    }
+
+    void UpdateLapCounter(FinishLineTrigger run)
+    {
+        if (run.TotalLaps < 2) return;
+        int lap = Math.Min(run.CompletedLaps + 1, run.TotalLaps);
+        HudText.Begin();
+        HudText.Append("LAP ");
+        HudText.AppendInt(lap);
+        HudText.Append('/');
+        HudText.AppendInt(run.TotalLaps);
+        HudText.Apply(lapLabel);
+        if (lap != lastLap && lap == run.TotalLaps) Announce("LAST LAP", null, FeedbackTone.Info, 1.3f);
+        lastLap = lap;
+    }
+
+    void TickRankedDelta(FinishLineTrigger run)
+    {
+        if (RankedContext.Active is not { opponent_finish_time_ms: > 0 } match) return;
+        float reference = match.opponent_finish_time_ms / 1000f;
+        float projected = run.Progress01 > ProjectFromProgress ? run.RunElapsed / run.Progress01 : reference;
+        if (FinishLineTrigger.IsRunUnderWay) deltaReadout.SetSeconds(projected - reference, match.opponent_name);
+        else deltaReadout.ShowNoReference(match.opponent_name);
+    }
+
+    void TickBattleKnockout(RaceSession session, FinishLineTrigger run)
+    {
+        if (!session.TryGetBattleKnockoutMargin(out float lead, out float limit))
+        {
+            banner.EndCountdown();
+            return;
+        }
+        bool losing = lead < 0f;
+        bool counting = session.TryGetBattleLossCountdown(out float remaining, out float total, out BattleLossHold hold)
+            && FinishLineTrigger.IsRunUnderWay;
+        float metres = MathF.Abs(lead), share = MathF.Min(1f, metres / limit);
+        ShowGauge(counting || GapIsWorthShowing(metres, losing ? BattleShowLosingMetres : BattleShowWinningMetres), metres, limit, losing);
+        if (losing && Armed(run) && share > LosingWashFrom) wash = (DangerOrWorse(share), Maths.InverseLerp(LosingWashFrom, 1f, share));
+        TickKnockoutCountdown(counting, remaining, total, hold);
+    }
+
+    bool GapIsWorthShowing(float metres, float from) => metres >= (gapGauge.Node.Active ? from - BattleGaugeHysteresisMetres : from);
+
+    void ShowGauge(bool shown, float metres, float limit, bool losing)
+    {
+        gapGauge.Node.Active = shown;
+        if (shown) gapGauge.SetOneSided(metres, limit, losing, Time.Frame);
+        else gapGauge.ResetState();
+    }
+
+    void TickKnockoutCountdown(bool counting, float remaining, float total, BattleLossHold hold)
+    {
+        if (!counting)
+        {
+            banner.EndCountdown();
+            return;
+        }
+        bool held = hold != BattleLossHold.None;
+        string detail = hold switch
+        {
+            BattleLossHold.Gaining => "CLOSING · CLOCK HELD",
+            BattleLossHold.Nitro => "NITRO · CLOCK HELD",
+            _ => "CLOSE THE GAP",
+        };
+        banner.ShowCountdown(WholeSeconds(remaining), detail, held ? FeedbackTone.Caution : FeedbackTone.Critical, tick: !held);
+        wash = held ? (FeedbackTone.Danger, 0.5f) : (FeedbackTone.Critical, Maths.Lerp(1f, 0.6f, remaining / MathF.Max(0.01f, total)));
+    }
+
+    static string WholeSeconds(float seconds) => HudText.SmallInt(Math.Max(1, Maths.CeilToInt(seconds)));
+}

@@ -1,0 +1,169 @@
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.Vehicle;
+
+namespace Vantor.UI.Hud;
+
+/// <summary>Tells the player what is at stake right now: banners, the wash at the edges, gaps, laps, distance and damage.</summary>
+public sealed partial class RaceFeedbackHudView : Component
+{
+    public enum FeedbackMode { SoloTimed, DriftScored, HeadToHead, Chase, Endless, Tutorial }
+
+    const float MetresAKilometre = 1000f;
+
+    [Authored] DangerVignette vignette;
+    [Authored] AlertBanner banner;
+    [Authored] GapGauge gapGauge;
+    [Authored] MeterReadout budgetMeter;
+    [Authored] CarHealthBar carHealthBar;
+    [Authored] DamageFlyouts damageFlyouts;
+    [Authored] DeltaReadout deltaReadout;
+    [Authored] PursuitReadout pursuit;
+    [Authored] Text distanceLabel, lapLabel, stakeLabel;
+    [Authored] Node scoredAttemptRoot;
+
+    bool bound;
+    RaceConfig config;
+    CarController_V2 playerCar;
+
+    /// <summary>What this frame asks of the vignette.</summary>
+    (FeedbackTone Tone, float Strength) wash;
+
+    public static bool IsRanked => RankedContext.IsActive;
+
+    public FeedbackMode Mode { get; private set; }
+    public bool BannerShowing => banner.IsShowing;
+
+    bool IsBattle => Mode == FeedbackMode.HeadToHead && !IsRanked && config?.Mode == StoryRaceMode.Battle;
+
+    public void Bind()
+    {
+        if (bound) return;
+        bound = true;
+        RaceEndReport.Ended += HandleRunEnded;
+        ChaseSessionDirector.RivalCaught += HandleRivalCaught;
+        Rebind();
+    }
+
+    public void Unbind()
+    {
+        if (!bound) return;
+        bound = false;
+        RaceEndReport.Ended -= HandleRunEnded;
+        ChaseSessionDirector.RivalCaught -= HandleRivalCaught;
+        Follow(null);
+        ResetWidgets();
+    }
+
+    /// <summary>Reads the race again, and starts every readout afresh.</summary>
+    public void Rebind()
+    {
+        config = StoryRaceContext.Active;
+        Mode = ResolveMode(config);
+        Follow(GameManager.Instance?.PlayerCar);
+        (lastLap, lastChaseState, cleanStreakStart, lastChanceAnnounced, online) = (1, ChaseState.Inactive, 0f, false, default);
+        banner.SetGentle(Mode == FeedbackMode.Tutorial);
+        ResetWidgets();
+        ConfigureLayout();
+    }
+
+    public void Tick()
+    {
+        banner.Animate(Time.UnscaledFrame);
+        vignette.Animate(Time.UnscaledFrame);
+        if (Mode == FeedbackMode.Tutorial || FinishLineTrigger.Instance is not { } run) return;
+
+        wash = default;
+        UpdateDistance(run);
+        if (Mode == FeedbackMode.HeadToHead) TickHeadToHead(run);
+        else if (Mode == FeedbackMode.Endless) TickEndless(run);
+        else if (Mode == FeedbackMode.Chase) TickChase();
+        TickDamageWidgets();
+        if (Mode != FeedbackMode.Chase) TickSharedBudgets(run);
+
+        // The wash of a run's end stays. It must not be taken for the next run's, whose report is cleared only at GO.
+        if (run.State == FinishLineTrigger.RunState.Finished) return;
+        vignette.SetTone(wash.Tone is FeedbackTone.Danger or FeedbackTone.Critical ? wash.Tone : FeedbackTone.Calm, wash.Strength);
+    }
+
+    public void Announce(string title, string detail, FeedbackTone tone, float holdSeconds) =>
+        banner.Show(title, detail, tone, AlertBanner.Priority.State, holdSeconds);
+
+    protected override void OnDestroy() => Unbind();
+
+    static FeedbackMode ResolveMode(RaceConfig config) => config switch
+    {
+        { IsDrivingTutorial: true } => FeedbackMode.Tutorial,
+        { IsChase: true } => FeedbackMode.Chase,
+        { IsEndless: true } => FeedbackMode.Endless,
+        { IsDriftScored: true } => FeedbackMode.DriftScored,
+        { HasOpponents: true } or { IsRanked: true } => FeedbackMode.HeadToHead,
+        null when GameManager.IsTwoPlayerRace => FeedbackMode.HeadToHead,
+        // Awaits DriftCompetitionDirector: null when its IsDriftCompetition is DriftScored.
+        _ => FeedbackMode.SoloTimed,
+    };
+
+    void Follow(CarController_V2 car)
+    {
+        playerCar?.WallHit -= HandleWallHit;
+        playerCar = car;
+        playerCar?.WallHit += HandleWallHit;
+    }
+
+    void ResetWidgets()
+    {
+        AdoptFlyoutSource(null);
+        vignette.ResetState();
+        banner.ResetState();
+        gapGauge.ResetState();
+        budgetMeter?.ResetState();
+        pursuit.ResetState();
+        carHealthBar.ResetState();
+        damageFlyouts?.Clear();
+    }
+
+    void ConfigureLayout()
+    {
+        gapGauge.Node.Active = false;
+        gapGauge.SetEndCaptions("", "");
+        pursuit.Node.Active = Mode == FeedbackMode.HeadToHead;
+        deltaReadout.Node.Active = IsRanked;
+        distanceLabel.Value = lapLabel.Value = "";
+        distanceLabel.Node.Active = Mode is not (FeedbackMode.Chase or FeedbackMode.Tutorial);
+        lapLabel.Node.Active = IsBattle;
+        scoredAttemptRoot.Active = DailyRaceContext.IsActive;
+        carHealthBar.Node.Active = config is { DamageLimit: > 0f };
+        stakeLabel.Node.Active = IsRanked;
+        stakeLabel.Value = IsRanked ? $"-{RankedContext.Active.elo_stake} REP" : "";
+    }
+
+    void UpdateDistance(FinishLineTrigger run)
+    {
+        if (run.Endless) return;
+        float metres = run.RemainingDistance;
+        if (metres >= MetresAKilometre) HudText.ShowFixed(distanceLabel, "", metres / MetresAKilometre, decimals: 2, " km");
+        else HudText.ShowInt(distanceLabel, Maths.RoundToInt(metres), " m");
+    }
+
+    void HandleRunEnded(RaceEndCause cause)
+    {
+        const float FlashSeconds = 1.8f;
+        var (flash, standing, intensity) = cause switch
+        {
+            RaceEndCause.BattleKnockoutWin or RaceEndCause.ChaseGoalReached => (FeedbackTone.Triumph, FeedbackTone.Triumph, 0.5f),
+            RaceEndCause.FinishLine or RaceEndCause.SessionEnded => (FeedbackTone.Info, FeedbackTone.Calm, 0f),
+            _ => (FeedbackTone.Critical, FeedbackTone.Danger, 0.8f),
+        };
+        vignette.Flash(flash, FlashSeconds);
+        vignette.SetTone(standing, intensity);
+    }
+
+    void HandleWallHit(float side, float severity)
+    {
+        if (!FinishLineTrigger.IsRunUnderWay) return;
+        HudHaptics.WallHit();
+        cleanStreakStart = FinishLineTrigger.Instance.RaceProgress;
+    }
+}

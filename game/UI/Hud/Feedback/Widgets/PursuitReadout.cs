@@ -1,0 +1,80 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Hud;
+
+/// <summary>The rival's name and gap. Once he has stayed in sight ahead for a moment, it floats over his car.</summary>
+public sealed class PursuitReadout : Component
+{
+    // It takes more to start floating than to stay.
+    const float MinExitMetres = 3f, MaxReentryFraction = 0.9f;
+    const float GrowingGapRate = -0.5f;
+
+    [Authored] Text nameLabel, metresLabel, secondsLabel, relationLabel;
+    [Authored] OpacityGroup group;
+    [Authored] float strikingDistanceMetres = 15f, droppedMetres = 60f;
+    [Authored] float floatMinMetres = 5f, floatMaxMetres = 100f, floatAfterSeconds = 1.5f, floatBlendSeconds = 0.35f;
+    [Authored] Vector2 floatScaleNearFar = new(1f, 0.55f);
+    [Authored] float floatHeight = 0.5f;    // metres above the car's origin
+    [Authored] float floatScreenMargin = 0.08f;
+
+    Node floatTarget;
+    float floatGap, aheadTimer, blend;
+    bool floatRivalAhead;
+
+    public bool InStrikingDistance { get; private set; }
+    public bool Dropped { get; private set; }
+    public bool Floating { get; private set; }
+
+    public void SetGap(string rivalName, float metres, float seconds, float closingRate, bool rivalIsAhead, Node rivalCar)
+    {
+        (floatTarget, floatGap, floatRivalAhead) = (rivalCar, metres, rivalIsAhead);
+        (InStrikingDistance, Dropped) = (metres <= strikingDistanceMetres, metres >= droppedMetres);
+        FeedbackTone tone = Dropped && rivalIsAhead ? FeedbackTone.Danger
+            : InStrikingDistance ? FeedbackTone.Good
+            : closingRate < GrowingGapRate ? FeedbackTone.Caution
+            : FeedbackTone.Info;
+        Color color = FeedbackPalette.Pulsed(tone, Dropped ? 1f : 0.5f);
+        nameLabel?.Value = rivalName;
+        relationLabel?.Value = rivalIsAhead ? "AHEAD" : "BEHIND";
+        metresLabel?.Tint = color;
+        secondsLabel?.Tint = color;
+        HudText.ShowInt(metresLabel, Maths.RoundToInt(metres), " m");
+        HudText.ShowFixed(secondsLabel, seconds < 0f ? "-" : "", MathF.Abs(seconds), decimals: 1, "s");
+    }
+
+    public void ResetState()
+    {
+        (InStrikingDistance, Dropped, floatTarget) = (false, false, null);
+        ResetFloat();
+    }
+
+    public void ResetFloat() => (aheadTimer, blend, Floating, group.Alpha) = (0f, 0f, false, 0f);
+
+    protected override void OnDisable() => ResetFloat();
+
+    // After the camera has moved, or the tag would trail its car by a frame.
+    protected override int Order => int.MaxValue;
+
+    protected override void OnLateFrame()
+    {
+        bool seen = TryProjectOverRival(out Vector2 pixel);
+        (float nearest, float furthest) = Floating ? (MinExitMetres, floatMaxMetres) : (floatMinMetres, floatMaxMetres * MaxReentryFraction);
+        bool candidate = seen && floatRivalAhead && floatGap >= nearest && floatGap <= furthest;
+        aheadTimer = candidate ? aheadTimer + Time.UnscaledFrame : 0f;
+        Floating = candidate && aheadTimer >= floatAfterSeconds;
+        blend = Maths.MoveTowards(blend, Floating ? 1f : 0f, Time.UnscaledFrame / floatBlendSeconds);
+        group.Alpha = Maths.SmoothStep(blend);
+        if (!seen) return;
+        Node.Rect().ScreenPosition = pixel;
+        Node.LocalScale = new Vector3(Maths.Remap(floatGap, floatMinMetres, floatMaxMetres, floatScaleNearFar.X, floatScaleNearFar.Y));
+    }
+
+    bool TryProjectOverRival(out Vector2 pixel)
+    {
+        pixel = default;
+        if (floatTarget.OrNull() is not { IsActiveInTree: true } || Camera.Main is not { } camera) return false;
+        Vector3 seen = camera.WorldToScreen(floatTarget.Position + Vector3.Up * floatHeight);
+        pixel = seen.XY;
+        return seen.Z > 0f && Rect.FromCenter(camera.PixelRect.Center, camera.PixelRect.Size * (1f - 2f * floatScreenMargin)).Contains(pixel);
+    }
+}

@@ -1,0 +1,70 @@
+using Vantor.Car.Look;
+using Vantor.Race;
+using Vantor.Track;
+using Vantor.Vehicle;
+
+namespace Vantor.UI.Hud;
+
+/// <summary>Tells the mirror which two cars are nearest behind the player.</summary>
+public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
+{
+    const float MirrorNearMeters = 4f, MirrorFarMeters = 70f, MirrorYawFullScaleDeg = 40f, NearestGap = 1f, FullLateral = 3.5f;
+
+    static readonly Color DefaultHeadlightTint = new(1f, 0.9f, 0.68f);
+
+    readonly Dictionary<CarController_V2, Color> tints = [];
+
+    /// <param name="Lateral">Metres to the right of the player.</param>
+    public readonly record struct Pursuer(float Gap, float Lateral, Color Tint);
+
+    public Pursuer? Nearest { get; private set; }
+    public Pursuer? Second { get; private set; }
+
+    public void Reset()
+    {
+        tints.Clear();
+        mirror.ResetState();
+    }
+
+    public void Tick(CarController_V2 player, RaceTrack road)
+    {
+        Nearest = Second = null;
+        bool onRoad = player != null && road != null;
+        mirror.SetViewYaw(onRoad ? (player.SteerHeadingAngle + player.DriftAngle) / MirrorYawFullScaleDeg : 0f);
+        if (onRoad) Gather(player, road);
+        Show(0, Nearest);
+        Show(1, Second);
+        mirror.Animate(Time.Frame);
+    }
+
+    void Gather(CarController_V2 player, RaceTrack road)
+    {
+        // Awaits GhostCar: Consider it first, at its nearest road point (25 m round a kept hint) and with its headlight colour.
+        IReadOnlyList<Entrant> entrants = RaceSession.Instance?.Entrants ?? [];
+        for (int i = 0; i < entrants.Count; i++)
+        {
+            if (entrants[i] is not { IsPlayer: false, Car: { IsRunning: true } car }) continue;
+            float gap = road.SignedDistanceDelta(car.RoadDistance, player.RoadDistance);
+            Consider(new Pursuer(gap, car.LateralOffset - player.LateralOffset, TintOf(car)));
+        }
+    }
+
+    void Consider(Pursuer pursuer)
+    {
+        if (pursuer.Gap is < NearestGap or > MirrorFarMeters) return;
+        if (Nearest == null || pursuer.Gap < Nearest.Value.Gap) (Nearest, Second) = (pursuer, Nearest);
+        else if (Second == null || pursuer.Gap < Second.Value.Gap) Second = pursuer;
+    }
+
+    Color TintOf(CarController_V2 car)
+    {
+        if (tints.TryGetValue(car, out Color tint)) return tint;
+        return tints[car] = car.Node.Get<CarVisuals>() is { } look && look.TryGetHeadlightColor(out tint) ? tint : DefaultHeadlightTint;
+    }
+
+    void Show(int slot, Pursuer? pursuer)
+    {
+        if (pursuer is not var (gap, lateral, tint)) mirror.ClearPursuer(slot);
+        else mirror.SetPursuer(slot, Maths.InverseLerp(MirrorFarMeters, MirrorNearMeters, gap), lateral / FullLateral, tint);
+    }
+}

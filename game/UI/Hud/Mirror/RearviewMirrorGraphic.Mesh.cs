@@ -1,0 +1,99 @@
+using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Hud;
+
+public sealed partial class RearviewMirrorGraphic
+{
+    const int GlowSegments = 14;
+    const float SmallestSide = 8f, GlareFrom = 0.72f;
+
+    static readonly Color GlassTop = new(0.075f, 0.082f, 0.094f), GlassBottom = new(0.04f, 0.044f, 0.052f);
+    static readonly Color FrameRim = new(0.62f, 0.68f, 0.76f), SheenColor = new(0.85f, 0.92f, 1f), HeadlightCore = new(1f, 0.99f, 0.95f);
+
+    // Clockwise from the top left.
+    [Authored] Vector4 cut;
+    [Authored] float rimWidth = 4f;
+
+    protected override void BuildMesh(UiMesh mesh)
+    {
+        Rect glass = Rect.Local;
+        if (glass.Width < SmallestSide || glass.Height < SmallestSide) return;
+        Convex outline = Convex.Cut(glass, cut);
+        mesh.FillHard(outline.Points, new Shade(GlassBottom * Color, GlassTop * Color, glass.YMin, glass.YMax));
+
+        int firstGlow = mesh.VertexCount;
+        foreach (PursuerSlot slot in slots)
+        {
+            if (slot.Presence > 0.01f) BuildPursuer(mesh, glass, slot);
+        }
+        foreach (ref SlimVertex vertex in mesh.Vertices[firstGlow..]) KeepInside(ref vertex, outline.Points);
+
+        BuildGlare(mesh, outline);
+        BuildSheen(mesh, outline, glass, foot: 0.06f, width: 0.12f, opacity: 0.07f);
+        BuildSheen(mesh, outline, glass, foot: 0.23f, width: 0.04f, opacity: 0.05f);
+        mesh.Rim(outline.Points, rimWidth, FrameRim * Color);
+    }
+
+    static void KeepInside(ref SlimVertex vertex, ReadOnlySpan<Vector2> outline)
+    {
+        Vector2 point = vertex.Position.XY;
+        for (int i = 0; i < outline.Length; i++)
+        {
+            Vector2 inwards = (outline[(i + 1) % outline.Length] - outline[i]).Normalized().Perpendicular;
+            point += inwards * MathF.Max(0f, Vector2.Dot(outline[i] - point, inwards));
+        }
+        vertex.Position = new Vector3(point, 0f);
+    }
+
+    void BuildPursuer(UiMesh mesh, Rect glass, in PursuerSlot slot)
+    {
+        float near = slot.Nearness, opacity = Maths.Clamp01(slot.Proximity / 0.1f) * slot.Presence;
+        float spread = glass.Width * Maths.Lerp(0.03f, 0.145f, near), radius = glass.Height * Maths.Lerp(0.11f, 0.3f, near);
+        float bounce = (0.25f + 0.75f * near) * (Noise.Perlin(time * 6.5f, slot.Seed) - 0.5f) * 0.05f;
+        float wander = (Noise.Perlin(time * 0.9f, slot.Seed + 5.1f) - 0.5f) * 0.02f;
+        float across = 0.5f + viewYaw * yawShiftMax + slot.Lateral * 0.32f * (0.4f + 0.6f * near) + wander;
+        Vector2 centre = glass.PointAt(new Vector2(across, 0.6f - 0.16f * near - bounce));
+
+        Color body = slot.Tint.WithAlpha((0.1f + 0.22f * near) * opacity);
+        AddGlow(mesh, centre, new Vector2(spread + 1.9f * radius, 1.7f * radius), body, middleShare: 0.45f, body.Faded(0.55f));
+        for (int side = -1; side <= 1; side += 2)
+        {
+            float lit = opacity * (0.92f + 0.08f * Noise.Perlin(time * 10f, 13.7f * side + slot.Seed));
+            Vector2 lamp = centre + new Vector2(side * spread, 0f);
+            AddGlow(mesh, lamp, new Vector2(radius), HeadlightCore.WithAlpha(lit), middleShare: 0.62f, slot.Tint.WithAlpha(0.92f * lit));
+        }
+    }
+
+    void AddGlow(UiMesh mesh, Vector2 centre, Vector2 radii, Color core, float middleShare, Color middle)
+    {
+        int hub = mesh.Add(centre, core * Color);
+        Color32 ring = middle * Color;
+        for (int i = 0; i < GlowSegments; i++)
+        {
+            Vector2 spoke = Vector2.FromAngle(360f * i / GlowSegments) * radii;
+            int here = mesh.Add(centre + spoke * middleShare, ring), next = hub + 1 + 2 * ((i + 1) % GlowSegments);
+            mesh.Add(centre + spoke, ring.WithAlpha(0));
+            mesh.AddTriangle(hub, here, next);
+            mesh.AddQuad(here, here + 1, next + 1, next);
+        }
+    }
+
+    void BuildGlare(UiMesh mesh, in Convex outline)
+    {
+        (float strongest, Color tint) = (0f, HeadlightCore);
+        foreach (PursuerSlot slot in slots)
+        {
+            float glare = Maths.InverseLerp(GlareFrom, 1f, slot.Nearness) * slot.Presence;
+            if (glare > strongest) (strongest, tint) = (glare, slot.Tint);
+        }
+        float flicker = 0.9f + 0.1f * Noise.Perlin(time * 12f, 91.3f);
+        if (strongest > 0.01f) mesh.FillHard(outline.Points, tint.WithAlpha(strongest * 0.12f * flicker) * Color);
+    }
+
+    void BuildSheen(UiMesh mesh, in Convex outline, Rect glass, float foot, float width, float opacity)
+    {
+        Convex stripe = outline.Strip(glass.PointAt(new Vector2(foot, 0f)), width * glass.Width, 0.24f * glass.Width / glass.Height);
+        mesh.Fill(stripe.Points, SheenColor.WithAlpha(opacity) * Color);
+    }
+}

@@ -1,0 +1,70 @@
+using System.Runtime.InteropServices;
+using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Hud;
+
+/// <summary>Strokes along the ribbon's line, between two of its fractions.</summary>
+public static class RouteRibbonMesh
+{
+    /// <summary>Points closer together than this are not worth their triangles.</summary>
+    const float ShortestStepPixels = 3f;
+
+    static readonly List<Vector2> Span = new(RouteRibbonBuilder.RenderPointCount);
+
+    public static void AddPolyline(UiMesh mesh, RouteRibbonData data, float width, Color color, float start, float end)
+    {
+        (start, end) = (Maths.Clamp01(start), Maths.Clamp01(end));
+        if (data is not { Points.Length: >= 2 } || start >= end) return;
+        float step = ShortestStepPixels * mesh.PixelSize;
+        Vector2 last = data.EvaluatePosition(end);
+        Span.Clear();
+        Span.Add(data.EvaluatePosition(start));
+        for (int i = data.FindSegment(start, out _) + 1; data.Points[i].SourceProgress01 < end; i++)
+        {
+            Vector2 point = data.Points[i].Position;
+            if (point.Y - Span[^1].Y >= step && last.Y - point.Y >= step / 2f) Span.Add(point);
+        }
+        Span.Add(last);
+        mesh.Stroke(CollectionsMarshal.AsSpan(Span), width, color);
+    }
+
+    /// <summary>Solid in the open, dashed in tunnels.</summary>
+    public static void AddRoute(UiMesh mesh, RouteRibbonData data, RouteRibbonConfig config, Color color, float end)
+    {
+        float from = 0f;
+        foreach (var (entry, exit) in data.Tunnels)
+        {
+            AddPolyline(mesh, data, config.RouteWidth, color, from, MathF.Min(entry, end));
+            AddDashes(mesh, data, config, color, entry, MathF.Min(exit, end));
+            from = exit;
+        }
+        AddPolyline(mesh, data, config.RouteWidth, color, from, end);
+    }
+
+    public static void AddDashes(UiMesh mesh, RouteRibbonData data, RouteRibbonConfig config, Color color, float start, float end)
+    {
+        float length = MathF.Max(1f, data.TotalLength), dash = config.TunnelDashLength / length;
+        float period = MathF.Max(1f, config.TunnelDashLength + config.TunnelGapLength) / length;
+        for (; start < end; start += period) AddPolyline(mesh, data, config.RouteWidth, color, start, MathF.Min(start + dash, end));
+    }
+
+    public static void AddTunnelCasings(UiMesh mesh, RouteRibbonData data, RouteRibbonConfig config)
+    {
+        foreach (var (entry, exit) in data.Tunnels)
+        {
+            AddPolyline(mesh, data, config.TunnelCasingWidth, config.TunnelCasingColor, entry, exit);
+            // The pale dashes need a dark ground.
+            AddPolyline(mesh, data, (config.TunnelCasingWidth + config.RouteWidth) / 2f, config.UnderStrokeColor, entry, exit);
+        }
+    }
+
+    public static void AddZoneCasings(UiMesh mesh, RouteRibbonData data, RouteRibbonConfig config)
+    {
+        for (int i = 0; i < data.Zones.Length; i++)
+        {
+            Color color = config.ZoneColorFor(i < data.ZoneGrades.Length ? data.ZoneGrades[i] : RouteRibbonWindow.Ungraded);
+            AddPolyline(mesh, data, config.ZoneCasingWidth, color, data.Zones[i].Start, data.Zones[i].End);
+        }
+    }
+}

@@ -1,0 +1,51 @@
+using Vantor.Audio;
+using Vantor.Engine.UI;
+using Vantor.Race;
+
+namespace Vantor.UI.Hud;
+
+/// <summary>The large word that lands in the middle of the screen at the start of a run and at its end.</summary>
+public sealed class CountdownLabel : Component
+{
+    const float NumberSeconds = 0.85f, GoSeconds = 0.7f, FinishSeconds = 1.05f, PopSeconds = 0.18f, PopGrowth = 0.55f;
+
+    [Authored] Text label;
+    [Authored] OpacityGroup group;
+    [Authored] Glow glow;
+    [Authored] float numberSize = 300f, wordSize = 170f;
+
+    float shownAt, hideAt = -1f;
+
+    public bool IsShowing => Time.UnscaledNow < hideAt;
+
+    /// <param name="remaining">0 is GO.</param>
+    public void ShowCount(int remaining)
+    {
+        if (remaining < 1) Show("GO!", HudColors.CountdownGo, numberSize, GoSeconds);
+        else Show(HudText.SmallInt(remaining), Color.White, numberSize, NumberSeconds);
+        UIAudio.Play(remaining switch { < 1 => UICue.RaceGo, 1 => UICue.RaceCount1, 2 => UICue.RaceCount2, _ => UICue.RaceCount3 });
+        if (remaining < 1) HudHaptics.Go();
+        else HudHaptics.CountdownTick();
+    }
+
+    public void ShowFinish()
+    {
+        if (RaceEndReport.Cause == RaceEndCause.FinishLine) Show("FINISH!", HudColors.CountdownGo, wordSize, FinishSeconds);
+        else Show(RaceEndReport.Headline, Color.White, wordSize, FinishSeconds);
+    }
+
+    public void Hide() => (hideAt, group.Alpha) = (-1f, 0f);
+
+    public void Tick()
+    {
+        group.Alpha = IsShowing ? 1f : 0f;
+        Node.LocalScale = new Vector3(1f + PopGrowth * Easing.InQuad(1f - (Time.UnscaledNow - shownAt) / PopSeconds));
+    }
+
+    void Show(string word, Color color, float size, float seconds)
+    {
+        (label.Value, label.Color, label.FontSize, glow.Color) = (word, color, size, color.WithAlpha(glow.Color.A));
+        (shownAt, hideAt) = (Time.UnscaledNow, Time.UnscaledNow + seconds);
+        Tick();
+    }
+}

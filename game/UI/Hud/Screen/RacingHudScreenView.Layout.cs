@@ -1,0 +1,65 @@
+using Vantor.Engine.UI;
+using Vantor.Race;
+using Vantor.Story;
+
+namespace Vantor.UI.Hud;
+
+// Which pieces a kind of race has, and when the HUD as a whole is in sight.
+public sealed partial class RacingHudScreenView
+{
+    const float CountdownHudFadeSeconds = 0.45f, FinishHudFadeSeconds = 0.3f;
+
+    [Authored] OpacityGroup hudGroup;
+
+    bool driftMode, storyDriftScoreMode, driftBattleMode, tutorialMode, jobMode;
+    bool introHudHidden, finishHudHidden, countdownFinalTick;
+
+    public void SetGaugeHiddenForVerdict(bool hidden) => gaugeHost.SetSuppressed(hidden || tutorialMode || introHudHidden);
+
+    void ApplyLayout()
+    {
+        RaceConfig config = StoryRaceContext.Active;
+        (finishHudHidden, countdownFinalTick, introHudHidden) = (false, false, true);
+        countdown.Hide();
+        MirrorFeed.Reset();
+        ResetSidePause(config);
+        ApplyDriftModeLayout(config);
+        ApplyTutorialLayout(config);
+        timeLimit.SetLimit(config is { IsTimedTarget: true } ? config.TargetTime : 0f);
+        chaseReadout.Refresh();
+        UpdateIntroHudVisibility();
+    }
+
+    void ApplyDriftModeLayout(RaceConfig config)
+    {
+        // Awaits DriftRecordZoneRun: driftBattleMode also while it Applies().
+        driftBattleMode = config is { IsDriftBattle: true };
+        // Awaits DriftCompetitionDirector: driftMode also for its IsDriftCompetition, unless a record zone run applies.
+        driftMode = storyDriftScoreMode = config is { IsDriftScored: true };
+        driftScore.Begin(storyDriftScoreMode ? Math.Max(0, config.TargetScore) : 0);
+    }
+
+    void ApplyTutorialLayout(RaceConfig config)
+    {
+        (tutorialMode, jobMode) = (config is { IsDrivingTutorial: true }, config is { IsWorkshopJob: true });
+        routeRibbon.Node.Active = cameraViewButton.Node.Active = !tutorialMode;
+        mirror.Node.Active = !tutorialMode && !jobMode;
+        nitroButton.HiddenForTutorial = tutorialMode;
+        SetTutorialLessons(0, 0);
+        HideTutorialGoal();
+    }
+
+    void UpdateIntroHudVisibility()
+    {
+        bool held = ScriptedPresentationActive || GameManager.IsCutscenePlaying || game is { IntroCinematicActive: true };
+        bool counting = game is { CountdownActive: true }, hidden = held || counting || finishHudHidden;
+        if (!hidden) hudGroup.Alpha = 1f;
+        else if (counting && countdownFinalTick && !held && !finishHudHidden) hudGroup.Alpha += Time.UnscaledFrame / CountdownHudFadeSeconds;
+        else if (held || counting) hudGroup.Alpha = 0f;
+        else hudGroup.Alpha -= Time.UnscaledFrame / FinishHudFadeSeconds;
+
+        // Only on a change, since a drift battle hides the gauge in between.
+        if (hidden || introHudHidden) gaugeHost.SetSuppressed(hidden || tutorialMode);
+        introHudHidden = hidden;
+    }
+}

@@ -1,0 +1,82 @@
+using Vantor.Engine.UI;
+using Vantor.Story;
+using Vantor.UI.Framework;
+
+namespace Vantor.UI.Hud;
+
+// Side work and the nitro lesson can be paused, restarted and given up; other races cannot.
+public sealed partial class RacingHudScreenView
+{
+    [Authored] Button sidePauseButton, resumeButton, restartButton, quitButton;
+    [Authored] Node sidePauseRoot;
+    [Authored] Node[] sidePauseHides = [];
+
+    Node[] hiddenByPause = [];
+    bool sidePauseMode, sidePaused, sidePauseLeaving;
+    float sidePausedTimeScale = 1f;
+
+    public bool IsPaused => sidePaused;
+
+    static bool IsNitroLesson(RaceConfig config) => config is { IsSideWork: false, MapEventId: MapCareerEvents.NitroPracticeId };
+
+    void BindSidePause()
+    {
+        BindButton(sidePauseButton, OpenSidePause);
+        BindButton(resumeButton, CloseSidePause);
+        BindButton(restartButton, OnSidePauseRestart);
+        BindButton(quitButton, OnSidePauseQuit);
+    }
+
+    void ResetSidePause(RaceConfig config)
+    {
+        CloseSidePause();
+        sidePauseMode = config is { IsDriftBattle: false } && (config.IsSideWork || IsNitroLesson(config));
+        sidePauseLeaving = sidePauseButton.Node.Active = sidePauseRoot.Active = false;
+    }
+
+    void UpdateSidePause()
+    {
+        sidePauseButton.Node.Active = sidePauseMode && !sidePaused && !sidePauseLeaving && !introHudHidden && IsRacing;
+        if (!Input.WasPressed(Key.Escape) && !Input.WasPressed(PadButton.East) && !Input.WasPressed(PadButton.Start)) return;
+        if (sidePaused) CloseSidePause();
+        else if (!Input.WasPressed(PadButton.East)) OpenSidePause();
+    }
+
+    void OpenSidePause()
+    {
+        if (sidePaused || !sidePauseButton.Node.Active) return;
+        (sidePaused, sidePausedTimeScale) = (true, Time.Scale > 0f ? Time.Scale : 1f);
+        (Time.Scale, AudioListener.Paused, sidePauseRoot.Active, sidePauseButton.Node.Active) = (0f, true, true, false);
+        gaugeHost.SetSuppressed(true);
+        hiddenByPause = Array.FindAll(sidePauseHides, node => node.Active);
+        foreach (Node node in hiddenByPause) node.Active = false;
+    }
+
+    void CloseSidePause()
+    {
+        if (!sidePaused) return;
+        (sidePaused, Time.Scale, AudioListener.Paused, sidePauseRoot.Active) = (false, sidePausedTimeScale, false, false);
+        gaugeHost.SetSuppressed(tutorialMode || introHudHidden);
+        foreach (Node node in hiddenByPause) node.Active = true;
+    }
+
+    void OnSidePauseRestart()
+    {
+        if (!sidePaused) return;
+        CloseSidePause();
+        RaceConfig config = StoryRaceContext.Active;
+        sidePauseLeaving = SideWork.Restart(config) || MapCareerEvents.RestartLesson(config);
+        if (!sidePauseLeaving) Log.Warning("[SidePause] restart refused");
+    }
+
+    void OnSidePauseQuit()
+    {
+        if (!sidePaused || MenuNavigator.Instance is not { IsBusy: false } navigator) return;
+        CloseSidePause();
+        sidePauseLeaving = true;
+        RaceConfig config = StoryRaceContext.Active;
+        if (IsNitroLesson(config)) MapCareerEvents.ResolveAttempt(config, won: false, skipped: true, "pause_quit");
+        else SideWork.ResolveAttempt(config, won: false, skipped: true);
+        navigator.EndRun();
+    }
+}

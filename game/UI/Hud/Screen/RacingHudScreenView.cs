@@ -1,0 +1,161 @@
+using Vantor.Audio;
+using Vantor.Engine.UI;
+using Vantor.Race;
+using Vantor.Replay;
+using Vantor.Story;
+using Vantor.UI.Framework;
+using Vantor.Vehicle;
+
+namespace Vantor.UI.Hud;
+
+/// <summary>The screen over every race. It owns the HUD's pieces, and decides each frame which are shown and what they are fed.</summary>
+public sealed partial class RacingHudScreenView : ScreenController, IOpensDirectly
+{
+    [Authored] CountdownLabel countdown;
+    [Authored] UISteeringJoystick steeringJoystick;
+    [Authored] NitroButton nitroButton;
+    [Authored] DrivingBonusHUD bonusHud;
+    [Authored] NitroChargeStream chargeStream;
+    [Authored] GaugeClusterHost gaugeHost;
+    [Authored] Button cameraViewButton;
+    [Authored] DriftScorePanel driftScore;
+    [Authored] ChaseReadout chaseReadout;
+    [Authored] RearviewMirrorGraphic mirror;
+    [Authored] CornerNotesHudView cornerNotes;
+    [Authored] RouteRibbonController routeRibbon;
+    [Authored] RaceFeedbackHudView raceFeedback;
+    [Authored] TimeLimitClock timeLimit;
+
+    // Awaits DriftBattleHud: an authored one as the property DriftBattle, hidden at each layout; it parks the ribbon and holds the notes.
+    readonly DrivingBonusFeed bonusFeed = new();
+    GameManager game;
+    bool nitroWasActive;
+
+    static RacingHudScreenView() => GameLoop.Resetting += static () => (Current, ScriptedPresentationActive) = (null, false);
+
+    /// <summary>Null unless the HUD is shown.</summary>
+    public static RacingHudScreenView Current { get; private set; }
+
+    /// <summary>Set while a job or a delivery drives the car by itself: the HUD is hidden meanwhile.</summary>
+    public static bool ScriptedPresentationActive { get; set; }
+
+    public UISteeringJoystick SteeringJoystick => steeringJoystick;
+    public UiRect NitroButtonRect => nitroButton.Node.Rect();
+    public RaceFeedbackHudView Feedback => raceFeedback;
+    public MirrorFeed MirrorFeed => field ??= new MirrorFeed(mirror);
+
+    bool IsRacing => game is { CurrentState: GameState.Racing };
+
+    /// <summary>After the road has changed under the car, as when a job turns back.</summary>
+    public void RebindRoute()
+    {
+        cornerNotes.Rebind();
+        routeRibbon.Rebuild();
+        raceFeedback.Rebind();
+    }
+
+    public void PrepareDirectOpen(Arguments arguments)
+    {
+        MenuNavigator.Instance.IssueTicket(RunTicket.ToMainMenu(RunKind.Debug));
+        DriveSetup.From(arguments.Get<string>("drive", null), arguments).Begin();
+    }
+
+    public override void Tick()
+    {
+        UpdateIntroHudVisibility();
+        UpdateSidePause();
+        countdown.Tick();
+        if (!sidePaused && (Input.WasPressed(Key.V) || Input.WasPressed(PadButton.North))) OnCameraViewClicked();
+
+        CarController_V2 car = game?.PlayerCar;
+        FeedInstruments(car);
+        timeLimit.Show(FinishLineTrigger.Instance?.RunElapsed ?? 0f);
+        if (driftBattleMode && (countdown.IsShowing || game is { CountdownActive: true })) cornerNotes.HideImmediate();
+        else if (!tutorialMode && !jobMode) cornerNotes.Tick();
+        if (routeRibbon.Node.Active) routeRibbon.Tick();
+        raceFeedback.Tick();
+        if (mirror.Node.Active) MirrorFeed.Tick(car, game?.Track);
+        if (storyDriftScoreMode) driftScore.UpdateStoryDriftScore(car?.Node.Get<DriftScoreTracker>());
+        // Awaits DriftCompetitionScorer: else in driftMode, pass the car's scorer's figures to driftScore.UpdateDriftScore.
+        chaseReadout.Refresh();
+    }
+
+    protected override void OnBind()
+    {
+        BindSidePause();
+        BindButton(cameraViewButton, OnCameraViewClicked);
+    }
+
+    protected override void OnShow()
+    {
+        (Current, game) = (this, GameManager.Instance);
+        GaugeClusterSettings.Changed += gaugeHost.ApplyPreferences;
+        FinishLineTrigger.RunFinished += HandleRunFinished;
+        game?.ContentSpawned += OnContentRespawned;
+        game?.CountdownTick += HandleCountdownTick;
+        gaugeHost.ApplyPreferences();
+        cornerNotes.Bind();
+        routeRibbon.Bind();
+        raceFeedback.Bind();
+        ApplyLayout();
+    }
+
+    protected override void OnHide()
+    {
+        if (Current == this) Current = null;
+        GaugeClusterSettings.Changed -= gaugeHost.ApplyPreferences;
+        FinishLineTrigger.RunFinished -= HandleRunFinished;
+        game?.ContentSpawned -= OnContentRespawned;
+        game?.CountdownTick -= HandleCountdownTick;
+        CloseSidePause();
+        bonusFeed.Unbind();
+        chargeStream.Unbind();
+        cornerNotes.Unbind();
+        routeRibbon.Unbind();
+        raceFeedback.Unbind();
+    }
+
+    static void OnCameraViewClicked() => GameManager.GameplayCamera?.CycleView();
+
+    // A wreck, a lost duel or a skipped run ends early, and its short time is no best.
+    static void KeepFinishBest()
+    {
+        bool finished = RaceEndReport.Cause == RaceEndCause.FinishLine && !RaceEndReport.Skipped;
+        if (!finished || StoryRaceContext.Active is { IsEndless: true } || DailyMissionRuntime.IsToolRun) return;
+        string key = GhostRecorder.CurrentTrackKey();
+        float elapsed = FinishLineTrigger.Instance.RunElapsed, personalBest = LocalRecords.FinishBest(key);
+        if (personalBest < 0f || elapsed < personalBest) LocalRecords.SetFinishBest(key, elapsed);
+    }
+
+    void FeedInstruments(CarController_V2 car)
+    {
+        bool live = !introHudHidden && IsRacing, nitroActive = car is { Nitro.IsActive: true };
+        bonusFeed.Tick(car, bonusHud, suppressed: !live || driftBattleMode || lessons.GoalShown);
+        chargeStream.Tick(car, suppressed: !live || driftBattleMode);
+        if (live && nitroActive && !nitroWasActive) HudHaptics.NitroFired();
+        nitroWasActive = nitroActive;
+        if (!sidePaused) nitroButton.Refresh(car, chargeStream.ChargeInFlight);
+        gaugeHost.UpdateTelemetry(car, Time.Frame);
+    }
+
+    void OnContentRespawned()
+    {
+        RebindRoute();
+        ApplyLayout();
+    }
+
+    void HandleCountdownTick(int remaining)
+    {
+        countdownFinalTick = remaining == 1;
+        countdown.ShowCount(remaining);
+    }
+
+    void HandleRunFinished()
+    {
+        KeepFinishBest();
+        countdown.ShowFinish();
+        finishHudHidden = true;
+        UIAudio.Play(UICue.RaceFinish);
+        HudHaptics.Finish();
+    }
+}
