@@ -41,8 +41,7 @@ static bool OpenDrive(Arguments arguments)
 {
     var preload = new DrivePreload(arguments);
     OpenWindow(arguments);
-    DriveSetup setup = preload.Finish();
-    FreeDrive drive = null;
-    GameStartup.Stages.Run(() => drive = FreeDrive.Open(setup));
-    return drive != null;
+    preload.Finish();
+    GameStartup.Stages.Run(new Launch(arguments.With("screen", "RacingHud")).Boot);
+    return Scenes.ActiveName != "";
 }

@@ -25,8 +25,8 @@ public sealed class DriveSubject : IPictureSubject
         string[] parts = what.Split('+');
         if (!float.TryParse(parts.ElementAtOrDefault(1)?.TrimEnd('s') ?? "0", out float seconds))
             throw new UsageException($"Expected a stage and seconds, as in drive:{Example}.");
-        FreeDrive drive = FreeDrive.Open(DriveSetup.From(parts[0], arguments));
-        if (arguments.Has("bonnet")) drive.SwitchView();
+        TestDrive drive = TestDrive.Open(DriveSetup.From(parts[0], arguments));
+        if (arguments.Has("bonnet")) drive.ChaseCamera.CycleView();
         Moment from = arguments.Get("from", Moment.Go);
         if (from != Moment.Spawn) drive.StartAutopilot(cornerBias: arguments.Has("drift") ? 1f : 0f);
         if (from == Moment.Finish) MoveFieldOn(drive.Road.RaceLength - FinishRunUp);

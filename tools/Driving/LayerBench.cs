@@ -24,7 +24,7 @@ public sealed class LayerBench : IBench
 
     public void Run(Arguments arguments)
     {
-        FreeDrive.Open(DriveSetup.From(arguments.Get<string>("stage", null), arguments)).StartAutopilot(cornerBias: 1f);
+        TestDrive.Open(DriveSetup.From(arguments.Get<string>("stage", null), arguments)).StartAutopilot(cornerBias: 1f);
         Dictionary<Shader, Vector3> costs = Shader.LoadAll().ToDictionary(shader => shader, _ => Vector3.Zero);
         Vector3 whole = Vector3.Zero;
         for (int place = 0; place < Places; place++)

@@ -22,7 +22,7 @@ public sealed class RaceBench : IBench
     /// <summary>Until the first picture of the grid: on a road that is not loaded yet, and on the same one again.</summary>
     static void MeasureStarts(DriveSetup setup)
     {
-        FreeDrive drive = FreeDrive.Open(setup);
+        TestDrive drive = TestDrive.Open(setup);
         Pictures.DrawFrame();
         DriveSetup elsewhere = setup;
         while (elsewhere.Track == setup.Track) elsewhere = elsewhere.WithNextStage();
@@ -46,7 +46,7 @@ public sealed class RaceBench : IBench
 
     static void Measure(string name, string stage, int rivals, params string[] options)
     {
-        FreeDrive.Open(DriveSetup.From(stage, new Arguments(options)) with { Rivals = rivals }).StartAutopilot(cornerBias: 1f);
+        TestDrive.Open(DriveSetup.From(stage, new Arguments(options)) with { Rivals = rivals }).StartAutopilot(cornerBias: 1f);
         for (float time = 0f; time < LeadInSeconds; time += FrameSeconds) Pictures.DrawFrame(FrameSeconds);
         long triangles = 0, draws = 0, inView = 0;
         Timings frames = Bench.Measure(Frames, () =>

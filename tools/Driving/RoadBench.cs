@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Race;
+using Vantor.UI.Framework;
 
 namespace Vantor.Tools;
 
@@ -28,15 +29,15 @@ public sealed class RoadBench : IBench
         {
             MeasureSpawn(key);
             TrackDefinition track = Array.Find(ContentRegistry.Tracks, track => track.LevelKey == key);
-            var drive = FreeDrive.Open(DriveSetup.From(track.DefaultStage.Id, arguments) with { Laps = Looks.Length + 1 });
-            drive.Node.FindInChildren<FreeDriveHud>().Node.Active = false;
+            var drive = TestDrive.Open(DriveSetup.From(track.DefaultStage.Id, arguments) with { Laps = Looks.Length + 1 });
+            Scenes.Find<MenuUIManager>().Node.Active = false;
             drive.StartAutopilot(cornerBias: 0f);
             foreach (var (name, conditions) in Looks.Where(look => look.Name == arguments.Get("look", look.Name)))
             {
                 drive.ChangeConditions(conditions);
                 MeasureLap($"drive {key} {name}", drive);
             }
-            foreach (Node node in (Node[])[drive.Car.Node, drive.Road.Node, drive.Node]) node.DestroyNow();
+            foreach (Node node in (Node[])[drive.Car.Node, drive.Road.Node, drive.Node.Root]) node.DestroyNow();
         }
     }
 
@@ -53,7 +54,7 @@ public sealed class RoadBench : IBench
         view.Destroy();
     }
 
-    static void MeasureLap(string name, FreeDrive drive)
+    static void MeasureLap(string name, TestDrive drive)
     {
         float lapEnd = drive.Progress + drive.Road.RaceLength;
         List<Timings> frames = [];

@@ -20,7 +20,7 @@ public sealed class SoundBench : IBench
     {
         StartAfresh();
         using var recording = new AudioRecording();
-        FreeDrive.Open(DriveSetup.From(null, new Arguments()) with { Rivals = 7 }).StartAutopilot(cornerBias: 1f);
+        TestDrive.Open(DriveSetup.From(null, new Arguments()) with { Rivals = 7 }).StartAutopilot(cornerBias: 1f);
         GameLoop.AdvanceFor(Seconds / 2f, FrameSeconds);
         recording.Clear();
         GameLoop.AdvanceFor(Seconds, FrameSeconds);
@@ -40,7 +40,7 @@ public sealed class SoundBench : IBench
         StartAfresh();
         AudioSystem.OpenDevice();
         RunInRealTime(1f);
-        FreeDrive.Open(DriveSetup.From("akebi-s1", new Arguments())).StartAutopilot(cornerBias: 0f);
+        TestDrive.Open(DriveSetup.From("akebi-s1", new Arguments())).StartAutopilot(cornerBias: 0f);
         RunInRealTime(2f);
         Assets.UnloadUnused();
         RunInRealTime(1f);

@@ -63,7 +63,7 @@ public static class SoundTakes
     {
         using var recording = new AudioRecording();
         DriveSetup setup = DriveSetup.From(stage, arguments);
-        FreeDrive drive = FreeDrive.Open(setup with { Rivals = 0 });
+        TestDrive drive = TestDrive.Open(setup with { Rivals = 0 });
         if (arguments.Has("tunnel")) AddTunnel(drive, arguments.Get("tunnel", ""));
         Isolate(arguments.Get<string>("only", null));
         GameLoop.AdvanceFor(1f);
@@ -78,7 +78,7 @@ public static class SoundTakes
     }
 
     // Lets any stretch of any road sound like a tunnel; the metres count from the start line.
-    static void AddTunnel(FreeDrive drive, string metres)
+    static void AddTunnel(TestDrive drive, string metres)
     {
         if (metres.Split("..") is not [var first, var last] || !float.TryParse(first, out float from)
             || !float.TryParse(last, out float to))

@@ -83,7 +83,7 @@ public sealed partial class ChaseCameraController : Component
         orchestrator = GameManager.Instance;
         if (orchestrator == null)
         {
-            FindFreeDrive();
+            FindSceneCar();
             return;
         }
         orchestrator.ContentSpawned += Bind;
@@ -138,7 +138,7 @@ public sealed partial class ChaseCameraController : Component
         SnapNow();
     }
 
-    void FindFreeDrive()
+    void FindSceneCar()
     {
         AttachCar(Car ?? Scenes.Find<CarController_V2>());
         Target = Target.OrNull() ?? Car?.Node;

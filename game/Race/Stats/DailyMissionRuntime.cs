@@ -14,7 +14,7 @@ public sealed class DailyMissionRuntime : Component
     bool runActive;
 
     public static bool IsToolRun =>
-        Scenes.ActiveName == FreeDrive.SceneName || MenuNavigator.Instance?.ActiveTicket.Kind is RunKind.Debug or RunKind.Benchmark;
+        Scenes.ActiveName == DriveSetup.SceneName || MenuNavigator.Instance?.ActiveTicket.Kind is RunKind.Debug or RunKind.Benchmark;
 
     protected override void OnEnable()
     {

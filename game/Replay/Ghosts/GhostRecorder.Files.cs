@@ -7,6 +7,10 @@ namespace Vantor.Replay;
 // Where the local ghosts lie. A key or car id that would lead out of the player's folder names no file: its path is null.
 public sealed partial class GhostRecorder
 {
+    /// <summary>The selected track and its direction, whatever the stage.</summary>
+    public static string CurrentTrackKey() =>
+        (SelectionState.SelectedTrack?.Name ?? Scenes.ActiveName) + (SelectionState.RaceReversed ? RecordKey.ReverseSuffix : "");
+
     public static string GhostFilePath(string trackKey) => PathOf(trackKey);
 
     public static string CarGhostFilePath(string trackKey, string carId) => PathOf($"{trackKey}__car_{carId}");

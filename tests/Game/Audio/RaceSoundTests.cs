@@ -5,7 +5,7 @@ using Vantor.Engine.Signal;
 
 namespace Vantor.Tests;
 
-public class RaceSoundTests : FreeDriveTest
+public class RaceSoundTests : DriveTest
 {
     static string[] Playing => [.. Scenes.FindAll<AudioSource>().Where(source => source.IsPlaying).Select(source => source.Clip?.Name)];
     static string[] Beds => [.. Playing.Where(name => name?.StartsWith("Bed") == true).Order()];
@@ -32,7 +32,7 @@ public class RaceSoundTests : FreeDriveTest
         Assert.Equal(0, recording.AllocatedBytes);
         Assert.DoesNotContain(Warnings, warning => warning.Contains("Audio") || warning.Contains("Sound"));
 
-        Press(Key.Escape);
+        (Time.Scale, AudioListener.Paused) = (0f, true);
         GameLoop.AdvanceFor(0.2f);
         Assert.InRange(Measure.PeakDb(recording.Channels(recording.Seconds - 0.1f)), -999f, -50f);
     }

@@ -3,7 +3,7 @@ using Vantor.Vehicle;
 
 namespace Vantor.Tests.Car;
 
-public sealed class DrivenWheelTests : FreeDriveTest
+public sealed class DrivenWheelTests : DriveTest
 {
     [Fact]
     public void Through_a_run_of_slides_the_tyres_stay_on_the_road_while_the_wheels_steer_and_the_body_leans()

@@ -3,7 +3,7 @@ using Vantor.UI.Framework;
 
 namespace Vantor.Tests;
 
-public sealed class ChaseCameraTests : FreeDriveTest
+public sealed class ChaseCameraTests : DriveTest
 {
     sealed class Stage : MenuArea;
 

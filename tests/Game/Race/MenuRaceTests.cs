@@ -31,8 +31,6 @@ public sealed class MenuRaceTests : SceneTest
         (distance.definitionId, distance.progress, distance.completed) = ("quick_drive_2km", 0f, false);
         player.Navigator.StartRace(RunTicket.ToOrigin(kind));
         player.Drive(seconds: 8f);
-        // Awaits RacingHudScreenView: drop the next line.
-        TakeErrors();
         Assert.Equal(feeds, distance.progress > 0f);
     }
 }

@@ -128,7 +128,7 @@ public sealed class RaceFlowTests : RaceTest
         Race(race => race.TutorialCarOffer = new StarterCarOffer(DriveSetup.Cars[^1]));
         Assert.Equal((DriveSetup.Cars[^1], 0.7f), (Player.AppliedDefinition, Player.ExternalPaceMultiplier));
         Spawn(race => race.LoanerCar = new CarDefinition());
-        Assert.Equal("This car could not be loaded.", Drive.Failure);
+        Assert.Equal("This car could not be loaded.", Game.StartFailure);
         Assert.NotEmpty(TakeErrors());
     }
 

@@ -7,7 +7,7 @@ using Vantor.Vehicle;
 namespace Vantor.Tests;
 
 /// <summary>Races on the real first stage, whose cars a test moves about by hand.</summary>
-public abstract class RaceTest : FreeDriveTest
+public abstract class RaceTest : DriveTest
 {
     protected static GameManager Game => GameManager.Instance;
     protected static FinishLineTrigger Run => FinishLineTrigger.Instance;

@@ -17,8 +17,6 @@ public sealed partial class RacingHudScreenView
 
     public bool IsPaused => sidePaused;
 
-    static bool IsNitroLesson(RaceConfig config) => config is { IsSideWork: false, MapEventId: MapCareerEvents.NitroPracticeId };
-
     void BindSidePause()
     {
         BindButton(sidePauseButton, OpenSidePause);
@@ -30,7 +28,7 @@ public sealed partial class RacingHudScreenView
     void ResetSidePause(RaceConfig config)
     {
         CloseSidePause();
-        sidePauseMode = config is { IsDriftBattle: false } && (config.IsSideWork || IsNitroLesson(config));
+        sidePauseMode = config is { IsDriftBattle: false } && (config.IsSideWork || MapCareerEvents.IsNitroLesson(config));
         sidePauseLeaving = sidePauseButton.Node.Active = sidePauseRoot.Active = false;
     }
 
@@ -75,7 +73,7 @@ public sealed partial class RacingHudScreenView
         CloseSidePause();
         sidePauseLeaving = true;
         RaceConfig config = StoryRaceContext.Active;
-        if (IsNitroLesson(config)) MapCareerEvents.ResolveAttempt(config, won: false, skipped: true, "pause_quit");
+        if (MapCareerEvents.IsNitroLesson(config)) MapCareerEvents.ResolveAttempt(config, won: false, skipped: true, "pause_quit");
         else SideWork.ResolveAttempt(config, won: false, skipped: true);
         navigator.EndRun();
     }

@@ -17,7 +17,7 @@ public sealed class CabinOverlay : Component
 
     public static string HudTemplatePath => ScreenPrefabs.ResourceFolder + "RacingHudScreen";
 
-    // Awaits RearviewMirrorGraphic: a property Mirror, found, moved, stilled in EnterShowroom and animated in TickShowroom
+    public RearviewMirrorGraphic Mirror { get; private set; }
     public UISteeringJoystick Steering { get; private set; }
     public GaugeClusterHost Gauges { get; private set; }
 
@@ -26,6 +26,7 @@ public sealed class CabinOverlay : Component
         if (!built) Build();
         Steering?.ApplySelectedVisual();
         Gauges?.ApplyPreferences();
+        Mirror?.ResetState();
     }
 
     public void TickShowroom(float deltaTime, float idleRpm, float redlineRpm)
@@ -34,6 +35,7 @@ public sealed class CabinOverlay : Component
         float wobble = (MathF.Sin(9f * now) + 0.5f * MathF.Sin(23f * now)) * WobbleRpm;
         float rpm = Maths.Lerp(idleRpm, RevShare * redlineRpm, pulse * pulse) + wobble;
         Gauges?.UpdateReplayTelemetry(0f, rpm, redlineRpm, 0, 0f, 0f, 0f, deltaTime);
+        Mirror?.Animate(deltaTime);
     }
 
     static T Find<T>(Node hud) where T : Component
@@ -63,8 +65,8 @@ public sealed class CabinOverlay : Component
 
         var holder = new Node("CabinSource", Node) { Active = false };
         var hud = template.Instantiate(holder);
-        (Steering, Gauges) = (Find<UISteeringJoystick>(hud), Find<GaugeClusterHost>(hud));
-        List<Component> widgets = [.. new Component[] { Steering, Gauges }.OfType<Component>()];
+        (Mirror, Steering, Gauges) = (Find<RearviewMirrorGraphic>(hud), Find<UISteeringJoystick>(hud), Find<GaugeClusterHost>(hud));
+        List<Component> widgets = [.. new Component[] { Mirror, Steering, Gauges }.OfType<Component>()];
         foreach (var group in widgets.ConvertAll(widget => GroupOf(widget, widgets, hud)))
             group.SetParent(Node);
         if (Steering != null) ParkSteering();

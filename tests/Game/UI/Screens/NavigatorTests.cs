@@ -130,8 +130,7 @@ public sealed class NavigatorTests : MenuTest
 
         Player.Drive(seconds: 2f);
         Assert.True(GameManager.Instance.PlayerCar.ActualSpeed > 3f);
-        // Awaits RacingHudScreenView: drop the next line, and assert that the HUD is the current screen
-        TakeErrors();
+        Assert.Equal(MenuNavigator.RacingHud, Player.CurrentScreen);
         Navigator.EndRun();
         Player.WaitFor(Pages).Tap("BACK").WaitFor(Home);
     }

@@ -9,7 +9,7 @@ public sealed class DrivePreload
     static readonly string[] PictureFolders = ["Foliage/Atlases", "Environment/Skies", "Tires"];
 
     readonly Task<Asset[]> pictures;
-    readonly Task<DriveSetup> drive;
+    readonly Task drive;
 
     public DrivePreload(Arguments arguments)
     {
@@ -18,20 +18,18 @@ public sealed class DrivePreload
         drive = Task.Run(() => Read(DriveSetup.From(arguments.Get<string>("drive", null), arguments)));
     }
 
-    /// <summary>Hands the pictures to the open window while the rest is read, and returns the drive that was asked for.</summary>
+    /// <summary>Hands the pictures to the open window while the rest is read.</summary>
     /// <exception cref="UsageException">There is no such drive.</exception>
-    public DriveSetup Finish()
+    public void Finish()
     {
         foreach (Texture picture in pictures.Result.OfType<Texture>()) Graphics.Upload(picture);
-        return drive.GetAwaiter().GetResult();
+        drive.GetAwaiter().GetResult();
     }
 
-    DriveSetup Read(DriveSetup setup)
+    void Read(DriveSetup setup)
     {
-        Assets.Load<Template>("Scenes/" + FreeDrive.SceneName);
         // The road and the car refer to the pictures, and would read them a second time.
         pictures.Wait();
         Assets.Preload(LevelTrack.GameResource(setup.Track.LevelKey), setup.Car.templatePath);
-        return setup;
     }
 }

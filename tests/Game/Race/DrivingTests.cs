@@ -1,20 +1,22 @@
+using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Race;
+using Vantor.Tools;
 using Vantor.Track;
 using Vantor.UI.Hud;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests;
 
-public sealed class FreeDriveTests : FreeDriveTest
+public sealed class DrivingTests : DriveTest
 {
     [Theory]
     [InlineData("thumb"), InlineData("keys"), InlineData("gamepad")]
     public void ThePlayerDrivesWithAnyControl(string control)
     {
         Assert.InRange(Drive.Progress, 0f, 1f);
-        if (control == "thumb") Touch(Drive.Node.FindDescendant("barRect"), PointerAction.Down);
+        if (control == "thumb") Touch(Drive.Node.Root.FindDescendant("barRect"), PointerAction.Down);
         if (control == "keys") Input.SendKey(Key.W, down: true);
         Input.HasGamepad = control == "gamepad";
         if (control == "gamepad") Input.SendAxis(PadAxis.LeftY, 0.5f);
@@ -28,27 +30,12 @@ public sealed class FreeDriveTests : FreeDriveTest
         var seen = new HashSet<string>();
         while (seen.Add(Drive.Setup.Stage.Id))
         {
-            Press(Key.N);
+            Drive.Start(Drive.Setup.WithNextStage());
             AwaitSpawn();
         }
         Assert.Equal(12, seen.Count);
         Assert.Single(Scenes.FindAll<RaceTrack>(Search.All));
         Assert.Single(Scenes.FindAll<CarController_V2>(Search.All));
-    }
-
-    [Fact]
-    public void TheChoicesOnTheScreenChangeCarHourAndWeather()
-    {
-        DriveSetup before = Drive.Setup;
-        Press(Key.Escape);
-        foreach (string word in (string[])["CAR", "TIME", "RAIN"])
-        {
-            GameLoop.AdvanceFor(0.3f);
-            Tap(Scenes.FindAll<Text>().First(text => text.Value == word).Node);
-            AwaitSpawn();
-        }
-        Assert.Equal(before.WithNextCar().WithNextHour().WithOtherWeather(), Drive.Setup);
-        Assert.Equal(1f, Drive.Car.Wetness01);
     }
 
     [Fact]
@@ -70,7 +57,7 @@ public sealed class FreeDriveTests : FreeDriveTest
         Press(Key.W);
         NitroButton button = Scenes.Find<NitroButton>();
         int refusals = 0;
-        button.Denied += () => refusals++;
+        UIAudio.Played += cue => refusals += cue == UICue.Denied ? 1 : 0;
         Drive.Car.Nitro.SetBankCharge(0f);
         GameLoop.Advance();
         Tap(button.Node);
@@ -85,15 +72,11 @@ public sealed class FreeDriveTests : FreeDriveTest
     }
 
     [Fact]
-    public void ADamagedLevelSaysSoAndGoesBackToTheDriveBefore()
+    public void ADamagedLevelSaysSo()
     {
         WriteContent(LevelTrack.GameResource("Broken") + AssetFile.Ending, "damaged");
-        DriveSetup running = Drive.Setup, damaged = running with { Track = new TrackDefinition { levelKey = "Broken" } };
-        Drive.Start(damaged);
-        AwaitSpawn();
-        Assert.Equal((running, true), (Drive.Setup, Drive.Car != null));
-        Assert.Contains(Scenes.FindAll<Text>(), text => text.Value == "This road could not be loaded.");
-        Assert.Contains("could not be loaded", Assert.Throws<UsageException>(() => FreeDrive.Open(damaged)).Message);
+        DriveSetup damaged = Drive.Setup with { Track = new TrackDefinition { levelKey = "Broken" } };
+        Assert.Contains("could not be loaded", Assert.Throws<UsageException>(() => TestDrive.Open(damaged)).Message);
         Assert.NotEmpty(TakeErrors());
     }
 

@@ -1,7 +1,9 @@
-namespace Vantor.Race;
+using Vantor.Race;
+
+namespace Vantor.Tools;
 
 // The field parks behind the result, with the spotlight on a winning player.
-public sealed partial class FreeDrive
+public sealed partial class TestDrive
 {
     static readonly Color WinnerLight = new(1f, 0.84f, 0.42f);
 
@@ -21,10 +23,10 @@ public sealed partial class FreeDrive
         if (!RaceEndingDirector.Instance.Compose(cast, poses, out Vector3 focus, out float distance, out Vector3 litPoint,
             out Vector3 litUp))
         {
-            chaseCamera.BeginFinishLookBack();
+            ChaseCamera.BeginFinishLookBack();
             return;
         }
-        chaseCamera.BeginFinishStage(focus, distance, poses);
+        ChaseCamera.BeginFinishStage(focus, distance, poses);
         if (session.Results is [{ IsPlayer: false }, ..]) return;
         spotlight ??= Assets.Load<Template>(FinishSpotlight.TemplatePath).Instantiate<FinishSpotlight>(Node);
         spotlight.Show(litPoint, litUp, WinnerLight, instant: false);

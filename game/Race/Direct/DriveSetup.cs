@@ -3,15 +3,16 @@ using Vantor.Story;
 
 namespace Vantor.Race;
 
-/// <summary>What a free drive is made of: a stage, a car, and the hour and weather.</summary>
+/// <summary>A race that is asked for on the command line: a stage, a car, and the hour and weather.</summary>
 public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stage, CarDefinition Car, TrackConditions Conditions)
 {
+    /// <summary>The scene in which tools and tests race without menus.</summary>
+    public const string SceneName = "Drive";
+
     const string FirstStage = "vuzezad-s1", FirstCar = "Citizen";
 
     const float GridRow = 7f;
     const int TierCount = 10;
-
-    static readonly TrackTimeOfDay[] Hours = [TrackTimeOfDay.Day, TrackTimeOfDay.Sunset, TrackTimeOfDay.Night];
 
     public int Rivals { get; init; }
 
@@ -48,6 +49,17 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
         };
     }
 
+    /// <summary>Spawns the race in the running scene.</summary>
+    public void Begin()
+    {
+        (SelectionState.SelectedTrack, SelectionState.SelectedStage) = (Track, Stage);
+        StoryRaceContext.Begin(ToRace());
+        StoryRaceContext.DebugConditions = Conditions;
+        GameManager.Instance.ContentSpawned -= GiveStreetTune;
+        GameManager.Instance.ContentSpawned += GiveStreetTune;
+        GameManager.Instance.SpawnAndBeginRace();
+    }
+
     /// <summary>A race that pays nothing, in a lent car, so that the player's own selection stays as it is.</summary>
     public RaceConfig ToRace() => new()
     {
@@ -82,12 +94,12 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
         return this with { Track = track, Stage = stage };
     }
 
-    public DriveSetup WithNextCar() => this with { Car = After(Cars, Car) };
-
-    public DriveSetup WithNextHour() => this with { Conditions = Conditions with { TimeOfDay = After(Hours, Conditions.TimeOfDay) } };
-
-    public DriveSetup WithOtherWeather() =>
-        this with { Conditions = Conditions with { Weather = Conditions.IsRaining ? TrackWeather.Clear : TrackWeather.Rain } };
+    // It stays subscribed for the retries, and so also hears of the player's own races afterwards.
+    static void GiveStreetTune()
+    {
+        if (DailyMissionRuntime.IsToolRun && GameManager.Instance.PlayerCar is { AppliedDefinition: { } model } car)
+            car.ApplyCompetitiveUpgrades(CarUpgradePlan.For(model).InstalledAt(PlayerEntry.StreetTuneStage), []);
+    }
 
     static T After<T>(T[] choices, T current) => choices[(Array.IndexOf(choices, current) + 1) % choices.Length];
 

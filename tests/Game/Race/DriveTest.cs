@@ -1,20 +1,21 @@
 using Vantor.App;
 using Vantor.Engine.UI;
 using Vantor.Race;
+using Vantor.Tools;
 
 namespace Vantor.Tests;
 
 /// <summary>The real game on its first stage, played through fingers and keys.</summary>
-public abstract class FreeDriveTest : SceneTest
+public abstract class DriveTest : SceneTest
 {
-    protected FreeDriveTest()
+    protected DriveTest()
     {
-        GameStartup.Stages.Run(() => Drive = FreeDrive.Open(DriveSetup.From("vuzezad-s1", new Arguments())));
+        GameStartup.Stages.Run(() => Drive = TestDrive.Open(DriveSetup.From("vuzezad-s1", new Arguments())));
         Drive.Manager.StartAtOnce();
         GameLoop.AdvanceFor(0.5f);
     }
 
-    protected FreeDrive Drive { get; private set; }
+    protected TestDrive Drive { get; private set; }
 
     protected void AwaitSpawn()
     {

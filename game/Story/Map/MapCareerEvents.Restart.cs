@@ -1,0 +1,25 @@
+using Vantor.UI.Framework;
+
+namespace Vantor.Story;
+
+public static partial class MapCareerEvents
+{
+    public static bool IsNitroLesson(RaceConfig config) => config is { IsSideWork: false, MapEventId: NitroPracticeId };
+
+    /// <summary>Starts the running nitro lesson again, without its opening scene.</summary>
+    public static bool RestartLesson(RaceConfig config)
+    {
+        if (!IsNitroLesson(config) || MenuNavigator.Instance is not { IsBusy: false } navigator) return false;
+        if (BuildConfig(Find(NitroPracticeId)) is not { } next) return false;
+        next.PreRaceCutsceneSeen = true;
+        return navigator.RetryRun(() => PrepareLessonRetry(config, next));
+    }
+
+    static IEnumerator PrepareLessonRetry(RaceConfig old, RaceConfig next)
+    {
+        ResolveAttempt(old, won: false, skipped: true, "pause_restart");
+        StoryRaceContext.Begin(next);
+        // Awaits NitroLessonDirector: prepare the lesson again.
+        yield break;
+    }
+}
