@@ -24,20 +24,22 @@ public sealed partial class TestDrive : Component
 
     /// <summary>Replaces the running scene with a drive, and steps it until the cars are there.</summary>
     /// <exception cref="UsageException">Its road or car cannot be loaded.</exception>
-    public static TestDrive Open(DriveSetup setup)
+    public static TestDrive Open(DriveSetup setup, Action<RaceConfig> change = null)
     {
         Scenes.Load(DriveSetup.SceneName);
         TestDrive drive = new Node(nameof(TestDrive), GameManager.Instance.Node.Parent).Add<TestDrive>();
         Scenes.Find<MenuUIManager>().Show(typeof(RacingHudScreenView), SlideDirection.Down, immediate: true);
-        drive.Start(setup);
+        drive.Start(setup, change);
         while (drive.Manager.SpawnInProgress) GameLoop.Advance();
         return drive.Manager.StartFailure is { } failure ? throw new UsageException($"{failure} Run \"./tool content --full\".") : drive;
     }
 
-    public void Start(DriveSetup setup)
+    public void Start(DriveSetup setup, Action<RaceConfig> change = null)
     {
         Setup = setup;
-        setup.Begin();
+        RaceConfig race = setup.ToRace();
+        change?.Invoke(race);
+        setup.Begin(race);
     }
 
     /// <summary>Lets the simple driver take the wheel and sets off without the countdown.</summary>

@@ -50,10 +50,11 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
     }
 
     /// <summary>Spawns the race in the running scene.</summary>
-    public void Begin()
+    /// <param name="race">A changed <see cref="ToRace"/>, or null.</param>
+    public void Begin(RaceConfig race = null)
     {
         (SelectionState.SelectedTrack, SelectionState.SelectedStage) = (Track, Stage);
-        StoryRaceContext.Begin(ToRace());
+        StoryRaceContext.Begin(race ?? ToRace());
         StoryRaceContext.DebugConditions = Conditions;
         GameManager.Instance.ContentSpawned -= GiveStreetTune;
         GameManager.Instance.ContentSpawned += GiveStreetTune;

@@ -81,7 +81,7 @@ public sealed partial class RaceFeedbackHudView
         }
         HudText.Begin();
         AppendKilometres(run.RaceProgress);
-        HudText.Append("  ·  CLEAN ");
+        HudText.Append("  ·  <nobr>CLEAN ");
         AppendKilometres(run.RaceProgress - cleanStreakStart);
         HudText.Apply(distanceLabel);
     }

@@ -73,6 +73,7 @@ public sealed partial class RaceFeedbackHudView : Component
     {
         banner.Animate(Time.UnscaledFrame);
         vignette.Animate(Time.UnscaledFrame);
+        pursuit.GivesWay = banner.IsShowing;
         if (Mode == FeedbackMode.Tutorial || FinishLineTrigger.Instance is not { } run) return;
 
         wash = default;

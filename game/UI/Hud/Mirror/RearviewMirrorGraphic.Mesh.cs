@@ -21,6 +21,7 @@ public sealed partial class RearviewMirrorGraphic
         if (glass.Width < SmallestSide || glass.Height < SmallestSide) return;
         Convex outline = Convex.Cut(glass, cut);
         mesh.FillHard(outline.Points, new Shade(GlassBottom * Color, GlassTop * Color, glass.YMin, glass.YMax));
+        BuildRoad(mesh, outline, glass);
 
         int firstGlow = mesh.VertexCount;
         foreach (PursuerSlot slot in slots)
@@ -44,6 +45,15 @@ public sealed partial class RearviewMirrorGraphic
             point += inwards * MathF.Max(0f, Vector2.Dot(outline[i] - point, inwards));
         }
         vertex.Position = new Vector3(point, 0f);
+    }
+
+    // Without it, an empty mirror would be a black box.
+    void BuildRoad(UiMesh mesh, in Convex outline, Rect glass)
+    {
+        Convex ground = outline.Below(glass.Center.Y);
+        mesh.FillHard(ground.Points, SheenColor.WithAlpha(0.05f) * Color);
+        Vector2 horizon = glass.PointAt(new Vector2(0.5f, 0.5f));
+        mesh.Fill([glass.PointAt(new(0.2f, 0f)), glass.PointAt(new(0.8f, 0f)), horizon], SheenColor.WithAlpha(0.08f) * Color);
     }
 
     void BuildPursuer(UiMesh mesh, Rect glass, in PursuerSlot slot)

@@ -8,7 +8,6 @@ public sealed class DamageFlyouts : Component
 {
     const float OutwardLean = 0.55f, FanLean = 0.2f, GrowShare = 0.35f, BirthScale = 0.3f, PeakScale = 1.2f;
 
-    [Authored] UiRect layer;
     [Authored] Text template;
     [Authored] CarHealthBar bar;
     [Authored] float flingSeconds = 0.32f, homeSeconds = 0.42f, flingDistance = 190f, homeArc = 260f, landScale = 0.55f;
@@ -28,6 +27,8 @@ public sealed class DamageFlyouts : Component
         public void Place(Vector2 position, float scale) => (Text.Rect.LocalPosition, Text.Node.LocalScale) = (position, new(scale));
     }
 
+    UiRect Layer => Node.Rect();
+
     public static string Word(in CarDamageEvent hit) =>
         hit.Scrape ? "SCRAPE" : hit.Severity01 switch { < 0.35f => "SCUFF", < 0.7f => "DENT", _ => "CRASH" };
 
@@ -38,13 +39,13 @@ public sealed class DamageFlyouts : Component
             bar?.Land(hit.Health01After);
             return;
         }
-        float lean = Maths.Sign(start.X - layer.Local.Center.X) * OutwardLean + (spawnCount++ % 2 == 0 ? FanLean : -FanLean);
+        float lean = Maths.Sign(start.X - Layer.Local.Center.X) * OutwardLean + (spawnCount++ % 2 == 0 ? FanLean : -FanLean);
         Flyout flyout = Take();
         (flyout.Start, flyout.FlingEnd) = (start, start + new Vector2(lean, 1f).Normalized() * flingDistance);
         (flyout.Age, flyout.Health, flyout.Live) = (0f, hit.Health01After, true);
         flyout.Text.Value = $"<size=55%>{Word(hit)}</size>\n-{Math.Max(1, Maths.RoundToInt(hit.Share01 * 100f))}%";
         flyout.Text.Tint = hit.Scrape ? scrapeColor : hitColor;
-        flyout.Text.Node.SiblingIndex = layer.Node.ChildCount - 1;
+        flyout.Text.Node.SiblingIndex = Node.ChildCount - 1;
         flyout.Place(start, 1f);
     }
 
@@ -74,7 +75,7 @@ public sealed class DamageFlyouts : Component
             return;
         }
         float t = Easing.InQuad(share);
-        Vector2 target = bar == null ? Vector2.Zero : layer.ScreenToLocal(bar.ImpactPoint);
+        Vector2 target = bar == null ? Vector2.Zero : Layer.ScreenToLocal(bar.ImpactPoint);
         Vector2 control = (target + flyout.FlingEnd) / 2f + Vector2.Up * homeArc;
         Vector2 position = Vector2.Lerp(Vector2.Lerp(flyout.FlingEnd, control, t), Vector2.Lerp(control, target, t), t);
         flyout.Place(position, Maths.Lerp(1f, landScale, t));
@@ -82,13 +83,13 @@ public sealed class DamageFlyouts : Component
 
     Vector2? ProjectToLayer(Vector3 point) =>
         Camera.Main is { } camera && camera.WorldToScreen(point) is { Z: > 0f } seen && camera.PixelRect.Contains(seen.XY)
-            ? layer.ScreenToLocal(seen.XY)
+            ? Layer.ScreenToLocal(seen.XY)
             : null;
 
     Flyout Take()
     {
         if (flyouts.Find(static flyout => !flyout.Live) is { } idle) return idle;
-        Node copy = template.Node.Clone(layer.Node);
+        Node copy = template.Node.Clone(Node);
         copy.Name = $"{template.Node.Name}_{flyouts.Count}";
         flyouts.Add(new Flyout(copy.Get<Text>()));
         return flyouts[^1];

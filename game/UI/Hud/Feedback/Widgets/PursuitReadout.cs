@@ -25,6 +25,12 @@ public sealed class PursuitReadout : Component
     public bool Dropped { get; private set; }
     public bool Floating { get; private set; }
 
+    /// <summary>While set it fades out, since the banner may stand where it floats.</summary>
+    public bool GivesWay { get; set; }
+
+    // After the camera has moved, or the tag would trail its car by a frame.
+    protected override int Order => int.MaxValue;
+
     public void SetGap(string rivalName, float metres, float seconds, float closingRate, bool rivalIsAhead, Node rivalCar)
     {
         (floatTarget, floatGap, floatRivalAhead) = (rivalCar, metres, rivalIsAhead);
@@ -52,9 +58,6 @@ public sealed class PursuitReadout : Component
 
     protected override void OnDisable() => ResetFloat();
 
-    // After the camera has moved, or the tag would trail its car by a frame.
-    protected override int Order => int.MaxValue;
-
     protected override void OnLateFrame()
     {
         bool seen = TryProjectOverRival(out Vector2 pixel);
@@ -62,7 +65,7 @@ public sealed class PursuitReadout : Component
         bool candidate = seen && floatRivalAhead && floatGap >= nearest && floatGap <= furthest;
         aheadTimer = candidate ? aheadTimer + Time.UnscaledFrame : 0f;
         Floating = candidate && aheadTimer >= floatAfterSeconds;
-        blend = Maths.MoveTowards(blend, Floating ? 1f : 0f, Time.UnscaledFrame / floatBlendSeconds);
+        blend = Maths.MoveTowards(blend, Floating && !GivesWay ? 1f : 0f, Time.UnscaledFrame / floatBlendSeconds);
         group.Alpha = Maths.SmoothStep(blend);
         if (!seen) return;
         Node.Rect().ScreenPosition = pixel;
