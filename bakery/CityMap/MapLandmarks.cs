@@ -20,11 +20,11 @@ public sealed class MapLandmarks(MapPlan plan, MapLand land, MapParts parts)
         }
     }
 
-    /// <summary>Adds the level's own garage to the props, and returns its sign, enlarged and set on the roof.</summary>
+    /// <summary>Adds the level's own garage to the props, and without its forecourt, and returns its name, enlarged and set on the roof.</summary>
     public Mesh Garage(Template model, Vector3 foot, Vector3 facing)
     {
-        const float Taller = 1.35f, SignScale = 2.6f, SignHeight = 9f;
-        Color signColour = Color.FromRgb(0x59D9FF);
+        const float Taller = 1.35f, SignScale = 3f, SignHeight = 11f, Eaves = 7f, Paving = 0.4f;
+        Color signColour = Color.FromRgb(0xFF9A30);
         var sign = new MapParts(plan);
         var place = Matrix4x4.CreateScale(new Vector3(1f, Taller, 1f) * plan.garageScale)
             * Matrix4x4.CreateFromQuaternion(Turn.Look(facing)) * Matrix4x4.CreateTranslation(foot);
@@ -41,9 +41,10 @@ public sealed class MapLandmarks(MapPlan plan, MapLand land, MapParts parts)
                     Vector3[] face = [.. corners.Select(corner => points[corner])];
                     Vector3 normal = Vector3.Cross(face[1] - face[0], face[2] - face[0]);
                     Color colour = colours[corners[0]];
-                    float glow = material.Name == "Glowing" ? 1f : normal.Normalized().Y > 0.5f ? 0.3f : 0.7f;
-                    if (colour.Approximately(signColour)) letters.Add(face);
-                    else if (normal.Length() > 0.3f && face[0].Y + face[1].Y > 0.1f) parts.Face(Placed(face), colour.WithAlpha(glow), 0f);
+                    bool neon = colour.WithAlpha(1f).Approximately(signColour);
+                    float glow = neon ? 1f : normal.Normalized().Y > 0.5f ? 0.55f : 0.7f, top = face.Max(corner => corner.Y);
+                    if (neon && top < Eaves) letters.Add(face);
+                    else if (normal.Length() > 0.3f && top > Paving && material.Name == "Building") parts.Face(Placed(face), colour.WithAlpha(glow), 0f);
                 }
             }
         }

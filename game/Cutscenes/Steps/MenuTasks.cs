@@ -1,3 +1,4 @@
+using Vantor.CityMap;
 using Vantor.UI.Framework;
 
 namespace Vantor.Cutscenes;
@@ -40,33 +41,25 @@ sealed class MapRevealTask(bool fast) : StepTask
 
     public override bool FinishesOnSkip => true;
 
-    // Awaits VuviriCityMapPresenter: its RevealPlaying.
-    static bool RevealPlaying => false;
-
     public override void SkipAhead()
     {
         base.SkipAhead();
         fast = true;
-        if (Begun) FinishRevealNow();
+        if (Begun) VuviriCityMapPresenter.FinishRevealNow();
     }
 
     protected override void Begin(CutsceneHost host)
     {
         host.ReleaseMapReveal();
-        if (fast) FinishRevealNow();
+        if (fast) VuviriCityMapPresenter.FinishRevealNow();
     }
 
     protected override bool Tick(CutsceneHost host, float dt)
     {
         age += dt;
-        if (age > StartGrace && !RevealPlaying) return true;
+        if (age > StartGrace && !VuviriCityMapPresenter.RevealPlaying) return true;
         if (age < RevealTimeout) return false;
         Log.Warning($"[Cutscene] Map reveal never finished in '{host.Definition.Id}'.");
         return Failed = true;
-    }
-
-    static void FinishRevealNow()
-    {
-        // Awaits VuviriCityMapPresenter: its FinishRevealNow.
     }
 }

@@ -1,3 +1,5 @@
+using Vantor.UI.CityMap;
+
 namespace Vantor.UI.Framework;
 
 /// <summary>The few things about particular screens that routing depends on.</summary>
@@ -6,7 +8,7 @@ static class ScreenStates
     public static bool IsPostRaceRollUp => false;    // Awaits DailyMissionsScreenView: DailyMissionsScreenView.IsPostRaceRollUp
     public static bool IsMissionRewardClaim => false;    // Awaits WheelSpinScreenView: WheelSpinScreenView.IsMissionRewardClaim
     public static bool IsDailyClaim => false;    // Awaits WheelSpinScreenView: WheelSpinScreenView.IsDailyClaim
-    public static bool MapHasSelection => false;    // Awaits VuviriCityMapScreenView: HasSelection of the built map screen
-    public static bool MapSheetOpen => false;    // Awaits VuviriCityMapScreenView: SheetOpen of the built map screen
+    public static bool MapHasSelection => MenuNavigator.Instance?.CurrentView is VuviriCityMapScreenView { HasSelection: true };
+    public static bool MapSheetOpen => VuviriCityMapScreenView.SheetOpen;
     public static bool AsksForDriverName => false;    // Awaits UsernameRegistrationPrompt: whether the prompt is showing
 }

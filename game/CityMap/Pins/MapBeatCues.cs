@@ -1,0 +1,28 @@
+using Vantor.Audio;
+using Vantor.Save;
+
+namespace Vantor.CityMap;
+
+/// <summary>The sound and the shake of each moment in which a win is celebrated.</summary>
+public static class MapBeatCues
+{
+    public static void PinClear()
+    {
+        UIAudio.Play(UICue.PinClear);
+        Haptics.Medium();
+    }
+
+    public static void StarLand()
+    {
+        UIAudio.Play(UICue.StarLand);
+        Haptics.Light();
+    }
+
+    public static void GateOpen()
+    {
+        UIAudio.Play(UICue.GateOpen);
+        Haptics.Medium();
+    }
+
+    public static void NextPinUnlock() => UIAudio.Play(UICue.NextPinUnlock);
+}

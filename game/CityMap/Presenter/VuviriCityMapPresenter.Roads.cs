@@ -1,0 +1,145 @@
+namespace Vantor.CityMap;
+
+// What the ribbons and the glows of the roads are told.
+public sealed partial class VuviriCityMapPresenter
+{
+    const float SelectedDim = 0.4f, LockedDim = 0.9f, GlowFeather = 40f, Endless = 1e6f;
+
+    static readonly Color AccentColor = new(0.1f, 0.85f, 1f);
+    static readonly ShaderId DimId = "_VuviriDim", LockedDimId = "_LockedDim", UnlockEndsId = "_UnlockEnds";
+    static readonly ShaderId SelectedId = "_Selected", SelectedSpanId = "_SelectedSpan", FlowId = "_DirectionFlow", ColorId = "_DirectionColor";
+    static readonly ShaderId SelectionId = "_Selection", RangeId = "_Range", TopColorId = "_TopColor";
+    static readonly ShaderId DriftSectionsAId = "_DriftSectionsA", DriftSectionsBId = "_DriftSectionsB";
+
+    Color directionColor = Color.White;
+    MapStage hintStage;
+    float selectionBlend, hintDirection;
+
+    /// <summary>How far the chosen route stands out, and how much of its gates shows.</summary>
+    public void SetSelectionBlend(float blend, float gates)
+    {
+        Shader.Globals.Set(DimId, blend * SelectedDim);
+        raceStartGate.SetVisibility(RaceGatesValid ? gates : 0f);
+        raceFinishGate.SetVisibility(RaceGatesValid && finishGateShown ? gates : 0f);
+        if (blend == selectionBlend) return;
+        selectionBlend = blend;
+        ApplyRoads();
+    }
+
+    public void SetSelectionColor(Color colour)
+    {
+        directionColor = colour;
+        ApplyRoads();
+    }
+
+    /// <summary>Runs arrows along a pin's road, without choosing it.</summary>
+    public void BeginRoadHint(int pin, Color colour)
+    {
+        (hintStage, hintDirection) = (StageOf(pin), MapPins.ReverseOf(pin) ? -1f : 1f);
+        SetSelectionColor(colour);
+    }
+
+    public void EndRoadHint()
+    {
+        hintStage = null;
+        ApplyRoads();
+    }
+
+    void ApplyVisuals()
+    {
+        ApplyCaps();
+        ApplyRoads();
+    }
+
+    void ApplyRoads()
+    {
+        if (!IsBuilt) return;
+        foreach (MapTrack track in tracks) ApplyRoute(track);
+
+        // A chosen stage that lies within a longer one takes its place.
+        bool promoted = visualStage is { Shown: true, Drawn: false };
+        foreach (MapStage stage in stages)
+            stage.RenderDrawn = promoted ? stage == visualStage || (stage.Drawn && !visualStage.ContainedBy.Contains(stage)) : stage.Drawn;
+        foreach (MapStage stage in stages) ApplyRibbon(stage);
+        ApplyGlows();
+    }
+
+    void ApplyRoute(MapTrack track)
+    {
+        bool pairLit = !track.FullyShown && track.JoinedPair is [{ Shown: true }, { Shown: true }];
+        float light = track.FullyShown ? LowestLight(track.Stages) : pairLit ? LowestLight(track.JoinedPair) : 0f;
+        track.RouteRenderer.Block.Set(LockedDimId, (1f - light) * LockedDim);
+        track.RouteRenderer.Block.Set(UnlockEndsId, pairLit ? track.JoinedRouteEnds : Vector4.Zero);
+    }
+
+    void ApplyRibbon(MapStage stage)
+    {
+        stage.Renderer.Enabled = stage.RenderDrawn;
+        if (!stage.RenderDrawn) return;
+        StageWindow window = WindowOn(stage);
+        bool chosen = window.Stage != null, hinted = stage == hintStage;
+        float length = stage.EndV - stage.StartV;
+        var span = new Vector4(stage.StartV + window.From * length, stage.StartV + window.To * length, MathF.Max(length * 0.03f, 0.5f), 1f);
+        PropertyBlock block = stage.Renderer.Block;
+        block.Set(SelectedId, chosen ? selectionBlend : hinted ? 1f : 0f);
+        block.Set(FlowId, chosen ? directionFlow : hinted ? hintDirection : 0f);
+        block.Set(ColorId, directionColor);
+        block.Set(UnlockEndsId, LitRange(stage));
+        block.Set(SelectedSpanId, chosen && !window.IsWhole ? span : Vector4.Zero);
+        SetDriftSections(block, stage, stage.StartV, length);
+    }
+
+    /// <summary>The part of a stage that is chosen, if any.</summary>
+    StageWindow WindowOn(MapStage stage)
+    {
+        if (stage == visualStage) return HasRoute ? route : new StageWindow(stage);
+        return HasRoute && stage == joined.Stage ? joined : default;
+    }
+
+    /// <summary>The part of a stage that has traced itself in by now.</summary>
+    StageWindow Traced(MapStage stage) => stage.NewSpan
+        ? new StageWindow(stage, Maths.Lerp(stage.SpanFrom, 0f, RevealProgress), Maths.Lerp(stage.SpanTo, 1f, RevealProgress))
+        : new StageWindow(stage);
+
+    Vector4 LitRange(MapStage stage)
+    {
+        StageWindow lit = Traced(stage);
+        bool loop = lit.IsWhole && stage.Track.FullyShown;
+        bool comesOn = loop || (lit.From <= 0f && stage.StartJoins.Exists(static other => other.RenderDrawn));
+        bool goesOn = loop || (lit.To >= 1f && stage.EndJoins.Exists(static other => other.RenderDrawn));
+        float start = Maths.Lerp(stage.StartV, stage.EndV, lit.From), end = Maths.Lerp(stage.StartV, stage.EndV, lit.To);
+        return new Vector4(comesOn ? -Endless : start, goesOn ? Endless : end, stage.FadeV, 0f);
+    }
+
+    void ApplyGlows()
+    {
+        ShowGlow(joinedModel, HasRoute ? joined : default, directionColor, selectionBlend);
+        if (!IsRevealing)
+        {
+            ShowGlow(stageModel, visualStage == null ? default : WindowOn(visualStage), directionColor, selectionBlend);
+            return;
+        }
+        float strength = RevealSeconds < TraceStart ? 0f : 1f - Maths.Clamp01((RevealSeconds - TraceEnd) / GlowFadeSeconds);
+        ShowGlow(stageModel, glowStage == null ? default : Traced(glowStage), AccentColor, strength);
+    }
+
+    void ShowGlow(MeshRenderer glow, StageWindow window, Color colour, float strength)
+    {
+        glow.Enabled = window.Stage != null && strength > 0.001f;
+        if (!glow.Enabled) return;
+        float length = window.Stage.Bake.length;
+        glow.Mesh = window.Stage.Bake.modelMesh;
+        glow.Block.Set(SelectionId, strength);
+        glow.Block.Set(TopColorId, colour);
+        glow.Block.Set(RangeId, window.IsWhole ? Vector4.Zero : new Vector4(window.From * length, window.To * length, GlowFeather, 1f));
+        SetDriftSections(glow.Block, window.Stage, 0f, length);
+    }
+
+    void SetDriftSections(PropertyBlock block, MapStage stage, float offset, float length)
+    {
+        int count = HasRoute && stage == route.Stage ? driftSections.Count : 0;
+        Vector2 Section(int i) => i < count ? new Vector2(offset) + new Vector2(driftSections[i].From, driftSections[i].To) * length : default;
+        block.Set(DriftSectionsAId, new Vector4(Section(0), Section(1).X, Section(1).Y));
+        block.Set(DriftSectionsBId, new Vector4(Section(2), count, count == 0 ? 0f : DriftFeather / stage.Bake.length * length));
+    }
+}

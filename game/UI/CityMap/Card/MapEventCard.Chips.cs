@@ -1,0 +1,56 @@
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Story;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.CityMap;
+
+// The hour and the weather, the twists of side work, and what a win brings.
+public sealed partial class MapEventCard
+{
+    [Authored] MapChip timeChip, weatherChip, reverseConditionChip, regularStyleChip, regularRecordChip;
+    [Authored] MapChip selectionStarChip, selectionLockedStarChip, promptChip, cardLockChip, cardCoinChip, cardHotTimerChip, cardHotDoubleChip;
+    [Authored] Sprite dayConditionSprite, sunsetConditionSprite, nightConditionSprite, clearConditionSprite, rainConditionSprite;
+    [Authored] Color twistRim = new(1f, 0.62f, 0.2f), sidePlainRim = new(0.722f, 0.8f, 0.859f);
+
+    public void ShowHotClock(string timeLeft) => cardHotTimerChip.ShowIf(cardHotDoubleChip.Node.Active, timeLeft);
+
+    void ShowConditions(TrackDefinition track, TrackConditions conditions)
+    {
+        cardTrackRender.ShowSprite(track?.KeyArtFor(conditions) ?? defaultTrackRender);
+        var (timeIcon, time) = conditions.TimeOfDay switch
+        {
+            TrackTimeOfDay.Day => (dayConditionSprite, LocalizationService.Get(LocKey.UiMapDay, "DAY")),
+            TrackTimeOfDay.Sunset => (sunsetConditionSprite, LocalizationService.Get(LocKey.UiMapSunset, "SUNSET")),
+            _ => (nightConditionSprite, LocalizationService.Get(LocKey.UiMapNight, "NIGHT")),
+        };
+        timeChip.Show(timeIcon, time);
+        if (conditions.IsRaining) weatherChip.Show(rainConditionSprite, LocalizationService.Get(LocKey.UiMapRain, "RAIN"));
+        else weatherChip.Show(clearConditionSprite, LocalizationService.Get(LocKey.UiDailyConditionsClear, "CLEAR"));
+    }
+
+    void ShowSideWork(string offerId)
+    {
+        if (SideWork.Offer(offerId) is not { } offer) return;
+        Color RimFor(bool twist) => twist ? twistRim : sidePlainRim;
+        timeChip.Rim = RimFor((TimeOfDayOverride)offer.time is TimeOfDayOverride.Sunset or TimeOfDayOverride.Night);
+        weatherChip.Rim = RimFor((WeatherOverride)offer.weather == WeatherOverride.Rain);
+        reverseConditionChip.Rim = twistRim;
+        reverseConditionChip.ShowIf(offer.reverse, LocalizationService.Get(LocKey.UiDailyDirectionReverse, "REVERSE"));
+
+        SideHistory history = SideWork.HistoryOf(offerId, out int wins, out int losses);
+        regularRecordChip.Rim = RimFor(history == SideHistory.Rematch);
+        regularRecordChip.Show(MapTexts.History(history, wins, losses));
+        if (SideWork.RegularFor(offerId, out _, out int regular)) regularStyleChip.Show(MapTexts.StyleLabel(SideWork.RegularArc(regular)));
+    }
+
+    void ShowPay(string eventId, RaceConfig config)
+    {
+        int silver = config.IsCareerJob ? RaceCycle.JobPayParts(config, true, 1f, 1f, 1f).Total : RaceCycle.Payout(config, true, 1f, 1f, 1f);
+        bool hot = silver > 0 && SideWork.IsHot(eventId);
+        if (hot) silver *= 2;
+        cardCoinChip.ShowIf(silver > 0, LocalizationService.Format(LocKey.UiMapRewardSilver, "+{silver:N0}", new { silver }));
+        cardHotDoubleChip.ShowIf(hot, "x2");
+    }
+}

@@ -1,0 +1,45 @@
+using Vantor.Car.Preview;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Story;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.CityMap;
+
+/// <summary>The rendered car on a pin or a card. It keeps its picture for as long as the same car is asked for.</summary>
+public sealed class MapCarPicture : Component
+{
+    [Authored] int detail = 256;
+
+    readonly List<CarPreviewHandle> leases = [];
+    string shownKey;
+
+    public static CarPreviewRequest? OwnCar
+    {
+        get
+        {
+            if (CarInventory.ActiveCar is { } owned) return CarPreviewRequest.ForOwnedCar(owned);
+            return SelectionState.SelectedCar is { } selected ? CarPreviewRequest.ForLocalSetup(selected) : null;
+        }
+    }
+
+    /// <summary>The player's own car where it is the subject, the lent one for a job, else none.</summary>
+    public static CarPreviewRequest? For(MapPinFamily family, RaceConfig config) => family switch
+    {
+        MapPinFamily.Time or MapPinFamily.Goal => OwnCar,
+        MapPinFamily.Job when config is { LoanerCar: { HasTemplate: true } loaner } => CarPreviewRequest.ForStockCar(loaner, config.LoanerLoadout),
+        _ => null,
+    };
+
+    public void Show(CarPreviewRequest? car)
+    {
+        Node.Active = car != null;
+        if (car?.CacheKey == shownKey) return;
+        shownKey = car?.CacheKey;
+        CarPreviewCards.ReleaseAll(leases);
+        if (car is { } request) CarPreviewCards.BindImage(Node.Get<Image>(), request.WithDetail(detail), leases);
+    }
+
+    protected override void OnDestroy() => CarPreviewCards.ReleaseAll(leases);
+}

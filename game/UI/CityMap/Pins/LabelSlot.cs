@@ -1,0 +1,90 @@
+using Vantor.CityMap;
+using Vantor.Engine.UI;
+using Vantor.Story;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.CityMap;
+
+/// <summary>How a pin stands at the moment.</summary>
+/// <param name="StarGate">The stars had and needed, where they are what locks it.</param>
+public readonly record struct PinState(bool Locked, string StarGate, bool OffersStar, bool Cleared = false);
+
+/// <summary>One event's pin: its outline and picture by family, and the chips that say what it gives or needs.</summary>
+public sealed class LabelSlot : Component
+{
+    [Authored] Button button;
+    [Authored] OpacityGroup group;
+    [Authored] UiRect pointer;
+    [Authored] MapMarkerGraphic nextGlow, fill, familyRim, storyRim, lockVeil, tip;
+    [Authored] MapMarkerGraphic[] outlines = [];
+    [Authored] PinFaceImage face;
+    [Authored] Image icon;
+    [Authored] MapCarPicture car, ghost;
+    [Authored] MapChip badge, starChip, lockChip, lockOnlyChip, coinChip;
+    [Authored] Node questMark;
+
+    string shownId;
+    bool story, hasBadge;
+
+    public UiRect Rect => Node.Rect();
+    public Button Button => button;
+    public OpacityGroup Group => group;
+    public UiRect Pointer => pointer;
+    public Graphic NextGlow => nextGlow;
+    public Node LockChip => lockChip.Node;
+    public MapPinFamily Family { get; private set; }
+
+    /// <summary>Where the pin's star lifts off.</summary>
+    public UiRect StarPlace => starChip.Node.Active ? starChip.Node.Rect() : Rect;
+
+    public void ApplyArt(int pin)
+    {
+        if (MapPins.IdOf(pin) != shownId) Dress(pin);
+        if (Family is MapPinFamily.Time or MapPinFamily.Goal) ShowCar(null);
+    }
+
+    public void Show(PinState state)
+    {
+        lockVeil.Node.Active = state.Locked;
+        questMark.Active = story && !state.Cleared;
+        badge.Node.Active = hasBadge && !state.Cleared;
+        starChip.ShowIf(!state.Locked && state.OffersStar, MapTexts.OneStar);
+        lockChip.ShowIf(state.Locked, state.StarGate);
+        lockOnlyChip.Node.Active = state is { Locked: true, StarGate: null };
+        coinChip.Node.Active = !story && state is { Locked: false, OffersStar: false };
+    }
+
+    /// <summary>The head alone, as a picture in a row.</summary>
+    public void ShowAsEmblem(int pin)
+    {
+        ApplyArt(pin);
+        Show(new PinState(Locked: false, StarGate: null, OffersStar: false, Cleared: true));
+        coinChip.Node.Active = pointer.Node.Active = group.BlocksRaycasts = button.Enabled = false;
+        lockVeil.Node.Active = MapPins.IsLocked(pin);
+    }
+
+    void Dress(int pin)
+    {
+        (shownId, Family, story) = (MapPins.IdOf(pin), MapLook.FamilyOf(pin), pin < MapPins.FirstSidePin);
+        CardStyle style = MapLook.StyleOf(Family);
+        foreach (MapMarkerGraphic outline in outlines) outline.Shape = style.shape;
+        (fill.Color, fill.RimColor) = (style.light, style.dark);
+        familyRim.Color = tip.Color = badge.Rim = style.rim;
+        storyRim.Node.Active = story;
+        face.Shape = style.shape;
+        face.ShowSprite(MapLook.ShowsFace(Family) ? MapLook.FaceOf(pin) : null);
+        icon.Sprite = style.emblem;
+        var (badgeIcon, badgeText) = MapLook.BadgeFor(pin);
+        badge.Show(badgeIcon, badgeText);
+        hasBadge = badge.Node.Active;
+        ShowCar(Family == MapPinFamily.Job ? MapCareerEvents.BuildConfig(MapPins.EventAt(pin)) : null);
+    }
+
+    void ShowCar(RaceConfig config)
+    {
+        var request = MapCarPicture.For(Family, config);
+        car.Show(request);
+        ghost.Show(Family == MapPinFamily.Time ? request : null);
+        icon.Enabled = request == null && !face.Enabled;
+    }
+}

@@ -1,0 +1,111 @@
+namespace Vantor.UI.CityMap;
+
+/// <summary>Keeps pins off each other: crowded ones stand in a row, the others are pushed apart, and the lower ones are drawn in front.</summary>
+public sealed class PinSpacing
+{
+    public const float PinGap = 14f;
+
+    const int PinSpacingPasses = 16;
+    const float StackStep = 0.72f, StackJoin = 0.8f, StackRise = 0.35f, StackRiseCap = 0.4f;
+
+    readonly List<PinPlace> pins = [], order = [], members = [];
+
+    public void Add(PinPlace pin) => pins.Add(pin);
+
+    /// <param name="edge">Pins on the edge stay within it.</param>
+    public void SpacePins(Rect edge)
+    {
+        StackCrowdedPins(edge);
+        order.Clear();
+        foreach (PinPlace pin in pins)
+            if (pin.Shown) Insert(order, pin, static place => place.Rank);
+        for (int i = 1; i < order.Count; i++)
+        {
+            PinPlace pin = order[i];
+            for (int pass = 0; pass < PinSpacingPasses && PushOut(pin, earlier: i); pass++)
+                if (pin.OnEdge) pin.Centre = Vector2.Clamp(pin.Centre, edge.Min, edge.Max);
+        }
+    }
+
+    public void SortPinDrawOrder(PinPlace onTop)
+    {
+        onTop?.DrawHeight = float.MinValue;
+        order.Clear();
+        foreach (PinPlace pin in pins)
+            if (pin.Shown) Insert(order, pin, static place => -place.DrawHeight);
+        for (int i = 0; i < order.Count; i++)
+            if (order[i].Rect.Node.SiblingIndex != i) order[i].Rect.Node.SiblingIndex = i;
+    }
+
+    static void Insert(List<PinPlace> sorted, PinPlace pin, Func<PinPlace, float> key)
+    {
+        int place = sorted.Count;
+        while (place > 0 && key(sorted[place - 1]) > key(pin)) place--;
+        sorted.Insert(place, pin);
+    }
+
+    static bool Stacks(PinPlace pin) => pin.Shown && !pin.OnEdge;
+
+    void StackCrowdedPins(Rect edge)
+    {
+        foreach (PinPlace pin in pins) (pin.Row, pin.Centre, pin.DrawHeight) = (pin, pin.Rest, pin.Anchor.Y);
+        foreach (PinPlace pin in pins)
+        {
+            if (!Stacks(pin)) continue;
+            foreach (PinPlace other in pins)
+                if (Stacks(other) && Vector2.Distance(pin.Rest, other.Rest) < (pin.Radius + other.Radius) * StackJoin) Join(pin.Row, other.Row);
+        }
+        foreach (PinPlace head in pins)
+        {
+            if (!Stacks(head) || head.Row != head) continue;
+            members.Clear();
+            foreach (PinPlace pin in pins)
+                if (pin.Row == head) Insert(members, pin, static place => place.Anchor.X);
+            if (members.Count > 1) LayRow(edge);
+        }
+    }
+
+    void Join(PinPlace row, PinPlace other)
+    {
+        if (row == other) return;
+        foreach (PinPlace pin in pins)
+            if (pin.Row == other) pin.Row = row;
+    }
+
+    void LayRow(Rect edge)
+    {
+        var (mean, anchorHeight, width) = (Vector2.Zero, 0f, 0f);
+        float StepBefore(int i) => i == 0 ? 0f : (members[i - 1].Radius + members[i].Radius) * StackStep;
+        for (int i = 0; i < members.Count; i++)
+        {
+            mean += members[i].Rest / members.Count;
+            anchorHeight += members[i].Anchor.Y / members.Count;
+            width += StepBefore(i);
+        }
+        float x = MathF.Max(edge.XMin, MathF.Min(mean.X - width / 2f, edge.XMax - width));
+        for (int i = 0; i < members.Count; i++)
+        {
+            PinPlace pin = members[i];
+            x += StepBefore(i);
+            pin.Centre = new Vector2(x, mean.Y + Maths.ClampSigned((pin.Rest.Y - mean.Y) * StackRise, StackRiseCap * pin.Radius));
+            pin.DrawHeight = anchorHeight - 0.001f * x;
+        }
+    }
+
+    bool PushOut(PinPlace pin, int earlier)
+    {
+        bool moved = false;
+        for (int i = 0; i < earlier; i++)
+        {
+            PinPlace other = order[i];
+            Vector2 apart = pin.Centre - other.Centre;
+
+            // A row's own spacing holds, unless a third pin has pushed one of them into the other.
+            float reach = other.Row == pin.Row ? (pin.Radius + other.Radius) * StackStep : pin.Radius + other.Radius + PinGap;
+            if (apart.Length() >= reach - 0.01f) continue;
+            if (apart.LengthSquared() <= 0.01f) apart = pin.Rest - other.Rest;
+            (pin.Centre, moved) = (other.Centre + apart.NormalizedOr(Vector2.Right) * reach, true);
+        }
+        return moved;
+    }
+}

@@ -1,0 +1,124 @@
+using Vantor.CityMap;
+using Vantor.Engine.UI;
+using Vantor.Story;
+using Vantor.UI.Framework;
+using static Vantor.UI.CityMap.PinClearShow;
+
+namespace Vantor.UI.CityMap;
+
+// Back from a win: the pin's star flies to the counter, the pin pops, locks open, new roads follow, and the next pin lights up.
+public sealed partial class VuviriCityMapScreenView
+{
+    const float EaseToNextSeconds = 0.8f;
+
+    [Authored] Graphic clearRing;
+
+    PinClearShow beat;
+
+    public bool BeatActive => beat != null;
+
+    bool BeatBlocking => beat is { Seconds: < InputLive };
+
+    /// <summary>The stars that locks and rows count with: new ones only once they have landed.</summary>
+    int StarsCounted => beat?.StarsCounted ?? CareerStars.Total;
+
+    bool SkipBeat()
+    {
+        if (!BeatBlocking) return false;
+        beat.Speed = FastSpeed;
+        presenter.SkipReveal();
+        return true;
+    }
+
+    void BeginBeatIfPending()
+    {
+        if (!MapPinClearBeat.Take(out int pin, out bool leaves, out int before, out int after)) return;
+        if (!presenter.SnapToEvent(pin))
+        {
+            ReleaseReveals(played: false);
+            return;
+        }
+        beat = new PinClearShow(pin, leaves, before, Math.Max(before, after));
+        framedStoryId = MapPins.IdOf(MapPins.NextStoryPin);
+    }
+
+    void TickBeat(float dt)
+    {
+        // Awaits LevelUpScreenView: the beat also waits while it is showing or about to
+        if (beat == null || presenter.IsRevealing || (beat.Seconds < 0f && (!InPlainSight || StoryStates.DialoguePlaying))) return;
+        float before = MathF.Max(0f, beat.Seconds);
+        beat.Seconds = MathF.Min(before + beat.Speed * dt, End);
+        bool refresh = PlayMoments(before);
+        refresh |= LeadToNextPin();
+        if (refresh) Refresh();
+        AnimateBeat();
+        if (beat.Seconds >= End && !presenter.IsRevealing) EndBeat(played: true);
+    }
+
+    /// <summary>Does what falls due in this frame, and answers whether the pins' looks change with it.</summary>
+    bool PlayMoments(float before)
+    {
+        float now = beat.Seconds;
+        bool Due(float moment) => before < moment && now >= moment;
+        if (Due(Lift) && labels[beat.Pin] is { } cleared) starCounter.Lift(cleared.StarPlace);
+        if (Due(Land) && beat.GainsStars) MapBeatCues.StarLand();
+        if (Due(Pop)) MapBeatCues.PinClear();
+        if (Due(LockTick) && GateOpened()) MapBeatCues.GateOpen();
+        if (Due(Release)) ReleaseReveals(played: false);
+        return Due(FlashStart) || Due(Lift) || Due(FlashEnd) || Due(PopEnd) || Due(LockTick);
+    }
+
+    bool GateOpened() => Enumerable.Range(0, MapPins.FirstSidePin).Select(MapPins.StarsRequired).Any(beat.Opens);
+
+    bool LeadToNextPin()
+    {
+        if (beat.Seconds < Release || presenter.IsRevealing || beat.GlowLit) return false;
+        if (!beat.Eased)
+        {
+            (beat.Eased, beat.NextPin) = (true, HandoffRequired ? -1 : MapPins.NextStoryPin);
+            if (MapPins.EventVisible(beat.NextPin) && presenter.EaseToEvent(beat.NextPin, EaseToNextSeconds))
+                framedStoryId = MapPins.IdOf(beat.NextPin);
+        }
+        beat.GlowLit = beat.Seconds >= GlowStart;
+        if (!beat.GlowLit || beat.NextPin < 0) return false;
+        MapBeatCues.NextPinUnlock();
+        presenter.BeginRoadHint(beat.NextPin, nextColor);
+        return true;
+    }
+
+    void AnimateBeat()
+    {
+        starCounter.Fly(beat.FlightShare);
+        starCounter.RefreshStarTotal(beat.StarsShown);
+        starCounter.ApplyStarPunch(beat.Punch);
+        for (int pin = 0; pin < labels.Length; pin++)
+        {
+            if (labels[pin] is not { } label) continue;
+            SetScale(label.LockChip, beat.LockScale);
+            label.NextGlow.Alpha = beat.FlashAlpha;
+            if (beat.GlowsOn(pin)) SetScale(label.NextGlow.Node, beat.Flashes ? beat.FlashScale : beat.GlowScale);
+        }
+        float spread = beat.Ramp(Pop, RingSeconds), width = 0.35f + 0.9f * Easing.OutQuad(spread);
+        clearRing.Node.Active = spread is > 0f and < 1f && places[beat.Pin] != null;
+        if (!clearRing.Node.Active) return;
+        clearRing.Rect.LocalPosition = places[beat.Pin].Position + places[beat.Pin].Offset;
+        (clearRing.Node.LocalScale, clearRing.Alpha) = (new Vector3(width, 0.45f * width, 1f), 0.75f * (1f - spread));
+    }
+
+    void EndBeat(bool played)
+    {
+        if (beat == null) return;
+        beat.Seconds = End;
+        AnimateBeat();
+        beat = null;
+        presenter.EndRoadHint();
+        ReleaseReveals(played);
+        if (played) Refresh();
+    }
+
+    void ReleaseReveals(bool played)
+    {
+        MapPinClearBeat.Finish(played);
+        presenter.ReleaseHeldReveals();
+    }
+}

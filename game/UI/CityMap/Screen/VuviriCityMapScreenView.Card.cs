@@ -1,0 +1,131 @@
+using Vantor.CityMap;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Story;
+
+namespace Vantor.UI.CityMap;
+
+// Opening a pin's card, stepping along the road to the next, starting it and closing it.
+public sealed partial class VuviriCityMapScreenView
+{
+    const float SheetScale = 0.88f, SheetRest = 452f, SheetClearance = 30f, OpeningPinShare = 0.2f;
+
+    [Authored] MapEventCard card;
+    [Authored] UiRect eventBanner;
+    [Authored] OpacityGroup cardGroup, browseGroup;
+    [Authored] Button startButton, previousButton, nextButton, sheetBackButton;
+    [Authored] Text startLabel;
+    [Authored] float selectionSeconds = 0.3f, dismissSeconds = 0.22f;
+
+    // What is displayed outlasts what is selected, until the card has slid away.
+    string selectedMission, displayedMission;
+    bool displayedGarage;
+    RaceConfig eventPreview;
+    int openPin = -1;
+    float selectionProgress;
+
+    bool CardWanted => selectedMission != null || ShowingGarageCard;
+    float CardBlend => Maths.SmoothStep(selectionProgress);
+    int SelectedPin => selectedMission == null ? -1 : openPin;
+
+    bool CanStart => openPin switch
+    {
+        MapPins.FirstRun => MissionAwaitsLaunch && CareerStars.Total == 0,
+        MapPins.Vurov => MissionAwaitsLaunch && PrologueProgress.VurovReady,
+        _ => string.IsNullOrEmpty(MapCareerEvents.BlockReason(MapPins.EventAt(openPin))),
+    };
+
+    bool MissionAwaitsLaunch => StoryMissionFlow.AwaitingMapLaunch && StoryMissionFlow.ActiveMission?.Id == displayedMission;
+
+    void SelectEvent(int pin)
+    {
+        if (!SkipShow()) OpenEvent(pin);
+    }
+
+    void OpenEvent(int pin)
+    {
+        if (presenter == null || !MapPins.EventVisible(pin) || MapRevealPlaying || HandoffRequired) return;
+        if (presenter.FocusedLocationId != null) presenter.ResetCamera();
+        selectedMission = displayedMission = MapPins.IdOf(pin);
+        (openPin, displayedGarage) = (pin, false);
+        eventPreview = MapPins.EventAt(pin) is { } definition ? MapCareerEvents.BuildConfig(definition) : null;
+        presenter.SelectStage(presenter.StageForPin(pin), previewLockedVurov: pin == MapPins.Vurov);
+        presenter.PrepareRaceGates(pin);
+        presenter.FocusEvent(pin);
+        Refresh();
+    }
+
+    List<int> StepOrder() =>
+    [
+        .. Enumerable.Range(0, labels.Length).Where(PinOnMap)
+            .OrderBy(pin => presenter.StageForPin(pin) + 0.999f * (MapPins.EventAt(pin)?.AnchorFraction ?? OpeningPinShare)),
+    ];
+
+    void StepEvent(int direction)
+    {
+        List<int> order = StepOrder();
+        if (order.Count > 1 && order.IndexOf(SelectedPin) is >= 0 and var place) OpenEvent(order[Maths.Wrap(place + direction, order.Count)]);
+    }
+
+    void OnStartPressed()
+    {
+        if (selectedMission == null) OnEnterGaragePressed();
+        if (selectedMission == null || HandoffRequired) return;
+        if (MapCareerEvents.Find(selectedMission) != null) MapCareerEvents.Launch(selectedMission);
+        else StoryMissionFlow.LaunchMapRace(selectedMission);
+    }
+
+    void ForgetCard() => (selectedMission, displayedMission, displayedGarage, eventPreview, openPin) = (null, null, false, null, -1);
+
+    void RefreshCard()
+    {
+        eventBanner.Node.Active = displayedMission != null || displayedGarage;
+        if (!eventBanner.Node.Active) return;
+        previousButton.Node.Active = nextButton.Node.Active = displayedMission != null && StepOrder().Count > 1;
+        if (displayedMission == null)
+        {
+            card.ShowGarage(GarageUnlocked);
+            ShowStart(LocalizationService.Get(LocKey.UiMapEnterGarage, "ENTER GARAGE"), GarageUnlocked, !MapRevealPlaying);
+            return;
+        }
+        MapEventDefinition definition = MapPins.EventAt(openPin);
+        if (definition != null) card.ShowEvent(openPin, definition, eventPreview, presenter.RouteMetres);
+        else card.ShowOpeningRace(openPin, presenter.RouteMetres);
+        presenter.SetSelectionColor(card.Style.rim);
+        ShowStart(LocalizationService.Get("ui.map.start", "START"), definition == null ? !MapPins.IsLocked(openPin) : CanStart, CanStart);
+    }
+
+    void ShowStart(string text, bool offered, bool usable) =>
+        (startLabel.Value, startButton.Node.Active, startButton.Interactable) = (text, offered, usable);
+
+    void AnimateSelection(float dt)
+    {
+        if (ShowingGarageCard && selectedMission == null && !displayedGarage)
+        {
+            (displayedMission, displayedGarage) = (null, true);
+            Refresh();
+        }
+        bool wanted = CardWanted;
+        selectionProgress = Maths.MoveTowards(selectionProgress, wanted ? 1f : 0f, dt / (wanted ? selectionSeconds : dismissSeconds));
+        cardGroup.Alpha = Maths.Clamp01(selectionProgress / 0.3f);
+        (cardGroup.Interactable, cardGroup.BlocksRaycasts) = (wanted && CardBlend > 0.95f, wanted && CardBlend > 0.05f);
+        (browseGroup.Alpha, browseGroup.BlocksRaycasts) = (1f - cardGroup.Alpha, !wanted);
+        PulseOpenPin();
+        float route = displayedMission != null && presenter.HasRoute ? CardBlend : 0f;
+        presenter.SetSelectionBlend(route, route);
+        if (wanted || selectionProgress > 0f || !eventBanner.Node.Active) return;
+        ForgetCard();
+        Refresh();
+    }
+
+    /// <summary>Slides the card, and answers the height of its top at rest.</summary>
+    float LayoutEventBanner(Rect safe)
+    {
+        float scale = SheetScale * MathF.Min(1f, safe.Width / 1080f), height = eventBanner.Height;
+        float rest = safe.YMin + scale * SheetRest, top = rest + scale * (height + SheetClearance);
+        float drop = scale * (height + SheetRest + 60f) * Easing.InCubic(1f - selectionProgress);
+        (eventBanner.Node.LocalScale, eventBanner.LocalPosition) = (new Vector3(scale, scale, 1f), new Vector2(safe.Center.X, rest - drop));
+        presenter.SheetTop01 = Maths.Clamp01(labelRoot.LocalToScreen(new Vector2(0f, top)).Y / Math.Max(1, Screen.Height));
+        return top;
+    }
+}

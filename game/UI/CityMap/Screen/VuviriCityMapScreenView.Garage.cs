@@ -1,0 +1,110 @@
+using Vantor.App;
+using Vantor.Audio;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Story.Dialogue;
+using Vantor.UI.Framework;
+using Vantor.UI.Popups;
+using Vantor.UI.Widgets;
+using static Vantor.CityMap.VuviriCityMapPresenter;
+using static Vantor.Localization.LocalizationService;
+
+namespace Vantor.UI.CityMap;
+
+// The garage on the map: how a new driver is shown it and sent to it, and its card.
+public sealed partial class VuviriCityMapScreenView
+{
+    const string BriefingId = "s1.kit.maintenance.brief";
+    const float GaragePinRevealStart = 0.8f, GarageRevealLength = 1.5f;
+
+    [Authored] MapLocationPin garagePin;
+
+    // Under auto focus the camera is on the garage by the story's will, not the player's, and no card opens.
+    bool garageRevealing, garageAutoFocus, garageBriefingAttempted;
+    float garageRevealSeconds;
+
+    bool GarageUnlocked => EarlyCareerReceipts.GarageLandmarkKnown || (garageRevealing && garageRevealSeconds >= GaragePinRevealStart);
+    bool GarageSelected => !garageAutoFocus && presenter?.FocusedLocationId == GarageLocationId;
+    bool ShowingGarageCard => GarageSelected && !garageRevealing;
+
+    void BeginGarageFlow()
+    {
+        garageRevealing = garageAutoFocus = garageBriefingAttempted = false;
+        if (!EarlyCareerReceipts.GarageRevealPending) return;
+        if (presenter.TryLocation(GarageLocationId, out _))
+        {
+            (garageRevealSeconds, garageAutoFocus, garageRevealing) = (0f, true, true);
+            return;
+        }
+        Log.Error("[VuviriCityMap] Garage reveal needs its authored pin and baked location; receipt retained for retry.");
+        PopupService.Instance?.ShowMessage(
+            Get(LocKey.UiMapLocationUnavailable, "LOCATION UNAVAILABLE"), Get(LocKey.UiMapLocationRetry, "Try opening the map again."));
+    }
+
+    void TickGarageReveal(float dt)
+    {
+        if (!garageRevealing || beat != null || presenter.IsRevealing || !InPlainSight) return;
+        if (presenter.FocusedLocationId == null) presenter.FocusLocation(GarageLocationId);
+        garageRevealSeconds += dt;
+        if (garageRevealSeconds < GarageRevealLength || presenter.CameraRig.IsEasing) return;
+        FinishGarageReveal();
+        UIAudio.Play(UICue.RewardReveal);
+    }
+
+    void FinishGarageReveal()
+    {
+        if (!garageRevealing) return;
+        garageRevealing = false;
+        EarlyCareerReceipts.RecordReceipt(EarlyCareerReceipts.GarageLandmarkSeen);
+        garageAutoFocus = HandoffRequired;
+        Refresh();
+    }
+
+    void OnGaragePinPressed()
+    {
+        if (presenter == null || MapRevealPlaying || !GarageUnlocked) return;
+        ForgetCard();
+        (garageAutoFocus, displayedGarage) = (false, true);
+        presenter.FocusLocation(GarageLocationId, keepZoom: true);
+    }
+
+    void OnEnterGaragePressed()
+    {
+        if (!GarageSelected || !GarageUnlocked || CardBlend <= 0.5f || MapRevealPlaying || Leaving) return;
+        if (MenuNavigator.Instance is { CanEnterGarageLocation: true } navigator) navigator.EnterGarageLocation();
+        else PopupService.Instance?.ShowMessage(MapTexts.Garage, Get(LocKey.UiMapGarageMissionBlocked, "FINISH YOUR CURRENT MISSION FIRST."));
+    }
+
+    void RefreshGarageGuide()
+    {
+        bool sent = HandoffRequired && !MapRevealPlaying;
+
+        // A reveal or a celebration may have taken the camera away, and the player cannot bring it back.
+        if (sent && beat == null && presenter.FocusedLocationId == null)
+        {
+            ForgetCard();
+            garageAutoFocus = true;
+            presenter.FocusLocation(GarageLocationId);
+        }
+        bool guided = sent && InPlainSight && !StoryStates.DialoguePlaying && !PlayBriefing();
+        if (!guided) ShowGuide(null);
+        else if (!GarageSelected) ShowGuide(garagePin.Node);
+        else ShowGuide(cardGroup.Interactable && startButton.IsUsable ? startButton.Node : null);
+    }
+
+    bool PlayBriefing()
+    {
+        if (garageBriefingAttempted || !EarlyCareerReceipts.GaragePreparationRequired) return false;
+        garageBriefingAttempted = true;
+        if (EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.MaintenanceBriefingSeen)) return false;
+        if (DialoguePlayer.Play(BriefingId, () => EarlyCareerReceipts.RecordReceipt(EarlyCareerReceipts.MaintenanceBriefingSeen))) return true;
+        Log.Error("[VuviriCityMap] Cannot play Zaruza's Garage Maintenance briefing; retry on the next map visit.");
+        return false;
+    }
+
+    void ShowGuide(Node target)
+    {
+        garagePin.SetHighlighted(target == garagePin.Node);
+        // Awaits TutorialHighlighter: when the target changes, dismiss the last highlight and show one on it with a padding of 10
+    }
+}

@@ -1,0 +1,105 @@
+using Vantor.CityMap;
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.CityMap;
+
+// Every pin stands over its place, or on the edge of the free screen with its pointer towards it.
+public sealed partial class VuviriCityMapScreenView
+{
+    const float SidePinScale = 0.8f, NextPinScale = 1.1f, ZoomedOutPinScale = 0.72f, PinSpacingReach = 1.2f;
+    const float PinLift = 21f, EdgeBottom = 110f, EdgeTop = 480f, PinPopApart = 0.15f;
+
+    [Authored] UiRect labelRoot;
+    [Authored] Node pinRoot;
+    [Authored] float pinPopSeconds = 0.45f, pinDrop = 90f;
+    [Authored] float portraitRise = 100f;    // by which the card's portrait can stand above it
+
+    PinPlace[] places = [];
+    PinPlace garagePlace;
+    PinSpacing spacing;
+    (int Camera, Rect SafeArea, Rect Layer, float Selection) laidOut;
+    Rect pinEdgeRect;
+    float edgeScale;
+    int revealPinOrder;
+    bool pinsSettling;
+
+    float PinZoomScale =>
+        Maths.Lerp(1f, ZoomedOutPinScale, Maths.InverseLerp(presenter.CameraRig.MinSize, presenter.CameraRig.MaxSize, presenter.CameraRig.Size));
+
+    void LayOut(float dt)
+    {
+        var now = (presenter.CameraRig.Version, Screen.SafeArea, labelRoot.ScreenRect, selectionProgress);
+        if (now == laidOut && !presenter.IsRevealing && !garageRevealing && beat == null && !pinsSettling) return;
+        laidOut = now;
+        var safe = Rect.FromMinMax(labelRoot.ScreenToLocal(Screen.SafeArea.Min), labelRoot.ScreenToLocal(Screen.SafeArea.Max));
+        float floor = Maths.Lerp(safe.YMin + MathF.Max(EdgeBottom, rowsTop), LayoutEventBanner(safe) + portraitRise, CardBlend);
+        LayoutLabels(safe, floor);
+        LayoutGarage(safe, floor);
+        spacing.SpacePins(pinEdgeRect);
+        pinsSettling = garagePlace.Settle(dt);
+        foreach (PinPlace place in places) pinsSettling |= place?.Settle(dt) ?? false;
+        spacing.SortPinDrawOrder(SelectedPin >= 0 ? places[SelectedPin] : null);
+        LayoutRouteMarkers();
+    }
+
+    /// <summary>Where a point of the map lies on the pins' layer, and whether it is on this side of the horizon.</summary>
+    bool Project(Vector3 point, out Vector2 local)
+    {
+        Vector3 screen = presenter.WorldToScreen(point);
+        local = labelRoot.ScreenToLocal(screen.XY);
+        return screen.Z > 0f;
+    }
+
+    void LayoutLabels(Rect safe, float floor)
+    {
+        float canvasScale = MathF.Max(0.01f, labelRoot.ScreenRect.Width / labelRoot.Width);
+        (edgeScale, revealPinOrder) = (MathF.Max(0.65f, 44f / (canvasScale * 136f)), 0);
+        float pad = 8f / canvasScale + edgeScale * 89f;
+        pinEdgeRect = Rect.FromMinMax(safe.XMin + pad, floor + pad, safe.XMax - pad, safe.YMax - EdgeTop - pad);
+        bool hasRoom = pinEdgeRect is { Width: > 0f, Height: > 0f };
+        for (int pin = 0; pin < places.Length; pin++) places[pin]?.Shown = hasRoom && onMap[pin] && Place(pin, places[pin]);
+    }
+
+    bool Place(int pin, PinPlace place)
+    {
+        if (!Project(presenter.EventAnchor(pin), out place.Anchor)) return false;
+        float halfHeight = place.Rect.Height / 2f, zoom = PinZoomScale;
+        place.OnEdge = !pinEdgeRect.Contains(place.Anchor + Vector2.Up * (PinLift + halfHeight));
+
+        // With a card open, pins on the edge would only crowd the route.
+        bool open = pin == openPin, side = pin >= MapPins.FirstSidePin;
+        labels[pin].Group.Alpha = open ? 1f : 1f - CardBlend * (place.OnEdge ? 1f : openPin >= 0 ? 0.5f : 0f);
+        if (labels[pin].Group.Alpha <= 0f || (place.OnEdge && !presenter.PinOnFocusedTrack(pin))) return false;
+
+        float scale = (place.OnEdge ? edgeScale : zoom) * (side ? SidePinScale : pin == nextPin ? NextPinScale : 1f);
+        if (openPin >= 0) scale *= open ? 1f + CardBlend * 0.2f : 1f - CardBlend * 0.1f;
+        if (pin == beat?.Pin) scale *= beat.PinScale;
+        Vector2 foot = place.OnEdge ? OnEdge(place.Anchor) - Vector2.Up * edgeScale * halfHeight : place.Anchor + Vector2.Up * PinLift * zoom;
+        float popped = presenter.PinInReveal(pin)
+            ? Maths.Clamp01((presenter.RevealSeconds - presenter.PinsStart - PinPopApart * revealPinOrder++) / pinPopSeconds)
+            : 1f;
+        SetScale(place.Rect.Node, scale * Easing.OutBack(popped));
+        (place.Position, place.Rest) = (foot + Vector2.Up * (1f - popped) * pinDrop, foot + Vector2.Up * scale * halfHeight);
+        place.Radius = place.OnEdge ? (MathF.Max(130f, edgeScale * 180f) - PinSpacing.PinGap) / 2f : scale * halfHeight * PinSpacingReach;
+        place.Rank = pin == SelectedPin ? 0 : pin == nextPin ? 1 : side ? 3 : 2;
+        return popped > 0f;
+    }
+
+    Vector2 OnEdge(Vector2 anchor)
+    {
+        Vector2 offset = anchor - pinEdgeRect.Center, beyond = Vector2.Abs(offset) / (pinEdgeRect.Size / 2f);
+        return pinEdgeRect.Center + offset / MathF.Max(1f, MathF.Max(beyond.X, beyond.Y));
+    }
+
+    void LayoutGarage(Rect safe, float floor)
+    {
+        PinPlace place = garagePlace;
+        place.Shown = presenter.TryLocation(VuviriCityMapPresenter.GarageLocationId, out var garage) && Project(garage.anchor, out place.Anchor)
+            && place.Anchor.Y > floor - PinLift && safe.Grown(place.Rect.Width).Contains(place.Anchor);
+        float zoom = PinZoomScale, lift = zoom * place.Rect.Height / 2f;
+        SetScale(garagePin.Node, zoom);
+        place.Position = place.Anchor + Vector2.Up * PinLift * zoom;
+        (place.Rest, place.Radius, place.Rank) = (place.Position + Vector2.Up * lift, lift * PinSpacingReach, 4);
+        garagePin.SetLocked(!GarageUnlocked);
+    }
+}

@@ -1,0 +1,77 @@
+using Vantor.Audio;
+using Vantor.CityMap;
+using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
+using static Vantor.CityMap.VuviriCityMapPresenter;
+
+namespace Vantor.UI.CityMap;
+
+// The passes' names and the locks at the road's ends; in a reveal, the lock that breaks and the banner.
+public sealed partial class VuviriCityMapScreenView
+{
+    const float MarkerLift = 20f, NewLockSeconds = 0.4f;
+
+    [Authored] Template trackLabelTemplate;
+    [Authored] Node trackLabelRoot;
+    [Authored] OpacityGroup markerGroup, newStageBannerGroup;
+    [Authored] UiRect[] boundaryMarkers = [];
+    [Authored] Image unlockingLock;
+    [Authored] ArcadeText newStageText;
+    [Authored] Text newStageCaption;
+    [Authored] Color lockBaseColor = Color.White;
+    [Authored] float bannerInSeconds = 0.4f, bannerOutSeconds = 0.65f;
+
+    Text[] trackLabels;
+    int shownRevealSerial = -1;
+
+    void MakeTrackLabels()
+    {
+        shownRevealSerial = -1;
+        trackLabels ??= [.. Enumerable.Range(0, presenter.TrackCount).Select(_ => trackLabelTemplate.Instantiate<Text>(trackLabelRoot))];
+        foreach (var (track, label) in trackLabels.Index()) label.Value = presenter.TrackName(track).ToUpperInvariant();
+    }
+
+    void LayoutRouteMarkers()
+    {
+        markerGroup.Alpha = 1f - CardBlend;
+        for (int i = 0; i < boundaryMarkers.Length; i++)
+        {
+            PlaceRouteMarker(boundaryMarkers[i], presenter.TryBoundary(i, out Vector3 end), end);
+            float grown = presenter.BoundaryIsNew(i) ? Maths.Clamp01((presenter.RevealSeconds - presenter.TraceEnd) / NewLockSeconds) : 1f;
+            SetScale(boundaryMarkers[i].Node, Easing.OutBack(grown));
+        }
+        for (int track = 0; track < trackLabels.Length; track++)
+            PlaceRouteMarker(trackLabels[track].Rect, presenter.IsTrackOpen(track), presenter.TrackAt(track).labelAnchor);
+    }
+
+    void PlaceRouteMarker(UiRect marker, bool valid, Vector3 point)
+    {
+        marker.Node.Active = Project(point, out Vector2 local) && valid && labelRoot.Local.Contains(local);
+        if (marker.Node.Active) marker.LocalPosition = local + Vector2.Up * MarkerLift;
+    }
+
+    void AnimateReveal()
+    {
+        float t = presenter.RevealSeconds;
+        float landed = presenter.IsRevealing ? Maths.Clamp01((t - presenter.BannerStart) / bannerInSeconds) : 0f;
+        if (landed > 0f && presenter.RevealSerial != shownRevealSerial)
+        {
+            (shownRevealSerial, newStageText.Text) = (presenter.RevealSerial, presenter.RevealTitle);
+            newStageCaption.Value = presenter.RevealIsMountain ? MapTexts.NewPass : MapTexts.NewStage;
+            UIAudio.Play(UICue.RewardReveal);
+        }
+        newStageBannerGroup.Alpha = (1f - Maths.Clamp01((t - presenter.BannerOutStart) / bannerOutSeconds)) * Maths.Clamp01(2f * landed);
+        newStageBannerGroup.Node.Active = newStageBannerGroup.Alpha > 0f;
+        if (landed > 0f) SetScale(newStageBannerGroup.Node, 2.2f - 1.2f * Easing.OutBack(landed));
+        AnimateLock(t);
+    }
+
+    void AnimateLock(float t)
+    {
+        PlaceRouteMarker(unlockingLock.Rect, presenter.TryLockFrom(out Vector3 point) && t < LockBreakEnd, point);
+        if (!unlockingLock.Node.Active) return;
+        float broken = Maths.InverseLerp(LockBreakStart, LockBreakEnd, t), bright = Maths.SmoothRamp(LockBrightenStart, LockBreakStart, t);
+        unlockingLock.Tint = Color.Lerp(lockBaseColor, Color.White, bright).WithAlpha(0.7f * (1f - Maths.SmoothStep(broken)));
+        SetScale(unlockingLock.Node, (1f + 0.12f * bright * (1f - broken)) * (1f + 2.4f * Easing.OutCubic(broken)));
+    }
+}

@@ -1,0 +1,74 @@
+using Vantor.CityMap;
+using Vantor.Engine.UI;
+using Vantor.Story;
+
+namespace Vantor.UI.CityMap;
+
+// Which pins are on the map, and what each of them says.
+public sealed partial class VuviriCityMapScreenView
+{
+    [Authored] Template pinTemplate;
+    [Authored] Color nextColor = new(1f, 0.63f, 0.18f);
+
+    // A pin is made when it is first needed: most of a career's are never on the map together.
+    LabelSlot[] labels = [];
+    bool[] onMap = [];
+    int nextPin = -1;
+
+    /// <summary>The pins that are on the screen, each with its number.</summary>
+    public IEnumerable<(int Pin, LabelSlot Label)> ShownPins => labels.Index().Where(pair => pair.Item is { Node.Active: true });
+
+    void ExpandEventPins()
+    {
+        (labels, onMap) = (new LabelSlot[MapPins.EventCount], new bool[MapPins.EventCount]);
+        places = new PinPlace[labels.Length];
+        spacing = new PinSpacing();
+        spacing.Add(garagePlace = new PinPlace(garagePin.Rect, garagePin.Pointer));
+    }
+
+    LabelSlot MakeLabel(int pin)
+    {
+        var label = pinTemplate.Instantiate<LabelSlot>(pinRoot);
+        BindButton(label.Button, () => SelectEvent(pin));
+        spacing.Add(places[pin] = new PinPlace(label.Rect, label.Pointer));
+        return label;
+    }
+
+    bool PinOnMap(int pin) =>
+        (MapPins.EventVisible(pin) || (pin == beat?.Pin && !beat.PinGone)) && presenter.PinOnShownTrack(pin) && !presenter.PinAwaitsReveal(pin);
+
+    void ShowLabels()
+    {
+        nextPin = MapPins.NextStoryPin;
+        for (int pin = 0; pin < labels.Length; pin++)
+        {
+            onMap[pin] = PinOnMap(pin);
+            if (!onMap[pin]) continue;
+            LabelSlot label = labels[pin] ??= MakeLabel(pin);
+            (label.Node.Name, label.Node.Active) = (MapPins.IdOf(pin), true);
+            label.ApplyArt(pin);
+            label.Show(StateOf(pin));
+            label.NextGlow.Node.Active = beat?.GlowsOn(pin) ?? pin == (SelectedPin >= 0 ? SelectedPin : nextPin);
+            label.NextGlow.Color = pin == SelectedPin ? MapLook.StyleOf(label.Family).rim : nextColor;
+            if (beat == null) SetScale(label.NextGlow.Node, 1f);
+        }
+    }
+
+    PinState StateOf(int pin)
+    {
+        if (pin == beat?.Pin) return new PinState(Locked: false, null, OffersStar: !beat.ChipGone && beat.GainsStars, beat.Leaves && beat.ChipGone);
+
+        // A lock that the new stars open stays shut until they have landed.
+        int required = MapPins.StarsRequired(pin);
+        bool held = beat is { LockReleased: false } && beat.Opens(required);
+        bool starGate = held || MapPins.EventAt(pin) is not { } definition || !MapCareerEvents.StarsMet(definition);
+        return new PinState(held || MapPins.IsLocked(pin), starGate ? MapTexts.StarGateText(StarsCounted, required) : null, MapPins.OffersStar(pin));
+    }
+
+    void PulseOpenPin()
+    {
+        if (SelectedPin >= 0 && labels[SelectedPin] is { } open) SetScale(open.NextGlow.Node, 1.06f + 0.06f * MathF.Sin(5f * Time.UnscaledNow));
+    }
+
+    static void SetScale(Node node, float scale) => node.LocalScale = new Vector3(scale, scale, 1f);
+}

@@ -1,0 +1,149 @@
+using Vantor.App;
+using Vantor.CityMap;
+using Vantor.Engine.UI;
+using Vantor.Story;
+using Vantor.UI.Framework;
+using Vantor.UI.Popups;
+
+namespace Vantor.UI.CityMap;
+
+/// <summary>The career's map: a pin on every event, the card of the chosen one, and the celebration of what was just won.</summary>
+public sealed partial class VuviriCityMapScreenView : ScreenController
+{
+    static VuviriCityMapScreenView shown;
+    static string framedStoryId;
+
+    [Authored] MapStarCounter starCounter;
+
+    VuviriCityMapPresenter presenter;
+
+    static VuviriCityMapScreenView() => GameLoop.Resetting += () => (shown, framedStoryId) = (null, null);
+
+    public static bool SheetOpen => shown is { CardWanted: true };
+
+    public bool HasSelection => presenter != null && (selectedMission != null || presenter.FocusedLocationId != null);
+
+    /// <summary>Nothing plays and nothing is asked of the player, so a prompt may come over the map.</summary>
+    public bool IsCalm => presenter != null && !MapRevealPlaying && !Leaving && !IsTransitionCovered
+        && !EarlyCareerReceipts.GarageRevealPending && !HandoffRequired;
+
+    public bool MapRevealPlaying => garageRevealing || presenter is { IsRevealing: true } || BeatBlocking;
+
+    static bool HandoffRequired => EarlyCareerReceipts.GarageHandoffRequired;
+
+    /// <summary>The screen has arrived, and nothing lies over it.</summary>
+    bool InPlainSight => !Leaving && !IsTransitionCovered && RootGroup.Alpha >= 0.99f
+        && MenuNavigator.Instance is not { IsBusy: true } && PopupService.Instance is not { IsOpen: true };
+
+    public override void Tick()
+    {
+        if (presenter == null) return;
+        float dt = Time.UnscaledFrame;
+        AnimateSelection(dt);
+        presenter.Tick(dt);
+        TickGarageReveal(dt);
+        TickBeat(dt);
+        AnimateReveal();
+        TickNextStoryFocus();
+        RefreshGarageGuide();
+        RefreshHotClock();
+        LayOut(dt);
+    }
+
+    protected override void OnBind()
+    {
+        BindButton(startButton, OnStartPressed);
+        BindButton(previousButton, () => StepEvent(-1));
+        BindButton(nextButton, () => StepEvent(1));
+        BindButton(sheetBackButton, () => OnBackRequested());
+        BindButton(garagePin.Button, OnGaragePinPressed);
+        BindButton(storyRow.Button, OnStoryRowPressed);
+        BindButton(secondStoryRow.Button, () => OpenNextStory(1));
+        BindButton(hotStoryRow.Button, OpenHotPin);
+        ExpandEventPins();
+        BindGestures();
+    }
+
+    protected override void OnShow()
+    {
+        shown = this;
+        // Awaits AccountCreationPrompt: its safe-screen predicate is () => IsCalm, until OnHide
+        presenter = MenuAreaManager.Instance?.Get<VuviriCityArea>()?.Presenter;
+        presenter?.Build();
+        if (presenter is not { IsBuilt: true })
+        {
+            presenter = null;
+            return;
+        }
+        ForgetCard();
+        (selectionProgress, openNextStoryPending) = (0f, -1);
+        MapCareerEvents.NotifyChanged();
+        SideWork.Refresh();
+        presenter.InvalidateAnchors();
+        presenter.SelectionChanged += Refresh;
+        StorySave.Changed += Refresh;
+        MapCareerEvents.EventsChanged += OnEventsChanged;
+        SideWork.Changed += OnSideWorkChanged;
+        MakeTrackLabels();
+        BeginBeatIfPending();
+        BeginGarageFlow();
+        Refresh();
+        AnimateSelection(0f);
+        AnimateReveal();
+        LayOut(0f);
+    }
+
+    protected override void OnHide()
+    {
+        if (shown == this) shown = null;
+        gestureDown = SideWork.HotHold = garageRevealing = false;
+        if (presenter == null) return;
+        Unsubscribe();
+        ShowGuide(null);
+        EndBeat(played: false);
+        MapPinClearBeat.Snapshot();
+        presenter.CameraRig.Release();
+        presenter = null;
+    }
+
+    protected override void OnDestroy() => Unsubscribe();
+
+    void Unsubscribe()
+    {
+        presenter?.SelectionChanged -= Refresh;
+        StorySave.Changed -= Refresh;
+        MapCareerEvents.EventsChanged -= OnEventsChanged;
+        SideWork.Changed -= OnSideWorkChanged;
+    }
+
+    void Refresh()
+    {
+        if (presenter == null) return;
+        MenuNavigator.RefreshBackState();
+        RefreshProgress();
+        ShowLabels();
+        RefreshCard();
+        (laidOut, shownHotSeconds) = (default, NoHotSeconds);
+    }
+
+    void OnEventsChanged()
+    {
+        ForgetCard();
+        if (presenter.FocusedLocationId != null && !garageAutoFocus) presenter.ResetCamera();
+        presenter.ClearSelection();
+        presenter.RefreshProgress();
+        Refresh();
+    }
+
+    void OnSideWorkChanged()
+    {
+        presenter.InvalidateAnchors();
+        if (SideWork.IsSideId(displayedMission)) openPin = MapPins.PinOf(SideWork.Definition(displayedMission));
+        if (displayedMission != null && openPin < 0)
+        {
+            ForgetCard();
+            presenter.ClearSelection();
+        }
+        Refresh();
+    }
+}

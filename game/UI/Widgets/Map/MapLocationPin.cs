@@ -1,0 +1,27 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Widgets;
+
+/// <summary>The pin of a place on the city map.</summary>
+public sealed class MapLocationPin : Component
+{
+    [Authored] Button button;
+    [Authored] UiRect pointer;
+    [Authored(Optional = true)] Image lockIcon;
+    [Authored(Optional = true)] Node lockedOverlay, nextGlow;
+
+    public UiRect Rect => Node.Rect();
+    public Button Button => button;
+    public UiRect Pointer => pointer;
+
+    public void SetShown(bool shown) => Node.Active = shown;
+
+    public void SetHighlighted(bool on) => nextGlow?.Active = on;
+
+    public void SetLocked(bool locked)
+    {
+        lockIcon?.Node.Active = locked;
+        lockedOverlay?.Active = locked;
+        button.Interactable = !locked;
+    }
+}
