@@ -19,6 +19,7 @@ public sealed partial class PreRaceVersusOverlay
     [Authored] Y2KHologramSource[] unknownFaceHolograms = [];
     [Authored] ArcadeText rivalTime, targetValue;
     [Authored] Text targetLabel;
+    [Authored] RankEmblem playerRank, rivalRank;
 
     protected override void OnDisable() => ClearSlots();
 
@@ -27,6 +28,8 @@ public sealed partial class PreRaceVersusOverlay
         playerPanel.Clear();
         opponentPanel.Clear();
         soloPanel.Clear();
+        playerRank.Hide();
+        rivalRank.Hide();
         foreach (Image slot in rivalPack.Append(soloGhost)) opponentPanel.ShowPhoto(slot, default, cropped: false);
         rivalArt.Node.Active = rivalTime.Node.Active = targetLabel.Node.Active = targetValue.Node.Active = false;
     }
@@ -84,13 +87,20 @@ public sealed partial class PreRaceVersusOverlay
     {
         var rival = new VersusSide(string.IsNullOrWhiteSpace(match.opponent_name) ? "Rival" : match.opponent_name);
         ShowVersus(player, rival, VersusCardTexts.TimeIfAny(match.opponent_finish_time_ms / 1000f));
-        // Awaits RankEmblem: show playerRank (DisplayedElo, when qualified) and rivalRank (opponent_elo); hide both in ClearSlots
+        if (RankedContext.IsQualified) playerRank.Show(RankedContext.DisplayedElo);
+        rivalRank.Show(match.opponent_elo);
     }
 
     void ShowRecords(VersusSide player)
     {
-        // Awaits RecordsModeSelectionScreenView: with a target row in RecordsRaceContext, versus "#{rank} {name}" with its ghost's photo and result
-        ShowSolo(player);
+        if (RecordsRaceContext.TargetRow is not { } row)
+        {
+            ShowSolo(player);
+            return;
+        }
+        GhostCar.TryBuildPreviewRequest(row.car_snapshot, out CarPreviewRequest photo);
+        var rival = new VersusSide($"#{row.rank} {(string.IsNullOrWhiteSpace(row.username) ? "Player" : row.username)}", Photo: photo);
+        ShowVersus(player, rival, RecordsRaceContext.FormatResult(row, drift: SelectionState.SelectedGameMode == GameMode.Drift));
     }
 
     void ShowRival(VersusSide player, RaceConfig config, RaceOpponent opponent)

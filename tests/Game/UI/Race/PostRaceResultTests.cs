@@ -1,0 +1,90 @@
+using Vantor.Data;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.UI.Race;
+using Vantor.Vehicle;
+
+namespace Vantor.Tests;
+
+public sealed class PostRaceResultTests : SceneTest
+{
+    public PostRaceResultTests()
+    {
+        StoryRaceContext.Clear();
+        VersusContext.Clear();
+    }
+
+    [Theory]
+    [InlineData(65.4321f, "1:05.432", "1:05<size=63%>.432</size>")]
+    [InlineData(59.9999f, "1:00.000", "1:00<size=63%>.000</size>")]
+    [InlineData(-3f, "0:00.000", "0:00<size=63%>.000</size>")]
+    [InlineData(6000f, "100:00.000", "99:59<size=63%>.999</size>")]
+    public void Times_are_written_to_the_millisecond(float seconds, string plain, string hero) =>
+        Assert.Equal((plain, hero), (PostRaceScreenView.FormatTime(seconds), PostRaceScreenView.FormatHeroTime(seconds)));
+
+    [Theory]
+    [InlineData(RaceOutcome.Win, false, 0.87f, "DELIVERED", "87%", DeltaTone.Good, ResultAction.Continue)]
+    [InlineData(RaceOutcome.Loss, false, 0.4f, "OUT OF TIME", "40%", DeltaTone.Bad, ResultAction.Retry)]
+    [InlineData(RaceOutcome.Loss, true, -1f, "WRECKED", "0%", DeltaTone.Hot, ResultAction.Retry)]
+    public void A_delivery_tells_the_state_of_the_car(
+        RaceOutcome outcome, bool wrecked, float condition, string verdict, string delta, DeltaTone tone, ResultAction primary)
+    {
+        StoryRaceContext.Begin(new RaceConfig { Mode = StoryRaceMode.Delivery, DamageLimit = 1f });
+        (StoryRaceContext.LastOutcome, StoryRaceContext.LastDamageFailed, StoryRaceContext.LastCondition01) = (outcome, wrecked, condition);
+        var result = PostRaceResult.Build(60f);
+        Assert.Equal((verdict, delta, tone, primary), (result.Verdict, result.Delta, result.DeltaTone, result.Primary));
+    }
+
+    [Theory]
+    [InlineData(61.2f, 61.204f, "DEAD HEAT", 61.204f, float.NaN)]
+    [InlineData(60f, 61.5f, "PLAYER 1 WINS", 60f, -1.5f)]
+    [InlineData(62f, 61.5f, "PLAYER 2 WINS", 61.5f, -0.5f)]
+    public void The_lower_time_wins_a_match_of_two(float first, float second, string verdict, float time, float delta)
+    {
+        VersusContext.Begin(null, null, null, default, reversed: false, fullLoop: false);
+        VersusContext.ReportRunFinished(first);
+        VersusContext.StartPlayer2Run();
+        VersusContext.ReportRunFinished(second);
+        var result = PostRaceResult.Build(second);
+        VersusContext.Clear();
+        Assert.Equal((verdict, time, delta, ResultAction.None), (result.Verdict, result.HeroNumber, result.DeltaSeconds, result.Secondary));
+    }
+
+    [Theory]
+    [InlineData("You Ann Bo", true, -1.25f, null, "+1.250")]
+    [InlineData("Ann Bo You", true, 2.5f, "ANN", null)]
+    [InlineData("Bo Ann You", false, float.NaN, "BO", null)]
+    public void A_field_lights_its_winner_and_shows_the_gaps(string order, bool finished, float delta, string lit, string annsGap)
+    {
+        ResultEntry[] results = [.. order.Split(' ').Select((name, i) => new ResultEntry(name, name == "You", finished, 60f + 1.25f * i))];
+        Entrant[] rivals =
+            [.. from name in "Ann Bo Cy Di Ed".Split(' ') select new Entrant { Name = name, Car = Node.Dormant(name).Add<CarController_V2>() }];
+        var result = new PostRaceResult();
+        result.AddRaceField(results, rivals, playerWon: results[0].IsPlayer);
+
+        Assert.Equal((4, delta, annsGap), (result.Cast.Count, result.DeltaSeconds, result.Cast[0].Value));
+        Assert.Equal(lit, result.Cast.SingleOrDefault(member => member.Lit)?.Name);
+    }
+
+    [Theory]
+    [InlineData(false, 0, ResultAction.JobRetry, ResultAction.JobExit)]
+    [InlineData(true, 2, ResultAction.JobExit, ResultAction.JobRetry)]
+    [InlineData(true, 3, ResultAction.JobExit, ResultAction.None)]
+    public void A_job_can_be_retried_unless_all_arrived(bool delivered, int retained, ResultAction primary, ResultAction secondary)
+    {
+        var result = new PostRaceResult();
+        result.ReadWorkshopJob(new RaceConfig(), null, delivered, retained, total: 3, returnSeconds: 70f);
+        Assert.Equal((primary, secondary, retained), (result.Primary, result.Secondary, result.PipsFilled));
+    }
+
+    [Theory]
+    [InlineData(true, ResultAction.None)]
+    [InlineData(false, ResultAction.DriftRetryMatch)]
+    public void A_drift_battle_on_the_map_is_retried_only_when_lost(bool won, ResultAction secondary)
+    {
+        var result = new PostRaceResult();
+        DriftBattleStretchRow[] stretches = [new(1, 900, 800, true, won), DriftBattleStretchRow.Open(2)];
+        result.ReadDriftBattle(new RaceConfig { MapEventId = "pin" }, won, 1, 0, stretches, "");
+        Assert.Equal((secondary, 1, "RIVAL"), (result.Secondary, result.BattleRows.Count, result.BattleRivalName));
+    }
+}

@@ -1,0 +1,111 @@
+using Vantor.Audio;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.Tools;
+using Vantor.UI.Race;
+
+namespace Vantor.Tests;
+
+/// <summary>From the menus into a race and back, as a player goes.</summary>
+public sealed class RaceLoopTests : SceneTest
+{
+    [Fact]
+    public void A_custom_race_is_set_up_raced_retried_and_left()
+    {
+        var player = ScriptedPlayer.Boot("--screen CustomMode --save late --open-held");
+        player.Tap("modeButton").CheckScreen().Tap("SPRINT").CheckScreen();
+        player.Tap("rivalDriver").CheckScreen().Tap("INTERMEDIATE").Tap("VUROV SATO").WaitFor<CustomModeScreenView>();
+        player.Tap("courseButton").Tap("VUZEZAD").Tap("S2").Tap("REVERSE").Tap("NIGHT").CheckScreen().Tap("DONE");
+        player.Tap("playerCar").CheckScreen().Tap("DONE").Tap("START");
+
+        RaceConfig race = StoryRaceContext.Active;
+        Assert.Equal(("vuzezad-s2", true, TimeOfDayOverride.Night), (race.TrackStageId, race.ReverseDirection, race.TimeOfDay));
+        Assert.Same(CustomRaceSetup.Opponent, Assert.Single(race.Opponents).Driver);
+        player.Drive().WaitFor<PostRaceScreenView>().TapAnywhere().CheckScreen();
+        Assert.Equal(2, player.View<PostRaceScreenView>().Result.Cast.Count);
+
+        player.Tap("RETRY");
+        Assert.Equal(-1f, Scenes.Find<FinishSpotlight>()?.Level ?? -1f);
+        FinishSoon(player);
+        Assert.True(player.View<PostRaceScreenView>().Revealing);
+        Leave(player).WaitFor<CustomModeScreenView>();
+        Assert.Null(StoryRaceContext.Active);
+    }
+
+    [Fact]
+    public void Two_players_take_turns_and_the_owner_gets_their_car_back()
+    {
+        var player = ScriptedPlayer.Boot("--screen CustomMode --save mid --open-held");
+        CarDefinition own = SelectionState.SelectedCar, second = Array.Find(CarSelectView.Catalogue, car => !CarInventory.OwnsModel(car.Id));
+        CarInventory.AddCar(second.Id, default);
+        player.Tap("modeButton").Tap("LOCAL VERSUS").CheckScreen().Tap("versusCar").Tap("CarCard_" + second.Id).Tap("DONE");
+        Assert.Same(own, SelectionState.SelectedCar);
+
+        FinishSoon(player.Tap("START"), seconds: 3f).TapAnywhere().Tap("NEXT DRIVER");
+        Assert.Same(second, SelectionState.SelectedCar);
+        FinishSoon(player, seconds: 2f).TapAnywhere().CheckScreen();
+        Assert.Equal("PLAYER 2 WINS", player.View<PostRaceScreenView>().Result.Verdict);
+        Leave(player).WaitFor<CustomModeScreenView>();
+        Assert.Same(own, SelectionState.SelectedCar);
+    }
+
+    [Fact]
+    public void Tapping_through_the_reveal_pays_once()
+    {
+        var player = ScriptedPlayer.Boot("--screen PreRace --save mid --event s1.sprint.race1").CheckScreen();
+        int before = StoryEconomy.Cash, landings = 0;
+        UIAudio.Played += cue => landings += cue == UICue.CoinLand ? 1 : 0;
+        player.Tap("START").Drive().WaitFor<PostRaceScreenView>();
+        PostRaceScreenView results = player.View<PostRaceScreenView>();
+        Assert.True(results.Revealing);
+
+        player.TapAnywhere().Back().TapAnywhere();
+        results.RefreshAfterEvaluation();
+        int paid = StoryRaceContext.LastCashAwarded + ClubEconomy.PostRaceAdBonus(StoryRaceContext.LastPay.Total);
+        player.Wait(1f).CheckScreen();
+        Assert.Equal((false, 1), (results.Revealing, landings));
+        Assert.True(player.Sees($"+{paid:N0}"));
+        int after = StoryEconomy.Cash;
+        Assert.InRange(after - before, paid, paid + StoryRaceContext.LastMissionCash + StoryRaceContext.LastHotCash);
+
+        Vector2 button = player.Locate("CONTINUE");
+        player.TapAt(button).TapAt(button).WaitUntil(() => !results.Visible, "the results to be left");
+        Assert.Equal(after, StoryEconomy.Cash);
+    }
+
+    [Fact]
+    public void Back_from_a_picker_undoes_its_choices()
+    {
+        var player = ScriptedPlayer.Boot("--screen CustomMode --save late --open-held");
+        static object Choices() => (SelectionState.SelectedTrack, SelectionState.SelectedStage, SelectionState.SelectedCar,
+            CustomRaceSetup.FullLoop, CustomRaceSetup.Reversed, CustomRaceSetup.Conditions, CustomRaceSetup.ActivePick);
+        object before = Choices();
+
+        player.Tap("courseButton").Tap("DADORURI").Tap("REVERSE").Tap("SUNSET").Tap("rainChip");
+        Assert.True(CustomRaceSetup.FullLoop);
+        player.Back().Tap("modeButton").Tap("SPRINT").Tap("rivalCar").WaitForText("THEIR CAR").Back();
+        Assert.Equal(before, Choices());
+    }
+
+    [Fact]
+    public void A_plain_race_goes_from_car_to_track_to_the_start_and_locked_passes_refuse()
+    {
+        var player = ScriptedPlayer.Boot("--screen CarSelect --save prologue-done --open-held");
+        SelectionState.SelectedTrack = ContentRegistry.GetTrackById(TrackUnlocks.DefaultTrackId);
+        player.Tap("DONE").WaitFor<TrackSelectionScreenView>().Tap("DADORURI").Drag("dragSurface", new Vector2(200f, 0f)).CheckScreen();
+        Assert.Equal(TrackUnlocks.DefaultTrackId, SelectionState.SelectedTrack.Id);
+        player.Tap("DONE").WaitFor<PreRaceScreenView>().CheckScreen();
+        Assert.True(player.Sees("Race against the clock"));
+    }
+
+    static ScriptedPlayer FinishSoon(ScriptedPlayer player, float seconds = 2f)
+    {
+        player.Drive(seconds);
+        FinishLineTrigger.Instance.FinishEarly(RaceEndCause.Finished, "");
+        return player.WaitFor<PostRaceScreenView>();
+    }
+
+    static ScriptedPlayer Leave(ScriptedPlayer player) => player.TapAnywhere().Tap("CONTINUE");
+}

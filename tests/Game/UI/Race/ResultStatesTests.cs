@@ -1,0 +1,41 @@
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.Tools;
+using Vantor.UI.Race;
+
+namespace Vantor.Tests;
+
+/// <summary>The results hold every kind of figure and every number of tiles without a clipped or covered word.</summary>
+public sealed class ResultStatesTests : SceneTest
+{
+    [Fact]
+    public void Every_kind_of_result_fits()
+    {
+        var player = ScriptedPlayer.Boot("--screen PostRace --save mid").TapAnywhere();
+        PostRaceScreenView screen = player.View<PostRaceScreenView>();
+        PostRaceResult job = new(), battle = new();
+        job.ReadWorkshopJob(new RaceConfig(), null, delivered: true, retained: 3, total: 5, returnSeconds: 70f);
+        job.GateOpened = "NEW EVENT OPEN";
+        battle.ReadDriftBattle(null, won: false, 1, 2, from i in Enumerable.Range(1, 3)
+                                                       select new DriftBattleStretchRow(i, 12450, 13100, true, i == 2), "Derodu");
+        PostRaceResult[] results =
+        [
+            new() { Verdict = "FIRST RUN COMPLETE", Tone = VerdictTone.Win, Delta = "STARS UNLOCK CHALLENGES", DeltaTone = DeltaTone.Good },
+            new() { Verdict = "DEFEAT", Tone = VerdictTone.Loss, Hero = HeroKind.Text, HeroText = "1,240", ShowRankEmblem = true,
+                DeltaSeconds = 1.25f, DeltaTone = DeltaTone.Bad, WorstCorner = "LOST 0.42 S IN CORNER 7" },
+            battle,
+            job,
+        ];
+
+        for (int tiles = 1; tiles <= results.Length; tiles++)
+        {
+            (StoryRaceContext.LastCashAwarded, StoryRaceContext.LastBoosterCashAwarded) = (12450, tiles > 2 ? 1200 : 0);
+            (StoryRaceContext.LastXpAwarded, StoryRaceContext.LastWorkshopPointsAwarded) = (tiles > 1 ? 180 : 0, tiles > 2 ? 140 : 0);
+            StoryRaceContext.LastStarAwarded = StoryRaceContext.LastAdBonusClaimed = tiles > 3;
+            screen.RefreshAfterEvaluation();
+            screen.Present(results[tiles - 1]);
+            player.Wait(1f).SavePicture($"/tmp/raceflow/s{tiles}.png");
+            player.CheckScreen();
+        }
+    }
+}
