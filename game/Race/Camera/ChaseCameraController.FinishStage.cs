@@ -55,17 +55,23 @@ public sealed partial class ChaseCameraController
         Vector3 along = Vector3.Forward;
         if (road.IsAlive() && road.GetPointAtDistance(focusDistance, out _, out Vector3 tangent, out _))
             along = tangent.Flat.NormalizedOr(along);
-        Vector3? obstructed = null;
+        Vector3? obstructed = null, besideRoad = null;
         foreach (float angle in StageAngles)
         {
             if (NearestFit(Turn.AboutUp(angle) * along) is not { } offset) continue;
             Vector3 point = finishStageFocus + offset;
-            if (!IsOverRoad(point, focusDistance, 2f * offset.Flat.Length()) || !IsVolumeClear(point)) continue;
-            if (IsLineClear(point, finishStageFocus + Vector3.Up * 0.8f, StageLineRadius, StageLineSlack, IsCar)) return offset;
-            obstructed ??= offset;
+            if (!IsOverRoad(point, focusDistance, FinishStageCorridorMargin) || !IsVolumeClear(point)) continue;
+            if (!IsLineClear(point, finishStageFocus + Vector3.Up * 0.8f, StageLineRadius, StageLineSlack, IsCar)) obstructed ??= offset;
+            else if (SwingsOverAsphalt(offset, focusDistance)) return offset;
+            else besideRoad ??= offset;
         }
-        return obstructed ?? along * StageDefaultReach + Vector3.Up * FinishStageHeight;
+        return besideRoad ?? obstructed ?? along * StageDefaultReach + Vector3.Up * FinishStageHeight;
     }
+
+    // Poles and lamps have no colliders, so only a camera that stays over the asphalt is sure not to swing behind one.
+    bool SwingsOverAsphalt(Vector3 offset, float focusDistance) =>
+        IsOverRoad(finishStageFocus + Turn.AboutUp(FinishStageOrbitDegrees) * offset, focusDistance, margin: 0f)
+        && IsOverRoad(finishStageFocus + Turn.AboutUp(-FinishStageOrbitDegrees) * offset, focusDistance, margin: 0f);
 
     Vector3? NearestFit(Vector3 direction)
     {
@@ -98,14 +104,15 @@ public sealed partial class ChaseCameraController
         return sight.LengthSquared() > 1e-4f ? Turn.Look(sight) * Turn.AboutRight(dip) : Node.Rotation;
     }
 
-    bool IsOverRoad(Vector3 point, float fromDistance, float searchLength)
+    bool IsOverRoad(Vector3 point, float fromDistance, float margin)
     {
         if (!road.IsAlive()) return true;
+        float searchLength = 2f * (point - finishStageFocus).Flat.Length();
         for (float ahead = -6f; ahead <= searchLength; ahead += StageStep)
         {
             if (!road.GetPointAtDistance(fromDistance + ahead, out Vector3 centre, out _, out _)) continue;
             road.GetHalfWidthsAtDistance(fromDistance + ahead, out float left, out float right);
-            if ((point - centre).Flat.Length() <= MathF.Max(left, right) + FinishStageCorridorMargin) return true;
+            if ((point - centre).Flat.Length() <= MathF.Max(left, right) + margin) return true;
         }
         return false;
     }

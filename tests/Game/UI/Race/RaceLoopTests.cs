@@ -54,7 +54,7 @@ public sealed class RaceLoopTests : SceneTest
     [Fact]
     public void Tapping_through_the_reveal_pays_once()
     {
-        var player = ScriptedPlayer.Boot("--screen PreRace --save mid --event s1.sprint.race1").CheckScreen();
+        var player = ScriptedPlayer.Boot("--screen CustomMode --save mid --open-held");
         int before = StoryEconomy.Cash, landings = 0;
         UIAudio.Played += cue => landings += cue == UICue.CoinLand ? 1 : 0;
         player.Tap("START").Drive().WaitFor<PostRaceScreenView>();
@@ -100,10 +100,26 @@ public sealed class RaceLoopTests : SceneTest
         Assert.True(player.Sees("Race against the clock"));
     }
 
+    [Fact]
+    public void A_lost_map_event_is_retried_as_a_new_attempt()
+    {
+        var player = ScriptedPlayer.Boot("--screen PreRace --save mid --event s1.sprint.race1").CheckScreen();
+        RaceConfig first = StoryRaceContext.Active;
+        Assert.True(player.Sees($"+{RaceCycle.TypicalWin(first):N0}"));
+        player.Tap("START").Drive(2f);
+        FinishLineTrigger.Instance.FinishEarly(RaceEndCause.TimeLimitExpired);
+        player.WaitFor<PostRaceScreenView>().TapAnywhere().CheckScreen();
+        Assert.Equal(ResultAction.Retry, player.View<PostRaceScreenView>().Result.Primary);
+
+        player.Tap("RETRY").Drive(1f);
+        Assert.NotSame(first, StoryRaceContext.Active);
+        Assert.Equal((first.MapEventId, RaceOutcome.None), (StoryRaceContext.Active.MapEventId, StoryRaceContext.LastOutcome));
+    }
+
     static ScriptedPlayer FinishSoon(ScriptedPlayer player, float seconds = 2f)
     {
         player.Drive(seconds);
-        FinishLineTrigger.Instance.FinishEarly(RaceEndCause.Finished, "");
+        FinishLineTrigger.Instance.FinishEarly(RaceEndCause.FinishLine);
         return player.WaitFor<PostRaceScreenView>();
     }
 

@@ -10,7 +10,7 @@ namespace Vantor.UI.Race;
 // The field behind the results: parked, named, and with the light on its winner.
 public sealed partial class PostRaceScreenView
 {
-    const float TagSeparationX = 340f, TagSeparationY = 96f;
+    const float TagSeparationX = 340f, TagSeparationY = 96f, TagHeadroom = 92f;
     const int SeparationPasses = 3;
 
     [Authored] UiRect tagLayer;
@@ -112,18 +112,26 @@ public sealed partial class PostRaceScreenView
             if (tag.Node.Active && tag.Follow(view, tagLayer, tagsAlpha)) shownTags.Add(tag);
         }
         shownTags.Sort(static (a, b) => a.Depth.CompareTo(b.Depth));
-        for (int i = 1; i < shownTags.Count; i++) shownTags[i].Position = ClearOfNearerTags(i);
+
+        UiRect lowestFigure = deltaGroup.Node.Active ? deltaChip.Rect : resultRow.Node.Rect();
+        float ceiling = lowestFigure.BoundsIn(tagLayer).YMin - TagHeadroom;
+        for (int i = 0; i < shownTags.Count; i++) shownTags[i].Position = ClearOfNearerTags(i, ceiling);
     }
 
-    Vector2 ClearOfNearerTags(int index)
+    // A tag steps above a nearer one, or below it where the figures leave no room above.
+    Vector2 ClearOfNearerTags(int index, float ceiling)
     {
         Vector2 place = shownTags[index].Position;
+        place.Y = MathF.Min(place.Y, ceiling);
+        float step = TagSeparationY;
         for (int pass = 0; pass < SeparationPasses; pass++)
         {
             for (int nearer = 0; nearer < index; nearer++)
             {
                 Vector2 other = shownTags[nearer].Position, apart = Vector2.Abs(place - other);
-                if (apart is { X: < TagSeparationX, Y: < TagSeparationY }) place.Y = other.Y + TagSeparationY;
+                if (apart.X >= TagSeparationX || apart.Y >= TagSeparationY - 0.01f) continue;
+                if (other.Y + step > ceiling) step = -TagSeparationY;
+                place.Y = other.Y + step;
             }
         }
         return place;
