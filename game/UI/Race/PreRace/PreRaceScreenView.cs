@@ -26,8 +26,8 @@ public partial class PreRaceScreenView : ScreenController, IOpensDirectly
     {
         RaceConfig config = StoryRaceContext.Active;
         if (config is { IsMissionRace: true }) return RunTicket.ToStoryBeat();
-        // Awaits MapCareerEvents.EndMapRunCleanup: it is this ticket's clean-up
-        if (config is { IsMapEvent: true } or { IsCareerRun: true }) return RunTicket.ToPrologueMap(RunKind.Career, StoryRaceContext.Clear);
+        if (config is { IsMapEvent: true } or { IsCareerRun: true })
+            return RunTicket.ToPrologueMap(RunKind.Career, MapCareerEvents.EndMapRun);
         if (DailyRaceContext.IsActive) return RunTicket.ToOrigin(RunKind.DailyRace);
         if (RankedContext.IsActive) return RunTicket.ToOrigin(RunKind.Ranked);
         return RunTicket.ToOrigin(RecordsRaceContext.Active ? RunKind.Records : RunKind.Custom);

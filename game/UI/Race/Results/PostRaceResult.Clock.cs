@@ -8,7 +8,7 @@ namespace Vantor.UI.Race;
 public sealed partial class PostRaceResult
 {
     public const float WorstCornerMinLoss = 0.15f;
-    const float DeadHeatSeconds = 0.005f;
+    const float DeadHeatSeconds = 0.005f, SameRunSeconds = 0.05f;
     const string Player1 = "PLAYER 1", Player2 = "PLAYER 2";
 
     static float? PreviousBest => null;    // Awaits RunAnalysisRecorder: the previous best of LastRun, when it has one
@@ -89,8 +89,11 @@ public sealed partial class PostRaceResult
         AddPlayback(RivalName(driver), StageRole.Rival, lit: timed && !beaten, timed ? PostRaceScreenView.FormatTime(target) : null);
     }
 
-    void NoteWorstCorner(float elapsed)
+    /// <summary>After a loss, names the corner that cost most, if the analysis is of this very run.</summary>
+    public void NoteWorstCorner(float elapsed, float analysedTime, IEnumerable<(int Index, float TimeLost)> corners)
     {
-        // Awaits RunAnalysisRecorder: the corner of LastRun that lost most
+        if (!IsLoss || MathF.Abs(analysedTime - elapsed) > SameRunSeconds) return;
+        (int index, float lost) = corners.OrderBy(corner => corner.TimeLost).LastOrDefault();
+        if (lost >= WorstCornerMinLoss) WorstCorner = FormattableString.Invariant($"LOST {lost:0.00} S IN CORNER {index + 1}");
     }
 }

@@ -63,7 +63,7 @@ public sealed partial class PostRaceResult
         if (result.Cast.Count == 0) result.AddPlayer(lit: true);
         result.Cast = [.. result.Cast.OrderByDescending(member => member.Lit)];
         result.NoteStars();
-        if (result.IsLoss) result.NoteWorstCorner(elapsed);
+        // Awaits RunAnalysisRecorder: with a LastRun, result.NoteWorstCorner(elapsed, its total time, its corner records)
         return result;
     }
 

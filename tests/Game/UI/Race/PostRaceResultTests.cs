@@ -57,8 +57,8 @@ public sealed class PostRaceResultTests : SceneTest
     public void A_field_lights_its_winner_and_shows_the_gaps(string order, bool finished, float delta, string lit, string annsGap)
     {
         ResultEntry[] results = [.. order.Split(' ').Select((name, i) => new ResultEntry(name, name == "You", finished, 60f + 1.25f * i))];
-        Entrant[] rivals =
-            [.. from name in "Ann Bo Cy Di Ed".Split(' ') select new Entrant { Name = name, Car = Node.Dormant(name).Add<CarController_V2>() }];
+        Entrant[] rivals = [.. from name in "Ann Bo Cy Di Ed".Split(' ')
+                               select new Entrant { Name = name, Car = Node.Dormant(name).Add<CarController_V2>() }];
         var result = new PostRaceResult();
         result.AddRaceField(results, rivals, playerWon: results[0].IsPlayer);
 
@@ -75,6 +75,17 @@ public sealed class PostRaceResultTests : SceneTest
         var result = new PostRaceResult();
         result.ReadWorkshopJob(new RaceConfig(), null, delivered, retained, total: 3, returnSeconds: 70f);
         Assert.Equal((primary, secondary, retained), (result.Primary, result.Secondary, result.PipsFilled));
+    }
+
+    [Theory]
+    [InlineData(60f, 0.42f, "LOST 0.42 S IN CORNER 7")]
+    [InlineData(60f, 0.1f, "")]
+    [InlineData(61f, 0.42f, "")]
+    public void A_loss_names_its_worst_corner(float analysedTime, float lost, string line)
+    {
+        var result = new PostRaceResult { Tone = VerdictTone.Loss };
+        result.NoteWorstCorner(60f, analysedTime, [(2, lost), (6, lost), (8, 0.05f)]);
+        Assert.Equal(line, result.WorstCorner);
     }
 
     [Theory]

@@ -4,6 +4,7 @@ using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Tools;
+using Vantor.UI.Framework;
 using Vantor.UI.Race;
 
 namespace Vantor.Tests;
@@ -30,7 +31,7 @@ public sealed class RaceLoopTests : SceneTest
         Assert.Equal(-1f, Scenes.Find<FinishSpotlight>()?.Level ?? -1f);
         FinishSoon(player);
         Assert.True(player.View<PostRaceScreenView>().Revealing);
-        Leave(player).WaitFor<CustomModeScreenView>();
+        Leave(player, MenuNavigator.CustomMode);
         Assert.Null(StoryRaceContext.Active);
     }
 
@@ -38,7 +39,8 @@ public sealed class RaceLoopTests : SceneTest
     public void Two_players_take_turns_and_the_owner_gets_their_car_back()
     {
         var player = ScriptedPlayer.Boot("--screen CustomMode --save mid --open-held");
-        CarDefinition own = SelectionState.SelectedCar, second = Array.Find(CarSelectView.Catalogue, car => !CarInventory.OwnsModel(car.Id));
+        CarDefinition own = SelectionState.SelectedCar;
+        CarDefinition second = Array.Find(CarSelectView.Catalogue, car => !CarInventory.OwnsModel(car.Id));
         CarInventory.AddCar(second.Id, default);
         player.Tap("modeButton").Tap("LOCAL VERSUS").CheckScreen().Tap("versusCar").Tap("CarCard_" + second.Id).Tap("DONE");
         Assert.Same(own, SelectionState.SelectedCar);
@@ -47,7 +49,7 @@ public sealed class RaceLoopTests : SceneTest
         Assert.Same(second, SelectionState.SelectedCar);
         FinishSoon(player, seconds: 2f).TapAnywhere().CheckScreen();
         Assert.Equal("PLAYER 2 WINS", player.View<PostRaceScreenView>().Result.Verdict);
-        Leave(player).WaitFor<CustomModeScreenView>();
+        Leave(player, MenuNavigator.CustomMode);
         Assert.Same(own, SelectionState.SelectedCar);
     }
 
@@ -57,7 +59,7 @@ public sealed class RaceLoopTests : SceneTest
         var player = ScriptedPlayer.Boot("--screen CustomMode --save mid --open-held");
         int before = StoryEconomy.Cash, landings = 0;
         UIAudio.Played += cue => landings += cue == UICue.CoinLand ? 1 : 0;
-        player.Tap("START").Drive().WaitFor<PostRaceScreenView>();
+        FinishSoon(player.Tap("START"), seconds: 8f);
         PostRaceScreenView results = player.View<PostRaceScreenView>();
         Assert.True(results.Revealing);
 
@@ -71,7 +73,7 @@ public sealed class RaceLoopTests : SceneTest
         Assert.InRange(after - before, paid, paid + StoryRaceContext.LastMissionCash + StoryRaceContext.LastHotCash);
 
         Vector2 button = player.Locate("CONTINUE");
-        player.TapAt(button).TapAt(button).WaitUntil(() => !results.Visible, "the results to be left");
+        GoOn(player.TapAt(button).TapAt(button), MenuNavigator.CustomMode);
         Assert.Equal(after, StoryEconomy.Cash);
     }
 
@@ -101,7 +103,7 @@ public sealed class RaceLoopTests : SceneTest
     }
 
     [Fact]
-    public void A_lost_map_event_is_retried_as_a_new_attempt()
+    public void A_lost_map_event_is_retried_as_a_new_attempt_and_left_for_the_map()
     {
         var player = ScriptedPlayer.Boot("--screen PreRace --save mid --event s1.sprint.race1").CheckScreen();
         RaceConfig first = StoryRaceContext.Active;
@@ -114,6 +116,7 @@ public sealed class RaceLoopTests : SceneTest
         player.Tap("RETRY").Drive(1f);
         Assert.NotSame(first, StoryRaceContext.Active);
         Assert.Equal((first.MapEventId, RaceOutcome.None), (StoryRaceContext.Active.MapEventId, StoryRaceContext.LastOutcome));
+        Leave(FinishSoon(player), MenuNavigator.VuviriCityMap);
     }
 
     static ScriptedPlayer FinishSoon(ScriptedPlayer player, float seconds = 2f)
@@ -123,5 +126,13 @@ public sealed class RaceLoopTests : SceneTest
         return player.WaitFor<PostRaceScreenView>();
     }
 
-    static ScriptedPlayer Leave(ScriptedPlayer player) => player.TapAnywhere().Tap("CONTINUE");
+    static void Leave(ScriptedPlayer player, Type origin) => GoOn(player.TapAnywhere().Tap("CONTINUE"), origin);
+
+    // The tune-up offer and the day's missions may come in between.
+    static void GoOn(ScriptedPlayer player, Type origin)
+    {
+        player.WaitUntil(() => player.CurrentScreen != MenuNavigator.PostRace, "the results to be left").Settle();
+        for (int stops = 0; stops < 4 && player.CurrentScreen != origin; stops++) player.Back().Wait(2f);
+        player.WaitFor(origin);
+    }
 }

@@ -34,8 +34,7 @@ public sealed class ResultStatesTests : SceneTest
             StoryRaceContext.LastStarAwarded = StoryRaceContext.LastAdBonusClaimed = tiles > 3;
             screen.RefreshAfterEvaluation();
             screen.Present(results[tiles - 1]);
-            player.Wait(1f).SavePicture($"/tmp/raceflow/s{tiles}.png");
-            player.CheckScreen();
+            player.Wait(1f).CheckScreen();
         }
     }
 }

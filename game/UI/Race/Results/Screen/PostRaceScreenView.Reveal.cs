@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.CityMap;
 using Vantor.Save;
 using static Vantor.UI.Race.RevealTimes;
 
@@ -53,7 +54,7 @@ public sealed partial class PostRaceScreenView
         if (t >= CountEnd) LandPay();
         if (starShown && Crosses(StarStart))
         {
-            UIAudio.Play(UICue.StarLand);
+            MapBeatCues.StarLand();
             Haptics.Medium();
         }
         if (t >= DockLiveAt && !dockLive) SetRowsLive(true);

@@ -91,7 +91,7 @@ public sealed partial class PostRaceScreenView : ScreenController
 
     protected override void OnShow()
     {
-        // Awaits FirstReturnPermissionSequence: NotifyRaceCompleted()
+        FirstReturnPermissionSequence.NotifyRaceCompleted();
         StoryRaceDirector.Evaluated += RefreshAfterEvaluation;
         RankedContext.Changed += RefreshAfterEvaluation;
         DailyRaceContext.Changed += RefreshAfterEvaluation;
