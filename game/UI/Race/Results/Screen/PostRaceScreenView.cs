@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Race;
