@@ -119,6 +119,25 @@ public sealed class RaceLoopTests : SceneTest
         Leave(FinishSoon(player), MenuNavigator.VuviriCityMap);
     }
 
+    [Fact]
+    public void The_first_run_of_the_story_goes_on_after_its_results()
+    {
+        ScriptedPlayer player = new MapVisit(new Arguments()).Before(PrologueProgress.FirstRunMissionId).Open().Player;
+        Assert.True(StoryMissionFlow.LaunchMapRace(PrologueProgress.FirstRunMissionId));
+        TapOnUntil(player, () => GameManager.Instance.CurrentState == GameState.Racing).Drive();
+        TapOnUntil(player, () => player.Sees("FIRST RUN COMPLETE")).Settle().TapAnywhere().CheckScreen();
+        Assert.False(player.Sees("RETRY"));
+        player.Tap("CONTINUE").WaitUntil(() => !StoryMissionFlow.IsAwaiting(MissionStageType.Race), "the story to go on");
+        TapOnUntil(player, () => player.CurrentScreen != MenuNavigator.PostRace);
+    }
+
+    // Through conversations and scenes.
+    static ScriptedPlayer TapOnUntil(ScriptedPlayer player, Func<bool> reached)
+    {
+        for (int taps = 0; taps < 200 && !reached(); taps++) player.Press(Key.Enter).Wait(0.5f);
+        return player.WaitUntil(reached, "the talk to end", seconds: 1f);
+    }
+
     static ScriptedPlayer FinishSoon(ScriptedPlayer player, float seconds = 2f)
     {
         player.Drive(seconds);
