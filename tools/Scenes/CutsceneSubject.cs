@@ -37,7 +37,7 @@ public sealed class CutsceneSubject : IPictureSubject
         void WatchLine(DialogueDefinition dialogue, int line)
         {
             var beats = scene.Steps.Where(step => step.ResolveLine(dialogue) == line + 1);
-            float busy = beats.Select(step => step.Delay + 0.1f).DefaultIfEmpty(line == 0 ? 0.1f : 0f).Max();
+            float busy = beats.Select(step => step.Delay + 0.1f).DefaultIfEmpty(line == 0 ? 1f : 0f).Max();
             lineEnds = Time.UnscaledNow + busy + (busy > 0f ? 0.2f : 0f);
         }
     }
