@@ -3,6 +3,7 @@ using Vantor.Data;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.Vehicle;
 
 namespace Vantor.Tools;
 
@@ -10,24 +11,32 @@ namespace Vantor.Tools;
 public static class SceneRehearsal
 {
     const string WinEnding = ".win";
+    const float Leap = 60f, SetBack = -16f, Speed = 16f;
+    const int MostFrames = 2000;
+
+    static CarController_V2 ChasedCar => ChaseSessionDirector.Instance.ActiveRivalBot?.Car;
 
     public static void Begin(ScriptedPlayer player, CutsceneDefinition scene)
     {
         if (scene.StagingResourcePath != "") CutsceneRunner.Play(scene);
-        else if (scene.Id.EndsWith(WinEnding)) PlayAtFinish(player, scene);
+        else if (scene.Id.EndsWith(WinEnding)) Win(player, scene);
         else StartRace(player, scene, preRace: scene);
         player.WaitUntil(() => CutsceneRunner.StagesWorld && GameManager.Instance is not { HeldForReveal: true }, $"the scene {scene.Id}");
     }
 
-    static void PlayAtFinish(ScriptedPlayer player, CutsceneDefinition scene)
+    static void Win(ScriptedPlayer player, CutsceneDefinition scene)
     {
         var game = GameManager.Instance;
         StartRace(player, scene, preRace: null);
         player.WaitUntil(() => game.CurrentState == GameState.Racing, "the start", 40f);
-        float finish = game.Track.RaceIsFullLoop ? game.Track.RaceStartDistance : game.Track.RaceEndDistance;
-        game.PlayerCar.TeleportToDistance(game.Track.AdvanceRaceDistance(finish, 30f));
-        FinishLineTrigger.Instance.Enabled = false;
-        CutsceneRunner.Play(scene, null, RaceCutsceneWorld.AtCar(game.Track, game.PlayerCar, scene));
+
+        // A race is won in leaps. A chase counts no leap of the player's, so there the rival is set back.
+        for (int frame = 0; frame < MostFrames && StoryRaceContext.LastOutcome == RaceOutcome.None; frame++)
+        {
+            var (car, by) = StoryRaceContext.Active.IsChase ? (ChasedCar, SetBack) : (game.PlayerCar, Leap);
+            car?.TeleportToDistance(game.Track.AdvanceRaceDistance(game.PlayerCar.RoadDistance, by), Speed);
+            player.Frame();
+        }
     }
 
     static void StartRace(ScriptedPlayer player, CutsceneDefinition scene, CutsceneDefinition preRace)

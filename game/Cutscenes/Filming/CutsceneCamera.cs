@@ -1,5 +1,6 @@
 using Vantor.Car;
 using Vantor.Race;
+using Vantor.UI.Hud;
 
 namespace Vantor.Cutscenes;
 
@@ -20,8 +21,7 @@ public sealed partial class CutsceneCamera(ICutsceneWorld world)
 
     public bool IsHeld { get; private set; }
 
-    // Awaits CornerNoteSettings: its ReducedMotion.
-    static bool ReducedMotion => false;
+    static bool ReducedMotion => CornerNoteSettings.ReducedMotion;
 
     public void Attach()
     {

@@ -1,6 +1,7 @@
 using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Engine.UI;
+using Vantor.UI.Hud;
 
 namespace Vantor.Story.Dialogue;
 
@@ -28,8 +29,7 @@ public sealed partial class DialogueUIController : Component
 
     public bool IsPlaying => phase != Phase.Idle && !completionDelivered;
 
-    // Awaits CornerNoteSettings: its ReducedMotion.
-    static bool ReducedMotion => false;
+    static bool ReducedMotion => CornerNoteSettings.ReducedMotion;
 
     DialogueLine Line => dialogue != null && lineIndex >= 0 && lineIndex < dialogue.Lines.Count ? dialogue.Lines[lineIndex] : null;
     bool HasMoreLines => lineIndex + 1 < dialogue.Lines.Count;
