@@ -46,7 +46,12 @@ public sealed partial class RaceCutsceneWorld : ICutsceneWorld
     public static RaceCutsceneWorld AtCar(RaceTrack track, CarController_V2 player, CutsceneDefinition scene)
     {
         var world = new RaceCutsceneWorld(track, player);
-        world.StopAround(player, [.. world.rivals.Select(slot => slot.Car)], scene);
+
+        // A chase's caught rivals have left the field, but are still on the road and would drive through the scene.
+        var chased = new List<(BotDriver Bot, bool Caught)>();
+        if (ChaseSessionDirector.Instance.OrNull() is { IsChaseConfig: true } chase) chase.CollectStageRivals(chased);
+        var cast = world.rivals.Select(slot => slot.Car).Union(chased.Select(rival => rival.Bot.OrNull()?.Car));
+        world.StopAround(player, [.. cast.Where(car => car.IsAlive())], scene);
         return world;
     }
 

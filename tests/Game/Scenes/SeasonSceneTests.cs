@@ -1,3 +1,4 @@
+using Vantor.AI;
 using Vantor.Cutscenes;
 using Vantor.Data;
 using Vantor.Race;
@@ -59,6 +60,14 @@ public sealed class SeasonSceneTests : SceneTest
         player.Wait(0.3f);
         Assert.Contains(RaceSession.Instance.Entrants, entrant => entrant.Car.RoadDistance > Game.PlayerCar.RoadDistance + 8f);
         AssertAllGivenBack();
+    }
+
+    [Fact]
+    public void NoCaughtRivalDrivesThroughTheWinningScene()
+    {
+        SceneRehearsal.Begin(player, ContentRegistry.GetCutsceneById("s1.kit.turnout_chase.win"));
+        player.Wait(1f);
+        Assert.All(Scenes.FindAll<BotDriver>(), bot => Assert.True(Vector3.Distance(bot.Node.Position, Game.PlayerCar.Node.Position) > 60f));
     }
 
     [Fact]
