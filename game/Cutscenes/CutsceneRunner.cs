@@ -27,7 +27,8 @@ public static class CutsceneRunner
 
     internal static CutsceneHost Host => host.OrNull();
 
-    public static bool Play(CutsceneDefinition definition, Action onComplete = null, ICutsceneWorld world = null, Func<bool> startHold = null) =>
+    public static bool Play(CutsceneDefinition definition, Action onComplete = null, ICutsceneWorld world = null,
+        Func<bool> startHold = null) =>
         PlayWithOutcome(definition, _ => onComplete?.Invoke(), world, startHold);
 
     /// <summary>When it accepts, the completion is called exactly once. When it refuses, the caller ends its own world.</summary>

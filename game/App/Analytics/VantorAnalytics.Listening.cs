@@ -84,7 +84,8 @@ public sealed partial class VantorAnalytics
     {
         Track("play_session_summary", ("exit_reason", reason), ("session_seconds", Math.Round(Time.Real - launchStartedAt, 2)),
             ("last_screen", currentScreen), ("screens_viewed", screensViewed), ("races_started", runs.RacesStarted), ("in_race", runs.InRace),
-            ("dialogues_started", dialoguesStarted), ("open_dialogue_id", openDialogue?.Id ?? "none"), ("open_dialogue_line", openDialogueLine));
+            ("dialogues_started", dialoguesStarted), ("open_dialogue_id", openDialogue?.Id ?? "none"),
+            ("open_dialogue_line", openDialogueLine));
         journal.Flush();
     }
 

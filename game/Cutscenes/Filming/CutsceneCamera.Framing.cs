@@ -17,7 +17,8 @@ public sealed partial class CutsceneCamera
         : Math.Min(Screen.Width * DialogueBoxTop / (Screen.Height * DialogueReferenceWidth), 0.6f);
 
     /// <summary>A shot by itself, without blend or shake.</summary>
-    public static bool TryPose(CutsceneStep shot, ICutsceneWorld world, float shotAge, out Vector3 position, out Quaternion rotation, out float fov) =>
+    public static bool TryPose(CutsceneStep shot, ICutsceneWorld world, float shotAge, out Vector3 position, out Quaternion rotation,
+        out float fov) =>
         Unpack(Frame(shot, world, shotAge, null), out position, out rotation, out fov);
 
     static bool Unpack(View? view, out Vector3 position, out Quaternion rotation, out float fov)
@@ -33,12 +34,14 @@ public sealed partial class CutsceneCamera
         Vector3? pad = Pad(shot, world);
         Vector3 orbit = Turn.AboutUp(shot.angle + shot.orbitSpeed * age) * (orbitBasis ?? focus.Heading) * (shot.Radius + focus.Spread);
         Vector3 position = (pad ?? focus.Point + orbit) + Vector3.Up * shot.height;
-        if (pad == null || LensClearance.LensInsideGeometry(world.Road, position)) position = LensClearance.PullIn(world.Road, look, position);
+        if (pad == null || LensClearance.LensInsideGeometry(world.Road, position))
+            position = LensClearance.PullIn(world.Road, look, position);
 
         if (shot.aimAtActor && world.ActorTransform(shot.aimActor) is { } aimed) look = aimed.Position + Vector3.Up * shot.lookHeight;
         if (Vector3.DistanceSquared(look, position) < ShortestViewSquared) return null;
         look += Vector3.Cross(Vector3.Up, (look - position).Normalized()) * shot.lookShift;
-        float pitch = shot.frameAboveDialogue ? MathF.Atan(DialogueFreeCentre * MathF.Tan(shot.fov / 2f * Maths.Deg2Rad)) * Maths.Rad2Deg : 0f;
+        float pitch =
+            shot.frameAboveDialogue ? MathF.Atan(DialogueFreeCentre * MathF.Tan(shot.fov / 2f * Maths.Deg2Rad)) * Maths.Rad2Deg : 0f;
         return new View(position, look, Aim(look - position, pitch), shot.fov, pitch);
     }
 
@@ -68,10 +71,12 @@ public sealed partial class CutsceneCamera
             _ => (CutsceneActor.Player, CutsceneActor.Player),
         };
         Node other = world.ActorTransform(second);
-        Node main = world.ActorTransform(first) ?? other ?? world.ActorTransform(CutsceneActor.Player) ?? world.ActorTransform(CutsceneActor.Rival1);
+        Node main = world.ActorTransform(first) ?? other ?? world.ActorTransform(CutsceneActor.Player)
+            ?? world.ActorTransform(CutsceneActor.Rival1);
         if (main == null) return null;
         other ??= main;
-        return new Focus((main.Position + other.Position) / 2f, CutscenePoseRules.Flat(main.Forward), Vector3.Distance(main.Position, other.Position) / 2f);
+        return new Focus((main.Position + other.Position) / 2f, CutscenePoseRules.Flat(main.Forward),
+            Vector3.Distance(main.Position, other.Position) / 2f);
     }
 
     static Focus? PlaceFocus(CutsceneStep shot, ICutsceneWorld world)

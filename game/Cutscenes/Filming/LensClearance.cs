@@ -13,7 +13,8 @@ static class LensClearance
     public static bool LensInsideGeometry(RaceTrack road, Vector3 position)
     {
         bool inside = false;
-        foreach (var collider in lensOverlaps.AsSpan(0, Physics.OverlapSphere(position, CameraRadius, lensOverlaps, CutscenePoseRules.BlockMask)))
+        int count = Physics.OverlapSphere(position, CameraRadius, lensOverlaps, CutscenePoseRules.BlockMask);
+        foreach (var collider in lensOverlaps.AsSpan(0, count))
             inside |= collider.Body == null && !LotMouths.IsMouthCrossing(road, collider, position, MouthReach);
         Array.Clear(lensOverlaps);
         return inside;

@@ -39,7 +39,8 @@ public static class LotMouths
 
     static bool TryLocate(RaceTrack road, Vector3 point, out Vector3 nearest, out Vector3 tangent, out float distance)
     {
-        if (lastDistance >= 0f && road.GetNearestSplinePointNear(point, lastDistance, out nearest, out tangent, out _, out distance, HintWindow)
+        if (lastDistance >= 0f
+            && road.GetNearestSplinePointNear(point, lastDistance, out nearest, out tangent, out _, out distance, HintWindow)
             && Math.Abs(distance - lastDistance) <= HintWindow - 1f) return true;
         return road.GetNearestSplinePointHorizontal(point, out nearest, out tangent, out distance);
     }

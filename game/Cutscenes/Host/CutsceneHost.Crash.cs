@@ -40,6 +40,7 @@ public sealed partial class CutsceneHost
         if (joltAge >= JoltSeconds) joltCar = null;
         if (!joltCar.IsAlive()) return;
         float swing = joltStrength * MathF.Exp(-JoltDecay * joltAge) * MathF.Sin(Maths.Tau * JoltHz * joltAge);
-        joltCar.SetPose(joltCar.Position + Vector3.Up * (JoltLift * MathF.Abs(swing)), joltCar.Rotation * Turn.About(joltAxis, JoltDegrees * swing));
+        joltCar.SetPose(joltCar.Position + Vector3.Up * (JoltLift * MathF.Abs(swing)),
+            joltCar.Rotation * Turn.About(joltAxis, JoltDegrees * swing));
     }
 }

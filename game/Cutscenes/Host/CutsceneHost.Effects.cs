@@ -94,7 +94,8 @@ public sealed partial class CutsceneHost
         foreach (var prop in Definition.Props)
         {
             if (World != null && prop?.prefab != null && TryPlace(prop, out Vector3 point, out Vector3 forward))
-                props.Add(prop.prefab.Instantiate(CutscenePoseRules.SnapToDrivingSurface(point), Turn.Look(CutscenePoseRules.Flat(forward))));
+                props.Add(prop.prefab.Instantiate(CutscenePoseRules.SnapToDrivingSurface(point),
+                    Turn.Look(CutscenePoseRules.Flat(forward))));
         }
     }
 

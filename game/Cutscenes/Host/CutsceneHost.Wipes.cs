@@ -13,7 +13,8 @@ public sealed partial class CutsceneHost
 
     bool LeavesByWipe => wipeMenus.IsAlive() && IsRunning;
 
-    internal void BeginUnderWipe(CutsceneDefinition definition, Action<CutsceneOutcome> completion, MenuUIManager menus, Action beforeStaging)
+    internal void BeginUnderWipe(CutsceneDefinition definition, Action<CutsceneOutcome> completion, MenuUIManager menus,
+        Action beforeStaging)
     {
         (Definition, onComplete, entryCancelled, Wiping) = (definition, completion, false, true);
         AcquireControl();

@@ -8,7 +8,8 @@ sealed class CurvedLeg : GroundPath
     readonly Vector3 c0, c1, c2, c3;
 
     /// <summary>The handles are shares of the straight way between the two.</summary>
-    public CurvedLeg(Vector3 start, Vector3 startDirection, Vector3 end, Vector3 endDirection, float startHandle = 0.4f, float endHandle = 0.4f)
+    public CurvedLeg(Vector3 start, Vector3 startDirection, Vector3 end, Vector3 endDirection, float startHandle = 0.4f,
+        float endHandle = 0.4f)
     {
         float distance = Vector3.Distance(start, end);
         (c0, c3) = (start, end);

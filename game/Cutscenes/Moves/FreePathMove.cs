@@ -40,7 +40,8 @@ sealed class FreePathMove : CarMove
         if (age < Step.StartHold)
         {
             float side = profile.TurnSign(FreePathProfile.TurnWindow);
-            World.PlaceActorAt(Step.actor, path.Points[0], path.Direction(0f, FacingWindow), 0f, 0f, side == 0f ? float.NaN : side * PullOutSteer);
+            float steer = side == 0f ? float.NaN : side * PullOutSteer;
+            World.PlaceActorAt(Step.actor, path.Points[0], path.Direction(0f, FacingWindow), 0f, 0f, steer);
             return false;
         }
         float[] times = profile.Times;
@@ -69,7 +70,8 @@ sealed class FreePathMove : CarMove
     public override void Settle()
     {
         float turn = Step.spinDegrees == 0f ? 0f : SpinAt(1f) + profile.Slides[^1];
-        World.PlaceActorAt(Step.actor, path.Points[^1], Turn.AboutUp(turn) * path.Direction(path.Length - FacingWindow, path.Length), 0f, 0f);
+        Vector3 endForward = path.Direction(path.Length - FacingWindow, path.Length);
+        World.PlaceActorAt(Step.actor, path.Points[^1], Turn.AboutUp(turn) * endForward, 0f, 0f);
     }
 
     float SpinAt(float share)
@@ -97,7 +99,10 @@ sealed class FreePathMove : CarMove
             Vector3 from = controls[k], to = controls[k + 1];
             Vector3 before = k > 0 ? controls[k - 1] : 2f * from - to, after = k + 2 < controls.Count ? controls[k + 2] : 2f * to - from;
             for (int j = 0; j < FreeSamplesPerSegment; j++)
-                path.AddLevel(CutscenePoseRules.SnapToDrivingSurface(CatmullRom(before, from, to, after, (float)j / FreeSamplesPerSegment)));
+            {
+                Vector3 point = CatmullRom(before, from, to, after, (float)j / FreeSamplesPerSegment);
+                path.AddLevel(CutscenePoseRules.SnapToDrivingSurface(point));
+            }
         }
         path.AddLevel(CutscenePoseRules.SnapToDrivingSurface(controls[^1]));
         return path;

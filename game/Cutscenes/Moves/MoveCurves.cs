@@ -34,7 +34,8 @@ static class MoveCurves
         return u < ramp ? rate * u / 2f : cruise * (u - ramp / 2f);
     }
 
-    public static float HermiteShare(float u, float startRate, float endRate) => Maths.Hermite(0f, startRate, 1f, endRate, Maths.Clamp01(u));
+    public static float HermiteShare(float u, float startRate, float endRate) =>
+        Maths.Hermite(0f, startRate, 1f, endRate, Maths.Clamp01(u));
 
     static float RoundedRamp(float z, float r) => z * z * (2f / r - z / (r * r));
 

@@ -24,7 +24,8 @@ sealed class SiteMove : CarMove
             || !world.TryRoadFrame(step.toAlong, out Vector3 centre, out Vector3 tangent, out Vector3 right, out _)) return null;
 
         var move = new SiteMove(world, step);
-        if (step.BackSeconds > 0f && world.TrySitePose(step.fromSite, step.backSpot, step.backHeading, out Vector3 back, out Vector3 backFacing))
+        if (step.BackSeconds > 0f
+            && world.TrySitePose(step.fromSite, step.backSpot, step.backHeading, out Vector3 back, out Vector3 backFacing))
         {
             move.backLeg = new CurvedLeg(start, -facing, back, -backFacing);
             (start, facing) = (back, backFacing);
@@ -88,7 +89,9 @@ sealed class SiteMove : CarMove
         float rolling = seconds * Step.EdgeRollSpeed / Math.Max(leg.Length, 0.01f);
         if (leg == pullLeg && Step.driveAway) return Maths.Lerp(MoveCurves.EaseInThenCruise(u, out _), u, rolling);
         if (!RollsThrough || leg == backLeg) return MoveCurves.DriveStop(u, seconds, out _);
-        return leg == creepLeg ? MoveCurves.HermiteShare(u, 0f, Math.Min(rolling, 1f)) : MoveCurves.HermiteShare(u, Math.Min(rolling, 2.5f), 0f);
+        return leg == creepLeg
+            ? MoveCurves.HermiteShare(u, 0f, Math.Min(rolling, 1f))
+            : MoveCurves.HermiteShare(u, Math.Min(rolling, 2.5f), 0f);
     }
 
     static Vector3 DirectionOn(CurvedLeg leg, float s)

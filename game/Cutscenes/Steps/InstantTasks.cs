@@ -28,7 +28,8 @@ sealed class LightsTask(CutsceneStep step) : InstantTask
 
 sealed class DimTask(CutsceneStep step, bool fast) : InstantTask
 {
-    protected override void Begin(CutsceneHost host) => DialoguePlayer.Dim(step.DimAlpha, step.dimColor, fast ? 0f : step.Seconds, step.dimEase);
+    protected override void Begin(CutsceneHost host) =>
+        DialoguePlayer.Dim(step.DimAlpha, step.dimColor, fast ? 0f : step.Seconds, step.dimEase);
 }
 
 sealed class SoundTask(CutsceneStep step) : InstantTask

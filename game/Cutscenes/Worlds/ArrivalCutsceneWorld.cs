@@ -38,7 +38,8 @@ public sealed partial class ArrivalCutsceneWorld : Component, ICutsceneWorld
         PlaceActorAt(actor, point, Turn.AboutUp(yawDegrees) * direction, speed, throttle01, parkedSteer);
     }
 
-    public void PlaceActorAt(CutsceneActor actor, Vector3 point, Vector3 forward, float speed, float throttle01, float parkedSteer = float.NaN)
+    public void PlaceActorAt(CutsceneActor actor, Vector3 point, Vector3 forward, float speed, float throttle01,
+        float parkedSteer = float.NaN)
     {
         if (actor != CutsceneActor.Rival1 || !drive.IsAlive()) return;
         (lastPoint, lastForward, lastSteer, lastPoseFrame) = (point, forward, parkedSteer, Time.FrameCount);

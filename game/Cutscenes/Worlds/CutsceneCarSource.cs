@@ -25,7 +25,8 @@ public static class CutsceneCarSource
     }
 
     /// <summary>A still car on the ground. Without a driver it has its factory look.</summary>
-    internal static CarController_V2 Stage(CarDefinition definition, BotDriverDefinition driver, Vector3 point, Vector3 forward, Node parent)
+    internal static CarController_V2 Stage(CarDefinition definition, BotDriverDefinition driver, Vector3 point, Vector3 forward,
+        Node parent)
     {
         var car = PreviewCarStaging.Spawn(definition, parent);
         car.Node.SetPose(point, Turn.Look(forward));

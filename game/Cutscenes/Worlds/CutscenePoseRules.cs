@@ -36,7 +36,9 @@ public static class CutscenePoseRules
     public static float LegalLateral(float lateral, float halfWidth, Vector3 centre, Vector3 tangent, Vector3 right)
     {
         float usable = Math.Max(halfWidth - EdgeMargin, 0f);
-        return Math.Abs(lateral) <= usable || FootprintOnSurface(centre + right * lateral, tangent) ? lateral : Maths.ClampSigned(lateral, usable);
+        return Math.Abs(lateral) <= usable || FootprintOnSurface(centre + right * lateral, tangent)
+            ? lateral
+            : Maths.ClampSigned(lateral, usable);
     }
 
     public static Vector3 Flat(Vector3 direction) => Car.ScriptedDriveKinematics.Flat(direction, Vector3.Forward);
@@ -44,7 +46,8 @@ public static class CutscenePoseRules
     internal static bool TryRoadAt(RaceTrack road, Vector3 point, out float distance, out float lateral, out float halfWidth)
     {
         distance = lateral = halfWidth = 0f;
-        if (!road.IsAlive() || !road.GetNearestSplinePointHorizontal(point, out Vector3 nearest, out Vector3 tangent, out distance)) return false;
+        if (!road.IsAlive() || !road.GetNearestSplinePointHorizontal(point, out Vector3 nearest, out Vector3 tangent, out distance))
+            return false;
         lateral = Vector3.Dot(point - nearest, Vector3.Cross(Vector3.Up, tangent).Normalized());
         halfWidth = road.GetHalfWidthAtDistance(distance, Maths.Sign(lateral));
         return true;

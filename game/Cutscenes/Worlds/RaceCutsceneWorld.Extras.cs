@@ -31,14 +31,16 @@ public sealed partial class RaceCutsceneWorld
     {
         if (scene == null || Road == null) return;
         foreach (var extra in scene.Extras)
-            if (extra is { actor: >= CutsceneActor.Extra1 } && extras[(int)extra.actor].Car == null) Spawn(extra, scene.ExtraEngineRuns(extra));
+            if (extra is { actor: >= CutsceneActor.Extra1 } && extras[(int)extra.actor].Car == null)
+                Spawn(extra, scene.ExtraEngineRuns(extra));
     }
 
     void Spawn(CutsceneExtra extra, bool engineRuns)
     {
         if (CarOf(extra, out var driver) is not { Model: not null } definition)
         {
-            Log.Warning($"[Cutscene] Staged car '{extra.label}' ({extra.actor}) has no car (character '{extra.character}'); it is left out.");
+            Log.Warning($"[Cutscene] Staged car '{extra.label}' ({extra.actor}) has no car "
+                + $"(character '{extra.character}'); it is left out.");
             return;
         }
         var (site, spot, heading) = string.IsNullOrEmpty(extra.site)

@@ -29,7 +29,8 @@ public sealed partial class RaceCutsceneWorld
         if (actor == CutsceneActor.Player) RecordHandoff(place.Distance, place.Lateral, speed);
     }
 
-    public void PlaceActorAt(CutsceneActor actor, Vector3 point, Vector3 forward, float speed, float throttle01, float parkedSteer = float.NaN)
+    public void PlaceActorAt(CutsceneActor actor, Vector3 point, Vector3 forward, float speed, float throttle01,
+        float parkedSteer = float.NaN)
     {
         Drive(actor, point, forward, speed, Math.Max(throttle01, heldThrottle[(int)actor]), parkedSteer);
         if (actor == CutsceneActor.Player && CutscenePoseRules.TryRoadAt(track, point, out float distance, out float lateral, out _))
@@ -59,7 +60,8 @@ public sealed partial class RaceCutsceneWorld
         if (Road == null) return null;
         float distance = track.AdvanceRaceDistance(grid, along);
         if (!track.GetPointAtDistance(distance, out Vector3 centre, out Vector3 tangent, out Vector3 right)) return null;
-        lateral = CutscenePoseRules.LegalLateral(lateral, track.GetHalfWidthAtDistance(distance, Maths.Sign(lateral)), centre, tangent, right);
+        lateral =
+            CutscenePoseRules.LegalLateral(lateral, track.GetHalfWidthAtDistance(distance, Maths.Sign(lateral)), centre, tangent, right);
         Vector3 point = centre + right * lateral;
         if (track.GetRenderSurfaceHeightAtDistance(distance, lateral, out float height)) point.Y = height;
         return new RoadPlace(point, Turn.AboutUp(yaw) * tangent, distance, lateral);

@@ -100,7 +100,8 @@ public sealed partial class RaceCutsceneWorld : ICutsceneWorld
         DestroyExtras();
         if (Road == null || keepField) return;
 
-        if (!TryGetHandoff(out float distance, out float lateral, out _)) (distance, lateral) = (playerGrid, finishMode ? 0f : playerLateral);
+        if (!TryGetHandoff(out float distance, out float lateral, out _))
+            (distance, lateral) = (playerGrid, finishMode ? 0f : playerLateral);
         player.OrNull()?.TeleportToDistance(distance, 0f, lateral);
         foreach (var (car, grid, gridLateral) in rivals)
         {

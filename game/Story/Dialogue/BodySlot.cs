@@ -11,7 +11,8 @@ sealed class BodySlot(UiRect root, OpacityGroup group, Image image, float edge)
     const float BoxWidth = 1080f, ArtFitWidth = 820f, ArtFitHeight = 1490f, ArtBottomY = 490f, StanceCentreGap = 10f;
     const float ListeningMood = 0.7f, ListeningScale = 0.965f, BumpScale = 1.07f;
 
-    static readonly Color ActiveBodyTint = Color.White, MutedBodyTint = new(0.36f, 0.39f, 0.47f), SilhouetteTint = new(0.035f, 0.045f, 0.07f);
+    static readonly Color ActiveBodyTint = Color.White, MutedBodyTint = new(0.36f, 0.39f, 0.47f);
+    static readonly Color SilhouetteTint = new(0.035f, 0.045f, 0.07f);
 
     readonly Vector2 home = root.Position;
     float slide, mood, scale;

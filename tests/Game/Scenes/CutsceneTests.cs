@@ -110,7 +110,8 @@ public sealed class CutsceneTests : SceneTest
             foreach (Action cut in new Action[] { CutsceneRunner.Abort, CutsceneRunner.SkipCurrent, () => { } })
             {
                 outcomes.Clear();
-                Play(new() { kind = kind, actor = CutsceneActor.Extra4, focus = CutsceneFocus.Extra4 }, new() { kind = CutsceneStepKind.Wait, seconds = 0.1f });
+                Play(new() { kind = kind, actor = CutsceneActor.Extra4, focus = CutsceneFocus.Extra4 },
+                    new() { kind = CutsceneStepKind.Wait, seconds = 0.1f });
                 cut();
                 Run(1.3f);
                 Assert.Equal((kind == Goto, 1f), (Assert.Single(outcomes) == CutsceneOutcome.Failed, Time.Scale));

@@ -24,7 +24,8 @@ public sealed class DialogueTests : CareerTest
     public void ListenersHearTheAuthoredLinesThatHold()
     {
         var heard = new List<string>();
-        var talk = Talk(new() { text = "A" }, new() { text = "B", showIf = "event:never" }, new() { text = "C", showIf = "! event:never&&" });
+        var talk =
+            Talk(new() { text = "A" }, new() { text = "B", showIf = "event:never" }, new() { text = "C", showIf = "! event:never&&" });
         DialoguePlayer.DialogueStarted += Started;
         DialoguePlayer.DialogueProgressed += Progressed;
         DialoguePlayer.Play(talk, () => heard.Add("done"));

@@ -67,7 +67,8 @@ public sealed class SeasonSceneTests : SceneTest
     {
         SceneRehearsal.Begin(player, ContentRegistry.GetCutsceneById("s1.kit.turnout_chase.win"));
         player.Wait(1f);
-        Assert.All(Scenes.FindAll<BotDriver>(), bot => Assert.True(Vector3.Distance(bot.Node.Position, Game.PlayerCar.Node.Position) > 60f));
+        Assert.All(Scenes.FindAll<BotDriver>(), bot =>
+            Assert.True(Vector3.Distance(bot.Node.Position, Game.PlayerCar.Node.Position) > 60f));
     }
 
     [Fact]
