@@ -21,25 +21,33 @@ public sealed class HudBench : IBench
 
         // The bench ticks the HUD in its host's place, and with the camera off it is all that is drawn.
         Scenes.Find<MenuUIManager>().Enabled = Camera.Main.Enabled = false;
-        Action tick = RacingHudScreenView.Current.Tick, update = Canvases.UpdateNow;
-        double[] work = new double[Frames];
-        long allocated = 0;
-        for (int i = 0; i < Frames; i++)
+        Canvas canvas = RacingHudScreenView.Current.Node.FindInParents<Canvas>();
+        List<(Timings Work, Timings Drawn)> frames = [];
+        while (frames.Count < Frames)
         {
             GameLoop.Advance(FrameSeconds);
-            long before = GC.GetAllocatedBytesForCurrentThread();
-            work[i] = Bench.Milliseconds(tick) + Bench.Milliseconds(update);
-            allocated += GC.GetAllocatedBytesForCurrentThread() - before;
+            frames.Add((Once(TickAndBuild), Once(Draw)));
         }
-        Bench.Report("hud, without drawing", work.Order().ElementAt(Frames / 2), "ms");
-        Bench.Report("hud, allocated", (double)allocated / Frames, "bytes a frame");
-
-        Scenes.Find<MenuUIManager>().Enabled = true;
-        double drawn = DrawnFrame();
-        Bench.Report("hud, draws", Canvases.DrawCalls, "a frame");
-        RacingHudScreenView.Current.Node.Active = Scenes.Find<MenuUIManager>().Enabled = false;
-        Bench.Report("hud, with drawing", drawn - DrawnFrame(), "ms");
+        int draws = Canvases.DrawCalls;
+        canvas.Enabled = false;
+        double empty = Bench.Measure(Frames, Draw, warmUpSeconds: 0).Median, tick = Median(frames.Select(frame => frame.Work));
+        Bench.Report("hud, without drawing", tick, "ms");
+        Bench.Report("hud, with drawing", tick + Median(frames.Select(frame => frame.Drawn)) - empty, "ms");
+        Bench.Report("hud, draws", draws, "a frame");
+        Bench.Report("hud, frames that allocate", 100.0 * frames.Count(frame => frame.Work.BytesEach > 0) / Frames, "%");
     }
 
-    static double DrawnFrame() => Bench.Measure(Frames / 4, static () => Pictures.DrawFrame(FrameSeconds), warmUpSeconds: 0).Median;
+    // Asking for the draw calls rebuilds the meshes and joins the batches.
+    static void TickAndBuild()
+    {
+        RacingHudScreenView.Current.Tick();
+        Canvases.UpdateNow();
+        _ = Canvases.DrawCalls;
+    }
+
+    static void Draw() => Pictures.DrawFrame(0f);
+
+    static Timings Once(Action work) => Bench.Measure(1, work, warmUpSeconds: 0);
+
+    static double Median(IEnumerable<Timings> frames) => frames.Select(frame => frame.Median).Order().ElementAt(Frames / 2);
 }

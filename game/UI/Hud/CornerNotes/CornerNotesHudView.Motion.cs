@@ -19,6 +19,9 @@ public sealed partial class CornerNotesHudView
     long shownPrimaryKey, shownSecondaryKey;
     float primaryFade, secondaryFade, primarySettle, primaryPromote, primaryApproachScale, roadArrival;
 
+    /// <summary>Set while a banner stands between the road and the cards: no card then rises from the road.</summary>
+    public bool WayFromRoadBlocked { get; set; }
+
     Vector2 PrimaryHome => primaryHomePosition ??= primaryNote.Rect.Position;
     Vector2 SecondaryHome => PrimaryHome + new Vector2((PrimarySize + SecondarySize) / 2f + CardGap, 0f);
 
@@ -47,7 +50,7 @@ public sealed partial class CornerNotesHudView
         primarySettle = Maths.MoveTowards(primarySettle, 1f, dt / EntryFadeSeconds);
         primaryPromote = Maths.MoveTowards(primaryPromote, 1f, dt / PromoteSeconds);
         primaryApproachScale = still ? 1f : Maths.MoveTowards(primaryApproachScale, ApproachScaleFor(primary), dt / ApproachScaleSeconds);
-        roadArrival = still ? 1f : Maths.MoveTowards(roadArrival, 1f, dt / RoadArrivalSeconds);
+        roadArrival = still || WayFromRoadBlocked ? 1f : Maths.MoveTowards(roadArrival, 1f, dt / RoadArrivalSeconds);
         if (roadArrival < 1f && TryProjectRoad(primary.EntryM, out Vector2 offset)) roadOffset = offset;
         bool secondaryUp = secondary.Shown && primaryPromote >= 1f && roadArrival >= 1f;
         secondaryFade = Maths.Clamp01(secondaryFade + (secondaryUp ? dt / EntryFadeSeconds : -dt / ExitFadeSeconds));

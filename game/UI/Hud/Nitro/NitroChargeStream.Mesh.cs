@@ -18,7 +18,7 @@ public sealed partial class NitroChargeStream
 
     protected override void BuildMesh(UiMesh mesh)
     {
-        if (Material?.Shader.Name != RequiredShaderName) return;
+        if (Material?.Shader.FullName != RequiredShaderName) return;
         Vector2 target = Centre(intake);
         foreach (Wisp wisp in wisps.AsSpan(0, liveCount)) AddWisp(mesh, wisp, target);
         if (haloPulse > FaintestHalo) AddHalo(mesh, target);

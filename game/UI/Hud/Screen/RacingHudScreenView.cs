@@ -70,6 +70,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         CarController_V2 car = game?.PlayerCar;
         FeedInstruments(car);
         timeLimit.Show(FinishLineTrigger.Instance?.RunElapsed ?? 0f);
+        cornerNotes.WayFromRoadBlocked = raceFeedback.BannerShowing;
         if (driftBattleMode && (countdown.IsShowing || game is { CountdownActive: true })) cornerNotes.HideImmediate();
         else if (!tutorialMode && !jobMode) cornerNotes.Tick();
         if (routeRibbon.Node.Active) routeRibbon.Tick();

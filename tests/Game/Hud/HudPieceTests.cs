@@ -1,0 +1,117 @@
+using Vantor.Engine.UI;
+using Vantor.UI.Hud;
+
+namespace Vantor.Tests;
+
+public sealed class HudPieceTests : SceneTest
+{
+    [Fact]
+    public void TheBannerDropsRepeatsAndTheOldestOfTooManyAndYieldsToATerminalMessage()
+    {
+        AlertBanner banner = Piece<AlertBanner>("Banner");
+        void Show(string title, AlertBanner.Priority rank = AlertBanner.Priority.State) => banner.Show(title, null, FeedbackTone.Info, rank, 0f);
+        string Played()
+        {
+            List<string> titles = [];
+            for (banner.Animate(0f); banner.IsShowing; banner.Animate(0f))
+            {
+                if (Label(banner, "titleLabel") != titles.LastOrDefault()) titles.Add(Label(banner, "titleLabel"));
+                GameLoop.Advance(Time.Step);
+                banner.Animate(Time.Step);
+            }
+            return string.Concat(titles);
+        }
+
+        Show("A");
+        banner.Animate(0f);
+        foreach (char title in "ABCCDE") Show($"{title}");
+        Assert.Equal("ACDE", Played());
+        Show("F");
+        banner.Animate(0f);
+        Show("G");
+        Show("T", AlertBanner.Priority.Terminal);
+        Assert.Equal("T", Played());
+    }
+
+    [Fact]
+    public void TheGapGaugeKeepsItsToneNearAThreshold()
+    {
+        GapGauge gauge = Piece<GapGauge>("GapGauge");
+        gauge.SetGap(-10f, 60f, 0f);
+        Assert.Equal(("-10 m", "50 m FROM BEING OUT"), (Label(gauge, "valueLabel"), Label(gauge, "captionLabel")));
+        Assert.Equal("Caution Danger Danger Caution", string.Join(' ', ((float[])[54f, 56f, 49f, 47f]).Select(behind =>
+        {
+            gauge.SetGap(-behind, 100f, deltaTime: 10f);
+            return gauge.ActiveTone;
+        })));
+    }
+
+    [Fact]
+    public void TheTugBarLeansToTheLeaderAndReportsEachChangeOnce()
+    {
+        DriftTugBar bar = Piece<DriftTugBar>("DriftTugBar");
+        int changes = 0;
+        bar.PointsChanged += (_, _) => changes++;
+        bar.SetScores(1000f, 0f);
+        bar.SetScores(1000.2f, 0f);
+        GameLoop.Advance();
+        Assert.Equal(0.84f, Width(bar, "youFill") / Width(bar, "bar"), 0.005f);
+        bar.SetRivalOnly(500f);
+        GameLoop.Advance();
+        Assert.Equal((1, Width(bar, "bar")), (changes, Width(bar, "rivalFill")));
+    }
+
+    [Fact]
+    public void ACompetitionShowsItsChainAndBanksIt()
+    {
+        DriftScorePanel panel = Piece<DriftScorePanel>("DriftScore");
+        panel.Begin(target: 0);
+        for (int frame = 0; frame < 60; frame++)
+        {
+            GameLoop.Advance(Time.Step);
+            panel.UpdateDriftScore(chainActive: true, 1250f, multiplier: 1.25f, transitions: 1, banked: 12345, bankedByWall: false);
+        }
+        string[] labels = ["scoreLabel", "multiplierLabel", "totalLabel", "totalCaption"];
+        Assert.Equal(["+1,250", "x1.3", "12,345", "TOTAL SCORE"], labels.Select(id => Label(panel, id)));
+    }
+
+    [Fact]
+    public void TheRevBarEndsAtTheThousandAboveTheRedline()
+    {
+        UISpeedometer meter = Piece<UISpeedometer>("Speedometer");
+        meter.Show(80f, 2, 3000f, redlineRpm: 9000f);
+        meter.Show(128.4f, 3, 7200f, redlineRpm: 7400f);
+        Assert.Equal(7f / 8f, Width(meter, "normalFillRect") / Width(meter, "revBarGraphic"), 0.001f);
+        Assert.Equal(0.2f / 8f, Width(meter, "redFillRect") / Width(meter, "revBarGraphic"), 0.001f);
+        Assert.Equal(9, meter.Node.Tree().Count(node => node.Name.StartsWith("RevLabel_")));
+
+        RevBarGraphic bar = meter.Node.FindInChildren<RevBarGraphic>();
+        var row = new Node("Row", bar.Node);
+        UiRect single = new Node("Dot", row).Rect();
+        row.Add<RevBarPointArranger>();
+        Assert.Equal(bar.Rect.Local.PointAt(new Vector2(0.5f, 0.72f)).Y, single.LocalPosition.Y, 0.1f);
+    }
+
+    [Fact]
+    public void OnlyAFreshPressHeldForASecondSkipsAndOnlyOnce()
+    {
+        HoldToSkip hold = default;
+        int Skips(bool down, float seconds)
+        {
+            Input.SendKey(Key.Space, down);
+            return Enumerable.Range(0, (int)(seconds * 10f)).Count(_ => hold.Tick(0.101f));
+        }
+        Assert.Equal([0, 0, 0, 0, 1], [Skips(true, 2f), Skips(false, 0.1f), Skips(true, 0.9f), Skips(false, 0.1f), Skips(true, 3f)]);
+    }
+
+    [Theory]
+    [InlineData(99, -1), InlineData(799, 0), InlineData(800, 1), InlineData(17999, 6), InlineData(18000, 7), InlineData(24000, 8)]
+    public void DriftRatingsGoOnBeyondTheTable(int points, int rating) => Assert.Equal(rating, DrivingBonusFeed.RatingFor(points));
+
+    static T Piece<T>(string name) where T : Component =>
+        Assets.Load<Template>("UI/Hud/" + name).Instantiate<T>(Canvas.Create("Canvas").Node);
+
+    static string Label(Component piece, string id) => piece.Node.FindDescendant(id).Get<Text>().Value;
+
+    static float Width(Component piece, string id) => piece.Node.FindDescendant(id).Rect().Width;
+}

@@ -1,0 +1,157 @@
+using Vantor.Audio;
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.Tools;
+using Vantor.UI.Hud;
+using Vantor.Vehicle;
+
+namespace Vantor.Tests;
+
+/// <summary>The HUD over real races.</summary>
+public sealed class RacingHudTests : RaceTest
+{
+    static RacingHudScreenView Hud => RacingHudScreenView.Current;
+    static float HudAlpha => Hud.Node.FindDescendant("hudGroup").Get<OpacityGroup>().Alpha;
+
+    [Fact]
+    public void TheHudComesInDuringTheLastCountAndLeavesBehindTheHeadline()
+    {
+        List<UICue> cues = [];
+        UIAudio.Played += cues.Add;
+        Game.introCinematicEnabled = false;
+        Spawn();
+        Until(() => Sees("2"));
+        Assert.Equal(0f, HudAlpha);
+        Until(() => Sees("GO!"));
+        Assert.Equal(1f, HudAlpha);
+
+        Run.FinishEarly(RaceEndCause.TimeLimitExpired);
+        GameLoop.AdvanceFor(0.4f);
+        Assert.Equal((true, 0f), (Sees("OUT OF TIME"), HudAlpha));
+        Assert.Equal([UICue.RaceCount3, UICue.RaceCount2, UICue.RaceCount1, UICue.RaceGo, UICue.RaceFinish], cues);
+
+        Race();
+        GameLoop.AdvanceFor(0.1f);
+        Assert.Equal((false, 1f, FeedbackTone.Calm), (Sees("OUT OF TIME"), HudAlpha, Piece<DangerVignette>().ActiveTone));
+    }
+
+    [Fact]
+    public void TheMirrorHoldsTheTwoNearestCarsBehind()
+    {
+        Move(100f, Player);
+        foreach (float behind in (float[])[75f, 37f, -20f, 50f, 8f]) AddRival("RIVAL", -behind);
+        GameLoop.AdvanceFor(0.1f);
+        Assert.Equal(8f, Hud.MirrorFeed.Nearest.Value.Gap, 0.5f);
+        Assert.Equal(37f, Hud.MirrorFeed.Second.Value.Gap, 0.5f);
+    }
+
+    [Fact]
+    public void ABattleShowsItsGaugeWithoutFlickerCountsDownAndCallsTheLastLap()
+    {
+        Race(race =>
+        {
+            (race.Mode, race.BattleLapCount, race.BattleWinGap) = (StoryRaceMode.Battle, 2, 80f);
+            race.Opponents = (Drive.Setup with { Rivals = 1 }).ToRace().Opponents;
+        });
+        CarController_V2 rival = Session.Entrants[1].Car;
+        Session.Entrants[1].Bot.Enabled = false;
+        rival.SetFrozen(true);
+        Move(-Road.SignedDistanceDelta(Player.RoadDistance, rival.RoadDistance), rival);
+        foreach (var (metres, shown) in ((float, bool)[])[(48f, false), (4f, true), (-4f, true), (-4f, false)])
+        {
+            Move(metres, rival);
+            GameLoop.Advance(Time.Step);
+            Assert.Equal(shown, Piece<GapGauge>().Node.Active);
+        }
+
+        Move(40f, rival);
+        Until(() => Sees("CLOSE THE GAP") && Sees("4"));
+        Assert.Equal(FeedbackTone.Critical, Piece<DangerVignette>().ActiveTone);
+        Move(60f, Player);
+        Move(Road.RaceLength, Player, rival);
+        Until(() => Sees("LAST LAP") && Sees("LAP 2/2"), limit: 2f);
+    }
+
+    [Fact]
+    public void TheRibbonWarnsAsTheRoadRunsOutAndStartsAfreshWithTheRetry()
+    {
+        RouteRibbonController ribbon = Piece<RouteRibbonController>();
+        List<RouteRibbonController.RoadWarning> stages = [];
+        foreach (float share in (float[])[0.6f, 0.1f, 0.2f])
+        {
+            Move(Road.RaceLength * share, Player);
+            stages.Add(ribbon.RoadWarningStage);
+        }
+        Race();
+        Assert.Equal("None Warning Alarm None", string.Join(' ', stages.Append(ribbon.RoadWarningStage)));
+    }
+
+    [Fact]
+    public void EarnedNitroFliesToTheButtonAndADriftIsGradedOnce()
+    {
+        NitroChargeStream stream = Piece<NitroChargeStream>();
+        Player.Nitro.SetBankCharge(0f);
+        float earned = Player.Nitro.Earn(30f, NitroRewardSource.CleanDrift);
+        Player.Nitro.ReportActionProgress(NitroRewardSource.CleanDrift, 20f);
+        GameLoop.AdvanceFor(0.3f);
+        Assert.Equal((true, earned), (earned > 0f, stream.ChargeInFlight));
+        Assert.True(stream.Mesh.VertexCount > 0 && Sees("AWESOME DRIFT") && Sees("×1.6"));
+
+        GameLoop.AdvanceFor(1f);
+        Assert.Equal((0f, true), (stream.ChargeInFlight, Sees("2,000")));
+        GameLoop.AdvanceFor(2.1f);
+        Assert.False(Sees("2,000"));
+    }
+
+    [Theory]
+    [InlineData("sprint", "LAP"), InlineData("drift", "TARGET 15,000"), InlineData("delivery", "CRASH"), InlineData("ranked", "-18 REP")]
+    [InlineData("lesson", "24 m TO CATCH"), InlineData("chase", "1/3")]
+    public void EachKindOfRaceShowsItsOwnAndNothingClashes(string scene, string text)
+    {
+        HudScenes.Open(scene, new Arguments());
+        GameLoop.AdvanceFor(0.05f);
+        Assert.Equal(scene != "sprint", Words.Any(words => words.Contains(text)));
+        // A corner note is small, and crosses the screen, while it grows out of the road.
+        Piece<CornerNotesHudView>().HideImmediate();
+        Assert.Empty(ScreenCheck.Run());
+    }
+
+    [Fact]
+    public void AHitDropsTheHealthBarOnlyWhenItsFigureLands()
+    {
+        Race(race => race.DamageLimit = 10f);
+        GameLoop.AdvanceFor(0.5f);
+        (DamageFlyouts flyouts, CarHealthBar bar) = (Piece<DamageFlyouts>(), Piece<CarHealthBar>());
+        flyouts.Spawn(new CarDamageEvent(Player.Node.Position, 1f, 0.004f, 0.9f, 0.35f, Scrape: false));
+        GameLoop.AdvanceFor(0.6f);
+        Assert.Equal((1f, true), (bar.Health01, Words.Any(words => words.Contains("DENT") && words.Contains("-1%"))));
+        GameLoop.AdvanceFor(0.2f);
+        Assert.Equal(0.9f, bar.Health01);
+
+        flyouts.Spawn(new CarDamageEvent(Camera.Main.Node.PointToWorld(Vector3.Back), 1f, 0.4f, 0.5f, 1f, Scrape: false));
+        Assert.Equal(0.5f, bar.Health01);
+    }
+
+    [Fact]
+    public void OnlineNewsIsToldOnceAndInTurnAndTheDeadlineCounts()
+    {
+        List<string> told = [];
+        for (int frame = 0; frame < 300; frame++)
+        {
+            Hud.Feedback.TickOnlineHeadToHead(stillRacing: true, connectionLost: true, rivalLeft: true, rivalFinished: false, -1f);
+            GameLoop.Advance(Time.Step);
+            told.AddRange([.. Words.Intersect(["CONNECTION LOST", "RIVAL LEFT"]).Except(told.TakeLast(1))]);
+        }
+        Assert.Equal(["CONNECTION LOST", "RIVAL LEFT"], told);
+        Hud.Feedback.TickOnlineHeadToHead(stillRacing: true, false, false, false, finishTimeRemaining: 9.2f);
+        Assert.True(Sees("10") && Sees("FINISH OR LOSE"));
+    }
+
+    static IEnumerable<string> Words => Sight.Frontmost().Select(seen => seen.Graphic).OfType<Text>().Select(Sight.WordsOf);
+
+    static bool Sees(string text) => Words.Contains(text);
+
+    static T Piece<T>() where T : Component => Hud.Node.FindInChildren<T>();
+}
