@@ -8,7 +8,8 @@ public enum RouteRibbonMarkerShape { Diamond, Circle, FinishFlag }
 /// <summary>A racer or the finish on the ribbon.</summary>
 public sealed class RouteRibbonMarker : Graphic
 {
-    const int CircleSides = 32;
+    const int FewestSides = 8, MostSides = 32;
+    const float PixelsASide = 3.5f;
 
     /// <summary>A dark rim round everything, for bright skies.</summary>
     const float ShadeWidth = 3f;
@@ -55,7 +56,8 @@ public sealed class RouteRibbonMarker : Graphic
 
     void AddDisc(UiMesh mesh, float radius, Color color)
     {
-        Span<Vector2> outline = stackalloc Vector2[shape == RouteRibbonMarkerShape.Diamond ? 4 : CircleSides];
+        int circleSides = Math.Clamp((int)(Maths.Tau * radius / mesh.PixelSize / PixelsASide), FewestSides, MostSides);
+        Span<Vector2> outline = stackalloc Vector2[shape == RouteRibbonMarkerShape.Diamond ? 4 : circleSides];
         SmoothShapes.Ellipse(Engine.Rect.FromCenter(Vector2.Zero, new Vector2(2f * radius)), outline);
         mesh.Fill(outline, color);
     }

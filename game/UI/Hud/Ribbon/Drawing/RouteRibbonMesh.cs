@@ -8,7 +8,7 @@ namespace Vantor.UI.Hud;
 public static class RouteRibbonMesh
 {
     /// <summary>Points closer together than this are not worth their triangles.</summary>
-    const float ShortestStepPixels = 3f;
+    const float ShortestStepPixels = 4f;
 
     static readonly List<Vector2> Span = new(RouteRibbonBuilder.RenderPointCount);
 
