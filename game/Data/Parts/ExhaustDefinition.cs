@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 
@@ -25,7 +26,7 @@ public sealed class ExhaustDefinition : Asset, IIdentified
     public string Description => ContentLocalization.Field(this, "exhaust", "description", description);
 
     public Template Template => template;
-    public Sprite PreviewImage => previewImage;
+    public Sprite PreviewImage => previewImage ?? PartPictures.Of(this);
     public int RequiredLevel => requiredLevel;
     public bool IsDefault => isDefault;
     public ExhaustFinish StockFinish => stockFinish;

@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 
@@ -23,7 +24,7 @@ public sealed class SpoilerDefinition : Asset, IIdentified
     public Template Template => template;
     public bool CarExclusive => carExclusive;
     public int RequiredLevel => requiredLevel;
-    public Sprite PreviewImage => previewImage;
+    public Sprite PreviewImage => previewImage ?? PartPictures.Of(this);
 
     public static Node FindDeep(Node root, string name) => root?.Tree().FirstOrDefault(node => node.Name == name);
 

@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 
@@ -41,7 +42,7 @@ public sealed class WheelDefinition : Asset, IIdentified
     public PaintPreset? FactoryLipFinish =>
         FactoryLipTint != null && !string.IsNullOrEmpty(defaultRimLipFinishId) ? FactoryLipFinishOrRim : null;
 
-    public Sprite PreviewImage => previewImage;
+    public Sprite PreviewImage => previewImage ?? PartPictures.Of(this);
     public RimCategory Category => category;
     public int Price => price;
     public int UnlockRequirement => unlockRequirement;

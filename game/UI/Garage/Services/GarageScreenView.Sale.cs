@@ -1,6 +1,7 @@
 using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
@@ -10,6 +11,8 @@ namespace Vantor.UI.Garage;
 // Selling the focused car, whole or stripped of its looks, and buying it back.
 public sealed partial class GarageScreenView
 {
+    [Authored(Optional = true)] Sprite soldCarArt;
+
     public void OfferSale()
     {
         if (!CanUseOptionalServices || FocusedOwned is not { } car || PopupService.Instance is not { } popups) return;
@@ -76,7 +79,7 @@ public sealed partial class GarageScreenView
             category: $"Sold {(sold.stripped ? "stripped" : "whole")} for {CurrencyIcons.Silver(sold.salePrice)}",
             detail: sold.stripped ? "Comes back just as it left." : "Comes back just as it left, looks included.",
             note: $"{CarSale.BuybackHours} h window · {StoryClock.FormatDuration(CarSale.TimeLeft(sold))} left.",
-            icon: car?.PreviewImage, confirmLabel: "BUY BACK", coverFlow: CurrencyFlow.CarBuyback,
+            icon: car?.PreviewImage ?? soldCarArt, confirmLabel: "BUY BACK", coverFlow: CurrencyFlow.CarBuyback,
             confirmedWithCover: (_, gold) => Buyback(sold, gold)));
     }
 

@@ -1,0 +1,55 @@
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.UI.Framework;
+
+namespace Vantor.Car.Preview;
+
+/// <summary>
+/// The pictures of rims, exhausts and spoilers. Whoever asks gets the sprite at once; it is empty until this component, which draws
+/// one in each frame outside a race, has come to it.
+/// </summary>
+public sealed class PartPictures : Component
+{
+    const int Side = 320;
+    const string PlainWing = "UI/Garage/spoiler";
+
+    static readonly Dictionary<Asset, Sprite> Sprites = [];
+    static readonly Queue<Asset> Waiting = [];
+
+    PartStudio studio;
+
+    static PartPictures() => GameLoop.Resetting += () =>
+    {
+        Sprites.Clear();
+        Waiting.Clear();
+    };
+
+    public static bool IsBusy => Waiting.Count > 0;
+
+    public static Sprite Of(WheelDefinition wheel) => wheel.HasTemplate ? Request(wheel) : null;
+
+    public static Sprite Of(ExhaustDefinition exhaust) => exhaust.Template != null ? Request(exhaust) : null;
+
+    /// <summary>A wing that is part of each car's own body has no model to draw.</summary>
+    public static Sprite Of(SpoilerDefinition spoiler) =>
+        spoiler.Template?.Root.FindInChildren<MeshRenderer>() != null ? Request(spoiler) : Assets.Load<Sprite>(PlainWing);
+
+    protected override void OnLateFrame()
+    {
+        if (IsBusy && !MenuNavigator.IsGameplayScreen(MenuNavigator.Instance?.CurrentScreen))
+        {
+            Asset part = Waiting.Dequeue();
+            (studio ??= new PartStudio(Node)).Photograph(part, (RenderTexture)Sprites[part].Texture);
+            return;
+        }
+        studio?.Dispose();
+        studio = null;
+    }
+
+    static Sprite Request(Asset part)
+    {
+        if (Sprites.TryGetValue(part, out Sprite known) && known.Texture.IsAlive()) return known;
+        Waiting.Enqueue(part);
+        return Sprites[part] = new Sprite(new RenderTexture(Side, Side));
+    }
+}

@@ -1,0 +1,88 @@
+using Vantor.Car.Look;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Environment;
+using Vantor.Vehicle;
+
+namespace Vantor.Car.Preview;
+
+/// <summary>Draws single parts, cut out, far below the world. A rim is shown in its tyre, on a car of which nothing else is drawn.</summary>
+sealed class PartStudio : IDisposable
+{
+    const float Distance = 6f, Margin = 1.06f;
+    const string RimCar = "Lissa", Daylight = "Environment/Atmospheres/DayClear";
+
+    static readonly Vector3 Origin = new(0f, -2700f, 0f);
+    static readonly Quaternion RimView = Turn.Euler(3f, 256f, 0f), ExhaustView = Turn.Euler(14f, -28f, 0f);
+    static readonly Quaternion SpoilerView = Turn.Euler(22f, -46f, 0f);
+    static readonly Color WingPaint = Color.FromRgb(0xE8ECF2);
+
+    readonly Node root;
+    readonly Camera camera;
+    CarController_V2 car;
+
+    public PartStudio(Node parent)
+    {
+        root = new Node("PartStudio", parent) { Position = Origin };
+        camera = new Node("Camera", root).Add(new Camera { Enabled = false, background = Color.Clear, far = 2f * Distance });
+    }
+
+    public void Photograph(Asset part, RenderTexture picture)
+    {
+        camera.Target = picture;
+        if (part is WheelDefinition wheel) PhotographRim(wheel);
+        else if (part is ExhaustDefinition exhaust) PhotographExhaust(exhaust);
+        else if (part is SpoilerDefinition spoiler) PhotographSpoiler(spoiler);
+        camera.Target = null;
+    }
+
+    public void Dispose() => root.Destroy();
+
+    void PhotographRim(WheelDefinition wheel)
+    {
+        car ??= PreviewCarStaging.Spawn(ContentRegistry.GetCarById(RimCar), root);
+        car.Node.Active = true;
+        car.Node.Get<CarDetail>()?.Level = CarDetailLevel.Show;
+        WheelVisualApplicator.ApplyToCar(car, wheel, refreshTires: true);
+        CarVisualCustomizationApplicator.ApplyRimFinish(car.Node, wheel.DefaultRimFinish, wheel.DefaultRimColor.Color, RimInventory.FactoryLip(wheel));
+        Node shown = car.Node.FindDescendant("RearRight");
+        foreach (Renderer renderer in car.Node.FindAllInChildren<Renderer>()) renderer.ForcedOff = !renderer.Node.IsWithin(shown);
+        Shoot(shown, RimView);
+        car.Node.Active = false;
+    }
+
+    void PhotographExhaust(ExhaustDefinition exhaust)
+    {
+        Node model = exhaust.Template.Instantiate(root);
+        ExhaustVisualApplicator.ApplyFinish(model, exhaust.StockFinish);
+        Shoot(model, ExhaustView);
+        model.DestroyNow();
+    }
+
+    void PhotographSpoiler(SpoilerDefinition spoiler)
+    {
+        Node model = spoiler.Template.Instantiate(root);
+        foreach (Renderer renderer in model.FindAllInChildren<Renderer>())
+        {
+            int slot = Array.FindIndex(renderer.Materials, CarVisualCustomizationApplicator.IsBodyColorMaterial);
+            if (slot >= 0) CarVisualCustomizationApplicator.ApplyPaintToMaterial(renderer.OwnMaterial(slot), PaintPresetCatalog.Default, WingPaint);
+        }
+        Shoot(model, SpoilerView);
+        model.DestroyNow();
+    }
+
+    void Shoot(Node subject, Quaternion view)
+    {
+        Quaternion toView = view.Inverted();
+        Vector3[] points =
+        [
+            .. subject.FindAllInChildren<MeshRenderer>().Where(art => art.IsRunning && art.Mesh != null)
+                .SelectMany(art => art.Mesh.ReadPositions().Select(point => toView * (art.Node.PointToWorld(point) - Origin))),
+        ];
+        var seen = Bounds.Around(points);
+        camera.Node.SetPose(Origin + view * seen.Center - view.Forward * Distance, view);
+        camera.fieldOfView = 2f * MathF.Atan(Margin * Math.Max(seen.Extents.X, seen.Extents.Y) / Distance) * Maths.Rad2Deg;
+        using var lighting = new PhotoLighting(Assets.Load<EnvironmentAtmosphereSettings>(Daylight), Color.White);
+        Graphics.RenderSmoothly(camera);
+    }
+}
