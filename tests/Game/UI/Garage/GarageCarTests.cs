@@ -1,0 +1,84 @@
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.UI.Garage;
+
+namespace Vantor.Tests;
+
+public sealed class GarageCarTests : GarageTest
+{
+    [Fact]
+    public void A_car_is_selected_sold_and_bought_back()
+    {
+        OwnedCarData first = CarInventory.ActiveCar, second = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
+        TapCard(item => item == second);
+        Assert.Equal(("Akira", first), (Garage.PreviewCar.AppliedDefinition.Id, CarInventory.ActiveCar));
+        Open("SELECT").CheckScreen();
+        Assert.Same(second, CarInventory.ActiveCar);
+
+        int before = Silver, worth = CarSale.QuoteFor(second).CarShare;
+        Open("CUSTOMISE", "SELL").CheckScreen().Press(Key.Enter).Wait(0.5f);
+        Open("SELL IT", "OK").CheckScreen();
+        Assert.Equal((before + worth, GarageView.CarList, first), (Silver, Garage.Current, Garage.FocusedCar));
+
+        int price = CarSale.BuybackPrice(CarSale.SoldCars.Single());
+        TapCard(item => item is SoldCarEntry);
+        TapCard(item => item is SoldCarEntry);
+        Pay();
+        Assert.Equal((before + worth - price, second.instanceId), (Silver, Garage.FocusedCar.instanceId));
+    }
+
+    [Fact]
+    public void A_tap_on_the_car_opens_its_menu_where_the_last_car_cannot_be_sold_and_held_tiles_say_so()
+    {
+        Vector2 car = Garage.AreaCamera.WorldToScreen(Garage.PreviewCar.Node.Position + Vector3.Up * 0.7f).XY;
+        Player.Touch(PointerAction.Down, car).Wait(0.5f).Touch(PointerAction.Up, car).Frame();
+        Assert.Equal(GarageView.CarList, Garage.Current);
+        Player.TapAt(car).Wait(0.7f).CheckScreen();
+        Assert.True(Open("SELL").Sees("Can't Sell This Car"));
+        Assert.True(Open("OK", "CABIN").Sees("This feature is coming soon."));
+        Player.Back().Back();
+        Assert.Equal(GarageView.CarList, Garage.Current);
+    }
+
+    [Fact]
+    public void Detailing_in_the_booth_is_paid_once_and_the_car_returns_to_the_bay()
+    {
+        GarageCustomizationStore.SetVehicleWear(Car, VehicleWearSettings.CompletelyDirty);
+        int after = Silver - CarCare.Price(Car);
+        Open("CUSTOMISE", "PAINT");
+        Assert.NotNull(Garage.BoothCamera);
+        Open("DETAILING");
+        Pay().Wait(1.5f).Settle();
+        Assert.Equal((after, false), (Silver, CarCare.Needs(Car)));
+        Assert.True(Open("DETAILING").Sees("FULLY CLEAN"));
+        Player.Back().Back().Wait(1f);
+        Assert.Equal((GarageView.SideMenu, true), (Garage.Current, Garage.BoothCamera == null && Garage.PreviewCar.Node.IsActiveInTree));
+    }
+
+    [Fact]
+    public void A_stage_is_bought_part_by_part_and_the_engine_converted()
+    {
+        WorkshopPoints.Add(10, CurrencyFlow.Unknown);
+        int stage = CarPerformanceStore.CompletedStage(Car);
+        Open("CUSTOMISE", "PERFORMANCE").CheckScreen();
+        while (CarPerformanceStore.CompletedStage(Car) == stage)
+        {
+            var part = ((PerfSlotEntry)Garage.Items[0]).Next;
+            int after = Silver - new WorkshopPoints.PartQuote(StoryPricing.UpgradeCost(Car, part)).SilverTopUp;
+            TapCard(_ => true);
+            Pay();
+            Assert.Equal((after, true), (Silver, CarPerformanceStore.IsPurchased(Car, part.Id)));
+        }
+
+        Player.WaitUntil(() => Player.IsSettled, "the stage's celebration");
+        var wanted = CarPerformanceStore.GetPath(Car) == InductionPath.Turbo ? InductionPath.Natural : InductionPath.Turbo;
+        Garage.Push(GarageView.InductionPaths);
+        Player.Wait(0.7f);
+        Open(UpgradeSlots.DisplayName(wanted)).CheckScreen().Back();
+        Assert.Equal(GarageView.InductionPaths, Garage.Current);
+        int converted = Silver - StoryPricing.ConversionCost(Car);
+        Open(UpgradeSlots.DisplayName(wanted), "inductionPanel/pay");
+        Pay();
+        Assert.Equal((converted, wanted), (Silver, CarPerformanceStore.GetPath(Car)));
+    }
+}

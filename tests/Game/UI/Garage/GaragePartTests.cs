@@ -1,0 +1,96 @@
+using Vantor.Car.Look;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.UI.Garage;
+using Vantor.UI.Hud;
+
+namespace Vantor.Tests;
+
+public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
+{
+    Mesh ShownRim => WheelVisualApplicator.FindVisualTarget(Garage.PreviewCar.Wheels.First().Anchor).Get<MeshRenderer>().Mesh;
+
+    [Fact]
+    public void A_rim_shows_at_once_goes_with_back_and_stays_when_fitted()
+    {
+        var rim = RimInventory.Grant(ContentRegistry.GetWheelById("wheel_aero_fan"), ItemAcquisitionSource.Reward);
+        Open("CUSTOMISE", "WHEELS").CheckScreen();
+        Mesh worn = ShownRim;
+        TapCard(item => item is PartEntry part && part.Item == rim).CheckScreen();
+        Assert.Equal((false, false), (ShownRim == worn, rim.IsFitted));
+        Player.Back();
+        Assert.Equal((worn, false, GarageView.WheelsMenu), (ShownRim, rim.IsFitted, Garage.Current));
+
+        TapCard(item => item is PartEntry part && part.Item == rim);
+        Open("FIT").Restart("--screen Garage");
+        Assert.Equal("wheel_aero_fan", SelectionState.SelectedWheelForCurrentCar.Id);
+    }
+
+    [Fact]
+    public void A_rim_of_another_car_is_swapped_only_after_a_yes()
+    {
+        var other = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
+        var rim = RimInventory.Grant(ContentRegistry.GetWheelById("wheel_aero_fan"), ItemAcquisitionSource.Reward);
+        RimInventory.Fit(rim, other);
+        var own = RimInventory.FittedItem(Garage.FocusedCar);
+        Open("CUSTOMISE", "WHEELS");
+        TapCard(item => item is PartEntry part && part.Item == rim).CheckScreen();
+        Open("FIT", "CANCEL");
+        Assert.Same(rim, RimInventory.FittedItem(other));
+        Open("FIT", "SWAP");
+        Assert.Equal((rim, own), (RimInventory.FittedItem(Garage.FocusedCar), RimInventory.FittedItem(other)));
+    }
+
+    [Fact]
+    public void A_spoiler_is_tried_for_nothing_bought_once_and_taken_by_another_car()
+    {
+        Open("CUSTOMISE", "REAR", "SPOILER");
+        var wing = Garage.Items.OfType<SpoilerDefinition>().First(part => !BoltOn.Of(part).IsReady && ContentLocks.IsUnlocked(part));
+        var (before, saved) = (Silver, SelectionState.SelectedSpoilerForCurrentCar);
+        Assert.True(TapCard(item => item == wing).CheckScreen().Sees("PREVIEW"));
+        Player.Back();
+        Assert.Equal((GarageView.Spoiler, before, saved), (Garage.Current, Silver, SelectionState.SelectedSpoilerForCurrentCar));
+
+        TapCard(item => item == wing);
+        Open("06_Footer/pay");
+        Pay();
+        Assert.Equal((before - BoltOnInventory.Price(ItemKind.Spoiler), wing), (Silver, SelectionState.SelectedSpoilerForCurrentCar));
+
+        var other = CarInventory.AddCar(Car.Id, CarAcquisitionSource.Reward);
+        BoltOnInventory.Fit(BoltOnInventory.FittedItem(Garage.FocusedCar, ItemKind.Spoiler), other);
+        Garage.RefreshView(immediateCamera: true);
+        TapCard(item => item == wing);
+        Open("GET IT").CheckScreen();
+        Open("TAKE");
+        Assert.Equal((null, wing), (BoltOnInventory.FittedItem(other, ItemKind.Spoiler), SelectionState.SelectedSpoilerForCurrentCar));
+    }
+
+    [Fact]
+    public void A_locked_spoiler_costs_gold_and_no_silver()
+    {
+        ClubEconomy.AddGold(1000, CurrencyFlow.Unknown);
+        Open("CUSTOMISE", "REAR", "SPOILER");
+        var wing = Garage.Items.OfType<SpoilerDefinition>().Last();
+        Assert.False(ContentLocks.IsUnlocked(wing));
+        var after = (Silver, ClubEconomy.Gold - ContentLocks.SkipGold(BoltOnInventory.Price(ItemKind.Spoiler)), wing);
+        TapCard(item => item == wing);
+        Open("06_Footer/pay");
+        Pay();
+        Assert.Equal(after, (Silver, ClubEconomy.Gold, SelectionState.SelectedSpoilerForCurrentCar));
+    }
+
+    [Fact]
+    public void A_gauge_face_is_bought_and_one_that_is_only_tried_does_not_leave_the_garage()
+    {
+        Open("CUSTOMISE");
+        Garage.OpenGaugeCluster();
+        Player.Wait(0.7f);
+        Open("ILLUMINATION", "gaugeThemeNextButton").CheckScreen();
+        int after = Silver - GaugeFaceInventory.Price(GaugeClusterTheme.IceBlue);
+        Open("06_Footer/pay");
+        Pay();
+        Assert.Equal((after, GaugeClusterTheme.IceBlue), (Silver, GaugeClusterSettings.Theme));
+        Open("gaugeThemeNextButton").Navigator.Host.Show(Vantor.UI.Framework.MenuClasses.FindScreen("Sample"), default, immediate: true);
+        Assert.Equal(GaugeClusterTheme.IceBlue, GaugeClusterSettings.Theme);
+    }
+}

@@ -1,0 +1,31 @@
+using Vantor.Economy;
+using Vantor.Story;
+using Vantor.UI.Garage;
+
+namespace Vantor.Tests;
+
+public sealed class GarageStoryTests() : GarageTest("--save new")
+{
+    [Fact]
+    public void Following_the_guide_washes_services_and_shoes_the_first_car()
+    {
+        foreach (var step in SeasonWalk.Steps().TakeWhile(step => step.Name != PrologueProgress.FirstUpgradeMissionId)) step.Play();
+        Player.Restart("--screen Garage");
+        StoryMissionFlow.Start(PrologueProgress.PendingMission, garageLocationEntry: true);
+        var paidFor = new List<GarageView>();
+        for (int move = 0; move < 24 && StoryMissionFlow.IsActive; move++)
+        {
+            Conversation.HearOut();
+            Player.Wait(1.5f);
+            if (Player.Popups.IsOpen)
+            {
+                paidFor.Add(Garage.Current);
+                Pay().Wait(1.5f);
+            }
+            else if (Garage.MissionGuide is [var (target, _), ..]) Player.CheckScreen().Tap(target.Node);
+        }
+        Assert.False(StoryMissionFlow.IsActive, $"The guide ended in {Garage.Current}, at stage {StoryMissionFlow.StageIndex}.");
+        Assert.Equal([GarageView.PaintMenu, GarageView.Performance], paidFor);
+        Assert.Equal((false, false), (CarCare.Needs(Car), RimInventory.IsOnStock(CarInventory.ActiveCar)));
+    }
+}

@@ -1,0 +1,75 @@
+using Vantor.Economy;
+using Vantor.UI.Popups;
+using Vantor.UI.Widgets;
+
+namespace Vantor.Tests;
+
+public sealed class PurchasePopupTests : MenuTest
+{
+    [Theory]
+    [InlineData(90, true)]
+    [InlineData(100, false)]
+    public void A_purchase_that_has_changed_is_refused(int priceNow, bool stillPossible)
+    {
+        bool bought = false;
+        StoryEconomy.AddCash(100, CurrencyFlow.Unknown);
+        PurchasePopup.Show(new PurchaseOffer(
+            "Paint", "Red", 100, () => bought = true, PurchaseCurrency.Silver, currentPrice: () => priceNow, revalidate: () => stillPossible));
+        Assert.True(Player.Settle().Press(Key.Enter).Wait(0.3f).CheckScreen().Sees("Purchase changed."));
+        Assert.False(bought);
+    }
+
+    [Fact]
+    public void No_more_gold_covers_a_shortfall_than_the_player_was_shown()
+    {
+        int? approved = null;
+        ClubEconomy.AddGold(5000, CurrencyFlow.Unknown);
+        StoryEconomy.AddCash(5000, CurrencyFlow.Unknown);
+        Show();
+        StoryEconomy.TrySpend(5000, CurrencyFlow.Paint);
+        Player.Press(Key.Enter).Back();
+        Assert.Null(approved);
+        Show();
+        Player.CheckScreen().Press(Key.Enter);
+        Assert.Equal(EconomyFormulas.GoldFor(1000), approved);
+
+        void Show()
+        {
+            PurchasePopup.Show(new PurchaseOffer(
+                "Paint", "Red", StoryEconomy.Cash + 1000, null, PurchaseCurrency.Silver, coverFlow: CurrencyFlow.Paint,
+                confirmedWithCover: (_, gold) => approved = gold));
+            Player.Settle();
+        }
+    }
+
+    [Fact]
+    public void A_skip_whose_item_cannot_be_handed_over_keeps_the_gold()
+    {
+        ClubEconomy.AddGold(500, CurrencyFlow.Unknown);
+        int gold = ClubEconomy.Gold, asked = 0;
+        LockedContentNotice.OfferSkip(30, "The wing", "WING", 2000, () => ++asked < 0);
+        Player.Settle().CheckScreen().Press(Key.Enter).Settle();
+        Assert.Equal((gold, 1), (ClubEconomy.Gold, asked));
+    }
+
+    [Fact]
+    public void Quick_taps_on_something_locked_get_one_notice()
+    {
+        foreach (float pause in (float[])[1f, 1f, 1.7f, 0f])
+        {
+            LockedContentNotice.Show(30, " ");
+            Player.Wait(pause);
+        }
+        Assert.Equal(2, Player.Popups.OpenCount);
+    }
+
+    [Theory]
+    [InlineData("verren Leaf Ten", true, "Leaf Ten")]
+    [InlineData("Yoraku", true, "")]
+    [InlineData("Verrenix Ten", false, "Verrenix Ten")]
+    public void A_brand_is_the_whole_first_word(string name, bool branded, string model)
+    {
+        RimBrands.Split(name, out var logo, out string label);
+        Assert.Equal((branded, model), (logo != null, label));
+    }
+}

@@ -1,0 +1,39 @@
+using Vantor.UI.Garage;
+
+namespace Vantor.Tools;
+
+/// <summary>Each view of the garage: its longest frame while it opens, and its frames at rest. Options: --view NAME, --save NAME.</summary>
+public sealed class GarageBench : IBench
+{
+    const int OpeningFrames = 70;
+
+    static readonly GarageView[] Views =
+    [
+        GarageView.CarList, GarageView.SideMenu, GarageView.Performance, GarageView.WheelsMenu, GarageView.Suspension,
+        GarageView.ExhaustMenu, GarageView.Spoiler, GarageView.PaintMenu, GarageView.Paint,
+    ];
+
+    public string Name => "garage";
+
+    public void Run(Arguments arguments)
+    {
+        Log.ConsoleLevel = LogLevel.Warning;
+        Screen.Size = arguments.Get("size", new Int2(540, 1080));
+        var player = ScriptedPlayer.Boot(arguments.With("screen", "Garage").With("save", arguments.Get("save", "late")));
+        player.Wait(1f).Picture();
+        foreach (GarageView view in arguments.Has("view") ? [Enum.Parse<GarageView>(arguments.Get("view", ""))] : Views)
+        {
+            double longest = Bench.Milliseconds(() =>
+            {
+                player.View<GarageScreenView>().Push(view);
+                Pictures.DrawFrame();
+            });
+            for (int i = 0; i < OpeningFrames; i++) longest = Math.Max(longest, Bench.Milliseconds(static () => Pictures.DrawFrame()));
+            player.Settle();
+            Timings frames = Bench.Measure(60, static () => Pictures.DrawFrame());
+            Bench.Report($"garage.{view}.longest_opening_frame", longest, "ms");
+            Bench.Report($"garage.{view}.frame_drawn", frames.Median, "ms");
+            Bench.Report($"garage.{view}.frame_allocates", frames.BytesEach, "bytes");
+        }
+    }
+}
