@@ -1,10 +1,17 @@
 using Vantor.Economy;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Garage;
 
 // Going straight to the page that the map or the storage has asked for.
-public sealed partial class GarageScreenView
+public sealed partial class GarageScreenView : IOpensDirectly
 {
+    GarageView? directView;
+
+    /// <summary>"--view NAME" opens on that view, whatever its gate says.</summary>
+    public void PrepareDirectOpen(Arguments arguments) =>
+        directView = Enum.TryParse(arguments.Get("view", ""), ignoreCase: true, out GarageView view) ? view : null;
+
     static void ClearStorageRequest() =>
         (PendingStoragePart, PendingStorageCoupon, PendingStorageCarId, PendingStorageCopyId) = (null, null, null, null);
 
@@ -33,6 +40,14 @@ public sealed partial class GarageScreenView
         ItemKind.GaugeFace => GarageView.GaugeCategories,
         _ => GarageView.Suspension,
     };
+
+    void OpenDirectView()
+    {
+        if (directView is not { } view) return;
+        directView = null;
+        if (view == GarageView.StarterCarPick) EnterStarterSelection();
+        else if (view != Current) PushViewQuiet(view);
+    }
 
     void OpenRequestedPerformance()
     {

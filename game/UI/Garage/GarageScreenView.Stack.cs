@@ -120,6 +120,12 @@ public sealed partial class GarageScreenView
         SyncStackFromNavigator(root);
     }
 
+    void ResetToSideMenu()
+    {
+        ResetViews(GarageView.CarList);
+        PushViewQuiet(GarageView.SideMenu);
+    }
+
     void SyncStackFromNavigator(GarageView? resetRoot = null)
     {
         if (Navigator?.OwnsSubViews(RouteScreen) == true)
@@ -133,6 +139,7 @@ public sealed partial class GarageScreenView
             stack.Clear();
             stack.Add(root);
         }
+        MenuNavigator.RefreshBackState();
     }
 
     bool TryCancelEdit()

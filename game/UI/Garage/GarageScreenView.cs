@@ -94,6 +94,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         BindGarageCamera();
         if (!starterSelectionMode) SpawnPreviewCar(0);
         OpenWheelsForFitRims();
+        OpenDirectView();
         RefreshView(immediateCamera: true);
         restoreRememberedIndexOnce = false;
         if (starterSelectionMode) ApplyStarterSelectionVisibility();

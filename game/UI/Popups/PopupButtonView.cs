@@ -51,7 +51,7 @@ public sealed class PopupButtonView : Component
     {
         if (background is not Slab slab) return;
         (slab.Kind, slab.Color) = (plate, Color.White);
-        label?.Color = Color.White;
+        label?.Color = (button.Interactable ? SlabColors.Of(plate) : SlabColors.Disabled).Ink;
     }
 
     public void WrapIfCrowded()

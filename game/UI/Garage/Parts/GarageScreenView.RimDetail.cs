@@ -25,7 +25,7 @@ public sealed partial class GarageScreenView
         }
         WheelDefinition wheel = StockWheelOfSelectedCar();
         RimDetail stock = Detail(
-            new CardVisual(OneLine(SteelieName), wheel?.PreviewImage), fitted ? OnThisCar : Text(LocKey.UiGarageRimFactory, "FACTORY WHEELS"),
+            DescribeStockRim(wheel), fitted ? OnThisCar : Text(LocKey.UiGarageRimFactory, "FACTORY WHEELS"),
             fitted, wheel?.DefaultRimFinish ?? RimFinishCatalog.Default, wheel?.DefaultRimColor ?? RimColorCatalog.Default,
             TireSettings.Default);
         return stock with { ShowRows = false };
@@ -36,6 +36,6 @@ public sealed partial class GarageScreenView
         SelectionState.SelectedRimColorForCurrentCar, SelectionState.SelectedTiresForCurrentCar);
 
     static RimDetail Detail(CardVisual rim, string status, bool fitted, PaintPreset finish, PaintColor color, TireSettings tires) => new(
-        rim.Artwork, rim.BrandLogo, rim.Title, status, fitted, ShowRows: fitted, color.Color, Capitals(finish.DisplayName),
+        rim.Artwork, rim.BrandLogo, OneLine(rim.Title), status, fitted, ShowRows: fitted, color.Color, Capitals(finish.DisplayName),
         TirePreviewCatalog.Get(tires.CompoundId), TireInventory.IsStock(tires.Compound) ? Stock : Capitals(tires.Compound.DisplayName));
 }

@@ -19,13 +19,6 @@ public sealed partial class GarageScreenView
         if (openedRimKey != null && !CommitPendingRimSelection(AfterRimFit)) AfterRimFit();
     }
 
-    /// <summary>For a mission whose stage begins while the garage is showing.</summary>
-    public void RefreshForMissionStage()
-    {
-        OpenWheelsForFitRims();
-        RefreshView(immediateCamera: true);
-    }
-
     static string RimKey(object item) => item switch
     {
         PartEntry part => part.Item.instanceId,
@@ -146,8 +139,7 @@ public sealed partial class GarageScreenView
             EnsureFocusedOwnedCar();
             SpawnPreviewCar(0);
         }
-        ResetViews(GarageView.CarList);
-        PushViewQuiet(GarageView.SideMenu);
+        ResetToSideMenu();
         PushViewQuiet(GarageView.WheelsMenu);
     }
 }

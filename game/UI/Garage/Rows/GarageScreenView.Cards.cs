@@ -79,7 +79,7 @@ public sealed partial class GarageScreenView
         if (item is not PartEntry { Item: { kind: ItemKind.Rim } rim } part)
         {
             card.SetDetails(null, OneLine(visual.Title));
-            card.SetRim(status, fitted, null, null, hasLogo);
+            card.SetRim(status ?? (item is StockRimEntry ? Stock : null), fitted, null, null, hasLogo);
             return;
         }
         // The tag names the car that wears it, so the title need not.

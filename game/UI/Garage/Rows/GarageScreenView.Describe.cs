@@ -20,8 +20,6 @@ public sealed partial class GarageScreenView
 
     static string OneLine(string text) => text?.Replace('\n', ' ');
 
-    static string SteelieName => Text(LocKey.UiGarageCardRustySteelie, "RUSTY\nSTEELIE");
-
     CardVisual Describe(object item) => item switch
     {
         OwnedCarData owned => DescribeOwned(owned),
@@ -46,7 +44,7 @@ public sealed partial class GarageScreenView
             entry.Icon),
 
         WheelDefinition wheel => DescribeRimName(wheel.DisplayName, wheel.PreviewImage),
-        StockRimEntry => new(SteelieName, StockWheelOfSelectedCar()?.PreviewImage) { Specs = RimSpecs.Stock(StockWheelOfSelectedCar()) },
+        StockRimEntry => DescribeStockRim(StockWheelOfSelectedCar()),
         PartEntry part => DescribePart(part),
         ExhaustDefinition or SpoilerDefinition => DescribeBoltOn(BoltOn.Of(item)),
         StockSpoilerEntry => new(Text(LocKey.UiGarageCardStockNone, "STOCK / NONE")),
@@ -99,6 +97,15 @@ public sealed partial class GarageScreenView
     {
         RimBrands.Split(Capitals(name), out Sprite logo, out string label);
         return new CardVisual(label, art) { BrandLogo = logo };
+    }
+
+    // Most cars leave the factory on something better than the steelies.
+    static CardVisual DescribeStockRim(WheelDefinition wheel)
+    {
+        CardVisual visual = wheel == null || ContentRegistry.IsDefaultWheel(wheel)
+            ? new CardVisual(Text(LocKey.UiGarageCardRustySteelie, "RUSTY\nSTEELIE"), wheel?.PreviewImage)
+            : DescribeRimName(wheel.DisplayName, wheel.PreviewImage);
+        return visual with { Specs = RimSpecs.Stock(wheel) };
     }
 
     static CardVisual DescribePart(PartEntry part)

@@ -24,8 +24,21 @@ public sealed partial class GarageScreenView
 
     static bool AwaitsCarCare => StoryMissionFlow.IsAwaiting(MissionStageType.CarCare);
     static bool AwaitsRims => StoryMissionFlow.IsAwaiting(MissionStageType.FitRims);
+    static bool AwaitsUpgrade => StoryMissionFlow.IsAwaiting(MissionStageType.InstallUpgrade);
     static bool IsMapVisit => Navigator is { IsMapGarageVisit: true };
     GarageSideMenuPanel ShownSideMenu => sideMenuPanel is { Active: true } ? sideMenuPanel : null;
+
+    /// <summary>For a mission whose stage begins while the garage is showing.</summary>
+    public void RefreshForMissionStage()
+    {
+        // The prologue hides BACK, so the player could not walk from the last task's page to this one's.
+        bool astray = AwaitsUpgrade
+            ? !ShowsPerformanceTile(Current)
+            : AwaitsCarCare && Current is not (GarageView.CarList or GarageView.SideMenu or GarageView.PaintMenu);
+        if (astray && !AuthoringLook) ResetToSideMenu();
+        OpenWheelsForFitRims();
+        RefreshView(immediateCamera: true);
+    }
 
     public void OnPaintTourCompleted()
     {
@@ -45,7 +58,7 @@ public sealed partial class GarageScreenView
         if (botSectionActive) return;
         if (AwaitsCarCare) RefreshCarCareGuide(cards);
         else if (AwaitsRims) RefreshFitRimsGuide(cards);
-        else if (StoryMissionFlow.IsAwaiting(MissionStageType.InstallUpgrade)) RefreshUpgradeGuide(cards);
+        else if (AwaitsUpgrade) RefreshUpgradeGuide(cards);
         else if (EarlyCareerReceipts.PaintTourPending && IsMapVisit) RefreshPaintTourGuide(cards);
     }
 
@@ -61,7 +74,7 @@ public sealed partial class GarageScreenView
                 : Text(LocKey.UiGarageGuideInstallUpgrade, "INSTALL AN UPGRADE");
             HighlightCard(cards, item => item is PerfUpgradeEntry or PerfSlotEntry { Next: not null }, caption);
         }
-        if (missionGuideHighlights.Count > 0 && IsMapVisit) HighlightGuideBack();
+        if (IsMapVisit) HighlightGuideBack();
     }
 
     void RefreshCarCareGuide(IReadOnlyList<SelectionCard> cards)

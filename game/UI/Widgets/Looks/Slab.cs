@@ -104,7 +104,9 @@ public sealed class Slab : Graphic
 
     void ShowInk()
     {
-        label.Tint = price.Tint = icon.Tint = mark.Tint = colors.Ink;
+        // A tint would blacken the coins inside the words too.
+        label.Color = colors.Ink;
+        price.Tint = icon.Tint = mark.Tint = colors.Ink;
         coin.Tint = IsDisabled ? GreyCoin : Color.White;
         glow.Halo = colors.Lower.WithAlpha(0.8f);
     }

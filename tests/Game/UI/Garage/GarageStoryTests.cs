@@ -22,7 +22,7 @@ public sealed class GarageStoryTests() : GarageTest("--save new")
                 paidFor.Add(Garage.Current);
                 Pay().Wait(1.5f);
             }
-            else if (Garage.MissionGuide is [var (target, _), ..]) Player.CheckScreen().Tap(target.Node);
+            else if (StoryMissionFlow.IsActive && Garage.MissionGuide is [var (target, _), ..]) Player.CheckScreen().Tap(target.Node);
         }
         Assert.False(StoryMissionFlow.IsActive, $"The guide ended in {Garage.Current}, at stage {StoryMissionFlow.StageIndex}.");
         Assert.Equal([GarageView.PaintMenu, GarageView.Performance], paidFor);
