@@ -4,11 +4,30 @@ namespace Vantor.Bakery.Levels;
 public sealed class StripStyle : Asset
 {
     public StripKind[] kinds = [];
+    public Material paint;
 }
 
-/// <summary>One kind of ground strip.</summary>
+/// <summary>Whether a strip's colour multiplies the ground's or stands in its place.</summary>
+public enum StripColourMode { Tint, Colour }
+
+/// <summary>One kind of ground strip. Lengths are metres.</summary>
 public struct StripKind
 {
     public string name;
-    public float batter;    // metres that the sides of its bed run out per metre of height
+    public Color colour;
+    public StripColourMode mode;
+    public float width, fade;
+    public float wobble, wobbleLength;      // of its edges
+    public StripLane[] lanes;
+    public float clearCover, clearTrees;    // how far beyond its edge nothing grows
+    public float lift;
+    public float batter;                    // metres that the sides of its bed run out per metre of height
+    public Color debugColour;
+}
+
+/// <summary>A lighter or darker line along a strip, such as a rut.</summary>
+public struct StripLane
+{
+    public float offset, width, tone;
+    public bool soft;
 }
