@@ -14,6 +14,10 @@ public sealed class SectorBuild
     public float alongStart, alongEnd;
     public uint roadHash;
     public Mesh edges, structures, ground, paint, placements, frontage, faces;
+
+    /// <summary>Made anew by every bake; none in most sectors.</summary>
+    public Mesh openWater;
+
     public uint edgeHash, structureHash, groundHash, paintHash, placementHash, frontageHash, faceHash;
     public uint[] placeholderHashes = new uint[2];
     public uint[] ribbonGaps = new uint[2];

@@ -37,3 +37,12 @@ public struct TerrainSculpt
     public int side;
     public float lateral, height, radius, hardness;
 }
+
+/// <summary>A drainage channel of one of the level's presets, beside the road or across it.</summary>
+public struct RoadChannel
+{
+    public string preset;
+    public int side, startNode, endNode;
+    public float startOffset, endOffset;
+    public float setBack;       // from the asphalt's edge
+}

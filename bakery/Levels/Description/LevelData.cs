@@ -21,6 +21,8 @@ public sealed class LevelData : Asset
     public TerrainStyle terrainStyle;
     public StripStyle stripStyle;
     public WaterStyle waterStyle;
+    public FrontageStyle frontageStyle;
+    public DrainageCatalog drainage;
     public FaceStyle faceStyle;
     public EnvironmentAtmosphereSettings look;
     public LevelSky sky;
@@ -33,6 +35,7 @@ public sealed class LevelData : Asset
     public List<RoadStructure> structures = [];
     public List<RoadJunction> junctions = [];
     public List<GroundStrip> strips = [];
+    public List<RoadChannel> channels = [];
     public List<WaterBody> waters = [];
     public List<LevelFogZone> fogZones = [];
     public List<LevelCityHide> cityHide = [];

@@ -87,14 +87,23 @@ public sealed class LandShaper
             coarse.nearestSample[coarse.IndexNear(point)]);
         if (opinion.Distance >= ExactReach)
         {
-            Store(land, index, opinion with { Height = WithRelief(point, opinion) });
+            Store(land, index, opinion with { Height = WithShores(point, WithRelief(point, opinion)) });
             return;
         }
         var exact = Ask(point);
         exact = exact with { Height = Maths.SmoothStep(exact.Height, opinion.Height, 2f * opinion.Distance / ExactReach - 1f) };
         Store(land, index, roadside.Under(point, out float ground) == Roadside.Surface.None
-            ? exact with { Height = WithRelief(point, exact) - Sink / 2f }
+            ? exact with { Height = WithShores(point, WithRelief(point, exact) - Sink / 2f) }
             : exact with { Height = ground - Sink, Distance = 0f });
+    }
+
+    /// <summary>A lake lies in a hollow of its own, whatever the mountain would do there.</summary>
+    static float WithShores(Vector2 point, float height)
+    {
+        const float Bank = 2f, Bed = 5f, Slope = 0.4f, Firm = 20f, Reach = 80f;
+        if (!WaterSpans.At(point, out int body, out float inside) || inside < -Reach) return height;
+        float shore = WaterSpans.All[body].level + Math.Clamp(Bank - inside * Slope, -Bed, 2f * Bank);
+        return Maths.Lerp(shore, height, Maths.SmoothRamp(Firm, Reach, -inside));
     }
 
     float WithRelief(Vector2 point, Opinion opinion)

@@ -34,7 +34,7 @@ public sealed partial class Planter
         if (roadside.Under(point, out float ground) != Roadside.Surface.Ground || !roadside.IsFree(point, spot.Verge)) return null;
 
         // What grows far below the road's edge is never seen from it.
-        if (ground < spot.Verge.RoadHeight - 2f) return null;
+        if (ground < spot.Verge.RoadHeight - 2f || !roadside.IsClearOfStrips(point, kind => kind.clearCover)) return null;
         var plant = PlantChoice.InPatch(plants, point, 2f * DriftSize, mix, ref spot.Chance);
         int variant = choice.Cover(plant, ref spot.Chance);
         float scale = Math.Min(spot.Chance.Range(plant.scaleRange.X, plant.scaleRange.Y), edge / choice.CoverModels[variant].radius);

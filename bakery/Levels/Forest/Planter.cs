@@ -184,6 +184,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         var surface = roadside.Under(spot.Point, out float ground);
         if (surface == Roadside.Surface.Built || !roadside.IsFree(spot.Point, spot.Verge)) return null;
         if (surface == Roadside.Surface.Ground && !roadside.IsClearOfFurniture(spot.Point)) return null;
+        if (surface == Roadside.Surface.Ground && !roadside.IsClearOfStrips(spot.Point, kind => kind.clearTrees)) return null;
 
         int variant = choice.Tree(plant, ref spot.Chance);
         var model = choice.Models[variant];

@@ -104,8 +104,19 @@ public sealed class Roadside
             if (pad.side == verge.Side && PadSpans.Reaches(pad, along) && verge.Edge < pad.depth + PadRoom) return false;
         foreach (var clearing in clearings)
             if (Vector2.Distance(clearing, point) < BuildingRoom) return false;
+        if (JunctionSpans.InRibbonGap(verge.Side, point, point)) return false;
         bool inLake = WaterSpans.At(point, out _, out float pastShore) && pastShore > 0f;
         return !inLake && !WaterSpans.InBuilding(point, FurnitureRoom);
+    }
+
+    /// <summary>Each kind of path says how far from its edge a sort of plant must keep.</summary>
+    public bool IsClearOfStrips(Vector2 point, Func<StripKind, float> room)
+    {
+        const float MostRoom = 10f;
+        if (StripSpans.All.Count == 0 || Layout.Data.stripStyle is not { } style) return true;
+        new StripRoad(Layout).Project(point.AtHeight(0f), out float along, out int side, out float lateral);
+        return !StripSpans.At(side, along, lateral, MostRoom, out _, out float edge, out int kind)
+            || edge > room(style.kinds.ElementAtOrDefault(kind));
     }
 
     public bool IsClearOfFurniture(Vector2 point) => Enumerable.Range(0, 9)

@@ -17,11 +17,11 @@ public static class CollisionMesher
     /// <summary>Pairs of ring points: the inner face, the outer face and the top of the left wall, then of the right.</summary>
     static readonly (int a, int b)[] WallFaces = [(1, 0), (2, 3), (3, 1), (4, 5), (7, 6), (5, 7)];
 
-    public static void Build(LevelGeometry g, DriveSettings drive, Mesh road, Mesh walls)
+    public static void Build(LevelGeometry g, DriveSettings drive, Mesh road, Mesh walls, MeshBuilder offRoad = null)
     {
         List<SectorCollision> sectors = [.. g.Sectors.Select(_ => new SectorCollision())];
         for (int s = 0; s < sectors.Count; s++) BuildSector(g, s, drive, sectors[s]);
-        Merge(sectors, g.Loop, road, walls);
+        Merge(sectors, g.Loop, road, walls, offRoad?.Positions, offRoad?.Indices());
     }
 
     public static void BuildSector(LevelGeometry g, int sector, DriveSettings drive, SectorCollision into)

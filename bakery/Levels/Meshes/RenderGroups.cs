@@ -139,7 +139,7 @@ public static class RenderGroups
             Part.Props => [(sector.structures, RouteProps)],
             Part.Glow => [(sector.structures, RouteGlow), Placed(part, sector)],
             Part.Ground => [(sector.ground, RouteFirst), (sector.paint, RouteSecond)],
-            Part.Water => [(sector.ground, RouteWater)],
+            Part.Water => [(sector.ground, RouteWater), (sector.openWater, RouteWater)],
             Part.Pads => [(sector.frontage, RouteFirst)],
             Part.Faces => [(sector.faces, RouteFaces)],
             _ => [Placed(part, sector)],

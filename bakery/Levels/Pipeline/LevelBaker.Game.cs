@@ -11,7 +11,7 @@ public sealed partial class LevelBaker
     {
         LevelGame game = Build.game = new LevelGame
         {
-            sourceHash = Path.sourceHash = Build.levelHash,
+            sourceHash = Build.levelHash,
             sectorCount = Build.sectors.Count,
             sectorsPerGroup = 1,    // on a winding road, groups of four draw more than twice the triangles that can be seen
             partsWritten = LevelGame.Parts,
@@ -41,6 +41,7 @@ public sealed partial class LevelBaker
         if (data.roadStyle is { } road) game.overlays = [road.patches, road.antiSkid, road.markings];
         game.ribbons = [.. texturedRibbons, plain];
         (game.ground, game.water) = (data.terrainStyle?.ground, data.terrainStyle?.water);
+        (game.pads, game.groundPaint) = (data.frontageStyle?.material, data.stripStyle?.paint);
         game.waterKinds = [.. (data.waterStyle?.kinds ?? []).Select(kind => kind.material)];
         RenderGroups.SplitEdgeMaterials(data.edgeStyle?.Materials(), out game.structures, out game.retaining, out game.trim,
             out game.fences);

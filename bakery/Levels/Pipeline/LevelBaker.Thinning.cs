@@ -33,6 +33,11 @@ public sealed partial class LevelBaker
             }
             ref Mesh nearGround = ref Game.groupMeshes[first + (int)Part.Ground];
             nearGround = MeshThinner.Thinned(nearGround, 0, NearGround);
+
+            // Coarse ground would break through the paving and the paths that lie just above it.
+            bool covered = Build.sectors.Skip(group * Game.sectorsPerGroup).Take(Game.sectorsPerGroup)
+                .Any(sector => sector.frontage?.VertexCount > 0 || sector.paint?.VertexCount > 0);
+            if (covered) Game.farMeshes[first + (int)Part.Ground] = null;
         });
     }
 }

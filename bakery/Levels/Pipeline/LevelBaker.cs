@@ -48,9 +48,10 @@ public sealed partial class LevelBaker
         var baker = new LevelBaker(source, layout, workers);
         baker.Step("planning", () => baker.Plan(earlier));
         baker.Step("sectors", baker.MeshSectors);
+        baker.Step("towns", baker.MeshTowns);
         baker.Step("ribbons", baker.MeshRibbons);
         baker.Step("visibility", () => baker.BakeVisibility(earlier));
-        baker.Step("path", () => baker.Path = PathWriter.Write(layout));
+        baker.Step("path", baker.WritePath);
         baker.Step("groups", baker.WriteGame);
         baker.Step("thinning", baker.ThinGroups);
         baker.BakeForest();
@@ -69,7 +70,7 @@ public sealed partial class LevelBaker
     void Plan(LevelBuild earlier)
     {
         TakeOver(earlier);
-        SpanPlanning.Fill(Layout);
+        SpanPlanning.Fill(Layout, source.Houses);
         ForEachSector(sector => ground.OfSector(sector));
         data.buildings = [.. source.Houses.Select(Stand)];
         SitePlanner.Plan(Layout, ground);
@@ -95,8 +96,7 @@ public sealed partial class LevelBaker
         if (house.Lift is { } lift) foot.Y = Layout.Point(along, house.Side).Y + lift;
         else if (!onGround && data.terrainStyle != null)
             source.Fault(house.Line, "there is no ground for the house to stand on", "lower back=, give it a lift=, or raise outer= there");
-        Quaternion facing = Turn.AboutUp(Turn.Heading(road.right * -house.Side) + house.Turn);
-        return new LevelBuilding { name = house.Name, prefab = house.Template, position = foot, rotation = facing };
+        return new LevelBuilding { name = house.Name, prefab = house.Template, position = foot, rotation = house.Facing(road) };
     }
 
     float LowestForestEdge()

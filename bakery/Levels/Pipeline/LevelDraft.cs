@@ -14,11 +14,13 @@ public sealed class LevelDraft
         if (Source.RoadIsSound)
         {
             Layout = new LevelLayout(Source.Data);
+            Source.Data.waters.AddRange(Source.Waters.Select(water => WaterOutline.Of(Layout, water)));
             RoadChecks.Run(Source, Layout);
         }
         if (Source.TrackId != null) Track = TrackWriter.Write(Source, Layout, readContent(TrackWriter.FileOf(Source)));
         else if (Source is { Stages: [var stage, ..], TrackLine: 0 })
             Source.Fault(stage.Line, "the stage belongs to no track", "add a track line");
+        else if (Source is { Jobs: [var job, ..], TrackLine: 0 }) Source.Fault(job.Line, "the job belongs to no track", "add a track line");
     }
 
     public LevelSource Source { get; }

@@ -39,6 +39,7 @@ public sealed class LevelRecipe : ContentRecipe
         Cache?.Store(job.Name, baked.Build);
         job.Write(LevelTrack.GameResource(job.Name), baked.Game);
         job.Write(LevelTrack.PathResource(job.Name), baked.Path);
+        if (baked.Jobs != null) job.Write(Story.JobPlaces.LevelResourcePrefix + draft.Source.TrackId, baked.Jobs);
         if (draft.Track != null) job.Write($"{TrackWriter.Folder}/{draft.Source.TrackId}", draft.Track);
     }
 }

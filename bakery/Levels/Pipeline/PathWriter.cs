@@ -11,7 +11,8 @@ public static class PathWriter
     /// <summary>Stages, pay and events count a road's length in control points that stand this far apart.</summary>
     public const float ControlPointSpacing = 8f;
 
-    public static LevelPath Write(LevelLayout layout)
+    /// <param name="offRoad">More triangles that carry a car.</param>
+    public static LevelPath Write(LevelLayout layout, MeshBuilder offRoad = null)
     {
         LevelGeometry g = layout.Geometry;
         T[] Each<T>(Func<int, T> value) => [.. Enumerable.Range(0, g.SampleCount).Select(value)];
@@ -40,7 +41,7 @@ public static class PathWriter
             roadCollision = new Mesh(),
             wallCollision = new Mesh(),
         };
-        CollisionMesher.Build(g, layout.Data.drive, path.roadCollision, path.wallCollision);
+        CollisionMesher.Build(g, layout.Data.drive, path.roadCollision, path.wallCollision, offRoad);
         path.speedBake = TrackSpeedBaker.BakePath(path, CornerVisualizerSettings.InForce);
         return path;
     }

@@ -3,14 +3,14 @@ namespace Vantor.Bakery.Levels;
 /// <summary>Fills the current <see cref="LevelScope"/>'s planners from a level's description, turning its places into distances.</summary>
 public static class SpanPlanning
 {
-    public static void Fill(LevelLayout layout)
+    public static void Fill(LevelLayout layout, IEnumerable<LevelSource.House> houses = null)
     {
         FillStructures(layout);
         FillJunctions(layout);
         FillPads(layout);
-        FrontageSpans.Clear();
-        FrontageSpans.Lap = layout.Lap;
+        TownPlanning.Fill(layout, houses ?? []);
         FillWater(layout.Data);
+        FillStrips(layout);
         FillMarks(layout);
         FillSculpts(layout);
     }
@@ -140,6 +140,25 @@ public static class SpanPlanning
         }
     }
 
+    /// <summary>Points as (along, lateral), all on the lap of the first.</summary>
+    public static List<Vector2> ControlsOf(LevelLayout layout, List<StripPoint> points)
+    {
+        float first = layout.Along(points[0].node, points[0].offset);
+        return points.ConvertAll(point => new Vector2(Laps.Near(layout.Along(point.node, point.offset), first, layout.Lap), point.lateral));
+    }
+
+    static void FillStrips(LevelLayout layout)
+    {
+        StripSpans.Clear();
+        StripSpans.Lap = layout.Lap;
+        var road = new StripRoad(layout);
+        foreach (var (record, s) in layout.Data.strips.Index().Where(entry => entry.Item.points is { Count: >= 2 }))
+        {
+            StripSpans.Add(record, s.kind, s.side, ControlsOf(layout, s.points), s.width, s.fade, s.mouthFlare, s.mouthLength, s.tipFade,
+                s.bed, s.sink, road);
+        }
+    }
+
     static void FillSculpts(LevelLayout layout)
     {
         TerrainMesher.Sculpts.Clear();
@@ -157,7 +176,7 @@ public static class SpanPlanning
             RoadSurfaceMesher.Marks.Add(new RoadSurfaceMesher.MarkSpan
             {
                 kind = kind,
-                kindHash = BuildHash.Style(kind),
+                kindHash = RoadSurfaceMesher.KindHash(kind, layout.RoadStyle.glyphSet),
                 side = mark.side,
                 along = along,
                 end = kind.shape == RoadMarkShape.Belt ? layout.Range(mark.node, mark.offset, mark.endNode, mark.endOffset).end : along,

@@ -57,7 +57,8 @@ public sealed partial class SitePlanner
 
             var span = new PlacementSites.Span { along = first.along, a = first.Point(a), b = second.Point(b), tier = wire.tier };
             span.clearance = Clearance(span);
-            if (span.clearance >= PlacementSites.LaneClearance) PlacementSites.Spans.Add(span with { from = from, to = to });
+            if (span.clearance < PlacementSites.LaneClearance || RunsThroughBuilding(span)) continue;
+            PlacementSites.Spans.Add(span with { from = from, to = to });
         }
     }
 

@@ -108,7 +108,7 @@ public sealed partial class SitePlanner
         if (site.reason != null) return site;
 
         Stand(ref site, kind, candidate, rule);
-        site.reason = unrefusable ? null : RefusalByNeighbours(site, kind, rule.minSameCategory);
+        site.reason = unrefusable ? null : RefusalByNeighbours(site, kind, rule.minSameCategory) ?? RefusalByBuildings(site, kind);
         site.valid = site.reason == null;
         return site;
     }
@@ -148,6 +148,8 @@ public sealed partial class SitePlanner
 
     static IEnumerable<(float start, float end)> GutterPieces(FrontageSpans.Front front)
     {
+        // A lay-by or a forecourt is paved to its back and driven over everywhere.
+        if (front.pavedEnd == float.MaxValue) yield break;
         for (int piece = 0; piece < FrontageSpans.GutterPieces(front); piece++)
         {
             FrontageSpans.GutterPiece(front, piece, out float start, out float end);

@@ -4,7 +4,7 @@ namespace Vantor.Bakery.Levels;
 /// The paths and tracks that run over the ground beside the road, each a run of sections in road coordinates: metres
 /// along the road, and metres out from its centre line.
 /// </summary>
-public static class StripSpans
+public static partial class StripSpans
 {
     /// <summary>One cross-section of a strip.</summary>
     public struct Section

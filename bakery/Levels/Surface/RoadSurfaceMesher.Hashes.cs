@@ -29,6 +29,7 @@ public sealed partial class RoadSurfaceMesher
         var mesher = new RoadSurfaceMesher(g, context, roadStyle, sector);
         foreach (Station station in mesher.Stations) MixStation(ref h, station);
         mesher.MixMarks(ref h);
+        mesher.MixStopText(ref h);
         mesher.MixCorners(ref h);
         StructureSpans.Mix(ref h, sb.alongStart, sb.alongEnd, Reach);
         JunctionSpans.Mix(ref h, sb.alongStart, sb.alongEnd, Reach);
@@ -52,11 +53,29 @@ public sealed partial class RoadSurfaceMesher
         foreach (MarkSpan mark in Marks)
         {
             float start = NearAlong(mark.along), end = start + MathF.Max(0f, mark.end - mark.along);
-            if (mark.kind == null || end < sectorStart - Reach || start > sectorEnd + Reach) continue;
+            float reach = mark.kind == null ? 0f : MarkReach(mark.kind) + Reach;
+            if (mark.kind == null || end < sectorStart - reach || start > sectorEnd + reach) continue;
             MixU(ref h, mark.kindHash);
             MixU(ref h, mark.side + 2);
             MixF(ref h, mark.along, mark.end);
         }
+    }
+
+    /// <summary>A kind of mark together with the glyphs that it names.</summary>
+    public static uint KindHash(RoadMarkKind k, RoadGlyphSet set) =>
+        k == null ? 0 : (k.glyphs ?? []).Aggregate(Style(k), (h, id) => h * 31 ^ Style(set?.Find(id)));
+
+    static float MarkReach(RoadMarkKind k) => k.shape switch
+    {
+        RoadMarkShape.Crossing => k.length / 2f + k.stopLineBack + k.stopLineDepth + MathF.Max(6f, MathF.Max(k.cutLines, k.cutAids) + 3f),
+        RoadMarkShape.Symbol => k.size.Y / 2f + 1f,
+        _ => 1f,
+    };
+
+    void MixStopText(ref uint h)
+    {
+        if (OwnSideRoads.Any(j => style.StopLayout(j, out _, out _) == RoadStyle.StopLineAndText))
+            MixU(ref h, KindHash(style.Kind(style.sideStopText), style.glyphSet));
     }
 
     void MixCorners(ref uint h)

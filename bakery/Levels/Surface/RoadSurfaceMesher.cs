@@ -32,9 +32,17 @@ public sealed partial class RoadSurfaceMesher
     {
         var mesher = new RoadSurfaceMesher(g, context, roadStyle, sector);
         mesher.BuildAsphalt(mesher.FindEdgeSpans(edgeStyle), g.Settings.skirtDepth);
+        mesher.BuildAntiSkid();
         mesher.BuildOuterLines();
+        mesher.BuildEmphasis();
+        mesher.BuildGuides();
         mesher.BuildLaneLines();
         mesher.BuildCenterLine();
+        mesher.BuildDecelBars();
+        mesher.BuildApproachDots();
+        mesher.BuildMarks();
+        mesher.BuildPatches();
+        mesher.BuildSideRoads(g);
         mesher.builder.WriteTo(mesh);
     }
 

@@ -4,23 +4,6 @@ namespace Vantor.Bakery.Levels;
 
 public sealed partial class LevelReader
 {
-    void ReadLayby(LineWords words)
-    {
-        var (name, side, (start, end)) = (words.Word("the name"), words.Side(), Range(words));
-        Data.junctions.Add(new RoadJunction
-        {
-            name = name,
-            kind = JunctionKind.Mouth,
-            side = side,
-            node = start.Node,
-            offset = start.Offset,
-            endNode = end.Node,
-            endOffset = end.Offset,
-            padDepth = words.Number("depth", 1f, 50f),
-            pad = new RoadPad { heightOffset = words.Number("lift", -2f, 2f, 0f), level = words.Flag("level") },
-        });
-    }
-
     void ReadHouse(LineWords words)
     {
         string name = words.Word("the name"), path = words.Word("the template");

@@ -56,8 +56,7 @@ public sealed partial class LevelReader
 
     void ReadSide(LineWords words)
     {
-        int? named = words.AsChoice(words.Word("the side"), "the side", "L", "R", "LR");
-        int[] sides = named switch { 0 => [Sides.Left], 1 => [Sides.Right], _ => [Sides.Left, Sides.Right] };
+        int[] sides = SidesOf(words);
         var (start, end) = Range(words);
         List<(SideField field, float value)> values = ReadSideValues(words);
         foreach (var (field, _) in values.Where(entry => !entry.field.Paired && sides.Length == 1))

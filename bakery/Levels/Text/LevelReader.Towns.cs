@@ -139,8 +139,16 @@ public sealed partial class LevelReader
         if (profile.Problem() is { } problem) words.Fault($"{profile.presetId}: {problem}", "mend it in the level's drainage style");
         var (start, end) = profile.transverse ? Point(words) : Range(words);
         float setBack = words.Number("back", 0f, 40f, profile.defaultSetback);
-        Data.channels.AddRange(sides.Take(profile.transverse ? 1 : 2)
-            .Select(side => new RoadChannel(profile.presetId, side, start.Node, start.Offset, end.Node, end.Offset, setBack)));
+        Data.channels.AddRange(sides.Take(profile.transverse ? 1 : 2).Select(side => new RoadChannel
+        {
+            preset = profile.presetId,
+            side = side,
+            startNode = start.Node,
+            startOffset = start.Offset,
+            endNode = end.Node,
+            endOffset = end.Offset,
+            setBack = setBack,
+        }));
     }
 
     void ReadJob(LineWords words)

@@ -16,7 +16,19 @@ public sealed class LevelSource
 
     /// <summary>A building that waits for the ground to stand on. It faces the road and is set back from the asphalt's edge.</summary>
     /// <param name="Lift">Its height above the asphalt's edge, whatever the ground does; with none it stands on the ground.</param>
-    public sealed record House(int Line, string Name, Template Template, int Side, RoadPlace Place, float Back, float Turn, float? Lift);
+    public sealed record House(int Line, string Name, Template Template, int Side, RoadPlace Place, float Back, float Turn, float? Lift)
+    {
+        public Quaternion Facing(in RoadSample road) => Engine.Turn.AboutUp(Engine.Turn.Heading(road.right * -Side) + Turn);
+    }
+
+    /// <summary>Where a job's car stands: so far back from the asphalt's edge, or up the side road that leaves there.</summary>
+    public sealed record Job(int Line, string Id, string Label, Story.JobMouth Mouth, int Side, RoadPlace Place, float Back);
+
+    /// <summary>A house at which a delivery may end.</summary>
+    public sealed record Drop(int Line, string Id, string House);
+
+    /// <summary>Water that waits for the road to be measured: its near shore, its width, and how far below the road it lies.</summary>
+    public sealed record Water(string Name, int Kind, int Side, List<StripPoint> Shore, float Width, float Below);
 
     public string Key { get; set; } = "";
     /// <summary>Unless the text sets another, a straight is sampled every 4 m: all that lines the road has a row for each sample.</summary>
@@ -29,6 +41,12 @@ public sealed class LevelSource
     public RoadPlace? Garage { get; set; }
     public List<Stage> Stages { get; } = [];
     public List<House> Houses { get; } = [];
+
+    public List<Job> Jobs { get; } = [];
+
+    public List<Drop> Drops { get; } = [];
+
+    public List<Water> Waters { get; } = [];
 
     public List<LevelFault> Faults { get; } = [];
 
