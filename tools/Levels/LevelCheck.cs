@@ -1,4 +1,5 @@
 using Vantor.Bakery.Levels;
+using Vantor.Story;
 using Vantor.Track;
 
 namespace Vantor.Tools;
@@ -26,6 +27,7 @@ public sealed class LevelCheck(LevelDraft draft, LevelBaker baked, bool details)
         Console.WriteLine(LevelDraft.FileOf(draft.Source.Key));
         ReportRoad();
         ReportGround();
+        ReportTowns();
         ReportSites();
         Say("triangles", string.Join(", ", Enum.GetValues<LevelGame.Part>()
             .Where(part => TrianglesOf(part) > 0).Select(part => $"{part} {TrianglesOf(part)}")));
@@ -72,6 +74,17 @@ public sealed class LevelCheck(LevelDraft draft, LevelBaker baked, bool details)
                 draft.Source.Fault(leg.Line, $"the ground folds over itself ({report.FoldReport.TrimEnd(';', ' ')})",
                     "lower outer= inside the bend");
         }
+    }
+
+    void ReportTowns()
+    {
+        var (towns, paths) = (baked.TownReports.Values, baked.PaintReports.Values);
+        float gap = towns.Select(town => MathF.Max(town.WorstStartGap(), town.cornerGap)).DefaultIfEmpty().Max();
+        Say("towns", $"{towns.Sum(town => town.pavedCells)} cells paved, {towns.Sum(town => town.yardCells)} of yards, "
+            + $"{towns.Sum(town => town.leftOut.Sum())} left out, gaps at side roads up to {gap:0.00} m");
+        Say("paths", $"{paths.Sum(path => path.PaintArea):0} of {paths.Sum(path => path.CellArea):0} square metres found ground, "
+            + $"{paths.Sum(path => path.Clipped)} points too bright");
+        foreach (JobPlace place in baked.Jobs?.places ?? []) Say("job", $"{place.id} at {place.mouthStation:0} m in {place.stageId}");
     }
 
     void ReportSites()
