@@ -60,7 +60,8 @@ public sealed class GameLevelTests : SceneTest
     [MemberData(nameof(Tracks))]
     public void NoHoleOpensBetweenTheRoadAndTheForestsEdge(string key)
     {
-        LevelGame.Part[] floors = [LevelGame.Part.Asphalt, LevelGame.Part.Ground, LevelGame.Part.Retaining, LevelGame.Part.Trim];
+        LevelGame.Part[] floors =
+            [LevelGame.Part.Asphalt, LevelGame.Part.Ground, LevelGame.Part.Retaining, LevelGame.Part.Trim, LevelGame.Part.Water];
         Mesh[] meshes = Assets.Load<LevelGame>(LevelTrack.GameResource(key)).groupMeshes;
         TriangleTree floor =
             Roads.Tree(meshes.Where((_, k) => floors.Contains((LevelGame.Part)(k % LevelGame.Parts))).Select(m => (m, m.ReadTriangles())));

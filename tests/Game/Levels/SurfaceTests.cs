@@ -31,7 +31,7 @@ public sealed class SurfaceTests
     public void DashesKeepOneRhythmAndCrossingsBreakTheLines()
     {
         using var level = LevelScope.Open();
-        RoadSurfaceMesher.Marks.Add(new RoadSurfaceMesher.MarkSpan { kind = new RoadMarkKind(), along = 100f });
+        RoadSurfaceMesher.Marks.Add(new RoadSurfaceMesher.MarkSpan { kind = new RoadMarkKind { edgeInset = 1f }, along = 100f });
         LevelLayout road = Roads.Lay("level A open\nanchor 0 0 0\nleg a straight 300\nsector every=50\nside R a+200..end half=7 lanes=1");
         Mesh[] meshes = Surfaces(road);
         TriangleTree paint = Tree(meshes, Paint);
