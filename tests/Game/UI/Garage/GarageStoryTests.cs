@@ -6,6 +6,8 @@ namespace Vantor.Tests;
 
 public sealed class GarageStoryTests() : GarageTest("--save new")
 {
+    static bool Done => PrologueProgress.MissionDone(PrologueProgress.FirstUpgradeMissionId);
+
     [Fact]
     public void Following_the_guide_washes_services_and_shoes_the_first_car()
     {
@@ -13,7 +15,7 @@ public sealed class GarageStoryTests() : GarageTest("--save new")
         Player.Restart("--screen Garage");
         StoryMissionFlow.Start(PrologueProgress.PendingMission, garageLocationEntry: true);
         var paidFor = new List<GarageView>();
-        for (int move = 0; move < 24 && StoryMissionFlow.IsActive; move++)
+        for (int move = 0; move < 24 && !Done; move++)
         {
             Conversation.HearOut();
             Player.Wait(1.5f);
@@ -22,9 +24,9 @@ public sealed class GarageStoryTests() : GarageTest("--save new")
                 paidFor.Add(Garage.Current);
                 Pay().Wait(1.5f);
             }
-            else if (StoryMissionFlow.IsActive && Garage.MissionGuide is [var (target, _), ..]) Player.CheckScreen().Tap(target.Node);
+            else if (!Done && Garage.MissionGuide is [var (target, _), ..]) Player.CheckScreen().Tap(target.Node);
         }
-        Assert.False(StoryMissionFlow.IsActive, $"The guide ended in {Garage.Current}, at stage {StoryMissionFlow.StageIndex}.");
+        Assert.True(Done, $"The guide ended at stage {StoryMissionFlow.StageIndex}.");
         Assert.Equal([GarageView.PaintMenu, GarageView.Performance], paidFor);
         Assert.Equal((false, false), (CarCare.Needs(Car), RimInventory.IsOnStock(CarInventory.ActiveCar)));
     }
