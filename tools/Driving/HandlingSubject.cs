@@ -50,11 +50,7 @@ public sealed class HandlingSubject : IPictureSubject
     {
         Vector2 Point(HandlingRun.Sample sample) => new(exercise.Script == null ? sample.Distance : sample.Time, chart.Value(sample));
         Vector2[][] curves = [.. runs.Select(run => run.Samples.Select(Point).ToArray())];
-        var range = Around(curves.SelectMany(curve => curve));
-        float margin = MathF.Max(range.Height * 0.1f, 0.1f);
-        var plot = Plot.Create(canvas, place, new(range.X, range.Y - margin, range.Width, range.Height + 3f * margin));
-        plot.Annotate(chart.Title);
-        for (int i = 0; i < curves.Length; i++) plot.Add(curves[i], Ink(i));
+        Plot.Chart(canvas, place, chart.Title, curves, Inks);
     }
 
     static void DrawMap(Node canvas, Rect place, HandlingExercise exercise, HandlingRun[] runs)
@@ -62,7 +58,7 @@ public sealed class HandlingSubject : IPictureSubject
         const int StepsBetweenCars = 15;
         float end = exercise.Start + runs.Max(run => run.Samples[^1].Distance);
         Vector2[][] walls = [.. new[] { -1f, 1f }.Select(side => Wall(exercise.Road, exercise.Start, end, side).ToArray())];
-        var extent = Around(walls.SelectMany(wall => wall)).Grown(6f);
+        var extent = Plot.Around(walls.SelectMany(wall => wall)).Grown(6f);
         float metresPerUnit = MathF.Max(extent.Width / place.Width, extent.Height / place.Height);
         var plot = Plot.Create(canvas, place, Rect.FromCenter(extent.Center, place.Size * metresPerUnit));
         foreach (var wall in walls) plot.Add(wall, Color.Parse("#7F91A8"), 1.5f);
@@ -83,6 +79,4 @@ public sealed class HandlingSubject : IPictureSubject
             yield return (point + right * side * (road.GetHalfWidthAtDistance(distance, side) + road.BoundaryWallOffset)).XZ;
         }
     }
-
-    static Rect Around(IEnumerable<Vector2> points) => Rect.FromMinMax(points.Aggregate(Vector2.Min), points.Aggregate(Vector2.Max));
 }

@@ -18,6 +18,19 @@ public sealed class Plot : Graphic
         return plot;
     }
 
+    /// <summary>Curves in a range that fits them all, with rules and a title.</summary>
+    public static void Chart(Node canvas, Rect place, string title, Vector2[][] curves, Color[] inks)
+    {
+        Rect range = Around(curves.SelectMany(curve => curve));
+        float margin = MathF.Max(range.Height * 0.1f, 0.1f);
+        Plot plot = Create(canvas, place, new(range.X, range.Y - margin, range.Width, range.Height + 3f * margin));
+        plot.Annotate(title);
+        for (int i = 0; i < curves.Length; i++) plot.Add(curves[i], inks[i % inks.Length]);
+    }
+
+    public static Rect Around(IEnumerable<Vector2> points) =>
+        Engine.Rect.FromMinMax(points.Aggregate(Vector2.Min), points.Aggregate(Vector2.Max));
+
     public static void Write(Node parent, Rect place, string words, Color color, float size, TextAlign align = TextAlign.Left)
     {
         var text = new Node("Text", parent).Add(new Text { Value = words, Color = color, FontSize = size, Align = align, Wrap = false });

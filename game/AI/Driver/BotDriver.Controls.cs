@@ -7,6 +7,7 @@ public sealed partial class BotDriver
 {
     const float HandNoiseAmplitude = 0.12f, HandLagSeconds = 0.1f, MistakeTellDegrees = 3f, MistakeTellHz = 4f;
     const float CommitRiseRate = 2.8f, CommitFallRate = 4.5f, SlowestSlide = 10f, CommitLeadIn = 14f;
+    const float HardestBrake = 0.6f, BrakingSeconds = 0.5f;
 
     float smoothedSlideAngle, handTime, laggedSteering;
     bool handPrimed;
@@ -21,7 +22,7 @@ public sealed partial class BotDriver
         float commit = ComputeSlideCommit();
         SlideCommitInput = MoveTowards(SlideCommitInput, commit, (commit > SlideCommitInput ? CommitRiseRate : CommitFallRate) * dt);
         smoothedSlideAngle = MoveTowards(smoothedSlideAngle, DesiredSlideAngle, ComputeHandRate(LeadPlanPhase) * dt);
-        WriteControls(TargetSpeed, Humanise(car.GetSteeringInputForSlideAngle(smoothedSlideAngle), dt), accelerator: 1f, brake: 0f);
+        WriteControls(TargetSpeed, Humanise(car.GetSteeringInputForSlideAngle(smoothedSlideAngle), dt), accelerator: 1f, ComputeBrake());
     }
 
     void WriteControls(float speed, float steering, float accelerator, float brake)
@@ -31,6 +32,14 @@ public sealed partial class BotDriver
         car.SetSteeringInput(steering);
         car.SetSlideCommit(SlideCommitInput);
         car.SetDriveInputs(accelerator, brake);
+    }
+
+    /// <summary>The car slows neither for another car, nor for a corner while nitro burns; a target speed only shuts its throttle.</summary>
+    float ComputeBrake()
+    {
+        float speed = car.ActualSpeed, limit = TrafficSpeedCap;
+        if (car.Nitro.Active) limit = MathF.Min(limit, trackData.AllowedSpeedAt(car.RoadDistance + BrakingSeconds * speed));
+        return HardestBrake * InverseLerp(0.5f, 4f, speed - limit);
     }
 
     /// <summary>Degrees of slide a second.</summary>

@@ -19,6 +19,7 @@ public sealed partial class BotDriver
     {
         (float distance, float speed) = (car.RoadDistance, car.ActualSpeed);
         if (IsDriftLead) UpdateLeadCornerPlan(distance, speed);
+        ownLine = trackData.RacingLineOffsetAt(distance);
         TargetLateral = ComputeTargetLateral(distance + PathLookAhead(speed), dt);
         DesiredSlideAngle = ComputeDesiredSlideAngle(distance, speed, TargetLateral);
         if (!ScrapeApproaching) GuardAgainstWalls(distance, speed);

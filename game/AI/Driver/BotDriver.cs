@@ -133,7 +133,8 @@ public sealed partial class BotDriver : Component
         ActiveCorner = trackData.CornerIndexAt(car.RoadDistance, 0f);
         AdvanceZoneCursor(car.RoadDistance);
         (TargetSpeed, SafetyIntervention) = (ComputeTargetSpeed(), false);
-        if (!Predictive.enabled || !ApplyPredictiveDrift(dt)) FollowLine(dt);
+        // The solver would plan its way out of a scrape that the story wants.
+        if (!Predictive.enabled || ScrapeApproaching || !ApplyPredictiveDrift(dt)) FollowLine(dt);
         LogDriving(dt);
     }
 

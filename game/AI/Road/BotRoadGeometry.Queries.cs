@@ -5,7 +5,8 @@ namespace Vantor.AI;
 // A cursor is the sample that something has last passed.
 public sealed partial class BotRoadGeometry
 {
-    public readonly record struct Frame(Vector3 Centre, Vector3 Forward, Vector3 Right, float HalfLeft, float HalfRight, float RacingLine);
+    public readonly record struct Frame(
+        Vector3 Centre, Vector3 Forward, Vector3 Right, float HalfLeft, float HalfRight, float RacingLine, float TurnRate);
 
     const int MostStepsForward = 8, MostStepsBack = 4;
 
@@ -33,7 +34,7 @@ public sealed partial class BotRoadGeometry
         return new Frame(
             Vector3.Lerp(Position[from], Position[to], share) + forward * beyond, forward, new Vector3(forward.Z, 0f, -forward.X),
             Lerp(HalfLeft[from], HalfLeft[to], share), Lerp(HalfRight[from], HalfRight[to], share),
-            Lerp(RacingLine[from], RacingLine[to], share));
+            Lerp(RacingLine[from], RacingLine[to], share), Lerp(TurnRate[from], TurnRate[to], share));
     }
 
     public int Advance(Vector3 point, int cursor)
@@ -68,6 +69,19 @@ public sealed partial class BotRoadGeometry
             weights += weight;
         }
         return weights > 0f ? sum / weights : 0f;
+    }
+
+    /// <summary>
+    /// Whoever steers at a point ahead turns in early and cuts the corner. Moved by this much, the point asks a car on the centre
+    /// line for just the bend that it is in.
+    /// </summary>
+    public Vector3 ChordCorrection(float distance, Vector3 pointAhead)
+    {
+        const float Span = 3f;
+        (Frame before, Frame after) = (FrameAtDistance(distance - Span), FrameAtDistance(distance + Span));
+        float bend = Vector3.Dot(after.Forward, before.Right) / (2f * Span);
+        Vector3 right = (before.Right + after.Right) / 2f, chord = (pointAhead - (before.Centre + after.Centre) / 2f).Flat;
+        return right * (bend * chord.LengthSquared() / 2f - Vector3.Dot(chord, right));
     }
 
     float OnRoad(float distance) => Loop ? Repeat(distance, Length) : Clamp(distance, 0f, Length);

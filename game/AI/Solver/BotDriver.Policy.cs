@@ -8,6 +8,7 @@ namespace Vantor.AI;
 public sealed partial class BotDriver
 {
     const int CurvatureSlots = 128;
+    const float GentleBend = 0.001f, SlidingBend = 0.012f;    // radians a metre
 
     readonly (float Value, int Index, int Epoch)[] curvatureCache = new (float, int, int)[CurvatureSlots];
     float cachedNearWindow = -1f, cachedFarWindow = -1f;
@@ -31,7 +32,8 @@ public sealed partial class BotDriver
 
         float aim = distance + PredictedLookAhead(speed, context, state.Input.Commitment);
         state.TargetLine = TargetLine(aim, context, candidate, out BotRoadGeometry.Frame frame);
-        Vector3 toTarget = frame.Centre + frame.Right * state.TargetLine - state.Car.Position;
+        Vector3 toTarget = frame.Centre + frame.Right * state.TargetLine - state.Car.Position
+            + (1f - context.Settings.cornerCut) * geometry.ChordCorrection(distance, frame.Centre);
         (float error, float reach) = state.Heading.Aim(state.Car.Velocity, state.Car.Yaw, toTarget, context.Dt);
 
         float hands = Clamp((intent.Phase == DriftPhase.Transition ? context.TransitionHandRate : context.HandRate) / 100f, 0.65f, 1.35f);
@@ -49,6 +51,15 @@ public sealed partial class BotDriver
         Clamp((1f + 0.18f * commitment) * PlainLookAhead(speed) * context.LookAheadScale, ShortestLookAhead, LongestLookAhead);
 
     float TargetLine(float distance, in SolveContext context, in ManeuverPlan candidate, out BotRoadGeometry.Frame frame)
+    {
+        float line = OwnLine(distance, context, candidate, out frame) + context.Detour;
+        // Only on a straight does the body stay narrow enough to be taken near the edge.
+        float margin = Lerp(context.StraightMargin, context.LineMargin, InverseLerp(GentleBend, SlidingBend, MathF.Abs(frame.TurnRate)));
+        return Clamp(line, MathF.Min(margin - frame.HalfLeft, 0f), MathF.Max(frame.HalfRight - margin, 0f));
+    }
+
+    /// <summary>The line on an empty road. It leaves room for the body at any angle.</summary>
+    float OwnLine(float distance, in SolveContext context, in ManeuverPlan candidate, out BotRoadGeometry.Frame frame)
     {
         frame = geometry.FrameAtDistance(distance);
         float left = MathF.Max(frame.HalfLeft - context.LineMargin, 0f), right = MathF.Max(frame.HalfRight - context.LineMargin, 0f);

@@ -85,7 +85,7 @@ public sealed partial class BotDriver
         bool risk = OneStepSafetyCheck(live, context);
         urgentGuardRequested |= risk;
         SafetyIntervention = risk || IsRecoveringByPlan;
-        WriteControls(plan.SpeedScale * TargetSpeed, Humanise(predictiveInput.Steering, dt), accelerator: 1f, brake: 0f);
+        WriteControls(plan.SpeedScale * TargetSpeed, Humanise(predictiveInput.Steering, dt), accelerator: 1f, ComputeBrake());
 
         AdvancePlanTrack();
         driftStatus = ClassifyDrift(risk);
@@ -132,8 +132,10 @@ public sealed partial class BotDriver
             HalfWidth = car.BodyHalfWidth,
             HalfLength = car.BodyHalfLength,
             LineScale = LineUse * Clamp01(Predictive.driftLineUse),
-            LineBias = ClampSigned(lineError + TacticalOffset + 0.4f * maneuverStyleVariation, WidestStyleBias) + mistakeLineOffset,
+            LineBias = ClampSigned(lineError + 0.4f * maneuverStyleVariation, WidestStyleBias),
             LineMargin = 0.5f * speed * dt + BodyHalfDiagonal + Predictive.clearanceMargin + Predictive.modelErrorBudget,
+            Detour = TacticalOffset + mistakeLineOffset,
+            StraightMargin = car.BodyHalfWidth + WallClearance,
             HandRate = ComputeHandRate(CornerPlanPhase.Hold),
             TransitionHandRate = ComputeHandRate(CornerPlanPhase.Transition),
             Pace = car.ExternalPaceMultiplier,
@@ -160,6 +162,7 @@ public sealed partial class BotDriver
     {
         RolloutState state = MakeRolloutState(live);
         lastRawCommand = Steer(ref state, context, plan);
+        ownLine = OwnLine(car.RoadDistance, context, plan, out _);
         (predictiveInput, predictiveDemand, heading, lastAllocation) = (state.Input, state.SmoothedDemand, state.Heading, state.Solution);
         (TargetLateral, DesiredSlideAngle, SlideCommitInput) = (state.TargetLine, state.Solution.ControlAngle, state.Input.Commitment);
     }

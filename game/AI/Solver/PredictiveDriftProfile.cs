@@ -24,6 +24,9 @@ public sealed class PredictiveDriftProfile
     public float maximumCommit = 0.94f;
     public float slipDeficitTolerance = 0.18f, slipDeficitWeight = 1.4f;
     public float steeringReserve = 0.06f, driftLineUse = 0.72f;
+
+    /// <summary>The share kept of the cut that comes of steering at a point ahead. Below 0 the turn-in is late.</summary>
+    public float cornerCut = 1f;
     public float turnDemandSlew = 140f;    // m/s³
     public float styleProbeSeconds = 1.2f, transitionSeconds = 0.55f;
     public float entryFeintChance = 0.2f, entryFeintMetres = 0.3f;

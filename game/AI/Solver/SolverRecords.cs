@@ -26,6 +26,9 @@ public struct SolveContext
 
     /// <summary>The target line is the racing line, scaled, plus the bias, and keeps the margin from the edges.</summary>
     public float LineScale, LineBias, LineMargin;
+
+    /// <summary>Metres by which traffic and mistakes move that line. On a straight they may take it nearer to the edges.</summary>
+    public float Detour, StraightMargin;
     public float HandRate, TransitionHandRate, Pace, LookAheadScale;
 
     /// <summary>Metres of road over which the bend ahead is read.</summary>

@@ -1,0 +1,72 @@
+using Vantor.Race;
+using Vantor.Vehicle;
+
+namespace Vantor.Tools;
+
+/// <summary>Watches one car through a race for whatever a player would hold against its driver.</summary>
+public sealed class Conduct(Entrant entrant)
+{
+    public readonly record struct Sample(float Progress, float Kmh, float Slip, float Lateral, float Lead, float Assist, float Pace);
+
+    /// <summary>The launch is no crawl.</summary>
+    const float LaunchSeconds = 6f;
+    const float HairpinCurvature = 0.025f, ClearlyAhead = 5f;
+
+    readonly uint teleportsAtStart = entrant.Car.TeleportRevision;
+    float hairpinSeconds, hairpinSlip, seconds, carefulSeconds, closingSpeed;
+    bool wasTouching;
+    int side;
+
+    public Entrant Entrant => entrant;
+    public List<Sample> Samples { get; } = [];
+    public float WallSeconds { get; private set; }
+    public float SlowestSpeed { get; private set; } = float.MaxValue;
+
+    /// <summary>Degrees between the car's path and the road's direction.</summary>
+    public float WorstHeading { get; private set; }
+
+    /// <summary>Touches that it made with its nose on the player's car, and the fastest of them in m/s.</summary>
+    public int Shunts { get; private set; }
+    public float HardestShunt { get; private set; }
+    public int PassesOnPlayer { get; private set; }
+    public float HairpinSlip => hairpinSlip / MathF.Max(hairpinSeconds, Time.Step);
+    public float CarefulShare => carefulSeconds / seconds;
+    public bool WasReset => entrant.Car.TeleportRevision != teleportsAtStart;
+
+    public void Step(Entrant player)
+    {
+        CarController_V2 car = entrant.Car;
+        float lead = entrant.Progress - player.Progress;
+        seconds += Time.Step;
+        if (car.IsWallScraping) WallSeconds += Time.Step;
+        if (entrant.Bot is { SafetyIntervention: true }) carefulSeconds += Time.Step;
+        if (seconds > LaunchSeconds)
+        {
+            SlowestSpeed = MathF.Min(SlowestSpeed, car.ActualSpeed);
+            WorstHeading = MathF.Max(WorstHeading, car.RoadPlaneVelocity.Angle(Vector2.UnitX));
+        }
+        if (MathF.Abs(car.UpcomingCurvature) > HairpinCurvature)
+            (hairpinSeconds, hairpinSlip) = (hairpinSeconds + Time.Step, hairpinSlip + MathF.Abs(car.BodyDriftAngle) * Time.Step);
+        if (entrant != player) WatchFight(player.Car, lead);
+        Samples.Add(new Sample(entrant.Progress, car.SpeedKmh, car.BodyDriftAngle, car.LateralOffset, lead,
+            entrant.Bot?.PaceScript?.Assist ?? 0f, car.ExternalPaceMultiplier));
+    }
+
+    public override string ToString() =>
+        $"{entrant.Car.AppliedDefinition.Id,-10}{entrant.Progress,6:0} m  walls {WallSeconds,4:0.0} s  slowest {SlowestSpeed * 3.6f,3:0} km/h"
+        + $"  heading {WorstHeading,2:0}  hairpin slip {HairpinSlip,2:0}  careful {CarefulShare,4:P0}"
+        + $"  shunts {Shunts} ({HardestShunt:0.0} m/s)  passes {PassesOnPlayer}{(WasReset ? "  RESET" : "")}";
+
+    void WatchFight(CarController_V2 player, float lead)
+    {
+        CarController_V2 car = entrant.Car;
+        float reach = car.BodyHalfLength + player.BodyHalfLength;
+        bool touching = car.HasActiveCarContact && player.HasActiveCarContact && MathF.Abs(lead) < reach + 1f;
+        if (touching && !wasTouching && lead < -0.7f * reach) (Shunts, HardestShunt) = (Shunts + 1, MathF.Max(HardestShunt, closingSpeed));
+        (wasTouching, closingSpeed) = (touching, car.RoadPlaneVelocity.X - player.RoadPlaneVelocity.X);
+
+        if (MathF.Abs(lead) < ClearlyAhead) return;
+        if (side < 0 && lead > 0f) PassesOnPlayer++;
+        side = Math.Sign(lead);
+    }
+}

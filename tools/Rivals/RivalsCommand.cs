@@ -1,0 +1,73 @@
+using Vantor.App;
+using Vantor.Data;
+using Vantor.Race;
+using Vantor.Story;
+
+namespace Vantor.Tools;
+
+/// <summary>Races the opponents without drawing, and tells how they behaved, who won, or how fast the story's rivals are.</summary>
+public sealed class RivalsCommand : ICommand
+{
+    static readonly int[] Tiers = [1, 4, 7, 10];
+
+    public string Name => "rivals";
+    public string Usage => "field|wins|margins [STAGE]... [--skill novice|regular|expert] [--log] [options of a drive]";
+
+    public int Run(Arguments arguments)
+    {
+        if (!arguments.Has("stale")) ContentCommand.BuildStale();
+        Log.ConsoleLevel = arguments.Has("log") ? LogLevel.Info : LogLevel.Warning;
+        GameStartup.Stages.Run(() => { });
+        string[] stages = arguments.Words.Length > 1
+            ? arguments.Words[1..]
+            : [.. ContentRegistry.Tracks.Where(track => track.HasWorld).SelectMany(track => track.Stages).Select(stage => stage.Id)];
+        DriveSetup[] setups = [.. stages.Select(stage => DriveSetup.From(stage, arguments))];
+        switch (arguments.Words.FirstOrDefault())
+        {
+            case "field": PrintConduct(setups, arguments); break;
+            case "wins": PrintWins(setups, arguments.Has("tier") ? [setups[0].Tier] : Tiers); break;
+            case "margins": StoryMargins.Print(); break;
+            default: throw new UsageException($"./tool {Name} {Usage}");
+        }
+        return 0;
+    }
+
+    static void PrintConduct(DriveSetup[] setups, Arguments arguments)
+    {
+        FreeDrive drive = FreeDrive.Open(setups[0]);
+        foreach (DriveSetup setup in setups)
+        {
+            var race = TrialRace.Start(drive, setup with { Rivals = Math.Max(setup.Rivals, 1) }, arguments.Get("skill", PlayerSkill.Regular));
+            race.Cars[1].Entrant.Bot.logDriving = arguments.Has("log");
+            race.Finish();
+            Console.WriteLine($"{setup.Stage.Id}: {drive.StageSeconds:0.0} s, the player {race.Margin:+0;-0} m");
+            foreach (Conduct car in race.Cars) Console.WriteLine($"  {(car.Entrant.IsPlayer ? "you" : "")}\t{car}");
+            if (arguments.Has("log")) Console.WriteLine(race.Cars[1].Entrant.Bot.PredictionReport());
+        }
+    }
+
+    /// <summary>Duels against another driver on every stage, in the player's own model so that only the driving differs.</summary>
+    static void PrintWins(DriveSetup[] setups, int[] tiers)
+    {
+        FreeDrive drive = FreeDrive.Open(setups[0]);
+        var duels = new List<(int Tier, PlayerSkill Skill, bool Won, float Margin)>();
+        foreach (var (setup, tier, skill) in from setup in setups from tier in tiers from skill in Enum.GetValues<PlayerSkill>() select (setup, tier, skill))
+        {
+            var race = TrialRace.Start(drive, setup with { Rivals = 1, Tier = tier }, skill, config => MatchRival(config, setup)).Finish();
+            duels.Add((tier, skill, race.Won, race.Margin));
+        }
+        foreach (var tier in duels.GroupBy(duel => duel.Tier))
+        {
+            var cells = tier.GroupBy(duel => duel.Skill).Select(skill =>
+                $"{skill.Key} {skill.Count(duel => duel.Won),2}/{skill.Count()} ({skill.Average(duel => duel.Margin),4:+0;-0} m)");
+            Console.WriteLine($"tier {tier.Key,2}   {string.Join("   ", cells)}");
+        }
+    }
+
+    static void MatchRival(RaceConfig config, DriveSetup setup)
+    {
+        float difficulty = RaceConfigFactory.TierDifficulty(config.CareerTier);
+        RaceOpponent rival = config.Opponents[0];
+        (rival.Driver, rival.Car) = (RaceConfigFactory.GeneratedLocal($"{setup.Stage.Id}/{config.CareerTier}", 0, difficulty, "RIVAL"), setup.Car);
+    }
+}

@@ -1,0 +1,58 @@
+using Vantor.AI;
+using Vantor.Data;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.Vehicle;
+
+namespace Vantor.Tools;
+
+/// <summary>A novice lifts for corners; a regular goes flat out, on a neutral thumb; an expert also slides and fires nitro.</summary>
+public enum PlayerSkill { Novice, Regular, Expert }
+
+/// <summary>A real race against real opponents, with the simple driver in the player's place and every car watched.</summary>
+public sealed class TrialRace : Component
+{
+    /// <summary>Few frames, since nothing is drawn; the physics steps are the same.</summary>
+    const float FrameSeconds = 0.3f;
+    const float LongestRace = 600f;
+
+    PlayerSkill skill;
+
+    /// <summary>The player's comes first.</summary>
+    public Conduct[] Cars { get; private init; }
+    public IEnumerable<Conduct> Rivals => Cars.Skip(1);
+    public bool Won => RaceSession.Instance.Results is [{ IsPlayer: true }, ..];
+
+    /// <summary>Metres to the best rival.</summary>
+    public float Margin => Cars[0].Entrant.Progress - Rivals.Max(rival => rival.Entrant.Progress);
+
+    protected override int Order => HookOrder.Last;
+
+    /// <summary>Spawns the race and sets it off, with the player's car built as its first rival expects.</summary>
+    public static TrialRace Start(FreeDrive drive, DriveSetup setup, PlayerSkill skill, Action<RaceConfig> change = null)
+    {
+        drive.Start(setup);
+        change?.Invoke(StoryRaceContext.Active);
+        while (drive.Manager.SpawnInProgress) GameLoop.Advance();
+        RaceSession session = RaceSession.Instance;
+        drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(session.Bots[0].Difficulty.expectedPlayerStage));
+        drive.StartAutopilot(cornerBias: skill == PlayerSkill.Expert ? 1f : 0f);
+        if (skill != PlayerSkill.Novice) drive.Car.Node.Get<SimpleDriver>().pace = SimpleDriver.FlatOut;
+        return drive.Car.Node.Add(new TrialRace { skill = skill, Cars = [.. session.Entrants.Select(entrant => new Conduct(entrant))] });
+    }
+
+    public TrialRace Finish()
+    {
+        while (FinishLineTrigger.IsRunUnderWay && FinishLineTrigger.Instance.RunElapsed < LongestRace) GameLoop.Advance(FrameSeconds);
+        return this;
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        if (!FinishLineTrigger.IsRunUnderWay) return;
+        foreach (Conduct conduct in Cars) conduct.Step(Cars[0].Entrant);
+        CarController_V2 car = Cars[0].Entrant.Car;
+        bool ready = skill == PlayerSkill.Expert && car.Nitro is { Active: false, ReadyShots: > 0 };
+        if (ready && RivalNitroPilot.OpenRoadAhead(RaceSession.Instance.TrackData, car, car.Nitro)) car.TryActivateNitro();
+    }
+}
