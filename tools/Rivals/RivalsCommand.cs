@@ -34,7 +34,7 @@ public sealed class RivalsCommand : ICommand
 
     static void PrintConduct(DriveSetup[] setups, Arguments arguments)
     {
-        FreeDrive drive = FreeDrive.Open(setups[0]);
+        TestDrive drive = TestDrive.Open(setups[0]);
         foreach (DriveSetup setup in setups)
         {
             var race = TrialRace.Start(drive, setup with { Rivals = Math.Max(setup.Rivals, 1) }, arguments.Get("skill", PlayerSkill.Regular));
@@ -49,12 +49,15 @@ public sealed class RivalsCommand : ICommand
     /// <summary>Duels against another driver on every stage, in the player's own model so that only the driving differs.</summary>
     static void PrintWins(DriveSetup[] setups, int[] tiers)
     {
-        FreeDrive drive = FreeDrive.Open(setups[0]);
+        TestDrive drive = TestDrive.Open(setups[0]);
         var duels = new List<(int Tier, PlayerSkill Skill, bool Won, float Margin)>();
-        foreach (var (setup, tier, skill) in from setup in setups from tier in tiers from skill in Enum.GetValues<PlayerSkill>() select (setup, tier, skill))
+        foreach (DriveSetup setup in setups.SelectMany(stage => tiers.Select(tier => stage with { Rivals = 1, Tier = tier })))
         {
-            var race = TrialRace.Start(drive, setup with { Rivals = 1, Tier = tier }, skill, config => MatchRival(config, setup)).Finish();
-            duels.Add((tier, skill, race.Won, race.Margin));
+            foreach (PlayerSkill skill in Enum.GetValues<PlayerSkill>())
+            {
+                TrialRace race = TrialRace.Start(drive, setup, skill, config => MatchRival(config, setup)).Finish();
+                duels.Add((setup.Tier, skill, race.Won, race.Margin));
+            }
         }
         foreach (var tier in duels.GroupBy(duel => duel.Tier))
         {
@@ -68,6 +71,7 @@ public sealed class RivalsCommand : ICommand
     {
         float difficulty = RaceConfigFactory.TierDifficulty(config.CareerTier);
         RaceOpponent rival = config.Opponents[0];
-        (rival.Driver, rival.Car) = (RaceConfigFactory.GeneratedLocal($"{setup.Stage.Id}/{config.CareerTier}", 0, difficulty, "RIVAL"), setup.Car);
+        rival.Driver = RaceConfigFactory.GeneratedLocal($"{setup.Stage.Id}/{config.CareerTier}", 0, difficulty, "RIVAL");
+        rival.Car = setup.Car;
     }
 }

@@ -27,7 +27,7 @@ public sealed class RivalsSubject : IPictureSubject
     public Texture Draw(string what, Arguments arguments)
     {
         DriveSetup setup = DriveSetup.From(what, arguments) with { Rivals = arguments.Get("rivals", 1) };
-        Conduct[] cars = TrialRace.Start(FreeDrive.Open(setup), setup, arguments.Get("skill", PlayerSkill.Regular)).Finish().Cars;
+        Conduct[] cars = TrialRace.Start(TestDrive.Open(setup), setup, arguments.Get("skill", PlayerSkill.Regular)).Finish().Cars;
         foreach (Canvas hud in Canvases.Running.ToArray()) hud.Enabled = false;
 
         var canvas = Canvas.Create("Rivals");

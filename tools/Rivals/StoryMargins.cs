@@ -8,11 +8,11 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// How much slower each story race's quickest rival is than the slowest starter driven flat out on a neutral thumb, each alone
-/// on the road and without nitro: at the profile's pace, and a little below and above it.
+/// on the road and without nitro: at the profile's pace, and at three slower ones.
 /// </summary>
 public static class StoryMargins
 {
-    static readonly float[] PaceSteps = [0f, -0.12f, -0.06f, 0.04f];
+    static readonly float[] PaceSteps = [0f, -0.16f, -0.1f, -0.05f];
 
     public static void Print()
     {
@@ -38,7 +38,8 @@ public static class StoryMargins
         CarController_V2[][] rivals = [.. PaceSteps.Select(step => config.Opponents.Select(rival => Rival(rival, step)).ToArray())];
         Dictionary<CarController_V2, float> times = TimeAll([.. starters, .. rivals.SelectMany(field => field)], road);
         float slowest = starters.Max(car => times[car]);
-        var margins = PaceSteps.Zip(rivals, (step, field) => $"{profile.basePace + step:0.00}: {field.Min(car => times[car]) / slowest - 1f,6:P1}");
+        var margins = PaceSteps.Zip(rivals, (step, field) =>
+            $"{profile.basePace + step:0.00}: {field.Min(car => times[car]) / slowest - 1f,6:P1}");
         Console.WriteLine($"{profile.Name,-34}{slowest,6:0.0} s   {string.Join("   ", margins)}");
         world.DestroyNow();
 

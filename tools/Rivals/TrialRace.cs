@@ -29,10 +29,9 @@ public sealed class TrialRace : Component
     protected override int Order => HookOrder.Last;
 
     /// <summary>Spawns the race and sets it off, with the player's car built as its first rival expects.</summary>
-    public static TrialRace Start(FreeDrive drive, DriveSetup setup, PlayerSkill skill, Action<RaceConfig> change = null)
+    public static TrialRace Start(TestDrive drive, DriveSetup setup, PlayerSkill skill, Action<RaceConfig> change = null)
     {
-        drive.Start(setup);
-        change?.Invoke(StoryRaceContext.Active);
+        drive.Start(setup, change);
         while (drive.Manager.SpawnInProgress) GameLoop.Advance();
         RaceSession session = RaceSession.Instance;
         drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(session.Bots[0].Difficulty.expectedPlayerStage));

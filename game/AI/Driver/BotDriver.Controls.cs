@@ -2,7 +2,7 @@ using static Vantor.Engine.Maths;
 
 namespace Vantor.AI;
 
-// The driver's hands. The throttle stays open: the car brakes for corners by itself, as the player's does.
+// The driver's hands. The throttle stays open, since the car brakes for corners by itself, as the player's does.
 public sealed partial class BotDriver
 {
     const float HandNoiseAmplitude = 0.12f, HandLagSeconds = 0.1f, MistakeTellDegrees = 3f, MistakeTellHz = 4f;
@@ -34,11 +34,12 @@ public sealed partial class BotDriver
         car.SetDriveInputs(accelerator, brake);
     }
 
-    /// <summary>The car slows neither for another car, nor for a corner while nitro burns; a target speed only shuts its throttle.</summary>
+    /// <summary>A target speed only shuts the throttle, and the car's own corner brake rests under nitro and in a clean slide.</summary>
     float ComputeBrake()
     {
-        float speed = car.ActualSpeed, limit = TrafficSpeedCap;
-        if (car.Nitro.Active) limit = MathF.Min(limit, trackData.AllowedSpeedAt(car.RoadDistance + BrakingSeconds * speed));
+        float speed = car.ActualSpeed, limit = MathF.Min(TrafficSpeedCap, smoothedRendezvousSpeedCap);
+        if (car.Nitro.Active || PredictionClearance < 0f)
+            limit = MathF.Min(limit, trackData.AllowedSpeedAt(car.RoadDistance + BrakingSeconds * speed));
         return HardestBrake * InverseLerp(0.5f, 4f, speed - limit);
     }
 

@@ -19,7 +19,7 @@ public sealed partial class SuspensionJitterSoakTest
 
     bool ConfigureCar(CarController_V2 car)
     {
-        if (car.Rigidbody == null) return Fail($"The spawned {CarSearchName} has no Rigidbody.");
+        if (car.Rigidbody == null) return Fail($"The spawned {carName} has no Rigidbody.");
         car.Node.Get<CarJoystickDriver_V2>()?.Enabled = false;
         ApplyExtremeStance(car);
         car.ForgetSuspensionMeasurement();
@@ -52,7 +52,7 @@ public sealed partial class SuspensionJitterSoakTest
     void OpenLog(CarController_V2 car)
     {
         string folder = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "Logs", "SuspensionJitter")).FullName;
-        LastLogPath = Path.Combine(folder, $"{CarSearchName}_{TrackId}_{DateTime.Now:yyyyMMdd_HHmmss}.csv");
+        LastLogPath = Path.Combine(folder, $"{carName}_{TrackId}_{DateTime.Now:yyyyMMdd_HHmmss}.csv");
         writer = File.CreateText(LastLogPath);
         writer.WriteLine("# Vantor suspension jitter soak test");
         writer.WriteLine($"# utc={DateTime.UtcNow:O}");

@@ -12,18 +12,19 @@ public sealed partial class SuspensionJitterSoakTest : Component
 
     const float ReadySeconds = 30f, LaunchSeconds = 20f, LaunchRetrySeconds = 0.2f, SettleSeconds = 5f;
 
+    string carName = CarSearchName;
     bool contentSpawned;
 
     public static SuspensionJitterSoakTest Instance { get; private set; }
     public static string LastLogPath { get; private set; } = "";
 
     /// <returns>False when one is running already.</returns>
-    public static bool Begin()
+    public static bool Begin(string carName = CarSearchName)
     {
         if (Instance.IsAlive()) return false;
         var node = new Node("Suspension Jitter Soak Test");
-        KEEP
-        node.Add<SuspensionJitterSoakTest>();
+        node.KeepAcrossScenes();
+        node.Add(new SuspensionJitterSoakTest { carName = carName });
         return true;
     }
 
@@ -61,21 +62,21 @@ public sealed partial class SuspensionJitterSoakTest : Component
         if (!Enabled) yield break;
 
         yield return WaitFor(() => contentSpawned && game.PlayerCar != null && game.Track != null, ReadySeconds,
-            $"{TrackId} or the {CarSearchName} did not finish spawning.");
+            $"{TrackId} or the {carName} did not finish spawning.");
         if (!Enabled || !ConfigureCar(game.PlayerCar)) yield break;
 
         yield return Wait.RealSeconds(SettleSeconds);
         RaceSession.Instance?.Enabled = false;
-        FinishLineTrigger.Instance?.Enabled = false;
+        FinishLineTrigger.Instance?.HoldDistanceFinish(0f);
         Log.Info($"[SuspensionSoak] Running indefinitely. Log: {LastLogPath}");
     }
 
     bool SelectRace()
     {
         TrackDefinition track = ContentRegistry.GetTrackById(TrackId);
-        CarDefinition model = Array.Find(ContentRegistry.Cars, car => new[] { car.Id, car.DisplayName, car.Name }
-            .Any(name => name.Contains(CarSearchName, StringComparison.OrdinalIgnoreCase)));
-        if (track == null || model == null) return Fail($"Content missing. track={track != null}, {CarSearchName}={model != null}");
+        CarDefinition model = Array.Find(DriveSetup.Cars, car => new[] { car.Id, car.DisplayName, car.Name }
+            .Any(name => name.Contains(carName, StringComparison.OrdinalIgnoreCase)));
+        if (track == null || model == null) return Fail($"Content missing. track={track != null}, {carName}={model != null}");
 
         (SelectionState.SelectedTrack, SelectionState.SelectedGameMode) = (track, GameMode.Timed);
         RankedContext.Clear();
@@ -88,7 +89,7 @@ public sealed partial class SuspensionJitterSoakTest : Component
             IsCustomRace = true,
             UseFullLoop = true,
             Title = "SUSPENSION JITTER SOAK",
-            Subtitle = "ZIDOZA / MIN WHEELS / LOWEST STANCE",
+            Subtitle = $"{carName.ToUpperInvariant()} / MIN WHEELS / LOWEST STANCE",
         });
         return true;
     }

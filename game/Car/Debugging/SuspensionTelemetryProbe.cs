@@ -19,8 +19,10 @@ public sealed class SuspensionTelemetryProbe : Component
     int rows;
 
     public static string Columns => "fixedFrame,time,px,py,pz,vLocalX,vLocalY,vLocalZ,avLocalX,avLocalY,avLocalZ,accelX,accelY,accelZ,"
-        + $"groundedCount,{string.Join(',', from column in StrutColumns from wheel in Wheels select $"{CarController_V2.WheelName(wheel)}_{column.Name}")},"
-        + "collisionCount,collisionImpulse,maxContactPenetration,collisionNames";
+        + $"groundedCount,{string.Join(',', StrutHeadings)},collisionCount,collisionImpulse,maxContactPenetration,collisionNames";
+
+    static IEnumerable<string> StrutHeadings =>
+        from column in StrutColumns from wheel in Wheels select $"{CarController_V2.WheelName(wheel)}_{column.Name}";
 
     static IEnumerable<int> Wheels => Enumerable.Range(0, CarController_V2.WheelCount);
 

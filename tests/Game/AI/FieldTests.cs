@@ -1,0 +1,61 @@
+using Vantor.AI;
+using Vantor.App;
+using Vantor.Race;
+using Vantor.Tools;
+
+namespace Vantor.Tests.AI;
+
+/// <summary>Whole races against real opponents.</summary>
+public sealed class FieldTests : SceneTest
+{
+    [Theory]
+    [InlineData("vuzezad"), InlineData("dadoruri"), InlineData("akebi")]
+    public void AFieldRacesEveryStageCleanlyToAnOrderedResult(string track)
+    {
+        TestDrive drive = Open($"{track}-s1");
+        string[] races = ["--tier 2", "--tier 9 --reverse --weather rain", "--tier 5 --reverse", "--tier 7 --weather rain"];
+        foreach (var (stage, options) in races.Index())
+        {
+            TrialRace race = TrialRace.Start(drive, Setup($"{track}-s{stage + 1}", $"--rivals 2 {options}"), PlayerSkill.Regular).Finish();
+            RaceSession session = RaceSession.Instance;
+            Assert.Equal([true, false, false], session.Results.Select(result => result.Finished));
+            Assert.Equal(race.Cars.Select(car => car.Entrant).OrderByDescending(entrant => entrant.Progress), session.Standings);
+            Assert.All(race.Rivals, rival => Assert.True(
+                rival is { WasReset: false, WallSeconds: < 1f, SlowestSpeed: > 10f, WorstHeading: < 40f, HardestShunt: < 5f }
+                && rival.Entrant.Progress > 0.8f * drive.Road.RaceLength, $"Stage {stage + 1}: {rival}"));
+        }
+    }
+
+    [Fact]
+    public void AChaseSendsOutItsRosterAndTheRivalWaitsForThePlayer()
+    {
+        TestDrive drive = Open("dadoruri-s1", "--chase --rivals 2 --tier 1");
+        drive.StartAutopilot(cornerBias: 0.5f);
+        ChaseSessionDirector chase = ChaseSessionDirector.Instance;
+        for (int second = 0; second < 60 && chase.State != ChaseState.ChaseActive; second++) GameLoop.AdvanceFor(1f, 0.2f);
+        Assert.Equal(ChaseState.ChaseActive, chase.State);
+        Assert.All(RaceSession.Instance.Bots, bot => Assert.True(bot is { IsActive: true, PaceScriptEnabled: false, Car.ActualSpeed: > 10f }));
+    }
+
+    [Fact]
+    public void ARivalWaitsOnTheGridAndStartsALapWithItsScriptAtTheBeginning()
+    {
+        TestDrive drive = Open("akebi-s1", "--rivals 1 --laps 1");
+        BotDriver bot = Assert.Single(RaceSession.Instance.Bots);
+        Assert.True(bot is { IsFrozen: true, Car.ControlsFrozen: true });
+        drive.StartAutopilot(cornerBias: 0f);
+        bot.Car.TeleportToDistance(drive.Road.AdvanceRaceDistance(drive.Road.RaceStartDistance, -0.5f), 0f, 1.5f);
+        GameLoop.AdvanceFor(3f, 0.2f);
+        Assert.True(bot is { PaceScript.InDecider: false, Car.ActualSpeed: > 8f });
+    }
+
+    static DriveSetup Setup(string stage, string options) =>
+        DriveSetup.From(stage, new Arguments(options.Split(' ', StringSplitOptions.RemoveEmptyEntries)));
+
+    static TestDrive Open(string stage, string options = "")
+    {
+        TestDrive drive = null;
+        GameStartup.Stages.Run(() => drive = TestDrive.Open(Setup(stage, options)));
+        return drive;
+    }
+}
