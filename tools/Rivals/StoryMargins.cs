@@ -8,11 +8,11 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// How much slower each story race's quickest rival is than the slowest starter driven flat out on a neutral thumb, each alone
-/// on the road and without nitro: at the profile's pace, and at three slower ones.
+/// on the road and without nitro: at the profile's pace, and a little to either side of it.
 /// </summary>
 public static class StoryMargins
 {
-    static readonly float[] PaceSteps = [0f, -0.16f, -0.1f, -0.05f];
+    static readonly float[] PaceSteps = [0f, -0.02f, 0.02f];
 
     public static void Print()
     {

@@ -7,7 +7,10 @@ public sealed partial class BotDriver
 {
     const float HandNoiseAmplitude = 0.12f, HandLagSeconds = 0.1f, MistakeTellDegrees = 3f, MistakeTellHz = 4f;
     const float CommitRiseRate = 2.8f, CommitFallRate = 4.5f, SlowestSlide = 10f, CommitLeadIn = 14f;
-    const float HardestBrake = 0.6f, BrakingSeconds = 0.5f;
+    const float HardestBrake = 0.6f, BrakingSeconds = 0.5f, BrakingZoneSeconds = 1.5f;
+
+    /// <summary>How much faster than the road's own speed a corner can be taken in a clean slide.</summary>
+    const float SlideSpeedGain = 1.15f;
 
     float smoothedSlideAngle, handTime, laggedSteering;
     bool handPrimed;
@@ -37,9 +40,10 @@ public sealed partial class BotDriver
     /// <summary>A target speed only shuts the throttle, and the car's own corner brake rests under nitro and in a clean slide.</summary>
     float ComputeBrake()
     {
-        float speed = car.ActualSpeed, limit = MathF.Min(TrafficSpeedCap, smoothedRendezvousSpeedCap);
-        if (car.Nitro.Active || PredictionClearance < 0f)
-            limit = MathF.Min(limit, trackData.AllowedSpeedAt(car.RoadDistance + BrakingSeconds * speed));
+        float speed = car.ActualSpeed, daring = car.Nitro.Active || PredictionClearance < 0f ? 1f : SlideSpeedGain;
+        float corner = trackData.AllowedSpeedAt(car.RoadDistance + BrakingSeconds * speed) * daring * car.ExternalPaceMultiplier;
+        bool cornerAhead = trackData.CornerIndexAt(car.RoadDistance, BrakingZoneSeconds * speed) >= 0;
+        float limit = MathF.Min(MathF.Min(TrafficSpeedCap, smoothedRendezvousSpeedCap), cornerAhead ? corner : NoLimit);
         return HardestBrake * InverseLerp(0.5f, 4f, speed - limit);
     }
 

@@ -55,7 +55,7 @@ public sealed class PaceTests : BotTest
             quality.Step(Time.Step, player.Car, player.TrackData);
             best = MathF.Max(best, quality.Value);
         });
-        Assert.True(best >= 0.14f);
+        Assert.InRange(best, 0.14f, 1f);
 
         quality.Reset();
         player.DestroyNow();
