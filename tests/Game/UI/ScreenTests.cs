@@ -18,7 +18,10 @@ public sealed class ScreenTests : CanvasTest
     public void EveryWidgetAndScreenRunsAndBuildsItsMeshesWithoutAComplaint()
     {
         var templates = Assets.PathsIn("UI", ".xml").Select(Assets.Load<Template>);
-        foreach (var template in templates.Where(template => template.Root.Get<UiRect>() != null))
+
+        // A card without a canvas of its own lives only in a grid, and is seen with its screen.
+        static bool NeedsAGrid(Node root) => root.Get<SelectionCard>() != null && root.Get<Canvas>() == null;
+        foreach (var template in templates.Where(template => template.Root.Get<UiRect>() != null && !NeedsAGrid(template.Root)))
         {
             var root = template.Instantiate(Canvas.Node);
             GameLoop.Advance();
