@@ -1,3 +1,4 @@
+using Vantor.Bakery.CarLights;
 using Vantor.Bakery.Cars;
 using Vantor.Bakery.CityMap;
 using Vantor.Bakery.Levels;
@@ -22,6 +23,7 @@ public static class GameContent
     public static ContentRecipe[] Recipes =>
     [
         new CarRecipe(),
+        new LightWeaveRecipe(),
         new NoiseTileRecipe(),
         new FlipbookRecipe(),
         new PuffSheetRecipe(),

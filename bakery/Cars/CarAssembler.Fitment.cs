@@ -13,6 +13,7 @@ public sealed partial class CarAssembler
         root.Add(new CarWheelFitment { frontMaxRadius = largest, rearMaxRadius = largest, frontArchHeight = arch, rearArchHeight = arch });
         root.Get<CarVisuals>().bodyController = bodyNode.Get<BodyController>();
         root.Add<WheelBlur>();
+        root.Add<CarHangerMounts>();
         AddSpoilerSeat(bodyNode.Find(SpoilerVisualApplicator.MountName));
         AddExhaustMount(bodyNode.Find(ExhaustMount.AnchorName));
     }
@@ -37,7 +38,8 @@ public sealed partial class CarAssembler
         var seat = mount.Add(new SpoilerSeat { heightScale = onRoof ? roofWingHeight : 1 });
         seat.deck = [.. Enumerable.Range(0, SpoilerSeat.Rows * SpoilerSeat.Columns).Select(i => DeckPoint(i) - mount.LocalPosition)];
         mount.Layer = BodyController.LitLayer;
-        foreach (string wing in Assets.PathsIn("Spoilers")) _ = new Node(Path.GetFileName(wing), mount) { Active = false };
+        foreach (string wing in Assets.PathsIn("Spoilers").Select(Path.GetFileName).Except([SpoilerVisualApplicator.StockName]))
+            _ = new Node(wing, mount) { Active = false };
     }
 
     /// <summary>The pipes of the text become one exit on each side that has any, or one in the middle.</summary>
@@ -56,5 +58,18 @@ public sealed partial class CarAssembler
         mount.exits = [.. exits.Select(exit => exit - anchor.LocalPosition)];
         mount.corners = [Exit(corner, exits[0].Y) - anchor.LocalPosition, Exit(-corner, exits[0].Y) - anchor.LocalPosition];
         anchor.Layer = BodyController.LitLayer;
+        mount.ResolveAnchor();
+        WriteRearProfile(mount, edge: exits[0].Y + pipeRadius + ExhaustSeat.EdgeClearance, proud: protrusion - ExhaustSeat.TipProtrusion);
+    }
+
+    /// <summary>The edge is that of the opening which the text's own pipes leave by.</summary>
+    void WriteRearProfile(ExhaustMount mount, double edge, double proud)
+    {
+        const float cornerWidth = .1f;
+        float halfWidth = BodyBox().Extents.X - cornerWidth;
+        float[] across = [.. Enumerable.Range(0, ExhaustMount.ProfileSamples).Select(i => Math.Abs(ExhaustMount.ProfileX(i)))];
+        mount.SetRearProfile(
+            [.. across.Select(x => x < halfWidth ? (float)(Body.Face(End.Rear, x, edge).Z - proud) : float.NaN)],
+            [.. across.Select(x => x < halfWidth ? (float)edge : float.NaN)]);
     }
 }

@@ -37,7 +37,11 @@ public sealed partial class CarAssembler
         var lenses = Finest.Lenses[lamp][Layer.Lens];
         bool atFront = lamp.Key == "popup" || lenses[0].Position.Z > 0;
         var location = atFront ? CarLightLocation.Front : CarLightLocation.Rear;
-        var island = BakerFor(lamp).Bake($"{location}{profile.islands.Count(other => other.location == location) + 1}", location);
+        int rank = profile.islands.Count(other => other.location == location);
+        var baker = BakerFor(lamp);
+        var island = baker.Bake($"{location}{rank + 1}", location);
+        CarVertex[] rightLens = [.. lenses.Chunk(3).Where(triangle => triangle.Sum(corner => corner.Position.X) > 0).SelectMany(all => all)];
+        island.lightWeave = baker.BakeLattice(point => OnLens(rightLens, point), rank);
         profile.islands.Add(island);
 
         var node = new Node(island.id, parent);

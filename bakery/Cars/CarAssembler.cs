@@ -49,8 +49,6 @@ public sealed partial class CarAssembler
     {
         Show(new Node("Shell", bodyNode), MeshesOf(car => car.Shell, Layer.Paint, Layer.Trim, Layer.Gaps, Layer.Glass),
             paint, trim, Assets.Load<Material>(Materials + "Gaps"), Assets.Load<Material>(Materials + "Glass"));
-        if (Finest.Spoiler.TriangleCount > 0)
-            Show(new Node("StockSpoiler", bodyNode), MeshesOf(car => car.Spoiler, Layer.Paint, Layer.Trim), paint, trim);
     }
 
     void AddWheels()
@@ -64,6 +62,7 @@ public sealed partial class CarAssembler
         var rims = MeshesOf(car => car.Rim, Layer.Rim);
         var tyres = MeshesOf(car => car.Tyre, Layer.Trim);
         var brakes = MeshesOf(car => car.Brake, Layer.Trim);
+        var distant = MeshesOf(car => car.DistantWheel, Layer.Trim);
         var wheels = new Node("Wheels", bodyNode.Parent);
         (string Name, int Axle, float Side)[] places =
             [("FrontLeft", 0, -1), ("FrontRight", 0, 1), ("RearLeft", 1, -1), ("RearRight", 1, 1)];
@@ -74,6 +73,7 @@ public sealed partial class CarAssembler
             Show(new Node("Rim", anchor) { LocalRotation = outwards, LocalScale = wheel.RimScale }, rims, metal);
             Show(new Node("Tire", anchor) { LocalRotation = outwards }, tyres, trim);
             Show(new Node("Brake", anchor) { LocalRotation = side < 0 ? Turn.AboutForward(180) : Quaternion.Identity }, brakes, trim);
+            Show(new Node(WheelController.DistantArtName, anchor) { LocalRotation = outwards }, distant, trim);
         }
     }
 
@@ -82,13 +82,37 @@ public sealed partial class CarAssembler
         double deckEnd = Body.Wall(Body.Length, Body.Shoulder + 1).Z;
         bool hasBoot = text['D'] - deckEnd > .85;    // a fastback's counts; a hatch wears its wing on the roof
         var spoiler = hasBoot ? Body.Deck(0, deckEnd + .12) : Finest.Cabin.Top(new Point(0, 0, text['D'] + .1));
-        _ = new Node("SpoilerPoint", bodyNode) { LocalPosition = spoiler };
+        var spoilerPoint = new Node("SpoilerPoint", bodyNode) { LocalPosition = spoiler };
+        if (Finest.Spoiler.TriangleCount > 0)
+        {
+            var wing = new Node(SpoilerVisualApplicator.StockName, spoilerPoint) { LocalPosition = -spoilerPoint.LocalPosition };
+            Show(wing, MeshesOf(car => car.Spoiler, Layer.Paint, Layer.Trim), paint, trim);
+        }
 
         Vector3 exhaust = Body.Wall(Body.Length, 0);
         var anchor = new Node("ExhaustAnchor", bodyNode) { LocalPosition = exhaust };
         Show(new Node("ExhaustVisual", anchor), MeshesOf(car => car.Exhaust.RelativeTo(exhaust), Layer.Trim), trim);
 
-        foreach (var plate in Finest.Plates) new Node($"{plate.End}Plate", bodyNode).SetLocalPose(plate.Position, plate.Rotation);
+        foreach (var plate in Finest.Plates) AddPlate(plate);
+    }
+
+    /// <summary>The view brings the plate's material and lettering when the car is spawned.</summary>
+    void AddPlate(Plate plate)
+    {
+        var node = new Node($"{plate.End}Plate", bodyNode);
+        node.SetLocalPose(plate.Position, plate.Rotation);
+        if (plate.IsBare) return;
+
+        Mesh mesh = Plate.BuildMesh();
+        var label = new Node("Serial", node) { LocalScale = new Vector3(LicensePlateView.LabelScale) };
+        label.SetLocalPose(Vector3.Forward * Plate.LetteringLift, Turn.AboutUp(180));
+        detail.AddCloseUp(label.Add<MeshRenderer>());
+        node.Add(new LicensePlateView
+        {
+            factoryText = plate.Serial,
+            plate = Show(node, [mesh, mesh, mesh, plate.End == End.Rear ? mesh : null]),
+            lettering = label.Get<MeshRenderer>(),
+        });
     }
 
     /// <summary>What touches walls and other cars: the bodywork without mirrors, wings or splitters.</summary>

@@ -3,7 +3,8 @@ namespace Vantor.Bakery.Cars;
 /// <summary>All triangles of one version of a car, in the car's own space unless a part says otherwise.</summary>
 public sealed class CarGeometry
 {
-    const double TyreInset = .008;    // the tyre's wall stands this far inside the arch's edge
+    // The tyre's wall stands this far proud of the arch's edge, or it would be hidden from the chase camera.
+    const double TyrePoke = .016;
 
     public CarGeometry(CarText text, CarVersion version)
     {
@@ -36,29 +37,27 @@ public sealed class CarGeometry
     public CarMesh Rim { get; private set; } = new();
     public CarMesh Tyre { get; private set; } = new();
     public CarMesh Brake { get; private set; } = new();
+    public CarMesh DistantWheel { get; private set; } = new();
 
     public int TriangleCount => new[] { Shell, Spoiler, Exhaust, Pods }.Concat(Lenses.Values).Sum(mesh => mesh.TriangleCount)
-        + 4 * (Rim.TriangleCount + Tyre.TriangleCount + Brake.TriangleCount) + 2 * GlowShell.Triangles;
+        + 4 * (Rim.TriangleCount + Tyre.TriangleCount + Brake.TriangleCount + DistantWheel.TriangleCount)
+        + 2 * GlowShell.Triangles + Plates.Length * Plate.Triangles;
 
     /// <summary>The middle of the right wheel under an arch.</summary>
     public Vector3 WheelCentre(Arch arch) =>
-        new Point(Body.Flank(arch.Z, arch.Height).X - TyreInset - Wheel.Width / 2, Body.WheelRadius, arch.Z);
+        new Point(Body.Flank(arch.Z, arch.Height).X + TyrePoke - Wheel.Width / 2, Body.WheelRadius, arch.Z);
 
     /// <summary>Builds the parts with renderers of their own, and returns those that join the shell.</summary>
     CarMesh BuildParts(CarText text, CarVersion version)
     {
         var parts = new Fittings(text, Body, Cabin, version).Build();
-        foreach (var plate in Plates.Where(plate => !plate.IsBare)) parts.Add(plate.Build(version));
-
         var spoiler = new CarMesh();
         foreach (var wing in text.All("wing")) new Wings(Body, Cabin, version).Build(spoiler, wing);
         Spoiler = spoiler.BothSides();
         Pods = PopUp?.Pods() ?? Pods;
         if (version.IsFar)
         {
-            var wheels = new CarMesh();
-            foreach (var arch in Body.Arches) wheels.Add(Wheel.Distant(), Matrix4x4.CreateTranslation(WheelCentre(arch)));
-            parts.Add(wheels.BothSides());
+            DistantWheel = Wheel.Distant();
             return parts;
         }
 

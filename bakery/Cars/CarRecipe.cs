@@ -1,6 +1,8 @@
+using Vantor.Car.Look;
+
 namespace Vantor.Bakery.Cars;
 
-/// <summary>Builds "CarModels/Citizen.car" into the template "CarModels/Citizen".</summary>
+/// <summary>Builds "CarModels/Citizen.car" into the template "CarModels/Citizen", and its wear mask.</summary>
 public sealed class CarRecipe : ContentRecipe
 {
     public override string Ending => ".car";
@@ -14,7 +16,9 @@ public sealed class CarRecipe : ContentRecipe
         job.DependOn("Spoilers");
         try
         {
-            job.Write(job.AssetPath, CarAssembler.Build(job.Name, job.Text));
+            var car = CarAssembler.Build(job.Name, job.Text);
+            job.Write(job.AssetPath, car);
+            job.Write(CarVisualCustomizationApplicator.WearMaskResourceFolder + job.Name, WearMask.Paint(car.Root));
         }
         catch (CarTextException mistake)
         {

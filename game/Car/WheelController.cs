@@ -5,6 +5,9 @@ namespace Vantor.Car;
 /// <summary>Marks the node that steers, spins and bounces as one wheel, and measures the art that hangs on it.</summary>
 public sealed partial class WheelController : Component
 {
+    /// <summary>The whole wheel in one mesh, for the car's farthest version. It is never measured.</summary>
+    public const string DistantArtName = "DistantTire";
+
     const float FallbackRadius = 0.3f;
 
     public CarController_V2 Car => field ??= Node.FindInParents<CarController_V2>();
@@ -29,7 +32,7 @@ public sealed partial class WheelController : Component
     public static float MeasureArtExtreme(Node anchor, Vector3 up, bool visibleOnly, bool highest)
     {
         var heights = (anchor?.FindAllInChildren<MeshRenderer>() ?? [])
-            .Where(art => art.Mesh != null && (!visibleOnly || IsVisibleArt(art, anchor)))
+            .Where(art => art.Mesh != null && art.Node.Name != DistantArtName && (!visibleOnly || IsVisibleArt(art, anchor)))
             .SelectMany(art => Enumerable.Range(0, 8).Select(corner => art.Node.PointToWorld(art.Mesh.Bounds.Corner(corner))))
             .Select(point => Vector3.Dot(up, point))
             .DefaultIfEmpty(float.NegativeInfinity);

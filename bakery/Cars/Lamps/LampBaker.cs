@@ -58,6 +58,8 @@ public sealed class LampBaker
         };
     }
 
+    public LightWeaveSurface BakeLattice(Func<Vector2, Vector3> onLens, int rank) => LensLattice.Bake(lens, size, onLens, rank);
+
     void ReadShapes(CarStatement inner)
     {
         var colour = LensColour.Of(inner);

@@ -3,11 +3,11 @@ namespace Vantor.Bakery.Cars;
 /// <summary>A number plate standing on the nose or tail, with the figures that the car leaves the works with.</summary>
 public sealed class Plate
 {
-    const float HalfWidth = .165f, HalfHeight = .072f;
+    /// <summary>The most that a plate has, with the longest text.</summary>
+    public const int Triangles = 28;
+    public const float LetteringLift = .006f;
 
-    // The strokes of each figure, as bits: top, upper right, lower right, bottom, lower left, upper left, middle.
-    static readonly int[] Strokes = [0x3F, 0x06, 0x5B, 0x4F, 0x66, 0x6D, 0x7D, 0x27, 0x7F, 0x6F];
-    static readonly Finish Ink = Finish.Trim(0x1D4A36, 0);
+    const float HalfWidth = .165f, HalfHeight = .072f, Border = .008f, HolderDepth = .04f;
 
     readonly string figures;
 
@@ -42,42 +42,27 @@ public sealed class Plate
     /// <summary>Forward is the way the plate looks.</summary>
     public Quaternion Rotation { get; }
 
-    public CarMesh Build(CarVersion version)
+    public string Serial => figures.Insert(2, "-");
+
+    /// <summary>A dark holder with the plate on it, whose picture runs from 0 to 1 as a reader sees it.</summary>
+    public static Mesh BuildMesh()
     {
-        var plate = new CarMesh();
-        var holder = new Vector3(HalfWidth + .008f, HalfHeight + .008f, 0);
-        if (!version.IsFar) plate.Box(-holder.WithZ(.05f), holder, Finish.Black);
-        Mark(plate, new(-HalfWidth, -HalfHeight), new(HalfWidth, HalfHeight), .003f, Finish.White);
-        if (version.IsNear || !version.IsFar && End == End.Rear) Write(plate);
-
-        var placed = new CarMesh();
-        placed.Add(plate, Matrix4x4.CreateFromQuaternion(Rotation) * Matrix4x4.CreateTranslation(Position));
-        return placed;
-    }
-
-    void Write(CarMesh plate)
-    {
-        const float width = .044f, height = .08f, pen = .015f, middle = (height - pen) / 2;
-        void Stroke(Vector2 at, float across, float up) => Mark(plate, at, at + new Vector2(across, up), .005f, Ink);
-
-        float[] lefts = [-.11f, -.05f, .04f, .1f];
-        (Vector2 At, bool Level)[] places =
-        [
-            (new(0, height - pen), true), (new(width - pen, middle), false), (new(width - pen, 0), false), (new(0, 0), true),
-            (new(0, 0), false), (new(0, middle), false), (new(0, middle), true),
-        ];
-        for (int i = 0; i < figures.Length; i++)
+        var mesh = new MeshBuilder();
+        Vector2[] corners = [new(1, -1), new(1, 1), new(-1, 1), new(-1, -1)];
+        void Quad(IEnumerable<Vector3> points, Color32 shade)
         {
-            foreach (var (at, level) in places.Where((_, bit) => (Strokes[figures[i] - '0'] >> bit & 1) != 0))
-                Stroke(at + new Vector2(lefts[i], -.058f), level ? width : pen, level ? pen : height - middle);
+            Vector3[] quad = [.. points];
+            Vector3 normal = Vector3.Cross(quad[1] - quad[0], quad[2] - quad[0]).Normalized();
+            foreach (Vector3 point in quad)
+                mesh.AddVertex(point, normal, new Vector2(.5f) + point.XY / new Vector2(-2 * HalfWidth, 2 * HalfHeight), shade);
+            mesh.AddQuad(mesh.VertexCount - 4, mesh.VertexCount - 3, mesh.VertexCount - 2, mesh.VertexCount - 1);
         }
-        Stroke(new(.007f, -.025f), .02f, pen);
-        Stroke(new(-.148f, -.03f), .022f, .024f);
-        Stroke(new(-.07f, .036f), .06f, .018f);
-        Stroke(new(.005f, .036f), .065f, .018f);
-    }
 
-    /// <summary>A rectangle, its x counted to the right as a reader sees it.</summary>
-    static void Mark(CarMesh plate, Vector2 min, Vector2 max, float lift, Finish finish) =>
-        plate.Quad(new(-max.X, min.Y, lift), new(-min.X, min.Y, lift), new(-min.X, max.Y, lift), new(-max.X, max.Y, lift), finish);
+        var dark = new Color32(26, 29, 36, 0);
+        Vector3[] holder = [.. corners.Select(corner => new Vector3(corner * new Vector2(HalfWidth + Border, HalfHeight + Border), 0))];
+        Quad(holder, dark);
+        foreach (var (from, to) in holder.Zip([.. holder[1..], holder[0]])) Quad([to, from, from.WithZ(-HolderDepth), to.WithZ(-HolderDepth)], dark);
+        Quad(corners.Select(corner => new Vector3(corner * new Vector2(HalfWidth, HalfHeight), LetteringLift / 2)), Color32.White);
+        return mesh.ToMesh("Plate");
+    }
 }

@@ -89,7 +89,11 @@ public sealed class Wheel(CarText text, float radius, CarVersion version)
         var metal = Finish.Trim(0, .1f) with { Colour = Vector3.Lerp(Colour.Rgb, LipColour.Rgb, .3f) * .8f };
         wheel.Lathe([new(-outer, radius), new(outer, radius), new(outer, RimRadius)], version.Roundness, Tread);
         wheel.Lathe([new(outer, RimRadius), new(outer, RimRadius * .8f)], version.Roundness, metal);
-        wheel.Fan(CarMesh.Ring(outer, RimRadius * .8f, version.Roundness), metal with { Colour = metal.Colour * .6f });
+
+        // Light and dark sectors stand for the spokes, so that the wheel is seen to turn.
+        Vector3[] face = CarMesh.Ring(outer, RimRadius * .8f, version.Roundness);
+        for (int i = 0; i < face.Length; i++)
+            wheel.Fan([new(outer, 0, 0), face[i], face[(i + 1) % face.Length]], metal with { Colour = metal.Colour * (i % 2 == 0 ? 1 : .25f) });
         wheel.Fan([.. CarMesh.Ring(-outer, radius, version.Roundness).Reverse()], Finish.Dark);
         return wheel;
     }

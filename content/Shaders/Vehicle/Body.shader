@@ -3,6 +3,7 @@ shader "Vantor/Vehicle/Body"
 queue 2490
 keywords _PAINTTYPE_METALLIC _PAINTTYPE_MATTE _PAINTTYPE_PEARL _PAINTTYPE_CANDY
 keywords _PAINTTYPE_COLORSHIFT _PAINTTYPE_CHROME _PAINT_PATTERN _PAINT_MIXED
+keywords _VEHICLE_WEAR_ON
 color _BaseColor #E8342A
 float _PaintType 0
 float _Smoothness .9
@@ -36,11 +37,26 @@ color _StockSill 0 0 0 0
 color _StockFrontBumper 0 0 0 0
 color _StockRearBumper 0 0 0 0
 float _FakeHeadlightBounceStrength .5
+float _Repainted 0          # a bit for each panel that has lost its stripes
+vector _DirtBySide 0 0 0 0
+vector _ScratchesBySide 0 0 0 0
+vector _RustBySide 0 0 0 0
+float _DirtTop 0
+float _ScratchesTop 0
+float _RustTop 0
+float _WearPatternSeed 17
+texture _WearMask grey
+texture _WearDetail grey
+vector _WearToCar0 1 0 0 0
+vector _WearToCar1 0 1 0 0
+vector _WearToCar2 0 0 1 0
+vector _WearCarSize 1 1 1 1
 float _GhostFade 0
 
 #common
 #include "Shaders/Vehicle/Vehicle.glsl"
 #include "Shaders/Vehicle/Paint.glsl"
+#include "Shaders/Vehicle/Wear.glsl"
 
 varying vec4 paint;     // the colour, and the line of light
 
@@ -75,7 +91,7 @@ void main()
 {
     int slot = int(aUv0.x + .5);
     vec3 colour = _PaintElements > .5 && _ElementColor[slot].w > .5 ? _ElementColor[slot].rgb : _BaseColor.rgb;
-    colour = mix(colour, aColor.rgb, aColor.a);
+    colour = mix(colour, aColor.rgb, aColor.a * float(1 - (int(_Repainted) >> slot & 1)));
     paint = vec4(colour * (1. + .6 * min(aUv0.y, 0.)), max(aUv0.y, 0.));
 #ifdef _PAINT_MIXED
     panel = slot;
@@ -83,6 +99,7 @@ void main()
 #ifndef PLAIN
     place = aPosition;
 #endif
+    placeWear();
     float nose = saturate(aPosition.z - 1.2) * saturate(aNormal.z + .3);
     placeAndLight(vec3(.5, .44, .33) * (nose * _FakeHeadlightBounceStrength * _VantorMood.z));
 }
@@ -94,5 +111,6 @@ void main()
 #ifdef PLAIN
     vec3 place = vec3(0.);
 #endif
-    outColor = painted(paint.rgb, FINISH, facing(), place, saturate(paint.a));
+    Facing f = facing();
+    outColor = worn(painted(paint.rgb, FINISH, f, place, saturate(paint.a)), f);
 }

@@ -1,6 +1,7 @@
 # A lamp's lens, drawn in its light chart from the masks and signals that CarLightController sends.
 shader "Vantor/Vehicle/Lens"
 queue 2490
+keywords LIGHT_WEAVE
 texture _ZoneMask black
 vector _ZoneMask_TexelSize 1 1 1 1
 vector _ZoneColors[8]
@@ -22,6 +23,13 @@ float _Pattern 0
 float _PatternScale 18
 float _PatternStrength .22
 vector _LightChartSize 1 1 0 0
+texture _LWAtlas black
+vector _LWGrid 0 0 1 1
+vector _LWPlacement 0 0 1 1
+vector _LWFrame 0 0 0 0
+vector _LWFrameSize 1 1 1 1
+vector _LWColor 0 0 0 0
+vector _LWLevels 0 0 0 0
 float _GhostFade 0
 
 #common
@@ -48,6 +56,19 @@ float moulding(vec2 metres)
     float value = _Pattern < 1.5 ? rings : _Pattern < 2.5 ? squares : _Pattern < 3.5 ? wave.y : _Pattern < 4.5 ? wave.x : diamonds;
     return _Pattern < .5 ? 0. : value * saturate(1.5 - 3. * length(fwidth(cell)));
 }
+
+#ifdef LIGHT_WEAVE
+// How brightly the diode under this pixel burns in a light animation. The brake lights them all.
+float woven()
+{
+    vec2 cell = ((chart - _LWGrid.xy) / _LWGrid.zw - _LWPlacement.xy) / _LWPlacement.z;
+    bool inPicture = all(greaterThanEqual(cell, vec2(0.))) && all(lessThan(cell, _LWFrameSize.xy));
+    float lit = inPicture ? textureLod(_LWAtlas, _LWFrame.xy + (floor(cell) + .5) * _LWFrame.zw, 0.).r : 0.;
+    float level = mix(mix(inPicture ? _LWLevels.x : _LWLevels.y, .45, _LWLevels.z), 1., lit);
+    float diode = 1. - smoothstep(.38, .56, length(fract(cell) - .5));
+    return level * mix(diode, .9, saturate(2.5 * length(fwidth(cell)) - .3));
+}
+#endif
 
 void main()
 {
@@ -79,6 +100,10 @@ void main()
     vec3 surface = WEIGH(zonesLow, zonesHigh, _ZoneColors) * _LensUnlitTint.rgb * (form.r * 2. * moulded * rim);
     vec3 emitted = WEIGH(zonesLow, zonesHigh, _ZoneEmissions) + WEIGH(glowsLow, glowsHigh, _GlowShapeEmissions);
     emitted *= moulded * rim;
+#ifdef LIGHT_WEAVE
+    surface = mix(surface, vec3(.03, .03, .045), _LWColor.w);
+    emitted *= 1. - _LWColor.w;
+#endif
 
     Facing f = facing();
     float glint = cut(.07, abs(fract((dot(f.aside, uCameraRight) - metres.y * .7) * 1.7) - .5));
@@ -90,4 +115,8 @@ void main()
     burning = mix(burning, vec3(1.), smoothstep(3., 7., emitted.g) * .8);
     float strength = (1. - exp(-1.8 * peak)) * mix(saturate(peak * .22), 1., saturate(_VantorMood.z * 3.));
     outColor.rgb = mix(outColor.rgb, max(outColor.rgb * .5, burning), strength);
+#ifdef LIGHT_WEAVE
+    float brightest = max(_LWColor.r, max(_LWColor.g, _LWColor.b)) + 1e-4, burn = brightest * woven();
+    outColor.rgb += (_LWColor.rgb / brightest + .14 * smoothstep(1.5, 4., burn)) * (1. - exp(-1.2 * burn)) * _LWColor.w;
+#endif
 }

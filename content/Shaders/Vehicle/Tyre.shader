@@ -28,5 +28,8 @@ void main()
     vec2 texels = fwidth(artwork.xy) * vec2(textureSize(_Atlas, 0));
     float level = clamp(log2(max(texels.x, texels.y) + 1e-4) - .8, 0., 3.);
     vec3 rubber = textureLod(_Atlas, artwork.xy, level).rgb * mix(.7, 1.08, smoothstep(-.2, .55, f.key));
+
+    // The tread is dusted by the road, which also lets it stand out from the shadow behind it.
+    rubber *= 1. + .55 * artwork.z;
     outColor = finished(rubber, gleam() * vec3(.8, .9, 1.1), .06 * (1. - .5 * artwork.z) * cut(f.key, .74));
 }

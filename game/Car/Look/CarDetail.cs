@@ -17,6 +17,7 @@ public sealed class CarDetail : Component
     }
 
     [Authored] List<Part> parts = [];
+    [Authored(Optional = true)] List<MeshRenderer> closeUps = [];
     [Authored] CarDetailLevel level = CarDetailLevel.Race;
 
     public CarDetailLevel Level
@@ -38,9 +39,20 @@ public sealed class CarDetail : Component
         Show(parts[^1]);
     }
 
+    /// <summary>Has a renderer with a mesh of its own making drawn only on the versions that are seen from close by.</summary>
+    public void AddCloseUp(MeshRenderer renderer) => closeUps.Add(renderer);
+
+    /// <summary>A renderer's mesh for each level, or null if it does not follow them.</summary>
+    public Mesh[] VersionsOf(MeshRenderer renderer) => parts.Find(part => part.renderer == renderer)?.meshes;
+
+    /// <summary>A renderer's mesh in one version of its car, whichever is shown.</summary>
+    public static Mesh MeshOf(MeshRenderer renderer, CarDetailLevel level) =>
+        renderer.Node.FindInParents<CarDetail>()?.VersionsOf(renderer)?[(int)level] ?? renderer.Mesh;
+
     public void Refresh()
     {
         foreach (var part in parts) Show(part);
+        foreach (var renderer in closeUps) renderer.ForcedOff = level > CarDetailLevel.Race;
     }
 
     protected override void OnCreate() => Refresh();

@@ -15,16 +15,30 @@ public sealed partial class CarTireVisuals : Component
     }
 
     /// <summary>The mesh of an axle's tyres, and its lighter versions.</summary>
-    sealed record Source(TireMeshSource Full, Mesh Near, Mesh Distant);
+    sealed record Source(TireMeshSource Full, Mesh Near, Mesh Distant)
+    {
+        public (TireSpec, TireShape, TireAppearance, TireQuality)? BuiltFor { get; set; }
+
+        public void DestroyMeshes()
+        {
+            Near.Destroy();
+            Distant.Destroy();
+        }
+    }
 
     readonly List<Slot> slots = [];
 
     CarController_V2 car;
     Source frontSource, rearSource;
-    TireQuality quality = TireQuality.Low;
-    Material material, authoredMaterial;
+    Material authoredMaterial;
 
-    public TireSettings Settings { get; private set; } = TireSettings.Default;
+    // A clone of the car makes its own tyres from these.
+    [Authored] TireSettings settings = TireSettings.Default;
+    [Authored] TireQuality quality = TireQuality.Low;
+    [Authored] Material material;
+    [Authored] bool fitted;
+
+    public TireSettings Settings => settings;
     public TireFitment Fitment { get; private set; }
     public TireFitment RearFitment { get; private set; }
 
@@ -34,7 +48,7 @@ public sealed partial class CarTireVisuals : Component
 
     public void SetSettings(TireSettings value)
     {
-        Settings = value.Resolved();
+        settings = value.Resolved();
         Refit();
     }
 
@@ -62,7 +76,7 @@ public sealed partial class CarTireVisuals : Component
         (front, rear) = (front ?? rear, rear ?? front);
         if (front == null) return;
 
-        (Fitment, RearFitment) = (front.Fitment, rear.Fitment);
+        (Fitment, RearFitment, fitted) = (front.Fitment, rear.Fitment, true);
         bool shared = front.Spec == rear.Spec && Maths.Approximately(front.FitScale, rear.FitScale);
         Configure(frontSource ??= CreateSource("FrontTire"), front);
         if (!shared) Configure(rearSource ??= CreateSource("RearTire"), rear);
@@ -73,7 +87,19 @@ public sealed partial class CarTireVisuals : Component
         }
         if (!shared) return;
         rearSource?.Full.Node.Retire();
+        rearSource?.DestroyMeshes();
         rearSource = null;
+    }
+
+    protected override void OnCreate()
+    {
+        if (fitted) Refit();
+    }
+
+    protected override void OnDestroy()
+    {
+        frontSource?.DestroyMeshes();
+        rearSource?.DestroyMeshes();
     }
 
     bool Prepare()
@@ -90,7 +116,8 @@ public sealed partial class CarTireVisuals : Component
     }
 
     static IEnumerable<MeshRenderer> ArtOf(WheelController wheel) =>
-        wheel.Anchor.FindAllInChildren<MeshRenderer>().Where(art => !WheelController.IsUnderBrakePart(art.Node, wheel.Anchor));
+        wheel.Anchor.FindAllInChildren<MeshRenderer>()
+            .Where(art => art.Node.Name != WheelController.DistantArtName && !WheelController.IsUnderBrakePart(art.Node, wheel.Anchor));
 
     Source CreateSource(string name)
     {
@@ -117,11 +144,13 @@ public sealed partial class CarTireVisuals : Component
         };
 
         source.Full.SetMaterial(ActiveMaterial);
+        if (source.BuiltFor == (tire.Spec, shape, appearance, quality)) return;
         if (!source.Full.TryConfigure(tire.Spec, shape, appearance, quality, out string error))
         {
             Log.Warning($"[CarTireVisuals] '{Node.Name}' could not fit a tyre: {error}");
             return;
         }
+        source.BuiltFor = (tire.Spec, shape, appearance, quality);
         CoarseTire.WriteNear(source.Full.SharedMesh, source.Near);
         CoarseTire.WriteDistant(source.Full.SharedMesh, source.Distant);
     }

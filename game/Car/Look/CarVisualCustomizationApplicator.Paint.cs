@@ -31,7 +31,7 @@ public static partial class CarVisualCustomizationApplicator
         public static readonly ShaderId ChromeLightResponse = "_GraphicChromeLightResponse";
         public static readonly ShaderId PatternLayer = "_PatternLayer", PatternShadow = "_PatternShadow", PatternFlip = "_PatternFlip";
         public static readonly ShaderId PatternTiles = "_PatternTiles", PatternLift = "_PatternLift";
-        public static readonly ShaderId PaintElements = "_PaintElements", ElementColor = "_ElementColor";
+        public static readonly ShaderId PaintElements = "_PaintElements", ElementColor = "_ElementColor", Repainted = "_Repainted";
         public static readonly ShaderId ElementFinishA = "_ElementFinishA", ElementFinishB = "_ElementFinishB";
     }
 
@@ -50,12 +50,14 @@ public static partial class CarVisualCustomizationApplicator
         var (spoilerFinish, spoilerColor) = elements.Has(PaintElement.Spoiler)
             ? (elements.GetFinish(PaintElement.Spoiler, preset), elements.Get(PaintElement.Spoiler).Color)
             : (preset, color);
+        int repainted = RepaintedPanels(car.AppliedDefinition, color, elements);
         foreach (var renderer in car.Node.FindAllInChildren<Renderer>())
         {
             for (int slot = 0; slot < renderer.Materials.Length; slot++)
             {
                 if (!IsBodyColorMaterial(renderer.Materials[slot])) continue;
-                var paint = renderer.OwnMaterial(slot);
+                var paint = PaintInstanceOwner.Own(car.Node, renderer, slot);
+                Write(paint, PaintIds.Repainted, repainted);
                 if (IsSpoiler(renderer.Node, car.Node))
                 {
                     ApplyPaintToMaterial(paint, spoilerFinish, spoilerColor);
@@ -131,6 +133,13 @@ public static partial class CarVisualCustomizationApplicator
         bool NeedsCopy(Material material) =>
             (rimMaterials ? IsRimMaterial(material) : IsBodyColorMaterial(material)) && !material.Name.EndsWith(PreviewSuffix);
         return renderer.Materials = [.. source.Select(material => NeedsCopy(material) ? CopyOf(material, PreviewSuffix) : material)];
+    }
+
+    /// <summary>A bit for each panel that has lost its factory colour, and with it its share of the livery.</summary>
+    static int RepaintedPanels(CarDefinition definition, Color color, PaintElementSet elements)
+    {
+        bool bodyRepainted = definition != null && !definition.StockPaintColor.Color.Rgb.Approximately(color.Rgb);
+        return Enumerable.Range(0, ElementSlots).Where(slot => bodyRepainted || elements.Has((PaintElement)slot)).Sum(slot => 1 << slot);
     }
 
     static void ApplyPaintType(Material material, PaintPreset preset)

@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Data;
 using Vantor.Vehicle;
 
@@ -6,36 +7,58 @@ namespace Vantor.Car.Look;
 /// <summary>Applies a build to a car whose parts are already on it. Applying another leaves nothing of the first.</summary>
 public static partial class CarVisualCustomizationApplicator
 {
+    /// <summary>The order matters: wear lies on the paint, and the stance measures the tyres.</summary>
     public static void ApplyAll(CarController_V2 car, CarVisualCustomization build)
     {
         if (!car.IsAlive()) return;
         ApplyPaint(car, build.PaintPreset, build.PaintColor.Color, build.PaintElements);
+        ApplyWear(car, build.Wear);
         ApplyRimFinish(car.Node, build.RimFinish, build.RimColor.Color, build.RimLip);
         TireVisualApplicator.ApplyToCar(car, build.Tires);
-        MeasureWheelTravel(car);
+        ApplyStance(car, build.Stance);
+        ApplyUnderglow(car, build.Underglow);
+        ApplyHangers(car, build.Hangers);
+        ApplyLightWeave(car, build.LightWeave, freezeAtPreview: false);
+        ApplyLicensePlates(car, build.LicensePlate);
     }
 
-    public static CarVisualStanceState GetOrCreateStanceState(CarController_V2 car)
+    public static void ApplyUnderglow(CarController_V2 car, UnderglowCustomization underglow)
     {
-        var state = car.Node.GetOrAdd<CarVisualStanceState>();
-        state.Capture(car);
-        return state;
+        if (!car.IsAlive()) return;
+        var glow = underglow.Preset.Enabled ? car.Node.GetOrAdd<CarUnderglowController>() : car.Node.Get<CarUnderglowController>();
+        glow?.Apply(underglow);
     }
 
-    /// <summary>Which of a rim node's own axes runs along the axle.</summary>
-    public static int ResolveWidthAxis(Node visual, Node anchor)
+    public static void ApplyHangers(CarController_V2 car, CarHangerCustomization hangers)
     {
-        if (visual == null || anchor == null) return 0;
-        Vector3 axle = Vector3.Abs(visual.DirectionToLocal(anchor.Right));
-        return axle.Y > axle.X && axle.Y >= axle.Z ? 1 : axle.Z > axle.Y && axle.Z > axle.X ? 2 : 0;
+        if (!car.IsAlive()) return;
+        if (car.Node.Get<CarHangerMounts>() != null) car.Node.GetOrAdd<CarHangerController>();
+        car.Node.Get<CarHangerController>()?.Apply(hangers);
     }
 
-    /// <summary>Other tyres leave other room under the arches.</summary>
-    static void MeasureWheelTravel(CarController_V2 car)
+    /// <param name="freezeAtPreview">Holds each animation at its best moment, for a still picture.</param>
+    public static void ApplyLightWeave(CarController_V2 car, LightWeaveCustomization weave, bool freezeAtPreview = false)
     {
-        var visuals = car.Node.Get<CarVisuals>();
-        visuals?.SnapToRest();
-        GetOrCreateStanceState(car);
-        visuals?.ConfigureWheelArchTravel();
+        if (car.OrNull()?.Node.FindInChildren<CarLightController>() is not { } lights) return;
+        LightWeaveController.Apply(lights, weave);
+        if (freezeAtPreview) lights.Node.Get<LightWeaveController>()?.FreezeAtPreview();
     }
+
+    public static void ApplyLicensePlates(CarController_V2 car, LicensePlateCustomization plate)
+    {
+        if (!car.IsAlive()) return;
+        string text = LicensePlateText.Clean(plate.Text, plate.HideKana);
+        foreach (var view in car.Node.FindAllInChildren<LicensePlateView>())
+        {
+            view.ApplyText(text, plate.HideKana);
+            view.ApplyPose(IsAtFront(car, view) ? plate.FrontPose : plate.RearPose);
+        }
+    }
+
+    public static LicensePlateView FrontPlate(CarController_V2 car) =>
+        car.OrNull()?.Node.FindAllInChildren<LicensePlateView>().Find(view => IsAtFront(car, view));
+
+    // Judged by where the factory put it, since a pose may carry a plate past the middle of the car.
+    static bool IsAtFront(CarController_V2 car, LicensePlateView view) =>
+        car.Node.PointToLocal(view.Node.Parent.PointToWorld(view.AuthoredPosition)).Z > 0;
 }

@@ -48,6 +48,7 @@ public sealed partial class CarVisuals
 
         float scale = Math.Max(Vector3.Dot(up, Node.VectorToWorld(Vector3.Up)), 0.0001f);
         float tuck = scale * fitment.GetTuckAllowance(IsFront(index));
+        wheels[index].Radius = top - Vector3.Dot(up, wheel.Anchor.Position);
         wheels[index].ArchPointInBody = body.PointToLocal(arch);
         wheels[index].ArchClearance = SuspensionTravelMath.ClampCompressionLimit(Vector3.Dot(up, arch) + tuck - top);
         wheels[index].Travel = default;

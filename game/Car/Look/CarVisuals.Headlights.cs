@@ -122,7 +122,7 @@ public sealed partial class CarVisuals
             for (int slot = 0; slot < renderer.Materials.Length; slot++)
             {
                 if (!IsBodyColorMaterial(renderer.Materials[slot]) || !renderer.Materials[slot].Has(BounceStrengthId)) continue;
-                var paint = renderer.OwnMaterial(slot).Properties;
+                var paint = PaintInstanceOwner.Own(Node, renderer, slot).Properties;
                 authoredBounceStrength ??= paint.GetFloat(BounceStrengthId);
                 paint.Set(BounceStrengthId, scale * authoredBounceStrength.Value);
             }

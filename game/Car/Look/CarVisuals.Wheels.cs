@@ -25,13 +25,18 @@ public sealed partial class CarVisuals
 
     static float RollingRate(float speed, float radius) => speed / Math.Max(radius, SmallestWheelRadius) * Rad2Deg;
 
+    /// <summary>The wheels turn by the size that they are seen to have, which is not that of the physics.</summary>
+    float DrawnRadius(bool front, float fallback) => wheels[front ? 0 : 2].Radius is > 0 and var radius ? radius : fallback;
+
     float AppliedWheelDrop(int wheelIndex) => wheelIndex % 2 == 0 ? appliedWheelDropLeft : appliedWheelDropRight;
 
     void UpdateLiveWheels(float dt)
     {
         if (dt <= 0) return;
         Steer(car.FrontWheelSteerAngle, dt);
-        Spin(RollingRate(car.FrontAxleSpeed, car.WheelRadius), RollingRate(car.RearAxleSpeed, car.WheelRadius), dt);
+        Spin(
+            RollingRate(car.FrontAxleSpeed, DrawnRadius(front: true, car.WheelRadius)),
+            RollingRate(car.RearAxleSpeed, DrawnRadius(front: false, car.WheelRadius)), dt);
 
         bool snapWheelTravel = wheelTravelScripted != car.ScriptedPoseActive;
         wheelTravelScripted = car.ScriptedPoseActive;
@@ -80,7 +85,8 @@ public sealed partial class CarVisuals
     (float Front, float Rear) RollingRates(Vector3 velocity, float radius)
     {
         Vector3 ahead = Node.Forward.Flat.NormalizedOr(Vector3.Forward), steered = Turn.AboutUp(smoothedWheelSteerAngle) * ahead;
-        return (RollingRate(Vector3.Dot(velocity, steered), radius), RollingRate(Vector3.Dot(velocity, ahead), radius));
+        return (RollingRate(Vector3.Dot(velocity, steered), DrawnRadius(front: true, radius)),
+            RollingRate(Vector3.Dot(velocity, ahead), DrawnRadius(front: false, radius)));
     }
 
     void Steer(float target, float dt)

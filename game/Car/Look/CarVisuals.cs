@@ -22,6 +22,9 @@ public sealed partial class CarVisuals : Component
         public Quaternion RestRotation;
         public Vector3 ArchPointInBody;
 
+        /// <summary>Metres, as drawn; 0 until it is measured.</summary>
+        public float Radius;
+
         /// <summary>Metres of free travel up to the arch.</summary>
         public float ArchClearance;
 

@@ -22,19 +22,19 @@ public static class StanceTuning
 
     const float KitTolerance = 0.0001f;
 
-    public static float ClampCamber(float camber) => Maths.Clamp(camber, MinCamber, MaxCamber);
+    public static float ClampCamber(float camber) => Maths.Clamp(camber.OrIfNotFinite(0), MinCamber, MaxCamber);
 
-    public static float ClampOffset(float offset) => Maths.Clamp(offset, 0, MaxOffset);
+    public static float ClampOffset(float offset) => Maths.Clamp(offset.OrIfNotFinite(0), 0, MaxOffset);
 
     public static float SnapOffset(float offset) => MathF.Round(ClampOffset(offset) / MaxOffset * OffsetSteps) / OffsetSteps * MaxOffset;
 
-    public static float ClampWheelScale(float scale) => Maths.Clamp(scale, MinWheelScale, MaxWheelScale);
+    public static float ClampWheelScale(float scale) => Maths.Clamp(scale.OrIfNotFinite(StockWheelScale), MinWheelScale, MaxWheelScale);
 
-    public static float ClampWheelWidth(float width) => Maths.Clamp(width, MinWheelWidth, MaxWheelWidth);
+    public static float ClampWheelWidth(float width) => Maths.Clamp(width.OrIfNotFinite(DefaultWheelWidth), MinWheelWidth, MaxWheelWidth);
 
     public static float ResolveWheelWidth(float width) => width <= 0 ? DefaultWheelWidth : ClampWheelWidth(width);
 
-    public static float ClampBodyDrop(float drop, float maximum) => Math.Min(Math.Abs(drop), Math.Max(maximum, 0));
+    public static float ClampBodyDrop(float drop, float maximum) => Math.Min(Math.Abs(drop.OrIfNotFinite(0)), Math.Max(maximum, 0));
 
     public static bool NeedsKitScale(float scale) =>
         scale is > KitlessMaxWheelScale + KitTolerance or < KitlessMinWheelScale - KitTolerance;

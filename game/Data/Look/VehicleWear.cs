@@ -10,12 +10,14 @@ public record struct VehicleWearAmounts
     public float Dirt, Scratches, Rust;
 
     public VehicleWearAmounts(float dirt, float scratches, float rust) =>
-        (Dirt, Scratches, Rust) = (Maths.Clamp01(dirt), Maths.Clamp01(scratches), Maths.Clamp01(rust));
+        (Dirt, Scratches, Rust) = (Share(dirt), Share(scratches), Share(rust));
 
     public readonly VehicleWearAmounts Sanitized() => new(Dirt, Scratches, Rust);
 
     internal readonly float Of(VehicleWearKind kind) =>
         kind switch { VehicleWearKind.Dirt => Dirt, VehicleWearKind.Scratches => Scratches, _ => Rust };
+
+    static float Share(float amount) => Maths.Clamp01(amount.OrIfNotFinite(0));
 }
 
 /// <summary>The dirt, scratches and rust on the five regions of a body. The field names are its stored form.</summary>
@@ -49,7 +51,7 @@ public record struct VehicleWearSettings
         Front = Front.Sanitized(),
         Rear = Rear.Sanitized(),
         Top = Top.Sanitized(),
-        PatternSeed = Maths.Clamp(PatternSeed, 0, LargestSeed),
+        PatternSeed = Maths.Clamp(PatternSeed.OrIfNotFinite(UsualSeed), 0, LargestSeed),
     };
 
     public readonly VehicleWearAmounts Get(VehicleWearRegion region) => region switch

@@ -1,4 +1,5 @@
 using Vantor.Car.Preview;
+using Vantor.Car.Look;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 
@@ -20,6 +21,9 @@ public sealed class ExhaustDefinition : Asset, IIdentified
     public bool isDefault;
     public ExhaustFinish stockFinish;
     public ExhaustStyle style;
+
+    /// <summary>The mouths of the one outlet that the template is.</summary>
+    public ExhaustTipSet.Tip[] tips = [];
 
     public new string Id => id.OrIfBlank(Name);
     public string DisplayName => ContentLocalization.Field(this, "exhaust", "displayName", displayName.OrIfBlank(Name));

@@ -34,14 +34,21 @@ public sealed class VantorHeadlightEmitter : Component
         {
             if (constantsFor == (Range, OuterAngle, InnerAngle)) return attenuation;
             constantsFor = (Range, OuterAngle, InnerAngle);
-            float outer = Vector2.FromAngle(MathF.Max(OuterAngle, NarrowestCone) / 2f).X;
-            float scale = 1f / MathF.Max(0.001f, Vector2.FromAngle(InnerAngle / 2f).X - outer);
-            return attenuation = new Vector4(1f / MathF.Max(0.0001f, Range * Range), 0f, scale, -outer * scale);
+            return attenuation = AttenuationOf(Range, OuterAngle, InnerAngle);
         }
     }
 
     /// <summary>How much it mattered to the camera at the last selection.</summary>
     internal float Score { get; set; }
+
+    internal static Vector4 AttenuationOf(float range, float outerAngle, float innerAngle)
+    {
+        float outer = Vector2.FromAngle(MathF.Max(outerAngle, NarrowestCone) / 2f).X;
+        float scale = 1f / MathF.Max(0.001f, Vector2.FromAngle(innerAngle / 2f).X - outer);
+        return new Vector4(1f / MathF.Max(0.0001f, range * range), 0f, scale, -outer * scale);
+    }
+
+    internal string DescribeSwitches() => $"logical={logicalEnabled} suppressed={suppressed} light={referenceLight.OrNull()?.Enabled}";
 
     public void SetLogicalEnabled(bool on)
     {

@@ -45,6 +45,7 @@ public static partial class VantorHeadlightManager
 
     static void Publish(float seconds)
     {
+        if (previewActive) return;
         var settings = VantorHeadlightSettings.Load();
         AdvanceFades(seconds / MathF.Max(0.01f, settings.slotFadeSeconds));
 
@@ -54,18 +55,28 @@ public static partial class VantorHeadlightManager
         {
             int slot = ReversePacking ? MaxWorldHeadlights - 1 - i : i;
             if (slots[slot].Seated is { IsIlluminating: true }) order[BeamCount++] = slot;
-            (packedA[i], packedB[i], packedC[i], packedD[i]) = (Vector4.UnitW, Vector4.UnitY, Vector4.Zero, Vector4.UnitW);
         }
+        ClearEntries();
         if (!ReversePacking && HasReferenceCamera && BeamCount > 1) PutNearestFirst(order[..BeamCount]);
         for (int i = 0; i < BeamCount; i++) Pack(i, order[i], settings.referenceParityScale * LookIntensityScale);
+        Upload();
+    }
 
+    static void ClearEntries()
+    {
+        for (int i = 0; i < MaxWorldHeadlights; i++)
+            (packedA[i], packedB[i], packedC[i], packedD[i]) = (Vector4.UnitW, Vector4.UnitY, Vector4.Zero, Vector4.UnitW);
+    }
+
+    static void Upload()
+    {
         BeamVersion++;
         Shader.Globals.Set(AId, packedA);
         Shader.Globals.Set(BId, packedB);
         Shader.Globals.Set(CId, packedC);
         Shader.Globals.Set(DId, packedD);
         Shader.Globals.Set(MetaId, BeamCount);
-        UploadShape(settings);
+        UploadShape(VantorHeadlightSettings.Load());
         Shader.SetGlobalKeyword(Keyword, BeamCount > 0);
     }
 
@@ -82,20 +93,20 @@ public static partial class VantorHeadlightManager
     static void Pack(int entry, int slot, float scale)
     {
         var emitter = slots[slot].Seated;
-        Vector4 attenuation = emitter.AttenuationConstants;
         Vector3 light = emitter.LinearColor.Rgb * (scale * emitter.Intensity * slots[slot].Fade), up = emitter.CarUp;
         float darkBelow = Vector3.Dot(emitter.Position, up) - GroundFadeStartBelowLamp - GroundFadeMeters;
-        packedA[entry] = new Vector4(emitter.Position, attenuation.X);
-        packedB[entry] = new Vector4(-emitter.Forward, attenuation.Z);
-        packedC[entry] = new Vector4(light, attenuation.W);
         packedD[entry] = new Vector4(up, -darkBelow) / GroundFadeMeters;
+        var beam = new Beam { position = emitter.Position, axis = emitter.Forward, range = emitter.Range, owner = emitter.OwnerId, slot = slot };
+        Pack(entry, beam, light, emitter.OuterAngle, emitter.AttenuationConstants);
+    }
 
-        Vector2 cone = Vector2.FromAngle(emitter.OuterAngle / 2f);
-        beams[entry] = new Beam
-        {
-            position = emitter.Position, axis = emitter.Forward, range = emitter.Range, cosOuter = cone.X, sinOuter = cone.Y,
-            energy = light.Largest, owner = emitter.OwnerId, slot = slot,
-        };
+    static void Pack(int entry, Beam beam, Vector3 light, float outerAngle, Vector4 attenuation)
+    {
+        packedA[entry] = new Vector4(beam.position, attenuation.X);
+        packedB[entry] = new Vector4(-beam.axis, attenuation.Z);
+        packedC[entry] = new Vector4(light, attenuation.W);
+        Vector2 cone = Vector2.FromAngle(outerAngle / 2f);
+        beams[entry] = beam with { cosOuter = cone.X, sinOuter = cone.Y, energy = light.Largest };
     }
 
     static void UploadShape(VantorHeadlightSettings settings)

@@ -73,6 +73,7 @@ public static partial class VantorHeadlightManager
     {
         (mode, selectionDirty, lastPublishedFrame) = (newMode, true, -1);
         foreach (var emitter in emitters) emitter.ApplyBackend();
+        BeamCount = 0;
         if (mode == VantorHeadlightMode.Off) Array.Clear(slots);
         else Select();
         Publish(0f);
@@ -81,7 +82,7 @@ public static partial class VantorHeadlightManager
     /// <summary>Runs by itself before a frame is drawn, and does its work once a frame at most.</summary>
     public static void PublishFrame()
     {
-        if (mode == VantorHeadlightMode.Off || Time.FrameCount == lastPublishedFrame) return;
+        if (mode == VantorHeadlightMode.Off || previewActive || Time.FrameCount == lastPublishedFrame) return;
         lastPublishedFrame = Time.FrameCount;
         if ((Camera.Main ?? (Camera.Running is [var first, ..] ? first : null)) is { } camera)
         {
@@ -98,7 +99,7 @@ public static partial class VantorHeadlightManager
         emitters.Clear();
         Array.Clear(slots);
         (mode, selectionDirty, nextSelectionTime, lastPublishedFrame) = (VantorHeadlightMode.Custom, true, 0f, -1);
-        (BeamCount, HasReferenceCamera, overflowWarned) = (0, false, false);
+        (BeamCount, HasReferenceCamera, overflowWarned, previewActive) = (0, false, false, false);
         (LookIntensityScale, LookCeilingScale, ReversePacking) = (1f, 1f, false);
         Shader.SetGlobalKeyword(Keyword, false);
     }

@@ -29,7 +29,7 @@ public sealed class CarDamageScuffs : Component
     {
         if (!dirty || !car.IsAlive() || Time.UnscaledNow < nextApply) return;
         (dirty, nextApply) = (false, Time.UnscaledNow + ApplyInterval);
-        // Awaits VehicleWearApplicator: CarVisualCustomizationApplicator.ApplyWear(car, wear).
+        CarVisualCustomizationApplicator.ApplyWear(car, wear);
     }
 
     protected override void OnDestroy() => tracker?.Damaged -= OnDamaged;

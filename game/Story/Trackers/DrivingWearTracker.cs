@@ -85,7 +85,7 @@ public sealed class DrivingWearTracker : CarTracker
 
         if (unappliedChange < ApplyThreshold || Time.UnscaledNow < nextApply) return;
         (unappliedChange, nextApply) = (0, Time.UnscaledNow + ApplyInterval);
-        // Awaits VehicleWearApplicator: CarVisualCustomizationApplicator.ApplyWear(Car, wear).
+        CarVisualCustomizationApplicator.ApplyWear(Car, wear);
     }
 
     protected override void OnWallHit(float side, float severity)

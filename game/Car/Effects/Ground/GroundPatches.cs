@@ -21,6 +21,14 @@ sealed class GroundPatches
     {
         Host = GroundFx.CreateMeshHost(name, material, out mesh);
         Renderer = Host.Get<MeshRenderer>();
+        WriteGrids(mesh, grids);
+    }
+
+    public Node Host { get; }
+    public MeshRenderer Renderer { get; }
+
+    public static void WriteGrids(Mesh mesh, params ReadOnlySpan<Grid> grids)
+    {
         List<GroundVertex> vertices = [];
         List<int> indices = [];
         foreach (var (columns, rows, uv) in grids)
@@ -36,9 +44,6 @@ sealed class GroundPatches
         mesh.SetVertices<GroundVertex>(GroundVertex.Layout, [.. vertices]);
         mesh.SetIndices([.. indices]);
     }
-
-    public Node Host { get; }
-    public MeshRenderer Renderer { get; }
 
     /// <summary>From -1 at a grid's first row or column to 1 at its last.</summary>
     public static float Across(int index, int count) => 2f * index / (count - 1) - 1f;

@@ -119,7 +119,7 @@ public sealed partial class CarLightController : Component
         ApplyAll();
     }
 
-    void ApplyAll()
+    internal void ApplyAll()
     {
         SignalsChanged.Raise();
         if (profile?.islands == null) return;

@@ -5,16 +5,24 @@ namespace Vantor.Car.Look;
 /// <summary>The pose that a car was spawned in. Every stance starts from it, so that stances never add up.</summary>
 public sealed class CarVisualStanceState : Component
 {
-    /// <param name="VisualTransform">The node that shows the rim.</param>
-    readonly record struct WheelPose(
-        WheelController Wheel, Vector3 LocalPosition, Quaternion LocalRotation, Node VisualTransform, Vector3 VisualLocalScale);
+    struct WheelPose
+    {
+        public WheelController Wheel;
+        public Vector3 LocalPosition;
+        public Quaternion LocalRotation;
 
-    Node bodyTransform;
-    Vector3 bodyLocalPosition;
-    Quaternion bodyLocalRotation;
-    WheelPose[] wheelPoses = [];
-    float? restGroundClearance;
-    bool initialized;
+        /// <summary>The node that shows the rim.</summary>
+        public Node VisualTransform;
+        public Vector3 VisualLocalScale;
+    }
+
+    // All of it is kept with a clone, which is made of a car that is in its stance already.
+    [Authored(Optional = true)] Node bodyTransform;
+    [Authored] Vector3 bodyLocalPosition;
+    [Authored] Quaternion bodyLocalRotation;
+    [Authored] WheelPose[] wheelPoses = [];
+    [Authored] float restGroundClearance;
+    [Authored] bool hasGroundClearance, initialized;
 
     /// <summary>Only the first call counts.</summary>
     public void Capture(CarController_V2 car)
@@ -23,8 +31,8 @@ public sealed class CarVisualStanceState : Component
         bodyTransform = car.Node.FindInChildren<BodyController>()?.Node ?? car.Node.Find("Body");
         if (bodyTransform != null) (bodyLocalPosition, bodyLocalRotation) = (bodyTransform.LocalPosition, bodyTransform.LocalRotation);
         wheelPoses = [.. car.Wheels.Select(PoseOf)];
-        restGroundClearance = MeasureGroundClearance(car);
-        initialized = true;
+        float? clearance = MeasureGroundClearance(car);
+        (restGroundClearance, hasGroundClearance, initialized) = (clearance ?? 0, clearance != null, true);
     }
 
     public bool TryGetBodyPose(out Node body, out Vector3 localPosition, out Quaternion localRotation)
@@ -37,14 +45,16 @@ public sealed class CarVisualStanceState : Component
         WheelController wheel, out Vector3 localPosition, out Quaternion localRotation,
         out Node visualTransform, out Vector3 visualLocalScale)
     {
-        (var found, localPosition, localRotation, visualTransform, visualLocalScale) = Array.Find(wheelPoses, pose => pose.Wheel == wheel);
-        return found != null;
+        WheelPose found = Array.Find(wheelPoses, pose => pose.Wheel == wheel);
+        (localPosition, localRotation) = (found.LocalPosition, found.LocalRotation);
+        (visualTransform, visualLocalScale) = (found.VisualTransform, found.VisualLocalScale);
+        return found.Wheel != null;
     }
 
     public bool TryGetRestGroundClearance(out float clearance)
     {
-        clearance = restGroundClearance ?? 0;
-        return restGroundClearance != null;
+        clearance = restGroundClearance;
+        return hasGroundClearance;
     }
 
     /// <summary>The height of a wheel's top or bottom as if it were neither steered, cambered nor rolled.</summary>
@@ -66,16 +76,31 @@ public sealed class CarVisualStanceState : Component
     static WheelPose PoseOf(WheelController wheel)
     {
         Node visual = WheelVisualApplicator.FindVisualTarget(wheel.Anchor);
-        return new WheelPose(wheel, wheel.Anchor.LocalPosition, wheel.Anchor.LocalRotation, visual, visual.LocalScale);
+        return new WheelPose
+        {
+            Wheel = wheel,
+            LocalPosition = wheel.Anchor.LocalPosition,
+            LocalRotation = wheel.Anchor.LocalRotation,
+            VisualTransform = visual,
+            VisualLocalScale = visual.LocalScale,
+        };
     }
 
     float? MeasureGroundClearance(CarController_V2 car)
     {
         if (bodyTransform == null || car.FrontLeftWheel is not { } wheel) return null;
         Vector3 up = car.Node.Up;
+        float LowestOf(MeshRenderer art)
+        {
+            Vector3 localUp = Vector3.TransformNormal(up, Matrix4x4.Transpose(art.Node.LocalToWorld));
+            return Vector3.Dot(up, art.Node.Position) + art.Mesh.ReadPositions().Min(vertex => Vector3.Dot(localUp, vertex));
+        }
+
+        // Not the exhaust: a car must stand the same whichever it happened to be wearing first.
         float? lowest = bodyTransform.FindAllInChildren<MeshRenderer>()
-            .Where(art => art.Enabled && art.Node.IsActiveInTree && art.Mesh?.VertexCount > 0)
-            .Min(art => (float?)art.Mesh.ReadPositions().Min(vertex => Vector3.Dot(up, art.Node.PointToWorld(vertex))));
-        return lowest == null ? null : Math.Max(0, lowest.Value - (Vector3.Dot(up, wheel.Anchor.Position) - wheel.Radius));
+            .Where(art => art.Enabled && art.Mesh?.VertexCount > 0 && art.Node.Parent.Name != ExhaustVisualApplicator.InstanceName)
+            .Where(art => art.Node.Active && art.Node.Parent.Active).Min(art => (float?)LowestOf(art));
+        float road = Vector3.Dot(up, wheel.Anchor.Position) - CarWheelFitment.ModelledRadius(car, wheel);
+        return lowest == null ? null : Math.Max(0, lowest.Value - road);
     }
 }

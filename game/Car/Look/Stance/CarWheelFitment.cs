@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;
@@ -17,6 +18,10 @@ public sealed class CarWheelFitment : Component
 
     public static bool IsFrontWheel(CarController_V2 car, WheelController wheel) =>
         car != null && wheel != null && (wheel == car.FrontLeftWheel || wheel == car.FrontRightWheel);
+
+    /// <summary>The radius of the wheels that a car was modelled on; that of its physics is the same for all cars.</summary>
+    public static float ModelledRadius(CarController_V2 car, WheelController wheel) =>
+        car.Node.Get<CarWheelFitment>()?.GetMaxRadius(IsFrontWheel(car, wheel)) * StanceTuning.StockWheelScale ?? wheel.Radius;
 
     public float GetMaxRadius(bool front) => front ? frontMaxRadius : rearMaxRadius;
 

@@ -16,23 +16,19 @@ public static class ExhaustVisualApplicator
         ApplyToCar(car, SelectionState.GetSelectedExhaust(definition), GarageCustomizationStore.GetSelectedExhaustFinish(definition));
 
     /// <summary>Null takes the exhaust off; without a finish it comes in its own.</summary>
-    public static void ApplyToCar(CarController_V2 car, ExhaustDefinition exhaust, ExhaustFinish? finish = null)
+    public static void ApplyToCar(
+        CarController_V2 car, ExhaustDefinition exhaust, ExhaustFinish? finish = null, bool configureShake = true)
     {
         if (!car.IsAlive()) return;
         var mount = car.Node.FindInChildren<ExhaustMount>() ?? car.Node.Add<ExhaustMount>();
         Node anchor = mount.ResolveAnchor();
         while (anchor.Find(InstanceName) is { } old) old.Retire();
-        var engine = car.Node.FindInChildren<ProceduralEngineAudio>();
-        engine?.SetExhaustTip(null);
-        if (exhaust?.Template == null) return;
 
-        Node instance = exhaust.Template.Instantiate(anchor);
-        (instance.Name, instance.LocalScale) = (InstanceName, Vector3.One);
-        instance.SetLocalPose(Vector3.Zero, Quaternion.Identity);
-        instance.SetLayerOfTree(anchor.Layer);
-        ApplyFinish(instance, finish ?? exhaust.stockFinish);
-        mount.Seat(instance);
-        engine?.SetExhaustTip(instance.FindInChildren<ExhaustTipSet>());
+        var tipSet = exhaust?.Template == null ? null : Fit(car, mount, exhaust, finish ?? exhaust.stockFinish);
+        // Awaits ExhaustShakeController: with configureShake, add one to tipSet.Node and Configure(anchor)
+        // Awaits ExhaustController: SetPorts(tipSet?.TipAnchors ?? []) on the car's
+        car.Node.FindInChildren<ProceduralEngineAudio>()?.SetExhaustTip(tipSet);
+        // Awaits ExhaustExitHoles: Refresh(car.Node)
     }
 
     public static void ApplyFinish(Node instance, ExhaustFinish finish)
@@ -40,5 +36,20 @@ public static class ExhaustVisualApplicator
         if (ExhaustFinishCatalog.Instance is not { AuthoredShell: { } shell } catalog) return;
         foreach (var renderer in instance.FindAllInChildren<Renderer>())
             renderer.Materials = [.. renderer.Materials.Select(material => material == shell ? catalog.Get(finish) : material)];
+    }
+
+    static ExhaustTipSet Fit(CarController_V2 car, ExhaustMount mount, ExhaustDefinition exhaust, ExhaustFinish finish)
+    {
+        Node instance = exhaust.Template.Instantiate(mount.FindAnchor());
+        instance.Name = InstanceName;
+        instance.SetLayerOfTree(instance.Parent.Layer);
+        ApplyFinish(instance, finish);
+
+        var tipSet = ExhaustOutlets.LayOut(instance, exhaust, mount);
+        ExhaustSpread.Apply(car, mount, instance, tipSet);
+        mount.TryGetDesignFit(exhaust.Id, out Vector3 correction, out float scale);
+        instance.SetLocalPose(ExhaustSeat.Offset(mount, tipSet, slide: 0, car) + correction, Quaternion.Identity);
+        instance.LocalScale = new Vector3(scale);
+        return tipSet;
     }
 }

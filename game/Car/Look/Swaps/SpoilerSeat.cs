@@ -17,7 +17,8 @@ public sealed class SpoilerSeat : Component
     /// <summary>Wings on a roof stand lower.</summary>
     [Authored] public float heightScale = 1;
 
-    readonly Dictionary<Mesh, Mesh> bent = [];
+    /// <summary>Shared by all cars of a model, which is known by the corner of its deck.</summary>
+    static readonly Dictionary<(Mesh Model, Vector3 Corner), Mesh> bent = [];
 
     float WidthScale => deck[Columns - 1].X / ModelHalfWidth;
 
@@ -36,14 +37,14 @@ public sealed class SpoilerSeat : Component
 
     Mesh Bent(Mesh model)
     {
-        if (bent.TryGetValue(model, out Mesh known)) return known;
+        if (bent.GetValueOrDefault((model, deck[^1])).OrNull() is { } known) return known;
         var builder = new MeshBuilder();
         builder.Positions.AddRange(model.ReadPositions().Select(Bend));
         builder.Normals.AddRange(model.ReadNormals());
         builder.Colors.AddRange(model.Read(VertexChannel.Color).Select(colour => (Color32)(Color)colour));
         builder.Uvs().AddRange(model.Read(VertexChannel.Uv0));
         for (int i = 0; i < model.SubMeshes.Length; i++) builder.Indices(i).AddRange(model.ReadIndices(i));
-        return bent[model] = builder.ToMesh(model.Name);
+        return bent[(model, deck[^1])] = builder.ToMesh(model.Name);
     }
 
     Vector3 Bend(Vector3 point)

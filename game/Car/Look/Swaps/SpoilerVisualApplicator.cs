@@ -9,8 +9,8 @@ public static class SpoilerVisualApplicator
 {
     public const string MountName = "SpoilerPoint", InstanceName = "SpoilerVisual";
 
-    /// <summary>The wing that is part of a car's design. It stays on until another takes its place.</summary>
-    public const string StockName = "StockSpoiler";
+    /// <summary>The wing that is part of a car's design: its definition, and its fit on each car that has one.</summary>
+    public const string StockName = "wing_factory";
 
     public static void ApplySaved(CarController_V2 car, CarDefinition definition) =>
         ApplyToCar(car, SelectionState.GetSelectedSpoiler(definition));
@@ -27,7 +27,6 @@ public static class SpoilerVisualApplicator
             else child.Active = false;
         }
 
-        car.Node.FindDescendant(StockName)?.Active = fit == null;
         if (fit != null) Mount(fit, spoiler.Template);
         else if (spoiler?.Template != null)
             Log.Warning($"[Spoilers] '{spoiler.DisplayName}' has no fitted instance under '{car.Node.Name}/{MountName}' "
@@ -39,6 +38,8 @@ public static class SpoilerVisualApplicator
         Node wing = fit.Clone(fit.Parent);
         (wing.Name, wing.Active) = (InstanceName, true);
         wing.SetLayerOfTree(fit.Parent.Layer);
-        if (wing.FindInChildren<MeshRenderer>() == null) fit.Parent.Get<SpoilerSeat>()?.Furnish(wing, model);
+        if (wing.FindInChildren<MeshRenderer>() is not { } art) fit.Parent.Get<SpoilerSeat>()?.Furnish(wing, model);
+        else if (fit.FindInParents<CarDetail>() is { } detail && detail.VersionsOf(fit.FindInChildren<MeshRenderer>()) is { } versions)
+            detail.Add(art, versions);
     }
 }

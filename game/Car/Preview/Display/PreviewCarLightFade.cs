@@ -13,6 +13,7 @@ public sealed class PreviewCarLightFade
 
     readonly List<Captured> lights = [];
     readonly List<LampGlowController> glows = [];
+    LightWeaveController weave;
     float requested = 1f;
 
     public void Capture(Node car)
@@ -20,7 +21,7 @@ public sealed class PreviewCarLightFade
         Clear();
         if (!car.IsAlive()) return;
         car.CollectInChildren(glows);
-        // Awaits LightWeaveController: keep the car's, and SetFade(brightness) on it in Apply
+        weave = car.FindInChildren<LightWeaveController>();
         var emitters = car.FindAllInChildren<VantorHeadlightEmitter>();
         foreach (var light in car.FindAllInChildren<Light>())
         {
@@ -32,6 +33,7 @@ public sealed class PreviewCarLightFade
     /// <summary>Forgets the car, and leaves its lamps as they are.</summary>
     public void Clear()
     {
+        weave = null;
         lights.Clear();
         glows.Clear();
         requested = 1f;
@@ -48,6 +50,7 @@ public sealed class PreviewCarLightFade
             if (!emitterOwned) light.Enabled = brightness > OffThreshold;
         }
         foreach (var glow in glows) glow.OrNull()?.SetFadeMultiplier(brightness);
+        weave.OrNull()?.SetFade(brightness);
     }
 
     /// <summary>Gives the lamps their full light back, and forgets the car.</summary>

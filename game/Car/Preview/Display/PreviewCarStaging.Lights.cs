@@ -33,6 +33,7 @@ public static partial class PreviewCarStaging
     {
         car.FindAllInChildren<Light>().ForEach(light => light.Enabled = false);
         car.FindAllInChildren<VantorHeadlightEmitter>().ForEach(beam => beam.SetSuppressed(true));
+        car.FindAllInChildren<Engine.UI.WorldText>(Search.ActiveOnly).ForEach(plate => plate.Rebuild());
         car.FindAllInChildren<PopUpHeadlamps>().ForEach(pods => pods.Snap());
     }
 }

@@ -87,6 +87,7 @@ public static partial class PreviewCarStaging
         if (!float.IsFinite(contact)) return;
         car.Node.Position += Vector3.Up * (groundY - contact);
         SettleWheelsOnGround(car, groundY);
+        car.Node.Get<CarUnderglowController>()?.FitProjection();
         SyncFrozenBodies(car);
     }
 
@@ -113,7 +114,8 @@ public static partial class PreviewCarStaging
 
     // The engine's own components draw, collide and sound only as the game's tell them to.
     static bool StopsOnShow(Component component) => component.GetType().Assembly != typeof(Component).Assembly
-        && component is not (VehicleLightFlareEmitter or VantorHeadlightEmitter or PopUpHeadlamps or DisplayCar);
+        && component is not (VehicleLightFlareEmitter or VantorHeadlightEmitter or PopUpHeadlamps or DisplayCar
+            or CarUnderglowController or LightWeaveController or CarHangerController or ProceduralHangerSwing);
 
     static float BottomOf(CarController_V2 car, WheelController wheel, bool visibleOnly)
     {

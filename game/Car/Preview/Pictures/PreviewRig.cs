@@ -89,7 +89,7 @@ sealed partial class PreviewRig
         DisplayCarDresser.FitParts(car, request);
         Cars.TrackMaterials(car.Node);
         DisplayCarDresser.ApplyLook(car, request);
-        // Awaits LightWeaveController: hold the car's light weave still at its preview moment
+        CarVisualCustomizationApplicator.ApplyLightWeave(car, request.Customization.LightWeave, freezeAtPreview: true);
         Vector3 euler = settings.carEuler + Vector3.Up * request.Angle.YawOffset;
         car.Node.SetLocalPose(MirrorPoint(position, mirrored), Turn.Euler(MirrorEuler(euler, mirrored)));
         car.Node.SetLayerOfTree(layer);

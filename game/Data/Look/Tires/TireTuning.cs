@@ -9,9 +9,9 @@ public static class TireTuning
     public const int MinTreadPitch = 6, DefaultTreadPitch = 12, MaxTreadPitch = 28;
     public const float RimBiteFraction = 0.006f;    // how far the bead sits into the rim
 
-    public static float ClampWidthScale(float value) => value <= 0 ? DefaultWidthScale : Maths.Clamp(value, MinWidthScale, MaxWidthScale);
+    public static float ClampWidthScale(float value) => value > 0 ? Maths.Clamp(value, MinWidthScale, MaxWidthScale) : DefaultWidthScale;
 
-    public static float ClampAspect(float value) => value <= 0 ? DefaultAspect : Maths.Clamp(value, MinAspect, MaxAspect);
+    public static float ClampAspect(float value) => value > 0 ? Maths.Clamp(value, MinAspect, MaxAspect) : DefaultAspect;
 
     public static int ClampTreadPitch(int value) => value < 1 ? DefaultTreadPitch : Maths.Clamp(value, MinTreadPitch, MaxTreadPitch);
 }

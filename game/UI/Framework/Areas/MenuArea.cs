@@ -19,7 +19,7 @@ public abstract class MenuArea : Component
         Node.Active = true;
         if (!headlightSizingApplied && !UsesGameplayCamera)
         {
-            // Awaits VantorHeadlightPropSizing: VantorHeadlightPropSizing.Apply(Node);
+            VantorHeadlightPropSizing.Apply(Node);
             headlightSizingApplied = true;
         }
         SetAreaCameraActive(true);

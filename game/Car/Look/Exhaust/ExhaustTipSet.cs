@@ -41,5 +41,8 @@ public sealed class ExhaustTipSet : Component
         public Vector3 localPosition, localDirection;
         public float radius, outerRadius;
         public string shape;    // the engine's sound knows SLASH, OVAL and HEART
+
+        /// <summary>From its middle to its outside.</summary>
+        public readonly float Reach => Math.Max(radius, outerRadius);
     }
 }

@@ -1,0 +1,36 @@
+using Vantor.Data;
+
+namespace Vantor.Car.Look;
+
+/// <summary>A design is modelled as one outlet, its mouth at the origin. This gives a car one at each of its exits.</summary>
+static class ExhaustOutlets
+{
+    /// <summary>A design with a node of this name takes both corners of any car.</summary>
+    const string PairMarker = "BothCorners";
+    const string PortName = "Port";
+
+    /// <summary>Adds the set of all their tips to the design, with a port in each.</summary>
+    public static ExhaustTipSet LayOut(Node design, ExhaustDefinition exhaust, ExhaustMount mount)
+    {
+        if (design.FindInChildren<ExhaustTipSet>() is { } authored) return authored;
+        if (design.FindInChildren<MeshRenderer>() is not { } outlet) return null;
+
+        Mesh[] versions = [.. PartModel.VersionsOf(outlet), null];
+        List<ExhaustTipSet.Tip> tips = [];
+        foreach (var (index, exit) in (design.Find(PairMarker) == null ? mount.exits : mount.corners).Index())
+        {
+            Node seated = index == 0 ? outlet.Node : outlet.Node.Clone(design);
+            seated.LocalPosition = exit;
+            mount.Node.FindInParents<CarDetail>()?.Add(seated.Get<MeshRenderer>(), versions);
+            tips.AddRange(exhaust.tips.Select(tip => tip with { localPosition = tip.localPosition + exit }));
+        }
+
+        var set = design.Add<ExhaustTipSet>();
+        set.Apply(exhaust.Id, exhaust.DisplayName, [.. tips], [.. tips.Select(tip => PortAt(tip, design))]);
+        return set;
+    }
+
+    /// <summary>Its forward is the way the gas leaves.</summary>
+    static Node PortAt(ExhaustTipSet.Tip tip, Node design) =>
+        new(PortName, design) { Layer = design.Layer, LocalPosition = tip.localPosition, LocalRotation = Turn.Look(tip.localDirection) };
+}

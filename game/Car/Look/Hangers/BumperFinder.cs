@@ -1,0 +1,49 @@
+using static Vantor.Car.Look.CarVisualCustomizationApplicator;
+
+namespace Vantor.Car.Look;
+
+/// <summary>Finds a car's bumpers in its painted skin, since every body is different and the player can reshape it.</summary>
+public static class BumperFinder
+{
+    public const float Depth = 0.45f, FaceMargin = 0.06f, CentreStrip = 0.15f;    // metres
+    public const float BandHeight = 0.55f, AnchorHeight = 0.7f;                   // shares of the body's and the bumper's height
+    public const int MinPoints = 100, MinSlabPoints = 8;
+
+    const float AnchorGap = 0.03f;
+
+    /// <summary>The corners of every painted triangle of the body, three by three, in the reference's space.</summary>
+    public static Vector3[] Collect(Node car, Node reference)
+    {
+        // Awaits CarDecalSurfaces: take the valid paint surfaces from it, and their corners through the sculpted body's shape
+        if (FindWearBody(car) is not { } body || WearMesh(body) is not { } mesh) return [];
+        Matrix4x4 toReference = body.Node.LocalToWorld * reference.WorldToLocal;
+        Vector3[] positions = Array.ConvertAll(mesh.ReadPositions(), position => Vector3.Transform(position, toReference));
+        return Array.ConvertAll(mesh.ReadIndices(Array.FindIndex(body.Materials, IsBodyColorMaterial)), index => positions[index]);
+    }
+
+    /// <param name="corners">The skin, as <see cref="Collect"/> gives it.</param>
+    public static bool TryMeasure(Vector3[] corners, Node reference, Node carRoot, bool front, out BumperRegion region)
+    {
+        region = default;
+        if (corners == null || reference == null || carRoot == null) return false;
+        float unit = carRoot.VectorToLocal(reference.VectorToWorld(Vector3.Right)).Length();
+        Vector3[] points = [.. corners.Distinct()];
+        if (unit < 0.0001f || points.Length < MinPoints) return false;
+
+        float units = 1 / unit, sign = front ? 1 : -1;
+        Bounds all = Bounds.Around(points);
+        float ceiling = all.Min.Y + BandHeight * all.Size.Y;
+        Vector3[] low = Array.FindAll(points, point => point.Y <= ceiling);
+        float tip = low.Max(point => sign * point.Z);
+        Vector3[] slab = Array.FindAll(low, point => tip - sign * point.Z <= Depth * units);
+        if (slab.Length < MinSlabPoints) return false;
+
+        Bounds spread = Bounds.Around(slab);
+        Bounds box = Bounds.Around([spread.Min.WithZ(sign * (tip - Depth * units)), spread.Max.WithZ(sign * (tip + FaceMargin * units))]);
+        float middle = slab.Where(point => Math.Abs(point.X - all.Center.X) <= CentreStrip * units).Max(point => (float?)(sign * point.Z))
+            ?? tip;
+        var anchor = new Vector3(spread.Center.X, spread.Min.Y + AnchorHeight * spread.Size.Y, sign * (middle + AnchorGap * units));
+        region = new BumperRegion(sign, box.ClosestPoint(anchor), box, units, BumperFace.Build(corners, box, sign, ceiling, units));
+        return true;
+    }
+}

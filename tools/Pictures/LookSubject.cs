@@ -1,0 +1,72 @@
+using Vantor.Car;
+using Vantor.Car.Look;
+using Vantor.Car.Preview;
+using Vantor.Data;
+using Vantor.Environment;
+using Vantor.Rendering;
+
+namespace Vantor.Tools;
+
+/// <summary>
+/// One car stock, worn, slammed and fully dressed, each from the front and from behind; or its four light animations, close up.
+/// Options: --time, --version show|race|middle|far.
+/// </summary>
+public sealed class LookSubject : IPictureSubject
+{
+    public string Name => "look";
+    public string Example => "Lissa[@lamps]";
+    public Int2 Size => new(800, 420);
+
+    /// <summary>Everything that a look can have.</summary>
+    public static CarVisualCustomization Dressed(CarVisualCustomization stock) => Slammed(stock) with
+    {
+        PaintColor = new PaintColor("violet", "Violet", Color.FromRgb(0x5A2BD0)),
+        Underglow = UnderglowCustomization.FromIds("show", "neon-cyan"),
+        Hangers = new CarHangerCustomization(
+            HangerSlotCustomization.FromIds("hanger_star", "ion-yellow", "ice-white", new Vector3(-.45f, -.15f, 0)),
+            HangerSlotCustomization.FromIds("hanger_heart", "", "ice-white", new Vector3(-.3f, -.15f, 0))),
+        LightWeave = new LightWeaveCustomization(new("spark", "cyan"), new("chevron", "")),
+        LicensePlate = new LicensePlateCustomization("VANTOR 1", HideKana: true, default, default),
+    };
+
+    public Texture Draw(string what, Arguments arguments)
+    {
+        string[] parts = what.Split('@');
+        var definition = Assets.Load<CarDefinition>("Cars/" + parts[0]) ?? throw new UsageException($"There is no car \"{parts[0]}\".");
+        var time = arguments.Get("time", TrackTimeOfDay.Day);
+        LightingGlobals.Install();
+        Assets.Load<EnvironmentAtmosphereSettings>($"Environment/Atmospheres/{time}Clear").Apply();
+        CarSubject.AddBackdrop(new Bounds(Vector3.Zero, new Vector3(1.2f, 1, 3f)));
+        var camera = new Node("Camera").Add(new Camera { isMain = true });
+        var car = PreviewCarStaging.Spawn(definition, null);
+        car.Node.Get<CarDetail>().Level = arguments.Get("version", CarDetailLevel.Show);
+        PlayerCarLook.ApplySaved(car, definition);
+
+        Texture Take(CarVisualCustomization look, float round, float fieldOfView)
+        {
+            CarVisualCustomizationApplicator.ApplyAll(car, look);
+            CarVisualCustomizationApplicator.ApplyLightWeave(car, look.LightWeave, freezeAtPreview: true);
+            PreviewCarStaging.InitializePhotoLights(car, time != TrackTimeOfDay.Day, 1);
+            var aim = Turn.Euler(9, 180 + round, 0);
+            camera.Node.SetPose(new Vector3(0, .5f, 0) - aim.Forward * 8, aim);
+            camera.fieldOfView = fieldOfView;
+            return Pictures.Capture();
+        }
+
+        var stock = SelectionState.GetVisualCustomization(definition);
+        if (parts is [_, "lamps"])
+        {
+            var woven = Car.Effects.LightWeaveLibrary.Shared.Animations
+                .Select(animation => stock.WithLightWeave(new(new(animation.ContentId, ""), new(animation.ContentId, ""))));
+            return Pictures.Sheet([.. woven.SelectMany(look => new[] { Take(look, 0, 10), Take(look, 180, 10) })], columns: 2);
+        }
+        CarVisualCustomization[] looks =
+            [stock, stock with { Wear = VehicleWearSettings.Uniform(.7f, .7f, .6f, 17) }, Slammed(stock), Dressed(stock)];
+        return Pictures.Sheet([.. looks.SelectMany(look => new[] { Take(look, 48, 18), Take(look, 150, 18) })], columns: 2);
+    }
+
+    static CarVisualCustomization Slammed(CarVisualCustomization stock) => stock with
+    {
+        Stance = StanceSettings.Default with { BodyDrop = 1, FrontCamber = -7, RearCamber = -10, FrontOffset = .025f, RearOffset = .025f },
+    };
+}
