@@ -31,7 +31,7 @@ void main()
     vec2 place = abs(ground.xy);
     float fromSide = length(vec2(place.x - _TubeGeometry.x, max(place.y - _TubeGeometry.y, 0.)));
     float fromEnd = length(vec2(max(place.x - _TubeGeometry.z, 0.), place.y - _TubeGeometry.w));
-    vec3 bands = saturate(1. - min(fromSide, fromEnd) / _FalloffRadii.xyz);
+    vec3 bands = max(1. - min(fromSide, fromEnd) / _FalloffRadii.xyz, 0.);
     float soft = sqrt(dot(bands * bands, _BandStrengths.xyz)), glow = mix(soft, steps(soft, 8.), .5);
     outColor = vec4(1. - exp(-(sqrt(_GlowColor.rgb) + .25 * bands.y) * (glow * ground.z * 1.3)), 1.);
 }

@@ -28,7 +28,7 @@ vec4 worn(vec4 clean, Facing f)
     // The chart jumps between the sides, so the pixel's size is taken from the body.
     float pixel = length(fwidth(metres)), level = log2(pixel * 110. + 1e-4);
     vec4 detail = textureLod(_WearDetail, chart * vec2(.4, .6), level);
-    vec3 gathers = texture(_WearMask, wearPlace.zy).rgb, present = saturate(wearAmounts * 12.);
+    vec3 gathers = texture(_WearMask, wearPlace.zy).rgb, present = min(wearAmounts * 12., 1.);
     float soft = .004 + pixel * 1.2;
 
     float rusting = wearAmounts.z * (.3 + .42 * gathers.b) + .1 * gathers.b + detail.b - 1.;

@@ -24,6 +24,7 @@ public sealed partial class GameManager
         var entry = PlayerEntry.For(config);
         RaceTrack kept = RoadToKeep(track, config);
         ClearContent(kept);
+        VantorHeadlightPropSizing.ReleaseClones();
         if (config != null) RaceSession.Instance?.PrepareStoryRace(config);
         else RaceSession.Instance?.PrepareSoloRace();
         yield return null;

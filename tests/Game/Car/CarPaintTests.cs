@@ -26,8 +26,8 @@ public class CarPaintTests : SceneTest
         ApplyPaint(painted, Gloss, Color.Green, PaintElementSet.None.With(PaintElement.Spoiler, Matte, Other));
 
         Assert.Equal(Color.Green, MaterialOf(painted, "Shell").Properties.GetColor("_BaseColor"));
-        Assert.Equal(Other.Color, MaterialOf(painted, "StockSpoiler").Properties.GetColor("_BaseColor"));
-        Assert.True(MaterialOf(painted, "StockSpoiler").IsKeywordOn("_PAINTTYPE_MATTE"));
+        Assert.Equal(Other.Color, MaterialOf(painted, SpoilerVisualApplicator.StockName).Properties.GetColor("_BaseColor"));
+        Assert.True(MaterialOf(painted, SpoilerVisualApplicator.StockName).IsKeywordOn("_PAINTTYPE_MATTE"));
         Assert.NotEqual(Color.Green, MaterialOf(untouched, "Shell").Properties.GetColor("_BaseColor"));
     }
 

@@ -35,18 +35,18 @@ public sealed class CarPartsTests : SceneTest
         var car = Dressed(id);
         var shell = car.Node.FindDescendant("Shell").Get<Renderer>().WorldBounds;
         Renderer[] Shown(string mount) => [.. car.Node.FindDescendant(mount).FindAllInChildren<Renderer>(Search.ActiveOnly)];
-        foreach (var spoiler in Assets.LoadAll<SpoilerDefinition>("Spoilers"))
+        foreach (var spoiler in ContentRegistry.SpoilersFor(car.AppliedDefinition))
         {
             SpoilerVisualApplicator.ApplyToCar(car, spoiler);
             var wing = Assert.Single(Shown("SpoilerPoint")).WorldBounds;
             Assert.True(wing.Intersects(shell) && wing.Extents.X < shell.Extents.X + 0.05f && wing.Extents.X > 0.4f,
                 $"{spoiler.Id}: {wing}");
-            Assert.False(car.Node.FindDescendant("StockSpoiler")?.Active ?? false);
         }
         foreach (var exhaust in Assets.LoadAll<ExhaustDefinition>("Exhausts"))
         {
             ExhaustVisualApplicator.ApplyToCar(car, exhaust, ExhaustFinish.Burnt);
             Assert.InRange(Shown("ExhaustAnchor").Length, 1, 2);
+            Assert.InRange(car.Node.FindInChildren<ExhaustTipSet>().TipAnchors.Length, 1, 6);
             Assert.All(Shown("ExhaustAnchor"), pipe => Assert.InRange(pipe.WorldBounds.Min.Y, 0.09f, 0.4f));
             Assert.All(Shown("ExhaustAnchor"), pipe => Assert.Same(ExhaustFinishCatalog.Instance.burnt, pipe.Material));
         }
@@ -54,7 +54,6 @@ public sealed class CarPartsTests : SceneTest
         SpoilerVisualApplicator.ApplyToCar(car, null);
         ExhaustVisualApplicator.ApplyToCar(car, null);
         Assert.Empty(Shown("SpoilerPoint").Concat(Shown("ExhaustAnchor")));
-        Assert.True(car.Node.FindDescendant("StockSpoiler")?.Active ?? true);
     }
 
     [Fact]

@@ -62,8 +62,10 @@ public sealed partial class LightWeaveController
     static bool Hosts(CarLightIsland island, CarLightSignal signal) => island.baseSignal == signal
         || island.zones?.Exists(zone => zone?.signal == signal) == true || island.glowShapes?.Exists(shape => shape?.signal == signal) == true;
 
+    // Tail lamps are brake lamps that keep a standby glow.
     static bool IsTarget(CarLightIsland island) => Hosts(island, CarLightSignal.Position) || (island.location == CarLightLocation.Front
-        && (Hosts(island, CarLightSignal.LowBeam) || Hosts(island, CarLightSignal.DaytimeRunning)));
+        ? Hosts(island, CarLightSignal.LowBeam) || Hosts(island, CarLightSignal.DaytimeRunning)
+        : island.glowShapes?.Exists(shape => shape is { signal: CarLightSignal.Brake, standbyEmission: > 0 }) == true);
 
     string Bind(CarLightController car, LightWeaveCustomization customization)
     {

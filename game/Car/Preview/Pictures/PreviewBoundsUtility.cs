@@ -1,4 +1,5 @@
 using Vantor.Car.Effects;
+using Vantor.Car.Look;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Preview;
@@ -11,6 +12,7 @@ public static class PreviewBoundsUtility
     /// <summary>The meshes that make up the outline of a car or a part: no particles, no flares, nothing hidden.</summary>
     public static IEnumerable<MeshRenderer> Silhouette(Node root) => root.FindAllInChildren<MeshRenderer>(Search.ActiveOnly).Where(
         art => art is { Enabled: true, ForcedOff: false, IsNeverCulled: false, Mesh: not null }
+            && art.Node.Name != CarUnderglowController.VisualName
             && art.Node.Parent?.Name != VehicleLightFlareManager.PhotoFlareRootName);
 
     /// <summary>In the world; null if nothing shows.</summary>

@@ -1,3 +1,5 @@
+using Vantor.Rendering;
+
 namespace Vantor.UI.Framework;
 
 /// <summary>The 3D stage behind a menu screen. One is active at a time.</summary>

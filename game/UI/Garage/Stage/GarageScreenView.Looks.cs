@@ -53,11 +53,8 @@ public sealed partial class GarageScreenView
         // Awaits CarDecalRenderer: RefreshLighting()
     }
 
-    public void PreviewLightWeave(LightWeaveCustomization lightWeave)
-    {
-        // Awaits LightWeaveController: only CarVisualCustomizationApplicator.ApplyLightWeave(PreviewCar, lightWeave), not frozen
-        Wear(SavedLook.WithLightWeave(lightWeave));
-    }
+    public void PreviewLightWeave(LightWeaveCustomization lightWeave) =>
+        CarVisualCustomizationApplicator.ApplyLightWeave(PreviewCar, lightWeave);
 
     /// <param name="front">Which axle the camera goes to; none for both.</param>
     public void FocusStanceAxle(bool? front)
