@@ -26,7 +26,7 @@ public sealed partial class CarTireVisuals
 
         float bead = dual ? rim.Bead * (1 - DualGapFraction) / 2 : rim.Bead;
         float section = bead * Settings.WidthScaleFor(front), aspect = Settings.AspectFor(front);
-        float profileScale = car.AppliedDefinition?.TireProfileScaleFor(front) ?? 1;
+        float profileScale = definition?.TireProfileScaleFor(front) ?? 1;
         float sidewall = profileScale * rim.Bead * StanceTuning.DefaultWheelWidth / rim.WidthScale * aspect / 100;
         float outer = rim.Opening + 2 * sidewall, fitScale = ResolveFitScale(rim.Opening, outer, bead, section, sidewall);
         if (!(fitScale > 0)) return null;

@@ -36,6 +36,7 @@ public sealed partial class CarTireVisuals : Component
     [Authored] TireSettings settings = TireSettings.Default;
     [Authored] TireQuality quality = TireQuality.Low;
     [Authored] Material material;
+    [Authored] CarDefinition definition;
     [Authored] bool fitted;
 
     public TireSettings Settings => settings;
@@ -72,7 +73,8 @@ public sealed partial class CarTireVisuals : Component
     public void Refit()
     {
         if (!Prepare()) return;
-        AxleTire front = FitAxle(front: true, dual: false), rear = FitAxle(front: false, car.AppliedDefinition?.dualRearTires == true);
+        definition = car.AppliedDefinition ?? definition;
+        AxleTire front = FitAxle(front: true, dual: false), rear = FitAxle(front: false, definition?.dualRearTires == true);
         (front, rear) = (front ?? rear, rear ?? front);
         if (front == null) return;
 

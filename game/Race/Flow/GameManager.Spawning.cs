@@ -3,6 +3,7 @@ using Vantor.Cutscenes;
 using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Places;
+using Vantor.Rendering;
 using Vantor.Story;
 using Vantor.Track;
 using Vantor.UI.Framework;

@@ -82,7 +82,8 @@ public sealed class BodyMotionTests : SceneTest
         Quaternion before = anchor.LocalRotation;
         Drive(seconds: 0.5f, speed: 1);
 
-        Assert.Equal(0.5f / car.WheelRadius * Maths.Rad2Deg, before.Up.SignedAngle(anchor.LocalRotation.Up, Vector3.Right), 0.1f);
+        float radius = CarWheelFitment.ModelledRadius(car, car.FrontLeftWheel);
+        Assert.Equal(0.5f / radius * Maths.Rad2Deg, before.Up.SignedAngle(anchor.LocalRotation.Up, Vector3.Right), 0.1f);
         Assert.Equal(0, Turn.Angle(caliper, brake.Rotation), 0.1f);
     }
 

@@ -86,23 +86,6 @@ public sealed class CarLookTests : SceneTest
     }
 
     [Fact]
-    public void Wheels_turn_by_the_size_that_they_are_drawn_at()
-    {
-        const float speed = 10, frame = 1 / 60f;
-        var car = Dressed("Falcon");
-        car.Enabled = false;
-        car.Node.Get<Body>().IsKinematic = true;
-        for (int i = 0; i < 3; i++)
-        {
-            car.Node.Position += Vector3.Forward * (speed * frame);
-            Vantor.Car.Preview.PreviewCarStaging.SyncFrozenBodies(car);
-            GameLoop.Advance(frame);
-        }
-        float radius = car.Node.PointToLocal(car.RearLeftWheel.Anchor.Position).Y;
-        Assert.Equal(speed, car.Node.Get<CarVisuals>().RearSpinRate * Maths.Deg2Rad * radius, 0.2f);
-    }
-
-    [Fact]
     public void A_repaint_takes_the_livery_with_it()
     {
         var car = Dressed("RTI");

@@ -95,13 +95,17 @@ public class InventoryTests : EconomyTest
         WriteContent("Hangers/Heart.json", """{ "$type": "HangerDefinition" }""");
         WriteContent("Hangers/Star.json", """{ "$type": "HangerDefinition", "requiredLevel": 9 }""");
         WriteContent("SteeringWheels/Suede.json", """{ "$type": "SteeringWheelDefinition" }""");
-        var (first, second) = (StartCareer(cash: 5250), AddCar());
-        var (heart, star, suede) = (ContentRegistry.Hangers[0], ContentRegistry.Hangers[1], ContentRegistry.SteeringWheels[0]);
-        Assert.Null(HangerInventory.Buy(heart, price: 999) ?? HangerInventory.Buy(star, price: 1250));
+        var (heart, star) = (ContentRegistry.GetHangerById("Heart"), ContentRegistry.GetHangerById("Star"));
+        var suede = ContentRegistry.GetSteeringWheelById("Suede");
+        int heartPrice = 1000 + Array.IndexOf(ContentRegistry.Hangers, heart) % 5 * 250;
+        int starPrice = 1000 + Array.IndexOf(ContentRegistry.Hangers, star) % 5 * 250;
+        int suedePrice = 3000 + Array.IndexOf(ContentRegistry.SteeringWheels, suede) % 7 * 500;
+        var (first, second) = (StartCareer(cash: heartPrice + starPrice + suedePrice), AddCar());
+        Assert.Null(HangerInventory.Buy(heart, heartPrice - 1) ?? HangerInventory.Buy(star, starPrice));
 
-        var (a, b) = (HangerInventory.Buy(heart, price: 1000), HangerInventory.Grant(star, Reward));
-        Assert.NotNull(HangerInventory.Buy(star, price: 1250));
-        Assert.True(SteeringWheelInventory.Fit(SteeringWheelInventory.Buy(suede, price: 3000), second));
+        var (a, b) = (HangerInventory.Buy(heart, heartPrice), HangerInventory.Grant(star, Reward));
+        Assert.NotNull(HangerInventory.Buy(star, starPrice));
+        Assert.True(SteeringWheelInventory.Fit(SteeringWheelInventory.Buy(suede, suedePrice), second));
         Assert.Equal((0, "Suede"), (Story.cash, GetSteeringWheelIdForKey(KeyOf(second))));
 
         Assert.True(HangerInventory.Fit(a, first, Rear) && HangerInventory.Fit(a, first, Front) && HangerInventory.Fit(b, second, Rear));
