@@ -40,7 +40,8 @@ public sealed partial class CarAssembler
         int rank = profile.islands.Count(other => other.location == location);
         var baker = BakerFor(lamp);
         var island = baker.Bake($"{location}{rank + 1}", location);
-        CarVertex[] rightLens = [.. lenses.Chunk(3).Where(triangle => triangle.Sum(corner => corner.Position.X) > 0).SelectMany(all => all)];
+        CarVertex[] rightLens =
+            [.. lenses.Chunk(3).Where(triangle => triangle.Sum(corner => corner.Position.X) > 0).SelectMany(all => all)];
         island.lightWeave = baker.BakeLattice(point => OnLens(rightLens, point), rank);
         profile.islands.Add(island);
 

@@ -11,7 +11,8 @@ public static class WearMask
     public static Texture Paint(Node car)
     {
         Bounds body = CarVisualCustomizationApplicator.WearMesh(CarVisualCustomizationApplicator.FindWearBody(car)).Bounds;
-        Vector2[] hubs = [.. car.FindAllInChildren<WheelController>().Select(wheel => new Vector2(wheel.Node.Position.Z, wheel.Node.Position.Y))];
+        Vector2[] hubs =
+            [.. car.FindAllInChildren<WheelController>().Select(wheel => new Vector2(wheel.Node.Position.Z, wheel.Node.Position.Y))];
         var mask = new Texture(Width, Height) { Filter = TextureFilter.Bilinear };
         var texels = mask.Edit<Color32>();
         for (int i = 0; i < texels.Length; i++)
@@ -28,8 +29,10 @@ public static class WearMask
         float low = 1 - Maths.SmoothRamp(0, .55f, share.Y), sill = 1 - Maths.SmoothRamp(.04f, .2f, share.Y);
         float ends = Maths.SmoothRamp(.38f, .5f, Math.Abs(share.X - .5f));
         float arch = hubs.Max(hub => 1 - Maths.SmoothRamp(.05f, .24f, Vector2.Distance(place, hub) - hub.Y));
-        float spray = hubs.Max(hub => 1 - Maths.SmoothRamp(.3f, 1, ((place - hub + new Vector2(.55f, 0)) / new Vector2(.85f, .5f)).Length()));
+        float spray =
+            hubs.Max(hub => 1 - Maths.SmoothRamp(.3f, 1, ((place - hub + new Vector2(.55f, 0)) / new Vector2(.85f, .5f)).Length()));
         float widest = 1 - Maths.SmoothRamp(.05f, .3f, Math.Abs(share.Y - .35f));
-        return new Color(.15f + .5f * low + .35f * spray, .25f + .45f * widest + .3f * ends, .15f + .8f * Math.Max(arch, sill) + .15f * ends);
+        return new Color(.15f + .5f * low + .35f * spray, .25f + .45f * widest + .3f * ends,
+            .15f + .8f * Math.Max(arch, sill) + .15f * ends);
     }
 }

@@ -37,7 +37,8 @@ public sealed class DressingBench : IBench
             ApplyAll(car, full);
         });
         Report("a stock car", dressedBefore: false, car => PlayerCarLook.ApplySaved(car, definition));
-        Report("other rims", dressedBefore: true, car => WheelVisualApplicator.ApplyToCar(car, ContentRegistry.Wheels[3], refreshTires: true));
+        Report("other rims", dressedBefore: true,
+            car => WheelVisualApplicator.ApplyToCar(car, ContentRegistry.Wheels[3], refreshTires: true));
         Report("another stance", dressedBefore: true, car => ApplyStance(car, full.Stance with { FrontWheelScale = 1.1f }));
         Report("the first hangers", dressedBefore: true, car => ApplyHangers(car, full.Hangers));
         Report("a light animation", dressedBefore: true, car => ApplyLightWeave(car, full.LightWeave));

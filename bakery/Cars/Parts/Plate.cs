@@ -61,7 +61,8 @@ public sealed class Plate
         var dark = new Color32(26, 29, 36, 0);
         Vector3[] holder = [.. corners.Select(corner => new Vector3(corner * new Vector2(HalfWidth + Border, HalfHeight + Border), 0))];
         Quad(holder, dark);
-        foreach (var (from, to) in holder.Zip([.. holder[1..], holder[0]])) Quad([to, from, from.WithZ(-HolderDepth), to.WithZ(-HolderDepth)], dark);
+        foreach (var (from, to) in holder.Zip([.. holder[1..], holder[0]]))
+            Quad([to, from, from.WithZ(-HolderDepth), to.WithZ(-HolderDepth)], dark);
         Quad(corners.Select(corner => new Vector3(corner * new Vector2(HalfWidth, HalfHeight), LetteringLift / 2)), Color32.White);
         return mesh.ToMesh("Plate");
     }

@@ -93,7 +93,8 @@ public sealed class Wheel(CarText text, float radius, CarVersion version)
         // Light and dark sectors stand for the spokes, so that the wheel is seen to turn.
         Vector3[] face = CarMesh.Ring(outer, RimRadius * .8f, version.Roundness);
         for (int i = 0; i < face.Length; i++)
-            wheel.Fan([new(outer, 0, 0), face[i], face[(i + 1) % face.Length]], metal with { Colour = metal.Colour * (i % 2 == 0 ? 1 : .25f) });
+            wheel.Fan([new(outer, 0, 0), face[i], face[(i + 1) % face.Length]],
+                metal with { Colour = metal.Colour * (i % 2 == 0 ? 1 : .25f) });
         wheel.Fan([.. CarMesh.Ring(-outer, radius, version.Roundness).Reverse()], Finish.Dark);
         return wheel;
     }

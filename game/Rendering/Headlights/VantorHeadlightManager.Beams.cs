@@ -96,7 +96,8 @@ public static partial class VantorHeadlightManager
         Vector3 light = emitter.LinearColor.Rgb * (scale * emitter.Intensity * slots[slot].Fade), up = emitter.CarUp;
         float darkBelow = Vector3.Dot(emitter.Position, up) - GroundFadeStartBelowLamp - GroundFadeMeters;
         packedD[entry] = new Vector4(up, -darkBelow) / GroundFadeMeters;
-        var beam = new Beam { position = emitter.Position, axis = emitter.Forward, range = emitter.Range, owner = emitter.OwnerId, slot = slot };
+        var beam =
+            new Beam { position = emitter.Position, axis = emitter.Forward, range = emitter.Range, owner = emitter.OwnerId, slot = slot };
         Pack(entry, beam, light, emitter.OuterAngle, emitter.AttenuationConstants);
     }
 

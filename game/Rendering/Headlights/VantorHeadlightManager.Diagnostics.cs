@@ -21,13 +21,14 @@ public static partial class VantorHeadlightManager
         (HasReferenceCamera, ReferencePosition) = reference;
 
         int most = Math.Min(results.Length, Math.Clamp(VantorHeadlightSettings.Load().maxVehicleHeadlights, 1, MaxVehicleHeadlights));
-        var best = others.Where(emitter => emitter.Score > 0f).OrderByDescending(emitter => emitter.Score).ThenBy(emitter => emitter.OwnerId)
-            .Take(most).ToList();
+        var best = others.Where(emitter => emitter.Score > 0f)
+            .OrderByDescending(emitter => emitter.Score).ThenBy(emitter => emitter.OwnerId).Take(most).ToList();
         best.CopyTo(results);
         return best.Count;
     }
 
-    public static void PublishPreview(Vector3 position, Vector3 forward, Color linearFinalColor, float range, float outerAngle, float innerAngle) =>
+    public static void PublishPreview(
+        Vector3 position, Vector3 forward, Color linearFinalColor, float range, float outerAngle, float innerAngle) =>
         PublishPreview([new PreviewBeam(position, forward, linearFinalColor, range, outerAngle, innerAngle)]);
 
     /// <summary>Shows these in place of the cars' beams until <see cref="ClearPreview"/>.</summary>

@@ -51,7 +51,8 @@ public sealed class CarLookTests : SceneTest
             Stance = new() { BodyDrop = wild, WheelScale = wild, WheelWidth = wild, FrontCamber = wild, RearOffset = wild },
             Tires = new() { CompoundId = "?", WidthScale = wild, AspectRatioPercent = wild },
             Wear = new() { Left = new() { Rust = wild, Dirt = 1 }, PatternSeed = wild },
-            Hangers = new(HangerSlotCustomization.FromIds("hanger_cat", "?", "?", new(wild)), HangerSlotCustomization.FromIds("?", "", "", default)),
+            Hangers = new(HangerSlotCustomization.FromIds("hanger_cat", "?", "?", new(wild)),
+                HangerSlotCustomization.FromIds("?", "", "", default)),
             LightWeave = new(new("?", ""), new("chevron", "?")),
             LicensePlate = new("<size=900>far too long", false, new(new(wild), wild, wild), default),
         });
@@ -123,7 +124,8 @@ public sealed class CarLookTests : SceneTest
             Assert.Equal(car.Node.FindDescendant(SpoilerVisualApplicator.StockName) != null, definition.StockSpoiler != null);
             foreach (var animation in LightWeaveLibrary.Shared.Animations)
             {
-                string report = LightWeaveController.Apply(car.Node.Get<CarLightController>(), animation.ContentId, "", LightWeaveTargets.Rear);
+                string report =
+                    LightWeaveController.Apply(car.Node.Get<CarLightController>(), animation.ContentId, "", LightWeaveTargets.Rear);
                 Assert.True(report.Contains(" K="), report);
             }
         }

@@ -51,7 +51,8 @@ public sealed class LightWeaveBitAnimation : Asset
     {
         if (string.IsNullOrEmpty(contentId)) return "missing content id";
         if (width is < 1 or > MaxSide || height is < 1 or > MaxSide) return "size outside 1-32";
-        if (packedKeyframes is not { Length: > 0 } || packedKeyframes.Length % BytesPerKeyframe != 0) return "keyframe payload length is wrong";
+        if (packedKeyframes is not { Length: > 0 } || packedKeyframes.Length % BytesPerKeyframe != 0)
+            return "keyframe payload length is wrong";
         if (TimelineLength == 0) return "empty timeline";
         if (Array.FindIndex(timeline, keyframe => keyframe >= KeyframeCount) is >= 0 and var tick)
             return $"timeline tick {tick} names a missing keyframe";

@@ -13,7 +13,9 @@ public sealed partial class LightWeaveController
         public readonly int AnimationIndex = animationIndex;
         public readonly LightWeaveLibrary.Swatch Swatch = swatch;
 
-        /// <summary>How much of each keyframe is lit, as a share of the fullest, and the middle of that; not a number if nothing is.</summary>
+        /// <summary>
+        /// How much of each keyframe is lit, as a share of the fullest, and the middle of that; not a number if nothing is.
+        /// </summary>
         public readonly (float Energy, Vector2 Centre)[] Keyframes = Measure(animation);
         public long LastTick = NoTick;
 
@@ -60,7 +62,8 @@ public sealed partial class LightWeaveController
     }
 
     static bool Hosts(CarLightIsland island, CarLightSignal signal) => island.baseSignal == signal
-        || island.zones?.Exists(zone => zone?.signal == signal) == true || island.glowShapes?.Exists(shape => shape?.signal == signal) == true;
+        || island.zones?.Exists(zone => zone?.signal == signal) == true
+        || island.glowShapes?.Exists(shape => shape?.signal == signal) == true;
 
     // Tail lamps are brake lamps that keep a standby glow.
     static bool IsTarget(CarLightIsland island) => Hosts(island, CarLightSignal.Position) || (island.location == CarLightLocation.Front
@@ -141,7 +144,8 @@ public sealed partial class LightWeaveController
         {
             FlipX = Vector3.Dot(atRear ? Node.Right : -Node.Right, renderer.Node.DirectionToWorld(lattice.chartRight)) < 0,
             FlipY = Vector3.Dot(Node.Up, renderer.Node.DirectionToWorld(lattice.chartUp)) < 0,
-            LeadFlares = [.. Node.FindAllInChildren<CarLightGlowView>().Where(view => view.IslandId == island.id && view.ShapeIndex == lead)],
+            LeadFlares =
+                [.. Node.FindAllInChildren<CarLightGlowView>().Where(view => view.IslandId == island.id && view.ShapeIndex == lead)],
         });
         surfaces[^1].FitWithin(int.MaxValue);
     }

@@ -64,7 +64,8 @@ public sealed partial class LightWeaveController
     {
         var animation = surface.Program.Animation;
         Vector2 middle = pictureCell + new Vector2(0.5f);
-        var canvas = new Vector2(surface.FlipX ? animation.Width - middle.X : middle.X, surface.FlipY ? middle.Y : animation.Height - middle.Y);
+        var canvas =
+            new Vector2(surface.FlipX ? animation.Width - middle.X : middle.X, surface.FlipY ? middle.Y : animation.Height - middle.Y);
         Vector2 cell = canvas * surface.Fit.scale + new Vector2(surface.Fit.baseCellX + surface.Travel, surface.Fit.baseCellY);
         return surface.Lattice.SurfacePoint(surface.Lattice.originUv + surface.Lattice.cellUv * cell);
     }
@@ -82,7 +83,8 @@ public sealed partial class LightWeaveController
 
     /// <summary>A blinker or a reversing lamp takes its lens back.</summary>
     float WeightOf(Surface surface) => 1 - Maths.Clamp01(Math.Max(
-        surface.HostsTurn ? lights.GetSignal(CarLightSignal.Turn) : 0, surface.HostsReverse ? lights.GetSignal(CarLightSignal.Reverse) : 0));
+        surface.HostsTurn ? lights.GetSignal(CarLightSignal.Turn) : 0,
+        surface.HostsReverse ? lights.GetSignal(CarLightSignal.Reverse) : 0));
 
     float BrakeOf(Surface surface) =>
         surface.HostsBrake ? Maths.SmoothRamp(BrakeFillFrom, BrakeFillFull, lights.GetSignal(CarLightSignal.Brake)) : 0;

@@ -3,7 +3,9 @@ namespace Vantor.Car.Effects;
 /// <summary>Where an animation lies on a lens and how far it can slide, in cells of the lattice. At scale 0 it does not fit.</summary>
 public readonly record struct LightWeaveFit(int scale, int baseCellX, int baseCellY, int minTravel, int maxTravel);
 
-/// <summary>Places an animation on a lens, as large as it goes and as near the middle. Its canvas has y upwards, like the lattice.</summary>
+/// <summary>
+/// Places an animation on a lens, as large as it goes and as near the middle. Its canvas has y upwards, like the lattice.
+/// </summary>
 public static class LightWeaveFitter
 {
     public const int VerticalSlide = 2;

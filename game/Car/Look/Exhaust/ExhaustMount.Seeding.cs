@@ -73,7 +73,8 @@ public sealed partial class ExhaustMount
 
     Vector3[] CollectBodyArtVertices()
     {
-        static bool IsBodyArt(MeshRenderer art) => art is { Enabled: true, Mesh: not null } && art.Node.FindInParents<ExhaustTipSet>() == null
+        static bool IsBodyArt(MeshRenderer art) =>
+            art is { Enabled: true, Mesh: not null } && art.Node.FindInParents<ExhaustTipSet>() == null
             && !art.Node.Name.Contains("glow", StringComparison.OrdinalIgnoreCase)
             && !art.Node.Name.Contains("shadow", StringComparison.OrdinalIgnoreCase);
 

@@ -43,7 +43,9 @@ public static class ExhaustSpread
     public static float UsableHalfWidth(CarController_V2 car, ExhaustMount mount)
     {
         float flat = mount.FlatRearHalfWidth(FlatDepth);
-        return ExhaustMount.RearWheelOf(car) is var (hub, radius) ? Math.Min(flat, Math.Abs(hub.X) - TyreHalfWidthPerRadius * radius) : flat;
+        return ExhaustMount.RearWheelOf(car) is var (hub, radius)
+            ? Math.Min(flat, Math.Abs(hub.X) - TyreHalfWidthPerRadius * radius)
+            : flat;
     }
 
     /// <summary>The corners slide, and the middle shrinks to make room for them.</summary>

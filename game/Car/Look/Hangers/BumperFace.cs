@@ -51,7 +51,8 @@ public sealed class BumperFace
         (point, normal) = (Vector3.Zero, Vector3.Zero);
         float along = DepthAt(column, row);
         if (!float.IsFinite(along)) return false;
-        (point, normal) = (new Vector3(origin + new Vector2(column + 0.5f, row + 0.5f) * CellSize, along * sign), normals[column + row * Cols]);
+        (point, normal) =
+            (new Vector3(origin + new Vector2(column + 0.5f, row + 0.5f) * CellSize, along * sign), normals[column + row * Cols]);
         return true;
     }
 

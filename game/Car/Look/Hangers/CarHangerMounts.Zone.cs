@@ -41,7 +41,8 @@ public sealed partial class CarHangerMounts
         var dots = new MeshBuilder();
         for (int cell = 0; cell < face.Cols * face.Rows; cell++)
         {
-            if (face.TryCell(cell % face.Cols, cell / face.Cols, out var point, out var normal) && Judge(region, point, normal) == Refusal.None)
+            if (face.TryCell(cell % face.Cols, cell / face.Cols, out var point, out var normal)
+                && Judge(region, point, normal) == Refusal.None)
                 AddDot(dots, point, normal.NormalizedOr(region.Outward), region);
         }
         if (dots.VertexCount > 0) dots.WriteTo(zoneMesh);

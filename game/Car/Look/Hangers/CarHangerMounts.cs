@@ -77,8 +77,9 @@ public sealed partial class CarHangerMounts : Component
     public Vector3 ToSocketSpace(HangerMountPosition mount, Vector3 offset) =>
         For(mount) is { } socket ? socket.LocalRotation.Inverted() * ClampOffset(mount, offset) : offset;
 
-    public float YawFor(HangerMountPosition mount, Vector3 offset) =>
-        RegionFor(mount) is { Valid: true } region ? region.Face.YawAt(region.Anchor + ClampOffset(mount, offset), region.UnitsPerMetre) : 0;
+    public float YawFor(HangerMountPosition mount, Vector3 offset) => RegionFor(mount) is { Valid: true } region
+        ? region.Face.YawAt(region.Anchor + ClampOffset(mount, offset), region.UnitsPerMetre)
+        : 0;
 
     public bool TryGetWorldPoint(HangerMountPosition mount, Vector3 offset, out Vector3 world)
     {

@@ -12,10 +12,12 @@ public static class LicensePlatePlacement
     public static float Round(float degrees) => MathF.Round(degrees / TurnStep) * TurnStep;
 
     public static bool TryPlace(
-        LicensePlateView plate, CarHangerMounts mounts, Vector3 worldPoint, Vector3 worldNormal, out LicensePlatePose pose, out Refusal refusal)
+        LicensePlateView plate, CarHangerMounts mounts, Vector3 worldPoint, Vector3 worldNormal, out LicensePlatePose pose,
+        out Refusal refusal)
     {
         (pose, refusal) = (default, Refusal.NoBumper);
-        if (plate?.Node.Parent is not { } parent || mounts?.EnsureDerived() != true || mounts.FrontMount?.Parent is not { } body) return false;
+        if (plate?.Node.Parent is not { } parent || mounts?.EnsureDerived() != true || mounts.FrontMount?.Parent is not { } body)
+            return false;
 
         var region = mounts.RegionFor(HangerMountPosition.Front);
         Vector3 point = body.PointToLocal(worldPoint), normal = body.DirectionToLocal(worldNormal).NormalizedOr(region.Outward);

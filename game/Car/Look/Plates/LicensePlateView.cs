@@ -56,7 +56,8 @@ public sealed class LicensePlateView : Component
         serial.Value = string.IsNullOrEmpty(text) ? factoryText : text.Replace(LicensePlateText.PlateDot, '·');
         float left = hideKana ? TextLeftWithoutKana : TextLeft;
         serial.Rect.Size = new Vector2(TextRight - left, TextHeight);
-        lettering.Node.LocalPosition = new Vector3(-(left + TextRight) / 2 * LabelScale, TextMiddle * LabelScale, lettering.Node.LocalPosition.Z);
+        lettering.Node.LocalPosition =
+            new Vector3(-(left + TextRight) / 2 * LabelScale, TextMiddle * LabelScale, lettering.Node.LocalPosition.Z);
     }
 
     public void ApplyPose(LicensePlatePose pose) => Node.SetLocalPose(AuthoredPosition + pose.Offset, Turn(pose) * authoredRotation);
