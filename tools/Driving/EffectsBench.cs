@@ -13,7 +13,8 @@ public sealed class EffectsBench : IBench
 
     public void Run(Arguments arguments)
     {
-        TestDrive.Open(DriveSetup.From("vuzezad-s1", new Arguments(["--time", "night"])) with { Rivals = 7 }).StartAutopilot(cornerBias: 1f);
+        TestDrive.Open(DriveSetup.From("vuzezad-s1", new Arguments(["--time", "night"])) with { Rivals = 7 })
+            .StartAutopilot(cornerBias: 1f);
         GameLoop.AdvanceFor(SecondsToTheBend);
         Bench.Report("effects, the whole frame", Bench.Measure(Rounds, static () => Pictures.DrawFrame(seconds: 0f)).Median, "ms");
         Compare("beams", on =>

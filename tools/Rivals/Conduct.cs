@@ -53,7 +53,8 @@ public sealed class Conduct(Entrant entrant)
     }
 
     public override string ToString() =>
-        $"{entrant.Car.AppliedDefinition.Id,-10}{entrant.Progress,6:0} m  walls {WallSeconds,4:0.0} s  slowest {SlowestSpeed * 3.6f,3:0} km/h"
+        $"{entrant.Car.AppliedDefinition.Id,-10}{entrant.Progress,6:0} m  walls {WallSeconds,4:0.0} s"
+        + $"  slowest {SlowestSpeed * 3.6f,3:0} km/h"
         + $"  heading {WorstHeading,2:0}  hairpin slip {HairpinSlip,2:0}  careful {CarefulShare,4:P0}"
         + $"  shunts {Shunts} ({HardestShunt:0.0} m/s)  passes {PassesOnPlayer}{(WasReset ? "  RESET" : "")}";
 

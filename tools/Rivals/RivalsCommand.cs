@@ -8,7 +8,7 @@ namespace Vantor.Tools;
 /// <summary>Races the opponents without drawing, and tells how they behaved, who won, or how fast the story's rivals are.</summary>
 public sealed class RivalsCommand : ICommand
 {
-    static readonly int[] Tiers = [1, 4, 7, 10];
+    static readonly int[] Tiers = [1, 5, 10];
 
     public string Name => "rivals";
     public string Usage => "field|wins|margins [STAGE]... [--skill novice|regular|expert] [--log] [options of a drive]";
@@ -34,10 +34,11 @@ public sealed class RivalsCommand : ICommand
 
     static void PrintConduct(DriveSetup[] setups, Arguments arguments)
     {
+        PlayerSkill skill = arguments.Get("skill", PlayerSkill.Regular);
         TestDrive drive = TestDrive.Open(setups[0]);
         foreach (DriveSetup setup in setups)
         {
-            var race = TrialRace.Start(drive, setup with { Rivals = Math.Max(setup.Rivals, 1) }, arguments.Get("skill", PlayerSkill.Regular));
+            var race = TrialRace.Start(drive, setup with { Rivals = Math.Max(setup.Rivals, 1) }, skill);
             race.Cars[1].Entrant.Bot.logDriving = arguments.Has("log");
             race.Finish();
             Console.WriteLine($"{setup.Stage.Id}: {drive.StageSeconds:0.0} s, the player {race.Margin:+0;-0} m");

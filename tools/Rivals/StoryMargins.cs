@@ -21,7 +21,8 @@ public static class StoryMargins
             from stage in mission.stages.Index()
             select RaceConfigFactory.FromMissionStage(mission, stage.Item, stage.Index);
         foreach (RaceConfig config in missions.Concat(MapCareerEvents.All.Select(MapCareerEvents.BuildConfig)).ToArray())
-            if (config is { HasOpponents: true, IsDrivingTutorial: false, Mode: StoryRaceMode.Sprint or StoryRaceMode.Battle }) Print(config);
+            if (config is { HasOpponents: true, IsDrivingTutorial: false, Mode: StoryRaceMode.Sprint or StoryRaceMode.Battle })
+                Print(config);
     }
 
     static void Print(RaceConfig config)

@@ -39,8 +39,9 @@ public sealed partial class BotDriver
         float hands = Clamp((intent.Phase == DriftPhase.Transition ? context.TransitionHandRate : context.HandRate) / 100f, 0.65f, 1.35f);
         float slew = MathF.Max(context.Settings.turnDemandSlew, 10f) * hands * context.Dt;
         state.SmoothedDemand = MoveTowards(state.SmoothedDemand, PursuitAcceleration(speed, error, reach), slew);
+        float inputCap = 1f - Clamp(context.Settings.steeringReserve, 0f, 0.25f);
         state.Solution = AllocateBotControl(state.Car, context.Parameters, state.Input, state.SmoothedDemand, commitment,
-            intent.PreferredSlip, 1f - Clamp(context.Settings.steeringReserve, 0f, 0.25f), context.PadRate, context.PadSmoothing, context.Dt);
+            intent.PreferredSlip, inputCap, context.PadRate, context.PadSmoothing, context.Dt);
         return new Vector2(RawFromEffective(state.Solution.Steering, context.Profile), state.Solution.Commitment);
     }
 

@@ -84,7 +84,8 @@ public sealed partial class BotDriver
     void LinkTo(int next, float apex, float exit, float speed)
     {
         ref DriftSchedule schedule = ref driftSchedule;
-        float nextEntry = Ahead(schedule.Anchor, Corners[next].entryDistance), nextApex = Ahead(schedule.Anchor, Corners[next].apexDistance);
+        float nextEntry = Ahead(schedule.Anchor, Corners[next].entryDistance);
+        float nextApex = Ahead(schedule.Anchor, Corners[next].apexDistance);
         (schedule.HasNext, schedule.ExitTo, schedule.NextDirection) = (true, 0f, Sign(Corners[next].direction));
         (schedule.NextSlip, schedule.NextCommitment) = (PreferredSlipFor(next), PreferredCommitFor(next));
         schedule.Opposite = schedule.NextDirection != schedule.Direction;

@@ -57,7 +57,8 @@ public sealed partial class SuspensionJitterSoakTest
         writer.WriteLine("# Vantor suspension jitter soak test");
         writer.WriteLine($"# utc={DateTime.UtcNow:O}");
         writer.WriteLine($"# version={Application.Version},fixedDeltaTime={Time.Step:R}");
-        writer.WriteLine($"# track={TrackId},car={car.Node.Name},mass={car.Rigidbody.Mass:R},solverIterations=1,solverVelocityIterations=1");
+        writer.WriteLine($"# track={TrackId},car={car.Node.Name},mass={car.Rigidbody.Mass:R},"
+            + "solverIterations=1,solverVelocityIterations=1");
         writer.WriteLine($"# wheelRadius={car.WheelRadius:R}");
         foreach (string change in appliedStance) writer.WriteLine($"# stance={change}");
         writer.WriteLine(SuspensionTelemetryProbe.Columns);

@@ -28,7 +28,8 @@ public sealed class SuspensionTelemetryProbe : Component
 
     protected override int Order => HookOrder.Last;
 
-    public void Initialize(CarController_V2 probed, TextWriter log) => (car, writer, previousVelocity) = (probed, log, probed.WorldVelocity);
+    public void Initialize(CarController_V2 probed, TextWriter log) =>
+        (car, writer, previousVelocity) = (probed, log, probed.WorldVelocity);
 
     public void Close()
     {

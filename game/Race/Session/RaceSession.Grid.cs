@@ -13,7 +13,8 @@ public sealed partial class RaceSession
     RaceTrackData trackData;
 
     /// <summary>The race's road as its opponents know it, built when the first of them asks.</summary>
-    public RaceTrackData TrackData => trackData ??= raceRoad.IsAlive() ? RaceTrackData.Build(raceRoad, GhostRecorder.CurrentTrackKey()) : null;
+    public RaceTrackData TrackData =>
+        trackData ??= raceRoad.IsAlive() ? RaceTrackData.Build(raceRoad, GhostRecorder.CurrentTrackKey()) : null;
 
     /// <summary>An opponent beside the player's car, not yet entered; null when its car cannot be made.</summary>
     public BotDriver SpawnBot(
