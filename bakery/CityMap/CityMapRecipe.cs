@@ -61,7 +61,7 @@ public sealed class CityMapRecipe : ContentRecipe
             [
                 new()
                 {
-                    id = plan.garageId, anchor = Vector3.Transform(garage + Vector3.Up * plan.garageScale * 14f, plan.ToMap),
+                    id = plan.garageId, anchor = Vector3.Transform(garage + Vector3.Up * plan.garageScale * 21f, plan.ToMap),
                     yawDegrees = Maths.Repeat(plan.garageTurn + plan.heading, 360f),
                     focusSize = plan.garageFocusSize, brightRadius = plan.garageBrightRadius,
                 },

@@ -23,8 +23,8 @@ public sealed class MapLandmarks(MapPlan plan, MapLand land, MapParts parts)
     /// <summary>Adds the level's own garage to the props, and without its forecourt, and returns its name, enlarged and set on the roof.</summary>
     public Mesh Garage(Template model, Vector3 foot, Vector3 facing)
     {
-        const float Taller = 1.35f, SignScale = 3f, SignHeight = 11f, Eaves = 7f, Paving = 0.4f;
-        Color signColour = Color.FromRgb(0xFF9A30);
+        const float Taller = 1.35f, SignScale = 3.4f, SignHeight = 13.5f, Eaves = 7f, Paving = 0.4f;
+        Color neonColour = Color.FromRgb(0xFF9A30), signColour = Color.FromRgb(0x8FE6FF);
         var sign = new MapParts(plan);
         var place = Matrix4x4.CreateScale(new Vector3(1f, Taller, 1f) * plan.garageScale)
             * Matrix4x4.CreateFromQuaternion(Turn.Look(facing)) * Matrix4x4.CreateTranslation(foot);
@@ -41,7 +41,7 @@ public sealed class MapLandmarks(MapPlan plan, MapLand land, MapParts parts)
                     Vector3[] face = [.. corners.Select(corner => points[corner])];
                     Vector3 normal = Vector3.Cross(face[1] - face[0], face[2] - face[0]);
                     Color colour = colours[corners[0]];
-                    bool neon = colour.WithAlpha(1f).Approximately(signColour);
+                    bool neon = colour.WithAlpha(1f).Approximately(neonColour);
                     float glow = neon ? 1f : normal.Normalized().Y > 0.5f ? 0.55f : 0.7f, top = face.Max(corner => corner.Y);
                     if (neon && top < Eaves) letters.Add(face);
                     else if (normal.Length() > 0.3f && top > Paving && material.Name == "Building") parts.Face(Placed(face), colour.WithAlpha(glow), 0f);
@@ -49,8 +49,11 @@ public sealed class MapLandmarks(MapPlan plan, MapLand land, MapParts parts)
             }
         }
         Vector3 middle = Bounds.Around([.. letters.SelectMany(face => face)]).Center, raised = middle.WithY(SignHeight);
-        foreach (Vector3[] face in letters)
-            sign.Face(Placed(face.Select(corner => raised + (corner - middle) * SignScale)), signColour, 0f);
+
+        // The house stands askew, but its name looks at the camera and leans back for it.
+        Matrix4x4 onRoof = Matrix4x4.CreateScale(SignScale * plan.garageScale)
+            * Matrix4x4.CreateFromQuaternion(Turn.Euler(-35f, 180f, 0f)) * Matrix4x4.CreateTranslation(Vector3.Transform(raised, place));
+        foreach (Vector3[] face in letters) sign.Face([.. face.Select(corner => Vector3.Transform(corner - middle, onRoof))], signColour, 0f);
         parts.Light(Vector3.Transform(raised, place), (signColour * 0.55f).WithAlpha(0f), plan.garageScale * 12f);
         parts.Taken.Approach([foot, foot + facing * 20f], 80f, 34f);
         parts.Pool((foot + facing * 20f).XZ, (foot + facing * 32f).XZ, 58f, 1.7f);

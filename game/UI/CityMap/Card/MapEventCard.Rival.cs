@@ -58,6 +58,7 @@ public sealed partial class MapEventCard
     void ShowComparison(bool shown)
     {
         (comparison.Active, footer.Height) = (shown, shown ? comparisonHeight : footerHeight);
+        cardTrackRender.Rect.OffsetMin = new Vector2(0f, footer.Height);
         subject.Position = subject.Position.WithY(footer.Height);
     }
 

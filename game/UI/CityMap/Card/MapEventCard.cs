@@ -44,7 +44,8 @@ public sealed partial class MapEventCard : Component
         selectionStarChip.ShowIf(MapPins.OffersStar(definition) && !starGate, MapTexts.OneStar);
         selectionLockedStarChip.ShowIf(starGate, MapTexts.StarGateText(CareerStars.Total, MapPins.StarsRequired(pin)));
         cardLockChip.Node.Active = !string.IsNullOrEmpty(blocked) && !starGate;
-        if (config != null && !definition.NoRace && string.IsNullOrEmpty(blocked)) ShowPay(definition.Id, config);
+        bool paid = config != null && !definition.NoRace && definition.Kind != MapEventKind.Practice;
+        if (paid && string.IsNullOrEmpty(blocked)) ShowPay(definition.Id, config);
     }
 
     public void ShowOpeningRace(int pin, float routeMetres)
@@ -71,7 +72,6 @@ public sealed partial class MapEventCard : Component
     public void ShowGarage(bool unlocked)
     {
         Begin(MapPinFamily.Place, story: false, MapTexts.Garage);
-        cardTrackRender.Enabled = false;
         cardSubjectCar.Show(null);
         cardGhostCar.Show(null);
         cardLockChip.Node.Active = !unlocked;

@@ -48,7 +48,8 @@ public sealed class LabelSlot : Component
         lockVeil.Node.Active = state.Locked;
         questMark.Active = story && !state.Cleared;
         badge.Node.Active = hasBadge && !state.Cleared;
-        starChip.ShowIf(!state.Locked && state.OffersStar, MapTexts.OneStar);
+        starChip.Show(story ? MapTexts.OneStar : null);    // a side pin is too small for figures
+        starChip.Node.Active = !state.Locked && state.OffersStar;
         lockChip.ShowIf(state.Locked, state.StarGate);
         lockOnlyChip.Node.Active = state is { Locked: true, StarGate: null };
         coinChip.Node.Active = !story && state is { Locked: false, OffersStar: false };
@@ -68,11 +69,13 @@ public sealed class LabelSlot : Component
         (shownId, Family, story) = (MapPins.IdOf(pin), MapLook.FamilyOf(pin), pin < MapPins.FirstSidePin);
         CardStyle style = MapLook.StyleOf(Family);
         foreach (MapMarkerGraphic outline in outlines) outline.Shape = style.shape;
-        (fill.Color, fill.RimColor) = (style.light, style.dark);
-        familyRim.Color = tip.Color = badge.Rim = style.rim;
-        storyRim.Node.Active = story;
         face.Shape = style.shape;
         face.ShowSprite(MapLook.ShowsFace(Family) ? MapLook.FaceOf(pin) : null);
+
+        // Strangers are silhouettes, and need a bright ground.
+        (fill.Color, fill.RimColor) = face.Enabled ? (style.rim, style.light) : (style.light, Color.Lerp(style.dark, style.light, 0.4f));
+        familyRim.Color = tip.Color = badge.Rim = style.rim;
+        storyRim.Node.Active = story;
         icon.Sprite = style.emblem;
         var (badgeIcon, badgeText) = MapLook.BadgeFor(pin);
         badge.Show(badgeIcon, badgeText);

@@ -37,6 +37,18 @@ public sealed class PinSpacing
             if (order[i].Rect.Node.SiblingIndex != i) order[i].Rect.Node.SiblingIndex = i;
     }
 
+    /// <summary>How far the nearest pin's head is from a box; negative if it covers some of it.</summary>
+    public float ClearanceOf(Rect box)
+    {
+        float clearance = float.MaxValue;
+        foreach (PinPlace pin in order)
+        {
+            Vector2 centre = pin.Rest + pin.Offset;
+            clearance = MathF.Min(clearance, Vector2.Distance(centre, Vector2.Clamp(centre, box.Min, box.Max)) - pin.Radius * StackStep);
+        }
+        return clearance;
+    }
+
     static void Insert(List<PinPlace> sorted, PinPlace pin, Func<PinPlace, float> key)
     {
         int place = sorted.Count;

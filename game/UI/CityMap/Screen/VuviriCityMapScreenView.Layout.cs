@@ -39,7 +39,7 @@ public sealed partial class VuviriCityMapScreenView
         pinsSettling = garagePlace.Settle(dt);
         foreach (PinPlace place in places) pinsSettling |= place?.Settle(dt) ?? false;
         spacing.SortPinDrawOrder(SelectedPin >= 0 ? places[SelectedPin] : null);
-        LayoutRouteMarkers();
+        LayoutRouteMarkers(floor);
     }
 
     /// <summary>Where a point of the map lies on the pins' layer, and whether it is on this side of the horizon.</summary>

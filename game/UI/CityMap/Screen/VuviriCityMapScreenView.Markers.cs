@@ -9,7 +9,7 @@ namespace Vantor.UI.CityMap;
 // The passes' names and the locks at the road's ends; in a reveal, the lock that breaks and the banner.
 public sealed partial class VuviriCityMapScreenView
 {
-    const float MarkerLift = 20f, NewLockSeconds = 0.4f;
+    const float MarkerLift = 20f, NewLockSeconds = 0.4f, NameFadeDistance = 12f;
 
     [Authored] Template trackLabelTemplate;
     [Authored] Node trackLabelRoot;
@@ -31,7 +31,7 @@ public sealed partial class VuviriCityMapScreenView
         foreach (var (track, label) in trackLabels.Index()) label.Value = presenter.TrackName(track).ToUpperInvariant();
     }
 
-    void LayoutRouteMarkers()
+    void LayoutRouteMarkers(float floor)
     {
         markerGroup.Alpha = 1f - CardBlend;
         for (int i = 0; i < boundaryMarkers.Length; i++)
@@ -41,7 +41,14 @@ public sealed partial class VuviriCityMapScreenView
             SetScale(boundaryMarkers[i].Node, Easing.OutBack(grown));
         }
         for (int track = 0; track < trackLabels.Length; track++)
-            PlaceRouteMarker(trackLabels[track].Rect, presenter.IsTrackOpen(track), presenter.TrackAt(track).labelAnchor);
+        {
+            Text name = trackLabels[track];
+            PlaceRouteMarker(name.Rect, presenter.IsTrackOpen(track), presenter.TrackAt(track).labelAnchor);
+            var words = Rect.FromCenter(name.Rect.LocalPosition, new Vector2(name.PreferredWidth, name.FontSize));
+            float room = MathF.Min(words.XMin - labelRoot.Local.XMin, labelRoot.Local.XMax - words.XMax);
+            room = MathF.Min(room, MathF.Min(words.YMin - floor, spacing.ClearanceOf(words)));
+            name.Alpha = Maths.Clamp01(room / NameFadeDistance);
+        }
     }
 
     void PlaceRouteMarker(UiRect marker, bool valid, Vector3 point)

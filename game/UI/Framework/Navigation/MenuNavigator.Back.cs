@@ -57,7 +57,7 @@ public sealed partial class MenuNavigator
     }
 
     public bool CanSystemBack() => Phase != NavPhase.Booting && CurrentScreen != Splash && !IsGameplayScreen(CurrentScreen)
-        && !StoryStates.DialoguePlaying && BackAllowed;
+        && !StoryStates.DialoguePlaying && (BackAllowed || ScreenStates.MapSheetOpen);
 
     public bool HasBackTarget(ScreenController view)
     {

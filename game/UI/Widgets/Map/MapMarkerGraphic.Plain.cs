@@ -20,7 +20,8 @@ public sealed partial class MapMarkerGraphic
     {
         AddCapsule(mesh, centre, rimRadius, stretch, rimColor);
         AddBand(mesh, centre, rimRadius, rimRadius + EdgeFeather, stretch, rimColor);
-        AddCapsule(mesh, centre, fillRadius, stretch, Color);
+        AddCapsule(mesh, centre, fillRadius - EdgeFeather, stretch, Color);
+        AddBand(mesh, centre, fillRadius - EdgeFeather, fillRadius, stretch, Color);
     }
 
     static void AddCapsule(UiMesh mesh, Vector2 centre, float radius, float stretch, Color color)
@@ -77,5 +78,5 @@ public sealed partial class MapMarkerGraphic
     }
 
     static void AddSlant(UiMesh mesh, Rect box, float lean, Color color) =>
-        UiVectorMesh.AddQuad(mesh, new Vector2(box.XMin + lean, box.YMax), box.Max, new Vector2(box.XMax - lean, box.YMin), box.Min, color);
+        mesh.Fill([box.Min, new Vector2(box.XMax - lean, box.YMin), box.Max, new Vector2(box.XMin + lean, box.YMax)], color);
 }

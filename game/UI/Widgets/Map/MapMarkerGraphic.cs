@@ -34,9 +34,7 @@ public sealed partial class MapMarkerGraphic : Graphic
         float side = MathF.Min(box.Width, box.Height);
         switch (symbol)
         {
-            case Symbol.Pointer:
-                UiVectorMesh.AddTriangle(mesh, new Vector2(box.XMin, box.YMax), box.Max, new Vector2(box.Center.X, box.YMin), Color);
-                break;
+            case Symbol.Pointer: mesh.Fill([new Vector2(box.Center.X, box.YMin), box.Max, new Vector2(box.XMin, box.YMax)], Color); break;
             case Symbol.EventPlate: AddPlate(mesh, box.Center, 0.5f * side, 0.445f * side, stretch: 0f); break;
             case Symbol.RequirementPlate: AddPlate(mesh, box.Center, box.Height / 2f, box.Height / 2f - 2f, (box.Width - box.Height) / 2f); break;
             case Symbol.Disc: UiVectorMesh.AddDisc(mesh, box.Center, 0.5f * side, Color, Segments); break;

@@ -1,0 +1,92 @@
+using Vantor.CityMap;
+using Vantor.Engine.UI;
+using Vantor.Story;
+using Vantor.UI.CityMap;
+
+namespace Vantor.Tests.CityMap;
+
+public sealed class MapRuleTests : SceneTest
+{
+    [Theory]
+    [InlineData(49f, "SPRINT")]
+    [InlineData(975f, "SPRINT · 1000 M")]
+    [InlineData(1025f, "SPRINT · 1.0 KM")]
+    public void ADistanceIsRounded(float metres, string expected) => Assert.Equal(expected, MapTexts.WithDistance("SPRINT", metres));
+
+    [Theory]
+    [InlineData(MapEventKind.Battle, "BATTLE")]
+    [InlineData(MapEventKind.Drift, "DRIFT MATCH")]
+    [InlineData(MapEventKind.Practice, "LESSON")]
+    [InlineData(MapEventKind.PartsRun, "PARTS RUN")]
+    [InlineData(MapEventKind.TimeTrial, "TIME TARGET")]
+    [InlineData(MapEventKind.Visit, "STORY")]
+    public void EveryModeHasItsOwnName(MapEventKind kind, string expected) =>
+        Assert.Equal(expected, MapTexts.Mode(new MapEventDefinition { Id = "some.event", Kind = kind, DriftSections = ["Bend"] }, null));
+
+    [Fact]
+    public void AClockNeverReadsSixtySeconds() => Assert.Equal("01:00.00", MapTexts.Clock(59.999f));
+
+    [Fact]
+    public void ARoadLightsItsSidesUpToItsCap()
+    {
+        var mask = new VuviriCityLightMask();
+        mask.Begin(new Rect(0f, 0f, 1024f, 1024f));
+        int road = mask.AddRoad([new(200f, 0f, 500f), new(600f, 0f, 500f)], Vector3.Zero, core: 35f, fade: 120f, weight: 1f);
+        Assert.Equal((255, 0), (LightAt(mask, 400, 528), LightAt(mask, 400, 624)));
+        Assert.InRange(LightAt(mask, 660, 500), 150, 254);
+
+        mask.SetCap(0, on: true, new Vector3(600f, 0f, 500f), Vector3.UnitX);
+        mask.SetCapsEnabled(true);
+        mask.SetWeight(road, 0.5f);
+        Assert.Equal((128, 0), (LightAt(mask, 400, 528), LightAt(mask, 660, 500)));
+    }
+
+    [Theory]
+    [InlineData(60f, 255)]
+    [InlineData(300f, 0)]
+    public void OnlyAClosedLoopIsLitWithin(float gap, int expected)
+    {
+        var mask = new VuviriCityLightMask();
+        mask.Begin(new Rect(0f, 0f, 1024f, 1024f));
+        int area = mask.BeginArea(core: 20f, fade: 80f, weight: 1f);
+        mask.AddAreaLine(area, [new(200, 0, 200), new(800, 0, 200), new(800, 0, 800), new(200, 0, 800), new(200, 0, 200 + gap)], Vector3.Zero);
+        mask.EndArea(area, wall: 45f);
+        Assert.Equal((expected, 0), (LightAt(mask, 500, 500), LightAt(mask, 20, 20)));
+    }
+
+    [Theory]
+    [InlineData(400f, false, 400f)]
+    [InlineData(9000f, false, 1000f)]
+    [InlineData(9000f, true, 1075f)]
+    public void TheFocusStopsAtItsLimitOrJustBeyond(float x, bool elastic, float expected) => Assert.Equal(
+        expected, new FocusLimit(Vector2.Zero, Vector2.UnitX, new Vector2(1000f, 500f)).Clamp(new Vector3(x, 0f, 0f), elastic).X, 0.1f);
+
+    [Fact]
+    public void APinchZoomsByItsSpreadAndIsNeverATap()
+    {
+        var input = new Node("Map").Add<VuviriCityMapInput>();
+        var (zoom, taps, ends) = (1f, 0, 0);
+        input.Zoomed += (factor, _) => zoom *= factor;
+        input.Tapped += _ => taps++;
+        input.GestureEnded += () => ends++;
+        static PointerEvent Finger(int id, float x) => new() { Id = id, Position = new Vector2(x, 300f) };
+
+        for (int id = 0; id < 3; id++) input.OnPointerDown(Finger(id, 100f + 200f * id));
+        input.OnDrag(Finger(2, 0f));
+        input.OnDrag(Finger(1, 400f));
+        input.OnDrag(Finger(1, 500f));
+        input.OnPointerUp(Finger(1, 500f));
+        input.OnPointerUp(Finger(0, 100f));
+        Assert.Equal((0.5f, 0, 1), (MathF.Round(zoom, 3), taps, ends));
+
+        input.OnPointerDown(Finger(0, 100f));
+        input.OnPointerUp(Finger(0, 110f));
+        Assert.Equal(1, taps);
+    }
+
+    static int LightAt(VuviriCityLightMask mask, int x, int z)
+    {
+        mask.Apply();
+        return mask.Texture.Pixels<byte>()[z / 4 * mask.Texture.Width + x / 4];
+    }
+}

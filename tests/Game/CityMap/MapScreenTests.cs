@@ -1,0 +1,175 @@
+using Vantor.App;
+using Vantor.CityMap;
+using Vantor.Engine.UI;
+using Vantor.Story;
+using Vantor.Tools;
+using Vantor.UI.CityMap;
+using Vantor.UI.Framework;
+
+namespace Vantor.Tests.CityMap;
+
+public sealed class MapScreenTests : SceneTest
+{
+    const string Sprint = "s1.sprint.race2";
+
+    static MapVisit Before(string step) => new MapVisit(new Arguments()).Before(step).Rest();
+
+    [Fact]
+    public void AllThroughTheSeasonTheNextEventIsInSightAndNoPinHidesAnother()
+    {
+        var visit = new MapVisit(new Arguments());
+        foreach (string step in SeasonWalk.Steps().Skip(1).Select(step => step.Name))
+        {
+            ScriptedPlayer player = visit.Before(step).Rest().Player.CheckScreen();
+            AssertPinsApart(visit, step);
+            if (EarlyCareerReceipts.GarageHandoffRequired) Assert.True(player.Sees("Tap the garage"), step);
+            if (EarlyCareerReceipts.GarageHandoffRequired || MapPins.NextStoryPin < 0) continue;
+
+            player.Tap(MapPins.IdOf(MapPins.NextStoryPin));
+            visit.Rest().Player.CheckScreen();
+            AssertPinsApart(visit, step);
+            Rect card = visit.View.Node.FindInChildren<MapEventCard>().Node.Rect().ScreenRect;
+            Assert.DoesNotContain(visit.View.ShownPins, pin => pin.Label.Rect.ScreenRect.Overlaps(card));
+            Assert.Contains(visit.View.ShownPins, pin => pin.Pin == MapPins.NextStoryPin && pin.Label.NextGlow.Node.Active);
+            player.Back();
+        }
+    }
+
+    [Theory]
+    [InlineData(Sprint)]
+    [InlineData(PrologueProgress.FirstRunMissionId)]
+    public void ThePlayerPansToAPinAndStartsItsRace(string id)
+    {
+        MapVisit visit = Before(id);
+        Vector3 focus = visit.Presenter.CameraRig.Focus;
+        Swipe(visit, new Vector2(-0.1f, 0.05f));
+        Assert.True(Vector3.Distance(focus, visit.Presenter.CameraRig.Focus) > 50f);
+        visit.Player.Tap(id).Wait(0.5f).Tap("START").WaitFor(MenuNavigator.RacingHud, 60f);
+        Assert.Equal(id, StoryRaceContext.Active.MapEventId ?? StoryRaceContext.Active.MissionId);
+    }
+
+    [Fact]
+    public void TheKeysStepThroughEveryPinAndBackClosesTheCard()
+    {
+        MapVisit visit = Before(Sprint);
+        ScriptedPlayer player = visit.Player.Tap("storyRow").Wait(0.5f);
+        int pins = Enumerable.Range(0, MapPins.EventCount).Count(MapPins.EventVisible), stage = visit.Presenter.SelectedStage;
+        HashSet<int> opened = [];
+        for (int i = 0; i < pins; i++)
+        {
+            player.Tap("nextButton");
+            visit.Rest().Player.CheckScreen();
+            opened.Add(visit.View.ShownPins.Single(pin => pin.Label.NextGlow.Node.Active).Pin);
+        }
+        Assert.Equal((pins, stage), (opened.Count, visit.Presenter.SelectedStage));
+        player.Back().Wait(0.5f);
+        Assert.False(player.Sees("START"));
+        Assert.Equal(MenuNavigator.VuviriCityMap, player.CurrentScreen);
+    }
+
+    [Fact]
+    public void ATruckJobIsMeasuredThereAndBackAndHasNoGates()
+    {
+        MapVisit visit = Before(MapCareerEvents.CollectId);
+        visit.Player.Tap(MapCareerEvents.CollectId);
+        var course = PartsRunCourse.Load(PartsRunCourse.CollectPath);
+        Assert.Equal(2f * MathF.Abs(course.Supplier.RawStation - course.Garage.RawStation), visit.Presenter.RouteMetres, 1f);
+        Assert.False(visit.Presenter.RaceGatesValid);
+    }
+
+    [Fact]
+    public void VurovAsksForThreeStarsAndCannotBeStartedBefore()
+    {
+        ScriptedPlayer player = Before(MapCareerEvents.CollectId).Player.Tap(PrologueProgress.VurovMissionId).Wait(0.5f);
+        Assert.True(player.Sees("1/3") && !player.Sees("START"));
+    }
+
+    [Fact]
+    public void TheFirstStarLeadsToTheGarageAndNowhereElse()
+    {
+        MapVisit visit = Before(PrologueProgress.FirstRunMissionId).ComeBackFromNextStep();
+        Assert.True(visit.Player.Settle().Sees("0"));
+        ScriptedPlayer player = visit.Rest().Player;
+        Assert.True(MapPinClearBeat.PlayedThisSession && EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.MaintenanceBriefingSeen));
+
+        Vector3 focus = visit.Presenter.CameraRig.Focus;
+        Swipe(visit, new Vector2(0.3f, 0f));
+        player.Back();
+        Assert.Equal(0f, Vector3.Distance(focus, visit.Presenter.CameraRig.Focus), 1f);
+        player.Tap("garagePin").Wait(0.5f).CheckScreen().Tap("ENTER GARAGE").WaitFor(MenuNavigator.Garage);
+    }
+
+    [Theory]
+    [InlineData("watch")]
+    [InlineData("tap")]
+    [InlineData("leave")]
+    [InlineData("quit")]
+    public void NothingIsLostOrRepeatedWhenARevealIsCutShort(string how)
+    {
+        MapVisit visit = Before(SideWork.TwoInvitationsId).ComeBackFromNextStep();
+        ScriptedPlayer player = visit.Player.WaitUntil(() => VuviriCityMapPresenter.RevealPlaying, "a reveal").Wait(0.5f);
+        var (stars, waiting) = (CareerStars.Total, Unseen());
+        Assert.Equal(3, waiting.Count);
+        switch (how)
+        {
+            case "tap": player.TapAt(new Vector2(Screen.Width / 2f, Screen.Height * 0.85f)).Wait(0.1f); break;
+            case "leave": visit.Leave().Open(); break;
+            case "quit": player.Restart("--screen VuviriCityMap"); break;
+        }
+        Assert.Equal(how == "tap" ? [] : waiting, Unseen());
+        visit.Rest();
+        Assert.Empty(Unseen());
+        Assert.True(waiting.All(MapCareerEvents.RegionOpen) && player.Sees($"{stars}"));
+        visit.Leave().Open().Player.Wait(0.5f);
+        Assert.False(visit.View.BeatActive || VuviriCityMapPresenter.RevealPlaying);
+    }
+
+    [Theory]
+    [InlineData(PrologueProgress.FirstRunMissionId)]
+    [InlineData("end")]
+    public void NoGestureTakesTheCameraOffTheMap(string step)
+    {
+        MapVisit visit = Before(step);
+        VuviriCityMapCamera rig = visit.Presenter.CameraRig;
+        var chance = new Xorshift(7);
+        for (int i = 0; i < 24; i++)
+        {
+            float size = rig.Size, notches = i % 8 < 4 ? 1f : -1f;
+            for (int turn = 0; turn < 6; turn++) visit.View.Node.FindInChildren<VuviriCityMapInput>().OnWheel(
+                new PointerEvent { Wheel = new Vector2(0f, notches), Position = new Vector2(chance.Next01() * Screen.Width, Screen.Height) });
+            visit.Player.Wait(0.3f);
+            if (i == 0) Assert.True(rig.Size < size);
+            Swipe(visit, Vector2.FromAngle(i / 3 * 45f) * 3f);
+            Assert.InRange(rig.Size, rig.MinSize - 1f, rig.MaxSize + 1f);
+            Assert.True(visit.Presenter.AccessibleBounds.Grown(1400f).Contains(rig.Focus), $"{rig.Focus}");
+        }
+    }
+
+    static List<string> Unseen()
+    {
+        List<string> regions = [];
+        MapCareerEvents.UnseenOpenRegions(regions);
+        return regions;
+    }
+
+    /// <summary>From a spot below the sky where no pin stands, by shares of the screen.</summary>
+    static void Swipe(MapVisit visit, Vector2 by)
+    {
+        Vector2 size = new(Screen.Width, Screen.Height), from = size * new Vector2(0.5f, 0.9f);
+        visit.Player.Touch(PointerAction.Down, from);
+        for (int i = 1; i <= 8; i++) visit.Player.Touch(PointerAction.Move, from + by * size * i / 8f);
+        visit.Player.Touch(PointerAction.Up, from + by * size);
+        visit.Rest();
+    }
+
+    static void AssertPinsApart(MapVisit visit, string step)
+    {
+        Rect[] heads = [.. visit.View.ShownPins.Select(pin => pin.Label.Rect.ScreenRect)];
+        foreach (var (i, head) in heads.Index())
+        {
+            Assert.True(Screen.SafeArea.Contains(head.Center), $"{step}: a pin is off the screen");
+            foreach (Rect other in heads.Skip(i + 1))
+                Assert.True(Vector2.Distance(head.Center, other.Center) > 0.39f * (head.Height + other.Height), $"{step}: {head} hides {other}");
+        }
+    }
+}
