@@ -15,6 +15,11 @@ public sealed class MapCarPicture : Component
     readonly List<CarPreviewHandle> leases = [];
     string shownKey;
 
+    /// <summary>Pictures are rendered one after another, so this comes some frames after <see cref="Show"/>.</summary>
+    public event Action Landed;
+
+    public bool HasPicture { get; private set; }
+
     public static CarPreviewRequest? OwnCar
     {
         get
@@ -36,10 +41,16 @@ public sealed class MapCarPicture : Component
     {
         Node.Active = car != null;
         if (car?.CacheKey == shownKey) return;
-        shownKey = car?.CacheKey;
+        (shownKey, HasPicture) = (car?.CacheKey, false);
         CarPreviewCards.ReleaseAll(leases);
-        if (car is { } request) CarPreviewCards.BindImage(Node.Get<Image>(), request.WithDetail(detail), leases);
+        if (car is { } request) CarPreviewCards.BindImage(Node.Get<Image>(), request.WithDetail(detail), leases, landed: OnLanded);
     }
 
     protected override void OnDestroy() => CarPreviewCards.ReleaseAll(leases);
+
+    void OnLanded()
+    {
+        HasPicture = true;
+        Landed?.Invoke();
+    }
 }

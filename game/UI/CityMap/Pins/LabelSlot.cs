@@ -64,6 +64,8 @@ public sealed class LabelSlot : Component
         lockVeil.Node.Active = MapPins.IsLocked(pin);
     }
 
+    protected override void OnCreate() => car.Landed += ShowEmblemIfBare;
+
     void Dress(int pin)
     {
         (shownId, Family, story) = (MapPins.IdOf(pin), MapLook.FamilyOf(pin), pin < MapPins.FirstSidePin);
@@ -88,6 +90,8 @@ public sealed class LabelSlot : Component
         var request = MapCarPicture.For(Family, config);
         car.Show(request);
         ghost.Show(Family == MapPinFamily.Time ? request : null);
-        icon.Enabled = request == null && !face.Enabled;
+        ShowEmblemIfBare();
     }
+
+    void ShowEmblemIfBare() => icon.Enabled = !car.HasPicture && !face.Enabled;
 }
