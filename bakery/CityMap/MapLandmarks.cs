@@ -20,7 +20,7 @@ public sealed class MapLandmarks(MapPlan plan, MapLand land, MapParts parts)
         }
     }
 
-    /// <summary>Adds the level's own garage to the props, and without its forecourt, and returns its name, enlarged and set on the roof.</summary>
+    /// <summary>Adds the level's own garage to the props, without its forecourt. Returns its name, enlarged and set on the roof.</summary>
     public Mesh Garage(Template model, Vector3 foot, Vector3 facing)
     {
         const float Taller = 1.35f, SignScale = 3.4f, SignHeight = 13.5f, Eaves = 7f, Paving = 0.4f;
@@ -44,7 +44,8 @@ public sealed class MapLandmarks(MapPlan plan, MapLand land, MapParts parts)
                     bool neon = colour.WithAlpha(1f).Approximately(neonColour);
                     float glow = neon ? 1f : normal.Normalized().Y > 0.5f ? 0.55f : 0.7f, top = face.Max(corner => corner.Y);
                     if (neon && top < Eaves) letters.Add(face);
-                    else if (normal.Length() > 0.3f && top > Paving && material.Name == "Building") parts.Face(Placed(face), colour.WithAlpha(glow), 0f);
+                    else if (normal.Length() > 0.3f && top > Paving && material.Name == "Building")
+                        parts.Face(Placed(face), colour.WithAlpha(glow), 0f);
                 }
             }
         }
@@ -53,7 +54,8 @@ public sealed class MapLandmarks(MapPlan plan, MapLand land, MapParts parts)
         // The house stands askew, but its name looks at the camera and leans back for it.
         Matrix4x4 onRoof = Matrix4x4.CreateScale(SignScale * plan.garageScale)
             * Matrix4x4.CreateFromQuaternion(Turn.Euler(-35f, 180f, 0f)) * Matrix4x4.CreateTranslation(Vector3.Transform(raised, place));
-        foreach (Vector3[] face in letters) sign.Face([.. face.Select(corner => Vector3.Transform(corner - middle, onRoof))], signColour, 0f);
+        foreach (Vector3[] face in letters)
+            sign.Face([.. face.Select(corner => Vector3.Transform(corner - middle, onRoof))], signColour, 0f);
         parts.Light(Vector3.Transform(raised, place), (signColour * 0.55f).WithAlpha(0f), plan.garageScale * 12f);
         parts.Taken.Approach([foot, foot + facing * 20f], 80f, 34f);
         parts.Pool((foot + facing * 20f).XZ, (foot + facing * 32f).XZ, 58f, 1.7f);

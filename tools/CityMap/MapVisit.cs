@@ -26,6 +26,7 @@ public sealed class MapVisit
             throw new UsageException($"\"{stepName}\" is none of: {string.Join(", ", steps.Select(step => step.Name))}, end.");
         Leave();
         while (NextStep != null && NextStep != stepName) steps.Dequeue().Play();
+        SeasonPlayer.OpenMap();
         MapPinClearBeat.Snapshot();
         return Open();
     }

@@ -1,6 +1,8 @@
 namespace Vantor.CityMap;
 
-/// <summary>The far land rolls away to a horizon. These are the numbers of Shaders/Map/Map.glsl, for whatever is pinned to the land.</summary>
+/// <summary>
+/// The far land rolls away to a horizon. These are the numbers of Shaders/Map/Map.glsl, for whatever is pinned to the land.
+/// </summary>
 public static class MapHorizon
 {
     // In heights of the camera, along the ground.

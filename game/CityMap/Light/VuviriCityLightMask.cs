@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Vantor.CityMap;
 
-/// <summary>A small picture of the ground that tells the map's shaders where the land is awake: by open roads, within whole passes.</summary>
+/// <summary>
+/// A small picture of the ground that tells the map's shaders where the land is awake: by open roads, within whole passes.
+/// </summary>
 public sealed class VuviriCityLightMask
 {
     const int MaxSide = 256, MostTexels = (MaxSide + 1) * (MaxSide + 1);
@@ -156,7 +158,8 @@ public sealed class VuviriCityLightMask
         return cut;
     }
 
-    static float Smooth(float from, float to, float value) => Maths.SmoothStep(Maths.Clamp01((value - from) / float.MaxNative(to - from, 1e-4f)));
+    static float Smooth(float from, float to, float value) =>
+        Maths.SmoothStep(Maths.Clamp01((value - from) / float.MaxNative(to - from, 1e-4f)));
 
     sealed class Road
     {

@@ -3,7 +3,9 @@ using Vantor.Story;
 
 namespace Vantor.CityMap;
 
-/// <summary>The numbers of the map's pins, and what stands behind each: the two opening races, the career's events, then side work.</summary>
+/// <summary>
+/// The numbers of the map's pins, and what stands behind each: the two opening races, the career's events, then side work.
+/// </summary>
 public static class MapPins
 {
     public const int FirstRun = 0, Vurov = 1, FirstEvent = 2;

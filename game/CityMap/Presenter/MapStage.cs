@@ -36,7 +36,8 @@ sealed class MapStage(int index, VuviriStageBake bake, MapTrack track)
 
     /// <summary>Where the stage begins and ends on the real road, in metres.</summary>
     public (float Start, float End)? Stations =>
-        Definition is { CenterlineStart: >= 0 and var first, CenterlineEnd: var last } && first < last && last < track.CenterlineMetres.Length
+        Definition is { CenterlineStart: >= 0 and var first, CenterlineEnd: var last } && first < last
+        && last < track.CenterlineMetres.Length
             ? (track.CenterlineMetres[first], track.CenterlineMetres[last])
             : null;
 
@@ -45,7 +46,9 @@ sealed class MapStage(int index, VuviriStageBake bake, MapTrack track)
         get
         {
             if (Stations is var (start, end)) return end - start;
-            return Definition is { } stage ? Math.Max(0, stage.EndControlPointIndex - stage.StartControlPointIndex) * MetresPerControlPoint : 0f;
+            return Definition is { } stage
+                ? Math.Max(0, stage.EndControlPointIndex - stage.StartControlPointIndex) * MetresPerControlPoint
+                : 0f;
         }
     }
 
@@ -87,7 +90,8 @@ sealed class MapStage(int index, VuviriStageBake bake, MapTrack track)
         if (other.Near(Line[0], JunctionDistance)) StartJoins.Add(other);
         if (other.Near(Line[^1], JunctionDistance)) EndJoins.Add(other);
         IEnumerable<Vector3> probes = Line.Where((_, i) => i % 3 == 0).Append(Line[^1]);
-        if (bake.length <= other.Bake.length + CoverDistance && probes.All(point => other.Near(point, CoverDistance))) ContainedBy.Add(other);
+        if (bake.length <= other.Bake.length + CoverDistance && probes.All(point => other.Near(point, CoverDistance)))
+            ContainedBy.Add(other);
     }
 
     /// <summary>Of two that cover each other, the first is drawn.</summary>

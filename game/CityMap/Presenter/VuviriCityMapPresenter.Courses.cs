@@ -23,7 +23,9 @@ public sealed partial class VuviriCityMapPresenter
         if (StageOf(pin) is not { Line.Length: > 0 } own) return Vector3.Zero;
         if (MapPins.EventAt(pin) is not { } definition) return own.Line[own.Line.Length / 5];
         Course course = ComputeRoute(pin);
-        return course.Window.Stage is { } stage ? stage.Line[stage.IndexAt(course.PinShare.Value)] : own.Line[own.IndexAt(definition.AnchorFraction)];
+        return course.Window.Stage is { } stage
+            ? stage.Line[stage.IndexAt(course.PinShare.Value)]
+            : own.Line[own.IndexAt(definition.AnchorFraction)];
     }
 
     Course ComputeRoute(int pin)
@@ -78,7 +80,8 @@ public sealed partial class VuviriCityMapPresenter
     Course JobCourse(string path)
     {
         var roundTrip = new Course(default, Gates: false, RoundTrip: true);
-        if (PartsRunCourse.Load(path) is not { Track: { } track, Garage.RawStation: var garage, Supplier.RawStation: var supplier }) return roundTrip;
+        if (PartsRunCourse.Load(path) is not { Track: { } track, Garage.RawStation: var garage, Supplier.RawStation: var supplier })
+            return roundTrip;
         MapStage stage = TrackNamed(track.Id)?.StageAt((garage + supplier) / 2f);
         var window = StageWindow.Between(stage, MathF.Min(garage, supplier), MathF.Max(garage, supplier));
         return roundTrip with { Window = window, PinShare = garage < supplier ? window.To : window.From };

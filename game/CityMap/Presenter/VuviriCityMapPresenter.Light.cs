@@ -29,7 +29,8 @@ public sealed partial class VuviriCityMapPresenter
         if (lit.Count == 0) return;
 
         Bounds all = Bounds.Around([.. lit.SelectMany(box => new[] { box.Min + root, box.Max + root })]);
-        lightMask.Begin(Rect.FromMinMax(all.Min.XZ, all.Max.XZ).Grown(tracks.Any(track => track.FullyShown) ? OpenPassPadding : MaskPadding));
+        lightMask.Begin(
+            Rect.FromMinMax(all.Min.XZ, all.Max.XZ).Grown(tracks.Any(track => track.FullyShown) ? OpenPassPadding : MaskPadding));
         foreach (MapStage stage in stages)
             stage.MaskRoad = stage.Shown ? lightMask.AddRoad(stage.Line, root, LitCore, LitFade, StageLight(stage)) : -1;
         foreach (MapTrack track in tracks)

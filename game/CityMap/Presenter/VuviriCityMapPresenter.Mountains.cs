@@ -44,7 +44,8 @@ public sealed partial class VuviriCityMapPresenter
 
     public void EndGesture()
     {
-        if (!cameraRig.ReleaseWithOverflow(out Vector3 overflow) || !IsBrowsing || overflow.Length() < SwipeOverflow * cameraRig.Size) return;
+        if (!cameraRig.ReleaseWithOverflow(out Vector3 overflow) || !IsBrowsing || overflow.Length() < SwipeOverflow * cameraRig.Size)
+            return;
         float Agreement(MapTrack track) => Vector3.Dot(overflow.Normalized(), (track.Centre - cameraRig.Focus).Flat.Normalized());
         MapTrack towards = tracks.Where(track => track.Open && track != focused).MaxBy(Agreement);
         if (towards != null && Agreement(towards) > SwipeCosine) FocusMountain(towards.Index);

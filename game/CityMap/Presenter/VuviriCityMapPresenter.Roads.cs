@@ -7,7 +7,8 @@ public sealed partial class VuviriCityMapPresenter
 
     static readonly Color AccentColor = new(0.1f, 0.85f, 1f);
     static readonly ShaderId DimId = "_VuviriDim", LockedDimId = "_LockedDim", UnlockEndsId = "_UnlockEnds";
-    static readonly ShaderId SelectedId = "_Selected", SelectedSpanId = "_SelectedSpan", FlowId = "_DirectionFlow", ColorId = "_DirectionColor";
+    static readonly ShaderId SelectedId = "_Selected", SelectedSpanId = "_SelectedSpan", FlowId = "_DirectionFlow",
+        ColorId = "_DirectionColor";
     static readonly ShaderId SelectionId = "_Selection", RangeId = "_Range", TopColorId = "_TopColor";
     static readonly ShaderId DriftSectionsAId = "_DriftSectionsA", DriftSectionsBId = "_DriftSectionsB";
 
@@ -138,7 +139,8 @@ public sealed partial class VuviriCityMapPresenter
     void SetDriftSections(PropertyBlock block, MapStage stage, float offset, float length)
     {
         int count = HasRoute && stage == route.Stage ? driftSections.Count : 0;
-        Vector2 Section(int i) => i < count ? new Vector2(offset) + new Vector2(driftSections[i].From, driftSections[i].To) * length : default;
+        Vector2 Section(int i) =>
+            i < count ? new Vector2(offset) + new Vector2(driftSections[i].From, driftSections[i].To) * length : default;
         block.Set(DriftSectionsAId, new Vector4(Section(0), Section(1).X, Section(1).Y));
         block.Set(DriftSectionsBId, new Vector4(Section(2), count, count == 0 ? 0f : DriftFeather / stage.Bake.length * length));
     }

@@ -48,10 +48,12 @@ public sealed partial class VuviriCityMapPresenter
         focusedPin = pin;
         LeaveLocation();
         var (centre, size) = (EventAnchor(pin), cameraRig.Size);
-        if (HasRoute && FitRoute() is { Size: > 0f } fit) (centre, size) = (fit.Centre, Maths.Clamp(size, fit.Size, fit.Size * RouteZoomSlack));
+        if (HasRoute && FitRoute() is { Size: > 0f } fit)
+            (centre, size) = (fit.Centre, Maths.Clamp(size, fit.Size, fit.Size * RouteZoomSlack));
         size = Maths.Clamp(size, cameraRig.MinSize, cameraRig.MaxSize);
         Vector3 target = SelectionFocus(centre, size, FrameTop);
-        cameraRig.PanAndZoom(target, size, Vector3.Distance(target, cameraRig.Focus) > cameraRig.Size ? MountainFlySeconds : StageFlySeconds);
+        cameraRig.PanAndZoom(
+            target, size, Vector3.Distance(target, cameraRig.Focus) > cameraRig.Size ? MountainFlySeconds : StageFlySeconds);
         selectedAspect = cameraRig.Aspect;
     }
 

@@ -3,7 +3,9 @@ using Vantor.Story;
 
 namespace Vantor.CityMap;
 
-/// <summary>The 3D side of the career's map: which roads are open, what is chosen, and where the camera looks. The screen drives it.</summary>
+/// <summary>
+/// The 3D side of the career's map: which roads are open, what is chosen, and where the camera looks. The screen drives it.
+/// </summary>
 public sealed partial class VuviriCityMapPresenter : Component
 {
     public const string GarageLocationId = "zaruza-garage";

@@ -19,10 +19,12 @@ sealed class InstancedCards
         mesh.SetVertices(layout, card.Vertices<byte>());
         mesh.SetIndices(card.ReadTriangles());
         instances = new Instance[capacity];
-        renderer = new Node("Cards", parent) { Layer = parent.Layer }.Add(new MeshRenderer { Mesh = mesh, Material = material, Enabled = false });
+        renderer =
+            new Node("Cards", parent) { Layer = parent.Layer }.Add(new MeshRenderer { Mesh = mesh, Material = material, Enabled = false });
     }
 
-    public void Add(Vector3 worldPlace, float size, float yaw = 0f) => instances[count++] = new Instance(new Vector4(worldPlace, size), yaw);
+    public void Add(Vector3 worldPlace, float size, float yaw = 0f) =>
+        instances[count++] = new Instance(new Vector4(worldPlace, size), yaw);
 
     /// <summary>Shows what was added since the last call.</summary>
     public void Show()

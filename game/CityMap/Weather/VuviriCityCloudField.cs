@@ -69,7 +69,8 @@ public sealed partial class VuviriCityCloudField : Component
         {
             Vector2 ground = place + bank.Away * (lobe.Offset + lobe.Scale * split * lobe.AwayShare * splitDistance);
             float size = lobe.Scale * (1f - split * 0.18f * MathF.Abs(lobe.AwayShare));
-            cards[lobe.Mesh + (bank.Haze ? meshes.Length : 0)].Add(Vector2.Lerp(ground, eye.XZ, pull).AtHeight(middle.Y + rise), size, lobe.Yaw);
+            cards[lobe.Mesh + (bank.Haze ? meshes.Length : 0)].Add(
+                Vector2.Lerp(ground, eye.XZ, pull).AtHeight(middle.Y + rise), size, lobe.Yaw);
         }
     }
 

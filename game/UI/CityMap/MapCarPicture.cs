@@ -33,7 +33,8 @@ public sealed class MapCarPicture : Component
     public static CarPreviewRequest? For(MapPinFamily family, RaceConfig config) => family switch
     {
         MapPinFamily.Time or MapPinFamily.Goal => OwnCar,
-        MapPinFamily.Job when config is { LoanerCar: { HasTemplate: true } loaner } => CarPreviewRequest.ForStockCar(loaner, config.LoanerLoadout),
+        MapPinFamily.Job when config is { LoanerCar: { HasTemplate: true } loaner } =>
+            CarPreviewRequest.ForStockCar(loaner, config.LoanerLoadout),
         _ => null,
     };
 

@@ -28,7 +28,8 @@ public sealed class MapChip : Component
     {
         Node.Active = label.Node.Active = !string.IsNullOrEmpty(text);
         label.Value = text ?? "";
-        float iconWidth = icon.Sprite == null ? 0f : icon.Rect.Width, textWidth = label.Node.Active ? MathF.Ceiling(label.PreferredWidth) + 2f : 0f;
+        float iconWidth = icon.Sprite == null ? 0f : icon.Rect.Width,
+            textWidth = label.Node.Active ? MathF.Ceiling(label.PreferredWidth) + 2f : 0f;
         float content = iconWidth + textWidth + (iconWidth > 0f && textWidth > 0f ? gap : 0f);
         UiRect rect = Node.Rect();
         rect.Width = textWidth > 0f ? MathF.Max(rect.Height, content + 2f * padding) : rect.Height;

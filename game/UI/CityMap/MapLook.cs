@@ -24,7 +24,7 @@ public sealed class CardStyle
 /// <summary>How the map's pins and cards look, and which pictures each gets.</summary>
 public sealed class MapLook : Asset
 {
-    const string VurovCharacterId = "vurov_sato";
+    const string VurovCharacterId = "vurov_sato", ZaruzaCharacterId = "duvade_zaruza";
 
     public CardStyle[] cardStyles = [];
     public Sprite flagsIcon, stopwatchIcon, targetIcon, beginnerIcon;
@@ -50,7 +50,8 @@ public sealed class MapLook : Asset
         _ => MapPinFamily.Race,
     };
 
-    public static bool ShowsFace(MapPinFamily family) => family is MapPinFamily.Race or MapPinFamily.Drift or MapPinFamily.Lesson or MapPinFamily.Talk;
+    public static bool ShowsFace(MapPinFamily family) =>
+        family is MapPinFamily.Race or MapPinFamily.Drift or MapPinFamily.Lesson or MapPinFamily.Talk;
 
     public static (Sprite Icon, string Text) BadgeFor(int pin)
     {
@@ -75,7 +76,9 @@ public sealed class MapLook : Asset
 
     /// <summary>Who sends the player out on a job.</summary>
     public static Sprite EmployerOf(int pin) =>
-        MapPins.EventAt(pin) is { Kind: MapEventKind.Delivery or MapEventKind.Collect } job ? MapCareerEvents.FaceCharacter(job)?.Portrait : null;
+        MapPins.EventAt(pin) is { Kind: MapEventKind.Delivery or MapEventKind.Collect or MapEventKind.PartsRun }
+            ? ContentRegistry.GetCharacterById(ZaruzaCharacterId)?.Portrait
+            : null;
 
     static CharacterDefinition CharacterOf(int pin)
     {

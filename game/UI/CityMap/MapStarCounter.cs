@@ -34,8 +34,10 @@ public sealed class MapStarCounter : Component
         if (!clearStar.Node.Active) return;
         float u = Maths.SmoothStep(share);
         Vector2 target = totalStarsIcon.Rect.ScreenRect.Center;
-        Vector2 bow = (flightStart + target) / 2f + ArcBow * new Vector2(flightStart.X < target.X ? -1f : 1f, 1f) * totalStarsIcon.Canvas.Scale;
-        clearStar.LocalPosition = clearStar.Parent.ScreenToLocal(Vector2.Lerp(Vector2.Lerp(flightStart, bow, u), Vector2.Lerp(bow, target, u), u));
+        Vector2 bow =
+            (flightStart + target) / 2f + ArcBow * new Vector2(flightStart.X < target.X ? -1f : 1f, 1f) * totalStarsIcon.Canvas.Scale;
+        clearStar.LocalPosition =
+            clearStar.Parent.ScreenToLocal(Vector2.Lerp(Vector2.Lerp(flightStart, bow, u), Vector2.Lerp(bow, target, u), u));
         float scale = u < 0.4f
             ? Maths.LerpUnclamped(startScale, BeatStarPeak, Easing.OutBack(u / 0.4f))
             : Maths.Lerp(BeatStarPeak, ScaleToMatch(totalStarsIcon.Rect), Maths.Square(Maths.Clamp01((u - 0.4f) * 2f)));

@@ -51,7 +51,8 @@ public static class MapTexts
     }
 
     /// <summary>What follows the dot in the second line of an opening race's preview.</summary>
-    public static string ModeIn(string preview) => preview.Split('\n').ElementAtOrDefault(1)?.Split('·').ElementAtOrDefault(1)?.Trim() ?? "";
+    public static string ModeIn(string preview) =>
+        preview.Split('\n').ElementAtOrDefault(1)?.Split('·').ElementAtOrDefault(1)?.Trim() ?? "";
 
     public static string WithDistance(string mode, float metres)
     {

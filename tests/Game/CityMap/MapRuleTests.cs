@@ -49,7 +49,8 @@ public sealed class MapRuleTests : SceneTest
         var mask = new VuviriCityLightMask();
         mask.Begin(new Rect(0f, 0f, 1024f, 1024f));
         int area = mask.BeginArea(core: 20f, fade: 80f, weight: 1f);
-        mask.AddAreaLine(area, [new(200, 0, 200), new(800, 0, 200), new(800, 0, 800), new(200, 0, 800), new(200, 0, 200 + gap)], Vector3.Zero);
+        mask.AddAreaLine(
+            area, [new(200, 0, 200), new(800, 0, 200), new(800, 0, 800), new(200, 0, 800), new(200, 0, 200 + gap)], Vector3.Zero);
         mask.EndArea(area, wall: 45f);
         Assert.Equal((expected, 0), (LightAt(mask, 500, 500), LightAt(mask, 20, 20)));
     }
@@ -82,6 +83,24 @@ public sealed class MapRuleTests : SceneTest
         input.OnPointerDown(Finger(0, 100f));
         input.OnPointerUp(Finger(0, 110f));
         Assert.Equal(1, taps);
+    }
+
+    [Theory]
+    [InlineData(500f, 500f, false)]
+    [InlineData(990f, 500f, false)]
+    [InlineData(1000f, 0f, true)]
+    public void PinsOnOneSpotAllStayInSight(float x, float y, bool onEdge)
+    {
+        var (spacing, edge) = (new PinSpacing(), new Rect(0f, 0f, 1000f, 1000f));
+        PinPlace[] pins = [.. Enumerable.Range(0, 6).Select(_ => new PinPlace(null, null) { Shown = true, OnEdge = onEdge, Radius = 60f })];
+        foreach (PinPlace pin in pins)
+        {
+            pin.Anchor = pin.Rest = new Vector2(x, y);
+            spacing.Add(pin);
+        }
+        spacing.SpacePins(edge);
+        Assert.All(pins, pin => Assert.True(edge.Grown(1f).Contains(pin.Centre)));
+        Assert.All(pins, pin => Assert.Single(pins, other => Vector2.Distance(pin.Centre, other.Centre) < 85f));
     }
 
     static int LightAt(VuviriCityLightMask mask, int x, int z)

@@ -136,7 +136,11 @@ public sealed class MapScreenTests : SceneTest
         {
             float size = rig.Size, notches = i % 8 < 4 ? 1f : -1f;
             for (int turn = 0; turn < 6; turn++) visit.View.Node.FindInChildren<VuviriCityMapInput>().OnWheel(
-                new PointerEvent { Wheel = new Vector2(0f, notches), Position = new Vector2(chance.Next01() * Screen.Width, Screen.Height) });
+                new PointerEvent
+                {
+                    Wheel = new Vector2(0f, notches),
+                    Position = new Vector2(chance.Next01() * Screen.Width, Screen.Height)
+                });
             visit.Player.Wait(0.3f);
             if (i == 0) Assert.True(rig.Size < size);
             Swipe(visit, Vector2.FromAngle(i / 3 * 45f) * 3f);
@@ -169,7 +173,8 @@ public sealed class MapScreenTests : SceneTest
         {
             Assert.True(Screen.SafeArea.Contains(head.Center), $"{step}: a pin is off the screen");
             foreach (Rect other in heads.Skip(i + 1))
-                Assert.True(Vector2.Distance(head.Center, other.Center) > 0.39f * (head.Height + other.Height), $"{step}: {head} hides {other}");
+                Assert.True(
+                    Vector2.Distance(head.Center, other.Center) > 0.39f * (head.Height + other.Height), $"{step}: {head} hides {other}");
         }
     }
 }

@@ -10,7 +10,9 @@ namespace Vantor.UI.CityMap;
 public sealed partial class MapEventCard
 {
     [Authored] MapChip timeChip, weatherChip, reverseConditionChip, regularStyleChip, regularRecordChip;
-    [Authored] MapChip selectionStarChip, selectionLockedStarChip, promptChip, cardLockChip, cardCoinChip, cardHotTimerChip, cardHotDoubleChip;
+    [Authored]
+    MapChip selectionStarChip, selectionLockedStarChip, promptChip, cardLockChip, cardCoinChip, cardHotTimerChip,
+        cardHotDoubleChip;
     [Authored] Sprite dayConditionSprite, sunsetConditionSprite, nightConditionSprite, clearConditionSprite, rainConditionSprite;
     [Authored] Color twistRim = new(1f, 0.62f, 0.2f), sidePlainRim = new(0.722f, 0.8f, 0.859f);
 
@@ -47,7 +49,9 @@ public sealed partial class MapEventCard
 
     void ShowPay(string eventId, RaceConfig config)
     {
-        int silver = config.IsCareerJob ? RaceCycle.JobPayParts(config, true, 1f, 1f, 1f).Total : RaceCycle.Payout(config, true, 1f, 1f, 1f);
+        int silver = config.IsCareerJob
+            ? RaceCycle.JobPayParts(config, true, 1f, 1f, 1f).Total
+            : RaceCycle.Payout(config, true, 1f, 1f, 1f);
         bool hot = silver > 0 && SideWork.IsHot(eventId);
         if (hot) silver *= 2;
         cardCoinChip.ShowIf(silver > 0, LocalizationService.Format(LocKey.UiMapRewardSilver, "+{silver:N0}", new { silver }));

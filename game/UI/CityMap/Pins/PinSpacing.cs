@@ -1,18 +1,20 @@
 namespace Vantor.UI.CityMap;
 
-/// <summary>Keeps pins off each other: crowded ones stand in a row, the others are pushed apart, and the lower ones are drawn in front.</summary>
+/// <summary>
+/// Keeps pins off each other: crowded ones stand in a row, the others are pushed apart, and the lower ones are drawn in front.
+/// </summary>
 public sealed class PinSpacing
 {
     public const float PinGap = 14f;
 
-    const int PinSpacingPasses = 16;
+    const int PinSpacingPasses = 16, SpareSpots = 80;
     const float StackStep = 0.72f, StackJoin = 0.8f, StackRise = 0.35f, StackRiseCap = 0.4f;
 
     readonly List<PinPlace> pins = [], order = [], members = [];
 
     public void Add(PinPlace pin) => pins.Add(pin);
 
-    /// <param name="edge">Pins on the edge stay within it.</param>
+    /// <param name="edge">No pin is pushed out of it.</param>
     public void SpacePins(Rect edge)
     {
         StackCrowdedPins(edge);
@@ -22,8 +24,13 @@ public sealed class PinSpacing
         for (int i = 1; i < order.Count; i++)
         {
             PinPlace pin = order[i];
+            Vector2 min = Vector2.Min(edge.Min, pin.Rest), max = Vector2.Max(edge.Max, pin.Rest);
             for (int pass = 0; pass < PinSpacingPasses && PushOut(pin, earlier: i); pass++)
-                if (pin.OnEdge) pin.Centre = Vector2.Clamp(pin.Centre, edge.Min, edge.Max);
+                pin.Centre = Vector2.Clamp(pin.Centre, min, max);
+
+            // In a corner or between two others, pushing leads nowhere: look further and further round its place.
+            for (int spot = 0; spot < SpareSpots && IsCovered(pin, earlier: i); spot++)
+                pin.Centre = Vector2.Clamp(pin.Rest + Vector2.FromAngle(45f * spot) * pin.Radius * (1 + spot / 8), min, max);
         }
     }
 
@@ -65,7 +72,8 @@ public sealed class PinSpacing
         {
             if (!Stacks(pin)) continue;
             foreach (PinPlace other in pins)
-                if (Stacks(other) && Vector2.Distance(pin.Rest, other.Rest) < (pin.Radius + other.Radius) * StackJoin) Join(pin.Row, other.Row);
+                if (Stacks(other) && Vector2.Distance(pin.Rest, other.Rest) < (pin.Radius + other.Radius) * StackJoin)
+                    Join(pin.Row, other.Row);
         }
         foreach (PinPlace head in pins)
         {
@@ -102,6 +110,13 @@ public sealed class PinSpacing
             pin.Centre = new Vector2(x, mean.Y + Maths.ClampSigned((pin.Rest.Y - mean.Y) * StackRise, StackRiseCap * pin.Radius));
             pin.DrawHeight = anchorHeight - 0.001f * x;
         }
+    }
+
+    bool IsCovered(PinPlace pin, int earlier)
+    {
+        for (int i = 0; i < earlier; i++)
+            if (Vector2.Distance(pin.Centre, order[i].Centre) < (pin.Radius + order[i].Radius) * StackStep - 0.1f) return true;
+        return false;
     }
 
     bool PushOut(PinPlace pin, int earlier)

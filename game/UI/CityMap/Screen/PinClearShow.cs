@@ -27,7 +27,8 @@ sealed class PinClearShow(int pin, bool leaves, int from, int to)
     public int StarsShown => LockReleased ? to : Seconds < Land ? from : Math.Min(to, from + (int)((Seconds - Land) / CountStep) + 1);
     public float FlightShare => GainsStars ? (Seconds - Lift) / (Land - Lift) : -1f;
     public float FlashAlpha => Flashes ? 1f - Ramp(FlashFade, 0.25f) : 1f;
-    public float FlashScale => Seconds < FlashStart + 0.12f ? 1.3f * Easing.OutBack(Ramp(FlashStart, 0.12f)) : 1.3f - 0.3f * Ramp(0.42f, 0.43f);
+    public float FlashScale =>
+        Seconds < FlashStart + 0.12f ? 1.3f * Easing.OutBack(Ramp(FlashStart, 0.12f)) : 1.3f - 0.3f * Ramp(0.42f, 0.43f);
     public float LockScale => 1f + 0.25f * Swell(LockTick, 0.35f);
     public float GlowScale => Seconds < GlowStart + 0.35f ? Easing.OutBack(Ramp(GlowStart, 0.35f)) : 1f + 0.15f * Swell(2.75f, 0.5f);
 

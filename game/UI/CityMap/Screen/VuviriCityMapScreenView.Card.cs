@@ -64,7 +64,8 @@ public sealed partial class VuviriCityMapScreenView
     void StepEvent(int direction)
     {
         List<int> order = StepOrder();
-        if (order.Count > 1 && order.IndexOf(SelectedPin) is >= 0 and var place) OpenEvent(order[Maths.Wrap(place + direction, order.Count)]);
+        if (order.Count > 1 && order.IndexOf(SelectedPin) is >= 0 and var place)
+            OpenEvent(order[Maths.Wrap(place + direction, order.Count)]);
     }
 
     void OnStartPressed()

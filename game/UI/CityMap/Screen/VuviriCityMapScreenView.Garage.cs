@@ -72,7 +72,9 @@ public sealed partial class VuviriCityMapScreenView
     {
         if (!GarageSelected || !GarageUnlocked || CardBlend <= 0.5f || MapRevealPlaying || Leaving) return;
         if (MenuNavigator.Instance is { CanEnterGarageLocation: true } navigator) navigator.EnterGarageLocation();
-        else PopupService.Instance?.ShowMessage(MapTexts.Garage, Get(LocKey.UiMapGarageMissionBlocked, "FINISH YOUR CURRENT MISSION FIRST."));
+        else
+            PopupService.Instance?.ShowMessage(
+                MapTexts.Garage, Get(LocKey.UiMapGarageMissionBlocked, "FINISH YOUR CURRENT MISSION FIRST."));
     }
 
     void RefreshGarageGuide()
@@ -97,7 +99,8 @@ public sealed partial class VuviriCityMapScreenView
         if (garageBriefingAttempted || !EarlyCareerReceipts.GaragePreparationRequired) return false;
         garageBriefingAttempted = true;
         if (EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.MaintenanceBriefingSeen)) return false;
-        if (DialoguePlayer.Play(BriefingId, () => EarlyCareerReceipts.RecordReceipt(EarlyCareerReceipts.MaintenanceBriefingSeen))) return true;
+        if (DialoguePlayer.Play(BriefingId, () => EarlyCareerReceipts.RecordReceipt(EarlyCareerReceipts.MaintenanceBriefingSeen)))
+            return true;
         Log.Error("[VuviriCityMap] Cannot play Zaruza's Garage Maintenance briefing; retry on the next map visit.");
         return false;
     }

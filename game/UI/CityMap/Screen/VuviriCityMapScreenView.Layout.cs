@@ -24,7 +24,8 @@ public sealed partial class VuviriCityMapScreenView
     bool pinsSettling;
 
     float PinZoomScale =>
-        Maths.Lerp(1f, ZoomedOutPinScale, Maths.InverseLerp(presenter.CameraRig.MinSize, presenter.CameraRig.MaxSize, presenter.CameraRig.Size));
+        Maths.Lerp(
+            1f, ZoomedOutPinScale, Maths.InverseLerp(presenter.CameraRig.MinSize, presenter.CameraRig.MaxSize, presenter.CameraRig.Size));
 
     void LayOut(float dt)
     {
@@ -74,7 +75,9 @@ public sealed partial class VuviriCityMapScreenView
         float scale = (place.OnEdge ? edgeScale : zoom) * (side ? SidePinScale : pin == nextPin ? NextPinScale : 1f);
         if (openPin >= 0) scale *= open ? 1f + CardBlend * 0.2f : 1f - CardBlend * 0.1f;
         if (pin == beat?.Pin) scale *= beat.PinScale;
-        Vector2 foot = place.OnEdge ? OnEdge(place.Anchor) - Vector2.Up * edgeScale * halfHeight : place.Anchor + Vector2.Up * PinLift * zoom;
+        Vector2 foot = place.OnEdge
+            ? OnEdge(place.Anchor) - Vector2.Up * edgeScale * halfHeight
+            : place.Anchor + Vector2.Up * PinLift * zoom;
         float popped = presenter.PinInReveal(pin)
             ? Maths.Clamp01((presenter.RevealSeconds - presenter.PinsStart - PinPopApart * revealPinOrder++) / pinPopSeconds)
             : 1f;
@@ -94,7 +97,8 @@ public sealed partial class VuviriCityMapScreenView
     void LayoutGarage(Rect safe, float floor)
     {
         PinPlace place = garagePlace;
-        place.Shown = presenter.TryLocation(VuviriCityMapPresenter.GarageLocationId, out var garage) && Project(garage.anchor, out place.Anchor)
+        place.Shown = presenter.TryLocation(VuviriCityMapPresenter.GarageLocationId, out var garage)
+            && Project(garage.anchor, out place.Anchor)
             && place.Anchor.Y > floor - PinLift && safe.Grown(place.Rect.Width).Contains(place.Anchor);
         float zoom = PinZoomScale, lift = zoom * place.Rect.Height / 2f;
         SetScale(garagePin.Node, zoom);

@@ -35,7 +35,8 @@ public sealed partial class VuviriCityMapScreenView
     }
 
     bool PinOnMap(int pin) =>
-        (MapPins.EventVisible(pin) || (pin == beat?.Pin && !beat.PinGone)) && presenter.PinOnShownTrack(pin) && !presenter.PinAwaitsReveal(pin);
+        (MapPins.EventVisible(pin) || (pin == beat?.Pin && !beat.PinGone)) && presenter.PinOnShownTrack(pin)
+        && !presenter.PinAwaitsReveal(pin);
 
     void ShowLabels()
     {
@@ -56,18 +57,21 @@ public sealed partial class VuviriCityMapScreenView
 
     PinState StateOf(int pin)
     {
-        if (pin == beat?.Pin) return new PinState(Locked: false, null, OffersStar: !beat.ChipGone && beat.GainsStars, beat.Leaves && beat.ChipGone);
+        if (pin == beat?.Pin)
+            return new PinState(Locked: false, null, OffersStar: !beat.ChipGone && beat.GainsStars, beat.Leaves && beat.ChipGone);
 
         // A lock that the new stars open stays shut until they have landed.
         int required = MapPins.StarsRequired(pin);
         bool held = beat is { LockReleased: false } && beat.Opens(required);
         bool starGate = held || MapPins.EventAt(pin) is not { } definition || !MapCareerEvents.StarsMet(definition);
-        return new PinState(held || MapPins.IsLocked(pin), starGate ? MapTexts.StarGateText(StarsCounted, required) : null, MapPins.OffersStar(pin));
+        return new PinState(
+            held || MapPins.IsLocked(pin), starGate ? MapTexts.StarGateText(StarsCounted, required) : null, MapPins.OffersStar(pin));
     }
 
     void PulseOpenPin()
     {
-        if (SelectedPin >= 0 && labels[SelectedPin] is { } open) SetScale(open.NextGlow.Node, 1.06f + 0.06f * MathF.Sin(5f * Time.UnscaledNow));
+        if (SelectedPin >= 0 && labels[SelectedPin] is { } open)
+            SetScale(open.NextGlow.Node, 1.06f + 0.06f * MathF.Sin(5f * Time.UnscaledNow));
     }
 
     static void SetScale(Node node, float scale) => node.LocalScale = new Vector3(scale, scale, 1f);

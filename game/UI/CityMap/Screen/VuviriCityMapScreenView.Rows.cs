@@ -101,7 +101,8 @@ public sealed partial class VuviriCityMapScreenView
     void RefreshHotClock()
     {
         SideWork.HotHold = displayedMission != null || gestureDown;
-        if (SideWork.HotOfferId is not { } hot || SideWork.HotSecondsLeft(hot) is not (>= 0 and var seconds) || seconds == shownHotSeconds) return;
+        if (SideWork.HotOfferId is not { } hot || SideWork.HotSecondsLeft(hot) is not (>= 0 and var seconds) || seconds == shownHotSeconds)
+            return;
         (shownHotSeconds, hotRowTimerText.Value) = (seconds, MapTexts.HotLeft(seconds));
         if (displayedMission == hot) card.ShowHotClock(hotRowTimerText.Value);
     }

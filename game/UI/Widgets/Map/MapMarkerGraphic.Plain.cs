@@ -7,7 +7,8 @@ public sealed partial class MapMarkerGraphic
 {
     const int Segments = 48;
 
-    static readonly float[] ShadeColumns = [0f, 0.15f, 0.3f, 0.4f, 0.5f, 0.6f, 0.68f, 0.8f, 1f], ShadeRows = [0f, 0.3f, 0.55f, 0.7f, 0.85f, 1f];
+    static readonly float[] ShadeColumns = [0f, 0.15f, 0.3f, 0.4f, 0.5f, 0.6f, 0.68f, 0.8f, 1f],
+        ShadeRows = [0f, 0.3f, 0.55f, 0.7f, 0.85f, 1f];
 
     /// <summary>A point of a circle whose two halves are pulled apart sideways.</summary>
     static Vector2 OnCapsule(int segment, float radius, float stretch)
@@ -71,8 +72,11 @@ public sealed partial class MapMarkerGraphic
                 float rowFade = MathF.Pow(Maths.Clamp01((down - 0.55f) / 0.45f), 1.5f);
                 float columnFade = MathF.Pow(Maths.Clamp01(1f - (across - 0.3f) / 0.38f), 1.3f);
                 Color tone = Color.Lerp(Color, rimColor, (1f - down) * 0.45f * (1f - across));
-                int vertex = mesh.Add(box.PointAt(new Vector2(across, 1f - down)), tone.WithAlpha(MathF.Max(0.55f * rowFade, 0.92f * columnFade) * Color.A));
-                if (down > 0f && across > 0f) mesh.AddQuad(vertex - ShadeColumns.Length - 1, vertex - ShadeColumns.Length, vertex, vertex - 1);
+                int vertex =
+                    mesh.Add(
+                        box.PointAt(new Vector2(across, 1f - down)), tone.WithAlpha(MathF.Max(0.55f * rowFade, 0.92f * columnFade) * Color.A));
+                if (down > 0f && across > 0f)
+                    mesh.AddQuad(vertex - ShadeColumns.Length - 1, vertex - ShadeColumns.Length, vertex, vertex - 1);
             }
         }
     }

@@ -36,7 +36,9 @@ public sealed partial class MapMarkerGraphic : Graphic
         {
             case Symbol.Pointer: mesh.Fill([new Vector2(box.Center.X, box.YMin), box.Max, new Vector2(box.XMin, box.YMax)], Color); break;
             case Symbol.EventPlate: AddPlate(mesh, box.Center, 0.5f * side, 0.445f * side, stretch: 0f); break;
-            case Symbol.RequirementPlate: AddPlate(mesh, box.Center, box.Height / 2f, box.Height / 2f - 2f, (box.Width - box.Height) / 2f); break;
+            case Symbol.RequirementPlate:
+                AddPlate(mesh, box.Center, box.Height / 2f, box.Height / 2f - 2f, (box.Width - box.Height) / 2f);
+                break;
             case Symbol.Disc: UiVectorMesh.AddDisc(mesh, box.Center, 0.5f * side, Color, Segments); break;
             case Symbol.Halo: AddBand(mesh, box.Center, 0.37f * side, 0.5f * side, stretch: 0f, Color); break;
             case Symbol.RoundedCard: AddRoundedCard(mesh, box, MathF.Min(cornerRadius, side / 2f)); break;
@@ -88,14 +90,16 @@ public sealed partial class MapMarkerGraphic : Graphic
         /// <param name="spread">Further out still, with the corners rounded off.</param>
         public void AddLoop(UiMesh mesh, float outset, Color color, float spread = 0f)
         {
-            for (int i = 0; i < Outline.Count; i++) mesh.Add(Centre + (Outline.At(i, outset) + Outline.NormalAt(i) * spread) * Scale, color);
+            for (int i = 0; i < Outline.Count; i++)
+                mesh.Add(Centre + (Outline.At(i, outset) + Outline.NormalAt(i) * spread) * Scale, color);
         }
 
         public void JoinLoops(UiMesh mesh)
         {
             int count = Outline.Count;
             for (int first = 0; first + count < mesh.VertexCount; first += count)
-                for (int i = 0; i < count; i++) mesh.AddQuad(first + i, first + count + i, first + count + (i + 1) % count, first + (i + 1) % count);
+                for (int i = 0; i < count; i++)
+                    mesh.AddQuad(first + i, first + count + i, first + count + (i + 1) % count, first + (i + 1) % count);
         }
 
         public void CloseFirstLoop(UiMesh mesh, Vector2 heart, Color color)

@@ -34,7 +34,8 @@ sealed class MarkerOutline
                 new(l, b + 1.5f * c, 10)),
             CardCorners.Ticket => SharedCard.Trace(
                 new(l + c, t, 4), new(r - c, t, 4), new(r, t - c, 4), new(r, b, 20), new(l, b, 20), new(l, t - c, 4)),
-            CardCorners.Beginner => SharedCard.Trace(new(l, t, 16), new(middle, t - 0.7f * c, 4), new(r, t, 16), new(r, b, 20), new(l, b, 20)),
+            CardCorners.Beginner =>
+                SharedCard.Trace(new(l, t, 16), new(middle, t - 0.7f * c, 4), new(r, t, 16), new(r, b, 20), new(l, b, 20)),
             CardCorners.Medal => SharedCard.Trace(
                 new(l, t - k, 3), new(l + k, t - k, 3), new(l + k, t, 3), new(r - k, t, 3), new(r - k, t - k, 3), new(r, t - k, 3),
                 new(r, b + k, 3), new(r - k, b + k, 3), new(r - k, b, 3), new(l + k, b, 3), new(l + k, b + k, 3), new(l, b + k, 3)),
@@ -53,11 +54,15 @@ sealed class MarkerOutline
         PinShape.Circle => Star(48, 68f, 68f),
         PinShape.Rosette => Star(24, 70f, 60f),
         PinShape.Shield =>
-            [new(0, 68, 4), new(60, 50, 7), new(58, -18, 10), new(46, -46, 10), new(0, -72, 6), new(-46, -46, 10), new(-58, -18, 10), new(-60, 50, 7)],
+            [
+                new(0, 68, 4), new(60, 50, 7), new(58, -18, 10), new(46, -46, 10), new(0, -72, 6),
+                new(-46, -46, 10), new(-58, -18, 10), new(-60, 50, 7),
+            ],
         PinShape.Hexagon => [new(0, 72, 7), new(62.4f, 36, 7), new(62.4f, -36, 7), new(0, -72, 7), new(-62.4f, -36, 7), new(-62.4f, 36, 7)],
         PinShape.Ticket => [new(-46, 64, 3), new(46, 64, 3), new(64, 46, 3), new(64, -64, 9), new(-64, -64, 9), new(-64, 46, 3)],
         PinShape.Beginner => [new(-64, 66, 6), new(0, 42, 3), new(64, 66, 6), new(64, -28, 10), new(0, -76, 5), new(-64, -28, 10)],
-        PinShape.Bubble => [new(-64, 62, 11), new(64, 62, 11), new(64, -46, 11), new(12, -46, 0), new(0, -66, 2), new(-12, -46, 0), new(-64, -46, 11)],
+        PinShape.Bubble =>
+            [new(-64, 62, 11), new(64, 62, 11), new(64, -46, 11), new(12, -46, 0), new(0, -66, 2), new(-12, -46, 0), new(-64, -46, 11)],
         _ => [new(0, 70, 4), new(66, 22, 2), new(60, 22, 0), new(60, -64, 7), new(-60, -64, 7), new(-60, 22, 0), new(-66, 22, 2)],
     });
 
@@ -74,7 +79,8 @@ sealed class MarkerOutline
             AddCorner(corners[Maths.Wrap(i - 1, corners.Length)].XY, corners[i].XY, corners[(i + 1) % corners.Length].XY, corners[i].Z);
         for (int i = 0; i < Count; i++)
         {
-            Vector2 into = (points[i] - points[Maths.Wrap(i - 1, Count)]).Normalized(), onward = (points[(i + 1) % Count] - points[i]).Normalized();
+            Vector2 into = (points[i] - points[Maths.Wrap(i - 1, Count)]).Normalized(),
+                onward = (points[(i + 1) % Count] - points[i]).Normalized();
             Vector2 along = (into + onward).LengthSquared() > 1e-6f ? (into + onward).Normalized() : into;
             normals.Add(new Vector2(-along.Y, along.X));
             miters.Add(MathF.Min(2f, 1f / MathF.Max(Vector2.Dot(into, along), 0.25f)));
