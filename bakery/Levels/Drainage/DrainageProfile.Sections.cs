@@ -11,7 +11,7 @@ public sealed partial class DrainageProfile
         output.Clear();
         if (Problem() is { } problem) throw new InvalidOperationException($"Drainage profile {Name}: {problem}");
         if (family == DrainageFamily.Covered) AddFace(output, (0f, 0f, 0f), (OuterWidth, 0f, 0f));
-        else if (IsShallow) AddShallow(output, Vector2.Zero, new(OuterWidth, 0f, 0f, stripWidth, lowDepth, curbTopHeight, 0f, 0f, stainWidth));
+        else if (IsShallow) AddShallow(output, Vector2.Zero, OwnDims);
         else AddOpen(output);
     }
 
@@ -21,6 +21,8 @@ public sealed partial class DrainageProfile
         AddFace(output, (0f, 0f, 0f), (d.entryX, -d.entryY, 0.01f));
         AddShallow(output, new Vector2(d.entryX, -d.entryY), d, startCavity: 0.01f);
     }
+
+    ApronDims OwnDims => new(OuterWidth, 0f, 0f, stripWidth, lowDepth, curbTopHeight, curbWidth, buriedDepth, stainWidth);
 
     void AddOpen(List<SectionVertex> output)
     {

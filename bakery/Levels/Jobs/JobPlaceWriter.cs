@@ -86,7 +86,8 @@ public sealed class JobPlaceWriter
     {
         if (source.Houses.Find(candidate => candidate.Name == drop.House) is not { } house)
         {
-            source.Fault(drop.Line, $"there is no house \"{drop.House}\"", LineWords.Suggest(drop.House, source.Houses.Select(h => h.Name)));
+            source.Fault(drop.Line, $"there is no house \"{drop.House}\"",
+                LineWords.Suggest(drop.House, source.Houses.Select(h => h.Name)));
             return null;
         }
         float along = layout.Along(house.Place), lateral = house.Side * (RoadAt(along).Width(house.Side) - DropInset);

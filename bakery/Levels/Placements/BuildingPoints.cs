@@ -21,7 +21,7 @@ public static class BuildingPoints
         from place in Named(building, "Clearing").Prepend(building.position)
         select place.XZ;
 
-    /// <summary>The forest there sets one of its own plants on each point "Tree" and "Bush", so that rock and walls are overgrown.</summary>
+    /// <summary>The forest there sets one of its own plants on each point "Tree" and "Bush", to overgrow rock and walls.</summary>
     public static IEnumerable<(Vector3 Foot, bool IsTree)> Plants(IEnumerable<LevelBuilding> buildings) =>
         from building in buildings
         from name in (string[])["Tree", "Bush"]

@@ -15,7 +15,8 @@ public sealed partial class LevelReader
                 continue;
             }
             RoadPlace at = PlaceAt(Metres(words, place));
-            points.Add(new StripPoint { node = at.Node, offset = at.Offset, lateral = words.AsNumber(lateral, "a lateral", 0f, 100f) ?? 0f });
+            float metres = words.AsNumber(lateral, "a lateral", 0f, 100f) ?? 0f;
+            points.Add(new StripPoint { node = at.Node, offset = at.Offset, lateral = metres });
         }
         if (points.Count < 2 && !words.Faulty) words.Fault($"{key}= needs two points or more", $"write it like: {words.Example}");
         return points;

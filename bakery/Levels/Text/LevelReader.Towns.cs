@@ -155,7 +155,8 @@ public sealed partial class LevelReader
     {
         var (id, label) = (words.Word("the place's id"), words.Word("the name"));
         var mouth = (JobMouth)(words.AsChoice(words.Word("the kind"), "the kind", "branch", "lot", "kerb") ?? 0);
-        if (source.Jobs.Find(job => job.Id == id) is { } twin) words.Fault($"line {twin.Line} already has this place", "give it another id");
+        if (source.Jobs.Find(job => job.Id == id) is { } twin)
+            words.Fault($"line {twin.Line} already has this place", "give it another id");
         source.Jobs.Add(new LevelSource.Job(words.Line, id, label, mouth, words.Side(), Place(words), words.Number("back", 0.5f, 60f)));
     }
 

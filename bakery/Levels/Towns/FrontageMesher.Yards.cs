@@ -16,7 +16,8 @@ public sealed partial class FrontageMesher
         return (h & 0xFFFFFF ^ h >> 15) / 16777216f;
     }
 
-    float YardFrom(in Edge e) => MouthStart(e, out float from, out _) ? Math.Clamp(from, f.pavedEnd, MathF.Max(e.back, f.pavedEnd)) : f.pavedEnd;
+    float YardFrom(in Edge e) =>
+        MouthStart(e, out float from, out _) ? Math.Clamp(from, f.pavedEnd, MathF.Max(e.back, f.pavedEnd)) : f.pavedEnd;
 
     void BuildYards(float a0, float a1, uint salt)
     {
