@@ -23,6 +23,8 @@ void main()
     vec2 place = _Flow > 0. ? vec2(vWater.z * 2., vWater.y - uTime.x * _Flow) * .05 : vPoint.xz * vec2(.012, .04) + uTime.x * .004;
     vec4 waves = noiseAt(place);
     vec3 colour = mix(_ShallowColor.rgb, _DeepColor.rgb, cut(vWater.x + (waves.r - .5) * .5, .5));
+    // Green water under an orange sky would turn to mud.
+    colour = mix(colour, vec3(.9, .45, .8) * (.8 + .3 * cut(waves.g, .5)), .8 * _VantorLookKind.y);
     float foam = max(cut(.15 + waves.a * .9, vWater.z), .6 * cut(waves.a * waves.g, .44));
     colour = mix(colour, _FoamColor.rgb, foam) * sqrt(plainTone(0.));
 
