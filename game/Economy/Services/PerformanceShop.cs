@@ -75,8 +75,8 @@ public static class PerformanceShop
 
     static bool Pay(CarDefinition car, int price, int coupons, int workshopPoints, string detail)
     {
-        if (!CouponPurchase.TryPaySplit(CouponCategory.Performance, coupons, price, workshopPoints, CurrencyFlow.PerformanceUpgrade, detail))
-            return false;
+        const CurrencyFlow Flow = CurrencyFlow.PerformanceUpgrade;
+        if (!CouponPurchase.TryPaySplit(CouponCategory.Performance, coupons, price, workshopPoints, Flow, detail)) return false;
         CarInventory.RecordUpgradeSpend(car, price);
         return true;
     }

@@ -6,7 +6,7 @@ using Vantor.Vehicle;
 
 namespace Vantor.Car.Preview;
 
-/// <summary>Draws single parts, cut out, far below the world. A rim is shown in its tyre, on a car of which nothing else is drawn.</summary>
+/// <summary>Draws single parts, cut out, far below the world. A rim is shown in its tyre, on an otherwise unseen car.</summary>
 sealed class PartStudio : IDisposable
 {
     const float Distance = 6f, Margin = 1.06f;
@@ -44,7 +44,8 @@ sealed class PartStudio : IDisposable
         car.Node.Active = true;
         car.Node.Get<CarDetail>()?.Level = CarDetailLevel.Show;
         WheelVisualApplicator.ApplyToCar(car, wheel, refreshTires: true);
-        CarVisualCustomizationApplicator.ApplyRimFinish(car.Node, wheel.DefaultRimFinish, wheel.DefaultRimColor.Color, RimInventory.FactoryLip(wheel));
+        CarVisualCustomizationApplicator.ApplyRimFinish(
+            car.Node, wheel.DefaultRimFinish, wheel.DefaultRimColor.Color, RimInventory.FactoryLip(wheel));
         Node shown = car.Node.FindDescendant("RearRight");
         foreach (Renderer renderer in car.Node.FindAllInChildren<Renderer>()) renderer.ForcedOff = !renderer.Node.IsWithin(shown);
         Shoot(shown, RimView);
@@ -65,7 +66,8 @@ sealed class PartStudio : IDisposable
         foreach (Renderer renderer in model.FindAllInChildren<Renderer>())
         {
             int slot = Array.FindIndex(renderer.Materials, CarVisualCustomizationApplicator.IsBodyColorMaterial);
-            if (slot >= 0) CarVisualCustomizationApplicator.ApplyPaintToMaterial(renderer.OwnMaterial(slot), PaintPresetCatalog.Default, WingPaint);
+            if (slot < 0) continue;
+            CarVisualCustomizationApplicator.ApplyPaintToMaterial(renderer.OwnMaterial(slot), PaintPresetCatalog.Default, WingPaint);
         }
         Shoot(model, SpoilerView);
         model.DestroyNow();

@@ -18,8 +18,10 @@ public sealed record BoltOn(ItemKind Kind, object Definition, string Id, string 
 
     public static BoltOn Of(object definition) => definition switch
     {
-        ExhaustDefinition part => new(ItemKind.Exhaust, part, part.Id, part.DisplayName, part.PreviewImage, ContentLocks.RequiredLevel(part)),
-        SpoilerDefinition part => new(ItemKind.Spoiler, part, part.Id, part.DisplayName, part.PreviewImage, ContentLocks.RequiredLevel(part)),
+        ExhaustDefinition part =>
+            new(ItemKind.Exhaust, part, part.Id, part.DisplayName, part.PreviewImage, ContentLocks.RequiredLevel(part)),
+        SpoilerDefinition part =>
+            new(ItemKind.Spoiler, part, part.Id, part.DisplayName, part.PreviewImage, ContentLocks.RequiredLevel(part)),
         _ => null,
     };
 

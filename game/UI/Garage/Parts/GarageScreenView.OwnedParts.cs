@@ -31,7 +31,8 @@ public sealed partial class GarageScreenView
             if (LookOf(copy) is not var (title, art)) continue;
             OwnedCarData holder = CarInventory.GetByInstanceId(copy.fittedCarInstanceId);
             if (holder == null) parts.Add(new(copy, title, art, null, PartPlacement.Free, null));
-            else if (IsEditing(holder)) parts.Add(new(copy, title, art, Text(LocKey.UiGarageCardFitted, "FITTED"), PartPlacement.Fitted, null));
+            else if (IsEditing(holder))
+                parts.Add(new(copy, title, art, Text(LocKey.UiGarageCardFitted, "FITTED"), PartPlacement.Fitted, null));
             else parts.Add(new(copy, title, art, OnCar(holder), PartPlacement.OtherCar, holder));
         }
         parts.Sort(CompareParts);
@@ -42,7 +43,7 @@ public sealed partial class GarageScreenView
     {
         if (InventoryOwnedCar == null) return [NoSteeringWheelEntry.Instance, .. ContentRegistry.SteeringWheels];
         var parts = OwnedPartsOf(ItemKind.SteeringWheel);
-        return [NoSteeringWheelEntry.Instance, .. parts[PartPlacement.Free], .. parts[PartPlacement.Fitted], .. parts[PartPlacement.OtherCar]];
+        return [NoSteeringWheelEntry.Instance, .. Enum.GetValues<PartPlacement>().SelectMany(placement => parts[placement])];
     }
 
     IEnumerable<object> BuildHangerItems(HangerMountPosition mount)

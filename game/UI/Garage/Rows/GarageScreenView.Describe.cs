@@ -117,7 +117,8 @@ public sealed partial class GarageScreenView
         };
         if (part.Placement != PartPlacement.OtherCar) return visual;
         var names = new { car = CarName(part.Holder), title = visual.Title };
-        return visual with { Title = LocalizationService.Format(LocKey.UiGarageCardOnCarTitled, "ON {car}\n{title}", names), Dimmed = true };
+        string title = LocalizationService.Format(LocKey.UiGarageCardOnCarTitled, "ON {car}\n{title}", names);
+        return visual with { Title = title, Dimmed = true };
     }
 
     CardVisual DescribeBoltOn(BoltOn part)

@@ -32,7 +32,8 @@ public sealed partial class GarageScreenView
             // Yellow figures could not be read on the mint slab.
             ways =
             [
-                new("SELL " + CurrencyIcons.Silver(quote.Whole), _ => ConfirmSale(car, quote, stripped: false), style: PopupButtonStyle.Pay),
+                new("SELL " + CurrencyIcons.Silver(quote.Whole), _ => ConfirmSale(car, quote, stripped: false),
+                    style: PopupButtonStyle.Pay),
                 new("KEEP PARTS " + SalePrice(quote.CarShare), _ => ConfirmSale(car, quote, stripped: true)),
             ];
         }

@@ -64,7 +64,8 @@ public sealed partial class GarageScreenView
     void ConvertEngine(InductionPath path)
     {
         if (SelectedCar is not { } car || StoryPricing.ConversionCost(car) is not (> 0 and var fee)) return;
-        string name = UpgradeSlots.DisplayName(path), level = UpgradeSlots.LevelMark(CarPerformanceStore.SlotLevel(car, UpgradeSlot.Engine));
+        string name = UpgradeSlots.DisplayName(path);
+        string level = UpgradeSlots.LevelMark(CarPerformanceStore.SlotLevel(car, UpgradeSlot.Engine));
         PurchasePopup.Show(new PurchaseOffer(
             "Engine Conversion", name + " ENGINE", fee, () => ConfirmConversion(car, path, fee, 0), PurchaseCurrency.Silver,
             category: "Performance · " + car.DisplayName,

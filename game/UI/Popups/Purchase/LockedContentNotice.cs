@@ -38,9 +38,11 @@ public static class LockedContentNotice
         object values = Values(requiredLevel, what);
         PurchasePopup.Show(new PurchaseOffer(
             LocalizationService.Format(LocKey.UiPopupLockedHeading, "Unlocks at Level {level}", values), itemName, gold, Skip,
-            PurchaseCurrency.Gold, LocalizationService.Format(LocKey.UiPopupSkipCategory, "Skip to it now · you are level {player}", values),
+            PurchaseCurrency.Gold,
+            LocalizationService.Format(LocKey.UiPopupSkipCategory, "Skip to it now · you are level {player}", values),
             LocalizationService.Format(
-                LocKey.UiPopupSkipDetail, "{subject} unlocks at level {level}. Pay Gold to get it now. It stays unlocked for good.", values),
+                LocKey.UiPopupSkipDetail, "{subject} unlocks at level {level}. Pay Gold to get it now. It stays unlocked for good.",
+                values),
             note: note, icon: icon, confirmLabel: LocalizationService.Get(LocKey.UiPopupGetItNow, "GET IT NOW")));
 
         void Skip() => SaveCoordinator.Transact(

@@ -52,7 +52,8 @@ public sealed class PopupPurchaseContent : PopupContentView
 
     protected override void OnDestroy() => CarPreviewCards.ReleaseAll(photoHandles);
 
-    static string YourCurrency(string currency) => LocalizationService.Format(LocKey.UiPopupYourCurrency, "YOUR {currency}", new { currency });
+    static string YourCurrency(string currency) =>
+        LocalizationService.Format(LocKey.UiPopupYourCurrency, "YOUR {currency}", new { currency });
 
     static void ShowCapitals(Text label, string text) =>
         (label.Value, label.Node.Active) = (PopupText.Upper(text), !string.IsNullOrWhiteSpace(text));
@@ -82,7 +83,9 @@ public sealed class PopupPurchaseContent : PopupContentView
         string tip = offer.TipText(offer.Affordable);
         infoTip.SetText(tip);
         infoTip.Node.Active = tip != "";
-        string reduced = offer.PriceAfterCoupons == 0 ? LocalizationService.Get(LocKey.UiCouponsFree, "FREE") : offer.Money(offer.PriceAfterCoupons);
+        string reduced = offer.PriceAfterCoupons == 0
+            ? LocalizationService.Get(LocKey.UiCouponsFree, "FREE")
+            : offer.Money(offer.PriceAfterCoupons);
         priceValue.Value = offer.SelectedCoupons == 0 ? offer.PriceText : $"{offer.PriceText} → {reduced}";
         (balanceLabel.Value, balanceValue.Value) = (YourCurrency(offer.CurrencyName), offer.Money(offer.Balance));
         (afterLabel.Color, afterValue.Color) = offer.Affordable ? (captionColor, afterColor) : (shortColor, shortColor);
@@ -100,7 +103,8 @@ public sealed class PopupPurchaseContent : PopupContentView
         else
         {
             afterLabel.Value = LocalizationService.Get(LocKey.UiPopupYouNeed, "YOU NEED");
-            afterValue.Value = LocalizationService.Format(LocKey.UiPopupAmountMore, "{amount} MORE", new { amount = offer.Money(offer.Shortfall) });
+            afterValue.Value = LocalizationService.Format(
+                LocKey.UiPopupAmountMore, "{amount} MORE", new { amount = offer.Money(offer.Shortfall) });
         }
     }
 }

@@ -3,7 +3,7 @@ using Vantor.Localization;
 
 namespace Vantor.UI.Popups;
 
-/// <summary>The one prompt for everything bought with Silver or Gold. It checks all again as the player pays, and then tells the offer.</summary>
+/// <summary>The one prompt for everything bought with Silver or Gold. It checks all again as the player pays.</summary>
 public static class PurchasePopup
 {
     const int PayButtonIndex = 1;

@@ -91,7 +91,8 @@ public sealed partial class PerformanceSummaryTile : Component
         var parts = PartsInScope(car, stage, path);
         var missing = parts.Where(part => !CarPerformanceStore.IsPurchased(car, part.Id)).ToList();
         ShowSummary(car.DisplayName, stage, parts.Count - missing.Count, parts.Count);
-        foreach (var bar in RatingBars) bar.Bind(car, CarPerformanceStore.GetInstalled(car), CarUpgradePlan.For(car).FullBuild(path), previewPart);
+        foreach (var bar in RatingBars)
+            bar.Bind(car, CarPerformanceStore.GetInstalled(car), CarUpgradePlan.For(car).FullBuild(path), previewPart);
         ShowNextPart(car, missing.FirstOrDefault());
     }
 
@@ -106,9 +107,10 @@ public sealed partial class PerformanceSummaryTile : Component
         nextPrice = null;
     }
 
-    IReadOnlyList<VehicleUpgradeDefinition> PartsInScope(CarDefinition car, int stage, InductionPath path) => scope == ProgressScope.WholeCar
-        ? CarUpgradePlan.For(car).FullBuild(path)
-        : CarUpgradePlan.For(car).KitFor(Math.Min(stage + 1, CarUpgradePlan.MaxStageIndex), path);
+    IReadOnlyList<VehicleUpgradeDefinition> PartsInScope(CarDefinition car, int stage, InductionPath path) =>
+        scope == ProgressScope.WholeCar
+            ? CarUpgradePlan.For(car).FullBuild(path)
+            : CarUpgradePlan.For(car).KitFor(Math.Min(stage + 1, CarUpgradePlan.MaxStageIndex), path);
 
     void ShowSummary(string name, int stage, int owned, int total)
     {

@@ -50,7 +50,8 @@ public sealed class WorkshopPointsSplit : Component
     void ShowLabels()
     {
         caption.Value = LocalizationService.Format(
-            "ui.workshop_points.split", "WORKSHOP POINTS · {owned} OWNED", new { owned = LocaleFormatting.Integer(WorkshopPoints.Balance) });
+            "ui.workshop_points.split", "WORKSHOP POINTS · {owned} OWNED",
+            new { owned = LocaleFormatting.Integer(WorkshopPoints.Balance) });
         valueLabel.Value = CurrencyIcons.WorkshopPoints(offer.SelectedWorkshopPoints);
     }
 }

@@ -22,7 +22,8 @@ public sealed class RimCatalogFeature : Component
     }
 
     public void Fill(
-        Sprite art, Sprite mark, string number, string model, string copy, string price, string how, Color howColor, bool onShelf, bool isNew)
+        Sprite art, Sprite mark, string number, string model, string copy, string price, string how, Color howColor,
+        bool onShelf, bool isNew)
     {
         artwork.ShowSprite(art);
         newBadge?.Active = isNew;

@@ -14,7 +14,8 @@ public sealed class PurchasePopupTests : MenuTest
         bool bought = false;
         StoryEconomy.AddCash(100, CurrencyFlow.Unknown);
         PurchasePopup.Show(new PurchaseOffer(
-            "Paint", "Red", 100, () => bought = true, PurchaseCurrency.Silver, currentPrice: () => priceNow, revalidate: () => stillPossible));
+            "Paint", "Red", 100, () => bought = true, PurchaseCurrency.Silver,
+            currentPrice: () => priceNow, revalidate: () => stillPossible));
         Assert.True(Player.Settle().Press(Key.Enter).Wait(0.3f).CheckScreen().Sees("Purchase changed."));
         Assert.False(bought);
     }
