@@ -68,6 +68,7 @@ public sealed partial class GarageScreenView
             CategoryEntry or PerfConvertEntry => Text("ui.garage.card.open", "OPEN"),
             _ => Text("ui.garage.card.choose", "CHOOSE"),
         });
+        card.SetShowsCar(item is StarterOfferEntry or BotCarEntry or SplashCarEntry);
         if (item is PerfSlotEntry slot) card.ShowSlot(slot.Slot, slot.Level);
         else card.HideSlot();
     }

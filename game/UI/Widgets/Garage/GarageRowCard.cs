@@ -8,6 +8,11 @@ public sealed class GarageRowCard : SelectionCard
 {
     [Authored] Text actionLabel, slotLabel;
     [Authored] LeaningBar levels;
+    [Authored] Node picture;
+    [Authored] float carPhotoScale = 1.7f;
+
+    /// <summary>A car fills only a band of its square photo, which is therefore shown larger than a part's picture.</summary>
+    public void SetShowsCar(bool car) => picture.LocalScale = new Vector3(car ? carPhotoScale : 1f);
 
     public void SetAction(string word) => actionLabel.Value = word;
 
