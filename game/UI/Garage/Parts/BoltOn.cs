@@ -25,7 +25,9 @@ public sealed record BoltOn(ItemKind Kind, object Definition, string Id, string 
         _ => null,
     };
 
-    public bool IsOn(OwnedCarData car) => BoltOnInventory.FittedItem(car, Kind) is { } fitted ? fitted.definitionId == Id : IsStock;
+    public bool IsOn(OwnedCarData car) => BoltOnInventory.FittedItem(car, Kind) is { } fitted
+        ? fitted.definitionId == Id
+        : IsStock && (Kind != ItemKind.Spoiler || SelectionState.SelectedSpoilerForCurrentCar != null);
 
     public BoltOnInventory.CopyCount CopiesFor(OwnedCarData car) => BoltOnInventory.Count(Kind, Id, car);
 

@@ -47,7 +47,8 @@ public sealed partial class GarageScreenView
         if (InventoryOwnedCar is not { } car) return;
         if (part.IsStock)
         {
-            BoltOnInventory.RemoveFrom(car, part.Kind);
+            // With no copy to take off, the car may still have been told to go without a wing.
+            if (!BoltOnInventory.RemoveFrom(car, part.Kind)) BoltOnInventory.Sync(car.instanceId, part.Kind);
             ShowFittedBoltOn();
         }
         else if (part.IsOn(car)) DropBoltOnPreview();

@@ -113,10 +113,9 @@ public sealed partial class GarageScreenView
                 otherwise = PartGridCard.State.None;
                 break;
             case StockSpoilerEntry:
-                card.SetDetails(null, Text(LocKey.UiGarageRimStockTire, "STOCK"));
+                card.SetDetails(null, SelectedCar?.StockSpoiler == null ? Stock : Text(LocKey.UiGarageCardNone, "NONE"));
                 card.SetArtwork(noSpoilerCardArt);
-                bool bare = InventoryOwnedCar is { } car ? BoltOnInventory.FittedItem(car, ItemKind.Spoiler) == null : onCar;
-                (onCar, otherwise) = (bare && previewedBoltOn == null, PartGridCard.State.None);
+                (onCar, otherwise) = (onCar && previewedBoltOn == null, PartGridCard.State.None);
                 break;
             case PartEntry copy: card.SetDetails(null, Capitals(OneLine(copy.Title))); break;
             case HangerDefinition: (onCar, otherwise) = (false, PartGridCard.State.None); break;

@@ -66,6 +66,19 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void A_factory_wing_comes_off_and_goes_on_again()
+    {
+        var winged = CarInventory.AddCar("GT4R", CarAcquisitionSource.Reward);
+        TapCard(item => item == winged);
+        Open("SELECT", "CUSTOMISE", "REAR", "SPOILER", "NONE").CheckScreen();
+        Assert.Null(SelectionState.SelectedSpoilerForCurrentCar);
+        Assert.Single(Player.Texts, "ON CAR");
+        TapCard(item => item == Car.StockSpoiler);
+        Assert.Same(Car.StockSpoiler, SelectionState.SelectedSpoilerForCurrentCar);
+        Assert.Single(Player.Texts, "ON CAR");
+    }
+
+    [Fact]
     public void A_locked_spoiler_costs_gold_and_no_silver()
     {
         ClubEconomy.AddGold(1000, CurrencyFlow.Unknown);
