@@ -6,6 +6,7 @@ using Vantor.Rendering;
 using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI;
+using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 
 namespace Vantor.App;
@@ -41,6 +42,7 @@ public static class GameStartup
             GiftNotice.Install,
             SideWorkClock.Install,
             OnlineStartup.Install,
+            UpdateNotice.Install,
             GameAudio.Install,
         ],
     };

@@ -12,9 +12,6 @@ public static class FirstReturnPermissionSequence
     public const string AnalyticsMessage = "Share how you play to help us make the game better.\n<size=35%> </size>\n"
         + "<size=80%><color=#8FA8BF>You can change this later.</color>  <link=privacy><color=#59D9FF>Privacy policy</color></link></size>";
 
-    const string PrivacyNote = "Screens, races, purchases and crashes are noted in files beside your save. "
-        + "They never leave this computer, and refusing deletes the notes on your play.";
-
     public static void NotifyRaceCompleted()
     {
         if (!AdRewards.Introduced || Preferences.GetInt(AdSetupCompletedKey) != 0) return;
@@ -39,6 +36,6 @@ public static class FirstReturnPermissionSequence
         PopupService.Instance.Show(new PopupRequest(AnalyticsTitle, AnalyticsMessage,
             [new("NO THANKS", _ => Answer(false), style: PopupButtonStyle.Cancel), new("ALLOW", _ => Answer(true), style: PopupButtonStyle.Pay)],
             dismissal: PopupDismissal.None, closed: _ => armed?.Invoke(),
-            linkClicked: _ => PopupService.Instance.ShowMessage("Privacy policy", PrivacyNote)));
+            linkClicked: _ => PrivacyPage.Show()));
     }
 }

@@ -1,5 +1,4 @@
-using System.ComponentModel;
-using System.Diagnostics;
+using Vantor.App;
 using Vantor.UI.Popups;
 
 namespace Vantor.Online;
@@ -34,11 +33,9 @@ public static class StoreUpdate
     {
         try
         {
-            if (DownloadPage is not { } page) return false;
-            Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true })?.Dispose();
-            return true;
+            return WebLinks.Open(DownloadPage?.AbsoluteUri);
         }
-        catch (Exception exception) when (exception is Win32Exception or IOException)
+        catch (IOException exception)
         {
             Log.Warning($"[Update] The download page could not be opened. {exception.Message}");
             return false;

@@ -50,6 +50,8 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
         LayOut(dt);
     }
 
+    Func<bool> RegistrationGate => field ??= () => IsCalm;
+
     protected override void OnBind()
     {
         BindButton(startButton, OnStartPressed);
@@ -67,7 +69,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
     protected override void OnShow()
     {
         shown = this;
-        // Awaits AccountCreationPrompt: its safe-screen predicate is () => IsCalm, until OnHide
+        AccountCreationPrompt.SetSafeScreen(RegistrationGate);
         presenter = MenuAreaManager.Instance?.Get<VuviriCityArea>()?.Presenter;
         presenter?.Build();
         if (presenter is not { IsBuilt: true })
@@ -96,6 +98,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
     protected override void OnHide()
     {
         if (shown == this) shown = null;
+        AccountCreationPrompt.ClearSafeScreen(RegistrationGate);
         gestureDown = SideWork.HotHold = garageRevealing = false;
         if (presenter == null) return;
         Unsubscribe();

@@ -1,4 +1,6 @@
+using Vantor.Online;
 using Vantor.UI.Online;
+using Vantor.UI.Popups;
 
 namespace Vantor.UI.Framework;
 
@@ -8,7 +10,8 @@ public sealed partial class MenuNavigator
     /// <summary>When it refuses, the access check has told the player why.</summary>
     public static bool RequireAccountForRecords()
     {
-        bool admitted = true;    // Awaits OnlineAccess: the state is NoAccount, or TryEnter("Records", requiresConnection: false, Records)
+        bool admitted = OnlineStatus.State == OnlineState.NoAccount
+            || OnlineAccess.TryEnter("Records", requiresConnection: false, OnlineFeature.Records);
         if (!admitted) RecordsRaceContext.Clear();
         return admitted;
     }
@@ -37,7 +40,7 @@ public sealed partial class MenuNavigator
 
     public void OpenOnlineLobby()
     {
-        // Awaits OnlineAccess: return unless TryEnter("Online multiplayer", requiresConnection: true, Lobbies)
+        if (!OnlineAccess.TryEnter("Online multiplayer", requiresConnection: true, OnlineFeature.Lobbies)) return;
         Request(OnlineLobby, SlideDirection.Up, NavHistory.Push, NavSource.User, ClearLobbyContexts);
     }
 

@@ -1,4 +1,5 @@
 using Vantor.UI.CityMap;
+using Vantor.UI.Popups;
 
 namespace Vantor.UI.Framework;
 
@@ -10,5 +11,5 @@ static class ScreenStates
     public static bool IsDailyClaim => false;    // Awaits WheelSpinScreenView: WheelSpinScreenView.IsDailyClaim
     public static bool MapHasSelection => MenuNavigator.Instance?.CurrentView is VuviriCityMapScreenView { HasSelection: true };
     public static bool MapSheetOpen => VuviriCityMapScreenView.SheetOpen;
-    public static bool AsksForDriverName => false;    // Awaits UsernameRegistrationPrompt: whether the prompt is showing
+    public static bool AsksForDriverName => AccountCreationPrompt.Showing;
 }

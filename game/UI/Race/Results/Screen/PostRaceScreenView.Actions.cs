@@ -4,9 +4,11 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
+using Vantor.Online;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.UI.Popups;
 
 namespace Vantor.UI.Race;
 
@@ -146,7 +148,7 @@ public sealed partial class PostRaceScreenView
 
     static void Publish()
     {
-        // Awaits OnlineAccess: without an account, TryEnter the feature Records first, with no connection required
+        if (!OnlineStatus.HasAccount && !OnlineAccess.TryEnter("Records", requiresConnection: false, OnlineFeature.Records)) return;
         if (StageRecordPublish.Publish()) UIAudio.Play(UICue.Confirm);
     }
 

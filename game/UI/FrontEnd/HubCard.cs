@@ -1,0 +1,31 @@
+using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.FrontEnd;
+
+/// <summary>
+/// A hub's large card. While it only looks in from the side, its name moves into the part that is seen, and what is written on its
+/// picture fades.
+/// </summary>
+public sealed class HubCard : Component
+{
+    const float CentredWithin = 160f, AsideFrom = 480f;
+
+    [Authored] Graphic picture, overlay;
+    [Authored] RowLayout[] captions = [];
+    [Authored] OpacityGroup details;
+
+    protected override int Order => HookOrder.Presentation;
+
+    UiRect Row => field ??= Node.FindInParents<HorizontalCarousel>().Node.Rect();
+
+    protected override void OnLateFrame()
+    {
+        float offset = picture.Rect.BoundsIn(Row).Center.X - Row.Local.Center.X;
+        float aside = Maths.Clamp01((Math.Abs(offset) - CentredWithin) / (AsideFrom - CentredWithin));
+        var alignment = new Vector2(0.5f - 0.5f * aside * Math.Sign(offset), 0.5f);
+        foreach (RowLayout caption in captions) caption.Alignment = alignment;
+        details.Alpha = 1f - aside;
+        overlay.Tint = picture.Tint;
+    }
+}

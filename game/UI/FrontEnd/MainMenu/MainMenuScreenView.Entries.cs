@@ -1,0 +1,92 @@
+using Vantor.App;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Online;
+using Vantor.UI.Framework;
+using Vantor.UI.Popups;
+using Vantor.UI.Stores;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.FrontEnd;
+
+// The buttons around the cards, and which of them the player has reached.
+public sealed partial class MainMenuScreenView
+{
+    const string SettingsContentPath = "UI/Menu/Popups/SettingsMenuContentV5";
+    const int MostNewsCounted = 99;
+
+    [Authored(Optional = true)] Button licenseButton, settingsButton, friendsButton, clubStoreButton, earlyAccessButton;
+    [Authored(Optional = true)] Node friendsLock, friendsDepth, friendsBadge;
+    [Authored(Optional = true)] Text friendsBadgeCount;
+
+    (Button, Action)[] Entries =>
+    [
+        (licenseButton, OpenLicenseCard), (settingsButton, OpenSettings), (friendsButton, OpenFriends),
+        (clubStoreButton, OpenClubStore), (wheelSpinButton, OpenWheelSpin), (earlyAccessButton, EarlyAccessWelcome.Show),
+    ];
+
+    static void OpenLicenseCard()
+    {
+        // Awaits LicenseCardPopup: LicenseCardPopup.ShowSelf();
+    }
+
+    static void OpenSettings()
+    {
+        if (Assets.Load<Template>(SettingsContentPath) is not { } content) Log.Error("[Settings] Authored SettingsMenuContent prefab is missing.");
+        else PopupService.Instance?.Show(new PopupRequest("Settings", "", contentPrefab: content));
+    }
+
+    static void OpenFriends()
+    {
+        if (CanOpen(FeatureId.PlayOnline)) MenuNavigator.Instance?.OpenFriends();
+    }
+
+    static void OpenWheelSpin()
+    {
+        if (CanOpen(FeatureId.WheelSpin)) MenuNavigator.Instance?.OpenWheelSpin();
+    }
+
+    static FeatureState ApplyFeatureButton(Button button, FeatureId feature)
+    {
+        FeatureDecision decision = FeatureAccess.Resolve(feature);
+        button?.Node.Active = decision.State != FeatureState.Hidden;
+        SetInteractable(button, decision.CanOpen);
+        return decision.State;
+    }
+
+    void OpenClubStore()
+    {
+        if (!CanOpen(FeatureId.ClubStore)) return;
+        MenuNavigator.Instance?.OpenClubStore(StoreSection.Top);
+    }
+
+    void OnOnlineStatusChanged()
+    {
+        if (Visible) RefreshAccountUi();
+    }
+
+    void RefreshAccountUi()
+    {
+        FeatureState friends = ApplyFeatureButton(friendsButton, FeatureId.PlayOnline);
+        friendsDepth?.Active = friends != FeatureState.Hidden;
+        friendsLock?.Active = friends == FeatureState.VisibleLocked;
+        RefreshFriendsBadge();
+        ApplyFeatureButton(clubStoreButton, FeatureId.ClubStore);
+        for (int index = 0; index < menuRow.Cards.Count; index++) Card(index).SetLocked(!CanOpen(GateOf(index)), immediate: true);
+    }
+
+    void RefreshFriendsBadge()
+    {
+        if (SupabaseBootstrap.Instance is not { } backend || OnlineAccess.IsLocked || OnlineStatus.IsClosed(OnlineFeature.Friends))
+            ShowFriendNews(null);
+        else backend.FetchFriends(ShowFriendNews);
+    }
+
+    void ShowFriendNews(FriendsSnapshot snapshot)
+    {
+        int count = (snapshot?.incoming?.Length ?? 0) + (snapshot?.news?.Length ?? 0);
+        if (!friendsBadge.IsAlive()) return;
+        friendsBadge.Active = count > 0;
+        SetText(friendsBadgeCount, count > MostNewsCounted ? "99+" : LocaleFormatting.Integer(count));
+    }
+}

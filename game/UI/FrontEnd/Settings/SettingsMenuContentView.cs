@@ -1,0 +1,86 @@
+using Vantor.App;
+using Vantor.Audio;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Online;
+using Vantor.Save;
+using Vantor.UI.Framework;
+using Vantor.UI.Popups;
+
+namespace Vantor.UI.FrontEnd;
+
+/// <summary>The settings: three tabs of rows. Every tap and slide takes effect at once and is kept.</summary>
+public sealed partial class SettingsMenuContentView : PopupContentView
+{
+    const int SectionCount = 3;
+
+    static readonly Color[] SectionColors = [new(0.7f, 0.48f, 1f), new(0.18f, 0.82f, 1f), new(0.34f, 0.88f, 0.57f)];
+    static readonly Color OtherTabColor = Color.White.WithAlpha(0.58f);
+
+    [Authored] Button[] tabs = [];
+    [Authored] Text[] tabLabels = [];
+    [Authored] Node[] tabMarks = [];
+    [Authored] Button closeButton;
+
+    SettingsRow[][] sectionRows;
+    int shownSection;
+
+    public override bool SupportsInput => false;
+
+    protected override void OnBound()
+    {
+        sectionRows =
+        [
+            [musicRow, effectsRow, cornerNotesRow, hapticsRow, discordRow],
+            [qualityRow, renderScaleRow, frameRateRow, vhsRow],
+            [analyticsRow, friendRequestsRow, redeemCodeRow, creditsRow, legalRow, tutorialRow, accountRow],
+        ];
+        foreach (int section in Enumerable.Range(0, SectionCount))
+        {
+            tabLabels[section].Value = TabTitle(section);
+            ScreenBehaviour.BindButton(tabs[section], () => SelectSection(section));
+        }
+        ScreenBehaviour.BindButton(closeButton, () => PopupService.Instance.CloseTop());
+        BindGeneral();
+        BindGraphics();
+        BindAccount();
+        SelectSection(0);
+        GraphicsProfileController.Changed += OnGraphicsChanged;
+        OnlineStatus.Changed += RefreshAccount;
+        LocalPlayerProfile.Changed += RefreshAccount;
+    }
+
+    protected override void OnDisable()
+    {
+        GraphicsProfileController.Changed -= OnGraphicsChanged;
+        OnlineStatus.Changed -= RefreshAccount;
+        LocalPlayerProfile.Changed -= RefreshAccount;
+    }
+
+    static string Text(string key, string english) => LocalizationService.Get(key, english);
+
+    static string TabTitle(int index) => index switch
+    {
+        0 => Text("ui.settings.tab.general", "GENERAL"),
+        1 => Text("ui.settings.tab.graphics", "GRAPHICS"),
+        _ => Text(LocKey.UiSettingsTabAccount, "ACCOUNT"),
+    };
+
+    static string Percent(float value) =>
+        LocalizationService.Format(LocKey.UiSettingsValuePercent, "{percent}%", new { percent = LocaleFormatting.Integer(Maths.RoundToInt(value)) });
+
+    static string OnOff(bool on) => on ? Text(LocKey.UiSettingsValueOn, "ON") : Text(LocKey.UiSettingsValueOff, "OFF");
+
+    void SelectSection(int section)
+    {
+        if (section != shownSection) UIAudio.Play(section > shownSection ? UICue.TabRight : UICue.TabLeft);
+        shownSection = section;
+        for (int index = 0; index < SectionCount; index++)
+        {
+            bool chosen = index == section;
+            foreach (SettingsRow row in sectionRows[index]) row.Node.Active = chosen;
+            (tabLabels[index].Color, tabMarks[index].Active) = (chosen ? SectionColors[index] : OtherTabColor, chosen);
+        }
+        if (!WebLinks.IsSet(DiscordInviteUrl)) discordRow.Node.Active = false;
+    }
+}

@@ -1,0 +1,112 @@
+using Vantor.App;
+using Vantor.Engine.UI;
+using Vantor.Rendering;
+using Vantor.UI.Framework;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.FrontEnd;
+
+/// <summary>The title. It lets the boot cover lift, warms the shaders while it waits, and hands over to the menus on any tap or key.</summary>
+public sealed class SplashScreenView : ScreenController
+{
+    const float TitleReadyTimeout = 1.5f, ShortestFlash = 0.01f;
+    const double WarmupIdleBudgetMs = 4, WarmupWaitingBudgetMs = 50;
+
+    [Authored(Optional = true)] OpacityGroup tapToContinueLabel;
+    [Authored(Optional = true)] PackedAlphaVideo titleVideo;
+    [Authored(Optional = true)] Node warmupStatus;
+    [Authored(Optional = true)] Graphic warmupFill;
+    [Authored] float flashInterval = 1.15f, flashMinAlpha = 0.32f;
+
+    float elapsed, readyWait;
+    bool navigating, reportedReady, waitingForWarmup;
+    string pendingInput;
+
+    public override void Tick()
+    {
+        ReportWhenReady();
+        if (!BootHandoff.Active) ShaderWarmup.Step(waitingForWarmup ? WarmupWaitingBudgetMs : WarmupIdleBudgetMs);
+        Flash();
+        if (navigating) return;
+        if (waitingForWarmup) FollowWarmup();
+        else if (PressedInput() is { } input) Continue(input);
+    }
+
+    protected override void OnShow()
+    {
+        (readyWait, elapsed, waitingForWarmup, navigating, reportedReady) = (0f, 0f, false, false, false);
+        ShowWarmupStatus(false);
+        SetLabelAlpha(1f);
+        if (BootHandoff.Active) titleVideo?.Prepare();
+        else titleVideo?.PlayFromStart();
+    }
+
+    protected override void OnHide()
+    {
+        SetLabelAlpha(1f);
+        ShowWarmupStatus(false);
+        titleVideo?.Release();
+    }
+
+    static string PressedInput()
+    {
+        foreach (PointerInput pointer in Input.Pointers)
+        {
+            if (pointer.Action == PointerAction.Down) return "pointer";
+        }
+        return Input.WasTapped || Input.Strokes.Length > 0 ? "keyboard" : null;
+    }
+
+    static void HandOver(string input)
+    {
+        VantorAnalytics.TrackSplashContinue(input);
+        MenuNavigator.Instance?.GoToMainMenuFromSplash();
+    }
+
+    void ReportWhenReady()
+    {
+        if (reportedReady || !BootHandoff.Active || titleVideo == null) return;
+        readyWait += Time.UnscaledFrame;
+        reportedReady = titleVideo.HasFrame || titleVideo.Failed || readyWait > TitleReadyTimeout;
+        if (reportedReady) BootHandoff.SplashReady(titleVideo.PlayFromStart);
+    }
+
+    void Flash()
+    {
+        elapsed += Time.UnscaledFrame;
+        float phase = elapsed / Math.Max(flashInterval, ShortestFlash) % 2f;
+        SetLabelAlpha(Maths.Lerp(1f, flashMinAlpha, Maths.SmoothStep(1f - Math.Abs(phase - 1f))));
+    }
+
+    void FollowWarmup()
+    {
+        SetWarmupFill(ShaderWarmup.Progress);
+        if (!ShaderWarmup.IsDone) return;
+        waitingForWarmup = false;
+        ShowWarmupStatus(false);
+        Continue(pendingInput);
+    }
+
+    void Continue(string input)
+    {
+        if (!ShaderWarmup.IsDone)
+        {
+            (pendingInput, waitingForWarmup) = (input, true);
+            ShowWarmupStatus(true);
+            return;
+        }
+        navigating = true;
+        EarlyAccessWelcome.ShowOnceThen(() => FirstReturnPermissionSequence.AskAnalyticsThen(() => HandOver(input)));
+    }
+
+    void ShowWarmupStatus(bool show)
+    {
+        warmupStatus?.Active = show;
+        tapToContinueLabel?.Node.Active = !show;
+        if (show) SetWarmupFill(ShaderWarmup.Progress);
+    }
+
+    void SetWarmupFill(float progress) => BarFill.SetShare(warmupFill, Maths.Clamp01(progress));
+
+    void SetLabelAlpha(float alpha) => tapToContinueLabel?.Alpha = alpha;
+}
