@@ -21,6 +21,7 @@ public sealed partial class PlayScreenView : ScreenController
     // Awaits DailyRacePanel: it goes on this node and takes over its tap and tag; its TapsHeld is true while introStep is not None
     [Authored(Optional = true)] Button dailyRacePanel;
     [Authored(Optional = true)] Node dailyComingSoonTag;
+    [Authored(Optional = true)] Graphic dailyArtwork;
 
     readonly StoryAreaPreview storyPreview = new(typeof(PlayScreenView), stageFeaturedCar: true);
     readonly Action[] confirmActions =
@@ -144,6 +145,7 @@ public sealed partial class PlayScreenView : ScreenController
 
     void RefreshRouteArtwork()
     {
+        dailyArtwork.ShowSprite(PreviewArtworkCatalog.Get(PreviewArtworkId.TimeTrial));
         Card(CustomCardIndex)?.SetArtwork(PreviewArtworkCatalog.Get(PreviewArtworkId.CustomMode));
         if (PreviewArtworkCatalog.Get(PreviewArtworkId.Play) is { } online) Card(OnlineCardIndex)?.SetArtwork(online);
     }

@@ -21,11 +21,14 @@ public sealed partial class SettingsMenuContentView : PopupContentView
     [Authored] Text[] tabLabels = [];
     [Authored] Node[] tabMarks = [];
     [Authored] Button closeButton;
+    [Authored] ColumnLayout rowsRoot;
 
     SettingsRow[][] sectionRows;
     int shownSection;
+    float unusedHeight;
 
     public override bool SupportsInput => false;
+    public override Vector2 PreferredPanelSize => base.PreferredPanelSize - new Vector2(0f, unusedHeight);
 
     protected override void OnBound()
     {
@@ -82,5 +85,15 @@ public sealed partial class SettingsMenuContentView : PopupContentView
             (tabLabels[index].Color, tabMarks[index].Active) = (chosen ? SectionColors[index] : OtherTabColor, chosen);
         }
         if (!WebLinks.IsSet(DiscordInviteUrl)) discordRow.Node.Active = false;
+        FitPanel();
+    }
+
+    // The panel shrinks from below, so that the tabs stay under the pointer.
+    void FitPanel()
+    {
+        float used = sectionRows[shownSection].Where(row => row.Node.Active).Sum(row => row.Node.Rect().Height + rowsRoot.Spacing);
+        unusedHeight = rowsRoot.Rect.Height - used;
+        RequestRefit();
+        Node.FindInParents<PopupBodyView>().Panel.Position = new Vector2(0f, unusedHeight / 2f);
     }
 }
