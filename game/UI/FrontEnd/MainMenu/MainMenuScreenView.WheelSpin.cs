@@ -48,7 +48,9 @@ public sealed partial class MainMenuScreenView
         wheelSpinGlow?.Color = super ? wheelSpinSuperGlowColor : wheelSpinResting.Value.Glow;
         wheelSpinGlow?.SetHighlighted(!idle);
         wheelSpinPlate?.Color = super ? wheelSpinSuperColor : lit ? wheelSpinReadyColor : wheelSpinCooldownColor;
-        wheelSpinTimerPanel?.Active = idle;
+
+        // The daily clock only starts with the first spin.
+        wheelSpinTimerPanel?.Active = idle && WheelSpinWallet.FirstSpinTaken;
         wheelSpinCountPanel?.Active = count > 0;
         if (count > 0) SetText(wheelSpinCountLabel, $"{count}");
         if (idle) SetText(wheelSpinStatusLabel, FormatSpinCountdown(WheelSpinWallet.DailyTimeRemaining));
