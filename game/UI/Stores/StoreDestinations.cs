@@ -7,4 +7,4 @@ public enum StoreIntent { Rims, SteeringWheels, Hangers, Stickers, DailyCar }
 public enum ShopTab { Home, Dealer, Marketplace, Detail }
 
 /// <summary>The places on the club store's page that it can open at.</summary>
-public enum StoreSection { Top, Gold, DailyBonus }
+public enum StoreSection { Top = 0, Gold = 2, DailyBonus = 3 }

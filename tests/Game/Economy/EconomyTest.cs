@@ -71,7 +71,7 @@ public abstract class EconomyTest : SaveTest
     void Collect(string name, EconomyTelemetry.Field[] fields) =>
         Events.Add((name, fields.ToDictionary(field => field.Name, field => field.Value)));
 
-    protected sealed class DeviceClock : TimeProvider
+    public sealed class DeviceClock : TimeProvider
     {
         TimeSpan running;
 

@@ -1,3 +1,5 @@
+using Vantor.UI.Stores;
+
 namespace Vantor.UI.Framework;
 
 /// <summary>What the back plaque says, and when the game's opening hours hide it.</summary>
@@ -17,6 +19,8 @@ public static class MenuBackButton
 
     static MenuNavigator Navigator => MenuNavigator.Instance;
 
-    static bool HiddenForPrologue => !StoryStates.PrologueComplete && !IsStarterCarVisit
+    static bool IsStarterCarPage => StoryStates.AwaitsStarterCar && Navigator?.CurrentView is CarShopScreenView { Tab: ShopTab.Detail };
+
+    static bool HiddenForPrologue => !StoryStates.PrologueComplete && !IsStarterCarVisit && !IsStarterCarPage
         && (StoryStates.GaragePreparationRequired || Navigator is not { IsMapGarageVisit: true });
 }

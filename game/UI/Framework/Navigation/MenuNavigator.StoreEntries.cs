@@ -16,12 +16,7 @@ public sealed partial class MenuNavigator
     {
         if (context == null) return;
         if (IsBusy) Queue(PendingKind.CarVisit, CarVisit, () => OpenCarVisit(context));
-        else Open(CarVisit, Apply);
-
-        void Apply()
-        {
-            // Awaits CarVisitScreenView: CarVisitScreenView.Pending = context;
-        }
+        else Open(CarVisit, () => CarVisitScreenView.Pending = context);
     }
 
     public void OpenClubStore(StoreSection section = StoreSection.Top)
@@ -46,8 +41,6 @@ public sealed partial class MenuNavigator
         }
     }
 
-    void OpenCarShop(ShopTab tab, NavSource source) => Request(CarShop, SlideDirection.Right, NavHistory.Push, source, () =>
-    {
-        // Awaits CarShopScreenView: CarShopScreenView.RequestedTab = tab;
-    });
+    void OpenCarShop(ShopTab tab, NavSource source) =>
+        Request(CarShop, SlideDirection.Right, NavHistory.Push, source, () => CarShopScreenView.RequestedTab = tab);
 }

@@ -1,0 +1,146 @@
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.UI.Framework;
+
+namespace Vantor.UI.Stores;
+
+/// <summary>Where cars are bought: a web site with a front page, the dealer's list, the used market and a page for each car.</summary>
+public sealed partial class CarShopScreenView : ScreenController, IOpensDirectly
+{
+    [Authored] ScrollView list;
+    [Authored] CarShopHomePageView homePage;
+    [Authored] CarShopResultsPageView dealershipPage, marketplacePage;
+    [Authored] CarShopDetailPageView detailPage;
+    [Authored] CarPurchaseConfirm confirmOverlay;
+
+    BrowserLoadingBar loadingBar;
+    ShopTab tab, detailReturnTab = ShopTab.Dealer;
+
+    static CarShopScreenView() => GameLoop.Resetting += () => RequestedTab = ShopTab.Home;
+
+    /// <summary>The page that the next showing opens on.</summary>
+    public static ShopTab RequestedTab { get; set; }
+
+    /// <summary>True while the story waits for the player to choose a first car.</summary>
+    public static bool StarterListing => StoryStates.AwaitsStarterCar;
+
+    public ShopTab Tab => tab;
+
+    CarShopResultsPageView ResultsPage => tab switch { ShopTab.Dealer => dealershipPage, ShopTab.Marketplace => marketplacePage, _ => null };
+
+    IEnumerable<(Button Button, Action Action)> Bindings =>
+    [
+        (navBackButton, OnBackPressed), (navHomeButton, SelectHome), (navDealerButton, SelectDealer), (navMarketButton, SelectMarketplace),
+        (homePage.DealershipButton, SelectDealer), (homePage.MarketplaceButton, SelectMarketplace),
+        (homePage.FeatureButton, OpenTodaysFind), (marketRefreshButton, RefreshMarketWithAd),
+    ];
+
+    public void SelectHome() => SetTab(ShopTab.Home);
+
+    public void SelectDealer() => SetTab(ShopTab.Dealer);
+
+    public void SelectMarketplace() => SetTab(ShopTab.Marketplace);
+
+    public void PrepareDirectOpen(Arguments arguments) => RequestedTab = arguments.Get("tab", ShopTab.Home);
+
+    public override void Tick()
+    {
+        loadingBar.Tick(Time.UnscaledFrame);
+        if (tab == ShopTab.Home) homePage.Tick(Time.UnscaledFrame);
+        UpdatePreviewVisibility();
+    }
+
+    public override bool OnBackRequested()
+    {
+        if (!confirmOverlay.IsShown) return StepBack();
+        HideConfirm();
+        return true;
+    }
+
+    protected override void OnBind()
+    {
+        foreach (var (button, action) in Bindings) BindButton(button, action);
+        detailPage.BuyRequested += ShowConfirm;
+        detailPage.VisitRequested += OpenVisit;
+        dealershipPage.CardTemplate.Node.Active = marketplacePage.CardTemplate.Node.Active = false;
+        loadingBar = new BrowserLoadingBar(browserProgress, listGroup);
+    }
+
+    protected override void OnUnbind()
+    {
+        foreach (var (button, action) in Bindings) UnbindButton(button, action);
+        detailPage.BuyRequested -= ShowConfirm;
+        detailPage.VisitRequested -= OpenVisit;
+    }
+
+    protected override void OnShow()
+    {
+        StoryMarket.EnsureUsedRotation();
+        HideConfirm();
+        SetTab(StarterListing ? ShopTab.Marketplace : RequestedTab);
+        StoreWallets.Watch(RefreshBalance);
+        RefreshBalance();
+    }
+
+    protected override void OnHide()
+    {
+        StoreWallets.Unwatch(RefreshBalance);
+        HideConfirm();
+        detailPage.SetActive(false, immediate: true);
+        homePage.ReleaseOffers();
+        ClearPanels();
+    }
+
+    void OnBackPressed()
+    {
+        HideConfirm();
+        if (!StepBack()) MenuNavigator.Instance?.Back();
+    }
+
+    /// <returns>False on the front page, from where back leaves the shop.</returns>
+    bool StepBack()
+    {
+        if (tab == ShopTab.Home) return StarterListing;
+        if (tab == ShopTab.Detail) SetTab(detailReturnTab);
+        else if (!StarterListing) SelectHome();
+        return true;
+    }
+
+    void SetTab(ShopTab next)
+    {
+        if (next == ShopTab.Detail && detailPage.Car == null) next = detailReturnTab;
+        if (next == ShopTab.Marketplace && tab != ShopTab.Detail) ReportMarketViewed();
+        if (next != ShopTab.Detail) RequestedTab = next;
+        tab = next;
+        Rebuild();
+    }
+
+    void Rebuild()
+    {
+        ClearPanels();
+        loadingBar.Play();
+        List<ShopItem> items = tab switch
+        {
+            ShopTab.Dealer => BuildDealerModelItems(),
+            ShopTab.Marketplace => StarterListing ? BuildStarterItems() : BuildMarketplaceItems(),
+            _ => [],
+        };
+        SelectAuthoredPage();
+        if (tab == ShopTab.Home) PopulateHomeOffers();
+        else homePage.ReleaseOffers();
+        UpdateChrome(items.Count);
+        ShowItems(items);
+        list.NormalizedPosition = Vector2.UnitY;
+        UpdatePreviewVisibility();
+    }
+
+    void SelectAuthoredPage()
+    {
+        homePage.Node.Active = tab == ShopTab.Home;
+        dealershipPage.Node.Active = tab == ShopTab.Dealer;
+        marketplacePage.Node.Active = tab == ShopTab.Marketplace;
+        detailPage.SetActive(tab == ShopTab.Detail, immediate: true);
+        list.Content = ResultsPage?.Content ?? (tab == ShopTab.Home ? homePage.Content : detailPage.Content);
+        Layouts.RebuildNow(list.Content.Node);
+    }
+}

@@ -1,0 +1,95 @@
+using Vantor.Car.Preview;
+using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Stores;
+
+/// <summary>A listing's photograph on its tinted plate. It holds one picture at a time, and drops one that comes too late.</summary>
+public sealed class ShopPhoto : Component
+{
+    const int DetailStep = 128, LeastDetail = 256;
+
+    // Three of this size fit into the pictures' shared memory with room to spare.
+    const int MostDetail = 896;
+
+    [Authored] CarPhotoFrame frame;
+    [Authored] Graphic plate;
+    [Authored] Node spinner;
+
+    CarPreviewHandle handle;
+    int requestVersion;
+    bool acquiring;
+
+    public event Action Changed;
+
+    public CarPreviewRequest Request { get; private set; }
+    public Texture Texture { get; private set; }
+    public bool IsHeld => handle != null;
+
+    /// <summary>The side of a picture that is sharp in this frame on this screen.</summary>
+    public int Detail
+    {
+        get
+        {
+            float pixels = Node.Rect().Width * (Node.FindInParents<Canvas>()?.Scale ?? 1f);
+            return Math.Clamp((int)MathF.Ceiling(pixels / DetailStep) * DetailStep, LeastDetail, MostDetail);
+        }
+    }
+
+    /// <summary>Says which picture belongs here, without asking for it yet.</summary>
+    public void Assign(CarPreviewRequest request)
+    {
+        Release();
+        Request = request;
+        CarPhotoPlate.ApplyGradient(plate, CarPhotoPlate.Tint(request));
+        ShowTexture(null);
+    }
+
+    public void Show(CarPreviewRequest request)
+    {
+        Assign(request);
+        Acquire();
+    }
+
+    /// <param name="detail">For a picture that is also shown larger elsewhere.</param>
+    public void Acquire(int? detail = null)
+    {
+        if (acquiring || Request.Car == null || !Request.IsValid) return;
+        acquiring = true;
+        ShowTexture(null);
+        int version = requestVersion;
+        handle = RuntimeCarPreviewService.Acquire(Request.WithDetail(detail ?? Detail), texture =>
+        {
+            if (version == requestVersion && texture != null) ShowTexture(texture);
+        });
+    }
+
+    public void Release()
+    {
+        if (!acquiring) return;
+        requestVersion++;
+        handle?.Release();
+        (handle, acquiring) = (null, false);
+        ShowTexture(null);
+    }
+
+    /// <summary>Shows what another photo holds, or that it is still waiting.</summary>
+    public void Mirror(ShopPhoto other)
+    {
+        frame.SetPhoto(Texture = other.Texture);
+        spinner.Active = other.spinner.Active;
+    }
+
+    protected override void OnDestroy()
+    {
+        requestVersion++;
+        handle?.Release();
+    }
+
+    void ShowTexture(Texture texture)
+    {
+        frame.SetPhoto(Texture = texture);
+        spinner.Active = acquiring && texture == null;
+        Changed.Raise();
+    }
+}

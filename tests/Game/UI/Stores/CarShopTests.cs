@@ -1,0 +1,121 @@
+using Vantor.Car.Preview;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Story;
+using Vantor.UI.Garage;
+using Vantor.UI.Stores;
+
+namespace Vantor.Tests;
+
+public sealed class CarShopTests : StoreTest
+{
+    public CarShopTests()
+    {
+        Player.Navigator.OpenCarShop();
+        Player.WaitFor<CarShopScreenView>();
+    }
+
+    CarShopScreenView Shop => Player.View<CarShopScreenView>();
+
+    [Fact]
+    public void Todays_find_is_bought_once_at_the_shown_price_with_Gold_for_the_gap_and_survives_a_restart()
+    {
+        UsedCarListing find = StoryMarket.DailyDealListing;
+        int cars = CarInventory.OwnedCars.Count, gap = EconomyFormulas.GoldFor(1000);
+        SetPurse(StoryMarket.UsedPrice(find) - 1000, gap - 1);
+        Player.Wait(0.5f).CheckScreen().Tap("VIEW").Wait(0.5f).CheckScreen();
+        Assert.True(Player.Sees("/marketplace/") && Player.Sees("NO FUNDS"));
+
+        ClubEconomy.AddGold(6, CurrencyFlow.Unknown);
+        Player.Tap("ADD TO WISHLIST").Tap("BUY NOW").CheckScreen();
+        Player.Back().Tap("BUY NOW");
+        TapTwice("confirmBuyButton").WaitFor<GarageScreenView>();
+        Assert.Equal((0, 5), Purse);
+
+        Player.Restart("--screen Sample");
+        Assert.Equal((cars + 1, find.carId), (CarInventory.OwnedCars.Count, CarInventory.OwnedCars[^1].carId));
+        Assert.True(StoryMarket.IsWishlisted(find.carId));
+    }
+
+    [Fact]
+    public void A_new_car_is_visited_and_bought_for_Gold()
+    {
+        SetPurse(0, 0);
+        Player.Tap("navDealerButton").Wait(0.5f);
+        Player.Tap("AKIRA PEBBLE").Tap("VISIT").WaitFor<CarVisitScreenView>().CheckScreen();
+        Assert.True(Player.Sees("NOT ENOUGH GOLD") && Player.Sees("PRISTINE") && Player.Sees("Drag to look"));
+        Player.Drag("gestureSurface", new Vector2(300f, 0f)).Wait(0.5f).Back().WaitFor<CarShopScreenView>();
+        Assert.Equal(ShopTab.Detail, Shop.Tab);
+
+        SetPurse(0, StoryMarket.DealerGoldPrice(ContentRegistry.GetCarById("Akira")) + 1);
+        Player.Wait(0.5f).Tap("VISIT").WaitFor<CarVisitScreenView>();
+        Assert.False(Player.Sees("Drag to look"));
+        Player.Tap("buyButton");
+        TapTwice("confirmBuyButton").WaitFor<GarageScreenView>();
+        Assert.Equal(((0, 1), "Akira"), (Purse, CarInventory.OwnedCars[^1].carId));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_listing_that_midnight_takes_away_costs_nothing_and_says_so(bool visiting)
+    {
+        SetPurse(900_000, 0);
+        Shop.OpenDetail(Shop.BuildMarketplaceItems().First(item => item.baseRequest.IsValid), ShopTab.Marketplace);
+        if (visiting) Player.Tap("VISIT").WaitFor<CarVisitScreenView>();
+        Player.Tap("buyButton");
+        Clock.Wait(hours: 13);
+        Player.Tap("confirmBuyButton").WaitForText("LISTING GONE").Tap("OK").WaitFor<CarShopScreenView>();
+        Assert.Equal(((900_000, 0), ShopTab.Marketplace), (Purse, Shop.Tab));
+    }
+
+    [Fact]
+    public void Back_retraces_the_pages_and_only_cards_near_the_viewport_hold_photos()
+    {
+        Player.Tap("VIEW").Back();
+        Assert.Equal(ShopTab.Home, Shop.Tab);
+        Player.Tap("navDealerButton").Wait(0.5f).CheckScreen();
+        var pictured = Shop.Panels.Where(card => card.Photo.Request.IsValid).Select(card => card.Photo).ToList();
+        Assert.Equal((true, false), (pictured[0].IsHeld, pictured[^1].IsHeld));
+        Player.Scroll("list", -200f).Wait(0.2f);
+        Assert.Equal((false, true), (pictured[0].IsHeld, pictured[^1].IsHeld));
+
+        Player.Tap("BACK").Tap("BACK").Settle();
+        Assert.NotEqual(typeof(CarShopScreenView), Player.CurrentScreen);
+        Assert.DoesNotContain(pictured, photo => photo.IsHeld);
+    }
+
+    [Fact]
+    public void New_listings_keep_todays_find_until_the_offer_is_used_up()
+    {
+        OfferAdverts();
+        string find = StoryMarket.DailyDealListing.carId;
+        Player.Tap("navMarketButton");
+        for (int i = 0; i < AdRewards.Cap(AdPlacement.MarketRefresh); i++) Player.Tap("NEW CARS").Wait(0.5f);
+        Assert.False(Player.Sees("NEW CARS"));
+        Assert.True(Player.Sees("TODAY'S FIND"));
+        Assert.Equal(find, StoryMarket.UsedListings[0].carId);
+    }
+}
+
+public sealed class FirstCarTests() : StoreTest("new")
+{
+    [Fact]
+    public void A_new_player_looks_the_three_cars_over_and_buys_one()
+    {
+        var mission = PrologueProgress.PendingMission;
+        StoryMissions.SaveStageProgress(mission, mission.IndexOfStage("starter-1"));
+        StoryMissionFlow.Start(mission);
+        Player.Settle();
+        Conversation.HearOut();
+        var shop = Player.WaitFor<CarShopScreenView>().Wait(0.5f).Back().CheckScreen().View<CarShopScreenView>();
+        Assert.Equal(3, shop.BuildStarterItems().DistinctBy(item => item.stage.Background).Count());
+        Assert.False(Player.Sees("BACK") || Player.Sees("DEALER"));
+
+        Player.Tap(shop.Panels[1].Node).Wait(0.5f).CheckScreen();
+        Player.Back().Tap(shop.Panels[2].Node).Tap("VISIT").WaitFor<CarVisitScreenView>().Tap("BACK").WaitFor<CarShopScreenView>();
+        Player.Wait(0.5f).Tap(shop.Panels[0].Node).Tap("VISIT").WaitFor<CarVisitScreenView>().CheckScreen();
+        Player.Tap("buyButton").Tap("confirmBuyButton").WaitFor<GarageScreenView>();
+        Assert.Equal((1800, "Citizen", false), (Purse.Silver, CarInventory.ActiveCar.carId, CarShopScreenView.StarterListing));
+    }
+}
