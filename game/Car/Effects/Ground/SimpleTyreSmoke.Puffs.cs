@@ -9,7 +9,7 @@ public sealed partial class SimpleTyreSmoke
     const float RainMistGrowth = 5f, RainMistInherit = 0.7f, RainMistDrag = 1.1f;
 
     static readonly Vector2 RainMistLifetime = new(0.4f, 0.75f), RainMistStartSize = new(0.2f, 0.38f), RainMistRise = new(0.02f, 0.12f);
-    static readonly ShaderId TailLampId = "_TailLamp";
+    static readonly ShaderId TailLampId = "_TailLamp", StreamId = "_Stream";
 
     [Authored] public Material smokeMaterial;
 
@@ -93,7 +93,10 @@ public sealed partial class SimpleTyreSmoke
     {
         ParticleSystem system = systems[wheel];
         if (system.IsPlaying)
+        {
             system.Block.Set(TailLampId, new Vector4(Node.PointToWorld(tailLocal), rearGlow.OrNull()?.CurrentOpacity ?? 0f));
+            system.Block.Set(StreamId, VelocityAt(Node.Position).Flat);
+        }
         if (intensity * detail <= 0.01f)
         {
             system.Stop();
