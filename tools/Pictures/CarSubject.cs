@@ -15,7 +15,7 @@ namespace Vantor.Tools;
 /// </summary>
 public sealed class CarSubject : IPictureSubject
 {
-    const float Distance = 8, SteeredDegrees = 12;
+    const float Distance = 8, SteeredDegrees = 12, TallestCar = 1.5f;
 
     static readonly string[] EightSides = ["0", "35", "90", "145", "180", "chase", "-125", "-55"];
 
@@ -34,7 +34,7 @@ public sealed class CarSubject : IPictureSubject
         var car = Park(template, arguments.Get("version", CarDetailLevel.Show));
         car.Get<CarVisuals>().SetHeadlightsOn(time != TrackTimeOfDay.Day);
         car.Get<CarLightController>().SetBrake(arguments.Has("brake"));
-        Paint(car, Assets.Load<CarDefinition>("Cars/" + parts[0]), arguments);
+        Paint(car, Assets.Load<CarDefinition>("Cars/" + parts[0]) ?? Assets.Load<CarDefinition>("Trucks/" + parts[0]), arguments);
         if (arguments.Has("rims")) PartsSubject.FitRims(car.Get<CarController_V2>(), arguments.Get("rims", ""));
         var bounds = car.FindDescendant("Shell").Get<Renderer>().WorldBounds;
         if (arguments.Has("cutout")) AddShadow(bounds);
@@ -113,9 +113,10 @@ public sealed class CarSubject : IPictureSubject
             throw new UsageException($"\"{side}\" is no angle.");
 
         var look = Turn.Euler(arguments.Get("above", chasing ? 15f : 5f), 180 + degrees, 0);
-        camera.Node.SetPose(new Vector3(0, .6f, car.Center.Z) - look.Forward * Distance, look);
+        float scale = Math.Max(1, car.Max.Y / TallestCar);
+        camera.Node.SetPose(new Vector3(0, .6f * scale, car.Center.Z) - look.Forward * Distance * scale, look);
         float halfWidth = Math.Abs(look.Right.X) * car.Extents.X + Math.Abs(look.Right.Z) * car.Extents.Z;
-        float halfHeight = Math.Max(1.12f, 1.12f * halfWidth / camera.Aspect);
+        float halfHeight = Math.Max(1.12f, 1.12f * halfWidth / scale / camera.Aspect);
         camera.fieldOfView = 2 * MathF.Atan(halfHeight / (Distance - .4f)) * Maths.Rad2Deg;
     }
 }

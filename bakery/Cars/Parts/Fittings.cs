@@ -9,6 +9,7 @@ public sealed class Fittings(CarText text, BodyShape body, CabinShape cabin, Car
     {
         BlockWheelWells();
         Each("scoop", Scoop);
+        Framework.Build(half, text, version);
         if (version.IsFar) return half.BothSides();
 
         Each("mirror", Mirror);

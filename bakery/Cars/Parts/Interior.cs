@@ -5,13 +5,13 @@ public sealed class Interior(CarText text, BodyShape body, CabinShape cabin, Car
 {
     const float SeatX = .33f;
 
-    readonly float belt = (float)body.ShoulderAt(text['M']).Y;
+    readonly float belt = (float)body.ShoulderAt(Math.Max(text['M'], text['D'])).Y;
 
     public CarMesh Build(Skin skin)
     {
         var half = new CarMesh();
         Lining(half, skin);
-        float seat = (float)Math.Max(text['B'] - .58, text['D'] + .05);
+        float seat = (float)Math.Max(text['B'] - .58, Math.Max(text['D'] + .05, text['E'] + .2));
         Seat(half, seat);
         float dash = (float)cabin.Wall(CabinShape.FrontPillar, 0).Z;
         half.Box(new(0, belt - .15f, dash - .2f), new(.6f, (float)body.PlainDeckHeight(.6, dash - .1) - .01f, dash), Finish.Black);

@@ -15,6 +15,7 @@ public sealed partial class Cutter(CarText text, BodyShape body, CabinShape cabi
     {
         skin.Cover(body, version.GridStep, new Region(Finish.Paint));
         skin.Cover(cabin, version.GridStep, new Region(Finish.Paint));
+        CutOpenings();
         CutCreases();
         skin.Shade();
         if (!version.IsFar) CutHighlights();
@@ -32,6 +33,14 @@ public sealed partial class Cutter(CarText text, BodyShape body, CabinShape cabi
         else if (statement.Key == "popup") CutPopUpWell(statement);
         else if (statement.Key == "lamp") CutLamp(statement);
         else CutDetail(statement);
+    }
+
+    /// <summary>Takes the body away from side to side, as between a truck's cab and its bed.</summary>
+    void CutOpenings()
+    {
+        var chart = Chart.Side(body) with { Covers = face => face.Shell == body };
+        foreach (var outline in text.All("open").SelectMany(opening => Outline.Read(opening, chart.FromText)))
+            skin.Remove(outline.CutFrom(skin, chart));
     }
 
     void CutCreases()

@@ -7,7 +7,7 @@ public sealed class CarText
     [
         "axles", "wheels", "rim", "paint", "tone", "bulb", "plan", "ends", "rail", "edge", "barrel", "crown", "ridge", "flare",
         "cabin", "roof", "gutter", "bumpers", "sill", "bonnet", "boot", "door", "glass", "cut", "lamp", "popup",
-        "mirror", "blade", "fins", "flaps", "scoop", "louvres", "aerial", "wing", "plate", "exhaust",
+        "mirror", "blade", "fins", "flaps", "scoop", "louvres", "aerial", "wing", "plate", "exhaust", "open", "block", "tube",
     ];
 
     readonly List<CarStatement> statements = [];

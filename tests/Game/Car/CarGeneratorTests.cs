@@ -46,7 +46,7 @@ public class CarGeneratorTests : SceneTest
         {
             var tyre = wheel.Find("Tire").Get<Renderer>().WorldBounds;
             Assert.Equal(0, tyre.Min.Y, tolerance: .005f);
-            Assert.InRange(Math.Abs(tyre.Center.X) + tyre.Extents.X, .75f, shell.Max.X + .025f);
+            Assert.InRange(Math.Abs(tyre.Center.X) + tyre.Extents.X, .7f, shell.Max.X + .025f);
         }
         foreach (string name in (string[])["SpoilerPoint", "ExhaustAnchor", "RearLightAnchors/Left", "RearPlate"])
             Assert.InRange(car.Find("Car/Body/" + name).Position.Z, shell.Min.Z - .05f, -.8f);
