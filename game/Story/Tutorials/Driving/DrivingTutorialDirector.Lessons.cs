@@ -1,0 +1,158 @@
+using Vantor.UI.Hud;
+using Vantor.UI.Tutorial;
+using Vantor.Vehicle;
+
+namespace Vantor.Story;
+
+// The four corners: their cards, what fails one, and the way back to its checkpoint.
+public sealed partial class DrivingTutorialDirector
+{
+    const float CalloutSeconds = 1.6f, RewindCalloutSeconds = 2f, WallCardMinRun = 15f;
+    const string DrivePrompt = "TAP TO DRIVE";
+
+    static readonly string[] PraiseWords = ["GREAT", "NICE", "SUPER", "AWESOME"];
+
+    [Authored] float introRollSeconds = 1.1f, wallCardLead = 28f;
+    [Authored] int cornerPointsGoal = 40;
+    [Authored] float wallBumpImpactSpeed = 2.5f, wallGrindFailSeconds = 0.8f;
+
+    bool lessonsRunning, wallsExplained, driftTaught;
+    float redGrindSeconds, resumeDistance, resumeSpeed;
+    int resumeScore;
+
+    /// <summary>As many as have been cleared.</summary>
+    public int LessonIndex { get; private set; }
+
+    CornerLesson Lesson => LessonIndex < lessons.Count ? lessons[LessonIndex] : null;
+
+    protected override void OnPhysicsStep()
+    {
+        bool onRed = lessonsRunning && car.IsAlive() && (car.IsWallScraping || car.WallTouchedThisStep) && Lesson.InWallZone(ContactDistance());
+        redGrindSeconds = onRed ? redGrindSeconds + Time.Step : 0f;
+        if (!onRed) return;
+        if ((car.WallTouchedThisStep && car.WallImpactSpeed >= wallBumpImpactSpeed) || redGrindSeconds >= wallGrindFailSeconds)
+            Restart(Rewind("WALL", "STAY OFF THE RED", FeedbackTone.Danger));
+    }
+
+    float ContactDistance()
+    {
+        road.GetPointAtDistance(car.RoadDistance, out _, out Vector3 tangent, out _);
+        return car.RaceDistance + Vector3.Dot((car.WallContactPoint - car.Node.Position).Flat, tangent.Flat);
+    }
+
+    void WatchLesson()
+    {
+        var (lesson, distance) = (Lesson, car.RaceDistance);
+        RampPower(distance);
+        if (!lesson.Armed && distance >= lesson.Checkpoint) lesson.Arm(car.ActualSpeed, tracker.Score);
+        if (lesson is { IsDrift: true, Armed: true } && !driftTaught) Restart(TeachDrift());
+        else if (!wallsExplained && distance >= lesson.WallFrom - wallCardLead) Restart(ExplainWalls());
+        else JudgeLesson(lesson, distance);
+    }
+
+    void JudgeLesson(CornerLesson lesson, float distance)
+    {
+        if (lesson.IsDrift) lesson.ScoreDrift(distance, tracker.Score);
+        if (lesson.DriftStarted) Hud?.ShowTutorialGoal(lesson.DriftPoints, cornerPointsGoal, !lesson.DriftFinished && tracker.IsScoring);
+        if (!lesson.Armed || distance < lesson.Exit + course.exitMargin) return;
+        if (lesson.IsDrift && lesson.DriftPoints < cornerPointsGoal) Restart(Rewind("MORE DRIFT", "PUSH UP AND TURN", FeedbackTone.Caution));
+        else CornerCleared(lesson);
+    }
+
+    void RampPower(float distance)
+    {
+        float from = lessons.Find(static lesson => lesson.IsDrift)?.Checkpoint ?? 0f;
+        float share = Maths.Lerp(DrivingTutorialRace.PerformanceCap, 1f, Maths.SmoothRamp(from, lessons[^1].Exit, distance));
+        if (share > PowerShare) SetPower(share);
+    }
+
+    void CornerCleared(CornerLesson cleared)
+    {
+        Hud?.HideTutorialGoal();
+        TutorialPacing.Callout(PraiseWords[Math.Min(LessonIndex++, PraiseWords.Length - 1)], null, FeedbackTone.Triumph, CalloutSeconds);
+        if (Lesson != null)
+        {
+            ResumeLessons();
+            return;
+        }
+        FreeDrive();
+        if (cleared.IsDrift) Restart(Chase());
+    }
+
+    void ResumeLessons()
+    {
+        TutorialPacing.ClearOverlay();
+        ShowWallZone();
+        Hud?.SetTutorialLessons(LessonIndex, lessons.Count);
+        pacing.Unfreeze();
+        (resumeDistance, resumeSpeed, resumeScore, lessonsRunning) = (car.RaceDistance, car.ActualSpeed, tracker.Score, true);
+    }
+
+    void ShowWallZone()
+    {
+        wallMarkers = wallMarkers.OrNull() ?? TutorialWallMarkers.Create();
+        if (Lesson.IsDrift) wallMarkers.Show(road, Lesson.WallZones, Lesson.Entry, Lesson.Exit);
+        else wallMarkers.Show(road, Lesson.WallZones);
+    }
+
+    IEnumerator IntroSteer()
+    {
+        SetVerticalInput(false);
+        yield return Wait.Seconds(introRollSeconds);
+        yield return pacing.EaseToStop();
+        yield return StickCard("STEER", TutorialWords.Steer, TutorialPacing.JoystickRect, TutorialGestureKind.SwipeHorizontal);
+        if (car.RaceDistance + WallCardMinRun >= Lesson.WallFrom - wallCardLead) yield return WallsCard();
+        ResumeLessons();
+    }
+
+    IEnumerator ExplainWalls()
+    {
+        lessonsRunning = false;
+        yield return pacing.EaseToStop();
+        yield return WallsCard();
+        ResumeLessons();
+    }
+
+    IEnumerator TeachDrift()
+    {
+        (lessonsRunning, driftTaught) = (false, true);
+        yield return pacing.EaseToStop();
+        yield return StickCard("DRIFT", TutorialWords.Drift, TutorialPacing.JoystickReachRect, Lesson.Demo);
+        AllowSliding();
+        ResumeLessons();
+    }
+
+    IEnumerator WallsCard()
+    {
+        wallsExplained = true;
+        ShowWallZone();
+        return pacing.Card("RED WALLS", "Hit one and you try again.", DrivePrompt);
+    }
+
+    IEnumerator StickCard(string title, string body, Func<UISteeringJoystick, Rect> area, TutorialGestureKind demo)
+    {
+        UISteeringJoystick stick = TutorialPacing.Stick;
+        TutorialHighlight spot = stick == null ? null : TutorialHighlighter.Show(() => area(stick), padding: TutorialPacing.SpotPadding);
+        TutorialHighlighter.ShowGesture(demo, stick);
+        yield return pacing.Card(title, body, DrivePrompt);
+        spot?.Dismiss();
+    }
+
+    IEnumerator Rewind(string title, string detail, FeedbackTone tone)
+    {
+        CornerLesson lesson = Lesson;
+        lessonsRunning = false;
+        TutorialPacing.ClearOverlay();
+        yield return pacing.StopAndWipe(() =>
+        {
+            lesson.ClearDrift();
+            Hud?.HideTutorialGoal();
+            if (lesson.Armed) WarpTo(lesson.Checkpoint, lesson.SnapshotSpeed, lesson.SnapshotScore);
+            else WarpTo(resumeDistance, resumeSpeed, resumeScore);
+        });
+        TutorialPacing.Callout(title, detail, tone, RewindCalloutSeconds);
+        yield return TutorialPacing.WaitForThumb(() => session, lesson.Demo);
+        yield return pacing.EaseTimeIn();
+        lessonsRunning = true;
+    }
+}

@@ -1,0 +1,134 @@
+using Vantor.Audio;
+using Vantor.Race;
+using Vantor.UI.Framework;
+using Vantor.UI.Hud;
+using Vantor.UI.Tutorial;
+using Vantor.Vehicle;
+
+namespace Vantor.Story;
+
+/// <summary>How a lesson stops the race to teach, and starts it again. Its seconds are real ones.</summary>
+public sealed class TutorialPacing
+{
+    public const float EaseToStopSeconds = 0.35f, CardArmDelay = 0.6f, ResumeEaseSeconds = 0.3f;
+    public const float SpotPadding = 16f;
+
+    const float StumbleScale = 0.3f, StumbleSeconds = 0.18f;
+    const float IdleSpeed = 3f, IdleSeconds = 0.8f;
+
+    bool tapped;
+    float idleSeconds;
+
+    public bool OwnsTime { get; private set; }
+
+    public static UISteeringJoystick Stick => RacingHudScreenView.Current?.SteeringJoystick;
+
+    public static void ClearOverlay()
+    {
+        HideCard();
+        TutorialHighlighter.HideAll();
+    }
+
+    public static void Callout(string title, string detail, FeedbackTone tone, float seconds) =>
+        RacingHudScreenView.Current?.AnnounceTutorial(title, detail, tone, seconds);
+
+    public static ChaseCameraController ResolveCamera() => GameManager.GameplayCamera;
+
+    public static Rect JoystickRect(UISteeringJoystick stick) => stick.IsAlive() && stick.TryGetScreenRect(out Rect rect) ? rect : default;
+
+    public static Rect JoystickReachRect(UISteeringJoystick stick) =>
+        stick.IsAlive() && stick.TryGetReachScreenRect(out Rect rect) ? rect : default;
+
+    /// <summary>Until the player holds the steering bar, a key or the stick, or the lesson is no longer live.</summary>
+    public static IEnumerator WaitForThumb(Func<bool> live, TutorialGestureKind demo)
+    {
+        if (UISteeringJoystick.IsPressed) yield break;
+        TutorialHighlight spot = null;
+        if (Stick is { } stick)
+        {
+            spot = TutorialHighlighter.Show(() => JoystickReachRect(stick), TutorialWords.HoldToGo, SpotPadding);
+            if (demo != TutorialGestureKind.None) TutorialHighlighter.ShowGesture(demo, stick);
+        }
+        while (!UISteeringJoystick.IsPressed && live())
+        {
+            spot?.SetCaption(TutorialWords.HoldToGo);
+            yield return null;
+        }
+        TutorialHighlighter.HideGesture();
+        spot?.Dismiss();
+    }
+
+    public static IEnumerator Wipe(Action underCover)
+    {
+        if (MenuNavigator.Instance?.Host is not { } host) underCover();
+        else yield return host.RunDitheredTransition(underCover, durationScale: 0.8f, minimumHoldSeconds: 0.1f, blockInput: false);
+    }
+
+    public void SetTimeScale(float value) => (Time.Scale, OwnsTime) = (value, value < 1f);
+
+    public void Freeze() => (Time.Scale, OwnsTime, CarAudioDuck.Target) = (0f, true, 0f);
+
+    public void Unfreeze() => (Time.Scale, OwnsTime, CarAudioDuck.Target) = (1f, false, 1f);
+
+    /// <summary>Gives back whatever it holds, and leaves another's slow motion alone.</summary>
+    public void Release()
+    {
+        if (OwnsTime) SetTimeScale(1f);
+        CarAudioDuck.Target = 1f;
+    }
+
+    /// <summary>Asked once a frame: true when the car has come to stand with nobody holding the controls.</summary>
+    public bool NoticesIdling(CarController_V2 car)
+    {
+        idleSeconds = UISteeringJoystick.IsPressed || car.ActualSpeed >= IdleSpeed ? 0f : idleSeconds + Time.Frame;
+        return idleSeconds >= IdleSeconds;
+    }
+
+    public IEnumerator EaseToStop()
+    {
+        for (float t = 0f; t < EaseToStopSeconds; t += Time.UnscaledFrame)
+        {
+            SetTimeScale(1f - t / EaseToStopSeconds);
+            yield return null;
+        }
+        Freeze();
+    }
+
+    public IEnumerator EaseTimeIn()
+    {
+        CarAudioDuck.Target = 1f;
+        for (float t = 0f; t < ResumeEaseSeconds; t += Time.UnscaledFrame)
+        {
+            SetTimeScale(t / ResumeEaseSeconds);
+            yield return null;
+        }
+        Unfreeze();
+    }
+
+    /// <summary>A moment of slow motion, then the car is put back under a wipe. Time stays frozen.</summary>
+    public IEnumerator StopAndWipe(Action underCover)
+    {
+        SetTimeScale(StumbleScale);
+        yield return Wait.RealSeconds(StumbleSeconds);
+        Freeze();
+        yield return Wipe(underCover);
+    }
+
+    public IEnumerator Card(string title, string body, string prompt, float armDelay = CardArmDelay)
+    {
+        tapped = false;
+        TutorialHighlighter.ShowMessage(title, body, TutorialWords.Prompt(prompt), dim: true);
+        TutorialHighlighter.SetTapAnywhere(() => tapped = true, armDelay);
+
+        // Without an overlay there is no card to answer.
+        while (!tapped && TutorialHighlighter.WaitsForTap) yield return null;
+        HideCard();
+    }
+
+    static void HideCard()
+    {
+        TutorialHighlighter.SetTapAnywhere(null);
+        TutorialHighlighter.HideMessage();
+        TutorialHighlighter.HideGesture();
+    }
+}

@@ -1,0 +1,92 @@
+using Vantor.Track;
+
+namespace Vantor.Story;
+
+/// <summary>The lessons' marks on the road: red curtains on walls that must not be touched, and blue bars round a drift.</summary>
+public sealed class TutorialWallMarkers : Component
+{
+    const float SampleStep = 2f, EndFade = 1f, StripeWidth = 0.7f, CurtainHeight = 1.4f, Lift = 0.04f, WallInset = 0.05f;
+    const float PulseSpeed = 4.5f;
+
+    static readonly Color Red = new(1f, 0.12f, 0.08f), Blue = new(0.1f, 0.85f, 1f, 0.95f);
+    static readonly ShaderId ColorId = "_Color";
+
+    readonly MeshBuilder builder = new();
+    Mesh mesh;
+    Material material;
+    MeshRenderer meshRenderer;
+
+    public static TutorialWallMarkers Create() => new Node("__TutorialWallMarkers").Add<TutorialWallMarkers>();
+
+    /// <param name="zones">From x to y, in metres from the start like the drift's ends; those are left out when negative.</param>
+    public void Show(RaceTrack road, IReadOnlyList<Vector2> zones, float driftStart = -1f, float driftEnd = -1f)
+    {
+        builder.Clear();
+        if (road != null) AddMarks(road, zones, driftStart, driftEnd);
+        meshRenderer.Enabled = builder.VertexCount > 0;
+        if (meshRenderer.Enabled) builder.WriteTo(mesh);
+    }
+
+    public void Hide() => meshRenderer.Enabled = false;
+
+    protected override void OnCreate()
+    {
+        mesh = new Mesh { Name = nameof(TutorialWallMarkers) };
+        material = new Material(Assets.Load<Shader>("Shaders/Basic/Sprite")) { Name = nameof(TutorialWallMarkers) };
+        meshRenderer = Node.Add(new MeshRenderer { Mesh = mesh, Material = material, Enabled = false });
+    }
+
+    protected override void OnFrame()
+    {
+        if (meshRenderer.Enabled) material.Properties.Set(ColorId, Color.White.WithAlpha(0.7f + 0.3f * MathF.Sin(PulseSpeed * Time.UnscaledNow)));
+    }
+
+    protected override void OnDestroy()
+    {
+        mesh.Destroy();
+        material.Destroy();
+    }
+
+    void AddMarks(RaceTrack road, IReadOnlyList<Vector2> zones, float driftStart, float driftEnd)
+    {
+        foreach (Vector2 zone in zones.Where(zone => zone.X < zone.Y))
+        {
+            AddCurtain(road, zone.X, zone.Y, side: -1f);
+            AddCurtain(road, zone.X, zone.Y, side: 1f);
+        }
+        if (driftStart < 0f || driftStart >= driftEnd) return;
+        AddDriftBoundary(road, driftStart);
+        AddDriftBoundary(road, driftEnd);
+    }
+
+    void AddCurtain(RaceTrack road, float from, float to, float side)
+    {
+        int segments = Maths.CeilToInt((to - from) / SampleStep);
+        for (int i = 0; i <= segments; i++)
+        {
+            float distance = Maths.Lerp(from, to, (float)i / segments), raw = road.AdvanceRaceDistance(road.RaceStartDistance, distance);
+            road.GetPointAtDistance(raw, out Vector3 centre, out _, out Vector3 right);
+            Vector3 outwards = RaceTrack.SurfaceRight(right, road.GetCrossSlopeAtDistance(raw)) * side;
+            Vector3 foot = centre + outwards * (road.GetHalfWidthAtDistance(raw, side) + road.BoundaryWallOffset - WallInset) + Vector3.Up * Lift;
+            float inside = Maths.Clamp01(Math.Min(distance - from, to - distance) / EndFade);
+            int inner = Add(foot - outwards * StripeWidth, Red.WithAlpha(0f));
+            Add(foot, Red.WithAlpha(0.9f * (0.6f + 0.4f * inside)));
+            Add(foot + Vector3.Up * CurtainHeight, Red.WithAlpha(0f));
+            if (i == 0) continue;
+            builder.AddQuad(inner - 3, inner - 2, inner + 1, inner);
+            builder.AddQuad(inner - 2, inner - 1, inner + 2, inner + 1);
+        }
+    }
+
+    void AddDriftBoundary(RaceTrack road, float distance)
+    {
+        float raw = road.AdvanceRaceDistance(road.RaceStartDistance, distance);
+        road.GetPointAtDistance(raw, out Vector3 centre, out Vector3 tangent, out Vector3 right);
+        road.GetHalfWidthsAtDistance(raw, out float toLeft, out float toRight);
+        Vector3 across = RaceTrack.SurfaceRight(right, road.GetCrossSlopeAtDistance(raw)), half = tangent / 2f;
+        Vector3 leftEnd = centre - across * toLeft + Vector3.Up * Lift, rightEnd = centre + across * toRight + Vector3.Up * Lift;
+        builder.AddQuad(Add(leftEnd - half, Blue), Add(rightEnd - half, Blue), Add(rightEnd + half, Blue), Add(leftEnd + half, Blue));
+    }
+
+    int Add(Vector3 point, Color color) => builder.AddVertex(point, color: color);
+}

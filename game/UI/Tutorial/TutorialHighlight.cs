@@ -1,0 +1,90 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Tutorial;
+
+/// <summary>One spotlight, which follows its target until it is dismissed. Lengths are screen pixels.</summary>
+public sealed class TutorialHighlight
+{
+    public enum Kind { Rect, Renderers, WorldBounds, ScreenRect }
+
+    const float SmallestSide = 0.5f;
+
+    public event Action Clicked;
+
+    public Kind TargetKind { get; init; }
+    public UiRect Target { get; init; }
+    public List<Renderer> Renderers { get; init; } = [];
+    public Bounds WorldBounds { get; init; }
+
+    /// <summary>Answers from the top left of the screen.</summary>
+    public Func<Rect> ScreenRectProvider { get; init; }
+
+    /// <summary>Null for the main camera.</summary>
+    public Camera Cam { get; init; }
+
+    public float Padding { get; init; } = 10f;
+    public float CornerCut { get; init; } = 16f;
+    public string Caption { get; internal set; }
+    public bool DismissOnClick { get; init; }
+    public float FadeInSeconds { get; init => field = Math.Max(value, 0f); }
+
+    /// <summary>Touches beside it are swallowed without the flash and the sound.</summary>
+    public bool SilentBlock { get; init; }
+
+    public bool Active { get; internal set; }
+    public float ShownAt { get; internal set; }
+    public bool VisibleThisFrame { get; private set; }
+    public Rect LastScreenRect { get; private set; }
+
+    public void Dismiss() => TutorialHighlighter.Dismiss(this);
+
+    public void SetCaption(string caption)
+    {
+        if (caption == Caption) return;
+        Caption = caption;
+        TutorialHighlighter.NoteCaptionChanged();
+    }
+
+    public void FireClicked() => Clicked.Raise();
+
+    internal void FollowTarget()
+    {
+        Rect? found = TargetKind switch
+        {
+            Kind.Rect => Target is { Node.IsActiveInTree: true } ? Target.ScreenRect : null,
+            Kind.Renderers => BoundsOfRenderers() is { } bounds ? Project(bounds) : null,
+            Kind.WorldBounds => Project(WorldBounds),
+            _ => Flipped(ScreenRectProvider()),
+        };
+        VisibleThisFrame = found is { Width: > SmallestSide, Height: > SmallestSide };
+        if (VisibleThisFrame) LastScreenRect = found.Value.Grown(Padding);
+    }
+
+    static Rect Flipped(Rect fromTop) => fromTop with { Y = Screen.Height - fromTop.YMax };
+
+    Bounds? BoundsOfRenderers()
+    {
+        Bounds? all = null;
+        foreach (Renderer renderer in Renderers)
+        {
+            if (!renderer.IsAlive() || !renderer.IsRunning) continue;
+            Bounds bounds = renderer.WorldBounds;
+            if (all is { } others) bounds.Encapsulate(others);
+            all = bounds;
+        }
+        return all;
+    }
+
+    Rect? Project(Bounds bounds)
+    {
+        if ((Cam.OrNull() ?? Camera.Main) is not { } camera) return null;
+        Vector2 min = new(float.MaxValue), max = new(float.MinValue);
+        for (int corner = 0; corner < 8; corner++)
+        {
+            Vector3 pixel = camera.WorldToScreen(bounds.Corner(corner));
+            if (pixel.Z <= 0f) return null;
+            (min, max) = (Vector2.Min(min, pixel.XY), Vector2.Max(max, pixel.XY));
+        }
+        return Rect.FromMinMax(min, max).Intersection(new Rect(Vector2.Zero, Screen.Size));
+    }
+}

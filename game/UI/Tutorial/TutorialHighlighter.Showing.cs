@@ -1,0 +1,151 @@
+using Vantor.Audio;
+using Vantor.UI.Widgets;
+using Vantor.Vehicle;
+using static Vantor.Engine.Maths;
+
+namespace Vantor.UI.Tutorial;
+
+// Each frame while anything is shown, on unscaled time, since lessons stop the game's.
+public sealed partial class TutorialHighlighter
+{
+    const float FadeDuration = 0.22f, DeniedDecayPerSecond = 3.5f;
+    const float CaptionGap = 64f, CaptionTailLength = 26f, CaptionDelay = 0.26f, CaptionOpenSeconds = 0.2f;
+    const float GestureRestHeight = 0.32f;
+
+    readonly List<UiVectorMesh.Hole> holes = [];
+    float fade, visualFadeInSeconds = FadeDuration, deniedFlash, captionShownAt;
+    string captionText;
+    bool pressWasAnswer;
+
+    TutorialSpotlightGraphic Mask => view.SpotlightMask;
+    bool Dims => active.Count > 0 || (messageShown && messageDims) || tapAnywhereAction != null;
+    bool Wanted => Dims || messageShown || gestureShown || fadePhase != FadePhase.None;
+
+    protected override void OnFrame()
+    {
+        if (!view.IsAlive())
+        {
+            Enabled = shown = false;
+            return;
+        }
+        float dt = Time.UnscaledFrame;
+        deniedFlash = Math.Max(0f, deniedFlash - DeniedDecayPerSecond * dt);
+        DropLostTargets();
+        TickScreenFade(dt);
+        fade = Clamp01(fade + (Wanted ? dt / visualFadeInSeconds : -dt / FadeDuration));
+        if (!Wanted && fade <= 0f)
+        {
+            Mask.SetHoles(null);
+            Enabled = shown = view.Node.Active = false;
+            return;
+        }
+        Draw();
+        PollTouches();
+    }
+
+    void Wake(float fadeInSeconds = 0f)
+    {
+        (fade, visualFadeInSeconds) = fadeInSeconds > 0f && !shown ? (0f, Math.Max(0.01f, fadeInSeconds)) : (1f, FadeDuration);
+        Enabled = shown = view.Node.Active = true;
+        Draw();
+    }
+
+    void Draw()
+    {
+        view.FadeGroup.Alpha = SmoothStep(fade);
+        Mask.Node.Active = Dims;
+        holes.Clear();
+        foreach (TutorialHighlight highlight in active)
+        {
+            highlight.FollowTarget();
+            if (!highlight.VisibleThisFrame) continue;
+            Rect hole = HoleOf(highlight);
+            holes.Add(new(hole, highlight.CornerCut * hole.Width / highlight.LastScreenRect.Width, Time.UnscaledNow - highlight.ShownAt));
+        }
+        Mask.SetHoles(holes);
+        Mask.Animate(Time.UnscaledNow, deniedFlash);
+        if (gestureShown) PlaceGesture();
+        view.MessagePrompt.Alpha = tapAnywhereAction != null && !TapAnywhereArmed ? 0f : 0.55f + 0.45f * MathF.Sin(4f * Time.UnscaledNow);
+        PlaceCaption();
+    }
+
+    Rect HoleOf(TutorialHighlight highlight) =>
+        Rect.FromMinMax(Mask.Rect.ScreenToLocal(highlight.LastScreenRect.Min), Mask.Rect.ScreenToLocal(highlight.LastScreenRect.Max));
+
+    void DropLostTargets()
+    {
+        while (active.Find(static highlight => highlight.TargetKind == TutorialHighlight.Kind.Rect && !highlight.Target.IsAlive()) is { } lost)
+        {
+            Log.Warning("[TutorialHighlight] Highlighted object went away; dismissing.");
+            Dismiss(lost);
+        }
+    }
+
+    void RefreshCaption()
+    {
+        string caption = active.FindLast(static highlight => !string.IsNullOrEmpty(highlight.Caption))?.Caption;
+        if (caption == captionText || !view.IsAlive()) return;
+        (captionText, captionShownAt) = (caption, Time.UnscaledNow);
+        view.ShowCaption(caption);
+    }
+
+    void PlaceCaption()
+    {
+        var owner = active.FindLast(static highlight => highlight.VisibleThisFrame && !string.IsNullOrEmpty(highlight.Caption));
+        float opened = owner == null ? 0f
+            : Easing.OutQuad((Time.UnscaledNow - Math.Max(captionShownAt, owner.ShownAt + CaptionDelay)) / CaptionOpenSeconds);
+        var box = view.CaptionBox;
+        box.Node.Active = opened > 0f;
+        if (opened <= 0f)
+        {
+            Mask.ClearCaptionPlate();
+            return;
+        }
+        Rect hole = HoleOf(owner);
+        bool below = view.FitsAbove(hole.YMin - CaptionGap - box.Height);
+        float reach = hole.Height / 2f + CaptionGap + box.Height / 2f;
+        Vector2 centre = view.Place(box, hole.Center + Vector2.UnitY * (below ? -reach : reach));
+        var scale = new Vector2(Lerp(0.6f, 1f, opened), Lerp(0.04f, 1f, opened * opened));
+        box.Node.LocalScale = new Vector3(scale, 1f);
+        Mask.SetCaptionPlate(Rect.FromCenter(centre, box.Size * scale), hole.Center.X, below ? 1f : -1f, CaptionTailLength * opened * opened);
+    }
+
+    void PlaceGesture()
+    {
+        UISteeringJoystick stick = gestureStick.OrNull();
+        TutorialGestureGraphic hint = view.GestureHint;
+        hint.Node.Active = stick == null || !UISteeringJoystick.IsPressed;
+        hint.Animate(stick?.DemoTime ?? Time.UnscaledNow);
+        Vector2 point = holes is [.., var newest] ? newest.Rect.Center : Mask.Rect.Local.PointAt(new Vector2(0.5f, GestureRestHeight));
+        if (stick != null && stick.TryGetThumbScreenRect(out Rect thumb))
+            point = Mask.Rect.ScreenToLocal(thumb.Center.WithY(Screen.Height - thumb.Center.Y));
+        view.Place(hint.Rect, point);
+    }
+
+    void PollTouches()
+    {
+        if (!Input.WasTapped) return;
+        pressWasAnswer = tapAnywhereAction != null && TapAnywhereArmed;
+        TutorialHighlight[] lit = [.. active];
+        if (pressWasAnswer) tapAnywhereAction();
+        foreach (PointerInput pointer in Input.Pointers)
+        {
+            if (pointer.Action != PointerAction.Down) continue;
+            foreach (TutorialHighlight highlight in Enumerable.Reverse(lit))
+            {
+                if (highlight is not { Active: true, VisibleThisFrame: true } || !highlight.LastScreenRect.Contains(pointer.Position)) continue;
+                highlight.FireClicked();
+                if (highlight.DismissOnClick) Dismiss(highlight);
+            }
+            return;
+        }
+    }
+
+    // The press that answered one card ends on the next, and is no wrong touch.
+    void OnOutsideClicked()
+    {
+        if (pressWasAnswer || (tapAnywhereAction != null && TapAnywhereArmed) || active.Exists(highlight => highlight.SilentBlock)) return;
+        deniedFlash = 1f;
+        UIAudio.Play(UICue.Denied);
+    }
+}
