@@ -4,6 +4,8 @@ namespace Vantor.Engine;
 
 public enum PointerAction { Down, Move, Up, Cancel, Wheel }
 
+public enum InputDevice { Pointer, Keys, Gamepad }
+
 /// <summary>One thing that a finger or the mouse did. The mouse also moves while it is not pressed.</summary>
 /// <param name="Position">Pixels from the screen's lower left.</param>
 /// <param name="Wheel">Notches; up and right are positive.</param>
@@ -43,6 +45,9 @@ public static class Input
 
     public static bool HasGamepad { get; set; }
 
+    /// <summary>What was last pressed or pushed, for words that name the controls.</summary>
+    public static InputDevice LastDevice { get; private set; }
+
     public static bool IsDown(Key key) => keys.Down[(int)key];
     public static bool WasPressed(Key key) => keys.Pressed[(int)key];
     public static bool WasReleased(Key key) => keys.Released[(int)key];
@@ -61,6 +66,7 @@ public static class Input
     public static void SendPointer(PointerInput input)
     {
         pointers.Add(input);
+        if (input.Action == PointerAction.Down) LastDevice = InputDevice.Pointer;
         if (input.Id == MouseId) MousePosition = input.Position;
         int finger = fingers.Count - 1;
         while (finger >= 0 && fingers[finger].Id != input.Id) finger--;
@@ -73,12 +79,23 @@ public static class Input
     public static void SendKey(Key key, bool down)
     {
         keys.Set((int)key, down);
-        if (down) strokes.Add(key);
+        if (!down) return;
+        strokes.Add(key);
+        LastDevice = InputDevice.Keys;
     }
 
-    public static void SendButton(PadButton button, bool down) => buttons.Set((int)button, down);
+    public static void SendButton(PadButton button, bool down)
+    {
+        buttons.Set((int)button, down);
+        if (down) LastDevice = InputDevice.Gamepad;
+    }
 
-    public static void SendAxis(PadAxis axis, float value) => axes[(int)axis] = value;
+    public static void SendAxis(PadAxis axis, float value)
+    {
+        const float PlainlyPushed = 0.5f;
+        axes[(int)axis] = value;
+        if (Math.Abs(value) > PlainlyPushed) LastDevice = InputDevice.Gamepad;
+    }
 
     public static void SendText(string text) => TypedText += text;
 
@@ -110,6 +127,7 @@ public static class Input
         ReleaseAll();
         EndFrame();
         WantsText = HasGamepad = false;
+        LastDevice = default;
     }
 
     // Edges are kept apart from the state, so that a tap shorter than a frame still counts.

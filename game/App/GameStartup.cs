@@ -41,6 +41,7 @@ public static class GameStartup
             BadgeGifts.Install,
             GiftNotice.Install,
             SideWorkClock.Install,
+            ContextualTutorialService.ResetStatics,
             OnlineStartup.Install,
             UpdateNotice.Install,
             GameAudio.Install,

@@ -146,6 +146,6 @@ public sealed partial class ScriptedPlayer
 
     static Arguments Parse(string commandLine) => new(commandLine.Split(' ', StringSplitOptions.RemoveEmptyEntries));
 
-    PlayException Failure(string what) =>
+    internal PlayException Failure(string what) =>
         new($"{what} (on {CurrentScreen?.Name ?? "no screen"}, showing: {string.Join(" | ", Texts.Take(40))}).");
 }

@@ -39,7 +39,9 @@ public sealed partial class VantorAnalytics
         DialoguePlayer.DialogueStarted += OnDialogueStarted;
         DialoguePlayer.DialogueProgressed += OnDialogueProgressed;
         DialoguePlayer.DialogueFinished += OnDialogueFinished;
-        // Awaits TutorialDirector: tutorial_begin, tutorial_step_viewed, tutorial_complete, and the steps in the session's summary
+        ContextualTutorialService.TutorialStarted += OnTutorialStarted;
+        ContextualTutorialService.TutorialStepShown += OnTutorialStepShown;
+        ContextualTutorialService.TutorialCompleted += OnTutorialCompleted;
     }
 
     protected override void OnDestroy()
@@ -56,6 +58,9 @@ public sealed partial class VantorAnalytics
         DialoguePlayer.DialogueStarted -= OnDialogueStarted;
         DialoguePlayer.DialogueProgressed -= OnDialogueProgressed;
         DialoguePlayer.DialogueFinished -= OnDialogueFinished;
+        ContextualTutorialService.TutorialStarted -= OnTutorialStarted;
+        ContextualTutorialService.TutorialStepShown -= OnTutorialStepShown;
+        ContextualTutorialService.TutorialCompleted -= OnTutorialCompleted;
     }
 
     protected override void OnFrame() => runs.Tick();
@@ -85,7 +90,7 @@ public sealed partial class VantorAnalytics
         Track("play_session_summary", ("exit_reason", reason), ("session_seconds", Math.Round(Time.Real - launchStartedAt, 2)),
             ("last_screen", currentScreen), ("screens_viewed", screensViewed), ("races_started", runs.RacesStarted), ("in_race", runs.InRace),
             ("dialogues_started", dialoguesStarted), ("open_dialogue_id", openDialogue?.Id ?? "none"),
-            ("open_dialogue_line", openDialogueLine));
+            ("open_dialogue_line", openDialogueLine), ("tutorial_steps", tutorialStepsViewed));
         journal.Flush();
     }
 

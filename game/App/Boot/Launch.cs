@@ -41,6 +41,9 @@ public sealed class Launch
         Current = this;
         ComingSoonNotice.Held = !Arguments.Has("open-held");
         if (Save != null) PreparedSaves.Apply(Save);
+
+        // Whoever opens one screen wants to see it, not the note for a first visit.
+        if (Screen != null && !Arguments.Has("notes")) ContextualTutorialService.MarkCompleted(ContextualTutorialService.AllIds);
         Scenes.Load(StartupSceneGate.BootSceneName);
     }
 }

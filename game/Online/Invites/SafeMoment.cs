@@ -1,7 +1,9 @@
 using Vantor.Cutscenes;
+using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
+using Vantor.UI.Tutorial;
 
 namespace Vantor.Online;
 
@@ -20,7 +22,7 @@ public static class SafeMoment
         MenuUIManager.ScreenShown += _ => Changed.Raise();
         CutsceneRunner.Finished += _ => Changed.Raise();
         DialoguePlayer.DialogueFinished += _ => Changed.Raise();
-        // Awaits ContextualTutorialService: raise Changed when a tutorial completes
+        ContextualTutorialService.TutorialCompleted += _ => Changed.Raise();
     }
 
     /// <summary>The answer may be another now.</summary>
@@ -53,9 +55,8 @@ public static class SafeMoment
 
     static void OnPopupClosed(PopupHandle handle, PopupRequest request, PopupCloseReason reason) => Changed.Raise();
 
-    // Awaits TutorialHighlighter: not while it or a contextual tutorial is active
     // Awaits LevelUpScreenView: not while it is visible or has level-ups waiting
     static bool IsSettledOn(HashSet<string> screens) =>
         screens.Contains(CurrentScreen?.Name) && !MenuNavigator.Instance.IsBusy && PopupService.Instance is not { IsOpen: true }
-        && !CutsceneRunner.IsActive && !DialoguePlayer.IsPlaying;
+        && !CutsceneRunner.IsActive && !DialoguePlayer.IsPlaying && !TutorialHighlighter.IsActive && !ContextualTutorialService.IsRunning;
 }

@@ -23,7 +23,7 @@ public sealed partial class GameManager
         // Awaits GhostRecorder: install it here.
         // Awaits GhostCar: install it here.
         Install<StoryRaceDirector>();
-        // Awaits DrivingTutorialDirector: install it here.
+        Install<DrivingTutorialDirector>();
         Install<VersusRaceDirector>();
         Install<DrivingWearTracker>();
         Install<RaceAudioListenerFollower>();

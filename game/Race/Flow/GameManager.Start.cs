@@ -62,7 +62,7 @@ public sealed partial class GameManager
         bool ownDeparture = config is { IsWorkshopJob: true } or { IsChase: true } or { IsDriftBattle: true };
         bool rollsIn = !ownDeparture && ShouldPlayIntroCinematic && !(sceneStarted && scene.ReplacesArrival);
         yield return rollsIn ? PlayIntro() : HoldForReveal();
-        yield return PlayRunStartScenes(config);
+        yield return MapCareerEvents.PlayTriggerAndWait(config?.MapEventId, MapCareerEvents.Trigger.RunStart);
         yield return ownDeparture ? Depart(config) : CountDown();
     }
 
@@ -87,12 +87,6 @@ public sealed partial class GameManager
     IEnumerator HoldForReveal()
     {
         while (HeldForReveal) yield return null;
-    }
-
-    static IEnumerator PlayRunStartScenes(RaceConfig config)
-    {
-        // Awaits ResolvedScenes: when MapCareerEvents.HasTrigger "run_start", PlayTrigger and wait until it calls back.
-        yield break;
     }
 
     IEnumerator Depart(RaceConfig config)

@@ -83,7 +83,7 @@ public static class SaveStateManager
         GarageCustomizationStore.InvalidateCache();
         SelectionState.InvalidateCache();
         OnboardingStateMachine.InvalidateCache();
-        // Awaits ContextualTutorials: drop their cache.
+        ContextualTutorialService.InvalidateCache();
         StorySave.NotifyReplacedFromTools();
         // Awaits LevelUpPopup: HideAll.
     }

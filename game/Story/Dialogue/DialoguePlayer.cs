@@ -24,6 +24,9 @@ public sealed class DialoguePlayer : Component
 
     public static bool IsPlaying => Overlay is { IsPlaying: true };
 
+    /// <summary>As authored; null while none is playing.</summary>
+    public static DialogueDefinition Current => instance.OrNull()?.activeDialogue?.Authored;
+
     internal static DialogueUIController Overlay => instance.OrNull()?.ui.OrNull();
 
     public static bool Play(string dialogueId, Action onComplete = null)

@@ -1,7 +1,6 @@
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.UI.Framework;
-using Vantor.UI.Garage;
 using Vantor.UI.Online;
 using Vantor.UI.Popups;
 
@@ -10,6 +9,9 @@ namespace Vantor.Story;
 // From START on a pin's card to the road, and back.
 public static partial class MapCareerEvents
 {
+    // The event whose after-scenes wait for its job to land in the garage.
+    static string pendingGarageEventId;
+
     /// <summary>True if something started.</summary>
     public static bool Launch(string id)
     {
@@ -18,10 +20,12 @@ public static partial class MapCareerEvents
         if (SideWork.IsSide(pin)) return SideWork.Launch(pin);
         if (id == LowerTurnoutId) return Find(TurnoutChaseId) is { } chase && LaunchNow(chase);
         if (id == Stage1CompleteId) return LaunchStageOne(pin);
+        if (pin.NoRace) return RunStandIn(pin);
+        ResolvedScenes scenes = Resolve(pin);
 
-        // Awaits ResolvedScenes: the event's visit and scenes come first (RunStandIn without a race, else PlayEventScenes)
-        if (!pin.NoRace) return LaunchNow(pin);
-        CompleteStandIn(pin);
+        // Nobody should sit through the scenes of a race that cannot be built.
+        if (scenes is { HasVisit: false, Scenes.Count: 0 } || BuildConfig(pin) == null) return LaunchNow(pin);
+        PlayEventScenes(pin, scenes.Scenes, leaveToMap: false, () => WhenSettled(() => LaunchNow(pin)));
         return true;
     }
 
@@ -32,9 +36,12 @@ public static partial class MapCareerEvents
         failure = "its race config could not be built";
         if (BuildConfig(pin) is not { } config) return false;
 
-        // Awaits DriftBattlePrototypeController: PrepareLesson (with NitroLessonDirector) and PrepareDriftMatch, which may accept these
-        failure = pin.Kind == MapEventKind.Practice ? "its lesson could not be prepared" : "its drift match could not be prepared";
-        if (pin.Kind is MapEventKind.Practice or MapEventKind.Drift) return false;
+        failure = "its lesson could not be prepared";
+        if (pin.Kind == MapEventKind.Practice && !PrepareLesson(pin)) return false;
+        failure = "its drift match could not be prepared";
+        if (pin.Kind == MapEventKind.Drift && !PrepareDriftMatch(config)) return false;
+
+        // Awaits DriftBattlePrototypeController: destroy the one that was prepared when the race does not begin
         failure = Begin(config, navigator) ? null : "the race could not begin";
         return failure == null;
     }
@@ -47,12 +54,17 @@ public static partial class MapCareerEvents
         StoryRaceContext.Begin(config);
         ArmGhost(config);
 
-        // Awaits PartsRunDirector: a career job ends with its EndCareerJobCleanup, and with LandAfterGarageJob where GarageTalk.Applies
+        // Awaits PartsRunDirector: a career job ends with its EndCareerJobCleanup
         RunKind kind = config.IsCareerJob ? RunKind.PartsRun : config.IsDriftBattle ? RunKind.DriftBattle : RunKind.MapEvent;
-        if (navigator.StartRace(RunTicket.ToPrologueMap(kind, EndMapRun))) return true;
+        var ticket = RunTicket.ToPrologueMap(kind, EndMapRun);
+        if (config.IsCareerJob && GarageTalk.Applies(Find(config.MapEventId))) ticket = ticket.WithLanding(LandAfterGarageJob);
+        pendingGarageEventId = null;
+        if (navigator.StartRace(ticket)) return true;
         LeaveRace();
         return false;
     }
+
+    public static void ReturnToMapAfterRun() => MenuNavigator.Instance?.EndRun();
 
     public static void EndMapRun()
     {
@@ -75,23 +87,28 @@ public static partial class MapCareerEvents
         return false;
     }
 
-    static void OnStageOnePartFitted(CarDefinition car)
+    static void WhenSettled(Action launch)
     {
-        if (StageOneBuilt && !IsDone(Stage1CompleteId) && Find(Stage1CompleteId) is { } pin) LaunchStageOne(pin);
+        if (MenuNavigator.Instance is { IsBusy: true } navigator) navigator.StartRoutine(LaunchWhenSettled(navigator, launch));
+        else launch();
     }
 
-    static bool LaunchStageOne(MapEventDefinition pin)
+    static IEnumerator LaunchWhenSettled(MenuNavigator navigator, Action launch)
     {
-        CarPerformanceStore.UpgradePurchased -= OnStageOnePartFitted;
-        if (!StageOneBuilt)
+        float giveUp = Time.UnscaledNow + LaunchSettleTimeout;
+        while (navigator.IsBusy && Time.UnscaledNow < giveUp) yield return null;
+        launch();
+    }
+
+    static void LandAfterGarageJob()
+    {
+        (string eventId, pendingGarageEventId) = (pendingGarageEventId, null);
+        if (eventId == null)
         {
-            CarPerformanceStore.UpgradePurchased += OnStageOnePartFitted;
-            GarageScreenView.PendingPerformance = true;
-            MenuNavigator.Instance.OpenGarage();
-            return true;
+            MenuNavigator.Instance?.ReturnToPrologueMap();
+            return;
         }
-        // Awaits NitroLessonDirector: play the scenes and after-scenes first, and launch NitroPracticeId afterwards
-        CompleteStandIn(pin);
-        return true;
+        GarageTalk.LandNow();
+        PlayAfterScenes(eventId, () => GarageTalk.Leave(NotifyChanged));
     }
 }

@@ -19,7 +19,7 @@ public static partial class MapCareerEvents
     {
         ResolveAttempt(old, won: false, skipped: true, "pause_restart");
         StoryRaceContext.Begin(next);
-        // Awaits NitroLessonDirector: prepare the lesson again.
+        PrepareLesson(Find(NitroPracticeId));
         yield break;
     }
 }

@@ -1,6 +1,8 @@
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Save;
+using Vantor.UI.Framework;
+using Vantor.UI.Garage;
 
 namespace Vantor.Story;
 
@@ -24,6 +26,38 @@ public static partial class MapCareerEvents
         var parts = missing.Select(slot => plan.Part(slot, 1, path)).Where(part => part != null).Take(count).ToList();
         foreach (var part in parts) CarPerformanceStore.Purchase(car, part.Id);
         return parts.Count;
+    }
+
+    /// <summary>When the garage is left. A fifth part that is bought elsewhere must not start the lesson there; the pin does that.</summary>
+    public static void StopWaitingForStageOne()
+    {
+        CarPerformanceStore.UpgradePurchased -= OnStageOnePartFitted;
+        GameLoop.Resetting -= StopWaitingForStageOne;
+    }
+
+    static bool LaunchStageOne(MapEventDefinition pin)
+    {
+        StopWaitingForStageOne();
+        if (!StageOneBuilt)
+        {
+            CarPerformanceStore.UpgradePurchased += OnStageOnePartFitted;
+            GameLoop.Resetting += StopWaitingForStageOne;
+            GarageScreenView.PendingPerformance = true;
+            MenuNavigator.Instance.OpenGarage();
+            return true;
+        }
+        ResolvedScenes scenes = Resolve(pin);
+        PlayScenes([.. scenes.Scenes, .. scenes.AfterScenes], () =>
+        {
+            CompleteStandIn(pin);
+            WhenSettled(() => Launch(NitroPracticeId));
+        });
+        return true;
+    }
+
+    static void OnStageOnePartFitted(CarDefinition car)
+    {
+        if (StageOneBuilt && !IsDone(Stage1CompleteId) && Find(Stage1CompleteId) is { } pin) LaunchStageOne(pin);
     }
 
     static int CountFittedSlots(CarDefinition car) => car == null ? 0 : Slots.Count(slot => CarPerformanceStore.SlotLevel(car, slot) > 0);

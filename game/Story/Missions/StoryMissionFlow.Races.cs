@@ -97,7 +97,7 @@ public static partial class StoryMissionFlow
 
         if (!stage.DrivingTutorial) SelectionState.SelectedCar = car;
         var config = RaceConfigFactory.FromMissionStage(ActiveMission, stage, stageIndex);
-        // Awaits DrivingTutorialRace: Dress a config that IsDrivingTutorial.
+        if (config.IsDrivingTutorial) DrivingTutorialRace.Dress(config);
         SelectionState.SelectedTrack = config.Track;
         StoryRaceContext.Begin(config);
         return true;

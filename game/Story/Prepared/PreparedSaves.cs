@@ -34,8 +34,12 @@ public static class PreparedSaves
             }
             if (name == Late) Shopper.FillGarage();
             SeasonPlayer.OpenMap();
+            ContextualTutorialService.MarkCompleted(ContextualTutorialService.AllIds.Except(NotesToCome(name)));
         });
         StoryRaceContext.Begin(null);
         return true;
     }
+
+    static string[] NotesToCome(string name) =>
+        name switch { PrologueDone => ["first_tune_up", "stage_two", "stage_three"], Mid => ["stage_three"], _ => [] };
 }

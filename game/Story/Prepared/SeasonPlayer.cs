@@ -46,7 +46,6 @@ public static class SeasonPlayer
         MapCareerEvents.UnseenOpenRegions(revealed);
         MapCareerEvents.MarkRegionsSeen(revealed);
         // Awaits LevelUpPopup: note the levels reached as seen, so that a prepared save opens without their cards.
-        // Awaits ContextualTutorials: likewise the cards that a player at this point has read.
 
         // The same board every time, so that pictures of these saves can be compared.
         if (SideWork.Seed == 0) SideWork.Data.sideSeed = BoardSeed;

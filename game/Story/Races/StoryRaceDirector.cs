@@ -113,7 +113,7 @@ public sealed class StoryRaceDirector : RaceService<StoryRaceDirector>
         Clean01 = cleanMeter?.Clean01 ?? RaceCycle.TypicalClean,
         DamageFailed = damageTracker is { Failed: true },
         Condition01 = 1 - damageTracker?.Damage01 ?? -1,
-        // Awaits DrivingTutorialDirector: LessonUnfinished, for a mission's driving tutorial without its DeliveryRequirementsMet.
+        LessonUnfinished = config is { IsDrivingTutorial: true, IsMissionRace: true } && !DrivingTutorialDirector.DeliveryRequirementsMet,
         Skipped = RaceEndReport.Skipped,
         PlaytestWin = RaceEndReport.PlaytestWin,
         EndCause = RaceEndReport.Cause.ToString(),

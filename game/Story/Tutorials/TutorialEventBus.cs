@@ -27,7 +27,7 @@ public static class TutorialSignals
     public const string FirstDriveCompleted = "onboarding.first_drive_completed";
     public const string DriverNameSaved = "onboarding.driver_name_saved";
 
-    public static string ScreenOpened(Type screen) => screen == null ? "" : "screen.opened." + screen.FullName;
+    public static string ScreenOpened(Type screen) => screen == null ? "" : "screen.opened." + screen.Name;
 
     public static string PerformanceStageCompleted(int stage) => $"performance.stage_completed.{stage}";
 }

@@ -3,6 +3,7 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
+using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -125,6 +126,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
     protected override void OnHide()
     {
         DismissMissionGuide();
+        MapCareerEvents.StopWaitingForStageOne();
         ShowMenuPanel(null, immediate: true);
         CarPreviewCards.ReleaseAll(previewHandles);
     }

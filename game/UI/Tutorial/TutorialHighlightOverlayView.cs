@@ -25,6 +25,7 @@ public sealed class TutorialHighlightOverlayView : Component
     public Button OutsideBlocker => outsideBlocker;
     public UiRect CaptionBox => captionBox;
     public UiRect MessagePanel => messagePanel;
+    public Text MessageTitle => messageTitle;
     public Text MessagePrompt => messagePrompt;
     public TutorialGestureGraphic GestureHint => gestureHint;
     public Graphic ScreenFade => screenFade;

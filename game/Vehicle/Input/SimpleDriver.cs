@@ -30,6 +30,9 @@ public sealed class SimpleDriver : Component
     /// <summary>The share of the baked speed above which the throttle is closed.</summary>
     [Authored] public float pace = 1f;
 
+    /// <summary>It leaves the car to the player, and only says in <see cref="Advice"/> where the thumb should go.</summary>
+    public bool advisesOnly;
+
     CarController_V2 car;
     CarJoystickDriver_V2 restingPlayer;
     BotInputResponse pad;
@@ -38,12 +41,15 @@ public sealed class SimpleDriver : Component
     /// <summary>Where on the bar the thumb is: across in x, bias in y.</summary>
     public Vector2 Thumb => new(pad.PadSteering, bias);
 
+    /// <summary>Across in x, bias in y.</summary>
+    public Vector2 Advice { get; private set; }
+
     protected override int Order => HookOrder.Input;
 
     protected override void OnEnable()
     {
         car = Node.Get<CarController_V2>();
-        restingPlayer = Node.Get<CarJoystickDriver_V2>() is { Enabled: true } player ? player : null;
+        restingPlayer = !advisesOnly && Node.Get<CarJoystickDriver_V2>() is { Enabled: true } player ? player : null;
         restingPlayer?.Enabled = false;
     }
 
@@ -59,8 +65,10 @@ public sealed class SimpleDriver : Component
             car.CapturePredictionState(), car.CapturePredictionParameters(car.TargetSpeed), pad, LateralDemand(),
             ArcadeHandlingMath.SlideIntent(wantedBias), preferredBodySlip: 0f, inputCap: 1f, rate, smoothing, Time.Step);
 
-        pad.Step(new(profile.InvertCurve(plan.Steering), plan.Commitment), profile, rate, smoothing, Time.Step);
+        Advice = new(profile.InvertCurve(plan.Steering), wantedBias);
+        pad.Step(new(Advice.X, plan.Commitment), profile, rate, smoothing, Time.Step);
         bias = MoveTowards(bias, wantedBias, rate * Time.Step);
+        if (advisesOnly) return;
         car.SetSteeringInput(pad.Steering);
         car.SetHandlingBias(bias);
         car.SetSlideCommit(pad.Commitment);

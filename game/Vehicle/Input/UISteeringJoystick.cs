@@ -44,6 +44,10 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
 
     public float EffectiveHeightTarget() => verticalUpLocked ? MathF.Min(targetHeightValue, Neutral) : targetHeightValue;
 
+    /// <summary>The pixel at which a thumb asks for this steering and bias.</summary>
+    public Vector2 PixelFor(float steering, float bias) =>
+        barRect.LocalToScreen(barRect.Local.Center + new Vector2(steering * HalfTravel, BiasToHeight(bias) * verticalBiasRange));
+
     public void SetVerticalInputEnabled(bool enabled)
     {
         verticalInputEnabled = enabled;

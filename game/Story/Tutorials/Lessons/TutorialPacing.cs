@@ -117,6 +117,7 @@ public sealed class TutorialPacing
     public IEnumerator Card(string title, string body, string prompt, float armDelay = CardArmDelay)
     {
         tapped = false;
+        RacingHudScreenView.Current?.Feedback.HideBanner();
         TutorialHighlighter.ShowMessage(title, body, TutorialWords.Prompt(prompt), dim: true);
         TutorialHighlighter.SetTapAnywhere(() => tapped = true, armDelay);
 

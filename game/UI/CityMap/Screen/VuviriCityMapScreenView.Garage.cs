@@ -5,6 +5,7 @@ using Vantor.Localization;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
+using Vantor.UI.Tutorial;
 using Vantor.UI.Widgets;
 using static Vantor.CityMap.VuviriCityMapPresenter;
 using static Vantor.Localization.LocalizationService;
@@ -22,6 +23,7 @@ public sealed partial class VuviriCityMapScreenView
     // Under auto focus the camera is on the garage by the story's will, not the player's, and no card opens.
     bool garageRevealing, garageAutoFocus, garageBriefingAttempted;
     float garageRevealSeconds;
+    TutorialHighlight guide;
 
     bool GarageUnlocked => EarlyCareerReceipts.GarageLandmarkKnown || (garageRevealing && garageRevealSeconds >= GaragePinRevealStart);
     bool GarageSelected => !garageAutoFocus && presenter?.FocusedLocationId == GarageLocationId;
@@ -88,7 +90,7 @@ public sealed partial class VuviriCityMapScreenView
             garageAutoFocus = true;
             presenter.FocusLocation(GarageLocationId);
         }
-        bool guided = sent && InPlainSight && !StoryStates.DialoguePlaying && !PlayBriefing();
+        bool guided = sent && InPlainSight && !StoryStates.DialoguePlaying && !TutorialHighlighter.WaitsForTap && !PlayBriefing();
         if (!guided) ShowGuide(null);
         else if (!GarageSelected) ShowGuide(garagePin.Node);
         else ShowGuide(cardGroup.Interactable && startButton.IsUsable ? startButton.Node : null);
@@ -108,6 +110,8 @@ public sealed partial class VuviriCityMapScreenView
     void ShowGuide(Node target)
     {
         garagePin.SetHighlighted(target == garagePin.Node);
-        // Awaits TutorialHighlighter: when the target changes, dismiss the last highlight and show one on it with a padding of 10
+        if (target == (guide is { Active: true } ? guide.Target.Node : null)) return;
+        guide?.Dismiss();
+        guide = TutorialHighlighter.Show(target?.Rect());
     }
 }

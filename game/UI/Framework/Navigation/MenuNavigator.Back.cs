@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Audio;
 using Vantor.Story;
 using Vantor.UI.Garage;
+using Vantor.UI.Tutorial;
 
 namespace Vantor.UI.Framework;
 
@@ -57,7 +58,7 @@ public sealed partial class MenuNavigator
     }
 
     public bool CanSystemBack() => Phase != NavPhase.Booting && CurrentScreen != Splash && !IsGameplayScreen(CurrentScreen)
-        && !StoryStates.DialoguePlaying && (BackAllowed || ScreenStates.MapSheetOpen);
+        && !StoryStates.DialoguePlaying && !TutorialHighlighter.WaitsForTap && (BackAllowed || ScreenStates.MapSheetOpen);
 
     public bool HasBackTarget(ScreenController view)
     {

@@ -6,6 +6,7 @@ using Vantor.Localization;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
+using Vantor.UI.Tutorial;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -17,10 +18,10 @@ public sealed partial class GarageScreenView
 
     [Authored(Optional = true)] Button backGuideButton;
 
-    readonly List<(UiRect Target, string Caption)> missionGuideHighlights = [];
+    readonly List<TutorialHighlight> missionGuideHighlights = [];
     float detailingGuideRetry;
 
-    public IReadOnlyList<(UiRect Target, string Caption)> MissionGuide => missionGuideHighlights;
+    public IReadOnlyList<TutorialHighlight> MissionGuide => missionGuideHighlights;
 
     static bool AwaitsCarCare => StoryMissionFlow.IsAwaiting(MissionStageType.CarCare);
     static bool AwaitsRims => StoryMissionFlow.IsAwaiting(MissionStageType.FitRims);
@@ -133,14 +134,12 @@ public sealed partial class GarageScreenView
 
     void Highlight(UiRect target, string caption = null)
     {
-        if (target == null) return;
-        // Awaits TutorialHighlighter: Show(target, caption, dismissOnClick: false, padding: 10), and keep the highlight with the entry
-        missionGuideHighlights.Add((target, caption));
+        if (TutorialHighlighter.Show(target, caption) is { } highlight) missionGuideHighlights.Add(highlight);
     }
 
     void DismissMissionGuide()
     {
-        // Awaits TutorialHighlighter: Dismiss each highlight
+        foreach (TutorialHighlight highlight in missionGuideHighlights) highlight.Dismiss();
         missionGuideHighlights.Clear();
     }
 

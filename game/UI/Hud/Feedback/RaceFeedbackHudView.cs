@@ -92,6 +92,8 @@ public sealed partial class RaceFeedbackHudView : Component
     public void Announce(string title, string detail, FeedbackTone tone, float holdSeconds) =>
         banner.Show(title, detail, tone, AlertBanner.Priority.State, holdSeconds);
 
+    public void HideBanner() => banner.HideImmediate();
+
     protected override void OnDestroy() => Unbind();
 
     static FeedbackMode ResolveMode(RaceConfig config) => config switch

@@ -34,7 +34,9 @@ public sealed partial class RacingHudScreenView
 
     void UpdateSidePause()
     {
-        sidePauseButton.Node.Active = sidePauseMode && !sidePaused && !sidePauseLeaving && !introHudHidden && IsRacing;
+        // A lesson that has stopped the clock for a card would find it running after the pause.
+        bool teaching = NitroLessonDirector.Instance is { BeatRunning: true } or { CurrentStep: NitroLessonDirector.Step.Done };
+        sidePauseButton.Node.Active = sidePauseMode && !teaching && !sidePaused && !sidePauseLeaving && !introHudHidden && IsRacing;
         if (!Input.WasPressed(Key.Escape) && !Input.WasPressed(PadButton.East) && !Input.WasPressed(PadButton.Start)) return;
         if (sidePaused) CloseSidePause();
         else if (!Input.WasPressed(PadButton.East)) OpenSidePause();

@@ -1,3 +1,5 @@
+using Vantor.Story;
+
 namespace Vantor.UI.Hud;
 
 // What the driving lessons ask of the HUD. Outside them it shows none of it.
@@ -30,7 +32,7 @@ public sealed partial class RacingHudScreenView
 
     public void AnnounceTutorial(string title, string detail, FeedbackTone tone, float seconds)
     {
-        if (tutorialMode) raceFeedback.Announce(title, detail, tone, seconds);
+        if (tutorialMode || MapCareerEvents.IsNitroLesson(StoryRaceContext.Active)) raceFeedback.Announce(title, detail, tone, seconds);
     }
 
     public void ShowTutorialChase(string rivalName, float gap, float closingRate, Node rival) =>

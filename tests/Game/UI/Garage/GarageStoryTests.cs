@@ -24,7 +24,7 @@ public sealed class GarageStoryTests() : GarageTest("--save new")
                 paidFor.Add(Garage.Current);
                 Pay().Wait(1.5f);
             }
-            else if (!Done && Garage.MissionGuide is [var (target, _), ..]) Player.CheckScreen().Tap(target.Node);
+            else if (!Done && Garage.MissionGuide is [{ Target: var target }, ..]) Player.CheckScreen().Tap(target.Node);
         }
         Assert.True(Done, $"The guide ended at stage {StoryMissionFlow.StageIndex}.");
         Assert.Equal([GarageView.PaintMenu, GarageView.Performance], paidFor);

@@ -92,9 +92,10 @@ public sealed partial class PostRaceScreenView
 
     void PlayOutcomeScene()
     {
-        // Awaits MapCareerEvents.PlayTrigger: with a PendingOutcomeEvent, SetSheetShown(false), play its trigger, and OfferTuneUp after
+        var (eventId, trigger) = (StoryRaceContext.PendingOutcomeEvent, StoryRaceContext.PendingOutcomeTrigger);
         (StoryRaceContext.PendingOutcomeEvent, StoryRaceContext.PendingOutcomeTrigger) = (null, null);
-        OfferTuneUp();
+        if (MapCareerEvents.HasTrigger(eventId, trigger)) SetSheetShown(false);
+        MapCareerEvents.PlayTrigger(eventId, trigger, OfferTuneUp);
     }
 
     void OfferTuneUp()

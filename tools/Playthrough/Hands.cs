@@ -1,0 +1,97 @@
+using Vantor.Race;
+using Vantor.UI.Hud;
+using Vantor.Vehicle;
+
+namespace Vantor.Tools;
+
+/// <summary>Drives the player's car with one device, through the same inputs as a person: steering, slides, nitro and passing.</summary>
+public sealed class Hands(ScriptedPlayer player, InputDevice device)
+{
+    const float PassingReach = 28f, PassingLane = 2f, LaneSpeed = 2.5f;    // metres, and metres a second
+    const float StraightCurvature = 0.006f, KeyDeadBand = 0.04f, LeastPush = 0.15f, SlideKeyBias = 0.3f;
+
+    SimpleDriver adviser;
+
+    /// <summary>0 takes corners on grip, 1 in a full slide.</summary>
+    public float Slide { get; set; } = 1f;
+
+    public bool FiresNitro { get; set; } = true;
+
+    /// <summary>When set, the steering that is held in place of the right one.</summary>
+    public float? Blunder { get; set; }
+
+    /// <summary>Holds the controls for one frame.</summary>
+    public void Drive()
+    {
+        CarController_V2 car = GameManager.Instance.PlayerCar;
+        if (adviser.OrNull()?.Node != car.Node) adviser = car.Node.Add(new SimpleDriver { advisesOnly = true });
+        adviser.cornerBias = Slide;
+        adviser.lane = Maths.MoveTowards(adviser.lane, FreeLane(car), LaneSpeed * Time.Frame);
+        bool straight = Math.Abs(car.UpcomingCurvature) < StraightCurvature;
+        if (FiresNitro && straight && car is { NitroEnabled: true, NitroActivationLocked: false, Nitro: { ReadyShots: > 0, Active: false } })
+            FireNitro();
+        else Hold(car, Blunder ?? adviser.Advice.X, adviser.Advice.Y);
+        player.Frame();
+    }
+
+    public void FireNitro()
+    {
+        if (device == InputDevice.Keys) player.Press(Key.LeftShift);
+        else if (device == InputDevice.Gamepad) player.Press(PadButton.RightShoulder);
+        else
+        {
+            LetGo();
+            player.TapAt(RacingHudScreenView.Current.NitroButtonRect.ScreenRect.Center);
+        }
+    }
+
+    /// <summary>Answers whatever waits for a tap anywhere.</summary>
+    public void Confirm()
+    {
+        LetGo();
+        if (device == InputDevice.Keys) player.Press(Key.Enter);
+        else if (device == InputDevice.Gamepad) player.Press(PadButton.South);
+        else player.TapAt((Vector2)Screen.Size * new Vector2(0.5f, 0.45f));
+    }
+
+    public void LetGo()
+    {
+        if (Input.Fingers is [var finger, ..]) player.Touch(PointerAction.Up, finger.Position);
+        Input.ReleaseAll();
+    }
+
+    static float FreeLane(CarController_V2 car)
+    {
+        CarController_V2 ahead = RaceSession.Instance.Entrants.Select(entrant => entrant.Car.OrNull())
+            .Where(other => other != null && other != car && Gap(other) is > -PassingReach / 4f and < PassingReach).MinBy(Gap);
+        return ahead == null ? 0f : PassingLane * -Maths.Sign(ahead.LateralOffset - 0.5f * car.LateralOffset);
+
+        float Gap(CarController_V2 other) => car.Road.SignedDistanceDelta(car.RoadDistance, other.RoadDistance);
+    }
+
+    void Hold(CarController_V2 car, float thumb, float bias)
+    {
+        var profiles = SteerInputProfileSettings.LoadDefault();
+        float steering = profiles.touch.ApplyCurve(thumb);
+        if (device == InputDevice.Gamepad)
+        {
+            Input.SendAxis(PadAxis.LeftX, profiles.gamepad.InvertCurve(steering));
+            Input.SendAxis(PadAxis.LeftY, Math.Max(bias, LeastPush));
+        }
+        else if (device == InputDevice.Keys) HoldKeys(steering, car.SteeringInput, bias);
+        else if (RacingHudScreenView.Current?.SteeringJoystick is { } bar)
+        {
+            // A finger that landed on something else is lifted and set down again.
+            var action = !Input.IsPointerHeld ? PointerAction.Down : UISteeringJoystick.IsPressed ? PointerAction.Move : PointerAction.Up;
+            Input.SendPointer(new PointerInput(0, action, bar.PixelFor(thumb, bias)));
+        }
+    }
+
+    static void HoldKeys(float wanted, float steering, float bias)
+    {
+        bool right = wanted > Math.Max(steering, KeyDeadBand), left = wanted < Math.Min(steering, -KeyDeadBand);
+        Input.SendKey(Key.D, right);
+        Input.SendKey(Key.A, left);
+        Input.SendKey(Key.W, bias > SlideKeyBias || !(left || right));
+    }
+}

@@ -1,0 +1,127 @@
+using Vantor.Cutscenes;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.Story.Dialogue;
+using Vantor.UI.Framework;
+using Vantor.UI.Hud;
+using Vantor.UI.Race;
+using Vantor.UI.Tutorial;
+
+namespace Vantor.Tools;
+
+/// <summary>A player who does what the game asks: hears scenes out, answers cards, follows guides, drives, and tries again.</summary>
+public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDevice.Pointer)
+{
+    const int MostRetries = 5;
+    const float ReadingSeconds = 0.8f, LineSeconds = 0.1f;
+
+    int retries;
+
+    /// <summary>Raised with a name for each scene, card and screen that is met, while it is in sight.</summary>
+    public event Action<string> Meeting;
+
+    public ScriptedPlayer Player => player;
+    public Hands Hands { get; } = new(player, device);
+
+    /// <summary>Dialogue ids, card titles and screens' names, in order.</summary>
+    public List<string> Met { get; } = [];
+
+    public static bool IsRacing => RacingHudScreenView.Current != null && GameManager.Instance.CurrentState == GameState.Racing;
+
+    /// <summary>Nothing is asked of the player, and nothing is on its way.</summary>
+    public bool IsFree => player.IsSettled && !DialoguePlayer.IsPlaying && !CutsceneRunner.IsActive && !TutorialHighlighter.IsActive
+        && !player.Popups.IsOpen;
+
+    /// <param name="what">Completes "never came to …".</param>
+    public Newcomer CarryOn(Func<bool> reached, string what, float seconds = 900f)
+    {
+        retries = 0;
+        for (float giveUp = Time.UnscaledNow + seconds; !reached(); Act())
+        {
+            if (Time.UnscaledNow > giveUp) throw player.Failure($"Never came to {what}, after {string.Join(", ", Met.TakeLast(8))}");
+        }
+        return this;
+    }
+
+    /// <summary>Until that screen is at rest and leaves the next move to the player.</summary>
+    public Newcomer CarryOnTo(Type screen) => CarryOn(() => player.CurrentScreen == screen && IsFree, screen.Name);
+
+    public void Meet(string name)
+    {
+        Met.Add(name);
+        Meeting?.Invoke(name);
+    }
+
+    void Act()
+    {
+        if (TutorialHighlighter.WaitsForTap) AnswerCard();
+        else if (DialoguePlayer.IsPlaying) HearDialogue();
+        else if (CutsceneRunner.IsActive || (!IsRacing && !player.IsSettled)) Watch();
+        else if (player.Popups.IsOpen) AcceptPopup();
+        else if (IsRacing) Race();
+        else if (TutorialHighlighter.Highlights is [{ Target: not null }, ..]) FollowGuide();
+        else if (player.Navigator.CurrentView is PostRaceScreenView results) LeaveResults(results);
+        else Watch();
+    }
+
+    void Watch()
+    {
+        Hands.LetGo();
+        player.Frame();
+    }
+
+    void Read(string name)
+    {
+        Hands.LetGo();
+        player.Wait(ReadingSeconds);
+        Meet(name);
+    }
+
+    void AnswerCard()
+    {
+        Read(Scenes.Find<TutorialHighlightOverlayView>().MessageTitle.Value);
+        Hands.Confirm();
+    }
+
+    void HearDialogue()
+    {
+        var dialogue = DialoguePlayer.Current;
+        Read(dialogue.Id);
+        while (DialoguePlayer.IsPlaying && DialoguePlayer.Current == dialogue)
+        {
+            Hands.LetGo();
+            player.Wait(LineSeconds);
+            Hands.Confirm();
+        }
+    }
+
+    void AcceptPopup()
+    {
+        Read("popup");
+        player.Press(Key.Enter).Settle();
+    }
+
+    void Race()
+    {
+        var spot = TutorialHighlighter.Highlights.Count > 0 ? TutorialHighlighter.Highlights[0] : null;
+        if (spot?.Caption != null && Time.UnscaledNow - spot.ShownAt < ReadingSeconds) Read(spot.Caption);
+        if (spot is { Active: true, Target: not null }) Hands.FireNitro();
+        else Hands.Drive();
+    }
+
+    void FollowGuide()
+    {
+        Read("guide");
+        if (TutorialHighlighter.Highlights is [{ Target: { } target }, ..] && !DialoguePlayer.IsPlaying) player.Tap(target.Node);
+    }
+
+    void LeaveResults(PostRaceScreenView results)
+    {
+        Hands.Confirm();
+        Read("results");
+        bool lost = results.Result.Primary == ResultAction.Retry;
+        if (lost && ++retries > MostRetries) throw player.Failure($"Lost \"{StoryRaceContext.Active.Title}\" {retries} times");
+        player.Tap("primaryButton");
+        player.WaitUntil(() => player.CurrentScreen != MenuNavigator.PostRace || DialoguePlayer.IsPlaying, "the results to be left");
+    }
+}
