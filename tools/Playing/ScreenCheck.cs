@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.UI;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Tools;
@@ -19,7 +20,7 @@ public static class ScreenCheck
         return
         [
             .. labels.SelectMany(FaultsOf),
-            .. labels.SelectMany((label, i) => labels.Skip(i + 1).Where(above => Overlap(label, above, sight)),
+            .. labels.SelectMany((label, i) => labels.Skip(i + 1).Where(above => !IsOverlaid(label, above) && Overlap(label, above, sight)),
                 (label, above) => $"{label} overlaps {above}"),
             .. sight.Where(seen => LacksPicture(seen.Graphic)).Select(seen => $"The picture of {seen.Graphic.Node.Path} is missing"),
         ];
@@ -63,6 +64,10 @@ public static class ScreenCheck
         float size = text.Layout.FontSize * Vector2.TransformNormal(Vector2.UnitY, text.Rect.ToScreen).Length() / pixelsPerUnit;
         if (size < SmallestText - 0.05f) yield return $"{label} is only {size:0.#} units high";
     }
+
+    // A tutorial's caption has its plate drawn by the dim layer, where no rect tells of it.
+    static bool IsOverlaid(Label below, Label above) =>
+        above.Text.Canvas.SortingOrder == CanvasOrder.Tutorial && below.Text.Canvas != above.Text.Canvas;
 
     static bool Overlap(Label below, Label above, List<Seen> sight)
     {

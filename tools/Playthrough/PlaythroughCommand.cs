@@ -1,23 +1,46 @@
-using Vantor.Story;
-using Vantor.Race;
-
 namespace Vantor.Tools;
 
+/// <summary>Plays the season as a new player, with a picture of every scene, card and screen on the way, and sheets of them.</summary>
 public sealed class PlaythroughCommand : ICommand
 {
+    const int SheetColumns = 6, PicturesASheet = 12;
+
     public string Name => "playthrough";
-    public string Usage => "FOLDER";
+    public string Usage => "FOLDER [--from STEP] [--steps N] [--device pointer|keys|gamepad] [--starter Citizen] [--size 486x972] [--blind]";
 
     public int Run(Arguments arguments)
     {
+        if (arguments.Words is not [var folder]) throw new UsageException("./tool playthrough " + Usage);
         if (!ContentCommand.BuildStale()) return 1;
-        Screen.Size = new(486, 972);
-        var driver = new Newcomer(ScriptedPlayer.Boot("--screen Garage"), arguments.Get("device", InputDevice.Pointer));
-        int n = 0;
-        driver.Meeting += name => { Console.WriteLine($"{Time.UnscaledNow:0.0} {name} {GameManager.Instance.PlayerCar?.RoadDistance}"); if (arguments.Has("pic")) driver.Player.SavePicture($"/tmp/career/a/{n++:000}.png"); };
-        StoryMissionFlow.Start(PrologueProgress.PendingMission);
-        object last = null;
-        driver.CarryOn(() => { var d = DrivingTutorialDirector.Instance; var now = (d.LessonIndex, d.Phase, d.Lessons.ElementAtOrDefault(d.LessonIndex)?.DriftPoints >= 20); if (!now.Equals(last)) { driver.Meet(now.ToString()); } last = now; return driver.Met.Contains("intro.delivered"); }, "end", 240f);
-        return 0;
+        Directory.CreateDirectory(folder);
+        (Screen.Size, Log.ConsoleLevel) = (arguments.Get("size", new Int2(486, 972)), LogLevel.Warning);
+        using var log = new LogCapture();
+        using var season = new Playthrough(
+            arguments.Get<string>("from", null), arguments.Get("device", InputDevice.Pointer), arguments.Get("starter", "Citizen"));
+        List<Texture> pictures = [];
+        season.Newcomer.Meeting += Note;
+        try
+        {
+            season.Enter();
+            for (int left = arguments.Get("steps", int.MaxValue); left > 0 && season.CanGoOn; left--) season.PlayNextStep();
+            Console.WriteLine(season.NextStep == null ? "The season is over." : $"Stopped before \"{season.NextStep}\".");
+        }
+        catch (PlayException stuck)
+        {
+            Log.Error(stuck.Message);
+            Note("stuck");
+        }
+        foreach (var (index, sheet) in pictures.Chunk(PicturesASheet).Index())
+            Png.Write(Path.Combine(folder, $"sheet-{index:00}.png"), Pictures.Sheet(sheet, SheetColumns));
+        return log.Errors.Count == 0 ? 0 : 1;
+
+        void Note(string name)
+        {
+            Console.WriteLine($"{season.Newcomer.Met.Count:000} {Time.UnscaledNow,6:0} s  {name}");
+            if (arguments.Has("blind")) return;
+            pictures.Add(season.Newcomer.Player.Picture());
+            string file = string.Concat(name.Select(letter => char.IsAsciiLetterOrDigit(letter) ? letter : '-'));
+            Png.Write(Path.Combine(folder, $"{season.Newcomer.Met.Count:000}-{file}.png"), pictures[^1]);
+        }
     }
 }

@@ -34,14 +34,14 @@ public sealed partial class TutorialHighlighter : Component
     /// <summary>Every Show answers null when it has nothing to point at, or the overlay cannot be built.</summary>
     public static TutorialHighlight Show(UiRect target, string caption = null, bool dismissOnClick = false, float padding = UsualPadding,
         float fadeInSeconds = 0f, bool silentBlock = false) => target == null ? null : Add(new()
-    {
-        Target = target,
-        Caption = caption,
-        DismissOnClick = dismissOnClick,
-        Padding = padding,
-        FadeInSeconds = fadeInSeconds,
-        SilentBlock = silentBlock,
-    });
+        {
+            Target = target,
+            Caption = caption,
+            DismissOnClick = dismissOnClick,
+            Padding = padding,
+            FadeInSeconds = fadeInSeconds,
+            SilentBlock = silentBlock,
+        });
 
     public static TutorialHighlight Show(
         Renderer renderer, string caption = null, Camera camera = null, bool dismissOnClick = false, float padding = UsualPadding) =>

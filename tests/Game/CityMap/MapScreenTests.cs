@@ -44,7 +44,8 @@ public sealed class MapScreenTests : SceneTest
         Vector3 focus = visit.Presenter.CameraRig.Focus;
         Swipe(visit, new Vector2(-0.1f, 0.05f));
         Assert.True(Vector3.Distance(focus, visit.Presenter.CameraRig.Focus) > 50f);
-        visit.Player.Tap(id).Wait(0.5f).Tap("START").WaitFor(MenuNavigator.RacingHud, 60f);
+        visit.Player.Tap(id).Wait(0.5f).Tap("START");
+        new Newcomer(visit.Player).CarryOnTo(MenuNavigator.RacingHud);
         Assert.Equal(id, StoryRaceContext.Active.MapEventId ?? StoryRaceContext.Active.MissionId);
     }
 

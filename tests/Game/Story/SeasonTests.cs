@@ -3,62 +3,23 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Save;
 using Vantor.Story;
+using Vantor.Tools;
 
 namespace Vantor.Tests.Story;
 
 public sealed class SeasonTests : CareerTest
 {
-    // After each step: the stars exactly; Silver, workshop points and level at the least.
-    static readonly (string Step, int Stars, int Silver, int Points, int Level)[] Path =
-    [
-        ("intro_01_first_day", 0, 1800, 0, 1),
-        ("intro_02_first_run", 1, 1800, 0, 1),
-        ("garage revealed", 1, 1800, 0, 1),
-        ("intro_03_first_upgrade", 1, 1870, 0, 1),
-        ("s1.kit.tow_job", 2, 1870, 120, 1),
-        ("s1.kit.race_yourself", 3, 2590, 300, 1),
-        ("redline_01_kenjis_challenge", 3, 3590, 300, 2),
-        ("paint tour and name", 3, 5090, 300, 2),
-        ("s1.kit.lower_turnout", 5, 6300, 641, 3),
-        ("s1.kit.stage1_workshop_job", 6, 7020, 821, 3),
-        ("s1.kit.derodu_drift_practice", 7, 7020, 941, 3),
-        ("stage 1", 7, 7020, 461, 3),
-        ("s1.kit.stage1_complete", 8, 7020, 581, 3),
-        ("s1.kit.nitro_practice", 9, 7020, 701, 3),
-        ("s1.story.two_invitations", 9, 7020, 701, 3),
-        ("s1.cup.drift_qf", 10, 8060, 1116, 3),
-        ("s1.sprint.race1", 11, 9260, 1566, 3),
-        ("side work to 13", 13, 10_200, 1904, 4),
-        ("s1.cup.drift_sf", 14, 11_060, 2308, 4),
-        ("stage 2", 14, 10_140, 0, 4),
-        ("s1.sprint.race2", 15, 10_840, 408, 4),
-        ("side work to 17", 17, 11_780, 746, 4),
-        ("s1.cup.drift_final", 18, 12_720, 1254, 4),
-        ("s1.sprint.race3", 19, 19_030, 1813, 5),
-        ("side work to 21", 21, 19_970, 2151, 5),
-        ("s1.story.perfect_apex_meeting", 22, 19_970, 2601, 5),
-        ("s1.rival.reina_race", 23, 21_100, 3145, 5),
-        ("s1.rival.ren_battle", 24, 23_570, 3801, 6),
-        ("side work to 25", 25, 24_040, 3970, 6),
-        ("stage 3", 25, 24_040, 370, 6),
-        ("s1.story.shun_final_battle", 26, 25_380, 982, 6),
-        ("s1.final.goro_battle", 27, 27_610, 1668, 7),
-        ("s1.final.kaito_battle", 28, 29_720, 2344, 7),
-    ];
-
     static string OpenRegions => string.Join(' ', MapCareerEvents.Regions.Select(region => region.Id).Where(MapCareerEvents.RegionOpen));
 
     [Fact]
     public void ANewPlayerReachesTheEndOfTheSeason()
     {
-        Assert.Equal(Path.Select(row => row.Step), SeasonWalk.Steps().Select(step => step.Name));
-        foreach (var (step, expected) in SeasonWalk.Steps().Zip(Path))
+        Assert.Equal(SeasonPath.Marks.Select(row => row.Step), SeasonWalk.Steps().Select(step => step.Name));
+        foreach (var (step, expected) in SeasonWalk.Steps().Zip(SeasonPath.Marks))
         {
             Assert.False(MapCareerEvents.StoryComplete);
             step.Play();
-            var reached = (step.Name, CareerStars.Total, Math.Min(StoryEconomy.Cash, expected.Silver),
-                Math.Min(WorkshopPoints.Balance, expected.Points), Math.Min(StoryEconomy.Level, expected.Level));
-            Assert.Equal(expected, reached);
+            Assert.Equal(expected, expected.Reached);
         }
 
         Assert.True(MapCareerEvents.StoryComplete && SideWork.PostSeason && StoryMissions.CampaignComplete);

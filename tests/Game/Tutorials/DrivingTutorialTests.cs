@@ -1,8 +1,9 @@
+using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Tools;
-using Vantor.UI.Framework;
 using Vantor.UI.Tutorial;
+using static Vantor.Story.DrivingTutorialDirector;
 
 namespace Vantor.Tests.Tutorials;
 
@@ -11,21 +12,74 @@ public sealed class DrivingTutorialTests : SceneTest
     static DrivingTutorialDirector Director => DrivingTutorialDirector.Instance;
 
     [Theory]
-    [InlineData(InputDevice.Pointer, "TAP TO DRIVE")]
-    [InlineData(InputDevice.Keys, "PRESS TO DRIVE")]
-    [InlineData(InputDevice.Gamepad, "PRESS TO DRIVE")]
-    public void The_first_drive_is_delivered_with_any_one_device(InputDevice device, string prompt)
+    [InlineData(InputDevice.Keys)]
+    [InlineData(InputDevice.Gamepad)]
+    public void The_first_drive_is_delivered_without_a_pointer(InputDevice device)
     {
         Newcomer driver = FirstDay(device);
-        driver.Meeting += name => Assert.True(name != "STEER" || driver.Player.Sees(prompt));
+        driver.Meeting += name => Assert.True(name != "STEER" || driver.Player.Sees("PRESS TO DRIVE"));
 
-        driver.CarryOn(() => driver.Met.Contains("intro.delivered") || driver.Player.Sees("customer") && Delivered(), "the delivery", 240f);
+        driver.CarryOn(() => StoryMissionFlow.StageIndex == 3, "the delivery", seconds: 120f);
 
-        Assert.Equal(["STEER", "RED WALLS", "DRIFT"], driver.Met.Intersect(["STEER", "RED WALLS", "DRIFT", "NOT DELIVERED", "results"]));
-        Assert.Equal((false, 1f), (StorySave.HasProfile, Time.Scale));
+        Assert.Equal(["intro.hired", "intro.controls", "STEER", "RED WALLS", "DRIFT"], driver.Met);
+        Assert.Equal((false, 0, 1f), (StorySave.HasProfile, StoryEconomy.Cash, Time.Scale));
     }
 
-    static bool Delivered() => false;
+    [Fact]
+    public void A_clumsy_driver_is_prompted_and_put_back_until_the_rival_is_passed()
+    {
+        Newcomer driver = FirstDay();
+        ScriptedPlayer player = driver.Player;
+        driver.CarryOn(() => driver.Met.Contains("STEER"), "the first card");
+        player.WaitForText("HOLD TO GO", seconds: 30f);
+
+        CornerLesson first = Director.Lessons[0];
+        driver.CarryOn(() => Distance > first.Entry, "the first corner").Hands.Blunder = 1f;
+        driver.CarryOn(() => Distance < first.Entry, "the rewind", seconds: 10f).Hands.Blunder = null;
+        Assert.InRange(Distance, first.Checkpoint - 1f, first.Checkpoint + 1f);
+        driver.Hands.LetGo();
+        player.WaitForText("STAY OFF THE RED").WaitForText("HOLD TO GO").Wait(3f);
+        Assert.Equal((0f, 0.7f), (Time.Scale, Director.PowerShare));
+
+        driver.Hands.Slide = -1f;
+        CornerLesson drift = Director.Lessons[2];
+        driver.CarryOn(() => Distance > drift.Exit, "the drift's end").CarryOn(() => Distance < drift.Entry, "the rewind", seconds: 5f);
+        Assert.Equal(2, Director.LessonIndex);
+
+        driver.Hands.Slide = 1f;
+        driver.CarryOn(() => Director.Phase == ChasePhase.Resist, "the rival").Hands.LetGo();
+        player.WaitForText("CATCH UP", seconds: 60f);
+        driver.CarryOn(() => StoryMissionFlow.StageIndex == 3, "the delivery", seconds: 120f);
+        Assert.False(player.Wait(1f).Sees("HOLD TO GO") || TutorialHighlighter.IsActive);
+    }
+
+    [Fact]
+    public void Finishing_without_the_pass_starts_the_drive_again()
+    {
+        Newcomer driver = FirstDay();
+        driver.CarryOn(() => driver.Met.Contains("STEER"), "the first card").Player.Wait(0.5f);
+
+        FinishLineTrigger.Instance.FinishEarly(RaceEndCause.FinishLine);
+        driver.CarryOn(() => driver.Met.Count(name => name == "STEER") == 2, "the second start", seconds: 40f);
+
+        Assert.Contains("NOT DELIVERED", driver.Met);
+        Assert.Equal(0, StoryMissions.SavedStageIndex(StoryMissionFlow.ActiveMission));
+    }
+
+    [Fact]
+    public void A_replay_pays_nothing_and_ends_with_its_own_card()
+    {
+        var driver = new Newcomer(ScriptedPlayer.Boot("--screen Sample --save prologue-done"));
+        int silver = StoryEconomy.Cash;
+        Assert.True(DrivingTutorialRace.Replay());
+        Assert.False(DrivingTutorialRace.Replay());
+
+        driver.CarryOn(() => GameManager.Instance.CurrentState == GameState.Finished, "the finish").Player.WaitForText("TUTORIAL COMPLETE");
+
+        Assert.Equal(silver, StoryEconomy.Cash);
+    }
+
+    static float Distance => GameManager.Instance.PlayerCar.RaceDistance;
 
     static Newcomer FirstDay(InputDevice device = InputDevice.Pointer)
     {

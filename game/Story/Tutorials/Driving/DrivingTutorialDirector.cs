@@ -58,7 +58,7 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
         if (!session) return;
         if (!car.IsAlive() || !DrivingTutorialRace.IsActive) EndSession();
         else if (game.CurrentState != GameState.Racing || game.FinishPresentationActive || flow is { IsDone: false }) return;
-        else if (pacing.NoticesIdling(car)) Restart(TutorialPacing.WaitForThumb(() => session, Lesson?.Demo ?? default));
+        else if (pacing.NoticesIdling(car)) Restart(pacing.Nudge(Lesson?.Demo ?? default));
         else if (lessonsRunning) WatchLesson();
     }
 

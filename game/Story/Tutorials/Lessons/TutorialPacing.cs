@@ -14,7 +14,7 @@ public sealed class TutorialPacing
     public const float SpotPadding = 16f;
 
     const float StumbleScale = 0.3f, StumbleSeconds = 0.18f;
-    const float IdleSpeed = 3f, IdleSeconds = 0.8f;
+    const float IdleSpeed = 3f, IdleSeconds = 0.8f, CoastingSeconds = 4f;
 
     bool tapped;
     float idleSeconds;
@@ -77,11 +77,20 @@ public sealed class TutorialPacing
         CarAudioDuck.Target = 1f;
     }
 
-    /// <summary>Asked once a frame: true when the car has come to stand with nobody holding the controls.</summary>
+    /// <summary>Asked once a frame: true when nobody has held the controls for a while, or for a moment in a car that stands.</summary>
     public bool NoticesIdling(CarController_V2 car)
     {
-        idleSeconds = UISteeringJoystick.IsPressed || car.ActualSpeed >= IdleSpeed ? 0f : idleSeconds + Time.Frame;
-        return idleSeconds >= IdleSeconds;
+        idleSeconds = UISteeringJoystick.IsPressed ? 0f : idleSeconds + Time.Frame;
+        return idleSeconds >= (car.ActualSpeed < IdleSpeed ? IdleSeconds : CoastingSeconds);
+    }
+
+    /// <summary>Holds the race until the player takes the controls.</summary>
+    public IEnumerator Nudge(TutorialGestureKind demo)
+    {
+        yield return EaseToStop();
+        yield return WaitForThumb(static () => true, demo);
+        yield return EaseTimeIn();
+        idleSeconds = 0f;
     }
 
     public IEnumerator EaseToStop()

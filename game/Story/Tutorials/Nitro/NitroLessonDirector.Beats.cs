@@ -68,11 +68,9 @@ public sealed partial class NitroLessonDirector
             tank?.SetBankCharge(0f);
         });
         yield return pacing.Card("NOT ENOUGH DRIFT", "Drift between the blue lines.\nA long slide fills the nitro button.", "TAP TO TRY AGAIN");
-        yield return WaitForThumb();
+        yield return TutorialPacing.WaitForThumb(() => tank != null, TutorialGestureKind.None);
         yield return pacing.EaseTimeIn();
     }
-
-    IEnumerator WaitForThumb() => TutorialPacing.WaitForThumb(() => tank != null, TutorialGestureKind.None);
 
     IEnumerator PlayScene(string trigger) => MapCareerEvents.PlayTriggerAndWait(eventId, trigger);
 }

@@ -58,7 +58,7 @@ public sealed partial class NitroLessonDirector : Component
     {
         if (config != null && config != StoryRaceContext.Active) Node.Destroy();
         else if (tank == null || !car.IsAlive() || BeatRunning || game.CurrentState != GameState.Racing) return;
-        else if (pacing.NoticesIdling(car)) Run(WaitForThumb());
+        else if (pacing.NoticesIdling(car)) Run(pacing.Nudge(TutorialGestureKind.None));
         else if (CurrentStep == Step.Charge1) WatchFirstCharge();
         else if (CurrentStep == Step.Boost1) WatchFirstBoost();
         else if (CurrentStep == Step.Charge2) WatchSecondCharge();

@@ -24,6 +24,9 @@ public sealed partial class VuviriCityMapScreenView
     int openPin = -1;
     float selectionProgress;
 
+    /// <summary>The event or opening mission whose card is open, or null.</summary>
+    public string SelectedId => selectedMission;
+
     bool CardWanted => selectedMission != null || ShowingGarageCard;
     float CardBlend => Maths.SmoothStep(selectionProgress);
     int SelectedPin => selectedMission == null ? -1 : openPin;

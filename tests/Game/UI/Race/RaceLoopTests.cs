@@ -150,7 +150,7 @@ public sealed class RaceLoopTests : SceneTest
     // The tune-up offer and the day's missions may come in between.
     static void GoOn(ScriptedPlayer player, Type origin)
     {
-        player.WaitUntil(() => player.CurrentScreen != MenuNavigator.PostRace, "the results to be left").Settle();
+        TapOnUntil(player, () => player.CurrentScreen != MenuNavigator.PostRace).Settle();
         for (int stops = 0; stops < 4 && player.CurrentScreen != origin; stops++) player.Back().Wait(2f);
         player.WaitFor(origin);
     }

@@ -1,0 +1,106 @@
+using Vantor.Audio;
+using Vantor.Engine.UI;
+using Vantor.Story;
+using Vantor.Tools;
+using Vantor.UI.Tutorial;
+using static Vantor.Story.TutorialStepAdvanceMode;
+
+namespace Vantor.Tests.Tutorials;
+
+public sealed class OverlayTests : SceneTest
+{
+    readonly ScriptedPlayer player;
+
+    public OverlayTests() => player = ScriptedPlayer.Boot("--screen Sample --save mid");
+
+    [Fact]
+    public void Only_the_lit_control_can_be_pressed()
+    {
+        var (lit, dark) = (NewButton(new(-200f, 0f)), NewButton(new(200f, 0f)));
+        var (presses, denials) = (new List<string>(), 0);
+        lit.Clicked += () => presses.Add("lit");
+        dark.Clicked += () => presses.Add("dark");
+        Action<UICue> listen = cue => denials += cue == UICue.Denied ? 1 : 0;
+        UIAudio.Played += listen;
+        TutorialHighlight highlight = TutorialHighlighter.Show(lit.Node.Rect(), "THIS ONE", dismissOnClick: true);
+
+        player.WaitForText("THIS ONE").TapAt(dark.Node.Rect().ScreenRect.Center).Tap(lit.Node).Wait(0.5f);
+
+        UIAudio.Played -= listen;
+        Assert.Equal(["lit"], presses);
+        Assert.Equal((1, false, false), (denials, highlight.Active, TutorialHighlighter.IsActive));
+    }
+
+    [Fact]
+    public void A_steady_spotlight_allocates_nothing_and_goes_with_its_target()
+    {
+        Button button = NewButton(default);
+        TutorialHighlight highlight = TutorialHighlighter.Show(button.Node.Rect(), "HERE");
+        TutorialHighlighter.ShowGesture(TutorialGestureKind.HoldUpLeft);
+        var mask = Scenes.Find<TutorialSpotlightGraphic>();
+        void Frames()
+        {
+            for (int i = 0; i < 150; i++) _ = (player.Frame(), mask.Mesh);
+        }
+        Frames();
+        Assert.Equal(0, AllocatedBy(Frames));
+
+        button.Node.Destroy();
+        player.Wait(0.1f);
+        Assert.False(highlight.Active);
+    }
+
+    [Fact]
+    public void A_wipe_calls_back_once_while_it_covers()
+    {
+        List<Rect> covers = [];
+        TutorialHighlighter.WipeScreen(() => covers.Add(Scenes.Find<TutorialHighlightOverlayView>().ScreenFade.Rect.ScreenRect), 0f, 0.1f, 0.2f);
+        player.Wait(1f);
+        Assert.Equal([new Rect(Vector2.Zero, Screen.Size)], covers);
+        Assert.False(TutorialHighlighter.IsScreenFading);
+    }
+
+    [Fact]
+    public void A_note_is_shown_once_and_not_tapped_away_unread()
+    {
+        string signal = TutorialSignals.PerformanceStageCompleted(3);
+        ContextualTutorialService.ResetProgress();
+        TutorialEventBus.Publish(signal);
+        Assert.True(player.Press(Key.Enter).Wait(0.5f).Sees("A NOTE FROM ZARUZA"));
+
+        player.Press(PadButton.South).Restart("--screen Sample --notes");
+        TutorialEventBus.Publish(signal);
+        Assert.False(ContextualTutorialService.IsRunning);
+    }
+
+    [Fact]
+    public void A_tutorial_without_its_target_gives_way_and_resumes_where_it_stood()
+    {
+        ContextualTutorialService.Listen(
+        [
+            Tutorial("tour", "go", new() { message = "one", advanceMode = SignalReceived, completionSignal = "next" },
+                new() { message = "two", targetId = "door" }),
+            Tutorial("aside", "next", new TutorialStepDefinition { message = "aside", advanceMode = TapAnywhere }),
+        ]);
+        TutorialEventBus.Publish("go");
+        TutorialEventBus.Publish("next");
+        player.WaitForText("aside").Wait(0.5f).TapAnywhere().Wait(0.5f);
+        Assert.Equal((true, false), (ContextualTutorialService.IsRunning, TutorialHighlighter.IsActive));
+
+        Button door = NewButton(default);
+        door.Node.Add(new TutorialTarget { targetId = "door" });
+        player.WaitForText("two").Tap(door.Node);
+        Assert.Equal(["aside", "tour"], ContextualTutorialService.CompletedIds[^2..]);
+    }
+
+    static TutorialDefinition Tutorial(string id, string signal, params TutorialStepDefinition[] steps) =>
+        new() { id = id, triggerSignal = signal, steps = [.. steps] };
+
+    static Button NewButton(Vector2 at)
+    {
+        var node = new Node("button", Canvas.Create("test", sortingOrder: 100).Node);
+        node.Rect().Position = at;
+        node.Add(new Image { Touchable = true });
+        return node.Add<Button>();
+    }
+}

@@ -1,0 +1,83 @@
+using Vantor.App;
+using Vantor.Story;
+using Vantor.UI.CityMap;
+using Vantor.UI.Framework;
+
+namespace Vantor.Tools;
+
+// What the player does in each step, where the game does not lead them by the hand.
+public sealed partial class Playthrough
+{
+    const int MostPins = 40;
+
+    bool MapIsCalm => Player.Navigator.CurrentView is VuviriCityMapScreenView { BeatActive: false, MapRevealPlaying: false } && Newcomer.IsFree;
+
+    /// <summary>Null for a step that the game cannot be played through yet.</summary>
+    Action WayThrough(string step) => step switch
+    {
+        PrologueProgress.FirstDayMissionId => null,
+        PrologueProgress.FirstRunMissionId => FirstRun,
+        "garage revealed" => () => Newcomer.CarryOn(() => EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.MaintenanceBriefingSeen), step),
+        PrologueProgress.FirstUpgradeMissionId => () => CarryOnToMap(() => PrologueProgress.MissionDone(step)),
+        PrologueProgress.VurovMissionId => Vurov,
+        MapCareerEvents.Stage1CompleteId => () => PlayEvent(step, until: () => MapCareerEvents.IsDone(step)),
+        MapCareerEvents.NitroPracticeId => () => CarryOnToMap(() => MapCareerEvents.IsDone(step)),
+
+        // Awaits PartsRunDirector: play these like any event, hauling with care
+        MapCareerEvents.CollectId or MapCareerEvents.PartsRunId => null,
+
+        // Awaits DriftBattlePrototypeController: play these like any event, through the zones
+        MapCareerEvents.DriftPracticeId or "s1.cup.drift_qf" or "s1.cup.drift_sf" or "s1.cup.drift_final" => null,
+        _ when step.StartsWith("side work") => SideStars,
+        _ when MapCareerEvents.Find(step) != null => () => PlayEvent(step),
+        _ => null,
+    };
+
+    void FirstRun()
+    {
+        StartPin(PrologueProgress.FirstRunMissionId);
+        Newcomer.CarryOn(() => PrologueProgress.MissionDone(PrologueProgress.FirstRunMissionId), "the first run's end");
+        Require(StorySave.Data.firstRunBestSeconds > 0f, "The first run's time was not kept");
+    }
+
+    void Vurov()
+    {
+        StartPin(PrologueProgress.VurovMissionId);
+        Newcomer.CarryOn(() => PrologueProgress.Complete && Player.CurrentScreen == MenuNavigator.VuviriCityMap, "the map after Vurov");
+    }
+
+    void SideStars()
+    {
+        while (StarGates.SideWinGivesStar)
+        {
+            CarryOnToMap(() => true);
+            int wins = SideWork.Data.sideWins;
+            var offer = SideWork.Data.offers.Where(offer => !offer.hot).OrderBy(offer => offer.IsJob).First();
+            PlayEvent(offer.id, until: () => SideWork.Data.sideWins > wins);
+        }
+    }
+
+    void PlayEvent(string id, Func<bool> until = null)
+    {
+        StartPin(id);
+        string last = id == MapCareerEvents.LowerTurnoutId ? MapCareerEvents.TurnoutChaseId : id;
+        if (until != null) Newcomer.CarryOn(until, id);
+        else CarryOnToMap(() => MapCareerEvents.IsDone(last));
+    }
+
+    void CarryOnToMap(Func<bool> done) => Newcomer.CarryOn(() => done() && MapIsCalm, "the map");
+
+    void StartPin(string id)
+    {
+        CarryOnToMap(() => true);
+        Player.Wait(1.5f);
+        CarryOnToMap(() => true);
+        Newcomer.Meet("map");
+        var map = Player.View<VuviriCityMapScreenView>();
+        Player.Tap("storyRow").Wait(1f);
+        for (int i = 0; i < MostPins && map.SelectedId != id; i++) Player.Tap("nextButton").Wait(0.6f);
+        Require(map.SelectedId == id, $"The map has no pin for {id}");
+        Newcomer.Meet(id);
+        Player.TapNow("startButton");
+    }
+}

@@ -1,0 +1,84 @@
+using Vantor.Economy;
+using Vantor.Save;
+using Vantor.Story;
+using Vantor.UI.Framework;
+
+namespace Vantor.Tools;
+
+/// <summary>Plays the season through the real screens and races, by taps and by driving, and checks what each step must leave.</summary>
+public sealed partial class Playthrough : IDisposable
+{
+    readonly Queue<SeasonWalk.Step> steps;
+    readonly string starter;
+
+    /// <param name="from">The step to begin with. Those before it are played by the rules alone.</param>
+    public Playthrough(string from = null, InputDevice device = InputDevice.Pointer, string starter = "Citizen")
+    {
+        BoosterClock.Restart(new StillClock());
+        (steps, this.starter) = (new(SeasonWalk.Steps(starter)), starter);
+        if (from != null && !steps.Any(step => step.Name == from))
+            throw new UsageException($"\"{from}\" is none of: {string.Join(", ", steps.Select(step => step.Name))}.");
+        Newcomer = new Newcomer(ScriptedPlayer.Begin(new Arguments("--screen", "Garage", "--notes")), device);
+        SaveCoordinator.Transact(SaveReason.Debug, () => SkipTo(from));
+    }
+
+    public Newcomer Newcomer { get; }
+    public string NextStep => steps.TryPeek(out var step) ? step.Name : null;
+    public bool CanGoOn => NextStep != null && WayThrough(NextStep) != null;
+
+    ScriptedPlayer Player => Newcomer.Player;
+
+    public void PlayNextStep()
+    {
+        string name = steps.Dequeue().Name;
+        WayThrough(name)();
+        var mark = SeasonPath.Marks.Single(mark => mark.Step == name);
+        Require(mark.Reached == mark, $"Wanted {mark}, but has {mark.Reached}");
+    }
+
+    /// <summary>Closes the game where it stands and opens it again, which must neither lose nor pay anything.</summary>
+    public void Restart()
+    {
+        var before = Purse;
+        Newcomer.Hands.LetGo();
+        Player.Restart("--screen Garage --notes");
+        Enter();
+        Require(before == Purse, $"A restart turned {before} into {Purse}");
+    }
+
+    /// <summary>From the title into the game.</summary>
+    public Playthrough Enter()
+    {
+        Player.Settle();
+        if (PrologueProgress.PendingMission is { } mission) StoryMissionFlow.Start(mission);
+        else Player.Navigator.ResetTo(null, MenuNavigator.VuviriCityMap, SlideDirection.Right);
+        return this;
+    }
+
+    public void Dispose() => BoosterClock.Restart(TimeProvider.System);
+
+    static (int Silver, int Gold, int Points, int Xp, int Stars) Purse =>
+        (StoryEconomy.Cash, ClubEconomy.Gold, WorkshopPoints.Balance, StoryEconomy.Xp, CareerStars.Total);
+
+    void SkipTo(string from)
+    {
+        if (from == null) return;
+        while (NextStep != from) steps.Dequeue().Play();
+        SeasonPlayer.OpenMap();
+    }
+
+    void Require(bool holds, string otherwise)
+    {
+        if (!holds) throw Player.Failure(otherwise);
+    }
+
+    // Shops, missions and hot offers go by the day and the hour.
+    sealed class StillClock : TimeProvider
+    {
+        public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
+
+        public override DateTimeOffset GetUtcNow() => new(2027, 3, 1, 12, 0, 0, TimeSpan.Zero);
+
+        public override long GetTimestamp() => 0;
+    }
+}
