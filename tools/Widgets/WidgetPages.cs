@@ -2,6 +2,7 @@ using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
+using Vantor.Online;
 using Vantor.Story;
 using Vantor.UI.Animation;
 using Vantor.UI.Popups;
@@ -14,14 +15,30 @@ static class WidgetPages
 {
     const int OutOfReach = 30;    // a level
 
-    public static readonly string[] Names = ["Cards", "Choices", "Money", "Light", "Career"];
+    public static readonly string[] Names = ["Cards", "Choices", "Money", "Light", "Career", "Standing"];
 
     static CarDefinition[] Cars => Array.FindAll(ContentRegistry.Cars, car => car.HasTemplate);
 
     public static void Fill(string page, Node root)
     {
-        Action<Node>[] fillers = [Cards, Choices, Money, Light, Career];
+        Action<Node>[] fillers = [Cards, Choices, Money, Light, Career, Standing];
         fillers[Array.IndexOf(Names, page)](root);
+    }
+
+    static void Standing(Node root)
+    {
+        RankedContext.SetStatus(3120, qualified: true);
+        BestRecordRow[] top =
+        [
+            new() { rank = 1, username = "Kaito#0417", value = 83_456 },
+            new() { rank = 2, username = "Sixteen_Letters_#0002", value = 84_020 },
+            new() { rank = 3, username = "<b>Reina#1200", value = 85_999 },
+        ];
+        root.FindInChildren<OnlineRecordsCard>().Show(
+        [
+            new() { track_id = "Vuzezad.s1", rank = 1204, value = 97_310, top = top },
+            new() { kind = "drift", track_id = "Akebi.s2", rank = 1, value = 48_200, top = [new() { rank = 1, is_me = true, value = 48_200 }] },
+        ]);
     }
 
     static void Cards(Node root)

@@ -17,7 +17,7 @@ public sealed class HubCard : Component
 
     protected override int Order => HookOrder.Presentation;
 
-    UiRect Row => field ??= Node.FindInParents<HorizontalCarousel>().Node.Rect();
+    UiRect Row => field ??= (Node.FindInParents<HorizontalCarousel>()?.Node ?? Node).Rect();
 
     protected override void OnLateFrame()
     {

@@ -44,7 +44,7 @@ public sealed partial class SettingsMenuContentView
         bool entered = false;
         PopupService.Instance.Show(new PopupRequest(
             RedeemTitle, "Enter your code.",
-            [new("REDEEM", _ => entered = true), new("CANCEL", validatesInput: false)],
+            [new("REDEEM", _ => entered = true, style: PopupButtonStyle.Act), new("CANCEL", validatesInput: false)],
             new PopupInputDefinition("ENTER CODE", characterLimit: LongestCode, validator: code => code == "" ? "Enter a code." : null),
             closed: _ =>
             {

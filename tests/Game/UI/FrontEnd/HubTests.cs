@@ -1,0 +1,125 @@
+using Vantor.App;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Online;
+using Vantor.Places;
+using Vantor.Save;
+using Vantor.Story;
+using Vantor.Tools;
+using Vantor.UI.Framework;
+using Vantor.UI.FrontEnd;
+using Vantor.UI.Race;
+using Vantor.UI.Widgets;
+
+namespace Vantor.Tests.UI.FrontEnd;
+
+public sealed class HubTests : SceneTest
+{
+    [Theory]
+    [InlineData(30, "<1m")]
+    [InlineData(3599, "59m")]
+    [InlineData(3600, "1h 00m")]
+    [InlineData(7500, "2h 05m")]
+    public void TheWheelCountsDownInMinutes(int seconds, string shown) =>
+        Assert.Equal(shown, MainMenuScreenView.FormatSpinCountdown(TimeSpan.FromSeconds(seconds)));
+
+    [Fact]
+    public void TheWheelsTileAndTheRankFollowWhatThePlayerHas()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save late");
+        WheelSpinWallet.Add(73 - WheelSpinWallet.Spins);
+        Assert.True(player.Sees("WHEEL SPIN") && player.Texts.Contains("73"));
+        WheelSpinWallet.Add(WheelSpinType.TripleSuper, 1);
+        WheelSpinWallet.AcknowledgeSpecialGrant();
+        Assert.True(player.Sees("SUPER SPIN") && !player.Texts.Contains("73"));
+
+        Assert.False(player.Sees(" REP"));
+        RankedContext.SetStatus(9999, qualified: true);
+        Assert.Contains("+1", player.Wait(0.5f).CheckScreen().Texts);
+        RankedContext.SetStatus(10000, qualified: true);
+        Assert.True(player.Sees("MAXED") && player.Sees("DRAGON"));
+    }
+
+    [Theory]
+    [InlineData("prologue-done", "CONTINUE: FOUR HUNDRED")]
+    [InlineData("late", "SEASON COMPLETE")]
+    public void TheStoryCardSaysWhereTheSeasonStands(string save, string status) =>
+        Assert.True(ScriptedPlayer.Boot($"--screen Play --save {save}").CheckScreen().Sees(status));
+
+    [Fact]
+    public void TheRivalsCarStandsOnTheStageOnlyWhileTheStoryIsChosen()
+    {
+        var player = ScriptedPlayer.Boot("--screen Play --save mid");
+        var stage = MenuAreaManager.Instance.AreaFor(typeof(PlayScreenView)).Node.FindInChildren<MenuCarStage>();
+        BotDriverDefinition rival = MapCareerEvents.FaceDriver(MapCareerEvents.FrontStory);
+        Assert.Same(rival, stage.DisplayLivery);
+        player.Tap("ONLINE");
+        Assert.Null(stage.DisplayLivery);
+        player.Back().WaitFor<MainMenuScreenView>();
+        Assert.Same(rival, stage.DisplayLivery);
+        player.Tap("PLAY").WaitFor<PlayScreenView>();
+        player.Navigator.OpenCustomMode();
+        player.Settle();
+        Assert.Null(stage.DisplayLivery);
+    }
+
+    [Fact]
+    public void TheOnlineCardNamesTheWorstTrouble()
+    {
+        var player = ScriptedPlayer.Boot("--screen Play --save mid");
+        Assert.True(player.Sees("OFFLINE"));
+        OnlineStatus.SetServiceSwitches(maintenance: true, 0);
+        player.Tap("MAINTENANCE").Wait(0.5f).Tap("ONLINE").WaitForText("Online Maintenance").Settle().Tap("OK");
+        OnlineStatus.SetUpdateRequired(true);
+        Assert.True(player.Sees("UPDATE GAME") && !player.Sees("MAINTENANCE"));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("--open-held")]
+    public void TheCustomCardIsHeldUntilItIsOpened(string option)
+    {
+        var player = ScriptedPlayer.Boot($"--screen Play --save mid {option}");
+        player.Tap("ONLINE").Wait(0.5f).Tap("CUSTOM").Wait(0.5f).Tap("CUSTOM");
+        if (option == "") player.WaitForText("This feature is coming soon.").View<PlayScreenView>();
+        else player.WaitFor<CustomModeScreenView>();
+    }
+
+    [Fact]
+    public void AfterThePaintTourTheHubAsksForANameAndOpensOnlinePlay()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save prologue-done");
+        EarlyCareerReceipts.Data.earlyCareerReceiptIds.Remove(EarlyCareerReceipts.OnlineIntroSeen);
+        OnboardingStateMachine.Data.requiresExplicitDriverName = true;
+        player.WaitFor<PlayScreenView>().WaitForText("0/16").Settle().CheckScreen();
+        SelectionCard online = player.View<PlayScreenView>().Node.FindInChildren<HorizontalCarousel>().Cards[1];
+
+        player.Back().TapAnywhere();
+        foreach (string refused in (string[])["ab", "9lives", "<b>Mika</b>", "ミカミカ", "Mi ka"])
+        {
+            player.Popups.Top.Content.InputField.Value = "";
+            player.Popups.Top.Content.InputField.Focus();
+            player.Type(refused);
+            Assert.False(player.Popups.Top.Buttons[0].Button.IsUsable, refused);
+        }
+        player.Popups.Top.Content.InputField.Value = "";
+        player.Type("Mika_of_the_mountain").Tap("CONFIRM").WaitForText("Welcome to online racing, Mika_of_the_moun.").Settle();
+        Assert.True(online.IsLocked && EarlyCareerReceipts.OnlineIntroPending);
+
+        player.Tap("CONTINUE").WaitUntil(() => !online.IsLocked, "the online card to open").Wait(1f);
+        if (EarlyCareerReceipts.OnlineIntroPending) player.TapAnywhere();
+        Assert.False(EarlyCareerReceipts.OnlineIntroPending);
+        player.Back().WaitFor<MainMenuScreenView>();
+    }
+
+    [Fact]
+    public void ATakenNameIsAskedForAgainOnlyOnACalmScreen()
+    {
+        var player = ScriptedPlayer.Boot("--screen Play --save mid");
+        LocalPlayerProfile.MarkSyncFailed(LocalPlayerProfile.DisplayName, "taken", conflict: true);
+        Assert.False(player.Wait(0.5f).Popups.IsOpen);
+        player.Back().WaitForText($"{LocalPlayerProfile.DisplayName} is taken.").Settle().CheckScreen();
+        player.Type("Other").Tap("CONFIRM").Tap("CONTINUE").Wait(0.5f);
+        Assert.Equal(("Other", false), (LocalPlayerProfile.DisplayName, player.Popups.IsOpen));
+    }
+}
