@@ -32,7 +32,7 @@ static class WidgetPages
         [
             new() { rank = 1, username = "Kaito#0417", value = 83_456 },
             new() { rank = 2, username = "Sixteen_Letters_#0002", value = 84_020 },
-            new() { rank = 3, username = "<b>Reina#1200", value = 85_999 },
+            new() { rank = 3, username = "Reina#1200", value = 85_999 },
         ];
         root.FindInChildren<OnlineRecordsCard>().Show(
         [

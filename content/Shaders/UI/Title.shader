@@ -15,7 +15,7 @@ varying vec2 at;    // units from the middle
 #vertex
 void main()
 {
-    at = (aUv0.xy - .5) * vec2(1080., 400.);
+    at = (aUv0.xy - .5) * vec2(1156., 428.);
     gl_Position = vec4(aPosition.xy, 0., 1.);
 }
 
@@ -75,5 +75,6 @@ void main()
 
     vec2 star = abs(at - vec2(452., 76.));
     float twinkle = sin(during(100., 40.) * 3.1416);
+    colour *= smoothstep(-578., -520., at.x);    // a wide window would show the edge of the film
     outColor = over(colour, vec3(1.), step(.01, twinkle) * (8.5 * twinkle - sqrt(star.x) - sqrt(star.y)) * 1.5);
 }

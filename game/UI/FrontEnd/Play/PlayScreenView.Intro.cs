@@ -5,6 +5,7 @@ using Vantor.Localization;
 using Vantor.Save;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
+using Vantor.UI.Tutorial;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.FrontEnd;
@@ -12,10 +13,13 @@ namespace Vantor.UI.FrontEnd;
 // The first visit after the paint tour: the player picks a driver name, and the online card opens.
 public sealed partial class PlayScreenView
 {
-    [Authored] float introUnlockDelay = 0.5f, introPopSeconds = 0.45f, introPopScale = 0.12f;
+    const float HighlightPadding = 14f, HighlightFadeSeconds = 0.25f;
+
+    [Authored] float introUnlockDelay = 0.5f, introPopSeconds = 0.45f, introPopScale = 0.12f, introTapArmSeconds = 0.35f;
 
     IntroStep introStep;
     Routine introRoutine;
+    TutorialHighlight introHighlight;
 
     enum IntroStep { None, Name, Online }
 
@@ -51,7 +55,8 @@ public sealed partial class PlayScreenView
 
     IEnumerator RevealStep(UiRect target, SelectionCard card, string caption)
     {
-        // Awaits TutorialHighlighter: show the caption on the target (padding 14, fade 0.25 s); a tap anywhere from 0.35 s on is AdvanceIntro
+        introHighlight = TutorialHighlighter.Show(target, caption, padding: HighlightPadding, fadeInSeconds: HighlightFadeSeconds);
+        TutorialHighlighter.SetTapAnywhere(AdvanceIntro, introTapArmSeconds);
         yield return Wait.RealSeconds(introUnlockDelay);
         UIAudio.Play(UICue.RewardReveal);
         card.SetLocked(false);
@@ -60,11 +65,12 @@ public sealed partial class PlayScreenView
         yield return MenuMotion.Over(introPopSeconds, share => target.Node.LocalScale = rest * (1f + introPopScale * MathF.Sin(share * Maths.Pi)));
         card.EndExternalAnimation();
         introRoutine = null;
-        AdvanceIntro();
+        if (introHighlight == null) AdvanceIntro();
     }
 
     void AdvanceIntro()
     {
+        DismissIntroHighlight();
         StopRoutine(introRoutine);
         Card(OnlineCardIndex)?.SetLocked(false, immediate: true);
         Card(OnlineCardIndex)?.EndExternalAnimation();
@@ -87,8 +93,17 @@ public sealed partial class PlayScreenView
         (introRoutine, introStep) = (null, IntroStep.None);
     }
 
+    void DismissIntroHighlight()
+    {
+        if (introHighlight == null) return;
+        TutorialHighlighter.SetTapAnywhere(null);
+        introHighlight.Dismiss();
+        introHighlight = null;
+    }
+
     void StopIntro()
     {
+        DismissIntroHighlight();
         StopRoutine(introRoutine);
         if (introStep != IntroStep.None) Card(OnlineCardIndex)?.EndExternalAnimation();
         (introRoutine, introStep) = (null, IntroStep.None);

@@ -32,7 +32,7 @@ public sealed partial class SettingsMenuContentView
         if (StorySave.HasProfile)
         {
             PopupService.Instance.CloseAll();
-            // Awaits DrivingTutorialRace: return when DrivingTutorialRace.Replay() has started it
+            if (DrivingTutorialRace.Replay()) return;
             trouble = Text(LocKey.UiSettingsTutorialFailed, "The tutorial can't start. Please try again.");
         }
         PopupService.Instance.ShowMessage(Text(LocKey.UiSettingsTutorialTitle, "Driving Tutorial"), trouble);

@@ -50,7 +50,7 @@ public sealed class AccountCreationPrompt : Component
     protected override void OnCreate()
     {
         (instance, popup) = (this, Node.Get<PopupService>());
-        // Awaits ContextualTutorialService: ContextualTutorialService.Initialize();
+        ContextualTutorialService.Initialize();
     }
 
     protected override void OnFrame()

@@ -30,8 +30,8 @@ public sealed class UpdateNotice : Component
     static bool RequiredDue =>
         ClientBuild.Number < ClientUpdateGate.MinOnlineBuild && Preferences.GetInt(RequiredFloorKey) != ClientUpdateGate.MinOnlineBuild;
 
-    // Awaits ContextualTutorialService: not while it IsRunning
-    static bool IsCalm => PrologueProgress.Complete && AccountCreationPrompt.CalmScreen && !AccountCreationPrompt.IsDue;
+    static bool IsCalm =>
+        AccountCreationPrompt.CalmScreen && PrologueProgress.Complete && !AccountCreationPrompt.IsDue && !ContextualTutorialService.IsRunning;
 
     public static void Install() => StartupSceneGate.RunAfterBoot(InstallNow);
 

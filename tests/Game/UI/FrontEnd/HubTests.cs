@@ -107,7 +107,10 @@ public sealed class HubTests : SceneTest
         Assert.True(online.IsLocked && EarlyCareerReceipts.OnlineIntroPending);
 
         player.Tap("CONTINUE").WaitUntil(() => !online.IsLocked, "the online card to open").Wait(1f);
-        if (EarlyCareerReceipts.OnlineIntroPending) player.TapAnywhere();
+        Assert.True(player.Sees("ONLINE IS OPEN") && EarlyCareerReceipts.OnlineIntroPending);
+
+        // The tap that ends the introduction lands on the card, and must not open it.
+        player.TapAt(online.VisualRect.ScreenRect.Center).Wait(1.5f).View<PlayScreenView>();
         Assert.False(EarlyCareerReceipts.OnlineIntroPending);
         player.Back().WaitFor<MainMenuScreenView>();
     }

@@ -51,6 +51,13 @@ public sealed class SettingsTests : SceneTest
     }
 
     [Fact]
+    public void TheDrivingTutorialCanBeReplayed()
+    {
+        ScriptedPlayer player = Open().Tap("ACCOUNT").TapNow("tutorialRow").WaitFor<RacingHudScreenView>();
+        Assert.False(player.Popups.IsOpen);
+    }
+
+    [Fact]
     public void TheNoticesNameEveryPackageThatShips()
     {
         string notices = Assets.Load<DataAsset>("Legal/ThirdPartyNotices").Text;
