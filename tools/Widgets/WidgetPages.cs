@@ -37,7 +37,8 @@ static class WidgetPages
         root.FindInChildren<OnlineRecordsCard>().Show(
         [
             new() { track_id = "Vuzezad.s1", rank = 1204, value = 97_310, top = top },
-            new() { kind = "drift", track_id = "Akebi.s2", rank = 1, value = 48_200, top = [new() { rank = 1, is_me = true, value = 48_200 }] },
+            new() { kind = "drift", track_id = "Akebi.s2", rank = 1, value = 48_200,
+                top = [new() { rank = 1, is_me = true, value = 48_200 }] },
         ]);
     }
 

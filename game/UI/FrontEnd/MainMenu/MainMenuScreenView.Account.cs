@@ -51,7 +51,8 @@ public sealed partial class MainMenuScreenView
     void ConfirmAccountDeletion() => PopupService.Instance?.Show(new PopupRequest(
         "Delete Account?",
         "This deletes your online account, profile, scores and ghosts for good. Your career, garage and cloud save stay. " + DeleteHint,
-        [new("Cancel", validatesInput: false), new("Delete Permanently", DeleteAccount, closesPopup: false, style: PopupButtonStyle.Danger)],
+        [new("Cancel", validatesInput: false),
+            new("Delete Permanently", DeleteAccount, closesPopup: false, style: PopupButtonStyle.Danger)],
         new PopupInputDefinition(
             DeleteConfirmWord, characterLimit: DeleteConfirmWord.Length,
             validator: typed => typed == DeleteConfirmWord ? null : DeleteHint, characterMap: char.ToUpperInvariant)));
@@ -77,6 +78,7 @@ public sealed partial class MainMenuScreenView
         PopupService.Instance.CloseAll();
         RefreshAccountUi();
         PopupService.Instance.ShowMessage(
-            "Account Deleted", "Your account and online data were deleted. You can keep playing on this device without an account.", "Continue");
+            "Account Deleted",
+            "Your account and online data were deleted. You can keep playing on this device without an account.", "Continue");
     }
 }

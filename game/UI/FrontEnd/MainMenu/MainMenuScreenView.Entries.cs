@@ -32,7 +32,8 @@ public sealed partial class MainMenuScreenView
 
     static void OpenSettings()
     {
-        if (Assets.Load<Template>(SettingsContentPath) is not { } content) Log.Error("[Settings] Authored SettingsMenuContent prefab is missing.");
+        if (Assets.Load<Template>(SettingsContentPath) is not { } content)
+            Log.Error("[Settings] Authored SettingsMenuContent prefab is missing.");
         else PopupService.Instance?.Show(new PopupRequest("Settings", "", contentPrefab: content));
     }
 

@@ -33,11 +33,14 @@ public sealed partial class MainMenuScreenView
     {
         if (!LoadNotices()) return;
         (string title, string body) = notices[page];
-        List<PopupButtonDefinition> buttons = [page == 0 ? new("Close", style: PopupButtonStyle.Cancel) : TurnTo(page - 1, "Back", PopupButtonStyle.Cancel)];
+        List<PopupButtonDefinition> buttons =
+            [page == 0 ? new("Close", style: PopupButtonStyle.Cancel) : TurnTo(page - 1, "Back", PopupButtonStyle.Cancel)];
         if (page + 1 < notices.Length) buttons.Add(TurnTo(page + 1, page == 0 ? "Full text" : "Next", PopupButtonStyle.Act));
-        if (page > 0) (title, body) = ($"{title} {page}/{notices.Length - 1}", $"<align=left><size=88%><noparse>{body}</noparse></size></align>");
+        if (page > 0)
+            (title, body) = ($"{title} {page}/{notices.Length - 1}", $"<align=left><size=88%><noparse>{body}</noparse></size></align>");
         PopupService.Instance?.Show(new PopupRequest(title, body, buttons, defaultButtonIndex: buttons.Count - 1));
     }
 
-    static PopupButtonDefinition TurnTo(int page, string label, PopupButtonStyle style) => new(label, _ => OpenLicences(page), style: style);
+    static PopupButtonDefinition TurnTo(int page, string label, PopupButtonStyle style) =>
+        new(label, _ => OpenLicences(page), style: style);
 }

@@ -9,7 +9,9 @@ using Vantor.UI.Widgets;
 
 namespace Vantor.UI.FrontEnd;
 
-/// <summary>The home of the menus: play and garage on two large cards, and the store, the wheel, friends and settings around them.</summary>
+/// <summary>
+/// The home of the menus: play and garage on two large cards, and the store, the wheel, friends and settings around them.
+/// </summary>
 public sealed partial class MainMenuScreenView : ScreenController
 {
     const int DefaultCardIndex = 0, PlayCardIndex = 0, GarageCardIndex = 1;
@@ -24,7 +26,8 @@ public sealed partial class MainMenuScreenView : ScreenController
 
     public override void Tick()
     {
-        if (EarlyCareerReceipts.OnlineIntroPending && MenuNavigator.Instance is { AcceptsUserNavigation: true } navigator && !IsTransitionCovered)
+        if (EarlyCareerReceipts.OnlineIntroPending && MenuNavigator.Instance is { AcceptsUserNavigation: true } navigator
+            && !IsTransitionCovered)
             navigator.OpenPlay();
         if (Time.UnscaledNow < nextWheelClockRefresh) return;
         nextWheelClockRefresh = Time.UnscaledNow + 1f;

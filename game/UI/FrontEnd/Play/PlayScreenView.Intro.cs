@@ -62,7 +62,8 @@ public sealed partial class PlayScreenView
         card.SetLocked(false);
         card.BeginExternalAnimation();
         Vector3 rest = target.Node.LocalScale;
-        yield return MenuMotion.Over(introPopSeconds, share => target.Node.LocalScale = rest * (1f + introPopScale * MathF.Sin(share * Maths.Pi)));
+        yield return MenuMotion.Over(introPopSeconds,
+            share => target.Node.LocalScale = rest * (1f + introPopScale * MathF.Sin(share * Maths.Pi)));
         card.EndExternalAnimation();
         introRoutine = null;
         if (introHighlight == null) AdvanceIntro();

@@ -90,7 +90,8 @@ public sealed partial class PlayScreenView : ScreenController
             return false;
         }
         FeatureDecision decision = FeatureAccess.Resolve(index == OnlineCardIndex ? FeatureId.PlayOnline : FeatureId.PlayMap);
-        if (decision.CanOpen) return index != OnlineCardIndex || OnlineAccess.TryEnter("Online play", requiresConnection: false, OnlineFeature.None);
+        if (decision.CanOpen)
+            return index != OnlineCardIndex || OnlineAccess.TryEnter("Online play", requiresConnection: false, OnlineFeature.None);
         string reason = decision.RequiredLevel < 1 ? "FINISH THE GARAGE TOUR" : $"LEVEL {decision.RequiredLevel} REQUIRED";
         PopupService.Instance?.ShowMessage("LOCKED", reason);
         return false;

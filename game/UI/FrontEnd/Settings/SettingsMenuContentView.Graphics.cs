@@ -30,7 +30,8 @@ public sealed partial class SettingsMenuContentView
         qualityRow.OnTap(GraphicsProfileController.CycleMode);
         frameRateRow.OnTap(SwitchFrameRate);
         vhsRow.OnTap(ToggleVhs);
-        renderScaleRow.OnSlide(FewestScaleSteps, MostScaleSteps, MostScaleSteps, steps => GraphicsProfileController.SetRenderScale(steps * ScaleStep));
+        renderScaleRow.OnSlide(FewestScaleSteps, MostScaleSteps, MostScaleSteps,
+            steps => GraphicsProfileController.SetRenderScale(steps * ScaleStep));
         RefreshDisplay();
     }
 

@@ -70,7 +70,8 @@ public sealed partial class SettingsMenuContentView : PopupContentView
     };
 
     static string Percent(float value) =>
-        LocalizationService.Format(LocKey.UiSettingsValuePercent, "{percent}%", new { percent = LocaleFormatting.Integer(Maths.RoundToInt(value)) });
+        LocalizationService.Format(LocKey.UiSettingsValuePercent, "{percent}%",
+            new { percent = LocaleFormatting.Integer(Maths.RoundToInt(value)) });
 
     static string OnOff(bool on) => on ? Text(LocKey.UiSettingsValueOn, "ON") : Text(LocKey.UiSettingsValueOff, "OFF");
 

@@ -44,5 +44,6 @@ public sealed class SettingsRow : Component
     /// <summary>For values that need half the row.</summary>
     public void ShowLongValue(string name, string value) => Write($"{name}<pos=46%><nobr>{value}</nobr>", hasValue: true);
 
-    void Write(string line, bool hasValue) => (label.Value, well.Active, chevron.Active) = ($"<align=left>{line}</align>", hasValue, !hasValue);
+    void Write(string line, bool hasValue) =>
+        (label.Value, well.Active, chevron.Active) = ($"<align=left>{line}</align>", hasValue, !hasValue);
 }

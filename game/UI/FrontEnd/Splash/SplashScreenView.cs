@@ -6,7 +6,9 @@ using Vantor.UI.Widgets;
 
 namespace Vantor.UI.FrontEnd;
 
-/// <summary>The title. It lets the boot cover lift, warms the shaders while it waits, and hands over to the menus on any tap or key.</summary>
+/// <summary>
+/// The title. It lets the boot cover lift, warms the shaders while it waits, and hands over to the menus on any tap or key.
+/// </summary>
 public sealed class SplashScreenView : ScreenController
 {
     const float TitleReadyTimeout = 1.5f, ShortestFlash = 0.01f;

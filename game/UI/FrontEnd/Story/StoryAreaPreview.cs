@@ -32,7 +32,9 @@ public sealed class StoryAreaPreview(Type screenType, bool stageFeaturedCar)
         ApplyNow(storyFocused);
     }
 
-    /// <summary>Undresses the area once the next screen is shown, unless that dresses it itself: so nothing blinks between two hubs.</summary>
+    /// <summary>
+    /// Undresses the area once the next screen is shown, unless that dresses it itself: so nothing blinks between two hubs.
+    /// </summary>
     public void Release()
     {
         pendingRelease = this;

@@ -69,7 +69,8 @@ public sealed class AccountCreationPrompt : Component
         : (LocalizationService.Get(LocKey.UiPopupRegisterHeading, "DRIVER NAME"),
             LocalizationService.Get(LocKey.UiPopupRegisterBody, "Other drivers see this"));
 
-    static string WithName(string key, string english) => LocalizationService.Format(key, english, new { name = LocalPlayerProfile.DisplayName });
+    static string WithName(string key, string english) =>
+        LocalizationService.Format(key, english, new { name = LocalPlayerProfile.DisplayName });
 
     void Show()
     {
@@ -86,7 +87,8 @@ public sealed class AccountCreationPrompt : Component
         MenuNavigator.RefreshBackState();
     }
 
-    void OnNameChanged(string value) => promptHandle?.SetButton(0, confirmLabel, string.IsNullOrEmpty(LocalPlayerProfile.ValidateDisplayName(value)));
+    void OnNameChanged(string value) =>
+        promptHandle?.SetButton(0, confirmLabel, string.IsNullOrEmpty(LocalPlayerProfile.ValidateDisplayName(value)));
 
     void SubmitName(PopupActionContext context)
     {

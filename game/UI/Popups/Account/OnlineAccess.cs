@@ -65,10 +65,12 @@ public static class OnlineAccess
         new(Say(LocKey.UiPopupStartNewButton, "START NEW ACCOUNT"), StartNewAccount, closesPopup: false, style: PopupButtonStyle.Danger));
 
     public static void CreateAccount(PopupActionContext context) =>
-        RunAccountAction(context, Say(LocKey.UiPopupCreatingAccount, "CREATING ACCOUNT..."), (backend, done) => backend.CreateAccount(done));
+        RunAccountAction(context, Say(LocKey.UiPopupCreatingAccount, "CREATING ACCOUNT..."),
+            (backend, done) => backend.CreateAccount(done));
 
     public static void StartNewAccount(PopupActionContext context) =>
-        RunAccountAction(context, Say(LocKey.UiPopupStartingAccount, "STARTING NEW ACCOUNT..."), (backend, done) => backend.StartNewAccount(done));
+        RunAccountAction(context, Say(LocKey.UiPopupStartingAccount, "STARTING NEW ACCOUNT..."),
+            (backend, done) => backend.StartNewAccount(done));
 
     static bool TryEnterUnconnected(string feature, bool requiresConnection)
     {

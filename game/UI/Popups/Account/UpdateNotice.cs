@@ -31,7 +31,8 @@ public sealed class UpdateNotice : Component
         ClientBuild.Number < ClientUpdateGate.MinOnlineBuild && Preferences.GetInt(RequiredFloorKey) != ClientUpdateGate.MinOnlineBuild;
 
     static bool IsCalm =>
-        AccountCreationPrompt.CalmScreen && PrologueProgress.Complete && !AccountCreationPrompt.IsDue && !ContextualTutorialService.IsRunning;
+        AccountCreationPrompt.CalmScreen && PrologueProgress.Complete && !AccountCreationPrompt.IsDue
+            && !ContextualTutorialService.IsRunning;
 
     public static void Install() => StartupSceneGate.RunAfterBoot(InstallNow);
 
@@ -53,7 +54,8 @@ public sealed class UpdateNotice : Component
 
     protected override void OnFrame()
     {
-        if (pending != Tier.None && handle == null && PopupService.Instance is { IsOpen: false } popups && IsCalm) Show(popups, pending, null);
+        if (pending != Tier.None && handle == null && PopupService.Instance is { IsOpen: false } popups && IsCalm)
+            Show(popups, pending, null);
     }
 
     protected override void OnDestroy()

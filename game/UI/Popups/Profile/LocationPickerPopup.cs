@@ -20,7 +20,8 @@ public static class LocationPickerPopup
     static PopupHandle Open(string title, string contentPath, object model, PopupInputDefinition input)
     {
         if (PopupService.Instance is not { } popups) Log.Warning("[LocationPicker] PopupService is not active.");
-        else if (Assets.Load<Template>(contentPath) is not { } content) Log.Error($"[LocationPicker] The template {contentPath} is missing.");
+        else if (Assets.Load<Template>(contentPath) is not { } content)
+            Log.Error($"[LocationPicker] The template {contentPath} is missing.");
         else return popups.Show(new PopupRequest(title, "", input: input, contentPrefab: content, payload: model));
         return null;
     }

@@ -9,7 +9,8 @@ public sealed class OnlineRecordsRow : Component
 {
     [Authored] Graphic plate;
     [Authored] Text rank, driver, result;
-    [Authored] Color leaderRowColor = new(1f, 0.749f, 0f), playerRowColor = new(0.349f, 1f, 0.749f), otherRowColor = new(0.349f, 0.851f, 1f);
+    [Authored] Color leaderRowColor = new(1f, 0.749f, 0f), playerRowColor = new(0.349f, 1f, 0.749f);
+    [Authored] Color otherRowColor = new(0.349f, 0.851f, 1f);
     [Authored] Color valueColor = new(0.933f, 0.965f, 0.984f);
     [Authored] Color[] podiumColors = [new(1f, 0.749f, 0f), new(0.867f, 0.902f, 0.933f), new(0.878f, 0.541f, 0.235f)];
 

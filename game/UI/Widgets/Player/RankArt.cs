@@ -7,7 +7,9 @@ namespace Vantor.UI.Widgets;
 /// <summary>Puts a tier's species on an image.</summary>
 static class RankArt
 {
-    /// <summary>The pictures are coloured already: only a hologram of one takes the species' colour. Without a catalogue the image is hidden.</summary>
+    /// <summary>
+    /// The pictures are coloured already: only a hologram of one takes the species' colour. Without a catalogue the image is hidden.
+    /// </summary>
     public static void Show(Image image, Y2KHologramGraphic hologram, RankBadgeCatalog catalog, RankedLadder.Tier tier)
     {
         if (image == null) return;

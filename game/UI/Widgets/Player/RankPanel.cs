@@ -5,7 +5,9 @@ using Vantor.Rendering;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>The player's place on the ranked ladder and the way to the next tier. It keeps itself current; every part is optional.</summary>
+/// <summary>
+/// The player's place on the ranked ladder and the way to the next tier. It keeps itself current; every part is optional.
+/// </summary>
 public sealed class RankPanel : Component
 {
     static readonly Color SilhouetteColor = new(0.62f, 0.7f, 0.78f, 0.55f);
@@ -86,7 +88,8 @@ public sealed class RankPanel : Component
 
     void Tint(Color? species)
     {
-        var authored = authoredColors ??= (plate?.Color ?? Color.White, divisionShadow?.Color ?? Color.White, progressFill?.Color ?? Color.White);
+        var authored = authoredColors ??=
+            (plate?.Color ?? Color.White, divisionShadow?.Color ?? Color.White, progressFill?.Color ?? Color.White);
         plate?.Color = species ?? authored.Plate;
         divisionShadow?.Color = species?.WithAlpha(authored.Shadow.A) ?? authored.Shadow;
         if (tintBar) progressFill?.Color = species ?? authored.Bar;

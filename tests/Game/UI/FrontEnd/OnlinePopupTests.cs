@@ -86,8 +86,10 @@ public sealed class OnlinePopupTests : OnlineTest
     {
         BadgePickerData data = null;
         data = new BadgePickerData([1], 0, code => data.Set(data.Held, code));
-        player.Popups.Show(new PopupRequest("Badge", "", contentPrefab: Assets.Load<Template>(BadgePickerContent.ContentPath), payload: data));
-        List<BadgeRowView> rows = player.Settle().CheckScreen().Popups.Top.Node.FindAllInChildren<BadgeRowView>().FindAll(row => row.Node.Active);
+        player.Popups.Show(new PopupRequest("Badge", "",
+            contentPrefab: Assets.Load<Template>(BadgePickerContent.ContentPath), payload: data));
+        List<BadgeRowView> rows =
+            player.Settle().CheckScreen().Popups.Top.Node.FindAllInChildren<BadgeRowView>().FindAll(row => row.Node.Active);
         player.Tap(rows[1].Node).TapAt(rows[^1].Node.Rect().ScreenRect.Center);
         Assert.Equal(1, data.Worn);
         player.Tap("NO BADGE");
