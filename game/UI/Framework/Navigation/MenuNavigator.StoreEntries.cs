@@ -21,11 +21,8 @@ public sealed partial class MenuNavigator
 
     public void OpenClubStore(StoreSection section = StoreSection.Top)
     {
-        // Awaits ClubStoreScreenView: when it is the current view, only call its ScrollTo(section)
-        Open(ClubStore, () =>
-        {
-            // Awaits ClubStoreScreenView: ClubStoreScreenView.RequestedSection = section;
-        });
+        if (CurrentView is ClubStoreScreenView store) store.ScrollTo(section);
+        else Open(ClubStore, () => ClubStoreScreenView.RequestedSection = section);
     }
 
     public void OpenRetailStore(StoreIntent intent = StoreIntent.Rims, OwnedCarData car = null)

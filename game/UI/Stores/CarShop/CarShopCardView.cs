@@ -18,7 +18,7 @@ public sealed class CarShopCardView : Component
     public Text ConditionTitle => conditionTitle;
     public Text PriceValue => priceValue;
 
-    public void SetChips(string[] chips) => CarSale.FillChips(chipLabels, chips);
+    public void SetChips(string[] chips) => BoxedLabels.Fill(chipLabels, chips);
 
     public void SetBadge(string text)
     {

@@ -96,7 +96,7 @@ public sealed partial class CarVisitScreenView : ScreenController
         MenuNavigator.Instance?.Back();
     }
 
-    void FillStateChips(string line) => CarSale.FillChips(stateChipLabels,
+    void FillStateChips(string line) => BoxedLabels.Fill(stateChipLabels,
         line.ToUpperInvariant().Split('·', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries));
 
     void FillSpecs(CarDefinition car)

@@ -58,8 +58,8 @@ public partial class SelectionCard
         if (artwork == null) return;
         ClearArtworkTexture();
         artworkSprite = sprite;
-        // Awaits StickerBagGraphic: when the artwork is one, Present(sprite, asStickerBag) in place of ShowSprite
-        artwork.ShowSprite(sprite);
+        if (artwork is StickerBagGraphic bag) bag.Present(sprite, asStickerBag);
+        else artwork.ShowSprite(sprite);
         ShowArtwork(sprite != null);
         ApplyArtworkCover();
     }

@@ -1,0 +1,59 @@
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.UI.Stores;
+
+namespace Vantor.Tests;
+
+public sealed class ClubStoreTests : StoreTest
+{
+    public ClubStoreTests()
+    {
+        OfferAdverts();
+        Player.Navigator.OpenClubStore();
+        Player.WaitFor<ClubStoreScreenView>().Wait(0.3f);
+    }
+
+    ClubStoreScreenView Store => Player.View<ClubStoreScreenView>();
+
+    [Fact]
+    public void An_offer_is_refused_without_its_Gold_and_then_bought_once_and_kept()
+    {
+        ClubOffer offer = ClubStoreCatalog.FindOffer(Store.DealCards[0].ItemId);
+        SetPurse(0, offer.GoldPrice - 1);
+        Player.CheckScreen().Tap("infoButton").WaitForText(offer.Description).Tap("Close");
+        Player.Tap("garageRow/buyButton").WaitForText("Not Enough Gold").Tap("Close");
+        Assert.Equal(offer.GoldPrice - 1, Purse.Gold);
+
+        SetPurse(0, 3 * offer.GoldPrice);
+        TapTwice("garageRow/buyButton").Restart("--screen Sample");
+        Assert.Equal(2 * offer.GoldPrice, Purse.Gold);
+        Assert.All(offer.ContentIds, id => Assert.Equal(1, RimInventory.CountOf(ContentRegistry.GetWheelById(id))));
+    }
+
+    [Fact]
+    public void The_bonus_pays_once_and_midnight_brings_it_back_with_the_next_offers()
+    {
+        SetPurse(0, 0);
+        string secondOffer = Store.DealCards[1].ItemId;
+        Player.Navigator.OpenClubStore(StoreSection.DailyBonus);
+        Player.Wait(0.2f);
+        TapTwice("dailyBonusButton").Wait(0.2f);
+        Assert.Equal(AdRewards.Rules.DailyBonusSilver, Purse.Silver);
+        Assert.True(Player.Sees("BACK IN 12:00:00"));
+        Player.CheckScreen();
+
+        Clock.Wait(hours: 12.5);
+        Player.Wait(1.1f);
+        Assert.Equal((secondOffer, false), (Store.DealCards[0].ItemId, Player.Sees("CLAIMED")));
+    }
+
+    [Fact]
+    public void The_window_leads_to_the_market_and_is_sold_out_with_todays_find()
+    {
+        SetPurse(900_000, 0);
+        Player.Tap("dailyCarButton").WaitFor<CarShopScreenView>().WaitForText("/marketplace");
+        StoryMarket.TryBuyUsed(StoryMarket.DailyDealListing);
+        Player.Back().WaitForText("Today's find is sold").Wait(0.5f).CheckScreen().Back().WaitFor<ClubStoreScreenView>().CheckScreen();
+        Assert.True(Player.Sees("SOLD OUT"));
+    }
+}
