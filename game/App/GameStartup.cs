@@ -7,6 +7,7 @@ using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI;
 using Vantor.UI.Popups;
+using Vantor.UI.Rewards;
 using Vantor.UI.Widgets;
 
 namespace Vantor.App;
@@ -44,6 +45,8 @@ public static class GameStartup
             ContextualTutorialService.ResetStatics,
             OnlineStartup.Install,
             UpdateNotice.Install,
+            RewardPopup.Bootstrap,
+            LevelUpPopup.Bootstrap,
             GameAudio.Install,
         ],
     };

@@ -30,7 +30,7 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
 
     /// <summary>Nothing is asked of the player, and nothing is on its way.</summary>
     public bool IsFree => player.IsSettled && !DialoguePlayer.IsPlaying && !CutsceneRunner.IsActive && !TutorialHighlighter.IsActive
-        && !player.Popups.IsOpen;
+        && !player.Popups.IsOpen && !RewardOverlays.AnyVisible && LevelUpScreenView.Instance is not { ShowingOrAboutTo: true };
 
     /// <param name="what">Completes "never came to …".</param>
     public Newcomer CarryOn(Func<bool> reached, string what, float seconds = 900f)
@@ -56,6 +56,7 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
     {
         if (TutorialHighlighter.WaitsForTap) AnswerCard();
         else if (DialoguePlayer.IsPlaying) HearDialogue();
+        else if (RewardOverlays.AnyVisible) TakeReward();
         else if (CutsceneRunner.IsActive || (!IsRacing && !player.IsSettled)) Watch();
         else if (player.Popups.IsOpen) AcceptPopup();
         else if (IsRacing) Race();
@@ -92,6 +93,16 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
             Hands.LetGo();
             player.Wait(LineSeconds);
             Hands.Confirm();
+        }
+    }
+
+    void TakeReward()
+    {
+        Read(LevelUpScreenView.Instance.Visible ? "level-up" : "reward");
+        while (RewardOverlays.AnyVisible && !TutorialHighlighter.IsActive && !DialoguePlayer.IsPlaying)
+        {
+            Hands.Confirm();
+            player.Wait(LineSeconds);
         }
     }
 

@@ -55,8 +55,8 @@ public static class SafeMoment
 
     static void OnPopupClosed(PopupHandle handle, PopupRequest request, PopupCloseReason reason) => Changed.Raise();
 
-    // Awaits LevelUpScreenView: not while it is visible or has level-ups waiting
     static bool IsSettledOn(HashSet<string> screens) =>
         screens.Contains(CurrentScreen?.Name) && !MenuNavigator.Instance.IsBusy && PopupService.Instance is not { IsOpen: true }
-        && !CutsceneRunner.IsActive && !DialoguePlayer.IsPlaying && !TutorialHighlighter.IsActive && !ContextualTutorialService.IsRunning;
+        && !CutsceneRunner.IsActive && !DialoguePlayer.IsPlaying && !TutorialHighlighter.IsActive && !ContextualTutorialService.IsRunning
+        && !LevelUpPopup.IsBusy;
 }

@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.App;
 using Vantor.Save;
 using Vantor.Story;
+using Vantor.UI.Rewards;
 
 namespace Vantor.Race;
 
@@ -85,7 +86,7 @@ public static class SaveStateManager
         OnboardingStateMachine.InvalidateCache();
         ContextualTutorialService.InvalidateCache();
         StorySave.NotifyReplacedFromTools();
-        // Awaits LevelUpPopup: HideAll.
+        LevelUpPopup.HideAll();
     }
 
     public static void ReloadGame()

@@ -45,7 +45,7 @@ public static class SeasonPlayer
         List<string> revealed = [];
         MapCareerEvents.UnseenOpenRegions(revealed);
         MapCareerEvents.MarkRegionsSeen(revealed);
-        // Awaits LevelUpPopup: note the levels reached as seen, so that a prepared save opens without their cards.
+        LevelUpPopup.Acknowledge(LevelUpRequest.FromEconomy(1, StoryEconomy.Level));
 
         // The same board every time, so that pictures of these saves can be compared.
         if (SideWork.Seed == 0) SideWork.Data.sideSeed = BoardSeed;

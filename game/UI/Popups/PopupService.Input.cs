@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.UI.Rewards;
 
 namespace Vantor.UI.Popups;
 
@@ -62,7 +63,7 @@ public sealed partial class PopupService
         {
             if (pointer.Action == PointerAction.Down) DismissAnchoredFrom(pointer.Position);
         }
-        if (Input.WasPressed(Key.Enter) || Input.WasPressed(PadButton.South)) FindTop()?.View.Submit();
+        if ((Input.WasPressed(Key.Enter) || Input.WasPressed(PadButton.South)) && !RewardOverlays.AnyVisible) FindTop()?.View.Submit();
     }
 
     void DismissAnchoredFrom(Vector2 press)

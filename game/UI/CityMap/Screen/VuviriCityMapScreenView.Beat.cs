@@ -2,6 +2,7 @@ using Vantor.CityMap;
 using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.UI.Rewards;
 using static Vantor.UI.CityMap.PinClearShow;
 
 namespace Vantor.UI.CityMap;
@@ -44,7 +45,7 @@ public sealed partial class VuviriCityMapScreenView
 
     void TickBeat(float dt)
     {
-        // Awaits LevelUpScreenView: the beat also waits while it is showing or about to
+        if (beat is { Seconds: < 0f } && LevelUpScreenView.Instance is { ShowingOrAboutTo: true }) return;
         if (beat == null || presenter.IsRevealing || (beat.Seconds < 0f && (!InPlainSight || StoryStates.DialoguePlaying))) return;
         float before = MathF.Max(0f, beat.Seconds);
         beat.Seconds = MathF.Min(before + beat.Speed * dt, End);

@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Economy;
 using Vantor.Story;
 using Vantor.UI.Popups;
+using Vantor.UI.Rewards;
 
 namespace Vantor.UI.Framework;
 
@@ -91,8 +92,8 @@ public sealed partial class MenuNavigator : Component
         }
         if (CurrentScreen == MainMenu && !IsBusy && SpecialSpinWaits) OpenWheelSpin();
         OpenIfStuck();
-        if (handleHardwareBack && BackPressedThisFrame() && !StoryStates.CutsceneActive && PopupService.Instance?.TryHandleBack() != true)
-            SystemBack();
+        if (!handleHardwareBack || !BackPressedThisFrame() || StoryStates.CutsceneActive || RewardOverlays.AnyVisible) return;
+        if (PopupService.Instance?.TryHandleBack() != true) SystemBack();
     }
 
     static bool SpecialSpinWaits =>

@@ -3,6 +3,7 @@ using Vantor.Localization;
 using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.UI.Rewards;
 
 namespace Vantor.UI.Popups;
 
@@ -24,8 +25,8 @@ public sealed class AccountCreationPrompt : Component
     public static bool Showing => instance?.promptHandle is { IsOpen: true };
 
     /// <summary>A screen that may be interrupted is shown, and no scene or celebration plays on it.</summary>
-    // Awaits LevelUpScreenView: not while it is visible or has level-ups waiting
-    public static bool CalmScreen => safeScreen?.Invoke() == true && !StoryStates.DialoguePlaying && !StoryStates.CutsceneActive;
+    public static bool CalmScreen =>
+        safeScreen?.Invoke() == true && !LevelUpPopup.IsBusy && !StoryStates.DialoguePlaying && !StoryStates.CutsceneActive;
 
     public static bool IsDue =>
         (!LocalPlayerProfile.HasDisplayName || OnboardingStateMachine.RequiresExplicitDriverName || NameIsTaken)

@@ -1,6 +1,7 @@
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
+using Vantor.UI.Rewards;
 
 namespace Vantor.UI.Widgets;
 
@@ -60,7 +61,7 @@ public sealed class BoosterStatusButton : Component
 
     static void Open()
     {
-        // Awaits BoosterPopup: Show
+        BoosterPopup.Show();
     }
 
     void OnWalletChanged(BoosterType type) => Redraw();

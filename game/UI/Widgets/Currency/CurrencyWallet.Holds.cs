@@ -6,6 +6,7 @@ namespace Vantor.UI.Widgets;
 public sealed partial class CurrencyWallet
 {
     static readonly CurrencyHold goldHold = new(), silverHold = new();
+    static readonly List<CurrencyWallet> Shown = [];
     static CurrencyWallet instance;
 
     static CurrencyWallet() => GameLoop.Resetting += ResetHolds;

@@ -54,6 +54,7 @@ public sealed partial class CurrencyWallet : Component
 
     protected override void OnEnable()
     {
+        Shown.Add(this);
         ClaimFlyoutTarget();
         StoryEconomy.Changed += Refresh;
         ClubEconomy.Changed += Refresh;
@@ -64,6 +65,8 @@ public sealed partial class CurrencyWallet : Component
 
     protected override void OnDisable()
     {
+        Shown.Remove(this);
+        if (instance == this) Shown.LastOrDefault()?.ClaimFlyoutTarget();
         StoryEconomy.Changed -= Refresh;
         ClubEconomy.Changed -= Refresh;
         WorkshopPoints.Changed -= Refresh;

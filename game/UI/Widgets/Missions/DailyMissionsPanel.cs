@@ -2,6 +2,7 @@ using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.UI.Rewards;
 
 namespace Vantor.UI.Widgets;
 
@@ -39,8 +40,8 @@ public sealed class DailyMissionsPanel : Component
 
     public void OpenMissions()
     {
-        MenuNavigator.Instance?.OpenDailyMissions();
-        // Awaits DailyMissionPopup: Show, when there is no navigator
+        if (MenuNavigator.Instance is { } navigator) navigator.OpenDailyMissions();
+        else DailyMissionPopup.Show();
     }
 
     protected override void OnEnable()

@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.UI.Rewards;
 
 namespace Vantor.UI.Widgets;
 
@@ -8,7 +9,8 @@ public static class StageUpMoment
     public static bool ShowIfAdvanced(CarDefinition car, int stageBefore, int stageAfter, Action dismissed)
     {
         if (car == null || stageAfter <= Math.Max(0, stageBefore)) return false;
-        // Awaits RewardPopup: return Show(the car's picture, amount 1, the new StageBadge, both in its StageColors, dismissed)
-        return false;
+        Color color = StageColors.For(stageAfter);
+        var request = RewardPopupRequest.FromSprite(car.PreviewImage, 1, color, CarUpgradePlan.StageBadge(stageAfter), color);
+        return request.IsValid && RewardPopup.Show(request with { Name = car.DisplayName.ToUpperInvariant() }, dismissed);
     }
 }

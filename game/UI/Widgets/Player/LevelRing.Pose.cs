@@ -4,7 +4,7 @@ namespace Vantor.UI.Widgets;
 
 public sealed partial class LevelRing
 {
-    const float LeastShare = 0.002f, DimOutSeconds = 0.3f, WordOutSeconds = 0.2f, ShockwaveLag = 0.14f;
+    const float LeastShare = 0.002f, DimOutSeconds = 0.3f, WordOutSeconds = 0.2f;
 
     [Authored] ArcBar fill;
     [Authored] Text levelText;
@@ -95,25 +95,7 @@ public sealed partial class LevelRing
 
     void Burst(float t)
     {
-        if (t is < 0f or >= 1f)
-        {
-            foreach (Graphic streak in streaks) streak.Alpha = 0f;
-            foreach (Graphic shockwave in shockwaves) shockwave.Alpha = 0f;
-            return;
-        }
-        for (int i = 0; i < streaks.Length; i++)
-        {
-            float angle = i * 360f / streaks.Length + 11f, reach = streakRadius.Y * (i % 2 == 1 ? 0.7f : 1f);
-            streaks[i].Rect.Position = Vector2.FromAngle(angle) * Maths.Lerp(streakRadius.X, reach, Easing.OutCubic(t));
-            streaks[i].Node.LocalRotation = Turn.AboutForward(angle - 90f);
-            streaks[i].Node.LocalScale = new Vector3(1f, 1.6f - 1.4f * t, 1f);
-            streaks[i].Alpha = Maths.Square(1f - t);
-        }
-        for (int i = 0; i < shockwaves.Length; i++)
-        {
-            float grown = Maths.InverseLerp(ShockwaveLag * i, 1f, t);
-            shockwaves[i].Node.SetFlatScale(Maths.Lerp(0.85f, shockwaveEndScale + 0.5f * i, Easing.OutCubic(grown)));
-            shockwaves[i].Alpha = grown > 0f ? 0.75f * (1f - grown) : 0f;
-        }
+        if (t is < 0f or >= 1f) LevelBurst.Hide(streaks, shockwaves);
+        else LevelBurst.Pose(streaks, shockwaves, streakRadius, shockwaveEndScale, t);
     }
 }

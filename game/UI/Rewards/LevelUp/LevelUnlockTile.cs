@@ -1,0 +1,32 @@
+using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Rewards;
+
+/// <summary>One thing on a page of unlocks.</summary>
+public sealed class LevelUnlockTile : Component
+{
+    [Authored] OpacityGroup group;
+    [Authored] HologramPlate swatch;
+    [Authored] Image icon;
+    [Authored] Text label;
+    [Authored] float unlabelledSwatchScale = 1.3f;
+
+    Vector2? swatchHome;
+
+    public UiRect Root => Node.Rect();
+    public OpacityGroup Group => group;
+
+    public void Show(in UnlockEntry entry)
+    {
+        bool labelled = !string.IsNullOrEmpty(entry.Label);
+        (label.Value, label.Node.Active) = (entry.Label ?? "", labelled);
+        (icon.Sprite, icon.Node.Active) = (entry.Icon, !entry.HasSwatch);
+
+        swatchHome ??= swatch.Rect.Position;
+        swatch.Node.Active = entry.HasSwatch;
+        swatch.SetGradient(entry.Top, entry.Bottom, entry.Sheen);
+        swatch.Rect.Position = labelled ? swatchHome.Value : swatchHome.Value.WithY(0f);
+        swatch.Node.SetFlatScale(labelled ? 1f : unlabelledSwatchScale);
+    }
+}

@@ -1,0 +1,117 @@
+using Vantor.App;
+using Vantor.Audio;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.UI.Framework;
+
+namespace Vantor.UI.Rewards;
+
+/// <summary>Lists what a level unlocks, in pages for the level-up.</summary>
+public static class LevelUnlocks
+{
+    public const int PageCapacity = 20;
+    public const string FinishPreviewColorId = "pc-0-3";
+
+    // Paint opens at this level, so it brings the finishes of the first too.
+    const int PaintLevel = 2;
+
+    public static List<UnlockPage> Collect(int level)
+    {
+        List<UnlockPage> pages = [];
+        Add(pages, "ui.levelup.category.features", "NEW FEATURES", Features(level));
+        foreach (PaintPreset finish in Finishes(level))
+        {
+            var values = new { finish = finish.DisplayName.ToUpperInvariant() };
+            string title = LocalizationService.Format("ui.levelup.category.paint_finish_new", "NEW FINISH: {finish}", values);
+            AddTitled(pages, title, [FinishTile(finish)]);
+        }
+        if (level != PaintLevel) Add(pages, "ui.levelup.category.paint_colors", "NEW PAINT COLORS", Colors(level));
+        Add(pages, "ui.levelup.category.exhausts", "NEW EXHAUSTS", Exhausts(level));
+        Add(pages, "ui.levelup.category.mufflers", "NEW EXHAUST SOUNDS", Mufflers(level));
+        Add(pages, "ui.levelup.category.exhaust_finishes", "NEW PIPE FINISHES", PipeFinishes(level));
+        Add(pages, "ui.levelup.category.spoilers", "NEW SPOILERS", Spoilers(level));
+        return pages;
+    }
+
+    /// <summary>What the opening leads to anyway is never announced.</summary>
+    public static bool IsPlumbing(FeatureId feature) =>
+        feature is <= FeatureId.GaragePaintAdvanced or FeatureId.MainMenu or FeatureId.PlayMap
+            or FeatureId.ClubStore or FeatureId.CarShop or FeatureId.Storage;
+
+    public static (Color Top, Color Bottom, float Sheen) Look(string kind, string id) => $"{kind}:{id}" switch
+    {
+        "paint:gloss" => (new(0.95f, 0.25f, 0.22f), new(0.55f, 0.06f, 0.1f), 1f),
+        "paint:satin" => (new(0.62f, 0.66f, 0.72f), new(0.3f, 0.34f, 0.4f), 0.5f),
+        "paint:metallic" => (new(0.86f, 0.9f, 0.96f), new(0.4f, 0.46f, 0.56f), 1f),
+        "paint:pearl" => (new(0.93f, 0.97f, 1f), new(0.62f, 0.74f, 0.95f), 1f),
+        "paint:candy" => (new(1f, 0.35f, 0.42f), new(0.5f, 0.03f, 0.14f), 1f),
+        "paint:colorshift" => (new(0.2f, 0.85f, 1f), new(0.62f, 0.28f, 0.95f), 1f),
+        "paint:matte" => (new(0.46f, 0.5f, 0.4f), new(0.28f, 0.31f, 0.25f), 0f),
+        "paint:chrome" => (new(0.97f, 0.99f, 1f), new(0.45f, 0.52f, 0.62f), 1f),
+        "muffler:SportCatBack" => (new(1f, 0.8f, 0.35f), new(0.55f, 0.3f, 0.05f), 0.6f),
+        "muffler:RaceExhaust" => (new(1f, 0.5f, 0.25f), new(0.5f, 0.12f, 0.04f), 0.6f),
+        "muffler:StraightPipe" => (new(1f, 0.28f, 0.22f), new(0.45f, 0.04f, 0.06f), 0.6f),
+        "pipe:Titanium" => (new(0.45f, 0.55f, 1f), new(0.7f, 0.45f, 0.15f), 1f),
+        "pipe:Burnt" => (new(0.62f, 0.62f, 0.66f), new(0.24f, 0.24f, 0.28f), 0.8f),
+        _ => (new(0.8f, 0.84f, 0.9f), new(0.4f, 0.44f, 0.52f), 0.6f),
+    };
+
+    public static UnlockEntry FinishTile(PaintPreset finish)
+    {
+        var look = Look("paint", finish.Id);
+        PaintColor preview = PaintColorCatalog.PaletteFor(finish.Id).FirstOrDefault(color => color.Id == FinishPreviewColorId);
+        return preview.Id == null ? new(finish.DisplayName, look) : Swatch(preview, look.Sheen) with { Label = finish.DisplayName };
+    }
+
+    public static UnlockEntry Swatch(PaintColor color, float sheen) =>
+        new("", (Color.Lerp(color.Color, Color.White, 0.2f), Color.Lerp(color.Color, Color.Black, 0.3f), sheen));
+
+    public static void AddTitled(List<UnlockPage> pages, string title, IEnumerable<UnlockEntry> entries) =>
+        pages.AddRange(entries.Chunk(PageCapacity).Select(page => new UnlockPage(title, page)));
+
+    static void Add(List<UnlockPage> pages, string key, string english, IEnumerable<UnlockEntry> entries) =>
+        AddTitled(pages, LocalizationService.Get(key, english), entries);
+
+    static IEnumerable<UnlockEntry> Features(int level) => LevelUpPopup.UnlockFeatures(level - 1, level)
+        .Where(feature => !IsPlumbing(feature) && !ComingSoonNotice.Holds(feature))
+        .Select(feature => new UnlockEntry(LevelUpPopup.FeatureLabel(feature), Assets.Load<Sprite>(FeatureIcon(feature))));
+
+    static string FeatureIcon(FeatureId feature) => feature switch
+    {
+        FeatureId.GarageWheels => "UI/Garage/rim",
+        FeatureId.GaragePerformanceParts => "UI/Garage/performance",
+        FeatureId.GarageStickers => "UI/Garage/sticker",
+        FeatureId.PlayCustom => "UI/Signs/custom",
+        FeatureId.PlayDailyRace => "UI/Signs/daily",
+        FeatureId.PlayOnline => "UI/Signs/online",
+        FeatureId.WheelSpin => "UI/Prizes/spin",
+        FeatureId.DailyMissions => "UI/Signs/mission",
+        _ => "UI/Garage/body",
+    };
+
+    static IEnumerable<PaintPreset> Finishes(int level) =>
+        PaintPresetCatalog.All.Where(finish => Math.Max(PaintLevel, ContentLocks.RequiredLevelForPaintFinish(finish.Id)) == level);
+
+    static IEnumerable<UnlockEntry> Colors(int level) => PaintColorCatalog.PaletteFor(PaintPresetCatalog.Default.Id)
+        .Where(color => ContentLocks.RequiredLevelForPaintColor(color.Id) == level)
+        .Select(color => Swatch(color, Look("paint", PaintPresetCatalog.Default.Id).Sheen));
+
+    static IEnumerable<UnlockEntry> Exhausts(int level) => ContentRegistry.Exhausts
+        .Where(exhaust => !exhaust.IsDefault && ContentLocks.RequiredLevel(exhaust) == level)
+        .Select(exhaust => new UnlockEntry(exhaust.DisplayName, exhaust.PreviewImage));
+
+    // Awaits GarageExhaustOptionsPanel: label these with its MufflerName and FinishName
+    static IEnumerable<UnlockEntry> Mufflers(int level) => Enum.GetValues<ProceduralEngineAudio.MufflerVariant>()
+        .Where(muffler => ContentLocks.RequiredLevelForMuffler(muffler) == level)
+        .Select(muffler => new UnlockEntry($"{muffler}", Look("muffler", $"{muffler}")));
+
+    static IEnumerable<UnlockEntry> PipeFinishes(int level) => Enum.GetValues<ExhaustFinish>()
+        .Where(finish => ContentLocks.RequiredLevelForExhaustFinish(finish) == level)
+        .Select(finish => new UnlockEntry($"{finish}", Look("pipe", $"{finish}")));
+
+    static IEnumerable<UnlockEntry> Spoilers(int level) => ContentRegistry.Spoilers
+        .Where(spoiler => !spoiler.CarExclusive && ContentLocks.RequiredLevel(spoiler) == level)
+        .Select(spoiler => new UnlockEntry(spoiler.DisplayName, spoiler.PreviewImage));
+}

@@ -1,0 +1,115 @@
+using Vantor.Engine.UI;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.UI.Framework;
+using Vantor.UI.FrontEnd;
+using Vantor.UI.Garage;
+using Vantor.UI.Hud;
+using Vantor.UI.Race;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Rewards;
+
+/// <summary>The overlay that celebrates new levels. Rises wait here, joined where they touch, until the menus have been calm a while.</summary>
+public sealed partial class LevelUpScreenView : Component
+{
+    [Authored] Canvas screenCanvas;
+    [Authored] Button continueButton;
+    [Authored] float presentDelaySeconds = 0.45f;
+
+    readonly List<QueuedLevelUp> queue = [];
+    float? gateOpenSince;
+    bool bound;
+
+    public static LevelUpScreenView Instance { get => field.OrNull(); private set; }
+
+    public int PendingCount => queue.Count;
+    public bool Visible => screenCanvas.Enabled;
+    public bool ShowingOrAboutTo => Visible || (PendingCount > 0 && MenusReady());
+
+    static bool RaceRuns => GameManager.Instance is { CurrentState: GameState.Racing };
+
+    public static bool MenusReady()
+    {
+        if (RaceRuns || MenuNavigator.Instance is not { Phase: NavPhase.Idle, IsBusy: false } navigator) return false;
+        if (StoryStates.CutsceneActive || StoryStates.DialoguePlaying || TutorialHighlighter.IsActive) return false;
+        if (navigator.CurrentView is null or SplashScreenView or PostRaceScreenView or GarageScreenView or RacingHudScreenView) return false;
+
+        bool revealWaits = PrologueProgress.K2Open && !StorySave.Data.vuzezadK2RevealSeen;
+        return !revealWaits && RewardPopupScreenView.Instance is not { Visible: true };
+    }
+
+    public void Bind()
+    {
+        if (bound) return;
+        if (Instance != null)
+        {
+            Log.Error("[LevelUpPopup] More than one global level-up screen is active.");
+            return;
+        }
+
+        (Instance, bound) = (this, true);
+        ScreenBehaviour.BindButton(continueButton, OnContinuePressed);
+        HideImmediate();
+    }
+
+    public void Unbind()
+    {
+        if (!bound) return;
+        ScreenBehaviour.UnbindButton(continueButton, OnContinuePressed);
+        HideImmediate();
+        (Instance, bound) = (null, false);
+    }
+
+    /// <summary>The rise's Gold is kept out of the shown balance until its coins land.</summary>
+    public bool Enqueue(LevelUpRequest request, Action onDismissed)
+    {
+        if (!request.IsValid) return false;
+        Bind();
+        if (Instance != this) return false;
+
+        if (queue is [.., var newest] && newest.Request.Touches(request))
+            queue[^1] = new(newest.Request.MergedWith(request), newest.Dismissed + onDismissed);
+        else queue.Add(new(request, onDismissed));
+        CurrencyWallet.HoldGold(request.Gold);
+        return true;
+    }
+
+    /// <summary>Drops what shows and what waits without noting it as seen, so that it is found again.</summary>
+    public void HideImmediate()
+    {
+        queue.Clear();
+        ResetPresentation();
+        DropGold();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!bound) return;
+        if (Visible)
+        {
+            if (RewardOverlays.ContinuePressed && RewardPopupScreenView.Instance is not { Visible: true }) OnContinuePressed();
+            return;
+        }
+
+        if (queue.Count == 0 && !RaceRuns) LevelUpPopup.RecoverPending();
+        TryPresentQueued();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (bound) DropGold();
+    }
+
+    void TryPresentQueued()
+    {
+        gateOpenSince = queue.Count > 0 && MenusReady() ? gateOpenSince ?? Time.UnscaledNow : null;
+        if (gateOpenSince is not { } since || Time.UnscaledNow - since < presentDelaySeconds) return;
+
+        QueuedLevelUp next = queue[0];
+        queue.RemoveAt(0);
+        Present(next.Request, next.Dismissed);
+    }
+
+    readonly record struct QueuedLevelUp(LevelUpRequest Request, Action Dismissed);
+}

@@ -1,0 +1,161 @@
+using Vantor.Audio;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.UI.Framework;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Rewards;
+
+/// <summary>The overlay that presents one reward until it is tapped away. Rewards that come meanwhile wait their turn.</summary>
+public sealed class RewardPopupScreenView : Component
+{
+    const float DismissedScale = 0.96f, RayWhiteness = 0.15f, CouponRaysY = 80f, RaysY = 40f;
+
+    [Authored] OpacityGroup canvasGroup;
+    [Authored] UiRect presentation, iconBox;
+    [Authored] RawImage rewardIcon;
+    [Authored] Text nameLabel, amountLabel;
+    [Authored] UiSoftRays softRays;
+    [Authored] Graphic backdrop, stripes;
+    [Authored] Button continueButton;
+    [Authored] CouponTicketView couponTicket;
+    [Authored] float revealSeconds = 0.28f, minimumReadSeconds = 0.35f, dismissSeconds = 0.16f, revealStartScale = 0.88f;
+
+    // The ground of a reward that has no colour of its own.
+    [Authored] Color plainColor = new(0.31f, 0.84f, 0.66f);
+
+    readonly Queue<QueuedReward> queue = [];
+    Action dismissed;
+    Routine transition;
+    Color amountColor;
+    float shownAt;
+    bool bound, dismissing, handingOff;
+
+    public static RewardPopupScreenView Instance { get => field.OrNull(); private set; }
+
+    public bool Visible => Node.Active;
+    public int PendingCount => queue.Count;
+
+    /// <summary>Where coins set out from when the reward has gone.</summary>
+    public UiRect CurrencyOrigin => iconBox;
+
+    public void Bind()
+    {
+        if (bound) return;
+        if (Instance != null)
+        {
+            Log.Error("[RewardPopup] More than one global reward screen is active.");
+            return;
+        }
+
+        (Instance, bound, amountColor) = (this, true, amountLabel.Color);
+        ScreenBehaviour.BindButton(continueButton, OnContinuePressed);
+        HideImmediate();
+    }
+
+    public void Unbind()
+    {
+        if (!bound) return;
+        ScreenBehaviour.UnbindButton(continueButton, OnContinuePressed);
+        HideImmediate();
+        (Instance, bound) = (null, false);
+    }
+
+    public bool Enqueue(RewardPopupRequest request, Action onDismissed)
+    {
+        if (!request.IsValid) return false;
+        Bind();
+        if (Instance != this) return false;
+
+        if (Visible || handingOff) queue.Enqueue(new(request, onDismissed));
+        else Present(request, onDismissed);
+        return true;
+    }
+
+    /// <summary>Drops what shows and what waits, and calls nobody back.</summary>
+    public void HideImmediate()
+    {
+        StopRoutine(transition);
+        queue.Clear();
+        (dismissed, dismissing, rewardIcon.Picture) = (null, false, null);
+        Node.Active = false;
+    }
+
+    public void OnContinuePressed()
+    {
+        if (!Visible || dismissing || Time.UnscaledNow - shownAt < minimumReadSeconds) return;
+        (dismissing, continueButton.Interactable) = (true, false);
+        UIAudio.Play(UICue.Confirm);
+        StopRoutine(transition);
+        transition = StartRoutine(Dismiss());
+    }
+
+    protected override void OnFrame()
+    {
+        if (RewardOverlays.ContinuePressed) OnContinuePressed();
+    }
+
+    void Present(RewardPopupRequest request, Action onDismissed)
+    {
+        (dismissed, dismissing, shownAt) = (onDismissed, false, Time.UnscaledNow);
+        Node.Active = continueButton.Interactable = true;
+        ShowPicture(request);
+        ShowWords(request);
+        ShowLight(request);
+        UIAudio.Play(UICue.RewardReveal);
+        transition = StartRoutine(MenuMotion.Over(revealSeconds, Reveal));
+    }
+
+    void ShowPicture(RewardPopupRequest request)
+    {
+        couponTicket.Node.Active = request.IsCoupon;
+        if (request.IsCoupon) couponTicket.Bind(request.CouponCategory, CouponWallet.GetCount(request.CouponCategory));
+        (rewardIcon.Picture, rewardIcon.UvRect, rewardIcon.Enabled) = (request.Texture, request.Uv, request.Texture != null);
+        RewardOverlays.FitPicture(rewardIcon, iconBox);
+    }
+
+    void ShowWords(RewardPopupRequest request)
+    {
+        string amount = request.IsCoupon
+            ? LocalizationService.Format(LocKey.UiCouponsStored, "×{count} STORED", new { count = request.Amount })
+            : "x" + LocaleFormatting.Integer(request.Amount);
+        (amountLabel.Value, amountLabel.Color) =
+            string.IsNullOrEmpty(request.Caption) ? (amount, amountColor) : (request.Caption, request.CaptionColor);
+        nameLabel.Value = request.Name ?? "";
+    }
+
+    void ShowLight(RewardPopupRequest request)
+    {
+        softRays.Rect.Position = new Vector2(0f, request.IsCoupon ? CouponRaysY : RaysY);
+        softRays.Show(Color.Lerp(request.GlowColor, Color.White, RayWhiteness).WithAlpha(1f));
+        backdrop.Tint = stripes.Tint = request.GlowColor == Color.White ? plainColor : request.GlowColor.WithAlpha(1f);
+    }
+
+    void Reveal(float t) => Pose(Easing.OutCubic(t), Maths.Lerp(revealStartScale, 1f, Easing.OutCubic(t)));
+
+    void Pose(float alpha, float scale)
+    {
+        canvasGroup.Alpha = alpha;
+        presentation.Node.SetFlatScale(scale);
+    }
+
+    IEnumerator Dismiss()
+    {
+        float alpha = canvasGroup.Alpha, scale = presentation.Node.LocalScale.X;
+        yield return MenuMotion.Over(dismissSeconds,
+            t => Pose(alpha * (1f - MenuMotion.Ease(t)), Maths.Lerp(scale, DismissedScale, MenuMotion.Ease(t))));
+        HandOff();
+    }
+
+    void HandOff()
+    {
+        (Action callback, dismissed) = (dismissed, null);
+        (Node.Active, handingOff) = (false, true);
+        callback.Raise();
+        handingOff = false;
+        if (queue.TryDequeue(out QueuedReward next)) Present(next.Request, next.Dismissed);
+    }
+
+    readonly record struct QueuedReward(RewardPopupRequest Request, Action Dismissed);
+}
