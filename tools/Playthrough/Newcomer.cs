@@ -5,6 +5,7 @@ using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;
 using Vantor.UI.Race;
+using Vantor.UI.Rewards;
 using Vantor.UI.Tutorial;
 
 namespace Vantor.Tools;

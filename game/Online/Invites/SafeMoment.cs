@@ -3,6 +3,7 @@ using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
+using Vantor.UI.Rewards;
 using Vantor.UI.Tutorial;
 
 namespace Vantor.Online;

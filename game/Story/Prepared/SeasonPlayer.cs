@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Save;
+using Vantor.UI.Rewards;
 
 namespace Vantor.Story;
 

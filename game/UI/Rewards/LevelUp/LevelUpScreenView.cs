@@ -6,6 +6,7 @@ using Vantor.UI.FrontEnd;
 using Vantor.UI.Garage;
 using Vantor.UI.Hud;
 using Vantor.UI.Race;
+using Vantor.UI.Tutorial;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Rewards;
