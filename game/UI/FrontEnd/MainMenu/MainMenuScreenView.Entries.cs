@@ -18,6 +18,7 @@ public sealed partial class MainMenuScreenView
     [Authored(Optional = true)] Button licenseButton, settingsButton, friendsButton, clubStoreButton, earlyAccessButton;
     [Authored(Optional = true)] Node friendsLock, friendsDepth, friendsBadge;
     [Authored(Optional = true)] Text friendsBadgeCount;
+    [Authored(Optional = true)] StoreOfferTicker storeTicker;
 
     (Button, Action)[] Entries =>
     [
@@ -58,7 +59,8 @@ public sealed partial class MainMenuScreenView
     void OpenClubStore()
     {
         if (!CanOpen(FeatureId.ClubStore)) return;
-        MenuNavigator.Instance?.OpenClubStore(StoreSection.Top);
+        bool showsBonus = storeTicker?.ShownKind == StoreTeaserKind.FreeSilver;
+        MenuNavigator.Instance?.OpenClubStore(showsBonus ? StoreSection.DailyBonus : StoreSection.Top);
     }
 
     void OnOnlineStatusChanged()

@@ -9,6 +9,7 @@ using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Race;
+using Vantor.UI.Stores;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Tests.UI.FrontEnd;
@@ -45,6 +46,31 @@ public sealed class HubTests : SceneTest
     [InlineData("late", "SEASON COMPLETE")]
     public void TheStoryCardSaysWhereTheSeasonStands(string save, string status) =>
         Assert.True(ScriptedPlayer.Boot($"--screen Play --save {save}").CheckScreen().Sees(status));
+
+    [Fact]
+    public void TheTickerTurnsByItselfFollowsAFlickAndOpensTheStoreOnlyOnATap()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save mid");
+        var ticker = player.View<MainMenuScreenView>().Node.FindInChildren<StoreOfferTicker>();
+        Assert.Equal(StoreTeaserKind.DailyCar, ticker.ShownKind);
+        Assert.True(player.Sees($"{StoryMarket.UsedPrice(StoryMarket.DailyDealListing):N0}"));
+        player.Wait(5.2f);
+        Assert.Equal(1, ticker.Index);
+
+        var right = new Vector2(Screen.Size.X * 0.3f, 0f);
+        player.Drag("storeTicker", right).Wait(1f);
+        Assert.Equal(0, ticker.Index);
+        player.Drag("storeTicker", right).Wait(6f);
+        Assert.Equal(ticker.PageCount - 1, ticker.Index);
+        player.Wait(3f);
+        Assert.Equal(0, ticker.Index);
+        player.Tap("storeTicker").WaitFor(MenuNavigator.ClubStore).Back().WaitFor<MainMenuScreenView>();
+    }
+
+    [Theory]
+    [InlineData(" save 20% ", "SAVE 20%")]
+    [InlineData("Club exclusive", "")]
+    public void OnlyADiscountBecomesATeasersNote(string label, string note) => Assert.Equal(note, StoreTeasers.DiscountLabel(label));
 
     [Fact]
     public void TheRivalsCarStandsOnTheStageOnlyWhileTheStoryIsChosen()
