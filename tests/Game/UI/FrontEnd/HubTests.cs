@@ -52,8 +52,9 @@ public sealed class HubTests : SceneTest
     {
         var player = ScriptedPlayer.Boot("--screen MainMenu --save mid");
         var ticker = player.View<MainMenuScreenView>().Node.FindInChildren<StoreOfferTicker>();
-        Assert.Equal(StoreTeaserKind.DailyCar, ticker.ShownKind);
-        Assert.True(player.Sees($"{StoryMarket.UsedPrice(StoryMarket.DailyDealListing):N0}"));
+        List<StoreTeaserPage> pages = [];
+        StoreTeasers.Build(pages, maxDeals: 5);
+        Assert.True(player.Sees(pages[0].Title) && pages.Count == ticker.PageCount);
         player.Wait(5.2f);
         Assert.Equal(1, ticker.Index);
 
