@@ -70,14 +70,17 @@ public sealed class CarGeometry
     void FitSkin(ThinnedSkin skin, CarMesh fixedParts, CarVersion version)
     {
         const int leastTriangles = 300;
-        for (int target = version.Triangles / 2; ; target -= Math.Max(4, (TriangleCount - version.Triangles) / 3))
+        const double sparedByEach = 2.4;    // a triangle of the skin, its mirror image, and their share of walls and gaps
+        (Shell, Lenses) = (fixedParts, []);
+        int Excess() => TriangleCount - version.Triangles;
+        for (int target = -Excess() / 2; ; target = skin.Count - 4 - (int)(Excess() / sparedByEach))
         {
             if (target < leastTriangles) throw new CarTextException(1, $"the {version.Level} version has too many parts");
             skin.ThinTo(target);
             (Shell, Lenses) = new SkinWriter(skin, Body, version).Write();
             Shell.Add(fixedParts);
             if (PopUp != null) Lenses[PopUp.Statement] = PopUp.Lenses();
-            if (TriangleCount <= version.Triangles) return;
+            if (Excess() <= 0) return;
         }
     }
 }

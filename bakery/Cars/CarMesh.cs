@@ -25,8 +25,7 @@ public sealed class CarMesh
     {
         bool isRibbon = layer == Layer.Gaps;
         if (!isRibbon && (a.Position == b.Position || b.Position == c.Position || c.Position == a.Position)) return;
-        if (!layers.TryGetValue(layer, out var corners)) layers[layer] = corners = [];
-        corners.AddRange(a, b, c);
+        CornersOf(layer).AddRange(a, b, c);
     }
 
     public void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Finish finish, Panel panel = Panel.Body) =>
@@ -122,7 +121,11 @@ public sealed class CarMesh
     public CarMesh BothSides()
     {
         var whole = new CarMesh();
-        whole.Add(this);
+        foreach (var (layer, corners) in layers)
+        {
+            whole.CornersOf(layer).Capacity = corners.Count * 5 / 2;    // with room for the parts that join a shell
+            whole.CornersOf(layer).AddRange(corners);
+        }
         whole.AddMirrored(this);
         return whole;
     }
@@ -140,6 +143,8 @@ public sealed class CarMesh
         [.. Enumerable.Range(0, sides).Select(i => AroundAxle(x, radius, MathF.Tau * i / sides))];
 
     public static Vector3 AroundAxle(float x, float radius, float angle) => new(x, radius * MathF.Cos(angle), radius * MathF.Sin(angle));
+
+    List<CarVertex> CornersOf(Layer layer) => layers.TryGetValue(layer, out var corners) ? corners : layers[layer] = [];
 
     static Vector3 Middle(Vector3[] points) => points.Aggregate(Vector3.Add) / points.Length;
 

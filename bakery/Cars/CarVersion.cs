@@ -11,10 +11,10 @@ public sealed record CarVersion(CarDetailLevel Level, int Triangles, double Grid
 {
     public static readonly CarVersion[] All =
     [
-        new(CarDetailLevel.Show, 36000, .028, 0, 56),
-        new(CarDetailLevel.Race, 12500, .035, .03, 28),
-        new(CarDetailLevel.Middle, 4800, .05, .12, 18),
-        new(CarDetailLevel.Far, 1500, .08, .3, 10),
+        new(CarDetailLevel.Show, 36000, .04, 0, 56),
+        new(CarDetailLevel.Race, 12500, .048, .03, 28),
+        new(CarDetailLevel.Middle, 4800, .07, .12, 18),
+        new(CarDetailLevel.Far, 1500, .1, .3, 10),
     ];
 
     /// <summary>Seen from close by: with panel gaps, clear glass, an inside and small fittings.</summary>

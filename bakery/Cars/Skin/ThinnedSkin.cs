@@ -13,7 +13,7 @@ public sealed class ThinnedSkin
         internal readonly List<Corner> Corners = [];
         internal Quadric Outlines;
         internal bool IsOnRim;
-        internal int Revision;
+        internal int Revision, FoundInSearch;
 
         public Point Position => Source.Position;
     }
@@ -58,6 +58,7 @@ public sealed class ThinnedSkin
     readonly List<Triangle> triangles = [];
     readonly PriorityQueue<(Vertex Vertex, int Revision), double> queue = new();
     readonly List<Vertex> neighbours = [], changed = [];
+    int searches;
 
     /// <param name="only">A region that stands in for those of all faces.</param>
     public ThinnedSkin(IEnumerable<SkinFace> faces, Region only = null)
@@ -158,14 +159,17 @@ public sealed class ThinnedSkin
         return best;
     }
 
-    static void FindNeighbours(Vertex vertex, List<Vertex> found)
+    void FindNeighbours(Vertex vertex, List<Vertex> found)
     {
         found.Clear();
+        vertex.FoundInSearch = ++searches;
         foreach (var triangle in vertex.Triangles)
         {
             foreach (var corner in triangle.Corners)
             {
-                if (corner.Vertex != vertex && !found.Contains(corner.Vertex)) found.Add(corner.Vertex);
+                if (corner.Vertex.FoundInSearch == searches) continue;
+                corner.Vertex.FoundInSearch = searches;
+                found.Add(corner.Vertex);
             }
         }
     }
@@ -193,7 +197,7 @@ public sealed class ThinnedSkin
         int shared = 0, common = 0;
         foreach (var triangle in vertex.Triangles) shared += triangle.IndexOf(target) >= 0 ? 1 : 0;
         FindNeighbours(target, changed);
-        foreach (var neighbour in neighbours) common += changed.Contains(neighbour) ? 1 : 0;
+        foreach (var neighbour in neighbours) common += neighbour != target && neighbour.FoundInSearch == searches ? 1 : 0;
         return common == shared && shared == (vertex.IsOnRim ? 1 : 2);
     }
 
