@@ -38,11 +38,11 @@ build_tool() {
   when_changed tools "engine wire game bakery tools Directory.*.props" dotnet build "$root/tools" -v quiet -clp:NoSummary
 }
 
-# Building changes "built", which is watched too, so the stamp is set anew afterwards.
 # Bakes are over before the runtime would get round to optimising them; doing it at once halves their work.
 # Most of what they allocate dies young, so they collect only every 512 MB.
 baking=(DOTNET_TC_QuickJit=0 DOTNET_gcConcurrent=0 DOTNET_GCgen0size=20000000)
 
+# Building changes "built", which is watched too, so the stamp is set anew afterwards.
 build_content() {
   when_changed content "engine wire game bakery tools content built" env "${baking[@]}" dotnet "$tool_program" content &&
     touch "$root/artifacts/content.stamp"
