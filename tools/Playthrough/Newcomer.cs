@@ -17,6 +17,8 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
     const float ReadingSeconds = 0.8f, LineSeconds = 0.1f;
 
     int retries;
+    (int, DrivingTutorialDirector.ChasePhase) lessonSeen;
+    float lookAt = float.PositiveInfinity;
 
     /// <summary>Raised with a name for each scene, card and screen that is met, while it is in sight.</summary>
     public event Action<string> Meeting;
@@ -47,6 +49,15 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
     /// <summary>Until that screen is at rest and leaves the next move to the player.</summary>
     public Newcomer CarryOnTo(Type screen) => CarryOn(() => player.CurrentScreen == screen && IsFree, screen.Name);
 
+    /// <summary>Takes a moment to look at something new.</summary>
+    public Newcomer Read(string name)
+    {
+        Hands.LetGo();
+        player.Wait(ReadingSeconds);
+        Meet(name);
+        return this;
+    }
+
     public void Meet(string name)
     {
         Met.Add(name);
@@ -72,16 +83,10 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
         player.Frame();
     }
 
-    void Read(string name)
-    {
-        Hands.LetGo();
-        player.Wait(ReadingSeconds);
-        Meet(name);
-    }
-
     void AnswerCard()
     {
-        Read(Scenes.Find<TutorialHighlightOverlayView>().MessageTitle.Value);
+        var title = Scenes.Find<TutorialHighlightOverlayView>().MessageTitle;
+        Read(title.IsRunning ? title.Value : "spotlight");
         Hands.Confirm();
     }
 
@@ -117,8 +122,17 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
     {
         var spot = TutorialHighlighter.Highlights.Count > 0 ? TutorialHighlighter.Highlights[0] : null;
         if (spot?.Caption != null && Time.UnscaledNow - spot.ShownAt < ReadingSeconds) Read(spot.Caption);
+        if (DrivingTutorialDirector.Instance is { Lessons.Count: > 0 } lesson && (lesson.LessonIndex, lesson.Phase) != lessonSeen)
+            (lessonSeen, lookAt) = ((lesson.LessonIndex, lesson.Phase), Time.Now + ReadingSeconds);
+        if (Time.Now >= lookAt) Glance();
         if (spot is { Active: true, Target: not null }) Hands.FireNitro();
         else Hands.Drive();
+    }
+
+    void Glance()
+    {
+        lookAt = float.PositiveInfinity;
+        Meeting?.Invoke("road");
     }
 
     void FollowGuide()

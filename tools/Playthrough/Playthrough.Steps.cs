@@ -1,7 +1,9 @@
 using Vantor.App;
+using Vantor.Economy;
 using Vantor.Story;
 using Vantor.UI.CityMap;
 using Vantor.UI.Framework;
+using Vantor.UI.Stores;
 
 namespace Vantor.Tools;
 
@@ -15,7 +17,7 @@ public sealed partial class Playthrough
     /// <summary>Null for a step that the game cannot be played through yet.</summary>
     Action WayThrough(string step) => step switch
     {
-        PrologueProgress.FirstDayMissionId => null,
+        PrologueProgress.FirstDayMissionId => FirstDay,
         PrologueProgress.FirstRunMissionId => FirstRun,
         "garage revealed" => () => Newcomer.CarryOn(() => EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.MaintenanceBriefingSeen), step),
         PrologueProgress.FirstUpgradeMissionId => () => CarryOnToMap(() => PrologueProgress.MissionDone(step)),
@@ -32,6 +34,18 @@ public sealed partial class Playthrough
         _ when MapCareerEvents.Find(step) != null => () => PlayEvent(step),
         _ => null,
     };
+
+    void FirstDay()
+    {
+        Newcomer.CarryOnTo(MenuNavigator.CarShop).Read("marketplace");
+        Require(!StorySave.HasProfile && StoryEconomy.Cash == StoryStarterCars.StartingCash, "The first drive paid, or opened a profile");
+        int offer = StoryStarterCars.GetStarterCars().FindIndex(car => car.Id == starter);
+        Player.Tap(Player.View<CarShopScreenView>().Panels[offer].Node);
+        Newcomer.Read("advert").Player.Tap("VISIT").WaitFor(MenuNavigator.CarVisit);
+        Newcomer.Read("visit").Player.Tap("buyButton");
+        Newcomer.Read("offer").Player.TapNow("confirmBuyButton");
+        Newcomer.CarryOn(() => PrologueProgress.MissionDone(PrologueProgress.FirstDayMissionId), "the first day's end");
+    }
 
     void FirstRun()
     {
@@ -63,6 +77,12 @@ public sealed partial class Playthrough
         string last = id == MapCareerEvents.LowerTurnoutId ? MapCareerEvents.TurnoutChaseId : id;
         if (until != null) Newcomer.CarryOn(until, id);
         else CarryOnToMap(() => MapCareerEvents.IsDone(last));
+    }
+
+    void OpenTheMapFromTheMenu()
+    {
+        if (Player.CurrentScreen == MenuNavigator.MainMenu) Newcomer.CarryOnTo(MenuNavigator.MainMenu).Read("main menu").Player.Tap("PLAY");
+        Newcomer.CarryOnTo(MenuNavigator.Play).Read("play hub").Player.Tap("PLAY").WaitFor(MenuNavigator.VuviriCityMap);
     }
 
     void CarryOnToMap(Func<bool> done) => Newcomer.CarryOn(() => done() && MapIsCalm, "the map");

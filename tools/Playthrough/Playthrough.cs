@@ -18,7 +18,7 @@ public sealed partial class Playthrough : IDisposable
         (steps, this.starter) = (new(SeasonWalk.Steps(starter)), starter);
         if (from != null && !steps.Any(step => step.Name == from))
             throw new UsageException($"\"{from}\" is none of: {string.Join(", ", steps.Select(step => step.Name))}.");
-        Newcomer = new Newcomer(ScriptedPlayer.Begin(new Arguments("--screen", "Garage", "--notes")), device);
+        Newcomer = new Newcomer(ScriptedPlayer.Begin(new Arguments()), device);
         SaveCoordinator.Transact(SaveReason.Debug, () => SkipTo(from));
     }
 
@@ -41,7 +41,7 @@ public sealed partial class Playthrough : IDisposable
     {
         var before = Purse;
         Newcomer.Hands.LetGo();
-        Player.Restart("--screen Garage --notes");
+        Player.Restart();
         Enter();
         Require(before == Purse, $"A restart turned {before} into {Purse}");
     }
@@ -49,9 +49,10 @@ public sealed partial class Playthrough : IDisposable
     /// <summary>From the title into the game.</summary>
     public Playthrough Enter()
     {
-        Player.Settle();
-        if (PrologueProgress.PendingMission is { } mission) StoryMissionFlow.Start(mission);
-        else Player.Navigator.ResetTo(null, MenuNavigator.VuviriCityMap, SlideDirection.Right);
+        Player.WaitFor(MenuNavigator.Splash);
+        Newcomer.Read("title").Hands.Confirm();
+        Newcomer.CarryOn(() => Player.CurrentScreen != MenuNavigator.Splash, "the game");
+        if (Player.Settle().CurrentScreen == MenuNavigator.MainMenu) OpenTheMapFromTheMenu();
         return this;
     }
 
@@ -65,6 +66,8 @@ public sealed partial class Playthrough : IDisposable
         if (from == null) return;
         while (NextStep != from) steps.Dequeue().Play();
         SeasonPlayer.OpenMap();
+        ContextualTutorialService.InvalidateCache();
+        if (CareerStars.Total > 0) ContextualTutorialService.MarkCompleted("first_map");
     }
 
     void Require(bool holds, string otherwise)

@@ -36,11 +36,11 @@ public sealed class PlaythroughCommand : ICommand
 
         void Note(string name)
         {
-            Console.WriteLine($"{season.Newcomer.Met.Count:000} {Time.UnscaledNow,6:0} s  {name}");
+            Console.WriteLine($"{Time.UnscaledNow,6:0} s  {name}");
             if (arguments.Has("blind")) return;
             pictures.Add(season.Newcomer.Player.Picture());
             string file = string.Concat(name.Select(letter => char.IsAsciiLetterOrDigit(letter) ? letter : '-'));
-            Png.Write(Path.Combine(folder, $"{season.Newcomer.Met.Count:000}-{file}.png"), pictures[^1]);
+            Png.Write(Path.Combine(folder, $"{pictures.Count:000}-{file}.png"), pictures[^1]);
         }
     }
 }

@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.UI.Popups;
 
 namespace Vantor.UI.Tutorial;
 
@@ -36,6 +37,9 @@ public sealed class TutorialHighlight
     public bool VisibleThisFrame { get; private set; }
     public Rect LastScreenRect { get; private set; }
 
+    /// <summary>It rests meanwhile, or it would dim and block the popup that its own target has opened.</summary>
+    public bool IsUnderPopup => Target != null && PopupService.Instance is { IsOpen: true } popups && !Target.Node.IsWithin(popups.Top?.Node);
+
     public void Dismiss() => TutorialHighlighter.Dismiss(this);
 
     public void SetCaption(string caption)
@@ -51,7 +55,7 @@ public sealed class TutorialHighlight
     {
         Rect? found = TargetKind switch
         {
-            Kind.Rect => Target is { Node.IsActiveInTree: true } ? Target.ScreenRect : null,
+            Kind.Rect => Target is { Node.IsActiveInTree: true } && !IsUnderPopup ? Target.ScreenRect : null,
             Kind.Renderers => BoundsOfRenderers() is { } bounds ? Project(bounds) : null,
             Kind.WorldBounds => Project(WorldBounds),
             _ => Flipped(ScreenRectProvider()),

@@ -18,8 +18,8 @@ public sealed partial class TutorialHighlighter
     bool pressWasAnswer;
 
     TutorialSpotlightGraphic Mask => view.SpotlightMask;
-    bool Dims => active.Count > 0 || (messageShown && messageDims) || tapAnywhereAction != null;
-    bool Wanted => Dims || messageShown || gestureShown || fadePhase != FadePhase.None;
+    bool Dims => active.Exists(static highlight => !highlight.IsUnderPopup) || (messageShown && messageDims) || tapAnywhereAction != null;
+    bool Wanted => active.Count > 0 || tapAnywhereAction != null || messageShown || gestureShown || fadePhase != FadePhase.None;
 
     protected override void OnFrame()
     {

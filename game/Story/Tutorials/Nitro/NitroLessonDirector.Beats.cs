@@ -72,5 +72,13 @@ public sealed partial class NitroLessonDirector
         yield return pacing.EaseTimeIn();
     }
 
+    // Nobody steers while they read, so the car is held until the run has been left.
+    IEnumerator Farewell()
+    {
+        yield return pacing.EaseToStop();
+        yield return PlayScene(MapCareerEvents.Trigger.Win);
+        MapCareerEvents.ReturnToMapAfterRun();
+    }
+
     IEnumerator PlayScene(string trigger) => MapCareerEvents.PlayTriggerAndWait(eventId, trigger);
 }

@@ -174,7 +174,7 @@ public sealed partial class NitroLessonDirector : Component
         EndLesson();
         CurrentStep = Step.Done;
         MapCareerEvents.CompleteLesson(config, won: true, "nitro");
-        MapCareerEvents.PlayTrigger(eventId, MapCareerEvents.Trigger.Win, MapCareerEvents.ReturnToMapAfterRun);
+        Run(Farewell());
     }
 
     void EndLesson()

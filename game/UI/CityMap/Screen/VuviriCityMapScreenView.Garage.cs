@@ -25,6 +25,8 @@ public sealed partial class VuviriCityMapScreenView
     float garageRevealSeconds;
     TutorialHighlight guide;
 
+    static string TapTheGarage => Get(LocKey.UiMapGuideTapGarage, "Tap the garage").ToUpperInvariant();
+
     bool GarageUnlocked => EarlyCareerReceipts.GarageLandmarkKnown || (garageRevealing && garageRevealSeconds >= GaragePinRevealStart);
     bool GarageSelected => !garageAutoFocus && presenter?.FocusedLocationId == GarageLocationId;
     bool ShowingGarageCard => GarageSelected && !garageRevealing;
@@ -112,6 +114,6 @@ public sealed partial class VuviriCityMapScreenView
         garagePin.SetHighlighted(target == garagePin.Node);
         if (target == (guide is { Active: true } ? guide.Target.Node : null)) return;
         guide?.Dismiss();
-        guide = TutorialHighlighter.Show(target?.Rect());
+        guide = TutorialHighlighter.Show(target?.Rect(), target == garagePin.Node ? TapTheGarage : null);
     }
 }
