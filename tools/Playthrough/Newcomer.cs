@@ -23,6 +23,9 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
     /// <summary>Raised with a name for each scene, card and screen that is met, while it is in sight.</summary>
     public event Action<string> Meeting;
 
+    /// <summary>Raised before each move, for whoever wants to interfere.</summary>
+    public event Action Moving;
+
     public ScriptedPlayer Player => player;
     public Hands Hands { get; } = new(player, device);
 
@@ -39,9 +42,11 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
     public Newcomer CarryOn(Func<bool> reached, string what, float seconds = 900f)
     {
         retries = 0;
-        for (float giveUp = Time.UnscaledNow + seconds; !reached(); Act())
+
+        // Counted in frames, which run on through a restart.
+        for (int giveUp = Time.FrameCount + (int)(seconds / player.FrameSeconds); !reached(); Act())
         {
-            if (Time.UnscaledNow > giveUp) throw player.Failure($"Never came to {what}, after {string.Join(", ", Met.TakeLast(8))}");
+            if (Time.FrameCount > giveUp) throw player.Failure($"Never came to {what}, after {string.Join(", ", Met.TakeLast(8))}");
         }
         return this;
     }
@@ -66,6 +71,7 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
 
     void Act()
     {
+        Moving?.Invoke();
         if (TutorialHighlighter.WaitsForTap) AnswerCard();
         else if (DialoguePlayer.IsPlaying) HearDialogue();
         else if (RewardOverlays.AnyVisible) TakeReward();

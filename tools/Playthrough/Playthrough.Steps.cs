@@ -22,7 +22,10 @@ public sealed partial class Playthrough
         "garage revealed" => () => Newcomer.CarryOn(() => EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.MaintenanceBriefingSeen), step),
         PrologueProgress.FirstUpgradeMissionId => () => CarryOnToMap(() => PrologueProgress.MissionDone(step)),
         PrologueProgress.VurovMissionId => Vurov,
-        MapCareerEvents.Stage1CompleteId => () => PlayEvent(step, until: () => MapCareerEvents.IsDone(step)),
+        "stage 1" => BuildFirstStage,
+        "stage 2" => () => BuildStage(2),
+        "stage 3" => () => BuildStage(3),
+        MapCareerEvents.Stage1CompleteId => FiveOfFive,
         MapCareerEvents.NitroPracticeId => () => CarryOnToMap(() => MapCareerEvents.IsDone(step)),
 
         // Awaits PartsRunDirector: play these like any event, hauling with care
@@ -60,6 +63,13 @@ public sealed partial class Playthrough
         Newcomer.CarryOn(() => PrologueProgress.Complete && Player.CurrentScreen == MenuNavigator.VuviriCityMap, "the map after Vurov");
     }
 
+    // Its scene follows the fifth part by itself. Only a player who has left in between needs the pin.
+    void FiveOfFive()
+    {
+        if (Player.CurrentScreen != MenuNavigator.Garage) StartPin(MapCareerEvents.Stage1CompleteId);
+        Newcomer.CarryOn(() => MapCareerEvents.IsDone(MapCareerEvents.Stage1CompleteId), "the scene's end");
+    }
+
     void SideStars()
     {
         while (StarGates.SideWinGivesStar)
@@ -81,19 +91,33 @@ public sealed partial class Playthrough
 
     void OpenTheMapFromTheMenu()
     {
-        if (Player.CurrentScreen == MenuNavigator.MainMenu) Newcomer.CarryOnTo(MenuNavigator.MainMenu).Read("main menu").Player.Tap("PLAY");
-        Newcomer.CarryOnTo(MenuNavigator.Play).Read("play hub").Player.Tap("PLAY").WaitFor(MenuNavigator.VuviriCityMap);
+        if (Player.CurrentScreen == MenuNavigator.MainMenu) Open(MenuNavigator.MainMenu, "main menu");
+        Open(MenuNavigator.Play, "play hub");
+        Player.WaitFor(MenuNavigator.VuviriCityMap);
+
+        // A card that is not in the middle comes there at the first tap, and opens at the second.
+        void Open(Type screen, string name)
+        {
+            Newcomer.CarryOnTo(screen).Read(name).Player.Tap("PLAY").Wait(1.5f);
+            if (Player.Settle().CurrentScreen == screen) Player.Tap("PLAY");
+        }
     }
 
     void CarryOnToMap(Func<bool> done) => Newcomer.CarryOn(() => done() && MapIsCalm, "the map");
 
-    void StartPin(string id)
+    // What the map has to show may begin a moment after it has opened.
+    ScriptedPlayer RestOnTheMap()
     {
         CarryOnToMap(() => true);
         Player.Wait(1.5f);
         CarryOnToMap(() => true);
         Newcomer.Meet("map");
-        var map = Player.View<VuviriCityMapScreenView>();
+        return Player;
+    }
+
+    public void StartPin(string id)
+    {
+        var map = RestOnTheMap().View<VuviriCityMapScreenView>();
         Player.Tap("storyRow").Wait(1f);
         for (int i = 0; i < MostPins && map.SelectedId != id; i++) Player.Tap("nextButton").Wait(0.6f);
         Require(map.SelectedId == id, $"The map has no pin for {id}");

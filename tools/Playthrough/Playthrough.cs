@@ -8,11 +8,13 @@ namespace Vantor.Tools;
 /// <summary>Plays the season through the real screens and races, by taps and by driving, and checks what each step must leave.</summary>
 public sealed partial class Playthrough : IDisposable
 {
+    public const string UsualStarter = "Citizen";
+
     readonly Queue<SeasonWalk.Step> steps;
     readonly string starter;
 
     /// <param name="from">The step to begin with. Those before it are played by the rules alone.</param>
-    public Playthrough(string from = null, InputDevice device = InputDevice.Pointer, string starter = "Citizen")
+    public Playthrough(string from = null, InputDevice device = InputDevice.Pointer, string starter = UsualStarter)
     {
         BoosterClock.Restart(new StillClock());
         (steps, this.starter) = (new(SeasonWalk.Steps(starter)), starter);
@@ -28,12 +30,19 @@ public sealed partial class Playthrough : IDisposable
 
     ScriptedPlayer Player => Newcomer.Player;
 
+    public void PlayOn()
+    {
+        while (CanGoOn) PlayNextStep();
+    }
+
     public void PlayNextStep()
     {
         string name = steps.Dequeue().Name;
         WayThrough(name)();
         var mark = SeasonPath.Marks.Single(mark => mark.Step == name);
-        Require(mark.Reached == mark, $"Wanted {mark}, but has {mark.Reached}");
+
+        // The figures are those of the usual starter; the others cost more or less.
+        Require(starter == UsualStarter ? mark.Reached == mark : mark.Reached.Stars == mark.Stars, $"Wanted {mark}, but has {mark.Reached}");
     }
 
     /// <summary>Closes the game where it stands and opens it again, which must neither lose nor pay anything.</summary>
@@ -42,8 +51,8 @@ public sealed partial class Playthrough : IDisposable
         var before = Purse;
         Newcomer.Hands.LetGo();
         Player.Restart();
-        Enter();
         Require(before == Purse, $"A restart turned {before} into {Purse}");
+        Enter();
     }
 
     /// <summary>From the title into the game.</summary>

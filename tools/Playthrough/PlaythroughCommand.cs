@@ -16,7 +16,7 @@ public sealed class PlaythroughCommand : ICommand
         (Screen.Size, Log.ConsoleLevel) = (arguments.Get("size", new Int2(486, 972)), LogLevel.Warning);
         using var log = new LogCapture();
         using var season = new Playthrough(
-            arguments.Get<string>("from", null), arguments.Get("device", InputDevice.Pointer), arguments.Get("starter", "Citizen"));
+            arguments.Get<string>("from", null), arguments.Get("device", InputDevice.Pointer), arguments.Get("starter", Playthrough.UsualStarter));
         List<Texture> pictures = [];
         season.Newcomer.Meeting += Note;
         try

@@ -1,0 +1,90 @@
+using Vantor.Economy;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.Story.Dialogue;
+using Vantor.Tools;
+using Vantor.UI.Framework;
+
+namespace Vantor.Tests.Story;
+
+/// <summary>The season through the real screens and races.</summary>
+public sealed class PlaythroughTests : SceneTest
+{
+    static bool OnResults => MenuNavigator.Instance.CurrentScreen == MenuNavigator.PostRace;
+
+    [Fact]
+    public void A_new_player_plays_from_an_empty_folder_and_may_close_the_game_on_the_way()
+    {
+        using var season = new Playthrough();
+        Queue<Func<bool>> closings = new(
+        [
+            () => Hears("intro.delivered"),
+            () => Hears("intro.bought"),
+            () => OnResults,
+            () => Hears("intro.service"),
+            () => Hears("intro.ready"),
+        ]);
+        season.Newcomer.Moving += () =>
+        {
+            if (!closings.TryPeek(out var due) || !due()) return;
+            closings.Dequeue();
+            season.Restart();
+        };
+
+        season.Enter().PlayOn();
+
+        Assert.Empty(closings);
+        Assert.Equal((MapCareerEvents.CollectId, 1870, 0), (season.NextStep, StoryEconomy.Cash, WorkshopPoints.Balance));
+        Assert.Equal(2, season.Newcomer.Met.Count(name => name == "A NOTE FROM ZARUZA"));
+    }
+
+    [Theory]
+    [InlineData(MapCareerEvents.RaceYourselfId, "paint tour and name")]
+    [InlineData(MapCareerEvents.LowerTurnoutId, MapCareerEvents.PartsRunId)]
+    [InlineData("stage 1", "s1.cup.drift_qf")]
+    [InlineData("stage 2", "s1.cup.drift_final")]
+    [InlineData("s1.sprint.race3", null)]
+    public void A_stretch_of_the_season_is_played_with_each_scene_heard_once(string from, string upTo)
+    {
+        using var season = new Playthrough(from);
+
+        season.Enter().PlayOn();
+
+        Assert.Equal(upTo, season.NextStep);
+        Assert.Distinct(season.Newcomer.Met.Where(name => name.StartsWith("s1.")));
+        Assert.Equal(upTo == null, MapCareerEvents.StoryComplete && SideWork.PostSeason);
+    }
+
+    [Fact]
+    public void A_lost_sprint_is_retried_without_a_scene_and_left_with_one()
+    {
+        const string Sprint = "s1.sprint.race1";
+        using var season = new Playthrough(Sprint).Enter();
+        Newcomer driver = season.Newcomer;
+        driver.Hands.Blunder = 1f;
+
+        season.StartPin(Sprint);
+        driver.CarryOn(() => driver.Met.Contains("results") && GameManager.Instance.CurrentState == GameState.Racing, "the second try");
+        driver.CarryOn(() => OnResults, "the second loss").Read("loss").Hands.Confirm();
+        driver.Player.Tap("CONTINUE");
+        driver.CarryOnTo(MenuNavigator.VuviriCityMap);
+
+        Assert.Equal([Sprint, Sprint + ".before", Sprint + ".loss"], driver.Met.Where(name => name.StartsWith("s1.")));
+        Assert.Equal((9, null), (CareerStars.Total, MapCareerEvents.BlockReason(MapCareerEvents.Find(Sprint))));
+    }
+
+    [Fact]
+    public void The_fifth_part_starts_nothing_once_the_garage_is_left()
+    {
+        using var season = new Playthrough("stage 1").Enter();
+        season.StartPin(MapCareerEvents.Stage1CompleteId);
+        ScriptedPlayer player = season.Newcomer.CarryOnTo(MenuNavigator.Garage).Player;
+        for (int backs = 0; backs < 5 && player.CurrentScreen == MenuNavigator.Garage; backs++) player.Back().Wait(1f);
+
+        Shopper.BuildStage(1);
+
+        Assert.False(DialoguePlayer.IsPlaying || MapCareerEvents.IsDone(MapCareerEvents.Stage1CompleteId));
+    }
+
+    static bool Hears(string id) => DialoguePlayer.Current?.Id == id;
+}
