@@ -1,4 +1,5 @@
 using Vantor.Cutscenes;
+using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
@@ -151,6 +152,7 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
     {
         Hands.Confirm();
         Read("results");
+        if (results.Node.FindDescendant("primaryButton").Get<Button>() is not { IsUsable: true }) return;
         bool lost = results.Result.Primary == ResultAction.Retry;
         if (lost && ++retries > MostRetries) throw player.Failure($"Lost \"{StoryRaceContext.Active.Title}\" {retries} times");
         player.Tap("primaryButton");
