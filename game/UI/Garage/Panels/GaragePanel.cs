@@ -1,24 +1,35 @@
+using Vantor.Audio;
 using Vantor.Engine.UI;
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Garage;
 
-/// <summary>A panel of the garage. It knows its screen, and lets go of the buttons that it has wired when it is unbound.</summary>
+/// <summary>A panel of the garage. It knows its screen, and lets go of the controls that it has wired when it is unbound.</summary>
 public abstract class GaragePanel : ScreenSection
 {
-    readonly List<(Button Button, Action Click)> wired = [];
+    readonly List<Action> undoings = [];
 
     protected GarageScreenView Garage => Owner as GarageScreenView;
 
     protected void Wire(Button button, Action onClick)
     {
         BindButton(button, onClick);
-        wired.Add((button, onClick));
+        WhenUnbound(() => UnbindButton(button, onClick));
     }
+
+    protected void Wire(Slider slider, float minimum, float maximum, Action<float> onChanged)
+    {
+        slider.SetRange(minimum, maximum);
+        UIAudio.AddSliderSound(slider);
+        slider.Changed += onChanged;
+        WhenUnbound(() => slider.Changed -= onChanged);
+    }
+
+    protected void WhenUnbound(Action undo) => undoings.Add(undo);
 
     protected override void OnUnbind()
     {
-        foreach (var (button, click) in wired) UnbindButton(button, click);
-        wired.Clear();
+        undoings.ForEach(undo => undo());
+        undoings.Clear();
     }
 }

@@ -1,0 +1,20 @@
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Garage;
+
+/// <summary>The cockpit as a race shows it, and the ways to its steering wheel and its gauges.</summary>
+public sealed class GarageCabinMenuPanel : GaragePanel
+{
+    [Authored] GarageMenuTile steeringWheelButton, gaugeClusterButton;
+    [Authored] CabinOverlay cabinOverlay;
+
+    public override void Tick(float deltaTime) => cabinOverlay.TickShowroom(deltaTime, Garage.PreviewIdleRpm, Garage.PreviewRedlineRpm);
+
+    protected override void OnBind()
+    {
+        Wire(steeringWheelButton.Button, Garage.OpenSteeringWheel);
+        Wire(gaugeClusterButton.Button, Garage.OpenGaugeCluster);
+    }
+
+    protected override void OnEnter() => cabinOverlay.EnterShowroom();
+}

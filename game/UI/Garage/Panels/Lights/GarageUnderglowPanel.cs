@@ -1,0 +1,123 @@
+using Vantor.Audio;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Save;
+using Vantor.UI.Popups;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Garage;
+
+/// <summary>The light under the car. A car buys a mode once, and may then have it in any colour.</summary>
+public sealed class GarageUnderglowPanel : GaragePanel
+{
+    static readonly ColorPicker.FinishOption[] PresetOptions = [.. UnderglowPresetCatalog.All.Select(
+        preset => new ColorPicker.FinishOption(preset.Id, preset.DisplayName, Look: preset.Enabled ? PaintSampleLook.Glow : PaintSampleLook.Flat))];
+
+    [Authored] ColorPicker colorPicker;
+    [Authored] Node previewTag, checkoutPanel;
+    [Authored] Text billCaption;
+    [Authored] PayButton payButton;
+    [Authored] Color captionColor = Color.White, lockedColor = new(0.78f, 0.83f, 0.92f);
+
+    bool previewing;
+
+    OwnedCarData BilledCar => Garage.InventoryOwnedCar;
+    string PickedPresetId => colorPicker.SelectedFinishId;
+    bool Locked => colorPicker.SelectionLocked;
+    bool PickOwned => BilledCar is { } car ? UnderglowStyles.Owns(car, PickedPresetId) : !Locked;
+    int SilverPrice => UnderglowStyles.Price(PickedPresetId);
+
+    protected override void OnBind()
+    {
+        Wire(payButton.Button, Pay);
+        colorPicker.SetLockSource(colorLevel: null, ContentLocks.RequiredLevelForUnderglowPreset);
+        WhenUnbound(colorPicker.Listen("UNDERGLOW MODE", ApplyPick));
+    }
+
+    protected override void OnEnter()
+    {
+        var (preset, color) = SelectionState.SelectedUnderglowForCurrentCar;
+        colorPicker.SetFinishSource(PresetOptions, UnderglowColorCatalog.PaletteFor, preset.Id);
+        colorPicker.ShowOnPicker(preset.Id, color);
+        SyncCheckout();
+    }
+
+    protected override void OnExit()
+    {
+        if (previewing) Garage.RestoreSavedLook();
+        previewing = false;
+    }
+
+    void ApplyPick()
+    {
+        previewing = !PickOwned;
+        if (previewing) Garage.PreviewUnderglow(UnderglowCustomization.FromIds(PickedPresetId, colorPicker.SelectedColorId));
+        else Store();
+        SyncCheckout();
+    }
+
+    void Store()
+    {
+        previewing = false;
+        SelectionState.SetUnderglowPreset(SelectionState.SelectedCar, PickedPresetId);
+        SelectionState.SetUnderglowColor(SelectionState.SelectedCar, colorPicker.SelectedColorId);
+        Garage.NotifyCustomizationChanged();
+    }
+
+    void SyncCheckout()
+    {
+        var (preset, color) = SelectionState.SelectedUnderglowForCurrentCar;
+        colorPicker.SetDetails(PriceLine, preset.Id, color.Id);
+        (previewTag.Active, checkoutPanel.Active) = (Locked && !PickOwned, !PickOwned);
+        if (PickOwned) return;
+        string level = ContentLocks.Label(colorPicker.SelectionRequiredLevel);
+        (string caption, GarageBill bill) =
+            !Locked ? ("FIT TO THIS CAR", GarageBill.Silver(SilverPrice, CurrencyFlow.Underglow, CouponCategory.Underglow))
+            : BilledCar != null ? (level + " · GET IT NOW", GarageBill.Skip(SilverPrice))
+            : ("UNLOCKS AT " + level, new GarageBill("", Enabled: false));
+        (billCaption.Value, billCaption.Color) = (caption, Locked ? lockedColor : captionColor);
+        payButton.Set(bill.Label, bill.Enabled);
+        payButton.Button.Interactable = bill.Enabled;
+    }
+
+    string PriceLine(string presetId) =>
+        BilledCar is { } car && !UnderglowStyles.Owns(car, presetId) ? CurrencyIcons.Silver(UnderglowStyles.Price(presetId)) : null;
+
+    void Pay()
+    {
+        if (BilledCar is not { } car || PickOwned) return;
+        if (Locked)
+        {
+            CompletePay(0, 0);
+            return;
+        }
+        var (id, colorId) = (PickedPresetId, colorPicker.SelectedColorId);
+        PurchasePopup.Show(new PurchaseOffer(
+            LocalizationService.Get("ui.garage.category.underglow", "UNDERGLOW"), colorPicker.SelectedFinishName, SilverPrice,
+            () => CompletePay(0, 0), PurchaseCurrency.Silver, couponEligibility: CouponEligibility.For(CouponCategory.Underglow),
+            confirmedWithCoupons: coupons => CompletePay(coupons, 0), currentPrice: () => UnderglowStyles.Price(id),
+            revalidate: () => Active && (BilledCar, PickedPresetId, colorPicker.SelectedColorId) == (car, id, colorId) && !PickOwned && !Locked,
+            coverFlow: CurrencyFlow.Underglow, confirmedWithCover: CompletePay));
+    }
+
+    void CompletePay(int coupons, int approvedGold)
+    {
+        if (BilledCar is not { } car || PickOwned) return;
+        string id = PickedPresetId;
+        bool bought = SaveCoordinator.Transact(SaveReason.PaidCustomization, () =>
+        {
+            bool paid = Locked
+                ? ClubEconomy.TrySpendGold(ContentLocks.SkipGold(SilverPrice), CurrencyFlow.LevelSkip, "underglow " + id)
+                : CouponPurchase.TryPay(CouponCategory.Underglow, coupons, SilverPrice, CurrencyFlow.Underglow, id, approvedGold);
+            if (!paid) return false;
+            UnderglowStyles.Grant(car, id);
+            Store();
+            return true;
+        });
+        if (bought) UIAudio.Play(UICue.Purchase);
+        colorPicker.SetFinishSource(PresetOptions, UnderglowColorCatalog.PaletteFor, id);
+        SyncCheckout();
+    }
+}

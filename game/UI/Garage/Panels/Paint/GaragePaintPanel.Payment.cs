@@ -1,0 +1,90 @@
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Localization;
+using Vantor.Save;
+using Vantor.UI.Popups;
+
+namespace Vantor.UI.Garage;
+
+public sealed partial class GaragePaintPanel
+{
+    static readonly string[] Names = ["HOOD", "ROOF", "TRUNK", "SILL", "SPOILER", "FRONT BUMPER", "REAR BUMPER"];
+
+    bool OtherZoneLocked => editingShift ? PaintPicking.ColorLocked(pickedBase) : ShiftOpen && PaintPicking.ColorLocked(pickedShift);
+    bool PickLocked => colorPicker.SelectionLocked || OtherZoneLocked;
+    GarageBill Bill => PickLocked ? GarageBill.Skip(Price) : GarageBill.Silver(Price, CurrencyFlow.Paint, CouponCategory.Paint);
+
+    int Price => selected is not { } element ? PaintJobCost.Charge(SavedPreset, SavedColor, PickedPreset, PickedColor)
+        : shown.Has(element) ? PaintJobCost.ElementPrice(PaintOf(shown, element).Finish)
+        : 0;
+
+    protected override void Pay()
+    {
+        if (!CanPaint || !IsDirty || !Billed) return;
+        if (PickLocked)
+        {
+            CompletePay(0, 0);
+            return;
+        }
+        var seen = Pick();
+        PurchasePopup.Show(new PurchaseOffer(
+            LocalizationService.Get("ui.garage.category.paint", "PAINT"),
+            selected is { } element ? Names[(int)element - 1] : PickedPreset.DisplayName, Price, () => CompletePay(0, 0),
+            PurchaseCurrency.Silver, couponEligibility: CouponEligibility.For(CouponCategory.Paint),
+            confirmedWithCoupons: coupons => CompletePay(coupons, 0), currentPrice: () => Price,
+            revalidate: () => Active && CanPaint && Billed && !PickLocked && IsDirty && Pick() == seen,
+            coverFlow: CurrencyFlow.Paint, confirmedWithCover: CompletePay));
+
+        (OwnedCarData, PaintElement?, (string, string, string)) Pick() =>
+            (Garage.InventoryOwnedCar, selected, IdsOf(PickedPreset, PickedColor));
+    }
+
+    void CompletePay(int coupons, int approvedGold)
+    {
+        if (!CanPaint || !IsDirty) return;
+        bool skips = PickLocked;
+        SaveCoordinator.Transact(SaveReason.PaidCustomization, () =>
+        {
+            bool paid = skips
+                ? TrySkipLevel()
+                : CouponPurchase.TryPay(CouponCategory.Paint, coupons, Price, CurrencyFlow.Paint, detail: null, approvedGold);
+            if (paid) Store();
+            return paid;
+        });
+        if (skips) colorPicker.OfferPaints(PaintColorCatalog.PaletteFor, colorPicker.SelectedFinishId);
+        Sync();
+    }
+
+    bool TrySkipLevel()
+    {
+        if (!ClubEconomy.TrySpendGold(ContentLocks.SkipGold(Price), CurrencyFlow.LevelSkip, "paint " + PickedPreset.Id)) return false;
+        PaintPicking.LiftLocks(PickedPreset, PickedColor);
+        if (ShiftOpen) PaintPicking.LiftLocks(PickedPreset, pickedShift);
+        return true;
+    }
+
+    void Store()
+    {
+        if (Billed) CarCare.Repainted(SelectionState.SelectedCar);
+        if (selected is { } element)
+        {
+            var (finishId, colorId) = PaintOf(shown, element);
+            StorePanel(element, finishId, colorId);
+            return;
+        }
+        (SelectionState.SelectedPaintPresetForCurrentCar, SelectionState.SelectedPaintColorForCurrentCar) = (PickedPreset, PickedColor);
+        ShowStored();
+    }
+
+    void StorePanel(PaintElement element, string finishId, string colorId)
+    {
+        GarageCustomizationStore.SetPaintElement(SelectionState.SelectedCar, element, finishId, colorId);
+        ShowStored();
+    }
+
+    void ShowStored()
+    {
+        (previewing, shown) = (false, SavedPanels);
+        Garage.NotifyCustomizationChanged();
+    }
+}

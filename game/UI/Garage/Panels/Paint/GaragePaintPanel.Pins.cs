@@ -1,0 +1,71 @@
+using Vantor.Data;
+using Vantor.Vehicle;
+
+namespace Vantor.UI.Garage;
+
+// A pin floats over each panel that faces the camera, and one over a front wheel leads to the rims.
+public sealed partial class GaragePaintPanel
+{
+    // Degrees; like the pins, in the order of the elements.
+    static readonly float[] AimPitch = [24f, 28f, 22f, 4f, 16f, 8f, 10f];
+
+    [Authored] PaintPin[] pins = [];
+    [Authored] PaintPin rimsPin;
+
+    readonly PaintPinAnchors anchors = new();
+    WheelPinAnchor leftWheel, rightWheel;
+    bool rimsOpen;
+
+    public override void Tick(float deltaTime)
+    {
+        if (Garage.AreaCamera is not { } boothView) return;
+        Vector3 eye = boothView.Node.Position;
+        for (int i = 0; i < pins.Length; i++) pins[i].Follow(boothView, anchors.InSight((PaintElement)(i + 1), eye));
+        WheelPinAnchor wheel = rightWheel.Faces(eye) ? rightWheel : leftWheel;
+        rimsPin.Follow(boothView, rimsOpen && wheel.Faces(eye) ? wheel.Centre : null);
+    }
+
+    void BindPins()
+    {
+        foreach (var (pin, element) in pins.Zip(PaintElementSet.Elements)) Wire(pin.Button, () => TapPin(element));
+        Wire(rimsPin.Button, Garage.OpenRimFinish);
+    }
+
+    void CacheAnchors()
+    {
+        CarController_V2 car = Garage.PreviewCar;
+        anchors.Measure(car);
+        (leftWheel, rightWheel) = (WheelPinAnchor.Measure(car, car?.FrontLeftWheel), WheelPinAnchor.Measure(car, car?.FrontRightWheel));
+        rimsOpen = Garage.CanOpenWheels;
+        Tick(0f);
+    }
+
+    void TapPin(PaintElement element)
+    {
+        if (!CanPaint) return;
+        if (selected == element)
+        {
+            Deselect();
+            return;
+        }
+        selected = element;
+        Cancel();
+        if (Garage.BoothCamera is not { } camera || anchors.Nearer(element, camera.Node.Position) is not { } point) return;
+        camera.FocusOn(point);
+        camera.AimFrom(point - anchors.CarCenter, AimPitch[(int)element - 1]);
+    }
+
+    void Deselect()
+    {
+        selected = null;
+        Garage.BoothCamera?.ReleaseFocus();
+        Cancel();
+    }
+
+    void SyncPins()
+    {
+        foreach (var (pin, element) in pins.Zip(PaintElementSet.Elements))
+            pin.Show((shown.Has(element) ? shown.Get(element) : SavedColor).Color, element == selected);
+        rimsPin.Show(SelectionState.SelectedRimColorForCurrentCar.Color, selected: false);
+    }
+}

@@ -1,0 +1,53 @@
+using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Garage;
+
+/// <summary>A panel whose choice shows on the car before it is paid. Meanwhile CANCEL and the price stand where BACK was.</summary>
+public abstract class TryOnPanel : GaragePanel
+{
+    [Authored] protected Node previewTag;
+    [Authored] protected PayButton payButton;
+    [Authored] Button cartButton, cancelButton;
+
+    /// <summary>True while the car wears a look that is not saved.</summary>
+    protected bool previewing;
+
+    public override bool OnBackRequested()
+    {
+        if (!cartButton.Node.Active) return false;
+        Cancel();
+        return true;
+    }
+
+    protected abstract void Pay();
+
+    protected abstract void Cancel();
+
+    protected override void OnBind()
+    {
+        Wire(cartButton, Pay);
+        Wire(cancelButton, Cancel);
+    }
+
+    protected override void OnExit()
+    {
+        EndPreview();
+        ShowCheckout(tagged: false, bill: null);
+    }
+
+    protected void EndPreview()
+    {
+        if (previewing) Garage.RestoreSavedLook();
+        previewing = false;
+    }
+
+    /// <param name="bill">None while there is nothing to pay.</param>
+    protected void ShowCheckout(bool tagged, GarageBill? bill)
+    {
+        previewTag.Active = tagged;
+        cartButton.Node.Active = cancelButton.Node.Active = bill != null;
+        Garage.SetBackShown(bill == null);
+        if (bill is var (label, enabled)) payButton.Set(label, enabled);
+    }
+}

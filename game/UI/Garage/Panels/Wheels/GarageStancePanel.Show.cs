@@ -1,0 +1,102 @@
+using Vantor.Car.Look;
+using Vantor.Data;
+using Vantor.Engine.UI;
+using static System.FormattableString;
+
+namespace Vantor.UI.Garage;
+
+public sealed partial class GarageStancePanel
+{
+    const float TryOnShade = 0.4f, LockedTabAlpha = 0.4f, PlateBottomPadding = 24f, TryOnTagGap = 14f;
+    const float LeastDrop = 0.0005f, LastMarkedShare = 0.995f, SlammedPercent = 101f;
+
+    static readonly Color SlammedFill = new(1f, 0.55f, 0.18f);
+
+    [Authored] Text wheelSizeValue, wheelWidthValue, bodyDropValue, offsetValue, camberValue, tireWidthValue, tireProfileValue;
+    [Authored] Text tireSizeValue;
+    [Authored] UiRect plate, safeMark;
+    [Authored] Graphic dropFill;
+    [Authored] Color dropFillColor = new(0.35f, 0.85f, 1f);
+    [Authored] Graphic[] tryOnDarkened = [];
+
+    float SafeShare => Axles.Min(front => DropCeiling(front) > LeastDrop ? Maths.Clamp01(SafeCeiling(front) / DropCeiling(front)) : 1f);
+
+    float DropCeiling(bool front) => Math.Max(0f, front ? limits.FrontMaxBodyDrop : limits.RearMaxBodyDrop);
+
+    float SafeCeiling(bool front) => Math.Max(0f, front ? limits.FrontSafeBodyDrop : limits.RearSafeBodyDrop);
+
+    float SafePercent(StanceSettings stance, bool front)
+    {
+        float drop = stance.BodyDropFor(front), safe = SafeCeiling(front);
+        return safe > LeastDrop ? MathF.Round(drop / safe * 100f) : drop > LeastDrop ? SlammedPercent : 0f;
+    }
+
+    string Readout(Func<bool, string> ofAxle) => string.Join(" / ", Axles.Select(ofAxle).Distinct());
+
+    void Sync()
+    {
+        StanceSettings stance = Clamped(Current);
+        ShowStance(stance);
+        ShowDrop(stance);
+        ShowTires(CurrentTires);
+        ShowKit();
+        Color shade = tryOn != null ? new Color(TryOnShade, TryOnShade, TryOnShade) : Color.White;
+        foreach (Graphic graphic in tryOnDarkened) graphic.Tint = shade;
+        ShowTabs();
+        FitPlate();
+    }
+
+    void ShowStance(StanceSettings stance)
+    {
+        bool read = scope != Scope.Rear;
+        wheelSizeSlider.SetWithoutNotice(stance.WheelScaleFor(read));
+        wheelWidthSlider.SetWithoutNotice(StanceTuning.ResolveWheelWidth(stance.WheelWidthFor(read)));
+        offsetSlider.SetWithoutNotice(stance.OffsetFor(read));
+        camberSlider.SetWithoutNotice(MathF.Abs(stance.CamberFor(read)));
+        wheelSizeValue.Value = Readout(front => Invariant($"{stance.WheelScaleFor(front):0.00}x"));
+        wheelWidthValue.Value = Readout(front => Invariant($"{StanceTuning.ResolveWheelWidth(stance.WheelWidthFor(front)):0.00}x"));
+        offsetValue.Value = Readout(front => Invariant($"{MathF.Round(stance.OffsetFor(front) * 1000f)} MM"));
+        camberValue.Value = Readout(front => Invariant($"{stance.CamberFor(front):0.0;-0.0;0.0} DEG"));
+    }
+
+    void ShowDrop(StanceSettings stance)
+    {
+        bodyDropSlider.SetWithoutNotice(Axles.Max(front => DropCeiling(front) > 0f ? stance.BodyDropFor(front) / DropCeiling(front) : 0f));
+        bodyDropSlider.Interactable = Axles.Max(DropCeiling) > LeastDrop;
+        bodyDropValue.Value = Readout(front => SafePercent(stance, front) is <= 100f and var share ? Invariant($"{share} %") : "SLAMMED");
+        dropFill.Color = Axles.All(front => SafePercent(stance, front) <= 100f) ? dropFillColor : SlammedFill;
+        safeMark.Node.Active = SafeShare < LastMarkedShare;
+        safeMark.SetAnchors(new Vector2(SafeShare, 0.5f));
+    }
+
+    void ShowTires(TireSettings tires)
+    {
+        bool read = scope != Scope.Rear;
+        tireWidthSlider.SetWithoutNotice(tires.WidthScaleFor(read));
+        tireProfileSlider.SetWithoutNotice(tires.AspectFor(read));
+        tireWidthValue.Value = Readout(front => Invariant($"{tires.WidthScaleFor(front):0.00}x"));
+        tireProfileValue.Value = Readout(front => Invariant($"{MathF.Round(tires.AspectFor(front))} %"));
+        tireSizeValue.Value = Readout(front => TireVisualApplicator.GetFitment(Garage.PreviewCar, front).SizeCode);
+    }
+
+    void ShowTabs()
+    {
+        foreach (var (index, tab) in scopeTabs.Index()) tab.SetOn(index == (int)scope);
+        foreach (var (index, tab) in groupTabs.Index())
+        {
+            tab.SetSelected(index == (int)group);
+            groups[index].Node.Active = index == (int)group;
+        }
+        groupTabs[(int)Group.Tire].Node.GetOrAdd<OpacityGroup>().Alpha = TiresEditable ? 1f : LockedTabAlpha;
+    }
+
+    // The groups hang from the plate's top, and the kit's button from the top of its group.
+    void FitPlate()
+    {
+        UiRect shown = groups[(int)group], below = buyKitButton.Node.Rect();
+        float needed = group == Group.Stance && !HasKit ? Math.Max(shown.Height, below.Height - below.Position.Y) : shown.Height;
+        plate.Height = needed - shown.Position.Y + PlateBottomPadding;
+        UiRect tag = previewTag.Rect();
+        tag.Position = tag.Position.WithY(plate.Position.Y + plate.Height + TryOnTagGap);
+    }
+}

@@ -1,0 +1,157 @@
+using Vantor.Audio;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.UI.Framework;
+using Vantor.UI.Popups;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Garage;
+
+/// <summary>After a race that paid workshop points: the active car's next parts, so that the points can be spent at once.</summary>
+public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
+{
+    static Action continuation;
+
+    [Authored] Text carLabel, pointsLabel;
+    [Authored] HorizontalCarousel partRow;
+    [Authored] Button buyButton, continueButton;
+    [Authored] PayButton buyPay;
+    [Authored] PerformanceSummaryTile sheet;
+    [Authored] Node nothingLeft;
+
+    IReadOnlyList<VehicleUpgradeDefinition> shown = [];
+    CarDefinition car;
+    bool leaving;
+
+    static TuneUpScreenView() => GameLoop.Resetting += () => (IsPostRace, continuation) = (false, null);
+
+    public static bool IsPostRace { get; private set; }
+    public override bool HasInternalBack => true;
+
+    VehicleUpgradeDefinition CentredPart => shown.ElementAtOrDefault(partRow.SelectedIndex);
+
+    public static void PrepareForPostRace(Action leave) => (IsPostRace, continuation) = (true, leave);
+
+    public void PrepareDirectOpen(Arguments arguments) => PrepareForPostRace(() => MenuNavigator.Instance.EnterCareerMap());
+
+    public override bool OffersBack(BackButton plaque) => false;
+
+    /// <summary>There is no way back to the results, so the system's back goes on.</summary>
+    public override bool OnBackRequested()
+    {
+        Continue();
+        return true;
+    }
+
+    protected override void OnBind()
+    {
+        BindButton(buyButton, Buy);
+        BindButton(continueButton, Continue);
+        partRow.SelectionChanged += OnCentred;
+        partRow.Confirmed += OnConfirmed;
+    }
+
+    protected override void OnUnbind()
+    {
+        UnbindButton(buyButton, Buy);
+        UnbindButton(continueButton, Continue);
+        partRow.SelectionChanged -= OnCentred;
+        partRow.Confirmed -= OnConfirmed;
+    }
+
+    protected override void OnShow()
+    {
+        (leaving, continueButton.Interactable) = (false, true);
+        StoryEconomy.Changed += RefreshPrices;
+        WorkshopPoints.Changed += RefreshPrices;
+        Rebuild(select: 0);
+    }
+
+    protected override void OnHide()
+    {
+        StoryEconomy.Changed -= RefreshPrices;
+        WorkshopPoints.Changed -= RefreshPrices;
+        IsPostRace = false;
+    }
+
+    WorkshopPoints.PartQuote QuoteOf(VehicleUpgradeDefinition part) => new(TuneUpOffer.Price(car, part));
+
+    void OnCentred(int index) => RefreshBuyButton();
+
+    void OnConfirmed(int index) => Buy();
+
+    void Rebuild(int select)
+    {
+        car = TuneUpOffer.Car;
+        shown = TuneUpOffer.NextParts(car);
+        carLabel.Value = car?.DisplayName.ToUpperInvariant() ?? "";
+        nothingLeft.Active = shown.Count == 0;
+        SetShown(partRow, shown.Count > 0);
+        // The sheet reads the selected car, which after a race in a lent one is not the car that is tuned.
+        SetShown(sheet, car != null && car == SelectionState.SelectedCar);
+        sheet.Refresh();
+        partRow.EnsureCardCount(shown.Count);
+        foreach (var (part, card) in shown.Zip(partRow.Cards.OfType<GarageRowCard>()))
+        {
+            card.SetDetails(null, part.DisplayName.OrIfBlank("-").ToUpperInvariant());
+            card.SetArtwork(part.Icon);
+            card.SetAction(LocalizationService.Get("ui.garage.card.install", "INSTALL"));
+            card.HideSlot();
+        }
+        if (shown.Count > 0) partRow.Select(Math.Clamp(select, 0, shown.Count - 1), immediate: true);
+        RefreshPrices();
+    }
+
+    void RefreshPrices()
+    {
+        if (!this.IsAlive()) return;
+        pointsLabel.Value = CurrencyIcons.WorkshopPoints(WorkshopPoints.Balance);
+        foreach (var (part, card) in shown.Zip(partRow.Cards)) card.SetPartPrice(QuoteOf(part));
+        RefreshBuyButton();
+    }
+
+    void RefreshBuyButton()
+    {
+        SetShown(buyButton, CentredPart != null);
+        sheet.SetUpgradePreview(CentredPart, completesStage: shown.Count == 1 && !TuneUpOffer.NeedsMaintenance(car, CarUpgradePlan.For(car)));
+        if (CentredPart is not { } part) return;
+        WorkshopPoints.PartQuote quote = QuoteOf(part);
+        buyPay.Set(CurrencyIcons.WorkshopPoints(quote.Points), quote.Affordable);
+        buyButton.Interactable = quote.Affordable;
+    }
+
+    void Buy()
+    {
+        if (leaving || CentredPart is not { } part || !TuneUpOffer.Affordable(car, part)) return;
+        CarDefinition tuned = car;
+        int price = TuneUpOffer.Price(tuned, part), stageBefore = TuneUpOffer.CompletedStage(tuned);
+        if (TuneUpOffer.Split(tuned, part) is (var covering, 0))
+        {
+            BuyWith(covering);
+            return;
+        }
+        PurchasePopup.Show(new PurchaseOffer(
+            heading: null, part.DisplayName, price, () => BuyWith(WorkshopPoints.Balance), PurchaseCurrency.Silver, icon: part.Icon,
+            confirmLabel: "INSTALL", currentPrice: () => TuneUpOffer.Price(tuned, part),
+            revalidate: () => TuneUpOffer.Car == tuned && TuneUpOffer.NextParts(tuned).Any(next => next.Id == part.Id),
+            confirmedWithWorkshopPoints: (_, points) => BuyWith(points), fitCar: tuned));
+
+        void BuyWith(int points)
+        {
+            if (!TuneUpOffer.TryBuy(tuned, part, price, points) || !this.IsAlive()) return;
+            UIAudio.Play(UICue.Purchase);
+            StageUpMoment.ShowIfAdvanced(tuned, stageBefore, TuneUpOffer.CompletedStage(tuned), dismissed: null);
+            Rebuild(partRow.SelectedIndex);
+        }
+    }
+
+    void Continue()
+    {
+        if (leaving) return;
+        (leaving, continueButton.Interactable) = (true, false);
+        (Action leave, continuation) = (continuation, null);
+        leave?.Invoke();
+    }
+}

@@ -1,0 +1,47 @@
+using Vantor.Engine.UI;
+using Vantor.Localization;
+
+namespace Vantor.UI.Storage;
+
+/// <summary>The Silver booster: what it does, how long the running one lasts, and how many are stored.</summary>
+public sealed class StorageBoosterCard : Component
+{
+    const float IdleAlpha = 0.4f;
+
+    [Authored] Button button;
+    [Authored] Image artwork;
+    [Authored] Text titleLabel, stateLabel;
+
+    StorageBoosterState? shown;
+
+    public Button Button => button;
+
+    public static string StatusOf(StorageBoosterState state)
+    {
+        string stored = LocalizationService.Format(
+            "ui.storage.booster_stored", "{count} STORED", new { count = LocaleFormatting.Integer(state.Owned) });
+        if (state.Active)
+        {
+            string time = $"{state.RemainingSeconds / 60}:{state.RemainingSeconds % 60:00}";
+            stored = LocalizationService.Format("ui.storage.booster_active", "ACTIVE · {time}", new { time }) + " · " + stored;
+        }
+        string action = state.Owned < 1 ? LocalizationService.Get("ui.booster.earn", "Earn Silver Boosters from Wheel Spins.")
+            : state.Active ? LocalizationService.Get("ui.booster.extend", "ADD 30 MIN")
+            : LocalizationService.Get("ui.booster.activate", "ACTIVATE");
+        string effect = LocalizationService.Get("ui.storage.booster_effect", "+50% SILVER · 30 MIN REAL TIME");
+        return $"{effect}\n{stored}\n<color=#59D9FF>{action}</color>";
+    }
+
+    public void Bind(StorageBoosterState state)
+    {
+        titleLabel.Value = LocalizationService.Get("ui.booster.title", "SILVER BOOSTER");
+        (artwork.Sprite, artwork.Enabled, shown) = (state.Icon, state.Icon != null, null);
+        RefreshStatus(state);
+    }
+
+    public void RefreshStatus(StorageBoosterState state)
+    {
+        if (state == shown) return;
+        (shown, stateLabel.Value, artwork.Alpha) = (state, StatusOf(state), state.Actionable ? 1f : IdleAlpha);
+    }
+}
