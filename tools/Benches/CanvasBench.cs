@@ -27,7 +27,7 @@ public sealed class CanvasBench : IBench
     {
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
         MeasureCrowd();
-        foreach (string screen in (string[])["Garage", "Sheet"])
+        foreach (string screen in (string[])["Sheet", "States"])
         {
             GameLoop.Reset();
             int graphics = GraphicsIn(ScreenStage.Show(Assets.Load<Template>("UI/Samples/" + screen)));

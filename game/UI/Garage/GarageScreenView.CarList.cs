@@ -4,6 +4,7 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
+using Vantor.UI.Storage;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -104,7 +105,7 @@ public sealed partial class GarageScreenView
     void ShowCarListChrome(bool carList)
     {
         bool shown = carList && CarInventory.Count > 0, shopOpen = FeatureAccess.Resolve(FeatureId.CarShop).CanOpen;
-        bool storageShown = false;    // Awaits StorageScreenView: shown && StorageScreenView.Enabled
+        bool storageShown = shown && StorageScreenView.Enabled;
         SetShown(shopButton, shown);
         SetShown(storageButton, storageShown);
         DockBack(shown);

@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Economy;
 using Vantor.UI.Framework;
 using Vantor.UI.Stores;
 
@@ -49,6 +50,21 @@ public sealed partial class GarageScreenView
     public void ClosePlateEditor()
     {
         if (Current == GarageView.Plate && stack.Count > 1) GoBack();
+    }
+
+    public void OpenHangerColors() => PushUnlessHeld(GarageView.HangerColors);
+
+    public void CloseHangerPlacement()
+    {
+        if (Current == GarageView.HangerPlacement && stack.Count > 1) GoBack();
+    }
+
+    public void UnmountHanger()
+    {
+        if (InventoryOwnedCar is { } car) HangerInventory.RemoveFrom(car, hangerColorMount);
+        else SelectionState.SetSelectedHanger(hangerColorMount, null);
+        NotifyCustomizationChanged();
+        ReplaceCurrentView(hangerColorMount == HangerMountPosition.Rear ? GarageView.RearHangers : GarageView.FrontHangers);
     }
 
     public void OpenCarShop() => Navigator?.OpenCarShop();

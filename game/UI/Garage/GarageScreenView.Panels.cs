@@ -13,12 +13,13 @@ public sealed partial class GarageScreenView
     [Authored(Optional = true)] GaragePaintMenuPanel paintMenuPanel;
     [Authored(Optional = true)] GarageGaugeMenuPanel gaugeMenuPanel;
     [Authored(Optional = true)] GarageInductionPanel inductionPanel;
-    [Authored(Optional = true)] ScreenSection exhaustMenuPanel;
-    [Authored(Optional = true)] ScreenSection mufflerPanel, exhaustFinishPanel;
-    [Authored(Optional = true)] ScreenSection rimFinishPanel, tiresPanel, stancePanel;
-    [Authored(Optional = true)] ScreenSection paintPanel, underglowPanel, lightWeavePanel;
-    [Authored(Optional = true)] ScreenSection customMenuPanel, cabinMenuPanel;
-    [Authored(Optional = true)] ScreenSection hangerColorPanel, hangerPlacementPanel, platePanel;
+    [Authored(Optional = true)] GarageExhaustMenuPanel exhaustMenuPanel;
+    [Authored(Optional = true)] GarageExhaustOptionsPanel mufflerPanel, exhaustFinishPanel;
+    [Authored(Optional = true)] GarageStancePanel stancePanel;
+    [Authored(Optional = true)] GarageHangerColorPanel hangerColorPanel;
+    [Authored(Optional = true)] GarageHangerPlacementPanel hangerPlacementPanel;
+    [Authored(Optional = true)] GaragePanel paintPanel, rimFinishPanel, tiresPanel, underglowPanel, lightWeavePanel;
+    [Authored(Optional = true)] GaragePanel customMenuPanel, cabinMenuPanel, platePanel;
     [Authored(Optional = true)] ScreenSection stickerPanel, bodyPanel, fabricationPanel;
 
     ScreenSection[] menuPanels = [];
@@ -119,6 +120,7 @@ public sealed partial class GarageScreenView
     void ConfigureHangerMount(HangerMountPosition mount)
     {
         hangerColorMount = mount;
-        // Awaits GarageHangerPlacementPanel: tell it and the hanger colour panel the mount
+        hangerPlacementPanel?.ConfigureMount(mount);
+        hangerColorPanel?.ConfigureMount(mount);
     }
 }

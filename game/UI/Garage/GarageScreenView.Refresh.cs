@@ -54,8 +54,7 @@ public sealed partial class GarageScreenView
 
     string CameraKeyFor(GarageView view) => view switch
     {
-        // Awaits GarageStancePanel: while it is active, its CameraViewKey
-        GarageView.Suspension => "SuspensionAll",
+        GarageView.Suspension => stancePanel is { Active: true } ? stancePanel.CameraViewKey : "SuspensionAll",
         GarageView.ExhaustMenu or GarageView.ExhaustFinish => nameof(GarageView.Exhaust),
         GarageView.Tires => nameof(GarageView.Wheels),
         GarageView.Plate => nameof(GarageView.FrontHangers),
@@ -81,6 +80,7 @@ public sealed partial class GarageScreenView
         SetShown(garageRow, IsRowView(view) && !UsesGridPicker(view) && !starterSelectionHidden);
         SetShown(rimGrid, IsRimGridView(view) && (view != GarageView.WheelsMenu || openedRimKey == null));
         SetShown(partGrid, IsPartGridView(view) && (view != GarageView.ExhaustMenu || openedExhaust == null));
+        partGrid?.SetHeaderBand(view == GarageView.ExhaustMenu ? exhaustMenuPanel?.TabBand ?? 0f : 0f);
         SetShown(garageGrid, IsRowView(view) && UsesGridPicker(view) && ActiveGrid == garageGrid);
     }
 

@@ -19,22 +19,22 @@ public sealed class StorageBoosterCard : Component
     public static string StatusOf(StorageBoosterState state)
     {
         string stored = LocalizationService.Format(
-            "ui.storage.booster_stored", "{count} STORED", new { count = LocaleFormatting.Integer(state.Owned) });
+            LocKey.UiStorageBoosterStored, "{count} STORED", new { count = LocaleFormatting.Integer(state.Owned) });
         if (state.Active)
         {
             string time = $"{state.RemainingSeconds / 60}:{state.RemainingSeconds % 60:00}";
-            stored = LocalizationService.Format("ui.storage.booster_active", "ACTIVE · {time}", new { time }) + " · " + stored;
+            stored = LocalizationService.Format(LocKey.UiStorageBoosterActive, "ACTIVE · {time}", new { time }) + " · " + stored;
         }
-        string action = state.Owned < 1 ? LocalizationService.Get("ui.booster.earn", "Earn Silver Boosters from Wheel Spins.")
-            : state.Active ? LocalizationService.Get("ui.booster.extend", "ADD 30 MIN")
-            : LocalizationService.Get("ui.booster.activate", "ACTIVATE");
-        string effect = LocalizationService.Get("ui.storage.booster_effect", "+50% SILVER · 30 MIN REAL TIME");
+        string action = state.Owned < 1 ? LocalizationService.Get(LocKey.UiBoosterEarn, "Earn Silver Boosters from Wheel Spins.")
+            : state.Active ? LocalizationService.Get(LocKey.UiBoosterExtend, "ADD 30 MIN")
+            : LocalizationService.Get(LocKey.UiBoosterActivate, "ACTIVATE");
+        string effect = LocalizationService.Get(LocKey.UiStorageBoosterEffect, "+50% SILVER · 30 MIN REAL TIME");
         return $"{effect}\n{stored}\n<color=#59D9FF>{action}</color>";
     }
 
     public void Bind(StorageBoosterState state)
     {
-        titleLabel.Value = LocalizationService.Get("ui.booster.title", "SILVER BOOSTER");
+        titleLabel.Value = LocalizationService.Get(LocKey.UiBoosterTitle, "SILVER BOOSTER");
         (artwork.Sprite, artwork.Enabled, shown) = (state.Icon, state.Icon != null, null);
         RefreshStatus(state);
     }

@@ -19,7 +19,7 @@ public sealed class StoragePartCard : Component
         if (model == null) button.BindWithSound(Select);
         (model, selected) = (group, action);
         titleLabel.Value = group.Title;
-        stateLabel.Value = group.Unseen ? $"{LocalizationService.Get("ui.storage.new", "NEW")} · {state}" : state;
+        stateLabel.Value = group.Unseen ? $"{LocalizationService.Get(LocKey.UiStorageNew, "NEW")} · {state}" : state;
         (artwork.Sprite, artwork.Enabled) = (group.Icon, group.Icon != null);
     }
 

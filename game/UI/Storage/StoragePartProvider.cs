@@ -46,7 +46,7 @@ public static class StoragePartProvider
     public static Sprite IconOf(StoragePartGroup group) => group.Kind switch
     {
         ItemKind.Rim => ContentRegistry.GetWheelById(group.DefinitionId)?.PreviewImage,
-        ItemKind.SteeringWheel => ContentRegistry.GetSteeringWheelById(group.DefinitionId)?.PreviewImage,
+        ItemKind.SteeringWheel => ContentRegistry.GetSteeringWheelById(group.DefinitionId)?.Image,
         ItemKind.Hanger => ContentRegistry.GetHangerById(group.DefinitionId)?.PreviewImage,
         ItemKind.Spoiler => ContentRegistry.GetSpoilerById(group.DefinitionId)?.PreviewImage,
         ItemKind.Exhaust => ContentRegistry.GetExhaustById(group.DefinitionId)?.PreviewImage,
@@ -57,7 +57,7 @@ public static class StoragePartProvider
     };
 
     public static string CarName(string instanceId) => CarInventory.DefinitionOf(CarInventory.GetByInstanceId(instanceId))?.DisplayName
-        ?? LocalizationService.Get("ui.storage.missing_car", "CAR UNAVAILABLE");
+        ?? LocalizationService.Get(LocKey.UiStorageMissingCar, "CAR UNAVAILABLE");
 
     public static string TitleOf(OwnedItemData item)
     {
@@ -68,7 +68,7 @@ public static class StoragePartProvider
             ItemKind.Hanger => HangerInventory.DefinitionOf(item)?.DisplayName,
             ItemKind.Spoiler or ItemKind.Exhaust => BoltOnInventory.DisplayName(item),
             ItemKind.Sticker => StickerTitle(item),
-            ItemKind.CamberKit or ItemKind.SuspensionKit => LocalizationService.Get("ui.storage.stance_kit", "STANCE KIT"),
+            ItemKind.CamberKit or ItemKind.SuspensionKit => LocalizationService.Get(LocKey.UiStorageStanceKit, "STANCE KIT"),
             ItemKind.GaugeFace => GaugeFaceInventory.DisplayName(item),
             _ => null,
         };
@@ -99,6 +99,6 @@ public static class StoragePartProvider
     {
         if (ContentRegistry.GetStickerById(item.definitionId) is not { } sticker) return null;
         string title = $"{sticker.DisplayName} · {StickerFinishCatalog.GetById(StickerInventory.FinishOf(item)).DisplayName}";
-        return sticker.Limited ? $"{title} · {LocalizationService.Get("ui.storage.limited", "LIMITED")}" : title;
+        return sticker.IsLimited ? $"{title} · {LocalizationService.Get(LocKey.UiStorageLimited, "LIMITED")}" : title;
     }
 }

@@ -49,13 +49,13 @@ public sealed partial class StorageScreenView
     void OpenCouponSheet(StorageCouponGroup group)
     {
         string message = LocalizationService.Format(
-            "ui.coupons.detail",
+            LocKey.UiCouponsDetail,
             "{owned} OWNED · {progress}/4\nEach Coupon takes 25% off a matching Silver purchase. Use up to four. They never expire.",
             new { owned = LocaleFormatting.Integer(group.Owned), progress = group.Progress });
         PopupService.Instance?.Show(new PopupRequest(group.Title, message,
         [
             new(OpenInGarage, _ => MenuNavigator.Instance.OpenStorageCouponInGarage(group.Category, GarageCarId), style: PopupButtonStyle.Act),
-            new(LocalizationService.Get("ui.popup.close", "CLOSE")),
+            new(LocalizationService.Get(LocKey.UiPopupClose, "CLOSE")),
         ]));
     }
 

@@ -47,7 +47,7 @@ public sealed partial class StorageScreenView
         SetShown(couponGrid, coupons.Count > 0);
         couponGrid.Show(coupons, OpenCouponSheet);
 
-        emptyNotice.Active = !scroll.Content.Node.Children.Any(child => child.Active);
+        emptyNotice.Active = !scroll.Content.Node.Children.ToArray().Any(child => child.Active);
         emptyLabel.Value = tab switch
         {
             StorageTab.Parts => Word("no_parts", "NO PARTS IN THIS CATEGORY"),

@@ -1,5 +1,6 @@
 using Vantor.Economy;
 using Vantor.Story;
+using Vantor.UI.Garage;
 using Vantor.UI.Online;
 using Vantor.UI.Race;
 
@@ -78,10 +79,7 @@ public sealed partial class MenuNavigator
         // Awaits DailyMissionsScreenView: DailyMissionsScreenView.PrepareForPostRace(onContinue);
     });
 
-    public void ShowTuneUpAfterRace(Action onContinue) => ShowAfterRace(TuneUp, () =>
-    {
-        // Awaits TuneUpScreenView: TuneUpScreenView.PrepareForPostRace(onContinue);
-    });
+    public void ShowTuneUpAfterRace(Action onContinue) => ShowAfterRace(TuneUp, () => TuneUpScreenView.PrepareForPostRace(onContinue));
 
     bool Open(Type screen, Action apply = null) => Request(screen, SlideDirection.Right, NavHistory.Push, NavSource.User, apply);
 

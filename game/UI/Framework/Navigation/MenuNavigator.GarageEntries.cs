@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Economy;
 using Vantor.Story;
 using Vantor.UI.Garage;
+using Vantor.UI.Storage;
 
 namespace Vantor.UI.Framework;
 
@@ -75,11 +76,8 @@ public sealed partial class MenuNavigator
 
     public bool OpenStorage(string carInstanceId = null, bool fromGarage = false)
     {
-        // Awaits StorageScreenView: if (!StorageScreenView.Enabled) return false;
-        return Open(Storage, () =>
-        {
-            // Awaits StorageScreenView: set OpenRequest to (Parts when fromGarage, else its remembered tab; carInstanceId; fromGarage)
-        });
+        var request = new StorageOpenRequest(fromGarage ? StorageTab.Parts : StorageScreenView.DefaultTab, carInstanceId, fromGarage);
+        return StorageScreenView.Enabled && Open(Storage, () => StorageScreenView.OpenRequest = request);
     }
 
     /// <summary>A player who came to the storage from the garage goes back to the page that they left.</summary>

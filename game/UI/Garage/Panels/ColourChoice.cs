@@ -6,7 +6,7 @@ namespace Vantor.UI.Garage;
 /// <summary>One colour of a short palette that is always in view whole.</summary>
 public sealed class ColourChoice : Component
 {
-    [Authored] Graphic fill;
+    [Authored] Graphic colour;
     [Authored] Node ring, badge;
 
     public Button Button => field ??= Node.Get<Button>();
@@ -19,7 +19,7 @@ public sealed class ColourChoice : Component
             choice.Node.Active = index < palette.Count;
             if (index >= palette.Count) continue;
             PaintColor color = palette[index];
-            (choice.fill.Tint, choice.ring.Active, choice.badge.Active) = (color.Color, color.Id == pickedId, color.Id == onCarId);
+            (choice.colour.Tint, choice.ring.Active, choice.badge.Active) = (color.Color, color.Id == pickedId, color.Id == onCarId);
         }
     }
 }

@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
@@ -15,6 +16,7 @@ public sealed class GarageSideMenuPanel : GaragePanel
     [Authored(Optional = true)] PaintSampleGraphic paintSample;
     [Authored(Optional = true)] Image wheelImage, cabinWheelImage, sellArt;
     [Authored(Optional = true)] Sprite stockSteeringWheel;
+    [Authored(Optional = true)] LicensePlatePicture platePicture;
     [Authored(Optional = true)] Text sellLabel;
     [Authored] Color sellArtUnavailable = new(0.45f, 0.48f, 0.52f, 0.7f);
 
@@ -60,7 +62,7 @@ public sealed class GarageSideMenuPanel : GaragePanel
     {
         paintSample?.SetSample(GarageCustomizationStore.GetPaintColor(car).Color, GarageCustomizationStore.GetPaintPreset(car));
         wheelImage.ShowSprite(GarageCustomizationStore.GetSelectedWheel(car)?.PreviewImage);
-        // Awaits LicensePlatePicture: on the plate tile, Show GetLicensePlate(car) on the FrontPlate of Garage.PreviewCar
+        platePicture?.Show(CarVisualCustomizationApplicator.FrontPlate(Garage.PreviewCar), GarageCustomizationStore.GetLicensePlate(car));
         cabinWheelImage.ShowSprite(GarageCustomizationStore.GetSelectedSteeringWheel(car)?.Image ?? stockSteeringWheel);
     }
 

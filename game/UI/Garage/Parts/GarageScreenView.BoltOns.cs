@@ -124,22 +124,10 @@ public sealed partial class GarageScreenView
         partPayButton?.Set(label, enabled);
     }
 
-    (string Label, bool Enabled) BoltOnBill(BoltOn part)
+    GarageBill BoltOnBill(BoltOn part)
     {
-        if (!ContentLocks.IsUnlocked(part.RequiredLevel)) return SkipBill(part.Price);
-        if (part.CopiesFor(InventoryOwnedCar) is { Free: 0, OnOtherCars: > 0 }) return (Text(LocKey.UiGarageCopiesGet, "GET IT"), true);
-        return SilverBill(part.Price, BoltOnInventory.Flow(part.Kind), CouponCategory.BodyPart);
-    }
-
-    static (string Label, bool Enabled) SkipBill(int price)
-    {
-        int gold = ContentLocks.SkipGold(price);
-        return (CurrencyIcons.Gold(gold), ClubEconomy.CanAfford(gold));
-    }
-
-    static (string Label, bool Enabled) SilverBill(int price, CurrencyFlow flow, CouponCategory coupon)
-    {
-        SilverCoverQuote quote = SilverCover.Quote(price, flow);
-        return (SilverCover.Label(quote), quote.Affordable || CouponWallet.GetCount(coupon) > 0);
+        if (!ContentLocks.IsUnlocked(part.RequiredLevel)) return GarageBill.Skip(part.Price);
+        if (part.CopiesFor(InventoryOwnedCar) is { Free: 0, OnOtherCars: > 0 }) return new(Text(LocKey.UiGarageCopiesGet, "GET IT"), true);
+        return GarageBill.Silver(part.Price, BoltOnInventory.Flow(part.Kind), CouponCategory.BodyPart);
     }
 }

@@ -37,7 +37,7 @@ public sealed partial class GarageScreenView
     public void CloseExhaustDetail()
     {
         openedExhaust = null;
-        // Awaits GarageExhaustMenuPanel: HideDetail()
+        exhaustMenuPanel?.HideDetail();
         if (Current == GarageView.ExhaustMenu) SetShown(partGrid, true);
         DropBoltOnPreview();
         SyncPartDock();
@@ -59,19 +59,32 @@ public sealed partial class GarageScreenView
         string Counted(string key, string english) => LocalizationService.Format(key, english, new { count, free });
     }
 
+    ExhaustDetail DescribeExhaust(ExhaustDefinition exhaust)
+    {
+        var (status, fitted, canFit) = ExhaustStatus(exhaust);
+        var (muffler, finish) = (SelectionState.SelectedMufflerForCurrentCar, SelectionState.SelectedExhaustFinishForCurrentCar);
+        return new ExhaustDetail(
+            exhaust.PreviewImage, Capitals(exhaust.DisplayName), status, fitted, canFit, ShowRows: fitted || canFit,
+            GarageExhaustOptionsPanel.Loudness(muffler), GarageExhaustOptionsPanel.MufflerName(muffler),
+            GarageExhaustOptionsPanel.FinishIndex(finish), GarageExhaustOptionsPanel.FinishName(finish));
+    }
+
     void OpenExhaustDetail(ExhaustDefinition exhaust)
     {
         if (Current != GarageView.ExhaustMenu || exhaustMenuPanel == null || exhaust == null) return;
         openedExhaust = exhaust;
         SetShown(partGrid, false);
-        // Awaits GarageExhaustMenuPanel: ShowDetail(DescribeExhaust(exhaust)), made of ExhaustStatus and the options panel's names
+        exhaustMenuPanel.ShowDetail(DescribeExhaust(exhaust));
         SyncPartDock();
     }
 
     void SyncExhaustDetail()
     {
-        // Awaits GarageExhaustMenuPanel: HideDetail() when no exhaust is opened
-        if (openedExhaust == null) return;
+        if (openedExhaust == null)
+        {
+            exhaustMenuPanel?.HideDetail();
+            return;
+        }
         if (previewedBoltOn?.Id != openedExhaust.Id) TryOnBoltOn(BoltOn.Of(openedExhaust));
         OpenExhaustDetail(openedExhaust);
     }

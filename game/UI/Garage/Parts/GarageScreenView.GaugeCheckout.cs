@@ -12,12 +12,12 @@ public sealed partial class GarageScreenView
 {
     enum GaugeCheckout { None, BackToStock, FitFromCrate, Buy, SkipLevel }
 
-    static (string Label, bool Enabled) GaugeBill(GaugeCheckout kind, GaugeClusterTheme theme) => kind switch
+    static GarageBill GaugeBill(GaugeCheckout kind, GaugeClusterTheme theme) => kind switch
     {
-        GaugeCheckout.SkipLevel => SkipBill(GaugeFaceInventory.Price(theme)),
-        GaugeCheckout.FitFromCrate => (Text(LocKey.UiGarageGaugeFit, "FIT"), true),
-        GaugeCheckout.BackToStock => (Text(LocKey.UiGarageGaugeFree, "FREE"), true),
-        _ => SilverBill(GaugeFaceInventory.Price(theme), CurrencyFlow.GaugeFace, CouponCategory.GaugeFace),
+        GaugeCheckout.SkipLevel => GarageBill.Skip(GaugeFaceInventory.Price(theme)),
+        GaugeCheckout.FitFromCrate => new(Text(LocKey.UiGarageGaugeFit, "FIT"), true),
+        GaugeCheckout.BackToStock => new(Text(LocKey.UiGarageGaugeFree, "FREE"), true),
+        _ => GarageBill.Silver(GaugeFaceInventory.Price(theme), CurrencyFlow.GaugeFace, CouponCategory.GaugeFace),
     };
 
     GaugeCheckout GaugeCheckoutFor(GaugeClusterTheme theme)

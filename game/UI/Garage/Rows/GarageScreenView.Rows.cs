@@ -47,7 +47,8 @@ public sealed partial class GarageScreenView
         {
             GarageView.CarList => BuildCarItems(),
             GarageView.WheelsMenu or GarageView.Wheels => BuildWheelItems(),
-            // Awaits GarageExhaustMenuPanel: in the ExhaustMenu view, only the exhausts that it Shows
+            GarageView.ExhaustMenu when exhaustMenuPanel != null =>
+                OrderBoltOnItems(ItemKind.Exhaust, ContentRegistry.Exhausts.Where(exhaustMenuPanel.Shows)),
             GarageView.ExhaustMenu or GarageView.Exhaust => OrderBoltOnItems(ItemKind.Exhaust, ContentRegistry.Exhausts),
             GarageView.Spoiler =>
                 OrderBoltOnItems(ItemKind.Spoiler, [StockSpoilerEntry.Instance, .. ContentRegistry.SpoilersFor(SelectedCar)]),

@@ -22,6 +22,7 @@ public sealed class GarageExhaustMenuPanel : GaragePanel
 
     // The first tab shows every exhaust; the styles follow in their order.
     [Authored] CatalogTab[] tabs = [];
+    [Authored(Optional = true)] VerticalCardGrid partGrid;
     [Authored] float tabBand = 110f;
 
     // The card is lower without its two rows.
@@ -43,8 +44,8 @@ public sealed class GarageExhaustMenuPanel : GaragePanel
         (detailName.Value, detailStatus.Value, statusTag.Active) = (detail.Name, detail.Status, detail.Status != "");
         SetShown(fitButton, detail.Fitted || detail.CanFit);
         fitLabel.Value = detail.Fitted
-            ? LocalizationService.Get("ui.garage.tire_on_car", "ON CAR")
-            : LocalizationService.Get("ui.garage.rim_fit", "FIT");
+            ? LocalizationService.Get(LocKey.UiGarageTireOnCar, "ON CAR")
+            : LocalizationService.Get(LocKey.UiGarageRimFit, "FIT");
         (fitCheck.Active, fitButton.Interactable) = (detail.Fitted, !detail.Fitted);
         (rowsRoot.Active, detailDock.Height) = (detail.ShowRows, detail.ShowRows ? heightWithRows : heightWithoutRows);
         for (int i = 0; i < soundBars.Length; i++) soundBars[i].Tint = i < detail.Loudness ? barLitColor : barDimColor;
@@ -55,6 +56,12 @@ public sealed class GarageExhaustMenuPanel : GaragePanel
 
     public void HideDetail() => (detailRoot.Active, tabRow.Active) = (false, true);
 
+    // The grid's height follows its rows, and the tabs ride on its top.
+    public override void Tick(float deltaTime)
+    {
+        if (partGrid?.Node.Rect() is { } grid) tabRow.Rect().Position = grid.Position + Vector2.UnitY * grid.Height;
+    }
+
     protected override void OnBind()
     {
         Wire(fitButton, Garage.FitOpenedExhaust);
@@ -63,7 +70,11 @@ public sealed class GarageExhaustMenuPanel : GaragePanel
         foreach (var (index, tab) in tabs.Index()) Wire(tab.Button, () => OpenTab(index));
     }
 
-    protected override void OnEnter() => PaintTabs();
+    protected override void OnEnter()
+    {
+        PaintTabs();
+        Tick(0f);
+    }
 
     // The grid is listed before this panel has come in again, so the tab is put back on the way out.
     protected override void OnExit() => openTab = 0;

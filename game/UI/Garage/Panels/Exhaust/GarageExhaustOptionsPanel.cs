@@ -18,17 +18,17 @@ public sealed class GarageExhaustOptionsPanel : GaragePanel
 
     static readonly (string Key, string English)[] MufflerNames =
     [
-        ("ui.garage.muffler.stock", "STOCK"),
-        ("ui.garage.muffler.sport_cat_back", "SPORT CAT-BACK"),
-        ("ui.garage.muffler.race_exhaust", "RACE EXHAUST"),
-        ("ui.garage.muffler.straight_pipe", "STRAIGHT PIPE"),
+        (LocKey.UiGarageMufflerStock, "STOCK"),
+        (LocKey.UiGarageMufflerSportCatBack, "SPORT CAT-BACK"),
+        (LocKey.UiGarageMufflerRaceExhaust, "RACE EXHAUST"),
+        (LocKey.UiGarageMufflerStraightPipe, "STRAIGHT PIPE"),
     ];
 
     static readonly (string Key, string English)[] FinishNames =
     [
-        ("ui.garage.exhaust_finish.plain", "PLAIN STEEL"),
-        ("ui.garage.exhaust_finish.burnt", "BURNT STEEL"),
-        ("ui.garage.exhaust_finish.titanium", "BURNT TITANIUM"),
+        (LocKey.UiGarageExhaustFinishPlain, "PLAIN STEEL"),
+        (LocKey.UiGarageExhaustFinishBurnt, "BURNT STEEL"),
+        (LocKey.UiGarageExhaustFinishTitanium, "BURNT TITANIUM"),
     ];
 
     [Authored] Mode mode;

@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.Data;
 using Vantor.Economy;
@@ -66,7 +67,7 @@ public sealed class GarageLightWeavePanel : TryOnPanel
         }
         var (id, seen) = (pickedAnimation, Picked);
         PurchasePopup.Show(new PurchaseOffer(
-            LocalizationService.Get("ui.garage.category.lights", "LIGHTS"), animations.First(animation => animation.Id == id).Name,
+            LocalizationService.Get(LocKey.UiGarageCategoryLights, "LIGHTS"), animations.First(animation => animation.Id == id).Name,
             SilverPrice, () => CompletePay(0), PurchaseCurrency.Silver, currentPrice: () => LightWeaveStyles.Price(id),
             revalidate: () => Active && BilledCar == car && Picked.SameAs(seen) && !Owns(id) && !Locked(id),
             coverFlow: CurrencyFlow.LightWeave, confirmedWithCover: (_, gold) => CompletePay(gold)));

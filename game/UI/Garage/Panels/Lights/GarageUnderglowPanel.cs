@@ -95,7 +95,7 @@ public sealed class GarageUnderglowPanel : GaragePanel
         }
         var (id, colorId) = (PickedPresetId, colorPicker.SelectedColorId);
         PurchasePopup.Show(new PurchaseOffer(
-            LocalizationService.Get("ui.garage.category.underglow", "UNDERGLOW"), colorPicker.SelectedFinishName, SilverPrice,
+            LocalizationService.Get(LocKey.UiGarageCategoryUnderglow, "UNDERGLOW"), colorPicker.SelectedFinishName, SilverPrice,
             () => CompletePay(0, 0), PurchaseCurrency.Silver, couponEligibility: CouponEligibility.For(CouponCategory.Underglow),
             confirmedWithCoupons: coupons => CompletePay(coupons, 0), currentPrice: () => UnderglowStyles.Price(id),
             revalidate: () => Active && (BilledCar, PickedPresetId, colorPicker.SelectedColorId) == (car, id, colorId) && !PickOwned && !Locked,

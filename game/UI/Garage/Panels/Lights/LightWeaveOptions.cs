@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.Data;
 using Vantor.Economy;

@@ -28,7 +28,7 @@ public sealed partial class GaragePaintPanel
         }
         var seen = Pick();
         PurchasePopup.Show(new PurchaseOffer(
-            LocalizationService.Get("ui.garage.category.paint", "PAINT"),
+            LocalizationService.Get(LocKey.UiGarageCategoryPaint, "PAINT"),
             selected is { } element ? Names[(int)element - 1] : PickedPreset.DisplayName, Price, () => CompletePay(0, 0),
             PurchaseCurrency.Silver, couponEligibility: CouponEligibility.For(CouponCategory.Paint),
             confirmedWithCoupons: coupons => CompletePay(coupons, 0), currentPrice: () => Price,

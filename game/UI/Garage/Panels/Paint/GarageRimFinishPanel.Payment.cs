@@ -22,7 +22,7 @@ public sealed partial class GarageRimFinishPanel
         }
         Look seen = picked;
         PurchasePopup.Show(new PurchaseOffer(
-            LocalizationService.Get("ui.garage.category.rim_finish", "RIM FINISH"), picked.Finish.DisplayName, OutstandingPrice,
+            LocalizationService.Get(LocKey.UiGarageCategoryRimFinish, "RIM FINISH"), picked.Finish.DisplayName, OutstandingPrice,
             () => CompletePay(0), PurchaseCurrency.Silver, currentPrice: () => OutstandingPrice,
             revalidate: () => Active && BilledSet == set && IsDirty && !Locked && picked.SameAs(seen),
             coverFlow: CurrencyFlow.RimRefinish, confirmedWithCover: (_, gold) => CompletePay(gold)));

@@ -47,7 +47,7 @@ public sealed class GarageTiresPanel : TryOnPanel
     {
         if (tryOn is not { } compound || Set is not { } set) return;
         PurchasePopup.Show(new PurchaseOffer(
-            LocalizationService.Get("ui.garage.category.tires", "TIRES"), compound.DisplayName, PriceOf(compound), () => Complete(0, 0),
+            LocalizationService.Get(LocKey.UiGarageCategoryTires, "TIRES"), compound.DisplayName, PriceOf(compound), () => Complete(0, 0),
             PurchaseCurrency.Silver, icon: TirePreviewCatalog.Get(compound.Id),
             couponEligibility: CouponEligibility.For(CouponCategory.Tire), confirmedWithCoupons: coupons => Complete(coupons, 0),
             currentPrice: () => PriceOf(compound), revalidate: StillWanted, coverFlow: CurrencyFlow.Tyres, confirmedWithCover: Complete));
@@ -98,7 +98,7 @@ public sealed class GarageTiresPanel : TryOnPanel
         options = [.. TireCompoundCatalog.All.OrderByDescending(compound => compound.Id == fittedId)
             .ThenByDescending(TireInventory.IsStock).ThenBy(compound => compound.SilverPrice)];
         grid.EnsureCardCount(options.Length);
-        string stock = LocalizationService.Get("ui.garage.rim_stock_tire", "STOCK");
+        string stock = LocalizationService.Get(LocKey.UiGarageRimStockTire, "STOCK");
         foreach (var (compound, card) in options.Zip(grid.Cards))
         {
             card.SetDetails(null, TireInventory.IsStock(compound) ? stock : compound.DisplayName.ToUpperInvariant());

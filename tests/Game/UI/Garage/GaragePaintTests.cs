@@ -1,0 +1,74 @@
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.UI.Garage;
+
+namespace Vantor.Tests;
+
+public sealed class GaragePaintTests() : GarageTest("--save late")
+{
+    static PaintColor BodyColor => SelectionState.SelectedPaintColorForCurrentCar;
+
+    [Fact]
+    public void Paint_is_free_to_try_paid_once_and_there_after_a_restart()
+    {
+        GarageCustomizationStore.SetVehicleWear(Car, VehicleWearSettings.CompletelyDirty);
+        var (before, silver) = (BodyColor, Silver);
+        Open("CUSTOMISE", "PAINT", "paintButton", "Colour-4").CheckScreen();
+        Assert.True(Player.Sees("PREVIEW") && !Player.Sees("BACK"));
+        Player.Back();
+        Assert.Equal((GarageView.Paint, before, silver, false), (Garage.Current, BodyColor, Silver, Player.Sees("PREVIEW")));
+
+        Open("Chip-pearl", "Colour-4", "Shade-5", "pay");
+        Pay();
+        Assert.Equal(("pc-4-5", silver - PaintJobCost.Price("pearl"), true), (BodyColor.Id, Silver, CarCare.IsSpotless(Car)));
+        Player.Restart();
+        Assert.Equal(("pc-4-5", "pearl"), (BodyColor.Id, SelectionState.SelectedPaintPresetForCurrentCar.Id));
+    }
+
+    [Fact]
+    public void A_panel_costs_its_share_and_follows_the_body_again_for_nothing()
+    {
+        SelectionState.SelectedPaintPresetForCurrentCar = PaintPresetCatalog.GetById("gloss");
+        SelectionState.SetPaintColor(Car, "pc-2-5");
+        int after = Silver - PaintJobCost.ElementPrice("gloss");
+        Open("CUSTOMISE", "PAINT", "paintButton", "roofPin", "Colour-4", "pay");
+        Pay();
+        Assert.Equal(("pc-4-5", "pc-2-5", after), (Panels().Get(PaintElement.Roof).Id, BodyColor.Id, Silver));
+        Open("Colour-2").Back();
+        Assert.Equal((false, after, GarageView.Paint), (Panels().Has(PaintElement.Roof), Silver, Garage.Current));
+
+        static PaintElementSet Panels() => GarageCustomizationStore.GetPaintElements(Car);
+    }
+
+    [Fact]
+    public void A_locked_finish_with_two_colours_is_bought_with_gold()
+    {
+        ClubEconomy.AddGold(1000, CurrencyFlow.Unknown);
+        var (gold, silver) = (ClubEconomy.Gold - ContentLocks.SkipGold(PaintJobCost.Price("colorshift")), Silver);
+        Assert.False(ContentLocks.IsUnlocked(ContentLocks.RequiredLevelForPaintFinish("colorshift")));
+        Open("CUSTOMISE", "PAINT", "paintButton", "Colour-4", "Shade-5");
+        for (int i = 0; i < PaintPresetCatalog.All.Count && !Player.Sees("SHIFT"); i++) Player.Tap("previousFinishButton");
+        Open("shiftTab", "Shade-3").CheckScreen();
+        Open("pay");
+        PaintPreset saved = SelectionState.SelectedPaintPresetForCurrentCar;
+        Assert.Equal(("colorshift", "pc-4-5", gold, silver), (saved.Id, BodyColor.Id, ClubEconomy.Gold, Silver));
+        Assert.EndsWith("-3", saved.ShiftColorId);
+        Assert.True(ContentLocks.IsUnlocked(ContentLocks.RequiredLevelForPaintFinish("colorshift")));
+    }
+
+    [Fact]
+    public void The_lip_of_a_two_tone_rim_is_refinished_apart_from_its_face()
+    {
+        OwnedItemData rims = RimInventory.Grant(ContentRegistry.Wheels.First(wheel => wheel.twoTonePaint), ItemAcquisitionSource.Reward);
+        RimInventory.Repaint(rims, "gloss", "pc-2-5");
+        RimInventory.Fit(rims, CarInventory.ActiveCar);
+        Garage.RestoreSavedLook();
+        int after = Silver - RimRefinishCost.Price("gloss");
+        Open("CUSTOMISE", "PAINT", "paintButton", "rimsPin", "lipPin", "Colour-4", "pay");
+        Pay();
+        rims = RimInventory.FittedItem(CarInventory.ActiveCar);
+        Assert.Equal(("pc-2-5", "pc-4-5", after), (RimInventory.ColorOf(rims).Id, RimInventory.LipOf(rims).ColorId, Silver));
+        Player.Back().Back();
+        Assert.Equal(GarageView.Paint, Garage.Current);
+    }
+}

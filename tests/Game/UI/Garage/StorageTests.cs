@@ -1,0 +1,56 @@
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.UI.Garage;
+using Vantor.UI.Storage;
+
+namespace Vantor.Tests;
+
+public sealed class StorageTests() : GarageTest("--save late --open-held")
+{
+    [Fact]
+    public void Parts_and_coupons_lead_from_the_storage_to_their_place_in_the_garage()
+    {
+        SteeringWheelDefinition wheel = ContentRegistry.SteeringWheels[0];
+        string copyId = SteeringWheelInventory.Grant(wheel, ItemAcquisitionSource.Reward).instanceId;
+        CouponWallet.Grant(CouponCategory.Performance, 6, "test");
+        Open("STORAGE", "BODY").WaitForText("NO PARTS IN THIS CATEGORY");
+        Open("CABIN", "sortButton", "NAME").CheckScreen().WaitForText("NEW · 1 LOOSE");
+        Open("NEW · 1 LOOSE").CheckScreen();
+        Open("FIT TO CURRENT CAR").WaitFor<GarageScreenView>().Settle();
+        Assert.True(ItemInventory.Get(copyId) is { IsFitted: true, storageSeen: true });
+
+        Player.Back();
+        Open("STORAGE", "BOOSTERS").CheckScreen();
+        Open("COUPONS", "PERFORMANCE COUPON", "OPEN IN GARAGE").WaitFor<GarageScreenView>().Settle();
+        Assert.Equal(GarageView.Performance, Garage.Current);
+    }
+
+    [Fact]
+    public void Copies_are_grouped_by_their_settings_and_sorted()
+    {
+        List<StoragePartGroup> groups = StoragePartProvider.Group(
+        [
+            Rim("rim_a", "chrome", mountedOn: "x", ticks: 1), Rim("rim_a", "chrome", mountedOn: "y", ticks: 2, car: "sold"),
+            Rim("rim_b", "gloss", mountedOn: "", ticks: 9, car: "sold"), Rim("rim_a", "matte", mountedOn: "", ticks: 0, seen: false),
+        ]);
+        Assert.Equal(("0:5:rim_a10:rim_finish6:chrome", 1, 1), (groups[0].DisplayKey, groups[0].Loose, groups[0].Fitted));
+        Assert.True(groups[0].Copies[1].Unresolved);
+        Assert.Equal([0L, 2, 9], Sorted(StorageSort.Relevance));
+        Assert.Equal([9L, 2, 0], Sorted(StorageSort.Recent));
+
+        long[] Sorted(StorageSort sort)
+        {
+            StoragePartProvider.Sort(groups, sort);
+            return [.. groups.Select(group => group.AcquiredUtcTicks)];
+        }
+
+        static OwnedItemData Rim(string id, string finish, string mountedOn, long ticks, string car = "", bool seen = true) => new()
+        {
+            definitionId = id,
+            fittedCarInstanceId = car,
+            acquiredUtcTicks = ticks,
+            storageSeen = seen,
+            settings = [new() { key = "rim_finish", value = finish }, new() { key = "mounted_rim", value = mountedOn }],
+        };
+    }
+}

@@ -1,0 +1,29 @@
+using Vantor.Economy;
+using Vantor.Tools;
+using Vantor.UI.Garage;
+
+namespace Vantor.Tests;
+
+public sealed class TuneUpTests : SceneTest
+{
+    [Fact]
+    public void Points_buy_at_once_Silver_is_asked_for_and_the_way_on_is_taken_once()
+    {
+        var player = ScriptedPlayer.Boot("--screen TuneUp --save mid");
+        var car = TuneUpOffer.Car;
+        int cost = new WorkshopPoints.PartQuote(TuneUpOffer.Price(car, TuneUpOffer.NextParts(car)[0])).Points;
+        var (silver, parts) = (StoryEconomy.Cash, TuneUpOffer.NextParts(car).Count);
+        WorkshopPoints.Add(cost, CurrencyFlow.Unknown);
+        player.Wait(0.5f).CheckScreen().Tap("buyButton");
+        Assert.Equal((silver, parts - 1, false), (StoryEconomy.Cash, TuneUpOffer.NextParts(car).Count, player.Popups.IsOpen));
+
+        int topUp = TuneUpOffer.Split(car, TuneUpOffer.NextParts(car)[0]).Silver;
+        player.Tap("buyButton").CheckScreen().Press(Key.Enter).Wait(0.7f);
+        Assert.Equal((silver - topUp, 0), (StoryEconomy.Cash, WorkshopPoints.Balance));
+
+        int continued = 0;
+        TuneUpScreenView.PrepareForPostRace(() => continued++);
+        player.Back().Back();
+        Assert.Equal(1, continued);
+    }
+}
