@@ -1,4 +1,7 @@
+using Vantor.Data;
+using Vantor.Engine.UI;
 using Vantor.UI.Garage;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tools;
 
@@ -10,7 +13,7 @@ public sealed class GarageBench : IBench
     static readonly GarageView[] Views =
     [
         GarageView.CarList, GarageView.SideMenu, GarageView.Performance, GarageView.WheelsMenu, GarageView.Suspension,
-        GarageView.ExhaustMenu, GarageView.Spoiler, GarageView.PaintMenu, GarageView.Paint,
+        GarageView.ExhaustMenu, GarageView.Spoiler, GarageView.Tires, GarageView.PaintMenu, GarageView.Paint, GarageView.RimFinish,
     ];
 
     public string Name => "garage";
@@ -34,6 +37,32 @@ public sealed class GarageBench : IBench
             Bench.Report($"garage.{view}.longest_opening_frame", longest, "ms");
             Bench.Report($"garage.{view}.frame_drawn", frames.Median, "ms");
             Bench.Report($"garage.{view}.frame_allocates", frames.BytesEach, "bytes");
+            if (view == GarageView.Suspension) MeasureSliderDrag(player.View<GarageScreenView>().Node);
+            if (view == GarageView.Paint) MeasureColourPicks(player.View<GarageScreenView>().Node);
         }
+    }
+
+    static void MeasureSliderDrag(Node garage)
+    {
+        var slider = garage.FindInChildren<Slider>(Search.ActiveOnly);
+        MeasureChanges("slider_dragged", step => slider.Normalized = 0.3f + step % 20 * 0.015f);
+    }
+
+    static void MeasureColourPicks(Node garage)
+    {
+        var picker = garage.FindInChildren<ColorPicker>(Search.ActiveOnly);
+        MeasureChanges("colour_picked", step => picker.SetSelectedId($"pc-{step % PaintColorCatalog.GridColumns}-5", notify: true));
+    }
+
+    static void MeasureChanges(string name, Action<int> change)
+    {
+        int step = 0;
+        Bench.Report($"garage.{name}.change", Bench.Measure(40, () => change(step++)).Median, "ms");
+        Timings frames = Bench.Measure(40, () =>
+        {
+            change(step++);
+            Pictures.DrawFrame();
+        });
+        Bench.Report($"garage.{name}.frame_drawn", frames.Median, "ms");
     }
 }

@@ -162,7 +162,8 @@ public partial class SelectionCard : Component
     void ApplySortingOrder()
     {
         sortingCanvas ??= Node.Get<Canvas>();
-        if (NestedInCard || Node.FindInParents<VerticalCardGrid>() != null) sortingCanvas?.OwnSorting = false;
+        bool clipped = Node.FindInParents<VerticalCardGrid>() != null || Node.FindInParents<ShelfScrollRect>() != null;
+        if (NestedInCard || clipped) sortingCanvas?.OwnSorting = false;
         else if (sortingCanvas == null)
             Log.Error($"[SelectionCard] {Node.Name} has no sorting canvas; it must be added in the card's template.");
         else (sortingCanvas.OwnSorting, sortingCanvas.SortingOrder) = (true, OrderOf(sortingCanvas.Parent) + (selected ? 1 : 0));

@@ -4,7 +4,7 @@ using Vantor.UI.Garage;
 
 namespace Vantor.Tests;
 
-public sealed class GaragePaintTests() : GarageTest("--save late")
+public sealed class GaragePaintTests : GarageTest
 {
     static PaintColor BodyColor => SelectionState.SelectedPaintColorForCurrentCar;
 
@@ -13,7 +13,7 @@ public sealed class GaragePaintTests() : GarageTest("--save late")
     {
         GarageCustomizationStore.SetVehicleWear(Car, VehicleWearSettings.CompletelyDirty);
         var (before, silver) = (BodyColor, Silver);
-        Open("CUSTOMISE", "PAINT", "paintButton", "Colour-4").CheckScreen();
+        Open("CUSTOMISE", "PAINT", "paintButton", "Chip-satin").CheckScreen();
         Assert.True(Player.Sees("PREVIEW") && !Player.Sees("BACK"));
         Player.Back();
         Assert.Equal((GarageView.Paint, before, silver, false), (Garage.Current, BodyColor, Silver, Player.Sees("PREVIEW")));
@@ -64,7 +64,7 @@ public sealed class GaragePaintTests() : GarageTest("--save late")
         RimInventory.Fit(rims, CarInventory.ActiveCar);
         Garage.RestoreSavedLook();
         int after = Silver - RimRefinishCost.Price("gloss");
-        Open("CUSTOMISE", "PAINT", "paintButton", "rimsPin", "lipPin", "Colour-4", "pay");
+        Open("CUSTOMISE", "PAINT", "paintButton", "rimsPin", "lipPin", "Chip-gloss", "Colour-4", "Shade-5", "pay");
         Pay();
         rims = RimInventory.FittedItem(CarInventory.ActiveCar);
         Assert.Equal(("pc-2-5", "pc-4-5", after), (RimInventory.ColorOf(rims).Id, RimInventory.LipOf(rims).ColorId, Silver));

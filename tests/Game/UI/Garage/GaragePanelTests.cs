@@ -98,7 +98,7 @@ public sealed class GaragePanelTests() : GarageTest("--save mid --open-held")
         panel.PlaceAt(point, -Garage.PreviewCar.Node.Forward, onPaint: true);
         Assert.Equal(0.3f, GarageCustomizationStore.GetHangerOffset(Car, Rear).X, 0.02f);
 
-        Open("COLOR", "STRAP").Tap(Garage.Node.FindAllInChildren<ColourChoice>(Search.ActiveOnly)[4].Node).Back();
+        Open("COLOR", "STRAP").Tap(Garage.Node.FindAllInChildren<ColourChoice>(Search.ActiveOnly)[4].Node).Back().Wait(1f);
         Assert.Equal(HangerColorCatalog.All[4], SelectionState.GetSelectedHanger(Rear).StrapColor);
         Open("REMOVE");
         Assert.Equal((GarageView.RearHangers, false), (Garage.Current, SelectionState.GetSelectedHanger(Rear).Enabled));

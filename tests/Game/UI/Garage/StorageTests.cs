@@ -5,7 +5,7 @@ using Vantor.UI.Storage;
 
 namespace Vantor.Tests;
 
-public sealed class StorageTests() : GarageTest("--save late --open-held")
+public sealed class StorageTests() : GarageTest("--save mid --open-held")
 {
     [Fact]
     public void Parts_and_coupons_lead_from_the_storage_to_their_place_in_the_garage()
