@@ -38,6 +38,8 @@ public sealed partial class Body
         WriteNode(position, rotation);
     }
 
+    internal void EndStepAt(Vector3 newPosition, Quaternion newRotation) => (position, rotation) = (newPosition, newRotation);
+
     /// <summary>Puts the node at a share of the way from the step before to the latest.</summary>
     internal void Show(float share)
     {

@@ -75,6 +75,9 @@ public sealed partial class Body : Component
     /// <summary>The sum of the torques and angular accelerations added since the last step, about the centre of mass.</summary>
     public Vector3 GatheredTorque { get; private set; }
 
+    /// <summary>A <see cref="RigidWorld"/> moves it, once its forces have changed its velocities.</summary>
+    internal bool IsInRigidWorld { get; set; }
+
     public Vector3 VelocityAt(Vector3 point) => Velocity + Vector3.Cross(AngularVelocity, point - WorldCenterOfMass);
 
     public void AddForce(Vector3 force) => GatheredForce += force;
@@ -112,6 +115,7 @@ public sealed partial class Body : Component
         Velocity = WithoutAxes((1f - MathF.Min(linearDamping * dt, 1f)) * (Velocity + acceleration * dt), (int)frozen);
         Vector3 spin = (1f - MathF.Min(angularDamping * dt, 1f)) * (AngularVelocity + AngularAccelerationOf(torque) * dt);
         AngularVelocity = WithoutAxes(spin, (int)frozen >> 3).ClampLength(maxAngularSpeed);
+        if (IsInRigidWorld) return;
 
         float speed = AngularVelocity.Length();
         if (speed > 0f) rotation = Quaternion.Normalize(Quaternion.CreateFromAxisAngle(AngularVelocity / speed, speed * dt) * rotation);

@@ -1,7 +1,7 @@
 namespace Vantor.Engine;
 
 /// <summary>
-/// Moves the bodies and answers what rays and spheres meet, on the main thread. Bodies never collide by themselves.
+/// Moves the bodies and answers what rays and spheres meet, on the main thread. Bodies collide only in a RigidWorld.
 /// A collider is hit at most once by a query; triggers, disabled colliders and the backs of triangles never are.
 /// </summary>
 public static partial class Physics
@@ -11,6 +11,9 @@ public static partial class Physics
 
     internal static readonly List<Body> Bodies = [];
     internal static readonly List<Collider> Colliders = [];
+    internal static readonly List<RigidWorld> Worlds = [];
+
+    static Physics() => Reset();
 
     public static Vector3 Gravity { get; set; } = EarthGravity;
 
@@ -32,6 +35,7 @@ public static partial class Physics
     internal static void Integrate(float dt)
     {
         foreach (Body body in Bodies) body.Integrate(dt);
+        foreach (RigidWorld world in Worlds) world.Step(dt);
     }
 
     internal static void Interpolate(float stepShare)
@@ -42,6 +46,7 @@ public static partial class Physics
     internal static void Reset()
     {
         Array.Clear(ignoredLayers);
+        for (int layer = 0; layer < Layers.Count; layer++) SetLayersCollide(Layers.CargoProxy, layer, layer == Layers.CargoProxy);
         Gravity = EarthGravity;
     }
 }

@@ -1,0 +1,88 @@
+using Vantor.Car;
+using Vantor.UI.Framework;
+using Vantor.UI.Hud;
+using Vantor.Vehicle;
+
+namespace Vantor.Story;
+
+/// <summary>Drives a job's car out of its place and into the next, while the player watches.</summary>
+public sealed class Chauffeur(Component owner, CarController_V2 car)
+{
+    /// <summary>How long the parked car is shown.</summary>
+    public const float RevealHoldSeconds = 0.5f;
+
+    const float DriftDegreesPerAcceleration = 5f, SlideGripShare = 0.8f;
+    const float PullOutEase = 1.5f, ArrivalShotMetres = 28f;
+    const float SlowestEntry = 3f, ArrivalAcceleration = 2f, ArrivalGrip = 4f, StraightenSeconds = 0.9f;
+    const float SkipWipeScale = 0.7f, SkipWipeHold = 0.15f;
+
+    readonly ScriptedDriveRun run = new();
+    HoldToSkip skipHold;
+
+    public bool Skipped { get; private set; }
+    public float SkipProgress => skipHold.Progress;
+    public float Remaining => run.Remaining;
+
+    public static DitheredMenuTransition Wipe => Scenes.Find<MenuUIManager>()?.DitheredTransition;
+
+    /// <summary>Ends with the path, or as soon as it may not go on.</summary>
+    public IEnumerator PullOut(ScriptedDrivePath path, Vector3 parkedForward, Leaving how, Func<bool> goOn)
+    {
+        run.Begin(
+            path, 0f, how.Acceleration, how.Deceleration, how.ReleaseSpeed, how.DriftDegrees, SlideGripShare * how.CornerGrip,
+            DriftDegreesPerAcceleration);
+        while (goOn() && !run.Done)
+        {
+            run.Step(Time.Frame);
+            Vector3 facing = run.Distance < PullOutEase ? Vector3.Slerp(parkedForward, run.Facing, run.Distance / PullOutEase) : run.Facing;
+            car.DriveScripted(run.Position, facing, run.Speed, 0f, parkedSteer: 0f);
+            yield return null;
+        }
+    }
+
+    /// <summary>Takes the car over as it is, sideways or not, and parks it. A held finger skips to the end.</summary>
+    public IEnumerator PullIn(ScriptedDrivePath path, float deceleration, Parking place, Func<bool> goOn)
+    {
+        float entrySlip = JobArrivalDrive.Flat(path.Direction(0f)).SignedAngle(JobArrivalDrive.Flat(car.Node.Forward), Vector3.Up);
+        float entrySpeed = MathF.Max(car.ActualSpeed, SlowestEntry);
+        run.Begin(path, entrySpeed, ArrivalAcceleration, deceleration, 0f, 0f, ArrivalGrip, DriftDegreesPerAcceleration);
+        skipHold.Reset();
+        Skipped = false;
+        for (float elapsed = Time.Frame; !run.Done; elapsed += Time.Frame)
+        {
+            if (!goOn()) yield break;
+            if (!Skipped && skipHold.Tick(Time.UnscaledFrame)) Skip(goOn);
+            if (run.Done) break;
+            run.Step(Time.Frame);
+            float slip = entrySlip * (1f - Maths.SmoothStep(elapsed / StraightenSeconds));
+            car.DriveScripted(run.Position, Turn.AboutUp(slip) * run.Facing, run.Speed, 0f);
+            if (run.Remaining < ArrivalShotMetres) place.Shot.SetShot(place.Camera);
+            yield return null;
+        }
+        if (!goOn()) yield break;
+        place.Shot.SetShot(place.Camera);
+        car.DriveScripted(place.Position, place.Forward, 0f, 0f);
+    }
+
+    // Before the cut to the site, the cut itself hides the jump.
+    void Skip(Func<bool> goOn)
+    {
+        Skipped = true;
+        if (run.Remaining >= ArrivalShotMetres || Wipe is not { } wipe) run.Finish();
+        else owner.StartRoutine(CoverSkip(wipe, goOn));
+    }
+
+    IEnumerator CoverSkip(DitheredMenuTransition wipe, Func<bool> goOn)
+    {
+        void OnCovered()
+        {
+            if (wipe.Covered && goOn()) run.Finish();
+        }
+        return wipe.Play(OnCovered, durationScale: SkipWipeScale, minimumHoldSeconds: SkipWipeHold, blockInput: false);
+    }
+
+    /// <summary>In metres, seconds and degrees.</summary>
+    public sealed record Leaving(float Acceleration, float Deceleration, float ReleaseSpeed, float DriftDegrees, float CornerGrip);
+
+    public sealed record Parking(Vector3 Position, Vector3 Forward, SiteShot Shot, Vector3 Camera);
+}

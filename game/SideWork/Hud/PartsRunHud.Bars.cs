@@ -1,0 +1,78 @@
+using Vantor.Engine.UI;
+using Vantor.UI.Hud;
+
+namespace Vantor.Story;
+
+// A bar floats over each box or strap. While the camera cannot see them all, the bars sit in their docks.
+public sealed partial class PartsRunHud
+{
+    const float EdgeMargin = 6f;
+
+    [Authored] OpacityGroup driving;
+    [Authored] UiRect strapLayer;
+    [Authored] StrapBarView[] strapBars = [];
+    [Authored] UiRect[] docks = [];
+    [Authored] float dockHysteresisSeconds = 0.2f;
+
+    ICargoHealthBars straps;
+    Camera gameCamera;
+    Vector2[] projected = [];
+    bool docked;
+    float dockTimer;
+
+    protected override int Order => HookOrder.AfterCameras;
+
+    public void BindBars(ICargoHealthBars payload, Camera camera) =>
+        (straps, gameCamera, projected) = (payload, camera, new Vector2[strapBars.Length]);
+
+    public void SetBarsShown(bool shown)
+    {
+        strapLayer.Node.Active = shown && straps != null;
+        if (!strapLayer.Node.Active) return;
+        (docked, dockTimer) = (true, 0f);
+        for (int i = 0; i < strapBars.Length; i++)
+        {
+            Node bar = strapBars[i].Node;
+            (bar.Active, bar.LocalScale) = (i < straps.BarCount, new Vector3(straps.BarScale));
+            bar.Rect().LocalPosition = docks[i].LocalPosition;
+        }
+    }
+
+    protected override void OnLateFrame()
+    {
+        // This canvas lies above the pause menu.
+        driving.Alpha = RacingHudScreenView.Current is { IsPaused: true } ? 0f : 1f;
+        if (!strapLayer.Node.Active || straps is not { Loaded: true }) return;
+        int count = Math.Min(strapBars.Length, straps.BarCount);
+        for (int i = 0; i < count; i++) UpdateBar(i);
+        PlaceBars(count);
+    }
+
+    void UpdateBar(int index)
+    {
+        CargoBarState state = straps.BarState(index);
+        Color band = state.Straining ? StrapBarView.Straining : state.Health > 0.5f ? HealthGood : state.Health > 0.25f ? HealthWorn : HealthLow;
+        if (state.Broken) strapBars[index].ShowGone(straps.GoneLabel(index));
+        else strapBars[index].ShowHealth(Maths.Clamp01(state.Health), band);
+    }
+
+    void PlaceBars(int count)
+    {
+        bool allProjected = TryProjectAll(count);
+        dockTimer = docked == allProjected ? dockTimer + Time.UnscaledFrame : 0f;
+        if (dockTimer >= dockHysteresisSeconds) (docked, dockTimer) = (!allProjected, 0f);
+        if (!docked && !allProjected) return;
+        for (int i = 0; i < count; i++) strapBars[i].Node.Rect().LocalPosition = docked ? docks[i].LocalPosition : projected[i];
+    }
+
+    bool TryProjectAll(int count)
+    {
+        for (int i = 0; i < count; i++)
+        {
+            if (!StrapBarProjection.TryProject(gameCamera, strapLayer, straps.BarAnchorWorld(i), out Vector2 point)) return false;
+            Vector2 size = strapBars[i].Node.Rect().Size * straps.BarScale;
+            projected[i] = StrapBarProjection.KeepInside(strapLayer.Local, point + straps.BarOffset(i), size, EdgeMargin);
+        }
+        return true;
+    }
+}

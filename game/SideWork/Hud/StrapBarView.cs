@@ -1,0 +1,35 @@
+using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
+
+namespace Vantor.Story;
+
+/// <summary>The health of one box or strap, or the word for what became of it.</summary>
+public sealed class StrapBarView : Component
+{
+    public static readonly Color Straining = new(1f, 0.55f, 0.2f);
+
+    const float HealthStep = 0.005f;
+
+    [Authored] Graphic fill;
+    [Authored] Node brokenMark;
+    [Authored] Text brokenLabel;
+
+    float shownHealth = -1f;
+
+    public void ShowHealth(float share, Color band)
+    {
+        (brokenMark.Active, fill.Tint) = (false, band);
+        ShowShare(share);
+    }
+
+    public void ShowGone(string word)
+    {
+        (brokenMark.Active, brokenLabel.Value) = (true, word);
+        ShowShare(0f);
+    }
+
+    void ShowShare(float share)
+    {
+        if (MathF.Abs(share - shownHealth) > HealthStep) BarFill.SetShare(fill, shownHealth = share, hideWhenEmpty: true);
+    }
+}
