@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Vantor.App;
 using Vantor.Race;
+using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 using Vantor.Vehicle;
@@ -104,10 +105,13 @@ public sealed partial class ScriptedPlayer
     {
         WaitUntil(() => GameManager.Instance is { CurrentState: GameState.Racing, PlayerCar: not null }, "the race to start");
         SimpleDriver driver = GameManager.Instance.PlayerCar.Node.Add(new SimpleDriver { cornerBias = cornerBias });
-        for (float driven = 0f; driven < seconds && GameManager.Instance.CurrentState == GameState.Racing; driven += FrameSeconds) Frame();
+        for (float driven = 0f; driven < seconds && IsOnTheRoad; driven += FrameSeconds) Frame();
         driver.OrNull()?.DestroyNow();
         return this;
     }
+
+    // A workshop run shows its results while the race still stands, so that it can be tried again on the spot.
+    static bool IsOnTheRoad => GameManager.Instance.CurrentState == GameState.Racing && PartsRunDirector.Instance is not { HasResult: true };
 
     /// <summary>What the next frame shows. A few are drawn before it, for whatever settles only while it is seen.</summary>
     public Texture Picture(int leadInFrames = 3)

@@ -20,6 +20,7 @@ public sealed class RunTelemetry(VantorAnalytics gateway)
     double startedAt, endedAt;
     float progress01, raceClockAtEnd;
     FramePaceSampler pace;
+    string jobSuccess, jobCause;
 
     public int RacesStarted { get; private set; }
     public bool InRace { get; private set; }
@@ -35,7 +36,6 @@ public sealed class RunTelemetry(VantorAnalytics gateway)
         ("avg_fps", pace.AverageFps), ("hitch_count", pace.HitchCount), ("worst_frame_ms", pace.WorstFrameMs),
     ];
 
-    // Awaits PartsRunDirector: AttemptRestaged is a start; ResultCaptured ends the run with the job's own seconds, success and cause
     public void Bind(GameManager manager)
     {
         if (boundGameManager is { } old)
@@ -44,12 +44,16 @@ public sealed class RunTelemetry(VantorAnalytics gateway)
             old.RaceStarted -= OnStart;
             old.RunEnded -= OnEnd;
             old.StateChanged -= OnStateChanged;
+            PartsRunDirector.AttemptRestaged -= OnStart;
+            PartsRunDirector.ResultCaptured -= OnJobResult;
         }
         if ((boundGameManager = manager) == null) return;
         manager.RacePreparationStarted += OnPreparation;
         manager.RaceStarted += OnStart;
         manager.RunEnded += OnEnd;
         manager.StateChanged += OnStateChanged;
+        PartsRunDirector.AttemptRestaged += OnStart;
+        PartsRunDirector.ResultCaptured += OnJobResult;
     }
 
     public void Tick()
@@ -77,9 +81,10 @@ public sealed class RunTelemetry(VantorAnalytics gateway)
         [
             .. described, ("duration_seconds", Math.Round(endedAt - startedAt, 2)),
             ("race_time_seconds", Math.Round(StoryRaceContext.LastTime > 0f ? StoryRaceContext.LastTime : raceClockAtEnd, 2)),
-            ("score", StoryRaceContext.LastScore), ("success", success), ("position", position),
-            ("end_cause", RaceEndReport.Skipped ? "skipped" : ToSnakeCase($"{RaceEndReport.Cause}")), .. Smoothness,
+            ("score", StoryRaceContext.LastScore), ("success", jobSuccess ?? success), ("position", position),
+            ("end_cause", jobCause ?? (RaceEndReport.Skipped ? "skipped" : ToSnakeCase($"{RaceEndReport.Cause}"))), .. Smoothness,
         ]);
+        jobSuccess = jobCause = null;
     }
 
     static (string, object)[] Describe(RunKey key, int attempt) =>
@@ -111,6 +116,14 @@ public sealed class RunTelemetry(VantorAnalytics gateway)
         if (!InRace) return;
         (InRace, endPending, endedAt) = (false, true, Time.Real);
         (progress01, raceClockAtEnd) = FinishLineTrigger.Instance is { } line ? (line.RaceProgress, line.RunElapsed) : (progress01, 0f);
+    }
+
+    void OnJobResult(PartsRunResult job)
+    {
+        if (!InRace) return;
+        OnEnd();
+        (raceClockAtEnd, jobSuccess) = (job.OutboundSeconds + job.ReturnSeconds, job.Delivered ? "true" : "false");
+        jobCause = job.Delivered ? "finish_line" : job.OutOfTime ? "time_limit_expired" : "cargo_lost";
     }
 
     void OnStateChanged(GameState state)

@@ -41,10 +41,15 @@ public sealed partial class GameManager
     {
         FinishPresentationActive = true;
         PlayerCar.EndNitroRace();
-        // Awaits CarDeliveryEnds: while it OwnsEnding, wait in place of the moment, then take FinishMomentSkipped from its Skipped.
-        yield return PlayFinishMoment();
+        yield return CarDeliveryEnds.Instance is { OwnsEnding: true } ends ? WaitUntilParked(ends) : PlayFinishMoment();
         (Time.Scale, finishRaceRoutine, FinishPresentationActive) = (1f, null, false);
         CurrentState = GameState.Finished;
+    }
+
+    IEnumerator WaitUntilParked(CarDeliveryEnds ends)
+    {
+        while (ends.OwnsEnding) yield return null;
+        FinishMomentSkipped = ends.Skipped;
     }
 
     IEnumerator PlayFinishMoment()

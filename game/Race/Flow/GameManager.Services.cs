@@ -31,8 +31,8 @@ public sealed partial class GameManager
         // Awaits RunAnalysisRecorder: install it here.
         // Awaits LastRaceReplayManager: install it here.
         Install<ChaseSessionDirector>();
-        // Awaits PartsRunDirector: install it here.
-        // Awaits CarDeliveryEnds: install it here.
+        Install<PartsRunDirector>();
+        Install<CarDeliveryEnds>();
         Install<DailyMissionRuntime>();
         Install<StatsRecorder>();
         Install<RaceGateDirector>();

@@ -58,8 +58,8 @@ public sealed partial class GameManager
         }
         while (sceneStarted && IsCutscenePlaying) yield return null;
 
-        // Awaits CarDeliveryEnds: an Active delivery departs by itself too.
-        bool ownDeparture = config is { IsWorkshopJob: true } or { IsChase: true } or { IsDriftBattle: true };
+        bool ownDeparture = config is { IsWorkshopJob: true } or { IsChase: true } or { IsDriftBattle: true }
+            || CarDeliveryEnds.Instance is { Active: true };
         bool rollsIn = !ownDeparture && ShouldPlayIntroCinematic && !(sceneStarted && scene.ReplacesArrival);
         yield return rollsIn ? PlayIntro() : HoldForReveal();
         yield return MapCareerEvents.PlayTriggerAndWait(config?.MapEventId, MapCareerEvents.Trigger.RunStart);
@@ -91,11 +91,10 @@ public sealed partial class GameManager
 
     IEnumerator Depart(RaceConfig config)
     {
-        // Awaits PartsRunDirector: for a workshop job, yield its RunDeparture.
-        // Awaits CarDeliveryEnds: else, for an Active delivery, yield its RunDeparture.
+        if (config.IsWorkshopJob) yield return PartsRunDirector.Instance?.RunDeparture();
+        else if (CarDeliveryEnds.Instance is { Active: true } delivery) yield return delivery.RunDeparture();
         BeginRace();
         if (config is { IsChase: true, IsWorkshopJob: false }) StartRolling(config);
-        yield break;
     }
 
     void StartRolling(RaceConfig config)

@@ -54,9 +54,8 @@ public static partial class MapCareerEvents
         StoryRaceContext.Begin(config);
         ArmGhost(config);
 
-        // Awaits PartsRunDirector: a career job ends with its EndCareerJobCleanup
         RunKind kind = config.IsCareerJob ? RunKind.PartsRun : config.IsDriftBattle ? RunKind.DriftBattle : RunKind.MapEvent;
-        var ticket = RunTicket.ToPrologueMap(kind, EndMapRun);
+        var ticket = RunTicket.ToPrologueMap(kind, config.IsCareerJob ? PartsRunDirector.EndCareerJobCleanup : EndMapRun);
         if (config.IsCareerJob && GarageTalk.Applies(Find(config.MapEventId))) ticket = ticket.WithLanding(LandAfterGarageJob);
         pendingGarageEventId = null;
         if (navigator.StartRace(ticket)) return true;

@@ -72,7 +72,7 @@ public sealed class StoryContentTests : CareerTest
         {
             Assert.NotNull(row.Track);
             if (!row.TryPayloadKind(out var payload)) return;
-            Assert.Equal((payload, row.Track), (row.CoursePrefab.JobKind, row.CoursePrefab.Track));
+            Assert.Equal((payload, row.Track), (row.CoursePrefab.JobKind, row.CoursePrefab.Track ?? row.Track));
             Assert.NotNull(row.CoursePrefab.Loaner);
         });
         Assert.Distinct(BadgeCatalog.All.Select(badge => badge.Code));

@@ -48,7 +48,7 @@ public sealed partial class FlatbedPayload
     }
 
     static float SurfaceY(Vector3 point) =>
-        Physics.Raycast(point + Vector3.Up * ProbeHeight, Vector3.Down, ProbeReach, out RayHit hit, DrivingSurfaceMask) ? hit.Point.Y : point.Y;
+        Physics.Raycast(point + Vector3.Up * ProbeHeight, Vector3.Down, out RayHit hit, ProbeReach, DrivingSurfaceMask) ? hit.Point.Y : point.Y;
 
     bool SpawnCustomerCar()
     {

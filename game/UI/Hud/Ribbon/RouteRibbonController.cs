@@ -24,11 +24,12 @@ public sealed partial class RouteRibbonController : Component
     int zoneStamp;
 
     // Awaits DriftBattleController: DriftBattle while it has a current section, with a RouteRibbonDriftBattleWindow (rival's id -3).
-    // Awaits PartsRunDirector: Job while its job runs, with a RouteRibbonJobWindow over the leg.
-    // Awaits CarDeliveryEnds: Delivery while it is active, with a RouteRibbonDeliveryWindow over the leg.
     // Awaits DriftRecordZoneRun: RecordDrift while it is active, with a RouteRibbonRecordDriftWindow that lists its zones.
     static WindowKind WantedKind =>
-        StoryRaceContext.Active is { IsChase: true } && ChaseSessionDirector.Instance != null ? WindowKind.Chase : WindowKind.Course;
+        StoryRaceContext.Active is { IsChase: true } && ChaseSessionDirector.Instance != null ? WindowKind.Chase
+        : PartsRunDirector.Instance is { SessionActive: true } ? WindowKind.Job
+        : CarDeliveryEnds.Instance is { Active: true } ? WindowKind.Delivery
+        : WindowKind.Course;
 
     public void Bind()
     {
@@ -83,6 +84,8 @@ public sealed partial class RouteRibbonController : Component
     static RouteRibbonWindow CreateWindow(RaceTrack road, WindowKind kind) => kind switch
     {
         WindowKind.Chase => new RouteRibbonChaseWindow(road, ChaseSessionDirector.Instance),
+        WindowKind.Job => new RouteRibbonJobWindow(road, PartsRunDirector.Instance),
+        WindowKind.Delivery => new RouteRibbonDeliveryWindow(road, CarDeliveryEnds.Instance),
         _ => null,
     };
 

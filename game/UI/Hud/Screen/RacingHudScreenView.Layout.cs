@@ -49,6 +49,14 @@ public sealed partial class RacingHudScreenView
         HideTutorialGoal();
     }
 
+    // A job's clock starts anew with each attempt, and may be longer after a loss.
+    void UpdateTimeLimit()
+    {
+        PartsRunDirector job = jobMode ? PartsRunDirector.Instance : null;
+        if (job != null) timeLimit.SetLimit(job.ClockSeconds);
+        timeLimit.Show(job?.ReturnSeconds ?? FinishLineTrigger.Instance?.RunElapsed ?? 0f);
+    }
+
     void UpdateIntroHudVisibility()
     {
         bool held = ScriptedPresentationActive || GameManager.IsCutscenePlaying || game is { IntroCinematicActive: true };

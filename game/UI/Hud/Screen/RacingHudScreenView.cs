@@ -69,7 +69,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
 
         CarController_V2 car = game?.PlayerCar;
         FeedInstruments(car);
-        timeLimit.Show(FinishLineTrigger.Instance?.RunElapsed ?? 0f);
+        UpdateTimeLimit();
         cornerNotes.WayFromRoadBlocked = raceFeedback.BannerShowing;
         if (driftBattleMode && (countdown.IsShowing || game is { CountdownActive: true })) cornerNotes.HideImmediate();
         else if (!tutorialMode && !jobMode) cornerNotes.Tick();

@@ -56,7 +56,11 @@ public sealed partial class PostRaceResult
     {
         var result = new PostRaceResult { HeroNumber = elapsed };
         RaceConfig config = StoryRaceContext.Active;
-        // Awaits PartsRunDirector: for a workshop job with a result, result.ReadWorkshopJob(config, its course and result) and return
+        if (config is { IsWorkshopJob: true } && PartsRunDirector.Instance is { HasResult: true, LastResult: var job } director)
+        {
+            result.ReadWorkshopJob(config, director.Course, job.Delivered, job.Retained, job.Total, job.ReturnSeconds);
+            return result;
+        }
         // Awaits DriftBattleController: for a match that is over and not left, result.ReadDriftBattle(config, ...) and return
         result.Read(config, elapsed);
         result.ChooseActions(config);

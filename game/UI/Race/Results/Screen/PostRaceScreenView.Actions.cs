@@ -57,6 +57,13 @@ public sealed partial class PostRaceScreenView
             case ResultAction.Retry:
                 Retry();
                 break;
+            case ResultAction.JobRetry:
+                PartsRunDirector.Instance.RequestRetry();
+                break;
+            case ResultAction.JobExit:
+                departing = true;
+                PartsRunDirector.Instance.RequestExit();
+                break;
             case ResultAction.NextDriver:
                 HandOver();
                 break;
@@ -69,7 +76,6 @@ public sealed partial class PostRaceScreenView
                 break;
         }
         // Awaits RankedEntryFlow: PlayAgainRanked calls Start with no failure callback
-        // Awaits PartsRunDirector: JobRetry calls RequestRetry, JobExit calls RequestExit
         // Awaits DriftBattleController: DriftRetryMatch, once the match is over, calls RetryMatch and Navigator.ReturnToDriving
     }
 

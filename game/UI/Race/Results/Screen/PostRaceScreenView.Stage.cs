@@ -25,8 +25,7 @@ public sealed partial class PostRaceScreenView
     ChaseCameraController chaseCamera;
     bool holdStage;
 
-    // Awaits CarDeliveryEnds: or its EndedParked
-    static bool EndedParked => StoryRaceContext.Active is { IsWorkshopJob: true };
+    static bool EndedParked => StoryRaceContext.Active is { IsWorkshopJob: true } || CarDeliveryEnds.Instance is { EndedParked: true };
 
     static bool LitChanged(PostRaceResult before, PostRaceResult after)
     {
