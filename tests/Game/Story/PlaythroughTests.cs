@@ -70,7 +70,7 @@ public sealed class PlaythroughTests : SceneTest
         driver.CarryOnTo(MenuNavigator.VuviriCityMap);
 
         Assert.Equal([Sprint, Sprint + ".before", Sprint + ".loss"], driver.Met.Where(name => name.StartsWith("s1.")));
-        Assert.Equal((9, null), (CareerStars.Total, MapCareerEvents.BlockReason(MapCareerEvents.Find(Sprint))));
+        Assert.Equal((10, null), (CareerStars.Total, MapCareerEvents.BlockReason(MapCareerEvents.Find(Sprint))));
     }
 
     [Fact]
