@@ -16,6 +16,5 @@ public sealed class FinishedRun(float seconds, Func<byte[]> packGhost)
 
     public string Snapshot => GhostCar.ExtractVisualSnapshotJson(Ghost);
 
-    // Awaits GhostRecorder: once it records runs, answer its TryGetLastRunBytes
-    static byte[] LastGhost() => null;
+    static byte[] LastGhost() => GhostRecorder.Instance is { } recorder && recorder.TryGetLastRunBytes(out byte[] bytes) ? bytes : null;
 }

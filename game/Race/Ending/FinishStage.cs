@@ -1,4 +1,5 @@
 using Vantor.AI;
+using Vantor.Replay;
 using Vantor.Track;
 using Vantor.Vehicle;
 
@@ -92,8 +93,9 @@ public static class FinishStage
 
     internal static bool StagePlayback(RaceTrack road, StagedCar member, float distance, float lateral)
     {
-        // Awaits GhostCar: when it can stage the finish, StageOnRoad (as a shell when member.Role is Ghost) and return true.
-        return false;
+        if (GhostCar.Instance is not { CanStageFinish: true } ghost) return false;
+        ghost.StageOnRoad(road, distance, lateral, asShell: member.Role == StageRole.Ghost);
+        return true;
     }
 
     internal static void StopDriver(CarController_V2 car) => car.Node.Get<BotDriver>()?.SetRaceActive(false);

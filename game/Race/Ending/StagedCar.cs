@@ -1,3 +1,4 @@
+using Vantor.Replay;
 using Vantor.Vehicle;
 
 namespace Vantor.Race;
@@ -15,8 +16,7 @@ public sealed class StagedCar
     public bool Lit, Caught, Wrecked;
     public string Name, Value;
 
-    // Awaits GhostCar: for a playback, its stage node.
-    public Node Root => IsPlayback ? null : Car.OrNull()?.Node;
+    public Node Root => IsPlayback ? GhostCar.Instance?.StageTransform : Car.OrNull()?.Node;
 }
 
 /// <summary>Where on the road a member of the cast is parked.</summary>

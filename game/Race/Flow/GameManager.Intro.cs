@@ -1,3 +1,4 @@
+using Vantor.Replay;
 using Vantor.Track;
 using Vantor.Vehicle;
 
@@ -10,18 +11,29 @@ public sealed partial class GameManager
     const float IntroRollRamp = 0.4f;
     const float IntroRollMaxAcceleration = 4.9f;
     const float BlipRiseSeconds = 0.12f, BlipHoldUntil = 0.3f, BlipSeconds = 0.78f;
+    const float CentralLateral = 0.1f, GhostGridLateral = 2.6f;
 
     [Authored] public bool introCinematicEnabled = true;
     [Authored] public float introRollInMeters = 18f, introRollSeconds = 2.8f, introRevHoldSeconds = 1.8f;
 
     readonly record struct IntroRollEntry(CarController_V2 Car, float GridDistance, float Lateral, float RollFrom, float RollTravel)
     {
-        public Node FocusTransform => Car.OrNull()?.Node;
+        /// <summary>Rolls in where there is no car.</summary>
+        public GhostCar Ghost { get; init; }
 
-        public void Place(float distance, float speed, float throttle) =>
+        public Node FocusTransform => Ghost?.IntroTransform ?? Car.OrNull()?.Node;
+
+        public void Place(float distance, float speed, float throttle)
+        {
+            Ghost?.CinematicPlaceOnRoad(Instance.Track, distance, Lateral, speed);
             Car.OrNull()?.CinematicPlaceOnRoad(distance, Lateral, speed, throttle);
+        }
 
-        public void Snap() => Car.OrNull()?.TeleportToDistance(GridDistance, 0f, Lateral);
+        public void Snap()
+        {
+            Ghost?.CinematicPlaceOnRoad(Instance.Track, GridDistance, Lateral, speedMs: 0f);
+            Car.OrNull()?.TeleportToDistance(GridDistance, 0f, Lateral);
+        }
     }
 
     public bool IntroCinematicActive { get; private set; }
@@ -96,8 +108,11 @@ public sealed partial class GameManager
             if (entrant.IsPlayer) player = entry;
             else entries.Add(entry);
         }
-        // Awaits GhostCar: when it CanStageRankedIntro, add an entry for it opposite the player (2.6 m when the player is central),
-        // placed by its CinematicPlaceOnRoad and focused on its IntroTransform.
+        if (GhostCar.Instance is { CanStageRankedIntro: true } ghost)
+        {
+            float lateral = MathF.Abs(player.Lateral) > CentralLateral ? -player.Lateral : GhostGridLateral;
+            entries.Add(IntroEntry(null, player.GridDistance, lateral) with { Ghost = ghost });
+        }
         return [.. entries, player];
     }
 

@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Replay;
 using Vantor.Story;
 using Vantor.UI.Framework;
 
@@ -20,8 +21,8 @@ public sealed partial class GameManager
         // Awaits MultiplayerSessionService: without one, create the persistent "MultiplayerNetworkRoot" here.
         Install<FinishLineTrigger>();
         Install<RaceSession>();
-        // Awaits GhostRecorder: install it here.
-        // Awaits GhostCar: install it here.
+        Install<GhostRecorder>();
+        Install<GhostCar>();
         Install<StoryRaceDirector>();
         Install<DrivingTutorialDirector>();
         Install<VersusRaceDirector>();

@@ -62,11 +62,11 @@ public static partial class MapCareerEvents
     /// <summary>Without a ghost that can be played, the race goes on against its time alone.</summary>
     public static void ArmGhost(RaceConfig config)
     {
-        // Awaits GhostCar: UseLocalBestGhost().
+        GhostCar.UseLocalBestGhost();
         if (config is not { UsesGhost: true, Track: not null }) return;
         if (TryReadFirstRunGhost(out byte[] bytes))
         {
-            // Awaits GhostCar: ArmLeaderboardGhost with the bytes and GhostLabel, under the track's name plus "__rev" when reversed.
+            GhostCar.ArmLeaderboardGhost(config.Track.Name + (config.ReverseDirection ? RecordKey.ReverseSuffix : ""), bytes, GhostLabel);
             return;
         }
         (config.UsesGhost, config.GhostStartDelay) = (false, 0);
@@ -81,9 +81,7 @@ public static partial class MapCareerEvents
     {
         try
         {
-            var run = GhostCar.ReadGhost(bytes);
-            return ContentRegistry.GetCarById(run.Metadata.CarId) != null
-                && run.Frames.All(frame => frame.Rotation.LengthSquared() is >= 0.0001f and < float.PositiveInfinity);
+            return ContentRegistry.GetCarById(GhostCar.ReadPlayable(bytes).Metadata.CarId) != null;
         }
         catch (Exception exception) when (GhostFormat.IsDamage(exception))
         {

@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Replay;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
 using Vantor.UI.Popups;
@@ -67,7 +68,7 @@ public static partial class MapCareerEvents
 
     public static void EndMapRun()
     {
-        // Awaits GhostCar: UseLocalBestGhost() when the active race used a ghost
+        if (StoryRaceContext.Active is { UsesGhost: true }) GhostCar.UseLocalBestGhost();
         LeaveRace();
         StoryMissionFlow.NotifyRaceStageExited();
     }

@@ -1,6 +1,7 @@
 using Vantor.App;
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Replay;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
 
@@ -106,7 +107,7 @@ public static partial class StoryMissionFlow
     static bool StartRace(RunKind kind)
     {
         RecordsRaceContext.Active = false;
-        // Awaits GhostCar: UseLocalBestGhost().
+        GhostCar.UseLocalBestGhost();
         return Navigator?.StartRace(RunTicket.ToStoryBeat(kind)) == true;
     }
 

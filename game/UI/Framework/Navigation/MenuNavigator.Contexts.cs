@@ -1,5 +1,6 @@
 using Vantor.Audio;
 using Vantor.Data;
+using Vantor.Replay;
 using Vantor.Story;
 using Vantor.UI.Online;
 using Vantor.UI.Race;
@@ -27,7 +28,7 @@ public sealed partial class MenuNavigator
     {
         RankedContext.Clear();
         DailyRaceContext.Clear();
-        // Awaits GhostCar: UseLocalBestGhost, once it can play a ghost
+        GhostCar.UseLocalBestGhost();
     }
 
     static void ClearRaceContexts()

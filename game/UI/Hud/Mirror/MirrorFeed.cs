@@ -1,5 +1,6 @@
 using Vantor.Car.Look;
 using Vantor.Race;
+using Vantor.Replay;
 using Vantor.Track;
 using Vantor.Vehicle;
 
@@ -13,6 +14,8 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
     static readonly Color DefaultHeadlightTint = new(1f, 0.9f, 0.68f);
 
     readonly Dictionary<CarController_V2, Color> tints = [];
+    GhostTracker ghost;
+    Color? ghostTint;
 
     /// <param name="Lateral">Metres to the right of the player.</param>
     public readonly record struct Pursuer(float Gap, float Lateral, Color Tint);
@@ -23,6 +26,7 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
     public void Reset()
     {
         tints.Clear();
+        (ghost, ghostTint) = (default, null);
         mirror.ResetState();
     }
 
@@ -39,7 +43,12 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
 
     void Gather(CarController_V2 player, RaceTrack road)
     {
-        // Awaits GhostCar: Consider it first, at its nearest road point (25 m round a kept hint) and with its headlight colour.
+        if (ghost.TryLocate(road, out float distance, out float lateral))
+        {
+            ghostTint ??= GhostCar.Instance.TryGetHeadlightColor(out Color own) ? own : DefaultHeadlightTint;
+            Consider(new Pursuer(road.SignedDistanceDelta(distance, player.RoadDistance), lateral - player.LateralOffset, ghostTint.Value));
+        }
+
         IReadOnlyList<Entrant> entrants = RaceSession.Instance?.Entrants ?? [];
         for (int i = 0; i < entrants.Count; i++)
         {

@@ -1,6 +1,7 @@
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Places;
+using Vantor.Replay;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
@@ -61,7 +62,8 @@ public partial class PreRaceScreenView : ScreenController, IOpensDirectly
     protected override void OnShow()
     {
         startAvailable = null;
-        // Awaits GhostCar: for a daily race ArmNoGhost(GhostRecorder.CurrentTrackKey), else UseLocalBestGhost()
+        if (DailyRaceContext.IsActive) GhostCar.ArmNoGhost(GhostRecorder.CurrentTrackKey());
+        else GhostCar.UseLocalBestGhost();
         RefreshSelection();
         RefreshStartAvailability();
 

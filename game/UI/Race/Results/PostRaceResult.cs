@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Race;
+using Vantor.Replay;
 using Vantor.Story;
 
 namespace Vantor.UI.Race;
@@ -134,8 +135,7 @@ public sealed partial class PostRaceResult
     void AddPlayback(string name, StageRole role, bool lit, string value = null)
     {
         var member = new StagedCar { IsPlayback = true, Role = role, Lit = lit, Name = name, Value = value };
-        // Awaits GhostCar: only when it CanStageFinish
-        if (member.Root != null) Cast.Add(member);
+        if (GhostCar.Instance is { CanStageFinish: true }) Cast.Add(member);
     }
 
     static string RivalName(string name) => string.IsNullOrEmpty(name) ? "RIVAL" : name.ToUpperInvariant();

@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.Replay;
 using Vantor.Story;
 using Vantor.Track;
 
@@ -7,6 +8,8 @@ namespace Vantor.UI.Hud;
 /// <summary>An ordinary race: the ribbon shows the raced stretch, one lap at a time.</summary>
 public sealed class RouteRibbonExistingRaceAdapter(RaceTrack road) : IRouteRibbonRouteSource, IRouteRibbonProgressSource
 {
+    GhostTracker ghost;
+
     public float TotalLength => road.IsAlive() ? road.RaceLength : 0f;
     public bool IsClosedLoop => road.ClosedLoop;
     public int TotalLaps => FinishLineTrigger.LapsOf(StoryRaceContext.Active, road.OrNull());
@@ -39,8 +42,12 @@ public sealed class RouteRibbonExistingRaceAdapter(RaceTrack road) : IRouteRibbo
             destination[count] = new(entrant.Car.GetHashCode(), lap, ShareOfLap(entrant.Progress, lap), false, IsPrimaryRival: count == 1);
             count++;
         }
-        // Awaits GhostCar: when it reports a position, add GhostId on lap 0 at its nearest road point (GetNearestSplinePointNear, 25 m
-        // round a kept ghostDistanceHint), as the primary rival when count == 1.
+        if (count < destination.Length && ghost.TryLocate(road, out float distance, out _))
+        {
+            float share = ShareOfLap(road.RaceDistanceFromStart(distance), lap: 0);
+            destination[count] = new(RacerRibbonProgress.GhostId, 0, share, IsPlayer: false, IsPrimaryRival: count == 1);
+            count++;
+        }
         return count;
     }
 

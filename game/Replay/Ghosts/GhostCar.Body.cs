@@ -1,0 +1,98 @@
+using Vantor.AI;
+using Vantor.Audio;
+using Vantor.Car.Effects;
+using Vantor.Car.Look;
+using Vantor.Data;
+using Vantor.Race;
+using Vantor.Rendering;
+using Vantor.Story;
+using Vantor.Vehicle;
+
+namespace Vantor.Replay;
+
+// The car that is seen: the recorded one in its build, silent, with no beam of its own and nothing to drive it.
+public sealed partial class GhostCar
+{
+    Node ghostGO;
+    CarController_V2 ghostSurfacePlacer;
+    CarVisuals ghostVisuals;
+    GhostWheelVisuals ghostWheels;
+    GhostTyreEffectSource ghostEffects;
+    GhostLook look;
+
+    /// <summary>Gives a car of the definition's model the recorded parts and look.</summary>
+    public static void Dress(CarController_V2 car, CarDefinition definition, in GhostMetadata build)
+    {
+        WheelVisualApplicator.ApplyToCar(car, ResolveWheel(build, definition), refreshTires: true);
+        ExhaustVisualApplicator.ApplyToCar(car, ResolveExhaust(build, definition));
+        SpoilerVisualApplicator.ApplyToCar(car, ContentRegistry.GetSpoilerById(build.SpoilerId));
+        CarVisualCustomizationApplicator.ApplyAll(car, ResolveLook(build));
+        // Awaits BodySculptApplicator: apply build.BodyState.
+        // Awaits CarDecalApplicator: apply GarageCustomizationStore.DeserializeDecals(build.DecalsJson).
+    }
+
+    void BuildGhostObject(CarController_V2 source)
+    {
+        ghostSurfacePlacer = TryInstantiateRecordedCar(source.Node.Parent) ?? CopyOf(source);
+        ghostGO = ghostSurfacePlacer.Node;
+        ghostGO.Name = "GhostCar";
+        ghostVisuals = ghostGO.Get<CarVisuals>();
+        Puppet.Freeze(ghostGO);
+        Silence();
+
+        ghostEffects = ghostGO.Add<GhostTyreEffectSource>();
+        CarEffects.Ensure(ghostSurfacePlacer);
+        foreach (SimpleTyreSmoke smoke in ghostGO.FindAllInChildren<SimpleTyreSmoke>()) smoke.SetSource(ghostEffects);
+        ghostGO.GetOrAdd<RivalDetail>();
+        SetLamps();
+
+        look = ghostGO.Add<GhostLook>();
+        ghostFade = 1f;
+        look.Apply(ghostFade, coverage: 1f, groundOpacity: 0f);
+        ghostWheels = GhostWheelVisuals.From(ghostGO);
+        // It has no place in the world until the run starts or a stage calls for it.
+        ghostGO.Active = false;
+    }
+
+    CarController_V2 TryInstantiateRecordedCar(Node parent)
+    {
+        if (ContentRegistry.GetCarById(run.Metadata.CarId) is not { HasTemplate: true } definition) return null;
+        if (definition.Model?.Instantiate<CarController_V2>(parent) is not { } car) return null;
+        Dress(car, definition, run.Metadata);
+        return car;
+    }
+
+    static CarController_V2 CopyOf(CarController_V2 source)
+    {
+        Node copy = source.Node.CloneDormant();
+        ReplayActor.RemoveClonedRuntimeEffects(copy);
+        source.Node.FindInChildren<LightWeaveController>()?.RestoreStockOnCopy(copy);
+        copy.SetParent(source.Node.Parent);
+        return copy.Get<CarController_V2>();
+    }
+
+    void Silence()
+    {
+        foreach (Component part in ghostGO.FindAllInChildren<Component>())
+        {
+            (part as AudioSource)?.Stop();
+            if (Puppet.Drives(part) || part is CarVisuals or ProceduralEngineAudio or ProceduralTyreAudio or AudioSource or ParticleSystem)
+                part.Enabled = false;
+        }
+    }
+
+    void SetLamps()
+    {
+        ghostVisuals?.SetHeadlightsOn(SelectionState.SelectedTrack is not { } track || StoryRaceContext.ConditionsFor(track).LightsOn);
+        ghostVisuals?.SetHeadlightGlowsVisible(false);
+        foreach (Light light in ghostGO.FindAllInChildren<Light>()) light.Enabled = false;
+        foreach (VantorHeadlightEmitter beam in ghostGO.FindAllInChildren<VantorHeadlightEmitter>()) beam.SetSuppressed(true);
+        foreach (GlowSprite glow in ghostGO.FindAllInChildren<GlowSprite>()) glow.Renderer?.Enabled = false;
+    }
+
+    void DestroyGhostObject()
+    {
+        ghostGO.OrNull()?.Retire();
+        (ghostGO, ghostVisuals, playing, vanishing, stagedLook) = (null, null, false, false, StagedLook.None);
+    }
+}

@@ -1,0 +1,117 @@
+using System.Runtime.InteropServices;
+using Vantor.Data;
+using Vantor.Online;
+using Vantor.Race;
+using Vantor.Save;
+
+namespace Vantor.Replay;
+
+// Samples the player's car in every physics step. The last run stays here until the next one starts.
+public sealed partial class GhostRecorder
+{
+    /// <summary>Ten minutes: no ordinary run makes the list grow.</summary>
+    const int UsualFrames = 30_000;
+
+    readonly List<Sample> samples = new(UsualFrames);
+    bool recording, versusCapture, suppressCurrentRun;
+    string trackKey;
+    GhostMetadata recordingMetadata;
+    int[] pendingSplits;
+
+    static GhostRecorder() => GameLoop.Resetting += static () => (NewGhostSaved, NewCarBestSaved) = (null, null);
+
+    /// <summary>The course has a new best, and its ghost is on disk.</summary>
+    public static event Action NewGhostSaved;
+
+    /// <summary>With the course's key and the car's id.</summary>
+    public static event Action<string, string> NewCarBestSaved;
+
+    public static GhostRecorder Instance { get; private set; }
+
+    public byte[] BuildGhostBytes() => BuildGhostBytes(recordingMetadata, pendingSplits, CollectionsMarshal.AsSpan(samples));
+
+    public bool TryGetLastRunBytes(out byte[] bytes)
+    {
+        bytes = null;
+        if (samples.Count == 0) return false;
+        byte[] built = null;
+        OnlineFiles.Try(() => built = BuildGhostBytes(), error => Log.Warning($"[Ranked] Could not package the finished ghost: {error}"));
+        return (bytes = built) != null;
+    }
+
+    public bool TryCopyLastRunFrames(List<GhostRecordingFrame> destination, out float frameInterval)
+    {
+        frameInterval = Time.Step;
+        if (destination == null || samples.Count == 0) return false;
+        destination.Clear();
+        destination.EnsureCapacity(samples.Count);
+        foreach (Sample sample in samples) destination.Add(new(sample.Position, sample.Rotation));
+        return true;
+    }
+
+    public VersusGhostRecording BuildVersusRecording()
+    {
+        VersusGhostRecording versus = VersusGhosts.Dressed(recordingMetadata);
+        versus.Positions = [.. samples.Select(sample => sample.Position)];
+        versus.Rotations = [.. samples.Select(sample => sample.Rotation)];
+        versus.FrameInterval = Time.Step;
+        return versus;
+    }
+
+    /// <summary>The file that was there stays whole until the new one is.</summary>
+    public bool SaveGhost(string path)
+    {
+        void Write()
+        {
+            ArgumentException.ThrowIfNullOrEmpty(path);
+            File.WriteAllBytes(path + ".tmp", BuildGhostBytes());
+            AtomicFile.Promote(path + ".tmp", path);
+        }
+
+        return OnlineFiles.Try(Write, error => Log.Warning($"[GhostRecorder] Save failed: {error}"));
+    }
+
+    protected override void OnFirstFrame() => trackKey ??= RecordKey.Current();
+
+    protected override void OnEnable()
+    {
+        Instance = this;
+        FinishLineTrigger.RunStarted += OnRunStarted;
+        FinishLineTrigger.RunFinished += OnRunFinished;
+    }
+
+    protected override void OnDisable()
+    {
+        if (Instance == this) Instance = null;
+        FinishLineTrigger.RunStarted -= OnRunStarted;
+        FinishLineTrigger.RunFinished -= OnRunFinished;
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        // A run that is abandoned never finishes.
+        recording &= FinishLineTrigger.IsRunUnderWay;
+        if (!recording || GameManager.Instance?.PlayerCar is not { } car) return;
+        (Vector3 position, Quaternion rotation) = Puppet.PoseOf(car);
+        samples.Add(Sample.Of(position, rotation, car.SteeringInput, car.DriftState01, car.Nitro.Active));
+    }
+
+    void OnRunStarted()
+    {
+        trackKey = RecordKey.Current();
+        samples.Clear();
+        suppressCurrentRun = GameManager.IsTwoPlayerRace;
+        recording = !suppressCurrentRun;
+        versusCapture = recording && VersusContext.Phase == VersusPhase.Player1Racing;
+        if (recording) recordingMetadata = CaptureCurrentMetadata();
+    }
+
+    void OnRunFinished()
+    {
+        (bool online, bool firstPlayer) = (suppressCurrentRun || GameManager.IsTwoPlayerRace, versusCapture);
+        recording = versusCapture = suppressCurrentRun = false;
+        if (online) return;
+        if (firstPlayer) VersusContext.Player1Ghost = BuildVersusRecording();
+        else Settle();
+    }
+}

@@ -1,0 +1,33 @@
+using Vantor.Track;
+
+namespace Vantor.Replay;
+
+/// <summary>Follows the driving ghost along the road, for what shows it on the HUD.</summary>
+public struct GhostTracker
+{
+    const float SearchMetres = 25f;
+
+    float? ghostDistanceHint;
+
+    /// <param name="lateral">Metres to the right of the centre line.</param>
+    public bool TryLocate(RaceTrack road, out float distance, out float lateral)
+    {
+        (distance, lateral) = (0f, 0f);
+        if (GhostCar.Instance is not { } ghost || !ghost.TryGetPosition(out Vector3 position))
+        {
+            ghostDistanceHint = null;
+            return false;
+        }
+        if (!Locate(road, position, ghostDistanceHint ?? road.RaceStartDistance, out distance, out lateral)) return false;
+        ghostDistanceHint = distance;
+        return true;
+    }
+
+    /// <summary>The place on the road that is nearest to a point, looked for round the distance where it was last.</summary>
+    public static bool Locate(RaceTrack road, Vector3 position, float hint, out float distance, out float lateral)
+    {
+        bool found = road.GetNearestSplinePointNear(position, hint, out Vector3 nearest, out _, out Vector3 right, out distance, SearchMetres);
+        lateral = Vector3.Dot(position - nearest, right);
+        return found;
+    }
+}
