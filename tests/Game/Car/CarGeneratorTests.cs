@@ -63,6 +63,22 @@ public class CarGeneratorTests : SceneTest
     }
 
     [Theory]
+    [InlineData("KeiTruck", .66f, .66f, -1.64f, .23f)]
+    [InlineData("FlatbedTruck", .955f, .98f, -3.45f, .82f)]
+    public void NothingStandsOnATrucksBedInAnyVersion(string id, float floor, float halfWidth, float back, float front)
+    {
+        var truck = Spawn(id);
+        foreach (var version in CarVersion.All)
+        {
+            truck.Get<CarDetail>().Level = version.Level;
+            Vector3[] places = truck.FindDescendant("Shell").Get<MeshRenderer>().Mesh.ReadPositions();
+            Assert.DoesNotContain(places, place =>
+                place.Y > floor + .005f && Math.Abs(place.X) < halfWidth && place.Z > back && place.Z < front);
+        }
+    }
+
+    [Theory]
+    [InlineData("block black .1,.3 .3,.4", "needs two points")]
     [InlineData("spoiler big", "no statement")]
     [InlineData("cut velvet nose .1,.3 .3,.4", "no finish")]
     [InlineData("cut black under .1,.3 .3,.4", "no chart")]
