@@ -1,0 +1,56 @@
+using Vantor.Audio;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.UI.Popups;
+
+namespace Vantor.UI.Stores;
+
+// The three ways to a set of rims: the club, today's shelf, and a special order.
+public sealed partial class RimCatalogScreenView
+{
+    const string YoursNote = "It's yours now. Fit it to a car in the garage.";
+
+    static string OwnedNote(WheelDefinition rim) =>
+        RimInventory.CountOf(rim) is > 0 and var owned ? $"You own {owned:N0} · another can go on a second car" : null;
+
+    void OnTileTapped(int index)
+    {
+        if (page.ElementAtOrDefault(index) is not { } rim || PopupService.Instance == null) return;
+        string name = NameOf(rim).ToUpperInvariant();
+        if (ClubContentAccess.IsClubItem(rim.Id)) ClubItemPurchase.Show(rim.Id, name, "Rims · Club", rim.PreviewImage, Complete);
+        else if (RimShopService.IsInStock(rim.Id)) OfferPurchase(rim, name);
+        else OfferOrder(rim, name);
+    }
+
+    void OfferPurchase(WheelDefinition rim, string name)
+    {
+        int price = RimPricing.Silver(rim);
+        PurchasePopup.Show(new PurchaseOffer(
+            "Buy Rims", name, price, () => Complete(RimInventory.Buy(rim, price)), PurchaseCurrency.Silver, "Rims · in stock today",
+            highlight: OwnedNote(rim), note: YoursNote, icon: rim.PreviewImage, couponEligibility: CouponEligibility.For(CouponCategory.Rim),
+            confirmedWithCoupons: coupons => Buy(coupons, 0), currentPrice: () => RimPricing.Silver(rim),
+            revalidate: () => RimShopService.IsInStock(rim.Id), coverFlow: CurrencyFlow.Rims, confirmedWithCover: Buy));
+
+        void Buy(int coupons, int approvedGold) => Complete(RimInventory.Buy(rim, RimPricing.Silver(rim), coupons, approvedGold));
+    }
+
+    void OfferOrder(WheelDefinition rim, string name)
+    {
+        int gold = RimPricing.Gold(rim);
+        PurchasePopup.Show(new PurchaseOffer(
+            "Order Rims", name, gold, () => Complete(RimInventory.Order(rim, gold)), PurchaseCurrency.Gold, "Rims · special order",
+            detail: "Not on the shelf today, so this is a special order.", highlight: OwnedNote(rim), note: YoursNote,
+            shortNote: "Wait for it to come back into stock and pay Silver, or top up your Gold.", icon: rim.PreviewImage, confirmLabel: "ORDER"));
+    }
+
+    void Complete(OwnedItemData bought)
+    {
+        if (bought != null) Complete();
+    }
+
+    void Complete()
+    {
+        UIAudio.Play(UICue.Purchase);
+        if (Visible) BuildPage();
+    }
+}

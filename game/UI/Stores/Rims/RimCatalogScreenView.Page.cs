@@ -1,0 +1,125 @@
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.UI.Popups;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Stores;
+
+// A page: its opener, the first rim large, and the others in two columns under their makers.
+public sealed partial class RimCatalogScreenView
+{
+    [Authored] Text folioLabel, sectionLabel, kanaLabel, deckLabel;
+    [Authored] RimCatalogFeature feature;
+    [Authored] Node emptyNotice;
+    [Authored] Template brandTemplate, entryTemplate;
+    [Authored] float sectionSideGap = 24f, lineupTop = 714f, brandHeight = 152f, entryHeight = 446f;
+    [Authored] float columnGap = 36f, sectionGap = 22f, bottomPadding = 40f;
+    [Authored] Color stockColor = new(0.12f, 0.48f, 0.23f), orderColor = new(0.38f, 0.35f, 0.32f);
+
+    readonly List<RimBrandHeader> headers = [];
+    readonly List<RimCatalogEntry> entries = [];
+
+    static string RefreshCountdown()
+    {
+        TimeSpan left = RimShopService.TimeUntilRefresh;
+        if (left < TimeSpan.Zero) left = TimeSpan.Zero;
+        return $"NEW STOCK IN {(int)left.TotalHours:N0}H {left.Minutes:00}M";
+    }
+
+    static string ModelOf(WheelDefinition rim)
+    {
+        RimBrands.Split(NameOf(rim), out _, out string model);
+        return model.ToUpperInvariant();
+    }
+
+    static void Beside(Text label, float x) => label.Rect.Position = label.Rect.Position.WithX(x);
+
+    Terms Describe(WheelDefinition rim)
+    {
+        if (ClubContentAccess.IsClubItem(rim.Id)) return new("CLUB", "CLUB", orderColor, ClubItemPurchase.PriceText(rim.Id));
+        if (!RimShopService.IsInStock(rim.Id)) return new("ORDER", "SPECIAL ORDER", orderColor, CurrencyIcons.Gold(RimPricing.Gold(rim)));
+        return new("IN STOCK", "TODAY'S SHELF", stockColor, CurrencyIcons.Silver(RimPricing.Silver(rim)), true, RimShopService.IsNewStock(rim.Id));
+    }
+
+    void FillPage()
+    {
+        emptyNotice.Active = page.Count == 0;
+        feature.Node.Active = page.Count > 0;
+        FillOpener();
+        if (page.Count > 0) FillFeature(page[0]);
+        content.Height = FillLineup() + bottomPadding;
+        laidOutWidth = content.Width;
+    }
+
+    void FillOpener()
+    {
+        SetText(folioLabel, categories.Count > 0 ? $"P. {categoryIndex + 1:00} / {categories.Count:00}" : "");
+        SetText(sectionLabel, categories.Count > 0 ? TitleOf(Category) : "NOTHING LISTED");
+        SetText(kanaLabel, RimCategoryNames.Kana(Category));
+        SetText(deckLabel, $"{page.Count:N0} {(page.Count == 1 ? "set" : "sets")} · {RefreshCountdown().ToLowerInvariant()}");
+        float x = sectionLabel.Rect.Position.X + MathF.Min(sectionLabel.Rect.Width, sectionLabel.PreferredWidth) + sectionSideGap;
+        Beside(kanaLabel, x);
+        Beside(deckLabel, x);
+    }
+
+    void FillFeature(WheelDefinition rim)
+    {
+        Terms terms = Describe(rim);
+        feature.Fill(rim.PreviewImage, RimBrands.MarkOf(NameOf(rim)), $"No. 01 · {terms.Source}", ModelOf(rim), rim.Description,
+            terms.Price, terms.How, terms.Color, terms.OnShelf, terms.IsNew);
+    }
+
+    /// <returns>How far down the page the lineup ends.</returns>
+    float FillLineup()
+    {
+        float top = lineupTop, width = content.Width - 2f * pageMargin, entryWidth = (width - columnGap) / 2f;
+        int usedHeaders = 0, usedEntries = 0;
+        foreach (var brand in page.Skip(1).GroupBy(rim => RimBrands.MarkOf(NameOf(rim))))
+        {
+            int count = brand.Count(), stocked = brand.Count(rim => GroupRank(rim) == 0);
+            string supply = stocked == count ? "IN STOCK" : stocked > 0 ? "IN STOCK + ORDER" : "SPECIAL ORDER";
+            RimBrandHeader header = HeaderAt(usedHeaders++);
+            header.Show(brand.Key, "OTHER MAKERS", $"{count:N0} {(count == 1 ? "SET" : "SETS")}\n{supply}");
+            Place(header.Rect, pageMargin, top, width, brandHeight);
+            top += brandHeight;
+            foreach (var (k, rim) in brand.Index())
+            {
+                RimCatalogEntry entry = EntryAt(usedEntries++);
+                FillEntry(entry, number: usedEntries + 1, rim);
+                Place(entry.Rect, pageMargin + (entryWidth + columnGap) * (k % 2), top + entryHeight * (k / 2), entryWidth, entryHeight);
+            }
+            top += (count + 1) / 2 * entryHeight + sectionGap;
+        }
+        for (int i = 0; i < headers.Count; i++) headers[i].Node.Active = i < usedHeaders;
+        for (int i = 0; i < entries.Count; i++) entries[i].Node.Active = i < usedEntries;
+        return top;
+    }
+
+    void FillEntry(RimCatalogEntry entry, int number, WheelDefinition rim)
+    {
+        Terms terms = Describe(rim);
+        int owned = RimInventory.CountOf(rim);
+        string flag = owned > 1 ? $"OWNED ×{owned:N0}" : owned == 1 ? "OWNED" : terms.IsNew ? "NEW" : "";
+        entry.Fill(page.IndexOf(rim), $"No. {number:00}", flag, rim.PreviewImage, ModelOf(rim), rim.Description, terms.How, terms.Color, terms.Price);
+    }
+
+    RimBrandHeader HeaderAt(int index)
+    {
+        if (index == headers.Count) headers.Add(brandTemplate.Instantiate<RimBrandHeader>(content.Node));
+        return headers[index];
+    }
+
+    RimCatalogEntry EntryAt(int index)
+    {
+        if (index < entries.Count) return entries[index];
+        var entry = entryTemplate.Instantiate<RimCatalogEntry>(content.Node);
+        entry.Node.Name = $"Entry_{index:00}";
+        entry.Bind(tapped => OnTileTapped(tapped.Index));
+        entries.Add(entry);
+        return entry;
+    }
+
+    /// <summary>How a rim is to be had today.</summary>
+    readonly record struct Terms(string How, string Source, Color Color, string Price, bool OnShelf = false, bool IsNew = false);
+}

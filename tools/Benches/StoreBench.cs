@@ -1,0 +1,46 @@
+using Vantor.Car.Preview;
+using Vantor.UI.Stores;
+
+namespace Vantor.Tools;
+
+/// <summary>Each page of the stores: how long its pictures take, its longest frame meanwhile, and its frames at rest.</summary>
+public sealed class StoreBench : IBench
+{
+    ScriptedPlayer player;
+
+    public string Name => "stores";
+
+    CarShopScreenView Shop => player.View<CarShopScreenView>();
+
+    public void Run(Arguments arguments)
+    {
+        Log.ConsoleLevel = LogLevel.Warning;
+        Screen.Size = arguments.Get("size", new Int2(540, 1080));
+        player = ScriptedPlayer.Boot(arguments.With("screen", "CarShop").With("save", arguments.Get("save", "mid")));
+        player.Wait(1f).Picture();
+        Measure("market", Shop.SelectMarketplace);
+        Measure("dealer", Shop.SelectDealer);
+        Measure("detail", () => Shop.OpenDetail(Shop.BuildDealerModelItems().First(item => item.baseRequest.IsValid)));
+        Measure("visit", () => player.TapNow("VISIT"));
+        Measure("club", () => player.Navigator.OpenClubStore());
+        Measure("catalogue", player.Navigator.OpenRimCatalog);
+    }
+
+    void Measure(string page, Action open)
+    {
+        double filled = Bench.Milliseconds(open), longest = filled;
+        do
+        {
+            double frame = Bench.Milliseconds(static () => Pictures.DrawFrame());
+            (filled, longest) = (filled + frame, Math.Max(longest, frame));
+        }
+        while (RuntimeCarPreviewService.IsBusy || PartPictures.IsBusy);
+
+        player.Settle().Wait(1f).Picture();
+        Timings frames = Bench.Measure(60, static () => Pictures.DrawFrame());
+        Bench.Report($"stores.{page}.pictures_filled", filled, "ms");
+        Bench.Report($"stores.{page}.longest_opening_frame", longest, "ms");
+        Bench.Report($"stores.{page}.frame_drawn", frames.Median, "ms");
+        Bench.Report($"stores.{page}.frame_allocates", frames.BytesEach, "bytes");
+    }
+}
