@@ -11,7 +11,7 @@ public sealed partial class MenuAreaManager
         [
             "MainMenuScreenView", "CustomModeScreenView", "OpponentSelectScreenView", "OnlineLobbyScreenView",
             "PlayScreenView", "OnlineScreenView", "DailyRaceScreenView", "RankedScreenView",
-            "FriendsScreenView", "RecordsModeSelectionScreenView", "CarShopScreenView",
+            "FriendsScreenView", "RecordsModeSelectionScreenView",
         ]),
         ("RacingArea", "Area_Racing", ["RacingHudScreenView", "ReplayScreenView", "PostRaceScreenView", "TuneUpScreenView"]),
         ("CarSelectArea", "Area_CarSelect", ["CarSelectView"]),
@@ -24,6 +24,8 @@ public sealed partial class MenuAreaManager
         ("PaintBoothArea", "Area_PaintBooth", []),
         ("EmptyArea", "Area_Empty",
         [
+            // The web site covers the whole screen, so nothing is drawn behind it.
+            "CarShopScreenView",
             "WheelSpinScreenView", "RimCatalogScreenView", "DailyMissionsScreenView", "SampleScreenView", "SamplePagesScreenView",
         ]),
         ("CarVisitArea", "Area_CarVisit", ["CarVisitScreenView"]),

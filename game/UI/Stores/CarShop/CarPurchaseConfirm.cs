@@ -1,6 +1,7 @@
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.UI.Framework;
+using Vantor.UI.Popups;
 
 namespace Vantor.UI.Stores;
 
@@ -12,6 +13,7 @@ public sealed class CarPurchaseConfirm : ScreenBehaviour
 
     Action<int> confirmed;
     int confirmGold;
+    bool covered;
 
     public bool IsShown => Node.Active;
 
@@ -31,6 +33,14 @@ public sealed class CarPurchaseConfirm : ScreenBehaviour
         BindButton(confirmBuyButton, Confirm);
         BindButton(cancelBuyButton, Hide);
     }
+
+    // The key that closes a popup above is not meant for this question.
+    protected override void OnFrame()
+    {
+        if (!covered && (Input.WasPressed(Key.Enter) || Input.WasPressed(PadButton.South))) Confirm();
+    }
+
+    protected override void OnLateFrame() => covered = PopupService.Instance is { IsOpen: true };
 
     void Confirm()
     {

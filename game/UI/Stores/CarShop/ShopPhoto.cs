@@ -54,14 +54,7 @@ public sealed class ShopPhoto : Component
     /// <param name="detail">For a picture that is also shown larger elsewhere.</param>
     public void Acquire(int? detail = null)
     {
-        if (acquiring || Request.Car == null || !Request.IsValid) return;
-        acquiring = true;
-        ShowTexture(null);
-        int version = requestVersion;
-        handle = RuntimeCarPreviewService.Acquire(Request.WithDetail(detail ?? Detail), texture =>
-        {
-            if (version == requestVersion && texture != null) ShowTexture(texture);
-        });
+        if (!acquiring && Request.IsValid) Ask(detail ?? Detail);
     }
 
     public void Release()
@@ -84,6 +77,17 @@ public sealed class ShopPhoto : Component
     {
         requestVersion++;
         handle?.Release();
+    }
+
+    void Ask(int detail)
+    {
+        acquiring = true;
+        ShowTexture(null);
+        int version = requestVersion;
+        handle = RuntimeCarPreviewService.Acquire(Request.WithDetail(detail), texture =>
+        {
+            if (version == requestVersion && texture != null) ShowTexture(texture);
+        });
     }
 
     void ShowTexture(Texture texture)

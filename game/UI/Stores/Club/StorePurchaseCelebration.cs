@@ -1,6 +1,7 @@
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.UI.Animation;
+using Vantor.UI.Rewards;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -26,8 +27,8 @@ public sealed class StorePurchaseCelebration : Component
         else CurrencyWallet.HoldSilver(amount);
 
         int started = sequence;
-        // Awaits RewardPopup: Show a prize of this kind, rarity, amount and label with () => Bank(started); Bank at once only if it refuses
-        Bank(started);
+        var prize = new WheelSpinPrize(kind, rarity, "", amount, label, label, weight: 0f);
+        if (!RewardPopup.Show(prize, () => Bank(started))) Bank(started);
         return true;
     }
 

@@ -37,9 +37,9 @@ public sealed class ClubStoreTests : StoreTest
         string secondOffer = Store.DealCards[1].ItemId;
         Player.Navigator.OpenClubStore(StoreSection.DailyBonus);
         Player.Wait(0.2f);
-        TapTwice("dailyBonusButton").Wait(0.2f);
+        TapTwice("dailyBonusButton").Wait(2f).TapAnywhere().Wait(2f);
         Assert.Equal(AdRewards.Rules.DailyBonusSilver, Purse.Silver);
-        Assert.True(Player.Sees("BACK IN 12:00:00"));
+        Assert.True(Player.Sees("BACK IN 12:00:00") && Player.Sees("1,000"));
         Player.CheckScreen();
 
         Clock.Wait(hours: 12.5);
