@@ -47,7 +47,7 @@ public sealed class GaragePaintTests : GarageTest
         var (gold, silver) = (ClubEconomy.Gold - ContentLocks.SkipGold(PaintJobCost.Price("colorshift")), Silver);
         Assert.False(ContentLocks.IsUnlocked(ContentLocks.RequiredLevelForPaintFinish("colorshift")));
         Open("CUSTOMISE", "PAINT", "paintButton", "Colour-4", "Shade-5");
-        for (int i = 0; i < PaintPresetCatalog.All.Count && !Player.Sees("SHIFT"); i++) Player.Tap("previousFinishButton");
+        for (int i = 0; i < PaintPresetCatalog.All.Count && !Player.Sees("BASE"); i++) Player.Tap("previousFinishButton");
         Open("shiftTab", "Shade-3").CheckScreen();
         Open("pay");
         PaintPreset saved = SelectionState.SelectedPaintPresetForCurrentCar;

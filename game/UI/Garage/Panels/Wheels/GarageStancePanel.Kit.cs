@@ -24,7 +24,7 @@ public sealed partial class GarageStancePanel
     void ShowKit()
     {
         int loose = TuningKits.LooseCount(Kit), price = TuningKits.Price(Kit);
-        SetShown(buyKitButton, !HasKit);
+        SetShown(buyKitButton, group == Group.Stance && !HasKit);
         buyKitLabel.Value = loose > 0 ? $"USE STANCE KIT  ·  {loose} OWNED" : "BUY STANCE KIT  " + CurrencyIcons.Silver(price);
         payButton.SetIcon(TuningKits.Icon);
         GarageBill bill = loose > 0 ? new("USE", Enabled: true) : GarageBill.Silver(price, CurrencyFlow.TuningKit);

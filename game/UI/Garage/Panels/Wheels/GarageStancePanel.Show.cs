@@ -94,7 +94,7 @@ public sealed partial class GarageStancePanel
     void FitPlate()
     {
         UiRect shown = groups[(int)group], below = buyKitButton.Node.Rect();
-        float needed = group == Group.Stance && !HasKit ? Math.Max(shown.Height, below.Height - below.Position.Y) : shown.Height;
+        float needed = below.Node.Active ? Math.Max(shown.Height, below.Height - below.Position.Y) : shown.Height;
         plate.Height = needed - shown.Position.Y + PlateBottomPadding;
         UiRect tag = previewTag.Rect();
         tag.Position = tag.Position.WithY(plate.Position.Y + plate.Height + TryOnTagGap);
