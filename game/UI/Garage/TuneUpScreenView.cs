@@ -115,7 +115,8 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     void RefreshBuyButton()
     {
         SetShown(buyButton, CentredPart != null);
-        sheet.SetUpgradePreview(CentredPart, completesStage: shown.Count == 1 && !TuneUpOffer.NeedsMaintenance(car, CarUpgradePlan.For(car)));
+        bool lastOfStage = shown.Count == 1 && !TuneUpOffer.NeedsMaintenance(car, CarUpgradePlan.For(car));
+        sheet.SetUpgradePreview(CentredPart, lastOfStage);
         if (CentredPart is not { } part) return;
         WorkshopPoints.PartQuote quote = QuoteOf(part);
         buyPay.Set(CurrencyIcons.WorkshopPoints(quote.Points), quote.Affordable);

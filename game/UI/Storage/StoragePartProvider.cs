@@ -14,10 +14,14 @@ public static class StoragePartProvider
 
     public static List<StoragePartGroup> Group(IEnumerable<OwnedItemData> source) =>
     [
-        .. source.Where(item => item != null).GroupBy(item => $"{(int)item.kind}:{Token(item.definitionId)}{SettingKey(item)}").Select(GroupOf),
+        .. source.Where(item => item != null)
+            .GroupBy(item => $"{(int)item.kind}:{Token(item.definitionId)}{SettingKey(item)}").Select(GroupOf),
     ];
 
-    public static bool Matches(StoragePartGroup group, StoragePartFilter filter) => filter == StoragePartFilter.All || filter == group.Kind switch
+    public static bool Matches(StoragePartGroup group, StoragePartFilter filter) =>
+        filter == StoragePartFilter.All || filter == FilterOf(group.Kind);
+
+    public static StoragePartFilter FilterOf(ItemKind kind) => kind switch
     {
         ItemKind.Rim => StoragePartFilter.Wheels,
         ItemKind.Spoiler or ItemKind.Exhaust => StoragePartFilter.Body,

@@ -54,7 +54,8 @@ public sealed partial class StorageScreenView
             new { owned = LocaleFormatting.Integer(group.Owned), progress = group.Progress });
         PopupService.Instance?.Show(new PopupRequest(group.Title, message,
         [
-            new(OpenInGarage, _ => MenuNavigator.Instance.OpenStorageCouponInGarage(group.Category, GarageCarId), style: PopupButtonStyle.Act),
+            new(OpenInGarage, _ => MenuNavigator.Instance.OpenStorageCouponInGarage(group.Category, GarageCarId),
+                style: PopupButtonStyle.Act),
             new(LocalizationService.Get(LocKey.UiPopupClose, "CLOSE")),
         ]));
     }
@@ -71,7 +72,8 @@ public sealed partial class StorageScreenView
         bool fitsFromHere = group.Kind is ItemKind.SteeringWheel or ItemKind.Hanger && CarInventory.GetByInstanceId(GarageCarId) != null;
         if (fitsFromHere && group.Copies.FirstOrDefault(copy => !copy.Attached).InstanceId is { } looseId)
             buttons.Add(new(Word("fit_current", "FIT TO CURRENT CAR"), _ => Open(looseId)));
-        popups.Show(new PopupRequest(group.Title, string.Join('\n', DetailLines(group)), buttons, contentPrefab: itemSheetPrefab, payload: group));
+        string details = string.Join('\n', DetailLines(group));
+        popups.Show(new PopupRequest(group.Title, details, buttons, contentPrefab: itemSheetPrefab, payload: group));
 
         void Open(string copyId) => MenuNavigator.Instance.OpenStoragePartInGarage(group.Kind, GarageCarId, copyId);
     }

@@ -15,9 +15,11 @@ public sealed partial class StorageScreenView
 
     static string Phrase(string id, string english, object values) => LocalizationService.Format("ui.storage." + id, english, values);
 
-    static string NameOf(string prefix, Enum value) => Word(prefix + value.ToString().ToLowerInvariant(), value.ToString().ToUpperInvariant());
+    static string NameOf(string prefix, Enum value) =>
+        Word(prefix + value.ToString().ToLowerInvariant(), value.ToString().ToUpperInvariant());
 
-    static string NameOf(StorageSort sort) => sort == StorageSort.LooseFirst ? Word("sort_loosefirst", "LOOSE FIRST") : NameOf("sort_", sort);
+    static string NameOf(StorageSort sort) =>
+        sort == StorageSort.LooseFirst ? Word("sort_loosefirst", "LOOSE FIRST") : NameOf("sort_", sort);
 
     static string LooseText(StoragePartGroup group) => Phrase("loose_count", "{count} LOOSE", new { count = group.Loose });
 

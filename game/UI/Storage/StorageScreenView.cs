@@ -4,6 +4,7 @@ using Vantor.Localization;
 using Vantor.Places;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
+using Vantor.UI.Rewards;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Storage;
@@ -52,9 +53,10 @@ public sealed partial class StorageScreenView : ScreenController
     protected override void OnBind()
     {
         foreach (var (index, each) in primaryTabs.Index()) wired.Add((each.Button, () => SelectTab((StorageTab)index)));
-        foreach (var (index, chip) in partFilters.Index()) wired.Add((chip.Node.Get<Button>(), () => SelectFilter((StoragePartFilter)index)));
+        foreach (var (index, chip) in partFilters.Index())
+            wired.Add((chip.Node.Get<Button>(), () => SelectFilter((StoragePartFilter)index)));
         wired.Add((sortButton, OpenSortMenu));
-        // Awaits BoosterPopup: wired.Add((boosterCard.Button, BoosterPopup.Show))
+        wired.Add((boosterCard.Button, BoosterPopup.Show));
         foreach (var (button, click) in wired) BindButton(button, click);
         scroll.Scrolled += OnScrolled;
     }

@@ -5,6 +5,7 @@ using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.UI.Framework;
+using Vantor.UI.Garage;
 
 namespace Vantor.UI.Rewards;
 
@@ -102,14 +103,13 @@ public static class LevelUnlocks
         .Where(exhaust => !exhaust.IsDefault && ContentLocks.RequiredLevel(exhaust) == level)
         .Select(exhaust => new UnlockEntry(exhaust.DisplayName, exhaust.PreviewImage));
 
-    // Awaits GarageExhaustOptionsPanel: label these with its MufflerName and FinishName
     static IEnumerable<UnlockEntry> Mufflers(int level) => Enum.GetValues<ProceduralEngineAudio.MufflerVariant>()
         .Where(muffler => ContentLocks.RequiredLevelForMuffler(muffler) == level)
-        .Select(muffler => new UnlockEntry($"{muffler}", Look("muffler", $"{muffler}")));
+        .Select(muffler => new UnlockEntry(GarageExhaustOptionsPanel.MufflerName(muffler), Look("muffler", $"{muffler}")));
 
     static IEnumerable<UnlockEntry> PipeFinishes(int level) => Enum.GetValues<ExhaustFinish>()
         .Where(finish => ContentLocks.RequiredLevelForExhaustFinish(finish) == level)
-        .Select(finish => new UnlockEntry($"{finish}", Look("pipe", $"{finish}")));
+        .Select(finish => new UnlockEntry(GarageExhaustOptionsPanel.FinishName(finish), Look("pipe", $"{finish}")));
 
     static IEnumerable<UnlockEntry> Spoilers(int level) => ContentRegistry.Spoilers
         .Where(spoiler => !spoiler.CarExclusive && ContentLocks.RequiredLevel(spoiler) == level)

@@ -60,7 +60,8 @@ public sealed class GaragePanelTests() : GarageTest("--save mid --open-held")
         int after = ClubEconomy.Gold - ContentLocks.SkipGold(0);
         Open("SOUND", "STRAIGHT PIPE");
         Pay().Back().Wait(1f);
-        Assert.Equal((ProceduralEngineAudio.MufflerVariant.StraightPipe, after), (SelectionState.SelectedMufflerForCurrentCar, ClubEconomy.Gold));
+        Assert.Equal(ProceduralEngineAudio.MufflerVariant.StraightPipe, SelectionState.SelectedMufflerForCurrentCar);
+        Assert.Equal(after, ClubEconomy.Gold);
         Assert.True(Player.Sees("STRAIGHT PIPE") && Player.Sees("SOUND"));
     }
 
@@ -73,7 +74,8 @@ public sealed class GaragePanelTests() : GarageTest("--save mid --open-held")
         Open("STREET GLOW", "payButton");
         Pay();
         Open("Colour-2", "SHOW GLOW").Back();
-        Assert.Equal((UnderglowCustomization.FromIds("street", "neon-violet"), after), (SelectionState.SelectedUnderglowForCurrentCar, Silver));
+        Assert.Equal(UnderglowCustomization.FromIds("street", "neon-violet"), SelectionState.SelectedUnderglowForCurrentCar);
+        Assert.Equal(after, Silver);
 
         Enter(GarageView.RearLights);
         Open("SPARK", "pay").Back();

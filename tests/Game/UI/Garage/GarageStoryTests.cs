@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Economy;
 using Vantor.Story;
 using Vantor.UI.Garage;
@@ -29,5 +30,17 @@ public sealed class GarageStoryTests() : GarageTest("--save new")
         Assert.True(Done, $"The guide ended at stage {StoryMissionFlow.StageIndex}.");
         Assert.Equal([GarageView.PaintMenu, GarageView.Performance], paidFor);
         Assert.Equal((false, false), (CarCare.Needs(Car), RimInventory.IsOnStock(CarInventory.ActiveCar)));
+    }
+
+    [Fact]
+    public void Following_the_guide_to_the_paint_ends_the_tour()
+    {
+        foreach (var step in SeasonWalk.Steps().TakeWhile(_ => !PrologueProgress.Complete)) step.Play();
+        EarlyCareerReceipts.RecordReceipt(EarlyCareerReceipts.GarageLandmarkSeen);
+        EarlyCareerReceipts.RecordReceipt(EarlyCareerReceipts.Level2UnlockSeen);
+        Player.Restart("--screen Garage").Wait(1.5f);
+        Assert.True(EarlyCareerReceipts.PaintTourRequired);
+        for (int move = 0; move < 5 && Garage.MissionGuide is [{ Target: var target }, ..]; move++) Player.Tap(target.Node).Wait(1.5f);
+        Assert.Equal((GarageView.Paint, false, true), (Garage.Current, EarlyCareerReceipts.PaintTourPending, Player.Sees("BACK")));
     }
 }

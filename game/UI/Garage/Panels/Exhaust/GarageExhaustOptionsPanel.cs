@@ -73,11 +73,11 @@ public sealed class GarageExhaustOptionsPanel : GaragePanel
     {
         if (index == CurrentIndex || Garage.InventoryOwnedCar == null || SelectionState.SelectedCar is not { } car)
             return ContentLocks.Unlocked;
-        if (mode == Mode.Muffler)
-            return FactoryParts.Muffler(car) == Mufflers[index] ? ContentLocks.Unlocked : ContentLocks.RequiredLevelForMuffler(Mufflers[index]);
-        return SelectionState.SelectedExhaustForCurrentCar?.StockFinish == Finishes[index]
-            ? ContentLocks.Unlocked
-            : ContentLocks.RequiredLevelForExhaustFinish(Finishes[index]);
+        var (stock, level) = mode == Mode.Muffler
+            ? (FactoryParts.Muffler(car) == Mufflers[index], ContentLocks.RequiredLevelForMuffler(Mufflers[index]))
+            : (SelectionState.SelectedExhaustForCurrentCar?.StockFinish == Finishes[index],
+                ContentLocks.RequiredLevelForExhaustFinish(Finishes[index]));
+        return stock ? ContentLocks.Unlocked : level;
     }
 
     void Pick(int index)

@@ -12,8 +12,7 @@ namespace Vantor.UI.Garage;
 /// <summary>The light under the car. A car buys a mode once, and may then have it in any colour.</summary>
 public sealed class GarageUnderglowPanel : GaragePanel
 {
-    static readonly ColorPicker.FinishOption[] PresetOptions = [.. UnderglowPresetCatalog.All.Select(
-        preset => new ColorPicker.FinishOption(preset.Id, preset.DisplayName, Look: preset.Enabled ? PaintSampleLook.Glow : PaintSampleLook.Flat))];
+    static readonly ColorPicker.FinishOption[] PresetOptions = [.. UnderglowPresetCatalog.All.Select(OptionFor)];
 
     [Authored] ColorPicker colorPicker;
     [Authored] Node previewTag, checkoutPanel;
@@ -49,6 +48,9 @@ public sealed class GarageUnderglowPanel : GaragePanel
         if (previewing) Garage.RestoreSavedLook();
         previewing = false;
     }
+
+    static ColorPicker.FinishOption OptionFor(UnderglowPreset preset) =>
+        new(preset.Id, preset.DisplayName, Look: preset.Enabled ? PaintSampleLook.Glow : PaintSampleLook.Flat);
 
     void ApplyPick()
     {
@@ -98,7 +100,8 @@ public sealed class GarageUnderglowPanel : GaragePanel
             LocalizationService.Get(LocKey.UiGarageCategoryUnderglow, "UNDERGLOW"), colorPicker.SelectedFinishName, SilverPrice,
             () => CompletePay(0, 0), PurchaseCurrency.Silver, couponEligibility: CouponEligibility.For(CouponCategory.Underglow),
             confirmedWithCoupons: coupons => CompletePay(coupons, 0), currentPrice: () => UnderglowStyles.Price(id),
-            revalidate: () => Active && (BilledCar, PickedPresetId, colorPicker.SelectedColorId) == (car, id, colorId) && !PickOwned && !Locked,
+            revalidate: () => Active && (BilledCar, PickedPresetId, colorPicker.SelectedColorId) == (car, id, colorId)
+                && !PickOwned && !Locked,
             coverFlow: CurrencyFlow.Underglow, confirmedWithCover: CompletePay));
     }
 

@@ -7,7 +7,7 @@ using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
 
-/// <summary>Repaints the whole body or one of its panels. An owned car tries the paint on first; an authored look keeps it at once.</summary>
+/// <summary>Repaints the whole body or one of its panels. An owned car tries the paint on; an authored look keeps it at once.</summary>
 public sealed partial class GaragePaintPanel : TryOnPanel
 {
     const string PanelOpenedSignal = "opening.paint_panel_opened";
