@@ -14,7 +14,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 {
     static Action continuation;
 
-    [Authored] Text carLabel, pointsLabel;
+    [Authored] Text carLabel;
     [Authored] HorizontalCarousel partRow;
     [Authored] Button buyButton, continueButton;
     [Authored] PayButton buyPay;
@@ -107,7 +107,6 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     void RefreshPrices()
     {
         if (!this.IsAlive()) return;
-        pointsLabel.Value = CurrencyIcons.WorkshopPoints(WorkshopPoints.Balance);
         foreach (var (part, card) in shown.Zip(partRow.Cards)) card.SetPartPrice(QuoteOf(part));
         RefreshBuyButton();
     }

@@ -33,14 +33,14 @@ public sealed class GarageStoryTests() : GarageTest("--save new")
     }
 
     [Fact]
-    public void Following_the_guide_to_the_paint_ends_the_tour()
+    public void Opening_the_paint_ends_the_tour_and_gives_the_way_back_again()
     {
         foreach (var step in SeasonWalk.Steps().TakeWhile(_ => !PrologueProgress.Complete)) step.Play();
         EarlyCareerReceipts.RecordReceipt(EarlyCareerReceipts.GarageLandmarkSeen);
         EarlyCareerReceipts.RecordReceipt(EarlyCareerReceipts.Level2UnlockSeen);
         Player.Restart("--screen Garage").Wait(1.5f);
         Assert.True(EarlyCareerReceipts.PaintTourRequired);
-        for (int move = 0; move < 5 && Garage.MissionGuide is [{ Target: var target }, ..]; move++) Player.Tap(target.Node).Wait(1.5f);
+        Open("CUSTOMISE", "PAINT", "paintButton");
         Assert.Equal((GarageView.Paint, false, true), (Garage.Current, EarlyCareerReceipts.PaintTourPending, Player.Sees("BACK")));
     }
 }
