@@ -14,6 +14,7 @@ public static class WheelSpinTurn
         var prizes = Draw(type);
         if (!prizes.All(prize => prize is { CanGrant: true }) || !WheelSpinWallet.TrySpend(type, out _)) return null;
 
+        EconomyTelemetry.SpinOpened(type, WheelSpinPool.Pity.Current);
         foreach (var (reel, prize) in prizes.Index())
         {
             prize.Grant();

@@ -3,6 +3,7 @@ using Vantor.Story;
 using Vantor.UI.Garage;
 using Vantor.UI.Online;
 using Vantor.UI.Race;
+using Vantor.UI.Rewards;
 
 namespace Vantor.UI.Framework;
 
@@ -65,19 +66,14 @@ public sealed partial class MenuNavigator
 
     public void ShowDailyMissionWheelClaim(Action onContinue)
     {
-        // Awaits WheelSpinScreenView: WheelSpinScreenView.ArmMissionRewardClaim(() => LeaveMissionRewardWheel(onContinue));
+        WheelSpinScreenView.ArmMissionRewardClaim(() => LeaveMissionRewardWheel(onContinue));
         OpenWheelSpin();
     }
 
-    public void OpenDailyMissions() => Open(DailyMissionsScreen, () =>
-    {
-        // Awaits DailyMissionsScreenView: DailyMissionsScreenView.PrepareForPanelEntry();
-    });
+    public void OpenDailyMissions() => Open(DailyMissionsScreen, DailyMissionsScreenView.PrepareForPanelEntry);
 
-    public void ShowDailyMissionsAfterRace(Action onContinue) => ShowAfterRace(DailyMissionsScreen, () =>
-    {
-        // Awaits DailyMissionsScreenView: DailyMissionsScreenView.PrepareForPostRace(onContinue);
-    });
+    public void ShowDailyMissionsAfterRace(Action onContinue) =>
+        ShowAfterRace(DailyMissionsScreen, () => DailyMissionsScreenView.PrepareForPostRace(onContinue));
 
     public void ShowTuneUpAfterRace(Action onContinue) => ShowAfterRace(TuneUp, () => TuneUpScreenView.PrepareForPostRace(onContinue));
 

@@ -48,13 +48,14 @@ public static class RewardPopup
     {
         if (prize.TryGetCouponCategory(out CouponCategory category))
             return new(null, RewardPopupRequest.WholePicture, prize.Amount, couponCategory: category);
-        if (!prize.TryResolveIcon(out Texture texture, out Rect uv)) return default;
+        if (!PrizePictures.TryResolve(prize, out Texture texture, out Rect uv)) return default;
 
         int amount = prize.IsCurrency || prize.Kind == WheelSpinPrizeKind.SilverBooster ? prize.Amount : 1, count = OwnedCopies(prize);
         string caption = count < 2 ? null : LocalizationService.Format(LocKey.UiRewardsOwnedCount, "×{count} OWNED", new { count });
         return new(texture, uv, amount, RarityPalette.Of(prize.Rarity), caption: caption)
         {
             Name = prize.IsCurrency ? prize.KindLabel : prize.DisplayName,
+            Photo = PrizePictures.PhotoOf(prize),
         };
     }
 }

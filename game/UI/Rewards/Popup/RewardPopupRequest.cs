@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 
@@ -26,8 +27,11 @@ public readonly struct RewardPopupRequest(
     /// <summary>What the thing is called, above its picture. It may be left out.</summary>
     public string Name { get; init; }
 
+    /// <summary>A car to be rendered, which takes the place of the picture when it is ready.</summary>
+    public CarPreviewRequest Photo { get; init; }
+
     public bool IsCoupon => CouponWallet.IsValid(CouponCategory);
-    public bool IsValid => Texture != null || IsCoupon;
+    public bool IsValid => Texture != null || IsCoupon || Photo.IsValid;
 
     public static RewardPopupRequest FromSprite(
         Sprite sprite, int amount, Color? glowColor = null, string caption = null, Color? captionColor = null) =>

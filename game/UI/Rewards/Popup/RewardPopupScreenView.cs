@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Car.Preview;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
@@ -28,6 +29,7 @@ public sealed class RewardPopupScreenView : Component
     readonly Queue<QueuedReward> queue = [];
     Action dismissed;
     Routine transition;
+    CarPreviewHandle photo;
     Color amountColor;
     float shownAt;
     bool bound, dismissing, handingOff;
@@ -78,7 +80,7 @@ public sealed class RewardPopupScreenView : Component
     {
         StopRoutine(transition);
         queue.Clear();
-        (dismissed, dismissing, rewardIcon.Picture) = (null, false, null);
+        (dismissed, dismissing) = (null, false);
         Node.Active = false;
     }
 
@@ -96,6 +98,12 @@ public sealed class RewardPopupScreenView : Component
         if (RewardOverlays.ContinuePressed) OnContinuePressed();
     }
 
+    protected override void OnDisable()
+    {
+        photo?.Release();
+        (photo, rewardIcon.Picture) = (null, null);
+    }
+
     void Present(RewardPopupRequest request, Action onDismissed)
     {
         (dismissed, dismissing, shownAt) = (onDismissed, false, Time.UnscaledNow);
@@ -111,7 +119,19 @@ public sealed class RewardPopupScreenView : Component
     {
         couponTicket.Node.Active = request.IsCoupon;
         if (request.IsCoupon) couponTicket.Bind(request.CouponCategory, CouponWallet.GetCount(request.CouponCategory));
-        (rewardIcon.Picture, rewardIcon.UvRect, rewardIcon.Enabled) = (request.Texture, request.Uv, request.Texture != null);
+        FitIcon(request.Texture, request.Uv);
+        if (!request.Photo.IsValid) return;
+
+        CarPreviewRequest car = request.Photo.WithDetail(RuntimeCarPreviewService.MaxDetailResolution);
+        photo = RuntimeCarPreviewService.Acquire(car, texture =>
+        {
+            if (texture != null) FitIcon(texture, RuntimeCarPreviewService.GetCropUV(car.CacheKey));
+        });
+    }
+
+    void FitIcon(Texture texture, Rect uv)
+    {
+        (rewardIcon.Picture, rewardIcon.UvRect, rewardIcon.Enabled) = (texture, uv, texture != null);
         RewardOverlays.FitPicture(rewardIcon, iconBox);
     }
 

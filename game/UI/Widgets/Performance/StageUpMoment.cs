@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.UI.Rewards;
 
@@ -10,7 +11,11 @@ public static class StageUpMoment
     {
         if (car == null || stageAfter <= Math.Max(0, stageBefore)) return false;
         Color color = StageColors.For(stageAfter);
-        var request = RewardPopupRequest.FromSprite(car.PreviewImage, 1, color, CarUpgradePlan.StageBadge(stageAfter), color);
-        return request.IsValid && RewardPopup.Show(request with { Name = car.DisplayName.ToUpperInvariant() }, dismissed);
+        var request = new RewardPopupRequest(null, default, 1, color, caption: CarUpgradePlan.StageBadge(stageAfter), captionColor: color)
+        {
+            Name = car.DisplayName.ToUpperInvariant(),
+            Photo = CarPreviewRequest.ForLocalSetup(car),
+        };
+        return RewardPopup.Show(request, dismissed);
     }
 }

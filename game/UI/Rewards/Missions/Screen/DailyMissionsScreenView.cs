@@ -1,0 +1,195 @@
+using Vantor.Audio;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Story;
+using Vantor.UI.Framework;
+using Vantor.UI.Popups;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Rewards;
+
+/// <summary>Today's three missions and the week's goal. From the menus they can be rerolled; after a race they show what it added.</summary>
+public sealed partial class DailyMissionsScreenView : ScreenController
+{
+    const float ClockInterval = 1f;
+
+    static Action postRaceContinuation;
+
+    [Authored] RawImage keyArt;
+    [Authored] Sprite keyArtPicture;
+    [Authored] float keyArtFocus = 0.5f;
+    [Authored] Text captionLabel, rerollNoteLabel;
+    [Authored] ArcadeText timeLeftLabel;
+    [Authored] MissionCard[] missionCards = [];
+    [Authored] WeekCard weekCard;
+    [Authored] Button continueButton;
+    [Authored] string caption = "RESETS IN", postRaceCaption = "RESETS IN";
+
+    Row[] rows = [];
+    long appliedDayIndex = -1;
+    float clockTimer;
+    bool backOffered = true, continuing, adRerollInProgress;
+
+    static DailyMissionsScreenView() => GameLoop.Resetting += PrepareForPanelEntry;
+
+    public static bool IsPostRaceRollUp { get; private set; }
+
+    public static void PrepareForPanelEntry() => (IsPostRaceRollUp, postRaceContinuation) = (false, null);
+
+    public static void PrepareForPostRace(Action continuation) => (IsPostRaceRollUp, postRaceContinuation) = (true, continuation);
+
+    public override bool OffersBack(BackButton plaque) => backOffered;
+
+    public override bool OnBackRequested() => IsPostRaceRollUp;
+
+    public override void Tick()
+    {
+        clockTimer -= Time.UnscaledFrame;
+        if (clockTimer <= 0f) RefreshClock();
+
+        // A new level is celebrated over this screen, and would hide the roll.
+        if (!RewardOverlays.AnyVisible) TickMoment(Time.UnscaledFrame);
+        if (IsPostRaceRollUp && ContinueKeyPressed) OnContinue();
+    }
+
+    protected override void OnBind()
+    {
+        RememberBoard();
+        BindButton(continueButton, OnContinue);
+        foreach ((int index, MissionCard card) in missionCards.Index()) BindButton(card.RerollButton, () => OnReroll(index));
+    }
+
+    protected override void OnShow()
+    {
+        bool rollUp = IsPostRaceRollUp;
+        (continuing, backOffered) = (false, !rollUp);
+        MenuNavigator.RefreshBackState();
+        (continueButton.Node.Active, continueButton.Interactable) = (rollUp, true);
+        // Awaits DailyRacePanel: put it on the picture, right of the clock, and show it unless rollUp
+        captionLabel.Value = rollUp ? postRaceCaption : caption;
+        KeyArtBackdrop.Show(keyArt, keyArtPicture, keyArtFocus);
+
+        PlaceBoard(rollUp);
+        BuildRows(animate: rollUp);
+        RefreshExtras();
+        BeginMoment(rollUp);
+        RefreshClock();
+        DailyMissions.Changed += RefreshFromSave;
+        if (rollUp) DailyMissions.ConsumePendingNotices();
+    }
+
+    protected override void OnHide()
+    {
+        DailyMissions.Changed -= RefreshFromSave;
+        (rolling, spinState, IsPostRaceRollUp) = (false, false, false);
+        EndMoment();
+    }
+
+    static bool ContinueKeyPressed => (Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South))
+        && !RewardOverlays.AnyVisible && MenuNavigator.Instance.AcceptsUserNavigation && PopupService.Instance is not { IsOpen: true };
+
+    void RefreshFromSave()
+    {
+        if (rolling) return;
+        BuildRows(animate: false);
+        RefreshExtras();
+    }
+
+    void RefreshClock()
+    {
+        clockTimer = ClockInterval;
+        if (StoryClock.DayIndex != appliedDayIndex) RefreshFromSave();
+        timeLeftLabel.Text = DailyMissionFormat.TimeLeft(DailyMissions.TimeUntilReset);
+    }
+
+    void BuildRows(bool animate)
+    {
+        List<DailyMissionProgressData> missions = DailyMissions.State.missions;
+        appliedDayIndex = StoryClock.DayIndex;
+        rows = [.. missionCards.Select((card, i) => new Row(card, missions.ElementAtOrDefault(i), animate))];
+        foreach (Row row in rows)
+        {
+            row.Card.Begin(row.Definition);
+            row.Paint(row.Rolls ? 0f : 1f);
+        }
+    }
+
+    void RefreshExtras()
+    {
+        bool offered = !IsPostRaceRollUp && DailyMissions.RerollsOffered, needsAd = DailyMissions.NextRerollNeedsAd;
+        if (offered && needsAd) EconomyTelemetry.AdOffered(AdPlacement.MissionReroll);
+
+        string label = needsAd ? $"{CurrencyIcons.Tag("watch_ad")} REROLL" : "REROLL";
+        for (int i = 0; i < missionCards.Length; i++) missionCards[i].OfferReroll(offered && DailyMissions.CanReroll(i), label);
+        rerollNoteLabel.Value = !offered ? "" : DailyMissions.RerollsLeft switch
+        {
+            < 1 => needsAd ? "REROLL ONCE MORE FOR AN AD" : "NO REROLLS LEFT TODAY",
+            1 => "1 FREE REROLL LEFT TODAY",
+            var left => $"{left} FREE REROLLS LEFT TODAY",
+        };
+        weekCard.Refresh();
+    }
+
+    void OnReroll(int index)
+    {
+        if (rolling || IsPostRaceRollUp || adRerollInProgress) return;
+        if (!DailyMissions.NextRerollNeedsAd)
+        {
+            Reroll(index, adWatched: false);
+            return;
+        }
+
+        adRerollInProgress = true;
+        AdRewards.Watch(AdPlacement.MissionReroll, () => Reroll(index, adWatched: true), _ =>
+        {
+            adRerollInProgress = false;
+            AdNotice.ShowUnavailable();
+        });
+    }
+
+    bool Reroll(int index, bool adWatched)
+    {
+        adRerollInProgress = false;
+        bool rerolled = DailyMissions.TryReroll(index, adWatched);
+        if (!rerolled) UIAudio.Play(UICue.Denied);
+        RefreshExtras();
+        return rerolled;
+    }
+
+    void OnContinue()
+    {
+        if (continuing || TrySkip()) return;
+        (continuing, continueButton.Interactable) = (true, false);
+        SetPulse(false);
+
+        (Action continuation, postRaceContinuation) = (postRaceContinuation, null);
+        bool spinWaits = SpinWaits;
+        DailyMissionSession.Clear();
+        if (spinWaits) MenuNavigator.Instance.ShowDailyMissionWheelClaim(continuation);
+        else (continuation ?? MenuNavigator.Instance.BackToMainMenu)();
+    }
+
+    /// <summary>A mission on its card, and where it stood before the race.</summary>
+    sealed class Row
+    {
+        public Row(MissionCard card, DailyMissionProgressData mission, bool animate)
+        {
+            (Card, Definition) = (card, DailyMissionGenerator.Find(mission?.definitionId));
+            (To, Completed) = (mission?.progress ?? 0f, mission?.completed ?? false);
+            DailyMissionSession.Entry entry = DailyMissionSession.Entries.FirstOrDefault(each => each.Definition == Definition);
+            From = animate && entry.Gained ? entry.From : To;
+            Gain = DailyMissionFormat.Gain(To - From, Definition);
+        }
+
+        public MissionCard Card { get; }
+        public DailyMissionDefinition Definition { get; }
+        public float From { get; }
+        public float To { get; }
+        public bool Completed { get; }
+        public string Gain { get; }
+        public bool Announced { get; set; }
+        public bool Rolls => From < To;
+
+        public void Paint(float rolled) => Card.ShowProgress(Definition, Maths.Lerp(From, To, Easing.OutCubic(rolled)), Completed && rolled >= 1f);
+    }
+}
