@@ -1,5 +1,6 @@
 using Vantor.Engine.UI;
 using Vantor.UI;
+using Vantor.UI.Rewards;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Tools;
@@ -52,7 +53,7 @@ public static class ScreenCheck
 
         // What scrolls or can be dragged into sight may stand partly outside it.
         bool moves = Pointers.FindHandler<IDragHandler>(text.Node) != null || text.Node.FindInParents<TextField>() != null
-            || text.Node.FindInParents<MarqueeLabel>() != null;
+            || text.Node.FindInParents<MarqueeLabel>() != null || text.Node.FindInParents<WheelSpinReel>() != null;
         if (!moves && !Holds(label.Clip.Grown(slack), ink)) yield return $"{label} is clipped";
         if (label.IsArcade) yield break;
 

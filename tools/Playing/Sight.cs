@@ -1,6 +1,7 @@
 using System.Text.RegularExpressions;
 using Vantor.Engine.UI;
 using Vantor.UI.Popups;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tools;
 
@@ -27,7 +28,8 @@ public static class Sight
     {
         List<Seen> seen = All();
         Node popup = PopupService.Instance?.Top?.Node;
-        int cover = seen.FindLastIndex(item => item is { Graphic: Image { Sprite: null, Material: null }, Alpha: > 0.99f }
+        int cover = seen.FindLastIndex(item => item.Alpha > 0.99f
+            && item.Graphic is Image { Sprite: null, Material: null } or Plate { Top.A: 1f, Bottom.A: 1f }
             && item.Graphic.Rect.ScreenRect.Grown(1f).Intersection(item.Clip) == new Rect(Vector2.Zero, Screen.Size));
         return seen[Math.Max(0, Math.Max(cover, seen.FindIndex(item => item.Graphic.Node.IsWithin(popup))))..];
     }

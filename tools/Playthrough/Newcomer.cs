@@ -81,6 +81,8 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
         else if (IsRacing) Race();
         else if (TutorialHighlighter.Highlights is [{ Target: not null }, ..]) FollowGuide();
         else if (player.Navigator.CurrentView is PostRaceScreenView results) LeaveResults(results);
+        else if (DailyMissionsScreenView.IsPostRaceRollUp) LeaveMissions();
+        else if (WheelSpinScreenView.IsMissionRewardClaim) ClaimSpin();
         else Watch();
     }
 
@@ -117,6 +119,19 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
             Hands.Confirm();
             player.Wait(LineSeconds);
         }
+    }
+
+    void LeaveMissions()
+    {
+        Read("missions");
+        if (!RewardOverlays.AnyVisible) player.Press(Key.Enter);
+    }
+
+    void ClaimSpin()
+    {
+        Read("wheel");
+        if (WheelSpinScreenView.IsDailyClaim && !RewardOverlays.AnyVisible) player.TapNow("spinButton");
+        else player.Back();
     }
 
     void AcceptPopup()

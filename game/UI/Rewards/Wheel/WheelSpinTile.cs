@@ -18,6 +18,7 @@ public sealed class WheelSpinTile : Component
     [Authored] UiFadeBar accent;
     [Authored] UiRect iconBox;
     [Authored] RawImage icon;
+    [Authored] StickerBagGraphic stickerBag;
     [Authored(Optional = true)] Image brandLogo;
     [Authored] Text nameLabel, kindLabel, rarityLabel;
     [Authored] OpacityGroup group;
@@ -74,8 +75,9 @@ public sealed class WheelSpinTile : Component
     void FitIcon()
     {
         if (Prize == null) return;
-        // Awaits StickerBagGraphic: show a prize's StickerSprite in a bag
-        icon.Enabled = PrizePictures.TryResolve(Prize, out Texture texture, out Rect uv);
+        stickerBag.Node.Active = Prize.StickerSprite != null;
+        if (stickerBag.Node.Active) stickerBag.Present(Prize.StickerSprite, asStickerBag: true);
+        icon.Enabled = PrizePictures.TryResolve(Prize, out Texture texture, out Rect uv) && !stickerBag.Node.Active;
         (icon.Picture, icon.UvRect) = (texture, uv);
 
         Vector2 pixels = RewardOverlays.PixelSize(icon);

@@ -36,7 +36,8 @@ public sealed class WheelSpinTypeTile : Component
         (nameLabel.Color, rim.Color, fill.Color) = current ? (onText, onRim, onFill) : (offText, offRim, offFill);
         (group.Alpha, button.Interactable) = (available ? 1f : emptyAlpha, available);
 
-        ShowsTimer = count == 0 && type == WheelSpinType.Regular;
+        // The daily clock only starts with the first spin.
+        ShowsTimer = count == 0 && type == WheelSpinType.Regular && WheelSpinWallet.FirstSpinTaken;
         (countLabel.Value, countLabel.Node.Active, timerLabel.Node.Active) = ($"×{count}", !ShowsTimer, ShowsTimer);
     }
 

@@ -151,7 +151,8 @@ public sealed class RaceLoopTests : SceneTest
     static void GoOn(ScriptedPlayer player, Type origin)
     {
         TapOnUntil(player, () => player.CurrentScreen != MenuNavigator.PostRace).Settle();
-        for (int stops = 0; stops < 4 && player.CurrentScreen != origin; stops++) player.Back().Wait(2f);
+        for (int stops = 0; stops < 16 && player.CurrentScreen != origin; stops++)
+            player.Press(player.CurrentScreen == MenuNavigator.DailyMissionsScreen ? Key.Enter : Key.Escape).Settle().Wait(2f);
         player.WaitFor(origin);
     }
 }

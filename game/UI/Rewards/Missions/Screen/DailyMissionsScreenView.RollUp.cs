@@ -11,6 +11,7 @@ public sealed partial class DailyMissionsScreenView
 {
     const float CardEnterSeconds = 0.38f, CardStagger = 0.08f, CardEnterOffset = 1150f, EntranceSeconds = 0.62f;
     const float RollsStartAfter = 0.45f, RowStagger = 0.2f, RollDuration = 0.85f;
+    const string SpinSign = "<color=#59FFBF><sprite name=\"wheel_spin\" tint=1></color> ";
 
     [Authored] Text continueLabel;
     [Authored] ShineSweep sweepBar;
@@ -26,7 +27,7 @@ public sealed partial class DailyMissionsScreenView
     {
         spinState = SpinWaits;
         continueLabel.Value = spinState
-            ? "<sprite name=\"wheel_spin\" tint=1> " + LocalizationService.Get("ui.dailymissions.spin_the_wheel", spinCopy)
+            ? SpinSign + LocalizationService.Get("ui.dailymissions.spin_the_wheel", spinCopy)
             : LocalizationService.Get("ui.dailymissions.label.continuebutton_label", continueCopy);
         SetPulse(false);
         if (!rollUp) return;

@@ -1,0 +1,94 @@
+using Vantor.Audio;
+using Vantor.Economy;
+using Vantor.Story;
+using Vantor.Tools;
+using Vantor.UI.Framework;
+using Vantor.UI.Rewards;
+
+namespace Vantor.Tests;
+
+public sealed class DailyMissionsScreenTests : SceneTest
+{
+    [Fact]
+    public void A_mission_can_be_rerolled_while_free_rerolls_last()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save mid");
+        DailyMissions.State.openingSet = false;
+        player.Navigator.OpenDailyMissions();
+        player.WaitFor<DailyMissionsScreenView>().CheckScreen();
+        string[] before = Ids();
+
+        while (DailyMissions.RerollsLeft > 0) player.Tap("REROLL");
+        Assert.NotEqual(before, Ids());
+        Assert.True(player.Sees("NO REROLLS LEFT TODAY"));
+        Assert.DoesNotContain("REROLL", player.Texts);
+        player.Back().WaitFor(MenuNavigator.MainMenu);
+
+        static string[] Ids() => [.. DailyMissions.State.missions.Select(mission => mission.definitionId)];
+    }
+
+    [Fact]
+    public void The_race_that_completes_the_week_rolls_up_to_the_superspin_and_leads_through_the_wheel()
+    {
+        var player = ScriptedPlayer.Boot("--screen Play --save mid");
+        int needed = DailyMissions.WeekProgress.Needed, continued = 0, milestones = 0;
+        (StorySave.Data.weekMissionsWeek, StorySave.Data.weekMissionsDone) = (DailyMissions.WeekOf(StoryClock.DayIndex), needed - 3);
+        ShowAfterRace(player, () =>
+        {
+            continued++;
+            player.Navigator.BackToMainMenu();
+        });
+        UIAudio.Played += cue => milestones += cue == UICue.Milestone ? 1 : 0;
+
+        Assert.True(player.Sees($"{needed - 3} / {needed} MISSIONS") && !player.Sees("EARNED"));
+        player.Back().WaitForText("SUPERSPIN EARNED").Wait(1f).CheckScreen();
+        Assert.Equal(4, milestones);
+
+        player.Tap("SPIN THE WHEEL").WaitFor<WheelSpinScreenView>();
+        Assert.True(player.Sees("CLAIM") && !player.Sees("BACK"));
+        WheelSpinScreenTests.TakePrizes(player.TapNow("spinButton"));
+        player.Tap("BACK").WaitFor(MenuNavigator.MainMenu);
+        Assert.Equal(1, continued);
+    }
+
+    [Fact]
+    public void The_first_tap_skips_the_roll_and_the_spin_can_be_kept_for_later()
+    {
+        var player = ScriptedPlayer.Boot("--screen Play --save mid");
+        ShowAfterRace(player, null).Tap("continueButton");
+        Assert.Equal(3, player.Texts.Count(text => text == "DONE"));
+        Assert.True(player.Sees("3 / 18 MISSIONS"));
+
+        int spins = WheelSpinWallet.Spins;
+        player.Tap("continueButton").WaitFor<WheelSpinScreenView>().Tap("CLAIM").WaitFor(MenuNavigator.MainMenu);
+        Assert.Equal(spins, WheelSpinWallet.Spins);
+    }
+
+    [Fact]
+    public void A_booster_is_started_and_then_lengthened()
+    {
+        ScriptedPlayer player = RewardScenes.Play("booster 2", new Arguments([])).CheckScreen().Tap("ACTIVATE");
+        BoosterPopup.Show();
+        Assert.True(player.Settle().CheckScreen().Sees("TIME LEFT"));
+        player.Tap("ADD 30 MIN");
+        Assert.InRange(BoosterService.RemainingSilverSeconds, 3000, 3600);
+        Assert.Equal(0, BoosterWallet.Count(BoosterType.Silver));
+    }
+
+    [Fact]
+    public void Only_regular_spins_are_summed_in_the_list_of_completions()
+    {
+        string text = DailyMissionPopup.CompletionsText(
+            [new("Drive", 1, WheelSpinType.Regular), new("Drift", 1, WheelSpinType.Regular), new("Week", 1, WheelSpinType.Super)]);
+        Assert.Matches(@"(?s)\+1 SPIN<.*\+1 SPIN<.*\+1 SUPER SPIN<.*TOTAL.*\+2 SPINS<", text);
+    }
+
+    static ScriptedPlayer ShowAfterRace(ScriptedPlayer player, Action continuation)
+    {
+        DailyMissionSession.Begin();
+        RewardScenes.CompleteMissions();
+        DailyMissionSession.End();
+        player.Navigator.ShowDailyMissionsAfterRace(continuation);
+        return player.WaitFor<DailyMissionsScreenView>();
+    }
+}

@@ -1,0 +1,112 @@
+using Vantor.App;
+using Vantor.Economy;
+using Vantor.Tools;
+using Vantor.UI.Framework;
+using Vantor.UI.Rewards;
+
+namespace Vantor.Tests;
+
+public sealed class LevelUpTests : SceneTest
+{
+    const string Prompt = "TAP TO CONTINUE";
+
+    static LevelUpScreenView Overlay => LevelUpScreenView.Instance;
+
+    [Theory]
+    [InlineData(10, new[] { 0, 3, 3, 4, 0 })]
+    [InlineData(2, new[] { 0, 0, 0, 2, 0 })]
+    public void The_last_level_carries_the_rest_of_the_gold(int gold, int[] fromLevelThree) =>
+        Assert.Equal(fromLevelThree, Enumerable.Range(3, 5).Select(new LevelUpRequest(3, 6, 0f, gold).GoldForLevel));
+
+    [Fact]
+    public void Rises_wait_for_calm_menus_and_those_that_touch_are_shown_as_one()
+    {
+        var player = ScriptedPlayer.Boot("--screen Garage --save mid");
+        List<string> dismissed = [];
+        Assert.Equal(0, LevelUpPopup.PendingCount);
+        Assert.False(LevelUpPopup.Show(4, 4, 0f));
+        LevelUpPopup.Show(40, 41, 0f, () => dismissed.Add("a"));
+        LevelUpPopup.Show(41, 42, 0.5f, () => dismissed.Add("b"));
+        LevelUpPopup.Show(50, 51, 0f, () => dismissed.Add("c"));
+        player.Wait(1f);
+        Assert.Equal((false, 2), (Overlay.Visible, LevelUpPopup.PendingCount));
+
+        player.Navigator.BackToMainMenu();
+        player.WaitUntil(() => Overlay.Visible, "the level-up").TapAnywhere().WaitForText(Prompt, seconds: 1.5f);
+        Assert.True(player.Sees("XP LEVEL 42"));
+        Assert.True(player.TapAnywhere().Wait(0.5f).Sees(Prompt), "a tap in the first moment of the prompt is not an answer");
+        TapThrough(player);
+        Assert.Equal(["a", "b"], dismissed);
+
+        player.WaitForText("XP LEVEL 51");
+        TapThrough(player);
+        Assert.Equal(["a", "b", "c"], dismissed);
+    }
+
+    [Fact]
+    public void A_level_up_that_was_cut_short_comes_back_once_and_pays_nothing_again()
+    {
+        var player = ScriptedPlayer.Boot("--screen Play --save mid");
+        int goldBefore = ClubEconomy.Gold;
+        RewardScenes.GainLevels(2);
+        (int level, int gold) = (StoryEconomy.Level, ClubEconomy.Gold);
+        Assert.True(gold > goldBefore);
+        player.WaitForText($"XP LEVEL {level - 1}").Restart("--screen Play").WaitUntil(() => Overlay.Visible, "the level-up again");
+
+        for (int taps = 0; taps < 200 && Overlay.Visible; taps++) player.Press(Key.Escape).Wait(0.25f);
+        Assert.Equal(MenuNavigator.Play, player.CurrentScreen);
+        Assert.True(EarlyCareerReceipts.HasReceipt(LevelUpPopup.SeenReceipt(level)));
+        Assert.Contains($"{gold}", player.Wait(1.5f).Texts);
+
+        player.Restart("--screen Play").Wait(1f);
+        Assert.Equal((false, gold), (LevelUpPopup.IsBusy, ClubEconomy.Gold));
+    }
+
+    [Fact]
+    public void Every_page_of_unlocks_can_be_read()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save prologue-done");
+        List<UnlockPage> pages = [.. Enumerable.Range(2, 29).SelectMany(LevelUnlocks.Collect)];
+        Assert.DoesNotContain(LevelUnlocks.Collect(2), page => page.Category == "NEW PAINT COLORS");
+        Assert.DoesNotContain(pages.SelectMany(page => page.Entries), entry => entry.Label is "STICKERS" or "MAIN MENU");
+        Assert.All(pages, page => Assert.InRange(page.Entries.Count, 1, LevelUnlocks.PageCapacity));
+
+        LevelUpPopup.Show(1, 30, 0.5f);
+        player.FrameSeconds = 0.1f;
+        foreach (UnlockPage page in pages)
+        {
+            player.WaitForText(Prompt, seconds: 60f).Wait(0.5f).CheckScreen();
+            Assert.Contains(page.Category, player.Texts);
+            player.TapAnywhere().TapAnywhere();
+        }
+    }
+
+    [Fact]
+    public void Rewards_come_one_after_another_and_before_a_level_up()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save mid");
+        List<string> order = [];
+        RewardPopup.Show(RewardScenes.PrizeOf(WheelSpinPrizeKind.Coupon), () =>
+        {
+            order.Add("coupon");
+            RewardPopup.Show(RewardScenes.PrizeOf(WheelSpinPrizeKind.Gold), () => order.Add("gold"));
+        });
+        RewardPopup.Show(RewardScenes.PrizeOf(WheelSpinPrizeKind.Car), () => order.Add("car"));
+        Assert.False(RewardPopup.Show(default(RewardPopupRequest), () => order.Add("nothing")));
+        LevelUpPopup.Show(50, 51, 0f);
+
+        Assert.True(player.TapAnywhere().Wait(1f).Sees("×1 STORED"));
+        for (int shown = 0; shown < 3; shown++)
+        {
+            Assert.False(Overlay.Visible);
+            player.Wait(0.6f).TapAnywhere().TapAnywhere().Wait(0.2f);
+        }
+        Assert.Equal(["coupon", "car", "gold"], order);
+        player.WaitUntil(() => Overlay.Visible, "the level-up", seconds: 1f);
+    }
+
+    static void TapThrough(ScriptedPlayer player)
+    {
+        for (int taps = 0; taps < 200 && Overlay.Visible; taps++) player.TapAnywhere().Wait(0.2f);
+    }
+}

@@ -1,0 +1,78 @@
+using Vantor.Economy;
+using Vantor.Tools;
+using Vantor.UI.Framework;
+using Vantor.UI.Rewards;
+
+namespace Vantor.Tests;
+
+public sealed class WheelSpinScreenTests : SceneTest
+{
+    [Theory]
+    [InlineData(WheelSpinType.Regular, 1)]
+    [InlineData(WheelSpinType.TripleSuper, 3)]
+    public void The_reels_stop_on_what_was_paid_at_the_press(WheelSpinType type, int reels)
+    {
+        ScriptedPlayer player = OpenWheel(type).CheckScreen();
+        WheelSpinPool.Luck = new Random(5);
+        WheelSpinPrize[] drawn = reels == 3 ? WheelSpinPool.DrawTripleSuper() : [WheelSpinPool.Draw()];
+        (int silver, int gold) = (StoryEconomy.Cash, ClubEconomy.Gold);
+        player.Touch(PointerAction.Down, player.Locate("spinButton"));
+        WheelSpinPool.Luck = new Random(5);
+        player.Touch(PointerAction.Up, player.Locate("spinButton"));
+
+        Assert.Equal(silver + Sum(drawn, WheelSpinPrizeKind.Silver), StoryEconomy.Cash);
+        Assert.Equal(gold + Sum(drawn, WheelSpinPrizeKind.Gold), ClubEconomy.Gold);
+        Assert.True(player.Wait(1f).Sees($"{silver:N0}"), "the wallet gives nothing away");
+        player.WaitUntil(() => RewardOverlays.AnyVisible, "the first prize", seconds: 11f);
+        Assert.Equal(drawn, player.View<WheelSpinScreenView>().ActiveReels.Select(reel => reel.FaceAtMarker));
+
+        Assert.Equal(reels, TakePrizes(player));
+        Assert.True(player.Wait(1.5f).CheckScreen().Sees($"{StoryEconomy.Cash:N0}"));
+        player.Back().WaitFor(MenuNavigator.MainMenu);
+    }
+
+    [Fact]
+    public void A_game_that_ends_in_the_middle_of_a_spin_keeps_the_prizes_and_not_the_spin()
+    {
+        ScriptedPlayer player = OpenWheel(WheelSpinType.TripleSuper).TapNow("spinButton").Wait(1f);
+        var paid = Holdings();
+        player.Restart("--screen WheelSpin");
+        Assert.Equal(paid, Holdings());
+        Assert.Equal(1, WheelSpinWallet.Count(WheelSpinType.TripleSuper));
+
+        static (int, int, int) Holdings() => (StoryEconomy.Cash, ClubEconomy.Gold, BoosterWallet.Count(BoosterType.Silver));
+    }
+
+    [Fact]
+    public void The_picker_offers_only_spins_that_the_player_has()
+    {
+        ScriptedPlayer player = OpenWheel(WheelSpinType.Super);
+        WheelSpinWallet.Add(WheelSpinType.Triple, 1);
+        player.Tap("CHANGE SPIN").CheckScreen();
+        Assert.Throws<PlayException>(() => player.Tap("3x SUPER SPIN"));
+        Assert.Equal(3, player.Tap("3x SPIN").View<WheelSpinScreenView>().ActiveReels.Length);
+        Assert.True(player.Tap("ODDS").Sees("PERFORMANCE COUPON ×12"));
+    }
+
+    [Theory]
+    [InlineData(-5, "00:00:00")]
+    [InlineData(26 * 3600 + 184.9, "26:03:04")]
+    public void The_countdown_neither_wraps_nor_runs_below_zero(double seconds, string expected) =>
+        Assert.Equal(expected, WheelSpinTexts.FormatTimer(TimeSpan.FromSeconds(seconds)));
+
+    /// <returns>How many there were.</returns>
+    internal static int TakePrizes(ScriptedPlayer player)
+    {
+        for (int taken = 0; taken <= 3; taken++)
+        {
+            player.WaitUntil(() => RewardOverlays.AnyVisible || player.IsSettled, "a prize");
+            if (!RewardOverlays.AnyVisible) return taken;
+            player.Wait(0.5f).Press(Key.Space).Wait(0.2f);
+        }
+        throw player.Failure("The prizes never end");
+    }
+
+    static int Sum(WheelSpinPrize[] prizes, WheelSpinPrizeKind kind) => prizes.Sum(prize => prize.Kind == kind ? prize.Amount : 0);
+
+    static ScriptedPlayer OpenWheel(WheelSpinType type) => RewardScenes.Play($"spin {type}", new Arguments([]));
+}
