@@ -69,7 +69,7 @@ public sealed class WheelSpinScreenTests : SceneTest
             if (!RewardOverlays.AnyVisible) return taken;
             player.Wait(0.5f).Press(Key.Space).Wait(0.2f);
         }
-        throw player.Failure("The prizes never end");
+        throw new PlayException("The prizes never end");
     }
 
     static int Sum(WheelSpinPrize[] prizes, WheelSpinPrizeKind kind) => prizes.Sum(prize => prize.Kind == kind ? prize.Amount : 0);
