@@ -38,6 +38,9 @@ public sealed class Camera : Component
     /// <summary>Drawn into instead of the screen.</summary>
     public RenderTexture? Target { get; set; }
 
+    /// <summary>When only this share of the viewport can be seen, the rest is cleared and not drawn. The view stays the same.</summary>
+    public Rect? SeenPart { get; set; }
+
     /// <summary>The viewport in pixels of the screen or target.</summary>
     public Rect PixelRect
     {

@@ -125,6 +125,7 @@ public static partial class Graphics
         GpuTexture.DrawInto(target);
         Gpu.SetViewport(pixels);
         Gpu.Clear(camera.clear == CameraClear.Color ? camera.background : null);
+        if (camera.SeenPart is { } seen) Gpu.SetScissor(new Rect(pixels.PointAt(seen.Min), pixels.Size * seen.Size));
         ViewGlobals.Publish(camera, pixels.Size);
         Shader.SetGlobalKeyword(multisampled, target.Samples > 1);
         Shader.Globals.Set(depthTexture, Texture.White);

@@ -44,5 +44,10 @@ public sealed partial class ClubStoreScreenView
         Rect hole = carWindow.BoundsIn(parent).Grown(-carWindowRim).Intersection(scroll.Viewport.BoundsIn(parent));
         var middle = carWindowHole.Pivot = new Vector2(0.5f);
         carWindowHole.Set(middle, middle, hole.Center - parent.Local.Center, Vector2.Max(hole.Size, Vector2.Zero));
+
+        // The page hides the rest of the hall, which is most of what a frame would cost.
+        Rect band = carWindowHole.ScreenRect.Grown(carWindowRim);
+        float bottom = Maths.Clamp01(band.YMin / Screen.Height), top = Maths.Clamp01(band.YMax / Screen.Height);
+        storeArea.OrNull()?.AreaCamera.SeenPart = Rect.FromMinMax(0f, bottom, 1f, top);
     }
 }

@@ -51,6 +51,7 @@ public sealed partial class ClubStoreScreenView : ScreenController
 
     public override void Tick()
     {
+        FitCarWindow(default);
         if (Time.UnscaledNow < nextClockRefresh) return;
         nextClockRefresh = Time.UnscaledNow + 1f;
         if (StoryClock.DayIndex == catalogDay) RefreshClock();
@@ -88,6 +89,7 @@ public sealed partial class ClubStoreScreenView : ScreenController
         purchaseCelebration.Cancel();
         StoreWallets.Unwatch(Refresh);
         storeArea.OrNull()?.ClearUiSlot();
+        storeArea.OrNull()?.AreaCamera.SeenPart = null;
         storeArea = null;
     }
 
