@@ -34,8 +34,8 @@ public sealed partial class PartsRunDirector
     {
         StopFlow();
         AttemptVersion++;
-        (AttemptStart, OutboundSeconds, ReturnSeconds, earnings) = (start, 0f, 0f, null);
-        HasResult = debugTouched = starAwarded = clockOut = pickupReached = false;
+        (AttemptStart, OutboundSeconds, ReturnSeconds) = (start, 0f, 0f);
+        HasResult = debugTouched = clockOut = pickupReached = false;
         Cargo.ResetForAttempt();
         if (config.IsCollectJob) Flatbed?.WearEnabled = true;
         feed.SetMode(CargoFeedMode.Off);

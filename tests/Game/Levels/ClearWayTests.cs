@@ -1,4 +1,6 @@
 using Vantor.Bakery.Levels;
+using Vantor.Car;
+using Vantor.Data;
 using Vantor.Story;
 using Vantor.Track;
 using Part = Vantor.Track.LevelGame.Part;
@@ -67,5 +69,51 @@ public sealed class ClearWayTests : SceneTest
             Assert.True(jobs.TryPlace(row.PlaceA, out JobPlace start) & jobs.TryPlace(row.PlaceB, out JobPlace end), row.CourseId);
             if (row.IsOneWay) Assert.True(SideJobCourses.LegFits(SideJobCourses.LegMetres(jobs, start, end.mouthStation), row.Kind));
         });
+    }
+
+    [Theory]
+    [MemberData(nameof(Tracks))]
+    public void TheFlatbedPullsOutOfEveryPlaceAndParksInItWithoutTouchingAnything(string key)
+    {
+        const float HalfWidth = 1.05f, Nose = 2.75f, Tail = -3.5f, Step = 0.5f, Approach = 50f;
+        var blocked = Obstacles(key);
+        RaceTrack road = ContentRegistry.GetTrackById(key).Spawn(null);
+        List<string> touches = [];
+        void Sweep(ScriptedDrivePath path, string what)
+        {
+            for (float along = 0f; along < path.Length; along += Step)
+            {
+                (Vector3 middle, Quaternion facing) = (path.Sample(along) + Vector3.Up, Turn.Look(path.Direction(along)));
+                Vector3[] corners = [new(HalfWidth, 0f, Nose), new(-HalfWidth, 0f, Nose), new(HalfWidth, 0f, Tail), new(-HalfWidth, 0f, Tail)];
+                if (corners.Any(corner => blocked(middle, middle + facing * corner))) touches.Add($"{what} {along}/{path.Length:F0} m");
+            }
+        }
+
+        var drive = new JobArrivalDrive();
+        foreach (JobPlace place in JobPlaces.Load(key).places)
+        {
+            float release = place.mouthStation + SideJobCourses.ReleaseOffsetMetres;
+            Assert.True(drive.BuildDeparture(road, place, release, JobArrivalDrive.ReleaseLateral(road, release, place.side, 2.1f), 3f, 6f, 6f));
+            Sweep(drive.Path, "out of " + place.id);
+            float lane = JobArrivalDrive.HoldLateral(road, place.mouthStation, place.side, 1.6f);
+            Assert.True(drive.BuildArrival(road, place.mouthStation - Approach, 0f, Approach, lane, place, 3f, 10f));
+            Sweep(drive.Path, "into " + place.id);
+        }
+        foreach (JobCourse row in JobCourseTable.Instance.courses.Where(row => row.Track.Id == key && !row.IsOneWay))
+        {
+            var course = row.coursePrefab.Instantiate<PartsRunCourse>(road.Node);
+            var routes = new SiteRoutes(road, course);
+            foreach (PartsRunSite site in (PartsRunSite[])[course.Garage, course.Supplier])
+            {
+                road.DriveReversed = site == course.Garage;
+                Assert.True(site.SeatOnRoad(road));
+                float stop = site.StationOn(road), lane = JobArrivalDrive.HoldLateral(road, stop, site.SideOn(road), course.LaneInset);
+                routes.BuildArrivalPath(stop - Approach, 0f, Approach, lane, site.ParkedPose, site.CargoPose);
+                Sweep(routes.Path, $"{row.CourseId} into {site.SiteId}");
+            }
+            routes.BuildDeparture(course.Garage.DeparturePose, Nose, course.Garage.RawStation + course.ReleaseOffset, course.ReleaseLane);
+            Sweep(routes.Path, row.CourseId + " out of the garage");
+        }
+        Assert.True(touches.Count == 0, string.Join(", ", touches));
     }
 }

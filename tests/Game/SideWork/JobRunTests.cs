@@ -1,0 +1,123 @@
+using Vantor.Economy;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.Tools;
+using Vantor.UI.CityMap;
+
+namespace Vantor.Tests.Jobs;
+
+/// <summary>Side jobs in the real game, from the board to the results.</summary>
+public sealed class JobRunTests : SceneTest
+{
+    const float LastMetres = 120f;
+
+    readonly JobVisit visit;
+
+    public JobRunTests() => visit = new JobVisit(new Arguments());
+
+    static PartsRunDirector Director => JobVisit.Director;
+
+    ScriptedPlayer Player => visit.Player;
+
+    /// <summary>Moves the car on in hops small enough to count as driving.</summary>
+    void HurryOn(Func<float> remaining)
+    {
+        var car = GameManager.Instance.PlayerCar;
+        Player.Frame();
+        while (remaining() > LastMetres)
+        {
+            float station = car.Road.AdvanceRaceDistance(car.RoadDistance, 4f);
+            Vector3 forward = JobArrivalDrive.RoadForward(car.Road, station);
+            car.Rigidbody.SetPose(JobArrivalDrive.RoadPoint(car.Road, station, 0f), Turn.Look(forward));
+            car.Rigidbody.Velocity = car.Rigidbody.AngularVelocity = Vector3.Zero;
+            Director.Cargo?.Sampler.Invalidate();
+            Player.Frame();
+        }
+    }
+
+    [Fact]
+    public void TheTowJobGoesOutEmptyComesHomeWholeAndPaysOnce()
+    {
+        visit.Start(JobCourseTable.VuzezadCollect).DriveTo(PartsRunPhase.Outbound).DriveFor(1f);
+        long before = StoryEconomy.Cash;
+        Assert.True(Player.CheckScreen().Sees("COLLECT THE CAR") && !Director.Cargo.Loaded);
+
+        visit.DriveTo(PartsRunPhase.StoreApproach).DriveFor(0.1f);
+        Player.CheckScreen().Touch(PointerAction.Down, new(200f, 500f)).Wait(1.1f).Touch(PointerAction.Up, new(200f, 500f));
+        Player.WaitUntil(() => Director.RemainingMetres == 0f, "the skipped arrival", seconds: 1f);
+
+        visit.DriveTo(PartsRunPhase.ReturnDrive).DriveFor(1f);
+        Assert.True(Player.CheckScreen().Sees("RETURN TO ZARUZA") && GameManager.Instance.Track.DriveReversed);
+        visit.DriveToTheEnd();
+        Assert.Equal((true, 4, true), (Director.LastResult.Delivered, Director.LastResult.Retained, visit.Offer.done));
+        long paid = StoryEconomy.Cash;
+        Assert.InRange(StoryRaceContext.LastCashAwarded, 1, paid - before);
+
+        Player.Wait(4f).CheckScreen().Tap("CONTINUE").WaitFor<VuviriCityMapScreenView>();
+        Assert.False(Director.SessionActive || GameManager.GameplayCamera.ExternalShot != null);
+        Assert.Equal((paid, null), (StoryEconomy.Cash, Scenes.Find<CargoProxyRig>(Search.All)));
+    }
+
+    [Fact]
+    public void AWildDriverLosesTheLoadAndTriesAgainFromThePickup()
+    {
+        visit.Start(JobCourseTable.VuzezadPartsRun).DriveTo(PartsRunPhase.Outbound);
+        HurryOn(() => Director.RemainingMetres);
+        visit.Manner = Manner.Wild;
+        visit.DriveToTheEnd();
+        Assert.Equal((false, 0, 1), (Director.LastResult.Delivered, Director.LastResult.Retained, visit.Offer.losses));
+
+        visit.Manner = Manner.Steady;
+        Player.Wait(4f).CheckScreen().Tap("RETRY").WaitUntil(() => Director.Phase == PartsRunPhase.ReturnDrive, "the second attempt");
+        visit.DriveToTheEnd();
+        PartsRunResult result = Director.LastResult;
+        Assert.Equal((true, 4, PartsRunStart.PickupRetry, true), (result.Delivered, result.Retained, result.Origin, visit.Offer.done));
+    }
+
+    [Fact]
+    public void APickupRunsOutOfTimeAndNeitherQuittingNorLosingFocusCostsAnything()
+    {
+        visit.Start("vuzezad.pickup_terrace").DriveTo(PartsRunPhase.ReturnDrive).DriveFor(3f);
+        Application.SetFocused(false);
+        Player.Frame();
+        Vector3 strap = Director.Cargo.BarAnchorWorld(0);
+        Player.Wait(1f);
+        Assert.Equal(strap, Director.Cargo.BarAnchorWorld(0));
+        Application.SetFocused(true);
+
+        StoryRaceContext.Active.JobClockSeconds = 4f;
+        visit.DriveToTheEnd();
+        Assert.True(Director.LastResult.OutOfTime);
+        Player.Wait(4f).Tap("RETRY").WaitUntil(() => Director.Phase == PartsRunPhase.ReturnDrive, "the second attempt");
+        (long silver, int losses) = (StoryEconomy.Cash, visit.Offer.losses);
+
+        Player.Wait(0.2f).Press(Key.Escape).CheckScreen().Tap("RESTART").WaitUntil(() => Director.Retries == 0, "a new session");
+        visit.DriveTo(PartsRunPhase.ReturnDrive).DriveFor(2f);
+        Player.Press(Key.Escape).Tap("QUIT").WaitFor<VuviriCityMapScreenView>();
+        Assert.Equal((silver, losses, false), (StoryEconomy.Cash, visit.Offer.losses, visit.Offer.HasOpenAttempt));
+    }
+
+    [Fact]
+    public void AnAttemptThatWasMeddledWithPaysNothing()
+    {
+        visit.Start("dadoruri.pickup_dam").DriveTo(PartsRunPhase.ReturnDrive);
+        long silver = StoryEconomy.Cash;
+        Assert.True(Director.DebugBreakStrap(0) && Director.DebugStrapWear(false) && Director.DebugKick(Vector3.Zero));
+        Assert.Contains("strap FL: BROKEN", Director.Describe());
+        HurryOn(() => Director.RemainingMetres);
+        visit.DriveToTheEnd();
+        Assert.Equal((true, 3, silver, false), (Director.LastResult.Delivered, Director.LastResult.Retained, StoryEconomy.Cash, visit.Offer.done));
+    }
+
+    [Fact]
+    public void ACustomersCarParksItselfAtAHouseBeforeTheResultsShow()
+    {
+        visit.Start("akebi.deliver_works", offer => offer.dropId = "hut").DriveUntil(() => FinishLineTrigger.IsRunUnderWay);
+        HurryOn(() => FinishLineTrigger.Instance.RemainingDistance);
+        visit.DriveToTheEnd();
+        JobPlaces.Load("Akebi").TryDrop("hut", out JobDrop drop);
+        JobArrivalDrive.TryDropPose(GameManager.Instance.Track, drop, out Vector3 stop, out _);
+        Assert.InRange(Vector3.Distance(stop, GameManager.Instance.PlayerCar.Node.Position), 0f, 0.3f);
+        Assert.Equal((true, RaceOutcome.Win, true), (CarDeliveryEnds.Instance.EndedParked, StoryRaceContext.LastOutcome, visit.Offer.done));
+    }
+}
