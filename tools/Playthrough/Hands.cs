@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.Story;
 using Vantor.UI.Hud;
 using Vantor.Vehicle;
 
@@ -25,7 +26,7 @@ public sealed class Hands(ScriptedPlayer player, InputDevice device)
     {
         CarController_V2 car = GameManager.Instance.PlayerCar;
         if (adviser.OrNull()?.Node != car.Node) adviser = car.Node.Add(new SimpleDriver { advisesOnly = true });
-        adviser.cornerBias = Slide;
+        adviser.cornerBias = PartsRunDirector.Instance is { Cargo.Loaded: true } ? 0f : Slide;
         adviser.lane = Maths.MoveTowards(adviser.lane, FreeLane(car), LaneSpeed * Time.Frame);
         bool straight = Math.Abs(car.UpcomingCurvature) < StraightCurvature;
         if (FiresNitro && straight && car is { NitroEnabled: true, NitroActivationLocked: false, Nitro: { ReadyShots: > 0, Active: false } })

@@ -168,7 +168,7 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
         Hands.Confirm();
         Read("results");
         if (results.Node.FindDescendant("primaryButton").Get<Button>() is not { IsUsable: true }) return;
-        bool lost = results.Result.Primary == ResultAction.Retry;
+        bool lost = results.Result.Primary is ResultAction.Retry or ResultAction.JobRetry;
         if (lost && ++retries > MostRetries) throw player.Failure($"Lost \"{StoryRaceContext.Active.Title}\" {retries} times");
         player.Tap("primaryButton");
         player.WaitUntil(() => player.CurrentScreen != MenuNavigator.PostRace || DialoguePlayer.IsPlaying, "the results to be left");

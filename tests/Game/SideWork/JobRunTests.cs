@@ -50,7 +50,7 @@ public sealed class JobRunTests : SceneTest
         Assert.True(Player.CheckScreen().Sees("RETURN TO ZARUZA") && GameManager.Instance.Track.DriveReversed);
         visit.DriveToTheEnd();
         Assert.Equal((true, 4, true), (Director.LastResult.Delivered, Director.LastResult.Retained, visit.Offer.done));
-        long paid = StoryEconomy.Cash;
+        int paid = StoryEconomy.Cash;
         Assert.InRange(StoryRaceContext.LastCashAwarded, 1, paid - before);
 
         Player.Wait(4f).CheckScreen().Tap("CONTINUE").WaitFor<VuviriCityMapScreenView>();
