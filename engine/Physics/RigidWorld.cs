@@ -25,7 +25,8 @@ public sealed class RigidWorld : Component
     protected override void OnEnable()
     {
         origin = Node.Position;
-        world = new World { Gravity = JVector.Zero, AllowDeactivation = false, SolverIterations = (SolverIterations, RelaxationIterations) };
+        world =
+            new World { Gravity = JVector.Zero, AllowDeactivation = false, SolverIterations = (SolverIterations, RelaxationIterations) };
         List<BoxCollider> boxes = Node.FindAllInChildren<BoxCollider>();
         foreach (IGrouping<Body?, BoxCollider> group in boxes.GroupBy(box => box.Body)) Add(world.CreateRigidBody(), group.Key, group);
         Physics.Worlds.Add(this);

@@ -39,6 +39,7 @@ public sealed class JobSubject : IPictureSubject
         "Slipping" => () => JobVisit.Director.Cargo.RiskCue is CargoRig.CueShifting or "CAR SLIPPING",
         "End" => () => false,
         _ when Enum.TryParse(name, out PartsRunPhase phase) => () => JobVisit.Director.Phase == phase,
-        _ => throw new UsageException($"\"{name}\" is none of: End, Parking, Slipping, {string.Join(", ", Enum.GetNames<PartsRunPhase>())}."),
+        _ => throw new UsageException(
+            $"\"{name}\" is none of: End, Parking, Slipping, {string.Join(", ", Enum.GetNames<PartsRunPhase>())}."),
     };
 }

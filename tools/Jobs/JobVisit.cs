@@ -5,7 +5,7 @@ using Vantor.Vehicle;
 
 namespace Vantor.Tools;
 
-/// <summary>How a job is driven: lifting for bends, with the throttle held as a thumb holds it, sliding every bend, or swerving too.</summary>
+/// <summary>How a job is driven: lifting for bends, flat out on grip, sliding every bend, or swerving too.</summary>
 public enum Manner { Careful, Steady, Sliding, Wild }
 
 /// <summary>The real game late in its season, with one row of the job table put on the board and started.</summary>
@@ -28,7 +28,8 @@ public sealed class JobVisit
     public JobVisit Start(string courseId, Action<SideWorkOffer> change = null)
     {
         if (!JobCourseTable.TryResolve(courseId, out JobCourse row))
-            throw new UsageException($"\"{courseId}\" is none of: {string.Join(", ", JobCourseTable.Instance.courses.Select(c => c.CourseId))}.");
+            throw new UsageException(
+                $"\"{courseId}\" is none of: {string.Join(", ", JobCourseTable.Instance.courses.Select(c => c.CourseId))}.");
         Offer = OfferFor(row);
         change?.Invoke(Offer);
         SideWork.Data.offers.Clear();

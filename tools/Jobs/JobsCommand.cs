@@ -34,7 +34,8 @@ public sealed class JobsCommand : ICommand
         PartsRunResult result = job.LastResult;
         var health = Enumerable.Range(0, job.Cargo.BarCount).Select(i => $"{job.Cargo.BarState(i).Health * 100f,3:F0}");
         string clock = job.ClockSeconds > 0f ? " of " + PartsRunResult.Clock(job.ClockSeconds) : "";
-        return $"{result.Count}  health {string.Join(" ", health)}  {result.Impacts,2} impacts  {job.LegLength - job.RemainingMetres:F0} m in "
+        return $"{result.Count}  health {string.Join(" ", health)}  {result.Impacts,2} impacts  "
+            + $"{job.LegLength - job.RemainingMetres:F0} m in "
             + $"{PartsRunResult.Clock(result.ReturnSeconds)}{clock}  {result.LossReason}";
     }
 }

@@ -28,6 +28,9 @@ public sealed partial class Playthrough
         MapCareerEvents.Stage1CompleteId => FiveOfFive,
         MapCareerEvents.NitroPracticeId => () => CarryOnToMap(() => MapCareerEvents.IsDone(step)),
 
+        // Awaits PartsRunDirector: play these like any event, hauling with care
+        MapCareerEvents.CollectId or MapCareerEvents.PartsRunId => null,
+
         // Awaits DriftBattlePrototypeController: play these like any event, through the zones
         MapCareerEvents.DriftPracticeId or "s1.cup.drift_qf" or "s1.cup.drift_sf" or "s1.cup.drift_final" => null,
         _ when step.StartsWith("side work") => SideStars,

@@ -4,7 +4,7 @@ namespace Vantor.Story;
 public readonly record struct CargoLoadFrame(
     Vector3 GravityLocal, Vector3 SmoothAccelerationLocal, Vector3 ShockAccelerationLocal, Vector3 EffectiveAcceleration);
 
-/// <summary>Turns the motion of a truck's bed into what its cargo feels: far less than the truth, since the handling is an arcade's.</summary>
+/// <summary>Turns the motion of a truck's bed into what its cargo feels: a share only, since the handling is an arcade's.</summary>
 public sealed class CargoLoadSampler
 {
     const float LongestStep = 0.05f, ShortestSeconds = 0.01f;

@@ -62,7 +62,8 @@ public abstract partial class WorkshopPayload
         return true;
     }
 
-    protected bool BodyPose(int index, out Vector3 center, out Quaternion rotation) => links[index].TryPhysicsPose(out center, out rotation);
+    protected bool BodyPose(int index, out Vector3 center, out Quaternion rotation) =>
+        links[index].TryPhysicsPose(out center, out rotation);
 
     protected virtual bool IsGone(int index) => index == LostIndex;
 

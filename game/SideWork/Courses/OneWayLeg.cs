@@ -9,7 +9,8 @@ public sealed record OneWayLeg(JobPlace PlaceA, JobPlace PlaceB, JobDrop Drop, f
     public static OneWayLeg Resolve(RaceTrack road, JobPlaces places, JobPlace start, JobCourse row, string dropId, float releaseOffset)
     {
         (JobPlace end, JobDrop drop) = (null, null);
-        bool found = string.IsNullOrEmpty(dropId) ? places.TryPlace(row.PlaceB, out end) : row.AllowDrops && places.TryDrop(dropId, out drop);
+        bool found = string.IsNullOrEmpty(dropId)
+            ? places.TryPlace(row.PlaceB, out end) : row.AllowDrops && places.TryDrop(dropId, out drop);
         if (!found) return null;
         float release = road.AdvanceRaceDistance(start.mouthStation, releaseOffset), stop = end?.mouthStation ?? drop.stopStation;
         return new(start, end, drop, release, stop, road.ClosedLoop ? Maths.Repeat(stop - release, road.SplineLength) : stop - release);

@@ -49,7 +49,8 @@ public sealed class PartsRunSite : Component
         return position.IsFinite();
     }
 
-    public float StationOn(RaceTrack road) => PartsRunRouteMath.Mirror(rawStationMetres, road.SplineLength, road.ClosedLoop, road.DriveReversed);
+    public float StationOn(RaceTrack road) =>
+        PartsRunRouteMath.Mirror(rawStationMetres, road.SplineLength, road.ClosedLoop, road.DriveReversed);
 
     public int SideOn(RaceTrack road) => PartsRunRouteMath.DrivenSide(rawSide, road.DriveReversed);
 
@@ -67,7 +68,8 @@ public sealed class PartsRunSite : Component
     {
         if (road == null || drop == null) return;
         (rawStationMetres, rawSide) = (drop.rawStation, drop.side);
-        if (JobArrivalDrive.TryDropPose(road, drop, out Vector3 position, out Vector3 forward)) parkedPose?.SetPose(position, Turn.Look(forward));
+        if (JobArrivalDrive.TryDropPose(road, drop, out Vector3 position, out Vector3 forward))
+            parkedPose?.SetPose(position, Turn.Look(forward));
         SetCamera(road.Node.PointToWorld(drop.cameraPosition), road.Node.PointToWorld(drop.cameraTarget));
     }
 

@@ -27,7 +27,8 @@ public sealed partial class CarDeliveryEnds
     {
         arriving = true;
         OwnsEnding = drive.BuildArrival(
-            road, car.RoadDistance, car.LateralOffset, remaining, leg.StopLateral(road, LaneInset), leg, Leaving.CornerGrip, ArrivalDeceleration);
+            road, car.RoadDistance, car.LateralOffset, remaining, leg.StopLateral(road, LaneInset), leg,
+            Leaving.CornerGrip, ArrivalDeceleration);
         if (!OwnsEnding) Log.Warning("[CarDelivery] the arrival route could not be built; the car coasts to the shoulder.");
         FinishLineTrigger.Instance.FinishEarly(RaceEndCause.FinishLine, "arrived");
         if (OwnsEnding) StartRoutine(Arrival(version));
@@ -37,7 +38,8 @@ public sealed partial class CarDeliveryEnds
     {
         RacingHudScreenView.ScriptedPresentationActive = true;
         Vector3 camera = road.Node.PointToWorld(leg.Drop?.cameraPosition ?? leg.PlaceB.cameraPosition);
-        yield return chauffeur.PullIn(drive.Path, ArrivalDeceleration, new(drive.ParkedPosition, drive.ParkedForward, shot, camera), () => version == mine);
+        yield return chauffeur.PullIn(
+            drive.Path, ArrivalDeceleration, new(drive.ParkedPosition, drive.ParkedForward, shot, camera), () => version == mine);
         if (version != mine) yield break;
         Skipped = chauffeur.Skipped;
         if (!Skipped) yield return Wait.Seconds(Chauffeur.RevealHoldSeconds);

@@ -10,7 +10,8 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
 {
     const float ReleaseLane = 2.1f, LaneInset = 1.6f;
 
-    static readonly Chauffeur.Leaving Leaving = new(Acceleration: 3f, Deceleration: 6f, ReleaseSpeed: 6f, DriftDegrees: 10f, CornerGrip: 3.2f);
+    static readonly Chauffeur.Leaving Leaving =
+        new(Acceleration: 3f, Deceleration: 6f, ReleaseSpeed: 6f, DriftDegrees: 10f, CornerGrip: 3.2f);
 
     readonly JobArrivalDrive drive = new();
     GameManager game;
@@ -90,7 +91,8 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
     {
         (car, road) = (game.PlayerCar, game.Track);
         if (car == null || road is not { DriveReversed: false }) return Fail("no car, no road, or a reversed road");
-        if (!JobCourseTable.TryResolve(active.JobCourseId, out JobCourse row) || row is not { Kind: JobCourseKind.CarDelivery, IsOneWay: true })
+        if (!JobCourseTable.TryResolve(active.JobCourseId, out JobCourse row)
+            || row is not { Kind: JobCourseKind.CarDelivery, IsOneWay: true })
             return Fail($"course {active.JobCourseId} is not a one-way Car Delivery row");
         if (JobPlaces.Load(active.Track?.Id) is not { } places || !places.TryPlace(row.PlaceA, out JobPlace start))
             return Fail($"place {row.PlaceA} is not baked");

@@ -68,7 +68,8 @@ public sealed class JobArrivalDrive
         float turnIn = road.AdvanceRaceDistance(s0, roadMetres);
         Vector3 from = RoadPoint(road, turnIn, lane);
         float span = Vector3.Distance(from, target);
-        path.AddBezier(from, from + RoadForward(road, turnIn) * (0.45f * span), target - targetForward * (0.4f * span), target, BendSegments);
+        path.AddBezier(
+            from, from + RoadForward(road, turnIn) * (0.45f * span), target - targetForward * (0.4f * span), target, BendSegments);
     }
 
     public bool BuildArrival(
@@ -119,7 +120,8 @@ public sealed class JobArrivalDrive
     }
 
     static Vector3[] Branch(RaceTrack road, JobPlace place) =>
-        place is { mouth: JobMouth.Branch, branchPoints.Length: >= 2 } ? Array.ConvertAll(place.branchPoints, road.Node.PointToWorld) : null;
+        place is { mouth: JobMouth.Branch, branchPoints.Length: >= 2 }
+            ? Array.ConvertAll(place.branchPoints, road.Node.PointToWorld) : null;
 
     void LayRoadSpan(
         RaceTrack road, float s0, float lat0, float remaining, float holdLateral, Vector3 target, Vector3 targetForward, float minBend)

@@ -19,7 +19,8 @@ public sealed class SiteRoutes(RaceTrack road, PartsRunCourse course)
     {
         Vector3 start = pose.Position, facing = Flat(pose.Forward), edge = EdgeStop(start, facing, halfLength);
         Path.Clear();
-        if (edge != start) Path.AddBezier(start, Vector3.Lerp(start, edge, 0.33f), Vector3.Lerp(start, edge, 0.67f), edge, StraightSegments);
+        if (edge != start)
+            Path.AddBezier(start, Vector3.Lerp(start, edge, 0.33f), Vector3.Lerp(start, edge, 0.67f), edge, StraightSegments);
 
         Vector3 release = RoadPoint(road, releaseStation, releaseLateral);
         float span = Vector3.Distance(edge, release);

@@ -51,7 +51,8 @@ public sealed partial class PartsRunHud
     void UpdateBar(int index)
     {
         CargoBarState state = straps.BarState(index);
-        Color band = state.Straining ? StrapBarView.Straining : state.Health > 0.5f ? HealthGood : state.Health > 0.25f ? HealthWorn : HealthLow;
+        Color band = state.Straining ? StrapBarView.Straining
+            : state.Health > 0.5f ? HealthGood : state.Health > 0.25f ? HealthWorn : HealthLow;
         if (state.Broken) strapBars[index].ShowGone(straps.GoneLabel(index));
         else strapBars[index].ShowHealth(Maths.Clamp01(state.Health), band);
     }

@@ -10,7 +10,8 @@ public sealed partial class PartsRunHud : Component
     const float SkipFillStep = 0.004f;
 
     static readonly Color HealthGood = new(1f, 1f, 1f), HealthWorn = new(1f, 0.78f, 0.25f), HealthLow = new(1f, 0.36f, 0.28f);
-    static readonly Color CargoHeld = new(0.933f, 0.965f, 0.984f), CargoLost = new(1f, 0.322f, 0.322f), CargoGone = CargoLost.WithAlpha(0.42f);
+    static readonly Color CargoHeld = new(0.933f, 0.965f, 0.984f), CargoLost = new(1f, 0.322f, 0.322f);
+    static readonly Color CargoGone = CargoLost.WithAlpha(0.42f);
 
     [Authored] Node objectiveRoot;
     [Authored] Text objectiveLabel, distanceLabel;

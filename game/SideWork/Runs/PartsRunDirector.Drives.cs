@@ -35,7 +35,8 @@ public sealed partial class PartsRunDirector
             yield break;
         }
         var how = new Chauffeur.Leaving(
-            Course.DepartureAcceleration, Course.AutomaticDeceleration, Course.ReleaseSpeed, Course.DepartureDriftDegrees, Course.CornerGrip);
+            Course.DepartureAcceleration, Course.AutomaticDeceleration, Course.ReleaseSpeed,
+            Course.DepartureDriftDegrees, Course.CornerGrip);
         yield return chauffeur.PullOut(path, JobArrivalDrive.Flat(DeparturePose.Forward), how, () => version == AttemptVersion);
         if (version != AttemptVersion) yield break;
         Release(Course.ReleaseSpeed);
@@ -56,7 +57,8 @@ public sealed partial class PartsRunDirector
 
     IEnumerator Arrival(int version, bool atStore)
     {
-        (Phase, RacingHudScreenView.ScriptedPresentationActive) = (atStore ? PartsRunPhase.StoreApproach : PartsRunPhase.GarageApproach, true);
+        (Phase, RacingHudScreenView.ScriptedPresentationActive) =
+            (atStore ? PartsRunPhase.StoreApproach : PartsRunPhase.GarageApproach, true);
         feed.SetMode(atStore ? CargoFeedMode.Off : CargoFeedMode.Settling);
         hud.SetBarsShown(false);
         hud.SetRisk(null);
@@ -69,7 +71,8 @@ public sealed partial class PartsRunDirector
         bool GoesOn() => version == AttemptVersion && !Cargo.Lost;
         yield return PullIn(path, GoesOn);
         for (float held = 0f; GoesOn() && held < Chauffeur.RevealHoldSeconds; held += Time.Frame) yield return null;
-        for (float waited = 0f; GoesOn() && !Cargo.IsSettled(SettledSpeed) && waited < SettleSeconds; waited += Time.Frame) yield return null;
+        for (float waited = 0f; GoesOn() && !Cargo.IsSettled(SettledSpeed) && waited < SettleSeconds; waited += Time.Frame)
+            yield return null;
         if (version != AttemptVersion) yield break;
 
         if (atStore) yield return Pickup(version);

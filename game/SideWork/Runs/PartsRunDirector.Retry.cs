@@ -16,7 +16,8 @@ public sealed partial class PartsRunDirector
     {
         if (!SessionActive) return;
         if (HasResult && LastResult.Delivered && config.IsCareerJob) RequestExit();
-        else if (HasResult && LastResult is { Delivered: false, Origin: not PartsRunStart.LoadedBench }) BeginRetry(PartsRunStart.PickupRetry);
+        else if (HasResult && LastResult is { Delivered: false, Origin: not PartsRunStart.LoadedBench })
+            BeginRetry(PartsRunStart.PickupRetry);
         else BeginRetry(StartMode);
     }
 

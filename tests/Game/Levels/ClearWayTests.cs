@@ -84,7 +84,8 @@ public sealed class ClearWayTests : SceneTest
             for (float along = 0f; along < path.Length; along += Step)
             {
                 (Vector3 middle, Quaternion facing) = (path.Sample(along) + Vector3.Up, Turn.Look(path.Direction(along)));
-                Vector3[] corners = [new(HalfWidth, 0f, Nose), new(-HalfWidth, 0f, Nose), new(HalfWidth, 0f, Tail), new(-HalfWidth, 0f, Tail)];
+                Vector3[] corners =
+                    [new(HalfWidth, 0f, Nose), new(-HalfWidth, 0f, Nose), new(HalfWidth, 0f, Tail), new(-HalfWidth, 0f, Tail)];
                 if (corners.Any(corner => blocked(middle, middle + facing * corner))) touches.Add($"{what} {along}/{path.Length:F0} m");
             }
         }
@@ -93,7 +94,8 @@ public sealed class ClearWayTests : SceneTest
         foreach (JobPlace place in JobPlaces.Load(key).places)
         {
             float release = place.mouthStation + SideJobCourses.ReleaseOffsetMetres;
-            Assert.True(drive.BuildDeparture(road, place, release, JobArrivalDrive.ReleaseLateral(road, release, place.side, 2.1f), 3f, 6f, 6f));
+            Assert.True(drive.BuildDeparture(
+                road, place, release, JobArrivalDrive.ReleaseLateral(road, release, place.side, 2.1f), 3f, 6f, 6f));
             Sweep(drive.Path, "out of " + place.id);
             float lane = JobArrivalDrive.HoldLateral(road, place.mouthStation, place.side, 1.6f);
             Assert.True(drive.BuildArrival(road, place.mouthStation - Approach, 0f, Approach, lane, place, 3f, 10f));

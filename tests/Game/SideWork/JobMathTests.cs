@@ -44,7 +44,8 @@ public sealed class JobMathTests
     [InlineData(3, 0, 0)]
     [InlineData(0, 90, 0.5f)]
     public void SupportIsTheShareOfTheFootprintOverTheDeck(float aside, float yaw, float support) => Assert.Equal(
-        support, CargoSupportGeometry.OverlapFraction(new(aside, 0f, 0f), Turn.AboutUp(yaw), default, new(0.5f, 2f), new(1f, 2.5f)), 0.001f);
+        support,
+        CargoSupportGeometry.OverlapFraction(new(aside, 0f, 0f), Turn.AboutUp(yaw), default, new(0.5f, 2f), new(1f, 2.5f)), 0.001f);
 
     [Fact]
     public void APieceIsLostOnlyAfterStayingBelowTheDeck()

@@ -106,7 +106,8 @@ public sealed class JobRunTests : SceneTest
         Assert.Contains("strap FL: BROKEN", Director.Describe());
         HurryOn(() => Director.RemainingMetres);
         visit.DriveToTheEnd();
-        Assert.Equal((true, 3, silver, false), (Director.LastResult.Delivered, Director.LastResult.Retained, StoryEconomy.Cash, visit.Offer.done));
+        Assert.Equal(
+            (true, 3, silver, false), (Director.LastResult.Delivered, Director.LastResult.Retained, StoryEconomy.Cash, visit.Offer.done));
     }
 
     [Fact]

@@ -82,7 +82,8 @@ public sealed partial class CargoRig
     bool JudgeFall(int index, Vector3 center, Quaternion rotation, float dt)
     {
         Box box = boxes[index];
-        box.Fell = box.Gate.Tick(center, rotation, box.HalfSize, rig.DeckHalf, unsafeSupport: false, dt, fallDebounceSeconds, SupportDebounce);
+        box.Fell = box.Gate.Tick(
+            center, rotation, box.HalfSize, rig.DeckHalf, unsafeSupport: false, dt, fallDebounceSeconds, SupportDebounce);
         if (box.Fell && !box.Broken) MarkOut(index, CueLost);
         return box.Fell;
     }

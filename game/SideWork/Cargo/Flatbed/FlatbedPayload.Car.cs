@@ -23,7 +23,8 @@ public sealed partial class FlatbedPayload
         ShowLoad(false);
         carMount.SetParentInPlace(null);
         Quaternion yaw = Turn.Look(JobArrivalDrive.Flat(pose.Forward));
-        float Under(int right, int ahead) => SurfaceY(pose.Position + yaw * new Vector3(right * ProbeTrack, 0f, ahead * ProbeWheelbase) / 2f);
+        float Under(int right, int ahead) =>
+            SurfaceY(pose.Position + yaw * new Vector3(right * ProbeTrack, 0f, ahead * ProbeWheelbase) / 2f);
         float frontLeft = Under(-1, 1), frontRight = Under(1, 1), rearLeft = Under(-1, -1), rearRight = Under(1, -1);
 
         float pitch = MathF.Atan2((frontLeft + frontRight - rearLeft - rearRight) / 2f, ProbeWheelbase) * Maths.Rad2Deg;
@@ -48,7 +49,8 @@ public sealed partial class FlatbedPayload
     }
 
     static float SurfaceY(Vector3 point) =>
-        Physics.Raycast(point + Vector3.Up * ProbeHeight, Vector3.Down, out RayHit hit, ProbeReach, DrivingSurfaceMask) ? hit.Point.Y : point.Y;
+        Physics.Raycast(point + Vector3.Up * ProbeHeight, Vector3.Down, out RayHit hit, ProbeReach, DrivingSurfaceMask)
+            ? hit.Point.Y : point.Y;
 
     bool SpawnCustomerCar()
     {

@@ -80,7 +80,8 @@ public sealed partial class FlatbedPayload
     {
         Node body = links[0].Proxy.Node;
         foreach (StrapDefinition strap in straps.Select(strap => strap.Definition))
-            strap.RestLength = Vector3.Distance(rig.Node.PointToWorld(strap.BedAnchor), body.PointToWorld(strap.CargoAttachment)) + slackMetres;
+            strap.RestLength = slackMetres
+                + Vector3.Distance(rig.Node.PointToWorld(strap.BedAnchor), body.PointToWorld(strap.CargoAttachment));
         states = new StrapState[straps.Length];
     }
 

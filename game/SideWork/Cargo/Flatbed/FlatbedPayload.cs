@@ -1,6 +1,6 @@
 namespace Vantor.Story;
 
-/// <summary>A customer's car, strapped to the flatbed. Snapped straps lose nothing by themselves; a car that leaves the deck does.</summary>
+/// <summary>A customer's car, strapped to the flatbed. It is lost only when it leaves the deck, whatever has snapped.</summary>
 public sealed partial class FlatbedPayload : WorkshopPayload
 {
     const float WarnSeconds = 0.8f, FallDebounce = 0.1f, LeastOutwardMotion = 0.05f;

@@ -27,7 +27,8 @@ public sealed class CargoProxyRig : Component
         if (layer < 0) return $"layer {LayerName} missing";
         for (int other = 0; other < Layers.Count; other++)
         {
-            if (Physics.LayersCollide(layer, other) != (other == layer)) return $"{LayerName} must collide only with itself (layer {other})";
+            if (Physics.LayersCollide(layer, other) != (other == layer))
+                return $"{LayerName} must collide only with itself (layer {other})";
         }
         return null;
     }
