@@ -22,6 +22,9 @@ public sealed partial class ParticleSystem : Renderer
     public int Count { get; private set; }
     public bool IsEmitting { get; private set; }
 
+    /// <summary>How fast its time runs; 0 holds every particle where it is.</summary>
+    public float SimulationSpeed { get; set; } = 1f;
+
     /// <summary>True while it emits or any of its particles lives.</summary>
     public bool IsPlaying => IsEmitting || Count > 0;
 
@@ -129,7 +132,7 @@ public sealed partial class ParticleSystem : Renderer
     protected override void OnLateFrame()
     {
         const float LongestFrame = 0.1f;
-        Simulate(unscaledTime ? MathF.Min(Time.UnscaledFrame, LongestFrame) : Time.Frame);
+        Simulate(SimulationSpeed * (unscaledTime ? MathF.Min(Time.UnscaledFrame, LongestFrame) : Time.Frame));
     }
 
     internal float SizeOf(in Particle particle) => particle.Size * (sizeOverLife?.Evaluate(particle.LifeShare, 1f) ?? 1f);

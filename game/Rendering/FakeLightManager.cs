@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.Replay;
 
 namespace Vantor.Rendering;
 
@@ -109,7 +110,8 @@ public sealed class FakeLightManager : Component
         nextSelectionTime = Time.UnscaledNow + Math.Max(0.02f, updateInterval);
 
         // Where no car is driven, as in a picture of the road, the lamps still matter to whoever looks.
-        var basis = searchTransform.OrNull() ?? GameManager.Instance?.PlayerCar?.Node ?? Camera.Main?.Node;
+        var basis = searchTransform.OrNull() ?? LastRaceReplayManager.Watched?.Node ?? GameManager.Instance?.PlayerCar?.Node
+            ?? Camera.Main?.Node;
         SelectedLightCount = basis == null ? 0 : SelectAround(basis);
         if (SelectedLightCount > 0) PublishLights();
         PublishSettings();

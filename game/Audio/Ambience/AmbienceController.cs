@@ -3,6 +3,7 @@ using Vantor.Cutscenes;
 using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Race;
+using Vantor.Replay;
 using Vantor.Track;
 
 namespace Vantor.Audio;
@@ -90,15 +91,14 @@ public sealed class AmbienceController : Component
     {
         if (CutsceneRunner.StagesWorld) return true;
         if (GameManager.Instance is not { } race) return false;
-        // Awaits LastRaceReplayManager: also true while PlaybackActive, if the settings say playDuringReplay.
+        if (LastRaceReplayManager.Watched != null && scene.Settings.playDuringReplay) return true;
         return race.CurrentState == GameState.Racing || race.IntroCinematicActive || race.CountdownActive
             || (race.CurrentState == GameState.Finished && scene.Settings.playWhileFinished);
     }
 
     void FollowSpeed()
     {
-        // Awaits LastRaceReplayManager: while PlaybackActive, the SpeedKmh of its TargetActor.
-        float kmh = IsOnRoad ? GameManager.Instance?.PlayerCar?.SpeedKmh ?? 0f : 0f;
+        float kmh = IsOnRoad ? LastRaceReplayManager.Watched?.SpeedKmh ?? GameManager.Instance?.PlayerCar?.SpeedKmh ?? 0f : 0f;
         if (!float.IsFinite(kmh)) return;
         float factor = Maths.Clamp01((kmh - scene.Settings.speedMinKmh) / Math.Max(1f, scene.Settings.speedRangeKmh));
         float rate = 1f / Math.Max(0.01f, scene.Settings.speedSmoothSeconds);
@@ -116,9 +116,10 @@ public sealed class AmbienceController : Component
     void ReadZones(RaceTrack road)
     {
         nextZoneTick = Time.UnscaledNow + ZoneTickSeconds;
-        // Awaits LastRaceReplayManager: while PlaybackActive, the CurrentDistance of its TargetActor.
-        if (GameManager.Instance?.PlayerCar is not { HasRoadSample: true } car || !float.IsFinite(car.RoadDistance)) return;
-        float metres = road.RawDistance(car.RoadDistance);
+        float driven = GameManager.Instance?.PlayerCar is { HasRoadSample: true } car ? car.RoadDistance : float.NaN;
+        if (LastRaceReplayManager.Watched is { } actor) driven = road.AdvanceRaceDistance(actor.CurrentDistance, 0f);
+        if (!float.IsFinite(driven)) return;
+        float metres = road.RawDistance(driven);
         AmbienceZones.Evaluate(scene.Profile.zones, metres, road.SplineLength, out float wind, out float foliage, out float life);
         AimZones(metres, new Vector3(wind, foliage, life));
     }

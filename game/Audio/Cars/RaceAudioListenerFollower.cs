@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.Replay;
 
 namespace Vantor.Audio;
 
@@ -15,7 +16,12 @@ public sealed class RaceAudioListenerFollower : Component
 
     protected override void OnLateFrame()
     {
-        // Awaits LastRaceReplayManager: while PlaybackActive and its replayCamera.TryGetListenerPose gives a pose, take that and return.
+        if (LastRaceReplayManager.Instance?.CameraDirector is { } director && director.TryGetListenerPose(out var position, out var rotation))
+        {
+            Node.SetPose(position, rotation);
+            return;
+        }
+
         rig = rig.OrNull() ?? orientationSource?.FindInParents<ChaseCameraController>() ?? GameManager.GameplayCamera;
         if (rig is { IsRunning: true, ListenAtLens: true }) ListenAt(rig.Node, rig.Node);
         else if (rig is { IsRunning: true } && rig.Target.IsAlive()) ListenAt(rig.Target, rig.Node);

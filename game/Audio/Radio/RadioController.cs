@@ -1,5 +1,6 @@
 using Vantor.App;
 using Vantor.Race;
+using Vantor.Replay;
 using Vantor.Story.Dialogue;
 
 namespace Vantor.Audio;
@@ -178,8 +179,7 @@ public sealed partial class RadioController : Component
 
         float inGarage = AmbienceController.GarageActive ? settings.garageMusicMultiplier : 1f;
         garageDuck = Maths.MoveTowards(garageDuck, inGarage, dt / settings.garageDuckSeconds);
-        // Awaits LastRaceReplayManager: the replay duck goes to 0 instead of 1 while its PlaybackActive is set.
-        replayDuck = Maths.MoveTowards(replayDuck, 1f, dt / ReplayDuckSeconds);
+        replayDuck = Maths.MoveTowards(replayDuck, LastRaceReplayManager.Watched == null ? 1f : 0f, dt / ReplayDuckSeconds);
 
         float pressure = car?.Nitro.Pressure01 ?? 0f;
         nitroFocus01 = Smooth.Towards(nitroFocus01, pressure, pressure > nitroFocus01 ? 8.5f : 4.5f, dt);

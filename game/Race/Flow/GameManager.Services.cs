@@ -29,8 +29,8 @@ public sealed partial class GameManager
         Install<DrivingWearTracker>();
         Install<RaceAudioListenerFollower>();
         // Awaits DriftCompetitionDirector: install it here.
-        // Awaits RunAnalysisRecorder: install it here.
-        // Awaits LastRaceReplayManager: install it here.
+        Install<RunAnalysisRecorder>();
+        Install<LastRaceReplayManager>();
         Install<ChaseSessionDirector>();
         Install<PartsRunDirector>();
         Install<CarDeliveryEnds>();

@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.Replay;
 using Vantor.Story;
 using Vantor.UI.Popups;
 
@@ -29,8 +30,7 @@ public sealed partial class MenuNavigator
 
     public void OpenReplay()
     {
-        // Awaits LastRaceReplayManager: return unless it HasReplay
-        Request(Replay, SlideDirection.Up, NavHistory.Push, NavSource.User);
+        if (LastRaceReplayManager.HasReplay) Request(Replay, SlideDirection.Up, NavHistory.Push, NavSource.User);
     }
 
     public void CloseReplay() => Back();

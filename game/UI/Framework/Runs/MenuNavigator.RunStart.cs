@@ -1,6 +1,7 @@
 using Vantor.App;
 using Vantor.Data;
 using Vantor.Race;
+using Vantor.Replay;
 using Vantor.Story;
 
 namespace Vantor.UI.Framework;
@@ -45,7 +46,9 @@ public sealed partial class MenuNavigator
 
     public void ClearStagedWorldLaunch() => (worldOnlyLaunch, pendingWorldReady) = (false, null);
 
-    // Awaits ReplayRecording: StartReplay(replay), which for a valid one is StartReplay(() => LastRaceReplayManager.SetLoadedReplay(replay))
+    public bool StartReplay(ReplayRecording replay) =>
+        replay is { IsValid: true } && StartReplay(() => LastRaceReplayManager.SetLoadedReplay(replay));
+
 
     /// <summary>Spawns the world and shows the replay screen in it. No ticket is issued.</summary>
     public bool StartReplay(Action handOverRecording)

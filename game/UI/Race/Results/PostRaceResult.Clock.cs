@@ -11,9 +11,9 @@ public sealed partial class PostRaceResult
     const float DeadHeatSeconds = 0.005f, SameRunSeconds = 0.05f;
     const string Player1 = "PLAYER 1", Player2 = "PLAYER 2";
 
-    static float? PreviousBest => null;    // Awaits RunAnalysisRecorder: the previous best of LastRun, when it has one
-    static bool IsNewBest => false;    // Awaits RunAnalysisRecorder: LastRun is a new best
-    static bool WasAnalysed => false;    // Awaits RunAnalysisRecorder: there is a LastRun
+    static float? PreviousBest => RunAnalysisRecorder.LastRun is { HasPreviousBest: true } run ? run.PreviousBestTime : null;
+    static bool IsNewBest => RunAnalysisRecorder.LastRun is { IsNewBest: true };
+    static bool WasAnalysed => RunAnalysisRecorder.LastRun != null;
 
     void ReadRanked()
     {

@@ -68,7 +68,8 @@ public sealed partial class PostRaceResult
         if (result.Cast.Count == 0) result.AddPlayer(lit: true);
         result.Cast = [.. result.Cast.OrderByDescending(member => member.Lit)];
         result.NoteStars();
-        // Awaits RunAnalysisRecorder: with a LastRun, result.NoteWorstCorner(elapsed, its total time, its corner records)
+        if (RunAnalysisRecorder.LastRun is { } run)
+            result.NoteWorstCorner(elapsed, run.TotalTime, run.Corners.Select(corner => (corner.CornerIndex, corner.TimeLost)));
         return result;
     }
 

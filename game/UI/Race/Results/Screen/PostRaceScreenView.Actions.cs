@@ -149,8 +149,7 @@ public sealed partial class PostRaceScreenView
 
     static void OpenDetails()
     {
-        // Awaits RunAnalysisRecorder: only when LastRun has a run map
-        Navigator.OpenRunAnalysis();
+        if (RunAnalysisRecorder.LastRun is { HasMap: true }) Navigator.OpenRunAnalysis();
     }
 
     static void Publish()

@@ -2,6 +2,9 @@ using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Race;
+using Vantor.Replay;
+using Vantor.Story;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Race;
@@ -17,7 +20,6 @@ public record struct ChipTone(Color edge, Color text, Color fillTop, Color fillB
 public sealed partial class PostRaceScreenView
 {
     const float DeltaPad = 73f, DeltaMinWidth = 313f, DeltaMaxWidth = 600f;
-    const bool DetailsShown = false;
 
     static readonly Color WinColor = Color.FromRgb(0x73FF99), LossColor = Color.FromRgb(0xFF5252);
     static readonly Color EmptyPip = new(0.54f, 0.59f, 0.68f, 0.28f), PipInk = new(0.01f, 0.09f, 0.16f);
@@ -41,7 +43,10 @@ public sealed partial class PostRaceScreenView
 
     CountLabel heroCount;
 
-    static bool ReplayOffered => false;    // Awaits LastRaceReplayManager: PlayerReplaysEnabled, a replay exists, and no workshop job
+    static bool ReplayOffered =>
+        LastRaceReplayManager.PlayerReplaysEnabled && LastRaceReplayManager.HasReplay && StoryRaceContext.Active is not { IsWorkshopJob: true };
+
+    static bool DetailsShown => !ComingSoonNotice.RunDetails;
 
     public static string FormatHeroTime(float seconds) =>
         FormatTime(MathF.Min(seconds, 5999.999f)).Replace(".", "<size=63%>.", StringComparison.Ordinal) + "</size>";

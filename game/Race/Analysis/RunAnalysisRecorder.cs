@@ -1,0 +1,161 @@
+using Vantor.Data;
+using Vantor.Replay;
+using Vantor.Story;
+using Vantor.Track;
+using Vantor.Vehicle;
+using static Vantor.Track.CornerAnalyzer;
+
+namespace Vantor.Race;
+
+/// <summary>Samples the player's run ten times a second, and has it judged when it ends.</summary>
+public sealed partial class RunAnalysisRecorder : Component
+{
+    const float SampleInterval = 0.1f;
+
+    /// <summary>Ten minutes' worth: no ordinary run makes a list grow.</summary>
+    const int UsualSamples = 6500, UsualEvents = 128;
+
+    /// <summary>Metres past a loop's start at which the next lap's distances begin, so that the last ones of a lap still rise.</summary>
+    const float LapOverlap = 10f;
+
+    RunAnalysisData run;
+    CarController_V2 car;
+    RaceTrack road;
+    CornerInfo[] corners;
+    Vector3[] apexes;
+    string recordKey;
+    float elapsed, sampleTimer, distance;
+
+    static RunAnalysisRecorder() => GameLoop.Resetting += static () => LastRun = null;
+
+    /// <summary>Null while a run is under way.</summary>
+    public static RunAnalysisData LastRun { get; private set; }
+
+    static bool IsTimeTrial =>
+        SelectionState.SelectedGameMode == GameMode.Timed && StoryRaceContext.Active == null && !VersusContext.IsActive;
+
+    protected override void OnEnable()
+    {
+        FinishLineTrigger.RunStarted += OnRunStarted;
+        FinishLineTrigger.RunFinished += OnRunFinished;
+        GhostRecorder.NewGhostSaved += OnNewBest;
+        ChaseSessionDirector.RivalCaught += OnRivalCaught;
+    }
+
+    protected override void OnDisable()
+    {
+        FinishLineTrigger.RunStarted -= OnRunStarted;
+        FinishLineTrigger.RunFinished -= OnRunFinished;
+        GhostRecorder.NewGhostSaved -= OnNewBest;
+        ChaseSessionDirector.RivalCaught -= OnRivalCaught;
+        Release();
+    }
+
+    protected override void OnPhysicsStep()
+    {
+        if (run == null) return;
+        if (!FinishLineTrigger.IsRunUnderWay || !car.IsAlive())
+        {
+            Release();
+            return;
+        }
+
+        elapsed += Time.Step;
+        sampleTimer += Time.Step;
+        if (sampleTimer >= SampleInterval)
+        {
+            sampleTimer -= SampleInterval;
+            TakeSample();
+            UpdateLead();
+        }
+        UpdateOverRotation(Time.Step);
+    }
+
+    void OnRunStarted()
+    {
+        Release();
+        (LastRun, car, road) = (null, GameManager.Instance?.PlayerCar, GameManager.Instance?.Track);
+        if (car == null || road == null) return;
+
+        string trackKey = GhostRecorder.CurrentTrackKey();
+        run = new RunAnalysisData
+        {
+            TrackKey = trackKey,
+            TrackDisplayName = SelectionState.SelectedTrack?.CourseTitle(SelectionState.SelectedStageId) ?? trackKey,
+            Reversed = SelectionState.RaceReversed,
+            RaceStart = road.RaceStartDistance,
+            RaceLength = road.RaceLength,
+            Centerline = road.SampleRaceCenterlineLocal(),
+            IsTimeTrial = IsTimeTrial,
+            Samples = { Capacity = UsualSamples },
+            Events = { Capacity = UsualEvents },
+        };
+        // Bests are filed by stage and rule, and so is the profile that goes with one.
+        recordKey = RecordKey.Current();
+        if (IsTimeTrial) (run.PreviousBestTime, run.PreviousBestProfile) = (LocalRecords.BestTime(recordKey), RunTimeProfile.Load(recordKey));
+
+        (elapsed, sampleTimer, distance) = (0f, 0f, run.RaceStart);
+        corners = [.. car.Corners.Select(PastTheSeam).OrderBy(corner => corner.entryDistance)];
+        apexes = Array.ConvertAll(corners, corner => road.GetPointAtDistance(OnRoad(corner.apexDistance), out Vector3 point, out _, out _)
+            ? road.Node.PointToLocal(point)
+            : Vector3.Zero);
+        WatchForIncidents();
+        TakeSample();
+    }
+
+    void OnRunFinished()
+    {
+        if (run is not { } finished) return;
+        TakeSample();
+        Release();
+        finished.TotalTime = FinishLineTrigger.Instance?.RunElapsed ?? elapsed;
+        bool drivenToTheLine = !RaceEndReport.Skipped && !RaceEndReport.EndedEarly;
+        finished.IsNewBest = finished.IsTimeTrial && drivenToTheLine && finished.TotalTime < finished.PreviousBestTime;
+        finished.GradeCorners(corners, apexes);
+        finished.BuildScores();
+        LastRun = finished;
+    }
+
+    void OnNewBest()
+    {
+        OnRunFinished();
+        if (LastRun is { IsTimeTrial: true } best)
+            RunTimeProfile.FromSamples(best.Samples, best.RaceStart, best.RaceLength, best.TotalTime)?.Save(recordKey);
+    }
+
+    // A course may cross the place where a loop's distances start again. Here they count on from the course's start.
+    CornerInfo PastTheSeam(CornerInfo corner)
+    {
+        float lap = road.ClosedLoop && corner.entryDistance < run.RaceStart ? road.SplineLength : 0f;
+        return new(corner.entryDistance + lap, corner.apexDistance + lap, corner.exitDistance + lap, corner.direction, corner.severity);
+    }
+
+    float OnRoad(float counted) => road.AdvanceRaceDistance(counted, 0f);
+
+    void TakeSample()
+    {
+        if (!car.IsAlive() || !road.IsAlive()) return;
+        float here = car.RoadDistance;
+        distance += road.SignedDistanceDelta(OnRoad(distance), here);
+        if (road.ClosedLoop && distance > run.RaceStart + road.SplineLength + LapOverlap) distance -= road.SplineLength;
+
+        RunAnalysisSample sample = run.Samples is [.., var last] ? last : default;
+        if (road.GetPointAtDistance(here, out Vector3 point, out _, out Vector3 right))
+        {
+            float halfWidth = road.GetHalfWidthAtDistance(here, Maths.Sign(car.LateralOffset));
+            sample = new RunAnalysisSample
+            {
+                RoadLocal = road.Node.PointToLocal(point),
+                RightLocal = road.Node.DirectionToLocal(right),
+                Lateral01 = car.HasRoadSample && halfWidth > 0.01f ? car.LateralOffset / halfWidth : 0f,
+                IdealSpeed = IdealSpeedAt(here),
+            };
+        }
+        run.Samples.Add(sample with { Time = elapsed, Distance = distance, Speed = car.ActualSpeed, DriftAngle = car.DriftAngle });
+    }
+
+    float IdealSpeedAt(float here) =>
+        car.AdaptiveTrackSpeedProfile is { } profile && profile.TrySampleLineSpeedSpread(road.DriveReversed, here, out float kmh, out _)
+            ? kmh / 3.6f
+            : 0f;
+}

@@ -1,0 +1,94 @@
+using Vantor.Track;
+
+namespace Vantor.Replay;
+
+public enum ReplayCameraShot { TV, Chase, Bonnet }
+
+/// <summary>Directs a replay: it cuts between cameras by the road, behind the watched car and on its bonnet.</summary>
+public sealed partial class ReplayCameraController : Component
+{
+    const float BlockedFallbackSeconds = 0.5f, SeekCutSeconds = 0.5f;
+
+    /// <summary>What stands this near to the car, such as the rail that it scrapes, does not count as hiding it.</summary>
+    const float OwnSurroundings = 2.5f;
+
+    /// <summary>In the automatic mode, every so many stations are passed by in favour of a camera on the car.</summary>
+    const int ShotCycle = 3;
+
+    LastRaceReplayManager manager;
+    RaceTrack road;
+    Camera cameraComponent;
+    ReplayStations stations;
+    ReplayCameraShot? currentShot;
+    int currentStation = -1, blockedStation = -1;
+    bool cutPending = true;
+    float lastPlaybackTime = -1f, blockedSeconds;
+
+    public ReplayCameraShot CurrentShot => currentShot ?? ReplayCameraShot.TV;
+
+    public bool CarMounted => CurrentShot != ReplayCameraShot.TV;
+
+    protected override int Order => HookOrder.Cameras;
+
+    public void Bind(LastRaceReplayManager playback, RaceTrack raced)
+    {
+        (manager, road, cameraComponent) = (playback, raced, Node.Get<Camera>());
+        directed = new Pose(Node.Position, Node.Rotation, cameraComponent?.fieldOfView ?? directed.Fov);
+        stations = road == null ? null : new ReplayStations(road);
+        Cut();
+    }
+
+    public void Cut() => (cutPending, blockedSeconds, blockedStation, currentShot, currentStation) = (true, 0f, -1, null, -1);
+
+    /// <summary>A shot from the car is heard from the car.</summary>
+    public bool TryGetListenerPose(out Vector3 position, out Quaternion rotation)
+    {
+        (position, rotation) = (Node.Position, Node.Rotation);
+        if (cameraComponent == null || manager is not { PlaybackActive: true }) return false;
+        if (!PoseOverridden && CarMounted && manager.TargetActor is { } actor) position = actor.Node.Position;
+        return true;
+    }
+
+    protected override void OnDisable() => ClearPoseSource();
+
+    protected override void OnLateFrame()
+    {
+        if (manager?.TargetActor.OrNull() is not { } actor || !road.IsAlive() || cameraComponent == null) return;
+        if (lastPlaybackTime >= 0f && MathF.Abs(manager.PlaybackTime - lastPlaybackTime) > SeekCutSeconds) Cut();
+        lastPlaybackTime = manager.PlaybackTime;
+
+        int station = stations.IndexAt(stations.OnFirstLap(actor.CurrentDistance));
+        ReplayCameraShot shot = ChooseShot(actor, station);
+        cutPending |= shot != currentShot || (shot == ReplayCameraShot.TV && station != currentStation);
+        (currentShot, currentStation) = (shot, station);
+
+        directed = Direct(actor, Time.UnscaledFrame);
+        cutPending = false;
+        ShowDirectedPose();
+    }
+
+    ReplayCameraShot ChooseShot(ReplayActor actor, int station) => manager.CameraMode switch
+    {
+        ReplayCameraMode.Bonnet => ReplayCameraShot.Bonnet,
+        ReplayCameraMode.Auto when station % ShotCycle == ShotCycle - 1 =>
+            station / ShotCycle % 2 == 1 ? ReplayCameraShot.Bonnet : ReplayCameraShot.Chase,
+        ReplayCameraMode.Auto or ReplayCameraMode.TV when station >= 0 && KeepWatchFrom(station, actor) => ReplayCameraShot.TV,
+        _ => ReplayCameraShot.Chase,
+    };
+
+    /// <summary>A station takes over once it sees the car, and is given up for good when it has lost it for a moment.</summary>
+    bool KeepWatchFrom(int index, ReplayActor actor)
+    {
+        if (index == blockedStation) return false;
+        (float distance, Vector3 eye) = stations[index];
+        Vector3 target = AimPoint(actor);
+        bool sees = Sightlines.IsClear(eye, target, OwnSurroundings)
+            && Sightlines.KeepsToRoad(road, eye, distance, target, stations.OnFirstLap(actor.CurrentDistance));
+        if (sees) blockedSeconds = 0f;
+        if (sees || currentShot != ReplayCameraShot.TV || index != currentStation) return sees;
+
+        blockedSeconds += Time.UnscaledFrame;
+        if (blockedSeconds >= BlockedFallbackSeconds) blockedStation = index;
+        return blockedStation != index;
+    }
+}

@@ -1,0 +1,149 @@
+using Vantor.Data;
+using Vantor.Race;
+
+namespace Vantor.Replay;
+
+public enum ReplayCameraMode { Auto, TV, Chase, Bonnet }
+
+/// <summary>Keeps the last race and shows it again. This file holds the clock and the viewer's controls.</summary>
+public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayManager>
+{
+    const int CameraModeCount = 4;
+    const string Unknown = "--";
+
+    public static readonly float[] PlaybackSpeeds = [0.25f, 0.5f, 1f, 2f];
+
+    /// <summary>Raised after every change that a screen must show.</summary>
+    public event Action PlaybackChanged;
+
+    /// <summary>The car that a running replay follows, or null.</summary>
+    public static ReplayActor Watched => Instance is { PlaybackActive: true } replay ? replay.TargetActor : null;
+
+    public bool PlaybackActive { get; private set; }
+    public bool Playing { get; private set; }
+    public float PlaybackTime { get; private set; }
+    public float PlaybackSpeed { get; private set; } = 1f;
+    public bool GaugeVisible { get; private set; } = true;
+    public ReplayCameraMode CameraMode { get; private set; }
+
+    public int FieldSize => actors.Count;
+
+    public ReplayActor TargetActor => actors.Count > 0 ? actors[targetActorIndex] : null;
+
+    public int TargetCarIndex => actors.Count > 0 ? actorCarIndices[targetActorIndex] : Recording?.PlayerIndex ?? 0;
+
+    public int TargetPosition
+    {
+        get
+        {
+            if (TargetActor is not { } target) return 0;
+            int position = 1;
+            foreach (ReplayActor actor in actors) position += actor.CurrentDistance > target.CurrentDistance ? 1 : 0;
+            return position;
+        }
+    }
+
+    public ReplayCameraShot ActiveShot => CameraDirector?.CurrentShot ?? ReplayCameraShot.TV;
+
+    public string TrackName
+    {
+        get
+        {
+            if (Recording?.TrackKey is not { Length: > 0 } key) return "";
+            int suffix = key.IndexOf("__", StringComparison.Ordinal);
+            return ContentRegistry.GetTrackById(suffix > 0 ? key[..suffix] : key)?.DisplayName ?? "";
+        }
+    }
+
+    public string TargetName => TargetCar?.Name ?? Unknown;
+
+    public string TargetCarName => ContentRegistry.GetCarById(TargetCar?.CarId)?.DisplayName ?? Unknown;
+
+    ReplayCarRecording TargetCar => Recording?.Cars.ElementAtOrDefault(TargetCarIndex);
+
+    /// <summary>At the end it starts over.</summary>
+    public void TogglePlaying()
+    {
+        if (!PlaybackActive) return;
+        if (PlaybackTime >= Recording.Duration - 0.001f) Seek(0f);
+        Playing = !Playing;
+        ApplyPlayback(discontinuity: false);
+        PlaybackChanged.Raise();
+    }
+
+    public void Seek(float time)
+    {
+        if (!PlaybackActive) return;
+        PlaybackTime = Maths.Clamp(time, 0f, Recording.Duration);
+        ApplyPlayback(discontinuity: true);
+        PlaybackChanged.Raise();
+    }
+
+    public void Skip(float seconds) => Seek(PlaybackTime + seconds);
+
+    public void CycleSpeed()
+    {
+        PlaybackSpeed = PlaybackSpeeds[(Array.IndexOf(PlaybackSpeeds, PlaybackSpeed) + 1) % PlaybackSpeeds.Length];
+        ApplyPlayback(discontinuity: false);
+        PlaybackChanged.Raise();
+    }
+
+    public void CycleTarget(int direction)
+    {
+        if (actors.Count < 2) return;
+        targetActorIndex = Maths.Wrap(targetActorIndex + direction, actors.Count);
+        CutTo();
+    }
+
+    public void CycleCameraMode(int direction) => SetCameraMode((ReplayCameraMode)Maths.Wrap((int)CameraMode + direction, CameraModeCount));
+
+    public void SetCameraMode(ReplayCameraMode mode)
+    {
+        if (mode == CameraMode) return;
+        CameraMode = mode;
+        CutTo();
+    }
+
+    public void ToggleGauge()
+    {
+        GaugeVisible = !GaugeVisible;
+        PlaybackChanged.Raise();
+    }
+
+    protected override void OnEnable()
+    {
+        FinishLineTrigger.RunStarted += OnRunStarted;
+        FinishLineTrigger.RunFinished += OnRunFinished;
+    }
+
+    protected override void OnDisable()
+    {
+        FinishLineTrigger.RunStarted -= OnRunStarted;
+        FinishLineTrigger.RunFinished -= OnRunFinished;
+        StopCapture();
+        EndPlayback();
+    }
+
+    protected override void OnFrame()
+    {
+        if (!PlaybackActive || !Playing) return;
+        PlaybackTime = MathF.Min(PlaybackTime + Time.UnscaledFrame * PlaybackSpeed, Recording.Duration);
+        Playing = PlaybackTime < Recording.Duration;
+        ApplyPlayback(discontinuity: false);
+        if (!Playing) PlaybackChanged.Raise();
+    }
+
+    void ApplyPlayback(bool discontinuity)
+    {
+        foreach (ReplayActor actor in actors)
+        {
+            if (actor.IsAlive()) actor.Apply(PlaybackTime, discontinuity, Playing ? PlaybackSpeed : 0f);
+        }
+    }
+
+    void CutTo()
+    {
+        CameraDirector?.Cut();
+        PlaybackChanged.Raise();
+    }
+}

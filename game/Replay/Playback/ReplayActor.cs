@@ -1,0 +1,90 @@
+using Vantor.Car.Look;
+
+namespace Vantor.Replay;
+
+/// <summary>Plays one recorded car on a copy of it. To that copy's wheels, lamps, smoke and voices, the actor is the car.</summary>
+public sealed partial class ReplayActor : Component
+{
+    const float ScrapeSeverity = 0.55f, LimiterShare = 0.95f, EffectRefreshSeconds = 1f;
+
+    /// <summary>Metres from the watched car within which another is shown in more than its coarsest version.</summary>
+    const float CloseMetres = 20f;
+
+    readonly List<ParticleSystem> runtimeParticles = [];
+    readonly List<AudioSource> runtimeVoices = [];
+    ReplayCarRecording data;
+    ReplayTrack track;
+    ReplayTrack.Moment moment;
+    float playbackSpeed = 1f, particleRefreshTimer;
+    bool wasScraping, hasFrame;
+
+    public ReplayFrame CurrentFrame => moment.Frame;
+
+    public string DisplayName => data.Name ?? Node.Name;
+
+    /// <summary>After the car's own visuals, which would lift the wheels again.</summary>
+    protected override int Order => HookOrder.Presentation + 2;
+
+    /// <param name="discontinuity">The time has jumped: nothing of the moment before may trail after the car.</param>
+    /// <param name="speed">Of the playback; 0 while it is paused.</param>
+    public void Apply(float time, bool discontinuity, float speed)
+    {
+        if (!data.HasFrames) return;
+        (moment, hasFrame, playbackSpeed) = (track.At(time), true, MathF.Max(speed, 0f));
+        ReplayFrame frame = CurrentFrame;
+        Node.SetPose(frame.Position, frame.Rotation);
+        if (discontinuity) ForgetTheMomentBefore();
+
+        bool shifting = frame.HasFlag(ReplayFrame.Shifting);
+        carVisuals?.SetReplayVisualState(
+            frame.HasFlag(ReplayFrame.BrakeLights), frame.SteerAngle, frame.DriftAngle, frame.SlipYawVelocity, moment.Acceleration, shifting);
+        rearGlow?.SetReplayBrakePressure(frame.Brake);
+        if (IsScraping && !wasScraping) StrikeWall();
+        wasScraping = IsScraping;
+
+        foreach (Component effect in movingEffects) effect.Enabled = playbackSpeed > 0f;
+        float limiter = frame.Rpm >= LimiterShare * RedlineRpm ? frame.LimiterPulse : 0f;
+        engineAudio?.SetReplayState(frame.Rpm, RedlineRpm, frame.Throttle, frame.Gear, shifting, limiter, frame.Speed);
+        foreach (AudioSource voice in runtimeVoices) voice.Mute = playbackSpeed <= 0f;
+        foreach (ParticleSystem particles in runtimeParticles) particles.SimulationSpeed = playbackSpeed;
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (hasFrame) carVisuals?.ApplyReplayWheelGrounding(smoothDt: 0f);
+        if ((particleRefreshTimer -= Time.UnscaledFrame) <= 0f) RefreshRuntimeEffects();
+        Node.Get<CarDetail>()?.Level = DeservedDetail();
+    }
+
+    CarDetailLevel DeservedDetail()
+    {
+        if (LastRaceReplayManager.Watched is not { } watched || watched == this) return CarDetailLevel.Race;
+        if (Vector3.Distance(watched.Node.Position, Node.Position) > CloseMetres) return CarDetailLevel.Far;
+        return Graphics.IsSoftware ? CarDetailLevel.Middle : CarDetailLevel.Race;
+    }
+
+    void ForgetTheMomentBefore()
+    {
+        carVisuals?.ResetReplayPresentation();
+        RefreshRuntimeEffects();
+        foreach (ParticleSystem particles in runtimeParticles) particles.StopAndClear();
+        // Awaits ExhaustController: let it read gear and limiter again, so that the jump fires no backfire.
+        wasScraping = false;
+    }
+
+    void StrikeWall()
+    {
+        WallHit.Raise(WallContactSide, ScrapeSeverity);
+        carVisuals?.ReplayImpact(WallContactSide, ScrapeSeverity);
+        // Awaits CarImpactFeedback: replay an impact of that side and severity.
+    }
+
+    void RefreshRuntimeEffects()
+    {
+        particleRefreshTimer = EffectRefreshSeconds;
+        runtimeParticles.Clear();
+        runtimeVoices.Clear();
+        Node.CollectInChildren(runtimeParticles);
+        Node.CollectInChildren(runtimeVoices);
+    }
+}
