@@ -1,9 +1,12 @@
 using Vantor.Data;
+using Vantor.Race;
 using Vantor.Replay;
 
 namespace Vantor.Tools;
 
-/// <summary>Frames of a race against the ghost of a drive just before. Options: those of a drive, --delay SECONDS, --frames, --every.</summary>
+/// <summary>
+/// Frames of a race against the ghost of a drive just before. Options: those of a drive, --delay SECONDS, --frames, --every.
+/// </summary>
 public sealed class GhostSubject : IPictureSubject
 {
     public string Name => "ghost";
@@ -12,7 +15,8 @@ public sealed class GhostSubject : IPictureSubject
 
     public Texture Draw(string what, Arguments arguments)
     {
-        (int frames, float every, DriveSetup setup) = (arguments.Get("frames", 7), arguments.Get("every", 2f), DriveSetup.From(what, arguments));
+        (int frames, float every, DriveSetup setup) =
+            (arguments.Get("frames", 7), arguments.Get("every", 2f), DriveSetup.From(what, arguments));
         SelectionState.SelectedCar = setup.Car;
         TestDrive drive = ReplaySubject.Record(setup, frames * every + 1f);
         GhostCar.ArmLeaderboardGhost(GhostRecorder.CurrentTrackKey(), GhostRecorder.Instance.BuildGhostBytes(), "EARLIER");

@@ -14,7 +14,8 @@ public sealed class ReplayBench : IBench
 
     public void Run(Arguments arguments)
     {
-        TestDrive drive = ReplaySubject.Record(DriveSetup.From(arguments.Get<string>("stage", null), arguments) with { Rivals = 7 }, RaceSeconds);
+        TestDrive drive =
+            ReplaySubject.Record(DriveSetup.From(arguments.Get<string>("stage", null), arguments) with { Rivals = 7 }, RaceSeconds);
         string file = Path.GetTempFileName();
         Bench.Report("replay, writing a minute's ghost", Bench.Milliseconds(() => GhostRecorder.Instance.SaveGhost(file)), "ms");
         File.Delete(file);

@@ -4,7 +4,9 @@ using Vantor.Replay;
 
 namespace Vantor.Tools;
 
-/// <summary>Frames from the replay of a drive of some seconds. Options: those of a drive, --frames, and --camera auto|tv|chase|bonnet.</summary>
+/// <summary>
+/// Frames from the replay of a drive of some seconds. Options: those of a drive, --frames, and --camera auto|tv|chase|bonnet.
+/// </summary>
 public sealed class ReplaySubject : IPictureSubject
 {
     const int Columns = 10;

@@ -19,7 +19,7 @@ public sealed partial class RunAnalysisData
 
             foreach ((int first, int last) in Passages(from, to))
             {
-                if (Samples[first].Distance > entry || Samples[last].Distance < exit) continue;
+                if (ReachOf(first, first - 1) > entry || ReachOf(last, last + 1) < exit) continue;
                 Corners.Add(Judge(i, corners[i], first, last, apexLocal?.ElementAtOrDefault(i) ?? Vector3.Zero));
             }
         }
@@ -34,6 +34,12 @@ public sealed partial class RunAnalysisData
         _ => CornerGrade.None,
     };
 
+    /// <summary>How far the car is known to have driven beyond a sample: where two corners touch, none falls between them.</summary>
+    float ReachOf(int sample, int neighbour) => Samples[IsJoined(sample, neighbour) ? neighbour : sample].Distance;
+
+    bool IsJoined(int sample, int neighbour) =>
+        (uint)neighbour < Samples.Count && MathF.Abs(Samples[neighbour].Distance - Samples[sample].Distance) <= SampleJump;
+
     IEnumerable<(int First, int Last)> Passages(float from, float to)
     {
         bool Inside(int i) => i < Samples.Count && Samples[i].Distance >= from && Samples[i].Distance <= to;
@@ -42,7 +48,7 @@ public sealed partial class RunAnalysisData
         {
             if (!Inside(i)) continue;
             int first = i;
-            while (Inside(i + 1) && MathF.Abs(Samples[i + 1].Distance - Samples[i].Distance) <= SampleJump) i++;
+            while (Inside(i + 1) && IsJoined(i, i + 1)) i++;
             yield return (first, i);
         }
     }
@@ -53,7 +59,7 @@ public sealed partial class RunAnalysisData
         (int entrySample, int exitSample, int apexSample) = (first, first, first);
         for (int i = first; i <= last; i++)
         {
-            (_, float distance, float speed, _, _, _, _, _) = Samples[i];
+            (float distance, float speed) = (Samples[i].Distance, Samples[i].Speed);
             if (distance <= entry) entrySample = i;
             if (distance <= exit) exitSample = i;
             if (distance >= entry && distance <= exit && speed < Samples[apexSample].Speed) apexSample = i;
@@ -66,9 +72,11 @@ public sealed partial class RunAnalysisData
         CornerGrade grade = GradeOf(pace, lost);
         CornerAdvice advice = grade == CornerGrade.Perfect ? CornerAdvice.OnTheLimit : SlowestThird(corner, first, last);
         if (Happened(RunEventKind.WallContact) || Happened(RunEventKind.Damage)) (grade, advice) = (CornerGrade.None, CornerAdvice.Wall);
-        else if (Happened(RunEventKind.OverRotation)) (grade, advice) = (grade == CornerGrade.None ? grade : CornerGrade.OK, CornerAdvice.Spin);
+        else if (Happened(RunEventKind.OverRotation))
+            (grade, advice) = (grade == CornerGrade.None ? grade : CornerGrade.OK, CornerAdvice.Spin);
 
-        return new(index, entry, exit, corner.direction, grade, pace, lost, advice, first, last, entrySample, apexSample, exitSample, apexPoint);
+        return new(
+            index, entry, exit, corner.direction, grade, pace, lost, advice, first, last, entrySample, apexSample, exitSample, apexPoint);
     }
 
     CornerAdvice SlowestThird(CornerInfo corner, int first, int last)

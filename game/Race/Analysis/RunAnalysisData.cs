@@ -1,6 +1,8 @@
 namespace Vantor.Race;
 
-/// <summary>One run as the analysis shows it: its samples and incidents, and how it compares with the ideal and with the best before.</summary>
+/// <summary>
+/// One run as the analysis shows it: its samples and incidents, and how it compares with the ideal and with the best before.
+/// </summary>
 public sealed partial class RunAnalysisData
 {
     const float ZeroPace = 0.72f, FullPace = 0.97f, OverRotationScore = 0.35f, EventWindowSeconds = 1.2f;

@@ -42,7 +42,8 @@ public sealed partial class RunAnalysisRecorder
 
     void UpdateLead()
     {
-        if (RaceSession.Instance is not { } session || !session.TryGetRivalGap(out _, out _, out _, out bool rivalLeads, out _, out _)) return;
+        if (RaceSession.Instance is not { } session || !session.TryGetRivalGap(out _, out _, out _, out bool rivalLeads, out _, out _))
+            return;
         if (rivalLed == !rivalLeads) Record(rivalLeads ? RunEventKind.Overtaken : RunEventKind.Overtake, 1f);
         rivalLed = rivalLeads;
     }

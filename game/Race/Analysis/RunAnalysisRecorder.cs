@@ -10,7 +10,7 @@ namespace Vantor.Race;
 /// <summary>Samples the player's run ten times a second, and has it judged when it ends.</summary>
 public sealed partial class RunAnalysisRecorder : Component
 {
-    const float SampleInterval = 0.1f;
+    const float SampleInterval = 0.1f, CenterlineSpacing = 4f;
 
     /// <summary>Ten minutes' worth: no ordinary run makes a list grow.</summary>
     const int UsualSamples = 6500, UsualEvents = 128;
@@ -85,14 +85,15 @@ public sealed partial class RunAnalysisRecorder : Component
             Reversed = SelectionState.RaceReversed,
             RaceStart = road.RaceStartDistance,
             RaceLength = road.RaceLength,
-            Centerline = road.SampleRaceCenterlineLocal(),
+            Centerline = SampleCourse(),
             IsTimeTrial = IsTimeTrial,
             Samples = { Capacity = UsualSamples },
             Events = { Capacity = UsualEvents },
         };
         // Bests are filed by stage and rule, and so is the profile that goes with one.
         recordKey = RecordKey.Current();
-        if (IsTimeTrial) (run.PreviousBestTime, run.PreviousBestProfile) = (LocalRecords.BestTime(recordKey), RunTimeProfile.Load(recordKey));
+        if (IsTimeTrial)
+            (run.PreviousBestTime, run.PreviousBestProfile) = (LocalRecords.BestTime(recordKey), RunTimeProfile.Load(recordKey));
 
         (elapsed, sampleTimer, distance) = (0f, 0f, run.RaceStart);
         corners = [.. car.Corners.Select(PastTheSeam).OrderBy(corner => corner.entryDistance)];
@@ -121,6 +122,19 @@ public sealed partial class RunAnalysisRecorder : Component
         OnRunFinished();
         if (LastRun is { IsTimeTrial: true } best)
             RunTimeProfile.FromSamples(best.Samples, best.RaceStart, best.RaceLength, best.TotalTime)?.Save(recordKey);
+    }
+
+    // Only the stretch that is raced: on a map of the whole pass, one stage would be a sliver.
+    List<Vector3> SampleCourse()
+    {
+        List<Vector3> points = [];
+        int stretches = Math.Max(Maths.CeilToInt(road.RaceLength / CenterlineSpacing), 1);
+        for (int i = 0; i <= stretches; i++)
+        {
+            if (road.GetPointAtDistance(OnRoad(road.RaceStartDistance + road.RaceLength * i / stretches), out Vector3 point, out _, out _))
+                points.Add(road.Node.PointToLocal(point));
+        }
+        return points;
     }
 
     // A course may cross the place where a loop's distances start again. Here they count on from the course's start.

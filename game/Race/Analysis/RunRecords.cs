@@ -1,6 +1,8 @@
 namespace Vantor.Race;
 
-/// <summary>The player's car at one moment of a run. Points and directions are in the road's own frame; speeds are metres a second.</summary>
+/// <summary>
+/// The player's car at one moment of a run. Points and directions are in the road's own frame; speeds are metres a second.
+/// </summary>
 /// <param name="Lateral01">-1 at the road's left edge, 1 at its right.</param>
 /// <param name="IdealSpeed">Of the fastest line here; 0 where that is not known.</param>
 public readonly record struct RunAnalysisSample(float Time, float Distance, float Speed, float DriftAngle = 0f,

@@ -21,7 +21,8 @@ public sealed partial class ReplayCameraController
 
     static Vector3 AimPoint(ReplayActor actor) => actor.Node.Position + Vector3.Up * Sightlines.TargetHeight;
 
-    static Quaternion Look(Vector3 from, Vector3 to) => Vector3.DistanceSquared(from, to) < 0.001f ? Quaternion.Identity : Turn.Look(to - from);
+    static Quaternion Look(Vector3 from, Vector3 to) =>
+        Vector3.DistanceSquared(from, to) < 0.001f ? Quaternion.Identity : Turn.Look(to - from);
 
     Pose Direct(ReplayActor actor, float dt)
     {

@@ -12,6 +12,9 @@ public sealed partial class ReplayCameraController : Component
     /// <summary>What stands this near to the car, such as the rail that it scrapes, does not count as hiding it.</summary>
     const float OwnSurroundings = 2.5f;
 
+    /// <summary>Metres; the usual near plane would cut the bonnet open.</summary>
+    const float BonnetNearPlane = 0.15f;
+
     /// <summary>In the automatic mode, every so many stations are passed by in favour of a camera on the car.</summary>
     const int ShotCycle = 3;
 
@@ -22,7 +25,7 @@ public sealed partial class ReplayCameraController : Component
     ReplayCameraShot? currentShot;
     int currentStation = -1, blockedStation = -1;
     bool cutPending = true;
-    float lastPlaybackTime = -1f, blockedSeconds;
+    float lastPlaybackTime = -1f, blockedSeconds, usualNearPlane;
 
     public ReplayCameraShot CurrentShot => currentShot ?? ReplayCameraShot.TV;
 
@@ -49,7 +52,13 @@ public sealed partial class ReplayCameraController : Component
         return true;
     }
 
-    protected override void OnDisable() => ClearPoseSource();
+    protected override void OnEnable() => usualNearPlane = Node.Get<Camera>()?.near ?? 0f;
+
+    protected override void OnDisable()
+    {
+        cameraComponent?.near = usualNearPlane;
+        ClearPoseSource();
+    }
 
     protected override void OnLateFrame()
     {
@@ -64,6 +73,7 @@ public sealed partial class ReplayCameraController : Component
 
         directed = Direct(actor, Time.UnscaledFrame);
         cutPending = false;
+        cameraComponent.near = shot == ReplayCameraShot.Bonnet ? BonnetNearPlane : usualNearPlane;
         ShowDirectedPose();
     }
 

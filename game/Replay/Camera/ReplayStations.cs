@@ -2,7 +2,9 @@ using Vantor.Track;
 
 namespace Vantor.Replay;
 
-/// <summary>Where the track-side cameras of a replay stand: just past the corners where there are any, and on the side that sees more.</summary>
+/// <summary>
+/// Where the track-side cameras of a replay stand: just past the corners where there are any, and on the side that sees more.
+/// </summary>
 public sealed class ReplayStations
 {
     const float PassByDistance = 14f, MinStationSpacing = 60f, MaxStationSpacing = 110f, UsualSpacing = 82.5f, FirstStationFrom = 30f;
@@ -68,7 +70,8 @@ public sealed class ReplayStations
         Vector3 AtEdge(float edge)
         {
             float lateral = edge * MathF.Max(road.GetHalfWidthAtDistance(onRoad, edge) - StationEdgeInset, LeastLateral);
-            return Sightlines.Lifted(centre + right * lateral + Vector3.Up * (road.GetSurfaceRiseAtDistance(onRoad, lateral) + StationHeight));
+            return Sightlines.Lifted(
+                centre + right * lateral + Vector3.Up * (road.GetSurfaceRiseAtDistance(onRoad, lateral) + StationHeight));
         }
 
         (Vector3 preferred, Vector3 other) = (AtEdge(side), AtEdge(-side));

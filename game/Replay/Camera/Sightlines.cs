@@ -2,7 +2,9 @@ using Vantor.Track;
 
 namespace Vantor.Replay;
 
-/// <summary>Where a replay's camera may stand and what it can see. Trees and houses have no colliders, so it also keeps to the road.</summary>
+/// <summary>
+/// Where a replay's camera may stand and what it can see. Trees and houses have no colliders, so it also keeps to the road.
+/// </summary>
 static class Sightlines
 {
     /// <summary>Metres above a car's root at which the cameras aim.</summary>
@@ -14,6 +16,9 @@ static class Sightlines
     /// <summary>Metres beside the asphalt in which nothing tall grows.</summary>
     const float OpenVerge = 0.6f;
     const float ProbeSpacing = 5f;
+
+    /// <summary>Metres kept from the road's edge, whose wall would push the camera up against the car.</summary>
+    const float WallRoom = 1.2f;
 
     public static bool IsInside(Vector3 position) => Physics.OverlapsAny(position, CameraCollisionRadius);
 
@@ -52,7 +57,7 @@ static class Sightlines
         if (road.GetNearestSplinePointNear(wanted, hint, out Vector3 centre, out _, out Vector3 right, out float distance))
         {
             float lateral = Vector3.Dot(wanted - centre, right), side = Maths.Sign(lateral);
-            wanted -= right * side * MathF.Max(MathF.Abs(lateral) - road.GetHalfWidthAtDistance(distance, side), 0f);
+            wanted -= right * side * MathF.Max(MathF.Abs(lateral) + WallRoom - road.GetHalfWidthAtDistance(distance, side), 0f);
         }
 
         (Vector3 direction, float reach) = ((wanted - target).Normalized(), Vector3.Distance(target, wanted));

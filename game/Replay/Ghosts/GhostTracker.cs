@@ -26,7 +26,8 @@ public struct GhostTracker
     /// <summary>The place on the road that is nearest to a point, looked for round the distance where it was last.</summary>
     public static bool Locate(RaceTrack road, Vector3 position, float hint, out float distance, out float lateral)
     {
-        bool found = road.GetNearestSplinePointNear(position, hint, out Vector3 nearest, out _, out Vector3 right, out distance, SearchMetres);
+        bool found =
+            road.GetNearestSplinePointNear(position, hint, out Vector3 nearest, out _, out Vector3 right, out distance, SearchMetres);
         lateral = Vector3.Dot(position - nearest, right);
         return found;
     }

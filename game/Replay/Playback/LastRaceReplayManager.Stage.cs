@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Race;
 
@@ -83,6 +84,7 @@ public sealed partial class LastRaceReplayManager
     void Hide(Node car)
     {
         if (car is not { Active: true }) return;
+        car.Get<TyreMarkController>()?.WipeMarks();
         car.Active = false;
         hidden.Add(car);
     }

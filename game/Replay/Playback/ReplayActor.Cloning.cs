@@ -35,7 +35,8 @@ public sealed partial class ReplayActor
     public static ReplayActor Configure(Node clone, ReplayCarRecording recording)
     {
         RemoveClonedRuntimeEffects(clone);
-        ReplayActor actor = clone.Add(new ReplayActor { data = recording, track = new ReplayTrack(recording, GameManager.Instance?.Track) });
+        ReplayActor actor =
+            clone.Add(new ReplayActor { data = recording, track = new ReplayTrack(recording, GameManager.Instance?.Track) });
         actor.SwitchOffDriving();
         actor.ConnectEffects();
         if (recording.Source.IsAlive()) actor.TakeOverFrom(recording.Source.Node);
@@ -76,7 +77,8 @@ public sealed partial class ReplayActor
 
     void ConnectEffects()
     {
-        (car, carVisuals, rearGlow) = (Node.Get<CarController_V2>(), Node.Get<CarVisuals>(), Node.FindInChildren<RearLightGlowController>());
+        (car, carVisuals, rearGlow) =
+            (Node.Get<CarController_V2>(), Node.Get<CarVisuals>(), Node.FindInChildren<RearLightGlowController>());
         (engineAudio, tyreAudio) = (Node.FindInChildren<ProceduralEngineAudio>(), Node.FindInChildren<ProceduralTyreAudio>());
         CarEffects.Ensure(car);
         SimpleTyreSmoke smoke = Node.FindInChildren<SimpleTyreSmoke>();

@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Car.Look;
 
 namespace Vantor.Replay;
@@ -37,7 +38,8 @@ public sealed partial class ReplayActor : Component
 
         bool shifting = frame.HasFlag(ReplayFrame.Shifting);
         carVisuals?.SetReplayVisualState(
-            frame.HasFlag(ReplayFrame.BrakeLights), frame.SteerAngle, frame.DriftAngle, frame.SlipYawVelocity, moment.Acceleration, shifting);
+            frame.HasFlag(
+                ReplayFrame.BrakeLights), frame.SteerAngle, frame.DriftAngle, frame.SlipYawVelocity, moment.Acceleration, shifting);
         rearGlow?.SetReplayBrakePressure(frame.Brake);
         if (IsScraping && !wasScraping) StrikeWall();
         wasScraping = IsScraping;
@@ -68,6 +70,7 @@ public sealed partial class ReplayActor : Component
         carVisuals?.ResetReplayPresentation();
         RefreshRuntimeEffects();
         foreach (ParticleSystem particles in runtimeParticles) particles.StopAndClear();
+        Node.Get<TyreMarkController>()?.WipeMarks();
         // Awaits ExhaustController: let it read gear and limiter again, so that the jump fires no backfire.
         wasScraping = false;
     }

@@ -50,7 +50,9 @@ public static class ReplaySourceBinder
 
     public static Node ResolveParent() => MenuAreaManager.Instance?.Get<RacingArea>()?.Node;
 
-    /// <summary>A free car of the right model; the player's for the player, and another's for the others, where there is a choice.</summary>
+    /// <summary>
+    /// A free car of the right model; the player's for the player, and another's for the others, where there is a choice.
+    /// </summary>
     public static CarController_V2 Claim(List<CarController_V2> live, HashSet<CarController_V2> claimed, ReplayCarRecording recorded)
     {
         List<CarController_V2> free = live.FindAll(car => !claimed.Contains(car) && car.AppliedDefinitionId == recorded.CarId);

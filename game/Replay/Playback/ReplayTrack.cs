@@ -80,7 +80,8 @@ public sealed class ReplayTrack
             Rpm = Maths.Lerp(data.IdleRpm, data.RedlineRpm, 0.3f + 0.65f * (speed % GearSpan) / GearSpan),
             DriftAngle = motion.Flat.LengthSquared() > 1e-6f ? pose.Rotation.Forward.Flat.SignedAngle(motion.Flat, Vector3.Up) : 0f,
             SlipYawVelocity = yawRate,
-            SteerAngle = speed > LeastSteerSpeed ? Maths.ClampSigned(MathF.Atan(yawRate * Wheelbase / speed) * Maths.Rad2Deg, SteerLock) : 0f,
+            SteerAngle = speed > LeastSteerSpeed
+                ? Maths.ClampSigned(MathF.Atan(yawRate * Wheelbase / speed) * Maths.Rad2Deg, SteerLock) : 0f,
             Throttle = Maths.InverseLerp(-1f, 5f, acceleration),
             Brake = Maths.InverseLerp(-0.5f, -8f, acceleration),
             Gear = (byte)MathF.Min(speed / GearSpan + 1f, MathF.Max(data.GearCount, 1f)),

@@ -31,6 +31,8 @@ public sealed class GhostRaceTests : RaceTest
         Assert.Equal(Run.RunElapsed, measure.Seconds, 0.05);
         Assert.Equal(FinishedRun.Last.Ghost, File.ReadAllBytes(GhostRecorder.CarGhostFilePath(Key, measure.CarId)));
 
+        Assert.True(RunAnalysisRecorder.LastRun is { IsNewBest: true, HasPreviousBest: false });
+
         StartRecordRun();
         GhostLook look = Ghost.StageTransform.Get<GhostLook>();
         Assert.Equal(1f, look.Fade);
@@ -49,6 +51,7 @@ public sealed class GhostRaceTests : RaceTest
         Run.FinishEarly(RaceEndCause.FinishLine);
         GameLoop.AdvanceFor(0.5f);
         Assert.Equal((false, best), (Ghost.StageTransform.Active, LocalRecords.BestTime(Key)));
+        Assert.True(RunAnalysisRecorder.LastRun is { IsNewBest: false, HasPreviousBest: true, HasBestProfile: true });
     }
 
     [Fact]

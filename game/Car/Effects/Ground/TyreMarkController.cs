@@ -37,6 +37,11 @@ public sealed class TyreMarkController : Component
     /// <summary>Before the first frame, when the wheels are taken.</summary>
     public void SetSource(ITyreEffectSource tyreSource) => source = tyreSource ?? source;
 
+    public void WipeMarks()
+    {
+        foreach (TyreMarkStrip strip in Marks?.Strips ?? []) strip.Clear();
+    }
+
     protected override void OnFirstFrame()
     {
         (liveCar, liveSmoke) = (Node.Get<CarController_V2>(), Node.Get<SimpleTyreSmoke>());

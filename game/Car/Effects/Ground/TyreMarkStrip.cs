@@ -21,6 +21,8 @@ public sealed class TyreMarkStrip
 
     public ref MarkSample this[int index] => ref ring[(first + index) % MaxSamplesPerWheel];
 
+    public void Clear() => Count = 0;
+
     /// <summary>Call it every frame, also while the wheel leaves nothing.</summary>
     public void Drive(Vector3 contact, float intensity, Node car, float now)
     {

@@ -71,7 +71,8 @@ public sealed partial class RunAnalysisScreenView
     {
         RunAnalysisSample spot = run.Samples[sample];
         BeginCard("ON THE STRAIGHT", PostRaceScreenView.FormatTime(spot.Time), mutedText);
-        if (IncidentsIn(sample, sample) is [var incident, ..]) (cardTitle.Value, cardTitle.Color) = (Describe(incident), EventColor(incident.Kind));
+        if (IncidentsIn(sample, sample) is [var incident, ..])
+            (cardTitle.Value, cardTitle.Color) = (Describe(incident), EventColor(incident.Kind));
         SetStat(0, "SPEED", Kmh(spot.Speed), Color.White);
         SetStat(1, "DRIFT", $"{Maths.RoundToInt(MathF.Abs(spot.DriftAngle))}°", Color.White);
         SetStat(2, "WHERE", NearestCornerText(run, sample), Color.White);
@@ -88,7 +89,8 @@ public sealed partial class RunAnalysisScreenView
         (statNames[index].Value, statValues[index].Value, statValues[index].Color) = (name, value, color);
 
     void SetSpeedStat(int index, string name, RunAnalysisSample sample) =>
-        SetStat(index, sample.HasIdeal ? $"{name}{Dot}IDEAL {WholeKmh(sample.IdealSpeed)}" : name, Kmh(sample.Speed), PaceColor(sample.Pace));
+        SetStat(index, sample.HasIdeal
+            ? $"{name}{Dot}IDEAL {WholeKmh(sample.IdealSpeed)}" : name, Kmh(sample.Speed), PaceColor(sample.Pace));
 
     void ShowGradeCounts()
     {

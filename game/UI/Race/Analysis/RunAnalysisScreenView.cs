@@ -68,7 +68,8 @@ public sealed partial class RunAnalysisScreenView : ScreenController
         run = RunAnalysisRecorder.LastRun;
         trackName.Text = run?.TrackDisplayName?.ToUpperInvariant() ?? "";
         subtitle.Value = run == null ? "" : PostRaceScreenView.FormatTime(run.TotalTime);
-        if (run is { Reversed: true }) subtitle.Value += RunAnalysisTexts.Dot + LocalizationService.Get("ui.daily.direction.reverse", "REVERSE");
+        if (run is { Reversed: true })
+            subtitle.Value += RunAnalysisTexts.Dot + LocalizationService.Get("ui.daily.direction.reverse", "REVERSE");
         bestTab.Node.Active = run is { IsTimeTrial: true, HasBestProfile: true };
 
         BuildModel();

@@ -45,7 +45,8 @@ public static partial class RunLineMeshBuilder
         {
             (int low, int high) = (Math.Max(i - DeltaWindow, 0), Math.Min(i + DeltaWindow, gains.Length - 1));
             float seconds = run.Samples[high].Time - run.Samples[low].Time;
-            if (seconds > 0.001f) gains[i] = Maths.ClampSigned((run.DeltaAtSample(low) - run.DeltaAtSample(high)) / seconds / FullDeltaRate);
+            if (seconds > 0.001f)
+                gains[i] = Maths.ClampSigned((run.DeltaAtSample(low) - run.DeltaAtSample(high)) / seconds / FullDeltaRate);
         }
         return gains;
     }

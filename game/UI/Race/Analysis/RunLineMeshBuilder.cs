@@ -3,7 +3,9 @@ using static Vantor.UI.Race.TrackPreviewMeshBuilder;
 
 namespace Vantor.UI.Race;
 
-/// <summary>Lays a run on the model of its road: a ribbon where the car drove, and a gem over each incident. The shader widens both.</summary>
+/// <summary>
+/// Lays a run on the model of its road: a ribbon where the car drove, and a gem over each incident. The shader widens both.
+/// </summary>
 public static partial class RunLineMeshBuilder
 {
     public const string LineShaderResourcePath = "Shaders/RunAnalysisLine";
@@ -11,7 +13,8 @@ public static partial class RunLineMeshBuilder
 
     const float LateralReach = 0.85f, LateralLimit = 1.15f, BreakDistance = 0.04f, MarkerFloat = 1.6f;
 
-    static readonly Vector3[] MarkerTips = [new(0f, 1.3f, 0f), new(0f, -1.3f, 0f), Vector3.Right, Vector3.Left, Vector3.Forward, Vector3.Back];
+    static readonly Vector3[] MarkerTips =
+        [new(0f, 1.3f, 0f), new(0f, -1.3f, 0f), Vector3.Right, Vector3.Left, Vector3.Forward, Vector3.Back];
     static readonly int[] MarkerTriangles = [0, 4, 2, 0, 2, 5, 0, 5, 3, 0, 3, 4, 1, 2, 4, 1, 5, 2, 1, 3, 5, 1, 4, 3];
 
     static readonly VertexLayout Layout = new(

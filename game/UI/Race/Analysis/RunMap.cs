@@ -9,10 +9,11 @@ public sealed class RunMap
 {
     const int OutlinePoints = 160;
 
-    static readonly ShaderId HalfWidthId = "_HalfWidth", MarkerSizeId = "_MarkerSize", FocusStartId = "_FocusStart", FocusEndId = "_FocusEnd";
+    static readonly ShaderId HalfWidthId =
+        "_HalfWidth", MarkerSizeId = "_MarkerSize", FocusStartId = "_FocusStart", FocusEndId = "_FocusEnd";
 
     /// <summary>Dark, for the line to shine on.</summary>
-    static readonly Color RoadColor = Color.Parse("#2C4866");
+    static readonly Color RoadColor = Color.Parse("#38587A");
 
     readonly RunAnalysisData run;
     readonly PreviewSpace space;

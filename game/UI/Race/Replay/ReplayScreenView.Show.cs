@@ -26,7 +26,8 @@ public sealed partial class ReplayScreenView
     {
         int hundredths = (int)(MathF.Max(seconds, 0f) * 100f);
         Span<char> text = stackalloc char[16];
-        text.TryWrite(CultureInfo.InvariantCulture, $"{hundredths / 6000}:{hundredths / 100 % 60:00}.{hundredths % 100:00}", out int length);
+        text.TryWrite(
+            CultureInfo.InvariantCulture, $"{hundredths / 6000}:{hundredths / 100 % 60:00}.{hundredths % 100:00}", out int length);
         label.SetCharacters(text[..length]);
     }
 
@@ -41,7 +42,8 @@ public sealed partial class ReplayScreenView
         ShowCameraMode();
 
         (targetNameLabel.Value, targetCarLabel.Value) = (replay.TargetName.ToUpperInvariant(), replay.TargetCarName.ToUpperInvariant());
-        targetPreviousButton.Node.Active = targetNextButton.Node.Active = positionChip.Active = targetButton.Interactable = replay.FieldSize > 1;
+        targetPreviousButton.Node.Active =
+            targetNextButton.Node.Active = positionChip.Active = targetButton.Interactable = replay.FieldSize > 1;
         (courseLabel.Value, modeLabel.Value) = (replay.TrackName.ToUpperInvariant(), recording.ModeLabel ?? "");
         SetClock(durationLabel, recording.Duration);
         if (replay.TargetCarIndex != markersCarIndex) BuildMarkers(recording);

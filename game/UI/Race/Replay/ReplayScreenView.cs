@@ -46,7 +46,8 @@ public sealed partial class ReplayScreenView : ScreenController
         BindControl(targetPreviousButton, replay => replay.CycleTarget(-1));
         BindControl(targetButton, replay => replay.CycleTarget(1));
         BindControl(targetNextButton, replay => replay.CycleTarget(1));
-        foreach ((int mode, Button button) in cameraModeButtons.Index()) BindControl(button, replay => replay.SetCameraMode((ReplayCameraMode)mode));
+        foreach ((int mode, Button button) in cameraModeButtons.Index())
+            BindControl(button, replay => replay.SetCameraMode((ReplayCameraMode)mode));
 
         timeline.Changed += time => Touched()?.Seek(time);
         pictureTap.Tapped += () => SetControlsShown(!controlsShown);

@@ -44,7 +44,8 @@ public sealed partial class PostRaceScreenView
     CountLabel heroCount;
 
     static bool ReplayOffered =>
-        LastRaceReplayManager.PlayerReplaysEnabled && LastRaceReplayManager.HasReplay && StoryRaceContext.Active is not { IsWorkshopJob: true };
+        LastRaceReplayManager.PlayerReplaysEnabled
+            && LastRaceReplayManager.HasReplay && StoryRaceContext.Active is not { IsWorkshopJob: true };
 
     static bool DetailsShown => !ComingSoonNotice.RunDetails;
 

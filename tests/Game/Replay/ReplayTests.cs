@@ -1,0 +1,104 @@
+using Vantor.App;
+using Vantor.Race;
+using Vantor.Replay;
+using Vantor.Tools;
+using Vantor.Vehicle;
+
+namespace Vantor.Tests;
+
+public sealed class ReplayTests : SceneTest
+{
+    static LastRaceReplayManager Replay => LastRaceReplayManager.Instance;
+
+    [Theory]
+    [InlineData(0.125f, 12)]
+    [InlineData(0.375f, 38)]
+    [InlineData(400f, short.MaxValue)]
+    [InlineData(-400f, short.MinValue)]
+    [InlineData(float.NaN, 0)]
+    public void Angles_are_packed_to_the_nearest_even_and_never_wrap(float degrees, short packed) =>
+        Assert.Equal(packed, ReplayTelemetry.PackSigned(degrees, 100f));
+
+    [Fact]
+    public void Poses_alone_give_gear_revs_and_pedals()
+    {
+        ReplayFrame cruising = TrackOf(t => 30f * t).At(0.5f).Frame;
+        Assert.Equal((3, 0, 0f), (cruising.Gear, cruising.Flags, cruising.Brake));
+        Assert.Equal(1000f + 0.625f * 6000f, cruising.Rpm, 2f);
+        Assert.Equal(1f / 6f, cruising.Throttle, 0.02f);
+
+        ReplayTrack braking = TrackOf(t => 30f * t - 4.2f * t * t);
+        Assert.Equal((1f, ReplayFrame.BrakeLights), (braking.At(0.5f).Frame.Brake, braking.At(0.5f).Frame.Flags));
+        Assert.Equal(Vector3.Zero, braking.At(99f).Velocity);
+    }
+
+    [Theory]
+    [InlineData("vuzezad-s4", "--rivals 1")]
+    [InlineData("akebi-s2", "--reverse")]
+    [InlineData("dadoruri-s3", "")]
+    public void The_camera_stays_over_the_road_with_the_car_in_its_picture(string stage, string options)
+    {
+        TestDrive drive = Record(stage, options, seconds: 35f);
+        Assert.True(Replay.BeginPlayback());
+        HashSet<ReplayCameraShot> shots = [];
+        for (Camera camera = Camera.Main; Replay.Playing;)
+        {
+            GameLoop.Advance(0.05f);
+            shots.Add(Replay.ActiveShot);
+            if (Replay.ActiveShot == ReplayCameraShot.Bonnet) continue;
+            Vector3 seen = camera.WorldToViewport(Replay.TargetActor.Node.Position + Vector3.Up * 0.65f), eye = camera.Node.Position;
+            Assert.True(seen is { X: > 0f and < 1f, Y: > 0f and < 1f, Z: > 0f }, $"The car is at {seen} at {Replay.PlaybackTime} s.");
+            Assert.False(Physics.OverlapsAny(eye, 0.2f), $"The camera is in a wall at {Replay.PlaybackTime} s.");
+            if (Replay.ActiveShot == ReplayCameraShot.Chase) Assert.InRange(seen.Z, 3f, 15f);
+            drive.Road.GetNearestSplinePoint(eye, out Vector3 centre, out _, out float distance);
+            drive.Road.GetHalfWidthsAtDistance(distance, out float left, out float right);
+            Assert.InRange((eye - centre).Flat.Length(), 0f, MathF.Max(left, right) + 0.3f);
+        }
+        Assert.Equal(3, shots.Count);
+    }
+
+    [Fact]
+    public void A_replay_from_ghost_files_brings_its_own_cars_and_takes_them_away_again()
+    {
+        TestDrive drive = Record("vuzezad-s1", "", seconds: 3f);
+        GhostRun run = GhostCar.ReadGhost(GhostRecorder.Instance.BuildGhostBytes());
+        GhostRecorder.Sample[] poses = Array.ConvertAll(run.Frames, frame => new GhostRecorder.Sample(frame.Position, frame.Rotation));
+        var recording = new ReplayRecording { FromFile = true, TrackKey = drive.Setup.Track.Id + "__rev", Duration = 2f };
+        foreach (string carId in (string[])[drive.Setup.Car.Id, "no such car", drive.Setup.Car.Id])
+        {
+            byte[] bytes = GhostRecorder.BuildGhostBytes(run.Metadata with { CarId = carId }, [], poses);
+            Assert.True(GhostCar.TryBuildReplayCar(bytes, " ", isPlayer: recording.Cars.Count == 0, out ReplayCarRecording car, out _));
+            recording.Cars.Add(car);
+        }
+        recording.Cars[2].VisualSnapshotJson = null;
+        recording.Cars.Add(new() { CarId = drive.Setup.Car.Id, FrameInterval = Time.Step });
+
+        LastRaceReplayManager.SetLoadedReplay(recording);
+        Assert.True(Replay.BeginPlayback());
+        GameLoop.AdvanceFor(1f);
+        Assert.Equal((3, "PLAYER", drive.Setup.Track.DisplayName), (Replay.FieldSize, Replay.TargetName, Replay.TrackName));
+        Assert.Equal((drive.Car, false), (recording.Cars[2].Source, drive.Car.Node.Active));
+        Assert.InRange(Vector3.Distance(Replay.TargetActor.Node.Position, run.Frames[50].Position), 0f, 0.5f);
+        Assert.Contains(Warnings, warning => warning.StartsWith("[Replay] ") && warning.Contains("no such car"));
+
+        Replay.EndPlayback();
+        GameLoop.Advance();
+        Assert.Equal([drive.Car], Scenes.FindAll<CarController_V2>(Search.All));
+        Assert.True(drive.Car.Node.Active && GameManager.GameplayCamera.Enabled);
+    }
+
+    static TestDrive Record(string stage, string options, float seconds)
+    {
+        TestDrive drive = null;
+        var arguments = new Arguments(options.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+        GameStartup.Stages.Run(() => drive = ReplaySubject.Record(DriveSetup.From(stage, arguments), seconds));
+        return drive;
+    }
+
+    static ReplayTrack TrackOf(Func<float, float> metresAt)
+    {
+        var car = new ReplayCarRecording { FrameInterval = 0.02f, GearCount = 5, IdleRpm = 1000f, RedlineRpm = 7000f };
+        for (int i = 0; i < 50; i++) car.GhostFrames.Add(new(Vector3.Forward * metresAt(i * 0.02f), Quaternion.Identity));
+        return new ReplayTrack(car, road: null);
+    }
+}
