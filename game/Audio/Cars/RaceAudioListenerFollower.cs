@@ -16,7 +16,8 @@ public sealed class RaceAudioListenerFollower : Component
 
     protected override void OnLateFrame()
     {
-        if (LastRaceReplayManager.Instance?.CameraDirector is { } director && director.TryGetListenerPose(out var position, out var rotation))
+        if (LastRaceReplayManager.Instance?.CameraDirector is { } director
+            && director.TryGetListenerPose(out var position, out var rotation))
         {
             Node.SetPose(position, rotation);
             return;

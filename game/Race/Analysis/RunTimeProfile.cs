@@ -74,8 +74,8 @@ public sealed class RunTimeProfile
             int middle = (low + high) / 2;
             (low, high) = placeAt(middle) <= place ? (middle, high) : (low, middle);
         }
-        return placeAt(high) - placeAt(low) <= leastGap
-            ? timeAt(low) : Maths.Remap(place, placeAt(low), placeAt(high), timeAt(low), timeAt(high));
+        if (placeAt(high) - placeAt(low) <= leastGap) return timeAt(low);
+        return Maths.Remap(place, placeAt(low), placeAt(high), timeAt(low), timeAt(high));
     }
 
     static RunTimeProfile Read(BinaryReader reader)

@@ -83,8 +83,8 @@ public sealed partial class ReplayActor : ITyreEffectSource, ISlideSmokeSource, 
         if (wheel == null) return 0f;
         var character = DrivetrainCharacter.For(DriveLayout);
         float sliding = GetWheelLateralSlip01(wheel) * character.OverspinScale * character.SustainedPowerOverSpinScale;
-        return Maths.Clamp01((IsFront(wheel)
-            ? character.FrontDriveSpin : character.RearDriveSpin) * MathF.Max(sliding, BurnoutIntensity01));
+        float driven = IsFront(wheel) ? character.FrontDriveSpin : character.RearDriveSpin;
+        return Maths.Clamp01(driven * MathF.Max(sliding, BurnoutIntensity01));
     }
 
     public float GetWheelSlip01(WheelController wheel) => MathF.Max(GetWheelLateralSlip01(wheel), GetWheelDriveSpin01(wheel));

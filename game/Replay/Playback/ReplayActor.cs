@@ -36,10 +36,8 @@ public sealed partial class ReplayActor : Component
         Node.SetPose(frame.Position, frame.Rotation);
         if (discontinuity) ForgetTheMomentBefore();
 
-        bool shifting = frame.HasFlag(ReplayFrame.Shifting);
-        carVisuals?.SetReplayVisualState(
-            frame.HasFlag(
-                ReplayFrame.BrakeLights), frame.SteerAngle, frame.DriftAngle, frame.SlipYawVelocity, moment.Acceleration, shifting);
+        bool shifting = frame.HasFlag(ReplayFrame.Shifting), braking = frame.HasFlag(ReplayFrame.BrakeLights);
+        carVisuals?.SetReplayVisualState(braking, frame.SteerAngle, frame.DriftAngle, frame.SlipYawVelocity, moment.Acceleration, shifting);
         rearGlow?.SetReplayBrakePressure(frame.Brake);
         if (IsScraping && !wasScraping) StrikeWall();
         wasScraping = IsScraping;

@@ -68,7 +68,7 @@ public sealed class ReplayTrack
         Vector3 motion = after.Position - before.Position, spin = Puppet.AngularVelocity(before.Rotation, after.Rotation, span);
         float speed = motion.Length() / span, yawRate = spin.Length() * Maths.Sign(spin.Y);
         float earlierSpeed = i >= 2 ? Vector3.Distance(pose.Position, Pose(i - 2).Position) / (2f * Interval) : speed;
-        float acceleration = (speed - earlierSpeed) / Interval;
+        float acceleration = (speed - earlierSpeed) / Interval, steer = MathF.Atan2(yawRate * Wheelbase, speed) * Maths.Rad2Deg;
 
         var frame = new ReplayFrame
         {
@@ -80,8 +80,7 @@ public sealed class ReplayTrack
             Rpm = Maths.Lerp(data.IdleRpm, data.RedlineRpm, 0.3f + 0.65f * (speed % GearSpan) / GearSpan),
             DriftAngle = motion.Flat.LengthSquared() > 1e-6f ? pose.Rotation.Forward.Flat.SignedAngle(motion.Flat, Vector3.Up) : 0f,
             SlipYawVelocity = yawRate,
-            SteerAngle = speed > LeastSteerSpeed
-                ? Maths.ClampSigned(MathF.Atan(yawRate * Wheelbase / speed) * Maths.Rad2Deg, SteerLock) : 0f,
+            SteerAngle = speed > LeastSteerSpeed ? Maths.ClampSigned(steer, SteerLock) : 0f,
             Throttle = Maths.InverseLerp(-1f, 5f, acceleration),
             Brake = Maths.InverseLerp(-0.5f, -8f, acceleration),
             Gear = (byte)MathF.Min(speed / GearSpan + 1f, MathF.Max(data.GearCount, 1f)),

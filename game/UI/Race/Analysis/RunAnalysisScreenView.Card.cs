@@ -88,9 +88,11 @@ public sealed partial class RunAnalysisScreenView
     void SetStat(int index, string name, string value, Color color) =>
         (statNames[index].Value, statValues[index].Value, statValues[index].Color) = (name, value, color);
 
-    void SetSpeedStat(int index, string name, RunAnalysisSample sample) =>
-        SetStat(index, sample.HasIdeal
-            ? $"{name}{Dot}IDEAL {WholeKmh(sample.IdealSpeed)}" : name, Kmh(sample.Speed), PaceColor(sample.Pace));
+    void SetSpeedStat(int index, string name, RunAnalysisSample sample)
+    {
+        if (sample.HasIdeal) name += $"{Dot}IDEAL {WholeKmh(sample.IdealSpeed)}";
+        SetStat(index, name, Kmh(sample.Speed), PaceColor(sample.Pace));
+    }
 
     void ShowGradeCounts()
     {

@@ -9,8 +9,8 @@ public sealed class RunMap
 {
     const int OutlinePoints = 160;
 
-    static readonly ShaderId HalfWidthId =
-        "_HalfWidth", MarkerSizeId = "_MarkerSize", FocusStartId = "_FocusStart", FocusEndId = "_FocusEnd";
+    static readonly ShaderId HalfWidthId = "_HalfWidth", MarkerSizeId = "_MarkerSize";
+    static readonly ShaderId FocusStartId = "_FocusStart", FocusEndId = "_FocusEnd";
 
     /// <summary>Dark, for the line to shine on.</summary>
     static readonly Color RoadColor = Color.Parse("#38587A");

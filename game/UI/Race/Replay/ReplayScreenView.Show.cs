@@ -42,8 +42,8 @@ public sealed partial class ReplayScreenView
         ShowCameraMode();
 
         (targetNameLabel.Value, targetCarLabel.Value) = (replay.TargetName.ToUpperInvariant(), replay.TargetCarName.ToUpperInvariant());
-        targetPreviousButton.Node.Active =
-            targetNextButton.Node.Active = positionChip.Active = targetButton.Interactable = replay.FieldSize > 1;
+        targetButton.Interactable = replay.FieldSize > 1;
+        targetPreviousButton.Node.Active = targetNextButton.Node.Active = positionChip.Active = replay.FieldSize > 1;
         (courseLabel.Value, modeLabel.Value) = (replay.TrackName.ToUpperInvariant(), recording.ModeLabel ?? "");
         SetClock(durationLabel, recording.Duration);
         if (replay.TargetCarIndex != markersCarIndex) BuildMarkers(recording);
