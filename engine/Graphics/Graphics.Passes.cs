@@ -77,6 +77,9 @@ public static partial class Graphics
         flat = null;
     }
 
+    /// <summary>Whether the overlay will hide all that the screen's cameras would draw.</summary>
+    internal static Func<bool>? IsScreenCovered { get; set; }
+
     /// <summary>The target at this size, made anew if it has another.</summary>
     internal static RenderTexture Fit(ref RenderTexture? target, Int2 size, int samples = 1, bool holdsDepth = false)
     {
@@ -93,8 +96,10 @@ public static partial class Graphics
         cameras.Sort(static (a, b) => (a.Target == null, a.depth, a.Id).CompareTo((b.Target == null, b.depth, b.Id)));
         Int2 size = Int2.Round(Vector2.Max((Vector2)Screen.Size * RenderScale, Vector2.One));
         RenderTexture? picture = null;
+        bool covered = IsScreenCovered?.Invoke() == true;
         foreach (Camera camera in cameras)
         {
+            if (camera.Target == null && covered) continue;
             if (camera.Target == null && picture == null)
             {
                 picture = Fit(ref scene, size, smoothing == Smoothing.Multisample ? SampleCount : 1);

@@ -37,6 +37,7 @@ public sealed class MapVisit
         Leave();
         List<string> seen = [.. StorySave.Data.seenRegions];
         steps.Dequeue().Play();
+        SeasonPlayer.SeeLevelUps();
         StorySave.Data.seenRegions.RemoveAll(region => !seen.Contains(region));
         MapCareerEvents.InvalidateRegions();
         return Open();

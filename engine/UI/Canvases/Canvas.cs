@@ -23,6 +23,9 @@ public sealed class Canvas : Component
     /// <summary>Higher orders draw later and get touches first. A nested canvas uses it only with <see cref="OwnSorting"/>.</summary>
     public int SortingOrder { get => sortingOrder; set => sortingOrder = value; }
 
+    /// <summary>Its owner's promise that nothing shows through it, so that neither the scene nor lower canvases are drawn.</summary>
+    public bool CoversScreen { get; set; }
+
     public bool OwnSorting { get => ownSorting; set => ownSorting = value; }
     public Vector2 ReferenceSize { get => referenceSize; set => referenceSize = value; }
     public CanvasScaling Scaling { get => scaling; set => scaling = value; }

@@ -13,6 +13,7 @@ public static class Canvases
         GameLoop.FrameStarting += Pointers.ReadInput;
         GameLoop.AfterUpdates += FinishFrame;
         Graphics.Overlay += Draw;
+        Graphics.IsScreenCovered = static () => TopmostCover() >= 0;
     }
 
     /// <summary>Once a frame, after the layouts are final and before meshes are rebuilt.</summary>
@@ -87,11 +88,18 @@ public static class Canvases
         }
     }
 
+    static int TopmostCover()
+    {
+        int index = walk.Shown.Count - 1;
+        while (index >= 0 && walk.Shown[index] is not { CoversScreen: true, IsRunning: true }) index--;
+        return index;
+    }
+
     static void Draw()
     {
-        foreach (var canvas in walk.Shown)
+        for (int i = Math.Max(0, TopmostCover()); i < walk.Shown.Count; i++)
         {
-            if (canvas.IsRunning) canvas.Content.Batches().Draw();
+            if (walk.Shown[i].IsRunning) walk.Shown[i].Content.Batches().Draw();
         }
     }
 }

@@ -46,11 +46,17 @@ public static class SeasonPlayer
         List<string> revealed = [];
         MapCareerEvents.UnseenOpenRegions(revealed);
         MapCareerEvents.MarkRegionsSeen(revealed);
-        LevelUpPopup.Acknowledge(LevelUpRequest.FromEconomy(1, StoryEconomy.Level));
+        SeeLevelUps();
 
         // The same board every time, so that pictures of these saves can be compared.
         if (SideWork.Seed == 0) SideWork.Data.sideSeed = BoardSeed;
         SideWork.Refresh();
+    }
+
+    public static void SeeLevelUps()
+    {
+        LevelUpPopup.Acknowledge(LevelUpRequest.FromEconomy(1, StoryEconomy.Level));
+        LevelUpPopup.HideAll();
     }
 
     public static void WinEvent(string id)

@@ -73,14 +73,14 @@ public sealed partial class LevelUpScreenView
 
     void Reveal(float t)
     {
-        canvasGroup.Alpha = Easing.OutCubic(t);
+        (canvasGroup.Alpha, screenCanvas.CoversScreen) = (Easing.OutCubic(t), t >= 1f);
         presentation.SetFlatScale(Maths.Lerp(revealStartScale, 1f, Easing.OutCubic(t)));
         titleRoot.SetFlatScale(Maths.LerpUnclamped(TitleStartScale, 1f, Easing.OutBack(t)));
     }
 
     void Dismiss(float t)
     {
-        canvasGroup.Alpha = 1f - MenuMotion.Ease(t);
+        (canvasGroup.Alpha, screenCanvas.CoversScreen) = (1f - MenuMotion.Ease(t), false);
         presentation.SetFlatScale(Maths.Lerp(1f, DismissedScale, MenuMotion.Ease(t)));
     }
 

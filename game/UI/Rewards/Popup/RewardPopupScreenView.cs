@@ -13,6 +13,7 @@ public sealed class RewardPopupScreenView : Component
 {
     const float DismissedScale = 0.96f, RayWhiteness = 0.15f, CouponRaysY = 80f, RaysY = 40f;
 
+    [Authored] Canvas screenCanvas;
     [Authored] OpacityGroup canvasGroup;
     [Authored] UiRect presentation, iconBox;
     [Authored] RawImage rewardIcon;
@@ -156,7 +157,7 @@ public sealed class RewardPopupScreenView : Component
 
     void Pose(float alpha, float scale)
     {
-        canvasGroup.Alpha = alpha;
+        (canvasGroup.Alpha, screenCanvas.CoversScreen) = (alpha, alpha >= 1f);
         presentation.Node.SetFlatScale(scale);
     }
 

@@ -70,7 +70,7 @@ public sealed class GarageCarTests : GarageTest
             Assert.Equal((after, true), (Silver, CarPerformanceStore.IsPurchased(Car, part.Id)));
         }
 
-        Player.WaitUntil(() => Player.IsSettled, "the stage's celebration");
+        Player.WaitForText("TAP TO CONTINUE").Wait(0.5f).TapAnywhere().Wait(0.3f);
         var wanted = CarPerformanceStore.GetPath(Car) == InductionPath.Turbo ? InductionPath.Natural : InductionPath.Turbo;
         Garage.Push(GarageView.InductionPaths);
         Player.Wait(0.7f);
