@@ -64,6 +64,7 @@ public sealed class TutorialHighlightOverlayView : Component
         (messageTitle.Node.Active, messagePrompt.Node.Active) = (!string.IsNullOrEmpty(title), !string.IsNullOrEmpty(prompt));
         float extra = Math.Max(0f, messageBody.PreferredHeight - messageBodyBaseHeight);
         (messageBody.Rect.Height, messagePanel.Height) = (messageBodyBaseHeight + extra, messagePanelBaseHeight + extra);
+        if (!messagePrompt.Node.Active) messagePanel.Height -= messagePrompt.Rect.Height;
         messagePanel.Node.Active = true;
     }
 
