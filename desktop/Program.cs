@@ -13,7 +13,7 @@ try
     if (scratch == null) SupabaseCredentialVault.KeyStore = new SystemKeyStore(Folders.Persistent);
     CountryRegions.Machine = (TimeZoneInfo.Local.Id, Window.PreferredRegion);
     OnlineStartup.Choose(arguments);
-    if (!(launch.OpensMenus ? OpenMenus(launch) : OpenDrive(arguments))) return 1;
+    if (!(arguments.Has("drive") && !launch.NeedsScratchFolder ? OpenDrive(arguments) : OpenMenus(launch))) return 1;
     if (arguments.Has("one-frame")) Window.Presented += Application.Quit;
     Window.Run();
     return 0;

@@ -33,7 +33,8 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
     /// <summary>Dialogue ids, card titles and screens' names, in order.</summary>
     public List<string> Met { get; } = [];
 
-    public static bool IsRacing => RacingHudScreenView.Current != null && GameManager.Instance.CurrentState == GameState.Racing;
+    public static bool IsRacing => RacingHudScreenView.Current != null && GameManager.Instance.CurrentState == GameState.Racing
+        && MenuNavigator.Instance.CurrentScreen == MenuNavigator.RacingHud;
 
     /// <summary>Nothing is asked of the player, and nothing is on its way.</summary>
     public bool IsFree => player.IsSettled && !DialoguePlayer.IsPlaying && !CutsceneRunner.IsActive && !TutorialHighlighter.IsActive
@@ -76,6 +77,7 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
         if (TutorialHighlighter.WaitsForTap) AnswerCard();
         else if (DialoguePlayer.IsPlaying) HearDialogue();
         else if (RewardOverlays.AnyVisible) TakeReward();
+        else if (RewardOverlays.AnyVisible) Read("reward").Hands.Confirm();
         else if (CutsceneRunner.IsActive || (!IsRacing && !player.IsSettled)) Watch();
         else if (player.Popups.IsOpen) AcceptPopup();
         else if (IsRacing) Race();
@@ -83,6 +85,7 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
         else if (player.Navigator.CurrentView is PostRaceScreenView results) LeaveResults(results);
         else if (DailyMissionsScreenView.IsPostRaceRollUp) LeaveMissions();
         else if (WheelSpinScreenView.IsMissionRewardClaim) ClaimSpin();
+        else if (player.CurrentScreen == MenuNavigator.TuneUp) Read("tune-up").Player.Back();
         else Watch();
     }
 
@@ -137,6 +140,7 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
     void AcceptPopup()
     {
         Read("popup");
+        if (Input.WantsText) player.Type(SeasonPlayer.DriverName);
         player.Press(Key.Enter).Settle();
     }
 

@@ -1,5 +1,7 @@
+using Vantor.App;
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Garage;
@@ -15,6 +17,17 @@ public sealed partial class Playthrough
     static int CarStage => CarPerformanceStore.CompletedStage(CarInventory.ActiveCarDefinition);
 
     GarageScreenView Garage => Player.View<GarageScreenView>();
+
+    void PaintTourAndName()
+    {
+        Newcomer.CarryOn(() => EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.PaintTourCompleted) && Newcomer.IsFree, "the paint");
+        for (int backs = 0; backs < MostBacks && Player.Wait(1f).CurrentScreen == MenuNavigator.Garage; backs++)
+            Newcomer.CarryOn(() => Newcomer.IsFree, "a free hand").Read("garage").Player.Back();
+        if (Player.CurrentScreen == MenuNavigator.VuviriCityMap) BackToTheMainMenu().Tap("PLAY");
+        Newcomer.CarryOn(() => EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.OnlineIntroSeen), "the online card");
+        Require(LocalPlayerProfile.DisplayName == SeasonPlayer.DriverName, "The name was not taken");
+        OpenTheMapFromTheMenu();
+    }
 
     void BuildFirstStage()
     {

@@ -22,14 +22,12 @@ public sealed partial class Playthrough
         "garage revealed" => () => Newcomer.CarryOn(() => EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.MaintenanceBriefingSeen), step),
         PrologueProgress.FirstUpgradeMissionId => () => CarryOnToMap(() => PrologueProgress.MissionDone(step)),
         PrologueProgress.VurovMissionId => Vurov,
+        "paint tour and name" => PaintTourAndName,
         "stage 1" => BuildFirstStage,
         "stage 2" => () => BuildStage(2),
         "stage 3" => () => BuildStage(3),
         MapCareerEvents.Stage1CompleteId => FiveOfFive,
         MapCareerEvents.NitroPracticeId => () => CarryOnToMap(() => MapCareerEvents.IsDone(step)),
-
-        // Awaits PartsRunDirector: play these like any event, hauling with care
-        MapCareerEvents.CollectId or MapCareerEvents.PartsRunId => null,
 
         // Awaits DriftBattlePrototypeController: play these like any event, through the zones
         MapCareerEvents.DriftPracticeId or "s1.cup.drift_qf" or "s1.cup.drift_sf" or "s1.cup.drift_final" => null,

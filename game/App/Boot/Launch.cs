@@ -33,8 +33,6 @@ public sealed class Launch
     /// <summary>Such a start must be given an empty persistent folder, never the player's own.</summary>
     public bool NeedsScratchFolder => Screen != null || Save != null;
 
-    public bool OpensMenus => NeedsScratchFolder || Arguments.Has("menus");
-
     /// <summary>Loads the first scene. It is the step that <see cref="GameStartup.Stages"/> runs.</summary>
     public void Boot()
     {
