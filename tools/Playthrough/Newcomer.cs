@@ -14,7 +14,7 @@ namespace Vantor.Tools;
 /// <summary>A player who does what the game asks: hears scenes out, answers cards, follows guides, drives, and tries again.</summary>
 public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDevice.Pointer)
 {
-    const int MostRetries = 5;
+    const int MostRetries = 5, MostTaps = 200;
     const float ReadingSeconds = 0.8f, LineSeconds = 0.1f;
 
     int retries;
@@ -56,6 +56,12 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
     /// <summary>Until that screen is at rest and leaves the next move to the player.</summary>
     public Newcomer CarryOnTo(Type screen) => CarryOn(() => player.CurrentScreen == screen && IsFree, screen.Name);
 
+    public void GoBack()
+    {
+        CarryOn(() => IsFree, "a free hand");
+        player.Back();
+    }
+
     /// <summary>Takes a moment to look at something new.</summary>
     public Newcomer Read(string name)
     {
@@ -77,7 +83,6 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
         if (TutorialHighlighter.WaitsForTap) AnswerCard();
         else if (DialoguePlayer.IsPlaying) HearDialogue();
         else if (RewardOverlays.AnyVisible) TakeReward();
-        else if (RewardOverlays.AnyVisible) Read("reward").Hands.Confirm();
         else if (CutsceneRunner.IsActive || (!IsRacing && !player.IsSettled)) Watch();
         else if (player.Popups.IsOpen) AcceptPopup();
         else if (IsRacing) Race();
@@ -117,8 +122,9 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
     void TakeReward()
     {
         Read(LevelUpScreenView.Instance.Visible ? "level-up" : "reward");
-        while (RewardOverlays.AnyVisible && !TutorialHighlighter.IsActive && !DialoguePlayer.IsPlaying)
+        for (int taps = 0; RewardOverlays.AnyVisible && !TutorialHighlighter.WaitsForTap && !DialoguePlayer.IsPlaying; taps++)
         {
+            if (taps == MostTaps) throw player.Failure("The reward cannot be tapped away");
             Hands.Confirm();
             player.Wait(LineSeconds);
         }

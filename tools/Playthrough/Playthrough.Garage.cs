@@ -20,13 +20,11 @@ public sealed partial class Playthrough
 
     void PaintTourAndName()
     {
-        Newcomer.CarryOn(() => EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.PaintTourCompleted) && Newcomer.IsFree, "the paint");
-        for (int backs = 0; backs < MostBacks && Player.Wait(1f).CurrentScreen == MenuNavigator.Garage; backs++)
-            Newcomer.CarryOn(() => Newcomer.IsFree, "a free hand").Read("garage").Player.Back();
-        if (Player.CurrentScreen == MenuNavigator.VuviriCityMap) BackToTheMainMenu().Tap("PLAY");
+        Newcomer.CarryOn(() => EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.PaintTourCompleted) && Newcomer.IsFree, "the paint").Read("paint");
+        for (int backs = 0; backs < MostBacks && Player.Wait(1f).CurrentScreen == MenuNavigator.Garage; backs++) Newcomer.GoBack();
         Newcomer.CarryOn(() => EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.OnlineIntroSeen), "the online card");
         Require(LocalPlayerProfile.DisplayName == SeasonPlayer.DriverName, "The name was not taken");
-        OpenTheMapFromTheMenu();
+        if (Player.CurrentScreen != MenuNavigator.VuviriCityMap) OpenTheMapFromTheMenu();
     }
 
     void BuildFirstStage()
@@ -48,8 +46,7 @@ public sealed partial class Playthrough
 
     ScriptedPlayer BackToTheMainMenu()
     {
-        for (int backs = 0; backs < MostBacks && Player.Wait(1f).CurrentScreen != MenuNavigator.MainMenu; backs++)
-            Newcomer.CarryOn(() => Newcomer.IsFree, "a free hand").Player.Back();
+        for (int backs = 0; backs < MostBacks && Player.Wait(1f).CurrentScreen != MenuNavigator.MainMenu; backs++) Newcomer.GoBack();
         return Newcomer.CarryOnTo(MenuNavigator.MainMenu).Player;
     }
 

@@ -96,7 +96,7 @@ public sealed partial class Playthrough
         // A card that is not in the middle comes there at the first tap, and opens at the second.
         void Open(Type screen, string name)
         {
-            Newcomer.CarryOnTo(screen).Read(name).Player.Tap("PLAY").Wait(1.5f);
+            Newcomer.CarryOnTo(screen).Read(name).CarryOnTo(screen).Player.Tap("PLAY").Wait(1.5f);
             if (Player.Settle().CurrentScreen == screen) Player.Tap("PLAY");
         }
     }

@@ -30,9 +30,9 @@ public sealed partial class Playthrough : IDisposable
 
     ScriptedPlayer Player => Newcomer.Player;
 
-    public void PlayOn()
+    public void PlayOn(string upTo = null)
     {
-        while (CanGoOn) PlayNextStep();
+        while (CanGoOn && NextStep != upTo) PlayNextStep();
     }
 
     public void PlayNextStep()

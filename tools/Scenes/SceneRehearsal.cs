@@ -28,7 +28,7 @@ public static class SceneRehearsal
     {
         var game = GameManager.Instance;
         StartRace(player, scene, preRace: null);
-        player.WaitUntil(() => game.CurrentState == GameState.Racing, "the start", 40f);
+        new Newcomer(player).CarryOn(() => game.CurrentState == GameState.Racing, "the start", 40f);
 
         // A race is won in leaps. A chase counts no leap of the player's, so there the rival is set back.
         for (int frame = 0; frame < MostFrames && StoryRaceContext.LastOutcome == RaceOutcome.None; frame++)

@@ -54,7 +54,7 @@ public sealed class SeasonSceneTests : SceneTest
         float start = Game.Track.RaceStartDistance;
         player.WaitUntil(() => DialoguePlayer.IsPlaying, "Derodu");
         Conversation.HearOut();
-        player.WaitUntil(() => Game.CurrentState == GameState.Racing, "the chase", 30f);
+        new Newcomer(player).CarryOn(() => Game.CurrentState == GameState.Racing, "the chase", 60f);
         Assert.InRange(Game.PlayerCar.RoadDistance - start, 29f, 34f);
         Assert.InRange(Game.PlayerCar.ActualSpeed, 12f, 19f);
         player.Wait(0.3f);

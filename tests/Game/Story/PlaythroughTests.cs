@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Story;
@@ -23,6 +24,8 @@ public sealed class PlaythroughTests : SceneTest
             () => OnResults,
             () => Hears("intro.service"),
             () => Hears("intro.ready"),
+            () => OnResults && PrologueProgress.Complete,
+            () => EarlyCareerReceipts.OnlineIntroPending,
         ]);
         season.Newcomer.Moving += () =>
         {
@@ -31,16 +34,18 @@ public sealed class PlaythroughTests : SceneTest
             season.Restart();
         };
 
-        season.Enter().PlayOn();
+        season.Enter().PlayOn(upTo: MapCareerEvents.CollectId);
+        Assert.Equal((1870, 0), (StoryEconomy.Cash, WorkshopPoints.Balance));
+        season.PlayOn(upTo: MapCareerEvents.LowerTurnoutId);
+        Assert.Equal((100, 10, 300), (StoryEconomy.Xp, ClubEconomy.Gold, WorkshopPoints.Balance));
+        season.PlayOn();
 
         Assert.Empty(closings);
-        Assert.Equal((MapCareerEvents.CollectId, 1870, 0), (season.NextStep, StoryEconomy.Cash, WorkshopPoints.Balance));
-        Assert.Equal(2, season.Newcomer.Met.Count(name => name == "A NOTE FROM ZARUZA"));
+        Assert.Equal((MapCareerEvents.DriftPracticeId, true), (season.NextStep, MapCareerEvents.HasFirstRunGhost));
+        Assert.Equal(3, season.Newcomer.Met.Count(name => name == "A NOTE FROM ZARUZA"));
     }
 
     [Theory]
-    [InlineData(MapCareerEvents.RaceYourselfId, "paint tour and name")]
-    [InlineData(MapCareerEvents.LowerTurnoutId, MapCareerEvents.PartsRunId)]
     [InlineData("stage 1", "s1.cup.drift_qf")]
     [InlineData("stage 2", "s1.cup.drift_final")]
     [InlineData("s1.sprint.race3", null)]
@@ -71,6 +76,22 @@ public sealed class PlaythroughTests : SceneTest
 
         Assert.Equal([Sprint, Sprint + ".before", Sprint + ".loss"], driver.Met.Where(name => name.StartsWith("s1.")));
         Assert.Equal((10, null), (CareerStars.Total, MapCareerEvents.BlockReason(MapCareerEvents.Find(Sprint))));
+    }
+
+    [Fact]
+    public void Losing_to_Vurov_is_no_dead_end()
+    {
+        using var season = new Playthrough(PrologueProgress.VurovMissionId, starter: "Pacifico").Enter();
+        Newcomer driver = season.Newcomer;
+        driver.Hands.Blunder = 1f;
+        season.StartPin(PrologueProgress.VurovMissionId);
+        driver.CarryOn(() => OnResults, "the loss").Read("loss").Hands.Confirm();
+        driver.Player.Tap("CONTINUE");
+        driver.Hands.Blunder = null;
+
+        season.PlayNextStep();
+
+        Assert.True(PrologueProgress.Complete);
     }
 
     [Fact]
