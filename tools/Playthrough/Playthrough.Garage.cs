@@ -20,11 +20,11 @@ public sealed partial class Playthrough
 
     void PaintTourAndName()
     {
-        Newcomer.CarryOn(() => EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.PaintTourCompleted) && Newcomer.IsFree, "the paint").Read("paint");
+        Newcomer.CarryOn(() => EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.PaintTourCompleted), "the paint");
         for (int backs = 0; backs < MostBacks && Player.Wait(1f).CurrentScreen == MenuNavigator.Garage; backs++) Newcomer.GoBack();
         Newcomer.CarryOn(() => EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.OnlineIntroSeen), "the online card");
         Require(LocalPlayerProfile.DisplayName == SeasonPlayer.DriverName, "The name was not taken");
-        if (Player.CurrentScreen != MenuNavigator.VuviriCityMap) OpenTheMapFromTheMenu();
+        OpenTheMapFromTheMenu();
     }
 
     void BuildFirstStage()

@@ -10,7 +10,7 @@ namespace Vantor.Tools;
 // What the player does in each step, where the game does not lead them by the hand.
 public sealed partial class Playthrough
 {
-    const int MostPins = 40;
+    const int MostPins = 40, MostMenuTaps = 4;
 
     bool MapIsCalm => Player.Navigator.CurrentView is VuviriCityMapScreenView { BeatActive: false, MapRevealPlaying: false } && Newcomer.IsFree;
 
@@ -87,18 +87,11 @@ public sealed partial class Playthrough
         else CarryOnToMap(() => MapCareerEvents.IsDone(last));
     }
 
+    // The main menu's card and the hub's are both called PLAY. One that is not in the middle opens at the second tap.
     void OpenTheMapFromTheMenu()
     {
-        if (Player.CurrentScreen == MenuNavigator.MainMenu) Open(MenuNavigator.MainMenu, "main menu");
-        Open(MenuNavigator.Play, "play hub");
-        Player.WaitFor(MenuNavigator.VuviriCityMap);
-
-        // A card that is not in the middle comes there at the first tap, and opens at the second.
-        void Open(Type screen, string name)
-        {
-            Newcomer.CarryOnTo(screen).Read(name).CarryOnTo(screen).Player.Tap("PLAY").Wait(1.5f);
-            if (Player.Settle().CurrentScreen == screen) Player.Tap("PLAY");
-        }
+        for (int taps = 0; taps < MostMenuTaps && Player.CurrentScreen != MenuNavigator.VuviriCityMap; taps++)
+            Newcomer.Read("menu").CarryOn(() => Newcomer.IsFree, "the menu").Player.Tap("PLAY").Wait(1.5f).Settle();
     }
 
     void CarryOnToMap(Func<bool> done) => Newcomer.CarryOn(() => done() && MapIsCalm, "the map");

@@ -1,4 +1,3 @@
-using Vantor.App;
 using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Story;
@@ -25,7 +24,7 @@ public sealed class PlaythroughTests : SceneTest
             () => Hears("intro.service"),
             () => Hears("intro.ready"),
             () => OnResults && PrologueProgress.Complete,
-            () => EarlyCareerReceipts.OnlineIntroPending,
+            () => ContextualTutorialService.IsCompleted("first_paint"),
         ]);
         season.Newcomer.Moving += () =>
         {
