@@ -58,6 +58,7 @@ public sealed class FinishStagingTests : RaceTest
         Race(race => race.IsPartsRunPrototype = true);
         GameLoop.AdvanceFor(0.1f);
         Assert.Equal((HologramGateState.Hidden, HologramGateState.Hidden), (Gates.StartGate.State, Gates.FinishGate.State));
+        Assert.Contains("not this job's truck", Assert.Single(TakeErrors()));
     }
 
     [Fact]
