@@ -1,3 +1,4 @@
+using Vantor.BodySculpt;
 using Vantor.Car;
 using Vantor.Car.Look;
 using Vantor.Vehicle;
@@ -29,8 +30,11 @@ public sealed partial class CarAssembler
     CarGeometry Finest => versions[0];
     BodyShape Body => Finest.Body;
 
+    /// <summary>Where the rigs lie by which bodies are reshaped.</summary>
+    public const string RigFolder = "BodySculpt/Rigs/";
+
     /// <exception cref="CarTextException">The text describes no car.</exception>
-    public static Template Build(string id, string source)
+    public static (Template Car, RigAsset Rig, EditAsset Edit) Build(string id, string source)
     {
         var text = new CarText(source);
         var assembler = new CarAssembler(id, text);
@@ -41,8 +45,9 @@ public sealed partial class CarAssembler
         assembler.AddFitment();
         CarRig.Install(assembler.root, assembler.BodyBox());
         assembler.AddSound();
+        var (rig, edit) = new SculptRig(text, assembler.Body, assembler.Finest.Cabin).Install(assembler.bodyNode, RigFolder + id);
         text.RejectUnreadWords();
-        return new Template(assembler.root);
+        return (new Template(assembler.root), rig, edit);
     }
 
     void AddBody()
@@ -99,8 +104,8 @@ public sealed partial class CarAssembler
     /// <summary>The view brings the plate's material and lettering when the car is spawned.</summary>
     void AddPlate(Plate plate)
     {
-        var node = new Node($"{plate.End}Plate", bodyNode);
-        node.SetLocalPose(plate.Position, plate.Rotation);
+        var mount = new Node(plate.End + Plate.MountEnding, bodyNode) { LocalPosition = plate.Position };
+        var node = new Node($"{plate.End}Plate", mount) { LocalRotation = plate.Rotation };
         if (plate.IsBare) return;
 
         Mesh mesh = Plate.BuildMesh();

@@ -16,8 +16,10 @@ public sealed class CarRecipe : ContentRecipe
         job.DependOn("Spoilers");
         try
         {
-            var car = CarAssembler.Build(job.Name, job.Text);
+            var (car, rig, edit) = CarAssembler.Build(job.Name, job.Text);
             job.Write(job.AssetPath, car);
+            job.Write(CarAssembler.RigFolder + job.Name, rig);
+            job.Write(BodySculptEditingLibrary.ResourceRoot + job.Name, edit);
             job.Write(CarVisualCustomizationApplicator.WearMaskResourceFolder + job.Name, WearMask.Paint(car.Root));
         }
         catch (CarTextException mistake)

@@ -26,16 +26,7 @@ public sealed class CarSubject : IPictureSubject
     public Texture Draw(string what, Arguments arguments)
     {
         string[] parts = what.Split('@');
-        var template = Assets.Load<Template>("CarModels/" + parts[0]) ?? throw new UsageException($"There is no car \"{parts[0]}\".");
-        var time = arguments.Get("time", TrackTimeOfDay.Day);
-        LightingGlobals.Install();
-        Assets.Load<EnvironmentAtmosphereSettings>($"Environment/Atmospheres/{time}Clear").Apply();
-
-        var car = Park(template, arguments.Get("version", CarDetailLevel.Show));
-        car.Get<CarVisuals>().SetHeadlightsOn(time != TrackTimeOfDay.Day);
-        car.Get<CarLightController>().SetBrake(arguments.Has("brake"));
-        Paint(car, Assets.Load<CarDefinition>("Cars/" + parts[0]) ?? Assets.Load<CarDefinition>("Trucks/" + parts[0]), arguments);
-        if (arguments.Has("rims")) PartsSubject.FitRims(car.Get<CarController_V2>(), arguments.Get("rims", ""));
+        var car = Stand(parts[0], arguments);
         var bounds = car.FindDescendant("Shell").Get<Renderer>().WorldBounds;
         if (arguments.Has("cutout")) AddShadow(bounds);
         else AddBackdrop(bounds);
@@ -50,6 +41,22 @@ public sealed class CarSubject : IPictureSubject
         }
         string view = parts.Length > 1 ? parts[1] : "30";
         return view == "sides" ? Pictures.Sheet([.. EightSides.Select(From)], columns: 2) : From(view);
+    }
+
+    /// <summary>A painted car in the light of a time of day.</summary>
+    public static Node Stand(string id, Arguments arguments)
+    {
+        var template = Assets.Load<Template>("CarModels/" + id) ?? throw new UsageException($"There is no car \"{id}\".");
+        var time = arguments.Get("time", TrackTimeOfDay.Day);
+        LightingGlobals.Install();
+        Assets.Load<EnvironmentAtmosphereSettings>($"Environment/Atmospheres/{time}Clear").Apply();
+
+        var car = Park(template, arguments.Get("version", CarDetailLevel.Show));
+        car.Get<CarVisuals>().SetHeadlightsOn(time != TrackTimeOfDay.Day);
+        car.Get<CarLightController>().SetBrake(arguments.Has("brake"));
+        Paint(car, Assets.Load<CarDefinition>("Cars/" + id) ?? Assets.Load<CarDefinition>("Trucks/" + id), arguments);
+        if (arguments.Has("rims")) PartsSubject.FitRims(car.Get<CarController_V2>(), arguments.Get("rims", ""));
+        return car;
     }
 
     /// <summary>A car that only stands there, its front wheels turned a little.</summary>
@@ -105,7 +112,7 @@ public sealed class CarSubject : IPictureSubject
         new Node("Backdrop").Add(new MeshRenderer { Mesh = mesh, Material = material });
     }
 
-    static void Aim(Camera camera, string side, Bounds car, Arguments arguments)
+    internal static void Aim(Camera camera, string side, Bounds car, Arguments arguments)
     {
         float degrees = 172;
         bool chasing = side == "chase";

@@ -7,6 +7,9 @@ public sealed class Plate
     public const int Triangles = 28;
     public const float LetteringLift = .006f;
 
+    /// <summary>Of the node that carries it wherever the body is pulled.</summary>
+    public const string MountEnding = "PlateMount";
+
     const float HalfWidth = .165f, HalfHeight = .072f, Border = .008f, HolderDepth = .04f;
 
     readonly string figures;

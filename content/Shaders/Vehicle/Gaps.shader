@@ -5,20 +5,26 @@ blend alpha
 cull off
 depthwrite off
 float _GhostFade 0
+keywords _BS_FOUR
+float _BSEnabled 0
+vector _BSControls[64]
 
 #common
+#include "Shaders/Vehicle/Sculpt.glsl"
 varying float strength;
 varying vec3 across;
 
 #vertex
 void main()
 {
-    vec3 point = worldPoint(aPosition), side = worldDirection(aUv0.xyz), toEye = uCameraPosition - point;
+    vec3 shaped = aPosition, n = aNormal;
+    sculpt(shaped, n);
+    vec3 point = worldPoint(shaped), side = worldDirection(aUv0.xyz), toEye = uCameraPosition - point;
     float far = length(toEye);
     toEye /= far;
     float pixel = 2. * far * uScreen.w / uViewToClip[1][1];
     float spread = max(aUv0.w * 1.3, .95 * pixel / max(.25, length(cross(side, toEye))));
-    float seen = smoothstep(.04, .3, dot(worldDirection(aNormal), toEye));
+    float seen = smoothstep(.04, .3, dot(worldDirection(n), toEye));
     strength = sqrt(aUv0.w / spread) * seen * (1. - _GhostFade) * (1. - smoothstep(12., 30., far));
     across = aUv0.xyz;
     gl_Position = clipPoint(point + side * spread + toEye * (.004 + spread));

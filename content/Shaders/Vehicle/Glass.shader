@@ -3,6 +3,9 @@ shader "Vantor/Vehicle/Glass"
 queue 2960
 blend premultiplied
 float _GhostFade 0
+keywords _BS_FOUR
+float _BSEnabled 0
+vector _BSControls[64]
 
 #common
 #include "Shaders/Vehicle/Vehicle.glsl"

@@ -31,6 +31,9 @@ vector _LWFrameSize 1 1 1 1
 vector _LWColor 0 0 0 0
 vector _LWLevels 0 0 0 0
 float _GhostFade 0
+keywords _BS_FOUR
+float _BSEnabled 0
+vector _BSControls[64]
 
 #common
 #include "Shaders/Vehicle/Vehicle.glsl"

@@ -1,6 +1,7 @@
 // What all car shaders share: the light that reaches a vertex, and how a pixel is turned to the viewer. Include it under #common,
 // in a shader with the property _GhostFade.
 #include "Shaders/Lighting.glsl"
+#include "Shaders/Vehicle/Sculpt.glsl"
 #pragma keywords _VEHICLE_STAGE
 
 uniform samplerCube _VantorStageSkyCube;    // the place round a car on show; alpha marks what shines
@@ -37,7 +38,10 @@ vec3 ambientOnCars()
 // Places the vertex and lights it. Bounce is squared light from the road.
 vec3 placeAndLight(vec3 bounce)
 {
-    vec3 point = worldPoint(aPosition), n = normalize(worldDirection(aNormal));
+    vec3 shaped = aPosition, n = aNormal;
+    sculpt(shaped, n);
+    vec3 point = worldPoint(shaped);
+    n = normalize(worldDirection(n));
     float tunnel = tunnelAt(point);
 
     float lowSun = _VantorLookKind.y * .55 * smoothstep(-.3, .7, dot(n, _VantorKey.xyz));

@@ -98,6 +98,14 @@ public sealed class Mesh : Asset
     public Span<T> EditIndices<T>(int first, int count) where T : unmanaged =>
         MemoryMarshal.Cast<byte, T>(indices.Edit(first * (int)indexFormat, count * (int)indexFormat));
 
+    /// <summary>Gives another mesh the same indices and sub-meshes.</summary>
+    public void CopyIndicesTo(Mesh other)
+    {
+        other.AllocateIndices(indexFormat, IndexCount);
+        indices.Bytes.CopyTo(other.indices.Edit(0, indices.Bytes.Length));
+        other.SetSubMeshes(SubMeshes);
+    }
+
     /// <summary>Changes what is drawn without uploading anything.</summary>
     public void SetSubMeshes(params ReadOnlySpan<SubMesh> parts)
     {

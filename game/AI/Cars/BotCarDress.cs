@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Car;
 using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Vehicle;
@@ -18,7 +19,7 @@ public static class BotCarDress
         SpoilerVisualApplicator.ApplyToCar(car, driver.ResolveSpoiler(model));
         partsFitted?.Invoke();
         CarVisualCustomizationApplicator.ApplyAll(car, driver.ResolveVisualCustomization(model));
-        // Awaits BodySculptApplicator: apply driver.BodyState.
+        BodySculptApplicator.Apply(car.Node, driver.BodyState);
         // Awaits CarDecalApplicator: apply driver.Decals, then driver.FabricationState.
     }
 

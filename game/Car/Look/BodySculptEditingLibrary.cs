@@ -1,4 +1,4 @@
-using Vantor.Car.Sculpt;
+using Vantor.BodySculpt;
 
 namespace Vantor.Car.Look;
 

@@ -15,7 +15,7 @@ public static class PlayerCarLook
         ExhaustVisualApplicator.ApplySaved(car, definition);
         SpoilerVisualApplicator.ApplySaved(car, definition);
         CarVisualCustomizationApplicator.ApplyAll(car, SelectionState.GetVisualCustomization(definition));
-        // Awaits BodySculptApplicator: ApplySaved(car.Node, definition)
+        BodySculptApplicator.ApplySaved(car.Node, definition);
         // Awaits CarDecalApplicator: ApplySaved(car.Node, definition), last of all
     }
 }

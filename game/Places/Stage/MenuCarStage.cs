@@ -67,7 +67,6 @@ public sealed partial class MenuCarStage : Component
         CarPreviewRequest look = LookOf(spec);
         if (car.Dressed != look.CacheKey) Dress(car.Instance, slot, look);
         car.Dressed = look.CacheKey;
-        // Awaits BodySculptApplicator: if hiding a car drops its sculpted body or decals, upload them again here
         if (engineIdling) IdleEngineDisplay.Attach(car.Instance);
         return car;
     }

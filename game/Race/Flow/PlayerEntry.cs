@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Car;
 using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Story;
@@ -80,7 +81,7 @@ public sealed record PlayerEntry(CarDefinition Definition, RaceConfig Config, St
         SpoilerVisualApplicator.ApplyToCar(car, look.ResolveSpoiler(Definition));
         CarVisualCustomizationApplicator.ApplyAll(
             car, Starter?.ResolveVisualCustomization() ?? Loaner.ResolveVisualCustomization(Definition));
-        // Awaits BodySculptApplicator: apply look.BodyState.
+        BodySculptApplicator.Apply(car.Node, look.BodyState);
         // Awaits CarDecalApplicator: apply the Loaner's Decals, or the Starter's ApplyDetails.
     }
 }

@@ -1,5 +1,6 @@
 using Vantor.AI;
 using Vantor.Audio;
+using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Data;
@@ -27,7 +28,7 @@ public sealed partial class GhostCar
         ExhaustVisualApplicator.ApplyToCar(car, ResolveExhaust(build, definition));
         SpoilerVisualApplicator.ApplyToCar(car, ContentRegistry.GetSpoilerById(build.SpoilerId));
         CarVisualCustomizationApplicator.ApplyAll(car, ResolveLook(build));
-        // Awaits BodySculptApplicator: apply build.BodyState.
+        BodySculptApplicator.Apply(car.Node, build.BodyState);
         // Awaits CarDecalApplicator: apply GarageCustomizationStore.DeserializeDecals(build.DecalsJson).
     }
 

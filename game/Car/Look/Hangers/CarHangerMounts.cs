@@ -1,3 +1,4 @@
+using Vantor.BodySculpt;
 using Vantor.Data;
 
 namespace Vantor.Car.Look;
@@ -25,9 +26,10 @@ public sealed partial class CarHangerMounts : Component
     public bool IsComplete => frontMount != null && rearMount != null && frontMount != rearMount;
     public bool SculptChanged => SculptVersion != measuredShape;
 
-    // Awaits BodySculptApplicator: the change version + 1 of the car's warm sculpted body while any of its controls is moved
     /// <summary>0 for a body in its factory shape; otherwise it changes whenever the shape does.</summary>
-    public uint SculptVersion => 0;
+    public uint SculptVersion => SculptedBody is { IsWarm: true, State: { IsStock: false, ChangeVersion: var version } } ? version + 1 : 0;
+
+    Resident SculptedBody => field ??= BodySculptApplicator.Find(Node);
 
     public static Refusal Judge(BumperRegion region, Vector3 point, Vector3 normal)
     {

@@ -34,7 +34,7 @@ public static class DisplayCarDresser
     internal static void ApplyLook(CarController_V2 car, in CarPreviewRequest request)
     {
         CarVisualCustomizationApplicator.ApplyAll(car, request.Customization);
-        // Awaits BodySculptApplicator: Apply(car.Node, request.BodyState)
+        BodySculptApplicator.Apply(car.Node, request.BodyState);
         // Awaits CarDecalApplicator: Apply(car.Node, request.Decals), and clear the car's CarDecalRenderer when there are none
         // Awaits FabricationApplicator: Apply(car.Node, request.FabricationState)
     }

@@ -1,0 +1,27 @@
+using Vantor.BodySculpt;
+
+namespace Vantor.Car;
+
+/// <summary>Gives geometry that is made in memory the shape that the shaders give the body, for one part at one moment.</summary>
+public sealed class BodySculptShape
+{
+    readonly Vector3[] controls = new Vector3[RigAsset.Capacity];
+
+    /// <summary>How far each control has moved, in the mesh's space.</summary>
+    public ReadOnlySpan<Vector3> Controls => controls;
+    public PackedPartBindings Bindings { get; private set; }
+    public InfluenceCount Influences { get; private set; }
+    public bool Deforming { get; private set; }
+
+    public void Prepare(Resident resident, int bodyPart)
+    {
+        (Bindings, Deforming) = (null, false);
+        if (resident.OrNull()?.IsWarm != true || resident.Rig.DecalBindings.parts.ElementAtOrDefault(bodyPart) is not { } bindings) return;
+        Matrix4x4 toMesh = resident.Rig.parts[bodyPart].rigToMesh;
+        for (int i = 0; i < controls.Length; i++) controls[i] = Vector3.TransformNormal(resident.State.Get(i), toMesh);
+        if (resident.State.IsStock) return;
+        (Bindings, Influences, Deforming) = (bindings, resident.Rig.influences, true);
+    }
+
+    public Vector3 Apply(Vector3 rest, int vertex) => Deforming ? rest + Bindings.Offset(vertex, Influences, controls) : rest;
+}
