@@ -10,7 +10,7 @@ public static class Listings
         Args args = call.Args;
         string code = args.Text("p_join_code", 12);
         if (code.Length < 4 || !code.All(char.IsAsciiLetterOrDigit)) throw Refusal.InvalidRequest;
-        // Awaits Rooms: refuse as forbidden a code whose room the caller does not host
+        if (!call.Backend.Rooms.IsHostedBy(call.Me, code)) throw Refusal.Forbidden;
 
         // Invites belong to the session, and go with its code.
         call.Sql.Run($"delete from listings where host = {call.Me.id} and code <> {code}");
@@ -54,8 +54,13 @@ public static class Listings
     /// <summary>A race counts only when the server saw both in its room. It changes no rating.</summary>
     public static string ReportResult(Call call)
     {
-        // Awaits Rooms: when the caller and "p_opponent_handle" shared the room of "p_session_id", set their links' last_raced
-        // to today and answer "recorded"
-        return "ignored";
+        string room = call.Args.Text("p_session_id").Split(':')[0];
+        if (Player.ByHandle(call.Sql, call.Args.Text("p_opponent_handle")) is not { } rival) return "ignored";
+        if (!call.Backend.Rooms.HaveMet(room, call.Me.id, rival.id)) return "ignored";
+        call.Sql.Run($"""
+            update links set last_raced = {Moments.Date(call.Today)}
+            where (player = {call.Me.id} and other = {rival.id}) or (player = {rival.id} and other = {call.Me.id})
+            """);
+        return "recorded";
     }
 }

@@ -24,6 +24,7 @@ public sealed class Backend : IDisposable
     public string Folder { get; }
     public Catalogue Catalogue { get; }
     public Database Database { get; }
+    public Rooms Rooms { get; } = new();
 
     /// <summary>It serves the one game that started it: there are no lobbies, and every account may record rivals.</summary>
     public bool IsPrivate { get; init; }

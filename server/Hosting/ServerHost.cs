@@ -11,6 +11,7 @@ public sealed class ServerHost : IDisposable
 {
     readonly WebApplication app;
     readonly Timer sweeper;
+    readonly Relay relay;
 
     /// <param name="port">0 for any free one.</param>
     /// <param name="certificate">Null for plain HTTP, which games speak only to their own computer.</param>
@@ -34,6 +35,7 @@ public sealed class ServerHost : IDisposable
         app.Run(new Gateway(backend, key).Handle);
         app.StartAsync().GetAwaiter().GetResult();
         Port = new Uri(app.Urls.First()).Port;
+        if (!backend.IsPrivate) backend.Rooms.Relay = relay = new Relay(backend.Rooms, () => backend.Now, address, Port);
         sweeper = new Timer(_ => Sweep(backend), null, TimeSpan.FromMinutes(1), TimeSpan.FromHours(1));
     }
 
@@ -45,6 +47,7 @@ public sealed class ServerHost : IDisposable
     public void Dispose()
     {
         sweeper.Dispose();
+        relay?.Dispose();
         using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(3));
         app.StopAsync(patience.Token).GetAwaiter().GetResult();
         ((IDisposable)app).Dispose();

@@ -6,7 +6,7 @@ namespace Vantor.Server;
 /// <summary>A call's JSON arguments. Whatever is missing, of another kind or too long is an invalid request.</summary>
 public readonly struct Args(JsonElement root)
 {
-    const int LongestText = 256, LargestSnapshot = 128 << 10;
+    const int LongestText = 256, ShortText = 64, LargestSnapshot = 128 << 10;
 
     public static Args Parse(ReadOnlySpan<byte> json)
     {
@@ -35,6 +35,15 @@ public readonly struct Args(JsonElement root)
     public Args Object(string name) => new(this[name]);
 
     public string[] Texts(string name, int most) => Array.ConvertAll(ItemsOf(this[name], most), item => TextOf(item, LongestText));
+
+    /// <summary>An object of short texts.</summary>
+    public Dictionary<string, string> NamedTexts(string name, int most)
+    {
+        if (this[name].ValueKind != JsonValueKind.Object) throw Refusal.InvalidRequest;
+        var texts = new Dictionary<string, string>();
+        foreach (JsonProperty item in this[name].EnumerateObject()) texts[item.Name] = TextOf(item.Value, ShortText);
+        return texts.Count <= most && texts.Keys.All(key => key.Length <= ShortText) ? texts : throw Refusal.InvalidRequest;
+    }
 
     public int[] Ints(string name, int most) => Array.ConvertAll(ItemsOf(this[name], most), IntOf);
 

@@ -97,6 +97,12 @@ public static class Procedures
         [Rpc + "invite_to_lobby"] = Writes(Listings.Invite, Lobbies),
         [Rpc + "get_lobbies"] = Reads(Listings.Get, Lobbies),
         [Rpc + "report_live_result"] = Writes(Listings.ReportResult, Lobbies),
+
+        ["POST /rooms/create"] = Reads(RoomCalls.Create, Lobbies),
+        ["POST /rooms/join"] = Reads(RoomCalls.Join, Lobbies),
+        ["POST /rooms/reconnect"] = Reads(RoomCalls.Reconnect, Lobbies),
+        ["POST /rooms/mine"] = Reads(RoomCalls.Mine, Lobbies),
+        ["POST /rooms/leave"] = Reads(RoomCalls.Leave, Lobbies),
     };
 
     static Procedure Reads(Func<Call, object> run, OnlineFeature feature = None) => new(run, Writes: false, feature);

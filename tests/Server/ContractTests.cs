@@ -31,6 +31,7 @@ public sealed class ContractTests : ServerTest
         JsonNode match = CreateMatch(ann);
         string ghost = ann.Upload(Caller.Ghost(Coupe, 60_000, 4000)), loose = ann.Upload([1]);
         string rival = ann.Upload(Caller.Ghost(Coupe, 70_000, 4000));
+        RoomSeat room = NewRoom(ann), theirs = NewRoom(dan);
         var board = new GetLeaderboardsRequest { p_track_id = Stage, p_scope = "global", p_limit = 10, p_window = 2 };
         object friend = new { p_profile_id = bob.Id }, other = new { p_profile_id = dan.Id }, none = new { };
         calls =
@@ -91,11 +92,16 @@ public sealed class ContractTests : ServerTest
             (Rpc + "publish_showcase", new { p_car_id = Coupe, p_snapshot = "{}", p_picked = true, p_level = 2 }),
             (Rpc + "give_respect", new { p_profile_id = bob.Id, p_subject = "car" }),
             (Rpc + "report_player", new { p_target_profile_id = dan.Id, p_reason = "name" }),
-            (Rpc + "open_lobby", new { p_join_code = "ABC234", p_track = Route, p_mode = "sprint", p_visible = true }),
+            (Rpc + "open_lobby", new { p_join_code = room.code, p_track = Route, p_mode = "sprint", p_visible = true }),
             (Rpc + "invite_to_lobby", friend),
             (Rpc + "get_lobbies", none),
             (Rpc + "report_live_result", new { p_session_id = "s", p_opponent_handle = bob.Handle, p_i_won = true }),
             (Rpc + "close_lobby", none),
+            ("POST /rooms/join", new { theirs.code }),
+            ("POST /rooms/reconnect", new { theirs.room_id }),
+            ("POST /rooms/mine", none),
+            ("POST /rooms/leave", new { theirs.room_id }),
+            ("POST /rooms/create", new { properties = new { gameVersion = "v1" } }),
             (Rpc + "remove_friend", friend),
             (Rpc + "bind_device_identity", new { p_device_hash = Digest.NewSecret() }),
             (Fn + "bind-platform-identity", new { platform = "save_folder", serverAuthCode = Digest.NewSecret() }),
@@ -175,7 +181,7 @@ public sealed class ContractTests : ServerTest
             foreach (object junk in bodies)
             {
                 Reply reply = Make(ann, route, junk);
-                Assert.True(reply.Status is 200 or 400 or 404 or 409, $"{route} with {WireJson.Write(junk)}: {reply.Text}");
+                Assert.True(reply.Status is 200 or 400 or 403 or 404 or 409, $"{route} with {WireJson.Write(junk)}: {reply.Text}");
             }
             Make(ann, route, body);
         }

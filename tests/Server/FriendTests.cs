@@ -50,7 +50,9 @@ public sealed class FriendTests : ServerTest
         Caller ann = SignUp("Ann"), bob = SignUp("Bob"), cat = SignUp("Cat"), eve = SignUp("Eve");
         ann.Befriend(bob);
         ann.Befriend(cat);
-        void Open(bool visible) => ann.Ask("open_lobby", new { p_join_code = "ABC234", p_track = Route, p_mode = "", p_visible = visible });
+        string code = NewRoom(ann).code;
+        Assert.Equal("forbidden", bob.Ask("open_lobby", new { p_join_code = code, p_track = Route, p_mode = "", p_visible = true }).Error);
+        void Open(bool visible) => ann.Ask("open_lobby", new { p_join_code = code, p_track = Route, p_mode = "", p_visible = visible });
         bool?[] Invited() =>
             [.. new[] { bob, cat, eve }.Select(who => who.Ask("get_lobbies").As<FriendLobby[]>().SingleOrDefault()?.invited)];
 

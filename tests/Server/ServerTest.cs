@@ -19,7 +19,7 @@ public abstract class ServerTest : IDisposable
         rivals = [new("a", "Ash", 300), new("b", "Birch", 1200), new("c", "Cedar", 4000), new("d", "Dogwood", 9000)],
     });
 
-    public void Dispose()
+    public virtual void Dispose()
     {
         Server.Dispose();
         GC.SuppressFinalize(this);
@@ -38,6 +38,9 @@ public abstract class ServerTest : IDisposable
         Caller caller, string scope = "global", string car = null, string procedure = "get_leaderboards") =>
         caller.Ask(procedure, new GetLeaderboardsRequest { p_track_id = Stage, p_car_id = car, p_scope = scope, p_limit = 100 })
             .As<LeaderboardRow[]>();
+
+    protected static RoomSeat NewRoom(Caller host) =>
+        host.Send("POST /rooms/create", new { properties = new { gameVersion = "v1" } }).As<RoomSeat>();
 
     protected static JsonNode CreateMatch(Caller caller, params string[] recent) =>
         caller.Ask("ranked_create_match", new { p_recent_opponent_ids = recent }).As<JsonNode>();

@@ -1,6 +1,7 @@
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Localization;
+using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Story;
 using static Vantor.App.AnalyticsNames;
@@ -14,9 +15,9 @@ public sealed partial class VantorAnalytics
 
     readonly Dictionary<string, string> userProperties = [];
 
-    // Awaits MultiplayerManager: "online_multiplayer" while a two-player race is active
-    public static string ModeName =>
-        StoryRaceContext.Active is { IsMissionRace: true } ? "story" : SelectionState.SelectedGameMode.ToString().ToLowerInvariant();
+    public static string ModeName => StoryRaceContext.Active is { IsMissionRace: true } ? "story"
+        : MultiplayerRaceController.HasActiveRace ? "online_multiplayer"
+        : SelectionState.SelectedGameMode.ToString().ToLowerInvariant();
 
     public static void SetUserProperty(string name, string value)
     {

@@ -1,6 +1,8 @@
 using Vantor.Localization;
+using Vantor.Multiplayer;
 using Vantor.Save;
 using Vantor.UI.Framework;
+using Vantor.UI.Online;
 using Vantor.UI.Popups;
 
 namespace Vantor.Online;
@@ -13,29 +15,39 @@ public sealed class FriendLobbyTracker : Component
     const float RenewSeconds = 120, InviteWaitSeconds = 3;
 
     readonly HashSet<string> reportedSessions = [], offeredInvites = [];
-    Listing hosted;
+    MultiplayerSessionService hookedService;
     Routine renewing;
     string listedCode;
     FriendLobby pendingInvite;
     bool inviteCheckQueued;
-
-    public sealed record Listing(string JoinCode, string TrackId, string ModeId);
 
     public static FriendLobbyTracker Instance { get; private set; }
 
     /// <summary>The hosted session is reached by its code alone.</summary>
     public static bool CodeOnly { get; set; }
 
-    // Awaits MultiplayerSessionService: call Evaluate at each of its state changes and each race phase, and ReportResult at Results
+    static MultiplayerSessionService Service => MultiplayerSessionService.Instance;
 
-    /// <param name="session">What the player hosts; null when nothing.</param>
-    /// <param name="waiting">It is in its lobby and nobody has joined.</param>
-    public void Evaluate(Listing session, bool waiting)
+    public void Invite(string friendId, Action<FriendActionOutcome> onComplete) => Open(!CodeOnly && listedCode != null, opened =>
     {
-        hosted = session;
-        if (session != null && waiting && !CodeOnly && FriendsCoordinator.IsReady)
+        if (!opened || Service is not { IsHost: true })
         {
-            if (session.JoinCode != listedCode) List(RenewWhileHosting());
+            onComplete?.Invoke(FriendActionOutcome.Failed);
+            return;
+        }
+        if (listedCode == null) List(RenewInvitedOnly());
+        SupabaseBootstrap.Instance.InviteToLobby(friendId, onComplete);
+    });
+
+    /// <summary>Lists the hosted session while it waits for an opponent, and reports each race that ends.</summary>
+    internal void Evaluate()
+    {
+        MultiplayerPhase phase = Service?.Lifecycle.Phase ?? MultiplayerPhase.Offline;
+        if (phase == MultiplayerPhase.Results) ReportResult();
+        bool waiting = phase == MultiplayerPhase.Lobby && Service is { IsHost: true, Session.PlayerCount: <= 1 };
+        if (waiting && !CodeOnly && FriendsCoordinator.IsReady)
+        {
+            if (Service.JoinCode != listedCode) List(RenewWhileHosting());
         }
         else if (listedCode != null)
         {
@@ -45,47 +57,22 @@ public sealed class FriendLobbyTracker : Component
         }
     }
 
-    public void Invite(string friendId, Action<FriendActionOutcome> onComplete) => Open(!CodeOnly && listedCode != null, opened =>
-    {
-        if (!opened || hosted == null)
-        {
-            onComplete?.Invoke(FriendActionOutcome.Failed);
-            return;
-        }
-        if (listedCode == null) List(RenewInvitedOnly());
-        SupabaseBootstrap.Instance.InviteToLobby(friendId, onComplete);
-    });
-
-    /// <param name="iWon">Null for a dead heat or no contest.</param>
-    public void ReportResult(string sessionId, double startTimestamp, string opponentHandle, bool? iWon)
-    {
-        string race = $"{sessionId}:{startTimestamp:R}";
-        if (!FriendsCoordinator.IsReady || !reportedSessions.Add(race) || DriverHandle.TagOf(opponentHandle) == 0) return;
-        SupabaseBootstrap.Instance.ReportLiveResult(race, opponentHandle, iWon, null);
-        FriendsCoordinator.Instance?.OfferAddFriend(opponentHandle);
-    }
-
-    internal static void Join(string joinCode)
-    {
-        if (ComingSoonNotice.FriendLobbies) ComingSoonNotice.Show();
-        // Awaits OnlineMultiplayerPopup: JoinWithCode in place of the line above, since it shows that notice itself
-    }
-
     protected override void OnCreate() => Instance = this;
 
     protected override void OnEnable()
     {
-        SafeMoment.Changed += CheckInvites;
-        OnlineStatus.Changed += CheckInvites;
+        SafeMoment.Changed += HookAndCheck;
+        OnlineStatus.Changed += HookAndCheck;
     }
 
     protected override void OnDisable()
     {
-        SafeMoment.Changed -= CheckInvites;
-        OnlineStatus.Changed -= CheckInvites;
+        SafeMoment.Changed -= HookAndCheck;
+        OnlineStatus.Changed -= HookAndCheck;
+        Hook(null);
     }
 
-    protected override void OnFirstFrame() => CheckInvites();
+    protected override void OnFirstFrame() => HookAndCheck();
 
     protected override void OnFocus(bool focused)
     {
@@ -94,17 +81,49 @@ public sealed class FriendLobbyTracker : Component
 
     protected override void OnDestroy() => (Instance, CodeOnly) = (null, false);
 
+    void HookAndCheck()
+    {
+        Hook(Service);
+        CheckInvites();
+    }
+
+    void Hook(MultiplayerSessionService service)
+    {
+        if (service == hookedService) return;
+        hookedService?.StateChanged -= Evaluate;
+        hookedService?.PlayersChanged -= Evaluate;
+        hookedService = service;
+        service?.StateChanged += Evaluate;
+        service?.PlayersChanged += Evaluate;
+    }
+
+    void ReportResult()
+    {
+        if (MultiplayerRaceController.Instance is not { } race || Service.Session is not { } session || !FriendsCoordinator.IsReady) return;
+        string key = FormattableString.Invariant($"{session.Id}:{race.StartTimestamp:R}"), opponent = OnlineRaceRecord.OpponentName;
+        if (!reportedSessions.Add(key) || DriverHandle.TagOf(opponent) == 0) return;
+        bool? won = OnlineRaceRecord.Verdict switch
+        {
+            OnlineRaceVerdict.Victory => true,
+            OnlineRaceVerdict.Defeat => false,
+            _ => null,
+        };
+        SupabaseBootstrap.Instance.ReportLiveResult(key, opponent, won, null);
+        FriendsCoordinator.Instance?.OfferAddFriend(opponent);
+    }
+
     void List(IEnumerator renewal)
     {
-        listedCode = hosted.JoinCode;
+        listedCode = Service.JoinCode;
         renewing?.Stop();
         renewing = StartRoutine(renewal);
     }
 
     void Open(bool visible, Action<bool> onComplete = null)
     {
-        if (hosted == null || SupabaseBootstrap.Instance is not { } backend) onComplete?.Invoke(false);
-        else backend.OpenLobby(hosted.JoinCode, hosted.TrackId, hosted.ModeId, visible, onComplete);
+        MultiplayerRaceController race = MultiplayerRaceController.Instance;
+        if (Service is not { IsHost: true } || SupabaseBootstrap.Instance is not { } backend) onComplete?.Invoke(false);
+        else backend.OpenLobby(Service.JoinCode, race?.TrackId ?? "", race?.GameModeId ?? "", visible, onComplete);
     }
 
     IEnumerator RenewWhileHosting()
@@ -140,12 +159,11 @@ public sealed class FriendLobbyTracker : Component
         inviteCheckQueued = true;
         yield return SafeMoment.WaitFor(() => SafeMoment.MayLeave, InviteWaitSeconds);
         inviteCheckQueued = false;
-        // Awaits MultiplayerSessionService: offer nothing while a session is active, hosted or joined
-        if (pendingInvite is not { } lobby || !SafeMoment.MayLeave || hosted != null) yield break;
+        if (pendingInvite is not { } lobby || !SafeMoment.MayLeave || MultiplayerSessionService.HasActiveSession) yield break;
         offeredInvites.Add(lobby.host + lobby.join_code);
         PopupService.Instance?.ShowConfirmation(LocalizationService.Get(LocKey.UiFriendsInviteTitle, "Race Invite"),
             LocalizationService.Format(LocKey.UiFriendsInviteBody, "{handle} invited you to race.", new { lobby.handle }),
-            LocalizationService.Get(LocKey.UiFriendsJoin, "JOIN"), () => Join(lobby.join_code),
+            LocalizationService.Get(LocKey.UiFriendsJoin, "JOIN"), () => OnlineMultiplayerPopup.JoinWithCode(lobby.join_code),
             LocalizationService.Get(LocKey.UiFriendsNewsLater, "LATER"));
     }
 }

@@ -1,7 +1,9 @@
 using Vantor.Data;
 using Vantor.Localization;
+using Vantor.Multiplayer;
 using Vantor.App;
 using Vantor.Save;
+using Vantor.UI.Online;
 
 namespace Vantor.Online;
 
@@ -62,10 +64,24 @@ public sealed class IntentDispatcher : Component
             return true;
         }
         if (!FriendsCoordinator.IsReady || !SafeMoment.MayLeave) return false;
-        // Awaits MultiplayerSessionService: in that very session, forget the invite; hosting alone, leave first; in any other, keep it
-        InviteInbox.ClearLobby();
-        FriendLobbyTracker.Join(code);
+        if (MultiplayerSessionService.Instance is not { Session: { } session } service)
+        {
+            InviteInbox.ClearLobby();
+            OnlineMultiplayerPopup.JoinWithCode(code);
+            return true;
+        }
+        bool alreadyThere = service.JoinCode == MultiplayerSessionService.NormalizeJoinCode(code);
+        bool hostsAlone = session is { IsHost: true, PlayerCount: <= 1 };
+        if (alreadyThere || hostsAlone) InviteInbox.ClearLobby();
+        if (alreadyThere || !hostsAlone) return false;
+        StartRoutine(LeaveThenJoin(service, code));
         return true;
+    }
+
+    static IEnumerator LeaveThenJoin(MultiplayerSessionService service, string code)
+    {
+        yield return service.LeaveAsync();
+        OnlineMultiplayerPopup.JoinWithCode(code);
     }
 
     void TryFriend()

@@ -1,4 +1,5 @@
 using Vantor.Cutscenes;
+using Vantor.Multiplayer;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;
@@ -35,8 +36,7 @@ public static class SafeMoment
     /// <summary>The player may be taken into a lobby.</summary>
     public static bool MayLeave => IsSettledOn(LeaveList) && !InLiveMatch;
 
-    // Awaits MultiplayerSessionService: true while its active session holds more than one player
-    public static bool InLiveMatch => false;
+    public static bool InLiveMatch => MultiplayerSessionService.Instance?.Session is { PlayerCount: > 1 };
 
     public static Type CurrentScreen => MenuNavigator.Instance?.CurrentScreen;
 

@@ -1,5 +1,6 @@
 using Vantor.Car.Preview;
 using Vantor.Data;
+using Vantor.Multiplayer;
 using Vantor.Save;
 using Vantor.Story;
 
@@ -17,6 +18,7 @@ public sealed partial class MenuCarStage
 
     DisplaySpec featured;
     (CarDefinition Local, CarPreviewRequest Remote)? lobby;
+    MultiplayerCarCustomization lobbyLook;
 
     public CarDefinition DisplayCar => Lone.Car;
     public BotDriverDefinition DisplayLivery => Lone.Livery;
@@ -37,10 +39,16 @@ public sealed partial class MenuCarStage
         RebuildIfRunning();
     }
 
-    /// <param name="remote">The other player's car with its look.</param>
+    /// <param name="remote">The other player's car with its look; the same object stands for the same look.</param>
+    public void SetOnlineLobbyCars(CarDefinition localCar, MultiplayerCarCustomization remote)
+    {
+        if (lobby != null && lobby.Value.Local == localCar && lobbyLook == remote) return;
+        lobbyLook = remote;
+        SetOnlineLobbyCars(localCar, remote?.ToPreview() ?? default);
+    }
+
     public void SetOnlineLobbyCars(CarDefinition localCar, CarPreviewRequest remote)
     {
-        // Awaits MultiplayerCarCustomization: an overload that takes the remote car and its customization
         lobby = (localCar, remote);
         RebuildIfRunning();
     }
@@ -48,7 +56,7 @@ public sealed partial class MenuCarStage
     public void ClearOnlineLobbyCars()
     {
         if (lobby == null) return;
-        lobby = null;
+        (lobby, lobbyLook) = (null, null);
         RebuildIfRunning();
     }
 

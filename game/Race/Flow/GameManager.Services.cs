@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Multiplayer;
 using Vantor.Replay;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -9,8 +10,7 @@ public sealed partial class GameManager
 {
     static bool HasMenus => Scenes.Find<MenuNavigator>() != null;
 
-    // Awaits MultiplayerRaceController: its HasActiveRace.
-    internal static bool IsTwoPlayerRace => false;
+    internal static bool IsTwoPlayerRace => MultiplayerRaceController.HasActiveRace;
 
     public static ChaseCameraController GameplayCamera =>
         Camera.Main?.Node.Get<ChaseCameraController>() ?? Scenes.Find<ChaseCameraController>(Search.All);
@@ -18,7 +18,7 @@ public sealed partial class GameManager
     /// <summary>The services hear of a run's events in this order.</summary>
     void InstallServices()
     {
-        // Awaits MultiplayerSessionService: without one, create the persistent "MultiplayerNetworkRoot" here.
+        MultiplayerSessionService.EnsureRoot();
         Install<FinishLineTrigger>();
         Install<RaceSession>();
         Install<GhostRecorder>();

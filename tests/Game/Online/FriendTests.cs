@@ -1,3 +1,4 @@
+using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Save;
 using Vantor.Tools;
@@ -56,20 +57,23 @@ public sealed class FriendTests : OnlineTest
         GoOnline();
         Befriend(bob);
         FriendsCoordinator.InstallNow();
-        var session = new FriendLobbyTracker.Listing("ABC234", Loop, "sprint");
+        MultiplayerSessionService.EnsureRoot();
+        GameLoop.Advance();
 
         FriendLobbyTracker.CodeOnly = true;
-        FriendLobbyTracker.Instance.Evaluate(session, waiting: true);
+        Assert.True(Await(MultiplayerSessionService.Instance.HostAsync()).Success);
         Assert.Equal(FriendActionOutcome.Done, Answer<FriendActionOutcome>(done => FriendLobbyTracker.Instance.Invite(bob.Id, done)));
         Assert.Equal((1, 0), (Server.Count($"invites"), Server.Count($"listings where visible = 1")));
-        FriendLobbyTracker.Instance.Evaluate(session, waiting: false);
+        FriendLobbyTracker.Instance.Evaluate();
         RunUntil(() => Server.Count($"listings") == 0);
 
         FriendLobbyTracker.CodeOnly = false;
-        FriendLobbyTracker.Instance.Evaluate(session, waiting: true);
+        FriendLobbyTracker.Instance.Evaluate();
         RunUntil(() => Server.Count($"listings where visible = 1") == 1);
         GameLoop.Advance(121);
         RunUntil(() => Line.Count("open_lobby") == 3);
+        bob.Send("POST /rooms/join", new { code = MultiplayerSessionService.Instance.JoinCode });
+        RunUntil(() => Server.Count($"listings") == 0);
     }
 
     [Fact]

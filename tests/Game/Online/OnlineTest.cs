@@ -85,6 +85,12 @@ public abstract class OnlineTest : SceneTest
         return Assert.Single(answers);
     }
 
+    protected static T Await<T>(Task<T> task)
+    {
+        RunUntil(() => task.IsCompleted);
+        return task.Result;
+    }
+
     protected static (bool Worked, string Sentence) Verdict(Action<Action<bool, string>> ask) =>
         Answer<(bool, string)>(done => ask((worked, sentence) => done((worked, sentence))));
 

@@ -48,6 +48,24 @@ public sealed partial class MenuNavigator
 
     public void ExitOnlineLobby() => BackToMainMenu();
 
+    /// <summary>For when the session is gone: out of its lobby or its race, to the online hub.</summary>
+    public void LeaveOnlinePlay()
+    {
+        if (!ActiveTicket.Issued)
+        {
+            ReturnToOnlineHub();
+            return;
+        }
+        ActiveTicket = ActiveTicket.WithLanding(ReturnToOnlineHub);
+        EndRun();
+    }
+
+    void ReturnToOnlineHub()
+    {
+        if (uiManager?.CanShow(Online) == true) ResetTo(MainMenu, Online, SlideDirection.Down, ClearMenuContexts);
+        else BackToMainMenu();
+    }
+
     void OpenForRecords(Type screen, Action apply)
     {
         if (RequireAccountForRecords()) Open(screen, apply);

@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Multiplayer;
 using Vantor.Race;
 
 namespace Vantor.UI.Hud;
@@ -15,14 +16,30 @@ public sealed partial class RaceFeedbackHudView
 
     void TickHeadToHead(FinishLineTrigger run)
     {
-        // Awaits MultiplayerRaceController: while it HasActiveRace, only feed the pursuit readout from its TryGetRivalGap (hidden when
-        // that fails) and call TickOnlineHeadToHead with OnlineRaceRecord's state and its FinishTimeRemaining.
+        if (MultiplayerRaceController.HasActiveRace)
+        {
+            TickOnlineRace(MultiplayerRaceController.Instance);
+            return;
+        }
         if (RaceSession.Instance is not { } session) return;
         UpdateLapCounter(run);
         TickRankedDelta(run);
         if (session.TryGetRivalGap(out float metres, out float seconds, out float closing, out bool ahead, out string name, out Node car))
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
         if (IsBattle) TickBattleKnockout(session, run);
+    }
+
+    void TickOnlineRace(MultiplayerRaceController race)
+    {
+        float metres = 0f, seconds = 0f, closing = 0f;
+        (bool ahead, string name, Node car) = (false, null, null);
+        pursuit.Node.Active = race != null && race.TryGetRivalGap(out metres, out seconds, out closing, out ahead, out name, out car);
+        if (pursuit.Node.Active) pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
+        TickOnlineHeadToHead(
+            OnlineRaceRecord.LocalResult == MultiplayerRaceResult.Racing && !OnlineRaceRecord.LocalCrossed,
+            OnlineRaceRecord.ConnectionLost, OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Left,
+            OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Finished,
+            FinishLineTrigger.IsRunUnderWay && race != null ? race.FinishTimeRemaining : -1f);
     }
 
     void UpdateLapCounter(FinishLineTrigger run)

@@ -22,7 +22,7 @@ public enum ResultAction
 public sealed partial class PostRaceResult
 {
     public const string YouName = "YOU";
-    const string ContinueLabel = "CONTINUE", RetryLabel = "RETRY", Syncing = "SYNCING";
+    const string ContinueLabel = "CONTINUE", RetryLabel = "RETRY", LeaveLabel = "LEAVE", WaitingLabel = "WAITING", Syncing = "SYNCING";
     const int MostPips = 5, MostStaged = 4;
 
     public string Verdict = "FINISHED";
@@ -75,8 +75,8 @@ public sealed partial class PostRaceResult
 
     void Read(RaceConfig config, float elapsed)
     {
-        // Awaits MultiplayerRaceController: with HasActiveRace, the online reader comes before all of these
-        if (config is { IsChase: true }) ReadChase(config);
+        if (GameManager.IsTwoPlayerRace) ReadOnline();
+        else if (config is { IsChase: true }) ReadChase(config);
         else if (RankedContext.IsActive) ReadRanked();
         else if (VersusContext.IsActive) ReadVersus();
         else if (DailyRaceContext.IsActive) ReadDaily(elapsed);

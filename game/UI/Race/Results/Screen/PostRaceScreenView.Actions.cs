@@ -4,6 +4,7 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
+using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Story;
@@ -68,7 +69,7 @@ public sealed partial class PostRaceScreenView
                 HandOver();
                 break;
             case ResultAction.Rematch:
-                // Awaits MultiplayerRaceController: RequestRematch()
+                MultiplayerRaceController.Instance?.RequestRematch();
                 (primaryLabel.Value, primaryButton.Interactable) = (LocalizationService.Get("ui.postrace.waiting", "WAITING"), false);
                 break;
             case ResultAction.Leave or ResultAction.DriftContinue:
@@ -136,8 +137,15 @@ public sealed partial class PostRaceScreenView
     void LeaveResults()
     {
         departing = true;
-        // Awaits MultiplayerSessionService: after an online run, or with a session, wait for its LeaveAsync first
-        Navigator.EndRun();
+        if (MultiplayerSessionService.HasActiveSession) StartRoutine(LeaveOnlineSession());
+        else Navigator.EndRun();
+    }
+
+    /// <summary>The lobby has gone with the session, so the way leads past it.</summary>
+    static IEnumerator LeaveOnlineSession()
+    {
+        yield return MultiplayerSessionService.Instance.LeaveAsync();
+        Navigator.LeaveOnlinePlay();
     }
 
     void OpenReplay()

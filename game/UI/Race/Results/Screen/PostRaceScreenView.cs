@@ -1,6 +1,7 @@
 using Vantor.App;
 using Vantor.Data;
 using Vantor.Engine.UI;
+using Vantor.Multiplayer;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -19,6 +20,7 @@ public sealed partial class PostRaceScreenView : ScreenController
 
     readonly Dictionary<Node, Vector2> homes = [];
     PostRaceResult result;
+    MultiplayerRaceController onlineRace;
     bool needsReveal = true;
     int stageDelay;
 
@@ -96,8 +98,10 @@ public sealed partial class PostRaceScreenView : ScreenController
         StoryRaceDirector.Evaluated += RefreshAfterEvaluation;
         RankedContext.Changed += RefreshAfterEvaluation;
         DailyRaceContext.Changed += RefreshAfterEvaluation;
-        // Awaits OnlineRaceRecord: its Changed and the multiplayer controller's ResultsChanged too, here and in OnHide
         StageRecordPublish.PromptChanged += RefreshPublishRow;
+        OnlineRaceRecord.Changed += RefreshAfterEvaluation;
+        onlineRace = MultiplayerRaceController.Instance;
+        onlineRace?.ResultsChanged += RefreshAfterEvaluation;
         RefreshPublishRow();
         SetSheetShown(true);
 
@@ -124,6 +128,8 @@ public sealed partial class PostRaceScreenView : ScreenController
         RankedContext.Changed -= RefreshAfterEvaluation;
         DailyRaceContext.Changed -= RefreshAfterEvaluation;
         StageRecordPublish.PromptChanged -= RefreshPublishRow;
+        OnlineRaceRecord.Changed -= RefreshAfterEvaluation;
+        onlineRace?.ResultsChanged -= RefreshAfterEvaluation;
         if (!holdStage) ReleaseStage();
         Revealing = false;
         StopLoops();

@@ -1,0 +1,166 @@
+using Vantor.AI;
+using Vantor.Audio;
+using Vantor.Car.Effects;
+using Vantor.Car.Look;
+using Vantor.Car.Preview;
+using Vantor.Data;
+using Vantor.Race;
+using Vantor.Replay;
+using Vantor.Story;
+using Vantor.Track;
+using Vantor.Vehicle;
+
+namespace Vantor.Multiplayer;
+
+/// <summary>
+/// The other player's car: a copy that nothing drives but the received snapshots. To its own wheels, lamps, smoke and voices
+/// the proxy is the car.
+/// </summary>
+public sealed partial class RemoteVehicleProxy : Component
+{
+    const float TelemetrySmoothing = 25f, ShortestInterval = 0.0001f;
+
+    CarDefinition definition;
+    CarController_V2 authoredCar;
+    CarVisuals visuals;
+    ProceduralEngineAudio engineAudio;
+    RearLightGlowController rearGlow;
+
+    VehicleSnapshot current;
+    Vector3 visualVelocity, visualAngularVelocity;
+    float previousSpeed, longitudinalAcceleration, smoothedSteer, smoothedDrift, smoothedSlipYaw, smoothedRpm;
+    bool hasSample;
+
+    public RemoteCarPredictor Predictor { get; } = new();
+    public float Progress => Predictor.Progress;
+    public bool IsStale => Predictor.IsStale;
+
+    /// <summary>After the car's own visuals, which would lift the wheels again.</summary>
+    protected override int Order => HookOrder.Presentation + 2;
+
+    /// <param name="customization">Null until it has come; the car then stands in its stock look.</param>
+    /// <returns>Null for a car that this game does not know. It stays hidden until its first snapshot.</returns>
+    public static RemoteVehicleProxy Spawn(string carId, Node parent, RaceTrack road, MultiplayerCarCustomization customization)
+    {
+        if (ContentRegistry.GetCarById(carId) is not { HasTemplate: true } definition) return null;
+        if (definition.Model?.Instantiate<CarController_V2>(parent) is not { } car) return null;
+        car.Node.Name = $"Remote_{definition.Id}";
+        car.ApplyDefinition(definition);
+        car.SetFrozen(true);
+        car.SetRoad(road);
+        RemoteVehicleProxy proxy = car.Node.Add(new RemoteVehicleProxy { definition = definition, authoredCar = car });
+        proxy.Predictor.Bind(road);
+        if (customization != null && customization.CarId == definition.Id) customization.Apply(car, definition);
+        else proxy.ApplyStockLoadout();
+        CarEffects.Ensure(car);
+        proxy.ConfigureLocalPresentation();
+        proxy.visuals?.SetHeadlightsOn(StoryRaceContext.ConditionsFor(SelectionState.SelectedTrack).LightsOn);
+        car.Node.Active = false;
+        return proxy;
+    }
+
+    /// <summary>Dresses the car in a look that came after it.</summary>
+    public void ApplyCustomization(MultiplayerCarCustomization customization)
+    {
+        if (customization == null || !authoredCar.IsAlive()) return;
+        customization.Apply(authoredCar, definition);
+        TakeControl();
+    }
+
+    public void Receive(in VehicleSnapshot snapshot, double raceNow)
+    {
+        if (!Predictor.Accept(snapshot, raceNow)) return;
+        if (snapshot.IsTeleport || !hasSample) JumpTo(snapshot);
+        Node.Active = true;
+    }
+
+    public void Render(double raceNow, float deltaTime)
+    {
+        if (!Predictor.Render(raceNow, deltaTime)) return;
+        current = Predictor.Latest;
+        float share = Maths.Clamp01(1f - MathF.Exp(-TelemetrySmoothing * deltaTime));
+        smoothedSteer += (current.Steer - smoothedSteer) * share;
+        smoothedDrift += (current.DriftAngle - smoothedDrift) * share;
+        smoothedSlipYaw += (current.SlipYaw - smoothedSlipYaw) * share;
+        smoothedRpm += (current.EngineRpm - smoothedRpm) * share;
+
+        (visualVelocity, visualAngularVelocity) = (Predictor.Velocity, Predictor.AngularVelocity);
+        Node.SetPose(Predictor.Position, Predictor.Rotation);
+        longitudinalAcceleration = hasSample ? (Speed - previousSpeed) / MathF.Max(deltaTime, ShortestInterval) : 0f;
+        (previousSpeed, hasSample) = (Speed, true);
+        Present();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (hasSample) visuals.OrNull()?.ApplyReplayWheelGrounding(Time.Frame);
+    }
+
+    void JumpTo(in VehicleSnapshot snapshot)
+    {
+        current = snapshot;
+        (smoothedSteer, smoothedDrift, smoothedSlipYaw) = (snapshot.Steer, snapshot.DriftAngle, snapshot.SlipYaw);
+        smoothedRpm = snapshot.EngineRpm;
+        (visualVelocity, visualAngularVelocity) = (snapshot.LinearVelocity, snapshot.AngularVelocity);
+        Node.SetPose(snapshot.Position, snapshot.Rotation);
+        visuals.OrNull()?.ResetReplayPresentation();
+    }
+
+    void Present()
+    {
+        bool shifting = HasFlag(VehicleVisualFlags.Shifting);
+        if (visuals.IsAlive())
+        {
+            visuals.SetHeadlightsOn(HasFlag(VehicleVisualFlags.Headlights));
+            visuals.SetReplayVisualState(
+                HasFlag(VehicleVisualFlags.Brake), SteerAngle, DriftAngle, SlipYaw, longitudinalAcceleration, shifting);
+        }
+        rearGlow.OrNull()?.SetReplayBrakePressure(Brake);
+        engineAudio.OrNull()?.SetReplayState(Rpm, RedlineRpm, Unpack(current.Throttle), Gear, shifting, RevLimiterPulse, Speed);
+    }
+
+    void ApplyStockLoadout()
+    {
+        authoredCar.ConfigurePerformanceContext(SelectionState.SelectedTrack, VehiclePerformanceModeResolver.ResolveCurrent());
+        authoredCar.ApplyUpgrades([]);
+        if (authoredCar.Node.FindInChildren<ProceduralEngineAudio>() is { } engine)
+        {
+            engine.ApplyPreset(definition.engineAudio);
+            engine.SetMuffler(definition.engineAudio?.mufflerVariant ?? default);
+        }
+        DisplayCarDresser.Dress(authoredCar, CarPreviewRequest.ForStockCar(definition));
+    }
+
+    void ConfigureLocalPresentation()
+    {
+        Puppet.Freeze(Node);
+        foreach (Component part in Node.FindAllInChildren<Component>())
+        {
+            if (part != this && Puppet.Drives(part)) part.Enabled = false;
+        }
+        foreach (AudioListener listener in Node.FindAllInChildren<AudioListener>()) listener.Enabled = false;
+        Node.GetOrAdd<RivalDetail>();
+
+        (visuals, engineAudio) = (Node.Get<CarVisuals>(), Node.FindInChildren<ProceduralEngineAudio>());
+        rearGlow = Node.FindInChildren<RearLightGlowController>();
+        Node.FindInChildren<SimpleTyreSmoke>()?.SetSource(this);
+        Node.Get<TyreMarkController>()?.SetSource(this);
+        if (Node.FindInChildren<ProceduralTyreAudio>() is { } tyres)
+        {
+            tyres.SetSource(this);
+            tyres.BeginReplayControl();
+        }
+        engineAudio?.Enabled = true;
+        engineAudio?.BeginReplayControl();
+        TakeControl();
+        // Awaits ExhaustController: give it the proxy as its presentation source.
+        // Awaits CarWindLines: the same for it, for the body's wind lines and for the position light trails.
+    }
+
+    void TakeControl()
+    {
+        engineAudio?.SetForcedInductionState(authoredCar.ForcedInduction);
+        visuals?.BeginReplayControl(this);
+        Node.Get<CarUnderglowController>()?.BeginReplayControl();
+    }
+}

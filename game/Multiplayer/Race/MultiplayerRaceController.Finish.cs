@@ -1,0 +1,121 @@
+using Vantor.Data;
+using Vantor.Story;
+
+namespace Vantor.Multiplayer;
+
+// Each device claims its own finish. The host checks the claims, waits for the slower player for a while, and ends the race.
+public sealed partial class MultiplayerRaceController
+{
+    const double MaxCrossingCorrection = 0.25, MaxReleaseCredit = 0.25, OldestCrossing = 5, PendingFinishWindow = 3;
+    const float ImplausibleSpeed = 120f, FinishProximity = 15f, LeastClaimedProgress = 0.99f, LeastGapSpeed = 1f;
+
+    FinishClaim? pendingFinish;
+    double paidRaceStart = double.NaN;
+
+    readonly record struct FinishClaim(ulong Sender, double Crossing, double RaceTime, double ReceivedAt);
+
+    /// <summary>Seconds that the slower player has left; -1 before anybody has finished.</summary>
+    public float FinishTimeRemaining => FinishDeadline > 0 ? (float)Math.Max(0, FinishDeadline - Clock.Now) : -1f;
+
+    /// <summary>How the other car stands to this one, for the HUD.</summary>
+    public bool TryGetRivalGap(
+        out float metres, out float seconds, out float closingRate, out bool rivalIsAhead, out string rivalName, out Node rivalCar)
+    {
+        (metres, seconds, closingRate, rivalIsAhead, rivalName, rivalCar) = (0f, 0f, 0f, false, OpponentName, null);
+        if (RemoteProxy is not { Predictor.HasState: true } proxy || !localCar.IsAlive() || Run == null) return false;
+        float rival = Run.TargetDistance > 0f ? MathF.Min(proxy.Progress, Run.TargetDistance) : proxy.Progress;
+        float gap = rival - Run.RaceProgress, own = localCar.ActualSpeed, rate = proxy.Predictor.ProgressRate, faster = MathF.Max(own, rate);
+        (rivalIsAhead, metres, rivalCar) = (gap > 0f, MathF.Abs(gap), proxy.Node);
+        seconds = faster > LeastGapSpeed ? metres / faster : 0f;
+        closingRate = rivalIsAhead ? own - rate : rate - own;
+        return true;
+    }
+
+    void OnRunFinished()
+    {
+        if (!IsSpawned || Phase != MultiplayerPhase.Racing || !localCar.IsAlive() || !released || Run == null) return;
+        OnlineRaceRecord.MarkLocalCrossed();
+        double correction = (Run.TargetDistance - Run.RaceProgress) / MathF.Max(localCar.ActualSpeed, 1f);
+        double crossing = Clock.Now + Math.Clamp(correction, -MaxCrossingCorrection, MaxCrossingCorrection);
+        double raceTime = crossing - releasedAt;
+        if (IsHost)
+        {
+            TakeClaim(new(LocalClientId, crossing, raceTime, Clock.Now), Run.Progress01);
+            return;
+        }
+        Start(RaceMessage.FinishClaim).Double(crossing).Double(raceTime).Float(Run.Progress01);
+        Send(RaceMessage.FinishClaim);
+    }
+
+    void TakeClaim(in FinishClaim claim, float progress01)
+    {
+        double now = claim.ReceivedAt;
+        if (Phase != MultiplayerPhase.Racing || !double.IsFinite(claim.Crossing + claim.RaceTime) || !(progress01 >= LeastClaimedProgress)) return;
+        if (claim.Crossing < StartTimestamp || claim.Crossing > now + MaxCrossingCorrection || claim.Crossing < now - OldestCrossing) return;
+        if (SlotOf(claim.Sender) is not (>= 0 and var index) || players[index].Result != MultiplayerRaceResult.Racing) return;
+        if (claim.Sender == LocalClientId || clientNearFinishSeen) RecordFinish(index, claim);
+        else pendingFinish = claim;
+    }
+
+    /// <summary>The guest has now been seen near the line.</summary>
+    void AcceptPendingFinish()
+    {
+        if (pendingFinish is not { } claim) return;
+        pendingFinish = null;
+        if (Clock.Now - claim.ReceivedAt > PendingFinishWindow || Phase != MultiplayerPhase.Racing) return;
+        if (SlotOf(claim.Sender) is >= 0 and var index && players[index].Result == MultiplayerRaceResult.Racing) RecordFinish(index, claim);
+    }
+
+    void RecordFinish(int index, in FinishClaim claim)
+    {
+        double elapsed = claim.Crossing - StartTimestamp, time = Math.Clamp(claim.RaceTime, elapsed - MaxReleaseCredit, elapsed);
+        if (Run is { TargetDistance: > 0f } run && time < run.TargetDistance / ImplausibleSpeed) return;
+        if (FinishDeadline <= 0) SetTimes(StartTimestamp, Clock.Now + finishTimer);
+        SetSlot(index, players[index] with { Result = MultiplayerRaceResult.Finished, FinishTime = time });
+        EndRaceIfSettled();
+    }
+
+    void EndRaceIfSettled()
+    {
+        if (Phase == MultiplayerPhase.Racing && players.TrueForAll(slot => slot.Result != MultiplayerRaceResult.Racing))
+            SetPhase(MultiplayerPhase.Results);
+    }
+
+    void ExpireFinishTimer()
+    {
+        for (int i = 0; i < players.Count; i++)
+        {
+            if (players[i].Result == MultiplayerRaceResult.Racing)
+                SetSlot(i, players[i] with { Result = MultiplayerRaceResult.DidNotFinish });
+        }
+        EndRaceIfSettled();
+    }
+
+    void SettleLocalPay()
+    {
+        if (StartTimestamp == paidRaceStart || SlotOf(LocalClientId) is not (>= 0 and var index) || !players[index].Finished) return;
+        paidRaceStart = StartTimestamp;
+        double own = players[index].FinishTime;
+        bool won = !players.Exists(slot => slot.ClientId != LocalClientId && slot.Finished && slot.FinishTime < own);
+        StoryRaceDirector.SettleFriendRace(SelectionState.SelectedTrack, won, paidRaceStart);
+    }
+
+    /// <summary>Keeps the record as the slots have it. Whoever leaves after the verdict does not change it.</summary>
+    void SyncRecord()
+    {
+        if (!OnlineRaceRecord.IsActive || !IsSpawned) return;
+        (MultiplayerRaceResult Result, double Time) local = default, opponent = default;
+        foreach (MultiplayerPlayerState slot in players)
+        {
+            if (slot.ClientId == LocalClientId) local = (slot.Result, slot.FinishTime);
+            else opponent = (slot.Result, slot.FinishTime);
+        }
+        if (players.TrueForAll(slot => slot.ClientId == LocalClientId))
+        {
+            if (OnlineRaceRecord.IsFinal) return;
+            if (Phase is MultiplayerPhase.Racing or MultiplayerPhase.Results) opponent.Result = MultiplayerRaceResult.Left;
+        }
+        OnlineRaceRecord.SetResults(local.Result, local.Time, opponent.Result, opponent.Time);
+        ResultsChanged.Raise();
+    }
+}

@@ -1,0 +1,225 @@
+using Vantor.Data;
+using Vantor.Online;
+using Vantor.Save;
+
+namespace Vantor.Multiplayer;
+
+// Who is there, what they drive, what is raced; and the way back here after a race.
+public sealed partial class MultiplayerRaceController
+{
+    const string NamelessDriver = "DRIVER", UsualMode = "SPRINT";
+
+    readonly Dictionary<ulong, MultiplayerCarCustomization> looks = [];
+
+    /// <summary>Both have a result, and nobody has gone.</summary>
+    public bool CanRematch => IsSpawned && Phase == MultiplayerPhase.Results && players.Count == MostSlots
+        && players.TrueForAll(slot => slot.Result != MultiplayerRaceResult.Left);
+
+    public void SetLocalReady(bool ready)
+    {
+        if (!IsSpawned || Phase != MultiplayerPhase.Lobby) return;
+        SubmitLook();
+        string carId = SelectionState.SelectedCar?.Id;
+        if (IsHost)
+        {
+            TakeLobbyState(LocalClientId, carId, ready);
+            return;
+        }
+        Start(RaceMessage.RequestLobbyState).Fixed(carId, MultiplayerPlayerState.IdSize).Bool(ready);
+        Send(RaceMessage.RequestLobbyState);
+    }
+
+    /// <summary>The host's choice of what is raced.</summary>
+    public void SetHostConfiguration(string trackId, string gameModeId)
+    {
+        if (!IsHost || Phase != MultiplayerPhase.Lobby) return;
+        (string track, string mode) = (trackId ?? "", gameModeId ?? UsualMode);
+        if ((track, mode) == (TrackId, GameModeId)) return;
+        (TrackId, GameModeId, valuesChanged) = (track, mode, true);
+        LobbyChanged.Raise();
+    }
+
+    public bool TryGetCustomization(ulong client, out MultiplayerCarCustomization look) => looks.TryGetValue(client, out look);
+
+    /// <summary>Asks for another race. Both are back in the lobby once both have asked.</summary>
+    public void RequestRematch()
+    {
+        if (!IsSpawned || Phase != MultiplayerPhase.Results) return;
+        if (IsHost)
+        {
+            TakeRematch(LocalClientId);
+            return;
+        }
+        Start(RaceMessage.RequestRematch);
+        Send(RaceMessage.RequestRematch);
+    }
+
+    public void ReturnToLobby()
+    {
+        if (IsHost && Phase == MultiplayerPhase.Results) AbortToLobby();
+    }
+
+    /// <summary>A name that keeps the rules of a driver's handle, or the one of a driver without a name. So none holds a tag.</summary>
+    static string PlainName(string name) =>
+        LocalPlayerProfile.ValidateDisplayName(DriverHandle.NameOf(name)).Length == 0
+            ? DriverHandle.Format(DriverHandle.NameOf(name), DriverHandle.TagOf(name))
+            : NamelessDriver;
+
+    void EnsureSlot(ulong client)
+    {
+        if (SlotOf(client) >= 0 || players.Count >= MostSlots) return;
+        players.Add(new MultiplayerPlayerState { ClientId = client, PlayerId = "", DisplayName = "", CarId = "" });
+        OnSlotsChanged();
+    }
+
+    void SubmitIdentity()
+    {
+        string carId = SelectionState.SelectedCar?.Id ?? "";
+        if (IsHost)
+        {
+            TakeIdentity(LocalClientId, carId);
+            return;
+        }
+        Start(RaceMessage.SubmitIdentity).Fixed(SupabaseBootstrap.Instance?.OnlineOwnerId, MultiplayerPlayerState.IdSize)
+            .Fixed(LocalPlayerProfile.Handle, MultiplayerPlayerState.NameSize).Fixed(carId, MultiplayerPlayerState.IdSize);
+        Send(RaceMessage.SubmitIdentity);
+    }
+
+    void TakeIdentity(ulong sender, string carId)
+    {
+        MultiplayerManager.RemotePlayer player = sender == LocalClientId
+            ? new(SupabaseBootstrap.Instance?.OnlineOwnerId ?? "", LocalPlayerProfile.Handle)
+            : network.TryGetPlayer(sender, out MultiplayerManager.RemotePlayer known) ? known : default;
+        EnsureSlot(sender);
+        int index = SlotOf(sender);
+        // A player who came back takes over the place that they had.
+        if (index < 0 && !string.IsNullOrEmpty(player.PlayerId))
+            index = players.FindIndex(slot => slot.PlayerId == player.PlayerId && !network.RemoteClientIds.Contains(slot.ClientId));
+        if (index < 0) return;
+        SetSlot(index, players[index] with
+        {
+            ClientId = sender,
+            PlayerId = player.PlayerId ?? "",
+            DisplayName = PlainName(player.Handle),
+            CarId = carId,
+        });
+    }
+
+    void TakeLobbyState(ulong sender, string carId, bool ready)
+    {
+        if (Phase == MultiplayerPhase.Lobby && SlotOf(sender) is >= 0 and var index)
+            SetSlot(index, players[index] with { CarId = carId ?? "", Ready = ready });
+    }
+
+    void SubmitLook()
+    {
+        if (!IsSpawned || SelectionState.SelectedCar is not { } car) return;
+        string json = MultiplayerCarCustomization.Capture(car).Serialize();
+        if (IsHost)
+        {
+            TakeLook(LocalClientId, json);
+            return;
+        }
+        Start(RaceMessage.SubmitCustomization).Text(json);
+        Send(RaceMessage.SubmitCustomization);
+    }
+
+    void TakeLook(ulong sender, string json)
+    {
+        if (!MultiplayerCarCustomization.TryDeserialize(json, out MultiplayerCarCustomization look)) return;
+        if (SlotOf(sender) < 0 || ContentRegistry.GetCarById(look.CarId) == null) return;
+        looks[sender] = look;
+        PublishLooks();
+    }
+
+    /// <summary>All of them, so that whoever came late has them too.</summary>
+    void PublishLooks()
+    {
+        foreach (var (client, look) in looks.ToArray())
+        {
+            string json = look.Serialize();
+            Start(RaceMessage.PublishCustomization).Packed(client).Text(json);
+            Send(RaceMessage.PublishCustomization);
+            ShowLook(client, json);
+        }
+    }
+
+    void ShowLook(ulong client, string json)
+    {
+        if (SlotOf(client) < 0 || !MultiplayerCarCustomization.TryDeserialize(json, out MultiplayerCarCustomization look)) return;
+        foreach (ulong gone in looks.Keys.Where(known => SlotOf(known) < 0).ToArray()) looks.Remove(gone);
+        looks[client] = look;
+        if (client == remoteClientId) RemoteProxy?.ApplyCustomization(look);
+        LobbyChanged.Raise();
+    }
+
+    void OnClientConnected(ulong client)
+    {
+        if (!IsHost)
+        {
+            // This device came back, as a client whom the host has yet to know.
+            SubmitIdentity();
+            SubmitLook();
+            return;
+        }
+        EnsureSlot(client);
+        PublishValues();
+        if (looks.Count > 0) PublishLooks();
+    }
+
+    void OnClientDisconnected(ulong client)
+    {
+        if (!IsHost) return;
+        looks.Remove(client);
+        int index = SlotOf(client);
+        if (index < 0) return;
+        if (Phase == MultiplayerPhase.Racing)
+        {
+            if (players[index].Result == MultiplayerRaceResult.Racing)
+                SetSlot(index, players[index] with { Result = MultiplayerRaceResult.Left });
+            if (client == remoteClientId) DestroyRemoteCar();
+            EndRaceIfSettled();
+            return;
+        }
+        players.RemoveAt(index);
+        OnSlotsChanged();
+        if (Phase is MultiplayerPhase.LoadingRace or MultiplayerPhase.WaitingForPlayers or MultiplayerPhase.Countdown) AbortToLobby();
+    }
+
+    void TakeRematch(ulong sender)
+    {
+        if (Phase != MultiplayerPhase.Results || SlotOf(sender) is not (>= 0 and var index)) return;
+        SetSlot(index, players[index] with { Ready = true });
+        if (players.TrueForAll(slot => slot.Ready)) AbortToLobby();
+    }
+
+    void AbortToLobby()
+    {
+        players.RemoveAll(slot => slot.Result == MultiplayerRaceResult.Left);
+        ResetRaceState();
+        SetPhase(MultiplayerPhase.ReturningToLobby);
+        Start(RaceMessage.ReturnToLobby);
+        Send(RaceMessage.ReturnToLobby);
+        LeaveRace();
+        SetPhase(MultiplayerPhase.Lobby);
+    }
+
+    void ResetRaceState()
+    {
+        SetTimes(0, 0);
+        hasClientSnapshot = clientNearFinishSeen = false;
+        pendingFinish = null;
+        for (int i = 0; i < players.Count; i++)
+        {
+            players[i] = players[i] with { Ready = false, RaceReady = false, Result = MultiplayerRaceResult.Racing, FinishTime = 0 };
+        }
+        OnSlotsChanged();
+    }
+
+    void LeaveRace()
+    {
+        ResetLocalRace();
+        OnlineRaceRecord.Clear();
+        Game?.ReturnToMenuFromMultiplayer();
+    }
+}

@@ -1,0 +1,117 @@
+using Vantor.Data;
+using Vantor.Online;
+using Vantor.Story;
+
+namespace Vantor.Multiplayer;
+
+// Each device describes its own car to the other, thirty times a second.
+public sealed partial class MultiplayerRaceController
+{
+    const float FullSlip = 12f, FullSlipYaw = 25f, FullSteer = 60f, CountdownRevLoad = 0.35f, DriftRevFrom = 0.001f;
+    const double OldestSnapshot = 2;
+
+    VehicleSnapshot lastSent, latestClientSnapshot;
+    ushort sequence;
+    bool hasLastSent, teleportPending, hasClientSnapshot, clientNearFinishSeen;
+    float nextSendAt;
+
+    bool pongPending;
+    double pongSent, pongReceivedAt;
+
+    bool IsExchanging => Phase is >= MultiplayerPhase.LoadingRace and <= MultiplayerPhase.Results;
+
+    /// <summary>The car was put somewhere rather than driven there.</summary>
+    public void NotifyTeleport() => (teleportPending, nextSendAt) = (true, 0f);
+
+    void SendSnapshotIfDue()
+    {
+        if (!localCar.IsAlive() || localCar.Rigidbody == null || !IsExchanging || Time.UnscaledNow < nextSendAt) return;
+        nextSendAt = Time.UnscaledNow + 1f / sendRate;
+        VehicleSnapshot latest = Capture(teleportPending ? VehicleVisualFlags.Teleport : VehicleVisualFlags.None);
+        // One lost message costs nothing, since each also holds the one before.
+        VehicleSnapshot previous = hasLastSent && !teleportPending ? lastSent : latest;
+        (teleportPending, hasLastSent, lastSent) = (false, true, latest);
+
+        RaceMessage kind = IsHost ? RaceMessage.PublishHostSnapshot : RaceMessage.SubmitSnapshot;
+        latest.Write(Start(kind));
+        previous.Write(writer);
+        Send(kind);
+        snapshotsSent++;
+    }
+
+    VehicleSnapshot Capture(VehicleVisualFlags flags)
+    {
+        var car = localCar;
+        if (car.ShouldShowBrakeLights) flags |= VehicleVisualFlags.Brake;
+        if (car.IsShifting) flags |= VehicleVisualFlags.Shifting;
+        if (car.IsScraping) flags |= VehicleVisualFlags.Scraping;
+        if (car.IsDriftBraking) flags |= VehicleVisualFlags.Handbrake;
+        if (SelectionState.SelectedTrack is not { } track || StoryRaceContext.ConditionsFor(track).LightsOn)
+            flags |= VehicleVisualFlags.Headlights;
+
+        bool revving = car.CountdownRevActive;
+        float drive = car.AcceleratorInput * (1f - car.BrakeInput) * (1f - car.AutomaticCornerBrake01) * car.DriftRevThrottle01;
+        float throttle = revving ? car.CountdownRevThrottle01 : drive;
+        float rpm = car.DriftRevBlend01 > DriftRevFrom ? MathF.Max(car.Rpm, car.DriftRevRpm) : car.Rpm;
+        return new VehicleSnapshot
+        {
+            Sequence = ++sequence,
+            Timestamp = Clock.Now,
+            Position = car.Node.Position,
+            Rotation = car.Node.Rotation,
+            LinearVelocity = car.Rigidbody.Velocity,
+            AngularVelocity = car.Rigidbody.AngularVelocity,
+            Progress = Run?.RaceProgress ?? 0f,
+            Flags = flags,
+            Slip = VehicleSnapshot.Pack(MathF.Abs(car.SlipYawVelocity) / FullSlip),
+            EngineRpm = (ushort)VehicleSnapshot.Round(rpm, 0, ushort.MaxValue),
+            EngineRedlineRpm = (ushort)VehicleSnapshot.Round(car.RedlineRpm, 0, ushort.MaxValue),
+            Throttle = VehicleSnapshot.Pack(throttle),
+            EngineLoad = VehicleSnapshot.Pack(revving ? CountdownRevLoad * throttle : car.EngineLoad * car.DriftRevThrottle01),
+            Brake = VehicleSnapshot.Pack(car.Brake),
+            Gear = (byte)Math.Clamp(car.Gear, 1, byte.MaxValue),
+            Steer = VehicleSnapshot.PackSigned(car.VisualFrontWheelSteerAngle / FullSteer),
+            DriftAngle = (sbyte)VehicleSnapshot.Round(car.DriftAngle, sbyte.MinValue, sbyte.MaxValue),
+            SlipYaw = VehicleSnapshot.PackSigned(car.SlipYawVelocity / FullSlipYaw),
+            Burnout = VehicleSnapshot.Pack(car.BurnoutIntensity01),
+            LimiterPulse = VehicleSnapshot.Pack(car.RevLimiterPulse),
+        };
+    }
+
+    void TakeSnapshots(in VehicleSnapshot latest, in VehicleSnapshot previous)
+    {
+        if (!IsExchanging) return;
+        double now = Clock.Now;
+        if (IsHost)
+        {
+            if (Math.Abs(latest.Timestamp - now) > OldestSnapshot || !latest.IsFinite) return;
+            NoteClientSnapshot(latest);
+        }
+        if (RemoteProxy is not { } proxy) return;
+        if (previous.Sequence != latest.Sequence) proxy.Receive(previous, now);
+        proxy.Receive(latest, now);
+    }
+
+    void NoteClientSnapshot(in VehicleSnapshot latest)
+    {
+        if (!hasClientSnapshot || VehicleSnapshot.IsNewer(latest.Sequence, latestClientSnapshot.Sequence))
+            (latestClientSnapshot, hasClientSnapshot) = (latest, true);
+        float target = Run?.TargetDistance ?? 0f;
+        if (clientNearFinishSeen || Phase != MultiplayerPhase.Racing || target <= 0f || latest.Progress < target - FinishProximity) return;
+        clientNearFinishSeen = true;
+        AcceptPendingFinish();
+    }
+
+    void SendClockPing()
+    {
+        Start(RaceMessage.ClockPing).Double(RaceClock.LocalNow);
+        Send(RaceMessage.ClockPing);
+    }
+
+    void SendClockPong()
+    {
+        pongPending = false;
+        Start(RaceMessage.ClockPong).Double(pongSent).Double(pongReceivedAt).Double(RaceClock.LocalNow);
+        Send(RaceMessage.ClockPong);
+    }
+}

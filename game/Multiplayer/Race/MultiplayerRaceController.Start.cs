@@ -1,0 +1,158 @@
+using Vantor.Data;
+using Vantor.Story;
+using Vantor.Track;
+using Vantor.UI.Framework;
+using Vantor.UI.Online;
+
+namespace Vantor.Multiplayer;
+
+// From the host's word to one moment at which both cars are let go.
+public sealed partial class MultiplayerRaceController
+{
+    const float GridLateral = 1.5f;
+    const string DriftMode = "DRIFT";
+
+    Routine loadRoutine, readyRoutine, readyTimeoutRoutine;
+    int shownCountdown = int.MinValue;
+    bool released;
+    double releasedAt;
+
+    /// <summary>The host starts the race for both. False, with nothing sent, unless two are in the lobby and a track is chosen.</summary>
+    public bool TryStartRace()
+    {
+        if (!IsHost || Phase != MultiplayerPhase.Lobby || players.Count != MostSlots || TrackId.Length == 0) return false;
+        ResetRaceState();
+        SetPhase(MultiplayerPhase.LoadingRace);
+        Start(RaceMessage.LoadRace).Fixed(TrackId, TrackIdSize).Fixed(GameModeId, ModeIdSize);
+        Send(RaceMessage.LoadRace);
+        LoadRace(TrackId, GameModeId);
+        StopRoutine(readyTimeoutRoutine);
+        readyTimeoutRoutine = StartRoutine(ReadyTimeout());
+        return true;
+    }
+
+    /// <summary>Tells the host, once the clocks agree, that this device can start.</summary>
+    public void ReportLocalContentReady()
+    {
+        if (!IsSpawned || !IsGettingReady) return;
+        StopRoutine(readyRoutine);
+        readyRoutine = StartRoutine(ReportReadyWhenSynced());
+    }
+
+    bool IsGettingReady => Phase is MultiplayerPhase.LoadingRace or MultiplayerPhase.WaitingForPlayers;
+
+    void LoadRace(string trackId, string gameModeId)
+    {
+        if (ContentRegistry.GetTrackById(trackId) is not { } track)
+        {
+            Log.Error($"[Multiplayer] Unknown synchronized track id '{trackId}'.");
+            return;
+        }
+        ResetLocalRace();
+        foreach (MultiplayerPlayerState slot in players)
+        {
+            if (slot.ClientId != LocalClientId) OpponentName = slot.DisplayName;
+        }
+        OnlineRaceRecord.Begin(OpponentName);
+        StopRoutine(loadRoutine);
+        loadRoutine = StartRoutine(EnterRace(track, Ids.SameIgnoringCase(gameModeId, DriftMode) ? GameMode.Drift : GameMode.Timed));
+    }
+
+    IEnumerator EnterRace(TrackDefinition track, GameMode mode)
+    {
+        // A wipe that still leads out of the last race would end this one too.
+        while (MenuNavigator.Instance is { IsBusy: true }) yield return null;
+
+        // Whatever each player last set up for themselves, both race the same course.
+        StoryRaceContext.Clear();
+        VersusContext.Clear();
+        RecordsRaceContext.Clear();
+        (SelectionState.SelectedTrack, SelectionState.SelectedGameMode) = (track, mode);
+        SelectionState.SelectedStage = track.DefaultStage;
+        MenuNavigator.Instance?.EnterMultiplayerRace(RunTicket.ToOrigin(RunKind.Online));
+        Game?.SpawnAndBeginRace();
+    }
+
+    void OnContentSpawned()
+    {
+        if (!OnlineRaceRecord.IsActive) return;
+        localCar = Game.PlayerCar;
+        RaceTrack track = Game.Track;
+        float side = LocalClientId == MultiplayerManager.HostId ? -GridLateral : GridLateral;
+        if (track != null) localCar?.TeleportToDistance(track.RaceStartDistance, 0f, side);
+        SpawnRemoteCar(track);
+        NotifyTeleport();
+        ReportLocalContentReady();
+    }
+
+    void SpawnRemoteCar(RaceTrack track)
+    {
+        DestroyRemoteCar();
+        int index = players.FindIndex(slot => slot.ClientId != LocalClientId);
+        if (index < 0) return;
+        remoteClientId = players[index].ClientId;
+        looks.TryGetValue(remoteClientId, out MultiplayerCarCustomization look);
+        remoteProxy = RemoteVehicleProxy.Spawn(players[index].CarId, localCar.OrNull()?.Node.Parent, track, look);
+    }
+
+    IEnumerator ReportReadyWhenSynced()
+    {
+        float deadline = Time.UnscaledNow + sceneReadyTimeout;
+        while (!Clock.IsSynced && Time.UnscaledNow < deadline) yield return null;
+        if (!Clock.IsSynced || !IsGettingReady) yield break;
+        if (IsHost)
+        {
+            TakeReady(LocalClientId);
+            yield break;
+        }
+        Start(RaceMessage.RaceReady);
+        Send(RaceMessage.RaceReady);
+    }
+
+    void TakeReady(ulong sender)
+    {
+        if (!IsGettingReady || SlotOf(sender) is not (>= 0 and var index)) return;
+        SetSlot(index, players[index] with { RaceReady = true });
+        if (!players.TrueForAll(slot => slot.RaceReady))
+        {
+            SetPhase(MultiplayerPhase.WaitingForPlayers);
+            return;
+        }
+        SetTimes(Clock.Now + countdownLeadTime, 0);
+        SetPhase(MultiplayerPhase.Countdown);
+    }
+
+    IEnumerator ReadyTimeout()
+    {
+        float deadline = Time.UnscaledNow + sceneReadyTimeout;
+        while (Time.UnscaledNow < deadline && IsGettingReady) yield return null;
+        if (!IsGettingReady) yield break;
+        Log.Warning("[Multiplayer] Race initialization timed out.");
+        AbortToLobby();
+    }
+
+    void CountDown(double now)
+    {
+        int remaining = (int)Math.Clamp(Math.Ceiling(StartTimestamp - now), 0, int.MaxValue);
+        if (remaining != shownCountdown)
+        {
+            shownCountdown = remaining;
+            Game?.PresentExternalCountdown(remaining);
+        }
+        if (now >= StartTimestamp) Release(now);
+    }
+
+    void Release(double now)
+    {
+        (released, releasedAt) = (true, now);
+        OnlineRaceRecord.MarkReleased();
+        BeginRace();
+        if (IsHost && Phase == MultiplayerPhase.Countdown) SetPhase(MultiplayerPhase.Racing);
+    }
+
+    /// <summary>The first of the phase and the clock lets the car go.</summary>
+    static void BeginRace()
+    {
+        if (Game is { CurrentState: not Race.GameState.Racing, PlayerCar: not null }) Game.BeginExternallyScheduledRace();
+    }
+}

@@ -1,0 +1,85 @@
+namespace Vantor.Multiplayer;
+
+/// <summary>
+/// The one time line of a race: the host's clock. A guest measures how far its own is off, and drifts there so slowly that
+/// nobody sees it.
+/// </summary>
+public sealed class RaceClock
+{
+    const int SampleCount = 16, SyncedSampleCount = 5;
+    const double HardResetSeconds = 0.1, SlewRate = 0.02, LongestRoundTrip = 2;
+    const float FastPingInterval = 0.2f, SlowPingInterval = 0.5f;
+
+    readonly (double Offset, double Rtt)[] kept = new (double, double)[SampleCount];
+    int sampleHead, samples;
+    double targetOffset, lastUpdate;
+    float nextPingAt;
+
+    /// <summary>This device's own clock, which no slow motion or pause touches.</summary>
+    public static double LocalNow => LocalClock();
+
+    internal static Func<double> LocalClock { get; set; } = static () => Time.Real;
+
+    public double Now => LocalNow + Offset;
+    public double Offset { get; private set; }
+    public bool IsHost { get; private set; }
+    public double Rtt { get; private set; }
+    public double Jitter { get; private set; }
+    public bool IsSynced => IsHost || samples >= SyncedSampleCount;
+
+    public void Reset(bool isHost)
+    {
+        (IsHost, targetOffset, Offset, Rtt, Jitter) = (isHost, 0, 0, 0, 0);
+        (sampleHead, samples, nextPingAt, lastUpdate) = (0, 0, 0, LocalNow);
+    }
+
+    public bool PingDue()
+    {
+        if (IsHost || Time.UnscaledNow < nextPingAt) return false;
+        nextPingAt = Time.UnscaledNow + (samples < SampleCount ? FastPingInterval : SlowPingInterval);
+        return true;
+    }
+
+    /// <summary>Takes an answer in at the moment of its arrival. All times are of the clock of whoever stamped them.</summary>
+    public void AddSample(double clientSent, double hostReceived, double hostSent)
+    {
+        double now = LocalNow, rtt = now - clientSent - (hostSent - hostReceived);
+        if (rtt is not (>= 0 and <= LongestRoundTrip)) return;
+        kept[sampleHead] = ((hostReceived - clientSent + (hostSent - now)) / 2, rtt);
+        sampleHead = (sampleHead + 1) % SampleCount;
+        samples = Math.Min(samples + 1, SampleCount);
+        Smooth(rtt);
+
+        int best = 0;
+        for (int i = 1; i < samples; i++)
+        {
+            if (kept[i].Rtt < kept[best].Rtt) best = i;
+        }
+        targetOffset = kept[best].Offset;
+        if (samples == 1 || Math.Abs(targetOffset - Offset) > HardResetSeconds) Offset = targetOffset;
+    }
+
+    public void Tick()
+    {
+        double step = (LocalNow - lastUpdate) * SlewRate;
+        lastUpdate = LocalNow;
+        Offset += Math.Clamp(targetOffset - Offset, -step, step);
+    }
+
+    /// <summary>For show only: the host's clock needs no correction.</summary>
+    public void SetHostRtt(double seconds)
+    {
+        if (IsHost && seconds > 0) Smooth(seconds);
+    }
+
+    void Smooth(double rtt)
+    {
+        if (Rtt <= 0)
+        {
+            (Rtt, Jitter) = (rtt, 0);
+            return;
+        }
+        Jitter += (Math.Abs(rtt - Rtt) - Jitter) / 8;
+        Rtt += (rtt - Rtt) / 8;
+    }
+}

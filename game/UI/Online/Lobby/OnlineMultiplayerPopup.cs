@@ -1,0 +1,147 @@
+using Vantor.Localization;
+using Vantor.Multiplayer;
+using Vantor.Online;
+using Vantor.UI.Framework;
+using Vantor.UI.Popups;
+
+namespace Vantor.UI.Online;
+
+/// <summary>The ways into a two-player lobby: hosting one, or joining one by its code; and the word when its connection is lost.</summary>
+public static class OnlineMultiplayerPopup
+{
+    const string Unavailable = "Multiplayer is not available.", JoinTitle = "JOIN LOBBY";
+    const int ShortestCode = 4, LongestCode = 12;
+
+    /// <summary>The popup that the flow keeps open.</summary>
+    static PopupHandle active;
+
+    static OnlineMultiplayerPopup() => GameLoop.Resetting += static () => active = null;
+
+    static MultiplayerSessionService Service => MultiplayerSessionService.Instance;
+
+    public static void ShowHost()
+    {
+        if (!TryEnter(out PopupService popups)) return;
+        active = popups.Show(new PopupRequest("HOST LOBBY", "Who may see it?",
+        [
+            new("FRIENDS", context => Host(context, codeOnly: false), closesPopup: false, style: PopupButtonStyle.Act),
+            new("CODE ONLY", context => Host(context, codeOnly: true), closesPopup: false),
+        ]));
+    }
+
+    public static void ShowJoin()
+    {
+        if (!TryEnter(out PopupService popups)) return;
+        var input = new PopupInputDefinition("LOBBY CODE", characterLimit: LongestCode, validator: CodeError, characterMap: char.ToUpperInvariant);
+        PopupButtonDefinition[] buttons =
+        [
+            new("CANCEL", validatesInput: false, style: PopupButtonStyle.Cancel),
+            new("JOIN", Join, closesPopup: false, style: PopupButtonStyle.Act),
+        ];
+        active = popups.Show(new PopupRequest(JoinTitle, "Enter the code that the host sees.", buttons, input, defaultButtonIndex: 1));
+    }
+
+    /// <summary>For a code that came by an invite.</summary>
+    public static void JoinWithCode(string code)
+    {
+        if (!TryEnter(out PopupService popups)) return;
+        active = popups.ShowNotice(Text(LocKey.UiFriendsJoiningTitle, JoinTitle), "JOINING LOBBY...", PopupDismissal.None);
+        JoinDirect(code);
+    }
+
+    internal static void OnSessionFailed(MultiplayerFailure failure, string message)
+    {
+        CloseActive();
+        Watch(false);
+        active = PopupService.Instance?.Show(new PopupRequest(
+            "CONNECTION LOST", message, [new("RETURN TO MENU", _ => ReturnToHub())], dismissal: PopupDismissal.None));
+    }
+
+    static bool TryEnter(out PopupService popups)
+    {
+        popups = PopupService.Instance;
+        if (popups == null) return false;
+        if (!ComingSoonNotice.FriendLobbies) return OnlineAccess.TryEnter("Online multiplayer", requiresConnection: true, OnlineFeature.Lobbies);
+        ComingSoonNotice.Show();
+        return false;
+    }
+
+    static string CodeError(string code) =>
+        MultiplayerSessionService.NormalizeJoinCode(code).Length < ShortestCode ? "Enter a valid lobby code." : null;
+
+    static void Host(PopupActionContext context, bool codeOnly)
+    {
+        FriendLobbyTracker.CodeOnly = codeOnly;
+        Enter(context, "CREATING LOBBY...", service => service.HostAsync());
+    }
+
+    static void Join(PopupActionContext context) => Enter(context, "JOINING LOBBY...", service => service.JoinAsync(context.InputValue));
+
+    static async void Enter(
+        PopupActionContext context, string busy, Func<MultiplayerSessionService, Task<MultiplayerOperationResult>> enter)
+    {
+        context.SetBusy(busy);
+        if (Service == null)
+        {
+            context.SetError(Unavailable);
+            return;
+        }
+        Watch(false);
+        MultiplayerOperationResult result = await enter(Service);
+        if (!result.Success)
+        {
+            context.SetError(result.Message);
+            return;
+        }
+        context.SetReady();
+        context.Close();
+        active = null;
+        OpenLobby();
+    }
+
+    static async void JoinDirect(string code)
+    {
+        if (Service == null)
+        {
+            CloseActive();
+            return;
+        }
+        Watch(false);
+        MultiplayerOperationResult result = await Service.JoinAsync(code);
+        CloseActive();
+        if (result.Success) OpenLobby();
+        else
+        {
+            PopupService.Instance?.ShowMessage(Text(LocKey.UiFriendsJoiningTitle, JoinTitle), result.Failure == MultiplayerFailure.InvalidCode
+                ? Text(LocKey.UiFriendsLobbyClosed, "That lobby has closed.")
+                : result.Message);
+        }
+    }
+
+    static void OpenLobby()
+    {
+        Watch(true);
+        MenuNavigator.Instance?.OpenOnlineLobby();
+    }
+
+    /// <summary>Only a session that once stood can be lost; a failed try answers for itself.</summary>
+    static void Watch(bool watched)
+    {
+        Service?.Failed -= OnSessionFailed;
+        if (watched) Service?.Failed += OnSessionFailed;
+    }
+
+    static void ReturnToHub()
+    {
+        active = null;
+        MenuNavigator.Instance?.LeaveOnlinePlay();
+    }
+
+    static void CloseActive()
+    {
+        active?.Close();
+        active = null;
+    }
+
+    static string Text(string key, string english) => LocalizationService.Get(key, english);
+}
