@@ -30,9 +30,9 @@ public sealed partial class SupabaseBootstrap
     public void OnRecordsRunFinished(FinishedRun run)
     {
         if (RaceEndReport.Skipped || UserId.Length == 0 || !RecordsRaceContext.Active || SelectionState.SelectedCar is not { } car) return;
-        // Awaits DriftCompetitionDirector: in a drift competition wait a frame, then stage the scorer's banked and running total instead
-        if (run.Seconds > 0 && float.IsFinite(run.Seconds))
-            StartRoutine(StageCatchUpRoutine(new RecordRow(RecordKey.Current(), car.Id, Drift: false), run.TimeMs, run));
+        var row = new RecordRow(RecordKey.Current(), car.Id, DriftCompetitionDirector.IsDriftCompetition);
+        int value = row.Drift ? DriftCompetitionDirector.Instance?.Scorer?.RunScore ?? 0 : run.TimeMs;
+        if (row.Drift || (run.Seconds > 0 && float.IsFinite(run.Seconds))) StartRoutine(StageCatchUpRoutine(row, value, run));
     }
 
     public IEnumerator StageCatchUpRoutine(RecordRow row, int value, FinishedRun run)

@@ -28,7 +28,7 @@ public sealed partial class GameManager
         Install<VersusRaceDirector>();
         Install<DrivingWearTracker>();
         Install<RaceAudioListenerFollower>();
-        // Awaits DriftCompetitionDirector: install it here.
+        Install<DriftCompetitionDirector>();
         Install<RunAnalysisRecorder>();
         Install<LastRaceReplayManager>();
         Install<ChaseSessionDirector>();

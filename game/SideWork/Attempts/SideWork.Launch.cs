@@ -1,3 +1,4 @@
+using Vantor.Race;
 using Vantor.UI.Framework;
 
 namespace Vantor.Story;
@@ -9,12 +10,17 @@ public static partial class SideWork
     {
         if (pin == null || !string.IsNullOrEmpty(MapCareerEvents.BlockReason(pin))) return false;
         if (MenuNavigator.Instance is not { IsBusy: false } navigator || BuildConfig(pin) is not { } config) return false;
-        if (config.IsDriftBattle) return false;    // Awaits DriftBattlePrototypeController: only when PrepareDriftBattle(config) fails
+        if (config.IsDriftBattle && !PrepareDriftBattle(config)) return false;
         if (Offer(pin.Id) is { accepted: false } offer)
         {
             offer.accepted = true;
             Commit();
         }
-        return MapCareerEvents.Begin(config, navigator);
+        if (MapCareerEvents.Begin(config, navigator)) return true;
+        if (config.IsDriftBattle) DriftBattlePrototypeController.Discard();
+        return false;
     }
+
+    public static bool PrepareDriftBattle(RaceConfig config) => DriftStretch(config.DriftSections.FirstOrDefault()) is { } stretch
+        && DriftBattlePrototypeController.CreateMatch([stretch], 1, config.DriftRival) != null;
 }

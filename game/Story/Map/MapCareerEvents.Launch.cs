@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Race;
 using Vantor.Replay;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
@@ -42,8 +43,8 @@ public static partial class MapCareerEvents
         failure = "its drift match could not be prepared";
         if (pin.Kind == MapEventKind.Drift && !PrepareDriftMatch(config)) return false;
 
-        // Awaits DriftBattlePrototypeController: destroy the one that was prepared when the race does not begin
         failure = Begin(config, navigator) ? null : "the race could not begin";
+        if (failure != null && config.IsDriftBattle) DriftBattlePrototypeController.Discard();
         return failure == null;
     }
 

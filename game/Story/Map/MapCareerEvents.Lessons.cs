@@ -12,9 +12,8 @@ public static partial class MapCareerEvents
         if (pin.Id == NitroPracticeId) NitroLessonDirector.Create(pin.Id);
         if (pin.Id != DriftPracticeId) return true;
         string path = pin.DriftSections is [var first, ..] ? DriftSectionFolder + first : DriftLessonSection;
-        if (Assets.Load<DriftBattleSectionDefinition>(path) == null) Log.Error($"[MapEvent] Missing drift lesson section {path}.");
-
-        // Awaits DriftBattlePrototypeController: with the section, Create it and accept
+        if (Assets.Load<DriftBattleSectionDefinition>(path) is { } section) return DriftBattlePrototypeController.Create(section) != null;
+        Log.Error($"[MapEvent] Missing drift lesson section {path}.");
         return false;
     }
 
@@ -23,8 +22,7 @@ public static partial class MapCareerEvents
         var sections = config.DriftSections.ConvertAll(name => Assets.Load<DriftBattleSectionDefinition>(DriftSectionFolder + name));
         if (sections.IndexOf(null) is >= 0 and var missing)
             Log.Error($"[MapEvent] {config.MapEventId}: missing drift section {DriftSectionFolder}{config.DriftSections[missing]}.");
-
-        // Awaits DriftBattlePrototypeController: with one or more sections and none missing, CreateMatch with DriftWinsNeeded and DriftRival, and accept
+        else return DriftBattlePrototypeController.CreateMatch(sections, config.DriftWinsNeeded, config.DriftRival) != null;
         return false;
     }
 }

@@ -104,7 +104,7 @@ public sealed partial class RaceFeedbackHudView : Component
         { IsDriftScored: true } => FeedbackMode.DriftScored,
         { HasOpponents: true } or { IsRanked: true } => FeedbackMode.HeadToHead,
         null when GameManager.IsTwoPlayerRace => FeedbackMode.HeadToHead,
-        // Awaits DriftCompetitionDirector: null when its IsDriftCompetition is DriftScored.
+        null when DriftCompetitionDirector.IsDriftCompetition => FeedbackMode.DriftScored,
         _ => FeedbackMode.SoloTimed,
     };
 

@@ -23,12 +23,12 @@ public sealed partial class RouteRibbonController : Component
     WindowKind kind;
     int zoneStamp;
 
-    // Awaits DriftBattleController: DriftBattle while it has a current section, with a RouteRibbonDriftBattleWindow (rival's id -3).
-    // Awaits DriftRecordZoneRun: RecordDrift while it is active, with a RouteRibbonRecordDriftWindow that lists its zones.
     static WindowKind WantedKind =>
         StoryRaceContext.Active is { IsChase: true } && ChaseSessionDirector.Instance != null ? WindowKind.Chase
         : PartsRunDirector.Instance is { SessionActive: true } ? WindowKind.Job
         : CarDeliveryEnds.Instance is { Active: true } ? WindowKind.Delivery
+        : DriftBattlePrototypeController.Instance is { CurrentSection: not null } ? WindowKind.DriftBattle
+        : DriftRecordZoneRun.Active != null ? WindowKind.RecordDrift
         : WindowKind.Course;
 
     public void Bind()
@@ -86,6 +86,8 @@ public sealed partial class RouteRibbonController : Component
         WindowKind.Chase => new RouteRibbonChaseWindow(road, ChaseSessionDirector.Instance),
         WindowKind.Job => new RouteRibbonJobWindow(road, PartsRunDirector.Instance),
         WindowKind.Delivery => new RouteRibbonDeliveryWindow(road, CarDeliveryEnds.Instance),
+        WindowKind.DriftBattle => new RouteRibbonDriftBattleWindow(road),
+        WindowKind.RecordDrift => new RouteRibbonRecordDriftWindow(road),
         _ => null,
     };
 

@@ -32,10 +32,11 @@ public sealed partial class RacingHudScreenView
 
     void ApplyDriftModeLayout(RaceConfig config)
     {
-        // Awaits DriftRecordZoneRun: driftBattleMode also while it Applies().
-        driftBattleMode = config is { IsDriftBattle: true };
-        // Awaits DriftCompetitionDirector: driftMode also for its IsDriftCompetition, unless a record zone run applies.
-        driftMode = storyDriftScoreMode = config is { IsDriftScored: true };
+        driftBattle.SetShown(false);
+        bool recordZones = DriftRecordZoneRun.Applies();
+        driftBattleMode = recordZones || config is { IsDriftBattle: true };
+        storyDriftScoreMode = config is { IsDriftScored: true };
+        driftMode = storyDriftScoreMode || (DriftCompetitionDirector.IsDriftCompetition && !recordZones);
         driftScore.Begin(storyDriftScoreMode ? Math.Max(0, config.TargetScore) : 0);
     }
 
@@ -43,7 +44,7 @@ public sealed partial class RacingHudScreenView
     {
         (tutorialMode, jobMode) = (config is { IsDrivingTutorial: true }, config is { IsWorkshopJob: true });
         routeRibbon.Node.Active = cameraViewButton.Node.Active = !tutorialMode;
-        mirror.Node.Active = !tutorialMode && !jobMode;
+        mirror.Node.Active = !tutorialMode && !jobMode && !driftBattleMode;    // the duel's bar takes its place
         nitroButton.HiddenForTutorial = tutorialMode;
         SetTutorialLessons(0, 0);
         HideTutorialGoal();

@@ -26,7 +26,8 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
     [Authored] RaceFeedbackHudView raceFeedback;
     [Authored] TimeLimitClock timeLimit;
 
-    // Awaits DriftBattleHud: an authored one as the property DriftBattle, hidden at each layout; it parks the ribbon and holds the notes.
+    [Authored] DriftBattleHud driftBattle;
+
     readonly DrivingBonusFeed bonusFeed = new();
     GameManager game;
     bool nitroWasActive;
@@ -42,6 +43,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
     public UISteeringJoystick SteeringJoystick => steeringJoystick;
     public UiRect NitroButtonRect => nitroButton.Node.Rect();
     public RaceFeedbackHudView Feedback => raceFeedback;
+    public DriftBattleHud DriftBattle => driftBattle;
     public MirrorFeed MirrorFeed => field ??= new MirrorFeed(mirror);
 
     bool IsRacing => game is { CurrentState: GameState.Racing };
@@ -71,13 +73,17 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         FeedInstruments(car);
         UpdateTimeLimit();
         cornerNotes.WayFromRoadBlocked = raceFeedback.BannerShowing;
-        if (driftBattleMode && (countdown.IsShowing || game is { CountdownActive: true })) cornerNotes.HideImmediate();
+        bool battleHoldsNotes = countdown.IsShowing || driftBattle.SteppedAside || game is { CountdownActive: true };
+        if (driftBattleMode && battleHoldsNotes) cornerNotes.HideImmediate();
         else if (!tutorialMode && !jobMode) cornerNotes.Tick();
+        if (driftBattleMode) routeRibbon.Node.Active = !driftBattle.Parked;
         if (routeRibbon.Node.Active) routeRibbon.Tick();
         raceFeedback.Tick();
         if (mirror.Node.Active) MirrorFeed.Tick(car, game?.Track);
         if (storyDriftScoreMode) driftScore.UpdateStoryDriftScore(car?.Node.Get<DriftScoreTracker>());
-        // Awaits DriftCompetitionScorer: else in driftMode, pass the car's scorer's figures to driftScore.UpdateDriftScore.
+        else if (driftMode && car?.Node.Get<DriftCompetitionScorer>() is { } scorer)
+            driftScore.UpdateDriftScore(scorer.ChainActive, scorer.ActiveScore, scorer.Multiplier, scorer.TransitionCount,
+                scorer.BankedTotal, scorer.LastBankViaWall);
         chaseReadout.Refresh();
     }
 

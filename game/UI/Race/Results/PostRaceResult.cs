@@ -62,7 +62,13 @@ public sealed partial class PostRaceResult
             result.ReadWorkshopJob(config, director.Course, job.Delivered, job.Retained, job.Total, job.ReturnSeconds);
             return result;
         }
-        // Awaits DriftBattleController: for a match that is over and not left, result.ReadDriftBattle(config, ...) and return
+        if (config is { IsDriftBattle: true }
+            && DriftBattlePrototypeController.Instance is { IsMatch: true, MatchOver: true, HasQuit: false } match)
+        {
+            result.ReadDriftBattle(config, match.MatchWon, match.PlayerStretchWins, match.RivalStretchWins,
+                Enumerable.Range(0, match.StretchCount).Select(match.GetStretchRow), match.RivalDriver?.DisplayName);
+            return result;
+        }
         result.Read(config, elapsed);
         result.ChooseActions(config);
         if (result.Cast.Count == 0) result.AddPlayer(lit: true);
@@ -81,7 +87,8 @@ public sealed partial class PostRaceResult
         else if (VersusContext.IsActive) ReadVersus();
         else if (DailyRaceContext.IsActive) ReadDaily(elapsed);
         else if (config != null && StoryRaceContext.LastOutcome != RaceOutcome.None) ReadStory(config, elapsed);
-        // Awaits DriftCompetitionDirector: with IsDriftCompetition, ReadDriftCompetition(the scorer's run score, else LastScore)
+        else if (DriftCompetitionDirector.IsDriftCompetition)
+            ReadDriftCompetition(DriftCompetitionDirector.Instance?.Scorer?.RunScore ?? StoryRaceContext.LastScore);
         else if (RaceSession.Instance is { HasOpponents: true } session) ReadRace(session);
         else ReadTimeTrial(elapsed);
     }

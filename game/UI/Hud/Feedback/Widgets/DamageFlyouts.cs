@@ -34,7 +34,7 @@ public sealed class DamageFlyouts : Component
 
     public void Spawn(in CarDamageEvent hit)
     {
-        if (ProjectToLayer(hit.WorldPoint) is not { } start)
+        if (ProjectTo(Layer, hit.WorldPoint) is not { } start)
         {
             bar?.Land(hit.Health01After);
             return;
@@ -60,6 +60,12 @@ public sealed class DamageFlyouts : Component
         }
     }
 
+    /// <summary>Where on a layer a place in the world is seen; null when it is out of sight.</summary>
+    public static Vector2? ProjectTo(UiRect layer, Vector3 point) =>
+        Camera.Main is { } camera && camera.WorldToScreen(point) is { Z: > 0f } seen && camera.PixelRect.Contains(seen.XY)
+            ? layer.ScreenToLocal(seen.XY)
+            : null;
+
     public void Clear() => flyouts.ForEach(static flyout => flyout.Live = false);
 
     static void Fling(Flyout flyout, float t) => flyout.Place(
@@ -80,11 +86,6 @@ public sealed class DamageFlyouts : Component
         Vector2 position = Vector2.Lerp(Vector2.Lerp(flyout.FlingEnd, control, t), Vector2.Lerp(control, target, t), t);
         flyout.Place(position, Maths.Lerp(1f, landScale, t));
     }
-
-    Vector2? ProjectToLayer(Vector3 point) =>
-        Camera.Main is { } camera && camera.WorldToScreen(point) is { Z: > 0f } seen && camera.PixelRect.Contains(seen.XY)
-            ? Layer.ScreenToLocal(seen.XY)
-            : null;
 
     Flyout Take()
     {

@@ -72,12 +72,15 @@ public sealed partial class PostRaceScreenView
                 MultiplayerRaceController.Instance?.RequestRematch();
                 (primaryLabel.Value, primaryButton.Interactable) = (LocalizationService.Get("ui.postrace.waiting", "WAITING"), false);
                 break;
+            case ResultAction.DriftRetryMatch when DriftBattlePrototypeController.Instance is { MatchOver: true } match:
+                match.RetryMatch();
+                Navigator.ReturnToDriving();
+                break;
             case ResultAction.Leave or ResultAction.DriftContinue:
                 LeaveResults();
                 break;
         }
         // Awaits RankedEntryFlow: PlayAgainRanked calls Start with no failure callback
-        // Awaits DriftBattleController: DriftRetryMatch, once the match is over, calls RetryMatch and Navigator.ReturnToDriving
     }
 
     void Retry()

@@ -1,0 +1,42 @@
+# A drift zone on the road: a box of slanting bars with a bright edge, in a ring of glow. It is light, not paint, so it shows at night.
+shader "Vantor/Drift Zone Paint"
+queue 2980
+blend alpha
+cull off
+depthwrite off
+offset -3 -6
+float _Bar 1.6          # metres from one bar to the next
+float _Edge .22         # metres
+
+#common
+#include "Shaders/Lighting.glsl"
+
+varying vec4 vColour, vBox, vAir;
+varying float vGlow;
+
+#vertex
+void main()
+{
+    vec3 point = worldPoint(aPosition);
+    vColour = aColor;
+    vBox = aUv1;
+    vGlow = aUv0.x;
+    vAir = airAt(point);
+    gl_Position = clipPoint(point);
+}
+
+#fragment
+void main()
+{
+    if (vGlow > .5)
+    {
+        outColor = vec4(throughAir(vColour.rgb, vAir), vColour.a);
+        return;
+    }
+    float bars = abs(fract((vBox.x + vBox.y) / _Bar) - .5) * 2., soft = fwidth(vBox.x + vBox.y) / _Bar * 2. + .04;
+    vec2 inside = min(vBox.xy, vBox.zw - vBox.xy);
+    float edge = 1. - smoothstep(_Edge, _Edge + fwidth(inside.x) + fwidth(inside.y) + .02, min(inside.x, inside.y));
+    float lit = max(edge, .55 * smoothstep(.5 - soft, .5 + soft, bars));
+    vec3 colour = mix(vColour.rgb, min(vColour.rgb * 1.9 + .16, vec3(1.)), lit);
+    outColor = vec4(throughAir(colour, vAir), mix(vColour.a * .75, 1., edge * .9 + .25 * lit * (1. - edge)));
+}

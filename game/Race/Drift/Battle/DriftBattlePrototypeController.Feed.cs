@@ -1,0 +1,104 @@
+using Vantor.UI.Hud;
+using Vantor.Vehicle;
+
+namespace Vantor.Race;
+
+// What the HUD is told in every frame.
+public sealed partial class DriftBattlePrototypeController
+{
+    DriftBattleHud subscribedHud;
+
+    // Of the run that was shown last, with the serials of what the HUD has heard of it.
+    DriftBattleZones hudZones;
+    DriftBattlePoints hudWallPoints;
+    DriftBattleJudge feedJudge;
+    int hudZoneSerial, hudWallSerial, feedSerial;
+    bool verdictShown, gaugeHidden;
+
+    static DriftBattleHud Hud => RacingHudScreenView.Current?.DriftBattle;
+
+    void FeedHud()
+    {
+        bool shown = Phase != BattlePhase.Waiting && game is { CurrentState: GameState.Racing };
+        zoneMesh?.SetVisible(shown);
+        zoneMesh?.Tick(Time.Frame);
+        if (Hud is not { } hud) return;
+        Subscribe(hud);
+        hud.SetShown(shown);
+        if (!shown)
+        {
+            HideGauge(false);
+            return;
+        }
+        hud.SetRivalName(RivalDriver?.DisplayName);
+        hud.SetMatch(StretchIndex + 1, IsMatch ? stretches.Length : 0, PlayerStretchWins, RivalStretchWins);
+        if (covering) return;
+
+        bool driving = Phase is BattlePhase.AttemptGrid or BattlePhase.Attempt;
+        hud.SetWatching(WatchingRival, parked: !driving && !WatchingRival);
+        HideGauge(!driving);
+        DriftBattleRun run = WatchingRival ? rivalLive : Current.Player;
+        FeedZones(hud, run.Zones);
+        FeedWalls(hud, run.Points, WatchingRival ? bot.OrNull()?.Car : player);
+        FeedVerdict(hud);
+        FeedCalls(hud, run.Judge);
+    }
+
+    void FeedZones(DriftBattleHud hud, DriftBattleZones zones)
+    {
+        if (zones == hudZones && zones.LeaveSerial != hudZoneSerial) hud.ShowZoneGrade(zones.LastGrade);
+        (hudZones, hudZoneSerial) = (zones, zones.LeaveSerial);
+        hud.SetZoneCount(zones.Hits, zones.Layout.Count);
+    }
+
+    void FeedWalls(DriftBattleHud hud, DriftBattlePoints points, CarController_V2 car)
+    {
+        if (points == hudWallPoints && points.PenaltySerial != hudWallSerial && car.IsAlive())
+            hud.ShowWallPenalty(points.LastPenalty, car.WallContactPoint, yours: !WatchingRival);
+        (hudWallPoints, hudWallSerial) = (points, points.PenaltySerial);
+    }
+
+    void FeedVerdict(DriftBattleHud hud)
+    {
+        bool due = Phase == BattlePhase.Verdict;
+        if (due == verdictShown) return;
+        verdictShown = due;
+        if (due) hud.ShowVerdict(ComposeVerdict());
+        else hud.HideVerdict();
+    }
+
+    void FeedCalls(DriftBattleHud hud, DriftBattleJudge judge)
+    {
+        if (judge == feedJudge && judge.EventSerial > feedSerial) hud.Flash(judge.LastEvent.Text);
+        (feedJudge, feedSerial) = (judge, judge.EventSerial);
+    }
+
+    void HideGauge(bool hidden)
+    {
+        if (!hidden && !gaugeHidden) return;
+        gaugeHidden = hidden;
+        RacingHudScreenView.Current?.SetGaugeHiddenForVerdict(hidden);
+    }
+
+    void Subscribe(DriftBattleHud hud)
+    {
+        if (hud == subscribedHud) return;
+        Unsubscribe();
+        subscribedHud = hud;
+        hud.RetryRequested += OnRetryPressed;
+        hud.WatchRequested += OnWatchPressed;
+    }
+
+    void Unsubscribe()
+    {
+        subscribedHud?.RetryRequested -= OnRetryPressed;
+        subscribedHud?.WatchRequested -= OnWatchPressed;
+        subscribedHud = null;
+    }
+
+    void LetGoOfHud()
+    {
+        Unsubscribe();
+        HideGauge(false);
+    }
+}

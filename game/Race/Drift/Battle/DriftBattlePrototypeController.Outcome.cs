@@ -1,0 +1,113 @@
+using Vantor.Cutscenes;
+using Vantor.Story;
+using Vantor.UI.Framework;
+
+namespace Vantor.Race;
+
+// Who won a stretch and the match, and who is told.
+public sealed partial class DriftBattlePrototypeController
+{
+    const int NoTarget = -1;
+
+    // What is still to be announced once the player's car has come to rest.
+    bool stretchAnnounce, matchAnnounce, careerShow, careerWon;
+
+    /// <summary>A match that ends level is lost.</summary>
+    public bool MatchWon =>
+        PlayerStretchWins >= WinsNeeded || (StretchIndex >= stretches.Length - 1 && StretchDecided && PlayerStretchWins > RivalStretchWins);
+
+    public bool MatchWonByPlayer => MatchWon;
+
+    bool RivalCrashIsDue => IsMatch && CareerLesson && !IsRewatch && !attemptSettled && bot.IsAlive()
+        && CurrentSection.rivalCrashAt is > 0f and var place
+        && bot.Car.RoadDistance >= place && bot.Car.RoadDistance < CurrentSection.judgedEnd;
+
+    public void ResolveStretch() => ResolveStretch(Current.Player.Valid, PlayerTotal, HasRivalTarget ? Current.Rival.Points.Total : NoTarget);
+
+    public void ResolveStretch(bool valid, int you, int them)
+    {
+        if (!valid || you == them)
+        {
+            StretchDecided = false;
+            Info($"Stretch {StretchIndex + 1} {(valid ? "tied" : "invalid")}: drive it again. Match {PlayerStretchWins}-{RivalStretchWins}.");
+            return;
+        }
+        if (StretchDecided) return;
+        bool won = them < you;
+        StretchDecided = true;
+        if (won) PlayerStretchWins++;
+        else RivalStretchWins++;
+        Current.Row = new DriftBattleStretchRow(StretchIndex + 1, you, them, Decided: true, won);
+        MatchOver = Math.Max(PlayerStretchWins, RivalStretchWins) >= WinsNeeded || StretchIndex >= stretches.Length - 1;
+
+        string match = !MatchOver ? "" : MatchWon ? ", MATCH WON" : ", MATCH LOST";
+        Info($"Stretch {StretchIndex + 1} {(won ? "won" : "lost")} {you} to {them}. Match {PlayerStretchWins}-{RivalStretchWins}{match}.");
+        (stretchAnnounce, matchAnnounce) = (true, MatchOver);
+        if (MatchOver && CareerLesson && !attemptSettled) Report(MatchWon, MatchWon ? "pass" : MapCareerEvents.LostOnPoints);
+    }
+
+    void SettleLesson()
+    {
+        if (attemptSettled) return;
+        (int you, int them) = (PlayerTotal, Current.Rival.Points.Total);
+        careerWon = Current.Player.Valid && HasRivalTarget && you > them;
+        careerShow = true;
+        Report(careerWon, !Current.Player.Valid ? "invalid" : careerWon ? "pass" : you == them ? "tie" : MapCareerEvents.LostOnPoints);
+    }
+
+    void Report(bool won, string cause)
+    {
+        attemptSettled = true;
+        MapCareerEvents.CompleteLesson(careerConfig, won, cause);
+    }
+
+    /// <summary>The story has the rival lose his car here, and with it the match.</summary>
+    void SettleRivalCrash()
+    {
+        MatchOver = StretchDecided = true;
+        (PlayerStretchWins, Phase) = (WinsNeeded, BattlePhase.Waiting);
+        var car = bot.Car;
+        Info($"{RivalDriver.DisplayName} lost it at {car.RoadDistance:F1} m (lateral {car.LateralOffset:F2} m, {car.ActualSpeed:F1} m/s) on "
+            + $"stretch {StretchIndex + 1}. Match {PlayerStretchWins}-{RivalStretchWins}, MATCH WON (cause rival_crash).");
+        Report(won: true, "rival_crash");
+        EndSpectating();
+        if (PlayWinScene(scene => RaceCutsceneWorld.AtRival(road, player, car, scene), WinAndLeave)) return;
+        bot.SetRaceActive(false);
+        WinAndLeave();
+    }
+
+    void Announce()
+    {
+        if (stretchAnnounce) StretchSettled.Raise(Current.Row);
+        if (matchAnnounce)
+        {
+            MatchSettled.Raise(MatchWon);
+            if (CareerLesson && MatchWon) ShowMatchWin();
+            else if (CareerLesson) PlayTrigger(MapCareerEvents.Trigger.Loss, null);
+        }
+        if (careerShow && careerWon) WinAndLeave();
+        else if (careerShow) PlayTrigger(MapCareerEvents.Trigger.Loss, null);
+        stretchAnnounce = matchAnnounce = careerShow = false;
+    }
+
+    void ShowMatchWin()
+    {
+        if (careerConfig.WinCutscene != null) EndSpectating();
+        if (!PlayWinScene(scene => RaceCutsceneWorld.AtCar(road, player, scene), WinAndShowResults)) WinAndShowResults();
+    }
+
+    bool PlayWinScene(Func<CutsceneDefinition, RaceCutsceneWorld> stage, Action goOn)
+    {
+        if (careerConfig.WinCutscene is not { } scene) return false;
+        RaceCutsceneWorld world = stage(scene);
+        if (CutsceneRunner.Play(scene, goOn, world)) return true;
+        world.End();
+        return false;
+    }
+
+    void WinAndLeave() => PlayTrigger(MapCareerEvents.Trigger.Win, MapCareerEvents.ReturnToMapAfterRun);
+
+    void WinAndShowResults() => PlayTrigger(MapCareerEvents.Trigger.Win, static () => MenuNavigator.Instance?.ShowRunResults());
+
+    void PlayTrigger(string trigger, Action goOn) => MapCareerEvents.PlayTrigger(careerConfig.MapEventId, trigger, goOn);
+}

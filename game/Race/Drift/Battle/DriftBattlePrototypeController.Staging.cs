@@ -1,0 +1,140 @@
+using Vantor.UI.Framework;
+using Vantor.Vehicle;
+
+namespace Vantor.Race;
+
+// How every run begins: a wipe, under which the car is placed, then three, two, one.
+public sealed partial class DriftBattlePrototypeController
+{
+    const float FirstTickSeconds = 1f, RivalTickSeconds = 0.8f, RetryTickSeconds = 0.6f;
+    const float IntroWipeScale = 0.9f, QuickWipeScale = 0.65f, WipeHoldSeconds = 0.12f, RivalParkBehind = 150f;
+    const string TurnCue = "YOUR TURN";
+
+    readonly DriftBattleSpectator spectator = new();
+    HologramRaceGate startGate, finishGate;
+    Routine staging;
+
+    /// <summary>Only the newest staging may place a car or release a run.</summary>
+    int handoverSerial;
+
+    /// <summary>The cars have not been placed yet.</summary>
+    bool covering;
+    bool gatesPending, turnCuePending;
+
+    static MenuUIManager WipeHost => MenuNavigator.Instance?.Host ?? Scenes.Find<MenuUIManager>();
+
+    void BeginStaging(Action place, Action release, bool isIntro, float tickSeconds)
+    {
+        StopStaging();
+        staging = StartRoutine(Stage(++handoverSerial, place, release, isIntro, tickSeconds));
+    }
+
+    void StopStaging()
+    {
+        covering = false;
+        handoverSerial++;
+        if (staging == null) return;
+        StopRoutine(staging);
+        staging = null;
+        game?.PresentExternalCountdown(0);
+    }
+
+    IEnumerator Stage(int serial, Action place, Action release, bool isIntro, float tickSeconds)
+    {
+        covering = true;
+        bool open = false;
+        if (WipeHost is { IsRunning: true } host)
+        {
+            // The host runs the wipe, so that it opens again even if this staging is dropped.
+            host.StartRoutine(Wipe(host));
+            while (!open) yield return null;
+        }
+        else PlaceUnderCover(serial, place, isIntro);
+        if (serial != handoverSerial) yield break;
+
+        if (turnCuePending) Hud?.CueTurn(TurnCue);
+        turnCuePending = false;
+        for (int remaining = 3; remaining > 0; remaining--)
+        {
+            game.PresentExternalCountdown(remaining);
+            yield return Engine.Wait.Seconds(tickSeconds);
+        }
+        game.PresentExternalCountdown(0);
+        staging = null;
+        release();
+
+        IEnumerator Wipe(MenuUIManager wipes)
+        {
+            yield return wipes.RunDitheredTransition(
+                () => PlaceUnderCover(serial, place, isIntro), durationScale: isIntro ? IntroWipeScale : QuickWipeScale,
+                minimumHoldSeconds: WipeHoldSeconds);
+            open = true;
+        }
+    }
+
+    void PlaceUnderCover(int serial, Action place, bool isIntro)
+    {
+        if (!this.IsAlive() || serial != handoverSerial || HasQuit || !player.IsAlive()) return;
+        covering = false;
+        if (gatesPending) StandGates();
+        place();
+        GameManager.GameplayCamera?.StageCountdownShot(isIntro ? StagedCountdownShot.Orbit : StagedCountdownShot.Chase);
+    }
+
+    void PlacePlayer()
+    {
+        RaceEndingDirector.Instance?.Release();
+        ParkBot();
+        EndSpectating();
+        player.SetFrozen(true);
+        player.TeleportToDistance(CurrentSection.approachStart);
+        WatchCamera(player);
+    }
+
+    void PlaceRival()
+    {
+        RaceEndingDirector.Instance?.Release();
+        EndSpectating();
+        player.SetFrozen(true);
+        player.TeleportToDistance(road.AdvanceRaceDistance(CurrentSection.approachStart, -RivalParkBehind));
+        if (!bot.IsAlive()) return;
+        bot.Node.Active = true;
+        bot.SetRaceActive(false);
+        bot.Car.TeleportToDistance(CurrentSection.approachStart);
+        WatchCamera(bot.Car);
+    }
+
+    void StandGates()
+    {
+        gatesPending = false;
+        startGate ??= new Node("DriftBattle_Start", Node).Add<HologramRaceGate>();
+        finishGate ??= new Node("DriftBattle_Finish", Node).Add<HologramRaceGate>();
+        RaceGateDirector.PlaceOnRoad(road, startGate, CurrentSection.judgedStart, widthPadding: 0f);
+        RaceGateDirector.PlaceOnRoad(road, finishGate, CurrentSection.judgedEnd, widthPadding: 0f);
+        startGate.ShowStart();
+        finishGate.ShowFinish();
+        zoneMesh?.Build(road, CurrentZoneLayout);
+    }
+
+    void PulseGates(DriftBattleRunState before, DriftBattleRunState after)
+    {
+        if (before == after) return;
+        if (after == DriftBattleRunState.Running) startGate?.Pulse();
+        else if (after == DriftBattleRunState.Finished) finishGate?.Pulse();
+    }
+
+    static void WatchCamera(CarController_V2 car)
+    {
+        EndSpectating();
+        GameManager.GameplayCamera?.WatchCar(car);
+    }
+
+    void BeginSpectating()
+    {
+        if (GameManager.GameplayCamera is not { } camera || !bot.IsAlive() || rivalLive == null) return;
+        spectator.Begin(bot.Car, rivalLive.Judge, road, trackData, CurrentSection);
+        camera.ExternalShot = spectator.TryGetPose;
+    }
+
+    static void EndSpectating() => GameManager.GameplayCamera?.ExternalShot = null;
+}

@@ -1,0 +1,172 @@
+using Vantor.AI;
+using Vantor.Track;
+using Vantor.Vehicle;
+
+namespace Vantor.Race;
+
+/// <summary>Films the rival's run like a broadcast: from the entry, then at the slide, over each transfer, and beyond the finish.</summary>
+public sealed class DriftBattleSpectator
+{
+    public enum Shot { Chase, Initiation, Hold, Transfer, Finish }
+
+    const float MinShotSeconds = 1f, TransferShotSeconds = 1.6f, HoldMinMetres = 35f;
+    const float InitiationBefore = 50f, InitiationAfterStart = 26f, InitiationPassMargin = 4f;
+    const float FinishPast = 24f, StopAhead = 16f, ProbeRadius = 0.35f;
+    const float LookHeight = 0.6f, NearestLook = 0.1f, SearchRadius = 12f, CornerLeadIn = 20f, PlacingLeadIn = 30f;
+    const float FrameBehind = 4f, FrameAhead = 5f, ShortestFrame = 0.01f;
+
+    /// <param name="Along">Metres from the car, or beyond the place that the shot watches.</param>
+    readonly record struct Framing(float Along, float Side, float Height, float Fov);
+
+    static readonly Framing Initiation = new(0f, 4.5f, 1.4f, 50f), Hold = new(11f, 3.2f, 1f, 68f), Transfer = new(-9f, 4f, 6f, 70f);
+    static readonly Framing Finish = new(0f, 4.5f, 1.5f, 55f);
+
+    CarController_V2 car;
+    DriftBattleJudge judge;
+    RaceTrack road;
+    RaceTrackData trackData;
+    DriftBattleSectionDefinition section;
+
+    float shotStart, transferUntil;
+    int seenTransfers, lastCornerDirection = 1, holdSide;
+    bool initiationDone;
+    float? renderDistance, stopDistance;
+    Vector3 anchorPosition;
+
+    public Shot Current { get; private set; }
+
+    public void Begin(CarController_V2 rival, DriftBattleJudge rivalJudge, RaceTrack track, RaceTrackData data, DriftBattleSectionDefinition stretch)
+    {
+        (car, judge, road, trackData, section) = (rival, rivalJudge, track, data, stretch);
+        (Current, shotStart, transferUntil) = (Shot.Chase, Time.Now, float.NegativeInfinity);
+        (seenTransfers, lastCornerDirection, holdSide, initiationDone) = (0, 1, 0, false);
+        renderDistance = stopDistance = null;
+    }
+
+    /// <summary>Where the rival will stop after the stretch.</summary>
+    public void SetFinishStop(float distance)
+    {
+        stopDistance = distance;
+        if (Current == Shot.Finish) PlaceFinish();
+    }
+
+    /// <summary>False leaves the frame to the chase camera.</summary>
+    public bool TryGetPose(out Vector3 position, out Quaternion rotation, out float fov)
+    {
+        (position, rotation, fov) = (Vector3.Zero, Quaternion.Identity, 0f);
+        if (!car.IsAlive() || judge == null || !road.IsAlive() || section == null) return false;
+        float hint = renderDistance ?? car.RoadDistance;
+        if (road.GetNearestSplinePointNear(car.Node.Position, hint, out _, out _, out _, out float found, SearchRadius)) renderDistance = found;
+        float distance = renderDistance ?? car.RoadDistance;
+
+        Follow(distance);
+        Switch(Choose(distance));
+        if (!Film(distance, out position, out fov)) return false;
+        Vector3 sight = car.Node.Position + Vector3.Up * LookHeight - position;
+        if (sight.Length() < NearestLook) return false;
+        rotation = Turn.Look(sight);
+        return true;
+    }
+
+    void Follow(float distance)
+    {
+        if (judge.Transfers > seenTransfers) (seenTransfers, transferUntil) = (judge.Transfers, Time.Now + TransferShotSeconds);
+        if (trackData.CornerIndexAt(distance, CornerLeadIn) is >= 0 and var corner)
+            lastCornerDirection = Math.Sign(trackData.Corners[corner].direction);
+        initiationDone |= distance > section.judgedStart + InitiationAfterStart + InitiationPassMargin;
+    }
+
+    Shot Choose(float distance)
+    {
+        if (stopDistance != null || judge.State == DriftBattleRunState.Finished) return Shot.Finish;
+        if (Time.Now < transferUntil) return Shot.Transfer;
+        if (judge.Link == DriftBattleLink.Held && judge.SequenceMetres >= HoldMinMetres) return Shot.Hold;
+        return !initiationDone && distance >= section.judgedStart - InitiationBefore ? Shot.Initiation : Shot.Chase;
+    }
+
+    void Switch(Shot wanted)
+    {
+        if (wanted == Current || (wanted != Shot.Finish && Time.Now - shotStart < MinShotSeconds)) return;
+        (Current, shotStart, holdSide) = (wanted, Time.Now, 0);
+        if (wanted == Shot.Initiation) anchorPosition = PlaceStatic(section.judgedStart + InitiationAfterStart, Initiation);
+        if (wanted == Shot.Finish) PlaceFinish();
+    }
+
+    bool Film(float distance, out Vector3 position, out float fov)
+    {
+        (position, fov) = (anchorPosition, Current == Shot.Initiation ? Initiation.Fov : Finish.Fov);
+        switch (Current)
+        {
+            case Shot.Hold:
+                fov = Hold.Fov;
+                return TryPlaceHold(distance + Hold.Along, out position);
+            case Shot.Transfer:
+                fov = Transfer.Fov;
+                if (!TryGetFrame(distance, out Vector3 forward, out Vector3 right)) return false;
+                position = car.Node.Position + forward * Transfer.Along + Vector3.Up * Transfer.Height + right * Transfer.Side;
+                return IsClear(position);
+            default:
+                return Current != Shot.Chase;
+        }
+    }
+
+    /// <summary>On the outside of the corner, or on the other side when something stands there.</summary>
+    bool TryPlaceHold(float distance, out Vector3 position)
+    {
+        if (holdSide == 0) holdSide = -lastCornerDirection;
+        for (int tries = 0; tries < 2; tries++, holdSide = -holdSide)
+            if (TryPlace(distance, holdSide * Hold.Side, Hold.Height, out position) && IsClear(position)) return true;
+        position = default;
+        return false;
+    }
+
+    void PlaceFinish()
+    {
+        if (stopDistance is not { } stop)
+        {
+            anchorPosition = PlaceStatic(section.judgedEnd + FinishPast, Finish);
+            return;
+        }
+        float distance = road.AdvanceRaceDistance(stop, StopAhead);
+        anchorPosition = PlaceClear(distance, Finish.Height, [Finish.Side, Finish.Side / 2f]);
+    }
+
+    Vector3 PlaceStatic(float distance, Framing framing)
+    {
+        int corner = trackData.CornerIndexAt(distance, PlacingLeadIn);
+        float outside = -framing.Side * (corner >= 0 ? Math.Sign(trackData.Corners[corner].direction) : lastCornerDirection);
+        return PlaceClear(distance, framing.Height, [outside, -outside, outside / 2f]);
+    }
+
+    /// <returns>The first of the places that is clear, else the middle of the road.</returns>
+    Vector3 PlaceClear(float distance, float height, ReadOnlySpan<float> laterals)
+    {
+        foreach (float lateral in laterals)
+            if (TryPlace(distance, lateral, height, out Vector3 place) && IsClear(place)) return place;
+        return TryPlace(distance, 0f, height, out Vector3 middle) ? middle : anchorPosition;
+    }
+
+    bool TryPlace(float distance, float lateral, float height, out Vector3 position)
+    {
+        if (!road.GetPointAtDistance(distance, out position, out _, out Vector3 right)) return false;
+        if (TryGetFrame(distance, out _, out Vector3 levelRight)) right = levelRight;
+        position += right * lateral;
+        if (road.GetRenderSurfaceHeightUnder(distance, position, out float surface)) position.Y = surface;
+        position.Y += height;
+        return true;
+    }
+
+    bool TryGetFrame(float distance, out Vector3 forward, out Vector3 right)
+    {
+        (forward, right) = (Vector3.Forward, Vector3.Right);
+        if (!road.GetPointAtDistance(distance - FrameBehind, out Vector3 behind, out _, out _)
+            || !road.GetPointAtDistance(distance + FrameAhead, out Vector3 ahead, out _, out _)) return false;
+        Vector3 along = (ahead - behind).Flat;
+        if (along.Length() < ShortestFrame) return false;
+        forward = along.Normalized();
+        right = Vector3.Cross(Vector3.Up, forward);
+        return true;
+    }
+
+    static bool IsClear(Vector3 position) => !Physics.OverlapsAny(position, ProbeRadius, Layers.AllMask);
+}

@@ -1,0 +1,82 @@
+using Vantor.Data;
+using Vantor.Replay;
+using Vantor.Story;
+using Vantor.UI.Online;
+using Vantor.Vehicle;
+
+namespace Vantor.Race;
+
+/// <summary>Runs a drift race against the board: the player's slides are scored, and a new best is kept with its ghost.</summary>
+public sealed class DriftCompetitionDirector : RaceService<DriftCompetitionDirector>
+{
+    GameManager game;
+    DriftRecordZoneRun zoneRun;
+
+    public static bool IsDriftCompetition => SelectionState.SelectedGameMode == GameMode.Drift && !StoryRaceContext.IsActive;
+
+    /// <summary>The player's scorer in the last drift race; null after any other.</summary>
+    public DriftCompetitionScorer Scorer { get => field.OrNull(); private set; }
+
+    protected override void OnEnable()
+    {
+        game = GameManager.Instance;
+        game?.ContentSpawned += OnContentSpawned;
+        game?.StateChanged += OnStateChanged;
+        FinishLineTrigger.RunFinished += StopScoring;
+    }
+
+    protected override void OnDisable()
+    {
+        game?.ContentSpawned -= OnContentSpawned;
+        game?.StateChanged -= OnStateChanged;
+        FinishLineTrigger.RunFinished -= StopScoring;
+    }
+
+    /// <summary>From the line on the car is no longer in the player's hands.</summary>
+    void StopScoring() => Scorer?.SetRunning(false);
+
+    void OnContentSpawned()
+    {
+        zoneRun.OrNull()?.Node.Destroy();
+        (Scorer, zoneRun) = (null, null);
+        if (!IsDriftCompetition || game.PlayerCar is not { } car) return;
+        car.SetNitroEnabled(false);
+        Scorer = car.Node.GetOrAdd<DriftCompetitionScorer>();
+        Scorer.Configure(car, externalTick: DriftRecordZoneRun.Applies());
+        if (DriftRecordZoneRun.Applies() && (zoneRun = DriftRecordZoneRun.Begin(car, Scorer, game.Track)) == null)
+            Scorer.Configure(car, externalTick: false);
+        Scorer.SetRunning(true);
+    }
+
+    void OnStateChanged(GameState state)
+    {
+        if (state != GameState.Finished || Scorer is not { } scorer) return;
+        if (!RecordsRaceContext.Active || VersusContext.IsActive)
+        {
+            Log.Info("[Records] Drift run finished outside Records: no drift record, no ghost, no upload.");
+            return;
+        }
+
+        string key = RecordKey.Current(), carId = SelectionState.SelectedCar?.Id ?? "";
+        int score = scorer.RunScore, best = DriftRecords.BestScore(key, carId);
+        Log.Info($"[Records] Drift run finished: track={key} car={carId.OrIfEmpty("<none>")} score={score} (banked {scorer.BankedTotal} + "
+            + $"active {Maths.RoundToInt(scorer.ActiveScore)} + zones {scorer.ZoneBonus}) PB={best}");
+        if (score > best && carId.Length > 0) KeepGhost(key, carId);
+        if (DriftRecords.SaveIfBest(key, carId, score))
+        {
+            Log.Info($"[Records] NEW drift personal best: {score} (previous {best}). It uploads only after PUBLISH.");
+            StageRecordPublish.OfferDrift(key, carId, score);
+        }
+        else if (carId.Length == 0)
+            Log.Warning("[Records] No car selected for this drift run: no record saved and nothing uploaded.");
+        else
+            Log.Info($"[Records] Drift score {score} does not beat the PB {best}: nothing to upload. Only a new per-car PB is ever submitted.");
+    }
+
+    /// <summary>A best without its own ghost must not keep an older run's.</summary>
+    void KeepGhost(string key, string carId)
+    {
+        bool saved = GhostRecorder.Instance is { } recorder && recorder.SaveDriftGhost(key, carId, zoneRun.OrNull()?.FinishSplits());
+        if (!saved) GhostRecorder.DeleteDriftGhost(key, carId);
+    }
+}

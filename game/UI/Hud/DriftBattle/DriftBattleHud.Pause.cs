@@ -1,0 +1,59 @@
+using Vantor.Engine.UI;
+using Vantor.Race;
+
+namespace Vantor.UI.Hud;
+
+// A battle is the one race that can be paused with the rest of the menu: go on, drive the stretch again, or give up.
+public sealed partial class DriftBattleHud
+{
+    [Authored] Button pauseButton, pauseResumeButton, pauseRestartButton, pauseQuitButton;
+    [Authored] Node pauseRoot, pauseQuitNote;
+    [Authored] UiRect pausePanel;
+    [Authored] float pausePanelHeight = 660f, pausePanelHeightWithNote = 740f;
+
+    float pausedTimeScale = 1f;
+
+    public bool IsPaused { get; private set; }
+
+    public void OpenPause()
+    {
+        if (IsPaused) return;
+        bool warns = Battle is { CareerLesson: true };
+        pauseQuitNote.Active = warns;
+        pausePanel.Height = warns ? pausePanelHeightWithNote : pausePanelHeight;
+        SetPaused(true);
+        zoneCountText.Node.Active = matchText.Node.Active = false;
+    }
+
+    public void ClosePause()
+    {
+        if (!IsPaused) return;
+        SetPaused(false);
+        // Both lines come back with the next report.
+        (matchKey, zoneKey) = ((NotShown, 0, 0, 0), (NotShown, 0));
+    }
+
+    void SetPaused(bool paused)
+    {
+        if (paused) pausedTimeScale = Time.Scale > 0f ? Time.Scale : 1f;
+        (IsPaused, Time.Scale, AudioListener.Paused) = (paused, paused ? 0f : pausedTimeScale, paused);
+        RacingHudScreenView.Current?.SetGaugeHiddenForVerdict(paused || Parked);
+        SetCovered(paused || StretchCardShown);
+        pauseRoot.Active = paused;
+    }
+
+    void BindPause()
+    {
+        pauseRoot.Active = false;
+        pauseButton.Clicked += OpenPause;
+        pauseResumeButton.Clicked += ClosePause;
+        pauseRestartButton.Clicked += () => CloseAnd(static battle => battle.RestartStretch());
+        pauseQuitButton.Clicked += () => CloseAnd(static battle => battle.QuitMatch());
+    }
+
+    void CloseAnd(Action<DriftBattlePrototypeController> act)
+    {
+        ClosePause();
+        if (Battle is { } battle) act(battle);
+    }
+}

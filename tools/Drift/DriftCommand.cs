@@ -1,0 +1,93 @@
+using Vantor.AI;
+using Vantor.App;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Race;
+using static Vantor.Race.DriftBattlePrototypeController;
+
+namespace Vantor.Tools;
+
+/// <summary>Scores every kind of run on the stretches of drift battles, or lists a road's corners for the author of a new one.</summary>
+public sealed class DriftCommand : ICommand
+{
+    const float ZoneLeadMetres = 35f;
+
+    public string Name => "drift";
+    public string Usage => "scores [SECTION]... [--rival ID] [--parts STAGE] | corners STAGE   [--car ID]";
+
+    public int Run(Arguments arguments)
+    {
+        if (!arguments.Has("stale")) ContentCommand.BuildStale();
+        Log.ConsoleLevel = arguments.Has("log") ? LogLevel.Info : LogLevel.Warning;
+        GameStartup.Stages.Run(() => { });
+        switch (arguments.Words)
+        {
+            case ["scores", .. var names]: PrintScores(names, arguments); break;
+            case ["corners", var stage]: PrintCorners(DriveSetup.From(stage, arguments)); break;
+            default: throw new UsageException($"./tool {Name} {Usage}");
+        }
+        return 0;
+    }
+
+    static void PrintCorners(DriveSetup setup)
+    {
+        TestDrive drive = TestDrive.Open(setup);
+        RaceTrackData data = RaceTrackData.Build(drive.Road, setup.Track.Id);
+        (float start, float end) = (drive.Road.RaceStartDistance, drive.Road.RaceStartDistance + drive.Road.RaceLength);
+        foreach (var (index, corner) in data.Corners.Index())
+        {
+            if (corner.exitDistance < start || corner.entryDistance > end) continue;
+            Console.WriteLine($"{index,3}  {corner.entryDistance,5:0} - {corner.apexDistance,5:0} - {corner.exitDistance,5:0} m  "
+                + $"{(corner.direction > 0 ? "right" : "left "),-5}  severity {corner.severity:0.00}  {data.AllowedSpeedAt(corner.apexDistance) * 3.6f,4:0} km/h");
+        }
+    }
+
+    static readonly TestBattle.Style[] Styles =
+    [
+        new("grip", -1f),
+        new("wobble", 1f, Wobble: 1.2f),
+        new("slide", 1f),
+        new("zones", 1f, ThroughZones),
+    ];
+
+    static void PrintScores(string[] names, Arguments arguments)
+    {
+        var sections = Assets.LoadAll<DriftBattleSectionDefinition>(DriftBattleSectionDefinition.Folder)
+            .Where(section => names.Length == 0 || names.Contains(section.Name)).ToArray();
+        foreach (DriftBattleSectionDefinition section in sections)
+        {
+            BotDriverDefinition rival = Assets.Load<BotDriverDefinition>("BotDrivers/" + arguments.Get("rival", "Derodu"));
+            DriveSetup setup = DriveSetup.From(section.stageId, arguments);
+            TestBattle test = TestBattle.Open(setup, rival, 1, section);
+            test.Drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(arguments.Get("parts", 0)));
+            DriftBattlePrototypeController battle = test.Battle;
+            test.Until(battle => battle.Phase == BattlePhase.Attempt, Styles[0]);
+            Report(section.Name, rival.Name, battle.RivalTargetPoints, battle.RivalTargetJudge, battle.WatchedZones);
+            foreach (TestBattle.Style style in Styles)
+            {
+                test.Until(battle => battle.Phase is BattlePhase.Verdict or BattlePhase.Retrying, style);
+                Report(section.Name, style.Name, battle.PlayerPoints, battle.PlayerJudge, battle.PlayerZones);
+                if (battle.Phase == BattlePhase.Verdict) battle.RetryMatch();
+                test.Until(battle => battle.Phase == BattlePhase.Attempt, style);
+            }
+        }
+    }
+
+    static void Report(string section, string run, DriftBattlePoints points, DriftBattleJudge judge, DriftBattleZones zones)
+    {
+        DriftBattleRating rating = judge.Rating;
+        string grades = string.Concat(Enumerable.Range(0, zones.Layout.Count).Select(zone => zones.GradeOf(zone) is >= 0 and var grade ? $"{grade}" : "-"));
+        Console.WriteLine($"{section,-18} {run,-10} {points.Total,6} points  zones {grades,-4} rating {rating.Total,3:0} = commitment {rating.Commitment:0} "
+            + $"+ angle {rating.Angle:0} + pace {rating.Pace:0} + flow {rating.Flow:0} - {rating.Penalties:0}  {judge.Clock,4:0.0} s  {judge.InvalidReason}");
+    }
+
+    /// <summary>The car's own line through the next zone, and the middle of the road between them.</summary>
+    static float ThroughZones(DriftBattlePrototypeController battle)
+    {
+        DriftBattleZones zones = battle.PlayerZones;
+        if (zones.Completed >= zones.Layout.Count) return 0f;
+        zones.Layout.FillBotTargets(zones.RearOffset, zones.FrontOffset);
+        float ahead = zones.Layout.BotStart[zones.Completed] - GameManager.Instance.PlayerCar.RoadDistance;
+        return ahead < ZoneLeadMetres ? zones.Layout.BotLateral[zones.Completed] : 0f;
+    }
+}

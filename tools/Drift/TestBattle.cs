@@ -1,0 +1,51 @@
+using Vantor.Data;
+using Vantor.Race;
+using Vantor.Vehicle;
+
+namespace Vantor.Tools;
+
+/// <summary>A real drift battle, with the simple driver in the player's place.</summary>
+public sealed class TestBattle
+{
+    /// <summary>Few frames, since nothing is drawn; the physics steps are the same.</summary>
+    const float FrameSeconds = 0.1f;
+
+    /// <summary>How the player drives: by how he slides, and by the line that he holds at a place on the road.</summary>
+    public sealed record Style(string Name, float Slide, Func<DriftBattlePrototypeController, float> Lane = null, float Wobble = 0f);
+
+    TestBattle(TestDrive drive, DriftBattlePrototypeController battle) => (Drive, Battle) = (drive, battle);
+
+    public TestDrive Drive { get; }
+    public DriftBattlePrototypeController Battle { get; }
+
+    public static DriftBattleSectionDefinition Section(string name) =>
+        Assets.Load<DriftBattleSectionDefinition>($"{DriftBattleSectionDefinition.Folder}/{name}")
+        ?? throw new UsageException($"There is no drift section \"{name}\".");
+
+    /// <param name="rival">Null for the section's own.</param>
+    public static TestBattle Open(DriveSetup setup, BotDriverDefinition rival, int wins, params DriftBattleSectionDefinition[] sections)
+    {
+        DriftBattlePrototypeController battle = null;
+        TestDrive drive = TestDrive.Open(setup, race =>
+        {
+            (race.IsDriftBattle, race.IsEndless, race.PlayerLateralOffset) = (true, true, 0f);
+            battle = DriftBattlePrototypeController.CreateMatch(sections, wins, rival);
+        });
+        return new TestBattle(drive, battle);
+    }
+
+    /// <summary>Goes on until something is so. Whatever the player has to drive meanwhile is driven.</summary>
+    public TestBattle Until(Func<DriftBattlePrototypeController, bool> done, Style style, float limit = 300f)
+    {
+        var driver = Drive.Car.Node.GetOrAdd<SimpleDriver>();
+        (driver.pace, driver.cornerBias) = (SimpleDriver.FlatOut, style.Slide);
+        for (float seconds = 0f; !done(Battle); seconds += FrameSeconds)
+        {
+            if (seconds > limit) throw new InvalidOperationException($"The battle stands in {Battle.Phase} after {limit} s.");
+            driver.lane = style.Lane?.Invoke(Battle) ?? 0f;
+            if (style.Wobble > 0f) driver.cornerBias = style.Slide * (Time.Now % style.Wobble < 0.5f * style.Wobble ? 1f : -1f);
+            GameLoop.Advance(FrameSeconds);
+        }
+        return this;
+    }
+}
