@@ -10,8 +10,6 @@ namespace Vantor.Tools;
 /// <summary>Scores every kind of run on the stretches of drift battles, or lists a road's corners for the author of a new one.</summary>
 public sealed class DriftCommand : ICommand
 {
-    const float ZoneLeadMetres = 35f;
-
     public string Name => "drift";
     public string Usage => "scores [SECTION]... [--rival ID] [--parts STAGE] | corners STAGE   [--car ID]";
 
@@ -42,14 +40,6 @@ public sealed class DriftCommand : ICommand
         }
     }
 
-    static readonly TestBattle.Style[] Styles =
-    [
-        new("grip", -1f),
-        new("wobble", 1f, Wobble: 1.2f),
-        new("slide", 1f),
-        new("zones", 1f, ThroughZones),
-    ];
-
     static void PrintScores(string[] names, Arguments arguments)
     {
         var sections = Assets.LoadAll<DriftBattleSectionDefinition>(DriftBattleSectionDefinition.Folder)
@@ -61,9 +51,9 @@ public sealed class DriftCommand : ICommand
             TestBattle test = TestBattle.Open(setup, rival, 1, section);
             test.Drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(arguments.Get("parts", 0)));
             DriftBattlePrototypeController battle = test.Battle;
-            test.Until(battle => battle.Phase == BattlePhase.Attempt, Styles[0]);
-            Report(section.Name, rival.Name, battle.RivalTargetPoints, battle.RivalTargetJudge, battle.WatchedZones);
-            foreach (TestBattle.Style style in Styles)
+            test.Until(battle => battle.Phase == BattlePhase.Attempt, TestBattle.Style.Grips);
+            Report(section.Name, rival.Name, battle.RivalTargetPoints, battle.RivalTargetJudge, battle.RivalTargetZones);
+            foreach (TestBattle.Style style in TestBattle.Style.All)
             {
                 test.Until(battle => battle.Phase is BattlePhase.Verdict or BattlePhase.Retrying, style);
                 Report(section.Name, style.Name, battle.PlayerPoints, battle.PlayerJudge, battle.PlayerZones);
@@ -79,15 +69,5 @@ public sealed class DriftCommand : ICommand
         string grades = string.Concat(Enumerable.Range(0, zones.Layout.Count).Select(zone => zones.GradeOf(zone) is >= 0 and var grade ? $"{grade}" : "-"));
         Console.WriteLine($"{section,-18} {run,-10} {points.Total,6} points  zones {grades,-4} rating {rating.Total,3:0} = commitment {rating.Commitment:0} "
             + $"+ angle {rating.Angle:0} + pace {rating.Pace:0} + flow {rating.Flow:0} - {rating.Penalties:0}  {judge.Clock,4:0.0} s  {judge.InvalidReason}");
-    }
-
-    /// <summary>The car's own line through the next zone, and the middle of the road between them.</summary>
-    static float ThroughZones(DriftBattlePrototypeController battle)
-    {
-        DriftBattleZones zones = battle.PlayerZones;
-        if (zones.Completed >= zones.Layout.Count) return 0f;
-        zones.Layout.FillBotTargets(zones.RearOffset, zones.FrontOffset);
-        float ahead = zones.Layout.BotStart[zones.Completed] - GameManager.Instance.PlayerCar.RoadDistance;
-        return ahead < ZoneLeadMetres ? zones.Layout.BotLateral[zones.Completed] : 0f;
     }
 }

@@ -114,6 +114,7 @@ public sealed partial class DriftBattlePrototypeController : Component
     public DriftBattleJudge PlayerJudge => Current?.Player.Judge;
     public DriftBattleJudge RivalTargetJudge => Current?.Rival.Judge;
     public DriftBattleZones PlayerZones => Current?.Player.Zones;
+    public DriftBattleZones RivalTargetZones => Current?.Rival.Zones;
     public bool HasRivalTarget => Current is { HasRival: true };
     public DriftBattleRivalTrace RivalTrace => Current?.Trace;
 

@@ -72,17 +72,17 @@ public sealed partial class DriftBattleZoneMesh
     {
         int first = vertices.Count;
         foreach (Line row in rows)
-        foreach (Line column in columns)
-            AddVertex(road, row.At, column.At, Magenta with { A = GlowAlpha(row, column) }, new Vector3(1f, 1f, 0.25f), default);
+            foreach (Line column in columns)
+                AddVertex(road, row.At, column.At, Magenta with { A = GlowAlpha(row, column) }, new Vector3(1f, 1f, 0.25f), default);
 
         for (int row = 1; row < rows.Count; row++)
-        for (int column = 1; column < columns.Count; column++)
-        {
-            bool IsOpen(int r, int c) => Math.Max(rows[r].Ring, columns[c].Ring) == Inside;
-            if (IsOpen(row - 1, column - 1) || IsOpen(row - 1, column) || IsOpen(row, column - 1) || IsOpen(row, column)) continue;
-            int a = first + (row - 1) * columns.Count + column - 1, b = a + 1, c = a + columns.Count, d = c + 1;
-            AddCell(a, b, c, d, Math.Abs(Alpha(a) - Alpha(d)) >= Math.Abs(Alpha(b) - Alpha(c)));
-        }
+            for (int column = 1; column < columns.Count; column++)
+            {
+                bool IsOpen(int r, int c) => Math.Max(rows[r].Ring, columns[c].Ring) == Inside;
+                if (IsOpen(row - 1, column - 1) || IsOpen(row - 1, column) || IsOpen(row, column - 1) || IsOpen(row, column)) continue;
+                int a = first + (row - 1) * columns.Count + column - 1, b = a + 1, c = a + columns.Count, d = c + 1;
+                AddCell(a, b, c, d, Math.Abs(Alpha(a) - Alpha(d)) >= Math.Abs(Alpha(b) - Alpha(c)));
+            }
     }
 
     int Alpha(int vertex) => vertices[vertex].Color.A;

@@ -134,7 +134,7 @@ public sealed partial class RaceFeedbackHudView : Component
         pursuit.Node.Active = Mode == FeedbackMode.HeadToHead;
         deltaReadout.Node.Active = IsRanked;
         distanceLabel.Value = lapLabel.Value = "";
-        distanceLabel.Node.Active = Mode is not (FeedbackMode.Chase or FeedbackMode.Tutorial) && config is not { IsWorkshopJob: true };
+        distanceLabel.Node.Active = Mode is not (FeedbackMode.Chase or FeedbackMode.Tutorial) && config is not ({ IsWorkshopJob: true } or { IsDriftBattle: true });
         lapLabel.Node.Active = IsBattle;
         scoredAttemptRoot.Active = DailyRaceContext.IsActive;
         carHealthBar.Node.Active = config is { DamageLimit: > 0f };
