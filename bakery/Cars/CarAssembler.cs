@@ -1,5 +1,6 @@
 using Vantor.BodySculpt;
 using Vantor.Car;
+using Vantor.Car.Decals;
 using Vantor.Car.Look;
 using Vantor.Vehicle;
 
@@ -52,8 +53,12 @@ public sealed partial class CarAssembler
 
     void AddBody()
     {
-        Show(new Node("Shell", bodyNode), MeshesOf(car => car.Shell, Layer.Paint, Layer.Trim, Layer.Gaps, Layer.Glass),
+        var shell = Show(new Node("Shell", bodyNode), MeshesOf(car => car.Shell, Layer.Paint, Layer.Trim, Layer.Gaps, Layer.Glass),
             paint, trim, Assets.Load<Material>(Materials + "Gaps"), Assets.Load<Material>(Materials + "Glass"));
+        bodyNode.Add(new CarDecalSurfaces
+        {
+            Surfaces = [new CarDecalSurface { Label = "Body", Holder = shell }, new CarDecalSurface { Label = "Windows", Holder = shell, Submesh = 3 }],
+        });
     }
 
     void AddWheels()

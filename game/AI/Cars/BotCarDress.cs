@@ -1,5 +1,6 @@
 using Vantor.Audio;
 using Vantor.Car;
+using Vantor.Car.Decals;
 using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Vehicle;
@@ -20,7 +21,8 @@ public static class BotCarDress
         partsFitted?.Invoke();
         CarVisualCustomizationApplicator.ApplyAll(car, driver.ResolveVisualCustomization(model));
         BodySculptApplicator.Apply(car.Node, driver.BodyState);
-        // Awaits CarDecalApplicator: apply driver.Decals, then driver.FabricationState.
+        CarDecalApplicator.Apply(car.Node, driver.Decals);
+        // Awaits FabricationApplicator: apply driver.FabricationState.
     }
 
     /// <summary>As it left the factory, in the driver's colour.</summary>

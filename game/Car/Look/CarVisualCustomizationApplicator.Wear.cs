@@ -1,3 +1,4 @@
+using Vantor.Car.Decals;
 using Vantor.Data;
 using Vantor.Rendering;
 using Vantor.Vehicle;
@@ -45,7 +46,7 @@ public static partial class CarVisualCustomizationApplicator
                 WriteWearFrame(material, renderer, body);
             }
         }
-        // Awaits CarDecalRenderer: RefreshLighting() on the car's, so that the stickers wear with the body
+        CarDecalRenderer.Find(car.Node)?.RefreshLighting();
     }
 
     public static void ApplyWearToMaterial(Material material, VehicleWearSettings settings, Texture mask)

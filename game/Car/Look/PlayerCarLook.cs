@@ -1,3 +1,4 @@
+using Vantor.Car.Decals;
 using Vantor.Data;
 using Vantor.Save;
 using Vantor.Vehicle;
@@ -16,6 +17,6 @@ public static class PlayerCarLook
         SpoilerVisualApplicator.ApplySaved(car, definition);
         CarVisualCustomizationApplicator.ApplyAll(car, SelectionState.GetVisualCustomization(definition));
         BodySculptApplicator.ApplySaved(car.Node, definition);
-        // Awaits CarDecalApplicator: ApplySaved(car.Node, definition), last of all
+        CarDecalApplicator.ApplySaved(car.Node, definition);
     }
 }

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text;
+using Vantor.Car.Decals;
 using Vantor.Data;
 
 namespace Vantor.Car.Preview;
@@ -40,7 +41,7 @@ sealed class CarPreviewKey
         AddStance(look.Stance, look.Tires.Resolved());
         text.Append($"{angle.Id ?? "hero"}|{Numbers("|", angle.YawOffset, angle.PitchOffset, angle.DistanceScale)}");
         AddIf(angle.Mirrored, "|m");
-        if (request.Decals != null) text.Append($"|d{Fingerprint(request.Decals)}");
+        if (request.Decals != null) text.Append($"|d{CarDecalApplicator.Fingerprint(request.Decals)}");
         if (look.Wear.HasAnyWear) AddWear(look.Wear);
         AddIf(request.Exhaust != null, $"|e{request.Exhaust?.Id}");
         AddIf(request.OverrideSpoiler, $"|s{request.Spoiler?.Id ?? "none"}");
@@ -56,10 +57,6 @@ sealed class CarPreviewKey
         AddIf(!plate.IsFactory, $"|pl{plate.Text}:{plate.HideKana}:{plate.FrontPose.Format()}:{plate.RearPose.Format()}");
         AddIf(request.Showroom, "|set");
     }
-
-    // Awaits CarDecalApplicator: use its Fingerprint
-    static string Fingerprint(IReadOnlyList<DecalPlacement> decals) =>
-        GarageCustomizationStore.SerializeDecals(decals.Where(decal => decal != null)).GetHashCode().ToString("x8");
 
     void AddPaint(in CarVisualCustomization look)
     {

@@ -1,3 +1,4 @@
+using Vantor.Car.Decals;
 using Vantor.Data;
 
 namespace Vantor.Car.Preview;

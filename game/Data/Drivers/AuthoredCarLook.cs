@@ -1,4 +1,5 @@
 using Vantor.Car;
+using Vantor.Car.Decals;
 using Garage = Vantor.Data.GarageCustomizationStore;
 using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
 

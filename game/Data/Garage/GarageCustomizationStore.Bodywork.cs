@@ -1,4 +1,4 @@
-using Vantor.Car;
+using Vantor.Car.Decals;
 using Slots = Vantor.Data.GarageSlots;
 
 namespace Vantor.Data;

@@ -1,4 +1,4 @@
-using Vantor.Car;
+using Vantor.Car.Decals;
 
 namespace Vantor.Data;
 

@@ -1,5 +1,5 @@
 using Vantor.Audio;
-using Vantor.Car;
+using Vantor.Car.Decals;
 
 namespace Vantor.Data;
 

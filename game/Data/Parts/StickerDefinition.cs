@@ -22,7 +22,6 @@ public sealed class StickerDefinition : Asset, IIdentified
     public float smoothness = 0.2f;
     public string textFontResourcePath;    // makes this a sticker that shows the player's own text
 
-    Texture texture;
     Sprite sprite;
     Font textFont;
 
@@ -36,8 +35,10 @@ public sealed class StickerDefinition : Asset, IIdentified
     public bool IsExclusive => !IsText && availability == StickerAvailability.Exclusive;
     public int Price => IsFree ? 0 : price > 0 ? price : RetailStoreCatalog.FallbackStickerPrice(this);
     public Font TextFont => textFont ??= Assets.Load<Font>(textFontResourcePath);
-    public Texture Texture => texture ??= LoadArtwork<Texture>("Assign its artwork again.");
-    public Sprite Sprite => sprite ??= LoadArtwork<Sprite>("Check that its artwork is a sprite.");
+    public Texture Texture => Sprite?.Texture;
+
+    /// <summary>The whole of a texture of its own, since the car's paint shows all of that.</summary>
+    public Sprite Sprite => sprite ??= LoadArtwork();
 
     public string TextureResourcePath => textureResourcePath;
     public string Category => category;
@@ -48,11 +49,11 @@ public sealed class StickerDefinition : Asset, IIdentified
     public float Metallic => metallic;
     public float Smoothness => smoothness;
 
-    T LoadArtwork<T>(string advice) where T : Asset
+    Sprite LoadArtwork()
     {
         if (string.IsNullOrEmpty(textureResourcePath)) return null;
-        var artwork = Assets.Load<T>(textureResourcePath);
-        if (artwork == null) Log.Warning($"[StickerDefinition] '{Name}' found nothing at \"{textureResourcePath}\". {advice}");
+        var artwork = Assets.Load<Sprite>(textureResourcePath);
+        if (artwork == null) Log.Warning($"[StickerDefinition] '{Name}' found nothing at \"{textureResourcePath}\".");
         return artwork;
     }
 }

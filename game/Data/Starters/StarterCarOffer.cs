@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Car.Decals;
 
 namespace Vantor.Data;
 
@@ -35,6 +36,16 @@ public sealed class StarterCarOffer : AuthoredCarLook
         car = model;
         Decals.Clear();
         bodyState = fabricationState = "";
+    }
+
+    /// <summary>What of the look is neither paint nor parts, on a car of this model.</summary>
+    public CarDecalRenderer ApplyDetails(Node root)
+    {
+        if (!root.IsAlive()) return null;
+        root.FindInChildren<ProceduralEngineAudio>()?.SetMuffler(ResolveMuffler());
+        var renderer = CarDecalApplicator.Apply(root, Decals);
+        // Awaits FabricationApplicator: Apply(root, FabricationState)
+        return renderer;
     }
 
     public void WriteToGarageStore() => WriteLook(car);

@@ -1,5 +1,6 @@
 using Vantor.Audio;
 using Vantor.Car;
+using Vantor.Car.Decals;
 using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Story;
@@ -82,6 +83,7 @@ public sealed record PlayerEntry(CarDefinition Definition, RaceConfig Config, St
         CarVisualCustomizationApplicator.ApplyAll(
             car, Starter?.ResolveVisualCustomization() ?? Loaner.ResolveVisualCustomization(Definition));
         BodySculptApplicator.Apply(car.Node, look.BodyState);
-        // Awaits CarDecalApplicator: apply the Loaner's Decals, or the Starter's ApplyDetails.
+        if (Starter != null) Starter.ApplyDetails(car.Node);
+        else CarDecalApplicator.Apply(car.Node, Loaner.Decals);
     }
 }

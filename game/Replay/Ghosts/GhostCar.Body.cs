@@ -1,6 +1,7 @@
 using Vantor.AI;
 using Vantor.Audio;
 using Vantor.Car;
+using Vantor.Car.Decals;
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Data;
@@ -29,7 +30,7 @@ public sealed partial class GhostCar
         SpoilerVisualApplicator.ApplyToCar(car, ContentRegistry.GetSpoilerById(build.SpoilerId));
         CarVisualCustomizationApplicator.ApplyAll(car, ResolveLook(build));
         BodySculptApplicator.Apply(car.Node, build.BodyState);
-        // Awaits CarDecalApplicator: apply GarageCustomizationStore.DeserializeDecals(build.DecalsJson).
+        CarDecalApplicator.Apply(car.Node, GarageCustomizationStore.DeserializeDecals(build.DecalsJson));
     }
 
     void BuildGhostObject(CarController_V2 source)

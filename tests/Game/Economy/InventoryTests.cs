@@ -1,4 +1,4 @@
-using Vantor.Car;
+using Vantor.Car.Decals;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Save;

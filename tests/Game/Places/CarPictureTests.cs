@@ -1,4 +1,4 @@
-using Vantor.Car;
+using Vantor.Car.Decals;
 using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Places;

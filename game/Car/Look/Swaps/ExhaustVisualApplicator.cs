@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Car.Decals;
 using Vantor.Data;
 using Vantor.Save;
 using Vantor.Vehicle;
@@ -28,7 +29,7 @@ public static class ExhaustVisualApplicator
         // Awaits ExhaustShakeController: with configureShake, add one to tipSet.Node and Configure(anchor)
         // Awaits ExhaustController: SetPorts(tipSet?.TipAnchors ?? []) on the car's
         car.Node.FindInChildren<ProceduralEngineAudio>()?.SetExhaustTip(tipSet);
-        // Awaits ExhaustExitHoles: Refresh(car.Node)
+        ExhaustExitHoles.Refresh(car.Node);
     }
 
     public static void ApplyFinish(Node instance, ExhaustFinish finish)

@@ -1,3 +1,4 @@
+using Vantor.Car.Decals;
 using Vantor.Car.Look;
 using Vantor.Vehicle;
 
@@ -35,7 +36,7 @@ public static class DisplayCarDresser
     {
         CarVisualCustomizationApplicator.ApplyAll(car, request.Customization);
         BodySculptApplicator.Apply(car.Node, request.BodyState);
-        // Awaits CarDecalApplicator: Apply(car.Node, request.Decals), and clear the car's CarDecalRenderer when there are none
+        CarDecalApplicator.Replace(car.Node, request.Decals);
         // Awaits FabricationApplicator: Apply(car.Node, request.FabricationState)
     }
 }

@@ -50,7 +50,7 @@ public sealed partial class GarageScreenView
         if (PreviewCar is not { } car) return;
         CarVisualCustomization saved = SavedLook;
         CarVisualCustomizationApplicator.ApplyPaint(car, saved.PaintPreset, saved.PaintColor.Color, elements);
-        // Awaits CarDecalRenderer: RefreshLighting()
+        decalRenderer.OrNull()?.RefreshLighting();
     }
 
     public void PreviewLightWeave(LightWeaveCustomization lightWeave) =>
@@ -78,6 +78,6 @@ public sealed partial class GarageScreenView
     {
         if (PreviewCar is not { } car) return;
         CarVisualCustomizationApplicator.ApplyAll(car, look);
-        // Awaits CarDecalRenderer: RefreshLighting()
+        decalRenderer.OrNull()?.RefreshLighting();
     }
 }

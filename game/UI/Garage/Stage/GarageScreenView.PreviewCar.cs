@@ -70,7 +70,7 @@ public sealed partial class GarageScreenView
         SyncOrbitTarget();
         ApplySelectedCustomizationToPreview();
         ApplyPerformanceToPreview();
-        // Awaits CarDecalRenderer: ApplySavedDecalsToPreview()
+        ApplySavedDecalsToPreview();
         if (previewCar.Node.FindInChildren<CarVisuals>() is { } visuals)
         {
             visuals.SetHeadlightsOn(true);
@@ -127,8 +127,8 @@ public sealed partial class GarageScreenView
 
     void ReleasePreviewCarRefs()
     {
-        // Awaits GarageBodyPanel: Detach it, and forget the car's decal renderer and surfaces, fabrication runtime and body state
-        previewCar = null;
+        // Awaits GarageBodyPanel: Detach it, and forget the car's fabrication runtime and body state
+        (previewCar, decalRenderer) = (null, null);
     }
 
     void RestoreConsistentPreviewPose()

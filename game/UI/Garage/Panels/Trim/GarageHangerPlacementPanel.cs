@@ -87,7 +87,9 @@ public sealed class GarageHangerPlacementPanel : GaragePanel
 
     void DragTo(Ray ray)
     {
-        // Awaits CarDecalRenderer: SphereCastAny(ray, PickRadius), then PlaceAt the hit with IsPaintSurface; a miss is Refusal.OffBumper
+        if (Garage.DecalRenderer is { } skin && skin.SphereCastAny(ray, PickRadius, out int surface, out var hit))
+            PlaceAt(hit.WorldPoint, hit.WorldNormal, skin.IsPaintSurface(surface));
+        else ShowHint(Refusal.OffBumper);
     }
 
     void ResetToHook()

@@ -78,7 +78,9 @@ public sealed class GaragePlatePanel : GaragePanel
 
     void DragTo(Ray ray)
     {
-        // Awaits CarDecalRenderer: SphereCastAny(ray, PickRadius), then PlaceAt the hit; a miss is Refusal.OffBumper
+        if (Garage.DecalRenderer is { } skin && skin.SphereCastAny(ray, PickRadius, out _, out var hit))
+            PlaceAt(hit.WorldPoint, hit.WorldNormal);
+        else SyncHint(Refusal.OffBumper);
     }
 
     void EndDrag()

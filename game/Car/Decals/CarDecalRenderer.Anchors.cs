@@ -1,0 +1,108 @@
+using Vantor.Data;
+
+namespace Vantor.Car.Decals;
+
+// Where on the car a sticker is fixed, and how large it comes out.
+public sealed partial class CarDecalRenderer
+{
+    const float SamePlaceSquared = 1e-8f;
+
+    /// <summary>Fixes a placement to the point that a cast has met, on this car and on any other version of it.</summary>
+    public void SetPortableAnchor(DecalPlacement placement, int surfaceIndex, in CarDecalSurface.RayHit hit)
+    {
+        if (placement == null) return;
+        (placement.SurfaceIndex, placement.TriangleIndex, placement.Barycentric) = (surfaceIndex, hit.TriangleIndex, hit.Barycentric);
+        SetDirection(placement, hit.WorldPoint);
+    }
+
+    /// <summary>The sticker whose middle is nearest to a point of the surface, among those that reach it; -1 for none.</summary>
+    public int PickPlacement(int surfaceIndex, Vector3 localPoint)
+    {
+        var (best, nearest) = (-1, float.MaxValue);
+        for (int i = 0; i < Count; i++)
+        {
+            if (placements[i].SurfaceIndex != surfaceIndex) continue;
+            float distance = Vector3.Distance(AnchorLocalPoint(placements[i]), localPoint);
+            if (distance <= Math.Max(placements[i].Width, placements[i].Height) / 2 && distance < nearest) (best, nearest) = (i, distance);
+        }
+        return best;
+    }
+
+    public bool TryGetPlacementWorldAnchor(int index, out Vector3 point)
+    {
+        point = default;
+        if (PlacementAt(index) is not { } placement || GetSurface(placement.SurfaceIndex)?.Transform is not { } node) return false;
+        point = node.PointToWorld(AnchorLocalPoint(placement));
+        return true;
+    }
+
+    public Vector3 AnchorLocalPoint(DecalPlacement placement)
+    {
+        if (placement == null || GetSurface(placement.SurfaceIndex)?.Data is not { Triangles.Length: >= 3 } data) return default;
+        int first = 3 * Math.Clamp(placement.TriangleIndex, 0, data.Triangles.Length / 3 - 1);
+        float sum = Vector3.Dot(placement.Barycentric, Vector3.One);
+        Vector3 weights = sum < 1e-5f ? Vector3.UnitX : placement.Barycentric / sum;
+        return data.Vertices[data.Triangles[first]] * weights.X + data.Vertices[data.Triangles[first + 1]] * weights.Y
+            + data.Vertices[data.Triangles[first + 2]] * weights.Z;
+    }
+
+    public CarDecalSurface GetSurface(int index) =>
+        index >= 0 && index < SurfaceCount && surfaces.Surfaces[index] is { IsValid: true } surface ? surface : null;
+
+    public string SurfaceLabel(int index) => GetSurface(index)?.Label.OrIfEmpty(null) ?? $"#{index}";
+
+    public bool IsPaintSurface(int index) => GetSurface(index)?.IsPaint == true;
+
+    /// <summary>The longest side of its mesh, in the mesh's units.</summary>
+    public float SurfaceSize(int index) => GetSurface(index)?.Data?.RestBounds.Size.Largest ?? 1;
+
+    public float SurfaceWorldSize(int index) => SurfaceSize(index) * Math.Abs(GetSurface(index)?.Transform.Scale.X ?? 1);
+
+    bool ResolveAnchor(DecalPlacement placement)
+    {
+        if (placement == null || !surfaces.IsAlive()) return false;
+        bool hadDirection = placement.HasDirection;
+        if (hadDirection && !placement.HasAnchor && !TryFindAnchor(placement)) return false;
+        if (GetSurface(placement.SurfaceIndex) == null || !placement.HasAnchor) return false;
+        if (!hadDirection) SetDirection(placement, GetSurface(placement.SurfaceIndex).Transform.PointToWorld(AnchorLocalPoint(placement)));
+        if (placement.SizeFraction <= 0)
+            placement.SizeFraction = Math.Max(placement.Width, placement.Height) / Math.Max(SurfaceSize(placement.SurfaceIndex), 1e-4f);
+        return true;
+    }
+
+    /// <summary>Looks from outside the car towards its middle.</summary>
+    bool TryFindAnchor(DecalPlacement placement)
+    {
+        if (!surfaces.TryGetWorldBounds(out Bounds box)) return false;
+        Vector3 direction = surfaces.Node.DirectionToWorld(placement.AnchorDirection.Normalized()).Normalized();
+        var ray = new Ray(box.Center + direction * Math.Max(2.5f * box.Extents.Length(), 1), -direction);
+        if (!RaycastAny(ray, out int index, out var hit)) return false;
+        (placement.SurfaceIndex, placement.TriangleIndex, placement.Barycentric) = (index, hit.TriangleIndex, hit.Barycentric);
+        return true;
+    }
+
+    void SetDirection(DecalPlacement placement, Vector3 worldPoint)
+    {
+        if (surfaces?.TryGetWorldBounds(out Bounds box) != true) return;
+        Vector3 outwards = worldPoint - box.Center;
+        if (outwards.LengthSquared() >= SamePlaceSquared)
+            placement.AnchorDirection = surfaces.Node.DirectionToLocal(Vector3.Normalize(outwards)).Normalized();
+    }
+
+    void ApplyPortableSize(DecalPlacement placement)
+    {
+        if (placement.SizeFraction <= 0) return;
+        Vector2 size = StickerSize(
+            ContentRegistry.GetStickerById(placement.StickerId), placement.Text, placement.SizeFraction * SurfaceSize(placement.SurfaceIndex));
+        (placement.Width, placement.Height) = (size.X, size.Y);
+    }
+
+    /// <summary>A sticker's sides when the longer one has this length.</summary>
+    public static Vector2 StickerSize(StickerDefinition sticker, string text, float longer)
+    {
+        float aspect = sticker == null ? 1
+            : sticker.IsText ? TextStickerArtwork.Aspect(sticker, text)
+            : sticker.Texture is { Width: >= 1, Height: >= 1 } artwork ? (float)artwork.Width / artwork.Height : 1;
+        return longer * new Vector2(Math.Min(aspect, 1), 1 / Math.Max(aspect, 1));
+    }
+}

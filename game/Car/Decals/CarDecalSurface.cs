@@ -1,0 +1,68 @@
+using Vantor.Car.Look;
+
+namespace Vantor.Car.Decals;
+
+/// <summary>One sub-mesh of a car's skin. What it answers is about its rest shape, not the sculpted one.</summary>
+public sealed partial class CarDecalSurface
+{
+    const string Window = "Window", Glass = "Glass";
+
+    public string Label = "Surface";
+    public MeshRenderer Holder;
+    public int Submesh;
+
+    /// <summary>The sculpted part that this mesh is, or -1.</summary>
+    public int BodyPart = -1;
+
+    [NonSerialized] internal bool IsFine;
+
+    GeodesicDecalGenerator.SurfaceData data;
+
+    public Node Transform => Holder.OrNull()?.Node;
+
+    /// <summary>One version of the car's mesh, whichever is drawn, so that nothing moves when the car is seen from further away.</summary>
+    public Mesh SharedMesh => Holder.IsAlive()
+        ? CarDetail.MeshOf(Holder, IsFine ? CarDetailLevel.Show : CarDetailLevel.Race).OrNull()
+        : null;
+
+    public bool IsValid => SharedMesh != null;
+
+    /// <summary>Whether stickers may go here. Glass is marked by its label or its material's name.</summary>
+    public bool IsPaint
+    {
+        get
+        {
+            if (!Holder.IsAlive() || Names(Label, Window)) return false;
+            string material = Submesh >= 0 && Submesh < Holder.Materials.Length ? Holder.Materials[Submesh]?.Name : null;
+            return !Names(material, Window) && !Names(material, Glass);
+        }
+    }
+
+    public GeodesicDecalGenerator.SurfaceData Data =>
+        SharedMesh is not { } mesh ? null
+        : data?.Mesh == mesh && data.AskedSubmesh == Submesh ? data
+        : data = GeodesicDecalGenerator.GetSurfaceData(mesh, Submesh);
+
+    /// <summary>The place of its first triangle in the whole mesh.</summary>
+    public int TriangleOffset => SharedMesh is { SubMeshes: { Length: > 0 } parts } ? parts[Math.Clamp(Submesh, 0, parts.Length - 1)].FirstIndex / 3 : 0;
+
+    public int TriangleCount => (Data?.Triangles.Length ?? 0) / 3;
+
+    /// <summary>Cuts the patch of a sticker out of this surface.</summary>
+    /// <param name="reuse">A mesh to fill again.</param>
+    public Mesh Generate(
+        DecalPlacement placement, float normalOffset, Mesh reuse = null, GeodesicDecalGenerator.ShapedSurface shape = null) =>
+        Data is not { } surface ? null : GeodesicDecalGenerator.Generate(surface, new GeodesicDecalGenerator.DecalRequest
+        {
+            TriangleIndex = placement.TriangleIndex,
+            Barycentric = placement.Barycentric,
+            RotationDegrees = placement.RotationDegrees,
+            FlipHorizontal = placement.FlipHorizontal,
+            Width = placement.Width,
+            Height = placement.Height,
+            NormalOffset = normalOffset,
+            Shape = shape,
+        }, reuse);
+
+    static bool Names(string text, string what) => text?.Contains(what, StringComparison.OrdinalIgnoreCase) == true;
+}

@@ -1,0 +1,31 @@
+using Vantor.Car.Decals;
+using Vantor.Data;
+
+namespace Vantor.UI.Garage;
+
+// The stickers on the car in the bay.
+public sealed partial class GarageScreenView
+{
+    CarDecalRenderer decalRenderer;
+
+    /// <summary>Null for a car that takes no stickers. The panels also ask it where a pointer meets the car.</summary>
+    public CarDecalRenderer DecalRenderer => decalRenderer.OrNull();
+
+    /// <summary>Stores what is on the car in the bay as its stickers.</summary>
+    public void PersistDecals()
+    {
+        if (DecalRenderer is not { } renderer) return;
+        GarageCustomizationStore.SetDecals(SelectionState.SelectedCar, [.. renderer.Placements]);
+        SaveAuthoringIfActive();
+    }
+
+    void ApplySavedDecalsToPreview()
+    {
+        decalRenderer = null;
+        if (CarDecalSurfaces.Of(PreviewCar?.Node) is not { } surfaces) return;
+        surfaces.IsFine = true;
+        decalRenderer = CarDecalRenderer.Ensure(PreviewCar.Node);
+        decalRenderer.SetPlacements(GarageCustomizationStore.GetDecals(SelectionState.SelectedCar));
+        ExhaustExitHoles.Refresh(PreviewCar.Node);
+    }
+}
