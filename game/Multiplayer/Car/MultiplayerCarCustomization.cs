@@ -1,5 +1,5 @@
 using System.Text;
-using Vantor.Car;
+using Vantor.Car.Decals;
 using Vantor.Data;
 using Vantor.Replay;
 
