@@ -40,6 +40,7 @@ public static class GameContent
         new SpriteRecipe(),
         new FigureRecipe(),
         new GateLabelRecipe(),
+        new NamePlateRecipe(),
         new HologramRecipe(),
         new SpinSheetRecipe(),
         new UnicodeRecipe(),

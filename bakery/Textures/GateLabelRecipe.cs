@@ -8,9 +8,6 @@ public sealed class GateLabelRecipe : ContentRecipe
 {
     const int CellWidth = 256, CellHeight = 128;
 
-    /// <summary>Pixels from the letters' edge to black, and to white.</summary>
-    const float Spread = 10f;
-
     sealed class Labels
     {
         public string face = "", start = "", finish = "", finalLap = "", lap = "", numberedLap = "";
@@ -23,7 +20,7 @@ public sealed class GateLabelRecipe : ContentRecipe
     }
 
     public override string Ending => ".labels";
-    public override string[] Code => ["bakery/Textures/GateLabelRecipe.cs", "game/Race/Gates/HologramLabelAtlas.cs"];
+    public override string[] Code => ["bakery/Textures/GateLabelRecipe.cs", "bakery/Textures/DistanceWords.cs", "game/Race/Gates/HologramLabelAtlas.cs"];
 
     public override void Build(ContentJob job)
     {
@@ -53,32 +50,13 @@ public sealed class GateLabelRecipe : ContentRecipe
            select (HologramLabelAtlas.LapIndex(lap, total), string.Format(labels.numberedLap, lap, total)),
     ];
 
-    /// <summary>The words in the middle of a cell, narrowed where they would not fit.</summary>
-    static Outline Set(string words, Typeface face, Labels labels)
-    {
-        List<Vector2[]> contours = [];
-        float pen = 0f;
-        for (int i = 0; i < words.Length; i++)
-        {
-            if (i > 0) pen += face.Kerning(words[i - 1], words[i]) + labels.tracking;
-            contours.AddRange(face.OutlineOf(words[i]).Transformed(new Matrix3x2(1f, 0f, labels.slant, 1f, pen, 0f)).Contours);
-            pen += face.AdvanceOf(words[i]);
-        }
-        var line = new Outline([.. contours]);
-        float scale = labels.capHeight * CellHeight / face.CapHeight;
-        return line.Transformed(
-            Matrix3x2.CreateTranslation(-(line.Min.X + line.Max.X) / 2f, -face.CapHeight / 2f)
-            * Matrix3x2.CreateScale(MathF.Min(scale, labels.widest * CellWidth / (line.Max.X - line.Min.X)), scale)
-            * Matrix3x2.CreateTranslation(CellWidth / 2f, CellHeight / 2f));
-    }
+    static Outline Set(string words, Typeface face, Labels labels) => DistanceWords.Set(words, face, new(CellWidth, CellHeight),
+        labels.capHeight * CellHeight, labels.widest * CellWidth, labels.tracking, labels.slant);
 
     static void Paint(Texture atlas, int index, Outline words)
     {
         Vector4 cell = HologramLabelAtlas.RectOf(index);
         int corner = Maths.RoundToInt(cell.Y * atlas.Height) * atlas.Width + Maths.RoundToInt(cell.X * atlas.Width);
-        Span<byte> pixels = atlas.Edit<byte>();
-        float[] distances = words.SignedDistances(CellWidth, CellHeight);
-        for (int i = 0; i < distances.Length; i++)
-            pixels[corner + i / CellWidth * atlas.Width + i % CellWidth] = (byte)(255f * Maths.InverseLerp(-Spread, Spread, distances[i]));
+        DistanceWords.Paint(atlas, corner, CellWidth, CellHeight, words);
     }
 }

@@ -62,7 +62,23 @@ public sealed class AboveMapPainter
                     texels[place] = Math.Max(texels[place], Quantised(0.5f + (radius - away) / ShadeSoftness));
             }
         }
+        ClearUnderRoofs(shade);
         return Packed(shade);
+    }
+
+    /// <summary>A rock shed throws a shade of its own, in which the trees' would show as spots.</summary>
+    void ClearUnderRoofs(ushort[][] shade)
+    {
+        const float Step = 2f, BesideRoad = 2f;
+        foreach (var span in StructureSpans.All.Where(span => span.kind == StructureKind.Gallery))
+        {
+            for (float along = span.start; along <= span.end; along += Step)
+            {
+                ref readonly var road = ref roadside.Layout.Geometry.Sample(roadside.Layout.SampleAt(along));
+                float reach = Math.Max(road.widthLeft, road.widthRight) + BesideRoad;
+                foreach (var (texels, place, _) in Around(shade, roadside.Layout.Point(along).XZ, reach)) texels[place] = 0;
+            }
+        }
     }
 
     /// <summary>

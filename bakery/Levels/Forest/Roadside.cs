@@ -13,6 +13,7 @@ public sealed class Roadside
     public enum Surface { None, Ground, Built }
 
     const float BuildingRoom = 11f, FurnitureRoom = 1.6f, PadRoom = 2.5f, WindowLength = 110f;
+    const float BridgeRoom = 8f, BankRoom = 1.5f, RiverReach = 120f;
 
     [ThreadStatic] static List<int> nearby;
 
@@ -21,6 +22,7 @@ public sealed class Roadside
     readonly int groundTriangles;
     readonly ILookup<Int2, Vector2> furniture;
     readonly Vector2[] clearings;
+    readonly (Vector2 Centre, Vector2 Direction, float Half)[] rivers;
     readonly FoliageMix[][] mixes;
     readonly float[][] openness;
 
@@ -48,6 +50,7 @@ public sealed class Roadside
         surfaces = new TriangleTree([.. all.Positions], [.. all.Indices()]);
         furniture = PlacementSites.All.Where(site => site.valid).Select(site => site.position.XZ).ToLookup(FurnitureCell);
         clearings = [.. BuildingPoints.Clearings(layout.Data.buildings)];
+        rivers = TerrainMesher.RiverBeds(g, layout.Context, layout.Data);
         mixes = [.. Sides.Both.ToArray().Select(side => Enumerable.Range(0, g.SampleCount).Select(i => Layout.MixAt(i, side)).ToArray())];
         Rims = [.. Sides.Both.ToArray().Select(side => Enumerable.Range(0, g.SampleCount).Select(i => RimOf(i, side)).ToArray())];
         openness = [.. Sides.Both.ToArray().Select(side => Enumerable.Range(0, g.SampleCount).Select(i => OpennessOf(i, side)).ToArray())];
@@ -104,6 +107,13 @@ public sealed class Roadside
             if (pad.side == verge.Side && PadSpans.Reaches(pad, along) && verge.Edge < pad.depth + PadRoom) return false;
         foreach (var clearing in clearings)
             if (Vector2.Distance(clearing, point) < BuildingRoom) return false;
+        foreach (var bridge in StructureSpans.All)
+        {
+            bool beside = bridge.kind == StructureKind.Bridge && verge.Edge < BridgeRoom;
+            if (beside && StructureSpans.Inside(along, bridge.start - BridgeRoom, bridge.end + BridgeRoom)) return false;
+        }
+        foreach (var (centre, direction, half) in rivers)
+            if (MathF.Abs((point - centre).PerpDot(direction)) < half + BankRoom && Vector2.Distance(point, centre) < RiverReach) return false;
         if (JunctionSpans.InRibbonGap(verge.Side, point, point)) return false;
         bool inLake = WaterSpans.At(point, out _, out float pastShore) && pastShore > 0f;
         return !inLake && !WaterSpans.InBuilding(point, FurnitureRoom);

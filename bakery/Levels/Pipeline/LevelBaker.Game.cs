@@ -21,7 +21,7 @@ public sealed partial class LevelBaker
             look = data.look,
             buildings = [.. data.buildings],
             buildingSectors = Build.buildingSectors = SectorsOfBuildings(),
-            lightPoints = [.. PlacementSites.Lights.Select(LightPoint), .. BuildingPoints.Lamps(data.buildings)],
+            lightPoints = [.. PlacementSites.Lights.Select(LightPoint), .. BuildingPoints.Lamps(data.buildings), .. TunnelLamps()],
         };
         Material[] textured =
             [.. Build.sectors.SelectMany(sector => sector.ribbons).Where(bake => bake.baked).SelectMany(bake => bake.materials).Distinct()];
@@ -68,6 +68,16 @@ public sealed partial class LevelBaker
 
     static LevelLightPoint LightPoint(PlacementLight light) =>
         new() { position = light.position, color = light.color, range = light.range, strength = light.strength, always = !light.litOnly };
+
+    IEnumerable<LevelLightPoint> TunnelLamps() =>
+        StructureMesher.TunnelLampPositions(g, ctx, data.structureStyle, data.edgeStyle).Select(place => new LevelLightPoint
+        {
+            position = place,
+            color = data.structureStyle.lampLightColor,
+            range = data.structureStyle.lampLightRange,
+            strength = data.structureStyle.lampLightStrength,
+            always = true,
+        });
 
     /// <summary>A table in which nothing covers the sun of any look.</summary>
     LevelSunCover OpenSky()

@@ -35,6 +35,13 @@ public static class PathWriter
             speedBank = Each(i => SpeedBank(g, i)),
             controlPointDistance = ControlPoints(layout.Length),
             tunnelPortalDepth = StructureSpans.PortalDepth,
+            tunnelSpans = [.. Tunnels.Select(tunnel => new Vector2(tunnel.start, tunnel.end))],
+            tunnelCrown = [.. Tunnels.Select(tunnel =>
+                StructureMesher.CrownOf(g, layout.Context, layout.Data.structureStyle, layout.Data.edgeStyle, tunnel))],
+            coveredSpans = CoveredSpans(layout),
+            coveredSpansSurface = CoveredSpans(layout),
+            galleries = [.. Galleries(layout.Data.structureStyle)],
+            cameraBlock = StructureMesher.CameraBlock(g, layout.Context, layout.Data.structureStyle, layout.Data.edgeStyle),
             mouths = [.. JunctionSpans.Openings.Select(opening => new Vector3(opening.start, opening.end, opening.side))],
             fogZones = FogZones(layout),
             ambience = layout.Data.ambience,
@@ -45,6 +52,36 @@ public static class PathWriter
         path.speedBake = TrackSpeedBaker.BakePath(path, CornerVisualizerSettings.InForce);
         return path;
     }
+
+    static IEnumerable<StructureSpans.Span> Tunnels => StructureSpans.All.Where(span => span.kind == StructureKind.Tunnel);
+
+    /// <summary>The stretches under a roof as (start, end) pairs; one that runs over the seam of a loop is given in two parts.</summary>
+    static float[] CoveredSpans(LevelLayout layout) =>
+    [
+        .. from span in StructureSpans.All
+           where span.kind != StructureKind.Bridge
+           let start = span.OuterStart(StructureSpans.PortalDepth)
+           let end = span.OuterEnd(StructureSpans.PortalDepth)
+           from end0 in layout.Lap > 0f && end > layout.Lap ? (float[])[start, layout.Lap, 0f, end - layout.Lap] : [start, end]
+           select end0,
+    ];
+
+    static IEnumerable<RockShedGallery> Galleries(StructureStyle style) =>
+        from span in StructureSpans.All
+        where span.kind == StructureKind.Gallery && style != null
+        select new RockShedGallery
+        {
+            id = $"gallery-{span.start:0}",
+            side = span.side < 0 ? "left" : "right",
+            startDistance = span.start,
+            endDistance = span.end,
+            nameplate = span.nameplate,
+            pillarSpacing = style.pillarSpacing,
+            clearance = style.galleryClearance,
+            lampEveryBays = style.lampEveryBays,
+            sunAzimuth = span.sunAzimuth > 0f ? span.sunAzimuth : style.sunAzimuth,
+            sunElevation = style.sunElevation,
+        };
 
     /// <summary>The last one stands at the road's end.</summary>
     public static float[] ControlPoints(float length) =>

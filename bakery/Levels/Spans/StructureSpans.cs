@@ -17,6 +17,7 @@ public static class StructureSpans
         public int side;
         public float girderDepth, depth;
         public int piers, nameplate, lamps;
+        public float sunAzimuth;
         public uint nameHash;
         public float riverBed, riverBank, riverDepth, riverWater, riverAngle, riverOffset;
 
@@ -172,7 +173,7 @@ public static class StructureSpans
             MixF(ref h, span.start, span.end);
             MixU(ref h, (int)span.kind + 1);
             MixU(ref h, span.side + 2);
-            MixF(ref h, span.girderDepth, span.depth);
+            MixF(ref h, span.girderDepth, span.depth, span.sunAzimuth);
             MixU(ref h, span.piers);
             MixU(ref h, span.nameplate);
             MixU(ref h, span.lamps);

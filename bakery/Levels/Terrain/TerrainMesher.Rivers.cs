@@ -34,6 +34,16 @@ public sealed partial class TerrainMesher
         return float.IsFinite(metresFromWater);
     }
 
+    /// <summary>The rivers of the level's bridges, with half the width of their water.</summary>
+    public static (Vector2 Centre, Vector2 Direction, float Half)[] RiverBeds(LevelGeometry g, RoadSurfaceContext ctx, LevelData data)
+    {
+        if (!StationRun.Ready(g, ctx)) return [];
+        var mesher = new TerrainMesher(g, ctx, data);
+        return [.. from bridge in Rivers
+                   let course = mesher.RiverLine(bridge)
+                   select (course.Centre, course.Direction, RiverSurface(bridge, course.FloorY).half)];
+    }
+
     static float Crossing(in StructureSpans.Span bridge) => (bridge.start + bridge.end) / 2 + bridge.riverOffset;
 
     RiverCourse RiverLine(in StructureSpans.Span bridge)

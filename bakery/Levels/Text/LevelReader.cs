@@ -28,6 +28,9 @@ public sealed partial class LevelReader
         ["town"] = new(Pass.Roadside, (r, w) => r.ReadTown(w), "town \"Ozuvi\" LR gate+20..gate+120 depth=12"),
         ["junction"] = new(Pass.Roadside, (r, w) => r.ReadJunction(w), "junction \"Lane\" L gate+50 width=5 legs=12,15:40"),
         ["mark"] = new(Pass.Roadside, (r, w) => r.ReadMark(w), "mark crossing LR gate+70"),
+        ["tunnel"] = new(Pass.Roadside, (r, w) => r.ReadTunnel(w), "tunnel \"Saddle\" gate+10..gate+90"),
+        ["bridge"] = new(Pass.Roadside, (r, w) => r.ReadBridge(w), "bridge \"Brook\" gate+20..gate+60 depth=8 piers=1 river=5"),
+        ["gallery"] = new(Pass.Roadside, (r, w) => r.ReadGallery(w), "gallery \"Rise\" L gate+20..gate+110"),
         ["channel"] = new(Pass.Roadside, (r, w) => r.ReadChannel(w), "channel flume L gate..gate+80 back=1"),
         ["strip"] = new(Pass.Roadside, (r, w) => r.ReadStrip(w), "strip \"Path\" footpath L via=gate+10:5,gate+30:12"),
         ["water"] = new(Pass.Roadside, (r, w) => r.ReadWater(w), "water \"Tarn\" lake R shore=gate:14,gate+90:10 width=50 below=2"),
@@ -81,6 +84,7 @@ public sealed partial class LevelReader
         reader.ReadPass(statements, Pass.Nodes);
         reader.LayNodes();
         reader.ReadPass(statements, Pass.Roadside);
+        reader.CheckStructures();
         reader.BlendSides();
         reader.TaperWalls();
         return reader.source;

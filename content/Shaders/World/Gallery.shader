@@ -1,34 +1,46 @@
 # A rock shed. A face's uv names its kind as a cell of a 4 x 4 grid, counted from the top left; red is its baked shade.
+# The lowest row of cells holds the name plates.
 shader "Vantor/World/Gallery"
 tag VantorHeadlightFamily Wall
+texture _Plates black
 color _Weathered #A7A59B
 color _Pale #C6C4B9
-color _Stained #8C8C86
+color _Stained #96958D
 color _Moss #6C8557
-color _Dark #5C6068
+color _Dark #6C7074
+color _Housing #4A5058
+color _Lens #FFE2A8
 color _Hazard #F2B632
-color _Shrub #44784A
-color _Plate #2F4A66
+color _Cap #5A9450
+color _Shrub #7FB050
+color _Plate #24528C
+color _Shade .5 .56 .7
+float _LitLens 0            # as far as night has come
 
 #common
 #include "Surface.glsl"
 
-flat varying vec4 vColour;  // alpha: 1 on hazard stripes
+flat varying vec4 vColour;  // alpha: 0 plain, 1 hazard stripes, 2 a name plate
+varying vec2 vPlate;
 
 #vertex
 void main()
 {
     placeSurface();
     int cell = int(aUv0.x * 4.) + 4 * int((1. - aUv0.y) * 4.);
-    vec4 kinds[12] = vec4[](_Weathered, _Pale, _Stained, _Moss, _Dark, _Dark, _Pale, _Hazard, _Dark, _Pale, _Shrub, _Plate);
-    vColour = vec4(kinds[clamp(cell, 0, 11)].rgb * mix(vec3(.45, .5, .62), vec3(1.), aColor.r), cell == 7 ? 1. : 0.);
+    vec4 kinds[13] = vec4[](_Weathered, _Pale, _Stained, _Moss, _Dark, _Housing, _Lens, _Hazard, _Dark, _Cap, _Shrub, _Plate, _Plate);
+    vColour = vec4(kinds[clamp(cell, 0, 12)].rgb * mix(vec3(1.), _Shade.rgb, aColor.r), cell == 7 ? 1. : cell > 11 ? 2. : 0.);
+    vPlate = aUv0.xy * vec2(1., 4.);
 }
 
 #fragment
 void main()
 {
     float along = vPoint.x + vPoint.z;
-    float stripe = cut(abs(fract((along + vPoint.y) * 1.4) - .5), .25) * vColour.a;
-    float stain = cut(noiseAt(vec2(along * .09, vPoint.y * .02)).r, .58);
-    outColor = vec4(throughAir(litShape(vColour.rgb * (1. - .8 * stripe) * (1. - .09 * stain), normalize(vNormal)), vAir), 1.);
+    float stripe = cut(abs(fract((along + vPoint.y) * 1.4) - .5), .25) * (vColour.a == 1. ? 1. : 0.);
+    float stain = cut(noiseAt(vec2(along * .09, vPoint.y * .02)).r, .58) * (1. - abs(vNormal.y));
+    vec3 colour = vColour.rgb * (1. - .8 * stripe) * (1. - .09 * stain);
+    if (vColour.a == 2.) colour = mix(vColour.rgb, vec3(1.), cut(texture(_Plates, vPlate).r, .5));
+    vec3 seen = litShape(colour, normalize(vNormal));
+    outColor = vec4(throughAir(mix(seen, vColour.rgb, _LitLens * _VantorMood.z), vAir), 1.);
 }

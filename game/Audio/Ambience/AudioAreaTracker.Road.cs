@@ -68,9 +68,8 @@ public sealed partial class AudioAreaTracker
         spans.Clear();
         if (road == null) return;
 
-        List<Stretch> tunnels = [.. road.BuiltTunnelSpans.Select(TunnelOf)];
-        tunnelSpanCount = AddSpans(lining == AmbienceTunnelKind.None ? [] : tunnels);
-        gallerySpanCount = AddSpans(Galleries(tunnels));
+        tunnelSpanCount = AddSpans(lining == AmbienceTunnelKind.None ? [] : road.BuiltTunnelSpans.Select(TunnelOf));
+        gallerySpanCount = AddSpans(Galleries());
         rangeSpanCount = AddSpans((road.AmbienceProfile?.acousticRanges ?? [])
             .Where(range => range.kind != AmbienceAcousticKind.None && range.startMetres < range.endMetres && range.weight > 0f)
             .Select(StretchOf));
@@ -87,16 +86,12 @@ public sealed partial class AudioAreaTracker
         Math.Min(ends.X, ends.Y) - road.TunnelPortalDepth, Math.Max(ends.X, ends.Y) + road.TunnelPortalDepth,
         profileSpace, Cap: 1f, Close: 1f, Roof: 0f);
 
-    // Whatever keeps the rain off and is no tunnel.
-    IEnumerable<Stretch> Galleries(List<Stretch> tunnels)
-    {
-        // Awaits RockShedGalleries: take each gallery's own ends, and its clearance plus 1 m as the roof.
-        List<float> covered = [];
-        road.AppendCoveredSpans(covered, []);
-        return covered.Chunk(2)
-            .Where(ends => ends.Max() - ends.Min() > 1f && !tunnels.Exists(tunnel => tunnel.DepthAt(ends.Average()) > 0f))
-            .Select(ends => new Stretch(ends.Min(), ends.Max(), AcousticSpace.Gallery, GalleryWeightCap, 0f, RangeRoofMetres));
-    }
+    IEnumerable<Stretch> Galleries() =>
+        from gallery in road.Node.FindInChildren<RockShedGalleries>()?.Galleries ?? []
+        let ends = new Vector2(gallery.startDistance, gallery.endDistance)
+        where Math.Abs(ends.Y - ends.X) > 1f
+        select new Stretch(Math.Min(ends.X, ends.Y), Math.Max(ends.X, ends.Y), AcousticSpace.Gallery, GalleryWeightCap, 0f,
+            Math.Max(gallery.clearance, 0f) + 1f);
 
     static Stretch StretchOf(AmbienceAcousticRange range)
     {

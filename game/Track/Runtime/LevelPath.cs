@@ -33,6 +33,8 @@ public sealed class LevelPath : Asset
     /// <summary>Flat (start, end) pairs: the stretches under a roof, and those whose surface is drawn dry.</summary>
     public float[] coveredSpans = [], coveredSpansSurface = [];
 
+    public RockShedGallery[] galleries = [];
+
     /// <summary>Openings in the boundary wall as (start, end, side).</summary>
     public Vector3[] mouths = [];
 

@@ -13,6 +13,7 @@ public sealed partial class LevelTrack : RaceTrack
 
     [Authored] LevelRenderer levelRenderer;
     [Authored] FogZoneDriver fogZoneDriver;
+    [Authored(Optional = true)] RockShedGalleries rockSheds;
 
     readonly Dictionary<string, Node> sites = [];
     LevelPath path;
@@ -85,6 +86,7 @@ public sealed partial class LevelTrack : RaceTrack
         path = levelPath;
         speedBake = null;
         fogZoneDriver?.SetZoneSet(path?.fogZones);
+        if (rockSheds.IsAlive()) rockSheds.galleries = path?.galleries;
         crossSlopeSignature = path == null ? 0 : BankingSignature(path);
         revision++;
     }

@@ -61,7 +61,10 @@ public sealed class GameLevelTests : SceneTest
     public void NoHoleOpensBetweenTheRoadAndTheForestsEdge(string key)
     {
         LevelGame.Part[] floors =
-            [LevelGame.Part.Asphalt, LevelGame.Part.Ground, LevelGame.Part.Retaining, LevelGame.Part.Trim, LevelGame.Part.Water];
+        [
+            LevelGame.Part.Asphalt, LevelGame.Part.Ground, LevelGame.Part.Retaining, LevelGame.Part.Trim, LevelGame.Part.Water,
+            LevelGame.Part.Bores,
+        ];
         Mesh[] meshes = Assets.Load<LevelGame>(LevelTrack.GameResource(key)).groupMeshes;
         TriangleTree floor =
             Roads.Tree(meshes.Where((_, k) => floors.Contains((LevelGame.Part)(k % LevelGame.Parts))).Select(m => (m, m.ReadTriangles())));
