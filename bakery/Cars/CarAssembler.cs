@@ -1,6 +1,7 @@
 using Vantor.BodySculpt;
 using Vantor.Car;
 using Vantor.Car.Decals;
+using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Vehicle;
 
@@ -10,6 +11,7 @@ namespace Vantor.Bakery.Cars;
 public sealed partial class CarAssembler
 {
     const string Materials = "Materials/Vehicle/";
+    const int WindRays = 500, WindPoints = 48;
 
     readonly CarText text;
     readonly CarGeometry[] versions;
@@ -47,6 +49,7 @@ public sealed partial class CarAssembler
         CarRig.Install(assembler.root, assembler.BodyBox());
         assembler.AddSound();
         var (rig, edit) = new SculptRig(text, assembler.Body, assembler.Finest.Cabin).Install(assembler.bodyNode, RigFolder + id);
+        assembler.root.Add(WindLineBakeData.Bake(assembler.root, WindRays, WindPoints));
         text.RejectUnreadWords();
         return (new Template(assembler.root), rig, edit);
     }

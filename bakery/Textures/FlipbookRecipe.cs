@@ -28,6 +28,15 @@ public sealed class FlipbookRecipe : ContentRecipe
 
         /// <summary>Its height as a share of its width.</summary>
         public float squash = 1f;
+
+        /// <summary>
+        /// Above 0, it lives its life over and over while the frames loop, so many times, and is this far into the first at the start.
+        /// </summary>
+        public int loops;
+        public float phase;
+
+        /// <summary>It dims from its middle to its rim, for shaders that cut a shape out of the sheet themselves.</summary>
+        public bool soft;
     }
 
     public override string Ending => ".flipbook";
@@ -51,9 +60,11 @@ public sealed class FlipbookRecipe : ContentRecipe
 
     static float Brightness(Mark mark, Vector2 place, float age)
     {
+        if (mark.loops > 0) age = (age * mark.loops + mark.phase) % 1f;
         float Now(Vector2 ends) => Maths.Lerp(ends.X, ends.Y, age);
         var centre = Vector2.Lerp(mark.from, mark.to, age) + Vector2.UnitY * (4f * mark.arc * age * (1f - age));
         float fromRing = Math.Abs(((place - centre) / new Vector2(1f, mark.squash)).Length() - Now(mark.radius));
+        if (mark.soft) return Now(mark.opacity) * Maths.Clamp01(1f - fromRing / Math.Max(Now(mark.width) / 2f, 0.001f));
         return Now(mark.opacity) * Maths.Clamp01((Now(mark.width) / 2f - fromRing) * FrameSize / 2f + 0.5f);
     }
 }

@@ -6,7 +6,8 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// The game's picture after some seconds of a race, counted from GO, or with --from spawn or --from finish (100 m before the line).
-/// Options: those of a drive, and --drift, --nitro, --bonnet, --bare (no HUD).
+/// Options: those of a drive, and --drift, --nitro, --wall (into the barrier), --shift (the next drop in gear), --bonnet,
+/// --bare (no HUD), --strip FRAMES --every SECONDS (from that moment on).
 /// </summary>
 public sealed class DriveSubject : IPictureSubject
 {
@@ -15,7 +16,7 @@ public sealed class DriveSubject : IPictureSubject
     /// <summary>Drawn before the picture, for whatever settles only while it is seen.</summary>
     const int LeadInFrames = 3;
 
-    const float NitroSeconds = 0.6f, FinishRunUp = 100f, RunUpSpeed = 22f;
+    const float NitroSeconds = 0.6f, FinishRunUp = 100f, RunUpSpeed = 22f, SwerveSpeed = 9f, LongestWait = 20f;
 
     public string Name => "drive";
     public string Example => "vuzezad-s1+20s";
@@ -34,11 +35,43 @@ public sealed class DriveSubject : IPictureSubject
         if (arguments.Has("nitro"))
         {
             drive.Car.TryActivateNitro();
-            GameLoop.AdvanceFor(NitroSeconds);
+            if (!arguments.Has("strip")) GameLoop.AdvanceFor(NitroSeconds);
         }
+        if (arguments.Has("wall")) SwerveInto(drive.Car);
+        if (arguments.Has("shift")) AwaitDownshift(drive.Car);
         if (arguments.Has("bare")) HideCanvases();
         for (int i = 0; i < LeadInFrames; i++) Pictures.DrawFrame();
-        return Pictures.Capture();
+        return arguments.Has("strip") ? Strip(arguments.Get("strip", 8), arguments.Get("every", 0.06f)) : Pictures.Capture();
+    }
+
+    static Texture Strip(int frames, float every)
+    {
+        const float FrameSeconds = 1f / 60f;
+        var pictures = new List<Texture>();
+        while (pictures.Count < frames)
+        {
+            pictures.Add(Pictures.Capture(FrameSeconds));
+            for (float seconds = every - FrameSeconds; seconds > FrameSeconds / 2f; seconds -= FrameSeconds) Pictures.DrawFrame(FrameSeconds);
+        }
+        return Pictures.Sheet(pictures, frames);
+    }
+
+    static void SwerveInto(CarController_V2 car)
+    {
+        for (float seconds = 0f; seconds < LongestWait && !car.IsWallScraping; seconds += Time.Step)
+        {
+            car.Rigidbody.Velocity = car.Node.Forward * RunUpSpeed + car.Node.Right * SwerveSpeed;
+            GameLoop.Advance(Time.Step);
+        }
+    }
+
+    static void AwaitDownshift(CarController_V2 car)
+    {
+        for ((float seconds, int gear) = (0f, car.Gear); seconds < LongestWait && car.Gear >= gear; seconds += Time.Step)
+        {
+            gear = car.Gear;
+            GameLoop.Advance(Time.Step);
+        }
     }
 
     // In steps, since on a loop a jump of more than half a lap would count backwards.

@@ -5,6 +5,13 @@ color _BaseColor #DDE3EA
 float _Burn 0
 float _Polish 1
 float _GhostFade 0
+vector _ExhaustAnchorWS 0 0 0 0             # the exhaust shakes in the plane of these two axes, most near the anchor
+vector _ExhaustShakeRightWS 0 0 0 0
+vector _ExhaustShakeUpWS 0 0 0 0
+float _ExhaustShakeAmplitude 0
+float _ExhaustShakeDistance 1.2
+float _ExhaustShakeFalloff 1.45
+float _ExhaustShakePhase 0
 
 #common
 #include "Shaders/Vehicle/Vehicle.glsl"
@@ -14,7 +21,11 @@ varying vec2 surface;   // shade and heat
 void main()
 {
     surface = vec2(aColor.g, aUv0.y * _Burn);
-    placeAndLight(vec3(0.));
+    vec3 point = placeAndLight(vec3(0.));
+    float beyond = max(distance(point, _ExhaustAnchorWS.xyz) - _ExhaustShakeDistance, 0.);
+    float shake = _ExhaustShakeAmplitude / pow(1. + beyond, _ExhaustShakeFalloff);
+    vec3 aside = _ExhaustShakeRightWS.xyz * sin(_ExhaustShakePhase) + _ExhaustShakeUpWS.xyz * cos(_ExhaustShakePhase * 2.);
+    gl_Position = clipPoint(point + aside * shake);
 }
 
 #fragment

@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Car.Effects;
 
 namespace Vantor.Cutscenes;
 
@@ -23,7 +24,7 @@ public sealed partial class CutsceneHost
         hitShake.shakeAmplitude = severity * HitShakeDegrees;
         Camera?.Kick(step.ShakeAmplitude > 0f ? step : hitShake);
 
-        // Awaits CarImpactFeedback: the one in the car replays an impact on side -1 for a Left zone, else +1, at this severity.
+        car?.FindInChildren<CarImpactFeedback>()?.ReplayImpact(step.damageZone == CutsceneDamageZone.Left ? -1f : 1f, severity);
         (joltCar, joltAge, joltStrength) = (car, 0f, Math.Max(strength, 0.2f));
         joltAxis = step.damageZone switch
         {

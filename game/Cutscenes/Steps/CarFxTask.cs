@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Car.Effects;
 
 namespace Vantor.Cutscenes;
 
@@ -6,6 +7,7 @@ namespace Vantor.Cutscenes;
 sealed class CarFxTask(CutsceneStep step) : StepTask
 {
     const float MinGap = 0.08f, RevBlip = 0.16f, RevTail = 0.25f;
+    const int PopParticles = 6;
 
     float age;
     int fired;
@@ -41,7 +43,7 @@ sealed class CarFxTask(CutsceneStep step) : StepTask
         for (; fired < step.FxCount && age >= Gap * fired; fired++)
         {
             if (car == null) continue;
-            // Awaits ExhaustFlameVfx: every active one in the car bursts with PopParticles (6).
+            foreach (ExhaustFlameVfx flame in car.FindAllInChildren<ExhaustFlameVfx>(Search.ActiveOnly)) flame.Burst(PopParticles);
             CutsceneHost.PlayPopClip();
         }
         return fired >= step.FxCount;

@@ -4,10 +4,10 @@ using Vantor.Vehicle;
 
 namespace Vantor.Race;
 
-/// <summary>What a car needs on a road and not in a garage: its shadow, tail glow, smoke, marks and cornering beam.</summary>
+/// <summary>What a car needs on a road and not in a garage: its shadow, tail glow, smoke, marks, fire, sparks, wind and cornering beam.</summary>
 public static class CarEffects
 {
-    const string SmokeTune = "Effects/TyreSmoke";
+    const string SmokeTune = "Effects/TyreSmoke", ExhaustTune = "Effects/Exhaust";
 
     public static void Ensure(CarController_V2 car)
     {
@@ -15,8 +15,27 @@ public static class CarEffects
         node.GetOrAdd<CarGroundShadowController>();
         node.GetOrAdd<RearLightGroundGlowController>();
         if (node.FindInChildren<SimpleTyreSmoke>() == null)
-            node.Add(Definitions.Fill(new SimpleTyreSmoke(), Assets.Load<DataAsset>(SmokeTune).Text, SmokeTune));
+            node.Add(Tuned(new SimpleTyreSmoke(), SmokeTune));
         node.GetOrAdd<TyreMarkController>();
         node.FindInChildren<VantorHeadlightEmitter>()?.Node.GetOrAdd<CorneringBeam>();
+        Tuned(ExhaustController.Of(car), ExhaustTune);
+        node.GetOrAdd<WallSparksController_V2>();
+        node.GetOrAdd<CarImpactFeedback>();
+        node.GetOrAdd<PositionLightTrailController>();
+        node.GetOrAdd<BodyWindLinesController>();
+        node.GetOrAdd<CarWindLinesController>();
     }
+
+    /// <summary>For a ghost, which marks the road but neither burns, sparks nor stirs the air.</summary>
+    public static void EnsureForGhost(CarController_V2 car)
+    {
+        Ensure(car);
+        foreach (Component effect in car.Node.FindAllInChildren<Component>())
+        {
+            if (effect is ExhaustController or WallSparksController_V2 or CarImpactFeedback or PositionLightTrailController
+                or BodyWindLinesController or CarWindLinesController) effect.Enabled = false;
+        }
+    }
+
+    static T Tuned<T>(T effect, string tune) where T : Component => Definitions.Fill(effect, Assets.Load<DataAsset>(tune).Text, tune);
 }

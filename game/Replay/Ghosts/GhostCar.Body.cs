@@ -43,7 +43,7 @@ public sealed partial class GhostCar
         Silence();
 
         ghostEffects = ghostGO.Add<GhostTyreEffectSource>();
-        CarEffects.Ensure(ghostSurfacePlacer);
+        CarEffects.EnsureForGhost(ghostSurfacePlacer);
         foreach (SimpleTyreSmoke smoke in ghostGO.FindAllInChildren<SimpleTyreSmoke>()) smoke.SetSource(ghostEffects);
         ghostGO.GetOrAdd<RivalDetail>();
         SetLamps();

@@ -12,7 +12,8 @@ namespace Vantor.Replay;
 // Turns the copy of a car into a puppet whose lamps, smoke and voices listen to the actor.
 public sealed partial class ReplayActor
 {
-    static readonly string[] EffectNames = ["WindLines", "Brake Squeal Audio", "NitroAura", "NitroTrail", "SimpleTyreSmoke", "RainSpray"];
+    static readonly string[] EffectNames = ["WindLines", "Brake Squeal Audio", "NitroAura", "NitroTrail", "SimpleTyreSmoke", "RainSpray",
+        "WallSparks", "WallEmbers", "WallSparkFlash"];
 
     static readonly string[] EffectPrefixes =
     [
@@ -25,6 +26,8 @@ public sealed partial class ReplayActor
     ProceduralEngineAudio engineAudio;
     ProceduralTyreAudio tyreAudio;
     RearLightGlowController rearGlow;
+    ExhaustController exhaust;
+    CarImpactFeedback impactFeedback;
     UnderglowCustomization? underglowState;
     LightWeaveCustomization lightWeaveState = LightWeaveCustomization.Stock;
 
@@ -88,10 +91,19 @@ public sealed partial class ReplayActor
         Node.Get<CarUnderglowController>()?.BeginReplayControl();
         engineAudio?.Enabled = true;
 
-        // Awaits ExhaustController: give it the actor as its presentation source, and list it in movingEffects.
-        // Awaits CarWindLines: the same for it, for the body's wind lines and for the position light trails.
-        // Awaits CarImpactFeedback: give it the actor as its replay source, and list it in movingEffects.
-        Component[] effects = [smoke, Node.Get<TyreMarkController>(), tyreAudio, rearGlow, carVisuals];
+        exhaust = Node.FindInChildren<ExhaustController>();
+        impactFeedback = Node.Get<CarImpactFeedback>();
+        var (windLines, bodyLines) = (Node.Get<CarWindLinesController>(), Node.Get<BodyWindLinesController>());
+        var lightTrails = Node.Get<PositionLightTrailController>();
+        exhaust.SetSource(this);
+        impactFeedback.SetSource(this);
+        windLines.SetSource(this);
+        bodyLines.SetSource(this);
+        lightTrails.SetSource(this);
+        Component[] effects =
+        [
+            smoke, Node.Get<TyreMarkController>(), tyreAudio, rearGlow, carVisuals, exhaust, impactFeedback, windLines, bodyLines, lightTrails,
+        ];
         movingEffects = Array.FindAll(effects, effect => effect != null);
     }
 

@@ -69,7 +69,7 @@ public sealed partial class ReplayActor : Component
         RefreshRuntimeEffects();
         foreach (ParticleSystem particles in runtimeParticles) particles.StopAndClear();
         Node.Get<TyreMarkController>()?.WipeMarks();
-        // Awaits ExhaustController: let it read gear and limiter again, so that the jump fires no backfire.
+        exhaust?.ResyncPopTriggers();
         wasScraping = false;
     }
 
@@ -77,7 +77,7 @@ public sealed partial class ReplayActor : Component
     {
         WallHit.Raise(WallContactSide, ScrapeSeverity);
         carVisuals?.ReplayImpact(WallContactSide, ScrapeSeverity);
-        // Awaits CarImpactFeedback: replay an impact of that side and severity.
+        impactFeedback?.ReplayImpact(WallContactSide, ScrapeSeverity);
     }
 
     void RefreshRuntimeEffects()

@@ -43,6 +43,10 @@ public static partial class GroundFx
     }
 
     static readonly Frustum[] CullPlanes = new Frustum[MaxCullCameras];
+    static readonly Vector3[] CullEyes = new Vector3[MaxCullCameras];
+
+    /// <summary>Half the height of a view at one metre, which the chase camera's usual lens makes 1.</summary>
+    static readonly float[] CullLenses = new float[MaxCullCameras];
     static readonly RayHit[] ProbeHits = new RayHit[16];
     static RaceTrack sharedRoad;
     static float sharedRoadRetryAt;
@@ -113,20 +117,39 @@ public static partial class GroundFx
     public static bool StandsOnRoad(RaceTrack road, in RoadFrame frame, Vector3 groundPoint) =>
         MathF.Abs(SampleHeight(road, frame, groundPoint, out float pastEdge) - groundPoint.Y) < 0.5f && pastEdge < 1.5f;
 
+    /// <summary>
+    /// As many metres as a point seems to be away from the chase camera, in the view that shows it largest: a long lens brings it near.
+    /// 0 without a camera.
+    /// </summary>
+    public static float ViewMetres(Vector3 point)
+    {
+        TakeCameras();
+        float nearest = cullCameraCount > 0 ? float.MaxValue : 0f;
+        for (int i = 0; i < cullCameraCount; i++) nearest = MathF.Min(nearest, Vector3.Distance(CullEyes[i], point) * CullLenses[i]);
+        return nearest;
+    }
+
     /// <summary>Never true without a camera, or with too many to ask.</summary>
     public static bool IsOffScreen(Vector3 center, float radius)
     {
-        if (cullFrame != Time.FrameCount)
-        {
-            cullFrame = Time.FrameCount;
-            cullCameraCount = Camera.Running.Count > MaxCullCameras ? -1 : Camera.Running.Count;
-            for (int i = 0; i < cullCameraCount; i++) CullPlanes[i] = Camera.Running[i].Frustum;
-        }
-
+        TakeCameras();
         var box = new Bounds(center, Vector3.Zero).Grown(radius + CullMargin);
         for (int i = 0; i < cullCameraCount; i++)
             if (CullPlanes[i].Intersects(box)) return false;
         return cullCameraCount > 0;
+    }
+
+    static void TakeCameras()
+    {
+        if (cullFrame == Time.FrameCount) return;
+        cullFrame = Time.FrameCount;
+        cullCameraCount = Camera.Running.Count > MaxCullCameras ? -1 : Camera.Running.Count;
+        for (int i = 0; i < cullCameraCount; i++)
+        {
+            Camera camera = Camera.Running[i];
+            (CullPlanes[i], CullEyes[i]) = (camera.Frustum, camera.Node.Position);
+            CullLenses[i] = MathF.Min(MathF.Tan(camera.fieldOfView / 2f * Maths.Deg2Rad), 1f);
+        }
     }
 
     /// <summary>The nearest fixed ground straight below that is level enough to stand on.</summary>

@@ -73,7 +73,7 @@ public sealed partial class SimpleTyreSmoke : Component
         if (lookWet != (wet && roadWet >= 0.5f)) ApplyLook(!lookWet);
 
         float rush = wet && IsRolling ? Ramp(velocity.Flat.Length(), sprayStartSpeed, sprayFullSpeed) : 0f;
-        float away = Camera.Main is { } camera ? Vector3.Distance(camera.Node.Position, Node.Position) : 0f;
+        float away = GroundFx.ViewMetres(Node.Position);
         for (int i = 0; i < wheels.Length; i++)
         {
             if (!systems[i].IsAlive()) continue;

@@ -60,7 +60,7 @@ public sealed class TyreMarkController : Component
         float steer = source?.SmoothedSteer ?? 0f, steerRate = MathF.Abs(steer - prevSmoothedSteer) / MathF.Max(Time.Frame, 0.0001f);
         bool jumped = Vector3.Distance(lastPosition, Node.Position) > MathF.Max(LeastJump, JumpSpeed * Time.Frame);
         (prevSmoothedSteer, lastPosition) = (steer, Node.Position);
-        bool far = Camera.Main is { } camera && Vector3.Distance(camera.Node.Position, Node.Position) > FrontMarkMetres;
+        bool far = GroundFx.ViewMetres(Node.Position) > FrontMarkMetres;
         for (int i = 0; i < wheels.Length; i++)
         {
             if (!wheels[i].IsAlive()) continue;

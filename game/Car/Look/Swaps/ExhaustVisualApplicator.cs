@@ -1,5 +1,6 @@
 using Vantor.Audio;
 using Vantor.Car.Decals;
+using Vantor.Car.Effects;
 using Vantor.Data;
 using Vantor.Save;
 using Vantor.Vehicle;
@@ -26,8 +27,8 @@ public static class ExhaustVisualApplicator
         while (anchor.Find(InstanceName) is { } old) old.Retire();
 
         var tipSet = exhaust?.Template == null ? null : Fit(car, mount, exhaust, finish ?? exhaust.stockFinish);
-        // Awaits ExhaustShakeController: with configureShake, add one to tipSet.Node and Configure(anchor)
-        // Awaits ExhaustController: SetPorts(tipSet?.TipAnchors ?? []) on the car's
+        if (configureShake) tipSet?.Node.GetOrAdd<ExhaustShakeController>().Configure(anchor);
+        ExhaustController.Of(car).SetPorts(tipSet?.TipAnchors);
         car.Node.FindInChildren<ProceduralEngineAudio>()?.SetExhaustTip(tipSet);
         ExhaustExitHoles.Refresh(car.Node);
     }

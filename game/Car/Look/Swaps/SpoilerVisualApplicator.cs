@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Data;
 using Vantor.Save;
 using Vantor.Vehicle;
@@ -31,6 +32,13 @@ public static class SpoilerVisualApplicator
         else if (spoiler?.Template != null)
             Log.Warning($"[Spoilers] '{spoiler.DisplayName}' has no fitted instance under '{car.Node.Name}/{MountName}' "
                 + "and was not mounted.");
+        RefreshWindLines(car);
+    }
+
+    static void RefreshWindLines(CarController_V2 car)
+    {
+        car.Node.Get<BodyWindLinesController>()?.MarkSourcesDirty();
+        car.Node.Get<CarWindLinesController>()?.MarkSourcesDirty();
     }
 
     static void Mount(Node fit, Template model)

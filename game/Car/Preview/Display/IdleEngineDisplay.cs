@@ -1,3 +1,5 @@
+using Vantor.Car.Effects;
+using Vantor.Car.Look;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Preview;
@@ -5,12 +7,16 @@ namespace Vantor.Car.Preview;
 /// <summary>Lets the engine of a standing car tick over: its revs hunt a little, and its exhaust shivers and smokes.</summary>
 public sealed class IdleEngineDisplay : Component, IVehiclePresentationSource
 {
+    const string FallbackPort = "IdleSmokePort";
     const float RescanInterval = 0.5f, FallbackIdleRpm = 850f, FallbackRedlineRpm = 7500f, HuntFrequency = 0.6f;
 
     [Authored] public float idleHuntRpm = 45f, lopeFrequency = 1.35f, exhaustShakeBoost = 5f, exhaustSmokeShowcase = 1f;
 
     CarController_V2 car;
+    readonly List<ExhaustShakeController> shakeControllers = [];
+    ExhaustController exhaust;
     float rescanTimer;
+    bool warnedAboutPorts;
 
     public float Speed => 0f;
     public float SpeedKmh => 0f;
@@ -38,8 +44,18 @@ public sealed class IdleEngineDisplay : Component, IVehiclePresentationSource
     public void Refresh()
     {
         car ??= Node.Get<CarController_V2>();
-        // Awaits ExhaustController: make this its source, give it exhaustSmokeShowcase and, lacking ports, "IdleSmokePort"; warn once
-        // Awaits ExhaustShakeController: gather and enable the car's, and hand each ShakeBoost in OnLateFrame
+        exhaust = Node.FindInChildren<ExhaustController>();
+        if (exhaust != null) Smoke(exhaust);
+        if (!warnedAboutPorts && exhaust?.PortAnchors is not { Length: > 0 })
+        {
+            warnedAboutPorts = true;
+            Log.Warning(exhaust == null
+                ? $"[IdleEngineDisplay] '{Node.Name}' has no ExhaustController, so the idle runs without smoke."
+                : $"[IdleEngineDisplay] '{Node.Name}' has no exhaust ports, so the idle runs without smoke.");
+        }
+        shakeControllers.Clear();
+        Node.CollectInChildren(shakeControllers);
+        foreach (ExhaustShakeController shake in shakeControllers) shake.Enabled = true;
     }
 
     protected override void OnEnable() => (rescanTimer, Rpm) = (0f, IdleRpm);
@@ -54,5 +70,15 @@ public sealed class IdleEngineDisplay : Component, IVehiclePresentationSource
         }
         Rpm = IdleRpm + idleHuntRpm * (2f * Noise.Perlin(Time.Now * HuntFrequency, 7.3f) - 1f);
         ShakeBoost = (0.7f + 0.3f * Noise.Perlin(Time.Now * lopeFrequency, 0.37f)) * exhaustShakeBoost;
+        foreach (ExhaustShakeController shake in shakeControllers) shake.IdleShakeBoost = ShakeBoost;
+    }
+
+    void Smoke(ExhaustController pipes)
+    {
+        pipes.SetSource(this);
+        (pipes.IdleSmokeShowcase, pipes.Enabled) = (exhaustSmokeShowcase, true);
+        if (pipes.PortAnchors.Length > 0 || Node.FindInChildren<ExhaustMount>()?.ResolveAnchor() is not { } anchor) return;
+        pipes.SetPorts(
+            [anchor.Find(FallbackPort) ?? new Node(FallbackPort, anchor) { Layer = anchor.Layer, LocalRotation = Turn.AboutUp(180f) }]);
     }
 }
