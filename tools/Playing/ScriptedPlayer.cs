@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Vantor.App;
+using Vantor.Online;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -144,6 +145,7 @@ public sealed partial class ScriptedPlayer
 
     static void Start(Arguments arguments)
     {
+        if (arguments.Has("server")) OnlineStartup.Choose(arguments);
         GameStartup.Stages.Run(new Launch(arguments).Boot);
         if (!arguments.Has("radio")) RadioCardHider.Install();
     }

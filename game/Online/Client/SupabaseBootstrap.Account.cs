@@ -43,7 +43,7 @@ public sealed partial class SupabaseBootstrap
         if (clearLocale) ForgetLocale();
         Preferences.Save();
         AdoptRankedStatus(null);
-        RecordsRaceContext.Active = false;    // Awaits RecordsModeSelectionScreenView: clear the whole context
+        RecordsRaceContext.Clear();
         (recordsDirty, syncRetryAt) = (true, 0);
         EnterState(IsSignedOut ? SupabaseAccountState.SignedOut : SupabaseAccountState.Initializing);
         UpdateOnlineState();

@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.Localization;
 using Vantor.Race;
 using Vantor.UI.Framework;
+using Vantor.UI.Online;
 using Vantor.UI.Popups;
 
 namespace Vantor.Online;
@@ -44,8 +45,10 @@ public sealed partial class FriendsCoordinator
 
     public static void StartChallenge(FriendNews news, TrackDefinition track)
     {
-        // Awaits RecordsModeSelectionScreenView: RecordsRaceContext.BeginFriendChallenge with the key's stage, mode, rule and loop,
-        // then MenuNavigator.OpenRecordsModeSelect
+        RecordKey.TryResolve(news.track_id, out _, out TrackStageDefinition stage);
+        RecordsRaceContext.BeginFriendChallenge(track, stage, news.kind == "drift" ? GameMode.Drift : GameMode.Timed,
+            RecordKey.RuleOf(news.track_id), RecordKey.IsFullLoop(news.track_id));
+        MenuNavigator.Instance?.OpenRecordsModeSelect();
     }
 
     static bool IsAgainstItsWay(string key, TrackStageDefinition stage) => RecordKey.IsReversed(key) != (stage?.ReversedByDefault ?? false);

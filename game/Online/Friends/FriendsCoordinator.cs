@@ -4,6 +4,7 @@ using Vantor.Economy;
 using Vantor.Localization;
 using Vantor.Replay;
 using Vantor.Save;
+using Vantor.UI.Online;
 using Vantor.UI.Popups;
 
 namespace Vantor.Online;
@@ -66,10 +67,7 @@ public sealed partial class FriendsCoordinator : Component
 
     internal static void Say(string message) => PopupService.Instance?.ShowMessage(Title, message);
 
-    internal static void SayOutcome(FriendActionOutcome outcome, string handle)
-    {
-        // Awaits FriendsScreenView: Say its OutcomeMessage for the outcome and the handle
-    }
+    internal static void SayOutcome(FriendActionOutcome outcome, string handle) => Say(FriendsScreenView.OutcomeMessage(outcome, handle));
 
     protected override void OnEnable()
     {

@@ -106,7 +106,7 @@ public static partial class StoryMissionFlow
 
     static bool StartRace(RunKind kind)
     {
-        RecordsRaceContext.Active = false;
+        RecordsRaceContext.Clear();
         GhostCar.UseLocalBestGhost();
         return Navigator?.StartRace(RunTicket.ToStoryBeat(kind)) == true;
     }

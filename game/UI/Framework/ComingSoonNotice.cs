@@ -31,6 +31,7 @@ public static class ComingSoonNotice
     public static bool FrontMenu => Held;
     public static bool CustomMenu => Held;
     public static bool Replays => Held;
+    public static bool Stats => Held;
     public static bool RunDetails => Held;
 
     public static string Tag => LocalizationService.Get("ui.coming_soon.tag", "COMING SOON");

@@ -48,12 +48,12 @@ public sealed partial class MenuNavigator
     {
         ClearRaceContexts();
         ClearPicks();
-        // Awaits RecordsModeSelectionScreenView: RecordsRaceContext.BeginTrackSelection();
+        RecordsRaceContext.BeginTrackSelection();
     }
 
     static void ClearPicks()
     {
         CustomRaceSetup.ActivePick = CustomRaceSetup.Pick.None;
-        // Awaits RecordRaceSetupScreenView: RecordRaceSetupScreenView.ActivePick = RecordRaceSetupScreenView.Pick.None;
+        RecordRaceSetupScreenView.ActivePick = RecordRaceSetupScreenView.Pick.None;
     }
 }

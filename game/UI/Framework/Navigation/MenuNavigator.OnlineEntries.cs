@@ -28,15 +28,11 @@ public sealed partial class MenuNavigator
 
     public void OpenRecordsTrackSelect() => OpenForRecords(TrackSelection, ClearRecordsContexts);
 
-    public void OpenRecordCarPicker() => OpenForRecords(Competition, () =>
-    {
-        // Awaits RecordRaceSetupScreenView: RecordRaceSetupScreenView.ActivePick = RecordRaceSetupScreenView.Pick.Car;
-    });
+    public void OpenRecordCarPicker() =>
+        OpenForRecords(Competition, () => RecordRaceSetupScreenView.ActivePick = RecordRaceSetupScreenView.Pick.Car);
 
-    public void OpenRecordTrackPicker() => OpenForRecords(TrackSelection, () =>
-    {
-        // Awaits RecordRaceSetupScreenView: RecordRaceSetupScreenView.ActivePick = RecordRaceSetupScreenView.Pick.Track;
-    });
+    public void OpenRecordTrackPicker() =>
+        OpenForRecords(TrackSelection, () => RecordRaceSetupScreenView.ActivePick = RecordRaceSetupScreenView.Pick.Track);
 
     public void OpenOnlineLobby()
     {

@@ -22,14 +22,9 @@ public sealed partial class MainMenuScreenView
 
     (Button, Action)[] Entries =>
     [
-        (licenseButton, OpenLicenseCard), (settingsButton, OpenSettings), (friendsButton, OpenFriends),
+        (licenseButton, LicenseCardPopup.ShowSelf), (settingsButton, OpenSettings), (friendsButton, OpenFriends),
         (clubStoreButton, OpenClubStore), (wheelSpinButton, OpenWheelSpin), (earlyAccessButton, EarlyAccessWelcome.Show),
     ];
-
-    static void OpenLicenseCard()
-    {
-        // Awaits LicenseCardPopup: LicenseCardPopup.ShowSelf();
-    }
 
     static void OpenSettings()
     {

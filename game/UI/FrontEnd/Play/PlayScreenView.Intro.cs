@@ -33,7 +33,7 @@ public sealed partial class PlayScreenView
             return;
         }
         StopIntro();
-        (introStep, lastIndex) = (IntroStep.Name, OnlineCardIndex);
+        (introStep, lastIndex, DailyRacePanel.TapsHeld) = (IntroStep.Name, OnlineCardIndex, true);
         menuRow.Select(OnlineCardIndex, immediate: true);
         storyPreview.Apply(storyFocused: false);
         card.SetLocked(true, immediate: true);
@@ -91,7 +91,7 @@ public sealed partial class PlayScreenView
         do yield return null;
         while (Input.IsPointerHeld);
         yield return null;
-        (introRoutine, introStep) = (null, IntroStep.None);
+        (introRoutine, introStep, DailyRacePanel.TapsHeld) = (null, IntroStep.None, false);
     }
 
     void DismissIntroHighlight()
@@ -107,6 +107,6 @@ public sealed partial class PlayScreenView
         DismissIntroHighlight();
         StopRoutine(introRoutine);
         if (introStep != IntroStep.None) Card(OnlineCardIndex)?.EndExternalAnimation();
-        (introRoutine, introStep) = (null, IntroStep.None);
+        (introRoutine, introStep, DailyRacePanel.TapsHeld) = (null, IntroStep.None, false);
     }
 }

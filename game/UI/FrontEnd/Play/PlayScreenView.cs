@@ -18,11 +18,6 @@ public sealed partial class PlayScreenView : ScreenController
     [Authored(Optional = true)] Node onlineStatusBand, customComingSoonTag;
     [Authored(Optional = true)] Text onlineStatusLabel, customComingSoonLabel;
 
-    // Awaits DailyRacePanel: it goes on this node and takes over its tap and tag; its TapsHeld is true while introStep is not None
-    [Authored(Optional = true)] Button dailyRacePanel;
-    [Authored(Optional = true)] Node dailyComingSoonTag;
-    [Authored(Optional = true)] Graphic dailyArtwork;
-
     readonly StoryAreaPreview storyPreview = new(typeof(PlayScreenView), stageFeaturedCar: true);
     readonly Action[] confirmActions =
     [
@@ -40,7 +35,6 @@ public sealed partial class PlayScreenView : ScreenController
         menuRow.SelectionChanged += OnCardSelected;
         menuRow.Confirmed += OnCardConfirmed;
         menuRow.RefreshCards();
-        BindButton(dailyRacePanel, OpenDailyRace);
     }
 
     protected override void OnUnbind()
@@ -48,7 +42,6 @@ public sealed partial class PlayScreenView : ScreenController
         OnlineStatus.Changed -= OnOnlineStatusChanged;
         menuRow.SelectionChanged -= OnCardSelected;
         menuRow.Confirmed -= OnCardConfirmed;
-        UnbindButton(dailyRacePanel, OpenDailyRace);
     }
 
     protected override void OnShow()
@@ -111,13 +104,6 @@ public sealed partial class PlayScreenView : ScreenController
         if (Admits(index)) ConfirmWithCardTransition(menuRow, confirmActions[index]);
     }
 
-    void OpenDailyRace()
-    {
-        if (introStep != IntroStep.None) return;
-        if (ComingSoonNotice.DailyRace) ComingSoonNotice.Show();
-        else MenuNavigator.Instance?.OpenDailyRace();
-    }
-
     void OnOnlineStatusChanged()
     {
         if (Visible) RefreshAccountAvailability(immediate: false);
@@ -134,7 +120,6 @@ public sealed partial class PlayScreenView : ScreenController
         RefreshOnlineStatusBand(online.CanOpen);
         Card(CustomCardIndex)?.SetLocked(ComingSoonNotice.CustomMode, immediate);
         ComingSoonNotice.ShowTag(customComingSoonTag, customComingSoonLabel, ComingSoonNotice.CustomMode);
-        dailyComingSoonTag?.Active = ComingSoonNotice.DailyRace;
     }
 
     void RefreshOnlineStatusBand(bool unlocked)
@@ -146,7 +131,6 @@ public sealed partial class PlayScreenView : ScreenController
 
     void RefreshRouteArtwork()
     {
-        dailyArtwork.ShowSprite(PreviewArtworkCatalog.Get(PreviewArtworkId.TimeTrial));
         Card(CustomCardIndex)?.SetArtwork(PreviewArtworkCatalog.Get(PreviewArtworkId.CustomMode));
         if (PreviewArtworkCatalog.Get(PreviewArtworkId.Play) is { } online) Card(OnlineCardIndex)?.SetArtwork(online);
     }

@@ -5,6 +5,7 @@ using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.UI.Framework;
+using Vantor.UI.Online;
 using Vantor.UI.Widgets;
 using static Vantor.UI.Race.CustomRaceSetup;
 
@@ -38,7 +39,7 @@ public sealed partial class CarSelectView : ScreenController
 
     public static bool PicksForeignCar => ActivePick is Pick.RivalCar or Pick.VersusCar;
 
-    static bool PicksForRecords => false;    // Awaits RecordRaceSetupScreenView: its ActivePick is Car
+    static bool PicksForRecords => RecordRaceSetupScreenView.ActivePick == RecordRaceSetupScreenView.Pick.Car;
     static bool PicksForCustom => ActivePick == Pick.PlayerCar || PicksForeignCar;
 
     static CarDefinition CarForActivePick => ActivePick switch
@@ -151,8 +152,7 @@ public sealed partial class CarSelectView : ScreenController
 
     void EndPick()
     {
-        // Awaits RecordRaceSetupScreenView: its ActivePick becomes None too
-        ActivePick = Pick.None;
+        (ActivePick, RecordRaceSetupScreenView.ActivePick) = (Pick.None, RecordRaceSetupScreenView.Pick.None);
         PutBackParkedCars();
     }
 

@@ -84,8 +84,8 @@ public partial class PreRaceScreenView : ScreenController, IOpensDirectly
     protected virtual void OnStartRace()
     {
         if (startAvailable != true) return;
-        // Awaits RecordsRaceLaunch: while a records race is active, its Start takes the place of this
-        MenuNavigator.Instance?.StartRace(LaunchTicket());
+        if (RecordsRaceContext.Active) RecordsRaceLaunch.Start();
+        else MenuNavigator.Instance?.StartRace(LaunchTicket());
     }
 
     void RefreshStartAvailability()

@@ -32,7 +32,11 @@ public sealed partial class TrackSelectionScreenView : ScreenController
     public override bool OnBackRequested()
     {
         if (RecordsRaceContext.SelectingTrack) RecordsRaceContext.Clear();
-        // Awaits RecordRaceSetupScreenView: else when its ActivePick is Track, set that to None and restore the parked track and stage
+        else if (RecordRaceSetupScreenView.ActivePick == RecordRaceSetupScreenView.Pick.Track)
+        {
+            RecordRaceSetupScreenView.ActivePick = RecordRaceSetupScreenView.Pick.None;
+            (SelectionState.SelectedTrack, SelectionState.SelectedStage) = (parked.Track, parked.Stage);
+        }
         else if (PickingForCustom)
         {
             CustomRaceSetup.ActivePick = CustomRaceSetup.Pick.None;
@@ -112,7 +116,12 @@ public sealed partial class TrackSelectionScreenView : ScreenController
             RecordsRaceContext.CommitTrack();
             MenuNavigator.Instance?.OpenRecordsModeSelect();
         }
-        // Awaits RecordRaceSetupScreenView: else when its ActivePick is Track, RecordsSelection.CommitSelectedTrack(), pick None, Back
+        else if (RecordRaceSetupScreenView.ActivePick == RecordRaceSetupScreenView.Pick.Track)
+        {
+            RecordsSelection.CommitSelectedTrack();
+            RecordRaceSetupScreenView.ActivePick = RecordRaceSetupScreenView.Pick.None;
+            MenuNavigator.Instance?.Back();
+        }
         else if (PickingForCustom)
         {
             CustomRaceSetup.ActivePick = CustomRaceSetup.Pick.None;

@@ -106,13 +106,8 @@ public sealed partial class PlayerPanel : Component
         playerMenu = popups.ShowContextMenu(
             panelButton.Node.Rect(),
             new PopupButtonDefinition("GARAGE", _ => OpenGarage(), icon: garageIcon, iconHologram: garageIconHologram),
-            new PopupButtonDefinition("PROFILE", _ => ShowProfile(), icon: profileIcon, iconHologram: profileIconHologram));
+            new PopupButtonDefinition("PROFILE", _ => LicenseCardPopup.ShowSelf(), icon: profileIcon, iconHologram: profileIconHologram));
     }
 
     static void OpenGarage() => MenuNavigator.Instance?.OpenGarage();
-
-    static void ShowProfile()
-    {
-        // Awaits LicenseCardPopup: LicenseCardPopup.ShowSelf();
-    }
 }

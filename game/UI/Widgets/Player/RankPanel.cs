@@ -41,7 +41,7 @@ public sealed class RankPanel : Component
         if (label != null) (label.Value, label.Node.Active) = (value, value != "");
     }
 
-    static string WayOn(RankedLadder.Tier tier, int elo, Color color)
+    internal static string WayOn(RankedLadder.Tier tier, int elo, Color color)
     {
         if (tier.IsFinal)
         {

@@ -9,6 +9,7 @@ using Vantor.Online;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.UI.Online;
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Race;
@@ -65,6 +66,9 @@ public sealed partial class PostRaceScreenView
                 departing = true;
                 PartsRunDirector.Instance.RequestExit();
                 break;
+            case ResultAction.PlayAgainRanked:
+                RankedEntryFlow.Start();
+                break;
             case ResultAction.NextDriver:
                 HandOver();
                 break;
@@ -80,7 +84,6 @@ public sealed partial class PostRaceScreenView
                 LeaveResults();
                 break;
         }
-        // Awaits RankedEntryFlow: PlayAgainRanked calls Start with no failure callback
     }
 
     void Retry()

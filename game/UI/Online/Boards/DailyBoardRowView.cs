@@ -1,0 +1,115 @@
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Online;
+using Vantor.Replay;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Online;
+
+/// <summary>One place on a board: the leader's in gold, the player's own in cyan. The daily race and the records share it.</summary>
+public sealed partial class DailyBoardRowView : Component
+{
+    [Authored] Look leaderLook = new(), normalLook = new(), meLook = new();
+    [Authored] Color[] podiumRankColors = [];
+    [Authored] Color otherRankColor = Color.White;
+    [Authored] float podiumRankSize = 56f, otherRankSize = 40f, minRankSize = 22f;
+    [Authored] Graphic plate, fill, timeFill;
+    [Authored] RawImage carImage;
+    [Authored] Rect carCrop = new(0.08f, 0.3043f, 0.84f, 0.3915f);
+    [Authored] Text rankLabel, carName, nameLabel, levelLabel, timeLabel;
+    [Authored] Image rankBadge, nameBadge;
+    [Authored(Optional = true)] Text speciesLabel;
+    [Authored(Optional = true)] RankBadgeCatalog rankBadges;
+    [Authored(Optional = true)] Node toBeat;
+    [Authored] float nameDrop = 20f, loneNameDrop = 44f;
+
+    RowCarPhoto photo;
+
+    /// <summary>The colours of one kind of row.</summary>
+    public sealed class Look
+    {
+        public Color rim = Color.White, fill = Color.White, timeFill = Color.Black, time = Color.White, name = Color.White;
+    }
+
+    public Button Button => field ??= Node.Get<Button>();
+
+    RowCarPhoto Photo => photo ??= new RowCarPhoto(carImage, carCrop);
+
+    static string You => LocalizationService.Get(LocKey.UiDailyBoardYou, "YOU");
+
+    public void Bind(DailyBoardRow row)
+    {
+        ApplyLook(LookOf(row.is_me, row.rank));
+        BindRankNumber(row.rank, row.rank < 1 ? "-" : $"{row.rank}");
+        if (GhostCar.TryBuildPreviewRequest(row.car_snapshot, out var preview)) Photo.ShowPhoto(preview);
+        else Photo.Clear();
+        carName.Value = ContentRegistry.GetCarById(row.car_id)?.DisplayName.ToUpperInvariant() ?? "";
+        DriverNameText.Show(nameLabel, row.is_me ? You : DriverNameText.Of(row.username));
+        nameBadge.Node.Active = false;
+        BindRank(row.rated, row.elo);
+        ShowLevel(LevelText(row.level));
+        timeLabel.Value = DailyRaceEntryFlow.FormatTime(row.time_ms);
+    }
+
+    public void BindEntry(Entry entry)
+    {
+        Look look = LookOf(entry.IsMe, entry.Rank);
+        ApplyLook(look);
+        BindRankNumber(entry.Rank, entry.RankText);
+        if (entry.HasPhoto) Photo.ShowPhoto(entry.Photo);
+        else Photo.Clear();
+        carName.Value = entry.CarName;
+        DriverNameText.Show(nameLabel, entry.Name);
+        nameLabel.Color = entry.NameColor ?? look.name;
+        timeLabel.Value = entry.Value;
+        rankBadge.Node.Active = false;
+        speciesLabel?.Node.Active = false;
+        ShowLevel(entry.LevelText);
+        nameBadge.Sprite = entry.Badge?.RowSprite;
+        nameBadge.Node.Active = nameBadge.Sprite != null;
+    }
+
+    public void SetToBeat(bool shown) => toBeat?.Active = shown;
+
+    protected override void OnDisable() => photo?.Release();
+
+    static string LevelText(int level) =>
+        level < 1 ? null : $"<color=#B8CCDB>{LocalizationService.Get(LocKey.UiDailyBoardLevel, "LV")}</color> {level}";
+
+    Look LookOf(bool mine, long rank) => mine ? meLook : rank == 1 ? leaderLook : normalLook;
+
+    void ApplyLook(Look look)
+    {
+        (plate.Color, fill.Color, timeFill.Color) = (look.rim, look.fill, look.timeFill);
+        (timeLabel.Color, nameLabel.Color) = (look.time, look.name);
+    }
+
+    void BindRankNumber(long rank, string text)
+    {
+        bool podium = rank >= 1 && rank <= podiumRankColors.Length;
+        rankLabel.Value = text;
+        rankLabel.Color = podium ? podiumRankColors[rank - 1] : otherRankColor;
+        rankLabel.FontSize = podium ? podiumRankSize : otherRankSize;
+        rankLabel.MinimumSize = Math.Min(minRankSize, rankLabel.FontSize);
+    }
+
+    // Without a line below it, the name stands in the middle of the row.
+    void ShowLevel(string text)
+    {
+        levelLabel.Node.Active = text != null;
+        bool alone = text == null && speciesLabel is not { Node.Active: true };
+        nameLabel.Rect.Position = nameLabel.Rect.Position.WithY(alone ? -loneNameDrop : -nameDrop);
+        if (text != null) levelLabel.Value = text;
+    }
+
+    void BindRank(bool rated, int elo)
+    {
+        RankedLadder.Tier tier = RankedLadder.ForElo(RankedLadder.ClampElo(elo));
+        rankBadge.Sprite = rated ? rankBadges?.For(tier) : null;
+        rankBadge.Node.Active = rankBadge.Sprite != null;
+        if (speciesLabel == null) return;
+        speciesLabel.Node.Active = true;
+        speciesLabel.Value = rated ? tier.Species.ToUpperInvariant() : LocalizationService.Get(LocKey.UiDailyBoardUnrated, "UNRATED");
+    }
+}

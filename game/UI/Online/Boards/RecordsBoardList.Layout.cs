@@ -1,0 +1,84 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Online;
+
+// Which rows are in sight, and which view shows each. Heights are measured down from the top of the content.
+public sealed partial class RecordsBoardList
+{
+    const int Free = -1;
+
+    int[] slotBound = [];
+    int mineIndex = Free, pinnedBoundTo = Free;
+    bool pinnedShown;
+
+    float RunBottom => topPadding + rowStep * run.Count;
+
+    float BoardRowY(int index) => topPadding + rowStep * index + (index < run.Count ? 0f : gapStep);
+
+    /// <summary>May lie outside the rows that are loaded.</summary>
+    int BoardRowAt(float y)
+    {
+        if (window.Count == 0 || y < RunBottom) return (int)MathF.Floor((y - topPadding) / rowStep);
+        return y < RunBottom + gapStep ? run.Count : run.Count + (int)MathF.Floor((y - RunBottom - gapStep) / rowStep);
+    }
+
+    void Relayout()
+    {
+        for (int slot = 0; slot < rows.Length; slot++) Release(slot);
+        mineIndex = mine == null ? Free : run.Contains(mine) ? run.IndexOf(mine) : run.Count + window.IndexOf(mine);
+        pinnedBoundTo = Free;
+        content.Height = RunBottom + bottomPadding + (window.Count > 0 ? rowStep * window.Count + gapStep : 0f);
+        gapMarker.Node.Active = window.Count > 0;
+        gapMarker.Position = gapMarker.Position.WithY(-RunBottom);
+        Refresh();
+    }
+
+    void OnScrolled(Vector2 position)
+    {
+        if (open) Refresh();
+    }
+
+    void Refresh()
+    {
+        float top = content.Position.Y, bottom = top + scroll.Viewport.Height;
+        bool pinned = mineIndex >= 0 && (BoardRowY(mineIndex) < top || BoardRowY(mineIndex) + rowStep > bottom - pinnedClearance);
+        if (pinned) bottom -= pinnedClearance + 0.5f;
+        int first = Math.Max(BoardRowAt(top), 0), last = Math.Min(Math.Min(BoardRowAt(bottom), LoadedCount - 1), first + rows.Length - 1);
+
+        for (int slot = 0; slot < rows.Length; slot++)
+        {
+            if (slotBound[slot] >= 0 && (slotBound[slot] < first || slotBound[slot] > last)) Release(slot);
+        }
+        for (int index = first; index <= last; index++)
+        {
+            if (slotBound[index % rows.Length] != index) Bind(index % rows.Length, index);
+        }
+        ShowPinned(pinned);
+        if (last >= run.Count - loadAhead && first <= run.Count + loadAhead) RequestNextPage();
+    }
+
+    void Bind(int slot, int index)
+    {
+        slotBound[slot] = index;
+        DailyBoardRowView row = rows[slot];
+        row.Node.Rect().Position = new Vector2(0f, -BoardRowY(index));
+        row.Node.Active = true;
+        row.BindEntry(ItemAt(index).Entry);
+        row.SetToBeat(IsTarget(index));
+    }
+
+    void Release(int slot)
+    {
+        slotBound[slot] = Free;
+        rows[slot].Node.Active = false;
+    }
+
+    void ShowPinned(bool shown)
+    {
+        if (shown != pinnedShown) viewportMask.Padding = viewportMask.Padding with { Y = shown ? pinnedClearance : 0f };
+        pinnedShown = pinnedRow.Node.Active = shown;
+        if (!shown || pinnedBoundTo == mineIndex) return;
+        pinnedBoundTo = mineIndex;
+        pinnedRow.BindEntry(mine.Entry);
+    }
+}

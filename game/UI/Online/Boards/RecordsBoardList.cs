@@ -1,0 +1,184 @@
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Online;
+using Vantor.Save;
+using Vantor.Story;
+using Vantor.UI.Framework;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Online;
+
+/// <summary>
+/// A board of any length in a few row views. Its top grows as the player scrolls; the places around the player's own stand apart
+/// below a gap until the two meet. The player's row clings to the bottom edge while it is out of sight.
+/// </summary>
+public sealed partial class RecordsBoardList : Component
+{
+    [Authored] ScrollView scroll;
+    [Authored] UiRect content, gapMarker;
+    [Authored] DailyBoardRowView[] rows = [];
+    [Authored] DailyBoardRowView pinnedRow;
+    [Authored] RectClip viewportMask;
+    [Authored] StateNotice notice;
+    [Authored] float pinnedClearance = 150f, rowStep = 152f, gapStep = 72f, topPadding = 8f, bottomPadding = 160f;
+    [Authored] float scrollToSeconds = 0.3f, pageRetrySeconds = 4f;
+    [Authored] int loadAhead = 6;
+
+    readonly List<Item> run = new(64), window = new(8);
+    Item mine;
+    LeaderboardRow target;
+    Func<LeaderboardRow, Color?> nameColor;
+    bool open, drift, pageInFlight;
+    string trackId, carId, scope;
+    int version;
+    float pageRetryAt;
+    Routine scrolling;
+
+    /// <summary>Gives the row's view, to open a menu beside.</summary>
+    public event Action<DailyBoardRowView, LeaderboardRow> RowTapped;
+
+    sealed record Item(LeaderboardRow Row, DailyBoardRowView.Entry Entry);
+
+    public int LoadedCount => run.Count + window.Count;
+    public LeaderboardRow Mine => mine?.Row;
+    public long Total { get; private set; }
+
+    public LeaderboardRow LoadedAt(int index) => ItemAt(index).Row;
+
+    public void Open(
+        BoardPage page, bool isDrift, string trackKey, string boardCarId, string boardScope, Func<LeaderboardRow, Color?> colorOf)
+    {
+        Reset();
+        (open, drift, trackId, carId, scope, nameColor) = (true, isDrift, trackKey, boardCarId, boardScope, colorOf);
+        Total = page?.Total ?? 0;
+        for (int i = 0; i < page?.Rows.Count; i++) (i < page.RunCount ? run : window).Add(Prepare(page.Rows[i]));
+        MergeWindowIfReached();
+        notice.Hide();
+        Relayout();
+    }
+
+    /// <summary>Says something in place of the rows.</summary>
+    public void ShowStatus(NoticeKind kind, string text)
+    {
+        Reset();
+        Relayout();
+        notice.Show(kind, text);
+    }
+
+    public void SetTarget(LeaderboardRow row)
+    {
+        target = row;
+        for (int slot = 0; slot < rows.Length; slot++) rows[slot].SetToBeat(slotBound[slot] >= 0 && IsTarget(slotBound[slot]));
+    }
+
+    protected override void OnCreate()
+    {
+        slotBound = new int[rows.Length];
+        Array.Fill(slotBound, Free);
+        for (int i = 0; i < rows.Length; i++)
+        {
+            int slot = i;
+            rows[i].Node.Active = false;
+            ScreenBehaviour.BindButton(rows[i].Button, () => OnSlotTapped(slot));
+        }
+        ScreenBehaviour.BindButton(pinnedRow.Button, ScrollToMine);
+        scroll.Scrolled += OnScrolled;
+    }
+
+    Item ItemAt(int index) => index < run.Count ? run[index] : window[index - run.Count];
+
+    bool IsTarget(int index) => target != null && LoadedAt(index) == target;
+
+    void Reset()
+    {
+        version++;
+        (open, pageInFlight, pageRetryAt, mine, target, Total) = (false, false, 0f, null, null, 0);
+        run.Clear();
+        window.Clear();
+        StopScrollTo();
+        scroll.Stop();
+        content.Position = content.Position.WithY(0f);
+    }
+
+    Item Prepare(LeaderboardRow row)
+    {
+        var item = new Item(row, new DailyBoardRowView.Entry().Set(
+            row.rank, row.is_me, RecordsRaceContext.FormatBoardName(row), string.IsNullOrEmpty(row.car_id) ? carId : row.car_id,
+            RecordsRaceContext.FormatResult(row, drift), nameColor?.Invoke(row), row.is_me ? ProfileBadges.Worn : row.badge,
+            row.is_me ? StoryEconomy.Level : row.level, row.car_snapshot));
+        if (row.is_me) mine = item;
+        return item;
+    }
+
+    void MergeWindowIfReached()
+    {
+        if (window.Count == 0 || LastRunPosition + 1 < window[0].Row.pos) return;
+        foreach (Item item in window)
+        {
+            if (item.Row.pos > LastRunPosition) run.Add(item);
+        }
+        window.Clear();
+    }
+
+    long LastRunPosition => run.Count > 0 ? run[^1].Row.pos : 0;
+
+    void RequestNextPage()
+    {
+        if (!open || pageInFlight || run.Count >= Total || scrolling is { IsDone: false } || Time.UnscaledNow < pageRetryAt) return;
+        if (SupabaseBootstrap.Instance is not { } backend) return;
+        pageInFlight = true;
+        int asked = version;
+        backend.FetchBoardPage(drift, trackId, carId, scope, run.Count, page =>
+        {
+            if (asked == version && this.IsAlive()) TakePage(page);
+        });
+    }
+
+    void TakePage(BoardPage page)
+    {
+        pageInFlight = false;
+        if (page is not { Rows.Count: > 0 })
+        {
+            pageRetryAt = Time.UnscaledNow + pageRetrySeconds;
+            return;
+        }
+        if (page.Total > 0) Total = page.Total;
+
+        // Rows in sight stay where they are while others are put in above them.
+        Item anchor = window.Count > 0 && content.Position.Y > RunBottom ? window[0] : null;
+        float before = anchor == null ? 0f : BoardRowY(run.Count);
+        foreach (LeaderboardRow row in page.Rows)
+        {
+            if (row.pos != LastRunPosition + 1) continue;
+            if (window.Count > 0 && window[0].Row.pos == row.pos) break;
+            run.Add(Prepare(row));
+        }
+        MergeWindowIfReached();
+        if (anchor != null)
+            content.Position += new Vector2(0f, BoardRowY(window.Count > 0 ? run.Count : run.IndexOf(anchor)) - before);
+        Relayout();
+    }
+
+    void OnSlotTapped(int slot)
+    {
+        if (slotBound[slot] >= 0) RowTapped?.Invoke(rows[slot], LoadedAt(slotBound[slot]));
+    }
+
+    void ScrollToMine()
+    {
+        if (mineIndex < 0) return;
+        float view = scroll.Viewport.Height, from = content.Position.Y;
+        float to = Math.Clamp(BoardRowY(mineIndex) - (view - rowStep) / 2f, 0f, Math.Max(0f, content.Height - view));
+        scroll.Stop();
+        StopScrollTo();
+        scrolling = StartRoutine(MenuMotion.Over(scrollToSeconds,
+            share => content.Position = content.Position.WithY(Maths.Lerp(from, to, 1f - (1f - share) * (1f - share)))));
+    }
+
+    void StopScrollTo()
+    {
+        StopRoutine(scrolling);
+        scrolling = null;
+    }
+}

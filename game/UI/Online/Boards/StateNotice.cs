@@ -1,0 +1,34 @@
+using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Online;
+
+public enum NoticeKind { Loading, Empty, Offline, Failed, Account, Choice }
+
+/// <summary>What a list says while it has nothing to show: that it loads, is empty, cannot be reached or needs something first.</summary>
+public sealed class StateNotice : Component
+{
+    [Authored] Image icon;
+    [Authored] Text label;
+    [Authored] Sprite loading, empty, offline, failed, account, choice;
+    [Authored] Color calm = new(0.75f, 0.9f, 0.96f), offlineColor = new(1f, 0.54f, 0.5f), failedColor = new(1f, 0.84f, 0.3f);
+
+    public void Show(NoticeKind kind, string text)
+    {
+        Node.Active = true;
+        label.Value = text;
+        (icon.Sprite, icon.Color) = kind switch
+        {
+            NoticeKind.Loading => (loading, calm),
+            NoticeKind.Offline => (offline, offlineColor),
+            NoticeKind.Failed => (failed, failedColor),
+            NoticeKind.Account => (account, calm),
+            NoticeKind.Choice => (choice, calm),
+            _ => (empty, calm),
+        };
+        icon.Node.Get<Spinner>()?.Enabled = kind == NoticeKind.Loading;
+        if (kind != NoticeKind.Loading) icon.Node.LocalRotation = Quaternion.Identity;
+    }
+
+    public void Hide() => Node.Active = false;
+}

@@ -1,0 +1,15 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Online;
+
+/// <summary>A place among yesterday's ten best.</summary>
+public sealed class DailyRaceLeaderboardRowView : Component
+{
+    [Authored] Text rankLabel, playerLabel, timeLabel;
+
+    public void Bind(long rank, string player, string time)
+    {
+        (rankLabel.Value, timeLabel.Value) = ($"{rank:N0}.", time);
+        DriverNameText.Show(playerLabel, string.IsNullOrWhiteSpace(player) ? "DRIVER" : DriverNameText.Of(player));
+    }
+}

@@ -1,0 +1,94 @@
+using Vantor.Car.Preview;
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Online;
+using Vantor.Replay;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Online;
+
+/// <summary>A driver on the friends screen, with one line about them and their rank, a thing to do, or how long ago it was.</summary>
+public sealed class FriendBoardRowView : Component
+{
+    const float RatedFill = 0.13f, UnratedFill = 0.05f, ActionPadding = 52f;
+
+    [Authored] Graphic plate, fill;
+    [Authored] Color unratedColor = new(0.29f, 0.38f, 0.47f), navy = new(0.047f, 0.125f, 0.212f), incomingName = new(0.35f, 1f, 0.75f);
+    [Authored] Button rowButton, actionButton, declineButton;
+    [Authored] RawImage carImage;
+    [Authored] Rect carCrop = new(0.08f, 0.3043f, 0.84f, 0.3915f);
+    [Authored] Text carName, nameLabel, lineLabel, speciesLabel, divisionLabel, actionLabel, agoLabel;
+    [Authored] Node rankRoot, rankText;
+    [Authored] RankBadgeCatalog rankBadges;
+    [Authored] Image rankBadge;
+    [Authored] float requestRankX = 548f, lineWidthRanked = 360f, lineWidthWide = 440f, actionXWithDecline = -112f;
+
+    RowCarPhoto photo;
+    float rankX, actionX;
+
+    /// <summary>What a row says beyond the driver. Each part but the line may be null.</summary>
+    public readonly record struct Words(string Line, string Action = null, bool Declinable = false, string Ago = null);
+
+    public FriendEntry Entry { get; private set; }
+    public object Payload { get; private set; }
+
+    public void Bind(Action<FriendBoardRowView> onTap, Action<FriendBoardRowView> onAction, Action<FriendBoardRowView> onDecline)
+    {
+        (rankX, actionX) = (rankRoot.Rect().Position.X, actionButton.Node.Rect().Position.X);
+        rowButton.BindWithSound(() => onTap(this));
+        actionButton.BindWithSound(() => onAction(this));
+        declineButton.BindWithSound(() => onDecline(this));
+    }
+
+    public void Show(FriendEntry entry, in Words words, bool interactive, object payload = null)
+    {
+        (Entry, Payload, Node.Active) = (entry, payload, true);
+        bool hasAction = !string.IsNullOrEmpty(words.Action), showAgo = !hasAction && !string.IsNullOrEmpty(words.Ago);
+        bool showRank = words.Declinable || !hasAction && !showAgo;
+
+        ShowDriver(entry);
+        nameLabel.Color = hasAction && words.Declinable ? incomingName : Color.White;
+        lineLabel.Value = words.Line ?? "";
+        lineLabel.Rect.Width = showRank ? lineWidthRanked : lineWidthWide;
+        rankRoot.Active = showRank;
+        rankRoot.Rect().Position = rankRoot.Rect().Position.WithX(words.Declinable ? requestRankX : rankX);
+        rankText.Active = showRank && !words.Declinable;
+
+        (actionButton.Node.Active, declineButton.Node.Active, agoLabel.Node.Active) = (hasAction, words.Declinable, showAgo);
+        if (hasAction) ShowAction(words);
+        agoLabel.Value = words.Ago ?? "";
+        rowButton.Interactable = actionButton.Interactable = declineButton.Interactable = interactive;
+    }
+
+    public void Clear() => (Entry, Payload, Node.Active) = (null, null, false);
+
+    protected override void OnDisable() => photo?.Release();
+
+    void ShowDriver(FriendEntry entry)
+    {
+        bool rated = entry.elo >= 0;
+        RankedLadder.Tier tier = RankedLadder.ForElo(RankedLadder.ClampElo(entry.elo));
+        Color color = rated && rankBadges.TryGetColor(tier, out Color species) ? species : unratedColor;
+        (plate.Color, fill.Color) = (color, Color.Lerp(navy, color, rated ? RatedFill : UnratedFill));
+
+        photo ??= new RowCarPhoto(carImage, carCrop);
+        if (GhostCar.TryBuildPreviewRequest(entry.snapshot, out CarPreviewRequest preview)) photo.ShowPhoto(preview);
+        else photo.Clear();
+        carName.Value = ContentRegistry.GetCarById(entry.car_id)?.DisplayName.ToUpperInvariant() ?? "";
+        DriverNameText.Show(nameLabel, DriverNameText.Of(entry.handle));
+
+        (rankBadge.Sprite, rankBadge.Color) = (rankBadges.For(tier), rated ? Color.White : new Color(0.55f, 0.65f, 0.75f, 0.28f));
+        speciesLabel.Value = rated ? tier.Species.ToUpperInvariant() : LocalizationService.Get(LocKey.UiDailyBoardUnrated, "UNRATED");
+        divisionLabel.Value = rated ? tier.Division.ToUpperInvariant() : "";
+        divisionLabel.Color = color;
+    }
+
+    void ShowAction(in Words words)
+    {
+        actionLabel.Value = words.Action;
+        UiRect button = actionButton.Node.Rect();
+        button.Width = actionLabel.PreferredWidth + ActionPadding;
+        button.Position = button.Position.WithX(words.Declinable ? actionXWithDecline : actionX);
+    }
+}

@@ -1,0 +1,99 @@
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Online;
+using Vantor.Save;
+using Vantor.UI.Popups;
+using static Vantor.Localization.LocalizationService;
+
+namespace Vantor.UI.Online;
+
+// What the rows and buttons do.
+public sealed partial class FriendsScreenView
+{
+    const int LongestHandle = 21;
+
+    static void GiveCarRespect(FriendEntry friend) => SupabaseBootstrap.Instance?.GiveRespect(friend.id, "car", outcome =>
+        FriendsCoordinator.Say(outcome switch
+        {
+            FriendActionOutcome.RespectGiven => Format(
+                LocKey.UiFriendsRespectGiven, "You gave {handle} Respect for their car.", new { friend.handle }),
+            FriendActionOutcome.AlreadyRespected => Get(LocKey.UiFriendsRespectAlready, "You already gave Respect for this car."),
+            _ => OutcomeMessage(outcome, friend.handle),
+        }));
+
+    void OnRowTapped(FriendBoardRowView row)
+    {
+        if (row.Entry is not { } friend || PopupService.Instance is not { } popups || snapshot?.IsFriend(friend.id) != true) return;
+        rowMenu?.Close();
+        rowMenu = popups.ShowContextMenu(
+            row.Node.Rect(),
+            new PopupButtonDefinition(
+                Get("ui.friends.profile", "PROFILE"), _ => LicenseCardPopup.ShowFriend(friend.id, friend.handle), icon: profileIcon),
+            new PopupButtonDefinition(Get(LocKey.UiFriendsRespect, "RESPECT"), _ => GiveCarRespect(friend), icon: respectIcon));
+    }
+
+    void OnRowAction(FriendBoardRowView row)
+    {
+        if (SupabaseBootstrap.Instance is not { } backend) return;
+        switch (row.Payload)
+        {
+            case FriendNews news:
+                backend.MarkFriendNewsSeen(null);
+                if (FriendsCoordinator.CanRace(news, out var track)) FriendsCoordinator.StartChallenge(news, track);
+                break;
+            case FriendLobby lobby:
+                FriendLobbyTracker.Join(lobby.join_code);
+                break;
+            default:
+                backend.AnswerFriendRequest(row.Entry.id, accept: true, outcome => ShowOutcome(outcome, row.Entry?.handle));
+                break;
+        }
+    }
+
+    void OnRowDeclined(FriendBoardRowView row)
+    {
+        string id = row.Entry.id;
+        if (snapshot?.incoming?.Any(entry => entry.id == id) == true)
+            SupabaseBootstrap.Instance?.AnswerFriendRequest(id, accept: false, outcome => ShowOutcome(outcome));
+        else SupabaseBootstrap.Instance?.RemoveFriend(id, outcome => ShowOutcome(outcome));
+    }
+
+    static void OpenAddFriend() => PopupService.Instance?.Show(new PopupRequest(
+        Get(LocKey.UiFriendsAddTitle, "Add Friend"), Get(LocKey.UiFriendsAddBody, "Type their full tag. They need to add you back."),
+        [new PopupButtonDefinition(Get(LocKey.UiFriendsAddButton, "ADD"), SendRequest, closesPopup: false, style: PopupButtonStyle.Act)],
+        new PopupInputDefinition(Get(LocKey.UiFriendsAddField, "Vurov#0042"), characterLimit: LongestHandle,
+            validator: text => SupabaseBootstrap.NormalizeFriendHandle(text) != null ? null
+                : Get(LocKey.UiFriendsAddInvalid, "Type their full tag, like Vurov#0042."))));
+
+    static void SendRequest(PopupActionContext popup)
+    {
+        if (SupabaseBootstrap.Instance is not { } backend)
+        {
+            popup.Close();
+            return;
+        }
+        popup.SetBusy();
+        backend.SendFriendRequest(popup.InputValue, outcome =>
+        {
+            if (!popup.IsOpen) return;
+            if (outcome is FriendActionOutcome.NotFound or FriendActionOutcome.Self)
+            {
+                popup.SetError(OutcomeMessage(outcome, popup.InputValue));
+                return;
+            }
+            popup.Close();
+            ShowOutcome(outcome, popup.InputValue);
+        });
+    }
+
+    static void ShareLink()
+    {
+        if (LocalPlayerProfile.Tag < 1) return;
+        string handle = LocalPlayerProfile.Handle;
+        string text = Format(LocKey.UiFriendsShareFriend, "Add me on Vantor: {handle} {link}",
+            new { handle, link = InviteLinks.FriendLink(handle) });
+        if (ShareSheet.Share(text, Get(LocKey.UiFriendsscreenLabelShare, "SHARE"))) return;
+        PopupService.Instance?.ShowMessage(Get(LocKey.UiFriendsCopiedTitle, "Link Copied"),
+            Format(LocKey.UiFriendsCopiedBody, "Share this link so friends can add you: {handle}", new { handle }));
+    }
+}

@@ -1,0 +1,102 @@
+using Vantor.Localization;
+using Vantor.Online;
+using Vantor.UI.Popups;
+using static Vantor.Localization.LocalizationService;
+
+namespace Vantor.UI.Online;
+
+// The questions and sentences about friends, which the licence card, the coordinator and the lobby use too.
+public sealed partial class FriendsScreenView
+{
+    public static void ConfirmRemoveFriend(string profileId, string handle) => Confirm(profileId,
+        Get(LocKey.UiFriendsRemoveTitle, "Remove Friend"),
+        Format(LocKey.UiFriendsRemoveBody, "Remove {handle} from your friends?", new { handle }), Get(LocKey.UiFriendsRemove, "REMOVE"),
+        backend => backend.RemoveFriend(profileId, outcome => ShowOutcome(outcome, handle)));
+
+    public static void ConfirmBlockFriend(string profileId, string handle) => Confirm(profileId,
+        Get(LocKey.UiFriendsBlockTitle, "Block Driver"),
+        Format(LocKey.UiFriendsBlockBody, "Block {handle}? They are removed from your friends and can't add you again.", new { handle }),
+        Get(LocKey.UiFriendsBlock, "BLOCK"),
+        backend => backend.BlockPlayer(profileId, outcome => ShowOutcome(outcome, handle)));
+
+    /// <summary>For a driver who is no friend. Once it is done, only the completion hears of it.</summary>
+    public static void ConfirmBlockDriver(string profileId, string handle, Action<FriendActionOutcome> onComplete) => Confirm(profileId,
+        Get(LocKey.UiFriendsBlockTitle, "Block Driver"),
+        Format("ui.friends.block_board_body", "Block {handle}? You won't see them on any board.", new { handle }),
+        Get(LocKey.UiFriendsBlock, "BLOCK"),
+        backend => backend.BlockPlayer(profileId, outcome =>
+        {
+            if (outcome != FriendActionOutcome.Done) FriendsCoordinator.Say(OutcomeMessage(outcome, handle));
+            onComplete?.Invoke(outcome);
+        }));
+
+    public static void OpenReport(string profileId, string handle)
+    {
+        if (string.IsNullOrEmpty(profileId) || PopupService.Instance is not { } popups) return;
+        string title = Get("ui.friends.report_title", "Report Driver");
+        PopupButtonDefinition Reason(string label, string reason) => new(label, _ => SupabaseBootstrap.Instance?.ReportPlayer(
+            profileId, reason, outcome => popups.OrNull()?.ShowMessage(title, ReportMessage(outcome))));
+
+        popups.Show(new PopupRequest(title, Format("ui.friends.report_body", "Why report {handle}?", new { handle }),
+        [
+            Reason(Get("ui.friends.report_name", "BAD NAME"), "name"), Reason(Get("ui.friends.report_cheating", "CHEATING"), "cheating"),
+            Reason(Get("ui.friends.report_other", "OTHER"), "other"),
+        ]));
+    }
+
+    /// <summary>Says nothing of what the screens show by themselves.</summary>
+    public static void ShowOutcome(FriendActionOutcome outcome, string handle = null)
+    {
+        bool silent = outcome is FriendActionOutcome.Accepted or FriendActionOutcome.Declined or FriendActionOutcome.Removed
+            or FriendActionOutcome.Done;
+        if (!silent) FriendsCoordinator.Say(OutcomeMessage(outcome, handle));
+    }
+
+    public static string OutcomeMessage(FriendActionOutcome outcome, string text)
+    {
+        var who = new { handle = SupabaseBootstrap.NormalizeFriendHandle(text) ?? UserTextFont.Prepare(text) };
+        return outcome switch
+        {
+            FriendActionOutcome.Requested =>
+                Format(LocKey.UiFriendsSent, "Friend request sent to {handle}. They need to add you back.", who),
+            FriendActionOutcome.Accepted => Format(LocKey.UiFriendsNowFriends, "You and {handle} are friends now.", who),
+            FriendActionOutcome.AlreadyRequested =>
+                Format(LocKey.UiFriendsAlreadySent, "Request already sent to {handle}. They need to add you back.", who),
+            FriendActionOutcome.AlreadyFriends =>
+                Format(LocKey.UiFriendsAlreadyFriends, "You and {handle} are already friends.", who),
+            FriendActionOutcome.NotFound => Get(LocKey.UiFriendsNotFound, "No driver with that tag."),
+            FriendActionOutcome.Self => Get(LocKey.UiFriendsSelf, "That's your own tag."),
+            FriendActionOutcome.FriendsFull => Get(LocKey.UiFriendsFull, "Your friends list is full (100)."),
+            FriendActionOutcome.TheirFriendsFull => Get(LocKey.UiFriendsTheirFull, "Their friends list is full."),
+            FriendActionOutcome.TheirRequestsFull =>
+                Get("ui.friends.their_requests_full", "They have too many requests. Try later."),
+            FriendActionOutcome.BlocksFull => Get(LocKey.UiFriendsBlocksFull, "You have blocked too many drivers."),
+            FriendActionOutcome.RateLimited => Get(LocKey.UiFriendsRateLimited, "You added a lot of drivers today. Try again tomorrow."),
+            FriendActionOutcome.NameRequired => Get(LocKey.UiFriendsNameRequired, "Pick your driver name first."),
+            FriendActionOutcome.Offline => OfflineMessage,
+            _ => FailedMessage,
+        };
+    }
+
+    static string OfflineMessage => Get(LocKey.UiFriendsOfflineAction, "You're offline. Reconnect and try again.");
+    static string FailedMessage => Get(LocKey.UiFriendsFailed, "Something went wrong. Try again.");
+
+    static string ReportMessage(ReportOutcome outcome) => outcome switch
+    {
+        ReportOutcome.Sent => Get("ui.friends.report_sent", "Thanks. We will take a look."),
+        ReportOutcome.RateLimited => Get("ui.friends.report_limit", "Too many reports. Try later."),
+        ReportOutcome.Self => Get("ui.friends.report_self", "You can't report yourself."),
+        ReportOutcome.NotFound => Get("ui.friends.report_unknown", "We can't find this driver."),
+        ReportOutcome.Offline => OfflineMessage,
+        _ => FailedMessage,
+    };
+
+    static void Confirm(string profileId, string title, string message, string confirmLabel, Action<SupabaseBootstrap> confirmed)
+    {
+        if (string.IsNullOrEmpty(profileId)) return;
+        PopupService.Instance?.ShowConfirmation(title, message, confirmLabel, () =>
+        {
+            if (SupabaseBootstrap.Instance is { } backend) confirmed(backend);
+        });
+    }
+}

@@ -1,0 +1,216 @@
+using Vantor.Car.Preview;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Online;
+using Vantor.Save;
+using Vantor.UI.Framework;
+using Vantor.UI.Popups;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Online;
+
+/// <summary>The player's friends: what they have been up to, who they are, and who would like to be one.</summary>
+public sealed partial class FriendsScreenView : ScreenController
+{
+    const float TapRefreshSeconds = 15f;
+    const int MostCounted = 9;
+
+    [Authored] RawImage myCar;
+    [Authored] Rect carCrop = new(0.08f, 0.3043f, 0.84f, 0.3915f);
+    [Authored] ArcadeText myName;
+    [Authored] Text myTag, addFriendLabel, requestsBadgeText;
+    [Authored] Button addFriendButton, shareButton;
+    [Authored] CatalogTab[] tabButtons = [];
+    [Authored] Node requestsBadge, listContent;
+    [Authored] Template rowTemplate;
+    [Authored] ScrollView scroll;
+    [Authored] StateNotice statusText;
+    [Authored(Optional = true)] Sprite profileIcon, respectIcon;
+
+    readonly List<FriendBoardRowView> rows = [];
+    FriendsSnapshot snapshot;
+    DailyFriendsSnapshot daily;
+    FriendLobby[] lobbies = [];
+    Tab tab;
+    bool loading;
+    int requestVersion;
+    float lastRefreshAt;
+    PopupHandle rowMenu;
+    RowCarPhoto myPhoto;
+
+    enum Tab { Feed, Friends, Requests }
+
+    static bool MayAct => OnlineStatus.MayAsk;
+
+    public override void Tick()
+    {
+        if (Input.WasTapped && Time.UnscaledNow - lastRefreshAt >= TapRefreshSeconds) RefreshAll(quiet: true);
+    }
+
+    protected override void OnBind()
+    {
+        for (int i = 0; i < tabButtons.Length; i++)
+        {
+            var shown = (Tab)i;
+            BindButton(tabButtons[i].Button, () => ShowTab(shown));
+        }
+        BindButton(addFriendButton, OpenAddFriend);
+        BindButton(shareButton, ShareLink);
+        SupabaseBootstrap.FriendsChanged += OnFriendsChanged;
+        OnlineStatus.Changed += OnOnlineStatusChanged;
+    }
+
+    protected override void OnUnbind()
+    {
+        SupabaseBootstrap.FriendsChanged -= OnFriendsChanged;
+        OnlineStatus.Changed -= OnOnlineStatusChanged;
+    }
+
+    protected override void OnShow()
+    {
+        tab = Tab.Feed;
+        ShowMe();
+        RefreshAll(quiet: false);
+    }
+
+    protected override void OnHide()
+    {
+        myPhoto?.Release();
+        rowMenu?.Close();
+    }
+
+    void OnFriendsChanged()
+    {
+        if (Visible) Refresh(force: false, quiet: false);
+    }
+
+    void OnOnlineStatusChanged()
+    {
+        if (!Visible) return;
+        Render();
+        if (OnlineStatus.IsOnline && snapshot == null && !loading) RefreshAll(quiet: false);
+    }
+
+    void ShowTab(Tab shown)
+    {
+        tab = shown;
+        scroll.NormalizedPosition = Vector2.One;
+        Render();
+    }
+
+    void ShowMe()
+    {
+        CarDefinition car = ContentRegistry.GetCarById(snapshot?.my_showcase_car) ?? CarInventory.ActiveCarDefinition;
+        myPhoto ??= new RowCarPhoto(myCar, carCrop);
+        if (car == null) myPhoto.Clear();
+        else myPhoto.ShowPhoto(CarPreviewRequest.ForLocalSetup(car));
+        string handle = LocalPlayerProfile.Handle, name = DriverHandle.NameOf(handle);
+        myName.Text = name.ToUpperInvariant();
+        myTag.Value = handle[name.Length..];
+    }
+
+    void RefreshAll(bool quiet)
+    {
+        lastRefreshAt = Time.UnscaledNow;
+        Refresh(force: true, quiet);
+        if (SupabaseBootstrap.Instance is not { } backend) return;
+        if (!ComingSoonNotice.DailyRace)
+        {
+            backend.FetchDailyFriends(answer =>
+            {
+                daily = answer ?? daily;
+                if (Visible) Render();
+            });
+        }
+        if (!ComingSoonNotice.FriendLobbies)
+        {
+            backend.FetchLobbies(answer =>
+            {
+                lobbies = answer ?? [];
+                if (Visible) Render();
+            });
+        }
+    }
+
+    void Refresh(bool force, bool quiet)
+    {
+        if (SupabaseBootstrap.Instance is not { } backend)
+        {
+            snapshot = null;
+            Render();
+            return;
+        }
+        int version = ++requestVersion;
+        if (!quiet)
+        {
+            loading = true;
+            Render();
+        }
+        backend.FetchFriends(answer =>
+        {
+            if (version != requestVersion) return;
+            (loading, snapshot) = (false, answer);
+            if (!Visible) return;
+            ShowMe();
+            Render();
+        }, force);
+    }
+
+    void Render()
+    {
+        int friends = snapshot?.friends?.Length ?? 0, requests = snapshot?.incoming?.Length ?? 0;
+        tabButtons[0].SetLabel(LocalizationService.Get(LocKey.UiFriendsTabFeed, "FEED"));
+        tabButtons[1].SetLabel(friends == 0
+            ? LocalizationService.Get(LocKey.UiFriendsTabFriends, "FRIENDS")
+            : LocalizationService.Format(LocKey.UiFriendsTabFriendsCount, "FRIENDS {count}", new { count = friends }));
+        tabButtons[2].SetLabel(LocalizationService.Get(LocKey.UiFriendsTabRequests, "REQUESTS"));
+        for (int i = 0; i < tabButtons.Length; i++) tabButtons[i].SetSelected(i == (int)tab);
+        requestsBadge.Active = requests > 0;
+        requestsBadgeText.Value = requests > MostCounted ? "9+" : $"{requests}";
+
+        addFriendButton.Interactable = MayAct;
+        addFriendLabel.Value = MayAct
+            ? LocalizationService.Get(LocKey.UiFriendsAddFriend, "ADD FRIEND")
+            : LocalizationService.Get(LocKey.UiFriendsOffline, "OFFLINE");
+        shareButton.Interactable = LocalPlayerProfile.Tag > 0;
+
+        List<Line> lines = snapshot == null ? [] : tab switch
+        {
+            Tab.Feed => FeedLines(),
+            Tab.Friends => [.. (snapshot.friends ?? []).Select(friend => new Line(friend, new(FriendLine(friend))))],
+            _ => RequestLines(),
+        };
+        rows.Fit(lines.Count, rowTemplate, listContent, row => row.Bind(OnRowTapped, OnRowAction, OnRowDeclined));
+        for (int i = 0; i < lines.Count; i++) rows[i].Show(lines[i].Entry, lines[i].Words, MayAct, lines[i].Payload);
+        for (int i = lines.Count; i < rows.Count; i++) rows[i].Clear();
+        ShowStatus(lines.Count);
+    }
+
+    void ShowStatus(int count)
+    {
+        if (snapshot != null && count > 0)
+        {
+            statusText.Hide();
+            return;
+        }
+        (NoticeKind kind, string text) = snapshot switch
+        {
+            null when loading && MayAct => (NoticeKind.Loading, LocalizationService.Get(LocKey.UiFriendsLoading, "Loading friends...")),
+            null when MayAct => (NoticeKind.Failed, LocalizationService.Get(LocKey.UiFriendsFailed, "Something went wrong. Try again.")),
+            null => (NoticeKind.Offline, LocalizationService.Get(
+                LocKey.UiFriendsOfflineEmpty, "You're offline. Your friends show up when you're back online.")),
+            _ => (NoticeKind.Empty, EmptyText()),
+        };
+        statusText.Show(kind, text);
+    }
+
+    string EmptyText() => tab switch
+    {
+        Tab.Feed => LocalizationService.Get(LocKey.UiFriendsFeedEmpty, "Nothing new yet. Race, and add friends to see what they do."),
+        Tab.Friends => LocalizationService.Get(
+            LocKey.UiFriendsEmpty, "No friends yet. Add a friend with their tag, or tap a driver on a Records board."),
+        _ => LocalizationService.Get(LocKey.UiFriendsNoRequests, "No requests right now."),
+    };
+}

@@ -1,0 +1,138 @@
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Online;
+using Vantor.Race;
+using Vantor.UI.Popups;
+
+namespace Vantor.UI.Online;
+
+// Asks for the board of the present choices, and picks who is to be beaten.
+public sealed partial class RecordsModeSelectionScreenView
+{
+    static readonly Color FriendNameColor = new(0.42f, 1f, 0.96f);
+
+    [Authored] RecordsBoardList boardList;
+    [Authored(Optional = true)] Sprite profileIcon, raceIcon;
+
+    int leaderboardRequestVersion;
+    PopupHandle rowMenu;
+    FriendsSnapshot friendIds;
+    bool scopeChosenByPlayer, friendsScopeAutomatic;
+
+    /// <summary>Whoever has friends sees them first, until a choice is made or the board has nobody else.</summary>
+    void ChooseOpeningScope()
+    {
+        bool challenged = RecordsRaceContext.ConsumePreferFriends();
+        scopeChosenByPlayer &= !challenged;
+        (friendIds, bool asking) = (null, true);
+        SupabaseBootstrap.Instance?.FetchFriends(cached =>
+        {
+            if (asking) friendIds = cached;
+        });
+        asking = false;
+        if (scopeChosenByPlayer || !challenged && friendIds is not { friends.Length: > 0 }) return;
+        (leaderboardScope, friendsScopeAutomatic) = (LeaderboardScope.Friends, !challenged);
+    }
+
+    void RefreshLeaderboard()
+    {
+        int version = ++leaderboardRequestVersion;
+        LeaderboardRow previousTarget = RecordsRaceContext.TargetRow;
+        rowMenu?.Close();
+        SetLeaderboardStatus((NoticeKind.Loading, "LOADING..."));
+        if (RecordsBoards.Missing(leaderboardScope == LeaderboardScope.Country) is { } missing)
+        {
+            SetLeaderboardStatus(missing);
+            return;
+        }
+        (bool drift, string key, string car) =
+            (IsDrift, RecordKey.Current(), LeaderboardFilterState.CarIdOrNull(SelectionState.SelectedCar));
+        string scope = $"{leaderboardScope}".ToLowerInvariant();
+        SupabaseBootstrap.Instance.FetchBoardTop(drift, key, car, scope, page =>
+        {
+            if (Visible && version == leaderboardRequestVersion) TakeBoard(page, previousTarget, drift, key, car, scope);
+        });
+    }
+
+    void TakeBoard(BoardPage page, LeaderboardRow previousTarget, bool drift, string key, string car, string scope)
+    {
+        if (page == null)
+        {
+            SetLeaderboardStatus(RecordsBoards.Failure);
+            return;
+        }
+        if (friendsScopeAutomatic && leaderboardScope == LeaderboardScope.Friends && page.Rows.TrueForAll(row => row.is_me))
+        {
+            (friendsScopeAutomatic, leaderboardScope) = (false, LeaderboardScope.Global);
+            Changed();
+            return;
+        }
+        if (page.Rows.Count == 0)
+        {
+            SetLeaderboardStatus(RecordsBoards.Empty(drift));
+            return;
+        }
+        boardList.Open(page, drift, key, car, scope, FriendColor);
+        if (leaderboardScope == LeaderboardScope.Friends)
+        {
+            friendsLeaderboardButton.SetLabel(page.Mine is { } mine
+                ? LocalizationService.Format(LocKey.UiFriendsTabBoardRank, "FRIENDS #{rank}", new { mine.rank })
+                : FriendsLabel);
+        }
+        SelectTarget(FindSameRow(previousTarget) ?? ChooseTargetRow(drift));
+    }
+
+    LeaderboardRow FindSameRow(LeaderboardRow previous)
+    {
+        if (previous == null) return null;
+        for (int i = 0; i < boardList.LoadedCount; i++)
+        {
+            LeaderboardRow row = boardList.LoadedAt(i);
+            bool sameGhost = RecordsRaceContext.HasGhost(row) && row.ghost_path == previous.ghost_path;
+            if (sameGhost || (row.rank, row.username, row.car_id) == (previous.rank, previous.username, previous.car_id)) return row;
+        }
+        return null;
+    }
+
+    /// <summary>Whoever stands one place better, or else the nearest row with a ghost.</summary>
+    LeaderboardRow ChooseTargetRow(bool drift)
+    {
+        LeaderboardRow[] loaded = [.. Enumerable.Range(0, boardList.LoadedCount).Select(boardList.LoadedAt)];
+        if (loaded.Length == 0) return null;
+        int candidate = Math.Max(Array.FindIndex(loaded, row => row.is_me) - 1, 0);
+        return loaded[..(candidate + 1)].LastOrDefault(RecordsRaceContext.HasGhost)
+            ?? loaded[candidate..].FirstOrDefault(RecordsRaceContext.HasGhost) ?? (drift ? loaded[candidate] : null);
+    }
+
+    Color? FriendColor(LeaderboardRow row) =>
+        leaderboardScope != LeaderboardScope.Friends && !row.is_me && friendIds?.IsFriend(row.profile_id) == true ? FriendNameColor : null;
+
+    void SelectTarget(LeaderboardRow row)
+    {
+        RecordsRaceContext.SelectTarget(row);
+        boardList.SetTarget(row);
+    }
+
+    void SetLeaderboardStatus((NoticeKind Kind, string Text) status)
+    {
+        SelectTarget(null);
+        boardList.ShowStatus(status.Kind, status.Text);
+    }
+
+    void OpenLeaderboardRow(DailyBoardRowView view, LeaderboardRow row)
+    {
+        if (PopupService.Instance is not { } popups) return;
+        rowMenu?.Close();
+        rowMenu = popups.ShowContextMenu(
+            view.Node.Rect(),
+            new PopupButtonDefinition(
+                "PROFILE", _ => LicenseCardPopup.ShowOther(row.profile_id, row.username, driverActions: !row.is_me), icon: profileIcon),
+            new PopupButtonDefinition("RACE", _ => SelectLeaderboardTarget(row), icon: raceIcon));
+    }
+
+    void SelectLeaderboardTarget(LeaderboardRow row)
+    {
+        if (Enumerable.Range(0, boardList.LoadedCount).Any(index => boardList.LoadedAt(index) == row)) SelectTarget(row);
+    }
+}

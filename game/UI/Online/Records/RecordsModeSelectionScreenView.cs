@@ -1,0 +1,151 @@
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Online;
+using Vantor.Race;
+using Vantor.UI.Framework;
+using Vantor.UI.Popups;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Online;
+
+/// <summary>The boards of one pass, and the last stop before a run for them: the chosen row is the ghost to beat.</summary>
+public sealed partial class RecordsModeSelectionScreenView : ScreenController, IOpensDirectly
+{
+    static readonly GameMode[] Modes = [GameMode.Timed, GameMode.Drift];
+
+    [Authored] ArcadeText passName;
+    [Authored] RawImage passKeyArt;
+    [Authored] Button changePassButton, raceButton, countrySelectButton;
+    [Authored] CatalogTab timedTab, driftTab;
+    [Authored] ChoiceChip yourBuildButton, equalPerformanceButton, allCarsButton, myCarButton;
+    [Authored] ChoiceChip globalButton, countryLeaderboardButton, friendsLeaderboardButton;
+
+    LeaderboardScope leaderboardScope;
+    int lastCardIndex = -1;
+
+    enum LeaderboardScope { Global, Country, Friends }
+
+    static bool IsDrift => SelectionState.SelectedGameMode == GameMode.Drift;
+    static string FriendsLabel => LocalizationService.Get(LocKey.UiFriendsTabFriends, "FRIENDS");
+
+    public void PrepareDirectOpen(Arguments arguments) => RecordsRaceContext.BeginTrackSelection();
+
+    public override bool OnBackRequested()
+    {
+        RecordsRaceContext.ReturnToTrackSelection();
+        return false;
+    }
+
+    protected override void OnBind()
+    {
+        BindButton(changePassButton, ChangePass);
+        BindButton(raceButton, Race);
+        BindButton(countrySelectButton, OpenLocationPicker);
+        BindButton(timedTab.Button, () => SelectMode(0));
+        BindButton(driftTab.Button, () => SelectMode(1));
+        yourBuildButton.Bind(_ => SetRule(RecordRule.YourBuild));
+        equalPerformanceButton.Bind(_ => SetRule(RecordRule.EqualPerformance));
+        allCarsButton.Bind(_ => SetCarFilter(false));
+        myCarButton.Bind(_ => SetCarFilter(true));
+        globalButton.Bind(_ => ChooseScope(LeaderboardScope.Global));
+        countryLeaderboardButton.Bind(_ => ChooseScope(LeaderboardScope.Country));
+        friendsLeaderboardButton.Bind(_ => ChooseScope(LeaderboardScope.Friends));
+        boardList.RowTapped += OpenLeaderboardRow;
+        OnlineStatus.Changed += OnOnlineStatusChanged;
+    }
+
+    protected override void OnUnbind() => OnlineStatus.Changed -= OnOnlineStatusChanged;
+
+    protected override void OnShow()
+    {
+        lastCardIndex = Math.Max(Array.IndexOf(Modes, SelectionState.SelectedGameMode), 0);
+        SelectionState.SelectedGameMode = Modes[lastCardIndex];
+        passName.Text = SelectionState.SelectedTrack == null ? "" : RecordKey.CourseTitle(RecordKey.Current());
+        passKeyArt.ShowSprite(SelectionState.SelectedTrack?.KeyArtImage);
+        ChooseOpeningScope();
+        UpdateControls();
+        RefreshLeaderboard();
+    }
+
+    protected override void OnHide()
+    {
+        leaderboardRequestVersion++;
+        rowMenu?.Close();
+    }
+
+    static void ChangePass()
+    {
+        RecordsRaceContext.ReturnToTrackSelection();
+        MenuNavigator.Instance?.Back();
+    }
+
+    void Race()
+    {
+        SelectionState.SelectedGameMode = Modes[Math.Clamp(lastCardIndex, 0, 1)];
+        RecordsRaceLaunch.Start();
+    }
+
+    void SelectMode(int index)
+    {
+        if (index == lastCardIndex) return;
+        lastCardIndex = index;
+        SelectionState.SelectedGameMode = Modes[index];
+        Changed();
+    }
+
+    void SetRule(RecordRule rule)
+    {
+        if (rule == RecordKey.ActiveRule) return;
+        RecordsRaceContext.SetRule(rule);
+        Changed();
+    }
+
+    void SetCarFilter(bool mine)
+    {
+        if (mine == LeaderboardFilterState.FilterByCar) return;
+        LeaderboardFilterState.ToggleCarFilter();
+        Changed();
+    }
+
+    void ChooseScope(LeaderboardScope scope)
+    {
+        (scopeChosenByPlayer, friendsScopeAutomatic) = (true, false);
+        if (scope == leaderboardScope) return;
+        leaderboardScope = scope;
+        Changed();
+    }
+
+    void OpenLocationPicker() => LocationPickerPopup.Show(() =>
+    {
+        if (Visible) RefreshLeaderboard();
+    });
+
+    void OnOnlineStatusChanged()
+    {
+        if (Visible && OnlineStatus.IsOnline && boardList.LoadedCount == 0) RefreshLeaderboard();
+    }
+
+    void Changed()
+    {
+        UpdateControls();
+        RefreshLeaderboard();
+    }
+
+    void UpdateControls()
+    {
+        timedTab.SetSelected(lastCardIndex != 1);
+        driftTab.SetSelected(lastCardIndex == 1);
+        yourBuildButton.SetOn(RecordKey.ActiveRule == RecordRule.YourBuild);
+        equalPerformanceButton.SetOn(RecordKey.ActiveRule != RecordRule.YourBuild);
+        allCarsButton.SetOn(!LeaderboardFilterState.FilterByCar);
+        myCarButton.SetOn(LeaderboardFilterState.FilterByCar);
+        globalButton.SetLabel("GLOBAL");
+        countryLeaderboardButton.SetLabel("COUNTRY");
+        globalButton.SetOn(leaderboardScope == LeaderboardScope.Global);
+        countryLeaderboardButton.SetOn(leaderboardScope == LeaderboardScope.Country);
+        friendsLeaderboardButton.SetOn(leaderboardScope == LeaderboardScope.Friends);
+        countrySelectButton.Node.Active = leaderboardScope == LeaderboardScope.Country;
+        if (leaderboardScope != LeaderboardScope.Friends) friendsLeaderboardButton.SetLabel(FriendsLabel);
+    }
+}

@@ -1,0 +1,53 @@
+using Vantor.Data;
+using Vantor.Localization;
+using Vantor.Online;
+using Vantor.Race;
+using Vantor.Replay;
+using Vantor.UI.Framework;
+
+namespace Vantor.UI.Online;
+
+/// <summary>Starts a run for the record boards, against the chosen row's ghost if it has one.</summary>
+public static class RecordsRaceLaunch
+{
+    static RecordsRaceLaunch() => GameLoop.Resetting += () => InProgress = false;
+
+    /// <summary>A ghost is still on its way, under the loading cover.</summary>
+    public static bool InProgress { get; private set; }
+
+    public static bool Start()
+    {
+        if (InProgress || !RecordsRaceContext.Active || MenuNavigator.Instance is not { } navigator) return false;
+        RunTicket ticket = RunTicket.ToOrigin(RunKind.Records);
+        string trackKey = GhostRecorder.CurrentTrackKey();
+        if (RecordsRaceContext.TargetRow is not { } target || !RecordsRaceContext.HasGhost(target)
+            || SupabaseBootstrap.Instance is not { } backend)
+        {
+            GhostCar.ArmNoGhost(trackKey);
+            return navigator.StartRace(ticket);
+        }
+        bool drift = SelectionState.SelectedGameMode == GameMode.Drift;
+        // A cached ghost may answer before the call returns.
+        InProgress = true;
+        bool started = navigator.StartRace(ticket, () => DownloadGhostUnderBlack(backend, target, trackKey, drift));
+        InProgress &= started;
+        return started;
+    }
+
+    /// <summary>Without its ghost the run is driven alone.</summary>
+    static IEnumerator DownloadGhostUnderBlack(SupabaseBootstrap backend, LeaderboardRow row, string trackKey, bool drift)
+    {
+        (bool answered, byte[] ghost) = (false, null);
+        backend.DownloadLeaderboardGhost(row.ghost_path, bytes => (answered, ghost) = (true, bytes));
+        while (!answered) yield return null;
+        InProgress = false;
+        if (ghost is { Length: > 0 }) GhostCar.ArmLeaderboardGhost(trackKey, ghost, LabelOf(row, drift));
+        else GhostCar.ArmNoGhost(trackKey);
+    }
+
+    static string LabelOf(LeaderboardRow row, bool drift)
+    {
+        string driver = string.IsNullOrWhiteSpace(row.username) ? "PLAYER" : UserTextFont.Prepare(row.username.ToUpperInvariant());
+        return $"#{row.rank} {driver}  {RecordsRaceContext.FormatResult(row, drift)}";
+    }
+}

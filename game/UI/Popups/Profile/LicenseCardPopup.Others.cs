@@ -1,0 +1,76 @@
+using Vantor.Car.Preview;
+using Vantor.Data;
+using Vantor.Localization;
+using Vantor.Online;
+using Vantor.Replay;
+using Vantor.Save;
+using Vantor.UI.Online;
+
+namespace Vantor.UI.Popups;
+
+// Another driver's card opens with the name alone, and fills when the server answers.
+public static partial class LicenseCardPopup
+{
+    public static void ShowOther(string driverName) => ShowOther(null, driverName, driverActions: false);
+
+    public static void ShowFriend(string profileId, string driverName) =>
+        ShowOther(profileId, driverName, driverActions: true, friend: true);
+
+    public static void ShowOther(string profileId, string driverName, bool driverActions, bool friend = false)
+    {
+        const int unknown = LicenseCardData.Unknown;
+        var data = new LicenseCardData(
+            string.IsNullOrWhiteSpace(driverName) ? "PLAYER" : DriverHandle.NameOf(driverName), DriverHandle.TagOf(driverName), unknown,
+            unknown, 0, isSelf: false);
+        Show(data, driverActions && !string.IsNullOrEmpty(profileId) ? DriverButtons(profileId, driverName, friend) : []);
+        if (string.IsNullOrEmpty(profileId)) return;
+        SupabaseBootstrap.Instance?.FetchProfileCard(profileId, card =>
+        {
+            if (card != null) Fill(data, card);
+        });
+    }
+
+    static void Fill(LicenseCardData data, ProfileCard card)
+    {
+        const int unknown = LicenseCardData.Unknown;
+        data.Fill(DriverHandle.NameOf(card.handle), card.tag, card.has_card ? card.level : unknown,
+            card.has_card ? card.distance_km * 1000L : unknown, card.has_card ? card.since_unix : 0, OtherFacts(card));
+        data.WithWornBadge(card.badge);
+        if (ContentRegistry.GetCarById(card.car_id) is not { } car) return;
+        data.WithCar(car, GhostCar.TryBuildPreviewRequest(card.snapshot, out CarPreviewRequest photo)
+            ? photo
+            : CarPreviewRequest.ForStockCar(car));
+    }
+
+    static string OtherFacts(ProfileCard card)
+    {
+        List<string> facts = [];
+        if (card is { has_card: true, career_stars: >= 0 }) facts.Add(Fact("STARS", $"{card.career_stars}"));
+        if (card.elo >= 0) facts.Add(Fact("RANKED", RankedLadder.NameForElo(RankedLadder.ClampElo(card.elo)).ToUpperInvariant()));
+        if (card.records > 0) facts.Add(Fact("RECORDS", $"{card.records}"));
+        if (ContentRegistry.GetCarById(card.car_id) is { } car) facts.Add(Fact("CAR", car.DisplayName.ToUpperInvariant()));
+        if (!string.IsNullOrEmpty(card.country_code))
+            facts.Add(Fact("FROM", UserTextFont.Prepare(card.country_code.ToUpperInvariant())));
+        return string.Join("   ", facts);
+    }
+
+    static IReadOnlyList<PopupButtonDefinition> DriverButtons(string id, string name, bool friend)
+    {
+        PopupButtonDefinition first = friend
+            ? new(LocalizationService.Get(LocKey.UiFriendsRemove, "REMOVE"), _ => FriendsScreenView.ConfirmRemoveFriend(id, name))
+            : new(LocalizationService.Get(LocKey.UiFriendsAddFriend, "ADD FRIEND"), _ => AddFriend(id, name));
+        return
+        [
+            first,
+            new(LocalizationService.Get("ui.friends.report", "REPORT"), _ => FriendsScreenView.OpenReport(id, name)),
+            new(LocalizationService.Get(LocKey.UiFriendsBlock, "BLOCK"), _ =>
+            {
+                if (friend) FriendsScreenView.ConfirmBlockFriend(id, name);
+                else FriendsScreenView.ConfirmBlockDriver(id, name, null);
+            }),
+        ];
+    }
+
+    static void AddFriend(string id, string name) => SupabaseBootstrap.Instance?.SendFriendRequestTo(
+        id, outcome => FriendsCoordinator.Say(FriendsScreenView.OutcomeMessage(outcome, name)));
+}

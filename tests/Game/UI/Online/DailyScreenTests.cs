@@ -1,0 +1,44 @@
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Online;
+using Vantor.Story;
+using Vantor.Tools;
+using Vantor.UI.Framework;
+using Vantor.UI.FrontEnd;
+using Vantor.UI.Online;
+using Vantor.UI.Race;
+
+namespace Vantor.Tests.UI.Online;
+
+public sealed class DailyScreenTests : OnlineScreenTest
+{
+    [Fact]
+    public void TheDaysRaceIsEnteredDrivenRankedAndPaidTheNextDay()
+    {
+        for (int i = 0; i < 24; i++) Caller.SignUp(Server, $"Daily{i}").RaceDaily(100_000 + i * 20_000);
+        Open("--screen Play --open-held");
+        Player.WaitForText("FULL COURSE").CheckScreen();
+        Snap("daily-panel");
+        Player.Tap("DAILY RACE").WaitFor<DailyRaceScreenView>().WaitForText("DAILY0").CheckScreen();
+        Snap("daily");
+        int silver = StoryEconomy.Cash;
+        Player.Tap("ENTER").WaitFor<PreRaceScreenView>().CheckScreen().Tap("START").Drive().WaitFor<PostRaceScreenView>();
+        Player.WaitUntil(() => DailyRaceContext.HasResult && !Client.IsSyncing, "the result").TapAnywhere().CheckScreen();
+        Snap("daily-result");
+        DailyResult result = DailyRaceContext.Active.Result;
+        Assert.True(result is { is_best: true, total: 25, rank: > 1 and < 25 });
+        Assert.Equal(2250, EconomyFormulas.Spec.daily.DailyRaceFirstRun);
+        Assert.True(StoryEconomy.Cash >= silver + 2250);
+
+        Player.Navigator.EndRun();
+        Player.WaitFor<DailyRaceScreenView>().WaitForText("YOU").CheckScreen();
+        Snap("daily-placed");
+        Player.Back().WaitFor<PlayScreenView>();
+
+        Server.Now += TimeSpan.FromDays(1);
+        Player.Tap("DAILY RACE").WaitForText("THE TEN BEST").WaitForText($"#{result.rank} OF 25").CheckScreen();
+        Snap("yesterday");
+        Player.Tap("TOP 10 REPLAY").WaitFor(MenuNavigator.Replay, seconds: 60f);
+        Snap("daily-replay");
+    }
+}

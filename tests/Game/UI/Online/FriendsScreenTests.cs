@@ -1,0 +1,57 @@
+using Vantor.Online;
+using Vantor.Save;
+using Vantor.Tools;
+using Vantor.UI.Framework;
+using Vantor.UI.FrontEnd;
+using Vantor.UI.Online;
+
+namespace Vantor.Tests.UI.Online;
+
+public sealed class FriendsScreenTests : OnlineScreenTest
+{
+    const string Board = "Vuzezad.s1__yb";
+
+    [Fact]
+    public void ADriverBecomesAFriendBeatsATimeAndIsChallenged()
+    {
+        Caller bob = Caller.SignUp(Server, "Bob"), ann = Caller.SignUp(Server, "Ann");
+        Open("--screen Online");
+        string own = LocalPlayerProfile.Handle;
+        PublishTime(100f, Board);
+        bob.Ask("send_friend_request", new { p_handle = own });
+        Player.Tap("FRIENDS").WaitFor<FriendsScreenView>().WaitForText("Nothing new yet").CheckScreen();
+        Snap("friends-empty");
+        Player.Tap("REQUESTS").WaitForText("ADDED YOU").CheckScreen();
+        Snap("friends-requests");
+        Player.Tap("ADD BACK").WaitForText("FRIENDS 1");
+
+        Player.Tap("ADD FRIEND").Type("Nobody-17").Tap("ADD").WaitForText("No driver with that tag.");
+        Player.Popups.Top.Content.InputField.Value = ann.Handle;
+        Player.Tap("ADD").WaitForText($"Friend request sent to {ann.Handle}").Tap("OK").WaitForText("WAITING FOR THEM");
+
+        Player.WaitUntil(() => !Client.IsSyncing, "the upload");
+        Server.Now += TimeSpan.FromMinutes(10);
+        Assert.Null(bob.Drive(Board, "TR86", 95_000).Error);
+        bob.Ask("give_respect", new { p_profile_id = Client.PlayerId, p_subject = "car" });
+        Player.Tap("FEED").Wait(15f).Tap("FEED").WaitForText("BEAT YOUR VUZEZAD S1 BY 5.00 S").CheckScreen();
+        Snap("friends-feed");
+        Player.Tap("FRIENDS 1").CheckScreen().Tap(bob.Handle).Tap("PROFILE").WaitForText("REMOVE").CheckScreen().Back();
+        Player.Tap("FEED").Tap("RACE THEM").WaitFor<RecordsModeSelectionScreenView>().WaitForText("BOB").CheckScreen();
+        Assert.Equal(bob.Handle, RecordsRaceContext.TargetRow.username);
+        Snap("challenge");
+    }
+
+    [Fact]
+    public void TheLicenceLeadsToNameAndBadges()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save late --open-held");
+        player.Tap("PROFILE").CheckScreen().Tap("STATS").CheckScreen().Tap("CLOSE").View<MainMenuScreenView>();
+        player.Tap("PROFILE").Tap("BADGE").CheckScreen().Tap("FOUR HUNDRED").WaitForText("WEARING").Tap("BACK").WaitForText("FOUR HUNDRED")
+            .CheckScreen().Tap("editNameButton");
+        player.Popups.Top.Content.InputField.Value = "9lives";
+        player.Tap("SAVE NAME").WaitForText("Start the name with a letter.");
+        player.Popups.Top.Content.InputField.Value = "Mika";
+        player.Tap("SAVE NAME");
+        Assert.Equal("Mika", LocalPlayerProfile.DisplayName);
+    }
+}

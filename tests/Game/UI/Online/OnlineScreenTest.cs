@@ -1,0 +1,28 @@
+using Vantor.Online;
+using Vantor.Tests.Online;
+using Vantor.Tools;
+
+namespace Vantor.Tests.UI.Online;
+
+/// <summary>The real game's screens on the real server. With VANTOR_PICTURES=FOLDER the tests also leave pictures of what they see.</summary>
+public abstract class OnlineScreenTest : OnlineTest
+{
+    static readonly string Album = global::System.Environment.GetEnvironmentVariable("VANTOR_PICTURES");
+
+    protected ScriptedPlayer Player { get; private set; }
+
+    /// <summary>Boots the game on the test's server, and waits until it is online and has nothing to deliver.</summary>
+    protected ScriptedPlayer Open(string commandLine)
+    {
+        if (Album != null) Screen.Size = new Int2(486, 972);
+        string[] words = $"{commandLine} --save mid --server {Server.Address.Text}".Split(' ');
+        Player = ScriptedPlayer.Begin(new Arguments(words));
+        OnlineClock.Source = Server;
+        return Player.Settle().WaitUntil(() => OnlineStatus.IsOnline && !Client.IsSyncing, "the server").Wait(0.5f);
+    }
+
+    protected void Snap(string name)
+    {
+        if (Album != null) Player.Wait(1f).SavePicture(Path.Combine(Album, name + ".png"));
+    }
+}

@@ -1,0 +1,43 @@
+using Vantor.Data;
+using Vantor.Online;
+using Vantor.Race;
+using Vantor.Tools;
+using Vantor.UI.Framework;
+using Vantor.UI.Online;
+using Vantor.UI.Race;
+
+namespace Vantor.Tests.UI.Online;
+
+public sealed class RankedScreenTests : OnlineScreenTest
+{
+    [Fact]
+    public void AQualifierRatesThePlayerAndARivalIsRacedForAStake()
+    {
+        Caller.SignUp(Server, "Recorder").RecordRivals("Vuzezad", 6);
+        Open("--screen Online --open-held");
+        Player.CheckScreen().Drag("RECORDS", new Vector2(500f, 0f)).Wait(1f).Tap("RANKED").WaitFor<RankedScreenView>()
+            .WaitForText("UNRATED").CheckScreen();
+        Snap("ranked-unrated");
+        Player.Tap("startButton").Drive().WaitFor<PostRaceScreenView>()
+            .WaitUntil(() => !RankedContext.ResultPending, "the rating").TapAnywhere().CheckScreen();
+        Snap("ranked-qualified");
+        Assert.True(RankedContext.IsQualified);
+        Assert.Equal(RankedContext.ConfirmedElo, Client.CachedRankedStatus.elo);
+
+        int elo = RankedContext.ConfirmedElo;
+        Player.Tap("START RANKED").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the second race");
+        Assert.True(RankedContext.Active is { is_qualifier: false });
+        Assert.Equal(elo - RankedContext.Active.elo_stake, RankedContext.ConfirmedElo);
+        Player.Navigator.EndRun();
+        Player.WaitFor<RankedScreenView>().WaitForText("FIND RIVAL").CheckScreen();
+        Snap("ranked");
+    }
+
+    [Fact]
+    public void WithoutAServerTheLicenceWaits()
+    {
+        var player = ScriptedPlayer.Boot("--screen Ranked --save mid --open-held").CheckScreen();
+        Assert.True(player.Sees("RANKED OFFLINE"));
+        player.Tap("startButton").WaitForText("You're Offline").Settle().Tap("OK");
+    }
+}

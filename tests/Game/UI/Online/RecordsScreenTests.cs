@@ -1,0 +1,65 @@
+using Vantor.Online;
+using Vantor.Race;
+using Vantor.Replay;
+using Vantor.Tools;
+using Vantor.UI.Framework;
+using Vantor.UI.Online;
+
+namespace Vantor.Tests.UI.Online;
+
+public sealed class RecordsScreenTests : OnlineScreenTest
+{
+    const string Board = "Vuzezad.s1__yb";
+    const int Drivers = 60;
+
+    static string[] Cars => ["GT4R", "TRI-7", "Lissa", "RTI", "Gazelle", "TR86", "Citizen"];
+
+    RecordsBoardList List => Player.View<RecordsModeSelectionScreenView>().Node.FindInChildren<RecordsBoardList>();
+
+    [Fact]
+    public void AnyDriversGhostIsRacedFromTheHubAndBack()
+    {
+        Caller last = null;
+        for (int i = 0; i < Drivers; i++)
+            (last = Caller.SignUp(Server, $"Racer{i}")).Drive(Board, Cars[i % Cars.Length], 90_000 + i * 1000);
+        Open("--screen Online");
+        Snap("hub");
+        Player.CheckScreen().Tap("RECORDS").WaitFor(MenuNavigator.TrackSelection).Tap("DONE").WaitFor<RecordsModeSelectionScreenView>()
+            .WaitForText("RACER0").CheckScreen();
+        Snap("records");
+        Assert.Equal((Drivers, 1L), (List.Total, RecordsRaceContext.TargetRow.rank));
+
+        for (int i = 0; i < 40; i++) Player.Drag("boardList", new Vector2(0f, 700f)).Wait(0.1f);
+        Player.WaitForText($"RACER{Drivers - 1}").Settle().CheckScreen();
+        Assert.Equal(Drivers, List.LoadedCount);
+        Snap("records-end");
+
+        Player.Tap(last.Handle).Tap("PROFILE").WaitForText("DRIVER LICENSE").WaitForText("RECORDS 1").CheckScreen();
+        Snap("license-other");
+        Player.Back().Tap(last.Handle).Tap("RACE");
+        Assert.Equal(Drivers, RecordsRaceContext.TargetRow.rank);
+        Player.Tap("raceButton").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race");
+        Assert.StartsWith($"#{Drivers} {last.Handle.ToUpperInvariant()}  2:29.000", GhostCar.ArmedGhostLabel);
+        Assert.True(GhostCar.Instance.TryGetPosition(out _));
+        Player.Navigator.EndRun();
+        Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("RACER0");
+    }
+
+    [Fact]
+    public void EachChoiceAsksForItsOwnBoardAndSaysWhyThereIsNone()
+    {
+        Open("--screen RecordsModeSelection");
+        Player.WaitForText("NO TIMES YET").CheckScreen();
+        Snap("records-empty");
+        Player.Tap("DRIFT").WaitForText("NO SCORES YET").Tap("MY CAR").Tap("EQUAL PERFORMANCE").WaitForText("NO SCORES YET");
+        Client.SetLocaleManual("JP", "", "", null);
+        Player.Tap("COUNTRY").WaitForText("NO SCORES YET").Tap("countrySelectButton").Tap("JAPAN").CheckScreen().Type("vu").Tap("VANUATU")
+            .CheckScreen().Tap("DONE");
+        Assert.Equal("VU", Client.CountryCode);
+        Player.Back().WaitFor(MenuNavigator.MainMenu);
+    }
+
+    [Fact]
+    public void NothingInANameIsReadAsATag() =>
+        Assert.Equal("?SIZE=900?BOB?/SIZE?<size=70%><color=#8FA3B4>#0042</color></size>", DriverNameText.Of("<size=900>Bob</size>#0042"));
+}
