@@ -13,6 +13,7 @@ public sealed partial class DailyBoardRowView
         public bool IsMe { get; private set; }
         public string RankText { get; private set; }
         public string Name { get; private set; }
+        public CarDefinition Car { get; private set; }
         public string CarName { get; private set; }
         public CarPreviewRequest Photo { get; private set; }
         public bool HasPhoto { get; private set; }
@@ -26,7 +27,8 @@ public sealed partial class DailyBoardRowView
         {
             (Rank, IsMe, RankText, Value, NameColor) = (rank, isMe, $"{rank}", value, nameColor);
             Name = isMe ? You : DriverNameText.Of(name);
-            CarName = ContentRegistry.GetCarById(carId)?.DisplayName.ToUpperInvariant() ?? "";
+            Car = ContentRegistry.GetCarById(carId);
+            CarName = Car?.DisplayName.ToUpperInvariant() ?? "";
             HasPhoto = GhostCar.TryBuildPreviewRequest(snapshotJson, out CarPreviewRequest photo);
             Photo = photo;
             LevelText = DailyBoardRowView.LevelText(level);

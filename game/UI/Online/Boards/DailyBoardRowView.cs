@@ -42,9 +42,10 @@ public sealed partial class DailyBoardRowView : Component
     {
         ApplyLook(LookOf(row.is_me, row.rank));
         BindRankNumber(row.rank, row.rank < 1 ? "-" : $"{row.rank}");
+        CarDefinition car = ContentRegistry.GetCarById(row.car_id);
         if (GhostCar.TryBuildPreviewRequest(row.car_snapshot, out var preview)) Photo.ShowPhoto(preview);
-        else Photo.Clear();
-        carName.Value = ContentRegistry.GetCarById(row.car_id)?.DisplayName.ToUpperInvariant() ?? "";
+        else Photo.ShowSprite(car?.PreviewImage);
+        carName.Value = car?.DisplayName.ToUpperInvariant() ?? "";
         DriverNameText.Show(nameLabel, row.is_me ? You : DriverNameText.Of(row.username));
         nameBadge.Node.Active = false;
         BindRank(row.rated, row.elo);
@@ -58,7 +59,7 @@ public sealed partial class DailyBoardRowView : Component
         ApplyLook(look);
         BindRankNumber(entry.Rank, entry.RankText);
         if (entry.HasPhoto) Photo.ShowPhoto(entry.Photo);
-        else Photo.Clear();
+        else Photo.ShowSprite(entry.Car?.PreviewImage);
         carName.Value = entry.CarName;
         DriverNameText.Show(nameLabel, entry.Name);
         nameLabel.Color = entry.NameColor ?? look.name;

@@ -16,6 +16,8 @@ public sealed partial class DailyRacePanel
     [Authored] Image timeOfDayChipIcon, weatherChipIcon;
     [Authored] Sprite daySprite, sunsetSprite, nightSprite, clearSprite, rainSprite;
 
+    float? conditionRowWidth;
+
     void PresentConditions(DailyEventStatus today, TrackDefinition track)
     {
         stageChipLabel.Value = DailyRaceScreenView.StageName(track, today.track_stage_id);
@@ -45,15 +47,10 @@ public sealed partial class DailyRacePanel
     /// <summary>Chips that are too wide together shrink to the width of the row.</summary>
     void FitConditionRow()
     {
-        float gap = conditionRow.Node.Get<RowLayout>().Spacing, wanted = -gap;
-        for (int i = 0; i < conditionRow.Node.ChildCount; i++)
-        {
-            Node chip = conditionRow.Node.Child(i);
-            if (!chip.Active) continue;
-            Layouts.RebuildNow(chip);
-            wanted += chip.Rect().Width + gap;
-        }
+        conditionRowWidth ??= conditionRow.Width;
+        float wanted = Layouts.Measure(conditionRow.Node, 0).Preferred;
+        float scale = Math.Min(1f, conditionRowWidth.Value / MathF.Max(wanted, 1f));
+        (conditionRow.Node.LocalScale, conditionRow.Width) = (new Vector3(scale, scale, 1f), conditionRowWidth.Value / scale);
         Layouts.RebuildNow(conditionRow.Node);
-        conditionRow.Node.LocalScale = new Vector3(Math.Min(1f, conditionRow.Width / MathF.Max(wanted, 1f)));
     }
 }

@@ -73,9 +73,10 @@ public sealed class FriendBoardRowView : Component
         (plate.Color, fill.Color) = (color, Color.Lerp(navy, color, rated ? RatedFill : UnratedFill));
 
         photo ??= new RowCarPhoto(carImage, carCrop);
+        CarDefinition car = ContentRegistry.GetCarById(entry.car_id);
         if (GhostCar.TryBuildPreviewRequest(entry.snapshot, out CarPreviewRequest preview)) photo.ShowPhoto(preview);
-        else photo.Clear();
-        carName.Value = ContentRegistry.GetCarById(entry.car_id)?.DisplayName.ToUpperInvariant() ?? "";
+        else photo.ShowSprite(car?.PreviewImage);
+        carName.Value = car?.DisplayName.ToUpperInvariant() ?? "";
         DriverNameText.Show(nameLabel, DriverNameText.Of(entry.handle));
 
         (rankBadge.Sprite, rankBadge.Color) = (rankBadges.For(tier), rated ? Color.White : new Color(0.55f, 0.65f, 0.75f, 0.28f));

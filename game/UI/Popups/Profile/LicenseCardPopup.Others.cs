@@ -57,17 +57,19 @@ public static partial class LicenseCardPopup
     static IReadOnlyList<PopupButtonDefinition> DriverButtons(string id, string name, bool friend)
     {
         PopupButtonDefinition first = friend
-            ? new(LocalizationService.Get(LocKey.UiFriendsRemove, "REMOVE"), _ => FriendsScreenView.ConfirmRemoveFriend(id, name))
-            : new(LocalizationService.Get(LocKey.UiFriendsAddFriend, "ADD FRIEND"), _ => AddFriend(id, name));
+            ? new(LocalizationService.Get(LocKey.UiFriendsRemove, "REMOVE"), _ => FriendsScreenView.ConfirmRemoveFriend(id, name),
+                style: PopupButtonStyle.Cancel)
+            : new(LocalizationService.Get(LocKey.UiFriendsAddFriend, "ADD FRIEND"), _ => AddFriend(id, name), style: PopupButtonStyle.Act);
         return
         [
             first,
-            new(LocalizationService.Get("ui.friends.report", "REPORT"), _ => FriendsScreenView.OpenReport(id, name)),
+            new(LocalizationService.Get("ui.friends.report", "REPORT"), _ => FriendsScreenView.OpenReport(id, name),
+                style: PopupButtonStyle.Cancel),
             new(LocalizationService.Get(LocKey.UiFriendsBlock, "BLOCK"), _ =>
             {
                 if (friend) FriendsScreenView.ConfirmBlockFriend(id, name);
                 else FriendsScreenView.ConfirmBlockDriver(id, name, null);
-            }),
+            }, style: PopupButtonStyle.Cancel),
         ];
     }
 
