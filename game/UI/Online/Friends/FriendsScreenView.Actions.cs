@@ -42,7 +42,7 @@ public sealed partial class FriendsScreenView
                 if (FriendsCoordinator.CanRace(news, out var track)) FriendsCoordinator.StartChallenge(news, track);
                 break;
             case FriendLobby lobby:
-                FriendLobbyTracker.Join(lobby.join_code);
+                OnlineMultiplayerPopup.JoinWithCode(lobby.join_code);
                 break;
             default:
                 backend.AnswerFriendRequest(row.Entry.id, accept: true, outcome => ShowOutcome(outcome, row.Entry?.handle));

@@ -20,8 +20,6 @@ public sealed class OnlineScreenView : ScreenController
     [Authored] Node friendsBadge, friendsLock, rankedComingSoonTag;
     [Authored] Node[] rankedHeldStats = [];
 
-    // Awaits OnlineLobbyPanel: put it below the template's lobbySlot, made active, as an item of "sections"; this screen enters it
-
     /// <summary>The boards are those of the chosen server, and a private one has no other drivers.</summary>
     static string ServerName => InviteLinks.Host is { } host ? host.ToUpperInvariant() : "ON THIS COMPUTER";
 

@@ -15,6 +15,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
 
     static Action postRaceContinuation;
 
+    [Authored] DailyRacePanel dailyRacePanel;
     [Authored] RawImage keyArt;
     [Authored] Sprite keyArtPicture;
     [Authored] float keyArtFocus = 0.5f;
@@ -65,7 +66,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
         (continuing, backOffered) = (false, !rollUp);
         MenuNavigator.RefreshBackState();
         (continueButton.Node.Active, continueButton.Interactable) = (rollUp, true);
-        // Awaits DailyRacePanel: put it on the picture, right of the clock, and show it unless rollUp
+        dailyRacePanel.Node.Active = !rollUp;
         captionLabel.Value = rollUp ? postRaceCaption : caption;
         KeyArtBackdrop.Show(keyArt, keyArtPicture, keyArtFocus);
 
