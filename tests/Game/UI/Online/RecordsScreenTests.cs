@@ -36,7 +36,8 @@ public sealed class RecordsScreenTests : OnlineScreenTest
 
         Player.Tap(last.Handle).Tap("PROFILE").WaitForText("DRIVER LICENSE").WaitForText("RECORDS 1").CheckScreen();
         Snap("license-other");
-        Player.Back().Tap(last.Handle).Tap("RACE");
+        Player.Back().Tap(last.Handle);
+        Player.Tap(Player.Popups.Top.Buttons[1].Node);
         Assert.Equal(Drivers, RecordsRaceContext.TargetRow.rank);
         Player.Tap("raceButton").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race");
         Assert.StartsWith($"#{Drivers} {last.Handle.ToUpperInvariant()}  2:29.000", GhostCar.ArmedGhostLabel);
