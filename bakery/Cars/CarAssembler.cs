@@ -36,6 +36,7 @@ public sealed partial class CarAssembler
     /// <summary>Where the rigs lie by which bodies are reshaped.</summary>
     public const string RigFolder = "BodySculpt/Rigs/";
 
+    /// <summary>A truck, whose body is open between cab and bed, has no rig.</summary>
     /// <exception cref="CarTextException">The text describes no car.</exception>
     public static (Template Car, RigAsset Rig, EditAsset Edit) Build(string id, string source)
     {
@@ -48,7 +49,9 @@ public sealed partial class CarAssembler
         assembler.AddFitment();
         CarRig.Install(assembler.root, assembler.BodyBox());
         assembler.AddSound();
-        var (rig, edit) = new SculptRig(text, assembler.Body, assembler.Finest.Cabin).Install(assembler.bodyNode, RigFolder + id);
+        bool isTruck = text.All("open").Any();
+        var (rig, edit) = isTruck ? default
+            : new SculptRig(text, assembler.Body, assembler.Finest.Cabin).Install(assembler.bodyNode, RigFolder + id);
         assembler.root.Add(WindLineBakeData.Bake(assembler.root, WindRays, WindPoints));
         text.RejectUnreadWords();
         return (new Template(assembler.root), rig, edit);

@@ -18,9 +18,10 @@ public sealed class CarRecipe : ContentRecipe
         {
             var (car, rig, edit) = CarAssembler.Build(job.Name, job.Text);
             job.Write(job.AssetPath, car);
+            job.Write(CarVisualCustomizationApplicator.WearMaskResourceFolder + job.Name, WearMask.Paint(car.Root));
+            if (rig == null) return;
             job.Write(CarAssembler.RigFolder + job.Name, rig);
             job.Write(BodySculptEditingLibrary.ResourceRoot + job.Name, edit);
-            job.Write(CarVisualCustomizationApplicator.WearMaskResourceFolder + job.Name, WearMask.Paint(car.Root));
         }
         catch (CarTextException mistake)
         {

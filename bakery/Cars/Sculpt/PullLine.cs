@@ -23,24 +23,24 @@ public sealed record PullLine(
         foreach (var (index, arch) in body.Arches.Index())
         {
             yield return new(axles[index], FeatureKind.Arch, "Arches", ArchPath(body, arch), 5,
-                new(.025f, .02f, .03f), new(.08f, .05f, .03f), new(.42f, .30f, .30f));
+                new(.025f, .02f, .02f), new(.11f, .05f, .02f), new(.42f, .38f, .38f));
         }
         double front = body.Arches[0].Z - body.Arches[0].Radius - .08, rear = body.Arches[1].Z + body.Arches[1].Radius + .08;
         yield return new("Skirt", FeatureKind.Sill, "Skirts", Along(front, rear, z => body.Wall(body.SAt(z, .5), .5)), 3,
-            new(.03f, .05f, .03f), new(.07f, .04f, .03f), new(.40f, .30f, .42f));
+            new(.03f, .06f, .02f), new(.09f, .04f, .02f), new(.40f, .34f, 1.12f));
         yield return new("Shoulder", FeatureKind.Shoulder, "Flanks", Along(front, rear, z => body.Wall(body.SAt(z, body.Shoulder), body.Shoulder)),
-            3, new(.04f, .04f, .03f), new(.05f, .04f, .03f), new(.42f, .26f, .46f));
+            3, new(.05f, .04f, .02f), new(.06f, .04f, .02f), new(.42f, .32f, 1.12f));
 
         yield return new("Front bumper", FeatureKind.FrontBumper, "Bumpers", Round(body, End.Front, 1), 5,
-            new(.04f, .05f, .06f), new(.04f, .05f, .12f), new(.45f, .34f, .50f));
+            new(.03f, .05f, .06f), new(.03f, .05f, .14f), new(.50f, .40f, .52f));
         yield return new("Rear bumper", FeatureKind.RearBumper, "Bumpers", Round(body, End.Rear, 1), 5,
-            new(.04f, .05f, .12f), new(.04f, .05f, .06f), new(.45f, .34f, .50f));
+            new(.03f, .05f, .14f), new(.03f, .05f, .06f), new(.50f, .40f, .52f));
         yield return new("Tail", FeatureKind.Custom, "Lids", Round(body, End.Rear, body.Shoulder + .9), 5,
-            new(.03f, .04f, .09f), new(.03f, .08f, .05f), new(.42f, .26f, .36f));
+            new(.02f, .04f, .09f), new(.02f, .10f, .04f), new(.46f, .32f, .44f));
         yield return new("Bonnet", FeatureKind.Custom, "Lids", Along(text['N'] - .22, text['A'] + .12, z => body.Deck(0, z)), 3,
-            new(.03f, .03f, .04f), new(.03f, .09f, .04f), new(.62f, .30f, .42f));
+            new(.02f, .03f, .03f), new(.02f, .10f, .03f), new(.72f, .34f, .70f));
         yield return new("Roof", FeatureKind.Custom, "Roof", Along(text['B'], text['D'], z => cabin.Top(new Point(0, 0, z))), 3,
-            new(.03f, .09f, .06f), new(.03f, .07f, .06f), new(.95f, .42f, .62f));
+            new(.02f, .12f, .06f), new(.02f, .08f, .06f), new(.98f, .44f, .80f));
     }
 
     /// <summary>The point at a share of the line's length.</summary>

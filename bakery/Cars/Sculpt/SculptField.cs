@@ -9,7 +9,7 @@ namespace Vantor.Bakery.Cars;
 public sealed class SculptField(Control[] controls, Vector3[] around)
 {
     const int Most = 4;
-    const float FullPull = .45f, GradientStep = .003f;
+    const float FullPull = 1.1f, GradientStep = .003f;
 
     public readonly record struct Pull(Influence Influence, Vector4 Along, Vector4 Across);
 

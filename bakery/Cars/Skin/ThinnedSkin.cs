@@ -52,8 +52,8 @@ public sealed class ThinnedSkin
     // An edge counts as much as a strip of surface this many metres wide.
     const double OutlineWeight = 2, CreaseWeight = .25;
 
-    // Keeps flat panels from being spanned by a few long needles.
-    const double LengthPenalty = 1e-6;
+    // Keeps flat panels from being spanned by a few long needles, which would fold when the player reshapes the body.
+    const double LengthPenalty = 3e-6, Longest = .16;
 
     readonly List<Triangle> triangles = [];
     readonly PriorityQueue<(Vertex Vertex, int Revision), double> queue = new();
@@ -177,7 +177,7 @@ public sealed class ThinnedSkin
     static double Cost(Vertex vertex, Vertex target)
     {
         double length = (target.Position - vertex.Position).Length;
-        double cost = vertex.Outlines.Error(Quadric.At(target.Position, default)) + LengthPenalty * length * length * length * length;
+        double cost = vertex.Outlines.Error(Quadric.At(target.Position, default)) + LengthPenalty * Math.Pow(length / Longest, 4);
         foreach (var corner in vertex.Corners) cost += corner.Surface.Error(Quadric.At(target.Position, Heir(corner, target).Normal));
         return cost;
     }

@@ -1,4 +1,5 @@
 using Vantor.BodySculpt;
+using Vantor.Car.Look;
 
 namespace Vantor.Car;
 
@@ -13,14 +14,24 @@ public sealed class BodySculptShape
     public InfluenceCount Influences { get; private set; }
     public bool Deforming { get; private set; }
 
-    public void Prepare(Resident resident, int bodyPart)
+    /// <param name="version">The version of the car whose vertices are to be moved.</param>
+    public void Prepare(Resident resident, int bodyPart, CarDetailLevel version)
     {
         (Bindings, Deforming) = (null, false);
-        if (resident.OrNull()?.IsWarm != true || resident.Rig.DecalBindings.parts.ElementAtOrDefault(bodyPart) is not { } bindings) return;
+        if (resident.OrNull()?.IsWarm != true || resident.Rig.BindingsOf(bodyPart, (int)version) is not { } bindings) return;
         Matrix4x4 toMesh = resident.Rig.parts[bodyPart].rigToMesh;
         for (int i = 0; i < controls.Length; i++) controls[i] = Vector3.TransformNormal(resident.State.Get(i), toMesh);
         if (resident.State.IsStock) return;
         (Bindings, Influences, Deforming) = (bindings, resident.Rig.influences, true);
+    }
+
+    /// <summary>All vertices of the mesh as they are drawn; the same array when the body has its factory shape.</summary>
+    public Vector3[] Apply(Vector3[] rest)
+    {
+        if (!Deforming) return rest;
+        var moved = new Vector3[rest.Length];
+        for (int i = 0; i < rest.Length; i++) moved[i] = Apply(rest[i], i);
+        return moved;
     }
 
     public Vector3 Apply(Vector3 rest, int vertex) => Deforming ? rest + Bindings.Offset(vertex, Influences, controls) : rest;

@@ -48,9 +48,9 @@ public class CarGeneratorTests : SceneTest
             Assert.Equal(0, tyre.Min.Y, tolerance: .005f);
             Assert.InRange(Math.Abs(tyre.Center.X) + tyre.Extents.X, .7f, shell.Max.X + .025f);
         }
-        foreach (string name in (string[])["SpoilerPoint", "ExhaustAnchor", "RearLightAnchors/Left", "RearPlate"])
+        foreach (string name in (string[])["SpoilerPoint", "ExhaustAnchor", "RearLightAnchors/Left", "RearPlateMount/RearPlate"])
             Assert.InRange(car.Find("Car/Body/" + name).Position.Z, shell.Min.Z - .05f, -.8f);
-        foreach (string name in (string[])["HeadLightAnchors/Right", "FrontPlate"])
+        foreach (string name in (string[])["HeadLightAnchors/Right", "FrontPlateMount/FrontPlate"])
             Assert.InRange(car.Find("Car/Body/" + name).Position.Z, 1.2f, shell.Max.Z + .05f);
 
         var shown = car.Get<CarLightController>().Profile.islands

@@ -52,15 +52,6 @@ public sealed class PackedPartBindings
     }
 }
 
-/// <summary>The bindings of a whole body, for stickers and whatever else is laid on it.</summary>
-public sealed class DecalBindingAsset : Asset
-{
-    public RigAsset rig;
-
-    /// <summary>By body part.</summary>
-    public PackedPartBindings[] parts = [];
-}
-
 /// <summary>Two directions along a surface that follow from its normal alone, in shaders too, so that no mesh has to store them.</summary>
 public static class SurfaceFrame
 {

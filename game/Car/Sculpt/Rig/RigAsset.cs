@@ -12,7 +12,6 @@ public sealed class RigAsset : Asset
     public const int Capacity = 64;
 
     const float UnitTolerance = .01f;
-    const int DecalVersion = 1;
 
     /// <summary>The rig's identity. A shape that was made on another rig is refused.</summary>
     public int revision = 1;
@@ -24,9 +23,8 @@ public sealed class RigAsset : Asset
     public PartRig[] parts = [];
     public Attachment[] attachments = [];
 
-    /// <summary>For what is laid on the body: the influences on the version that drives, which stickers are cut from.</summary>
-    public DecalBindingAsset DecalBindings =>
-        field ??= new DecalBindingAsset { rig = this, parts = [.. parts.Select(static part => part.versions[DecalVersion])] };
+    /// <summary>The influences on the vertices of one version of a part; null when there is no such part or version.</summary>
+    public PackedPartBindings BindingsOf(int part, int version) => parts.ElementAtOrDefault(part)?.versions.ElementAtOrDefault(version);
 
     public uint Signature(int word) => word switch { 0 => signature0, 1 => signature1, 2 => signature2, _ => signature3 };
 
