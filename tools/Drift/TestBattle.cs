@@ -11,25 +11,13 @@ public sealed class TestBattle
     const float FrameSeconds = 0.1f;
 
     /// <summary>How the player drives: by how he slides, and by the line that he holds at a place on the road.</summary>
-    public sealed record Style(string Name, float Slide, Func<DriftBattlePrototypeController, float> Lane = null, float Wobble = 0f)
+    public sealed record Style(string Name, float Slide, Func<DriftBattlePrototypeController, SimpleDriver, float> Lane = null, float Wobble = 0f)
     {
-        const float ZoneLeadMetres = 35f;
-
-        public static readonly Style Grips = new("grip", -1f), Wobbles = new("wobble", 1f, Wobble: 1.2f), Slides = new("slide", 1f);
-        public static readonly Style TakesZones = new("zones", 1f, ThroughZones);
+        public static readonly Style Grips = new("grip", -1f), Wobbles = new("wobble", 1f, Wobble: 1.6f), Slides = new("slide", 1f);
+        public static readonly Style TakesZones = new("zones", 1f, ZoneLine.At);
 
         /// <summary>From the poorest show to the best.</summary>
         public static readonly Style[] All = [Grips, Wobbles, Slides, TakesZones];
-
-        /// <summary>The car's own line through the next zone, and the middle of the road between them.</summary>
-        static float ThroughZones(DriftBattlePrototypeController battle)
-        {
-            DriftBattleZones zones = battle.PlayerZones;
-            if (zones.Completed >= zones.Layout.Count) return 0f;
-            zones.Layout.FillBotTargets(zones.RearOffset, zones.FrontOffset);
-            float ahead = zones.Layout.BotStart[zones.Completed] - GameManager.Instance.PlayerCar.RoadDistance;
-            return ahead < ZoneLeadMetres ? zones.Layout.BotLateral[zones.Completed] : 0f;
-        }
     }
 
     TestBattle(TestDrive drive, DriftBattlePrototypeController battle) => (Drive, Battle) = (drive, battle);
@@ -61,7 +49,7 @@ public sealed class TestBattle
         for (float seconds = 0f; !done(Battle); seconds += FrameSeconds)
         {
             if (seconds > limit) throw new InvalidOperationException($"The battle stands in {Battle.Phase} after {limit} s.");
-            driver.lane = style.Lane?.Invoke(Battle) ?? 0f;
+            driver.lane = style.Lane?.Invoke(Battle, driver) ?? 0f;
             if (style.Wobble > 0f) driver.cornerBias = style.Slide * (Time.Now % style.Wobble < 0.5f * style.Wobble ? 1f : -1f);
             GameLoop.Advance(FrameSeconds);
         }

@@ -8,6 +8,7 @@ using Vantor.UI.Hud;
 using Vantor.UI.Race;
 using Vantor.UI.Rewards;
 using Vantor.UI.Tutorial;
+using static Vantor.Race.DriftBattlePrototypeController;
 
 namespace Vantor.Tools;
 
@@ -152,6 +153,12 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
 
     void Race()
     {
+        if (DriftBattlePrototypeController.Instance is { Phase: not BattlePhase.Attempt } battle)
+        {
+            if (battle.Phase == BattlePhase.Verdict) AnswerVerdict(battle);
+            else Watch();
+            return;
+        }
         var spot = TutorialHighlighter.Highlights.Count > 0 ? TutorialHighlighter.Highlights[0] : null;
         if (spot?.Caption != null && Time.UnscaledNow - spot.ShownAt < ReadingSeconds) Read(spot.Caption);
         if (DrivingTutorialDirector.Instance is { Lessons.Count: > 0 } lesson && (lesson.LessonIndex, lesson.Phase) != lessonSeen)
@@ -159,6 +166,19 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
         if (Time.Now >= lookAt) Glance();
         if (spot is { Active: true, Target: not null }) Hands.FireNitro();
         else Hands.Drive();
+    }
+
+    void AnswerVerdict(DriftBattlePrototypeController battle)
+    {
+        string next = RacingHudScreenView.Current.DriftBattle.StretchCardShown ? "stretchNextButton" : "retryButton";
+        if (!player.IsSettled || player.Navigator.CurrentView.Node.FindDescendant(next) is not { IsActiveInTree: true })
+        {
+            Watch();
+            return;
+        }
+        Read("verdict");
+        if (next == "retryButton" && ++retries > MostRetries) throw player.Failure($"Lost \"{StoryRaceContext.Active.Title}\" {retries} times");
+        player.Tap(next);
     }
 
     void Glance()
@@ -178,9 +198,10 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
         Hands.Confirm();
         Read("results");
         if (results.Node.FindDescendant("primaryButton").Get<Button>() is not { IsUsable: true }) return;
-        bool lost = results.Result.Primary is ResultAction.Retry or ResultAction.JobRetry;
+        bool lostMatch = results.Result is { IsLoss: true, Secondary: ResultAction.DriftRetryMatch };
+        bool lost = lostMatch || results.Result.Primary is ResultAction.Retry or ResultAction.JobRetry;
         if (lost && ++retries > MostRetries) throw player.Failure($"Lost \"{StoryRaceContext.Active.Title}\" {retries} times");
-        player.Tap("primaryButton");
+        player.Tap(lostMatch ? "secondaryButton" : "primaryButton");
         player.WaitUntil(() => player.CurrentScreen != MenuNavigator.PostRace || DialoguePlayer.IsPlaying, "the results to be left");
     }
 }

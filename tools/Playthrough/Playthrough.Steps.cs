@@ -28,9 +28,6 @@ public sealed partial class Playthrough
         "stage 3" => () => BuildStage(3),
         MapCareerEvents.Stage1CompleteId => FiveOfFive,
         MapCareerEvents.NitroPracticeId => () => CarryOnToMap(() => MapCareerEvents.IsDone(step)),
-
-        // Awaits DriftBattlePrototypeController: play these like any event, through the zones
-        MapCareerEvents.DriftPracticeId or "s1.cup.drift_qf" or "s1.cup.drift_sf" or "s1.cup.drift_final" => null,
         _ when step.StartsWith("side work") => SideStars,
         _ when MapCareerEvents.Find(step) != null => () => PlayEvent(step),
         _ => null,

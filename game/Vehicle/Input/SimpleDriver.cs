@@ -44,6 +44,9 @@ public sealed class SimpleDriver : Component
     /// <summary>Across in x, bias in y.</summary>
     public Vector2 Advice { get; private set; }
 
+    /// <summary>How far from its lane it drives at this moment, to the right, so as to cut the corner.</summary>
+    public float Cut => ApexCut * ClampSigned(Square(car.ActualSpeed) * car.UpcomingCurvature / MathF.Max(car.SharedLateralCapacity, 1f));
+
     protected override int Order => HookOrder.Input;
 
     protected override void OnEnable()
@@ -79,8 +82,7 @@ public sealed class SimpleDriver : Component
     {
         float speed = car.ActualSpeed;
         float curvature = CurvatureAt(car.RoadDistance + speed * ReactionSeconds);
-        float cut = ApexCut * ClampSigned(speed * speed * car.UpcomingCurvature / MathF.Max(car.SharedLateralCapacity, 1f));
-        float toLine = Square(LineFrequency) * (lane + cut - car.LateralOffset) - 2f * LineDamping * LineFrequency * car.LateralSpeed;
+        float toLine = Square(LineFrequency) * (lane + Cut - car.LateralOffset) - 2f * LineDamping * LineFrequency * car.LateralSpeed;
         return speed * speed * curvature / MathF.Max(0.5f, 1f - curvature * car.LateralOffset) + toLine;
     }
 

@@ -114,7 +114,7 @@ public sealed partial class DriftBattlePrototypeController
         if (landingRetries) (Phase, phaseTimer) = (BattlePhase.Retrying, MathF.Max(0f, VoidRetrySeconds - landingClock));
         else
         {
-            (Phase, verdictShown) = (BattlePhase.Verdict, false);
+            (Phase, verdictShown, verdictSeconds) = (BattlePhase.Verdict, false, 0f);
             Announce();
         }
     }

@@ -8,9 +8,11 @@ namespace Vantor.Race;
 public sealed partial class DriftBattlePrototypeController
 {
     const int NoTarget = -1;
+    const float VerdictReadSeconds = 1.8f;
 
     // What is still to be announced once the player's car has come to rest.
     bool stretchAnnounce, matchAnnounce, careerShow, careerWon;
+    float verdictSeconds;
 
     /// <summary>A match that ends level is lost.</summary>
     public bool MatchWon =>
@@ -85,9 +87,16 @@ public sealed partial class DriftBattlePrototypeController
             if (CareerLesson && MatchWon) ShowMatchWin();
             else if (CareerLesson) PlayTrigger(MapCareerEvents.Trigger.Loss, null);
         }
-        if (careerShow && careerWon) WinAndLeave();
-        else if (careerShow) PlayTrigger(MapCareerEvents.Trigger.Loss, null);
-        stretchAnnounce = matchAnnounce = careerShow = false;
+        stretchAnnounce = matchAnnounce = false;
+    }
+
+    /// <summary>The teacher speaks up once his pupil has read the score.</summary>
+    void AnnounceLesson()
+    {
+        if (!careerShow || (verdictSeconds += Time.Frame) < VerdictReadSeconds) return;
+        careerShow = false;
+        if (careerWon) WinAndLeave();
+        else PlayTrigger(MapCareerEvents.Trigger.Loss, null);
     }
 
     void ShowMatchWin()

@@ -188,6 +188,7 @@ public sealed partial class DriftBattlePrototypeController : Component
     protected override void OnFrame()
     {
         if (Phase == BattlePhase.AttemptLanding) StepAttemptLanding();
+        else if (Phase == BattlePhase.Verdict) AnnounceLesson();
         PlayGhost();
     }
 

@@ -7,6 +7,7 @@ namespace Vantor.UI.Hud;
 public sealed partial class DriftBattleHud
 {
     [Authored] Node verdictRoot, stretchCardRoot;
+    [Authored] OpacityGroup verdictPanel;
     [Authored] Text verdictResult, verdictScores, verdictFacts, retryLabel;
     [Authored] Button retryButton, watchButton, stretchNextButton, stretchRetryButton;
     [Authored] Text stretchTitle, stretchCaption, stretchYouPoints, stretchRivalName, stretchRivalPoints, stretchScore;

@@ -139,6 +139,7 @@ public sealed partial class DriftBattleHud : Component
         pauseButton.Node.Active = !covered && Battle != null;
         if (!covered && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start))) OpenPause();
         else if (IsPaused && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start) || Input.WasPressed(PadButton.East))) ClosePause();
+        verdictPanel.Alpha = StoryStates.DialoguePlaying ? 0f : 1f;
         FadeMessages(Time.UnscaledFrame);
     }
 

@@ -73,7 +73,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         FeedInstruments(car);
         UpdateTimeLimit();
         cornerNotes.WayFromRoadBlocked = raceFeedback.BannerShowing;
-        bool battleHoldsNotes = countdown.IsShowing || driftBattle.SteppedAside || game is { CountdownActive: true };
+        bool battleHoldsNotes = countdown.IsShowing || driftBattle is { SteppedAside: true } or { Node.Active: false } || game is { CountdownActive: true };
         if (driftBattleMode && battleHoldsNotes) cornerNotes.HideImmediate();
         else if (!tutorialMode && !jobMode) cornerNotes.Tick();
         if (driftBattleMode) routeRibbon.Node.Active = !driftBattle.Parked;
