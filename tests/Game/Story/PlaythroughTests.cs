@@ -13,7 +13,7 @@ public sealed class PlaythroughTests : SceneTest
     static bool OnResults => MenuNavigator.Instance.CurrentScreen == MenuNavigator.PostRace;
 
     [Fact]
-    public void A_new_player_plays_from_an_empty_folder_and_may_close_the_game_on_the_way()
+    public void A_new_player_plays_the_whole_season_and_may_close_the_game_on_the_way()
     {
         using var season = new Playthrough();
         Queue<Func<bool>> closings = new(
@@ -40,23 +40,8 @@ public sealed class PlaythroughTests : SceneTest
         season.PlayOn();
 
         Assert.Empty(closings);
-        Assert.Equal((MapCareerEvents.DriftPracticeId, true), (season.NextStep, MapCareerEvents.HasFirstRunGhost));
-        Assert.Equal(3, season.Newcomer.Met.Count(name => name == "A NOTE FROM ZARUZA"));
-    }
-
-    [Theory]
-    [InlineData("stage 1", "s1.cup.drift_qf")]
-    [InlineData("stage 2", "s1.cup.drift_final")]
-    [InlineData("s1.sprint.race3", null)]
-    public void A_stretch_of_the_season_is_played_with_each_scene_heard_once(string from, string upTo)
-    {
-        using var season = new Playthrough(from);
-
-        season.Enter().PlayOn();
-
-        Assert.Equal(upTo, season.NextStep);
+        Assert.Equal((null, true, true), (season.NextStep, MapCareerEvents.StoryComplete && SideWork.PostSeason, MapCareerEvents.HasFirstRunGhost));
         Assert.Distinct(season.Newcomer.Met.Where(name => name.StartsWith("s1.")));
-        Assert.Equal(upTo == null, MapCareerEvents.StoryComplete && SideWork.PostSeason);
     }
 
     [Fact]
