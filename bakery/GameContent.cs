@@ -26,6 +26,7 @@ public static class GameContent
         new LightWeaveRecipe(),
         new NoiseTileRecipe(),
         new FlipbookRecipe(),
+        new LensDropRecipe(),
         new PuffSheetRecipe(),
         new AtlasRecipe(),
         new SkyRecipe(),

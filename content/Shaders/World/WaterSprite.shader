@@ -10,6 +10,7 @@ vector _Flipbook 1 1 0 1        # columns, rows, first frame, frames
 float _FrameByRandom 0          # each particle keeps one frame instead of playing them all
 float _AlphaFromBrightness 0
 float _LampScatter 1
+float _OnLens 0                 # drops on the glass stay when the camera drives under a roof
 
 #common
 #include "Shaders/Lighting.glsl"
@@ -24,7 +25,7 @@ void main()
     vSheet = (vec2(mod(frame, _Flipbook.x), _Flipbook.y - 1. - floor(frame / _Flipbook.x)) + aUv0.xy) / _Flipbook.xy;
 
     vec3 lamps = _VantorStreetLight.rgb * aboveAt(aUv1.xyz).g + min(headlightsAt(aUv1.xyz, vec3(0.), 1., vec4(0.)), 1.);
-    vColour = aColor * vec4(sqrt(_VantorTones[2].rgb + lamps * _LampScatter), 1. - tunnelAt(aUv1.xyz));
+    vColour = aColor * vec4(sqrt(_VantorTones[2].rgb + lamps * _LampScatter), _OnLens > 0. ? 1. : 1. - tunnelAt(aUv1.xyz));
     gl_Position = clipPoint(aPosition);
 }
 

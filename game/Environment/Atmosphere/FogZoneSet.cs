@@ -10,6 +10,10 @@ public sealed class FogZoneSet : Asset
         public float start, end;
         public float blendIn = 120f, blendOut = 120f;
         public ZoneLook[] looks = [];
+
+        public bool Contains(float distance) => distance > start && distance < end;
+
+        public ZoneLook LookUnder(EnvironmentAtmosphereSettings atmosphere) => Array.Find(looks, look => look.atmosphere == atmosphere);
     }
 
     /// <summary>What a zone does under one atmosphere.</summary>
@@ -35,8 +39,17 @@ public sealed class FogZoneSet : Asset
         public float blendIn = 150f, blendOut = 150f;
     }
 
+    /// <summary>What keeps a zone a change of the air and not a wall.</summary>
+    public const float MinDensityScale = 0.6f, MaxDensityScale = 1.8f, MinGradientTop = 0.25f, MaxGradientTop = 0.8f;
+    public const float MaxRidgeWeight = 0.6f, MinSmokeScale = 0.5f, MaxSmokeScale = 4f, MinBlend = 40f;
+
     public Zone[] zones = [];
     public CityHideSpan[] cityHide = [];
+
+    /// <summary>Rises when the set is edited.</summary>
+    public int Version { get; private set; }
+
+    public void MarkChanged() => Version++;
 
     public static float Weight(Zone zone, float distance) => Weight(zone.start, zone.end, zone.blendIn, zone.blendOut, distance);
 

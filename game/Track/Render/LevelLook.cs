@@ -17,6 +17,9 @@ public sealed class LevelLook
     public bool lampsLit;
     public Template effects;
 
+    /// <summary>How the mist of the effects looks.</summary>
+    public SmokeFogSettings smoke;
+
     public string Name => $"{time} {weather}";
 
     public Material Material(SkyLayer layer) => layer switch

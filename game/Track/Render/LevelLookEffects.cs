@@ -1,4 +1,5 @@
 using System.Text;
+using Vantor.Environment;
 
 namespace Vantor.Track;
 
@@ -67,20 +68,16 @@ public sealed class LevelLookEffects(Node root)
         foreach (var instance in instances.Values.Where(Liveness.IsAlive)) instance.Active = false;
         shown.Clear();
         if (!On) return;
-        Activate(Look?.effects);
-        if (context.Sky?.sharedEffects != Look?.effects) Activate(context.Sky?.sharedEffects);
+        Activate(Look?.effects, Look?.smoke);
+        if (context.Sky?.sharedEffects != Look?.effects) Activate(context.Sky?.sharedEffects, null);
     }
 
     // An effect is bound while it is inactive, so that its enabled hook already knows the level.
-    void Activate(Template template)
+    void Activate(Template template, SmokeFogSettings smoke)
     {
         if (template == null) return;
-        if (!instances.TryGetValue(template, out var instance) || !instance.IsAlive())
-        {
-            instance = instances[template] = template.InstantiateDormant();
-            (instance.Name, instance.Active) = (template.Name, false);
-            instance.SetParent(root);
-        }
+        if (instances.TryGetValue(template, out var instance) && instance.IsAlive()) LookEnvironment.GiveSmoke(instance, smoke);
+        else instance = instances[template] = LookEnvironment.InstantiateStaged(template, root, smoke);
         foreach (var effect in instance.FindAllInChildren<ILevelLookEffect>())
         {
             effect.Bind(context);

@@ -5,6 +5,11 @@ public struct LeafWindFrame
 {
     public Vector3 centre, right;
     public float halfLeft, halfRight, surfaceY, crossSlope;
+
+    /// <summary>The road's height so far to the right of its middle.</summary>
+    public readonly float SurfaceY(float lateral) => surfaceY + crossSlope * lateral;
+
+    public readonly float HalfWidth(float side) => side < 0f ? halfLeft : halfRight;
 }
 
 /// <summary>What the leaf wind needs to know of a road.</summary>
