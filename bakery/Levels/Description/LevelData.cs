@@ -24,6 +24,7 @@ public sealed class LevelData : Asset
     public FrontageStyle frontageStyle;
     public DrainageCatalog drainage;
     public FaceStyle faceStyle;
+    public RailStyle railStyle;
     public EnvironmentAtmosphereSettings look;
     public LevelSky sky;
     public LevelFoliage foliage;
@@ -45,6 +46,7 @@ public sealed class LevelData : Asset
     public List<LevelBuilding> buildings = [];
     public List<LevelPlacement> placements = [];
     public List<LevelLine> lines = [];
+    public List<RailLine> rails = [];
     public PlacementStyle placementStyle;
     public int nextPlacementId = 1;
 

@@ -36,6 +36,7 @@ public sealed partial class LevelBaker
         float groveReach = mix.mountain.groves.Properties.GetVector(FoliageDrawer.FadeRangeId).W;
         mountainside.sight = Step("sight", () => sight.Table(mountainside, groveReach, plants.style.ImpostorRange.W, threads));
         Step("sun cover", () => sight.CoverSun(Game.sunCover, plants, threads));
+        Game.leafWind = LeafStretches.Of(Layout, roadside, choice);
         Game.aboveMap = Step("map from above", () => AboveMapPainter.Paint(roadside, plants, Game));
     }
 

@@ -20,6 +20,7 @@ public sealed partial class LevelBaker
             sky = data.sky,
             look = data.look,
             buildings = [.. data.buildings],
+            trains = [.. RailTrains.Runs(Layout, source.Houses.Count)],
             buildingSectors = Build.buildingSectors = SectorsOfBuildings(),
             lightPoints = [.. PlacementSites.Lights.Select(LightPoint), .. BuildingPoints.Lamps(data.buildings), .. TunnelLamps()],
         };

@@ -72,7 +72,7 @@ public sealed partial class LevelBaker
         TakeOver(earlier);
         SpanPlanning.Fill(Layout, source.Houses);
         ForEachSector(sector => ground.OfSector(sector));
-        data.buildings = [.. source.Houses.Select(Stand)];
+        data.buildings = [.. source.Houses.Select(Stand), .. RailTrains.Cars(data)];
         SitePlanner.Plan(Layout, ground);
         Sites = [.. PlacementSites.All];
     }

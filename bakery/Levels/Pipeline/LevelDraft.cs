@@ -16,6 +16,7 @@ public sealed class LevelDraft
             Layout = new LevelLayout(Source.Data);
             Source.Data.waters.AddRange(Source.Waters.Select(water => WaterOutline.Of(Layout, water)));
             RoadChecks.Run(Source, Layout);
+            RailChecks.Run(Source, Layout);
         }
         if (Source.TrackId != null) Track = TrackWriter.Write(Source, Layout, readContent(TrackWriter.FileOf(Source)));
         else if (Source is { Stages: [var stage, ..], TrackLine: 0 })

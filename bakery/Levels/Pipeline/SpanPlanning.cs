@@ -10,6 +10,7 @@ public static class SpanPlanning
         FillPads(layout);
         TownPlanning.Fill(layout, houses ?? []);
         FillWater(layout.Data);
+        RailSpans.Resolve(layout.Data, new RailRoad(layout));
         FillStrips(layout);
         FillMarks(layout);
         FillSculpts(layout);
@@ -157,6 +158,27 @@ public static class SpanPlanning
         {
             StripSpans.Add(record, s.kind, s.side, ControlsOf(layout, s.points), s.width, s.fade, s.mouthFlare, s.mouthLength, s.tipFade,
                 s.bed, s.sink, road);
+        }
+        foreach (RailSpans.Line line in RailSpans.Lines) LayBed(line, road);
+    }
+
+    /// <summary>Levels the ground under a railway wherever it lies on ballast.</summary>
+    static void LayBed(in RailSpans.Line line, IStripRoad road)
+    {
+        RailKind kind = RailSpans.Style?.Kind(line.kind) ?? default;
+        const float Fade = 0.5f;
+        List<Vector3> bed = [];
+        foreach (ref readonly RailSpans.Sample sample in RailSpans.SamplesOf(line))
+        {
+            if (sample.bed) bed.Add(sample.position + Vector3.Down * kind.bedDrop);
+            else Close();
+        }
+        Close();
+
+        void Close()
+        {
+            StripSpans.AddResolved(bed, kind.bedWidth, Fade, kind.bedStrip, road);
+            bed.Clear();
         }
     }
 

@@ -22,6 +22,7 @@ public sealed partial class PlacementMesher
             foreach (var material in MaterialsOf(site, kind, model, style)) MixU(ref h, style.PaletteIndex(material));
             if (HasPool(site, kind)) MixPool(ref h, site.along, kind.lamp.poolSize.Y);
         }
+        RailMesher.Mix(ref h, start, end);
         WireMesher.Mix(ref h, start, end, style);
         return h;
     }

@@ -28,6 +28,7 @@ public sealed partial class PlacementMesher
         var placements = new PlacementMesher(PlacementSites.Style);
         placements.builder.Indices(GlowSubmesh(placements.wireSubs));
         foreach (var (site, kind, model) in MergedSites(start, end)) placements.Append(site, kind, model);
+        RailMesher.Append(start, end, placements.style, PlacementSites.Catalog, placements.builder);
         WireMesher.Append(start, end, placements.style, placements.builder, firstSubmesh: 0);
         placements.builder.WriteTo(mesh);
     }

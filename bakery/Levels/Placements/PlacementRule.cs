@@ -1,7 +1,7 @@
 namespace Vantor.Bakery.Levels;
 
 /// <summary>What a placement rule follows.</summary>
-public enum PlacementSource { Grid, Corner, Junction, Crossing, Front, Line, Lot }
+public enum PlacementSource { Grid, Corner, Junction, Crossing, Front, Line, Lot, Rail, RailCrossing }
 
 /// <summary>Which side of the road a grid rule uses.</summary>
 public enum LightSide { Alternate, OuterOfCurve, KeepSide }

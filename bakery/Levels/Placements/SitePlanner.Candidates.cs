@@ -13,6 +13,8 @@ public sealed partial class SitePlanner
         PlacementSource.Junction => JunctionSpans.All.Where(WantsStopSign).Select(junction => AtStopLine(junction, rule)),
         PlacementSource.Crossing => data.roadMarks.Where(WantsCrossingSign).SelectMany(mark => BeforeCrossing(mark, rule)),
         PlacementSource.Front => FrontageSpans.All.SelectMany(front => AlongFront(front, rule)),
+        PlacementSource.Rail => AlongRails(rule),
+        PlacementSource.RailCrossing => AtRailCrossings(rule),
         PlacementSource.Lot => rule.lotPart == LotPart.Door ? AtDoors(rule) : InGaps(rule),
         _ => [],
     };

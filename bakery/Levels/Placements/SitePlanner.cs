@@ -69,8 +69,9 @@ public sealed partial class SitePlanner
 
         int first = sites.Count;
         foreach (var candidate in Candidates(rule)) sites.Add(Settle(candidate, rule));
-        if (rule is not { source: PlacementSource.Grid, wireSet: >= 0 }) return;
-        lines.Add(new PoleLine(rule.wireSet, [.. Enumerable.Range(first, sites.Count - first).Where(i => sites[i].valid)], g.Loop));
+        if (rule is not { source: PlacementSource.Grid or PlacementSource.Rail, wireSet: >= 0 }) return;
+        bool closed = g.Loop && rule.source == PlacementSource.Grid;
+        lines.Add(new PoleLine(rule.wireSet, [.. Enumerable.Range(first, sites.Count - first).Where(i => sites[i].valid)], closed));
     }
 
     /// <summary>The first of a candidate's fallbacks that is not refused; else the candidate itself, with the reason.</summary>

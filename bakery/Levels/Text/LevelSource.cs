@@ -30,6 +30,9 @@ public sealed class LevelSource
     /// <summary>Water that waits for the road to be measured: its near shore, its width, and how far below the road it lies.</summary>
     public sealed record Water(string Name, int Kind, int Side, List<StripPoint> Shore, float Width, float Below);
 
+    /// <summary>A railway as its line names it; the metres are those of its points along the road's legs.</summary>
+    public sealed record Rail(int Line, string Name, List<float> Metres);
+
     public string Key { get; set; } = "";
     /// <summary>Unless the text sets another, a straight is sampled every 4 m: all that lines the road has a row for each sample.</summary>
     public LevelData Data { get; } = new() { settings = { maxSampleStep = 4f } };
@@ -47,6 +50,9 @@ public sealed class LevelSource
     public List<Drop> Drops { get; } = [];
 
     public List<Water> Waters { get; } = [];
+
+    /// <summary>One for each railway of the level, in the same order.</summary>
+    public List<Rail> Rails { get; } = [];
 
     public List<LevelFault> Faults { get; } = [];
 

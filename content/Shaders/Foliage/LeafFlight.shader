@@ -4,9 +4,7 @@ keywords VANTOR_LEAF_FLIGHT
 queue 2442
 cull off
 float _LeafClock 0
-color _First #D9722E
-color _Second #E8A83A
-color _Third #A8482A
+color _Tint #D9722E     # the tree's own; some leaves are yellower, some darker
 
 #common
 #include "Shaders/Lighting.glsl"
@@ -35,7 +33,7 @@ void main()
 #endif
     vec3 point = worldPoint(centre + shape * present);
     float pick = fract(phase * 5.37 + aUv1.x * .31);
-    vec3 leaf = pick < .45 ? _First.rgb : pick < .75 ? _Second.rgb : _Third.rgb;
+    vec3 leaf = _Tint.rgb * (pick < .45 ? vec3(1.06) : pick < .75 ? vec3(1.3, 1.22, .9) : vec3(.78, .7, .74));
     vec3 beams = headlightsAt(point, vec3(0.), 1., vec4(0.)), light = mix(_VantorTones[1].rgb, _VantorTones[2].rgb, fract(phase * 3.1) * .8);
     light += beams / (1. + beams.g * _VantorHeadlightShape.y);
 #ifdef VANTOR_STREET_LAMPS

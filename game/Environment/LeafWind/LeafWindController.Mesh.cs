@@ -10,7 +10,7 @@ public sealed partial class LeafWindController
 
     const float LongestLifetime = 1e6f, BoundsMargin = 4f;
 
-    static readonly ShaderId ClockId = "_LeafClock";
+    static readonly ShaderId ClockId = "_LeafClock", TintId = "_Tint";
 
     static readonly VertexLayout Layout = new(
         new(VertexChannel.Position, VertexFormat.Float, 3), new(VertexChannel.Normal, VertexFormat.Float, 3),
@@ -47,6 +47,7 @@ public sealed partial class LeafWindController
         var material = style.Material.Copy();
         material.Name = "Dry weather leaves (flight)";
         material.SetKeyword(FlightKeyword, true);
+        material.Properties.Set(TintId, style.Leaf.Tint);
         draw = new Node("Dry weather leaves", Node).Add(new MeshRenderer { Mesh = mesh, Material = material });
     }
 

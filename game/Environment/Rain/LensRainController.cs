@@ -108,6 +108,7 @@ public sealed class LensRainController : Component
         {
             lifetimeShare = Math.Max(trailLifetime, 0.05f) / Math.Max(runnerLifetime.Y, 0.1f),
             widthAlong = Curve.Constant(0.25f),
+            colorAlong = new Gradient { alphaKeys = [new(0.45f, 0f), new(0f, 1f)] },
         };
     }
 
