@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Environment;
 
 namespace Vantor.Bakery.Levels;
 
@@ -61,18 +62,43 @@ public sealed partial class LevelReader
             endNode = end.Node,
             endOffset = end.Offset,
         };
-        zone.blendIn = zone.blendOut = words.Number("blend", 0f, 1000f, zone.blendIn);
+        zone.blendIn = zone.blendOut = words.Number("blend", FogZoneSet.MinBlend, 1000f, zone.blendIn);
 
         // A zone holds at every time and in every weather, unless the line names some.
         T[] Named<T>() where T : struct, Enum =>
             Enum.GetValues<T>().Where(value => words.Flag(value.ToString().ToLowerInvariant())).ToArray() is [_, ..] some
                 ? some
                 : Enum.GetValues<T>();
-        var (times, weathers, density) = (Named<TrackTimeOfDay>(), Named<TrackWeather>(), words.Number("density", 0f, 10f));
+        var (times, weathers) = (Named<TrackTimeOfDay>(), Named<TrackWeather>());
+        float density = words.Number("density", FogZoneSet.MinDensityScale, FogZoneSet.MaxDensityScale);
+        float smoke = words.Number("smoke", FogZoneSet.MinSmokeScale, FogZoneSet.MaxSmokeScale, 1f);
+        float top = words.Number("top", FogZoneSet.MinGradientTop, FogZoneSet.MaxGradientTop, 0f);
+        var (low, lowWeight) = Tint(words, "low", 1f);
+        var (ridge, ridgeWeight) = Tint(words, "ridge", FogZoneSet.MaxRidgeWeight);
         zone.looks.AddRange(from time in times
                             from weather in weathers
-                            select new LevelFogZoneLook { time = time, weather = weather, densityScale = density });
+                            select new LevelFogZoneLook
+                            {
+                                time = time,
+                                weather = weather,
+                                densityScale = density,
+                                smokeOpacityScale = smoke,
+                                gradientTop = top,
+                                lowColor = low,
+                                lowWeight = lowWeight,
+                                ridgeShade = ridge,
+                                ridgeWeight = ridgeWeight,
+                            });
         Data.fogZones.Add(zone);
+    }
+
+    /// <summary>A colour and how strongly it counts, such as #F0C8A0:0.5; white and nothing where there is none.</summary>
+    static (Color Colour, float Weight) Tint(LineWords words, string key, float most)
+    {
+        if (words.Option(key) is not { } word) return (Color.White, 0f);
+        string[] parts = word.Split(':');
+        if (!Color.TryParse(parts[0], out var colour)) words.Fault($"{key} is \"{parts[0]}\", not a colour", "write it like #F0C8A0:0.5");
+        return (colour, words.AsNumber(parts.ElementAtOrDefault(1), $"the weight of {key}", 0f, most) ?? most);
     }
 
     void ReadCityHide(LineWords words)

@@ -22,7 +22,8 @@ public sealed class LevelTextTests : SceneTest
         ("layby Turnout R out..far", "depth= is missing"),
         ("house Inn Nowhere R out back=9", "no template"),
         ("track ../Cars", "the name of a file in content/Tracks"),
-        ("fog Mist home..far density=2", "stop at \"end\""),
+        ("fog Mist home..far density=1.5", "stop at \"end\""),
+        ("rail Branch single R via=out:9,far:9", "add rail=Pass"),
         ("stage a home..far", "stop at \"end\""),
     ];
 
