@@ -34,9 +34,9 @@ float cut(float x, float threshold) { return clamp((x - threshold) / (fwidth(x) 
 void main()
 {
     float heat = textureLod(_MainTex, uv, 0.).r, gone = mix(_Coverage.x, _Coverage.y, age) + .12;
-    vec3 hue = tint.rgb / max(max(tint.r, max(tint.g, tint.b)), .001);
-    vec3 flame = mix(hue, hue * _Tint.rgb, _TintBlend * .5) * (_Intensity * .22);
-    float white = cut(heat, gone + .12 + age * _WhiteHot * .18);
-    vec3 colour = mix(flame * .8, mix(flame, vec3(1., .97, .82), .45), cut(heat, gone + .16));
-    outColor = vec4(min(mix(colour, vec3(1., .98, .9), white), 1.), tint.a * cut(heat, gone));
+    vec3 hue = sqrt(tint.rgb / max(max(tint.r, max(tint.g, tint.b)), .001));
+    vec3 flame = mix(hue, hue * sqrt(_Tint.rgb), _TintBlend) * (_Intensity * .21);
+    vec3 colour = mix(flame * .82, mix(flame, vec3(1., .95, .7), .55), cut(heat, gone + .14));
+    colour = mix(colour, vec3(1., .98, .9), cut(heat, gone + .3 + age * _WhiteHot * .2));
+    outColor = vec4(min(colour, 1.), tint.a * cut(heat, gone));
 }

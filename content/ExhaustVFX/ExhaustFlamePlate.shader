@@ -34,10 +34,11 @@ void main()
 {
     place = aUv0.xy;
     float drawing = floor(_Frame * .5) + floor(_Phase), corner = mod(floor(place.x * 18. + .5), 18.);
-    float tongue = mod(corner, 2.), wild = chance(vec2(corner, drawing)), late = smoothstep(.3, .94, place.y);
+    float tongue = mod(corner, 3.) < .5 ? 1. : 0., wild = chance(vec2(corner, drawing)), late = smoothstep(.3, .94, place.y);
     vec3 spot = aPosition;
-    spot.xy *= 1. + _Turbulence * (tongue * (.1 + .3 * wild) - .1) * smoothstep(0., .3, place.y);
-    spot.z = aPosition.z > .99 ? .5 : mix(spot.z, mix(.42 + .12 * wild, .7 + .5 * wild, tongue), late * min(_Turbulence, 1.));
+    // Every third point of a ring runs out into a tongue; between them the crown stands lower.
+    spot.xy *= 1. + _Turbulence * (tongue * (.05 + .2 * wild) - .08) * smoothstep(0., .3, place.y);
+    spot.z = aPosition.z > .99 ? .62 : mix(spot.z, mix(.45 + .15 * wild, .75 + .6 * wild * wild, tongue), late * min(_Turbulence, 1.));
     vec3 world = worldPoint(spot);
     normal = worldDirection(aNormal);
     toEye = uCameraPosition - world;
@@ -65,7 +66,7 @@ void main()
 
     // Nearest to the pipe the gas burns in the sheath's colour, farther out in the body's.
     vec3 body = sqrt(hueOf(_BodyColor.rgb)), core = sqrt(hueOf(_CoreColor.rgb));
-    vec3 rim = mix(hueOf(_SheathColor.rgb), hueOf(mix(_BodyColor.rgb, _SheathColor.rgb, .1)) * .92, cut(place.y + (heat - .5) * .2, .2));
+    vec3 rim = mix(mix(sqrt(hueOf(_SheathColor.rgb)), vec3(1.), .12), hueOf(mix(_BodyColor.rgb, _SheathColor.rgb, .1)) * .92, cut(place.y + (heat - .5) * .2, .2));
     vec3 colour = _Layer < .5 ? mix(rim, body, cut(hot, .3)) : _Layer < 1.5 ? mix(body, core, .5 + .3 * cut(hot, .35)) : mix(core, vec3(1.), .75);
-    outColor = vec4(colour, min(_Opacity * 2., 1.));
+    outColor = vec4(colour, min(_Opacity * 3., 1.));
 }

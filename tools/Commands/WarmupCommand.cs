@@ -14,7 +14,7 @@ public sealed class WarmupCommand : ICommand
         if (!ContentCommand.BuildStale()) return 1;
         new AreaSubject().Draw("Garage", arguments);
         GameLoop.Reset();
-        new DriveSubject().Draw("vuzezad-s1+20s", new Arguments("--time", "sunset", "--drift", "--nitro", "--rivals", "1"));
+        new DriveSubject().Draw("vuzezad-s1+20s", new Arguments("--time", "sunset", "--drift", "--nitro", "--wall", "--rivals", "1"));
 
         string[] variants = [.. Graphics.CompiledVariants.Select(words => string.Join(' ', words)).Order(StringComparer.Ordinal)];
         File.WriteAllText(Path.Combine(Folders.Content, ShaderWarmupSet.Path + ".json"),

@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Rendering;
 using Vantor.Race;
 
@@ -25,12 +26,35 @@ public sealed class EffectsBench : IBench
         CompareShader("smoke", "Smoke");
         CompareShader("tyre marks", "Tyre Mark");
         CompareShader("shadows and ground glows", "Ground Projection");
+        CompareDrawing("fire, sparks and air", static renderer =>
+            renderer.Material?.Shader.FullName is { } shader && (shader.StartsWith("Vantor/Exhaust ") || shader == "Vantor/Effects/Ribbon"));
+        CompareDrawing("exhaust smoke", static renderer => renderer.Node.Name.StartsWith("ExhaustSmoke_"));
+        MeasureWork();
     }
 
-    static void CompareShader(string name, string shader)
+    static void CompareShader(string name, string shader) =>
+        CompareDrawing(name, renderer => renderer.Material?.Shader.FullName == "Vantor/Effects/" + shader);
+
+    static void CompareDrawing(string name, Predicate<Renderer> isMeant)
     {
-        var renderers = Scenes.FindAll<Renderer>().FindAll(renderer => renderer.Material?.Shader.FullName == "Vantor/Effects/" + shader);
+        var renderers = Scenes.FindAll<Renderer>().FindAll(renderer => !renderer.ForcedOff && isMeant(renderer));
         Compare(name, on => renderers.ForEach(renderer => renderer.ForcedOff = !on));
+    }
+
+    /// <summary>What fire, sparks and air cost in a frame before anything is drawn.</summary>
+    static void MeasureWork()
+    {
+        const int Blocks = 6, BlockFrames = 100;
+        var effects = Scenes.FindAll<Component>().FindAll(static part => part is ExhaustController or ExhaustFlameVfx or ExhaustShakeController
+            or CarImpactFeedback or WallSparksController_V2 or PositionLightTrailController or BodyWindLinesController or CarWindLinesController);
+        double[] medians = new double[Blocks];
+        for (int block = 0; block < Blocks; block++)
+        {
+            effects.ForEach(part => part.Enabled = block % 2 == 0);
+            medians[block] = Bench.Measure(BlockFrames, static () => GameLoop.Advance(1f / 60f)).Median;
+        }
+        double with = medians.Where((_, block) => block % 2 == 0).Min(), without = medians.Where((_, block) => block % 2 == 1).Min();
+        Bench.Report("effects, fire, sparks and air, undrawn", with - without, "ms");
     }
 
     /// <summary>Neighbouring frames are compared, since whatever else the machine does slows both alike.</summary>

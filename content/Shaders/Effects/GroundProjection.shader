@@ -43,7 +43,8 @@ void main()
     float shape = mix(soft, steps(sqrt(soft), 5.), .6);
 #else
     float soft = textureLod(_BaseMap, vUv, 0.).a;
-    float shape = mix(.5 * cut(soft, .16) + .5 * cut(soft, .62), soft, .25 + .75 * _VantorCarShadow.y);
+    // What touches the ground is nearly black, with one paler tone round it.
+    float shape = mix(.34 * cut(soft, .12) + .66 * cut(soft, .58), soft, .1 + .9 * _VantorCarShadow.y);
 #endif
     outColor = vec4(vColour.rgb, vColour.a * shape);
 }

@@ -6,8 +6,10 @@ cull off
 depthwrite off
 float _Needle 0         # 1 for particles, which need both ends pointed
 float _Core 0           # the share of the width that is bright; the rest is a faint rim
+float _Lamp 0           # 1 for light, which the day drowns
 
 #common
+uniform vec4 _VantorMood;
 varying vec2 uv;
 varying vec4 tint;
 
@@ -15,7 +17,7 @@ varying vec4 tint;
 void main()
 {
     uv = aUv0.xy;
-    tint = aColor;
+    tint = aColor * vec4(1., 1., 1., mix(1., .25 + .75 * _VantorMood.z, _Lamp));
     gl_Position = clipPoint(worldPoint(aPosition));
 }
 
@@ -25,5 +27,5 @@ void main()
     float reach = mix(1., clamp(min(uv.x, 1. - uv.x) * 4., 0., 1.), _Needle), aside = abs(uv.y * 2. - 1.), pixel = fwidth(aside) + 1e-4;
     float whole = clamp((reach - aside) / pixel + .5, 0., 1.) * min(1., 2. / pixel);
     float core = clamp((reach * _Core - aside) / pixel + .5, 0., 1.);
-    outColor = vec4(tint.rgb, tint.a * whole * (_Core > 0. ? .4 + .6 * core : 1.));
+    outColor = vec4(tint.rgb, tint.a * whole * (_Core > 0. ? .25 + .75 * core : 1.));
 }

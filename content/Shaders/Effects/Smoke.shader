@@ -8,6 +8,7 @@ texture _BaseMap white          # a row of clouds: the way a texel faces, and ho
 float _Clouds 4
 vector _TailLamp 0 0 0 0        # the place between the tail lamps, and their strength
 vector _Stream 0 0 0 0          # the velocity of the car that it comes from
+float _Clearance 1              # how soon it gives way to the lens
 
 #common
 #include "Shaders/Lighting.glsl"
@@ -24,7 +25,7 @@ void main()
     float ahead = dot(view, uCameraForward), age = aUv0.z;
 
     // It is gone before it reaches the lens, and thin wherever it stands between the driver and the road ahead.
-    float worn = max(smoothstep(.15, 1., age), 1. - smoothstep(.9, 3.6, ahead - aUv1.w * .6));
+    float worn = max(smoothstep(.15, 1., age), 1. - smoothstep(.9, 3.6, (ahead - aUv1.w * .6) / _Clearance));
     float veil = mix(1., .5, smoothstep(-.34, -.16, view.y / max(ahead, .1)));
 
     // The quad closes in on what is left of the cloud: empty pixels cost as much as full ones.

@@ -7,7 +7,7 @@ namespace Vantor.Race;
 /// <summary>What a car needs on a road and not in a garage: its shadow, tail glow, smoke, marks, fire, sparks, wind and cornering beam.</summary>
 public static class CarEffects
 {
-    const string SmokeTune = "Effects/TyreSmoke", ExhaustTune = "Effects/Exhaust";
+    const string SmokeTune = "Effects/TyreSmoke";
 
     public static void Ensure(CarController_V2 car)
     {
@@ -15,10 +15,10 @@ public static class CarEffects
         node.GetOrAdd<CarGroundShadowController>();
         node.GetOrAdd<RearLightGroundGlowController>();
         if (node.FindInChildren<SimpleTyreSmoke>() == null)
-            node.Add(Tuned(new SimpleTyreSmoke(), SmokeTune));
+            node.Add(Definitions.Fill(new SimpleTyreSmoke(), Assets.Load<DataAsset>(SmokeTune).Text, SmokeTune));
         node.GetOrAdd<TyreMarkController>();
         node.FindInChildren<VantorHeadlightEmitter>()?.Node.GetOrAdd<CorneringBeam>();
-        Tuned(ExhaustController.Of(car), ExhaustTune);
+        ExhaustController.Of(car);
         node.GetOrAdd<WallSparksController_V2>();
         node.GetOrAdd<CarImpactFeedback>();
         node.GetOrAdd<PositionLightTrailController>();
@@ -36,6 +36,4 @@ public static class CarEffects
                 or BodyWindLinesController or CarWindLinesController) effect.Enabled = false;
         }
     }
-
-    static T Tuned<T>(T effect, string tune) where T : Component => Definitions.Fill(effect, Assets.Load<DataAsset>(tune).Text, tune);
 }

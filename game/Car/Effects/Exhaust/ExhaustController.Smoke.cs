@@ -10,7 +10,7 @@ public sealed partial class ExhaustController
     /// <param name="Push">The outward acceleration that the revs give it.</param>
     readonly record struct SmokeLook(float Rate, Vector2 Size, Color Tint, float Growth, float Push);
 
-    const string SmokeMaterialPath = "Materials/TyreSmokeParticle";
+    const string SmokeMaterialPath = "Effects/ExhaustSmoke";
     const float ConeDegrees = 14f, LeastRate = 0.01f;
 
     static readonly ShaderId StreamId = "_Stream";

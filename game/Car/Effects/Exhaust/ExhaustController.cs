@@ -9,6 +9,7 @@ namespace Vantor.Car.Effects;
 /// </summary>
 public sealed partial class ExhaustController : Component
 {
+    const string Tune = "Effects/Exhaust";
     const float DriftingFrom = 0.15f, DriftingShare = 0.5f, LeastPipe = 0.001f;
 
     /// <summary>Farther off, nobody can tell whether a car smokes; flames are seen a little farther.</summary>
@@ -52,7 +53,8 @@ public sealed partial class ExhaustController : Component
     protected override int Order => HookOrder.AfterCameras;
 
     /// <summary>The car's own, made if it has none.</summary>
-    public static ExhaustController Of(CarController_V2 car) => car.Node.FindInChildren<ExhaustController>() ?? car.Node.Add<ExhaustController>();
+    public static ExhaustController Of(CarController_V2 car) => car.Node.FindInChildren<ExhaustController>()
+        ?? car.Node.Add(Definitions.Fill(new ExhaustController(), Assets.Load<DataAsset>(Tune).Text, Tune));
 
     /// <summary>From now on it presents another car.</summary>
     public void SetSource(IVehiclePresentationSource value) => source = value;

@@ -1,0 +1,103 @@
+using Vantor.Car;
+using Vantor.Car.Effects;
+using Vantor.Data;
+using Vantor.Tests.Vehicle;
+using Vantor.Vehicle;
+
+namespace Vantor.Tests.Car;
+
+public class ImpactTests : DrivingTest
+{
+    sealed class Replayed : ITyreEffectSource
+    {
+        public event Action<float, float> WallHit;
+
+        public float Speed { get; set; } = 20f;
+        public float WheelRadius => 0.3f;
+        public DrivetrainLayout DriveLayout => DrivetrainLayout.RWD;
+        public bool IsScraping { get; set; }
+        public bool IsDriftBraking => false;
+        public float BurnoutIntensity01 => 0f;
+        public float SmoothedSteer => 0f;
+        public float WallContactSide => IsScraping ? 1f : 0f;
+        public float Spin { get; set; }
+        public WheelController FrontLeftWheel => null;
+        public WheelController FrontRightWheel => null;
+        public WheelController RearLeftWheel { get; init; }
+        public WheelController RearRightWheel => null;
+
+        public float GetWheelLateralSlip01(WheelController wheel) => 0f;
+
+        public float GetWheelDriveSpin01(WheelController wheel) => Spin;
+
+        public float GetWheelSlip01(WheelController wheel) => Spin;
+
+        public void Strike(float side, float severity) => WallHit.Raise(side, severity);
+    }
+
+    static int CountOf(CarController_V2 car, string system) => car.Node.FindDescendant(system).Get<ParticleSystem>().Count;
+
+    [Fact]
+    public void TheHardestStrikeOfAFrameShows()
+    {
+        var car = CarRig.SpawnBare();
+        var impacts = car.Node.Add<CarImpactFeedback>();
+        GameLoop.Advance();
+        impacts.OnImpact(1f, 0f);
+        impacts.OnImpact(-1f, 1f);
+        impacts.OnImpact(1f, 0.3f);
+        GameLoop.Advance(0.001f);
+        Assert.Equal((130, 26, 16, 2),
+            (CountOf(car, "Impact_Sparks"), CountOf(car, "Impact_Debris"), CountOf(car, "Impact_Dust"), CountOf(car, "Impact_Flash")));
+        Assert.True(car.Node.FindDescendant("Impact_Debris").Get<ParticleSystem>().Particles[0].Position.X < 0f);
+    }
+
+    [Fact]
+    public void ADrivenCarThrowsSparksOffAWallAndGrindsAlongIt()
+    {
+        var car = Place(Straight(), lateral: 2f);
+        car.Node.Add<WallSparksController_V2>();
+        Drive(0.1f);
+        Assert.Equal(0, CountOf(car, "WallSparks"));
+        for (int i = 0; i < 100 && !car.IsWallScraping; i++)
+        {
+            car.Rigidbody.Velocity = car.Node.Forward * 20f + car.Node.Right * 6f;
+            Drive(0.02f);
+        }
+        Assert.True(car.IsWallScraping);
+        Assert.InRange(CountOf(car, "WallSparks"), 55, 600);
+        Assert.True(CountOf(car, "WallEmbers") > 10);
+    }
+
+    [Fact]
+    public void AReportedCarSmokesAlongItsWayButNotAcrossAJump()
+    {
+        var car = CarRig.SpawnBare();
+        car.Enabled = false;
+        var source = new Replayed { RearLeftWheel = car.RearLeftWheel };
+        var smoke = car.Node.Add<TyreSmokeController>();
+        smoke.SetSource(source);
+        GameLoop.Advance();
+        source.Strike(1f, 1f);
+        source.Strike(-1f, 0f);
+        Assert.Equal((40, 10), (CountOf(car, "WallSmoke_R"), CountOf(car, "WallSmoke_L")));
+
+        source.Spin = 1f;
+        GameLoop.Advance();
+        Assert.True(CountOf(car, "WheelspinSmoke_RL") > 13);
+        float first = car.Node.Position.Z;
+        car.Node.Position += Vector3.Forward * 50f;
+        GameLoop.Advance();
+        Assert.DoesNotContain(car.Node.FindDescendant("WheelspinSmoke_RL").Get<ParticleSystem>().Particles.ToArray(),
+            puff => puff.Position.Z > first + 5f && puff.Position.Z < first + 40f);
+    }
+
+    [Fact]
+    public void WithoutASourceItSwitchesItselfOff()
+    {
+        var smoke = new Node("Car").Add<TyreSmokeController>();
+        GameLoop.Advance();
+        Assert.False(smoke.Enabled);
+        Assert.Contains(Warnings, warning => warning.Contains("No ITyreEffectSource"));
+    }
+}
