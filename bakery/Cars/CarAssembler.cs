@@ -63,7 +63,11 @@ public sealed partial class CarAssembler
             paint, trim, Assets.Load<Material>(Materials + "Gaps"), Assets.Load<Material>(Materials + "Glass"));
         bodyNode.Add(new CarDecalSurfaces
         {
-            Surfaces = [new CarDecalSurface { Label = "Body", Holder = shell }, new CarDecalSurface { Label = "Windows", Holder = shell, Submesh = 3 }],
+            Surfaces =
+            [
+                new CarDecalSurface { Label = "Body", Holder = shell, BodyPart = 0 },
+                new CarDecalSurface { Label = "Windows", Holder = shell, BodyPart = 0, Submesh = 3 },
+            ],
         });
     }
 

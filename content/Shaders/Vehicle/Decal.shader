@@ -27,6 +27,9 @@ vector _WearToCar1 0 1 0 0
 vector _WearToCar2 0 0 1 0
 vector _WearCarSize 1 1 1 1
 float _GhostFade 0
+keywords _BS_FOUR
+float _BSEnabled 0
+vector _BSControls[64]
 
 #common
 #include "Shaders/Vehicle/Vehicle.glsl"

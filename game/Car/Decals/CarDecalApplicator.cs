@@ -12,7 +12,7 @@ public static class CarDecalApplicator
     {
         ExhaustExitHoles.Refresh(car);
         if (placements is not { Count: > 0 } || CarDecalRenderer.Ensure(car) is not { } renderer) return null;
-        // Awaits BodySculptApplicator: AttachBody(Find(car)) before the placements are set
+        renderer.AttachBody(BodySculptApplicator.Find(car));
         renderer.SetPlacements(placements);
         return renderer;
     }

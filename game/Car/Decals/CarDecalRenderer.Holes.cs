@@ -16,6 +16,7 @@ public sealed partial class CarDecalRenderer
     {
         if (SameHoles(patches)) return;
         ClearExhaustHoles();
+        bodyBindingStale = true;
         foreach (var patch in patches)
         {
             if (material == null || !patch.Mesh.IsAlive() || GetSurface(patch.SurfaceIndex) is not { } surface)
@@ -34,6 +35,7 @@ public sealed partial class CarDecalRenderer
 
     public void ClearExhaustHoles()
     {
+        bodyBindingStale |= holes.Count > 0;
         foreach (var hole in holes)
         {
             ExhaustExitHoles.DestroyObject(hole.Node);

@@ -9,7 +9,7 @@ namespace Vantor.Car.Decals;
 public sealed partial class CarDecalRenderer : Component
 {
     /// <summary>More than anyone places; it keeps what a file or a peer brings along from holding up the game.</summary>
-    public const int MostStickers = 48;
+    public const int MostStickers = 64;
 
     const string PatchName = "Decal";
 
@@ -70,6 +70,7 @@ public sealed partial class CarDecalRenderer : Component
     public void RemoveAt(int index)
     {
         if (PlacementAt(index) == null) return;
+        bodyBindingStale = true;
         DestroyInstance(instances[index]);
         placements.RemoveAt(index);
         instances.RemoveAt(index);
@@ -79,6 +80,7 @@ public sealed partial class CarDecalRenderer : Component
 
     public void Clear()
     {
+        bodyBindingStale = true;
         foreach (var instance in instances) DestroyInstance(instance);
         instances.Clear();
         placements.Clear();
@@ -89,6 +91,7 @@ public sealed partial class CarDecalRenderer : Component
     {
         DecalPlacement[] copies = [.. wanted?.Where(placement => placement != null).Take(MostStickers).Select(placement => placement.Copy()) ?? []];
         Clear();
+        placedVersion = BodyVersion;
         foreach (var copy in copies)
         {
             if (copy.HasDirection) copy.Barycentric = Vector3.Zero;
@@ -111,19 +114,11 @@ public sealed partial class CarDecalRenderer : Component
         if (Count == 0) RestoreOnCopy();
     }
 
-    /// <summary>The garage's finer skin comes on when the car is first seen from close by.</summary>
-    protected override void OnLateFrame()
-    {
-        if (surfaces is not { IsFine: false } || Node.FindInParents<CarDetail>()?.Level != CarDetailLevel.Show) return;
-        surfaces.IsFine = true;
-        if (Count > 0) SetPlacements([.. placements]);
-        if (holes.Count > 0) ExhaustExitHoles.Refresh(Node.FindInParents<CarDetail>().Node);
-    }
-
     protected override void OnDestroy()
     {
         Clear();
         ClearExhaustHoles();
+        bodyBinding?.Dispose();
         template?.Destroy();
     }
 
@@ -151,7 +146,7 @@ public sealed partial class CarDecalRenderer : Component
         }
         placements.Add(placement);
         instances.Add(instance);
-        return true;
+        return bodyBindingStale = true;
     }
 
     bool BuildInstance(DecalPlacement placement, Instance instance, int layer)
@@ -159,7 +154,8 @@ public sealed partial class CarDecalRenderer : Component
         if (!ResolveAnchor(placement) || GetSurface(placement.SurfaceIndex) is not { } surface) return false;
         ApplyPortableSize(placement);
         float offset = NormalOffset * SurfaceSize(placement.SurfaceIndex);
-        if (surface.Generate(placement, offset, instance.Mesh) is not { } mesh) return false;
+        var shape = ShapeFor(placement.SurfaceIndex);
+        if (surface.Generate(placement, offset, BodyBindingsFor(surface), BodyInfluences, instance.Mesh, shape) is not { } mesh) return false;
         instance.Mesh = mesh;
         if (instance.Node == null) CreatePatch(instance, surface);
         else if (instance.Node.Parent != surface.Transform) instance.Node.SetParent(surface.Transform);
@@ -193,7 +189,4 @@ public sealed partial class CarDecalRenderer : Component
         instance.Material?.Destroy();
         instance.Mesh?.Destroy();
     }
-
-    // Awaits RenderBinding: AttachBody, SetPlacementSurface, SetBodyStockPreview, ReuploadBody and Reshape, and bind the patches' materials
-    void FlushBody() { }
 }

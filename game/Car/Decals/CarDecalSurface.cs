@@ -1,3 +1,4 @@
+using Vantor.BodySculpt;
 using Vantor.Car.Look;
 
 namespace Vantor.Car.Decals;
@@ -14,16 +15,12 @@ public sealed partial class CarDecalSurface
     /// <summary>The sculpted part that this mesh is, or -1.</summary>
     public int BodyPart = -1;
 
-    [NonSerialized] internal bool IsFine;
-
     GeodesicDecalGenerator.SurfaceData data;
 
     public Node Transform => Holder.OrNull()?.Node;
 
-    /// <summary>One version of the car's mesh, whichever is drawn, so that nothing moves when the car is seen from further away.</summary>
-    public Mesh SharedMesh => Holder.IsAlive()
-        ? CarDetail.MeshOf(Holder, IsFine ? CarDetailLevel.Show : CarDetailLevel.Race).OrNull()
-        : null;
+    /// <summary>Always the version that races, so that nothing moves when another is shown. Shaders bridge the little that they differ.</summary>
+    public Mesh SharedMesh => Holder.IsAlive() ? CarDetail.MeshOf(Holder, CarDetailLevel.Race).OrNull() : null;
 
     public bool IsValid => SharedMesh != null;
 
@@ -51,7 +48,8 @@ public sealed partial class CarDecalSurface
     /// <summary>Cuts the patch of a sticker out of this surface.</summary>
     /// <param name="reuse">A mesh to fill again.</param>
     public Mesh Generate(
-        DecalPlacement placement, float normalOffset, Mesh reuse = null, GeodesicDecalGenerator.ShapedSurface shape = null) =>
+        DecalPlacement placement, float normalOffset, PackedPartBindings bodyBindings, InfluenceCount influences, Mesh reuse = null,
+        GeodesicDecalGenerator.ShapedSurface shape = null) =>
         Data is not { } surface ? null : GeodesicDecalGenerator.Generate(surface, new GeodesicDecalGenerator.DecalRequest
         {
             TriangleIndex = placement.TriangleIndex,
@@ -61,6 +59,8 @@ public sealed partial class CarDecalSurface
             Width = placement.Width,
             Height = placement.Height,
             NormalOffset = normalOffset,
+            BodyBindings = bodyBindings,
+            BodyInfluences = influences,
             Shape = shape,
         }, reuse);
 

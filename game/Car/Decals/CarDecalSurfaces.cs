@@ -1,5 +1,3 @@
-using Vantor.Car.Look;
-
 namespace Vantor.Car.Decals;
 
 /// <summary>The skin of one car on which stickers, exhaust openings, hangers and plates are placed.</summary>
@@ -8,29 +6,11 @@ public sealed class CarDecalSurfaces : Component
     /// <summary>Their order is what placements refer to.</summary>
     [Authored] public List<CarDecalSurface> Surfaces = [];
 
-    // Awaits DecalBindingAsset: the field BodyBindings, with the corners' sculpt bindings for each body part
-
     public bool HasAnyValidSurface => Surfaces.Exists(surface => surface is { IsValid: true });
 
-    /// <summary>Whether everything is measured on the version for the garage rather than the one that races.</summary>
-    public bool IsFine
-    {
-        get;
-        set
-        {
-            if (field == value) return;
-            field = value;
-            foreach (var surface in Surfaces) surface?.IsFine = value;
-        }
-    }
-
-    /// <summary>The car's surfaces, as fine as the car is shown, or null if nothing sticks to it.</summary>
-    public static CarDecalSurfaces Of(Node car)
-    {
-        if (car.OrNull()?.FindInChildren<CarDecalSurfaces>() is not { HasAnyValidSurface: true } surfaces) return null;
-        surfaces.IsFine |= surfaces.Node.FindInParents<CarDetail>()?.Level == CarDetailLevel.Show;
-        return surfaces;
-    }
+    /// <summary>The car's surfaces, or null if nothing sticks to it.</summary>
+    public static CarDecalSurfaces Of(Node car) =>
+        car.OrNull()?.FindInChildren<CarDecalSurfaces>() is { HasAnyValidSurface: true } surfaces ? surfaces : null;
 
     /// <summary>A box in the world round all surfaces.</summary>
     public bool TryGetWorldBounds(out Bounds box)

@@ -1,3 +1,5 @@
+using Vantor.BodySculpt;
+
 namespace Vantor.Car.Decals;
 
 /// <summary>
@@ -10,6 +12,7 @@ public static partial class GeodesicDecalGenerator
 
     static readonly MeshBuilder Patch = new();
     static readonly Dictionary<int, int> Emitted = new(512);
+    static bool bindingMissing;
 
     public struct DecalRequest
     {
@@ -21,7 +24,11 @@ public static partial class GeodesicDecalGenerator
         /// <summary>In the mesh's units, as is the offset along its normals.</summary>
         public float Width, Height, NormalOffset;
 
-        // Awaits PackedPartBindings: the fields BodyBindings and BodyInfluences, so that a shader can reshape the patch with the body
+        /// <summary>For a patch that shaders are to reshape along with the body; else null.</summary>
+        public PackedPartBindings BodyBindings;
+        public InfluenceCount BodyInfluences;
+
+        /// <summary>Where the layout finds the points of a sculpted body. The patch itself is cut from the rest shape.</summary>
         public ShapedSurface Shape;
     }
 
@@ -29,6 +36,15 @@ public static partial class GeodesicDecalGenerator
     public sealed class ShapedSurface
     {
         public Vector3[] WeldPos, WeldNormal;
+    }
+
+    /// <summary>A surface as a body has been sculpted; null in its factory shape.</summary>
+    public static ShapedSurface ShapeOf(CarDecalSurface surface, Resident body)
+    {
+        if (!body.IsAlive() || surface.BodyPart < 0) return null;
+        var shape = new BodySculptShape();
+        shape.Prepare(body, surface.BodyPart);
+        return shape.Deforming ? Shape(surface.Data, [.. surface.Data.Vertices.Select(shape.Apply)]) : null;
     }
 
     /// <param name="positions">The sculpted place of every corner of the mesh.</param>
@@ -86,6 +102,7 @@ public static partial class GeodesicDecalGenerator
     {
         Patch.Clear();
         Emitted.Clear();
+        bindingMissing = false;
         var size = new Vector2(Math.Max(request.Width, Smallest), Math.Max(request.Height, Smallest));
         var indices = Patch.Indices();
         Span<Vector2> uv = stackalloc Vector2[3];
@@ -104,6 +121,12 @@ public static partial class GeodesicDecalGenerator
             for (int corner = 0; corner < 3; corner++) indices.Add(EmitVertex(surface, layout, request, corners[corner], uv[corner]));
         }
         if (indices.Count == 0) return null;
+        if (bindingMissing)
+        {
+            Log.Error("[Body Sculpt] A sticker corner has no baked decal binding. The DecalBindings asset on this car does not match its "
+                + "body mesh - re-bake the rig and re-assign it on CarDecalSurfaces.");
+            return null;
+        }
         Mesh mesh = reuse ?? new Mesh { Name = "Decal Patch" };
         Patch.WriteTo(mesh);
         return mesh;
@@ -118,6 +141,16 @@ public static partial class GeodesicDecalGenerator
         Patch.Uvs(0).Add(new Vector4(uv, 0, 0));
         Patch.Uvs(1).Add(corner < surface.UV0.Length ? surface.UV0[corner] : default);
         Patch.Uvs(2).Add(new Vector4(request.FlipHorizontal ? -right : right, 0));
+        if (request.BodyBindings is { } bindings) Bind(bindings, request.BodyInfluences, corner);
         return Emitted[corner] = Patch.AddVertex(surface.Vertices[corner] + normal * request.NormalOffset);
+    }
+
+    static void Bind(PackedPartBindings bindings, InfluenceCount influences, int corner)
+    {
+        bindingMissing |= !bindings.TryGet(corner, influences, out Vector4 data0, out var data1, out var data2, out var data3, out _);
+        Patch.Uvs(4).Add(data0);
+        Patch.Uvs(5).Add(data1);
+        Patch.Uvs(6).Add(data2);
+        Patch.Uvs(7).Add(data3);
     }
 }

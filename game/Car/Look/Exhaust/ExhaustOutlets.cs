@@ -20,7 +20,7 @@ static class ExhaustOutlets
         foreach (var (index, exit) in (design.Find(PairMarker) == null ? mount.exits : mount.corners).Index())
         {
             Node seated = index == 0 ? outlet.Node : outlet.Node.Clone(design);
-            seated.LocalPosition = exit;
+            (seated.Name, seated.LocalPosition) = (ExhaustTipSet.MufflerName, exit);
             mount.Node.FindInParents<CarDetail>()?.Add(seated.Get<MeshRenderer>(), versions);
             tips.AddRange(exhaust.tips.Select(tip => tip with { localPosition = tip.localPosition + exit }));
         }

@@ -1,3 +1,4 @@
+using Vantor.Car;
 using Vantor.Car.Decals;
 using Vantor.Data;
 
@@ -22,9 +23,9 @@ public sealed partial class GarageScreenView
     void ApplySavedDecalsToPreview()
     {
         decalRenderer = null;
-        if (CarDecalSurfaces.Of(PreviewCar?.Node) is not { } surfaces) return;
-        surfaces.IsFine = true;
-        decalRenderer = CarDecalRenderer.Ensure(PreviewCar.Node);
+        if (CarDecalRenderer.Ensure(PreviewCar?.Node) is not { } renderer) return;
+        decalRenderer = renderer;
+        decalRenderer.AttachBody(BodySculptApplicator.Find(PreviewCar.Node));
         decalRenderer.SetPlacements(GarageCustomizationStore.GetDecals(SelectionState.SelectedCar));
         ExhaustExitHoles.Refresh(PreviewCar.Node);
     }
