@@ -53,8 +53,7 @@ public sealed partial class CarDecalRenderer
     }
 
     /// <summary>What binds the corners of a surface to the sculpted body, if it is one.</summary>
-    internal PackedPartBindings BodyBindingsFor(CarDecalSurface surface) =>
-        surface.BodyPart < 0 ? null : body.OrNull()?.Rig.DecalBindings.parts.ElementAtOrDefault(surface.BodyPart);
+    internal PackedPartBindings BodyBindingsFor(CarDecalSurface surface) => surface.BindingsTo(body);
 
     internal GeodesicDecalGenerator.ShapedSurface ShapeFor(int index)
     {

@@ -6,6 +6,12 @@ namespace Vantor.Car.Decals;
 /// <summary>One sub-mesh of a car's skin. What it answers is about its rest shape, not the sculpted one.</summary>
 public sealed partial class CarDecalSurface
 {
+    /// <summary>
+    /// Everything is measured and cut on the version that races, so that nothing moves when another is shown. Shaders bridge the little
+    /// that they differ.
+    /// </summary>
+    public const CarDetailLevel Version = CarDetailLevel.Race;
+
     const string Window = "Window", Glass = "Glass";
 
     public string Label = "Surface";
@@ -19,8 +25,7 @@ public sealed partial class CarDecalSurface
 
     public Node Transform => Holder.OrNull()?.Node;
 
-    /// <summary>Always the version that races, so that nothing moves when another is shown. Shaders bridge the little that they differ.</summary>
-    public Mesh SharedMesh => Holder.IsAlive() ? CarDetail.MeshOf(Holder, CarDetailLevel.Race).OrNull() : null;
+    public Mesh SharedMesh => Holder.IsAlive() ? CarDetail.MeshOf(Holder, Version).OrNull() : null;
 
     public bool IsValid => SharedMesh != null;
 
@@ -44,6 +49,9 @@ public sealed partial class CarDecalSurface
     public int TriangleOffset => SharedMesh is { SubMeshes: { Length: > 0 } parts } ? parts[Math.Clamp(Submesh, 0, parts.Length - 1)].FirstIndex / 3 : 0;
 
     public int TriangleCount => (Data?.Triangles.Length ?? 0) / 3;
+
+    /// <summary>What ties its corners to a body that can be reshaped, or null.</summary>
+    public PackedPartBindings BindingsTo(Resident body) => body.OrNull()?.Rig.BindingsOf(BodyPart, (int)Version);
 
     /// <summary>Cuts the patch of a sticker out of this surface.</summary>
     /// <param name="reuse">A mesh to fill again.</param>

@@ -107,9 +107,8 @@ public static partial class ExhaustExitFinder
     /// <summary>Null for a surface in its factory shape.</summary>
     static BodySculptShape ShapeOf(CarDecalSurface surface, Resident body)
     {
-        if (!body.IsAlive() || surface.BodyPart < 0) return null;
         var shape = new BodySculptShape();
-        shape.Prepare(body, surface.BodyPart);
+        shape.Prepare(body, surface.BodyPart, CarDecalSurface.Version);
         return shape.Deforming ? shape : null;
     }
 

@@ -112,7 +112,7 @@ public static class ExhaustExitHoles
         {
             Combined.Clear();
             CarDecalSurface surface = surfaces.Surfaces[cut.Key];
-            var bindings = surface.BodyPart < 0 ? null : body?.Rig.DecalBindings.parts.ElementAtOrDefault(surface.BodyPart);
+            var bindings = surface.BindingsTo(body);
             var shape = GeodesicDecalGenerator.ShapeOf(surface, body);
             foreach (var hole in cut) AddHole(surface.Data, hole, bindings, body?.Rig.influences ?? InfluenceCount.Two, shape);
             if (Combined.VertexCount > 0) patches.Add(new Patch(cut.Key, Combined.ToMesh("ExhaustExitHoles"), Owned: body != null));

@@ -41,10 +41,9 @@ public static partial class GeodesicDecalGenerator
     /// <summary>A surface as a body has been sculpted; null in its factory shape.</summary>
     public static ShapedSurface ShapeOf(CarDecalSurface surface, Resident body)
     {
-        if (!body.IsAlive() || surface.BodyPart < 0) return null;
         var shape = new BodySculptShape();
-        shape.Prepare(body, surface.BodyPart);
-        return shape.Deforming ? Shape(surface.Data, [.. surface.Data.Vertices.Select(shape.Apply)]) : null;
+        shape.Prepare(body, surface.BodyPart, CarDecalSurface.Version);
+        return shape.Deforming ? Shape(surface.Data, shape.Apply(surface.Data.Vertices)) : null;
     }
 
     /// <param name="positions">The sculpted place of every corner of the mesh.</param>
