@@ -34,7 +34,9 @@ public sealed partial class EdgeMesher
                 Face(sub, new(a.foot, a.top, a.normal, from), new(b.foot, b.top, b.normal, to), tangent, lowShare: 0);
                 Face(sub, new(a.top, a.cap, Vector3.Up, from), new(b.top, b.cap, Vector3.Up, to), tangent, lowShare: 1);
             }
+            Ivy(span, side);
             Skin(span, side);
+            Damage(span, side);
         }
     }
 

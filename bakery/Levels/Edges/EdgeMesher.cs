@@ -8,7 +8,7 @@ namespace Vantor.Bakery.Levels;
 /// </summary>
 public sealed partial class EdgeMesher
 {
-    public const int BuildVersion = 4;
+    public const int BuildVersion = 5;
     public const int SubCount = 15;
 
     const float Reach = 14f;            // of the stations beyond the sector
@@ -56,6 +56,8 @@ public sealed partial class EdgeMesher
             edges.BuildSupport(side);
             edges.BuildGutters(side);
         }
+        if (edgeStyle?.fence != null) edges.BuildFences(ctx);
+        edges.BuildBarricades();
         edges.builder.WriteTo(mesh);
         return new SkinCount(edges.skinCount, edges.contactCount);
     }
@@ -94,6 +96,7 @@ public sealed partial class EdgeMesher
         edges.run.MixCorners(ref h, CornerHashReach);
         StructureSpans.Mix(ref h, sb.alongStart, sb.alongEnd, PlannerHashReach);
         JunctionSpans.Mix(ref h, sb.alongStart, sb.alongEnd, PlannerHashReach);
+        MixFences(ref h, sb.alongStart, sb.alongEnd, g.Loop ? ctx.total : 0);
         return h;
     }
 

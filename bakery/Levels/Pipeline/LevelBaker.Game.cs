@@ -43,6 +43,9 @@ public sealed partial class LevelBaker
         game.ribbons = [.. texturedRibbons, plain];
         (game.ground, game.water) = (data.terrainStyle?.ground, data.terrainStyle?.water);
         (game.pads, game.groundPaint) = (data.frontageStyle?.material, data.stripStyle?.paint);
+        List<Material> faces = [];
+        data.faceStyle?.Materials(faces);
+        game.faces = [.. faces];
         game.waterKinds = [.. (data.waterStyle?.kinds ?? []).Select(kind => kind.material)];
         RenderGroups.SplitEdgeMaterials(data.edgeStyle?.Materials(), out game.structures, out game.retaining, out game.trim,
             out game.fences);

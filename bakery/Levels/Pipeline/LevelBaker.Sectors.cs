@@ -17,6 +17,7 @@ public sealed partial class LevelBaker
         uint terrainStyle = TerrainMesher.StyleHash(data) ^ settings;
         uint roadStyle = RoadSurfaceMesher.StyleHash(data.roadStyle, data.edgeStyle);
         uint edgeStyle = EdgeMesher.StyleHash(data.edgeStyle, data.roadStyle) ^ settings;
+        uint faceStyle = FaceMesher.StyleHash(data.faceStyle);
         uint structureStyle = StructureMesher.StyleHash(data.structureStyle, data.edgeStyle);
         ForEachSector(sector =>
         {
@@ -25,6 +26,8 @@ public sealed partial class LevelBaker
                 mesh => TerrainReports[sector] = TerrainMesher.Build(g, ctx, data, sector, record, mesh));
             Refresh(ref record.edges, ref record.edgeHash, EdgeMesher.InputHash(g, ctx, sector, record, edgeStyle),
                 mesh => EdgeMesher.Build(g, ctx, data.edgeStyle, Layout.RoadStyle, sector, mesh));
+            Refresh(ref record.faces, ref record.faceHash, FaceMesher.InputHash(g, data, sector, record, faceStyle),
+                mesh => FaceMesher.Build(g, ctx, data, sector, mesh));
             Refresh(ref record.structures, ref record.structureHash,
                 StructureMesher.InputHash(g, ctx, data.structureStyle, data.edgeStyle, record, structureStyle),
                 mesh => StructureMesher.Build(g, ctx, data.structureStyle, data.edgeStyle, record, mesh));

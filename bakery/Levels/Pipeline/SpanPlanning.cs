@@ -7,6 +7,7 @@ public static class SpanPlanning
     {
         FillStructures(layout);
         FillJunctions(layout);
+        FillFences(layout);
         FillPads(layout);
         TownPlanning.Fill(layout, houses ?? []);
         FillWater(layout.Data);
@@ -88,6 +89,19 @@ public static class SpanPlanning
         JunctionSpans.Lap = layout.Lap;
         JunctionSpans.All.AddRange(layout.Data.junctions.Select((junction, index) => SpanOf(layout, junction) with { index = index }));
         JunctionSpans.FinishOpenings();
+    }
+
+    static void FillFences(LevelLayout layout)
+    {
+        EdgeMesher.Fences.Clear();
+        foreach (RoadFence fence in layout.Data.fences)
+        {
+            var (start, end) = fence.junction >= 0
+                ? (fence.startOffset, fence.endOffset)
+                : layout.Range(fence.startNode, fence.startOffset, fence.endNode, fence.endOffset);
+            FenceKit kit = layout.Data.edgeStyle?.fenceKits.FirstOrDefault(known => known.id == fence.kit);
+            EdgeMesher.Fences.Add(new(kit, fence.side, start, end, fence.offset, fence.beyondStructure, fence.junction));
+        }
     }
 
     static void FillPads(LevelLayout layout)

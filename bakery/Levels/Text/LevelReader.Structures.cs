@@ -52,6 +52,38 @@ public sealed partial class LevelReader
 
     static int DarkOf(LineWords words) => words.Flag("dark") ? StructureMesher.NoLamps : 0;
 
+    void ReadFence(LineWords words)
+    {
+        string kit = words.Word("the kind");
+        words.AsChoice(kit, "the kind", FenceKits);
+        int[] sides = SidesOf(words);
+        var (start, end) = Range(words);
+        float back = words.Number("back", -1f, 30f, 0f);
+        bool beyond = words.Flag("beyond");
+        Data.fences.AddRange(sides.Select(side => new RoadFence
+        {
+            kit = kit,
+            side = side,
+            startNode = start.Node,
+            startOffset = start.Offset,
+            endNode = end.Node,
+            endOffset = end.Offset,
+            offset = back,
+            beyondStructure = beyond,
+            junction = -1,
+        }));
+    }
+
+    string[] FenceKits => [.. (Data.edgeStyle?.fenceKits ?? []).Select(known => known.id)];
+
+    /// <summary>Both edges of the side road that was read last, from its flare to its end.</summary>
+    void FenceSideRoad(LineWords words)
+    {
+        if (words.Option("fence") is not { } kit || words.AsChoice(kit, "the fence", FenceKits) == null) return;
+        Data.fences.AddRange(Sides.Both.ToArray().Select(edge =>
+            new RoadFence { kit = kit, side = edge, endOffset = float.MaxValue, offset = 0.3f, junction = Data.junctions.Count - 1 }));
+    }
+
     void AddStructure(LineWords words, float shortest, RoadStructure structure)
     {
         var (start, end) = Range(words);

@@ -83,6 +83,7 @@ public sealed partial class LevelReader
             stopSign = Switch("sign"),
             centreLine = Switch("centre"),
         });
+        FenceSideRoad(words);
     }
 
     /// <summary>A length, and after a colon the degrees by which it turns.</summary>

@@ -31,6 +31,7 @@ public sealed partial class LevelReader
         ["tunnel"] = new(Pass.Roadside, (r, w) => r.ReadTunnel(w), "tunnel \"Saddle\" gate+10..gate+90"),
         ["bridge"] = new(Pass.Roadside, (r, w) => r.ReadBridge(w), "bridge \"Brook\" gate+20..gate+60 depth=8 piers=1 river=5"),
         ["gallery"] = new(Pass.Roadside, (r, w) => r.ReadGallery(w), "gallery \"Rise\" L gate+20..gate+110"),
+        ["fence"] = new(Pass.Roadside, (r, w) => r.ReadFence(w), "fence timber L gate+10..gate+90 back=1.5"),
         ["channel"] = new(Pass.Roadside, (r, w) => r.ReadChannel(w), "channel flume L gate..gate+80 back=1"),
         ["strip"] = new(Pass.Roadside, (r, w) => r.ReadStrip(w), "strip \"Path\" footpath L via=gate+10:5,gate+30:12"),
         ["water"] = new(Pass.Roadside, (r, w) => r.ReadWater(w), "water \"Tarn\" lake R shore=gate:14,gate+90:10 width=50 below=2"),
