@@ -46,6 +46,13 @@ public sealed class Shader : Asset
 
     public static bool IsGlobalKeywordOn(ShaderId keyword) => keyword.IsGlobalKeywordOn;
 
+    /// <summary>The GLSL of one variant as a driver gets it, with the way back from its complaints to the author's lines.</summary>
+    public (string Vertex, string Fragment) Compose(IEnumerable<ShaderId> keywords) =>
+        (Source.Compose(ShaderStage.Vertex, keywords), Source.Compose(ShaderStage.Fragment, keywords));
+
+    /// <summary>Logs a compiler's complaints, each under the file and line that it means.</summary>
+    public void Report(string complaints) => Source.Report(complaints, this + ".shader");
+
     /// <summary>The tag's value, or "".</summary>
     public string Tag(string name) => Tags.GetValueOrDefault(name, "");
 }
