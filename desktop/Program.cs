@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Engine.UI;
 using Vantor.Online;
 using Vantor.Race;
 
@@ -28,7 +29,11 @@ finally
     scratch?.Delete(recursive: true);
 }
 
-static void OpenWindow(Arguments arguments) => Window.Open("Vantor", arguments.Get("size", Window.FitTheDesktop));
+static void OpenWindow(Arguments arguments)
+{
+    Window.Open("Vantor", arguments.Get("size", Window.FitTheDesktop));
+    if (Assets.Load<Sprite>("App/Icon") is { } icon) Window.SetIcon(icon.Texture);
+}
 
 static bool OpenMenus(Launch launch)
 {

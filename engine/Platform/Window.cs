@@ -89,6 +89,21 @@ public static unsafe partial class Window
         set => SDL_SetClipboardText(value);
     }
 
+    /// <summary>What the system shows for the window in its bars and lists.</summary>
+    public static void SetIcon(Texture picture)
+    {
+        byte[] rows = new byte[picture.Pixels<byte>().Length];
+        Png.CopyUpsideDown(picture.Pixels<byte>(), rows, picture.Height);
+        fixed (byte* first = rows)
+        {
+            SDL_Surface* surface =
+                SDL_CreateSurfaceFrom(picture.Width, picture.Height, SDL_PIXELFORMAT_RGBA32, (nint)first, picture.Width * picture.BytesPerPixel);
+            // Some systems take none from a running program.
+            SDL_SetWindowIcon(Display.Handle, surface);
+            SDL_DestroySurface(surface);
+        }
+    }
+
     static Int2 OpeningSize(Int2 wanted)
     {
         SDL_Rect desktop;

@@ -24,6 +24,7 @@ public sealed class Shot(Statement line)
     {
         TrackDefinition.KeyArtFolder => new Int2(960, 1080),
         "UI" => new Int2(640, 1000),
+        "App" => new Int2(512, 512),
         _ => new Int2(900, 900),
     };
 

@@ -12,8 +12,10 @@ public sealed class PrivateServer(string program, string dataFolder) : IDisposab
     Process process;
     bool disposed;
 
-    /// <summary>Where ./play publishes it.</summary>
-    public static string Program => Path.Combine(Folders.Root, "artifacts", "server", "Vantor.Server.dll");
+    /// <summary>A packaged game has it beside itself, with a runtime of its own; ./play publishes it among its artifacts.</summary>
+    public static string Program => File.Exists(Packaged) ? Packaged : Path.Combine(Folders.Root, "artifacts", "server", "Vantor.Server.dll");
+
+    static string Packaged => Path.Combine(AppContext.BaseDirectory, "server", OperatingSystem.IsWindows() ? "Vantor.Server.exe" : "Vantor.Server");
 
     /// <summary>0 when it does not run.</summary>
     public int ProcessId
@@ -52,14 +54,15 @@ public sealed class PrivateServer(string program, string dataFolder) : IDisposab
     StreamReader Launch()
     {
         if (!File.Exists(program)) throw new FileNotFoundException($"{program} is missing");
+        string[] line = ["--private", "--data", dataFolder, "--catalogue", Path.Combine(Folders.Built, Catalogue.BuiltFile)];
+        bool needsHost = Path.GetExtension(program) == ".dll";
         string host = System.Environment.ProcessPath;
         if (Path.GetFileNameWithoutExtension(host) != "dotnet") host = "dotnet";
-        string catalogue = Path.Combine(Folders.Built, Catalogue.BuiltFile);
         lock (gate)
         {
             ObjectDisposedException.ThrowIf(disposed, this);
             Stop();
-            process = Process.Start(new ProcessStartInfo(host, [program, "--private", "--data", dataFolder, "--catalogue", catalogue])
+            process = Process.Start(new ProcessStartInfo(needsHost ? host : program, needsHost ? [program, .. line] : line)
             {
                 RedirectStandardInput = true,
                 RedirectStandardOutput = true,

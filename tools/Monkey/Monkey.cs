@@ -1,0 +1,164 @@
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Race;
+
+namespace Vantor.Tools;
+
+/// <summary>Taps, drags, types, drives, looks away and restarts at random. The same seed does the same things.</summary>
+public sealed class Monkey(string save, bool openHeld, int seed)
+{
+    // A player who has tried this much on one screen and cannot leave it is stuck.
+    const int LongestStay = 400;
+
+    static readonly Key[] keys =
+        [Key.Escape, Key.Enter, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down, Key.A, Key.D, Key.W, Key.V, Key.LeftShift, Key.Tab, Key.Backspace];
+    static readonly PadButton[] buttons = [PadButton.South, PadButton.East, PadButton.North, PadButton.Start, PadButton.RightShoulder, PadButton.Left, PadButton.Right];
+    static readonly Int2[] sizes = [new(540, 1080), new(486, 972), new(540, 960), new(480, 1120)];
+    static readonly string[] words = ["mika", "", "Ö", "<b>x</b>", "ドライバー", "a very long name that nobody could ever read", "7"];
+
+    readonly Random random = new(seed);
+    readonly Queue<string> deeds = new();
+    readonly HashSet<string> known = [];
+    ScriptedPlayer player;
+    Type lastScreen;
+    int stay;
+
+    public Action<string> Report { get; init; } = static _ => { };
+    public bool Tells { get; init; }
+    public int Faults { get; private set; }
+    public SortedSet<string> Screens { get; } = [];
+
+    string Start => $"--save {save}{(openHeld ? " --open-held" : "")}";
+
+    public void Play(int actions)
+    {
+        using var log = new LogCapture();
+        Boot();
+        for (int i = 0; i < actions; i++)
+        {
+            try
+            {
+                (string name, Action act) = Choose();
+                Remember($"{i} {player.CurrentScreen?.Name}: {name}");
+                act();
+                CheckTheWayOut();
+                if (StoryEconomy.Cash < 0 || ClubEconomy.Gold < 0) throw new PlayException($"There are {StoryEconomy.Cash} Silver and {ClubEconomy.Gold} Gold");
+            }
+            catch (Exception exception)
+            {
+                // Whatever it is, the report names it and the play goes on from a fresh start.
+                Blame(exception is PlayException ? exception.Message : exception.ToString());
+                Boot();
+            }
+            foreach (string error in log.Errors) Blame(error);
+            log.Entries.Clear();
+        }
+        Application.ShutDown();
+        GameLoop.Reset();
+    }
+
+    void Boot()
+    {
+        (player, stay, lastScreen) = (ScriptedPlayer.Boot(Start), 0, null);
+        player.FrameSeconds = 1f / 30f;
+    }
+
+    (string, Action) Choose()
+    {
+        if (GameManager.Instance is { CurrentState: GameState.Racing, PlayerCar: not null } && random.Next(3) > 0)
+            return ("drives", Drive);
+        return random.Next(100) switch
+        {
+            < 58 when Controls() is { Count: > 0 } controls && Pick(controls) is var control => ($"taps {control.Path}", () => TapCentre(control)),
+            < 64 => ("taps somewhere", () => player.TapAt(Anywhere())),
+            < 72 => ("drags", Drag),
+            < 75 => ("turns the wheel", Wheel),
+            < 85 when Pick(keys) is var key => ($"presses {key}", () => player.Press(key)),
+            < 89 when Pick(buttons) is var button => ($"presses the pad's {button}", () => player.Press(button)),
+            < 91 when Input.WantsText && Pick(words) is var text => ($"types \"{text}\"", () => player.Type(text)),
+            < 92 => ("looks away", LookAway),
+            < 93 => ("changes the window", () => Screen.Size = Pick(sizes)),
+            94 when random.Next(8) == 0 => ("restarts", () => player.Restart(openHeld ? "--open-held" : "")),
+            _ => ("waits", () => player.Wait(random.NextSingle() * 3f)),
+        };
+    }
+
+    // Only what a finger would reach: whatever lies on top at its centre.
+    List<Node> Controls() => [.. Sight.Frontmost()
+        .Select(seen => Pointers.FindHandler<IPointerHandler>(seen.Graphic.Node)).OfType<Node>().Distinct()
+        .Where(node => node.Rect() is { } rect && new Rect(Vector2.Zero, Screen.Size).Contains(rect.ScreenRect.Center))];
+
+    void TapCentre(Node control)
+    {
+        player.TapAt(control.Rect().ScreenRect.Center);
+        // A scene that waits for a tap never comes to rest.
+        for (float waited = 0f; random.Next(3) > 0 && !player.IsSettled && waited < 3f; waited += 0.5f) player.Wait(0.5f);
+    }
+
+    void Drag()
+    {
+        Vector2 from = Anywhere(), to = Anywhere();
+        player.Touch(PointerAction.Down, from);
+        for (int i = 1; i <= 6; i++) player.Touch(PointerAction.Move, Vector2.Lerp(from, to, i / 6f));
+        player.Touch(random.Next(8) == 0 ? PointerAction.Cancel : PointerAction.Up, to);
+    }
+
+    void Wheel()
+    {
+        Input.SendPointer(new PointerInput(Input.MouseId, PointerAction.Wheel, Anywhere(), new Vector2(0f, random.Next(-3, 4))));
+        player.Frame();
+    }
+
+    void Drive()
+    {
+        var hands = new Hands(player, Pick([InputDevice.Pointer, InputDevice.Keys, InputDevice.Gamepad]))
+        {
+            Slide = random.NextSingle(),
+            Blunder = random.Next(4) == 0 ? random.NextSingle() * 2f - 1f : null,
+        };
+        for (int frames = random.Next(30, 300); frames > 0 && GameManager.Instance is { CurrentState: GameState.Racing, PlayerCar: not null }; frames--)
+            hands.Drive();
+        hands.LetGo();
+    }
+
+    void LookAway()
+    {
+        Application.SetFocused(false);
+        player.Wait(random.NextSingle());
+        if (random.Next(2) == 0)
+        {
+            Application.SetPaused(true);
+            Application.SetPaused(false);
+        }
+        Application.SetFocused(true);
+    }
+
+    void CheckTheWayOut()
+    {
+        Type screen = player.CurrentScreen;
+        if (screen != null) Screens.Add(screen.Name);
+        bool racing = GameManager.Instance is { CurrentState: GameState.Racing };
+        stay = screen == lastScreen && !racing ? stay + 1 : 0;
+        lastScreen = screen;
+        if (stay > LongestStay) throw player.Failure($"No way out was found in {LongestStay} tries");
+    }
+
+    void Remember(string deed)
+    {
+        if (Tells) Report(deed);
+        deeds.Enqueue(deed);
+        if (deeds.Count > 12) deeds.Dequeue();
+    }
+
+    void Blame(string fault)
+    {
+        // One fault shows itself again and again; its first line tells it apart.
+        if (!known.Add(fault.Split('\n')[0])) return;
+        Faults++;
+        Report($"FAULT with {Start}, seed {seed}:\n{fault}\nafter\n  {string.Join("\n  ", deeds)}\n");
+    }
+
+    Vector2 Anywhere() => new Vector2(random.NextSingle(), random.NextSingle()) * (Vector2)Screen.Size;
+
+    T Pick<T>(IReadOnlyList<T> choices) => choices[random.Next(choices.Count)];
+}
