@@ -22,7 +22,7 @@ public static class BotCarDress
         CarVisualCustomizationApplicator.ApplyAll(car, driver.ResolveVisualCustomization(model));
         BodySculptApplicator.Apply(car.Node, driver.BodyState);
         CarDecalApplicator.Apply(car.Node, driver.Decals);
-        // Awaits FabricationApplicator: apply driver.FabricationState.
+        FabricationApplicator.Apply(car.Node, driver.FabricationState);
     }
 
     /// <summary>As it left the factory, in the driver's colour.</summary>

@@ -20,7 +20,7 @@ public static class CarDecalApplicator
     public static CarDecalRenderer ApplySaved(Node car, CarDefinition definition)
     {
         var renderer = Apply(car, definition == null ? null : GarageCustomizationStore.GetDecals(definition));
-        // Awaits FabricationApplicator: Apply(car, GarageCustomizationStore.GetFabricationState(definition))
+        if (definition != null) FabricationApplicator.Apply(car, GarageCustomizationStore.GetFabricationState(definition));
         return renderer;
     }
 

@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Car;
 using Vantor.Car.Decals;
 
 namespace Vantor.Data;
@@ -44,7 +45,7 @@ public sealed class StarterCarOffer : AuthoredCarLook
         if (!root.IsAlive()) return null;
         root.FindInChildren<ProceduralEngineAudio>()?.SetMuffler(ResolveMuffler());
         var renderer = CarDecalApplicator.Apply(root, Decals);
-        // Awaits FabricationApplicator: Apply(root, FabricationState)
+        FabricationApplicator.Apply(root, FabricationState);
         return renderer;
     }
 

@@ -47,17 +47,11 @@ public sealed partial class GarageScreenView
         Push(GarageView.Suspension);
     }
 
-    public void ClosePlateEditor()
-    {
-        if (Current == GarageView.Plate && stack.Count > 1) GoBack();
-    }
+    public void ClosePlateEditor() => Leave(GarageView.Plate);
 
     public void OpenHangerColors() => PushUnlessHeld(GarageView.HangerColors);
 
-    public void CloseHangerPlacement()
-    {
-        if (Current == GarageView.HangerPlacement && stack.Count > 1) GoBack();
-    }
+    public void CloseHangerPlacement() => Leave(GarageView.HangerPlacement);
 
     public void UnmountHanger()
     {
@@ -77,6 +71,12 @@ public sealed partial class GarageScreenView
     {
         if (IsOpenedExhaustReady) FitOpenedExhaust();
         Push(view);
+    }
+
+    // Only if that view is still the one on top.
+    void Leave(GarageView view)
+    {
+        if (Current == view && stack.Count > 1) GoBack();
     }
 
     void OpenExtra(GarageView view)

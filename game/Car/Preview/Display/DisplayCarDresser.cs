@@ -37,6 +37,6 @@ public static class DisplayCarDresser
         CarVisualCustomizationApplicator.ApplyAll(car, request.Customization);
         BodySculptApplicator.Apply(car.Node, request.BodyState);
         CarDecalApplicator.Replace(car.Node, request.Decals);
-        // Awaits FabricationApplicator: Apply(car.Node, request.FabricationState)
+        FabricationApplicator.Apply(car.Node, request.FabricationState);
     }
 }

@@ -5,8 +5,8 @@ using Vantor.UI.Framework;
 namespace Vantor.Car.Preview;
 
 /// <summary>
-/// The pictures of rims, exhausts and spoilers. Whoever asks gets the sprite at once; it is empty until this component, which draws
-/// one in each frame outside a race, has come to it.
+/// The pictures of rims, exhausts, spoilers and fabricated parts. Whoever asks gets the sprite at once; it is empty until this
+/// component, which draws one in each frame outside a race, has come to it.
 /// </summary>
 public sealed class PartPictures : Component
 {
@@ -33,6 +33,8 @@ public sealed class PartPictures : Component
     /// <summary>A wing that is part of each car's own body has no model to draw.</summary>
     public static Sprite Of(SpoilerDefinition spoiler) =>
         spoiler.Template?.Root.FindInChildren<MeshRenderer>() != null ? Request(spoiler) : Assets.Load<Sprite>(PlainWing);
+
+    public static Sprite Of(FabricationPartDefinition part) => Request(part);
 
     protected override void OnLateFrame()
     {

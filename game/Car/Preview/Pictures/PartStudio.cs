@@ -15,6 +15,7 @@ sealed class PartStudio : IDisposable
     static readonly Vector3 Origin = new(0f, -2700f, 0f);
     static readonly Quaternion RimView = Turn.Euler(3f, 256f, 0f), ExhaustView = Turn.Euler(14f, -28f, 0f);
     static readonly Quaternion SpoilerView = Turn.Euler(22f, -46f, 0f);
+    static readonly Quaternion FabricatedView = Turn.Euler(34f, -32f, 0f);
     static readonly Color WingPaint = Color.FromRgb(0xE8ECF2);
 
     readonly Node root;
@@ -33,6 +34,7 @@ sealed class PartStudio : IDisposable
         if (part is WheelDefinition wheel) PhotographRim(wheel);
         else if (part is ExhaustDefinition exhaust) PhotographExhaust(exhaust);
         else if (part is SpoilerDefinition spoiler) PhotographSpoiler(spoiler);
+        else if (part is FabricationPartDefinition fabricated) PhotographFabricated(fabricated);
         camera.Target = null;
     }
 
@@ -70,6 +72,16 @@ sealed class PartStudio : IDisposable
             CarVisualCustomizationApplicator.ApplyPaintToMaterial(renderer.OwnMaterial(slot), PaintPresetCatalog.Default, WingPaint);
         }
         Shoot(model, SpoilerView);
+        model.DestroyNow();
+    }
+
+    void PhotographFabricated(FabricationPartDefinition part)
+    {
+        // It lies on the ground, its front to the viewer's left.
+        var model = new Node("Part", root) { LocalRotation = Turn.AboutRight(-90) };
+        MeshRenderer art = model.Add(FabricationArt.Of(part));
+        Shoot(model, FabricatedView);
+        art.Mesh.Destroy();
         model.DestroyNow();
     }
 

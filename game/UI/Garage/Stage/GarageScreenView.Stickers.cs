@@ -4,7 +4,7 @@ using Vantor.Data;
 
 namespace Vantor.UI.Garage;
 
-// The stickers on the car in the bay.
+// The stickers on the car in the bay, and what their panel asks of the screen.
 public sealed partial class GarageScreenView
 {
     CarDecalRenderer decalRenderer;
@@ -19,6 +19,26 @@ public sealed partial class GarageScreenView
         GarageCustomizationStore.SetDecals(SelectionState.SelectedCar, [.. renderer.Placements]);
         SaveAuthoringIfActive();
     }
+
+    /// <summary>In the stickers' view the panel has the car to itself. Anywhere else this only gives the back plaque back.</summary>
+    public void SetStickerChrome(bool showBack, bool showRailing)
+    {
+        if (Current != GarageView.Stickers)
+        {
+            if (showBack) SetBackStoodDown(false);
+            return;
+        }
+        Manager?.SetCurrentScreenRailingVisible(this, showRailing);
+        SetBackStoodDown(!showBack);
+        SetShown(garageRow, false);
+        SetShown(garageGrid, false);
+        SetShown(rimGrid, false);
+        SetShown(partGrid, false);
+    }
+
+    public void SetStickerChromeHidden(bool hidden) => SetStickerChrome(showBack: !hidden, showRailing: !hidden);
+
+    public void CloseStickerEditor() => Leave(GarageView.Stickers);
 
     void ApplySavedDecalsToPreview()
     {
