@@ -11,6 +11,7 @@ using Vantor.Bakery.Plants;
 using Vantor.Bakery.Skies;
 using Vantor.Bakery.Sound;
 using Vantor.Bakery.Sprites;
+using Vantor.Bakery.Stickers;
 using Vantor.Bakery.Textures;
 using Vantor.Bakery.Unicode;
 using Vantor.Engine.UI;
@@ -40,6 +41,7 @@ public static class GameContent
         new FontRecipe(),
         new SpriteRecipe(),
         new FigureRecipe(),
+        new StickerRecipe(),
         new GateLabelRecipe(),
         new NamePlateRecipe(),
         new HologramRecipe(),

@@ -11,12 +11,16 @@ sealed class CelSheet(int width, int height) : IDisposable
     public struct Pixel { public Vector3 Lit, Dark; public float Alpha, Tone, Ink; }
 
     public readonly int Width = width, Height = height;
-    public readonly Pixel[] Pixels = ArrayPool<Pixel>.Shared.Rent(width * height);
+    public readonly Pixel[] Pixels = Blank(width * height);
 
-    public void Dispose()
+    public void Dispose() => ArrayPool<Pixel>.Shared.Return(Pixels);
+
+    /// <summary>Even a new array from the pool may hold anything.</summary>
+    static Pixel[] Blank(int count)
     {
-        Array.Clear(Pixels, 0, Width * Height);
-        ArrayPool<Pixel>.Shared.Return(Pixels);
+        var pixels = ArrayPool<Pixel>.Shared.Rent(count);
+        Array.Clear(pixels, 0, count);
+        return pixels;
     }
 
     interface IBrush { void Touch(ref Pixel p, float cover, int x, int y); }

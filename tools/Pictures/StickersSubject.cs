@@ -1,6 +1,7 @@
 using Vantor.Car.Decals;
 using Vantor.Car.Look;
 using Vantor.Data;
+using Vantor.Engine.UI;
 using Vantor.Environment;
 using Vantor.Rendering;
 using Vantor.Vehicle;
@@ -9,7 +10,7 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// A car covered in stickers of every kind, from four sides or from one. Options: --time, --version show|race|middle, --above DEGREES,
-/// --sticker ID (that one everywhere), --finish vinyl|chrome|engraved, --worn.
+/// --sticker ID (that one everywhere), --finish vinyl|chrome|engraved, --worn. "sheet" is the artwork of all of them.
 /// </summary>
 public sealed class StickersSubject : IPictureSubject
 {
@@ -29,6 +30,7 @@ public sealed class StickersSubject : IPictureSubject
 
     public Texture Draw(string what, Arguments arguments)
     {
+        if (what == "sheet") return DrawSheet();
         string[] parts = what.Split('@');
         var definition = Assets.Load<CarDefinition>("Cars/" + parts[0]) ?? throw new UsageException($"There is no car \"{parts[0]}\".");
         LightingGlobals.Install();
@@ -48,6 +50,17 @@ public sealed class StickersSubject : IPictureSubject
             return Pictures.Capture();
         }
         return parts.Length > 1 ? From(parts[1]) : Pictures.Sheet([.. Sides.Select(From)], columns: 2);
+    }
+
+    static Texture DrawSheet()
+    {
+        StickerDefinition[] all = [.. ContentRegistry.CrewStickers, .. ContentRegistry.Stickers];
+        var grid = new Node("Sheet", Canvas.Create("Canvas").Node);
+        grid.Add(new Image { Color = Color.Parse("#33506A") }).Rect.Fill();
+        grid.Add(new GridLayout { Columns = 6, CellSize = new(170f), Spacing = new(9f) });
+        foreach (var sticker in all) new Node(sticker.Id, grid).Add(new Image { Sprite = sticker.Sprite, PreserveAspect = true });
+        GameLoop.Advance();
+        return Pictures.Capture();
     }
 
     static DecalPlacement Placement((Vector3 Towards, float Size, float Turn) place, int index, Arguments arguments)

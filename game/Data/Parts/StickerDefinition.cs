@@ -1,3 +1,4 @@
+using Vantor.Car.Decals;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Economy;
@@ -9,6 +10,8 @@ public enum StickerAvailability { Retail, Limited, RewardOnly, Free, Exclusive }
 /// <summary>One sticker. Its artwork is named by path, so that listing the stickers loads no pictures.</summary>
 public sealed class StickerDefinition : Asset, IIdentified
 {
+    const string SampleText = "Vantor";
+
     public string id;
     public string displayName;
     public string textureResourcePath;
@@ -38,7 +41,7 @@ public sealed class StickerDefinition : Asset, IIdentified
     public Texture Texture => Sprite?.Texture;
 
     /// <summary>The whole of a texture of its own, since the car's paint shows all of that.</summary>
-    public Sprite Sprite => sprite ??= LoadArtwork();
+    public Sprite Sprite => sprite ??= IsText ? new Sprite(TextStickerArtwork.Create(this, SampleText)) : LoadArtwork();
 
     public string TextureResourcePath => textureResourcePath;
     public string Category => category;

@@ -120,7 +120,8 @@ public class InventoryTests : EconomyTest
     public void StickersAreUsedUpByFinishAndOnlyLimitedOnesComeBack()
     {
         foreach (var availability in new[] { StickerAvailability.Retail, StickerAvailability.Limited, StickerAvailability.Free })
-            WriteContent($"Stickers/{availability}.json", $$"""{ "$type": "StickerDefinition", "availability": "{{availability}}" }""");
+            WriteContent($"Stickers/{availability}.json",
+                $$"""{ "$type": "StickerDefinition", "availability": "{{availability}}", "category": "Test", "price": 600 }""");
         StartCareer(cash: 700);
         var retail = ContentRegistry.GetStickerById("Retail");
         Assert.Null(StickerInventory.Buy(retail, "chrome"));
@@ -130,13 +131,14 @@ public class InventoryTests : EconomyTest
         Assert.True(StickerInventory.TryConsume("Retail", "chrome") && StickerInventory.TryConsume("Free", "chrome"));
         Assert.False(StickerInventory.TryConsume("Retail", "chrome"));
         Assert.Equal(["vinyl"], StickerInventory.OwnedFinishes("Retail"));
-        Assert.Equal(["Free", "Retail"], StickerInventory.KnownDefinitions.Select(sticker => sticker.Id));
+        IEnumerable<string> Known() => StickerInventory.KnownDefinitions.Where(sticker => sticker.Category == "Test").Select(sticker => sticker.Id);
+        Assert.Equal(["Free", "Retail"], Known());
 
         var car = AddCar();
         DecalPlacement Decal(string id) =>
             new() { StickerId = id, Finish = "engraved", AnchorDirection = Vector3.UnitX, SizeFraction = 0.1f };
         using (CarLoadoutKey.Use(car)) SetDecals(CarInventory.DefinitionOf(car), [Decal("Retail"), Decal("Limited"), Decal("Free")]);
-        Assert.True(StickerInventory.KnownDefinitions.Count == 3 && CarSale.QuoteFor(car) is { CommonStickers: 1, LimitedStickers: 1 });
+        Assert.True(Known().Count() == 3 && CarSale.QuoteFor(car) is { CommonStickers: 1, LimitedStickers: 1 });
         CarSale.Sell(car, stripped: false);
         Assert.Equal([1, 0], new[] { "Limited", "Retail" }.Select(id => StickerInventory.AvailableCount(id, "engraved")));
     }
