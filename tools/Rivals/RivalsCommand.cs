@@ -11,12 +11,15 @@ public sealed class RivalsCommand : ICommand
     static readonly int[] Tiers = [1, 5, 10];
 
     public string Name => "rivals";
-    public string Usage => "field|wins|margins [STAGE]... [--skill novice|regular|expert] [--log] [options of a drive]";
+    public string Usage => "field|wins|margins [STAGE]... [--skill novice|regular|expert] [--log] [options of a drive]"
+        + "\n    record [--server ADDRESS] [--limit RUNS]    drives the ranked rivals' runs that this server lacks";
 
     public int Run(Arguments arguments)
     {
         if (!arguments.Has("stale")) ContentCommand.BuildStale();
         Log.ConsoleLevel = arguments.Has("log") ? LogLevel.Info : LogLevel.Warning;
+        if (arguments.Words.FirstOrDefault() == "record")
+            return RivalRecording.Run(arguments.Get<string>("server", null), arguments.Get("limit", int.MaxValue));
         GameStartup.Stages.Run(() => { });
         string[] stages = arguments.Words.Length > 1
             ? arguments.Words[1..]

@@ -111,7 +111,9 @@ public sealed partial class SupabaseBootstrap
     {
         bool wasOnline = OnlineStatus.IsOnline;
         OnlineStatus.Set(DecideOnlineState());
-        if (OnlineStatus.IsOnline && !wasOnline) RequestSync("came online");
+        if (!OnlineStatus.IsOnline || wasOnline) return;
+        RequestSync("came online");
+        RecordRivalsForMyself();
     }
 
     OnlineState DecideOnlineState()

@@ -74,6 +74,7 @@ public sealed partial class SupabaseBootstrap : Component
         FinishLineTrigger.RunFinished -= OnRunFinished;
         StageRecordPublish.Published -= OnRecordPublished;
         identitySync.Dispose();
+        rivalRecorder?.Dispose();
         link?.Dispose();
         Instance = null;
     }

@@ -23,6 +23,9 @@ public sealed class ServerLink : IDisposable
     /// <summary>Requests wait while this is true.</summary>
     public bool IsPreparing { get; private set; } = true;
 
+    /// <summary>The game runs it for itself, and nobody else plays there.</summary>
+    public bool IsPrivate => privateServer != null;
+
     /// <summary>A server on this computer needs no network.</summary>
     public bool IsLocal => privateServer != null || Address?.IsLoopback == true;
 

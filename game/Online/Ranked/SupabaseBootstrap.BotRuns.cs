@@ -1,9 +1,13 @@
+using Vantor.UI.Framework;
+
 namespace Vantor.Online;
 
 // The rivals' recorded runs, for an account that may record them.
 public sealed partial class SupabaseBootstrap
 {
     const int MaxBotRunsDeletedAtOnce = 500;
+
+    RivalRecorder rivalRecorder;
 
     public void FetchRankedBotRuns(Action<RankedBotRunInventory> onFetched, Action<string> onError) =>
         Call("ranked_list_bot_runs", null, response =>
@@ -21,6 +25,12 @@ public sealed partial class SupabaseBootstrap
         if (runIds is not { Count: > 0 }) onDeleted?.Invoke(0, 0);
         else if (valid.Length == 0) onError?.Invoke("No valid run ids were selected.");
         else StartRoutine(DeleteRankedBotRunsRoutine(valid, onDeleted, onError));
+    }
+
+    /// <summary>A private server has nobody to race but the rivals, whose runs are driven in the background, once.</summary>
+    void RecordRivalsForMyself()
+    {
+        if (rivalRecorder == null && link.IsPrivate && !ComingSoonNotice.Ranked) rivalRecorder = RivalRecorder.Start(link.Address.Text);
     }
 
     IEnumerator DeleteRankedBotRunsRoutine(string[] runIds, Action<int, int> onDeleted, Action<string> onError)

@@ -1,3 +1,4 @@
+using Vantor.AI;
 using Vantor.Data;
 using Vantor.Online;
 using Vantor.Race;
@@ -31,6 +32,23 @@ public sealed class RankedScreenTests : OnlineScreenTest
         Player.Navigator.EndRun();
         Player.WaitFor<RankedScreenView>().WaitForText("FIND RIVAL").CheckScreen();
         Snap("ranked");
+    }
+
+    [Fact]
+    public void ARivalsRunIsReallyDrivenAndDelivered()
+    {
+        Open("--screen Sample --open-held");
+        Vantor.Server.HostCommands.Grant(Server.Backend, Client.Username, "recorder");
+        CarDefinition own = SelectionState.SelectedCar;
+        RankedBotIdentity rival = RankedBotIdentityLibrary.Load().Identities[^1];
+        Assert.False(RankedBotCampaignRunner.StartCampaign([], 8f));
+        Assert.True(RankedBotCampaignRunner.StartCampaign([new(rival.key, "Vuzezad"), new(rival.key, "Nowhere")], 20f));
+        Player.WaitUntil(() => !RankedBotCampaignRunner.IsRunning, "the campaign", 700f);
+        Assert.Equal((1, $"Invalid campaign content for {rival.key} / Nowhere."),
+            (RankedBotCampaignRunner.Completed, RankedBotCampaignRunner.LastError));
+        Assert.Equal((own, 1f), (SelectionState.SelectedCar, Time.Scale));
+        Player.WaitUntil(() => Client.PendingRankedBotCaptureCount == 0, "the upload");
+        Assert.Equal(1, Server.Count($"rival_runs where bot = {rival.key} and route = 'Vuzezad'"));
     }
 
     [Fact]
