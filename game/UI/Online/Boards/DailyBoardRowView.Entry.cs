@@ -1,6 +1,6 @@
 using Vantor.Car.Preview;
 using Vantor.Data;
-using Vantor.Replay;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Online;
 
@@ -16,7 +16,6 @@ public sealed partial class DailyBoardRowView
         public CarDefinition Car { get; private set; }
         public string CarName { get; private set; }
         public CarPreviewRequest Photo { get; private set; }
-        public bool HasPhoto { get; private set; }
         public string Value { get; private set; }
         public string LevelText { get; private set; }
         public BadgeDefinition Badge { get; private set; }
@@ -29,8 +28,7 @@ public sealed partial class DailyBoardRowView
             Name = isMe ? You : DriverNameText.Of(name);
             Car = ContentRegistry.GetCarById(carId);
             CarName = Car?.DisplayName.ToUpperInvariant() ?? "";
-            HasPhoto = GhostCar.TryBuildPreviewRequest(snapshotJson, out CarPreviewRequest photo);
-            Photo = photo;
+            Photo = RowCarPhoto.RequestFor(snapshotJson, Car);
             LevelText = DailyBoardRowView.LevelText(level);
             Badge = BadgeCatalog.Find(badge);
             return this;

@@ -2,7 +2,6 @@ using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Online;
-using Vantor.Replay;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Online;
@@ -43,8 +42,7 @@ public sealed partial class DailyBoardRowView : Component
         ApplyLook(LookOf(row.is_me, row.rank));
         BindRankNumber(row.rank, row.rank < 1 ? "-" : $"{row.rank}");
         CarDefinition car = ContentRegistry.GetCarById(row.car_id);
-        if (GhostCar.TryBuildPreviewRequest(row.car_snapshot, out var preview)) Photo.ShowPhoto(preview);
-        else Photo.ShowSprite(car?.PreviewImage);
+        Photo.ShowPhoto(RowCarPhoto.RequestFor(row.car_snapshot, car));
         carName.Value = car?.DisplayName.ToUpperInvariant() ?? "";
         DriverNameText.Show(nameLabel, row.is_me ? You : DriverNameText.Of(row.username));
         nameBadge.Node.Active = false;
@@ -58,8 +56,7 @@ public sealed partial class DailyBoardRowView : Component
         Look look = LookOf(entry.IsMe, entry.Rank);
         ApplyLook(look);
         BindRankNumber(entry.Rank, entry.RankText);
-        if (entry.HasPhoto) Photo.ShowPhoto(entry.Photo);
-        else Photo.ShowSprite(entry.Car?.PreviewImage);
+        Photo.ShowPhoto(entry.Photo);
         carName.Value = entry.CarName;
         DriverNameText.Show(nameLabel, entry.Name);
         nameLabel.Color = entry.NameColor ?? look.name;

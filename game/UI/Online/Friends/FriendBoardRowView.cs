@@ -1,9 +1,7 @@
-using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Online;
-using Vantor.Replay;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Online;
@@ -74,8 +72,7 @@ public sealed class FriendBoardRowView : Component
 
         photo ??= new RowCarPhoto(carImage, carCrop);
         CarDefinition car = ContentRegistry.GetCarById(entry.car_id);
-        if (GhostCar.TryBuildPreviewRequest(entry.snapshot, out CarPreviewRequest preview)) photo.ShowPhoto(preview);
-        else photo.ShowSprite(car?.PreviewImage);
+        photo.ShowPhoto(RowCarPhoto.RequestFor(entry.snapshot, car));
         carName.Value = car?.DisplayName.ToUpperInvariant() ?? "";
         DriverNameText.Show(nameLabel, DriverNameText.Of(entry.handle));
 

@@ -1,5 +1,7 @@
 using Vantor.Car.Preview;
+using Vantor.Data;
 using Vantor.Engine.UI;
+using Vantor.Replay;
 
 namespace Vantor.UI.Widgets;
 
@@ -15,6 +17,10 @@ public sealed class RowCarPhoto(RawImage image, Rect crop)
         Clear();
         if (request.IsValid) (leaseKey, lease) = (request.CacheKey, RuntimeCarPreviewService.Acquire(request, OnLanded));
     }
+
+    /// <summary>The car as its driver built it or, where that is not known, as it leaves the dealer's.</summary>
+    public static CarPreviewRequest RequestFor(string snapshotJson, CarDefinition car) =>
+        GhostCar.TryBuildPreviewRequest(snapshotJson, out CarPreviewRequest built) ? built : CarPreviewRequest.ForStockCar(car);
 
     public void ShowSprite(Sprite sprite)
     {

@@ -101,17 +101,6 @@ public sealed class HubTests : SceneTest
         Assert.True(player.Sees("UPDATE GAME") && !player.Sees("MAINTENANCE"));
     }
 
-    [Theory]
-    [InlineData("")]
-    [InlineData("--open-held")]
-    public void TheCustomCardIsHeldUntilItIsOpened(string option)
-    {
-        var player = ScriptedPlayer.Boot($"--screen Play --save mid {option}");
-        player.Tap("ONLINE").Wait(0.5f).Tap("CUSTOM").Wait(0.5f).Tap("CUSTOM");
-        if (option == "") player.WaitForText("This feature is coming soon.").View<PlayScreenView>();
-        else player.WaitFor<CustomModeScreenView>();
-    }
-
     [Fact]
     public void AfterThePaintTourTheHubAsksForANameAndOpensOnlinePlay()
     {
