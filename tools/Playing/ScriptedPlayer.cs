@@ -20,7 +20,11 @@ public sealed partial class ScriptedPlayer
     // Game time runs far ahead of files, workers and the server, so giving up also takes this much real time.
     static readonly TimeSpan RealPatience = TimeSpan.FromSeconds(20);
 
+    const double PacedFrame = 1 / 60.0, LongestPacedFrame = 0.25;
+
     static int started;
+
+    double lastFrameAt;
 
     ScriptedPlayer() { }
 
@@ -33,6 +37,9 @@ public sealed partial class ScriptedPlayer
 
     /// <summary>Draws every frame, for what only happens while it is seen.</summary>
     public bool Draws { get; set; }
+
+    /// <summary>Lets frames take as long as they cover, for a game that meets another.</summary>
+    public bool KeepsPace { get; set; }
 
     /// <summary>True while no screen, popup or cover is on its way.</summary>
     public bool IsSettled => !BootHandoff.Active && !StartupSceneGate.IsBooting && Popups is not { IsMoving: true }
@@ -67,6 +74,7 @@ public sealed partial class ScriptedPlayer
 
     public ScriptedPlayer Frame()
     {
+        if (KeepsPace) WaitForNextFrame();
         if (Draws) Pictures.DrawFrame(FrameSeconds);
         else GameLoop.Advance(FrameSeconds);
         return this;
@@ -76,6 +84,14 @@ public sealed partial class ScriptedPlayer
     {
         for (int frames = (int)MathF.Round(seconds / FrameSeconds); frames > 0; frames--) Frame();
         return this;
+    }
+
+    void WaitForNextFrame()
+    {
+        double sinceLast = Time.Real - lastFrameAt;
+        if (sinceLast < PacedFrame) Thread.Sleep(TimeSpan.FromSeconds(PacedFrame - sinceLast));
+        FrameSeconds = (float)Math.Min(Time.Real - lastFrameAt, LongestPacedFrame);
+        lastFrameAt = Time.Real;
     }
 
     /// <param name="what">Completes "waited in vain for …".</param>

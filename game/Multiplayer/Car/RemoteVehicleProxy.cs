@@ -150,11 +150,14 @@ public sealed partial class RemoteVehicleProxy : Component
             tyres.SetSource(this);
             tyres.BeginReplayControl();
         }
+        Node.FindInChildren<ExhaustController>()?.SetSource(this);
+        Node.Get<CarImpactFeedback>()?.SetSource(this);
+        Node.Get<CarWindLinesController>()?.SetSource(this);
+        Node.Get<BodyWindLinesController>()?.SetSource(this);
+        Node.Get<PositionLightTrailController>()?.SetSource(this);
         engineAudio?.Enabled = true;
         engineAudio?.BeginReplayControl();
         TakeControl();
-        // Awaits ExhaustController: give it the proxy as its presentation source.
-        // Awaits CarWindLines: the same for it, for the body's wind lines and for the position light trails.
     }
 
     void TakeControl()

@@ -39,6 +39,9 @@ public sealed partial class MultiplayerRaceController
         LobbyChanged.Raise();
     }
 
+    /// <summary>The other player's car; null until its look has come.</summary>
+    public MultiplayerCarCustomization OpponentLook => looks.FirstOrDefault(look => look.Key != LocalClientId && SlotOf(look.Key) >= 0).Value;
+
     public bool TryGetCustomization(ulong client, out MultiplayerCarCustomization look) => looks.TryGetValue(client, out look);
 
     /// <summary>Asks for another race. Both are back in the lobby once both have asked.</summary>

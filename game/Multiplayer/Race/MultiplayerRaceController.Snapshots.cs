@@ -59,7 +59,7 @@ public sealed partial class MultiplayerRaceController
             Timestamp = Clock.Now,
             Position = car.Node.Position,
             Rotation = car.Node.Rotation,
-            LinearVelocity = car.Rigidbody.Velocity,
+            LinearVelocity = car.WorldVelocity,
             AngularVelocity = car.Rigidbody.AngularVelocity,
             Progress = Run?.RaceProgress ?? 0f,
             Flags = flags,

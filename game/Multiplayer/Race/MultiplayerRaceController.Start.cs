@@ -60,17 +60,15 @@ public sealed partial class MultiplayerRaceController
 
     IEnumerator EnterRace(TrackDefinition track, GameMode mode)
     {
-        // A wipe that still leads out of the last race would end this one too.
-        while (MenuNavigator.Instance is { IsBusy: true }) yield return null;
-
         // Whatever each player last set up for themselves, both race the same course.
         StoryRaceContext.Clear();
         VersusContext.Clear();
         RecordsRaceContext.Clear();
         (SelectionState.SelectedTrack, SelectionState.SelectedGameMode) = (track, mode);
         SelectionState.SelectedStage = track.DefaultStage;
-        MenuNavigator.Instance?.EnterMultiplayerRace(RunTicket.ToOrigin(RunKind.Online));
-        Game?.SpawnAndBeginRace();
+        if (MenuNavigator.Instance is not { } navigator) Game?.SpawnAndBeginRace();
+        // A wipe may still lead out of the last race, and would end this one too.
+        else while (!navigator.EnterMultiplayerRace(RunTicket.ToOrigin(RunKind.Online))) yield return null;
     }
 
     void OnContentSpawned()

@@ -15,10 +15,12 @@ public sealed class RaceClock
     double targetOffset, lastUpdate;
     float nextPingAt;
 
+    static RaceClock() => GameLoop.Resetting += static () => LocalClock = RealTime;
+
     /// <summary>This device's own clock, which no slow motion or pause touches.</summary>
     public static double LocalNow => LocalClock();
 
-    internal static Func<double> LocalClock { get; set; } = static () => Time.Real;
+    internal static Func<double> LocalClock { get; set; } = RealTime;
 
     public double Now => LocalNow + Offset;
     public double Offset { get; private set; }
@@ -71,6 +73,8 @@ public sealed class RaceClock
     {
         if (IsHost && seconds > 0) Smooth(seconds);
     }
+
+    static double RealTime() => Time.Real;
 
     void Smooth(double rtt)
     {

@@ -1,8 +1,9 @@
+using Vantor.Multiplayer;
 using Vantor.Track;
 
 namespace Vantor.Replay;
 
-/// <summary>Follows the driving ghost along the road, for what shows it on the HUD.</summary>
+/// <summary>Follows the driving ghost, or another player's car in its place, along the road, for what shows it on the HUD.</summary>
 public struct GhostTracker
 {
     const float SearchMetres = 25f;
@@ -13,13 +14,21 @@ public struct GhostTracker
     public bool TryLocate(RaceTrack road, out float distance, out float lateral)
     {
         (distance, lateral) = (0f, 0f);
-        if (GhostCar.Instance is not { } ghost || !ghost.TryGetPosition(out Vector3 position))
+        if (!TryGetPosition(out Vector3 position))
         {
             ghostDistanceHint = null;
             return false;
         }
         if (!Locate(road, position, ghostDistanceHint ?? road.RaceStartDistance, out distance, out lateral)) return false;
         ghostDistanceHint = distance;
+        return true;
+    }
+
+    static bool TryGetPosition(out Vector3 position)
+    {
+        position = default;
+        if (MultiplayerRaceController.Instance?.RemoteProxy is { IsRunning: true } rival) position = rival.Node.Position;
+        else if (GhostCar.Instance is not { } ghost || !ghost.TryGetPosition(out position)) return false;
         return true;
     }
 

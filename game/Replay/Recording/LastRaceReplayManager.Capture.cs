@@ -64,7 +64,8 @@ public sealed partial class LastRaceReplayManager
     {
         EndPlayback();
         StopCapture();
-        if (!CaptureEnabled) return;
+        // No ghost is recorded of a race between two, and a replay is built on one.
+        if (!CaptureEnabled || GameManager.IsTwoPlayerRace) return;
 
         recording = new ReplayRecording
         {

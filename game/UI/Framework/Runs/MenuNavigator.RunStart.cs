@@ -62,12 +62,8 @@ public sealed partial class MenuNavigator
         return true;
     }
 
-    /// <summary>A race between two loads itself, so there is no cover.</summary>
-    public void EnterMultiplayerRace(in RunTicket ticket)
-    {
-        IssueTicket(ticket);
-        ReturnToDriving();
-    }
+    /// <summary>Both players wait for the slower one under no more than the usual cover. False while another switch is on its way.</summary>
+    public bool EnterMultiplayerRace(in RunTicket ticket) => StartRace(ticket);
 
     public void IssueTicket(in RunTicket ticket)
     {

@@ -19,6 +19,8 @@ public sealed partial class PostRaceResult
             _ => (WaitingLabel, VerdictTone.Neutral),
         };
 
+        // The host's word on the time counts: it is what the verdict and the gap come from.
+        if (local == MultiplayerRaceResult.Finished) HeroNumber = (float)OnlineRaceRecord.LocalTime;
         if (local == MultiplayerRaceResult.Finished && rival == MultiplayerRaceResult.Finished)
             SetGap((float)(OnlineRaceRecord.LocalTime - OnlineRaceRecord.OpponentTime));
         else if (rival == MultiplayerRaceResult.Left) Delta = "RIVAL LEFT";

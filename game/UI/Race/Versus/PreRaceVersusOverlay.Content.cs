@@ -1,6 +1,7 @@
 using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Engine.UI;
+using Vantor.Multiplayer;
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Replay;
@@ -46,6 +47,7 @@ public sealed partial class PreRaceVersusOverlay
         if (VersusContext.IsActive) ShowLocalVersus();
         else if (RankedContext.IsActive) ShowRanked(player, RankedContext.Active);
         else if (RecordsRaceContext.Active) ShowRecords(player);
+        else if (GameManager.IsTwoPlayerRace) ShowOnline(player);
         else if (config == null) ShowAgainstOwnBest(player);
         else if (config.IsDrivingTutorial || config.IsEndless || config.IsDailyRace) ShowSolo(player);
         else if (!config.HasOpponents) ShowAgainstTarget(player, config);
@@ -89,6 +91,12 @@ public sealed partial class PreRaceVersusOverlay
         ShowVersus(player, rival, VersusCardTexts.TimeIfAny(match.opponent_finish_time_ms / 1000f));
         if (RankedContext.IsQualified) playerRank.Show(RankedContext.DisplayedElo);
         rivalRank.Show(match.opponent_elo);
+    }
+
+    void ShowOnline(VersusSide player)
+    {
+        CarPreviewRequest photo = MultiplayerRaceController.Instance?.OpponentLook?.ToPreview() ?? default;
+        ShowVersus(player, new VersusSide(OnlineRaceRecord.OpponentName.OrIfEmpty("Rival"), Photo: photo));
     }
 
     void ShowRecords(VersusSide player)

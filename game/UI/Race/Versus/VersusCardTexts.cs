@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Localization;
+using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Online;
 
@@ -13,6 +14,7 @@ static class VersusCardTexts
         if (RankedContext.IsActive) return "RANKED";
         if (RecordsRaceContext.Active) return "RECORDS";
         if (VersusContext.IsActive) return "LOCAL VERSUS";
+        if (GameManager.IsTwoPlayerRace) return SelectionState.SelectedGameMode == GameMode.Drift ? "DRIFT" : "SPRINT";
         string title = string.IsNullOrWhiteSpace(config?.Title) ? null : config.Title.ToUpperInvariant();
         return config switch
         {

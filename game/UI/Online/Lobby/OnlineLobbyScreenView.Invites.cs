@@ -1,0 +1,48 @@
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Online;
+using Vantor.Save;
+using Vantor.UI.Popups;
+
+namespace Vantor.UI.Online;
+
+// The ways to call someone in.
+public sealed partial class OnlineLobbyScreenView
+{
+    const int MostInvitable = 8;
+
+    static string FriendsTitle => Text(LocKey.UiFriendsTitle, "Friends");
+
+    void OpenInvite()
+    {
+        if (PopupService.Instance is not { } popups || SupabaseBootstrap.Instance is not { } backend) return;
+        backend.FetchFriends(snapshot =>
+        {
+            if (!Visible) return;
+            if (snapshot?.friends is not { Length: > 0 } friends)
+            {
+                popups.ShowMessage(FriendsTitle, Text(LocKey.UiFriendsInviteNone, "Add a friend to invite them."));
+                return;
+            }
+            var latest = friends.OrderByDescending(friend => friend.last_raced ?? "", StringComparer.Ordinal).Take(MostInvitable);
+            popups.ShowContextMenu(
+                inviteButton.Node.Rect(), [.. latest.Select(friend => new PopupButtonDefinition(friend.handle, _ => Invite(friend)))]);
+        });
+    }
+
+    static void Invite(FriendEntry friend) => FriendLobbyTracker.Instance?.Invite(friend.id, outcome =>
+    {
+        if (outcome != FriendActionOutcome.Done) FriendsCoordinator.SayOutcome(outcome, friend.handle);
+        else FriendsCoordinator.Say(LocalizationService.Format(LocKey.UiFriendsInvited,
+            "Invite sent to {handle}. They will see it when they open the game or Friends.", new { friend.handle }));
+    });
+
+    void ShareLobby()
+    {
+        if (Service?.Session == null) return;
+        string link = InviteLinks.LobbyLink(Service.JoinCode, LocalPlayerProfile.Handle);
+        string text = LocalizationService.Format(LocKey.UiFriendsShareLobby, "Race me in Vantor: {link}", new { link });
+        if (!ShareSheet.Share(text, Text(LocKey.UiLobbyShare, "SHARE")))
+            FriendsCoordinator.Say(Text(LocKey.UiFriendsLinkCopied, "Link copied. Share it with a friend."));
+    }
+}

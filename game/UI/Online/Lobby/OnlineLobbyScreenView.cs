@@ -1,0 +1,138 @@
+using Vantor.Audio;
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.Localization;
+using Vantor.Multiplayer;
+using Vantor.Story;
+using Vantor.UI.Framework;
+using Vantor.UI.Popups;
+
+namespace Vantor.UI.Online;
+
+/// <summary>The lobby of a two-player race: the host picks what is raced, and starts it once the other driver is there.</summary>
+public sealed partial class OnlineLobbyScreenView : ScreenController
+{
+    static readonly string[] Modes = ["SPRINT", "DRIFT"];
+
+    [Authored] Button trackButton, modeButton, startButton, inviteButton, shareButton;
+
+    MultiplayerRaceController observedLobby;
+    bool starting, leaving, hadOpponent;
+
+    static MultiplayerSessionService Service => MultiplayerSessionService.Instance;
+    static bool IsHost => Service is { IsHost: true };
+
+    bool InLobby => observedLobby.OrNull() is { IsSpawned: true, Phase: MultiplayerPhase.Lobby };
+    bool CanEdit => InLobby && IsHost && !starting && !leaving;
+    string CurrentMode => Ids.SameIgnoringCase(observedLobby?.GameModeId, Modes[1]) ? Modes[1] : Modes[0];
+
+    MultiplayerPlayerState? Remote => observedLobby == null || observedLobby.Players.All(slot => slot.ClientId == observedLobby.LocalClientId)
+        ? null
+        : observedLobby.Players.First(slot => slot.ClientId != observedLobby.LocalClientId);
+
+    public override void Tick()
+    {
+        AttachLobby();
+        EnsureHostConfiguration();
+    }
+
+    public override bool OnBackRequested()
+    {
+        ShowLeaveConfirmation();
+        return true;
+    }
+
+    protected override void OnBind()
+    {
+        BindButton(trackButton, CycleTrack);
+        BindButton(modeButton, CycleMode);
+        BindButton(startButton, StartRace);
+        BindButton(inviteButton, OpenInvite);
+        BindButton(shareButton, ShareLobby);
+    }
+
+    protected override void OnShow()
+    {
+        starting = leaving = hadOpponent = false;
+        AttachLobby();
+        EnsureHostConfiguration();
+        RefreshLobby();
+    }
+
+    protected override void OnHide()
+    {
+        observedLobby?.LobbyChanged -= RefreshLobby;
+        observedLobby = null;
+        ReleasePictures();
+    }
+
+    static TrackDefinition FirstUnlockedTrack() =>
+        Array.Find(ContentRegistry.Tracks, TrackUnlocks.IsUnlocked) ?? ContentRegistry.Tracks.FirstOrDefault();
+
+    void AttachLobby()
+    {
+        if (observedLobby == MultiplayerRaceController.Instance) return;
+        observedLobby?.LobbyChanged -= RefreshLobby;
+        observedLobby = MultiplayerRaceController.Instance;
+        observedLobby?.LobbyChanged += RefreshLobby;
+        RefreshLobby();
+    }
+
+    void EnsureHostConfiguration()
+    {
+        if (!InLobby || !IsHost) return;
+        string track = observedLobby.TrackId.OrIfEmpty(FirstUnlockedTrack()?.Id ?? "");
+        observedLobby.SetHostConfiguration(track, observedLobby.GameModeId.OrIfEmpty(Modes[0]));
+    }
+
+    void CycleTrack()
+    {
+        if (!CanEdit) return;
+        TrackDefinition[] tracks = ContentRegistry.Tracks;
+        int current = Array.FindIndex(tracks, track => track.Id == observedLobby.TrackId);
+        int next = Enumerable.Range(1, tracks.Length).Select(step => Maths.Wrap(current + step, tracks.Length))
+            .FirstOrDefault(index => TrackUnlocks.IsUnlocked(tracks[index]), -1);
+        if (next < 0) return;
+        UIAudio.Play(UICue.RouteSelected);
+        observedLobby.SetHostConfiguration(tracks[next].Id, CurrentMode);
+    }
+
+    void CycleMode()
+    {
+        if (CanEdit) observedLobby.SetHostConfiguration(observedLobby.TrackId, Modes[(Array.IndexOf(Modes, CurrentMode) + 1) % Modes.Length]);
+    }
+
+    void StartRace()
+    {
+        if (!CanEdit || Remote == null) return;
+        starting = observedLobby.TryStartRace();
+        if (starting) UIAudio.Play(UICue.Confirm);
+        RefreshLobby();
+    }
+
+    void ShowLeaveConfirmation()
+    {
+        if (leaving) return;
+        string message = IsHost ? "Close this lobby and disconnect both drivers?" : "Leave this lobby and return to the menu?";
+        PopupService.Instance?.Show(new PopupRequest("LEAVE LOBBY", message,
+        [
+            new("CANCEL", style: PopupButtonStyle.Cancel),
+            new("LEAVE", LeaveLobby, closesPopup: false, style: PopupButtonStyle.Danger),
+        ], defaultButtonIndex: 1));
+    }
+
+    async void LeaveLobby(PopupActionContext context)
+    {
+        if (leaving) return;
+        leaving = true;
+        context.SetBusy(Text(LocKey.UiLobbyLeaving, "LEAVING LOBBY..."));
+        RefreshLobby();
+        if (Service != null) await Service.LeaveAsync();
+        context.SetReady();
+        context.Close();
+        leaving = false;
+        MenuNavigator.Instance?.ExitOnlineLobby();
+    }
+
+    static string Text(string key, string english) => LocalizationService.Get(key, english);
+}

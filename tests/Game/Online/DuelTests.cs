@@ -1,0 +1,125 @@
+using Vantor.Data;
+using Vantor.Multiplayer;
+using Vantor.Online;
+using Vantor.Race;
+using Vantor.Save;
+using Vantor.Tools;
+using Vantor.UI.FrontEnd;
+using Vantor.UI.Online;
+using Vantor.UI.Race;
+
+namespace Vantor.Tests.Online;
+
+public sealed class DuelTests : OnlineTest
+{
+    static readonly string pictures = global::System.Environment.GetEnvironmentVariable("DUEL_PICTURES");
+
+    ScriptedPlayer player;
+    Rival rival;
+
+    static MultiplayerRaceController Race => MultiplayerRaceController.Instance;
+
+    public override void Dispose()
+    {
+        rival?.Dispose();
+        base.Dispose();
+    }
+
+    [Fact]
+    public void ALobbyFillsRacesAndSettles()
+    {
+        HostALobby();
+        player.TapNow("startButton");
+        if (pictures != null) Png.Write(Path.Combine(pictures, "load.png"), player.Strip(24, 0.08f, 12));
+        RaceToTheLine();
+        Picture("results-waiting");
+        Assert.True(player.Sees("WAITING"));
+
+        double start = Race.StartTimestamp, crossing = RaceClock.LocalNow;
+        rival.SendSnapshot(Near(Keeper.TargetDistance - 5f));
+        rival.Claim(crossing, crossing - start);
+        Until(() => rival.Phase == MultiplayerPhase.Results && player.Sees("ADD FRIEND"));
+        player.Tap("NOT NOW").Wait(3f);
+        Assert.True(player.Sees("VICTORY"));
+        Picture("results");
+        player.CheckScreen();
+        Assert.Equal([MultiplayerRaceResult.Finished, MultiplayerRaceResult.Finished], rival.Players.Select(slot => slot.Result));
+        Assert.InRange(rival.Players[0].FinishTime, 20, rival.Players[1].FinishTime - 0.01);
+
+        rival.Send(RaceMessage.RequestRematch);
+        player.Tap("PLAY AGAIN");
+        Until(() => rival.Phase == MultiplayerPhase.Lobby && player.IsSettled && player.CurrentScreen == typeof(OnlineLobbyScreenView));
+        rival.Leave();
+        Until(() => player.Sees("WAITING FOR OPPONENT"));
+        player.Back().Tap("LEAVE").WaitFor<MainMenuScreenView>();
+        Assert.False(MultiplayerSessionService.HasActiveSession);
+    }
+
+    static FinishLineTrigger Keeper => FinishLineTrigger.Instance;
+
+    static VehicleSnapshot Near(float progress) => new()
+    {
+        Sequence = (ushort)(RaceClock.LocalNow * 50), Timestamp = RaceClock.LocalNow, Rotation = Quaternion.Identity, Progress = progress,
+    };
+
+    void HostALobby()
+    {
+        OpenMenus();
+        OnlineMultiplayerPopup.ShowHost();
+        player.Settle();
+        Picture("host");
+        player.CheckScreen().Tap("CODE ONLY").WaitFor<OnlineLobbyScreenView>();
+        Until(() => player.Sees("WAITING FOR OPPONENT"));
+        Picture("alone");
+        player.CheckScreen();
+
+        rival = new Rival(Caller.SignUp(Server, "Bob"), MultiplayerSessionService.Instance.JoinCode);
+        Until(() => rival.Phase == MultiplayerPhase.Lobby);
+        rival.Introduce("Citizen");
+        Until(() => player.Sees("BOB#") && rival.Looks.Count == 2);
+        Assert.Equal((LocalPlayerProfile.Handle, "Bob"), (rival.Players[0].DisplayName, DriverHandle.NameOf(rival.Players[1].DisplayName)));
+        player.Wait(1f);
+        Picture("both");
+        player.CheckScreen();
+    }
+
+    /// <summary>Lets the host's car cross the line after half a minute on the race's clock.</summary>
+    void RaceToTheLine()
+    {
+        Until(() => rival.Heard.Contains(RaceMessage.LoadRace));
+        rival.Send(RaceMessage.RaceReady);
+        Until(() => rival.Phase == MultiplayerPhase.Countdown);
+        Picture("countdown");
+        Until(() => rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
+        player.Wait(30f);
+        var car = GameManager.Instance.PlayerCar;
+        car.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
+        Until(() => player.CurrentScreen == typeof(PostRaceScreenView) && player.IsSettled);
+    }
+
+    void OpenMenus()
+    {
+        player = ScriptedPlayer.Boot("--screen MainMenu --save mid --open-held");
+        Client.Node.DestroyNow();
+        // Races are timed by the frames that the test lets pass.
+        RaceClock.LocalClock = static () => Time.UnscaledNowExact;
+        Connect(Server);
+        ClientUpdateGate.InstallNow();
+        Until(() => OnlineStatus.IsOnline && LocalPlayerProfile.Tag > 0);
+    }
+
+    void Until(Func<bool> holds)
+    {
+        for (double giveUp = Time.Real + 30; !holds(); Thread.Sleep(2))
+        {
+            Assert.True(Time.Real < giveUp, $"Waited in vain, showing: {string.Join(" | ", player.Texts)}");
+            player.Frame();
+            rival?.Poll();
+        }
+    }
+
+    void Picture(string name)
+    {
+        if (pictures != null) player.SavePicture(Path.Combine(pictures, name + ".png"));
+    }
+}
