@@ -50,13 +50,15 @@ public readonly partial struct CarPreviewRequest
 
     public bool IsValid => Car.IsAlive() && Car.HasTemplate;
 
-    public CarPreviewRequest WithAngle(CarPreviewAngle angle) => With(angle, Detail);
+    public CarPreviewRequest WithAngle(CarPreviewAngle angle) => With(Wheel, Customization, angle, Detail);
 
-    public CarPreviewRequest WithDetail(int pixels) => With(Angle, pixels);
+    public CarPreviewRequest WithDetail(int pixels) => With(Wheel, Customization, Angle, pixels);
+
+    public CarPreviewRequest Wearing(WheelDefinition wheel, CarVisualCustomization look) => With(wheel, look, Angle, Detail);
 
     public CarPreviewRequest Mirrored(bool mirrored) => WithAngle(Angle.WithMirrored(mirrored));
 
-    CarPreviewRequest With(CarPreviewAngle angle, int detail) => new(
-        Car, Wheel, Customization, angle, Decals, Exhaust, Spoiler, OverrideSpoiler, Showroom, BodyState, detail, Stage, ExhaustFinish,
+    CarPreviewRequest With(WheelDefinition wheel, CarVisualCustomization look, CarPreviewAngle angle, int detail) => new(
+        Car, wheel, look, angle, Decals, Exhaust, Spoiler, OverrideSpoiler, Showroom, BodyState, detail, Stage, ExhaustFinish,
         FabricationState);
 }

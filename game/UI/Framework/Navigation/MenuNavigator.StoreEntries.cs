@@ -1,4 +1,5 @@
 using Vantor.Economy;
+using Vantor.Retail;
 using Vantor.UI.Stores;
 
 namespace Vantor.UI.Framework;
@@ -29,13 +30,8 @@ public sealed partial class MenuNavigator
     {
         if (ComingSoonNotice.HoldsStore(intent)) ComingSoonNotice.Show();
         else if (IsBusy) Queue(PendingKind.RetailStore, RetailStore, () => OpenRetailStore(intent, car));
-        else Open(RetailStore, Apply);
-
-        void Apply()
-        {
-            // Awaits RetailStoreScreenView: RetailStoreScreenView.RequestedIntent = intent;
-            // Awaits RetailStoreScreenView: RetailStoreScreenView.RequestedCarInstanceId = car?.instanceId ?? "";
-        }
+        else Open(RetailStore, () =>
+            (RetailStoreScreenView.RequestedIntent, RetailStoreScreenView.RequestedCarInstanceId) = (intent, car?.instanceId ?? ""));
     }
 
     void OpenCarShop(ShopTab tab, NavSource source) =>

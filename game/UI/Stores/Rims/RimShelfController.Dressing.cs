@@ -5,7 +5,7 @@ public sealed partial class RimShelfController
 {
     [Authored] Vector3 positionJitter, rotationJitter;
 
-    public void PopulateRuntime() => Rebuild(Copy, Discard);
+    public void PopulateRuntime() => Rebuild(Copy, ShelfFittings.Discard);
 
     public void Rebuild(Func<Template, Node, Node> instantiate, Action<Node> destroy)
     {

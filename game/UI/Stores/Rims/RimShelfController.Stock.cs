@@ -25,13 +25,7 @@ public sealed partial class RimShelfController
     }
 
     /// <summary>Always the same answer for one item, so that a page does not change between showings.</summary>
-    public bool ShouldPairItem(int itemIndex)
-    {
-        uint hash = ((uint)seed * 73856093u) ^ ((uint)itemIndex * 19349663u + 19349663u);
-        hash = (hash ^ (hash >> 13)) * 0x85EBCA77u;
-        hash ^= hash >> 16;
-        return secondWheelChance >= 1f || (float)(hash / 4294967296.0) < secondWheelChance;
-    }
+    public bool ShouldPairItem(int itemIndex) => secondWheelChance >= 1f || ShelfFittings.Chance(seed, itemIndex) < secondWheelChance;
 
     static int FindDailyItemIndex(IReadOnlyList<RetailStoreItem> items, RimShopStockEntry[] entries, int slot)
     {

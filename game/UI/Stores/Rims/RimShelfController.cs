@@ -30,8 +30,9 @@ public sealed partial class RimShelfController : Component
     string stockedSignature;
 
     public int SlotCount => SpawnPositions.Count;
-    public IReadOnlyList<Node> SpawnPositions => field ??= spawnPositions.Count > 0 ? spawnPositions : FindSlots();
-    public IReadOnlyList<RimPriceTag> SpawnedPriceTags => field ??= [.. SpawnPositions.Select(PlacePriceTag)];
+    public IReadOnlyList<Node> SpawnPositions => field ??= spawnPositions.Count > 0 ? spawnPositions : ShelfFittings.SlotsBeside(Node, slotName);
+    public IReadOnlyList<RimPriceTag> SpawnedPriceTags => field ??= ShelfFittings.HangPriceTags(
+        priceTagTemplate, priceTagParent ?? Node, SpawnPositions, priceTagPositionOffset, priceTagRotationOffset);
     public IReadOnlyList<Node> SpawnedItems => spawnedItems;
     public IReadOnlyList<Template> WheelTemplates => wheelTemplates;
     public Template PriceTagTemplate => priceTagTemplate;
@@ -55,7 +56,7 @@ public sealed partial class RimShelfController : Component
 
     public void ClearRuntime()
     {
-        Clear(Discard);
+        Clear(ShelfFittings.Discard);
         for (int slot = 0; slot < SlotCount; slot++) BindPriceTag(slot, null);
     }
 
@@ -71,15 +72,6 @@ public sealed partial class RimShelfController : Component
 
     static Node Copy(Template template, Node parent) => template.Instantiate(parent);
 
-    static void Discard(Node placed)
-    {
-        placed.Active = false;
-        placed.Destroy();
-    }
-
-    static void Pose(Node placed, Node anchor, Vector3 offset, Vector3 degrees) =>
-        placed.SetPose(anchor.Position + anchor.VectorToWorld(offset), anchor.Rotation * Turn.Euler(degrees));
-
     static bool IsTire(Node part) =>
         part.Name.Contains("tire", StringComparison.OrdinalIgnoreCase) || part.Name.Contains("tyre", StringComparison.OrdinalIgnoreCase);
 
@@ -90,24 +82,9 @@ public sealed partial class RimShelfController : Component
             rim, wheel.DefaultRimFinish, wheel.DefaultRimColor.Color, wheel.FactoryLipTint, wheel.FactoryLipFinish);
     }
 
-    List<Node> FindSlots()
-    {
-        var slots = new List<Node>();
-        while (Node.Parent?.FindDescendant(slotName + slots.Count) is { } slot) slots.Add(slot);
-        return slots;
-    }
-
-    RimPriceTag PlacePriceTag(Node anchor)
-    {
-        if (anchor == null || priceTagTemplate?.Instantiate<RimPriceTag>(priceTagParent ?? Node) is not { } tag) return null;
-        Pose(tag.Node, anchor, priceTagPositionOffset, priceTagRotationOffset);
-        tag.Bind(null);
-        return tag;
-    }
-
     void Mount(Node rim, Node anchor, Vector3 extraOffset, Vector3 extraDegrees, Func<Template, Node, Node> instantiate)
     {
-        Pose(rim, anchor, basePositionOffset + extraOffset, baseRotationOffset + extraDegrees);
+        ShelfFittings.Pose(rim, anchor, basePositionOffset + extraOffset, baseRotationOffset + extraDegrees);
         foreach (Node part in rim.Tree().Skip(1).Where(part => hideTires && IsTire(part))) part.Active = false;
         AttachRimHouse(rim, instantiate);
         spawnedItems.Add(rim);

@@ -69,10 +69,4 @@ public sealed class RimCatalogTests : StoreTest
             : Catalog.Node.FindAllInChildren<RimCatalogEntry>(Search.ActiveOnly).Find(entry => entry.Index == index).Node;
         Player.Tap(card).CheckScreen();
     }
-
-    void PayTwice()
-    {
-        Vector2 pixel = Player.Popups.Top.Node.FindAllInChildren<Slab>().Last().Rect.ScreenRect.Center;
-        Player.TapAt(pixel).TapAt(pixel).Settle();
-    }
 }

@@ -3,6 +3,7 @@ using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.Tests.Economy;
 using Vantor.Tools;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;
 
@@ -32,10 +33,10 @@ public abstract class StoreTest : SceneTest
         RemoteTuning.ResetStatics();
     }
 
-    protected ScriptedPlayer TapTwice(string target)
-    {
-        Vector2 pixel = Player.Locate(target);
-        return Player.TapAt(pixel).TapAt(pixel).Settle();
-    }
+    protected ScriptedPlayer TapTwice(string target) => TapTwice(Player.Locate(target));
 
+    /// <summary>Presses the popup's last button, which is the one that pays.</summary>
+    protected ScriptedPlayer PayTwice() => TapTwice(Player.Popups.Top.Node.FindAllInChildren<Slab>().Last().Rect.ScreenRect.Center);
+
+    ScriptedPlayer TapTwice(Vector2 pixel) => Player.TapAt(pixel).TapAt(pixel).Settle();
 }
