@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Engine.UI;
 using Vantor.Online;
 using Vantor.Race;
+using Vantor.Save;
 
 DirectoryInfo scratch = null;
 try
@@ -14,6 +15,7 @@ try
     if (scratch == null) SupabaseCredentialVault.KeyStore = new SystemKeyStore(Folders.Persistent);
     CountryRegions.Machine = (TimeZoneInfo.Local.Id, Window.PreferredRegion);
     OnlineStartup.Choose(arguments);
+    CloudFolder.Choose(arguments);
     if (!(arguments.Has("drive") && !launch.NeedsScratchFolder ? OpenDrive(arguments) : OpenMenus(launch))) return 1;
     if (arguments.Has("one-frame")) Window.Presented += Application.Quit;
     Window.Run();

@@ -11,6 +11,22 @@ public static class MainThread
 
     public static void Post(Action work) => posted.Enqueue(work);
 
+    /// <summary>Holds the game until the work is done or the time is up: for what must end before it sleeps or stops.</summary>
+    public static void Finish(Func<Task> work, TimeSpan longest)
+    {
+        SynchronizationContext? outer = SynchronizationContext.Current;
+        SynchronizationContext.SetSynchronizationContext(Context);
+        try
+        {
+            Task running = work();
+            for (double giveUp = Time.Real + longest.TotalSeconds; !running.IsCompleted && Time.Real < giveUp; Thread.Sleep(1)) Drain();
+        }
+        finally
+        {
+            SynchronizationContext.SetSynchronizationContext(outer);
+        }
+    }
+
     // Only what is waiting now: work that posts itself again must not hold the frame.
     internal static void Drain()
     {

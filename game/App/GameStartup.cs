@@ -38,6 +38,7 @@ public static class GameStartup
         AfterFirstScene =
         [
             SaveRuntime.Boot,
+            CloudSyncRuntime.Boot,
             ProfileBadges.Install,
             BadgeGifts.Install,
             GiftNotice.Install,

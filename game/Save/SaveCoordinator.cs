@@ -50,8 +50,7 @@ public sealed partial class SaveCoordinator(string directory, string installatio
     public PlayerSaveEnvelope Head { get; private set; }
 
     /// <summary>The save holds progress worth protecting.</summary>
-    public bool IsEstablished =>
-        Root.story.initialized || Root.story.ownedCars.Count > 0 || Root.club.gold > 0 || Root.club.permanentEntitlementIds.Count > 0;
+    public bool IsEstablished => Root.IsEstablished;
 
     /// <summary>Makes another coordinator current until the result is disposed.</summary>
     public static IDisposable UseForTesting(SaveCoordinator coordinator)

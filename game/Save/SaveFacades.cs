@@ -13,11 +13,11 @@ public static class SaveFacades
         SaveCoordinator.ChangeSerial++;
         CarLoadoutKey.ForgetActive();
         SelectionState.ForgetSavedCar();
-        LocalPlayerProfile.InvalidateCache();
         OnboardingStateMachine.InvalidateCache();
         StorySave.NotifyReplaced();
         StoryEconomy.NotifyTransactionCommitted();
         ClubEconomy.NotifyReplaced();
         WorkshopPoints.NotifyReplaced();
+        LocalPlayerProfile.InvalidateCache();
     }
 }

@@ -10,7 +10,7 @@ public sealed class SaveRuntime : Component
 {
     static SaveRuntime instance;
 
-    bool problemShown, savingFailedNoticePending;
+    bool problemShown;
 
     /// <summary>Set by whoever can show popups. Until then a problem with the save waits to be told.</summary>
     public static Action<SaveNotice> PresentNotice { get; set; }
@@ -26,23 +26,14 @@ public sealed class SaveRuntime : Component
         instance = node.Add<SaveRuntime>();
     }
 
-    protected override void OnEnable()
-    {
-        GameLoop.EndOfFrame += CommitFrame;
-        SaveCoordinator.SavingFailing += OnSavingFailing;
-    }
+    protected override void OnEnable() => GameLoop.EndOfFrame += CommitFrame;
 
-    protected override void OnDisable()
-    {
-        GameLoop.EndOfFrame -= CommitFrame;
-        SaveCoordinator.SavingFailing -= OnSavingFailing;
-    }
+    protected override void OnDisable() => GameLoop.EndOfFrame -= CommitFrame;
 
     protected override void OnFrame()
     {
         Save.AddPlayTime(Time.UnscaledFrame);
         if (!problemShown && Save.WritesBlocked) TryShowProblem(Save);
-        if (savingFailedNoticePending) TryShowSavingFailed();
     }
 
     protected override void OnPause(bool paused)
@@ -68,26 +59,36 @@ public sealed class SaveRuntime : Component
         Save.Flush(SaveReason.Unspecified);
     }
 
-    void OnSavingFailing() => savingFailedNoticePending = true;
-
-    void TryShowSavingFailed()
-    {
-        if (PresentNotice == null || GameManager.Instance is { CurrentState: GameState.Racing }) return;
-        savingFailedNoticePending = false;
-        PresentNotice(new("COULD NOT SAVE", "Could not save. Free some space on your computer.", new SaveNotice.Choice("OK", () => { })));
-    }
-
     void TryShowProblem(SaveCoordinator save)
     {
         if (PresentNotice == null) return;
+        if (save.LoadStatus == SaveLoadStatus.UnsupportedNewer)
+        {
+            problemShown = true;
+            PresentNotice(new(
+                "UPDATE REQUIRED", "Your save is from a newer version. Update the game to keep playing. Nothing was changed."));
+            return;
+        }
+        if (!CloudSyncRuntime.InitialCheckDone || CloudSyncRuntime.AccountSwitchPending) return;
+
         problemShown = true;
-        PresentNotice(save.LoadStatus == SaveLoadStatus.UnsupportedNewer
-            ? new("UPDATE REQUIRED", "Your save is from a newer version. Update the game to keep playing. Nothing was changed.")
-            : new("CAN'T READ SAVE",
-                "Your progress on this device could not be read. Nothing has been deleted: "
-                + "close the game and try again, or start a new game (the unreadable files are kept aside).",
-                new("CLOSE THE GAME", Application.Quit),
-                new("START A NEW GAME", ConfirmStartOver)));
+        CloudSyncCoordinator cloud = CloudSyncRuntime.Coordinator;
+        CloudCandidate copy = cloud?.PendingConflict is { Kind: CloudConflictKind.LocalUnreadable } conflict ? conflict.CloudOptions[0] : null;
+        string ways = (copy == null ? "" : "restore it from your cloud save, ")
+            + "close the game and try again, or start a new game (the unreadable files are kept aside)."
+            + (copy == null ? "" : "\n\n" + CloudSyncRuntime.Describe("CLOUD", copy));
+        SaveNotice.Choice[] choices = [new("CLOSE THE GAME", Application.Quit), new("START A NEW GAME", ConfirmStartOver)];
+        if (copy != null) choices = [new("RESTORE FROM CLOUD", () => RestoreFromCloud(cloud)), .. choices];
+        PresentNotice(new(
+            "CAN'T READ SAVE", "Your progress on this device could not be read. Nothing has been deleted: " + ways, choices));
+    }
+
+    async void RestoreFromCloud(CloudSyncCoordinator cloud)
+    {
+        CloudResolveOutcome outcome = await cloud.ResolveAsync(CloudChoice.UseCloud);
+        problemShown = false;
+        if (outcome == CloudResolveOutcome.Resolved) ReloadGame();
+        else Log.Error($"[Save] Cloud restore did not complete: {outcome}");
     }
 
     void ConfirmStartOver() => PresentNotice(new(
@@ -103,6 +104,11 @@ public sealed class SaveRuntime : Component
             Log.Error("[Save] Could not start over: " + error);
             return;
         }
+        ReloadGame();
+    }
+
+    static void ReloadGame()
+    {
         SaveStateManager.FlushRuntimeCaches();
         SaveStateManager.ReloadGame();
     }

@@ -3,15 +3,15 @@ namespace Vantor.Server;
 /// <summary>A secret that a device or a shared save folder keeps leads a new login back to its player.</summary>
 public static class Bindings
 {
-    /// <summary>The "platform" of a save folder's proof.</summary>
-    public const string SaveFolder = "save_folder";
+    /// <summary>The "platform" in the proof of a player's cloud saves.</summary>
+    public const string CloudSaves = "google_play_games";
     const string DeviceKind = "device";
     const int ShortestSecret = 32, BindingsPerDay = 20;
 
     public static BindResponse Device(Call call)
     {
         string hash = HashOf(call, "p_device_hash");
-        // The save folder has had the last word, and the device follows it.
+        // The cloud saves have had the last word, and the device follows it.
         if (call.Sql.Any($"logins where id = {call.Login} and platform_bound = 1"))
             call.Sql.Run($"update bindings set player = {call.Me.id} where kind = {DeviceKind} and secret_hash = {hash}");
         return Bind(call, DeviceKind, hash);
@@ -20,9 +20,9 @@ public static class Bindings
     /// <summary>Only a secret is taken as proof; nothing that a proof names is ever fetched.</summary>
     public static BindResponse Platform(Call call)
     {
-        if (call.Args.Text("platform") != SaveFolder) throw new Refusal("platform_unsupported");
+        if (call.Args.Text("platform") != CloudSaves) throw new Refusal("platform_unsupported");
         call.Sql.Run($"update logins set platform_bound = 1 where id = {call.Login}");
-        return Bind(call, SaveFolder, HashOf(call, "serverAuthCode"));
+        return Bind(call, CloudSaves, HashOf(call, "serverAuthCode"));
     }
 
     static string HashOf(Call call, string name) =>

@@ -45,7 +45,7 @@ public sealed class AccountTests : ServerTest
     public void ASecretLeadsBackToItsPlayerAndTheSaveFolderOutranksTheDevice()
     {
         object device = new { p_device_hash = Digest.NewSecret() }, folder =
-            new { platform = "save_folder", serverAuthCode = Digest.NewSecret() };
+            new { platform = "google_play_games", serverAuthCode = Digest.NewSecret() };
         const string Platform = "POST /functions/v1/bind-platform-identity";
         Caller ann = SignUp("Ann"), again = SignUp(), bob = SignUp("Bob");
         Assert.Equal("created", ann.Ask("bind_device_identity", device).As<BindResponse>().outcome);

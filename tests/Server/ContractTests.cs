@@ -104,7 +104,7 @@ public sealed class ContractTests : ServerTest
             ("POST /rooms/create", new { properties = new { gameVersion = "v1" } }),
             (Rpc + "remove_friend", friend),
             (Rpc + "bind_device_identity", new { p_device_hash = Digest.NewSecret() }),
-            (Fn + "bind-platform-identity", new { platform = "save_folder", serverAuthCode = Digest.NewSecret() }),
+            (Fn + "bind-platform-identity", new { platform = "google_play_games", serverAuthCode = Digest.NewSecret() }),
             (Rpc + "ranked_create_match", new { p_recent_opponent_ids = new[] { "a" } }),
             ("POST /auth/v1/signup", none),
             ("POST /auth/v1/token?grant_type=refresh_token", new { bob.Session.refresh_token }),

@@ -1,4 +1,5 @@
 using System.Text;
+using Vantor.Save;
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;
@@ -56,9 +57,11 @@ public sealed partial class SupabaseBootstrap
 
     IEnumerator BindPlatformIdentityRoutine()
     {
-        // Awaits CloudSyncRuntime: bind the signed-in provider's identity with the routine above, and have OnCreate and OnDestroy
-        // hook OnPlatformSignInChanged to PlatformSignInChanged
-        yield break;
+        IPlatformCloudSaveProvider provider = CloudSyncRuntime.Coordinator?.Provider;
+        if (provider is not { IsAuthenticated: true } or not IPlatformIdentityProof) yield break;
+        var identity = (IPlatformIdentityProof)provider;
+        string fingerprint = CloudSyncCoordinator.Fingerprint(identity.IdentityPlatform, provider.PlatformPlayerId);
+        yield return BindPlatformIdentityRoutine(identity.IdentityPlatform, fingerprint, identity.RequestIdentityProof);
     }
 
     void TakePlatformBinding(string platform, string fingerprint, NetResponse response)

@@ -42,6 +42,7 @@ public sealed partial class SupabaseBootstrap : Component
         FinishLineTrigger.RunStarted += OnDailyRaceStarted;
         FinishLineTrigger.RunFinished += OnRunFinished;
         StageRecordPublish.Published += OnRecordPublished;
+        CloudSyncRuntime.PlatformSignInChanged += OnPlatformSignInChanged;
         LoadStoredLocale();
         HydrateFromCache();
         Node.KeepAcrossScenes();
@@ -73,6 +74,7 @@ public sealed partial class SupabaseBootstrap : Component
         FinishLineTrigger.RunStarted -= OnDailyRaceStarted;
         FinishLineTrigger.RunFinished -= OnRunFinished;
         StageRecordPublish.Published -= OnRecordPublished;
+        CloudSyncRuntime.PlatformSignInChanged -= OnPlatformSignInChanged;
         identitySync.Dispose();
         rivalRecorder?.Dispose();
         link?.Dispose();

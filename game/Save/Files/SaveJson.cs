@@ -12,4 +12,7 @@ namespace Vantor.Save;
     NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals)]
 [JsonSerializable(typeof(PlayerSaveData))]
 [JsonSerializable(typeof(PlayerSaveEnvelope))]
+[JsonSerializable(typeof(CloudSyncState))]
+[JsonSerializable(typeof(CloudFolder.Owner))]
+[JsonSerializable(typeof(FolderSave.Header))]
 internal sealed partial class SaveJson : JsonSerializerContext;

@@ -16,6 +16,10 @@ public sealed class PlayerSaveData
     public OnboardingSaveData onboarding = new();
     public PlayerStatsSaveData stats = new();
 
+    /// <summary>Holds progress worth protecting.</summary>
+    public bool IsEstablished =>
+        story.initialized || story.ownedCars.Count > 0 || club.gold > 0 || club.permanentEntitlementIds.Count > 0;
+
     /// <summary>Supplies every section and list that a stored text left out.</summary>
     public void Normalize()
     {

@@ -123,7 +123,7 @@ public sealed class AccountTests : OnlineTest
     [Fact]
     public void ASaveFolderMakesThisDeviceThePlayerWhoOwnsIt()
     {
-        var proof = new { platform = "save_folder", serverAuthCode = Digest.NewSecret() };
+        var proof = new { platform = "google_play_games", serverAuthCode = Digest.NewSecret() };
         Caller elsewhere = Caller.SignUp(Server, "Ann");
         elsewhere.Send("POST /functions/v1/bind-platform-identity", proof);
         GoOnline();
@@ -131,7 +131,7 @@ public sealed class AccountTests : OnlineTest
         Settle();
 
         Routine binding =
-            Client.StartRoutine(Client.BindPlatformIdentityRoutine("save_folder", "folder", done => done(WireJson.Write(proof))));
+            Client.StartRoutine(Client.BindPlatformIdentityRoutine("google_play_games", "folder", done => done(WireJson.Write(proof))));
         RunUntil(() => binding.IsDone);
         Sync();
         Assert.Equal(elsewhere.Handle, LocalPlayerProfile.Handle);

@@ -228,6 +228,7 @@ public sealed class SaveRecoveryTests : SaveTest
         GameLoop.Reset();
         SaveRuntime.PresentNotice = notices.Add;
         SaveRuntime.Boot();
+        CloudSyncRuntime.Boot();
         return notices;
     }
 }

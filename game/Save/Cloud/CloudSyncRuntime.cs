@@ -1,0 +1,206 @@
+using Vantor.Online;
+using Vantor.Race;
+using Vantor.UI.Framework;
+using Vantor.UI.FrontEnd;
+
+namespace Vantor.Save;
+
+/// <summary>
+/// Syncs the save while the game runs: it turns what happens in the game into syncs, holds them back during a race, and asks the
+/// player whenever only the player can tell which save to keep.
+/// </summary>
+public sealed partial class CloudSyncRuntime : Component
+{
+    const float CommitDebounceSeconds = 20;
+
+    // The system closes a program that does not answer for much longer.
+    static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(3);
+
+    static CloudSyncRuntime instance;
+
+    CloudSyncCoordinator coordinator;
+
+    /// <summary>When the last local commits are uploaded, in unscaled time; negative when there are none.</summary>
+    float uploadDueAt = -1;
+
+    bool deferredUntilNotRacing, mainMenuVisible, switchFailed;
+    volatile bool remoteChangePending;
+
+    static CloudSyncRuntime() => GameLoop.Resetting += () => InitialCheckDone = false;
+
+    /// <summary>The provider's sign-in has answered.</summary>
+    public static event Action PlatformSignInChanged;
+
+    /// <summary>Null before the game has booted.</summary>
+    public static CloudSyncCoordinator Coordinator => instance.OrNull()?.coordinator;
+
+    /// <summary>The first sync since the start has ended, or there is nothing to wait for.</summary>
+    public static bool InitialCheckDone { get; set; }
+
+    public static bool AccountSwitchPending => Coordinator is { } cloud
+        && (instance.switchedAccount || cloud.Status == CloudSyncStatus.AccountSwitchPending);
+
+    static bool IsRacing => GameManager.Instance is { CurrentState: GameState.Racing };
+
+    public static void Boot()
+    {
+        if (instance.IsAlive()) return;
+        var node = new Node("[Cloud Sync]");
+        node.KeepAcrossScenes();
+        instance = node.Add<CloudSyncRuntime>();
+        instance.Use(CreatePlatformProvider());
+    }
+
+    /// <summary>Takes up the folder that the player has just chosen, or lets go of the last one.</summary>
+    public static void ChooseProviderAgain() => instance.OrNull()?.Use(CreatePlatformProvider());
+
+    public static IPlatformCloudSaveProvider CreatePlatformProvider()
+    {
+        var snapshots = PlayGamesSnapshots.OfPlayer();
+        return snapshots.IsConfigured ? new GooglePlayCloudSaveProvider(snapshots) : new NullCloudSaveProvider();
+    }
+
+    internal void Use(IPlatformCloudSaveProvider provider)
+    {
+        if (coordinator?.Provider is ICloudRemoteChanges former) former.RemoteChanged -= OnRemoteChanged;
+        Bind(provider);
+        if (provider is ICloudRemoteChanges next) next.RemoteChanged += OnRemoteChanged;
+        InitialCheckDone = !provider.IsSupported;
+        SignInAndRequest(CloudSyncTrigger.Authenticated, otherwise: CloudSyncTrigger.ColdLaunch);
+    }
+
+    protected override void OnEnable()
+    {
+        SaveCoordinator.Committed += OnCommitted;
+        SaveCoordinator.SavingFailing += OnSavingFailing;
+        MenuUIManager.ScreenShown += OnScreenShown;
+        OnlineStatus.Changed += OnOnlineChanged;
+    }
+
+    protected override void OnDisable()
+    {
+        SaveCoordinator.Committed -= OnCommitted;
+        SaveCoordinator.SavingFailing -= OnSavingFailing;
+        MenuUIManager.ScreenShown -= OnScreenShown;
+        OnlineStatus.Changed -= OnOnlineChanged;
+    }
+
+    protected override void OnFrame()
+    {
+        if (savingFailedNoticePending) TryShowSavingFailed();
+        if (coordinator == null) return;
+        RequestWhatIsDue();
+        if (coordinator.IsRunning || resolving) return;
+        if (coordinator.Status == CloudSyncStatus.AccountSwitchPending && !switchFailed && !switchedAccount && SafeToReplaceSave())
+            OpenSignedInAccountSave();
+        else if ((replacedByCloud || switchedAccount) && !IsRacing) ReloadAfterReplace();
+        else ShowPrompts();
+    }
+
+    // Another computer may have played while this window was out of sight.
+    protected override void OnFocus(bool focused)
+    {
+        if (focused) SignInAndRequest(CloudSyncTrigger.Resume, otherwise: CloudSyncTrigger.Resume);
+    }
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused) MainThread.Finish(() => Request(CloudSyncTrigger.Background), LongestFarewell);
+        else OnFocus(true);
+    }
+
+    // The next computer should find the last of it, even when the game is left in the middle of a race.
+    protected override void OnQuit() => MainThread.Finish(async () =>
+    {
+        if (coordinator is not { Provider.IsSupported: true }) return;
+        do await coordinator.SyncAsync(CloudSyncTrigger.Background);
+        while (coordinator.IsRunning);
+    }, LongestFarewell);
+
+    void Bind(IPlatformCloudSaveProvider provider)
+    {
+        SaveCoordinator save = SaveCoordinator.Current;
+        coordinator = new CloudSyncCoordinator(save, provider) { IsSafeToApply = SafeToReplaceSave };
+    }
+
+    void SignInAndRequest(CloudSyncTrigger signedIn, CloudSyncTrigger otherwise)
+    {
+        if (coordinator?.Provider is not ICloudSignIn signIn || !coordinator.Provider.IsSupported)
+        {
+            _ = Request(otherwise);
+            return;
+        }
+        signIn.SignIn(answer =>
+        {
+            _ = Request(signedIn);
+            PlatformSignInChanged.Raise();
+        });
+    }
+
+    async Task Request(CloudSyncTrigger trigger)
+    {
+        if (coordinator is not { Provider.IsSupported: true })
+        {
+            InitialCheckDone = true;
+            return;
+        }
+        switchFailed = false;
+        if (IsRacing)
+        {
+            deferredUntilNotRacing = true;
+            return;
+        }
+        try
+        {
+            await coordinator.SyncAsync(trigger);
+        }
+        catch (Exception exception) when (exception is not SaveFaultInjectedException)
+        {
+            Log.Warning("[CloudSync] Sync failed: " + exception.Message);
+        }
+        finally
+        {
+            InitialCheckDone = true;
+        }
+    }
+
+    void RequestWhatIsDue()
+    {
+        if (remoteChangePending)
+        {
+            remoteChangePending = false;
+            _ = Request(CloudSyncTrigger.RemoteChanged);
+        }
+        if (IsRacing) return;
+        if (deferredUntilNotRacing)
+        {
+            deferredUntilNotRacing = false;
+            _ = Request(CloudSyncTrigger.ReturnToMenu);
+        }
+        if (uploadDueAt >= 0 && Time.UnscaledNow >= uploadDueAt)
+        {
+            uploadDueAt = -1;
+            _ = Request(CloudSyncTrigger.LocalCommit);
+        }
+    }
+
+    void OnCommitted(SaveCommitInfo commit)
+    {
+        if (commit.Reason is SaveReason.CloudDownload or SaveReason.CloudChoice) replacedByCloud = true;
+        else if (coordinator is { Provider.IsSupported: true }) uploadDueAt = Time.UnscaledNow + CommitDebounceSeconds;
+    }
+
+    void OnScreenShown(Type screen)
+    {
+        bool wasVisible = mainMenuVisible;
+        mainMenuVisible = screen == typeof(MainMenuScreenView);
+        if (mainMenuVisible && !wasVisible) _ = Request(CloudSyncTrigger.ReturnToMenu);
+    }
+
+    void OnOnlineChanged()
+    {
+        if (OnlineStatus.IsOnline) _ = Request(CloudSyncTrigger.ConnectivityRestored);
+    }
+
+    void OnRemoteChanged() => remoteChangePending = true;
+}

@@ -1,0 +1,112 @@
+using Vantor.Online;
+
+namespace Vantor.Save;
+
+/// <summary>The snapshots service over the player's shared folder. Reading and writing it never holds a frame.</summary>
+public sealed class PlayGamesSnapshots : IPlayGamesSnapshots
+{
+    readonly SaveFolder folder;
+    bool activated;
+
+    public PlayGamesSnapshots(SaveFolder folder, string playerId) => (this.folder, PlayerId) = (folder, playerId);
+
+    /// <summary>Over the folder that the player chose, if any.</summary>
+    public static PlayGamesSnapshots OfPlayer()
+    {
+        if (CloudFolder.Path.Length == 0) return new PlayGamesSnapshots(null, "");
+        string player = CloudFolder.PlayerId;
+        // Two copies of one disk share the installation's id, but seldom the computer's name.
+        string computer = Digest.Sha256Hex($"{SaveCoordinator.InstallationId} {System.Environment.MachineName}")[..16];
+        string memory = Path.Combine(Folders.Persistent, "Cloud", player + ".save");
+        return new PlayGamesSnapshots(new SaveFolder(CloudFolder.Path, computer, memory), player);
+    }
+
+    public bool IsConfigured => folder != null;
+    public bool IsAuthenticated => activated && PlayerId.Length > 0;
+    public string PlayerId { get; }
+    public bool HasNetwork => folder?.IsThere == true;
+
+    public void SignIn(Action<bool> done)
+    {
+        activated = IsConfigured;
+        done(IsAuthenticated);
+    }
+
+    public void RequestServerAuthCode(Action<string> done) => done(IsAuthenticated ? CloudFolder.ProofFor(ServerScope.Current) : null);
+
+    public Task<SnapshotOpenResult> OpenAsync(string fileName) => Task.Run(() => Open(fileName));
+
+    public Task<SnapshotStatus> CommitAsync(object handle, byte[] bytes, CloudWriteMetadata metadata) => Task.Run(() =>
+    {
+        if (handle is not OpenSession opened) return SnapshotStatus.Error;
+        try
+        {
+            Write(opened, bytes, metadata);
+            return SnapshotStatus.Ok;
+        }
+        catch (Exception exception) when (SaveFiles.IsFileError(exception))
+        {
+            Log.Warning("[CloudSync] The save folder could not be written: " + exception.Message);
+            return SnapshotStatus.Error;
+        }
+    });
+
+    // The folder holds just what the player chose, whichever side a service would have kept.
+    public Task<SnapshotOpenResult> ResolveAsync(SnapshotConflict conflict, bool originalSide, byte[] bytes, CloudWriteMetadata metadata) =>
+        Task.Run(() =>
+        {
+            if (conflict.Resolver is not OpenSession opened || !opened.TakeResolver()) return Failed(SnapshotStatus.Error, "no resolver");
+            try
+            {
+                Write(opened, bytes, metadata);
+                return Open(opened.FileName);
+            }
+            catch (Exception exception) when (SaveFiles.IsFileError(exception))
+            {
+                return Failed(SnapshotStatus.Error, exception.Message);
+            }
+        });
+
+    static SnapshotOpenResult Failed(SnapshotStatus status, string error) => new() { Status = status, Error = error };
+
+    SnapshotOpenResult Open(string fileName)
+    {
+        try
+        {
+            FolderSave[] heads = folder.Open(fileName);
+            var opened = new OpenSession(fileName, heads.Length > 1 ? heads[..2] : heads);
+            if (heads.Length < 2) return new SnapshotOpenResult { Handle = opened, Bytes = heads.Length == 0 ? [] : heads[0].Bytes };
+            return new SnapshotOpenResult
+            {
+                Status = SnapshotStatus.Conflict,
+                Conflict = new SnapshotConflict
+                {
+                    Original = heads[0],
+                    Unmerged = heads[1],
+                    OriginalBytes = heads[0].Bytes,
+                    UnmergedBytes = heads[1].Bytes,
+                    Resolver = opened,
+                },
+            };
+        }
+        catch (Exception exception) when (SaveFiles.IsFileError(exception))
+        {
+            // Nothing is wrong with the save: the folder will be whole another time.
+            return Failed(SnapshotStatus.Timeout, exception.Message);
+        }
+    }
+
+    void Write(OpenSession opened, byte[] bytes, CloudWriteMetadata metadata) =>
+        folder.Write(opened.FileName, opened.Saves, bytes, metadata?.Description ?? "", Math.Max(metadata?.PlaySeconds ?? 0, 0));
+
+    /// <summary>What one look into the folder found. Its conflict can be settled once.</summary>
+    sealed class OpenSession(string fileName, FolderSave[] saves)
+    {
+        int settled;
+
+        public string FileName => fileName;
+        public FolderSave[] Saves => saves;
+
+        public bool TakeResolver() => Interlocked.Exchange(ref settled, 1) == 0;
+    }
+}
