@@ -2,6 +2,7 @@ using System.Diagnostics;
 using Vantor.App;
 using Vantor.Online;
 using Vantor.Race;
+using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
@@ -162,6 +163,7 @@ public sealed partial class ScriptedPlayer
     static void Start(Arguments arguments)
     {
         if (arguments.Has("server")) OnlineStartup.Choose(arguments);
+        CloudFolder.Choose(arguments);
         GameStartup.Stages.Run(new Launch(arguments).Boot);
         if (!arguments.Has("radio")) RadioCardHider.Install();
     }

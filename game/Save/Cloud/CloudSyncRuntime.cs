@@ -31,6 +31,9 @@ public sealed partial class CloudSyncRuntime : Component
     /// <summary>The provider's sign-in has answered.</summary>
     public static event Action PlatformSignInChanged;
 
+    /// <summary>The coordinator's status is another, or the coordinator is.</summary>
+    public static event Action StatusChanged;
+
     /// <summary>Null before the game has booted.</summary>
     public static CloudSyncCoordinator Coordinator => instance.OrNull()?.coordinator;
 
@@ -53,6 +56,8 @@ public sealed partial class CloudSyncRuntime : Component
 
     /// <summary>Takes up the folder that the player has just chosen, or lets go of the last one.</summary>
     public static void ChooseProviderAgain() => instance.OrNull()?.Use(CreatePlatformProvider());
+
+    public static void SyncNow() => instance.OrNull()?.SignInAndRequest(CloudSyncTrigger.Manual, otherwise: CloudSyncTrigger.Manual);
 
     public static IPlatformCloudSaveProvider CreatePlatformProvider()
     {
@@ -121,6 +126,8 @@ public sealed partial class CloudSyncRuntime : Component
     {
         SaveCoordinator save = SaveCoordinator.Current;
         coordinator = new CloudSyncCoordinator(save, provider) { IsSafeToApply = SafeToReplaceSave };
+        coordinator.StatusChanged += () => StatusChanged.Raise();
+        StatusChanged.Raise();
     }
 
     void SignInAndRequest(CloudSyncTrigger signedIn, CloudSyncTrigger otherwise)

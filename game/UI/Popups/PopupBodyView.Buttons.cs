@@ -22,6 +22,7 @@ public sealed partial class PopupBodyView
     public IReadOnlyList<PopupButtonView> Buttons => buttons;
 
     int DefaultIndex => Math.Clamp(request.DefaultButtonIndex, 0, buttons.Count - 1);
+    bool IsChoiceAmongEquals => request.Buttons.All(button => button.Style == PopupButtonStyle.Default);
     PopupButtonView DefaultButton => buttons.Count > 0 ? buttons[DefaultIndex] : null;
 
     public void SetButton(int index, string label, bool enabled)
@@ -60,8 +61,7 @@ public sealed partial class PopupBodyView
     // Beside a dangerous button the plain one is the way to take; beside any other it is the way out.
     PopupButtonStyle EffectiveStyle(PopupButtonDefinition definition)
     {
-        if (request.Buttons.All(other => other.Style == PopupButtonStyle.Default) || definition.Style != PopupButtonStyle.Default)
-            return definition.Style;
+        if (IsChoiceAmongEquals || definition.Style != PopupButtonStyle.Default) return definition.Style;
         return request.Buttons.Any(other => other.Style == PopupButtonStyle.Danger) ? PopupButtonStyle.Act : PopupButtonStyle.Cancel;
     }
 
@@ -87,10 +87,11 @@ public sealed partial class PopupBodyView
         if (row == buttonsRoot && buttons.Count > 0) FitRowHeight();
     }
 
-    // Each button gets its share by the length of its words, the way to take a little more.
+    // Each button gets its share by the length of its words, the way to take a little more. Among equals there is none.
     void ShareRow()
     {
-        float[] weights = [.. buttons.Select((button, index) => button.WantedWidth * (index == DefaultIndex ? DefaultButtonWeight : 1f))];
+        int favoured = IsChoiceAmongEquals ? -1 : DefaultIndex;
+        float[] weights = [.. buttons.Select((button, index) => button.WantedWidth * (index == favoured ? DefaultButtonWeight : 1f))];
         float total = weights.Sum(), left = 0f;
         for (int i = 0; i < buttons.Count; i++)
         {

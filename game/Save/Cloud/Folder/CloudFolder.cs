@@ -16,7 +16,7 @@ public static class CloudFolder
     /// <summary>Empty when the player has chosen none.</summary>
     public static string Path => Preferences.GetString(PathKey, "");
 
-    /// <summary>Known even while the folder is away.</summary>
+    /// <summary>Known even while the folder is away, and taken along to a new one.</summary>
     public static string PlayerId => ReadOwner(Path)?.id ?? Preferences.GetString(PlayerKey, "");
 
     /// <summary>"--cloud FOLDER|none", remembered.</summary>
@@ -37,7 +37,7 @@ public static class CloudFolder
         return true;
     }
 
-    public static void Forget() => Remember("", "");
+    public static void Forget() => Remember("", PlayerId);
 
     /// <summary>Proves the player to one game server. No server learns from it what another accepts.</summary>
     public static string ProofFor(string server) => ReadOwner(Path) is { } owner
@@ -57,7 +57,7 @@ public static class CloudFolder
         try
         {
             return File.Exists(path) && JsonSerializer.Deserialize(File.ReadAllBytes(path), SaveJson.Default.Owner) is
-                { id.Length: > 0, secret.Length: > 0 } owner ? owner : null;
+            { id.Length: > 0, secret.Length: > 0 } owner ? owner : null;
         }
         catch (Exception exception) when (SaveFiles.IsFileError(exception) || exception is JsonException)
         {
@@ -73,8 +73,9 @@ public static class CloudFolder
             return Refusal.Of("The folder is still being copied to this computer. Try again when it is whole.", out error);
         try
         {
-            byte[] owner = JsonSerializer.SerializeToUtf8Bytes(new Owner(Guid.NewGuid().ToString("N"), Digest.NewSecret()), SaveJson.Default.Owner);
-            SaveFiles.WriteDurable(path + ".tmp", owner);
+            string player = PlayerId is { Length: > 0 } known ? known : Guid.NewGuid().ToString("N");
+            SaveFiles.WriteDurable(
+                path + ".tmp", JsonSerializer.SerializeToUtf8Bytes(new Owner(player, Digest.NewSecret()), SaveJson.Default.Owner));
             File.Move(path + ".tmp", path);
             error = null;
             return true;

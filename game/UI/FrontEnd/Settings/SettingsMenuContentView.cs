@@ -36,7 +36,7 @@ public sealed partial class SettingsMenuContentView : PopupContentView
         [
             [musicRow, effectsRow, cornerNotesRow, hapticsRow, discordRow],
             [qualityRow, renderScaleRow, frameRateRow, vhsRow],
-            [analyticsRow, friendRequestsRow, redeemCodeRow, creditsRow, legalRow, tutorialRow, accountRow],
+            [analyticsRow, friendRequestsRow, redeemCodeRow, creditsRow, legalRow, tutorialRow, cloudRow, accountRow],
         ];
         foreach (int section in Enumerable.Range(0, SectionCount))
         {
@@ -47,6 +47,7 @@ public sealed partial class SettingsMenuContentView : PopupContentView
         BindGeneral();
         BindGraphics();
         BindAccount();
+        BindCloud();
         SelectSection(0);
         GraphicsProfileController.Changed += OnGraphicsChanged;
         OnlineStatus.Changed += RefreshAccount;
@@ -57,6 +58,7 @@ public sealed partial class SettingsMenuContentView : PopupContentView
     {
         GraphicsProfileController.Changed -= OnGraphicsChanged;
         OnlineStatus.Changed -= RefreshAccount;
+        CloudSyncRuntime.StatusChanged -= RefreshCloud;
         LocalPlayerProfile.Changed -= RefreshAccount;
     }
 

@@ -1,0 +1,74 @@
+using Vantor.Localization;
+using Vantor.Save;
+using Vantor.UI.Popups;
+
+namespace Vantor.UI.FrontEnd;
+
+/// <summary>Tells how the player's cloud save stands, and lets them choose the folder that it lies in.</summary>
+public static class CloudSavePopup
+{
+    const string Title = "CLOUD SAVE", NoFolder = "";
+
+    static CloudSyncCoordinator Cloud => CloudSyncRuntime.Coordinator;
+
+    static string LastCopied => Cloud.LastSyncUtc == DateTime.MinValue
+        ? ""
+        : $" Last copied {Cloud.LastSyncUtc.ToLocalTime().ToString("d MMM HH:mm", LocaleFormatting.Provider)}.";
+
+    /// <summary>The state in a word, for the settings, and in a sentence.</summary>
+    public static (string Word, string Sentence) State => Cloud?.Status switch
+    {
+        _ when CloudFolder.Path == NoFolder =>
+            ("OFF", "Choose a folder that your computers share, and your progress follows you from one to the other."),
+        CloudSyncStatus.Syncing => ("SYNCING", "Your progress is being copied."),
+        CloudSyncStatus.Synced => ("SAVED", "Your progress is in the cloud." + LastCopied),
+        CloudSyncStatus.DownloadPending => ("WAITING", "There is newer progress in the cloud. It is loaded at the main menu."),
+        CloudSyncStatus.ConflictPending => ("CHOOSE", "This device and the cloud have different progress. You choose at the main menu."),
+        CloudSyncStatus.UpdateRequired => ("UPDATE", "The cloud save is from a newer version. Update the game to use it."),
+        CloudSyncStatus.Paused => ("PAUSED", "The cloud save couldn't be read and was left alone. We ask again at the next start."),
+        CloudSyncStatus.Error => ("FAILED", "Your progress couldn't be copied. Make sure that the folder has free space." + LastCopied),
+        CloudSyncStatus.AccountSwitchPending => ("WAITING", "The folder belongs to another player, whose progress is about to be loaded."),
+        _ => ("OFFLINE", "The folder can't be reached or isn't copied whole yet. Your progress is safe on this device." + LastCopied),
+    };
+
+    public static void Show()
+    {
+        if (CloudFolder.Path == NoFolder)
+        {
+            PopupService.Instance.ShowConfirmation(Title, State.Sentence, "CHOOSE FOLDER", Choose);
+            return;
+        }
+        PopupService.Instance.Show(new PopupRequest(Title, $"{State.Sentence}\n\n{CloudFolder.Path}",
+            [new("TURN OFF", _ => TurnOff(), style: PopupButtonStyle.Cancel), new("SYNC NOW", _ => CloudSyncRuntime.SyncNow(), style: PopupButtonStyle.Act)],
+            defaultButtonIndex: 1));
+    }
+
+    static void Choose() => FolderDialog.Ask(folder =>
+    {
+        if (!TryUse(folder, out string trouble)) PopupService.Instance?.ShowMessage(Title, trouble);
+    }, AskForPath);
+
+    // Where the system has no dialog for it.
+    static void AskForPath() => PopupService.Instance?.Show(new PopupRequest(Title, "Type the folder's path.",
+    [
+        new("CANCEL", validatesInput: false, style: PopupButtonStyle.Cancel),
+        new("USE FOLDER", popup =>
+        {
+            if (TryUse(popup.InputValue, out string trouble)) popup.Close();
+            else popup.SetError(trouble);
+        }, closesPopup: false),
+    ], new PopupInputDefinition("FOLDER"), defaultButtonIndex: 1));
+
+    static bool TryUse(string folder, out string trouble)
+    {
+        if (!CloudFolder.TryChoose(folder, out trouble)) return false;
+        CloudSyncRuntime.ChooseProviderAgain();
+        return true;
+    }
+
+    static void TurnOff()
+    {
+        CloudFolder.Forget();
+        CloudSyncRuntime.ChooseProviderAgain();
+    }
+}

@@ -1,0 +1,107 @@
+using Vantor.Race;
+using Vantor.Save;
+using Vantor.Tools;
+using Vantor.UI.Framework;
+using Vantor.UI.FrontEnd;
+
+namespace Vantor.Tests.Save;
+
+/// <summary>The real game on two computers that share a folder.</summary>
+public sealed class CloudGameTests : SceneTest
+{
+    readonly string shared, usual;
+
+    public CloudGameTests()
+    {
+        shared = Directory.CreateDirectory(Path.Combine(Scratch, "shared")).FullName;
+        usual = Folders.Persistent;
+    }
+
+    static CloudSyncStatus Status => CloudSyncRuntime.Coordinator.Status;
+    static int Silver => SaveCoordinator.Data.story.cash;
+
+    [Fact]
+    public void ThePlayerChoosesBetweenTwoComputersAndGoesOnWithOneSave()
+    {
+        ScriptedPlayer first = Open("--save late");
+        WaitForSync(first);
+        int late = Silver;
+        string firstFolder = LeaveThisComputer();
+
+        ScriptedPlayer second = Open("--save mid").WaitForText("CHOOSE YOUR SAVE").Settle().CheckScreen();
+        second.Tap("USE CLOUD SAVE").CheckScreen().Tap("BACK").WaitForText("CHOOSE YOUR SAVE").Settle();
+        Assert.NotEqual(late, Silver);
+        second.Tap("USE CLOUD SAVE").Tap("CONFIRM").WaitForText("CLOUD SAVE LOADED").Settle().CheckScreen().Tap("OK");
+        Assert.Equal((late, CloudSyncStatus.Synced), (Silver, Status));
+
+        // What is played now, up to the last moment, is there on the first computer.
+        Earn(5);
+        LeaveThisComputer();
+        Folders.Persistent = firstFolder;
+        first.Restart("--screen MainMenu").WaitForText("CLOUD SAVE LOADED").Settle().Tap("OK");
+        Assert.Equal((late + 5, CloudSyncStatus.Synced), (Silver, Status));
+    }
+
+    [Fact]
+    public void AnUnreadableSaveIsRestoredFromTheCloud()
+    {
+        ScriptedPlayer player = Open("--save mid");
+        WaitForSync(player);
+        int silver = Silver;
+        SaveCoordinator save = SaveCoordinator.Current;
+        Application.ShutDown();
+        foreach (string path in new[] { save.MainPath, save.PreviousPath }) File.WriteAllText(path, "ruined");
+        player.Restart("--screen MainMenu").WaitForText("CAN'T READ SAVE").Settle().CheckScreen().Tap("RESTORE FROM CLOUD");
+        player.WaitUntil(() => Silver == silver, "the save").WaitFor<MainMenuScreenView>();
+        Assert.Equal((SaveLoadStatus.LoadedMain, false), (SaveCoordinator.Current.LoadStatus, player.Popups.IsOpen));
+        Assert.Single(TakeErrors());
+    }
+
+    [Fact]
+    public void TheSettingsTellHowTheCloudSaveStands()
+    {
+        ScriptedPlayer player = ScriptedPlayer.Boot("--screen MainMenu --save mid").Tap("settingsButton").Tap("ACCOUNT");
+        player.Tap("cloudRow").CheckScreen().Tap("CHOOSE FOLDER").Type("/nowhere").Tap("USE FOLDER").WaitForText("There is no such folder.");
+        player.Tap("CANCEL").Tap("cloudRow").Tap("CHOOSE FOLDER").Type(shared).Tap("USE FOLDER").WaitForText("SAVED").Settle().CheckScreen();
+        player.Tap("cloudRow").WaitForText("Last copied").CheckScreen().Back();
+
+        Directory.Move(shared, shared + " away");
+        player.Tap("cloudRow").Tap("SYNC NOW").WaitForText("OFFLINE").Settle().CheckScreen();
+        player.Tap("cloudRow").WaitForText("safe on this device").CheckScreen().Tap("TURN OFF").Settle();
+        Assert.False(player.Sees("OFFLINE") && CloudSyncRuntime.Coordinator.Provider.IsSupported);
+    }
+
+    [Fact]
+    public void NothingIsSyncedDuringARace()
+    {
+        ScriptedPlayer player = Open("--save mid");
+        WaitForSync(player);
+        DateTime before = CloudSyncRuntime.Coordinator.LastSyncUtc;
+        player.Navigator.StartRace(RunTicket.ToOrigin(RunKind.Custom));
+        player.Drive(seconds: 2);
+        Earn(5);
+        player.Wait(25);
+        Assert.Equal(before, CloudSyncRuntime.Coordinator.LastSyncUtc);
+        player.Navigator.EndRun();
+        player.WaitUntil(() => CloudSyncRuntime.Coordinator.LastSyncUtc > before, "the sync after the race");
+    }
+
+    static void Earn(int silver)
+    {
+        SaveCoordinator.Data.story.cash += silver;
+        SaveCoordinator.RequestCommit(SaveReason.Economy);
+    }
+
+    static void WaitForSync(ScriptedPlayer player) => player.WaitUntil(() => Status == CloudSyncStatus.Synced, "the upload");
+
+    ScriptedPlayer Open(string save) => ScriptedPlayer.Boot($"--screen MainMenu --cloud {shared} {save}");
+
+    /// <summary>Returns its data folder.</summary>
+    string LeaveThisComputer()
+    {
+        string folder = Folders.Persistent;
+        Application.ShutDown();
+        Folders.Persistent = usual;
+        return folder;
+    }
+}
