@@ -20,7 +20,8 @@ public sealed partial class GarageScreenView
     [Authored(Optional = true)] GarageHangerPlacementPanel hangerPlacementPanel;
     [Authored(Optional = true)] GaragePanel paintPanel, rimFinishPanel, tiresPanel, underglowPanel, lightWeavePanel;
     [Authored(Optional = true)] GaragePanel customMenuPanel, cabinMenuPanel, platePanel;
-    [Authored(Optional = true)] ScreenSection stickerPanel, bodyPanel, fabricationPanel;
+    [Authored(Optional = true)] GarageStickerPanel stickerPanel;
+    [Authored(Optional = true)] ScreenSection bodyPanel, fabricationPanel;
 
     ScreenSection[] menuPanels = [];
     ScreenSection pendingPanel;

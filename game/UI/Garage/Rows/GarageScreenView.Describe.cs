@@ -51,8 +51,7 @@ public sealed partial class GarageScreenView
         NoSteeringWheelEntry => new(Text(LocKey.UiGarageCardNone, "NONE")),
         HangerDefinition hanger => new(Capitals(hanger.DisplayName), hanger.PreviewImage) { RequiredLevel = LockOf(item).Level },
         SteeringWheelDefinition wheel => new(Capitals(wheel.DisplayName), wheel.Image) { RequiredLevel = LockOf(item).Level },
-        // Awaits GarageStickerPanel: add its CardStatus to the title, as "\n<size=55%><color=#5CE8FF>STATUS</color></size>"
-        StickerDefinition sticker => new(Capitals(sticker.DisplayName), sticker.Sprite)
+        StickerDefinition sticker => new(Capitals(sticker.DisplayName) + StatusLine(stickerPanel?.CardStatus(sticker)), sticker.Sprite)
         {
             Dimmed = InventoryOwnedCar != null && StickerInventory.AvailableCount(sticker.Id) == 0,
             RequiredLevel = LockOf(item).Level,
@@ -61,6 +60,8 @@ public sealed partial class GarageScreenView
         GaugeThemeEntry entry => new(GaugeClusterSettings.ThemeName(entry.Theme)),
         _ => new("-"),
     };
+
+    static string StatusLine(string status) => status == null ? "" : $"\n<size=55%><color=#5CE8FF>{status}</color></size>";
 
     static CarPreviewRequest? PhotoOf(StarterCarOffer offer) =>
         offer is { IsValid: true } ? CarPreviewRequest.ForStarterOffer(offer, UsedStageLook.None) : null;

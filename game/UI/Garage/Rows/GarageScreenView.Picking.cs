@@ -56,7 +56,7 @@ public sealed partial class GarageScreenView
             case SplashCarEntry entry: FocusSplashCar(entry.Car, slideDirection); break;
             case StoreLinkEntry link: OpenStore(link.Intent); break;
             case PartEntry part: FitPart(part, deliberate: UsesGridPicker(Current)); break;
-            // Awaits GarageStickerPanel: a StickerDefinition goes to its ConfirmBrush, here and when it is confirmed
+            case StickerDefinition sticker: stickerPanel?.ConfirmBrush(sticker); break;
             case GaugeThemeEntry entry: BrowseGaugeTheme(entry.Theme); break;
             case GaugeLayoutEntry entry:
                 GaugeClusterSettings.Layout = entry.Layout;
@@ -112,6 +112,7 @@ public sealed partial class GarageScreenView
             case PerfConvertEntry or PerfSlotEntry { ChoosesPath: true }: Push(GarageView.InductionPaths); break;
             case PerfUpgradeEntry or PerfSlotEntry: PurchaseUpgrade(PartOf(item)); break;
             case PartEntry part: FitPart(part, deliberate: true); break;
+            case StickerDefinition sticker: stickerPanel?.ConfirmBrush(sticker); break;
             case ExhaustDefinition or SpoilerDefinition when InventoryOwnedCar != null: ConfirmBoltOn(item); break;
             case SoldCarEntry entry: OfferBuyback(entry.Sold); break;
         }

@@ -99,11 +99,14 @@ public sealed partial class GarageScreenView
         }
     }
 
-    // Awaits GarageStickerPanel: narrow the list by its VisibleStickers
-    IEnumerable<object> BuildStickerItems() => InventoryOwnedCar == null
-        ? ContentRegistry.Stickers.Concat(ContentRegistry.CrewStickers)
-        : StickerInventory.KnownDefinitions.OrderByDescending(sticker => StickerInventory.AvailableCount(sticker.Id))
-            .ThenBy(sticker => sticker.DisplayName, StringComparer.OrdinalIgnoreCase);
+    IEnumerable<object> BuildStickerItems()
+    {
+        IEnumerable<StickerDefinition> stickers = InventoryOwnedCar == null
+            ? ContentRegistry.Stickers.Concat(ContentRegistry.CrewStickers)
+            : StickerInventory.KnownDefinitions.OrderByDescending(sticker => StickerInventory.AvailableCount(sticker.Id))
+                .ThenBy(sticker => sticker.DisplayName, StringComparer.OrdinalIgnoreCase);
+        return stickerPanel?.VisibleStickers(stickers) ?? stickers;
+    }
 
     int DefaultIndexFor(GarageView view, int noMatch)
     {
@@ -123,7 +126,7 @@ public sealed partial class GarageScreenView
         WheelDefinition wheel => wheel == SelectionState.SelectedWheelForCurrentCar,
         PartEntry part => part.Placement == PartPlacement.Fitted,
         StockRimEntry => InventoryOwnedCar is { } car && RimInventory.IsOnStock(car),
-        // Awaits GarageStickerPanel: a StickerDefinition whose Id is its brush's
+        StickerDefinition sticker => sticker.Id == stickerPanel?.BrushStickerId,
         NoSteeringWheelEntry =>
             InventoryOwnedCar is { } car ? SteeringWheelInventory.IsBare(car) : SelectionState.SelectedSteeringWheelForCurrentCar == null,
         SteeringWheelDefinition wheel => wheel == SelectionState.SelectedSteeringWheelForCurrentCar,

@@ -38,6 +38,11 @@ public sealed partial class GarageScreenView
 
     public void SetStickerChromeHidden(bool hidden) => SetStickerChrome(showBack: !hidden, showRailing: !hidden);
 
+    public void RefreshStickerPicker()
+    {
+        if (Current == GarageView.Stickers) stickerPanel?.RefreshLibrary();
+    }
+
     public void CloseStickerEditor() => Leave(GarageView.Stickers);
 
     void ApplySavedDecalsToPreview()

@@ -2,49 +2,50 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>The symbol on a handle over the car: arrows four ways, arrows along a diagonal, or a ring that turns.</summary>
+/// <summary>The sign on a knob: arrows to all sides to move, along a diagonal to size, or round a ring to turn.</summary>
 public sealed class StickerGizmoGraphic : Graphic
 {
-    public enum Symbol { Move, Scale, Rotate }
-
-    const int RingSegments = 96;
-    const float Reach = 0.44f, MoveArrow = 0.38f, ScaleArrow = 0.46f, RingArrow = 4f, ArrowHalfWidth = 0.58f, RingOpensAt = -42f;
+    const float Extent = 0.44f, RingStart = 48f;    // the ring's gap, in degrees anticlockwise of the right
 
     [Authored] Symbol symbol;
     [Authored] float stroke = 3.5f;
 
+    public enum Symbol { Move, Scale, Rotate }
+
     protected override void BuildMesh(UiMesh mesh)
     {
-        Rect box = Rect.Local;
-        float extent = Reach * Math.Min(box.Width, box.Height);
-        switch (symbol)
-        {
-            case Symbol.Move:
-                AddLine(mesh, box.Center, Vector2.UnitX * extent, MoveArrow * extent);
-                AddLine(mesh, box.Center, Vector2.UnitY * extent, MoveArrow * extent);
-                break;
-            case Symbol.Scale:
-                AddLine(mesh, box.Center, Vector2.Normalize(new Vector2(1f, -1f)) * extent, ScaleArrow * extent);
-                break;
-            case Symbol.Rotate:
-                UiVectorMesh.AddRing(mesh, box.Center, extent, stroke, Color, RingSegments);
-                Vector2 end = Vector2.FromAngle(RingOpensAt);
-                AddArrow(mesh, box.Center + end * extent, end.Rotated(90f), RingArrow * stroke);
-                break;
-        }
+        Vector2 center = Rect.Local.Center;
+        float extent = Extent * Math.Min(Rect.Width, Rect.Height);
+        if (symbol == Symbol.Move) DrawMove(mesh, center, extent);
+        else if (symbol == Symbol.Scale) DrawScale(mesh, center, extent);
+        else DrawRotate(mesh, center, extent);
     }
 
-    /// <summary>A line through the middle with an arrow at both ends.</summary>
-    void AddLine(UiMesh mesh, Vector2 center, Vector2 arm, float arrow)
+    void DrawMove(UiMesh mesh, Vector2 center, float extent)
     {
-        UiVectorMesh.AddLine(mesh, center - arm, center + arm, stroke, Color, round: false);
-        AddArrow(mesh, center + arm, Vector2.Normalize(arm), arrow);
-        AddArrow(mesh, center - arm, -Vector2.Normalize(arm), arrow);
+        foreach (Vector2 way in (ReadOnlySpan<Vector2>)[Vector2.UnitX, Vector2.UnitY]) AddDoubleArrow(mesh, center, way * extent, 0.38f);
+    }
+
+    void DrawScale(UiMesh mesh, Vector2 center, float extent) => AddDoubleArrow(mesh, center, new Vector2(1, -1).Normalized() * extent, 0.46f);
+
+    /// <summary>Anticlockwise, up to the arrow at its lower right.</summary>
+    void DrawRotate(UiMesh mesh, Vector2 center, float extent)
+    {
+        mesh.Arc(center, extent, stroke, 0, 360, Color);
+        Vector2 tip = center + Vector2.FromAngle(RingStart - 90) * extent;
+        AddArrow(mesh, tip, Vector2.FromAngle(RingStart), 4 * stroke);
+    }
+
+    void AddDoubleArrow(UiMesh mesh, Vector2 center, Vector2 arm, float headShare)
+    {
+        mesh.Stroke([center - arm, center + arm], stroke, Color);
+        AddArrow(mesh, center + arm, arm.Normalized(), headShare * arm.Length());
+        AddArrow(mesh, center - arm, -arm.Normalized(), headShare * arm.Length());
     }
 
     void AddArrow(UiMesh mesh, Vector2 tip, Vector2 direction, float size)
     {
-        Vector2 back = direction * size, side = back.Perpendicular * ArrowHalfWidth;
-        UiVectorMesh.AddTriangle(mesh, tip, tip - back + side, tip - back - side, Color);
+        Vector2 back = tip - direction * size, side = direction.Perpendicular * (0.58f * size);
+        mesh.Fill([tip, back + side, back - side], Color);
     }
 }

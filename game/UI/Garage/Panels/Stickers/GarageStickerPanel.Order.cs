@@ -1,0 +1,63 @@
+using Vantor.Audio;
+using Vantor.Car.Decals;
+
+namespace Vantor.UI.Garage;
+
+// The twin on the car's other side, and which sticker lies on which.
+public sealed partial class GarageStickerPanel
+{
+    const float SamePlaceSquared = 1e-10f;
+
+    bool bothSides;
+
+    void ToggleBothSides()
+    {
+        if (!editingNew) return;
+        bothSides = !bothSides;
+        if (bothSides) UpdateTwin();
+        else RemoveTwin();
+        Sync();
+    }
+
+    void UpdateTwin()
+    {
+        if (!bothSides || Edited is not { } placement) return;
+        DecalPlacement mirrored = placement.MirroredTwin();
+        if (Renderer.PlacementAt(twin) is not { } standing)
+        {
+            twin = Renderer.Add(mirrored);
+            return;
+        }
+        mirrored.CopyTo(standing);
+        Renderer.Rebuild(twin);
+    }
+
+    void RemoveTwin()
+    {
+        if (twin >= 0)
+        {
+            Renderer.RemoveAt(twin);
+            if (twin < selected) selected--;
+        }
+        twin = None;
+    }
+
+    /// <summary>The topmost goes to the bottom, any other to the top.</summary>
+    void ToggleLayer()
+    {
+        if (Edited is not { } placement || Renderer is not { Count: > 1 } renderer) return;
+        bool toBack = selected == renderer.Count - 1;
+        DecalPlacement other = renderer.PlacementAt(twin)?.Copy();
+        List<DecalPlacement> order = [.. renderer.Placements];
+        order.RemoveAt(selected);
+        order.Insert(toBack ? 0 : order.Count, placement);
+        renderer.SetPlacements(order);
+        selected = toBack ? 0 : renderer.Count - 1;
+        twin = other == null ? None : renderer.Placements.Index().FirstOrDefault(entry => IsSame(entry.Item, other), (None, null)).Index;
+        UIAudio.Play(UICue.Press);
+        Sync();
+    }
+
+    static bool IsSame(DecalPlacement one, DecalPlacement other) => one.StickerId == other.StickerId
+        && Vector3.DistanceSquared(one.AnchorDirection, other.AnchorDirection) < SamePlaceSquared;
+}

@@ -1,0 +1,120 @@
+using Vantor.Audio;
+using Vantor.Car.Decals;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Places;
+using Vantor.UI.Popups;
+
+namespace Vantor.UI.Garage;
+
+// Where a new sticker goes, and what it looks like there.
+public sealed partial class GarageStickerPanel
+{
+    /// <summary>Metres round the finger's ray.</summary>
+    const float PickRadius = 0.02f;
+
+    const float DefaultSize = 0.15f, ShareOfView = 0.09f, LowestAim = 8f;
+    const string DefaultText = "VANTOR";
+
+    /// <summary>Steps from just above the middle of the view, the nearest first.</summary>
+    static readonly Vector2[] Probes =
+        [new(0, 0), new(0, -1), new(-1, -1), new(1, -1), new(-1, 0), new(1, 0), new(0, -2), new(-2, -1), new(2, -1)];
+
+    /// <summary>The sides that the view buttons show, from the car's middle, and how far from above.</summary>
+    static readonly (Vector3 Direction, float Pitch)[] Views =
+        [(new(-1, 0, 0), 8), (new(0, 0, 1), 8), (new(1, 0, 0), 8), (new(0, 0, -1), 8), (new(-0.6f, 0, 0.8f), 90)];
+
+    /// <summary>The colours that the player last gave each sticker.</summary>
+    readonly Dictionary<string, PaintColor> tintChoices = [];
+
+    Node CarFrame => Renderer?.Node;
+
+    /// <summary>For the garage's own row of stickers.</summary>
+    public void ConfirmBrush(StickerDefinition sticker)
+    {
+        if (sticker != null && selected < 0) PlaceNew(sticker);
+    }
+
+    void PlaceNew(StickerDefinition sticker)
+    {
+        if (Renderer is not { } renderer || Camera is not { } camera) return;
+        (brushStickerId, brushFinishId) = (sticker.Id, StartingFinish(sticker));
+        if (!TryCastAtCar(camera, out int surface, out var hit))
+        {
+            PopupService.Instance?.ShowMessage("TURN THE CAR", "Turn the car so a panel faces you, then pick the sticker again.");
+            return;
+        }
+        (sizeFraction, rotationDegrees) = (DefaultSizeForDistance(hit.WorldPoint, renderer.SurfaceWorldSize(surface)), 0);
+        var placement = new DecalPlacement
+        {
+            StickerId = sticker.Id,
+            Text = sticker.IsText ? DefaultText : null,
+            SizeFraction = sizeFraction,
+            Tint = TintFor(sticker),
+            Finish = StickerFinishCatalog.StoredId(brushFinishId),
+        };
+        SetDimensions(placement, renderer.SurfaceSize(surface));
+        renderer.SetPortableAnchor(placement, surface, hit);
+        if (renderer.Add(placement) is not (>= 0 and var index)) return;
+        UIAudio.Play(UICue.Place);
+        SelectDecal(index, isNew: true);
+    }
+
+    bool TryCastAtCar(Camera camera, out int surface, out CarDecalSurface.RayHit hit)
+    {
+        (surface, hit) = (None, default);
+        Rect screen = camera.PixelRect;
+        foreach (Vector2 probe in Probes)
+        {
+            Ray ray = camera.ScreenToRay(screen.PointAt(new Vector2(0.5f, 0.55f)) + probe * (0.1f * screen.Width));
+            if (!Renderer.SphereCastAny(ray, PickRadius, out int found, out var met)) continue;
+            bool isPaint = Renderer.IsPaintSurface(found);
+            if (isPaint || surface < 0) (surface, hit) = (found, met);
+            if (isPaint) break;
+        }
+        return surface >= 0;
+    }
+
+    /// <summary>A new sticker takes the same share of the view wherever the camera stands.</summary>
+    float DefaultSizeForDistance(Vector3 point, float surfaceWorldSize)
+    {
+        if (Camera is not { } camera || surfaceWorldSize <= 1e-4f) return DefaultSize;
+        float distance = Math.Max(Vector3.Distance(camera.Node.Position, point), 0.1f);
+        float view = 2 * distance * MathF.Tan(camera.fieldOfView / 2 * Maths.Deg2Rad);
+        return Maths.Clamp(view * ShareOfView / surfaceWorldSize, MinSizeFraction, MaxSizeFraction);
+    }
+
+    static void SetDimensions(DecalPlacement placement, float surfaceSize)
+    {
+        Vector2 size = CarDecalRenderer.StickerSize(
+            ContentRegistry.GetStickerById(placement.StickerId), placement.Text, placement.SizeFraction * surfaceSize);
+        (placement.Width, placement.Height) = (size.X, size.Y);
+    }
+
+    /// <summary>The finish of which most copies lie in the drawer.</summary>
+    string StartingFinish(StickerDefinition sticker)
+    {
+        string fallback = StickerFinishCatalog.Default.Id;
+        return sticker.IsFree || !OwnedCar || ClubContentAccess.IsClubItem(sticker.Id) ? fallback
+            : StickerInventory.OwnedFinishes(sticker.Id).MaxBy(finish => StickerInventory.AvailableCount(sticker.Id, finish)) ?? fallback;
+    }
+
+    Color TintFor(StickerDefinition sticker) => sticker is not { AllowPlayerTint: true } ? Color.White
+        : tintChoices.TryGetValue(sticker.Id, out PaintColor chosen) ? chosen.Color
+        : PaintColorCatalog.PaletteFor(null).MinBy(paint => Vector3.Dot(paint.Color.Rgb, new Vector3(0.3f, 0.59f, 0.11f))).Color;
+
+    void ShowView(int index)
+    {
+        if (CarFrame is not { } car) return;
+        (Garage.OrbitCamera as PaintBoothCamera)?.AimFrom(car.DirectionToWorld(Views[index].Direction), Views[index].Pitch);
+        Garage.OrbitCamera?.ReleaseFocus();
+        UIAudio.Play(UICue.Press);
+    }
+
+    void AimAt(Vector3 point)
+    {
+        if (Garage.OrbitCamera is not PaintBoothCamera booth || CarFrame is not { } car) return;
+        Vector3 direction = (point - car.Position).NormalizedOr(Vector3.Zero);
+        booth.AimFrom(direction, Math.Max(LowestAim, MathF.Asin(Maths.Clamp(direction.Y, -1, 1)) * Maths.Rad2Deg));
+    }
+}

@@ -1,0 +1,51 @@
+using Vantor.Data;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Garage;
+
+// The sticker's colour.
+public sealed partial class GarageStickerPanel
+{
+    [Authored] ColorPicker tintPicker;
+
+    bool tintOpen;
+    Color tintBeforePicker;
+
+    void BindTintPicker()
+    {
+        tintPicker.SetTitle("STICKER COLOR");
+        tintPicker.SetFinishSource([new("sticker", "STICKER")], _ => PaintColorCatalog.PaletteFor(null), selectedFinishId: null);
+        tintPicker.ColorChanged += OnTintPicked;
+        WhenUnbound(() => tintPicker.ColorChanged -= OnTintPicked);
+    }
+
+    void OpenTint()
+    {
+        if (EditedSticker is not { } sticker || StickerFinishCatalog.GetById(Edited.Finish) is var finish && !finish.AllowsTint(sticker)) return;
+        (tintOpen, tintBeforePicker) = (true, Edited.Tint);
+        tintPicker.SetFinishCaption($"{sticker.DisplayName} · {finish.DisplayName}");
+        tintPicker.SetSelectedColor(Edited.Tint);
+        Sync();
+    }
+
+    void OnTintPicked(Color _)
+    {
+        if (!tintOpen || Edited is not { } placement) return;
+        PaintColor paint = PaintColorCatalog.Resolve(null, tintPicker.SelectedColorId);
+        tintChoices[placement.StickerId] = paint;
+        placement.Tint = paint.Color;
+        Rebuild();
+    }
+
+    /// <summary>What was picked stays the colour of the next copy even if it is taken back here.</summary>
+    void CloseTint(bool revert)
+    {
+        if (revert && Edited is { } placement)
+        {
+            placement.Tint = tintBeforePicker;
+            Rebuild();
+        }
+        tintOpen = false;
+        Sync();
+    }
+}

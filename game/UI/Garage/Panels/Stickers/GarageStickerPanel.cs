@@ -1,0 +1,146 @@
+using Vantor.Audio;
+using Vantor.Car.Decals;
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Garage;
+
+/// <summary>
+/// The stickers on the car's paint: a list of those that are there, the library, and the tools for the one in hand. The car shows
+/// every change at once, but only <see cref="Commit"/> and a removal are stored.
+/// </summary>
+public sealed partial class GarageStickerPanel : GaragePanel
+{
+    const float MinSizeFraction = 0.03f, MaxSizeFraction = 1.2f;
+
+    [Authored] Node homeGroup, libraryGroup, editGroup, tintPanel, previewTag;
+    [Authored] Button[] viewButtons = [], finishButtons = [];
+    [Authored] Button colourButton, bothSidesButton, layerButton, swapButton, favoriteButton, deleteButton, cancelButton, payButton;
+    [Authored] GraphicSkin chipOn, chipOff;
+
+    View view;
+
+    /// <summary>The sticker in hand, and its twin on the car's other side while it is new; -1 for none.</summary>
+    int selected = None, twin = None;
+
+    enum View { Home, Library, Edit }
+
+    const int None = -1;
+
+    /// <summary>Only on a car of the player's own do stickers come out of the drawer and cost anything.</summary>
+    bool OwnedCar => Garage?.InventoryOwnedCar != null;
+
+    CarDecalRenderer Renderer => Garage?.DecalRenderer;
+    Camera Camera => Garage?.AreaCamera;
+    DecalPlacement Edited => Renderer?.PlacementAt(selected);
+    StickerDefinition EditedSticker => ContentRegistry.GetStickerById(Edited?.StickerId);
+
+    public override bool OnBackRequested()
+    {
+        if (selected >= 0) OnCancel();
+        else if (view == View.Library) Show(View.Home);
+        else return false;
+        return true;
+    }
+
+    public override void Tick(float deltaTime)
+    {
+        if (selected >= 0 && Edited == null) EndEdit(View.Home);
+        UpdatePointer();
+        UpdateFrame(deltaTime);
+        UpdatePins();
+    }
+
+    public void OpenLibrary() => Show(View.Library);
+
+    protected override void OnBind()
+    {
+        Wire(sizeSlider, MinSizeFraction, MaxSizeFraction, SetSize);
+        Wire(colourButton, OpenTint);
+        Wire(bothSidesButton, ToggleBothSides);
+        Wire(layerButton, ToggleLayer);
+        Wire(swapButton, BeginSwap);
+        Wire(favoriteButton, ToggleFavorite);
+        Wire(deleteButton, DeleteSelected);
+        Wire(cancelButton, OnCancel);
+        Wire(payButton, OnPay);
+        foreach (var (index, button) in viewButtons.Index()) Wire(button, () => ShowView(index));
+        foreach (var (index, button) in finishButtons.Index()) Wire(button, () => PickFinish(index));
+        Wire(searchField, OnSearch);
+        textField.CharacterLimit = TextStickerArtwork.CharacterLimit;
+        Wire(textField, OnTextChanged);
+        Wire(libraryGrid, OnLibraryPicked);
+        Wire(layerGrid, OnLayerPicked);
+        BindTintPicker();
+    }
+
+    protected override void OnUnbind()
+    {
+        base.OnUnbind();
+        DestroyPins();
+        DestroyFilterPills();
+    }
+
+    protected override void OnEnter()
+    {
+        ForgetEdit();
+        query = "";
+        searchField.SetWithoutNotice("");
+        Show(View.Home);
+    }
+
+    protected override void OnExit()
+    {
+        if (selected >= 0) CancelEdit();
+        DestroyPins();
+        HideFrame();
+        homeGroup.Active = libraryGroup.Active = editGroup.Active = tintPanel.Active = false;
+        ShowDock(shown: false, preview: false);
+        Garage.SetStickerChromeHidden(false);
+        Garage.OrbitCamera?.ReleaseFocus();
+    }
+
+    void Wire(TextField field, Action<string> onChanged)
+    {
+        field.Changed += onChanged;
+        WhenUnbound(() => field.Changed -= onChanged);
+    }
+
+    void Wire(VerticalCardGrid grid, Action<int> onPicked)
+    {
+        grid.SelectionChanged += onPicked;
+        grid.Confirmed += onPicked;
+        WhenUnbound(() =>
+        {
+            grid.SelectionChanged -= onPicked;
+            grid.Confirmed -= onPicked;
+        });
+    }
+
+    void Show(View next)
+    {
+        view = next;
+        Sync();
+    }
+
+    /// <summary>Every change ends here.</summary>
+    void Sync()
+    {
+        if (Edited != null) view = View.Edit;
+        else (selected, view) = (None, view == View.Edit ? View.Home : view);
+
+        homeGroup.Active = view == View.Home;
+        libraryGroup.Active = view == View.Library;
+        editGroup.Active = view == View.Edit && !tintOpen;
+        tintPanel.Active = view == View.Edit && tintOpen;
+        Garage.SetStickerChrome(showBack: view != View.Edit, showRailing: true);
+        switch (view)
+        {
+            case View.Home: RefreshLayers(); break;
+            case View.Library: RefreshLibrary(); break;
+            case View.Edit: SyncEdit(); break;
+        }
+        SyncDock();
+    }
+}

@@ -1,0 +1,95 @@
+using Vantor.Car.Decals;
+using Vantor.Data;
+using Vantor.Economy;
+using Vantor.Engine.UI;
+using Vantor.Race;
+using Vantor.UI.Framework;
+using Vantor.UI.Garage;
+
+namespace Vantor.Tests;
+
+public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
+{
+    static readonly string[] WayIn = ["CUSTOMISE", "PAINT", "customButton", "stickersButton"];
+
+    static List<DecalPlacement> Saved => GarageCustomizationStore.GetDecals(Car);
+
+    CarDecalRenderer Shown => Garage.DecalRenderer;
+
+    [Fact]
+    public void A_sticker_is_dragged_turned_sized_and_mirrored_and_drives_out_on_the_car()
+    {
+        Open(WayIn).CheckScreen();
+        Open("ADD", "FIVE POINTS").CheckScreen();
+        DecalPlacement star = Shown.Placements[0];
+        var (place, size) = (star.AnchorDirection, star.SizeFraction);
+        Assert.Empty(Saved);
+
+        Grab(Frame.ScreenRect.Center, new(-40, 20));
+        Assert.True(star.AnchorDirection != place && star.SizeFraction == size);
+        float arm = (At("rotateKnob") - Frame.ScreenRect.Center).Length();
+        Grab(At("rotateKnob"), new(arm, 2 - arm));
+        Assert.Equal(90, star.RotationDegrees);
+        Grab(At("scaleKnob"), At("scaleKnob") - Frame.ScreenRect.Center);
+        Assert.InRange(star.SizeFraction / size, 1.7f, 2.3f);
+        Player.TapAt(At("flipKnob")).Settle();
+        Assert.True(star.FlipHorizontal);
+
+        Open("DONE");
+        Assert.Equal(("sticker_star", true), (Saved.Single().StickerId, Player.Sees("1 STICKER")));
+        string worn = CarDecalApplicator.Fingerprint(Saved);
+        Player.Restart("--screen Garage").Navigator.StartRace(RunTicket.ToOrigin(RunKind.Custom));
+        Player.WaitUntil(() => GameManager.Instance?.PlayerCar != null, "the race");
+        Assert.Equal(worn, CarDecalApplicator.Fingerprint(CarDecalRenderer.Find(GameManager.Instance.PlayerCar.Node).Placements));
+    }
+
+    [Fact]
+    public void Stickers_for_both_sides_are_paid_once_and_scraped_off_for_good()
+    {
+        var sticker = ContentRegistry.GetStickerById("sticker_chevrons");
+        int after = Silver - 2 * StoryPricing.StickerPrice(sticker, "vinyl");
+        Open(WayIn);
+        Open("ADD", "SHAPES", "CORNER CHEVRONS", "BOTH SIDES");
+        Assert.Equal((2, true), (Shown.Count, Player.Sees("PREVIEW")));
+        Player.Back();
+        Assert.Equal((0, GarageView.Stickers, false), (Shown.Count, Garage.Current, Player.Sees("PREVIEW")));
+
+        Open("CORNER CHEVRONS", "BOTH SIDES", "payButton");
+        Pay();
+        Assert.Equal((2, after, 0), (Saved.Count, Silver, StickerInventory.AvailableCount(sticker.Id)));
+        Assert.Equal(Saved[0].AnchorDirection.X, -Saved[1].AnchorDirection.X, 0.01f);
+
+        Open("CORNER CHEVRONS", "deleteButton", "SCRAPE OFF");
+        Assert.Equal((1, after), (Saved.Count, Silver));
+        Player.Back().Back();
+        Assert.Equal(GarageView.PaintMenu, Garage.Current);
+    }
+
+    [Fact]
+    public void A_text_takes_its_letters_and_its_colour_and_loses_both_when_the_edit_is_cancelled()
+    {
+        Open(WayIn);
+        Open("ADD", "RACE LETTERS");
+        Player.Tap("textField").Type(" 7").Frame();
+        Assert.Equal("VANTOR 7", Shown.Placements[0].Text);
+        Open("colourButton", "Colour-4", "DONE", "DONE");
+        Color before = Saved.Single().Tint;
+        Assert.True(before.R > before.B || before.G > before.B);
+
+        Open("VANTOR 7", "colourButton", "Colour-2", "DONE");
+        Assert.NotEqual(before, Shown.Placements[0].Tint);
+        Player.Back();
+        Assert.Equal((before, before, "VANTOR 7"), (Shown.Placements[0].Tint, Saved.Single().Tint, Saved.Single().Text));
+    }
+
+    UiRect Frame => Garage.Node.FindDescendant("selectionFrame").Rect();
+
+    Vector2 At(string knob) => Garage.Node.FindDescendant(knob).Rect().ScreenRect.Center;
+
+    void Grab(Vector2 from, Vector2 by)
+    {
+        Player.Touch(PointerAction.Down, from);
+        for (int step = 1; step <= 10; step++) Player.Touch(PointerAction.Move, from + by * step / 10);
+        Player.Touch(PointerAction.Up, from + by).Wait(0.4f).Settle();
+    }
+}
