@@ -28,6 +28,8 @@ public static class GameContent
         new NoiseTileRecipe(),
         new FlipbookRecipe(),
         new LensDropRecipe(),
+        new StreetLampRecipe(),
+        new PropRecipe(),
         new PuffSheetRecipe(),
         new AtlasRecipe(),
         new SkyRecipe(),

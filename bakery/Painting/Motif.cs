@@ -5,7 +5,7 @@ namespace Vantor.Bakery.Painting;
 public enum MotifKind
 {
     Conifer, Pine, Broadleaf, Bamboo, Bush, Rock, Grove, ForestEdge,
-    Grass, Pampas, Fern, Flowers,
+    Grass, Pampas, Fern, Flowers, Litter,
     Cumulus, Streaks, CloudBank,
 }
 
@@ -16,10 +16,10 @@ public sealed class Motif
     public MotifKind kind;
     public int width = 256, height = 256, count = 1, seed = 1;
 
-    /// <summary>The bare share of a tree's height, from the first variant to the last.</summary>
+    /// <summary>The bare share of a tree's height, from the first variant to the last. For litter, the share of its leaves.</summary>
     public Vector2 trunk = new(0.1f);
 
-    /// <summary>Skirts of a conifer, clumps of a crown, trees of a grove, blades of grass, heaps of a cloud.</summary>
+    /// <summary>Skirts of a conifer, clumps of a crown, trees of a grove, blades of grass, fallen leaves, heaps of a cloud.</summary>
     public int parts = 12;
 
     /// <summary>The length of a leaf as a share of the plant's height.</summary>

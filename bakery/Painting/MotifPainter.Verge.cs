@@ -64,6 +64,19 @@ public sealed partial class MotifPainter
         }
     }
 
+    /// <summary>Fallen leaves as seen from above, thickest in the middle. Some are of the second colour.</summary>
+    void Litter(Rect frame, float share)
+    {
+        int leaves = Math.Max(1, Maths.RoundToInt(motif.parts * share));
+        for (int leaf = 0; leaf < leaves; leaf++)
+        {
+            var place = Spread(leaf, leaves) * Between(0.55f, 0.88f);
+            var centre = At(frame, place.X, place.Y * 0.5f + 0.5f);
+            var half = Vector2.FromAngle(Between(0f, 360f)) * frame.Height * motif.leaf * Between(0.4f, 0.6f);
+            canvas.Leaf(centre - half, centre + half, 0.62f, new Dab(0f, Between(0.25f, 0.95f), leaf % 3 == 0 ? 1f : 0f));
+        }
+    }
+
     void Blade(Vector2 root, Vector2 tip, float halfWidth, Dab dab)
     {
         Vector2 bend = new(Maths.Lerp(root.X, tip.X, 0.35f), Maths.Lerp(root.Y, tip.Y, 0.62f)), half = Vector2.Right * halfWidth;

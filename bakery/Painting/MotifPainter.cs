@@ -46,6 +46,7 @@ public sealed partial class MotifPainter
             case MotifKind.Pampas: Pampas(frame); break;
             case MotifKind.Fern: Fern(frame); break;
             case MotifKind.Flowers: Flowers(frame); break;
+            case MotifKind.Litter: Litter(frame, trunk); break;
             case MotifKind.Cumulus: Cumulus(frame); break;
             case MotifKind.Streaks: Streaks(frame); break;
             default: CloudBank(frame); break;

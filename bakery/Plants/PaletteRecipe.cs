@@ -26,6 +26,9 @@ public sealed class PaletteRecipe : ContentRecipe
         /// <summary>For cover: which of the style's materials colours its blossom, and whether it is drawn from afar too.</summary>
         public int set;
         public bool far;
+
+        /// <summary>Cover that lies flat; its height is then its length.</summary>
+        public bool lying;
     }
 
     public override string Ending => ".plants";
@@ -70,15 +73,19 @@ public sealed class PaletteRecipe : ContentRecipe
         },
     };
 
-    /// <summary>One upright quad: it is planted across the road's direction, from where it is always seen.</summary>
+    /// <summary>One upright quad: it is planted across the road's direction, from where it is seen. What lies sinks from afar.</summary>
     static FoliageCoverEntry Cover(Plant plant, PaintedAtlas.Cell cell)
     {
+        const float LyingDepth = 0.12f;
         var builder = new MeshBuilder();
         float width = plant.height * cell.aspect;
         foreach (var corner in cell.hull)
         {
-            var position = new Vector3((corner.X - 0.5f) * width, corner.Y * plant.height, 0f);
-            builder.AddVertex(position, Vector3.Back, cell.uv.PointAt(corner), plant.leaves.WithAlpha(position.Y / CoverHeightUnit));
+            Vector2 offset = new((corner.X - 0.5f) * width, corner.Y * plant.height);
+            var position = plant.lying ? (offset - Vector2.UnitY * plant.height / 2f).AtHeight(0f) : new Vector3(offset, 0f);
+            float sinks = plant.lying ? LyingDepth : offset.Y;
+            builder.AddVertex(position, plant.lying ? Vector3.Up : Vector3.Back, cell.uv.PointAt(corner),
+                plant.leaves.WithAlpha(sinks / CoverHeightUnit));
         }
         builder.AddQuad(0, 1, 2, 3);
         return new FoliageCoverEntry
@@ -89,7 +96,7 @@ public sealed class PaletteRecipe : ContentRecipe
             {
                 mesh = builder.ToMesh(),
                 radius = width / 2f,
-                height = plant.height,
+                height = plant.lying ? 0f : plant.height,
                 materialSet = plant.set,
                 farTier = plant.far,
             },

@@ -34,6 +34,9 @@ public sealed class PlantChoice(LevelFoliage foliage)
 
     public int Cover(FoliageMix.Plant plant, ref Xorshift chance) => OneOf(cover[plant.prefab], ref chance);
 
+    /// <summary>One of a plant's pictures in their order; the last when there are not so many.</summary>
+    public int Cover(FoliageMix.Plant plant, int picture) => cover[plant.prefab] is var own ? own[Math.Min(picture, own.Length - 1)] : 0;
+
     public Color ColourOf(FoliageMix.Plant plant) => Models[trees[plant.prefab][0]].leafColour;
 
     static int OneOf(int[] indices, ref Xorshift chance) => indices[chance.Range(0, indices.Length)];

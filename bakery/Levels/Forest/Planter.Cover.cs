@@ -11,7 +11,13 @@ public sealed partial class Planter
     public GroundPlantField.Placement[] Cover(int sector)
     {
         if (!foliage.coverOn || choice.CoverModels == null) return [];
-        return [.. Mixes.SelectMany(mix => mix.cover.GroupBy(plant => plant.kind).SelectMany(kind => Rows(sector, mix, [.. kind])))];
+        return
+        [
+            .. Mixes.SelectMany(mix => mix.cover.Where(plant => plant.kind != CoverKind.Leaf).GroupBy(plant => plant.kind)
+                .SelectMany(kind => Rows(sector, mix, [.. kind]))),
+            .. Mixes.SelectMany(mix => mix.bands.SelectMany((band, row) => Band(sector, mix, band, row))),
+            .. Mixes.SelectMany(mix => Litter(sector, mix)),
+        ];
     }
 
     IEnumerable<GroundPlantField.Placement> Rows(int sector, FoliageMix mix, FoliageMix.CoverPlant[] plants)
@@ -35,9 +41,15 @@ public sealed partial class Planter
 
         // What grows far below the road's edge is never seen from it.
         if (ground < spot.Verge.RoadHeight - 2f || !roadside.IsClearOfStrips(point, kind => kind.clearCover)) return null;
+        return Root(mix, plants, spot, ground, size: 1f);
+    }
+
+    GroundPlantField.Placement Root(FoliageMix mix, FoliageMix.CoverPlant[] plants, Spot spot, float ground, float size)
+    {
+        var (point, edge) = (spot.Point, spot.Verge.Edge);
         var plant = PlantChoice.InPatch(plants, point, 2f * DriftSize, mix, ref spot.Chance);
         int variant = choice.Cover(plant, ref spot.Chance);
-        float scale = Math.Min(spot.Chance.Range(plant.scaleRange.X, plant.scaleRange.Y), edge / choice.CoverModels[variant].radius);
+        float scale = Math.Min(size * spot.Chance.Range(plant.scaleRange.X, plant.scaleRange.Y), edge / choice.CoverModels[variant].radius);
         float yaw = Turn.Heading(g.Sample(spot.Verge.Sample).forward) + 28f * spot.Chance.NextSigned() + 180f * spot.Chance.Range(0, 2);
         return new GroundPlantField.Placement
         {

@@ -19,7 +19,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
     /// </summary>
     const float GroveSpacing = 11f, LevelShare = 0.5f;
 
-    enum Tier { Trees, Bushes, Groves, Overhangs, Cover, Hamlets }
+    enum Tier { Trees, Bushes, Groves, Overhangs, Cover, Hamlets, Litter }
 
     readonly LevelGeometry g = roadside.Layout.Geometry;
     readonly LevelFoliage foliage = roadside.Layout.Data.foliage;
@@ -100,7 +100,8 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
             return null;
 
         float growth = plant.noGiant ? 1f : mix.Giants.TreeScale(point.X, point.Y, edge);
-        return Stand(plant, spot, growth, shade: 0.3f * Maths.SmoothRamp(0f, 2f * mix.lightFrom, edge));
+        var tree = Stand(plant, spot, growth, shade: 0.3f * Maths.SmoothRamp(0f, 2f * mix.lightFrom, edge));
+        return mix.silhouetteFrom > 0f && edge >= mix.silhouetteFrom && tree is { } far ? far with { silhouette = true } : tree;
     }
 
     TreeField.Placement? Bush(FoliageMix mix, Spot spot) =>
@@ -115,11 +116,19 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         float kept = Maths.Lerp(1f, mix.farDensity, (spot.Verge.Edge - mix.clusterFrom) / 260f);
         var normal = land.NormalAt(land.IndexNear(point));
         if (spot.Verge.Edge < mix.clusterFrom || spot.Chance.Next01() > kept * mix.clusterShare * LevelShare / normal.Y) return null;
-        if (normal.Y < LandCover.Cliff || WhatGrowsFarOut(mix, point, ref spot.Chance) is not { } plant) return null;
+        if (normal.Y < LandCover.Cliff || StandsInForestEdge(spot.Verge, mix.farBehind)) return null;
+        if (WhatGrowsFarOut(mix, point, ref spot.Chance) is not { } plant) return null;
 
         // Thinner groves are larger, so that they still close. Their yaw looks down the slope, which lets any sun shape the mountain.
         if (Stand(plant, spot, MathF.Pow(kept, -0.3f), shade: 0.17f) is not { } grove) return null;
         return grove with { silhouette = true, yawDegrees = Turn.Heading(normal) };
+    }
+
+    /// <summary>Broad cards close behind the forest's edge would cut through it.</summary>
+    bool StandsInForestEdge(in Verge verge, float room)
+    {
+        float behind = g.Sample(verge.Sample).Width(verge.Side) + verge.Edge - g.Edge(verge.Sample, verge.Side);
+        return behind >= 0f && behind < room;
     }
 
     /// <summary>A few lone trees stand in the meadows and cling to the rocks.</summary>
@@ -190,7 +199,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         var model = choice.Models[variant];
         float wanted = spot.Chance.Range(plant.scaleRange.X, plant.scaleRange.Y) * growth;
         float foot = (surface == Roadside.Surface.None ? land.FootAt(spot.Point) : ground) - foliage.style.sink - FootDepth(model) * wanted;
-        float scale = Math.Min(wanted, (roadside.Ceiling(spot.Verge) - foot) / model.height);
+        float scale = Math.Min(wanted, (roadside.Ceiling(spot.Verge, foot) - foot) / model.height);
         if (crownRoom > 0f) scale = Math.Min(scale, spot.Verge.Edge / (crownRoom * model.width));
         if (scale < LeastCut * wanted) return null;
         return new TreeField.Placement

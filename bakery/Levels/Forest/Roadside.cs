@@ -133,12 +133,16 @@ public sealed class Roadside
         .SelectMany(i => furniture[FurnitureCell(point) + new Int2(i % 3 - 1, i / 3 - 1)])
         .All(thing => Vector2.Distance(thing, point) > FurnitureRoom);
 
-    /// <summary>How high a crown may reach here without closing a window to the valley.</summary>
-    public float Ceiling(in Verge verge)
+    /// <summary>
+    /// How high the crown of a plant may reach here without closing a window to the valley. Land that rises above the road has closed it.
+    /// </summary>
+    public float Ceiling(in Verge verge, float foot)
     {
-        const float Dip = 0.1f, Unlimited = 45f;
-        return verge.RoadHeight + 1.2f - Dip * verge.Edge + Maths.Square(1f - openness[Sides.Index(verge.Side)][verge.Sample])
-            * (Unlimited + verge.Edge);
+        const float Dip = 0.1f, Unlimited = 45f, LeastRise = 0.04f, FullRise = 0.12f;
+        float closed = 1f - openness[Sides.Index(verge.Side)][verge.Sample];
+        float risen = Maths.SmoothRamp(LeastRise, FullRise, (foot - verge.RoadHeight) / Math.Max(verge.Edge, BuildingRoom));
+        return verge.RoadHeight + 1.2f - Dip * verge.Edge + Math.Max(closed * closed, risen) * (Unlimited + verge.Edge)
+            + risen * Math.Max(0f, foot - verge.RoadHeight);
     }
 
     static Int2 FurnitureCell(Vector2 point) => Int2.Floor(point / FurnitureRoom);

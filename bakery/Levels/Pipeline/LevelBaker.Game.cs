@@ -9,6 +9,7 @@ public sealed partial class LevelBaker
 
     void WriteGame()
     {
+        LevelBuilding[] buildings = [.. data.buildings, .. PlacementSites.Standing];
         LevelGame game = Build.game = new LevelGame
         {
             sourceHash = Build.levelHash,
@@ -19,9 +20,9 @@ public sealed partial class LevelBaker
             sunCover = Build.sunCover = OpenSky(),
             sky = data.sky,
             look = data.look,
-            buildings = [.. data.buildings],
+            buildings = buildings,
             trains = [.. RailTrains.Runs(Layout, source.Houses.Count)],
-            buildingSectors = Build.buildingSectors = SectorsOfBuildings(),
+            buildingSectors = Build.buildingSectors = SectorsOfBuildings(buildings),
             lightPoints = [.. PlacementSites.Lights.Select(LightPoint), .. BuildingPoints.Lamps(data.buildings), .. TunnelLamps()],
         };
         Material[] textured =
@@ -98,10 +99,10 @@ public sealed partial class LevelBaker
     }
 
     /// <summary>A building is drawn with every sector whose road passes near it.</summary>
-    BuildingSectors SectorsOfBuildings()
+    BuildingSectors SectorsOfBuildings(LevelBuilding[] buildings)
     {
         List<int> start = [0], list = [], near = [];
-        foreach (LevelBuilding building in data.buildings)
+        foreach (LevelBuilding building in buildings)
         {
             near.Clear();
             int nearest = g.NearestSample(building.position.XZ);

@@ -1,3 +1,5 @@
+using Vantor.Track;
+
 namespace Vantor.Bakery.Levels;
 
 /// <summary>Where every roadside object of the level stands and every wire hangs; the site planner fills it for the meshers.</summary>
@@ -64,6 +66,14 @@ public static class PlacementSites
         .Where(site => site.valid)
         .Select(site => Catalog.kinds[site.kind].light with { position = site.Point(Catalog.kinds[site.kind].light.position) })
         .Where(light => light.on);
+
+    /// <summary>What stands as an object of its own instead of being merged into a mesh.</summary>
+    public static IEnumerable<LevelBuilding> Standing =>
+        from site in All
+        where site.valid
+        let kind = Catalog.kinds[site.kind]
+        where kind.draw == PlacementDraw.Prefab && kind.prefab != null
+        select new LevelBuilding { name = "", prefab = kind.prefab, position = site.position, rotation = site.rotation };
 
     static State Level => LevelScope.State<State>();
 

@@ -13,7 +13,7 @@ public sealed partial class SitePlanner
     string RefusalByBuildings(in PlacementSites.Site site, PlacementKind kind)
     {
         if (data.buildings.Count == 0) return null;
-        float height = MathF.Max(PlacementMesher.Model(kind)?.bounds.Max.Y ?? 0f, 1f);
+        float height = MathF.Max(ModelCache.Of(kind.draw == PlacementDraw.Prefab ? kind.prefab : kind.model)?.bounds.Max.Y ?? 0f, 1f);
         if (FrontageSpans.InsideAny(site.position.XZ, height > TallFrom ? TallRoom : 0f) >= 0) return "too near a house";
         Vector3 knee = site.position + Vector3.Up * (BuildingRoom + 0.25f);
         return Buildings.Blocks(knee, site.position + Vector3.Up * height, BuildingRoom) ? "in the way of a building" : null;

@@ -30,13 +30,15 @@ void main()
 #endif
     gl_Position = clipPoint(corner);
 
-    float warmth = (1. - aColor.b) * .16, shade = aNormal.z;
+    float warmth = (1. - aColor.b) * .16, shade = aNormal.z, relief = 0.;
 #ifdef VANTOR_IMPOSTOR_SILHOUETTE
-    // A grove's yaw looks down its slope.
+    // A grove's yaw looks down its slope. Near ones stand out from those behind them by dark feet, or a sunny hill would be one green.
     shade -= 2. + .26 * dot(vec2(sin(aColor.r * 6.283), cos(aColor.r * 6.283)), normalize(_VantorKey.xz));
+    relief = saturate(1.4 - length(view) / 250.);
 #endif
-    vec3 tint = mix(.84, 1.04, aColor.g) * vec3(1. + warmth, 1., 1. - warmth);
-    lightCard(aUv1.rgb * tint, aUv2.rgb, right, front, shade + max(shade, 0.) * (.4 - top) - .08 * top, length(view));
+    vec3 tint = mix(.84 - .1 * relief, 1.04, aColor.g) * vec3(1. + warmth, 1., 1. - warmth);
+    shade += max(shade, 0.) * (.4 - top) - .08 * top + relief * (.5 - .7 * top);
+    lightCard(aUv1.rgb * tint, aUv2.rgb, right, front, shade, length(view));
     vAir = airAt(foot + vec3(0., abs(aNormal.y), 0.));
     vLamps = lampsOnLeaves(foot + vec3(0., 1.5, 0.) + front * 2.);
     vPlace.w = 1.2 - up / lampReach;

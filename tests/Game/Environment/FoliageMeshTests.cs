@@ -47,6 +47,24 @@ public sealed class FoliageMeshTests : SceneTest
             corners => Assert.True(Vector3.Cross(corners[1] - corners[0], corners[2] - corners[0]).Y > 0f));
     }
 
+    [Theory]
+    [InlineData(0f, 0, 1f)]
+    [InlineData(6f, ForestBandData.Run.Mirrored, -0.5f)]
+    public void AFarTreeLineStandsInTheGroundAndStretchesWhereItIsTall(float tallHeight, byte flags, float end)
+    {
+        var line = Enumerable.Range(0, 3)
+            .Select(i => new ForestBandData.Sample { ground = Vector3.Forward * 12f * i, topY = 12f }).ToArray();
+        var buffers = new ScatterMeshBuilder.Buffers();
+        ForestBandMeshBuilder.AppendRun(buffers, line, new() { sampleCount = 1 }, Vector3.Zero, 24f, 4, tallHeight);
+        Assert.Equal(0, buffers.vertexCount);
+        var run = new ForestBandData.Run { sampleCount = 3, atlasVariant = 1, flags = flags };
+        ForestBandMeshBuilder.AppendRun(buffers, line, run, Vector3.Zero, 24f, 4, tallHeight);
+
+        Assert.Equal((6, 12), (buffers.vertexCount, buffers.indexCount));
+        Assert.Equal((-ForestBandMeshBuilder.Burial, 12f), (buffers.positions[4].Y, buffers.positions[5].Y));
+        Assert.Equal((end, 0.252f), (buffers.uvs[4].X, buffers.uvs[4].Y));
+    }
+
     [Fact]
     public void GiantsKeepFromTheRoadAndWithinTheirScale()
     {

@@ -55,9 +55,15 @@ public sealed class ForestBakeTests : SceneTest
         var (asphalt, land) = (TreeOf(PartsOf(LevelGame.Part.Asphalt)), TreeOf(game.mountainside.ground));
         var ground = TreeOf([.. PartsOf(LevelGame.Part.Ground), .. game.mountainside.ground]);
         var buildings = BuildingPoints.Beds(game.buildings);
-        Vector3[] feet = [.. game.trees.Select(tree => tree.position), .. game.cover.Select(plant => plant.position)];
+        var palette = Assets.Load<LevelFoliage>("Foliage/Plants");
+        var fallen = game.cover.ToLookup(plant => palette.CoverSnapshots()[plant.variant].height <= GroundPlantFieldData.LeastSize);
+        Vector3[] feet = [.. game.trees.Select(tree => tree.position), .. fallen[false].Select(plant => plant.position)];
 
-        Assert.DoesNotContain(feet, foot => !float.IsNaN(HeightOn(asphalt, foot.XZ)));
+        // Fallen leaves may lie on the road, but never in it nor above it.
+        var road = TreeOf([.. PartsOf(LevelGame.Part.Asphalt), .. PartsOf(LevelGame.Part.Ground), .. PartsOf(LevelGame.Part.Pads)]);
+        Assert.All(fallen[true], leaves => Assert.InRange(leaves.position.Y - HeightOn(road, leaves.position.XZ), -0.1f, 0.1f));
+        // What stands on the hill over a tunnel is far above its road.
+        Assert.DoesNotContain(feet, foot => foot.Y < HeightOn(asphalt, foot.XZ) + 5f);
         Assert.DoesNotContain(feet, foot => !(foot.Y < HeightOn(ground, foot.XZ) + 0.1f || foot.Y < HeightOn(buildings, foot.XZ)));
         Assert.DoesNotContain(PartsOf(LevelGame.Part.Asphalt).SelectMany(mesh => mesh.ReadPositions()),
             point => !(HeightOn(land, point.XZ) < point.Y));

@@ -6,7 +6,8 @@ public sealed class GroundPlantFieldData : Asset
     /// <summary>Keeps each quad of a proxy inside its half of the texture.</summary>
     public const float ProxyInset = 0.004f;
 
-    const float LeastSize = 0.1f;
+    /// <summary>No plant counts as lower or narrower.</summary>
+    public const float LeastSize = 0.1f;
 
     public struct Variant
     {

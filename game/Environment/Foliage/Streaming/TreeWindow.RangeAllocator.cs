@@ -1,6 +1,6 @@
 namespace Vantor.Environment;
 
-public static partial class TreeWindow
+public sealed partial class TreeWindow
 {
     /// <summary>Hands out runs of slots: from the smallest gap that fits, else from the top.</summary>
     public sealed class RangeAllocator

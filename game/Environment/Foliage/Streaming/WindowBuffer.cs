@@ -42,6 +42,8 @@ public sealed class WindowBuffer : IDisposable
     public int VertexCapacity => vertices.Capacity;
     public int UsedA => a.Used;
     public int UsedB => b.Used;
+    public int TopA => a.Top;
+    public int TopB => b.Top;
     public long BufferBytes => new BufferSize(vertices.Capacity, a.Capacity, b.Capacity).Bytes(layout.Stride());
     public bool Drawing => Renderer.Enabled;
 
@@ -123,6 +125,16 @@ public sealed class WindowBuffer : IDisposable
         warned |= Measured;
         Allocate(new BufferSize(Grown(capacity.vertices, total.vertices, 1), Grown(capacity.a, total.a), Grown(capacity.b, total.b)));
         return true;
+    }
+
+    /// <summary>The range ends a region of which more than a share is free, and would fit lower down.</summary>
+    public bool IsTopOfLooseRegion(in Range range, float share)
+    {
+        static bool Ends(TreeWindow.RangeAllocator region, int start, int count, float share) =>
+            count > 0 && start + count == region.Top && region.FreeBelowTop > share * region.Top;
+
+        return (Ends(b, range.bStart, range.bCount, share) || Ends(a, range.aStart, range.aCount, share))
+            && vertices.LargestFree >= range.vCount && a.LargestFree >= range.aCount && b.LargestFree >= range.bCount;
     }
 
     public void Apply()

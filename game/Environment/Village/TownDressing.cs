@@ -1,13 +1,5 @@
 namespace Vantor.Environment;
 
-/// <summary>A rectangle on the ground, by its centre, its two axes and its half extents along them.</summary>
-public struct VillageFootprint
-{
-    public Vector2 centre, u, v;
-    public float halfU, halfV;
-    public int group;
-}
-
 /// <summary>For the makers' tools: what stands between the houses of a town, and where nothing may.</summary>
 public sealed class TownDressing : Component
 {

@@ -1,7 +1,7 @@
 namespace Vantor.Environment;
 
-/// <summary>The vertices that a window of tree meshes holds, and how a tree is written as them.</summary>
-public static partial class TreeWindow
+// The vertices that a window of tree meshes holds, and how a tree is written as them.
+public sealed partial class TreeWindow
 {
     public const int VertexBytes = 40;
 
