@@ -30,8 +30,9 @@ public sealed class BattleSubject : IPictureSubject
         Log.ConsoleLevel = LogLevel.Warning;
         DriftBattleSectionDefinition section = TestBattle.Section(parts[0]);
         BotDriverDefinition rival = Assets.Load<BotDriverDefinition>("BotDrivers/" + arguments.Get("rival", "Derodu"));
-        var sections = Enumerable.Repeat(section, arguments.Get("stretches", 1)).ToArray();
-        TestBattle test = TestBattle.Open(DriveSetup.From(section.stageId, arguments), rival, sections.Length, sections);
+        int stretches = arguments.Get("stretches", 0);
+        var sections = Enumerable.Repeat(section, Math.Max(1, stretches)).ToArray();
+        TestBattle test = TestBattle.Open(DriveSetup.From(section.stageId, arguments), rival, stretches, sections);
         test.Until(moment, TestBattle.Style.Slides);
         float wait = parts.Length > 2 && float.TryParse(parts[2], out float seconds) ? seconds : 0f;
         GameLoop.AdvanceFor(wait);

@@ -3,6 +3,7 @@ using Vantor.App;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Race;
+using Vantor.Vehicle;
 using static Vantor.Race.DriftBattlePrototypeController;
 
 namespace Vantor.Tools;
@@ -11,7 +12,7 @@ namespace Vantor.Tools;
 public sealed class DriftCommand : ICommand
 {
     public string Name => "drift";
-    public string Usage => "scores [SECTION]... [--rival ID] [--parts STAGE] | corners STAGE   [--car ID]";
+    public string Usage => "scores [SECTION]... [--rival ID] [--parts STAGE] | records [STAGE]... | corners STAGE   [--car ID]";
 
     public int Run(Arguments arguments)
     {
@@ -21,6 +22,7 @@ public sealed class DriftCommand : ICommand
         switch (arguments.Words)
         {
             case ["scores", .. var names]: PrintScores(names, arguments); break;
+            case ["records", .. var stages]: PrintRecords(stages, arguments); break;
             case ["corners", var stage]: PrintCorners(DriveSetup.From(stage, arguments)); break;
             default: throw new UsageException($"./tool {Name} {Usage}");
         }
@@ -32,6 +34,7 @@ public sealed class DriftCommand : ICommand
         TestDrive drive = TestDrive.Open(setup);
         RaceTrackData data = RaceTrackData.Build(drive.Road, setup.Track.Id);
         (float start, float end) = (drive.Road.RaceStartDistance, drive.Road.RaceStartDistance + drive.Road.RaceLength);
+        Console.WriteLine($"The stage lies from {start:0} to {end:0} m.");
         foreach (var (index, corner) in data.Corners.Index())
         {
             if (corner.exitDistance < start || corner.entryDistance > end) continue;
@@ -63,11 +66,36 @@ public sealed class DriftCommand : ICommand
         }
     }
 
+    /// <summary>Drives the stages for the record boards' drift score.</summary>
+    static void PrintRecords(string[] names, Arguments arguments)
+    {
+        if (names.Length == 0) names = [.. from track in ContentRegistry.Tracks from stage in track.Stages select stage.Id];
+        foreach (string name in names)
+        {
+            foreach (TestBattle.Style style in TestBattle.Style.All)
+            {
+                TestDrive drive = TestDrive.OpenRecords(DriveSetup.From(name, arguments), GameMode.Drift);
+                drive.StartAutopilot(style.Slide);
+                while (drive.Manager.CurrentState == GameState.Racing && drive.IsUnderWay)
+                {
+                    style.Steer(drive.Car.Node.Get<SimpleDriver>());
+                    GameLoop.Advance(TestBattle.FrameSeconds);
+                }
+                DriftCompetitionScorer scorer = DriftCompetitionDirector.Instance.Scorer;
+                Console.WriteLine($"{name,-12} {style.Name,-7} {scorer.RunScore,6} points, {scorer.ZoneBonus,5} of them for zones "
+                    + $"{Grades(DriftRecordZoneRun.Active?.Zones),-12} {drive.StageSeconds,5:0.0} s");
+            }
+        }
+    }
+
+    static string Grades(DriftBattleZones zones) => zones == null
+        ? "none"
+        : string.Concat(Enumerable.Range(0, zones.Layout.Count).Select(zone => zones.GradeOf(zone) is >= 0 and var grade ? $"{grade}" : "-"));
+
     static void Report(string section, string run, DriftBattlePoints points, DriftBattleJudge judge, DriftBattleZones zones)
     {
         DriftBattleRating rating = judge.Rating;
-        string grades = string.Concat(Enumerable.Range(0, zones.Layout.Count).Select(zone => zones.GradeOf(zone) is >= 0 and var grade ? $"{grade}" : "-"));
-        Console.WriteLine($"{section,-18} {run,-10} {points.Total,6} points  zones {grades,-4} rating {rating.Total,3:0} = commitment {rating.Commitment:0} "
+        Console.WriteLine($"{section,-18} {run,-10} {points.Total,6} points  zones {Grades(zones),-4} rating {rating.Total,3:0} = commitment {rating.Commitment:0} "
             + $"+ angle {rating.Angle:0} + pace {rating.Pace:0} + flow {rating.Flow:0} - {rating.Penalties:0}  {judge.Clock,4:0.0} s  {judge.InvalidReason}");
     }
 }

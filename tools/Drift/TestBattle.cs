@@ -8,16 +8,22 @@ namespace Vantor.Tools;
 public sealed class TestBattle
 {
     /// <summary>Few frames, since nothing is drawn; the physics steps are the same.</summary>
-    const float FrameSeconds = 0.1f;
+    public const float FrameSeconds = 0.1f;
 
     /// <summary>How the player drives: by how he slides, and by the line that he holds at a place on the road.</summary>
-    public sealed record Style(string Name, float Slide, Func<DriftBattlePrototypeController, SimpleDriver, float> Lane = null, float Wobble = 0f)
+    public sealed record Style(string Name, float Slide, Func<SimpleDriver, float> Lane = null, float Wobble = 0f)
     {
         public static readonly Style Grips = new("grip", -1f), Wobbles = new("wobble", 1f, Wobble: 1.6f), Slides = new("slide", 1f);
         public static readonly Style TakesZones = new("zones", 1f, ZoneLine.At);
 
         /// <summary>From the poorest show to the best.</summary>
         public static readonly Style[] All = [Grips, Wobbles, Slides, TakesZones];
+
+        public void Steer(SimpleDriver driver)
+        {
+            (driver.pace, driver.cornerBias, driver.lane) = (SimpleDriver.FlatOut, Slide, Lane?.Invoke(driver) ?? 0f);
+            if (Wobble > 0f && Time.Now % Wobble >= 0.5f * Wobble) driver.cornerBias = -Slide;
+        }
     }
 
     TestBattle(TestDrive drive, DriftBattlePrototypeController battle) => (Drive, Battle) = (drive, battle);
@@ -30,13 +36,16 @@ public sealed class TestBattle
         ?? throw new UsageException($"There is no drift section \"{name}\".");
 
     /// <param name="rival">Null for the section's own.</param>
+    /// <param name="wins">0 for a single run, as in the lesson.</param>
     public static TestBattle Open(DriveSetup setup, BotDriverDefinition rival, int wins, params DriftBattleSectionDefinition[] sections)
     {
         DriftBattlePrototypeController battle = null;
         TestDrive drive = TestDrive.Open(setup, race =>
         {
             (race.IsDriftBattle, race.IsEndless, race.PlayerLateralOffset) = (true, true, 0f);
-            battle = DriftBattlePrototypeController.CreateMatch(sections, wins, rival);
+            battle = wins > 0
+                ? DriftBattlePrototypeController.CreateMatch(sections, wins, rival)
+                : DriftBattlePrototypeController.Create(sections[0]);
         });
         return new TestBattle(drive, battle);
     }
@@ -45,12 +54,10 @@ public sealed class TestBattle
     public TestBattle Until(Func<DriftBattlePrototypeController, bool> done, Style style, float limit = 300f)
     {
         var driver = Drive.Car.Node.GetOrAdd<SimpleDriver>();
-        (driver.pace, driver.cornerBias) = (SimpleDriver.FlatOut, style.Slide);
         for (float seconds = 0f; !done(Battle); seconds += FrameSeconds)
         {
             if (seconds > limit) throw new InvalidOperationException($"The battle stands in {Battle.Phase} after {limit} s.");
-            driver.lane = style.Lane?.Invoke(Battle, driver) ?? 0f;
-            if (style.Wobble > 0f) driver.cornerBias = style.Slide * (Time.Now % style.Wobble < 0.5f * style.Wobble ? 1f : -1f);
+            style.Steer(driver);
             GameLoop.Advance(FrameSeconds);
         }
         return this;

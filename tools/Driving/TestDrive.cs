@@ -6,6 +6,7 @@ using Vantor.Story;
 using Vantor.Track;
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;
+using Vantor.UI.Online;
 using Vantor.Vehicle;
 
 namespace Vantor.Tools;
@@ -32,6 +33,17 @@ public sealed partial class TestDrive : Component
         drive.Start(setup, change);
         while (drive.Manager.SpawnInProgress) GameLoop.Advance();
         return drive.Manager.StartFailure is { } failure ? throw new UsageException($"{failure} Run \"./tool content --full\".") : drive;
+    }
+
+    /// <summary>A race against the record boards, alone, in the car as everyone gets it there.</summary>
+    public static TestDrive OpenRecords(DriveSetup setup, GameMode mode)
+    {
+        TestDrive drive = Open(setup);
+        StoryRaceContext.Clear();
+        (RecordsRaceContext.Active, SelectionState.SelectedGameMode, SelectionState.SelectedCar) = (true, mode, setup.Car);
+        drive.Manager.SpawnAndBeginRace();
+        while (drive.Manager.SpawnInProgress) GameLoop.Advance();
+        return drive;
     }
 
     public void Start(DriveSetup setup, Action<RaceConfig> change = null)

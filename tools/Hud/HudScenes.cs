@@ -19,6 +19,11 @@ public static class HudScenes
         ["battle"] = Battle,
         ["chase"] = setup => Drive(setup with { Rivals = 3, Chase = true }, seconds: 30f),
         ["drift"] = setup => Drive(setup, race => (race.Mode, race.TargetScore) = (StoryRaceMode.DriftTrial, 15000), cornerBias: 1f),
+        ["records"] = setup =>
+        {
+            TestDrive.OpenRecords(setup, GameMode.Drift).StartAutopilot(1f);
+            GameLoop.AdvanceFor(UsualSeconds);
+        },
         ["delivery"] = Delivery,
         ["ranked"] = Ranked,
         ["endless"] = setup => Drive(setup, race => race.IsEndless = race.UseFullLoop = true, seconds: 55f),

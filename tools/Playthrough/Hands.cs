@@ -27,7 +27,7 @@ public sealed class Hands(ScriptedPlayer player, InputDevice device)
         CarController_V2 car = GameManager.Instance.PlayerCar;
         if (adviser.OrNull()?.Node != car.Node) adviser = car.Node.Add(new SimpleDriver { advisesOnly = true });
         adviser.cornerBias = PartsRunDirector.Instance is { Cargo.Loaded: true } ? 0f : Slide;
-        float lane = DriftBattlePrototypeController.Instance is { } battle ? ZoneLine.At(battle, adviser) : FreeLane(car);
+        float lane = ZoneLine.Zones != null ? ZoneLine.At(adviser) : FreeLane(car);
         adviser.lane = Maths.MoveTowards(adviser.lane, lane, LaneSpeed * Time.Frame);
         bool straight = Math.Abs(car.UpcomingCurvature) < StraightCurvature;
         if (FiresNitro && straight && car is { NitroEnabled: true, NitroActivationLocked: false, Nitro: { ReadyShots: > 0, Active: false } })

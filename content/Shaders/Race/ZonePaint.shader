@@ -18,7 +18,8 @@ varying float vGlow;
 void main()
 {
     vec3 point = worldPoint(aPosition);
-    vColour = aColor;
+    // Right under the chase camera a box would fill the picture, and it is one that the car has passed.
+    vColour = vec4(aColor.rgb, aColor.a * saturate(distance(point.xz, uCameraPosition.xz) / 3. - 1.3));
     vBox = aUv1;
     vGlow = aUv0.x;
     vAir = airAt(point);
@@ -38,5 +39,5 @@ void main()
     float edge = 1. - smoothstep(_Edge, _Edge + fwidth(inside.x) + fwidth(inside.y) + .02, min(inside.x, inside.y));
     float lit = max(edge, .55 * smoothstep(.5 - soft, .5 + soft, bars));
     vec3 colour = mix(vColour.rgb, min(vColour.rgb * 1.9 + .16, vec3(1.)), lit);
-    outColor = vec4(throughAir(colour, vAir), mix(vColour.a * .75, 1., edge * .9 + .25 * lit * (1. - edge)));
+    outColor = vec4(throughAir(colour, vAir), vColour.a * mix(.75, 1.5, edge * .9 + .3 * lit * (1. - edge)));
 }

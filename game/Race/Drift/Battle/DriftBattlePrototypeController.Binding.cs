@@ -12,10 +12,7 @@ public sealed partial class DriftBattlePrototypeController
 
     void Bind()
     {
-        LetGoOfPlayer();
-        StopStaging();
-        EndSpectating();
-        DestroyBot();
+        LeaveRace();
         if (StoryRaceContext.Active is not { IsDriftBattle: true } config)
         {
             Node.Destroy();
@@ -84,12 +81,26 @@ public sealed partial class DriftBattlePrototypeController
         BeginCurrentRun();
     }
 
-    void LetGoOfPlayer()
+    /// <summary>The road is abandoned, or a new race is being made on it.</summary>
+    void OnStateChanged(GameState state)
     {
+        if (state == GameState.Loading) LeaveRace();
+    }
+
+    void LeaveRace()
+    {
+        Phase = BattlePhase.Waiting;
+        StopStaging();
+        EndSpectating();
+        DestroyBot();
+        startGate?.Hide();
+        finishGate?.Hide();
+        zoneMesh?.SetVisible(false);
         if (!player.IsAlive()) return;
         player.WallHit -= OnPlayerWall;
         player.DriftAngleCeilingOverride = 0f;
         player.SetNitroEnabled(true);
+        player = null;
     }
 
     void OnPlayerWall(float side, float severity)

@@ -156,17 +156,16 @@ public sealed partial class DriftBattlePrototypeController : Component
         Instance = this;
         game = GameManager.Instance;
         game?.ContentSpawned += Bind;
+        game?.StateChanged += OnStateChanged;
         FinishLineTrigger.RunStarted += OnRunStarted;
     }
 
     protected override void OnDisable()
     {
         game?.ContentSpawned -= Bind;
+        game?.StateChanged -= OnStateChanged;
         FinishLineTrigger.RunStarted -= OnRunStarted;
-        LetGoOfPlayer();
-        StopStaging();
-        EndSpectating();
-        DestroyBot();
+        LeaveRace();
         LetGoOfHud();
         if (Instance == this) Instance = null;
     }

@@ -6,8 +6,8 @@ namespace Vantor.UI.Hud;
 // The panels after an attempt: the verdict, or the card of a stretch that is decided. After a match the results follow instead.
 public sealed partial class DriftBattleHud
 {
-    [Authored] Node verdictRoot, stretchCardRoot;
-    [Authored] OpacityGroup verdictPanel;
+    [Authored] OpacityGroup verdictRoot;
+    [Authored] Node stretchCardRoot;
     [Authored] Text verdictResult, verdictScores, verdictFacts, retryLabel;
     [Authored] Button retryButton, watchButton, stretchNextButton, stretchRetryButton;
     [Authored] Text stretchTitle, stretchCaption, stretchYouPoints, stretchRivalName, stretchRivalPoints, stretchScore;
@@ -34,12 +34,12 @@ public sealed partial class DriftBattleHud
         (verdictResult.Value, verdictResult.Color) = (verdict.Result, verdict.Colour);
         (verdictScores.Value, verdictFacts.Value, retryLabel.Value) = (verdict.Scores, verdict.Facts, verdict.RetryText);
         (retryButton.Node.Active, watchButton.Node.Active) = (verdict.CanRetry, verdict.CanWatch);
-        verdictRoot.Active = true;
+        verdictRoot.Node.Active = true;
     }
 
     public void HideVerdict()
     {
-        verdictRoot.Active = stretchCardRoot.Active = finishPending = false;
+        verdictRoot.Node.Active = stretchCardRoot.Active = finishPending = false;
         SetCovered(IsPaused);
         wallFlyouts.Clear();
     }
@@ -64,7 +64,7 @@ public sealed partial class DriftBattleHud
         watchButton.Clicked += () => WatchRequested.Raise();
         stretchNextButton.Clicked += () => WhileRunning(static battle => battle.NextStretch());
         stretchRetryButton.Clicked += () => WhileRunning(static battle => battle.RetryStretch());
-        verdictRoot.Active = stretchCardRoot.Active = skipButton.Node.Active = false;
+        verdictRoot.Node.Active = stretchCardRoot.Active = skipButton.Node.Active = false;
     }
 
     void WhileRunning(Action<DriftBattlePrototypeController> act)

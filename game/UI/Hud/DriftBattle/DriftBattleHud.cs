@@ -84,7 +84,7 @@ public sealed partial class DriftBattleHud : Component
     public void SetZoneCount(int hits, int total)
     {
         if (PanelShown) return;
-        zoneCountText.Node.Active = total > 0;
+        zoneCountText.Node.Active = total > 0 && !Parked;
         if (zoneKey == (hits, total)) return;
         zoneKey = (hits, total);
         zoneCountText.Value = $"ZONES {hits}/{total}";
@@ -135,11 +135,11 @@ public sealed partial class DriftBattleHud : Component
             finishPending = false;
             MenuNavigator.Instance?.ShowRunResults();
         }
-        bool covered = IsPaused || finishPending || verdictRoot.Active || StretchCardShown;
+        bool covered = IsPaused || finishPending || verdictRoot.Node.Active || StretchCardShown;
         pauseButton.Node.Active = !covered && Battle != null;
         if (!covered && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start))) OpenPause();
         else if (IsPaused && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start) || Input.WasPressed(PadButton.East))) ClosePause();
-        verdictPanel.Alpha = StoryStates.DialoguePlaying ? 0f : 1f;
+        verdictRoot.Alpha = StoryStates.DialoguePlaying ? 0f : 1f;
         FadeMessages(Time.UnscaledFrame);
     }
 
