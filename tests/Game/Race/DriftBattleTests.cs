@@ -1,0 +1,136 @@
+using Vantor.AI;
+using Vantor.App;
+using Vantor.Data;
+using Vantor.Race;
+using Vantor.Tools;
+using static Vantor.Race.DriftBattlePrototypeController;
+
+namespace Vantor.Tests;
+
+/// <summary>Whole drift battles on the real road, against the rival of the lesson.</summary>
+public sealed class DriftBattleTests : SceneTest
+{
+    static readonly string[] Stretches = ["AkebiVine", "AkebiFang", "AkebiReed"];
+
+    TestBattle test;
+
+    DriftBattlePrototypeController Battle => test.Battle;
+
+    [Fact]
+    public void Clean_slides_win_a_match_early_and_grip_loses_it()
+    {
+        Open(wins: 2, Stretches);
+        PlayMatch(TestBattle.Style.TakesZones);
+        Assert.Equal((true, 2, 0, 1), (Battle.MatchWon, Battle.PlayerStretchWins, Battle.RivalStretchWins, Battle.StretchIndex));
+        Assert.Equal((true, true, false), (Battle.GetStretchRow(0).PlayerWon, Battle.GetStretchRow(1).Decided, Battle.GetStretchRow(2).Decided));
+
+        // The rival's runs stand, so the match begins again with the player's.
+        Battle.RetryMatch();
+        Assert.Equal((BattlePhase.AttemptGrid, 0, 0), (Battle.Phase, Battle.StretchIndex, Battle.PlayerStretchWins));
+        PlayMatch(TestBattle.Style.Grips);
+        Assert.Equal((false, true), (Battle.MatchWon, Battle.MatchOver));
+    }
+
+    [Fact]
+    public void A_stretch_driven_again_no_longer_counts_and_the_rival_can_be_watched_once_more()
+    {
+        Open(wins: 1, Stretches[1]);
+        Until(BattlePhase.Verdict);
+        int target = Battle.RivalTotal;
+        Assert.True(Battle.MatchOver && Battle.PlayerTotal > target);
+
+        Battle.RetryMatch();
+        Until(BattlePhase.Attempt);
+        Battle.OnWatchPressed();
+        Assert.True(Battle.WatchingRival && Battle.CanSkipRivalRun);
+        test.Until(battle => battle.Phase == BattlePhase.RivalRun, TestBattle.Style.Slides);
+        Battle.SkipRivalRun();
+        Assert.Equal((BattlePhase.AttemptGrid, target), (Battle.Phase, Battle.RivalTotal));
+    }
+
+    [Theory, InlineData("stands"), InlineData("jumps"), InlineData("leaves the road")]
+    public void A_run_that_cannot_count_is_driven_again(string player)
+    {
+        Open(wins: 1, Stretches[1]);
+        test.Until(battle => battle.Phase == BattlePhase.Attempt && battle.PlayerJudge.Active, TestBattle.Style.Slides);
+        var car = test.Drive.Car;
+        if (player == "stands") car.SetFrozen(true);
+        else if (player == "jumps") car.TeleportToDistance(car.RoadDistance + 30f, 20f);
+        else car.TeleportToDistance(car.RoadDistance + 5f, 0f, 9f);
+
+        test.Until(battle => battle.Phase == BattlePhase.Retrying, TestBattle.Style.Slides);
+        Assert.True(Battle.AttemptInvalid && !Battle.StretchDecided);
+        Until(BattlePhase.Verdict);
+        Assert.True(Battle.MatchOver);
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_match_goes_on_without_its_rival(bool gone)
+    {
+        Open(wins: 1, Stretches[1]);
+        test.Until(battle => battle.Phase == BattlePhase.RivalRun && battle.RivalTargetJudge.Active, TestBattle.Style.Slides);
+        if (gone) Battle.WatchedRivalCar.Node.Destroy();
+        for (int tries = 0; Battle.WatchingRival; tries++)
+        {
+            Assert.InRange(tries, 0, 20_000);
+            Battle.WatchedRivalCar?.SetFrozen(Battle.Phase == BattlePhase.RivalRun);
+            GameLoop.Advance(TestBattle.FrameSeconds);
+        }
+        Until(BattlePhase.Verdict);
+        Assert.True(Battle.MatchWon);
+    }
+
+    [Fact]
+    public void A_battle_that_is_left_lets_go_of_the_car_and_the_camera()
+    {
+        Open(wins: 1, Stretches[1]);
+        test.Until(battle => battle.Phase == BattlePhase.RivalRun, TestBattle.Style.Slides);
+        Battle.QuitMatch();
+        Assert.Equal((BattlePhase.Waiting, null), (Battle.Phase, GameManager.GameplayCamera.ExternalShot));
+        Battle.RestartStretch();
+        Assert.Equal(BattlePhase.Waiting, Battle.Phase);
+    }
+
+    [Theory, InlineData("Vuzezad"), InlineData("Dadoruri"), InlineData("Akebi")]
+    public void Every_stretch_still_lies_on_the_corners_that_it_names(string track)
+    {
+        DriftBattleSectionDefinition[] battles = Of("DriftBattle"), records = Of("DriftRecords");
+        GameStartup.Stages.Run(() => TestDrive.Open(DriveSetup.From(battles[0].stageId, new Arguments())));
+        RaceTrackData road = RaceTrackData.Build(GameManager.Instance.Track, track);
+        foreach (var battle in battles)
+        {
+            var corners = road.Corners.Skip(battle.firstCornerIndex).Take(battle.cornerCount).ToList();
+            Assert.Equal((battle.Name, battle.cornerCount), (battle.Name, corners.Count));
+            Assert.InRange(battle.judgedStart, corners[0].entryDistance - 60f, corners[0].entryDistance + 60f);
+            Assert.InRange(corners[^1].exitDistance, battle.judgedStart, battle.judgedEnd + 60f);
+        }
+        Assert.Equal(4, records.Length);
+        foreach (var section in battles.Concat(records))
+        {
+            float[] starts = [.. section.zones.Select(zone => zone.start)];
+            Assert.Equal(starts.Order(), starts);
+            Assert.All(starts, start => Assert.InRange(start, section.judgedStart, section.judgedEnd));
+        }
+
+        DriftBattleSectionDefinition[] Of(string folder) =>
+            [.. Assets.LoadAll<DriftBattleSectionDefinition>(folder).Where(section => section.trackId == track)];
+    }
+
+    void PlayMatch(TestBattle.Style style)
+    {
+        for (int stretch = 0; ; stretch++)
+        {
+            Assert.InRange(stretch, 0, Stretches.Length - 1);
+            test.Until(battle => battle.Phase == BattlePhase.Verdict, style);
+            Assert.True(Battle.StretchDecided);
+            if (Battle.MatchOver) return;
+            Battle.NextStretch();
+        }
+    }
+
+    void Until(BattlePhase phase) => test.Until(battle => battle.Phase == phase, TestBattle.Style.TakesZones);
+
+    void Open(int wins, params string[] sections) => GameStartup.Stages.Run(() => test = TestBattle.Open(
+        DriveSetup.From("akebi-s2", new Arguments()), Assets.Load<BotDriverDefinition>("BotDrivers/Derodu"), wins,
+        [.. sections.Select(TestBattle.Section)]));
+}
