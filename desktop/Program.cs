@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Vantor.App;
 using Vantor.Engine.UI;
 using Vantor.Online;
@@ -17,6 +18,12 @@ try
     OnlineStartup.Choose(arguments);
     CloudFolder.Choose(arguments);
     if (!(arguments.Has("drive") && !launch.NeedsScratchFolder ? OpenDrive(arguments) : OpenMenus(launch))) return 1;
+    // When the session ends, the game closes as it does by its window's button.
+    using var sessionEnd = PosixSignalRegistration.Create(PosixSignal.SIGTERM, signal =>
+    {
+        signal.Cancel = true;
+        MainThread.Post(Application.Quit);
+    });
     if (arguments.Has("one-frame")) Window.Presented += Application.Quit;
     Window.Run();
     return 0;

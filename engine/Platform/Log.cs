@@ -31,13 +31,14 @@ public static class Log
     }
 
     /// <summary>A mistake in authored content, in the form that editors jump to.</summary>
-    public static void Fault(string file, int line, string text) => Error($"{file}({line}): {text}");
+    public static void Fault(string file, int line, string text) => Write(LogLevel.Error, $"{file}({line}): {text}", label: "");
 
-    static void Write(LogLevel level, string text)
+    static void Write(LogLevel level, string text, string? label = null)
     {
+        label ??= level switch { LogLevel.Error => "error: ", LogLevel.Warning => "warning: ", _ => "" };
         lock (gate)
         {
-            if (level >= ConsoleLevel) Console.Error.WriteLine(level == LogLevel.Warning ? "warning: " + text : text);
+            if (level >= ConsoleLevel) Console.Error.WriteLine(label + text);
             Written?.Invoke(new LogEntry(level, text));
         }
     }

@@ -75,6 +75,7 @@ public sealed partial class GameManager : Component
         PlayerCar.Node.Get<CarVisuals>()?.SetHeadlightGlowsVisible(false);
         CurrentState = GameState.Racing;
         FinishLineTrigger.Instance?.BeginRun();
+        Log.Info($"[GameManager] GO on {Track.Node.Name} in {PlayerCar.Node.Name}.");
         RaceStarted.Raise();
     }
 
