@@ -2,6 +2,19 @@ namespace Vantor.Bakery.Levels;
 
 public sealed partial class StructureMesher
 {
+    /// <summary>The middles of all gallery lamps of the level.</summary>
+    public static List<Vector3> GalleryLampPositions(LevelGeometry g, RoadSurfaceContext ctx, StructureStyle style, EdgeStyle edges)
+    {
+        List<Vector3> lamps = [];
+        if (style == null || edges == null) return lamps;
+        var mesher = new StructureMesher(g, ctx, style, edges, 0f, 0f);
+        foreach (StructureSpans.Span span in StructureSpans.All.Where(span => span.kind == StructureKind.Gallery && span.lamps != NoLamps))
+        {
+            if (mesher.GatherAround(span)) lamps.AddRange(new Gallery(mesher, span).LampCentres());
+        }
+        return lamps;
+    }
+
     // Flat lamps under the roof, with a pool of light on the road and a splash on the ceiling.
     sealed partial class Gallery
     {
@@ -16,6 +29,8 @@ public sealed partial class StructureMesher
         {
             for (int i = lampEvery / 2; i + 1 < pillars.Count; i += lampEvery) yield return (pillars[i] + pillars[i + 1]) / 2f;
         }
+
+        public IEnumerable<Vector3> LampCentres() => LampStations(PillarStations()).Select(along => P(Sample(along), 0f, H - LampHeight));
 
         void Lamps(List<float> pillars)
         {

@@ -23,7 +23,8 @@ public sealed partial class LevelBaker
             buildings = buildings,
             trains = [.. RailTrains.Runs(Layout, source.Houses.Count)],
             buildingSectors = Build.buildingSectors = SectorsOfBuildings(buildings),
-            lightPoints = [.. PlacementSites.Lights.Select(LightPoint), .. BuildingPoints.Lamps(data.buildings), .. TunnelLamps()],
+            lightPoints =
+                [.. PlacementSites.Lights.Select(LightPoint), .. BuildingPoints.Lamps(data.buildings), .. TunnelLamps(), .. GalleryLamps()],
         };
         Material[] textured =
             [.. Build.sectors.SelectMany(sector => sector.ribbons).Where(bake => bake.baked).SelectMany(bake => bake.materials).Distinct()];
@@ -82,6 +83,16 @@ public sealed partial class LevelBaker
             range = data.structureStyle.lampLightRange,
             strength = data.structureStyle.lampLightStrength,
             always = true,
+        });
+
+    /// <summary>They are lit with the street's lamps, whose pools the map from above shows on the road and on the cars.</summary>
+    IEnumerable<LevelLightPoint> GalleryLamps() =>
+        StructureMesher.GalleryLampPositions(g, ctx, data.structureStyle, data.edgeStyle).Select(place => new LevelLightPoint
+        {
+            position = place,
+            color = data.structureStyle.lampLightColor,
+            range = data.structureStyle.lampLightRange,
+            strength = data.structureStyle.lampLightStrength,
         });
 
     /// <summary>A table in which nothing covers the sun of any look.</summary>

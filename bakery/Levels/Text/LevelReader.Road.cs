@@ -119,11 +119,7 @@ public sealed partial class LevelReader
         return (start, end);
     }
 
-    RoadPlace PlaceAt(float metres)
-    {
-        int node = Math.Max(0, Course.NodeMetres.FindLastIndex(at => at <= metres));
-        return new RoadPlace(Data.nodes[node].id, metres - Course.NodeMetres[node], metres);
-    }
+    RoadPlace PlaceAt(float metres) => source.PlaceAt(metres);
 
     float Metres(LineWords words, string place)
     {

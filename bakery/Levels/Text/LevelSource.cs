@@ -62,5 +62,12 @@ public sealed class LevelSource
     /// <summary>The furthest that an end of a side line had to move to meet a node, and that line.</summary>
     public (float Metres, int Line) WorstSnap { get; set; }
 
+    /// <summary>So many metres along the legs.</summary>
+    public RoadPlace PlaceAt(float metres)
+    {
+        int node = Math.Max(0, Course.NodeMetres.FindLastIndex(at => at <= metres));
+        return new RoadPlace(Data.nodes[node].id, metres - Course.NodeMetres[node], metres);
+    }
+
     public void Fault(int line, string problem, string remedy) => Faults.Add(new LevelFault(line, problem, remedy));
 }
