@@ -73,8 +73,16 @@ public sealed partial class TerrainMesher
 
     static float SlopeOf(float degrees) => MathF.Max(MathF.Tan(degrees * Maths.Deg2Rad), 0.05f);
 
-    /// <summary>Where the ground tucks under the edge of the asphalt.</summary>
+    /// <summary>Where the ground tucks under the edge of the asphalt, which runs straight from station to station.</summary>
     Vector3 Lip(in Station s, int side)
+    {
+        const float tuck = 0.01f;       // where the asphalt has no vertex, rounding could part the two
+        var (index, share) = run.Locate(s.along);
+        if (share is < 0.001f or > 0.999f) return LipOf(s, side);
+        return Vector3.Lerp(LipOf(stations[index], side), LipOf(stations[index + 1], side), share) - (s.Out(side) + Vector3.Up) * tuck;
+    }
+
+    Vector3 LipOf(in Station s, int side)
     {
         float outward = (road?.lipRun ?? 0.16f) + spans.Pad(side, s.along);
         float down = (road?.lipDepth ?? 0.12f) * spans.Lip(side, s.along);

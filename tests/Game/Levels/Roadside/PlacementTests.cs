@@ -101,7 +101,7 @@ public class PlacementTests : RoadsideTest
             Assert.Equal(-Math.Sign(turn), board.side);
             Assert.True(Vector3.Dot(board.Normal(Vector3.Left), road.right) * Math.Sign(turn) > 0.99f);
         }
-        Assert.All(PlacementSites.Catalog.kinds, kind =>
+        Assert.All(PlacementSites.Catalog.kinds.Where(kind => kind.model != null), kind =>
             Assert.All(PlacementMesher.Model(kind).materials, material => Assert.Contains(material, Data.placementStyle.palette)));
     }
 

@@ -14,16 +14,21 @@ public class ShippedRoadsideTests : SceneTest
     [MemberData(nameof(Levels))]
     public void No_crack_shows_beside_the_road_in_either_direction(string key)
     {
+        const float besideRoad = 1.2f, onKerb = 0.75f;
+        using var scope = LevelScope.Open();
         var layout = LevelDraft.Of(key).Layout;
+        SpanPlanning.Fill(layout);
         var world = SolidPartsOf(Assets.Load<LevelGame>(LevelTrack.GameResource(key)));
         List<string> cracks = [];
         for (float along = 0; along < layout.Length; along += 0.45f)
         {
+            // Beyond the kerb of a bridge lies its valley, and beyond that of a tunnel its lining.
+            bool kerbed = StructureSpans.All.Any(span => span.kind != StructureKind.Gallery && along > span.start - 8 && along < span.end + 8);
             foreach (var (side, direction) in new[] { (-1, -1), (-1, 1), (1, -1), (1, 1) })
             {
                 Vector3 eye = layout.Point(along - direction * EyeBehind) + Vector3.Up * EyeHeight, edge = layout.Point(along, side);
                 var outward = (edge - layout.Point(along)).Flat.Normalized();
-                for (float beyond = -0.1f; beyond < 1.2f; beyond += 0.03f)
+                for (float beyond = -0.1f; beyond < (kerbed ? onKerb : besideRoad); beyond += 0.03f)
                 {
                     var ray = edge + outward * beyond + Vector3.Down * 0.4f - eye;
 
@@ -34,7 +39,7 @@ public class ShippedRoadsideTests : SceneTest
                 }
             }
         }
-        Assert.True(cracks.Count == 0, $"{cracks.Count} cracks: {string.Join("; ", cracks.Take(20))}");
+        Assert.True(cracks.Count == 0, $"{cracks.Count} cracks: {string.Join("; ", cracks.Take(40))}");
     }
 
     [Theory]
@@ -60,7 +65,7 @@ public class ShippedRoadsideTests : SceneTest
 
     static TriangleTree SolidPartsOf(LevelGame level)
     {
-        LevelGame.Part[] solid = [LevelGame.Part.Asphalt, LevelGame.Part.Retaining, LevelGame.Part.Ground];
+        LevelGame.Part[] solid = [LevelGame.Part.Asphalt, LevelGame.Part.Retaining, LevelGame.Part.Ground, LevelGame.Part.Bores];
         List<Vector3> positions = [];
         List<int> indices = [];
         foreach (var mesh in level.groupMeshes.Where((_, i) => solid.Contains((LevelGame.Part)(i % LevelGame.Parts))))
