@@ -72,6 +72,20 @@ public sealed class CloudGameTests : SceneTest
     }
 
     [Fact]
+    public void AnotherPlayersFolderOpensThatPlayersOwnSave()
+    {
+        ScriptedPlayer player = Open("--save mid");
+        WaitForSync(player);
+        (int silver, string ours) = (Silver, shared);
+        string theirs = Directory.CreateDirectory(Path.Combine(Scratch, "theirs")).FullName;
+        File.WriteAllText(Path.Combine(theirs, "player.json"), $$"""{"id":"another","secret":"{{new string('x', 64)}}"}""");
+        player.Restart($"--screen MainMenu --cloud {theirs}").WaitForText("ACCOUNT CHANGED").Settle().CheckScreen().Tap("OK");
+        Assert.NotEqual(silver, Silver);
+        player.Restart($"--screen MainMenu --cloud {ours}").WaitForText("ACCOUNT CHANGED");
+        Assert.Equal(silver, Silver);
+    }
+
+    [Fact]
     public void NothingIsSyncedDuringARace()
     {
         ScriptedPlayer player = Open("--save mid");
