@@ -4,7 +4,7 @@ namespace Vantor.Tools;
 public sealed class SaveKillCommand : ICommand
 {
     public string Name => "savekill";
-    public string Usage => "[--rounds 300]";
+    public string Usage => "[--rounds 300] [--uploads]";
 
     public int Run(Arguments arguments)
     {
@@ -12,11 +12,11 @@ public sealed class SaveKillCommand : ICommand
         {
             // A killed process cannot tidy up after itself.
             Directory.Delete(Folders.Persistent);
-            KillTest.WriteForEver(arguments.Get("victim", ""));
+            KillTest.WriteForEver(arguments.Get("victim", ""), arguments.Has("uploads"));
             return 1;
         }
 
-        var test = new KillTest(Path.Combine(Folders.Persistent, "Save"));
+        var test = new KillTest(Path.Combine(Folders.Persistent, "Save"), arguments.Has("uploads"));
         int rounds = arguments.Get("rounds", 300);
         for (int round = 0; round < rounds; round++) test.RunRound();
         foreach (var (status, count) in test.Loads) Console.WriteLine($"{status,-20} {count,6}");

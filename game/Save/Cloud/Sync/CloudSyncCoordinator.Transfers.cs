@@ -48,7 +48,7 @@ public sealed partial class CloudSyncCoordinator
             return false;
         }
         // Should the answer be lost, the next pass knows this commit for our own. A failed note only means that it will ask.
-        CloudSyncState baseline = store.Load();
+        CloudSyncState baseline = LoadBaseline(account);
         baseline.pendingUploadCommitId = local.CommitId;
         store.TrySave(baseline, out _);
 

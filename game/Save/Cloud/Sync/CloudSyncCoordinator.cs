@@ -210,14 +210,22 @@ public sealed partial class CloudSyncCoordinator(
     /// <summary>The commit that both sides are known to have held, or null.</summary>
     string AgreedCommit(CloudCandidate local, CloudCandidate head, string account)
     {
-        CloudSyncState baseline = store.Load();
-        if (baseline.platformPlayerFingerprint != account || baseline.provider != Provider.ProviderId) return null;
+        CloudSyncState baseline = LoadBaseline(account);
 
         // An upload whose answer was lost did arrive.
         bool arrived = !string.IsNullOrEmpty(baseline.pendingUploadCommitId) && baseline.pendingUploadCommitId == head.CommitId
             && head.LineageId == local.LineageId;
         if (arrived) return head.CommitId;
         return baseline.lineageId == local.LineageId ? baseline.lastCloudCommitId : null;
+    }
+
+    /// <summary>What another account or provider had agreed on says nothing about this one.</summary>
+    CloudSyncState LoadBaseline(string account)
+    {
+        CloudSyncState baseline = store.Load();
+        return baseline.platformPlayerFingerprint == account && baseline.provider == Provider.ProviderId
+            ? baseline
+            : new CloudSyncState { provider = Provider.ProviderId, platformPlayerFingerprint = account };
     }
 
     void SetStatus(CloudSyncStatus status, string error = null)

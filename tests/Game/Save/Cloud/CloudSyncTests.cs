@@ -90,11 +90,13 @@ public sealed class CloudSyncTests : SaveTest
         Assert.Equal((CloudResolveOutcome.Resolved, 3), (Choose(CloudChoice.UseCloud, option: 9), InCloud));
     }
 
-    [Fact]
-    public void AnUploadWhoseAnswerWasLostIsKnownAgain()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AnUploadWhoseAnswerWasLostIsKnownAgain(bool first)
     {
         Play(1);
-        Sync();
+        if (!first) Sync();
         Play(2);
         provider.BeforeWrite = () =>
         {
