@@ -123,16 +123,16 @@ public sealed class AccountTests : OnlineTest
     [Fact]
     public void ASaveFolderMakesThisDeviceThePlayerWhoOwnsIt()
     {
-        var proof = new { platform = "google_play_games", serverAuthCode = Digest.NewSecret() };
-        Caller elsewhere = Caller.SignUp(Server, "Ann");
-        elsewhere.Send("POST /functions/v1/bind-platform-identity", proof);
         GoOnline();
         PublishTime(90);
         Settle();
+        Assert.True(CloudFolder.TryChoose(Scratch, out _));
+        Caller elsewhere = Caller.SignUp(Server, "Ann");
+        elsewhere.Send("POST /functions/v1/bind-platform-identity",
+            new { platform = "google_play_games", serverAuthCode = CloudFolder.ProofFor(ServerScope.Current) });
 
-        Routine binding =
-            Client.StartRoutine(Client.BindPlatformIdentityRoutine("google_play_games", "folder", done => done(WireJson.Write(proof))));
-        RunUntil(() => binding.IsDone);
+        CloudSyncRuntime.Boot();
+        Settle();
         Sync();
         Assert.Equal(elsewhere.Handle, LocalPlayerProfile.Handle);
         Assert.Equal(90_000, Assert.Single(elsewhere.Ask("get_my_times").As<MyTimeRow[]>()).time_ms);

@@ -56,7 +56,7 @@ public static class CloudSavePopup
         {
             if (TryUse(popup.InputValue, out string trouble)) popup.Close();
             else popup.SetError(trouble);
-        }, closesPopup: false),
+        }, closesPopup: false, style: PopupButtonStyle.Act),
     ], new PopupInputDefinition("FOLDER"), defaultButtonIndex: 1));
 
     static bool TryUse(string folder, out string trouble)
