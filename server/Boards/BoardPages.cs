@@ -5,6 +5,7 @@ public static class BoardPages
 {
     const int LargestPage = 100, FarthestOffset = 100_000, WidestWindow = 10;
 
+    static readonly FormattableString Records = $"select r.board, r.player from records r where";
     static readonly FormattableString Downwards = $"order by r.sort, r.at, r.player", Upwards =
         $"order by r.sort desc, r.at desc, r.player desc";
 
@@ -36,27 +37,32 @@ public static class BoardPages
 
     /// <summary>Their "time_ms" is still the sort.</summary>
     public static LeaderboardRow[] Top(Sql sql, long board, int limit) =>
-        Numbered(Rows(sql, $"r.board = {board} {Downwards} limit {limit}"), 1);
+        Numbered(Rows(sql, $"{Records} r.board = {board} {Downwards} limit {limit}"), 1);
 
     static LeaderboardRow[] Of(Call call, long board, Area area, Range range)
     {
         Sql sql = call.Sql;
-        FormattableString inArea = $"r.board = {board} {area.Filter}";
-        IEnumerable<LeaderboardRow> rows =
-            Numbered(Rows(sql, $"{inArea} {Downwards} limit {range.Limit} offset {range.Offset}"), range.Offset + 1);
-        if (range.Window > 0 && Standings.Of(sql, board, call.Me.id) is { } own)
-        {
-            FormattableString place = $"({own.sort}, {own.at}, {own.player})";
-            LeaderboardRow[] above = Rows(sql, $"{inArea} and (r.sort, r.at, r.player) < {place} {Upwards} limit {range.Window}");
-            LeaderboardRow[] from = Rows(sql, $"{inArea} and (r.sort, r.at, r.player) >= {place} {Downwards} limit {range.Window + 1}");
-            rows = rows.UnionBy(Numbered([.. above, .. from], Standings.Rank(sql, own, area) - above.Length), row => row.pos);
-        }
-        return WithTotal(rows.OrderBy(row => row.pos), Standings.Total(sql, board, area));
+        FormattableString inArea = $"{Records} r.board = {board} {area.Filter}";
+        LeaderboardRow[] page = range.Limit == 0
+            ? []
+            : Numbered(Rows(sql, $"{inArea} {Downwards} limit {range.Limit} offset {range.Offset}"), range.Offset + 1);
+        if (range.Window == 0 || Standings.Of(sql, board, call.Me.id) is not { } own)
+            return WithTotal(page, Standings.Total(sql, board, area));
+
+        FormattableString place = $"({own.sort}, {own.at}, {own.player})";
+        LeaderboardRow[] around = Rows(sql, $"""
+            select * from ({inArea} and (r.sort, r.at, r.player) < {place} {Upwards} limit {range.Window}) above
+            union all
+            select * from ({inArea} and (r.sort, r.at, r.player) >= {place} {Downwards} limit {range.Window + 1}) onwards
+            """);
+        (long rank, long total) = Standings.PlaceOf(sql, own, area);
+        Numbered(around, rank - Array.FindIndex(around, row => row.profile_id == own.player));
+        return WithTotal(page.UnionBy(around, row => row.pos).OrderBy(row => row.pos), total);
     }
 
     static LeaderboardRow[] AmongFriends(Call call, long board, Range range)
     {
-        LeaderboardRow[] all = Numbered(Rows(call.Sql, $"r.board = {board} and r.player in {Friendships.CircleOf(call.Me)}"), 1);
+        LeaderboardRow[] all = Numbered(Rows(call.Sql, $"{Records} r.board = {board} and r.player in {Friendships.CircleOf(call.Me)}"), 1);
         long? own = range.Window > 0 ? Array.Find(all, row => row.profile_id == call.Me.id)?.pos : null;
         return WithTotal(all.Where(row => row.pos > range.Offset && row.pos <= range.Offset + range.Limit
             || own != null && Math.Abs(row.pos - own.Value) <= range.Window), all.Length);
@@ -66,7 +72,7 @@ public static class BoardPages
     static LeaderboardRow[] Rows(Sql sql, FormattableString chosen) => sql.All<LeaderboardRow>($"""
         select p.handle as username, p.country as country_code, r.car as car_id, r.snapshot as car_snapshot, r.ghost_path,
           r.sort as time_ms, p.id as profile_id, p.badge, p.level
-        from (select r.board, r.player from records r where {chosen}) c
+        from ({chosen}) c
         join records r on r.board = c.board and r.player = c.player join players p on p.id = c.player
         {Downwards}
         """);

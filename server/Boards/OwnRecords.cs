@@ -54,13 +54,14 @@ public static class OwnRecords
     static BestRecord StandingOn(Call call, Board board)
     {
         Standing own = Standings.Of(call.Sql, board.Id, call.Me.id);
+        (long rank, long total) = Standings.PlaceOf(call.Sql, own, Area.World);
         return new BestRecord
         {
             kind = board.Kind,
             track_id = board.Track,
-            rank = Standings.Rank(call.Sql, own, Area.World),
+            rank = rank,
             value = Board.Flip(board.Kind, own.sort),
-            total = Standings.Total(call.Sql, board.Id, Area.World),
+            total = total,
             car_id = own.car,
         };
     }

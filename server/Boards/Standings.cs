@@ -24,30 +24,44 @@ public static class Standings
     public static long Total(Sql sql, long board, Area area) =>
         sql.One<long>($"select coalesce(sum(n), 0) from tallies where board = {board} and area = {area.Name}");
 
-    /// <summary>From 1. A tie goes to the earlier.</summary>
-    public static long Rank(Sql sql, Standing own, Area area) => sql.One<long>($"""
-        select 1 + (select coalesce(sum(n), 0) from tallies where board = {own.board} and area = {area.Name}
-          and bucket < {own.sort / BandWidth})
+    /// <summary>The rank counts from 1, and a tie goes to the earlier.</summary>
+    public static (long Rank, long Total) PlaceOf(Sql sql, Standing own, Area area) => sql.One<(long, long)>($"""
+        select 1 + coalesce(sum(case when bucket < {own.sort / BandWidth} then n else 0 end), 0)
           + (select count(*) from records r where r.board = {own.board} {area.Filter}
              and r.sort >= {own.sort / BandWidth * BandWidth} and r.sort <= {own.sort}
-               and (r.sort, r.at, r.player) < ({own.sort}, {own.at}, {own.player}))
+               and (r.sort, r.at, r.player) < ({own.sort}, {own.at}, {own.player})),
+          coalesce(sum(n), 0)
+        from tallies where board = {own.board} and area = {area.Name}
         """);
 
     /// <summary>Either may be null.</summary>
-    public static void Replace(Sql sql, Standing old, Standing next)
+    public static void Replace(Sql sql, Standing old, Standing next) => sql.RunAll(Replacing(old, next));
+
+    /// <summary>The statements that do so.</summary>
+    public static IEnumerable<FormattableString> Replacing(Standing old, Standing next)
     {
-        if (old != null)
+        if (next == null) yield return $"delete from records where board = {old.board} and player = {old.player}";
+        else
         {
-            sql.Run($"delete from records where board = {old.board} and player = {old.player}");
-            Tally(sql, old, -1);
+            yield return $"""
+                insert into records values
+                ({next.board}, {next.player}, {next.sort}, {next.at}, {next.country}, {next.region}, {next.car}, {next.ghost_path},
+                  {next.snapshot})
+                on conflict (board, player) do update set sort = excluded.sort, at = excluded.at, country = excluded.country,
+                  region = excluded.region, car = excluded.car, ghost_path = excluded.ghost_path, snapshot = excluded.snapshot
+                """;
         }
-        if (next == null) return;
-        sql.Run($"""
-            insert into records values
-            ({next.board}, {next.player}, {next.sort}, {next.at}, {next.country}, {next.region}, {next.car}, {next.ghost_path},
-              {next.snapshot})
-            """);
-        Tally(sql, next, 1);
+
+        // In one order for everybody, so that two submissions never wait for each other.
+        FormattableString[] changes =
+        [
+            .. TalliesOf(old, -1).Concat(TalliesOf(next, 1)).GroupBy(tally => (tally.Area, tally.Band), tally => tally.Change)
+                .Where(tally => tally.Sum() != 0).OrderBy(tally => tally.Key)
+                .Select(tally => (FormattableString)$"({(next ?? old).board}, {tally.Key.Area}, {tally.Key.Band}, {tally.Sum()})"),
+        ];
+        if (changes.Length == 0) yield break;
+        FormattableString rows = changes.Aggregate((all, row) => $"{all}, {row}");
+        yield return $"insert into tallies values {rows} on conflict (board, area, bucket) do update set n = tallies.n + excluded.n";
     }
 
     public static void RemoveAll(Sql sql, string player) => Array.ForEach(AllOf(sql, player), old => Replace(sql, old, null));
@@ -67,12 +81,12 @@ public static class Standings
         }
     }
 
-    static void Tally(Sql sql, Standing row, int change)
+    static IEnumerable<(string Area, int Band, int Change)> TalliesOf(Standing row, int change)
     {
-        FormattableString In(string area) => $"({row.board}, {area}, {row.sort / BandWidth}, {change})";
-        FormattableString rows = In(Area.World.Name);
-        if (row.country.Length > 0) rows = $"{rows}, {In(row.country)}";
-        if (row.region.Length > 0) rows = $"{rows}, {In(row.region)}";
-        sql.Run($"insert into tallies values {rows} on conflict (board, area, bucket) do update set n = tallies.n + excluded.n");
+        if (row == null) yield break;
+        int band = row.sort / BandWidth;
+        yield return (Area.World.Name, band, change);
+        if (row.country.Length > 0) yield return (row.country, band, change);
+        if (row.region.Length > 0) yield return (row.region, band, change);
     }
 }

@@ -49,20 +49,21 @@ public static class Submissions
             ghost_path = GhostPath(call),
             snapshot = call.Args.Snapshot("p_car_snapshot"),
         };
-        Standing held = KeepBetter(call.Sql, board, run);
-        best = Board.Flip(board.Kind, (held ?? run).sort);
-        if (held == null) KeepBetter(call.Sql, new Board(board.Kind, board.Track, Board.AllCars), run);
-        return held == null;
+        Board all = new(board.Kind, board.Track, Board.AllCars);
+        Standing[] held = call.Sql.All<Standing>($"select * from records where board in ({board.Id}, {all.Id}) and player = {run.player}");
+        Standing standing = Array.Find(held, row => row.board == board.Id);
+        bool accepted = !(standing?.sort <= run.sort);
+        best = Board.Flip(board.Kind, (accepted ? run : standing).sort);
+        if (accepted) call.Sql.RunAll(Improving(board, standing, run).Concat(Improving(all, Array.Find(held, row => row.board == all.Id), run)));
+        return accepted;
     }
 
-    /// <summary>Returns the old record if it stands, null if the run took its place.</summary>
-    static Standing KeepBetter(Sql sql, Board board, Standing run)
+    static IEnumerable<FormattableString> Improving(Board board, Standing old, Standing run)
     {
-        Standing old = Standings.Of(sql, board.Id, run.player);
-        if (old?.sort <= run.sort) return old;
-        if (old == null)
-            sql.Run($"insert into boards values ({board.Id}, {board.Kind}, {board.Track}, {board.Car}) on conflict do nothing");
-        Standings.Replace(sql, old, run with { board = board.Id });
-        return null;
+        if (old?.sort <= run.sort) return [];
+        FormattableString[] opening = old != null
+            ? []
+            : [$"insert into boards values ({board.Id}, {board.Kind}, {board.Track}, {board.Car}) on conflict do nothing"];
+        return [.. opening, .. Standings.Replacing(old, run with { board = board.Id })];
     }
 }

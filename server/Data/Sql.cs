@@ -13,6 +13,9 @@ public sealed class Sql(DbConnection connection, DbTransaction transaction)
     /// <summary>Returns how many rows it changed.</summary>
     public int Run(FormattableString statement) => connection.Execute(Command(statement));
 
+    /// <summary>Sends them together, which spares a busy database most of the waiting.</summary>
+    public void RunAll(IEnumerable<FormattableString> statements) => Run(statements.Aggregate((all, next) => $"{all};\n{next}"));
+
     public void RunScript(string script) => connection.Execute(script, transaction: transaction, commandType: CommandType.Text);
 
     /// <summary>The first row, or the default.</summary>

@@ -29,6 +29,8 @@ public static class ServerBench
             backend.Database.Outside(sql => sql.RunScript(backend.Database.IsSqlite ? "analyze" : "vacuum analyze"));
             Console.WriteLine($"server.{name}.top-100 {MedianMs(backend, limit: 100, window: 0):F2} ms");
             Console.WriteLine($"server.{name}.own-rank {MedianMs(backend, limit: 0, window: 2):F2} ms");
+            // The first round prepares the statements and compiles the code.
+            SubmissionsPerSecond(backend);
             Console.WriteLine($"server.{name}.submissions {SubmissionsPerSecond(backend):F0} /s");
         }
         finally
