@@ -40,9 +40,9 @@ void main()
     vec3 right = normalize(vec3(uCameraRight.x, 0., uCameraRight.z) + vec3(1e-5, 0., 0.));
     vec2 corner = sign(aUv0.xy - .5);
     vec3 point = centre + right * corner.x * size * .5 + vec3(0., (corner.y + .55) * size * .5 * _Flatness, 0.);
-    vec3 lamps = min(headlightsAt(centre, vec3(0.), 1., vec4(0.)), .25);
+    vec3 lamps = min(headlightsAt(centre, vec3(0.), 1., vec4(0.)), .05);
 #ifdef VANTOR_STREET_LAMPS
-    lamps += _VantorStreetLight.rgb * streetPoolAt(centre) * .3;
+    lamps += _VantorStreetLight.rgb * streetPoolAt(centre) * .16;
 #endif
     vec3 colour = sqrt(_VantorFogLowColor.rgb * _VantorFogLowColor.rgb + lamps * .5);
     vMist = vec4(colour * _BaseColor.rgb * aColor.rgb, opacity);
@@ -57,10 +57,11 @@ void main()
 #fragment
 void main()
 {
-    float billow = textureLod(_VantorGradientFbm, vCorner * vec2(.16, .05) + vDrift, 1.).r;
+    // Tongues reach out of its top and ends, so that no bank shows its card.
+    vec4 noise = textureLod(_VantorGradientFbm, vCorner * vec2(.2, .045) + vDrift, 1.);
     float top = vCorner.y > 0. ? 1. - vCorner.y : (1. + vCorner.y) * 1.6, side = 1. - vCorner.x * vCorner.x;
-    float body = saturate(top * side * 1.5) * (.35 + 1.3 * billow);
-    float cover = saturate((body - .16) * 3.4) * .6 + saturate((body - .5) * 4.) * .4;
+    float body = saturate(top * side * side * 1.7) - .95 * (1. - noise.r) + .3 * (noise.a - .5) + .17;
+    float cover = saturate(body * 5.) * .35 + saturate((body - .2) * 5.) * .35 + saturate((body - .4) * 5.) * .3;
 #ifdef _SOFTFADE_ON
     float depth = textureLod(uDepthTexture, gl_FragCoord.xy * uScreen.zw, 0.).r * 2. - 1.;
     float behind = 2. * uCameraRange.x * uCameraRange.y / (uCameraRange.y + uCameraRange.x - depth * (uCameraRange.y - uCameraRange.x));
