@@ -124,12 +124,15 @@ public sealed class FogZoneDriver : Component
         // An apply has taken back all that was written over the atmosphere.
         if (applied != boundApplyCount) written = false;
         (boundLook, boundApplyCount, boundVersion, lastZone) = (look, applied, zoneSet.Version, -1);
-        entries = Array.ConvertAll(zoneSet.zones, zone => zone.LookUnder(look));
+        FindEntries(look);
         anyZoneInLook = Array.Exists(entries, entry => entry != null);
         smoke = Node.FindAllInChildren<SmokeFogController>(Search.ActiveOnly).FirstOrDefault();
         smoke?.SetZoneOpacityScale(1f);
         return true;
     }
+
+    // Apart from the caller, which runs every frame: what a lambda holds is allocated even where it is not reached.
+    void FindEntries(EnvironmentAtmosphereSettings look) => entries = Array.ConvertAll(zoneSet.zones, zone => zone.LookUnder(look));
 
     float Station(Vector3 eye)
     {
