@@ -75,7 +75,7 @@ public sealed partial class DriftBattleHud : Component
     public void SetMatch(int number, int total, int yourWins, int rivalWins)
     {
         if (PanelShown) return;
-        matchText.Node.Active = total >= 2;
+        matchText.Node.Active = total >= 2 && !Parked;
         if (matchKey == (number, total, yourWins, rivalWins)) return;
         matchKey = (number, total, yourWins, rivalWins);
         matchText.Value = $"STRETCH {number} OF {total} · {yourWins}-{rivalWins}";
