@@ -10,6 +10,7 @@ public sealed partial class ChaseCameraController
     const float FinishEaseBack = 10.5f, FinishEaseHeight = 4.2f, FinishEaseLookAhead = 9f, FinishEaseFov = 52f, FinishLookHeight = 0.6f;
     const float FinishEasePositionTime = 0.45f, FinishEaseRotationTime = 0.22f, FinishEaseFovTime = 0.5f, FinishEaseFacingRate = 2.5f;
     const float FinishHeroAhead = 5.5f, FinishHeroSide = 3.1f, FinishHeroHeight = 1.45f, FinishHeroFov = 58f;
+    const float HeroHalfLength = 2.3f, HeroRoomPerMetre = 5.5f, HeroRisePerMetre = 0.6f;
     const float ShotLookHeight = 0.75f, ShotClearanceRadius = 0.4f, SightRadius = 0.12f, SightSlack = 0.2f;
     const int MostObstacles = 16, ObstacleMask = Layers.AllMask;
 
@@ -17,6 +18,9 @@ public sealed partial class ChaseCameraController
     readonly RayHit[] hits = new RayHit[MostObstacles];
 
     FinishShot finishShot;
+
+    /// <summary>The metres by which half the car is longer than an ordinary one: a truck needs more room.</summary>
+    float heroExcess;
     Vector3 finishShotPosition, finishEaseFacing, finishEaseVelocity;
     float finishEaseFovVelocity;
 
@@ -69,6 +73,7 @@ public sealed partial class ChaseCameraController
     Vector3 ChooseHeroPosition()
     {
         if (!road.IsAlive() || Car == null) return Node.Position;
+        heroExcess = MathF.Max(0f, Car.BodyHalfLength - HeroHalfLength);
         Vector3[] free = [.. HeroCandidates().Where(IsVolumeClear)];
         Vector3 aim = Target.Position + Vector3.Up * ShotLookHeight;
         return free.Where(place => IsLineClear(place, aim, SightRadius, SightSlack, node => node.IsWithin(Target)))
@@ -79,13 +84,13 @@ public sealed partial class ChaseCameraController
     {
         foreach (float ahead in (float[])[FinishHeroAhead, FinishHeroAhead + 2.5f, FinishHeroAhead - 2f])
         {
-            float distance = Car.RoadDistance + ahead;
+            float distance = Car.RoadDistance + ahead + HeroRoomPerMetre * heroExcess;
             if (!road.GetPointAtDistance(distance, out Vector3 point, out _, out Vector3 right)) continue;
             foreach (float higher in (float[])[0f, 0.9f, 1.8f])
             {
                 foreach (float share in (float[])[1f, -1f, 0.55f, -0.55f])
                 {
-                    float side = FinishHeroSide * share, height = FinishHeroHeight + higher + road.GetSurfaceRiseAtDistance(distance, side);
+                    float side = FinishHeroSide * share, height = FinishHeroHeight + higher + HeroRisePerMetre * heroExcess + road.GetSurfaceRiseAtDistance(distance, side);
                     yield return point + right.Normalized() * side + Vector3.Up * height;
                 }
             }
