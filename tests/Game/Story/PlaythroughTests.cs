@@ -4,6 +4,7 @@ using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.Tools;
 using Vantor.UI.Framework;
+using static Vantor.Race.DriftBattlePrototypeController;
 
 namespace Vantor.Tests.Story;
 
@@ -60,6 +61,29 @@ public sealed class PlaythroughTests : SceneTest
 
         Assert.Equal([Sprint, Sprint + ".before", Sprint + ".loss"], driver.Met.Where(name => name.StartsWith("s1.")));
         Assert.Equal((10, null), (CareerStars.Total, MapCareerEvents.BlockReason(MapCareerEvents.Find(Sprint))));
+    }
+
+    [Theory]
+    [InlineData(MapCareerEvents.CollectId)]
+    [InlineData(MapCareerEvents.LowerTurnoutId)]
+    [InlineData(MapCareerEvents.DriftPracticeId)]
+    [InlineData("s1.cup.drift_qf")]
+    [InlineData("s1.rival.ren_battle")]
+    public void Whatever_was_lost_once_can_still_be_won(string id)
+    {
+        using var season = new Playthrough(id).Enter();
+        Hands hands = season.Newcomer.Hands;
+        (hands.Blunder, bool lost) = (1f, false);
+        season.Newcomer.Moving += () =>
+        {
+            bool over = OnResults || DriftBattlePrototypeController.Instance is { AttemptInvalid: true } or { Phase: BattlePhase.Verdict };
+            if (lost || !over) return;
+            (hands.Blunder, lost) = (null, true);
+        };
+
+        season.PlayNextStep();
+
+        Assert.True(lost);
     }
 
     [Fact]

@@ -50,6 +50,31 @@ public sealed class SeasonTests : CareerTest
         Assert.Equal((28, 7), (CareerStars.Total, SideWork.Data.sideWins));
     }
 
+    [Theory, InlineData("stage 1"), InlineData("stage 2"), InlineData("stage 3")]
+    public void WhoeverHasSpentEverythingEarnsTheNextPartsWithSideWork(string stage)
+    {
+        const int MostWins = 60;
+        PlayUpTo(stage);
+        StorySave.Data.cash = StorySave.Data.workshopPoints = 0;
+        SeasonWalk.Step step = SeasonWalk.Steps().Single(step => step.Name == stage);
+        int wins = 0;
+        while (!TryBuild()) Assert.InRange(++wins, 1, MostWins);
+
+        bool TryBuild()
+        {
+            try
+            {
+                step.Play();
+                return true;
+            }
+            catch (InvalidOperationException) when (wins < MostWins)
+            {
+                SeasonPlayer.WinSideWork();
+                return false;
+            }
+        }
+    }
+
     [Theory]
     [InlineData("intro_03_first_upgrade", "vuzezad.s1")]
     [InlineData("s1.kit.tow_job", "vuzezad.s1 vuzezad.s2")]
