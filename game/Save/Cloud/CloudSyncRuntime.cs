@@ -105,13 +105,13 @@ public sealed partial class CloudSyncRuntime : Component
     // Another computer may have played while this window was out of sight.
     protected override void OnFocus(bool focused)
     {
-        if (focused) SignInAndRequest(CloudSyncTrigger.Resume, otherwise: CloudSyncTrigger.Resume);
+        if (focused) _ = Request(CloudSyncTrigger.Resume);
     }
 
     protected override void OnPause(bool paused)
     {
         if (paused) MainThread.Finish(() => Request(CloudSyncTrigger.Background), LongestFarewell);
-        else OnFocus(true);
+        else SignInAndRequest(CloudSyncTrigger.Resume, otherwise: CloudSyncTrigger.Resume);
     }
 
     // The next computer should find the last of it, even when the game is left in the middle of a race.

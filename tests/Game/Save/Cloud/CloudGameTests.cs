@@ -43,6 +43,20 @@ public sealed class CloudGameTests : SceneTest
     }
 
     [Fact]
+    public void ANewComputerGoesOnWhereTheOtherWasLeft()
+    {
+        WaitForSync(Open("--save late"));
+        int late = Silver;
+        LeaveThisComputer();
+
+        ScriptedPlayer second = ScriptedPlayer.Boot($"--cloud {shared}");
+        second.WaitUntil(() => Silver == late, "the save").WaitFor<SplashScreenView>().Wait(3);
+        second.TapAnywhere().WaitForText("Early Access").Settle().Press(Key.Enter).WaitForText("Help improve").Settle().Tap("NO THANKS");
+        second.WaitForText("CLOUD SAVE LOADED").Settle().CheckScreen().Tap("OK").WaitFor<MainMenuScreenView>();
+        Assert.Equal((late, CloudSyncStatus.Synced), (Silver, Status));
+    }
+
+    [Fact]
     public void AnUnreadableSaveIsRestoredFromTheCloud()
     {
         ScriptedPlayer player = Open("--save mid");
