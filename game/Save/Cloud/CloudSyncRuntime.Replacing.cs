@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Race;
 
 namespace Vantor.Save;
@@ -7,9 +8,9 @@ public sealed partial class CloudSyncRuntime
 {
     bool replacedByCloud, cloudLoadedNoticePending, switchedAccount, accountNoticePending;
 
-    /// <summary>Nothing that the player is doing would be lost.</summary>
-    bool SafeToReplaceSave() =>
-        !IsRacing && !SaveCoordinator.Current.InMutation && (mainMenuVisible || !SaveCoordinator.Current.IsEstablished);
+    /// <summary>Nothing that the player is doing would be lost. On the way to the title nothing has been built from the old save yet.</summary>
+    bool SafeToReplaceSave() => !IsRacing && !SaveCoordinator.Current.InMutation
+        && (mainMenuVisible || StartupSceneGate.IsBooting || !SaveCoordinator.Current.IsEstablished);
 
     void OpenSignedInAccountSave()
     {
@@ -30,6 +31,6 @@ public sealed partial class CloudSyncRuntime
         replacedByCloud = switchedAccount = mainMenuVisible = false;
         conflictPopup = null;
         SaveStateManager.FlushRuntimeCaches();
-        SaveStateManager.ReloadGame();
+        if (!StartupSceneGate.IsBooting) SaveStateManager.ReloadGame();
     }
 }
