@@ -21,7 +21,8 @@ public sealed partial class GarageScreenView
     [Authored(Optional = true)] GaragePanel paintPanel, rimFinishPanel, tiresPanel, underglowPanel, lightWeavePanel;
     [Authored(Optional = true)] GaragePanel customMenuPanel, cabinMenuPanel, platePanel;
     [Authored(Optional = true)] GarageStickerPanel stickerPanel;
-    [Authored(Optional = true)] ScreenSection bodyPanel, fabricationPanel;
+    [Authored(Optional = true)] GarageBodyPanel bodyPanel;
+    [Authored(Optional = true)] GarageFabricationPanel fabricationPanel;
 
     ScreenSection[] menuPanels = [];
     ScreenSection pendingPanel;
@@ -65,12 +66,13 @@ public sealed partial class GarageScreenView
         menuPanels = [.. Enum.GetValues<GarageView>().Select(PanelFor).Where(panel => panel != null).Distinct()];
         foreach (ScreenSection panel in menuPanels) panel.Bind(this);
         stickerPanel?.Bind(this);
-        // Awaits GarageBodyPanel: subscribe to SaveRequested, ShapeCommitted, PreviewRendered and DraggingChanged; undo it in unbinding
+        BindBodyPanel();
     }
 
     void UnbindMenuPanels()
     {
         foreach (ScreenSection panel in menuPanels) panel.Unbind();
+        UnbindBodyPanel();
         (menuPanels, pendingPanel) = ([], null);
         stickerPanel?.Unbind();
     }

@@ -30,7 +30,7 @@ public sealed partial class GarageScreenView
         ShowPerformanceTile(!AuthoringLook && ShowsPerformanceTile(view));
 
         stickerPanel?.SetActive(view == GarageView.Stickers, immediate: false);
-        // Awaits GarageBodyPanel: in the Body view, AttachVisuals the BoothVisuals above areaCamera
+        if (view == GarageView.Body) PrepareBodySculptPreview();
         ShowMenuPanel(PanelFor(view), immediateCamera);
         ShowPickers(view);
         ShowGaugePreview(view);

@@ -7,6 +7,8 @@ namespace Vantor.UI.Garage;
 /// <summary>A panel of the garage. It knows its screen, and lets go of the controls that it has wired when it is unbound.</summary>
 public abstract class GaragePanel : ScreenSection
 {
+    const float PaleAlpha = 0.4f;
+
     readonly List<Action> undoings = [];
 
     protected GarageScreenView Garage => Owner as GarageScreenView;
@@ -23,6 +25,13 @@ public abstract class GaragePanel : ScreenSection
         UIAudio.AddSliderSound(slider);
         slider.Changed += onChanged;
         WhenUnbound(() => slider.Changed -= onChanged);
+    }
+
+    /// <summary>A button that cannot be used now is pale, picture, word and all.</summary>
+    protected static void SetUsable(Button button, bool usable)
+    {
+        button.Interactable = usable;
+        button.Node.GetOrAdd<OpacityGroup>().Alpha = usable ? 1f : PaleAlpha;
     }
 
     protected void WhenUnbound(Action undo) => undoings.Add(undo);

@@ -3,7 +3,7 @@ using Vantor.UI.Popups;
 
 namespace Vantor.UI.Garage;
 
-public enum CarHandleEvent { None, Move, Released }
+public enum CarHandleEvent { None, Move, Released, Tapped }
 
 /// <summary>Keeps a handle over a point of the car, and tells a drag of it from a drag beside it, which orbits the camera.</summary>
 public sealed class CarHandleDrag(UiRect handle)
@@ -27,19 +27,24 @@ public sealed class CarHandleDrag(UiRect handle)
         handle?.Node.Active = false;
     }
 
-    /// <param name="ray">With <see cref="CarHandleEvent.Move"/>, the ray under the finger.</param>
+    /// <summary>Where the finger is, or was last.</summary>
+    public Vector2 Pointer => lastPointer;
+
+    /// <param name="ray">For a move and a tap, the ray under the finger.</param>
     public CarHandleEvent UpdatePointer(GarageScreenView garage, Camera camera, out Ray ray)
     {
         ray = default;
         var pointer = StagePointer.Read();
         bool blocked = garage == null || camera == null || PopupService.Instance is { IsOpen: true };
+        if (!blocked && pointer.Pressed && garage.IsBackgroundPointer(pointer.Position))
+            (gesture, gestureStart, lastPointer) = (Gesture.PendingTap, pointer.Position, pointer.Position);
         if (blocked || pointer.Released)
         {
+            bool isTap = !blocked && gesture == Gesture.PendingTap;
             gesture = Gesture.None;
-            return blocked ? CarHandleEvent.None : CarHandleEvent.Released;
+            if (isTap) ray = camera.ScreenToRay(lastPointer);
+            return isTap ? CarHandleEvent.Tapped : blocked ? CarHandleEvent.None : CarHandleEvent.Released;
         }
-        if (pointer.Pressed && garage.IsBackgroundPointer(pointer.Position))
-            (gesture, gestureStart, lastPointer) = (Gesture.PendingTap, pointer.Position, pointer.Position);
         if (pointer.Pressed || !pointer.Held) return CarHandleEvent.None;
 
         Vector2 step = pointer.Position - lastPointer;

@@ -14,7 +14,7 @@ public sealed partial class GarageScreenView
         if (PreviewCar is not { } car) return;
         WheelVisualApplicator.ApplyToCar(car, SelectionState.SelectedWheelForCurrentCar, refreshTires: true);
         DressWithBoltOns(SelectionState.SelectedExhaustForCurrentCar, SelectionState.SelectedSpoilerForCurrentCar);
-        // Awaits GarageBodyPanel: prepare the body-sculpt preview
+        PrepareBodySculptPreview();
     }
 
     public void RestoreSavedLook() => ApplySelectedCustomizationToPreview();

@@ -127,8 +127,8 @@ public sealed partial class GarageScreenView
 
     void ReleasePreviewCarRefs()
     {
-        // Awaits GarageBodyPanel: Detach it, and forget the car's fabrication runtime and body state
-        (previewCar, decalRenderer) = (null, null);
+        bodyPanel?.Detach();
+        (previewCar, decalRenderer, fabricationRuntime, bodyStateLoaded) = (null, null, null, false);
     }
 
     void RestoreConsistentPreviewPose()

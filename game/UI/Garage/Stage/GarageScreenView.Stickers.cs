@@ -1,4 +1,3 @@
-using Vantor.Car;
 using Vantor.Car.Decals;
 using Vantor.Data;
 
@@ -47,11 +46,12 @@ public sealed partial class GarageScreenView
 
     void ApplySavedDecalsToPreview()
     {
-        decalRenderer = null;
+        (decalRenderer, fabricationRuntime) = (null, null);
         if (CarDecalRenderer.Ensure(PreviewCar?.Node) is not { } renderer) return;
         decalRenderer = renderer;
-        decalRenderer.AttachBody(BodySculptApplicator.Find(PreviewCar.Node));
+        FollowBody(PreviewBody);
         decalRenderer.SetPlacements(GarageCustomizationStore.GetDecals(SelectionState.SelectedCar));
         ExhaustExitHoles.Refresh(PreviewCar.Node);
+        ApplySavedFabricationToPreview();
     }
 }

@@ -1,0 +1,124 @@
+using Vantor.BodySculpt;
+using Vantor.Car;
+using Vantor.Car.Decals;
+using Vantor.Car.Look;
+using Vantor.Data;
+
+namespace Vantor.UI.Garage;
+
+// The shape of the car in the bay, and the parts that stand on it. What its panels change lives on that car until it is stored here.
+public sealed partial class GarageScreenView
+{
+    CarFabricationRuntime fabricationRuntime;
+    bool bodyStateLoaded;
+
+    /// <summary>Null for a car that takes no parts.</summary>
+    public CarFabricationRuntime FabricationRuntime => fabricationRuntime.OrNull();
+
+    Resident PreviewBody => BodySculptApplicator.Find(PreviewCar?.Node);
+
+    public void PersistFabrication(string encoded)
+    {
+        GarageCustomizationStore.SetFabricationState(SelectionState.SelectedCar, encoded);
+        SaveAuthoringIfActive();
+    }
+
+    /// <summary>Gives the car its stored shape back.</summary>
+    public void DiscardBodyEdits()
+    {
+        if (PreviewBody is not { IsWarm: true } body) return;
+        BodySculptApplicator.LoadOrStock(body, GarageCustomizationStore.GetBodyState(SelectionState.SelectedCar));
+        ReshapeBodyDependents(body);
+    }
+
+    public void CloseBodyEditor() => Leave(GarageView.Body);
+
+    public void SetBodyBackVisible(bool visible)
+    {
+        if (visible || Current == GarageView.Body) SetBackStoodDown(!visible);
+    }
+
+    /// <summary>
+    /// Makes the car in the bay wear its stored shape, once: later calls keep a shape that is being worked on. A factory body is only
+    /// made ready to bend when the player comes to bend it.
+    /// </summary>
+    void PrepareBodySculptPreview()
+    {
+        bool editing = Current == GarageView.Body;
+        string stored = GarageCustomizationStore.GetBodyState(SelectionState.SelectedCar);
+        if (PreviewBody is not { } body || (!editing && !body.IsWarm && stored.Length == 0)) return;
+        if (!BodySculptApplicator.Warm(body))
+        {
+            bodyPanel?.Detach();
+            BodySculptEditingLibrary.Release();
+            return;
+        }
+        if (!bodyStateLoaded)
+        {
+            BodySculptApplicator.LoadOrStock(body, stored);
+            bodyStateLoaded = true;
+        }
+        FollowBody(body);
+        if (!editing || bodyPanel == null) return;
+        bodyPanel.AttachVisuals(Booth?.Node.FindInChildren<BoothVisuals>());
+        if (BodySculptEditingLibrary.Load(body.Rig) is { } asset) bodyPanel.Prepare(body, asset);
+        else bodyPanel.Detach();
+    }
+
+    /// <summary>Ties stickers and parts to the body, and lets rays meet it in the shape that it has.</summary>
+    void FollowBody(Resident body)
+    {
+        DecalRenderer?.AttachBody(body);
+        DecalRenderer?.SetPlacementSurface(body is { IsWarm: true } ? BodySculptEditingLibrary.Load(body.Rig) : null);
+        DecalRenderer?.FlushBody();
+        FabricationRuntime?.AttachBody(body);
+    }
+
+    void ApplySavedFabricationToPreview()
+    {
+        fabricationRuntime = CarFabricationRuntime.Ensure(PreviewCar?.Node);
+        fabricationRuntime?.Apply(GarageCustomizationStore.GetFabricationState(SelectionState.SelectedCar), PreviewBody);
+    }
+
+    void BindBodyPanel()
+    {
+        if (bodyPanel == null) return;
+        bodyPanel.SaveRequested += PersistBodyState;
+        bodyPanel.ShapeCommitted += ReshapeBodyDependents;
+        bodyPanel.PreviewRendered += OnBodyPreviewRendered;
+        bodyPanel.DraggingChanged += OnBodyDraggingChanged;
+    }
+
+    void UnbindBodyPanel()
+    {
+        if (bodyPanel == null) return;
+        bodyPanel.SaveRequested -= PersistBodyState;
+        bodyPanel.ShapeCommitted -= ReshapeBodyDependents;
+        bodyPanel.PreviewRendered -= OnBodyPreviewRendered;
+        bodyPanel.DraggingChanged -= OnBodyDraggingChanged;
+    }
+
+    void PersistBodyState(Resident body)
+    {
+        if (!BodySculptApplicator.TryEncode(body, out string state)) return;
+        GarageCustomizationStore.SetBodyState(SelectionState.SelectedCar, body.State.IsStock ? "" : state);
+        SaveAuthoringIfActive();
+    }
+
+    void ReshapeBodyDependents(Resident body)
+    {
+        DecalRenderer?.Reshape();
+        ExhaustExitHoles.Refresh(PreviewCar?.Node);
+        FabricationRuntime?.Rebuild();
+    }
+
+    void OnBodyPreviewRendered(Resident body, bool stockPreview) => DecalRenderer?.SetBodyStockPreview(stockPreview);
+
+    /// <summary>What lies on the body is laid out anew after a pull, and is not seen while it runs.</summary>
+    void OnBodyDraggingChanged(bool dragging)
+    {
+        DecalRenderer?.SetPatchesHidden(dragging);
+        FabricationRuntime?.SetHidden(dragging);
+        PreviewCar?.Node.FindInChildren<CarHangerController>()?.SetReshaping(dragging);
+    }
+}

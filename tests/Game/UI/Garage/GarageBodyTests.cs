@@ -1,0 +1,120 @@
+using Vantor.BodySculpt;
+using Vantor.Car;
+using Vantor.Car.Look;
+using Vantor.Data;
+using Vantor.UI.Garage;
+using Vantor.Vehicle;
+
+namespace Vantor.Tests;
+
+/// <summary>Body work through the real pointer path: a line pulled, undone, left and paid for, and parts put on.</summary>
+public sealed class GarageBodyTests : GarageTest
+{
+    public GarageBodyTests() : base("--save mid --open-held")
+    {
+        Open("CUSTOMISE", "PAINT");
+        Player.Wait(1.5f);
+        Open("CUSTOM");
+    }
+
+    Resident Body => BodySculptApplicator.Find(Garage.PreviewCar.Node);
+    static string StoredShape => GarageCustomizationStore.GetBodyState(Car);
+
+    [Fact]
+    public void A_fender_is_pulled_undone_left_and_paid_for()
+    {
+        int silver = Silver;
+        Open("BODY").Wait(1f).CheckScreen();
+        PullArchUp();
+        Assert.False(Body.State.IsStock);
+        Player.CheckScreen();
+        Open("UNDO");
+        Assert.True(Body.State.IsStock);
+        Open("REDO", "DONE");
+        Vector4[] pulled = Body.State.Values.ToArray();
+        Control[] controls = Body.Rig.controls;
+        Assert.All(controls.Index().Where(control => control.Item.mirror >= 0), control =>
+            Assert.Equal(0, Vector3.Distance(pulled[control.Index].AsVector3(), MathUtil.Mirror(pulled[control.Item.mirror].AsVector3())), .002f));
+
+        // Leaving without paying gives the factory shape back.
+        Player.Back().Wait(.3f);
+        Open("LEAVE").Wait(1.5f);
+        Assert.Equal((true, "", silver), (Body.State.IsStock, StoredShape, Silver));
+
+        Open("BODY").Wait(1f);
+        PullArchUp();
+        Open("DONE", "pay").Wait(.5f).CheckScreen();
+        Assert.True(silver - Silver is > 0 and < 5000 && StoredShape.Length > 0, $"{silver - Silver}");
+        Assert.Equal(0, (silver - Silver) % BodySculptCost.PriceStep);
+
+        // What was paid for once is free from then on.
+        silver = Silver;
+        Open("RESET ALL", "pay", "UNDO", "pay").Back().Wait(1f);
+        Assert.Equal(silver, Silver);
+        Assert.Equal(pulled.Max(value => value.Y), BodySculptApplicator.Find(Raced()).State.Values.ToArray().Max(value => value.Y), .02f);
+    }
+
+    [Fact]
+    public void Parts_are_placed_mirrored_moved_shaped_and_undone()
+    {
+        Open("FABRICATION").Wait(1f);
+        Open("FOG LAMP");
+        Player.TapAt(CarAt(.8f, .6f, 0)).Wait(.4f).CheckScreen();
+        Open("MIRROR");
+        FabricationState state = Garage.FabricationRuntime.State;
+        Assert.Equal((2, state[0].MirrorLink), (state.Count, state[1].MirrorLink));
+
+        Garage.FabricationRuntime.TryGetObject(0, out Vector3 before, out _, out _);
+        Drag(Garage.AreaCamera.WorldToScreen(before).XY, new Vector2(-60, 0));
+        Garage.FabricationRuntime.TryGetObject(0, out Vector3 after, out _, out _);
+        Garage.FabricationRuntime.TryGetObject(1, out Vector3 twin, out _, out _);
+        Assert.True(Vector3.Distance(before, after) > .3f, $"{before} {after}");
+        Vector3 across = Body.Node.PointToLocal(after);
+        Assert.Equal(0, Vector3.Distance(Body.Node.PointToLocal(twin), across.WithX(-across.X)), .05f);
+
+        Open("DONE", "SHAPES", "BOX");
+        Player.TapAt(CarAt(.7f, .75f, -1)).Wait(.4f);
+        Open("CHROME", "DELETE", "undoButton");
+        Assert.Equal((3, FabricationFinish.Chrome), (state.Count, state[2].Finish));
+        Player.Back().Wait(1f).CheckScreen();
+
+        Assert.Equal(3, CarFabricationRuntime.Find(Raced()).State.Count);
+    }
+
+    /// <summary>The car as a race would show it.</summary>
+    static Node Raced()
+    {
+        var raced = Car.Model.Instantiate<CarController_V2>();
+        PlayerCarLook.ApplySaved(raced, Car);
+        return raced.Node;
+    }
+
+    /// <summary>Picks the right front arch by its top and drags its upward arrow.</summary>
+    void PullArchUp()
+    {
+        Player.TapAt(ArchTop).Wait(1.5f);
+        Drag(ArchTop + new Vector2(0, 80), new Vector2(0, 60));
+    }
+
+    Vector2 ArchTop
+    {
+        get
+        {
+            EditAsset asset = BodySculptEditingLibrary.Load(Body.Rig);
+            Feature line = asset.features.First(feature => feature.name == "Front arch right");
+            Vector3 place = asset.vertices[line.vertices[line.vertices.Length / 2]].Evaluate(Body.State.Values);
+            return Garage.AreaCamera.WorldToScreen(Body.Node.PointToWorld(place)).XY;
+        }
+    }
+
+    /// <summary>Where a point in the car's own space is seen.</summary>
+    Vector2 CarAt(float x, float y, float z) => Garage.AreaCamera.WorldToScreen(Body.Node.PointToWorld(new Vector3(x, y, z))).XY;
+
+    void Drag(Vector2 from, Vector2 by)
+    {
+        const int steps = 6;
+        Player.Touch(PointerAction.Down, from);
+        for (int i = 1; i <= steps; i++) Player.Touch(PointerAction.Move, from + by * i / steps);
+        Player.Touch(PointerAction.Up, from + by).Wait(.2f);
+    }
+}
