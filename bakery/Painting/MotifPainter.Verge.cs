@@ -70,7 +70,7 @@ public sealed partial class MotifPainter
         int leaves = Math.Max(1, Maths.RoundToInt(motif.parts * share));
         for (int leaf = 0; leaf < leaves; leaf++)
         {
-            var place = Spread(leaf, leaves) * Between(0.55f, 0.88f);
+            var place = Spread(leaf, leaves) * Between(0.25f, 0.9f) + Vector2.UnitY * 0.12f * MathF.Sin(4f * leaf / leaves);
             var centre = At(frame, place.X, place.Y * 0.5f + 0.5f);
             var half = Vector2.FromAngle(Between(0f, 360f)) * frame.Height * motif.leaf * Between(0.4f, 0.6f);
             canvas.Leaf(centre - half, centre + half, 0.62f, new Dab(0f, Between(0.25f, 0.95f), leaf % 3 == 0 ? 1f : 0f));

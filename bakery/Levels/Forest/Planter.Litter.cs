@@ -26,7 +26,7 @@ public sealed partial class Planter
                 position = point.AtHeight(bed.Height + LitterLift),
                 variant = choice.Cover(plant, SizeClass(mix.leaves.classShares, spot.Chance.Next01())),
                 scale = spot.Chance.Range(plant.scaleRange.X, plant.scaleRange.Y),
-                yawDegrees = spot.Chance.Range(0f, 360f),
+                yawDegrees = Maths.Repeat(Turn.Heading(g.Sample(verge.Sample).right) + 35f * spot.Chance.NextSigned(), 360f),
                 tintSeed = spot.Chance.Range(60, 230),
                 shade = spot.Chance.Range(0.1f, 0.5f),
                 tiltDegrees = MathF.Acos(bed.Normal.Y) * Maths.Rad2Deg,
