@@ -62,11 +62,13 @@ public sealed class ForestBench : IBench
     /// <summary>Whatever the sight table hides although it shows would pop into the picture a moment later.</summary>
     static void MeasurePopping(string name, RoadView view)
     {
+        const int FramesForMistToSettle = 4;
         var renderers = view.Track.Node.FindInChildren<LevelRenderer>().Forest.Root.FindAllInChildren<MeshRenderer>().ToList();
         int worst = 0;
         for (float metres = 0f; metres < view.Track.RaceLength; metres += MetresAPlace / 3f)
         {
             view.MoveTo(metres, Viewpoint.Chase);
+            for (int frame = 0; frame < FramesForMistToSettle; frame++) Pictures.DrawFrame();
             Color32[] culled = [.. Pictures.Capture().Pixels<Color32>()];
             var hidden = renderers.FindAll(renderer => renderer.ForcedOff);
             hidden.ForEach(renderer => renderer.ForcedOff = false);
