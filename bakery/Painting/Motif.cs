@@ -7,6 +7,7 @@ public enum MotifKind
     Conifer, Pine, Broadleaf, Bamboo, Bush, Rock, Grove, ForestEdge,
     Grass, Pampas, Fern, Flowers, Litter,
     Cumulus, Streaks, CloudBank,
+    Town, TownLights,
 }
 
 /// <summary>One entry of an atlas text: what is painted, how large, and in how many variants.</summary>

@@ -49,6 +49,7 @@ public sealed partial class MotifPainter
             case MotifKind.Litter: Litter(frame, trunk); break;
             case MotifKind.Cumulus: Cumulus(frame); break;
             case MotifKind.Streaks: Streaks(frame); break;
+            case MotifKind.Town or MotifKind.TownLights: Town(frame, lights: motif.kind == MotifKind.TownLights); break;
             default: CloudBank(frame); break;
         }
     }

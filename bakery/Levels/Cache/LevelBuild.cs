@@ -30,4 +30,15 @@ public sealed class ViewBuild
     public List<Mesh> layers = [];
     public int firstSector, lastSector;
     public uint hash;
+
+    public LevelGameView ForGame(LevelView view, LevelData data) => new()
+    {
+        floor = view.floorWater > 0 ? mesh : null,
+        floorMaterial = WaterStyle.FloorMaterial(data, view.floorWater),
+        layers = [.. layers],
+        layerMaterials = [.. (view.layers ?? []).Select(layer => layer.material)],
+        depthMaterials = [.. (view.layers ?? []).Select(layer => layer.depthMaterial)],
+        firstSector = firstSector,
+        lastSector = lastSector,
+    };
 }

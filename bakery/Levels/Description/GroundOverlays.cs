@@ -26,6 +26,7 @@ public struct WaterBody
     public float shoreWidth, depth;
     public bool carve;
     public float keepFromRoad;
+    public bool distant;            // far below the road, where a view draws it
 }
 
 /// <summary>A local raise or dip of the ground.</summary>

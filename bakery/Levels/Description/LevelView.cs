@@ -8,6 +8,7 @@ public struct LevelView
     public float startOffset, endOffset;
     public ViewPoint[] points;
     public float endHeight, floor, eyeAlong, eyeLateral, eyeHeight;
+    public float near;              // metres from the eye at which the floor begins; 0 is the roadside's edge
     public Color wallColor, floorColor;
     public int floorWater;          // 1-based water body whose kind covers the floor, 0 = none
     public ViewLayer[] layers;
@@ -15,6 +16,7 @@ public struct LevelView
     public bool roadFade;
 }
 
+/// <summary>Metres ahead of the view's eye, along the road there, and out to the view's side.</summary>
 public struct ViewPoint
 {
     public float along, lateral, height;

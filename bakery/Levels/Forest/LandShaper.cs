@@ -101,9 +101,11 @@ public sealed class LandShaper
     static float WithShores(Vector2 point, float height)
     {
         const float Bank = 2f, Bed = 5f, Slope = 0.4f, Firm = 20f, Reach = 80f;
-        if (!WaterSpans.At(point, out int body, out float inside) || inside < -Reach) return height;
+        if (!WaterSpans.At(point, out int body, out float inside)) return height;
+        float reach = WaterSpans.All[body].distant ? WaterSpans.DistantReach : Reach;
+        if (inside < -reach) return height;
         float shore = WaterSpans.All[body].level + Math.Clamp(Bank - inside * Slope, -Bed, 2f * Bank);
-        return Maths.Lerp(shore, height, Maths.SmoothRamp(Firm, Reach, -inside));
+        return Maths.Lerp(shore, height, Maths.SmoothRamp(Firm, reach, -inside));
     }
 
     float WithRelief(Vector2 point, Opinion opinion)

@@ -19,6 +19,7 @@ public sealed partial class LevelBaker
             visibility = Build.visibility,
             sunCover = Build.sunCover = OpenSky(),
             sky = data.sky,
+            views = MeshViews(),
             look = data.look,
             buildings = buildings,
             trains = [.. RailTrains.Runs(Layout, source.Houses.Count)],

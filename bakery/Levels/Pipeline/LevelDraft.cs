@@ -15,6 +15,7 @@ public sealed class LevelDraft
         {
             Layout = new LevelLayout(Source.Data);
             Source.Data.waters.AddRange(Source.Waters.Select(water => WaterOutline.Of(Layout, water)));
+            foreach (LevelSource.View view in Source.Views) ViewLayout.Add(Layout, view);
             RoadChecks.Run(Source, Layout);
             RailChecks.Run(Source, Layout);
         }

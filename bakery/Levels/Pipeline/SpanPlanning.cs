@@ -147,6 +147,7 @@ public static class SpanPlanning
                 keepFromRoad = body.keepFromRoad,
                 carve = body.carve,
                 still = kinds[kind].still,
+                distant = body.distant,
                 first = WaterSpans.Points.Count,
                 count = body.outline.Length,
                 min = body.outline.Aggregate(Vector2.Min),

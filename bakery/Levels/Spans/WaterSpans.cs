@@ -11,13 +11,16 @@ public static class WaterSpans
     /// <summary>Further than this from a body's box, the distance to the box stands for the distance to its shore.</summary>
     public const float ExactReach = 16f;
 
+    /// <summary>So wide are the banks of a lake in a valley far below.</summary>
+    public const float DistantReach = 240f;
+
     const uint BodyTag = 0x57415452, GapTag = 0x47415057;
 
     public struct Body
     {
         public int index, kind;
         public float level, shoreWidth, depth, deepAfter, keepFromRoad;
-        public bool carve, still;
+        public bool carve, still, distant;
 
         /// <summary>Its run of <see cref="Points"/>.</summary>
         public int first, count;
@@ -57,7 +60,8 @@ public static class WaterSpans
     public static float Inside(in Body b, Vector2 p)
     {
         Vector2 beyondBox = Vector2.Max(b.min - p, p - b.max);
-        if (beyondBox.X > ExactReach || beyondBox.Y > ExactReach) return -Vector2.Max(beyondBox, Vector2.Zero).Length();
+        float reach = b.distant ? DistantReach : ExactReach;
+        if (beyondBox.X > reach || beyondBox.Y > reach) return -Vector2.Max(beyondBox, Vector2.Zero).Length();
         float toShore = MathF.Sqrt(PlanShapes.OutlineDistanceSq(Outline(b), p));
         return PlanShapes.Contains(Outline(b), p) ? toShore : -toShore;
     }

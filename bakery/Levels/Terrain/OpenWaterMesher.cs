@@ -12,7 +12,7 @@ public static class OpenWaterMesher
     public static void Build(LevelLayout layout)
     {
         Dictionary<int, MeshBuilder> builders = [];
-        foreach (WaterSpans.Body body in WaterSpans.All)
+        foreach (WaterSpans.Body body in WaterSpans.All.Where(body => !body.distant))
         {
             Int2 low = Int2.Floor(body.min / Cell), high = Int2.Floor(body.max / Cell);
             for (int z = low.Y; z <= high.Y; z++)

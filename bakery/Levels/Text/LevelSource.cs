@@ -33,6 +33,9 @@ public sealed class LevelSource
     /// <summary>A railway as its line names it; the metres are those of its points along the road's legs.</summary>
     public sealed record Rail(int Line, string Name, List<float> Metres);
 
+    /// <summary>Far scenery. The view's floor lies so far below the road at its eye, and its wall rises so high above that.</summary>
+    public sealed record View(LevelView Data, RoadPlace Eye, List<Vector2> Far, float Height, float Below, int? Water, List<ViewLayer> Layers);
+
     public string Key { get; set; } = "";
     /// <summary>Unless the text sets another, a straight is sampled every 4 m: all that lines the road has a row for each sample.</summary>
     public LevelData Data { get; } = new() { settings = { maxSampleStep = 4f } };
@@ -53,6 +56,8 @@ public sealed class LevelSource
 
     /// <summary>One for each railway of the level, in the same order.</summary>
     public List<Rail> Rails { get; } = [];
+
+    public List<View> Views { get; } = [];
 
     public List<LevelFault> Faults { get; } = [];
 
