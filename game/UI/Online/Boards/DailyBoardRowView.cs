@@ -21,7 +21,7 @@ public sealed partial class DailyBoardRowView : Component
     [Authored(Optional = true)] Text speciesLabel;
     [Authored(Optional = true)] RankBadgeCatalog rankBadges;
     [Authored(Optional = true)] Node toBeat;
-    [Authored] float nameDrop = 20f, loneNameDrop = 44f;
+    [Authored] float nameDrop = 20f, loneNameDrop = 44f, nameWidth = 384f, nameWidthBesideEmblem = 286f;
 
     RowCarPhoto photo;
 
@@ -44,21 +44,22 @@ public sealed partial class DailyBoardRowView : Component
         CarDefinition car = ContentRegistry.GetCarById(row.car_id);
         Photo.ShowPhoto(RowCarPhoto.RequestFor(row.car_snapshot, car));
         carName.Value = car?.DisplayName.ToUpperInvariant() ?? "";
-        DriverNameText.Show(nameLabel, row.is_me ? You : DriverNameText.Of(row.username));
         nameBadge.Node.Active = false;
         BindRank(row.rated, row.elo);
+        ShowName(row.is_me ? You : DriverNameText.Of(row.username));
         ShowLevel(LevelText(row.level));
         timeLabel.Value = DailyRaceEntryFlow.FormatTime(row.time_ms);
     }
 
-    public void BindEntry(Entry entry)
+    /// <param name="hurried">Takes no new picture of the car; <see cref="ShowPhoto"/> does, when there is time.</param>
+    public void BindEntry(Entry entry, bool hurried = false)
     {
         Look look = LookOf(entry.IsMe, entry.Rank);
         ApplyLook(look);
         BindRankNumber(entry.Rank, entry.RankText);
-        Photo.ShowPhoto(entry.Photo);
+        if (hurried) Photo.ShowTaken(entry.Photo);
+        else ShowPhoto(entry);
         carName.Value = entry.CarName;
-        DriverNameText.Show(nameLabel, entry.Name);
         nameLabel.Color = entry.NameColor ?? look.name;
         timeLabel.Value = entry.Value;
         rankBadge.Node.Active = false;
@@ -66,7 +67,10 @@ public sealed partial class DailyBoardRowView : Component
         ShowLevel(entry.LevelText);
         nameBadge.Sprite = entry.Badge?.RowSprite;
         nameBadge.Node.Active = nameBadge.Sprite != null;
+        ShowName(entry.Name);
     }
+
+    public void ShowPhoto(Entry entry) => Photo.ShowPhoto(entry.Photo);
 
     public void SetToBeat(bool shown) => toBeat?.Active = shown;
 
@@ -90,6 +94,12 @@ public sealed partial class DailyBoardRowView : Component
         rankLabel.Color = podium ? podiumRankColors[rank - 1] : otherRankColor;
         rankLabel.FontSize = podium ? podiumRankSize : otherRankSize;
         rankLabel.MinimumSize = Math.Min(minRankSize, rankLabel.FontSize);
+    }
+
+    void ShowName(string prepared)
+    {
+        nameLabel.Rect.Width = rankBadge.Node.Active || nameBadge.Node.Active ? nameWidthBesideEmblem : nameWidth;
+        DriverNameText.Show(nameLabel, prepared);
     }
 
     // Without a line below it, the name stands in the middle of the row.

@@ -7,9 +7,16 @@ public sealed partial class RecordsBoardList
 {
     const int Free = -1;
 
+    /// <summary>From this speed on, nobody could tell one car from another, and taking their pictures would make the list jerk.</summary>
+    const float HurriedRowsPerSecond = 8f;
+
     int[] slotBound = [];
     int mineIndex = Free, pinnedBoundTo = Free;
     bool pinnedShown;
+    float lastTop;
+    Routine calmingDown;
+
+    bool Hurried => calmingDown is { IsDone: false };
 
     float RunBottom => topPadding + rowStep * run.Count;
 
@@ -35,7 +42,27 @@ public sealed partial class RecordsBoardList
 
     void OnScrolled(Vector2 position)
     {
-        if (open) Refresh();
+        if (!open) return;
+        if (!Hurried && IsFastFrom(lastTop)) calmingDown = StartRoutine(ShowPhotosOnceCalm());
+        lastTop = content.Position.Y;
+        Refresh();
+    }
+
+    bool IsFastFrom(float top) => Math.Abs(content.Position.Y - top) > HurriedRowsPerSecond * rowStep * Time.UnscaledFrame;
+
+    IEnumerator ShowPhotosOnceCalm()
+    {
+        float top;
+        do
+        {
+            top = content.Position.Y;
+            yield return null;
+        }
+        while (IsFastFrom(top));
+        for (int slot = 0; slot < rows.Length; slot++)
+        {
+            if (slotBound[slot] >= 0) rows[slot].ShowPhoto(ItemAt(slotBound[slot]).Entry);
+        }
     }
 
     void Refresh()
@@ -63,7 +90,7 @@ public sealed partial class RecordsBoardList
         DailyBoardRowView row = rows[slot];
         row.Node.Rect().Position = new Vector2(0f, -BoardRowY(index));
         row.Node.Active = true;
-        row.BindEntry(ItemAt(index).Entry);
+        row.BindEntry(ItemAt(index).Entry, hurried: Hurried);
         row.SetToBeat(IsTarget(index));
     }
 

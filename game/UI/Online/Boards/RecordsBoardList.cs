@@ -99,6 +99,7 @@ public sealed partial class RecordsBoardList : Component
         StopScrollTo();
         scroll.Stop();
         content.Position = content.Position.WithY(0f);
+        lastTop = 0f;
     }
 
     Item Prepare(LeaderboardRow row)

@@ -45,13 +45,15 @@ public sealed class FriendBoardRowView : Component
         bool hasAction = !string.IsNullOrEmpty(words.Action), showAgo = !hasAction && !string.IsNullOrEmpty(words.Ago);
         bool showRank = words.Declinable || !hasAction && !showAgo;
 
+        float emblemX = words.Declinable ? requestRankX : rankX;
+        rankRoot.Active = showRank;
+        rankRoot.Rect().Position = rankRoot.Rect().Position.WithX(emblemX);
+        rankText.Active = showRank && !words.Declinable;
+        nameLabel.Rect.Width = emblemX - nameLabel.Rect.Position.X;
         ShowDriver(entry);
         nameLabel.Color = hasAction && words.Declinable ? incomingName : Color.White;
         lineLabel.Value = words.Line ?? "";
         lineLabel.Rect.Width = showRank ? lineWidthRanked : lineWidthWide;
-        rankRoot.Active = showRank;
-        rankRoot.Rect().Position = rankRoot.Rect().Position.WithX(words.Declinable ? requestRankX : rankX);
-        rankText.Active = showRank && !words.Declinable;
 
         (actionButton.Node.Active, declineButton.Node.Active, agoLabel.Node.Active) = (hasAction, words.Declinable, showAgo);
         if (hasAction) ShowAction(words);

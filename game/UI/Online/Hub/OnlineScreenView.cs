@@ -16,6 +16,7 @@ public sealed class OnlineScreenView : ScreenController
     [Authored] HorizontalCarousel menuRow;
     [Authored] Text winsValue, lossesValue, racesValue, friendsCount, friendsBadgeCount, rankedComingSoonLabel, serverLabel;
     [Authored] OnlineRecordsCard recordsCard;
+    [Authored] StateNotice recordsNotice;
     [Authored] Button friendsButton;
     [Authored] Node friendsBadge, friendsLock, rankedComingSoonTag;
     [Authored] Node[] rankedHeldStats = [];
@@ -132,13 +133,26 @@ public sealed class OnlineScreenView : ScreenController
     {
         if (ReaderOf(OnlineFeature.Records) is not { } backend)
         {
-            recordsCard.Show(null);
+            ShowRecords(null);
             return;
         }
+        bool answered = false;
         backend.FetchMyBestRecords(best =>
         {
-            if (Visible) recordsCard.Show(best);
+            answered = true;
+            if (Visible) ShowRecords(best);
         });
+        if (!answered && recordsNotice.Node.Active) recordsNotice.Show(NoticeKind.Loading, "LOADING...");
+    }
+
+    void ShowRecords(BestRecord[] best)
+    {
+        recordsCard.Show(best);
+        if (best is { Length: > 0 }) return;
+        (NoticeKind kind, string text) = OnlineAccess.IsLocked ? (NoticeKind.Account, "ACCOUNT REQUIRED")
+            : best != null ? RecordsBoards.Empty(drift: false)
+            : OnlineStatus.State == OnlineState.Connecting ? (NoticeKind.Loading, "LOADING...") : RecordsBoards.Failure;
+        recordsNotice.Show(kind, text);
     }
 
     void RefreshFriendsTile()

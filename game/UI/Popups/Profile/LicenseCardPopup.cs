@@ -88,7 +88,7 @@ public static partial class LicenseCardPopup
         popup.Close();
     }
 
-    static string Fact(string label, string value) => $"<color=#7F91A8>{label}</color> {value}";
+    static string Fact(string label, string value) => $"<nobr><color=#7F91A8>{label}</color> {value}</nobr>";
 
     static string SelfFacts()
     {

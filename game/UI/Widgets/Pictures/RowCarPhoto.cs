@@ -18,6 +18,13 @@ public sealed class RowCarPhoto(RawImage image, Rect crop)
         if (request.IsValid) (leaseKey, lease) = (request.CacheKey, RuntimeCarPreviewService.Acquire(request, OnLanded));
     }
 
+    /// <summary>Shows it if it has been taken already, and otherwise nothing.</summary>
+    public void ShowTaken(CarPreviewRequest request)
+    {
+        if (request.IsValid && RuntimeCarPreviewService.GetCached(request.CacheKey) != null) ShowPhoto(request);
+        else Clear();
+    }
+
     /// <summary>The car as its driver built it or, where that is not known, as it leaves the dealer's.</summary>
     public static CarPreviewRequest RequestFor(string snapshotJson, CarDefinition car) =>
         GhostCar.TryBuildPreviewRequest(snapshotJson, out CarPreviewRequest built) ? built : CarPreviewRequest.ForStockCar(car);
