@@ -10,6 +10,9 @@ public sealed partial class CarDecalRenderer
     /// <summary>Over the paint and under the gaps between panels, so that a sticker runs across a seam. Each layer takes the next.</summary>
     const int FirstQueue = 2850;
 
+    /// <summary>Just over the glass.</summary>
+    const int FirstQueueOnGlass = 2961;
+
     static readonly ShaderId MainTex = "_MainTex", Tint = "_Color", Cutoff = "_Cutoff", Metallic = "_Metallic", Smoothness = "_Smoothness";
     static readonly ShaderId PaintType = "_PaintType", EngraveTexel = "_EngraveTexel";
     static readonly ShaderId Chrome = "_PAINTTYPE_CHROME", Engraved = "_STICKER_ENGRAVED";
@@ -74,6 +77,9 @@ public sealed partial class CarDecalRenderer
         material.SetKeyword(Engraved, finish.Engraved);
         VehicleLiteMaterials.SyncKeywords(material);
     }
+
+    int QueueOf(DecalPlacement placement, int layer) =>
+        (IsPaintSurface(placement.SurfaceIndex) ? FirstQueue : FirstQueueOnGlass) + layer;
 
     Material FindBodyMaterial() => Node.FindAllInChildren<Renderer>()
         .SelectMany(renderer => renderer.Materials).FirstOrDefault(CarVisualCustomizationApplicator.IsBodyColorMaterial);

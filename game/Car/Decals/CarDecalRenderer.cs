@@ -74,7 +74,7 @@ public sealed partial class CarDecalRenderer : Component
         DestroyInstance(instances[index]);
         placements.RemoveAt(index);
         instances.RemoveAt(index);
-        for (int layer = index; layer < Count; layer++) instances[layer].Material?.Queue = FirstQueue + layer;
+        for (int layer = index; layer < Count; layer++) instances[layer].Material?.Queue = QueueOf(placements[layer], layer);
         FlushBody();
     }
 
@@ -159,7 +159,7 @@ public sealed partial class CarDecalRenderer : Component
         instance.Mesh = mesh;
         if (instance.Node == null) CreatePatch(instance, surface);
         else if (instance.Node.Parent != surface.Transform) instance.Node.SetParent(surface.Transform);
-        instance.Material?.Queue = FirstQueue + layer;
+        instance.Material?.Queue = QueueOf(placement, layer);
         instance.Renderer.Enabled = !patchesHidden;
         ApplyMaterial(placement, instance);
         return true;
