@@ -1,8 +1,10 @@
 using Vantor.BodySculpt;
 using Vantor.Car;
+using Vantor.Car.Badges;
 using Vantor.Car.Decals;
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
+using Vantor.Engine.UI;
 using Vantor.Vehicle;
 
 namespace Vantor.Bakery.Cars;
@@ -38,9 +40,9 @@ public sealed partial class CarAssembler
 
     /// <summary>A truck, whose body is open between cab and bed, has no rig.</summary>
     /// <exception cref="CarTextException">The text describes no car.</exception>
-    public static (Template Car, RigAsset Rig, EditAsset Edit) Build(string id, string source)
+    public static (Template Car, RigAsset Rig, EditAsset Edit) Build(string id, string source, Typeface titleFace = null)
     {
-        var text = new CarText(source);
+        var text = new CarText(source) { TitleFace = titleFace };
         var assembler = new CarAssembler(id, text);
         assembler.AddBody();
         assembler.AddLamps();
@@ -114,6 +116,13 @@ public sealed partial class CarAssembler
         Show(new Node("ExhaustVisual", anchor), MeshesOf(car => car.Exhaust.RelativeTo(exhaust), Layer.Trim), trim);
 
         foreach (var plate in Finest.Plates) AddPlate(plate);
+        foreach (var (index, badge) in Finest.Badges.Index())
+        {
+            var mount = new Node(badge.Words + Badge.MountEnding, bodyNode) { LocalPosition = badge.Position };
+            var node = new Node("Badge", mount) { LocalRotation = badge.Rotation };
+            Show(node, [.. versions.Select(car => car.Letters[index])]);
+            node.Add(new BeveledTextBadge { text = badge.Words });
+        }
     }
 
     /// <summary>The view brings the plate's material and lettering when the car is spawned.</summary>

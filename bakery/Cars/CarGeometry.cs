@@ -12,6 +12,8 @@ public sealed class CarGeometry
         Cabin = new CabinShape(text, Body);
         Wheel = new Wheel(text, (float)Body.WheelRadius, version);
         Plates = [.. text.All("plate").Select(plate => new Plate(plate, Body))];
+        Badges = [.. text.All("badge").Select(badge => new Badge(badge, Body, text.TitleFace))];
+        Letters = [.. Badges.Select(badge => badge.BuildMesh(version))];
         PopUp = text.All("popup").Select(popUp => new PopUp(popUp, Body)).FirstOrDefault();
         var cutter = new Cutter(text, Body, Cabin, version);
         var skin = cutter.Run();
@@ -26,6 +28,10 @@ public sealed class CarGeometry
     public CabinShape Cabin { get; }
     public Wheel Wheel { get; }
     public Plate[] Plates { get; }
+    public Badge[] Badges { get; }
+
+    /// <summary>Of each badge; null where this version goes without.</summary>
+    public Mesh[] Letters { get; }
     public PopUp PopUp { get; }
     public Dictionary<CarStatement, ChartFrame> LampFrames { get; }
 

@@ -1,4 +1,5 @@
 using Vantor.Car.Look;
+using Vantor.Engine.UI;
 
 namespace Vantor.Bakery.Cars;
 
@@ -16,7 +17,7 @@ public sealed class CarRecipe : ContentRecipe
         job.DependOn("Spoilers");
         try
         {
-            var (car, rig, edit) = CarAssembler.Build(job.Name, job.Text);
+            var (car, rig, edit) = CarAssembler.Build(job.Name, job.Text, DrawnFace.Read(job.ReadText("Fonts/title-face.json")));
             job.Write(job.AssetPath, car);
             job.Write(CarVisualCustomizationApplicator.WearMaskResourceFolder + job.Name, WearMask.Paint(car.Root));
             if (rig == null) return;

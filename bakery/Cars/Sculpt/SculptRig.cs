@@ -72,7 +72,7 @@ public sealed class SculptRig
         string[] single = [SpoilerVisualApplicator.MountName, ExhaustMount.AnchorName, "PopUps", "HeadLightGlow", "RearLightGlow"];
         foreach (Node node in bodyNode.Children.ToArray())
         {
-            if (single.Contains(node.Name) || node.Name.EndsWith(Plate.MountEnding)) yield return node;
+            if (single.Contains(node.Name) || node.Name.EndsWith(Plate.MountEnding) || node.Name.EndsWith(Badge.MountEnding)) yield return node;
             if (node.Name.EndsWith("LightAnchors")) foreach (Node anchor in node.Children.ToArray()) yield return anchor;
             if (node.Name != "Lamps") continue;
             foreach (Node lamp in node.Children.ToArray()) foreach (Node glow in lamp.Children.ToArray()) yield return glow;

@@ -9,7 +9,10 @@ public readonly record struct Point(double X, double Y, double Z)
     public static Point operator +(Point a, Point b) => new(a.X + b.X, a.Y + b.Y, a.Z + b.Z);
     public static Point operator -(Point a, Point b) => new(a.X - b.X, a.Y - b.Y, a.Z - b.Z);
     public static Point operator *(Point a, double factor) => new(a.X * factor, a.Y * factor, a.Z * factor);
+    public static explicit operator Point(Vector3 p) => new(p.X, p.Y, p.Z);
     public static implicit operator Vector3(Point p) => new((float)p.X, (float)p.Y, (float)p.Z);
+
+    public static double Dot(Point a, Point b) => a.X * b.X + a.Y * b.Y + a.Z * b.Z;
 
     public static Point Cross(Point a, Point b) => new(a.Y * b.Z - a.Z * b.Y, a.Z * b.X - a.X * b.Z, a.X * b.Y - a.Y * b.X);
 

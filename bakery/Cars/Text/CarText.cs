@@ -1,3 +1,5 @@
+using Vantor.Engine.UI;
+
 namespace Vantor.Bakery.Cars;
 
 /// <summary>The statements of a ".car" file, and the stations by which they name places along the car. See docs/cars.md.</summary>
@@ -7,7 +9,7 @@ public sealed class CarText
     [
         "axles", "wheels", "rim", "paint", "tone", "bulb", "plan", "ends", "rail", "edge", "barrel", "crown", "ridge", "flare",
         "cabin", "roof", "gutter", "bumpers", "sill", "bonnet", "boot", "door", "glass", "cut", "lamp", "popup",
-        "mirror", "blade", "fins", "flaps", "scoop", "louvres", "aerial", "wing", "plate", "exhaust", "open", "block", "tube",
+        "mirror", "blade", "fins", "flaps", "scoop", "louvres", "aerial", "wing", "plate", "badge", "exhaust", "open", "block", "tube",
     ];
 
     readonly List<CarStatement> statements = [];
@@ -17,6 +19,9 @@ public sealed class CarText
         foreach (var line in Statement.Split("", source)) Add(new CarStatement(this, line.Line, line.Keyword, line.Arguments));
         PlaceStations();
     }
+
+    /// <summary>Of the badges; the game's title face if there is none.</summary>
+    public Typeface TitleFace { get; init; }
 
     /// <summary>z of nose, front axle, middle, rear axle and tail (N F M R T), and of the cabin's corners (A B D E).</summary>
     public Dictionary<char, double> Stations { get; } = [];

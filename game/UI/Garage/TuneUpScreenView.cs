@@ -12,6 +12,8 @@ namespace Vantor.UI.Garage;
 /// <summary>After a race that paid workshop points: the active car's next parts, so that the points can be spent at once.</summary>
 public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 {
+    const float CalmSeconds = 0.8f;
+
     static Action continuation;
 
     [Authored] Text carLabel;
@@ -23,7 +25,8 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 
     IReadOnlyList<VehicleUpgradeDefinition> shown = [];
     CarDefinition car;
-    bool leaving;
+    bool leaving, read;
+    float lastTap;
 
     static TuneUpScreenView() => GameLoop.Resetting += () => (IsPostRace, continuation) = (false, null);
 
@@ -64,6 +67,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     protected override void OnShow()
     {
         (leaving, continueButton.Interactable) = (false, true);
+        (read, lastTap) = (false, Time.UnscaledNow);
         StoryEconomy.Changed += RefreshPrices;
         WorkshopPoints.Changed += RefreshPrices;
         Rebuild(select: 0);
@@ -124,7 +128,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 
     void Buy()
     {
-        if (leaving || CentredPart is not { } part || !TuneUpOffer.Affordable(car, part)) return;
+        if (leaving || !IsRead() || CentredPart is not { } part || !TuneUpOffer.Affordable(car, part)) return;
         CarDefinition tuned = car;
         int price = TuneUpOffer.Price(tuned, part), stageBefore = TuneUpOffer.CompletedStage(tuned);
         if (TuneUpOffer.Split(tuned, part) is (var covering, 0))
@@ -145,6 +149,14 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
             StageUpMoment.ShowIfAdvanced(tuned, stageBefore, TuneUpOffer.CompletedStage(tuned), dismissed: null);
             Rebuild(partRow.SelectedIndex);
         }
+    }
+
+    /// <summary>Points are spent without asking, so taps that go on from the scenes before this screen must not reach a part.</summary>
+    bool IsRead()
+    {
+        read |= Time.UnscaledNow - lastTap >= CalmSeconds;
+        lastTap = Time.UnscaledNow;
+        return read;
     }
 
     void Continue()

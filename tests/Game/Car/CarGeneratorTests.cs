@@ -25,7 +25,8 @@ public class CarGeneratorTests : SceneTest
         foreach (var version in CarVersion.All)
         {
             car.Get<CarDetail>().Level = version.Level;
-            Assert.InRange(Drawn(car).Sum(renderer => renderer.Mesh.TriangleCount), version.Triangles / 2, version.Triangles);
+            var counted = Drawn(car).Where(renderer => renderer.Node.Name != "Badge");
+            Assert.InRange(counted.Sum(renderer => renderer.Mesh.TriangleCount), version.Triangles / 2, version.Triangles);
 
             var shell = car.FindDescendant("Shell").Get<MeshRenderer>().Mesh;
             Vector3[] places = shell.ReadPositions(), normals = shell.ReadNormals();

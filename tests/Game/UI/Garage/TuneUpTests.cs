@@ -14,7 +14,9 @@ public sealed class TuneUpTests : SceneTest
         int cost = new WorkshopPoints.PartQuote(TuneUpOffer.Price(car, TuneUpOffer.NextParts(car)[0])).Points;
         var (silver, parts) = (StoryEconomy.Cash, TuneUpOffer.NextParts(car).Count);
         WorkshopPoints.Add(cost, CurrencyFlow.Unknown);
-        player.Wait(0.5f).CheckScreen().Tap("buyButton");
+        for (int i = 0; i < 4; i++) player.Tap("buyButton").Wait(0.3f);
+        Assert.Equal(parts, TuneUpOffer.NextParts(car).Count);
+        player.Wait(1f).CheckScreen().Tap("buyButton");
         Assert.Equal((silver, parts - 1, false), (StoryEconomy.Cash, TuneUpOffer.NextParts(car).Count, player.Popups.IsOpen));
 
         int topUp = TuneUpOffer.Split(car, TuneUpOffer.NextParts(car)[0]).Silver;

@@ -1,0 +1,28 @@
+# Raised chrome letters. The ramp is what they mirror, from the ground up to the sky.
+shader "Vantor/Vehicle/BadgeLite"
+queue 2490
+color _Tint #8D8D8D
+texture _RampTex white
+color _SpecColor2 #FFFFFF
+float _SpecPower 24
+float _SpecStrength .85
+color _RimColor #FFFFFF
+float _RimStrength .45
+float _GhostFade 0
+
+#common
+#include "Shaders/Vehicle/Vehicle.glsl"
+
+#vertex
+void main() { placeAndLight(vec3(0.)); }
+
+#fragment
+void main()
+{
+    dissolve();
+    Facing f = facing();
+    vec3 mirrored = texture(_RampTex, vec2(.5 - .5 * f.mirrored.y, .5)).rgb;
+    float shine = pow(saturate(f.key), _SpecPower) * _SpecStrength, edge = 1. - f.toViewer;
+    vec3 chrome = mirrored * _Tint.rgb * 1.6 + _SpecColor2.rgb * shine + _RimColor.rgb * (edge * edge * _RimStrength);
+    outColor = vec4(min(chrome, 1.) * light + haze.rgb, 1.);
+}
