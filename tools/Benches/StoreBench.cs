@@ -1,9 +1,14 @@
 using Vantor.Car.Preview;
+using Vantor.Retail;
+using Vantor.UI.Framework;
 using Vantor.UI.Stores;
 
 namespace Vantor.Tools;
 
-/// <summary>Each page of the stores: how long its pictures take, its longest frame meanwhile, and its frames at rest.</summary>
+/// <summary>
+/// Each page of the stores: how long its pictures take, its longest frame meanwhile, and its frames at rest. "--parts" measures only
+/// the parts store, department by department.
+/// </summary>
 public sealed class StoreBench : IBench
 {
     ScriptedPlayer player;
@@ -18,12 +23,35 @@ public sealed class StoreBench : IBench
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
         player = ScriptedPlayer.Boot(arguments.With("screen", "CarShop").With("save", arguments.Get("save", "mid")));
         player.Wait(1f).Picture();
+        if (!arguments.Has("parts")) MeasureShops();
+        ComingSoonNotice.Held = false;
+        foreach (StoreIntent intent in Enum.GetValues<StoreIntent>()) MeasureParts(intent);
+    }
+
+    void MeasureShops()
+    {
         Measure("market", Shop.SelectMarketplace);
         Measure("dealer", Shop.SelectDealer);
         Measure("detail", () => Shop.OpenDetail(Shop.BuildDealerModelItems().First(item => item.baseRequest.IsValid)));
         Measure("visit", () => player.TapNow("VISIT"));
         Measure("club", () => player.Navigator.OpenClubStore());
         Measure("catalogue", player.Navigator.OpenRimCatalog);
+    }
+
+    void MeasureParts(StoreIntent intent)
+    {
+        player.Navigator.OpenClubStore();
+        player.WaitFor<ClubStoreScreenView>().Settle();
+        Measure($"parts.{intent}", () => player.Navigator.OpenRetailStore(intent));
+        if (intent == StoreIntent.DailyCar) return;
+        var hall = MenuAreaManager.Instance.Get<RetailStoreArea>();
+        Bench.Report($"stores.parts.{intent}.frame_dragged", Bench.Measure(60, () =>
+        {
+            hall.PanShelfCamera(Vector2.Left);
+            Pictures.DrawFrame();
+        }).Median, "ms");
+        Measure($"parts.{intent}.focused", () => hall.FocusItem(1));
+        if (intent is StoreIntent.Rims or StoreIntent.Hangers) Measure($"parts.{intent}.tried_on", () => player.TapNow("TRY ON"));
     }
 
     void Measure(string page, Action open)

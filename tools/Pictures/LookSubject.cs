@@ -23,8 +23,8 @@ public sealed class LookSubject : IPictureSubject
         PaintColor = new PaintColor("violet", "Violet", Color.FromRgb(0x5A2BD0)),
         Underglow = UnderglowCustomization.FromIds("show", "neon-cyan"),
         Hangers = new CarHangerCustomization(
-            HangerSlotCustomization.FromIds("hanger_star", "ion-yellow", "ice-white", new Vector3(-.45f, -.15f, 0)),
-            HangerSlotCustomization.FromIds("hanger_heart", "", "ice-white", new Vector3(-.3f, -.15f, 0))),
+            HangerSlotCustomization.FromIds("hanger_star", "ion-yellow", "ice-white", default),
+            HangerSlotCustomization.FromIds("hanger_heart", "", "ice-white", default)),
         LightWeave = new LightWeaveCustomization(new("spark", "cyan"), new("chevron", "")),
         LicensePlate = new LicensePlateCustomization("VANTOR 1", HideKana: true, default, default),
     };

@@ -44,15 +44,16 @@ public sealed partial class RetailStoreArea
     void Focus(int itemIndex)
     {
         focusedItemIndex = itemIndex;
-        SetWheelPriceTagsVisible(false);
+        SetPriceTagsVisible(false);
         PreviewItem(itemIndex, forceBlackout: false);
         ItemTapped.Raise(itemIndex);
     }
 
-    void SetWheelPriceTagsVisible(bool visible)
+    // From close by they would fill the foot of the picture.
+    void SetPriceTagsVisible(bool visible)
     {
-        if (!ShowsRims) return;
         foreach (var shelf in BrowsableWheelShelves) shelf.SetCatalogLabelsVisible(visible);
+        foreach (var shelf in storeShelves) shelf.SetCatalogLabelsVisible(visible);
     }
 
     void RegisterShelfProduct(Node product, int itemIndex)

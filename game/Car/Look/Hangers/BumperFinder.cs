@@ -5,11 +5,12 @@ namespace Vantor.Car.Look;
 /// <summary>Finds a car's bumpers in its painted skin, since every body is different and the player can reshape it.</summary>
 public static class BumperFinder
 {
-    public const float Depth = 0.45f, FaceMargin = 0.06f, CentreStrip = 0.15f;    // metres
-    public const float BandHeight = 0.55f, AnchorHeight = 0.7f;                   // shares of the body's and the bumper's height
+    public const float Depth = 0.45f, FaceMargin = 0.06f, AnchorStrip = 0.15f;    // metres
+    public const float BandHeight = 0.55f, AnchorHeight = 0.34f;                   // shares of the body's and the bumper's height
     public const int MinPoints = 100, MinSlabPoints = 8;
 
-    const float AnchorGap = 0.03f;
+    // In metres. A plate in the middle would hide what hangs there.
+    const float AnchorGap = 0.03f, AnchorAside = 0.42f;
 
     /// <summary>The corners of every painted triangle of the body, three by three, in the reference's space.</summary>
     public static Vector3[] Collect(Node car, Node reference)
@@ -40,9 +41,9 @@ public static class BumperFinder
 
         Bounds spread = Bounds.Around(slab);
         Bounds box = Bounds.Around([spread.Min.WithZ(sign * (tip - Depth * units)), spread.Max.WithZ(sign * (tip + FaceMargin * units))]);
-        float middle = slab.Where(point => Math.Abs(point.X - all.Center.X) <= CentreStrip * units).Max(point => (float?)(sign * point.Z))
-            ?? tip;
-        var anchor = new Vector3(spread.Center.X, spread.Min.Y + AnchorHeight * spread.Size.Y, sign * (middle + AnchorGap * units));
+        float side = all.Center.X - AnchorAside * units;
+        float face = slab.Where(point => Math.Abs(point.X - side) <= AnchorStrip * units).Max(point => (float?)(sign * point.Z)) ?? tip;
+        var anchor = new Vector3(side, spread.Min.Y + AnchorHeight * spread.Size.Y, sign * (face + AnchorGap * units));
         region = new BumperRegion(sign, box.ClosestPoint(anchor), box, units, BumperFace.Build(corners, box, sign, ceiling, units));
         return true;
     }

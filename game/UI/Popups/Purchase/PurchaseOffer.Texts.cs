@@ -8,7 +8,7 @@ public sealed partial class PurchaseOffer
 {
     public static string SilverShortNote =>
         LocalizationService.Get(LocKey.UiPopupShortSilver, "Race events and story missions pay Silver.");
-    public static string GoldShortNote => LocalizationService.Get(LocKey.UiPopupShortGold, "Top up Gold in the Club Store.");
+    public static string GoldShortNote => LocalizationService.Get(LocKey.UiPopupShortGold, "Level-ups and the prize wheel pay Gold.");
 
     public string PriceText => Money(Price);
 

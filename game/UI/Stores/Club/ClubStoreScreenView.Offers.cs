@@ -47,7 +47,7 @@ public sealed partial class ClubStoreScreenView
     {
         if (ClubStoreCatalog.FindOffer(offerId) is not { } offer) return;
         if (ClubEconomy.TryBuyOffer(offer)) ShowMessage("Added to Garage", offer.DisplayName + " is yours.");
-        else ShowMessage("Not Enough Gold", "Choose a Gold pack or another offer.");
+        else ShowMessage("Not Enough Gold", PurchaseOffer.GoldShortNote);
     }
 
     void BuildDealCards()

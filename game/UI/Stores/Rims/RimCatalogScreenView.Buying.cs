@@ -40,7 +40,7 @@ public sealed partial class RimCatalogScreenView
         PurchasePopup.Show(new PurchaseOffer(
             "Order Rims", name, gold, () => Complete(RimInventory.Order(rim, gold)), PurchaseCurrency.Gold, "Rims · special order",
             detail: "Not on the shelf today, so this is a special order.", highlight: OwnedNote(rim), note: YoursNote,
-            shortNote: "Wait for it to come back into stock and pay Silver, or top up your Gold.", icon: rim.PreviewImage, confirmLabel: "ORDER"));
+            shortNote: $"{PurchaseOffer.GoldShortNote} Or wait for it to come back into stock and pay Silver.", icon: rim.PreviewImage, confirmLabel: "ORDER"));
     }
 
     void Complete(OwnedItemData bought)

@@ -1,30 +1,30 @@
-using Vantor.Data;
 using Vantor.Economy;
-using Vantor.Places;
 using Vantor.Retail;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Garage;
 using Vantor.UI.Stores;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;
 
 public sealed class RetailStoreTests : StoreTest
 {
-    public RetailStoreTests() => ComingSoonNotice.Held = false;
+    public RetailStoreTests() : base("late") => ComingSoonNotice.Held = false;
 
     static RetailStoreArea Hall => MenuAreaManager.Instance.Get<RetailStoreArea>();
 
-    static Camera Eye => Hall.AreaCamera;
+    static Vector3 Eye => Hall.AreaCamera.Node.Position;
 
     [Fact]
-    public void A_rim_is_picked_off_the_shelf_tried_on_bought_once_and_fitted_in_the_garage()
+    public void A_rim_is_picked_off_the_shelf_tried_on_and_bought_once()
     {
         SetPurse(50_000, 0);
         Player.Navigator.OpenGarage();
         Player.WaitFor<GarageScreenView>().Tap("CUSTOMISE").Wait(0.5f).Tap("WHEELS").Wait(0.5f).Tap("SHOP");
         Player.WaitFor<RetailStoreScreenView>().CheckScreen();
         RetailStoreItem rim = RetailStoreCatalog.DailyWheelStock[1];
+        int owned = Copies(rim);
         TapProduct(rim);
         Assert.Equal((true, true), (Hall.IsItemFocused(1), Player.Sees("IN STOCK")));
 
@@ -32,18 +32,136 @@ public sealed class RetailStoreTests : StoreTest
         Assert.True(Hall.IsPartPreviewActive);
         Player.Tap("buyButton");
         PayTwice().CheckScreen();
-        Assert.Equal((50_000 - rim.Price, 1), (Purse.Silver, RimInventory.CountOf(ContentRegistry.GetWheelById(rim.Id))));
-        Assert.True(Player.Sees("YOU OWN 1"));
+        Assert.Equal((50_000 - rim.Price, owned + 1), (Purse.Silver, Copies(rim)));
+        Assert.True(Player.Sees($"YOU OWN {owned + 1}"));
 
         Player.Back().Wait(0.5f).Back().Wait(0.5f);
         Assert.Equal((false, false), (Hall.IsPartPreviewActive, Hall.HasFocusedItem));
         Player.Back().WaitFor<GarageScreenView>();
     }
 
+    [Theory]
+    [InlineData(StoreIntent.SteeringWheels, "Touring Three")]
+    [InlineData(StoreIntent.Hangers, "Commuter Ring")]
+    [InlineData(StoreIntent.Stickers, "Drift Kana")]
+    public void What_is_too_dear_or_locked_says_so_and_costs_nothing_until_it_is_paid_for(StoreIntent intent, string name)
+    {
+        SetPurse(0, 0);
+        Open(intent).CheckScreen();
+        RetailStoreItem item = ItemsOf(Hall.ActiveDepartment).First(item => item.DisplayName == name);
+        TapProduct(item);
+        Player.CheckScreen().Tap("buyButton").CheckScreen();
+        PayTwice().Back();
+        Assert.Equal(((0, 0), 0), (Purse, Copies(item)));
+
+        SetPurse(20_000, 0);
+        Player.Tap("buyButton");
+        if (intent == StoreIntent.Stickers) Player.CheckScreen().Tap(Player.Popups.Top.Node.FindInChildren<Slab>().Node);
+        PayTwice();
+        Assert.Equal(((20_000 - item.Price, 0), 1), (Purse, Copies(item)));
+        Player.CheckScreen().Restart("--screen Sample");
+        Assert.Equal(((20_000 - item.Price, 0), 1), (Purse, Copies(item)));
+    }
+
+    [Fact]
+    public void A_locked_part_is_had_at_once_for_Gold_and_stays_unlocked()
+    {
+        SetPurse(20_000, 1000);
+        Open(StoreIntent.SteeringWheels);
+        StorySave.Data.xp = 0;
+        RetailStoreItem item = ItemsOf(RetailDepartment.Steering).MaxBy(item => item.RequiredLevel);
+        TapProduct(item);
+        Assert.True(Player.Sees($"LEVEL {item.RequiredLevel}"));
+        Player.Tap("buyButton").CheckScreen();
+        PayTwice();
+        Assert.Equal(((20_000, 1000 - ContentLocks.SkipGold(item.Price)), 1), (Purse, Copies(item)));
+        Assert.True(Player.Sees("YOU OWN 1"));
+    }
+
+    [Fact]
+    public void Drags_and_the_wheel_move_along_the_shelves_and_never_end_in_a_tap()
+    {
+        Open(StoreIntent.Rims);
+        Vector3 opened = Eye;
+        Player.Drag("worldCatalogScroll", new Vector2(-400f, 0f)).Wait(0.5f);
+        Assert.False(Hall.HasFocusedItem);
+        Assert.True(Eye.Z > opened.Z + 0.5f, "the camera follows the drag to the next shelf");
+
+        Player.Drag("worldCatalogScroll", new Vector2(4000f, 0f)).Wait(0.5f);
+        Vector3 end = Eye;
+        Player.Drag("worldCatalogScroll", new Vector2(4000f, 0f)).Wait(0.5f);
+        Assert.Equal(end.Z, Eye.Z, 0.01f);
+
+        Player.Scroll("worldCatalogScroll", 1f);
+        Assert.Equal(end.X - 0.28f, Eye.X, 0.01f);
+        Player.Scroll("worldCatalogScroll", 50f);
+        Assert.Equal(end.X - (4.3f - 2.5f), Eye.X, 0.01f);
+    }
+
+    [Fact]
+    public void Stepping_on_turns_the_shelfs_pages_and_wraps()
+    {
+        Open(StoreIntent.Stickers);
+        int last = ItemsOf(RetailDepartment.Stickers).Count - 1;
+        TapProduct(ItemsOf(RetailDepartment.Stickers)[0]);
+        Player.Tap("previousButton").Wait(0.5f);
+        Assert.Equal((true, Hall.PageCount - 1), (Hall.IsItemFocused(last), Hall.ActivePage));
+        Player.Tap("nextButton").Wait(0.5f).CheckScreen();
+        Assert.Equal((true, 0), (Hall.IsItemFocused(0), Hall.ActivePage));
+
+        Player.Back();
+        Hall.ChangePage(-1);
+        Assert.Equal(Hall.PageCount - 1, Hall.ActivePage);
+    }
+
+    [Fact]
+    public void New_stock_replaces_the_old_under_the_players_eyes()
+    {
+        Open(StoreIntent.Rims);
+        string[] before = [.. RetailStoreCatalog.DailyWheelStock.Select(item => item.Id)];
+        Clock.Wait(hours: 24);
+        Player.Wait(0.1f).CheckScreen();
+        RetailStoreItem arrival = RetailStoreCatalog.DailyWheelStock.First(item => !before.Contains(item.Id));
+        TapProduct(arrival);
+        Assert.True(Player.Sees("IN STOCK"));
+    }
+
+    [Fact]
+    public void Without_shelves_the_goods_hang_behind_a_strip_that_scrolls()
+    {
+        Open(StoreIntent.Rims).Back();
+        foreach (var shelf in Hall.Node.FindAllInChildren<StoreShelfController>()) shelf.Node.DestroyNow();
+        foreach (var row in Hall.Node.FindAllInChildren<StoreShelfBrowseRow>()) row.Node.DestroyNow();
+        Open(StoreIntent.SteeringWheels).Wait(0.2f);
+        var items = ItemsOf(RetailDepartment.Steering);
+        Node first = Product("DISPLAY_" + items[0].Id);
+        float left = first.Position.Z;
+        Player.Drag("worldCatalogScroll", new Vector2(-300f, 0f));
+        Assert.NotEqual(left, first.Position.Z);
+        Player.Wait(1f);
+        Node shown = Hall.Node.Tree().Last(node => node.IsActiveInTree && node.Name.StartsWith("DISPLAY_steering"));
+        Player.TapAt(Hall.AreaCamera.WorldToScreen(shown.Position).XY).Wait(0.6f);
+        Assert.True(Hall.HasFocusedItem);
+        Player.Back();
+        Assert.False(Hall.HasFocusedItem);
+    }
+
+    static IReadOnlyList<RetailStoreItem> ItemsOf(RetailDepartment department) => RetailStoreCatalog.For(department);
+
+    static int Copies(RetailStoreItem item) => ItemInventory.All.Count(copy => copy.definitionId == item.Id);
+
+    static Node Product(string name) => Hall.Node.Tree().First(node => node.IsActiveInTree && node.Name.EndsWith(name));
+
+    Tools.ScriptedPlayer Open(StoreIntent intent)
+    {
+        Player.Navigator.OpenRetailStore(intent);
+        return Player.WaitFor<RetailStoreScreenView>().Wait(0.3f);
+    }
+
     // A product in the hall, through the pointer.
     void TapProduct(RetailStoreItem item)
     {
-        Node product = Hall.Node.Tree().First(node => node.IsActiveInTree && node.Name.EndsWith(" - " + item.Id));
-        Player.TapAt(Eye.WorldToScreen(ProductModels.BoundsOf(product).Center).XY).Settle().Wait(0.6f);
+        Vector3 centre = ProductModels.BoundsOf(Product(" - " + item.Id)).Center;
+        Player.TapAt(Hall.AreaCamera.WorldToScreen(centre).XY).Settle().Wait(0.6f);
     }
 }
