@@ -85,7 +85,10 @@ public sealed class SharedFolderTests : SceneTest
         File.Copy(Path.Combine(from.SlotFolder, name), Path.Combine(to.SlotFolder, name), overwrite: true);
     }
 
-    /// <summary>Three computers play, sync and choose while files come late and out of order. At last everything is carried everywhere.</summary>
+    /// <summary>
+    /// Three computers play, sync and choose while files come late and out of order, go missing and are set back. At last everything is
+    /// carried everywhere.
+    /// </summary>
     static void PlayAtRandom(Random random, string folder)
     {
         Computer[] computers = [.. new[] { "ann", "bob", "cid" }.Select(name => new Computer(folder, name))];
@@ -100,7 +103,8 @@ public sealed class SharedFolderTests : SceneTest
         for (int step = 0; step < 40; step++)
         {
             Computer computer = computers[random.Next(computers.Length)];
-            if (random.Next(3) == 0) played.Add(computer.Play($"deed {deeds++}"));
+            if (random.Next(12) == 0) Spoil(computer, random);
+            else if (random.Next(3) == 0) played.Add(computer.Play($"deed {deeds++}"));
             else if (random.Next(2) == 0) Sync(computer);
             else
             {
@@ -120,6 +124,17 @@ public sealed class SharedFolderTests : SceneTest
         Assert.All(computers, computer => Assert.Equal((CloudSyncStatus.Synced, computers[0].Save.Head.commitId),
             (computer.Sync(), computer.Save.Head.commitId)));
         Assert.Empty(played.Except(computers[0].Deeds).Except(dismissed));
+    }
+
+    /// <summary>Deletes a file from a computer's copy of the folder, or puts back what it was when it was last spoilt.</summary>
+    static void Spoil(Computer computer, Random random)
+    {
+        if (!Directory.Exists(computer.SlotFolder) || computer.Files.Length == 0) return;
+        string file = computer.Files[random.Next(computer.Files.Length)], older = file + ".older";
+        byte[] bytes = File.ReadAllBytes(file);
+        if (File.Exists(older)) File.Copy(older, file, overwrite: true);
+        else File.Delete(file);
+        File.WriteAllBytes(older, bytes);
     }
 
     /// <summary>A computer with a save and its copy of the folder.</summary>
@@ -144,7 +159,7 @@ public sealed class SharedFolderTests : SceneTest
         public string Folder { get; }
         public string SlotFolder => Path.Combine(Folder, Slot);
         public string OwnFile => Path.Combine(SlotFolder, name + ".save");
-        public string[] Files => Directory.GetFiles(SlotFolder);
+        public string[] Files => Directory.GetFiles(SlotFolder, "*.save");
         public List<string> Deeds => Save.Root.club.permanentEntitlementIds;
         public List<string> Stored => DeedsIn(FolderSave.FromFile(File.ReadAllBytes(OwnFile)).Bytes);
 
