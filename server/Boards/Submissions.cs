@@ -54,8 +54,10 @@ public static class Submissions
         Standing standing = Array.Find(held, row => row.board == board.Id);
         bool accepted = !(standing?.sort <= run.sort);
         best = Board.Flip(board.Kind, (accepted ? run : standing).sort);
-        if (accepted) call.Sql.RunAll(Improving(board, standing, run).Concat(Improving(all, Array.Find(held, row => row.board == all.Id), run)));
-        return accepted;
+        if (!accepted) return false;
+        Standing overall = Array.Find(held, row => row.board == all.Id);
+        call.Sql.RunAll([.. Improving(board, standing, run), .. Improving(all, overall, run)]);
+        return true;
     }
 
     static IEnumerable<FormattableString> Improving(Board board, Standing old, Standing run)

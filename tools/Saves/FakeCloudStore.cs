@@ -19,7 +19,8 @@ public sealed class FakeCloudStore
     /// <summary>How often something was put.</summary>
     public int Writes { get; set; }
 
-    public static string Key(string player) => string.Concat((player ?? "anon").Select(letter => char.IsLetterOrDigit(letter) ? letter : '_'));
+    public static string Key(string player) =>
+        string.Concat((player ?? "anon").Select(letter => char.IsLetterOrDigit(letter) ? letter : '_'));
 
     public List<byte[]> Versions(string player) => slots.GetValueOrDefault(Key(player)) ?? [];
 

@@ -8,7 +8,7 @@ public sealed partial class CloudSyncRuntime
 {
     bool replacedByCloud, cloudLoadedNoticePending, switchedAccount, accountNoticePending;
 
-    /// <summary>Nothing that the player is doing would be lost. On the way to the title nothing has been built from the old save yet.</summary>
+    /// <summary>Nothing that the player is doing would be lost. During the start nothing has been built from the old save yet.</summary>
     bool SafeToReplaceSave() => !IsRacing && !SaveCoordinator.Current.InMutation
         && (mainMenuVisible || StartupSceneGate.IsBooting || !SaveCoordinator.Current.IsEstablished);
 

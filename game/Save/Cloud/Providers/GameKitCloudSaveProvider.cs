@@ -126,7 +126,7 @@ public sealed class GameKitCloudSaveProvider : SavedGameProvider, ICloudSignIn, 
             if (token.IsCancellationRequested) return CloudWriteResult.Of(CloudWriteStatus.Timeout);
             if (fetched.Status != GameKitStatus.Ok) return CloudWriteResult.Of(WriteStatus(fetched.Status), fetched.Error);
             if (fetched.Versions.Count < 2)
-                return Hash(OnlyOne(fetched)) == Hash(chosen.Bytes) ? Settled(chosen.Bytes) : MovedOn("the conflict was settled differently");
+                return SettledAs(OnlyOne(fetched), chosen, "the conflict was settled differently");
             if (rounds == MaxConflictRounds) return Failed("conflict did not settle");
             if (!fetched.Versions.TrueForAll(version => IsKnown(version.Bytes, chosen))) return MovedOn("a new version reached the cloud");
 

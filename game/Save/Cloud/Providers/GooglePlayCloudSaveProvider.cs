@@ -59,7 +59,7 @@ public sealed class GooglePlayCloudSaveProvider(IPlayGamesSnapshots snapshots) :
         {
             if (token.IsCancellationRequested) return CloudWriteResult.Of(CloudWriteStatus.Timeout);
             if (opened.Status == SnapshotStatus.Ok)
-                return Hash(opened.Bytes) == Hash(chosen.Bytes) ? Settled(chosen.Bytes) : MovedOn("the platform conflict was settled differently");
+                return SettledAs(opened.Bytes, chosen, "the platform conflict was settled differently");
             if (opened.Status != SnapshotStatus.Conflict) return CloudWriteResult.Of(WriteStatus(opened.Status), opened.Error);
             if (rounds == MaxConflictRounds) return Failed("conflict did not settle");
 

@@ -79,10 +79,12 @@ public abstract class SavedGameProvider : IPlatformCloudSaveProvider
         return CloudWriteResult.Of(CloudWriteStatus.Ok);
     }
 
-    protected CloudWriteResult Settled(byte[] bytes)
+    /// <summary>The slot holds one version again; is it the one that was chosen?</summary>
+    protected CloudWriteResult SettledAs(byte[] head, CloudCandidate chosen, string otherwise)
     {
+        if (Hash(head) != Hash(chosen.Bytes)) return MovedOn(otherwise);
         lastConflictCommits.Clear();
-        return Wrote(bytes);
+        return Wrote(head);
     }
 
     protected CloudWriteResult MovedOn(string error)

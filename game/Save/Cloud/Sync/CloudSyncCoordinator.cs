@@ -193,8 +193,6 @@ public sealed partial class CloudSyncCoordinator(
         }
     }
 
-    enum Step { Agree, Upload, Download, AskBranch, AskBaseline }
-
     static Step Compare(CloudCandidate local, CloudCandidate head, string agreed)
     {
         if (local.CommitId == head.CommitId) return Step.Agree;
@@ -251,4 +249,6 @@ public sealed partial class CloudSyncCoordinator(
         Emit(CloudConflictDetected, $"{kind}");
         ConflictDetected.Raise(PendingConflict);
     }
+
+    enum Step { Agree, Upload, Download, AskBranch, AskBaseline }
 }

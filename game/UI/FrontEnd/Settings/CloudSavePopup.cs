@@ -39,8 +39,10 @@ public static class CloudSavePopup
             return;
         }
         PopupService.Instance.Show(new PopupRequest(Title, $"{State.Sentence}\n\n{CloudFolder.Path}",
-            [new("TURN OFF", _ => TurnOff(), style: PopupButtonStyle.Cancel), new("SYNC NOW", _ => CloudSyncRuntime.SyncNow(), style: PopupButtonStyle.Act)],
-            defaultButtonIndex: 1));
+        [
+            new("TURN OFF", _ => TurnOff(), style: PopupButtonStyle.Cancel),
+            new("SYNC NOW", _ => CloudSyncRuntime.SyncNow(), style: PopupButtonStyle.Act),
+        ], defaultButtonIndex: 1));
     }
 
     static void Choose() => FolderDialog.Ask(folder =>

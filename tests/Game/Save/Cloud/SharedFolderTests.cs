@@ -26,7 +26,8 @@ public sealed class SharedFolderTests : SceneTest
         Carry(ann, bob, Path.GetFileName(file));
         Assert.Equal(["first", "second"], bob.SyncAndRead());
 
-        foreach (Computer computer in new[] { ann, bob }) File.Copy(old, Path.Combine(computer.SlotFolder, Path.GetFileName(file)), overwrite: true);
+        foreach (Computer computer in new[] { ann, bob })
+            File.Copy(old, Path.Combine(computer.SlotFolder, Path.GetFileName(file)), overwrite: true);
         Assert.Equal(["first", "second"], bob.SyncAndRead());
         Directory.Delete(bob.SlotFolder, recursive: true);
         Assert.Equal(["first", "second"], bob.SyncAndRead());
