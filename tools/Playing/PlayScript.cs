@@ -6,7 +6,7 @@ namespace Vantor.Tools;
 public static class PlayScript
 {
     const string Steps =
-        "tap TARGET, anywhere, drag TARGET X,Y, type TEXT, key KEY, back, wait SECONDS|SCREEN|TEXT, drive SECONDS, picture FILE";
+        "tap TARGET|X,Y, anywhere, drag TARGET|X,Y X,Y, type TEXT, key KEY, back, wait SECONDS|SCREEN|TEXT, drive SECONDS, picture FILE";
 
     /// <summary>Each step waits until the one before has come to rest; the last is left in motion.</summary>
     public static void Run(ScriptedPlayer player, string script)
@@ -20,10 +20,11 @@ public static class PlayScript
 
     static ScriptedPlayer Perform(ScriptedPlayer player, string verb, string rest) => verb switch
     {
+        "tap" when Pair(rest) is { } pixel => player.TapAt(pixel),
         "tap" => player.TapNow(rest),
         "anywhere" => player.TapAnywhere(),
-        "drag" when rest.Split(' ') is [_, .., var way] && way.Split(',') is [var x, var y] && Number(x) is { } dx && Number(y) is { } dy =>
-            player.Drag(rest[..^way.Length].Trim(), new Vector2(dx, dy)),
+        "drag" when rest.Split(' ') is [var from, var to] && Pair(from) is { } pixel && Pair(to) is { } way => player.DragAt(pixel, way),
+        "drag" when rest.Split(' ') is [_, .., var to] && Pair(to) is { } way => player.Drag(rest[..^to.Length].Trim(), way),
         "type" => player.Type(rest),
         "key" when Enum.TryParse(rest, ignoreCase: true, out Key key) => player.Press(key),
         "back" => player.Press(Key.Escape),
@@ -33,6 +34,10 @@ public static class PlayScript
         "picture" => player.SavePicture(rest),
         _ => throw new UsageException($"Cannot do \"{verb} {rest}\". The steps are: {Steps}."),
     };
+
+    /// <summary>"270,400": a pixel from the screen's lower left, or a way.</summary>
+    static Vector2? Pair(string text) => text.Split(',') is [var x, var y] && Number(x) is { } across && Number(y) is { } up
+        ? new Vector2(across, up) : null;
 
     static float? Number(string text) => float.TryParse(text, out float number) ? number : null;
 }

@@ -29,9 +29,11 @@ public sealed partial class ScriptedPlayer
     public ScriptedPlayer TapAnywhere() => TapAt((Vector2)Screen.Size * new Vector2(0.5f, 0.12f)).Settle();
 
     /// <param name="by">In canvas units, y up.</param>
-    public ScriptedPlayer Drag(string target, Vector2 by)
+    public ScriptedPlayer Drag(string target, Vector2 by) => DragAt(Locate(target), by * Canvases.Running[0].Scale);
+
+    /// <summary>Drags from a pixel, whatever is there.</summary>
+    public ScriptedPlayer DragAt(Vector2 from, Vector2 way)
     {
-        Vector2 from = Locate(target), way = by * Canvases.Running[0].Scale;
         Touch(PointerAction.Down, from);
         for (int step = 1; step <= DragSteps; step++) Touch(PointerAction.Move, from + way * step / DragSteps);
         return Touch(PointerAction.Up, from + way);

@@ -12,8 +12,9 @@ public sealed class FabricationState
     public const int MaxObjects = 64, MaxComplexity = 96, MaxTriangles = 4096;
     public const uint Magic = 0x31524246;
     public const int Version = 1, HeaderBytes = 12, RecordBytes = 42;
+    public const int LongestText = (Overhead + MaxObjects * RecordBytes + 2) / 3 * 4;
 
-    const int Overhead = HeaderBytes + sizeof(uint), LongestText = (Overhead + MaxObjects * RecordBytes + 2) / 3 * 4;
+    const int Overhead = HeaderBytes + sizeof(uint);
     const float Millimetres = 1000, Centidegrees = 100;
 
     readonly FabricationObject[] objects = new FabricationObject[MaxObjects];

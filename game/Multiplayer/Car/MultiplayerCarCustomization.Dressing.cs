@@ -14,7 +14,7 @@ public sealed partial class MultiplayerCarCustomization
     /// <summary>The texts that a ghost's build has under the same names.</summary>
     static readonly (FieldInfo Ours, FieldInfo Theirs)[] SharedTexts =
     [
-        .. typeof(MultiplayerCarCustomization).GetFields().Where(field => field.FieldType == typeof(string) && !field.IsStatic)
+        .. typeof(MultiplayerCarCustomization).GetFields().Where(field => field.FieldType == typeof(string) && !field.IsStatic && field.Name != nameof(FabricationState))
             .Select(field => (field, typeof(GhostMetadata).GetField(field.Name)
                 ?? throw new InvalidOperationException($"A ghost's build has no {field.Name}."))),
     ];
@@ -52,6 +52,7 @@ public sealed partial class MultiplayerCarCustomization
         return new CarPreviewRequest(
             car, ContentRegistry.GetWheelById(WheelId) ?? car.StockWheel ?? ContentRegistry.DefaultWheel,
             GhostCar.ResolveLook(build) with { Wear = Wear }, CarPreviewAngle.Default, Decals, GhostCar.ResolveExhaust(build, car),
-            spoiler?.HasFitOn(car) == false ? car.StockSpoiler : spoiler, overrideSpoiler: true, bodyState: BodyState);
+            spoiler?.HasFitOn(car) == false ? car.StockSpoiler : spoiler, overrideSpoiler: true, bodyState: BodyState,
+            fabricationState: FabricationState);
     }
 }

@@ -29,6 +29,9 @@ public sealed partial class MultiplayerCarCustomization
     public List<DecalPlacement> Decals = [];
     public string BodyState;
 
+    /// <summary>The parts that the player has put on the body.</summary>
+    public string FabricationState;
+
     /// <summary>A car as it stands in the player's garage.</summary>
     public static MultiplayerCarCustomization Capture(CarDefinition car)
     {
@@ -41,6 +44,7 @@ public sealed partial class MultiplayerCarCustomization
         payload.Muffler = (int)SelectionState.GetSelectedMuffler(car);
         payload.UpgradeIds = [.. CarPerformanceStore.GetInstalled(car).Where(part => part != null).Select(part => part.Id)];
         payload.Decals = GarageCustomizationStore.GetDecals(car);
+        payload.FabricationState = GarageCustomizationStore.GetFabricationState(car);
         payload.Sanitize();
         return payload;
     }
@@ -65,7 +69,7 @@ public sealed partial class MultiplayerCarCustomization
             + "the rest of the car customization will still be shown.");
         json = StoredText.ToJson(this);
         if (Fits(json)) return json;
-        BodyState = "";
+        BodyState = FabricationState = "";
         return StoredText.ToJson(this);
     }
 
@@ -78,6 +82,7 @@ public sealed partial class MultiplayerCarCustomization
             int longest = ours.Name == nameof(BodyState) ? LongestBodyState : LongestId;
             ours.SetValue(this, text.Length <= longest ? text : "");
         }
+        if (FabricationState is not { Length: <= Vantor.Car.FabricationState.LongestText }) FabricationState = "";
         SanitizeStance();
         (Tires, Wear) = (Tires.Resolved(), Wear.Sanitized());
         UpgradeIds =

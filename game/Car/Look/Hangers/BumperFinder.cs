@@ -1,4 +1,4 @@
-using static Vantor.Car.Look.CarVisualCustomizationApplicator;
+using Vantor.Car.Decals;
 
 namespace Vantor.Car.Look;
 
@@ -15,11 +15,17 @@ public static class BumperFinder
     /// <summary>The corners of every painted triangle of the body, three by three, in the reference's space.</summary>
     public static Vector3[] Collect(Node car, Node reference)
     {
-        // Awaits CarDecalSurfaces: take the valid paint surfaces from it, and their corners through the sculpted body's shape
-        if (FindWearBody(car) is not { } body || WearMesh(body) is not { } mesh) return [];
-        Matrix4x4 toReference = body.Node.LocalToWorld * reference.WorldToLocal;
-        Vector3[] positions = Array.ConvertAll(mesh.ReadPositions(), position => Vector3.Transform(position, toReference));
-        return Array.ConvertAll(mesh.ReadIndices(Array.FindIndex(body.Materials, IsBodyColorMaterial)), index => positions[index]);
+        List<Vector3> corners = [];
+        foreach (CarDecalSurface surface in CarDecalSurfaces.Of(car)?.Surfaces ?? [])
+        {
+            if (surface is not { IsValid: true, IsPaint: true, Data: { } skin }) continue;
+            var shape = new BodySculptShape();
+            shape.Prepare(BodySculptApplicator.Find(car), surface.BodyPart, CarDecalSurface.Version);
+            Matrix4x4 toReference = surface.Transform.LocalToWorld * reference.WorldToLocal;
+            Vector3[] places = Array.ConvertAll(shape.Apply(skin.Vertices), place => Vector3.Transform(place, toReference));
+            corners.AddRange(Array.ConvertAll(skin.Triangles, corner => places[corner]));
+        }
+        return [.. corners];
     }
 
     /// <param name="corners">The skin, as <see cref="Collect"/> gives it.</param>

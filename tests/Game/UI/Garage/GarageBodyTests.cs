@@ -2,6 +2,7 @@ using Vantor.BodySculpt;
 using Vantor.Car;
 using Vantor.Car.Look;
 using Vantor.Data;
+using Vantor.Multiplayer;
 using Vantor.UI.Garage;
 using Vantor.Vehicle;
 
@@ -65,7 +66,7 @@ public sealed class GarageBodyTests : GarageTest
         Assert.Equal((2, state[0].MirrorLink), (state.Count, state[1].MirrorLink));
 
         Garage.FabricationRuntime.TryGetObject(0, out Vector3 before, out _, out _);
-        Drag(Garage.AreaCamera.WorldToScreen(before).XY, new Vector2(-60, 0));
+        Player.DragAt(Garage.AreaCamera.WorldToScreen(before).XY, new Vector2(-60, 0)).Wait(.2f);
         Garage.FabricationRuntime.TryGetObject(0, out Vector3 after, out _, out _);
         Garage.FabricationRuntime.TryGetObject(1, out Vector3 twin, out _, out _);
         Assert.True(Vector3.Distance(before, after) > .3f, $"{before} {after}");
@@ -79,6 +80,12 @@ public sealed class GarageBodyTests : GarageTest
         Player.Back().Wait(1f).CheckScreen();
 
         Assert.Equal(3, CarFabricationRuntime.Find(Raced()).State.Count);
+
+        // They travel to the other player of a race.
+        Assert.True(MultiplayerCarCustomization.TryDeserialize(MultiplayerCarCustomization.Capture(Car).Serialize(), out var peer));
+        var remote = Car.Model.Instantiate<CarController_V2>();
+        peer.Apply(remote, Car);
+        Assert.Equal(3, CarFabricationRuntime.Find(remote.Node).State.Count);
     }
 
     /// <summary>The car as a race would show it.</summary>
@@ -93,7 +100,7 @@ public sealed class GarageBodyTests : GarageTest
     void PullArchUp()
     {
         Player.TapAt(ArchTop).Wait(1.5f);
-        Drag(ArchTop + new Vector2(0, 80), new Vector2(0, 60));
+        Player.DragAt(ArchTop + new Vector2(0, 80), new Vector2(0, 60)).Wait(.2f);
     }
 
     Vector2 ArchTop
@@ -109,12 +116,4 @@ public sealed class GarageBodyTests : GarageTest
 
     /// <summary>Where a point in the car's own space is seen.</summary>
     Vector2 CarAt(float x, float y, float z) => Garage.AreaCamera.WorldToScreen(Body.Node.PointToWorld(new Vector3(x, y, z))).XY;
-
-    void Drag(Vector2 from, Vector2 by)
-    {
-        const int steps = 6;
-        Player.Touch(PointerAction.Down, from);
-        for (int i = 1; i <= steps; i++) Player.Touch(PointerAction.Move, from + by * i / steps);
-        Player.Touch(PointerAction.Up, from + by).Wait(.2f);
-    }
 }
