@@ -46,7 +46,7 @@ public static class Input
     public static bool HasGamepad { get; set; }
 
     /// <summary>What was last pressed or pushed, for words that name the controls.</summary>
-    public static InputDevice LastDevice { get; private set; }
+    public static InputDevice LastDevice { get; internal set; }
 
     public static bool IsDown(Key key) => keys.Down[(int)key];
     public static bool WasPressed(Key key) => keys.Pressed[(int)key];
@@ -98,6 +98,11 @@ public static class Input
     }
 
     public static void SendText(string text) => TypedText += text;
+
+    /// <summary>Hides a press from whoever asks for it later in the frame.</summary>
+    internal static void UseUp(Key key) => keys.Pressed[(int)key] = false;
+
+    internal static void UseUp(PadButton button) => buttons.Pressed[(int)button] = false;
 
     /// <summary>Lets go of everything, as when the focus is lost and the releases would go to another window.</summary>
     public static void ReleaseAll()

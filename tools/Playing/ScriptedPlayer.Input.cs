@@ -18,10 +18,10 @@ public sealed partial class ScriptedPlayer
     /// <exception cref="PlayException">The target is missing, hidden, covered or disabled.</exception>
     public ScriptedPlayer Tap(string target) => TapNow(target).Settle();
 
-    public ScriptedPlayer Tap(Node target) => TapAt(Reach([target], target.Name)).Settle();
+    public ScriptedPlayer Tap(Node target) => TapNow(() => Reach([target], target.Name)).Settle();
 
     /// <summary>Taps and returns at once, in the middle of whatever follows.</summary>
-    public ScriptedPlayer TapNow(string target) => TapAt(Locate(target));
+    public ScriptedPlayer TapNow(string target) => TapNow(() => Locate(target));
 
     /// <summary>Taps a pixel, whatever is there.</summary>
     public ScriptedPlayer TapAt(Vector2 pixel) => Touch(PointerAction.Down, pixel).Touch(PointerAction.Up, pixel);

@@ -36,7 +36,8 @@ public sealed partial class Playthrough
     void BuildStage(int stage)
     {
         RestOnTheMap();
-        BackToTheMainMenu().Tap("GARAGE").Wait(0.5f).Tap("GARAGE");
+        BackToTheMainMenu();
+        for (int taps = 0; taps < MostMenuTaps && Player.CurrentScreen != MenuNavigator.Garage; taps++) Player.Tap("GARAGE").Wait(0.5f).Settle();
         Newcomer.CarryOnTo(MenuNavigator.Garage).Read("garage").Player.Tap("CUSTOMISE");
         Newcomer.Read("car").Player.Tap("PERFORMANCE");
         BuyPartsUpTo(stage);

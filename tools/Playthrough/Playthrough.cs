@@ -21,6 +21,7 @@ public sealed partial class Playthrough : IDisposable
         if (from != null && !steps.Any(step => step.Name == from))
             throw new UsageException($"\"{from}\" is none of: {string.Join(", ", steps.Select(step => step.Name))}.");
         Newcomer = new Newcomer(ScriptedPlayer.Begin(new Arguments()), device);
+        Player.Device = device;
         SaveCoordinator.Transact(SaveReason.Debug, () => SkipTo(from));
     }
 

@@ -44,6 +44,17 @@ sealed class CanvasContent
         }
     }
 
+    public void FindTouchable(List<(Graphic Graphic, Rect Seen)> found)
+    {
+        var screen = new Rect(Vector2.Zero, Screen.Size);
+        foreach (var item in items)
+        {
+            if (!item.Touchable) continue;
+            Rect seen = item.Graphic.Rect.ScreenRect, clip = item.Clip.Overlaps(screen) ? item.Clip.Intersection(screen) : screen;
+            if (seen.Overlaps(clip)) found.Add((item.Graphic, seen.Intersection(clip)));
+        }
+    }
+
     /// <summary>The draw calls for what it shows now.</summary>
     public CanvasBatches Batches()
     {

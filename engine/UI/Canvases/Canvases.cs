@@ -10,6 +10,7 @@ public static class Canvases
     static Canvases()
     {
         GameLoop.FrameStarting += FitToScreen;
+        GameLoop.FrameStarting += KeyCursor.ReadInput;
         GameLoop.FrameStarting += Pointers.ReadInput;
         GameLoop.AfterUpdates += FinishFrame;
         Graphics.Overlay += Draw;
@@ -48,6 +49,15 @@ public static class Canvases
         UpdateNow();
         for (int i = walk.Shown.Count - 1; i >= 0; i--)
             walk.Shown[i].Content.Raycast(pixel, hits);
+    }
+
+    /// <summary>Fills the list with every touchable graphic that is in sight, and the part of the screen that it takes.</summary>
+    public static void FindTouchable(List<(Graphic Graphic, Rect Seen)> found)
+    {
+        found.Clear();
+        UpdateNow();
+        for (int i = walk.Shown.Count - 1; i >= 0; i--)
+            walk.Shown[i].Content.FindTouchable(found);
     }
 
     internal static void Add(Canvas canvas)

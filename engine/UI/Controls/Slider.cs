@@ -1,12 +1,14 @@
 namespace Vantor.Engine.UI;
 
 /// <summary>Picks a number by a press or drag along it. The handle travels across its parent, and the bar fills its own.</summary>
-public class Slider : Control, IDragHandler
+public class Slider : Control, IDragHandler, IArrowHandler
 {
     [Authored(Optional = true)] UiRect? bar, handle;
     [Authored] bool vertical;
     [Authored] float minimum, maximum = 1f, value;
     [Authored] bool wholeNumbers;
+
+    const float ArrowShare = 0.05f;
 
     float grabOffset;
 
@@ -39,6 +41,8 @@ public class Slider : Control, IDragHandler
         }
     }
 
+    UiRect IArrowHandler.CursorRect => Node.Rect();
+
     int Axis => vertical ? 1 : 0;
 
     /// <summary>Moves the value into the new range without notice.</summary>
@@ -69,6 +73,13 @@ public class Slider : Control, IDragHandler
     public void OnDrag(PointerEvent pointer)
     {
         if (IsUsable) Normalized = ShareAt(pointer.Position) - grabOffset;
+    }
+
+    bool IArrowHandler.OnArrow(Vector2 way)
+    {
+        if (way[Axis] == 0f || !IsUsable) return false;
+        Value += way[Axis] * (wholeNumbers ? 1f : ArrowShare * (maximum - minimum));
+        return true;
     }
 
     protected override void OnEnable()

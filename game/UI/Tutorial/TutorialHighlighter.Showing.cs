@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Engine.UI;
 using Vantor.UI.Widgets;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
@@ -40,6 +41,8 @@ public sealed partial class TutorialHighlighter
             return;
         }
         Draw();
+        bool guides = tapAnywhereAction == null && active is [.., { TargetKind: TutorialHighlight.Kind.Rect, SilentBlock: false }];
+        if (guides && Input.LastDevice != InputDevice.Pointer) KeyCursor.Wake();
         PollTouches();
     }
 

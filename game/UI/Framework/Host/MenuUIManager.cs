@@ -78,6 +78,7 @@ public sealed partial class MenuUIManager : Component
         ditheredMenuTransition = AddLayer<DitheredMenuTransition>(OverlayFolder + "DitheredMenuTransition", Node);
         PopupService popups = AddLayer<PopupService>(PopupHostPath, nativeCanvas.Node);
         BuildEyecatch();
+        AddLayer<KeyCursorFrame>(OverlayFolder + "KeyCursorFrame", Node);
         built = ditheredMenuTransition != null && popups != null;
         if (built) Log.Info("[MenuUIManager] Ready; screens build on demand.");
         BootMemoryTrace.Mark("menu UI host ready");

@@ -47,6 +47,8 @@ public sealed partial class DriftBattleHud : Component
     bool FinishMayOpen => Battle is { HasQuit: false } battle && !StoryStates.CutsceneActive && !StoryStates.DialoguePlaying
         && !(battle.CareerLesson && battle.MatchWon);
 
+    public bool AsksPlayer => Node.IsActiveInTree && (PanelShown || verdictRoot.Node.Active);
+
     bool PanelShown => IsPaused || StretchCardShown;
 
     public static void SkipRivalRun() => Battle?.SkipRivalRun();

@@ -17,6 +17,9 @@ public sealed partial class RacingHudScreenView
 
     public bool IsPaused => sidePaused;
 
+    /// <summary>A panel stands over the road and waits for an answer.</summary>
+    public bool AsksPlayer => sidePaused || driftBattle.AsksPlayer;
+
     void BindSidePause()
     {
         BindButton(sidePauseButton, OpenSidePause);

@@ -4,7 +4,7 @@ using Vantor.Engine.UI;
 namespace Vantor.UI.Widgets;
 
 // The scroll view on the same node gets the same events and does the moving.
-public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IClickHandler
+public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IClickHandler, IArrowHandler
 {
     const float FaintestWheel = 0.01f;
 
@@ -12,6 +12,16 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
 
     bool dragging;
     int pressedCardIndex = -1;
+
+    UiRect IArrowHandler.CursorRect => cards.Count > 0 ? cards[selectedIndex].VisualRect : Node.Rect();
+
+    bool IArrowHandler.OnArrow(Vector2 way)
+    {
+        int index = selectedIndex + Math.Sign(way.X);
+        if (way.X == 0f || index < 0 || index > LastSelectable) return false;
+        if (!transitionActive) Select(index, immediate: false, notify: true);
+        return true;
+    }
 
     void IDragHandler.OnDragBegin(PointerEvent pointer)
     {

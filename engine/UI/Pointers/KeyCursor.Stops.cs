@@ -1,0 +1,94 @@
+namespace Vantor.Engine.UI;
+
+// Finds the controls that can be reached now, and the next one in a direction.
+public static partial class KeyCursor
+{
+    /// <summary>What covers more of the screen than this only catches touches beside a panel.</summary>
+    const float LargestShare = 0.6f;
+    const float SmallestPixels = 6f, AcrossWeight = 2.5f, MiddleWeight = 0.25f;
+
+    readonly record struct Stop(Node Control, Rect Seen);
+
+    static readonly List<(Graphic Graphic, Rect Seen)> touchable = [];
+    static readonly List<Graphic> hits = [];
+    static readonly List<Stop> stops = [];
+
+    static Rect RectOf(Node control) => (control.Get<IArrowHandler>()?.CursorRect ?? control.Rect()).ScreenRect;
+
+    static Node? ControlOf(Node? node)
+    {
+        Control? control = null;
+        for (; node != null; node = node.Parent)
+        {
+            foreach (Component component in node.Components)
+            {
+                if (component is IArrowHandler && component.IsRunning) return node;
+                control ??= component as Control;
+            }
+        }
+        return control is { IsUsable: true } ? control.Node : null;
+    }
+
+    static Node? ControlAt(Vector2 pixel)
+    {
+        Canvases.Raycast(pixel, hits);
+        return hits.Count > 0 ? ControlOf(hits[0].Node) : null;
+    }
+
+    static bool IsReachable() => target is { IsActiveInTree: true } && ControlAt(place) == target;
+
+    /// <summary>
+    /// Follows the control as it moves. One that was scrolled away leaves its place to the nearest; on a new screen or under a popup the
+    /// largest is next, which is the one that leads on.
+    /// </summary>
+    static void Settle()
+    {
+        checkAt = Time.UnscaledNow + CheckSeconds;
+        if (target is { IsActiveInTree: true })
+        {
+            Vector2 centre = RectOf(target).Center;
+            if (ControlAt(centre) == target) place = centre;
+            if (IsReachable()) return;
+        }
+        FindStops();
+        target = null;
+        if (stops.Count == 0) return;
+        StopAt(scrolled
+            ? stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, place))
+            : stops.MaxBy(static stop => stop.Control.Get<Control>() is null or Button ? Area(stop.Seen) : 0f));
+        scrolled = false;
+    }
+
+    static void FindStops()
+    {
+        stops.Clear();
+        Canvases.FindTouchable(touchable);
+        foreach (var (graphic, seen) in touchable)
+        {
+            if (Area(seen) > LargestShare * Screen.Width * Screen.Height || seen.Width < SmallestPixels || seen.Height < SmallestPixels) continue;
+            if (ControlOf(graphic.Node) is not { } control || stops.Exists(stop => stop.Control == control)) continue;
+            Rect whole = RectOf(control);
+            Rect part = whole.Overlaps(seen) ? whole.Intersection(seen) : seen;
+            if (ControlAt(part.Center) == control) stops.Add(new Stop(control, part));
+        }
+    }
+
+    static Stop? Nearest(Rect from, Vector2 way)
+    {
+        int along = way.X != 0f ? 0 : 1, across = 1 - along;
+        float best = float.PositiveInfinity;
+        Stop? nearest = null;
+        foreach (Stop stop in stops)
+        {
+            Vector2 apart = stop.Seen.Center - from.Center, room = (stop.Seen.Size + from.Size) / 2f;
+            float ahead = apart[along] * way[along];
+            if (stop.Control == target || ahead <= SmallestPixels || ahead < room[along] / 2f) continue;
+            float aside = Math.Abs(apart[across]);
+            float cost = Math.Max(0f, ahead - room[along]) + AcrossWeight * Math.Max(0f, aside - room[across]) + MiddleWeight * aside;
+            if (cost < best) (best, nearest) = (cost, stop);
+        }
+        return nearest;
+    }
+
+    static float Area(Rect rect) => rect.Width * rect.Height;
+}

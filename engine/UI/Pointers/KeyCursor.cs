@@ -1,0 +1,98 @@
+namespace Vantor.Engine.UI;
+
+/// <summary>
+/// Lets keys and the gamepad do what a finger does: arrows go from control to control, and Enter, Space or the south button taps the one
+/// that is framed. It comes with the first arrow, and goes as soon as a pointer is used.
+/// </summary>
+public static partial class KeyCursor
+{
+    const int Finger = -2;
+    const float FirstRepeatSeconds = 0.42f, RepeatSeconds = 0.14f, CheckSeconds = 0.15f, StickPush = 0.6f;
+
+    static readonly Key[] tapKeys = [Key.Enter, Key.KeypadEnter, Key.Space];
+
+    static Node? target;
+    static Vector2 place, heldWay;
+    static float repeatAt, checkAt;
+    static bool awake, scrolled;
+
+    static KeyCursor() => GameLoop.Resetting += static () =>
+    {
+        (target, awake, scrolled, heldWay, repeatAt, checkAt) = (null, false, false, default, 0f, 0f);
+        Resting = null;
+    };
+
+    /// <summary>Says when arrows and Enter mean something else, such as driving.</summary>
+    public static Func<bool>? Resting { get; set; }
+
+    /// <summary>The control that a tap would reach; null while the cursor is not shown.</summary>
+    public static Node? Target => awake && target.IsAlive() && Resting?.Invoke() != true ? target : null;
+
+    /// <summary>In screen pixels.</summary>
+    public static Rect? Frame => Target is { IsActiveInTree: true } control ? RectOf(control) : null;
+
+    /// <summary>Shows it without an arrow, for a player who is asked to press something and has no pointer in hand.</summary>
+    public static void Wake() => awake = true;
+
+    internal static void ReadInput()
+    {
+        if (Input.Pointers.Length > 0) awake = false;
+        if (Input.WantsText || Resting?.Invoke() == true)
+        {
+            heldWay = default;
+            return;
+        }
+        if (ReadArrows() is { } way) Go(way);
+        else if (awake && WasTapPressed() && IsReachable()) Tap();
+        else if (awake && Time.UnscaledNow >= checkAt) Settle();
+    }
+
+    static Vector2? ReadArrows()
+    {
+        var way = new Vector2(
+            Held(Key.Right, PadButton.Right, PadAxis.LeftX, 1f) - Held(Key.Left, PadButton.Left, PadAxis.LeftX, -1f),
+            Held(Key.Up, PadButton.Up, PadAxis.LeftY, 1f) - Held(Key.Down, PadButton.Down, PadAxis.LeftY, -1f));
+        if (way.X != 0f) way.Y = 0f;
+        bool isNew = way != heldWay;
+        heldWay = way;
+        if (way == default || (!isNew && Time.UnscaledNow < repeatAt)) return null;
+        repeatAt = Time.UnscaledNow + (isNew ? FirstRepeatSeconds : RepeatSeconds);
+        return way;
+
+        static float Held(Key key, PadButton button, PadAxis axis, float sign) =>
+            Input.IsDown(key) || Input.WasPressed(key) || Input.IsDown(button) || Input.WasPressed(button) || Input.Axis(axis) * sign > StickPush
+                ? 1f
+                : 0f;
+    }
+
+    static bool WasTapPressed() => Array.Exists(tapKeys, Input.WasPressed) || Input.WasPressed(PadButton.South);
+
+    static void Go(Vector2 way)
+    {
+        bool wasAwake = awake;
+        awake = true;
+        Settle();
+        if (!wasAwake || target == null) return;
+        if (target.Get<IArrowHandler>() is { } handler && handler.OnArrow(way)) return;
+        FindStops();
+        if (Nearest(RectOf(target), way) is { } stop) StopAt(stop);
+        else
+        {
+            scrolled = true;
+            Input.SendPointer(new PointerInput(Finger, PointerAction.Wheel, place, way));
+        }
+    }
+
+    /// <summary>Nobody else hears of the key, since here it only means the tap.</summary>
+    static void Tap()
+    {
+        foreach (Key key in tapKeys) Input.UseUp(key);
+        Input.UseUp(PadButton.South);
+        InputDevice device = Input.LastDevice;
+        Input.SendPointer(new PointerInput(Finger, PointerAction.Down, place));
+        Input.SendPointer(new PointerInput(Finger, PointerAction.Up, place));
+        Input.LastDevice = device;
+    }
+
+    static void StopAt(Stop stop) => (target, place) = (stop.Control, stop.Seen.Center);
+}

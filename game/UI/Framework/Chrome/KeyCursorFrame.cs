@@ -1,0 +1,37 @@
+using Vantor.Cutscenes;
+using Vantor.Engine.UI;
+using Vantor.Story.Dialogue;
+using Vantor.UI.Hud;
+using Vantor.UI.Rewards;
+using Vantor.UI.Tutorial;
+using Vantor.UI.Widgets;
+
+namespace Vantor.UI.Framework;
+
+/// <summary>The frame around the control that keys or the gamepad would tap.</summary>
+public sealed class KeyCursorFrame : Component
+{
+    const float Margin = 10f, PulseRate = 5f, FaintestPulse = 0.65f;
+
+    [Authored] Plate frame;
+
+    /// <summary>The arrows drive, or Enter only means "go on".</summary>
+    static bool IsResting => DialoguePlayer.IsPlaying || CutsceneRunner.IsActive || TutorialHighlighter.WaitsForTap || RewardOverlays.AnyVisible
+        || RacingHudScreenView.Current is { AsksPlayer: false }
+        || MenuNavigator.Instance?.CurrentScreen is { } screen && (screen == MenuNavigator.Replay || screen == MenuNavigator.Splash);
+
+    protected override void OnEnable() => KeyCursor.Resting = static () => IsResting;
+
+    protected override void OnDisable() => KeyCursor.Resting = null;
+
+    protected override void OnLateFrame()
+    {
+        Rect? place = KeyCursor.Frame;
+        frame.Node.Active = place != null;
+        if (place is not { } pixels) return;
+        UiRect layer = Node.Rect();
+        Rect local = Rect.FromMinMax(layer.ScreenToLocal(pixels.Min), layer.ScreenToLocal(pixels.Max)).Grown(Margin);
+        (frame.Rect.LocalPosition, frame.Rect.Size) = (local.Center, local.Size);
+        frame.Alpha = Maths.Lerp(FaintestPulse, 1f, 0.5f + 0.5f * MathF.Sin(PulseRate * Time.UnscaledNow));
+    }
+}
