@@ -35,7 +35,7 @@ public sealed partial class DialogueUIController
         bodyLabel.Value = DialogueActionTags.Style(text);
         bodyLabel.VisibleCharacters = visibleCharacters = 0;
         totalVisibleCharacters = bodyLabel.CharacterCount;
-        tapHintLabel.Value = LocalizationService.Get("ui.dialogue.tap_to_reveal", "TAP TO REVEAL");
+        Hint("ui.dialogue.tap_to_reveal", "TAP TO REVEAL");
         continueArrow.Alpha = 0f;
         if (!IsTyping) RevealWholeLine();
 
@@ -92,10 +92,11 @@ public sealed partial class DialogueUIController
     {
         visibleCharacters = totalVisibleCharacters;
         bodyLabel.VisibleCharacters = int.MaxValue;
-        tapHintLabel.Value = HasMoreLines
-            ? LocalizationService.Get("ui.dialogue.tap_to_continue", "TAP TO CONTINUE")
-            : LocalizationService.Get("ui.dialogue.tap_to_finish", "TAP TO FINISH");
+        if (HasMoreLines) Hint("ui.dialogue.tap_to_continue", "TAP TO CONTINUE");
+        else Hint("ui.dialogue.tap_to_finish", "TAP TO FINISH");
     }
+
+    void Hint(string key, string words) => tapHintLabel.Value = TutorialWords.Prompt(LocalizationService.Get(key, words));
 
     void BobArrow(float dt)
     {

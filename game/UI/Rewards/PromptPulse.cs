@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.Story;
 
 namespace Vantor.UI.Rewards;
 
@@ -7,9 +8,12 @@ public sealed class PromptPulse : Component
 {
     [Authored] float promptPulseAmount = 0.18f, promptPulseSpeed = 2.4f;
 
-    Graphic prompt;
+    Text prompt;
+    string words;
 
-    protected override void OnCreate() => prompt = Node.Get<Graphic>();
+    protected override void OnCreate() => words = (prompt = Node.Get<Text>()).Value;
+
+    protected override void OnEnable() => prompt.Value = TutorialWords.Prompt(words);
 
     protected override void OnFrame() =>
         prompt.Alpha = 1f - promptPulseAmount * (0.5f - 0.5f * MathF.Sin(Time.UnscaledNow * promptPulseSpeed * Maths.Pi));

@@ -1,5 +1,6 @@
 using Vantor.Audio;
 using Vantor.Engine.UI;
+using Vantor.Story;
 using Vantor.UI.Widgets;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
@@ -89,7 +90,7 @@ public sealed partial class TutorialHighlighter
         string caption = active.FindLast(static highlight => !string.IsNullOrEmpty(highlight.Caption))?.Caption;
         if (caption == captionText || !view.IsAlive()) return;
         (captionText, captionShownAt) = (caption, Time.UnscaledNow);
-        view.ShowCaption(caption);
+        view.ShowCaption(caption == null ? null : TutorialWords.Prompt(caption));
     }
 
     void PlaceCaption()

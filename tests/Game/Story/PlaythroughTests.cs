@@ -45,6 +45,14 @@ public sealed class PlaythroughTests : SceneTest
         Assert.Distinct(season.Newcomer.Met.Where(name => name.StartsWith("s1.")));
     }
 
+    [Theory, InlineData(InputDevice.Keys), InlineData(InputDevice.Gamepad)]
+    public void The_opening_needs_no_pointer(InputDevice device)
+    {
+        using var season = new Playthrough(device: device);
+        season.Enter().PlayOn(upTo: MapCareerEvents.LowerTurnoutId);
+        Assert.Equal((MapCareerEvents.LowerTurnoutId, device), (season.NextStep, Input.LastDevice));
+    }
+
     [Fact]
     public void A_lost_sprint_is_retried_without_a_scene_and_left_with_one()
     {

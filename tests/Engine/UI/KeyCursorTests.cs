@@ -1,0 +1,76 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.Tests.UI;
+
+public sealed class KeyCursorTests : CanvasTest
+{
+    readonly List<string> heard = [];
+
+    [Fact]
+    public void ArrowsLeadFromControlToControlAndEnterTapsTheFramedOne()
+    {
+        ShowButtons("""
+            <Node fill="0">
+              <Button name="play" at="0 200" size="500 300"><TouchArea fill="0"/></Button>
+              <Button name="shop" at="-200 -200" size="200 100"><TouchArea fill="0"/></Button>
+              <Button name="off" at="0 -200" size="100 100" interactable="false"><TouchArea fill="0"/></Button>
+              <Button name="wheel" at="200 -200" size="200 100"><TouchArea fill="0"/></Button>
+              <Slider name="volume" at="0 -500" size="600 60" maximum="10" wholeNumbers="true" value="4"><TouchArea fill="0"/></Slider>
+            </Node>
+            """);
+        Press(Key.Enter);
+        Assert.Null(KeyCursor.Target);
+
+        Assert.Equal("play shop wheel shop volume volume shop", Walk(Key.Up, Key.Down, Key.Right, Key.Left, Key.Down, Key.Right, Key.Up));
+        Assert.Equal(5f, Canvas.Node.FindInChildren<Slider>()!.Value);
+        Press(Key.Enter);
+        Assert.Equal(("shop", InputDevice.Keys), (string.Join(" ", heard), Input.LastDevice));
+    }
+
+    [Fact]
+    public void APopupTakesTheCursorAndAPointerHidesIt()
+    {
+        var root = ShowButtons("""
+            <Node fill="0">
+              <Button name="below" size="300 300"><TouchArea fill="0"/></Button>
+              <Button name="backdrop" fill="0" active="false">
+                <TouchArea fill="0"/>
+                <Button name="cancel" at="-200 0" size="200 100"><TouchArea fill="0"/></Button>
+                <Button name="pay" at="200 0" size="300 100"><TouchArea fill="0"/></Button>
+              </Button>
+            </Node>
+            """);
+        Assert.Equal("below", Walk(Key.Down));
+        root.FindDescendant("backdrop")!.Active = true;
+        GameLoop.AdvanceFor(0.5f);
+        Assert.Equal("pay cancel", KeyCursor.Target!.Name + " " + Walk(Key.Left));
+
+        KeyCursor.Resting = static () => true;
+        Press(Key.Enter);
+        Assert.True(KeyCursor.Target == null && heard.Count == 0);
+        KeyCursor.Resting = null;
+        Touch(PointerAction.Move, new Vector2(5, 5));
+        Assert.Null(KeyCursor.Target);
+    }
+
+    Node ShowButtons(string template)
+    {
+        var root = Show(template);
+        foreach (var button in root.FindAllInChildren<Button>()) button.Clicked += () => heard.Add(button.Node.Name);
+        return root;
+    }
+
+    static string Walk(params Key[] arrows) => string.Join(' ', arrows.Select(static arrow =>
+    {
+        Press(arrow);
+        return KeyCursor.Target?.Name;
+    }));
+
+    static void Press(Key key)
+    {
+        Input.SendKey(key, down: true);
+        GameLoop.Advance();
+        Input.SendKey(key, down: false);
+        GameLoop.Advance();
+    }
+}
