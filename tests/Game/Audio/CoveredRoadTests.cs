@@ -1,0 +1,36 @@
+using Vantor.App;
+using Vantor.Audio;
+using Vantor.Race;
+using Vantor.Tools;
+using Vantor.Track;
+
+namespace Vantor.Tests;
+
+public class CoveredRoadTests : SceneTest
+{
+    /// <summary>The baked road itself says where it is covered, and by what.</summary>
+    [Fact]
+    public void TheHomePassEchoesInItsTunnelAndLessUnderItsRockShed()
+    {
+        TestDrive drive = null;
+        GameStartup.Stages.Run(() => drive = TestDrive.Open(DriveSetup.From("vuzezad-s1", new Arguments()) with { Laps = 1 }));
+        drive.Manager.StartAtOnce();
+        var path = Assets.Load<LevelPath>(LevelTrack.PathResource("Vuzezad"));
+        (AcousticSpace Space, float Weight, float Cutoff) HeardAt(float metres)
+        {
+            drive.Car.SetFrozen(true);
+            drive.Car.TeleportToDistance(metres);
+            GameLoop.AdvanceFor(2f);
+            return (AudioAreaTracker.Instance.CurrentSpace, AudioAreaTracker.TunnelWeight, AudioAreaTracker.OutsideCutoffHz);
+        }
+
+        var tunnel = HeardAt((path.tunnelSpans[0].X + path.tunnelSpans[0].Y) / 2f);
+        var shed = HeardAt((path.galleries[0].startDistance + path.galleries[0].endDistance) / 2f);
+        var open = HeardAt(path.galleries[0].startDistance - 300f);
+
+        Assert.Equal((AcousticSpace.Stone, 1f), (tunnel.Space, tunnel.Weight));
+        Assert.InRange(tunnel.Cutoff, 500f, 3000f);
+        Assert.Equal((AcousticSpace.Gallery, 0.5f), (shed.Space, shed.Weight));
+        Assert.Equal(0f, open.Weight);
+    }
+}
