@@ -3,7 +3,7 @@ namespace Vantor.Bakery.Levels;
 /// <summary>Lays the views of a level text into its land, and prepares them for their meshers.</summary>
 public static class ViewLayout
 {
-    /// <summary>So far before its far curve a painted strip's lower half holds the lights of its upper half.</summary>
+    /// <summary>A texture holds a picture above its lights.</summary>
     const float PicturesInTexture = 2f;
 
     public const float EyeHeight = 2.2f;

@@ -49,6 +49,7 @@ public sealed partial class LevelRenderer
     {
         LevelBuildings.Spawn(parent, level.buildings, buildingDraws, buildingRoots, buildingNightLights);
         instanceSector = new int?[buildingRoots.Count];
+        foreach (Node site in buildingRoots.Where(Liveness.IsAlive)) LotParkedVehicles.Of(site)?.Park(this);
         LevelTrains.Spawn(parent, level.trains, buildingRoots, Node.FindInParents<RaceTrack>(), this, trainMovers);
         ApplyNightLights();
     }
