@@ -10,6 +10,12 @@ public class MixerTests : SceneTest
 
     public MixerTests() => recording = new AudioRecording();
 
+    public override void Dispose()
+    {
+        recording.Dispose();
+        base.Dispose();
+    }
+
     static float[] Sine(float hz, float seconds, float level = 0.5f, int rate = Rate) =>
         [.. Enumerable.Range(0, (int)(seconds * rate)).Select(i => level * (float)Math.Sin(Math.Tau * hz * i / rate))];
 
