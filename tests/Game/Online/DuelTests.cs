@@ -55,6 +55,45 @@ public sealed class DuelTests : OnlineTest
         Assert.False(MultiplayerSessionService.HasActiveSession);
     }
 
+    [Fact]
+    public void AnInviteLeadsToALobbyAndOneThatIsFullGoneOrLostSaysSo()
+    {
+        OpenMenus();
+        Caller bob = Caller.SignUp(Server, "Bob"), ann = Caller.SignUp(Server, "Ann");
+        bob.Ask("send_friend_request", new { p_handle = LocalPlayerProfile.Handle });
+        Answer<object>(done => Client.AnswerFriendRequest(bob.Id, accept: true, outcome => done(outcome)));
+        rival = Rival.Host(bob);
+        bob.Ask("open_lobby", new { p_join_code = rival.Seat.code, p_track = "Vuzezad", p_mode = "DRIFT", p_visible = true });
+        bob.Ask("invite_to_lobby", new { p_profile_id = Client.PlayerId });
+        Server.Now += TimeSpan.FromMinutes(1);
+        player.Tap("FRIENDS");
+        Until(() => player.Sees("INVITED YOU TO RACE"));
+        player.CheckScreen().Back();
+        Until(() => player.Sees("invited you to race."));
+        Picture("invite");
+        player.Settle().CheckScreen().Tap("JOIN");
+        Until(() => player.CurrentScreen == typeof(OnlineLobbyScreenView) && player.IsSettled && player.Sees("BOB#"));
+        player.Wait(1f);
+        Picture("guest");
+        Assert.True(player.CheckScreen().Sees("VUZEZAD") && player.Sees("BOB#") && !player.Sees("START"));
+
+        rival.Leave();
+        Until(() => player.Sees("CONNECTION LOST"));
+        Picture("lost");
+        player.Settle().CheckScreen().Tap("RETURN TO MENU").WaitFor<OnlineScreenView>();
+
+        rival.Dispose();
+        rival = Rival.Host(bob);
+        using var other = Rival.Join(ann, rival.Seat.code);
+        foreach ((string code, string answer) in new[] { (rival.Seat.code, "That session is already full."), ("ZZZZZZ", "invalid or has expired.") })
+        {
+            player.Tap("JOIN").Tap("inputField").Type(code).Tap("JOIN");
+            Until(() => player.Sees(answer));
+            Picture("refused");
+            player.Settle().CheckScreen().Tap("CANCEL");
+        }
+    }
+
     static FinishLineTrigger Keeper => FinishLineTrigger.Instance;
 
     static VehicleSnapshot Near(float progress) => new()
@@ -73,7 +112,7 @@ public sealed class DuelTests : OnlineTest
         Picture("alone");
         player.CheckScreen();
 
-        rival = new Rival(Caller.SignUp(Server, "Bob"), MultiplayerSessionService.Instance.JoinCode);
+        rival = Rival.Join(Caller.SignUp(Server, "Bob"), MultiplayerSessionService.Instance.JoinCode);
         Until(() => rival.Phase == MultiplayerPhase.Lobby);
         rival.Introduce("Citizen");
         Until(() => player.Sees("BOB#") && rival.Looks.Count == 2);

@@ -12,12 +12,21 @@ public sealed class Rival : IDisposable
     readonly SeatLink link;
     readonly MessageWriter writer = new();
 
-    public Rival(Caller caller, string code, string payload = "3:")
+    Rival(Caller caller, RoomSeat seat, string payload)
     {
-        this.caller = caller;
-        Seat = caller.Send("POST /rooms/join", new { code }).As<RoomSeat>();
+        (this.caller, Seat) = (caller, seat);
         link = new SeatLink(Seat, new IPEndPoint(IPAddress.Loopback, Seat.port), Encoding.UTF8.GetBytes(payload));
         link.Received += (message, _) => Hear(message);
+    }
+
+    public static Rival Join(Caller caller, string code, string payload = "3:") =>
+        new(caller, caller.Send("POST /rooms/join", new { code }).As<RoomSeat>(), payload);
+
+    /// <summary>Lets every guest into a lobby on a course.</summary>
+    public static Rival Host(Caller caller)
+    {
+        var properties = new Dictionary<string, string> { [MultiplayerSessionService.GameVersionProperty] = MultiplayerSessionService.GameVersion };
+        return new Rival(caller, caller.Send("POST /rooms/create", new { properties }).As<RoomSeat>(), "3:");
     }
 
     public RoomSeat Seat { get; }
@@ -60,10 +69,26 @@ public sealed class Rival : IDisposable
 
     public void Dispose() => link.Dispose();
 
+    void Admit(ulong guest)
+    {
+        link.Send(writer.Start(RelayMessage.Verdict).ULong(guest).Bool(true).Written, reliable: true);
+        MultiplayerPlayerState[] slots =
+            [new() { PlayerId = "", DisplayName = caller.Handle, CarId = "Gazelle" }, new() { ClientId = guest, PlayerId = "", DisplayName = "", CarId = "" }];
+        Send(RaceMessage.Values, message =>
+        {
+            message.Byte((byte)MultiplayerPhase.Lobby).Fixed("Vuzezad", 64).Fixed("DRIFT", 32).Double(0).Double(0).Byte((byte)slots.Length);
+            foreach (MultiplayerPlayerState slot in slots) slot.Write(message);
+        });
+    }
+
     void Hear(ReadOnlySpan<byte> bytes)
     {
-        if (RelayMessage.IsForRelay(bytes[0])) return;
         var message = new MessageReader(bytes);
+        if (RelayMessage.IsForRelay(bytes[0]))
+        {
+            if (message.Byte() == RelayMessage.GuestArrived) Admit(message.ULong());
+            return;
+        }
         var kind = (RaceMessage)message.Byte();
         Heard.Add(kind);
         if (kind == RaceMessage.PublishHostSnapshot) Snapshots++;
