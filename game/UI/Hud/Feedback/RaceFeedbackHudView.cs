@@ -138,8 +138,10 @@ public sealed partial class RaceFeedbackHudView : Component
         lapLabel.Node.Active = IsBattle;
         scoredAttemptRoot.Active = DailyRaceContext.IsActive;
         carHealthBar.Node.Active = config is { DamageLimit: > 0f };
-        stakeLabel.Node.Active = IsRanked;
-        stakeLabel.Value = IsRanked ? $"-{RankedContext.Active.elo_stake} REP" : "";
+
+        // A qualifier stakes nothing.
+        stakeLabel.Node.Active = IsRanked && RankedContext.Active.elo_stake > 0;
+        stakeLabel.Value = stakeLabel.Node.Active ? $"-{RankedContext.Active.elo_stake} REP" : "";
     }
 
     void UpdateDistance(FinishLineTrigger run)

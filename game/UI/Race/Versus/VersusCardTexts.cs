@@ -33,7 +33,9 @@ static class VersusCardTexts
     public static string TrackTitle(TrackDefinition track, RaceConfig config)
     {
         if (track == null) return "";
-        string course = track.CourseTitle(config?.TrackStageId ?? SelectionState.SelectedStageId);
+        string course = config is { UseFullLoop: true }
+            ? track.ShortName.ToUpperInvariant()
+            : track.CourseTitle(config?.TrackStageId ?? SelectionState.SelectedStageId);
         return SelectionState.RaceReversed ? course + " · " + LocalizationService.Get("ui.daily.direction.reverse", "REVERSE") : course;
     }
 
