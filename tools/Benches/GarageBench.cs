@@ -14,6 +14,7 @@ public sealed class GarageBench : IBench
     [
         GarageView.CarList, GarageView.SideMenu, GarageView.Performance, GarageView.WheelsMenu, GarageView.Suspension,
         GarageView.ExhaustMenu, GarageView.Spoiler, GarageView.Tires, GarageView.PaintMenu, GarageView.Paint, GarageView.RimFinish,
+        GarageView.Stickers, GarageView.Body, GarageView.Fabrication,
     ];
 
     public string Name => "garage";

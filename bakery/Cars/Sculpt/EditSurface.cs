@@ -6,7 +6,7 @@ namespace Vantor.Bakery.Cars;
 public sealed class EditSurface(SculptField field, List<Feature> features, PullLine[] lines)
 {
     const int MostInLeaf = 6, RaceVersion = 1;
-    const float LineLift = .006f, LineHalfWidth = .0065f;
+    const float LineLift = .006f, LineHalfWidth = .0065f, TrimReach = .035f;
 
     readonly List<SurfaceVertex> vertices = [];
     readonly List<ProxyTriangle> triangles = [];
@@ -92,6 +92,7 @@ public sealed class EditSurface(SculptField field, List<Feature> features, PullL
         var flip = new Vector3(side, 1, 1);
         int count = feature.vertices.Length;
         Vector3[] path = [.. Enumerable.Range(0, count).Select(i => pull.At((float)i / (count - 1)) * flip)];
+        path = [.. path.Select((place, i) => OnTrim(place, OutwardAt(path, i)))];
         feature.cumulativeLength = new float[count];
         for (int i = 0; i < count; i++)
         {
@@ -122,6 +123,19 @@ public sealed class EditSurface(SculptField field, List<Feature> features, PullL
                 if (edge > 0 && i > 0) mesh.AddQuad(vertex - 3, vertex - 2, vertex, vertex - 1);
             }
         }
+    }
+
+    /// <summary>A line runs over whatever is bolted to the body there, and not under it.</summary>
+    Vector3 OnTrim(Vector3 place, Vector3 outward)
+    {
+        var inwards = new Ray(place + outward * TrimReach, -outward);
+        float nearest = TrimReach;
+        foreach (var triangle in triangles)
+        {
+            if (!triangle.excludeFromPicking && SurfaceQuery.Intersect(inwards, vertices[triangle.a].position, vertices[triangle.b].position,
+                vertices[triangle.c].position, out float distance, out _)) nearest = Math.Min(nearest, distance);
+        }
+        return inwards.PointAt(nearest);
     }
 
     /// <summary>The normal of the skin's nearest painted corner.</summary>

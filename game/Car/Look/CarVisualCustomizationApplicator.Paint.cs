@@ -67,6 +67,7 @@ public static partial class CarVisualCustomizationApplicator
                 ApplyPaintElementsToMaterial(paint, preset, elements);
             }
         }
+        CarFabricationRuntime.Find(car.Node)?.SetPaint(color);
     }
 
     /// <summary>Paints one material all over, but for its stock panels.</summary>

@@ -5,10 +5,12 @@ namespace Vantor.UI.Garage;
 
 public enum CarHandleEvent { None, Move, Released, Tapped }
 
-/// <summary>Keeps a handle over a point of the car, and tells a drag of it from a drag beside it, which orbits the camera.</summary>
+/// <summary>
+/// Keeps a handle over a point of the car, and tells a drag of it from a drag beside it, which orbits the camera. The wheel zooms.
+/// </summary>
 public sealed class CarHandleDrag(UiRect handle)
 {
-    const float DragThreshold = 14f, HandleSmoothTime = 0.055f, ShortestStep = 0.001f;
+    const float DragThreshold = 14f, HandleSmoothTime = 0.055f, ShortestStep = 0.001f, NotchPixels = 90f;
 
     Gesture gesture;
     Vector2 gestureStart, lastPointer, handlePosition, handleVelocity;
@@ -36,6 +38,7 @@ public sealed class CarHandleDrag(UiRect handle)
         ray = default;
         var pointer = StagePointer.Read();
         bool blocked = garage == null || camera == null || PopupService.Instance is { IsOpen: true };
+        if (!blocked) Zoom(garage, camera);
         if (!blocked && pointer.Pressed && garage.IsBackgroundPointer(pointer.Position))
             (gesture, gestureStart, lastPointer) = (Gesture.PendingTap, pointer.Position, pointer.Position);
         if (blocked || pointer.Released)
@@ -69,6 +72,15 @@ public sealed class CarHandleDrag(UiRect handle)
         else (handlePosition, handleVelocity, handlePositioned) = (point, Vector2.Zero, true);
         handle.Node.Active = true;
         handle.LocalPosition = handlePosition;
+    }
+
+    static void Zoom(GarageScreenView garage, Camera camera)
+    {
+        foreach (PointerInput input in Input.Pointers)
+        {
+            if (input.Action == PointerAction.Wheel && garage.IsBackgroundPointer(input.Position))
+                garage.OrbitCamera?.ZoomAt(input.Position, input.Wheel.Y * NotchPixels, Vector2.Zero, camera);
+        }
     }
 
     bool OverHandle(Vector2 screenPos) => handle is { Node.IsActiveInTree: true } && handle.Contains(screenPos);

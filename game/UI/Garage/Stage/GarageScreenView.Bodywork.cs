@@ -10,7 +10,7 @@ namespace Vantor.UI.Garage;
 public sealed partial class GarageScreenView
 {
     CarFabricationRuntime fabricationRuntime;
-    bool bodyStateLoaded;
+    bool bodyStateLoaded, bodyDragging;
 
     /// <summary>Null for a car that takes no parts.</summary>
     public CarFabricationRuntime FabricationRuntime => fabricationRuntime.OrNull();
@@ -112,11 +112,17 @@ public sealed partial class GarageScreenView
         FabricationRuntime?.Rebuild();
     }
 
-    void OnBodyPreviewRendered(Resident body, bool stockPreview) => DecalRenderer?.SetBodyStockPreview(stockPreview);
+    // Parts do not go back to the factory shape, so they would stand in the air.
+    void OnBodyPreviewRendered(Resident body, bool stockPreview)
+    {
+        DecalRenderer?.SetBodyStockPreview(stockPreview);
+        if (!bodyDragging) FabricationRuntime?.SetHidden(stockPreview);
+    }
 
     /// <summary>What lies on the body is laid out anew after a pull, and is not seen while it runs.</summary>
     void OnBodyDraggingChanged(bool dragging)
     {
+        bodyDragging = dragging;
         DecalRenderer?.SetPatchesHidden(dragging);
         FabricationRuntime?.SetHidden(dragging);
         PreviewCar?.Node.FindInChildren<CarHangerController>()?.SetReshaping(dragging);

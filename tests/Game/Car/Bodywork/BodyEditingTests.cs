@@ -105,27 +105,35 @@ public class BodyEditingTests : SceneTest
         Assert.Equal(before, session.State.Values.ToArray());
     }
 
-    /// <summary>Every line can be found from some side of the car, and none through it.</summary>
+    /// <summary>Every line of every car can be found from some side, and none through the car.</summary>
     [Fact]
     public void LinesArePickedWhereTheyAreSeen()
     {
-        EditSession session = Edit("Citizen");
         var camera = new Node("Camera").Add(new Camera());
-        var picker = new FeaturePicker(session);
-        HashSet<int> found = [];
-        for (int heading = 0; heading < 360; heading += 30)
+        List<string> lost = [];
+        foreach (string car in Assets.PathsIn("CarModels").Select(Path.GetFileName))
         {
-            Vector3 from = Turn.AboutUp(heading) * new Vector3(0, 2.2f, 6);
-            camera.Node.SetPose(from, Turn.Look(new Vector3(0, .6f, 0) - from));
-            foreach (Feature line in session.Asset.features)
+            if (Edit(car) is not { } session) continue;
+            var picker = new FeaturePicker(session);
+            Feature[] lines = session.Asset.features;
+            HashSet<int> found = [];
+            for (int heading = 0; heading < 360; heading += 15)
             {
-                Vector3 middle = session.Asset.vertices[line.vertices[line.vertices.Length / 2]].position;
-                if (!picker.Pick(camera, body.Node, camera.WorldToScreen(body.Node.PointToWorld(middle)).XY, 6, out FeatureHit hit)) continue;
-                found.Add(hit.Feature);
-                Assert.True(Math.Sign(hit.Position.X) == Math.Sign(from.X) || Math.Abs(hit.Position.X) < .75f || Math.Abs(from.X) < 1.5f,
-                    $"{heading}: {session.Asset.features[hit.Feature].name}");
+                Vector3 from = Turn.AboutUp(heading) * new Vector3(0, heading % 30 == 0 ? 1.2f : 2.4f, 6);
+                camera.Node.SetPose(from, Turn.Look(new Vector3(0, .6f, 0) - from));
+                foreach (Feature line in lines)
+                {
+                    Vector3 middle = session.Asset.vertices[line.vertices[line.vertices.Length / 2]].position;
+                    Vector2 pixel = camera.WorldToScreen(body.Node.PointToWorld(middle)).XY;
+                    if (!picker.Pick(camera, body.Node, pixel, 6, out FeatureHit hit)) continue;
+                    found.Add(hit.Feature);
+                    bool isAcross = hit.Position.X * from.X < 0 && Math.Abs(hit.Position.X) > .75f && Math.Abs(from.X) > 2.5f;
+                    Assert.False(isAcross, $"{car} from {heading}: {lines[hit.Feature].name}");
+                }
             }
+            lost.AddRange(lines.Index().Where(line => !found.Contains(line.Index)).Select(line => $"{car}: {line.Item.name}"));
+            body.Node.Root.DestroyNow();
         }
-        Assert.Empty(Enumerable.Range(0, session.Asset.features.Length).Except(found).Select(missing => session.Asset.features[missing].name));
+        Assert.Empty(lost);
     }
 }

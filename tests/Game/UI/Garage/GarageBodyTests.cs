@@ -60,6 +60,10 @@ public sealed class GarageBodyTests : GarageTest
     {
         Open("FABRICATION").Wait(1f);
         Open("FOG LAMP");
+        Vector3 eye = Garage.AreaCamera.Node.Position;
+        Input.SendPointer(new PointerInput(Input.MouseId, PointerAction.Wheel, CarAt(.8f, .6f, 0), Vector2.UnitY * 3));
+        Player.Wait(1f);
+        Assert.True(Garage.AreaCamera.Node.Position.Length() < eye.Length() - .3f);
         Player.TapAt(CarAt(.8f, .6f, 0)).Wait(.4f).CheckScreen();
         Open("MIRROR");
         FabricationState state = Garage.FabricationRuntime.State;
@@ -69,7 +73,7 @@ public sealed class GarageBodyTests : GarageTest
         Player.DragAt(Garage.AreaCamera.WorldToScreen(before).XY, new Vector2(-60, 0)).Wait(.2f);
         Garage.FabricationRuntime.TryGetObject(0, out Vector3 after, out _, out _);
         Garage.FabricationRuntime.TryGetObject(1, out Vector3 twin, out _, out _);
-        Assert.True(Vector3.Distance(before, after) > .3f, $"{before} {after}");
+        Assert.True(Vector3.Distance(before, after) > .15f, $"{before} {after}");
         Vector3 across = Body.Node.PointToLocal(after);
         Assert.Equal(0, Vector3.Distance(Body.Node.PointToLocal(twin), across.WithX(-across.X)), .05f);
 

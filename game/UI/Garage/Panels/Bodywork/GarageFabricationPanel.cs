@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Car;
 using Vantor.Engine.UI;
 using Vantor.Localization;
@@ -146,6 +147,7 @@ public sealed partial class GarageFabricationPanel : GaragePanel
             State.TryAdd(FabricationEditing.NewObject(armed, surface, hit));
             (armed, hint) = (null, null);
             Select(State.Count - 1);
+            UIAudio.Play(UICue.Place);
             Changed();
         }
     }
