@@ -30,7 +30,7 @@ public sealed class BattleSubject : IPictureSubject
         Log.ConsoleLevel = LogLevel.Warning;
         DriftBattleSectionDefinition section = TestBattle.Section(parts[0]);
         BotDriverDefinition rival = Assets.Load<BotDriverDefinition>("BotDrivers/" + arguments.Get("rival", "Derodu"));
-        int stretches = arguments.Get("stretches", 0);
+        int stretches = arguments.Get("stretches", section.rivalDriver == null ? 1 : 0);
         var sections = Enumerable.Repeat(section, Math.Max(1, stretches)).ToArray();
         TestBattle test = TestBattle.Open(DriveSetup.From(section.stageId, arguments), rival, stretches, sections);
         test.Until(moment, TestBattle.Style.Slides);

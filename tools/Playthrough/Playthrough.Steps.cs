@@ -78,10 +78,16 @@ public sealed partial class Playthrough
 
     void PlayEvent(string id, Func<bool> until = null)
     {
-        StartPin(id);
         string last = id == MapCareerEvents.LowerTurnoutId ? MapCareerEvents.TurnoutChaseId : id;
-        if (until != null) Newcomer.CarryOn(until, id);
-        else CarryOnToMap(() => MapCareerEvents.IsDone(last));
+        until ??= () => MapCareerEvents.IsDone(last) && MapIsCalm;
+
+        // A race in which the game was closed is still to be driven.
+        for (int before = -1; before != restarts && !until();)
+        {
+            before = restarts;
+            StartPin(MapCareerEvents.BlockReason(MapCareerEvents.Find(id)) == null ? id : last);
+            Newcomer.CarryOn(() => until() || restarts != before, id);
+        }
     }
 
     // The main menu's card and the hub's are both called PLAY. One that is not in the middle opens at the second tap.

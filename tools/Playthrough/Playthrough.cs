@@ -12,6 +12,7 @@ public sealed partial class Playthrough : IDisposable
 
     readonly Queue<SeasonWalk.Step> steps;
     readonly string starter;
+    int restarts;
 
     /// <param name="from">The step to begin with. Those before it are played by the rules alone.</param>
     public Playthrough(string from = null, InputDevice device = InputDevice.Pointer, string starter = UsualStarter)
@@ -50,6 +51,7 @@ public sealed partial class Playthrough : IDisposable
     public void Restart()
     {
         var before = Purse;
+        restarts++;
         Newcomer.Hands.LetGo();
         Player.Restart();
         Require(before == Purse, $"A restart turned {before} into {Purse}");

@@ -24,8 +24,11 @@ public sealed class PlaythroughTests : SceneTest
             () => OnResults,
             () => Hears("intro.service"),
             () => Hears("intro.ready"),
+            () => PartsRunDirector.Instance is { Phase: PartsRunPhase.ReturnDrive },
             () => OnResults && PrologueProgress.Complete,
             () => ContextualTutorialService.IsCompleted("first_paint"),
+            () => DriftBattlePrototypeController.Instance is { IsMatch: true, PlayerStretchWins: 1, MatchOver: false },
+            () => Newcomer.IsRacing && StoryRaceContext.Active is { MapEventId: "s1.rival.ren_battle" } && FinishLineTrigger.Instance.RunElapsed > 10f,
         ]);
         season.Newcomer.Moving += () =>
         {
@@ -42,7 +45,11 @@ public sealed class PlaythroughTests : SceneTest
 
         Assert.Empty(closings);
         Assert.Equal((null, true, true), (season.NextStep, MapCareerEvents.StoryComplete && SideWork.PostSeason, MapCareerEvents.HasFirstRunGhost));
-        Assert.Distinct(season.Newcomer.Met.Where(name => name.StartsWith("s1.")));
+        Assert.True(season.Newcomer.Player.Sees("COMPLETED"));
+
+        // No scene is played twice, but for those before a race in which the game was closed.
+        string[] closed = [MapCareerEvents.CollectId, "s1.cup.drift_sf", "s1.rival.ren_battle"];
+        Assert.Distinct(season.Newcomer.Met.Where(name => name.StartsWith("s1.") && !closed.Any(name.StartsWith)));
     }
 
     [Theory, InlineData(InputDevice.Keys), InlineData(InputDevice.Gamepad)]
