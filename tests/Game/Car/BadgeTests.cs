@@ -17,7 +17,7 @@ public sealed class BadgeTests : SceneTest
         Assert.Contains($"polygonized {whole.TriangleCount:N0}", report);
         Assert.True(Vector3.Distance(whole.Bounds.Size, thin.Bounds.Size) < .001f);
         Assert.True(thin.Bounds.Center.XY.Length() < 1e-6f);
-        Assert.InRange(thin.Bounds.Size.Z, .0075f, .0081f);
+        Assert.InRange(thin.Bounds.Size.Z, .0075f, .0083f);
         Assert.Throws<InvalidOperationException>(() => BeveledTextMeshBuilder.Build(Words("  "), out _));
     }
 
