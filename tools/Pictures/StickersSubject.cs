@@ -1,3 +1,4 @@
+using Vantor.AI;
 using Vantor.Car.Decals;
 using Vantor.Car.Look;
 using Vantor.Data;
@@ -9,7 +10,7 @@ using Vantor.Vehicle;
 namespace Vantor.Tools;
 
 /// <summary>
-/// A car covered in stickers of every kind, from four sides or from one. Options: --time, --version show|race|middle, --above DEGREES,
+/// A car covered in stickers of every kind, or a rival's with those of its driver, from four sides or from one. Options: --time, --version show|race|middle, --above DEGREES,
 /// --sticker ID (that one everywhere), --finish vinyl|chrome|engraved, --worn. "sheet" is the artwork of all of them.
 /// </summary>
 public sealed class StickersSubject : IPictureSubject
@@ -25,21 +26,23 @@ public sealed class StickersSubject : IPictureSubject
     ];
 
     public string Name => "stickers";
-    public string Example => "Citizen[@150]";
+    public string Example => "Citizen[@150], Tuva, sheet";
     public Int2 Size => new(960, 540);
 
     public Texture Draw(string what, Arguments arguments)
     {
         if (what == "sheet") return DrawSheet();
         string[] parts = what.Split('@');
-        var definition = Assets.Load<CarDefinition>("Cars/" + parts[0]) ?? throw new UsageException($"There is no car \"{parts[0]}\".");
+        var driver = Assets.Load<BotDriverDefinition>("BotDrivers/" + parts[0]);
+        var definition = driver?.PreferredCar ?? Assets.Load<CarDefinition>("Cars/" + parts[0]) ?? throw new UsageException($"There is no car \"{parts[0]}\".");
         LightingGlobals.Install();
         Assets.Load<EnvironmentAtmosphereSettings>($"Environment/Atmospheres/{arguments.Get("time", TrackTimeOfDay.Day)}Clear").Apply();
         var car = CarSubject.Park(definition.Model, arguments.Get("version", CarDetailLevel.Show)).Get<CarController_V2>();
         car.ApplyDefinition(definition);
-        PlayerCarLook.ApplySaved(car, definition);
+        if (driver == null) PlayerCarLook.ApplySaved(car, definition);
+        else BotCarDress.ApplyAuthoredLook(car, driver, definition);
         if (arguments.Has("worn")) CarVisualCustomizationApplicator.ApplyWear(car, VehicleWearSettings.CompletelyDirty);
-        CarDecalApplicator.Apply(car.Node, [.. Places.Select((place, i) => Placement(place, i, arguments))]);
+        if (driver == null) CarDecalApplicator.Apply(car.Node, [.. Places.Select((place, i) => Placement(place, i, arguments))]);
 
         var bounds = car.Node.FindDescendant("Shell").Get<Renderer>().WorldBounds;
         CarSubject.AddBackdrop(bounds);
