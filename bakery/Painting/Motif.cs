@@ -26,6 +26,6 @@ public sealed class Motif
     /// <summary>The length of a leaf as a share of the plant's height.</summary>
     public float leaf = 0.035f;
 
-    /// <summary>The share of broadleaf trees in a grove or a forest edge.</summary>
+    /// <summary>The share of broadleaf trees in a grove or a forest edge, and of trees in place of houses in a village.</summary>
     public float leafy;
 }

@@ -6,7 +6,7 @@ namespace Vantor.Bakery.Painting;
 public sealed partial class MotifPainter
 {
     static readonly Color[] TownWalls = [Color.Parse("#F3E9D2"), Color.Parse("#E4D3B4"), Color.Parse("#A87654"), Color.Parse("#D9DEE0")];
-    static readonly Color[] TownRoofs = [Color.Parse("#4C6082"), Color.Parse("#C9552F"), Color.Parse("#3F8A78"), Color.Parse("#5A5560")];
+    static readonly Color[] TownRoofs = [Color.Parse("#4C6082"), Color.Parse("#C9552F"), Color.Parse("#3F8A78"), Color.Parse("#5A5560"), Color.Parse("#D0A860")];
     static readonly Color TownTrees = Color.Parse("#4F8550"), TownStone = Color.Parse("#A9A698"), TownWindow = Color.Parse("#7FA0B4");
 
     static Dab Coloured(Color colour, float light = 1f) => new(colour.R * light * 2f - 1f, colour.G * light, colour.B * light);
@@ -14,7 +14,8 @@ public sealed partial class MotifPainter
     /// <param name="lights">Paints only what shines at night, in the same places.</param>
     void Town(Rect frame, bool lights)
     {
-        const int rows = 6;
+        const int rows = 6, kinds = 12, trees = 2;
+        bool village = motif.leafy > 0f;
         if (!lights) TownGreen(frame, 0.46f);
         for (int row = 0; row < rows; row++)
         {
@@ -24,9 +25,10 @@ public sealed partial class MotifPainter
             {
                 float width = frame.Height * size * Between(1f, 1.9f), slope = 0.1f * across * across + 0.03f * MathF.Sin(across * 9f + row);
                 var foot = At(frame, across, up - slope);
-                int kind = chance.Range(0, 12), wall = chance.Range(0, TownWalls.Length), roof = chance.Range(0, TownRoofs.Length);
-                float height = frame.Height * size * (kind == 0 ? 2.4f : kind < 3 ? 1.5f : Between(0.7f, 1f));
-                if (kind < 10) House(foot, width, height, TownWalls[wall], TownRoofs[roof], flat: kind < 2, lights);
+                int kind = chance.Range(0, kinds), wall = chance.Range(0, TownWalls.Length), roof = chance.Range(0, TownRoofs.Length - (village ? 0 : 1));
+                float height = frame.Height * size * (village ? Between(0.5f, 0.7f) : kind == 0 ? 2.4f : kind < 3 ? 1.5f : Between(0.7f, 1f));
+                if (kind < (kinds - trees) * (1f - motif.leafy))
+                    House(foot, width, height, TownWalls[wall], TownRoofs[roof], flat: !village && kind < 2, lights);
                 else if (!lights) canvas.Oval(foot + Vector2.Up * width * 0.25f, new Vector2(width * 0.55f, width * 0.5f), Coloured(TownTrees, 0.8f));
                 across += 2f * width / frame.Width * Between(1f, 1.25f);
             }
