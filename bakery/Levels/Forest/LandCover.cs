@@ -9,7 +9,7 @@ public sealed class LandCover
     const float RockBelow = 0.25f, MeadowAbove = 0.75f;
 
     /// <summary>Land whose normal points up by less than this is bare, however near the road.</summary>
-    public const float Cliff = 0.42f;
+    const float Cliff = 0.42f;
 
     readonly LandGrid land;
     readonly FoliageMix mix;
@@ -27,6 +27,9 @@ public sealed class LandCover
             texels[index] = new Color(normal.X * 0.5f + 0.5f, normal.Z * 0.5f + 0.5f, growth[index], Stand(point));
         });
     }
+
+    /// <summary>Asked of the painted land, so that what looks wooded is. The triangles may be steeper here and there.</summary>
+    public bool IsCliff(Vector2 point) => land.Sample(growth, point) < 0.05f;
 
     public bool IsRock(Vector2 point) => land.Sample(growth, point) < RockBelow;
 

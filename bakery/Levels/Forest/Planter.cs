@@ -15,7 +15,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
     const float CrownRoom = 0.36f;
 
     /// <summary>
-    /// Level ground takes only a share of the groves' grid; the rest is for steep slopes, which have more ground to cover.
+    /// Level ground takes only a share of the groves' grid; the rest is for steep slopes, which have more ground and show all of it.
     /// </summary>
     const float GroveSpacing = 11f, LevelShare = 0.5f;
 
@@ -115,8 +115,9 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         var (mix, point) = (foliage.defaultMix, spot.Point);
         float kept = Maths.Lerp(1f, mix.farDensity, (spot.Verge.Edge - mix.clusterFrom) / 260f);
         var normal = land.NormalAt(land.IndexNear(point));
-        if (spot.Verge.Edge < mix.clusterFrom || spot.Chance.Next01() > kept * mix.clusterShare * LevelShare / normal.Y) return null;
-        if (normal.Y < LandCover.Cliff || StandsInForestEdge(spot.Verge, mix.farBehind)) return null;
+        float share = kept * mix.clusterShare * LevelShare / (normal.Y * normal.Y);
+        if (spot.Verge.Edge < mix.clusterFrom || spot.Chance.Next01() > share) return null;
+        if (landCover.IsCliff(point) || StandsInForestEdge(spot.Verge, mix.farBehind)) return null;
         if (WhatGrowsFarOut(mix, point, ref spot.Chance) is not { } plant) return null;
 
         // Thinner groves are larger, so that they still close. Their yaw looks down the slope, which lets any sun shape the mountain.
@@ -199,7 +200,7 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
         var model = choice.Models[variant];
         float wanted = spot.Chance.Range(plant.scaleRange.X, plant.scaleRange.Y) * growth;
         float foot = (surface == Roadside.Surface.None ? land.FootAt(spot.Point) : ground) - foliage.style.sink - FootDepth(model) * wanted;
-        float scale = Math.Min(wanted, (roadside.Ceiling(spot.Verge, foot) - foot) / model.height);
+        float scale = Math.Min(wanted, (Ceiling(spot, foot) - foot) / model.height);
         if (crownRoom > 0f) scale = Math.Min(scale, spot.Verge.Edge / (crownRoom * model.width));
         if (scale < LeastCut * wanted) return null;
         return new TreeField.Placement
@@ -210,6 +211,18 @@ public sealed partial class Planter(Roadside roadside, LandGrid land, LandCover 
             yawDegrees = spot.Chance.Range(0f, 360f),
             shade = Maths.Clamp01(shade + spot.Chance.Range(0f, 0.18f)),
         };
+    }
+
+    /// <summary>A crown may also stand before land that already hides the view, as high as that does.</summary>
+    float Ceiling(in Spot spot, float foot)
+    {
+        const float Step = 20f, LeastRise = 0.06f;
+        var (verge, rise) = (spot.Verge, 0f);
+        var away = (spot.Point - g.Sample(verge.Sample).Plan).Normalized();
+        for (float behind = Step; behind <= 3f * Step; behind += Step)
+            rise = Math.Max(rise, (land.HeightAt(spot.Point + away * behind) - verge.RoadHeight) / (verge.Edge + behind));
+        float open = roadside.Ceiling(verge, foot);
+        return rise < LeastRise ? open : Math.Max(open, verge.RoadHeight + rise * verge.Edge);
     }
 
     /// <summary>A card that is broad at its foot is set deep, or its downhill corner would hang in the air.</summary>

@@ -113,7 +113,11 @@ public sealed class Roadside
             if (beside && StructureSpans.Inside(along, bridge.start - BridgeRoom, bridge.end + BridgeRoom)) return false;
         }
         foreach (var (centre, direction, half) in rivers)
-            if (MathF.Abs((point - centre).PerpDot(direction)) < half + BankRoom && Vector2.Distance(point, centre) < RiverReach) return false;
+        {
+            // It flows over the roadside's own ground only, and then into the woods.
+            bool inLine = MathF.Abs((point - centre).PerpDot(direction)) < half + BankRoom && Vector2.Distance(point, centre) < RiverReach;
+            if (inLine && Under(point, out _) != Surface.None) return false;
+        }
         if (JunctionSpans.InRibbonGap(verge.Side, point, point)) return false;
         bool inLake = WaterSpans.At(point, out _, out float pastShore) && pastShore > 0f;
         return !inLake && !WaterSpans.InBuilding(point, FurnitureRoom);
