@@ -94,6 +94,44 @@ public sealed class DuelTests : OnlineTest
         }
     }
 
+    [Fact]
+    public void ARivalWhoLiesAndQuitsNeitherWinsNorStopsTheRace()
+    {
+        HostALobby();
+        var chance = new Random(5);
+        void Babble()
+        {
+            for (int i = 0; i < 200; i++)
+            {
+                byte[] junk = new byte[chance.Next(1, 120)];
+                chance.NextBytes(junk);
+                junk[0] = (byte)chance.Next(0, 16);
+                // Honest words would be acted on; these are all damaged, or not the rival's to say.
+                if (junk[0] is (byte)RaceMessage.RaceReady or (byte)RaceMessage.RequestRematch) junk[0] = (byte)RaceMessage.ReturnToLobby;
+                rival.SendRaw(junk);
+            }
+        }
+        Babble();
+        player.TapNow("startButton");
+        Until(() => rival.Heard.Contains(RaceMessage.LoadRace));
+        rival.Send(RaceMessage.RaceReady);
+        Until(() => rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
+
+        Babble();
+        double now = RaceClock.LocalNow, start = Race.StartTimestamp;
+        rival.SendSnapshot(Near(Keeper.TargetDistance));
+        foreach (double time in new[] { 1.0, -5.0, double.NaN, double.PositiveInfinity }) rival.Claim(start + time, time);
+        rival.Claim(now + 60, 60);
+        rival.Claim(now, now - start, progress: 0.5f);
+        Until(() => rival.Snapshots > 20);
+        Assert.Equal((MultiplayerPhase.Racing, MultiplayerRaceResult.Racing), (Race.Phase, Race.Players[1].Result));
+
+        rival.Leave();
+        player.Wait(25f);
+        GameManager.Instance.PlayerCar.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
+        Until(() => player.CurrentScreen == typeof(PostRaceScreenView) && player.Sees("VICTORY") && player.Sees("RIVAL LEFT"));
+    }
+
     static FinishLineTrigger Keeper => FinishLineTrigger.Instance;
 
     static VehicleSnapshot Near(float progress) => new()
