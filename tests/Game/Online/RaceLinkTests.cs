@@ -124,7 +124,8 @@ public sealed class RaceLinkTests : SceneTest
         foreach (string junk in new[] { null, "", "[]", "{}", "{\"CarId\":7}", new string(' ', 60_000) + "{\"CarId\":\"Citizen\"}" })
             Assert.False(MultiplayerCarCustomization.TryDeserialize(junk, out _));
 
-        look.Decals = [.. Enumerable.Range(0, 64).Select(_ => new DecalPlacement { StickerId = sticker, Width = 1f, Height = 1f, Text = new string('é', 64) })];
+        look.Decals = [.. Enumerable.Range(0, 64)
+            .Select(_ => new DecalPlacement { StickerId = sticker, Width = 1f, Height = 1f, Text = new string('é', 64) })];
         look.BodyState = new string('x', 32_000);
         Assert.True(MultiplayerCarCustomization.TryDeserialize(look.Serialize(), out var sent));
         Assert.Equal(("Citizen", 0, 32_000), (sent.CarId, sent.Decals.Count, sent.BodyState.Length));

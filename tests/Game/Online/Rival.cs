@@ -72,8 +72,7 @@ public sealed class Rival : IDisposable
     void Admit(ulong guest)
     {
         link.Send(writer.Start(RelayMessage.Verdict).ULong(guest).Bool(true).Written, reliable: true);
-        MultiplayerPlayerState[] slots =
-            [new() { PlayerId = "", DisplayName = caller.Handle, CarId = "Gazelle" }, new() { ClientId = guest, PlayerId = "", DisplayName = "", CarId = "" }];
+        MultiplayerPlayerState[] slots = [new() { DisplayName = caller.Handle, CarId = "Gazelle" }, new() { ClientId = guest }];
         Send(RaceMessage.Values, message =>
         {
             message.Byte((byte)MultiplayerPhase.Lobby).Fixed("Vuzezad", 64).Fixed("DRIFT", 32).Double(0).Double(0).Byte((byte)slots.Length);

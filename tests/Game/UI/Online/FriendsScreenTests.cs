@@ -44,9 +44,15 @@ public sealed class FriendsScreenTests : OnlineScreenTest
     [Fact]
     public void TheLicenceLeadsToNameAndBadges()
     {
-        var player = ScriptedPlayer.Boot("--screen MainMenu --save late --open-held");
-        player.Tap("PROFILE").CheckScreen().Tap("STATS").CheckScreen().Tap("CLOSE").View<MainMenuScreenView>();
-        player.Tap("PROFILE").Tap("BADGE").CheckScreen().Tap("FOUR HUNDRED").WaitForText("WEARING").Tap("BACK").WaitForText("FOUR HUNDRED")
+        ScriptedPlayer player = Player = ScriptedPlayer.Boot("--screen MainMenu --save late --open-held");
+        player.Tap("PROFILE").CheckScreen();
+        Snap("license");
+        player.Tap("STATS").CheckScreen();
+        Snap("stats");
+        player.Tap("CLOSE").View<MainMenuScreenView>();
+        player.Tap("PROFILE").Tap("BADGE").CheckScreen();
+        Snap("badges");
+        player.Tap("FOUR HUNDRED").WaitForText("WEARING").Tap("BACK").WaitForText("FOUR HUNDRED")
             .CheckScreen().Tap("editNameButton");
         player.Popups.Top.Content.InputField.Value = "9lives";
         player.Tap("SAVE NAME").WaitForText("Start the name with a letter.");

@@ -54,8 +54,11 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Snap("records-empty");
         Player.Tap("DRIFT").WaitForText("NO SCORES YET").Tap("MY CAR").Tap("EQUAL PERFORMANCE").WaitForText("NO SCORES YET");
         Client.SetLocaleManual("JP", "", "", null);
-        Player.Tap("COUNTRY").WaitForText("NO SCORES YET").Tap("countrySelectButton").Tap("JAPAN").CheckScreen().Type("vu").Tap("VANUATU")
-            .CheckScreen().Tap("DONE");
+        Player.Tap("COUNTRY").WaitForText("NO SCORES YET").Tap("countrySelectButton").CheckScreen();
+        Snap("location");
+        Player.Tap("JAPAN").CheckScreen();
+        Snap("countries");
+        Player.Type("vu").Tap("VANUATU").CheckScreen().Tap("DONE");
         Assert.Equal("VU", Client.CountryCode);
         Player.Back().WaitFor(MenuNavigator.MainMenu);
     }
