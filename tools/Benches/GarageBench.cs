@@ -13,7 +13,7 @@ public sealed class GarageBench : IBench
     static readonly GarageView[] Views =
     [
         GarageView.CarList, GarageView.SideMenu, GarageView.Performance, GarageView.WheelsMenu, GarageView.Suspension,
-        GarageView.ExhaustMenu, GarageView.Spoiler, GarageView.Tires, GarageView.PaintMenu, GarageView.Paint, GarageView.RimFinish,
+        GarageView.ExhaustMenu, GarageView.Spoiler, GarageView.Tires, GarageView.PaintMenu, GarageView.Paint, GarageView.RimFinish, GarageView.Stickers,
         GarageView.Stickers, GarageView.Body, GarageView.Fabrication,
     ];
 
@@ -23,7 +23,8 @@ public sealed class GarageBench : IBench
     {
         Log.ConsoleLevel = LogLevel.Warning;
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
-        var player = ScriptedPlayer.Boot(arguments.With("screen", "Garage").With("save", arguments.Get("save", "late")));
+        var player = ScriptedPlayer.Boot(arguments.With("screen", "Garage").With("open-held", "")
+            .With("save", arguments.Get("save", "late")));
         player.Wait(1f).Picture();
         foreach (GarageView view in arguments.Has("view") ? [Enum.Parse<GarageView>(arguments.Get("view", ""))] : Views)
         {
@@ -40,6 +41,7 @@ public sealed class GarageBench : IBench
             Bench.Report($"garage.{view}.frame_allocates", frames.BytesEach, "bytes");
             if (view == GarageView.Suspension) MeasureSliderDrag(player.View<GarageScreenView>().Node);
             if (view == GarageView.Paint) MeasureColourPicks(player.View<GarageScreenView>().Node);
+            if (view == GarageView.Stickers) MeasureStickerSizes(player);
         }
     }
 
@@ -53,6 +55,13 @@ public sealed class GarageBench : IBench
     {
         var picker = garage.FindInChildren<ColorPicker>(Search.ActiveOnly);
         MeasureChanges("colour_picked", step => picker.SetSelectedId($"pc-{step % PaintColorCatalog.GridColumns}-5", notify: true));
+    }
+
+    static void MeasureStickerSizes(ScriptedPlayer player)
+    {
+        player.Tap("ADD").Wait(0.5f).Tap("FIVE POINTS").Wait(1f);
+        var slider = player.View<GarageScreenView>().Node.FindDescendant("editGroup").FindInChildren<Slider>();
+        MeasureChanges("sticker_sized", step => slider.Normalized = 0.1f + step % 20 * 0.01f);
     }
 
     static void MeasureChanges(string name, Action<int> change)
