@@ -82,6 +82,38 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
         Assert.Equal((before, before, "VANTOR 7"), (Shown.Placements[0].Tint, Saved.Single().Tint, Saved.Single().Text));
     }
 
+    [Fact]
+    public void Two_fingers_and_the_wheel_size_the_sticker_and_a_finger_beside_it_orbits_the_car()
+    {
+        Open(WayIn);
+        Open("ADD", "FIVE POINTS");
+        DecalPlacement star = Shown.Placements[0];
+        float size = star.SizeFraction;
+        Vector2 middle = Frame.ScreenRect.Center, arm = new(30, 0);
+        Fingers(PointerAction.Down, middle, arm);
+        Fingers(PointerAction.Move, middle, arm.Rotated(30));
+        Fingers(PointerAction.Move, middle, arm.Rotated(30) * 1.5f);
+        Fingers(PointerAction.Up, middle, arm);
+        Assert.Equal((1.5f, 330f), (star.SizeFraction / size, star.RotationDegrees), (a, b) =>
+            Math.Abs(a.Item1 - b.Item1) < 0.01f && Math.Abs(a.Item2 - b.Item2) < 0.5f);
+
+        Input.SendPointer(new PointerInput(Input.MouseId, PointerAction.Wheel, middle, new Vector2(0, -2)));
+        Player.Frame();
+        Assert.InRange(star.SizeFraction / size, 1.2f, 1.4f);
+
+        var (place, eye) = (star.AnchorDirection, Garage.AreaCamera.Node.Position);
+        Grab(new Vector2(30, Screen.Height * 0.8f), new(80, 0));
+        Assert.Equal(place, star.AnchorDirection);
+        Assert.True(Vector3.Distance(eye, Garage.AreaCamera.Node.Position) > 0.2f);
+    }
+
+    void Fingers(PointerAction action, Vector2 middle, Vector2 arm)
+    {
+        Input.SendPointer(new PointerInput(1, action, middle - arm));
+        Input.SendPointer(new PointerInput(2, action, middle + arm));
+        Player.Frame();
+    }
+
     UiRect Frame => Garage.Node.FindDescendant("selectionFrame").Rect();
 
     Vector2 At(string knob) => Garage.Node.FindDescendant(knob).Rect().ScreenRect.Center;
