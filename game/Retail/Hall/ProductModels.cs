@@ -9,7 +9,7 @@ static class ProductModels
     const float SizeWithoutArt = 0.1f, LeastSize = 0.001f;
 
     /// <summary>In the world, hidden parts included.</summary>
-    public static Bounds BoundsOf(Node product) => Measure(product) ?? new Bounds(product.Position, new Vector3(SizeWithoutArt));
+    public static Bounds ProductBounds(Node product) => Measure(product) ?? new Bounds(product.Position, new Vector3(SizeWithoutArt));
 
     public static Bounds? Measure(Node product)
     {
@@ -24,7 +24,7 @@ static class ProductModels
     }
 
     /// <summary>The engine's own components stay, since they draw it.</summary>
-    public static void MakeInert(Node product)
+    public static void DisableGameplayComponents(Node product)
     {
         foreach (var component in product.FindAllInChildren<Component>())
         {
@@ -33,8 +33,14 @@ static class ProductModels
         }
     }
 
+    /// <summary>What fills the picture hides much of the shelf behind it, which then costs nothing.</summary>
+    public static void DrawFirst(Node product, bool first)
+    {
+        foreach (var art in product.FindAllInChildren<MeshRenderer>()) art.SortingOrder = first ? -1 : 0;
+    }
+
     /// <summary>Gives it this largest dimension, whatever its model has.</summary>
-    public static void ScaleTo(Node product, float size)
+    public static void NormalizeDisplay(Node product, float size)
     {
         if (Measure(product) is { } box) product.LocalScale *= size / MathF.Max(box.Size.Largest, LeastSize);
     }
@@ -48,7 +54,7 @@ static class ProductModels
 
     /// <summary>Moves it up or down until its top is at the hook.</summary>
     public static void HangFrom(Node product, float hookHeight) =>
-        product.Position += Vector3.Up * (hookHeight - BoundsOf(product).Max.Y);
+        product.Position += Vector3.Up * (hookHeight - ProductBounds(product).Max.Y);
 
     /// <summary>What has a picture and no model is sold as a card in a bag, as stickers are.</summary>
     public static Node Create(RetailStoreItem item, Node parent)

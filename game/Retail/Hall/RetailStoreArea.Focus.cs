@@ -72,7 +72,7 @@ public sealed partial class RetailStoreArea
         SelectItem(index);
         if (!worldProducts.TryGetValue(selectedItemIndex, out DisplayedProduct product) || !product.Root.IsAlive()) return;
         if (!AreaCamera.IsAlive()) return;
-        Bounds box = ProductModels.BoundsOf(product.Root);
+        Bounds box = ProductModels.ProductBounds(product.Root);
         focusTarget = box.Center;
         if (UsesAuthoredShelfCatalog(ActiveDepartment)) browse.CentreOn(box.Center);
         focusPose = ShowsRims ? BeforeRim(box) : BeforeProduct(box);

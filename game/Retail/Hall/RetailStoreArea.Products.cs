@@ -71,7 +71,11 @@ public sealed partial class RetailStoreArea
     {
         selectedItemIndex = Math.Max(0, itemIndex);
         float scale = ShowsRims && wheelShelves.Length == 0 ? wheelDisplayScale : 1f;
-        foreach (var (_, root, baseScale) in worldProducts.Values) root.OrNull()?.LocalScale = baseScale * scale;
+        foreach (var (index, root, baseScale) in worldProducts.Values.Where(product => product.Root.IsAlive()))
+        {
+            root.LocalScale = baseScale * scale;
+            ProductModels.DrawFirst(root, IsItemFocused(index));
+        }
     }
 
     /// <summary>Shelf products are scenery again.</summary>
@@ -91,7 +95,7 @@ public sealed partial class RetailStoreArea
     // They are too small for the floor to mirror.
     static void MakeGoods(Node product)
     {
-        ProductModels.MakeInert(product);
+        ProductModels.DisableGameplayComponents(product);
         product.SetLayerOfTree(Place.SmallThingsLayer);
     }
 
@@ -99,7 +103,7 @@ public sealed partial class RetailStoreArea
     {
         if (product.Get<SphereCollider>() is not { } ball)
         {
-            Bounds box = ProductModels.BoundsOf(product);
+            Bounds box = ProductModels.ProductBounds(product);
             float scale = MathF.Max(Vector3.Abs(product.Scale).Largest, LeastScale);
             ball = product.Add(new SphereCollider { Center = product.PointToLocal(box.Center), Radius = box.Extents.Largest / scale * TapMargin });
         }

@@ -24,6 +24,9 @@ public sealed partial class RetailStoreArea
         }
     }
 
+    /// <summary>Rims are models of a car's right side, and show the shopper that one.</summary>
+    static bool FacesShopper(RetailDepartment department) => department != RetailDepartment.Wheels;
+
     static bool Overlap(Rect a, Rect b) => a.XMax >= b.XMin && a.XMin <= b.XMax && a.YMax >= b.YMin && a.YMin <= b.YMax;
 
     static float DisplaySize(RetailDepartment department) => department switch
@@ -58,12 +61,13 @@ public sealed partial class RetailStoreArea
 
     void TurnToShopper(Node product)
     {
-        if (ShowsRims)
+        if (FacesShopper(ActiveDepartment))
         {
-            ProductModels.FaceWheelToCamera(product, activeBinding.cameraSocket);
-            product.Rotation *= Turn.Euler(wheelRotationOffset);
+            ProductModels.FaceCamera(product, activeBinding.cameraSocket);
+            return;
         }
-        else ProductModels.FaceCamera(product, activeBinding.cameraSocket);
+        ProductModels.FaceWheelToCamera(product, activeBinding.cameraSocket);
+        product.Rotation *= Turn.Euler(wheelRotationOffset);
     }
 
     void CreateWorldProduct(int index)
@@ -74,7 +78,7 @@ public sealed partial class RetailStoreArea
         if (ContentRegistry.GetWheelById(item.Id) is { } wheel)
             CarVisualCustomizationApplicator.ApplyRimFinish(product, wheel.DefaultRimFinish, wheel.DefaultRimColor.Color);
         TurnToShopper(product);
-        ProductModels.ScaleTo(product, DisplaySize(item.Department));
+        ProductModels.NormalizeDisplay(product, DisplaySize(item.Department));
         spawnedProducts.Add(product);
         RegisterShelfProduct(product, index);
         SelectItem(selectedItemIndex);

@@ -14,6 +14,7 @@ public sealed partial class RetailStoreScreenView
     static readonly Color Cyan = Color.FromRgb(0x59D9FF), DotIdle = new(0.93f, 0.96f, 0.98f, 0.5f);
 
     [Authored] Node focusPanel, brandSign, metaRow, newChip;
+    [Authored] UiRect focusDock;
     [Authored] Image brandLogo;
     [Authored] RowLayout pageDots;
     [Authored] Template pageDotTemplate;

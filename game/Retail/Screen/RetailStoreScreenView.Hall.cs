@@ -6,7 +6,7 @@ namespace Vantor.Retail;
 // Touches on the hall itself, and the strip of empty frames behind which it hangs the goods of a department without shelves.
 public sealed partial class RetailStoreScreenView : IClickHandler, IDragHandler, IWheelHandler
 {
-    const float PixelsAPinchStep = 35f;
+    const float PixelsAPinchStep = 35f, PanelCorner = 0.016f;    // a share of the screen's height
 
     /// <summary>Lies over the whole hall. While it is disabled, its touches come here.</summary>
     [Authored] ScrollView worldCatalogScroll;
@@ -52,6 +52,7 @@ public sealed partial class RetailStoreScreenView : IClickHandler, IDragHandler,
 
     protected override void OnFrame()
     {
+        FitHall();
         float before = lastPinchDistance;
         var fingers = Input.Fingers;
         lastPinchDistance = fingers.Length > 1 && BrowsesShelves ? Vector2.Distance(fingers[0].Position, fingers[1].Position) : 0f;
@@ -61,6 +62,15 @@ public sealed partial class RetailStoreScreenView : IClickHandler, IDragHandler,
     protected override void OnLateFrame()
     {
         if (worldCatalogGuides.Count > 0 && worldCatalogScroll.IsRunning) SyncWorldCatalog();
+    }
+
+    // The panel hides the rest of the hall, which is a third of what a frame would cost.
+    void FitHall()
+    {
+        if (!Visible || Leaving || !area.IsAlive()) return;
+        UiRect panel = shelfTray.Active ? shelfTray.Rect() : focusPanel.Active ? focusDock : null;
+        float hidden = panel == null ? 0f : Maths.Clamp01(panel.ScreenRect.YMax / Screen.Height - PanelCorner);
+        area.AreaCamera.SeenPart = Rect.FromMinMax(0f, hidden, 1f, 1f);
     }
 
     bool IsOnHall(PointerEvent pointer) => pointer.PressHit?.Node == worldCatalogScroll.Node;

@@ -92,6 +92,8 @@ public sealed partial class RetailStoreScreenView : ScreenController, IOpensDire
         else ShowDepartment(DepartmentOf(RequestedIntent), immediate: true);
     }
 
+    protected override void OnBeginHide() => area.OrNull()?.AreaCamera.SeenPart = null;
+
     protected override void OnHide()
     {
         StoreWallets.Unwatch(OnWalletChanged);

@@ -15,11 +15,11 @@ public sealed class EscalatorPath
     public EscalatorPath(EscalatorShape shape, float chainLength)
     {
         Draw(shape);
-        DrawnLength = points.Zip(points.Skip(1), Vector2.Distance).Sum() + shape.TopHiddenRun;
+        DrawnLength = points.Zip(points.Skip(1), Vector2.Distance).Sum() + shape.topHiddenRun;
 
         // What the chain is longer hangs down behind the lower comb.
         points.Insert(0, points[0] - Vector2.Up * MathF.Max(chainLength - DrawnLength, 0f));
-        points.Add(points[^1] - Vector2.Up * shape.TopHiddenRun);
+        points.Add(points[^1] - Vector2.Up * shape.topHiddenRun);
         lengths = new float[points.Count];
         for (int i = 1; i < points.Count; i++) lengths[i] = lengths[i - 1] + Vector2.Distance(points[i - 1], points[i]);
     }
@@ -45,17 +45,17 @@ public sealed class EscalatorPath
 
     void Draw(EscalatorShape shape)
     {
-        float angle = shape.InclineAngle, knee = shape.KneeRadius, top = shape.DeckHeight, bottom = shape.RunHeight;
+        float angle = shape.inclineAngle, knee = shape.kneeRadius, top = shape.deckHeight, bottom = shape.runHeight;
         Vector2 lean = new(MathF.Sin(angle * Maths.Deg2Rad), MathF.Cos(angle * Maths.Deg2Rad));
-        float upperKnee = shape.TopCombX + shape.TopFlatLength;
+        float upperKnee = shape.topCombX + shape.topFlatLength;
         float rise = top - bottom - 2f * knee * (1f - lean.Y);
         float lowerKnee = upperKnee + 2f * knee * lean.X + rise * lean.Y / lean.X;
-        float bottomTurn = lowerKnee + shape.BottomFlatLength;
+        float bottomTurn = lowerKnee + shape.bottomFlatLength;
 
-        AddArc(new(bottomTurn, bottom - shape.BottomTurnRadius), shape.BottomTurnRadius, 0f, RightAngle, TurnSegments);
+        AddArc(new(bottomTurn, bottom - shape.bottomTurnRadius), shape.bottomTurnRadius, 0f, RightAngle, TurnSegments);
         AddArc(new(lowerKnee, bottom + knee), knee, -RightAngle, -RightAngle - angle, KneeSegments);
         AddArc(new(upperKnee, top - knee), knee, RightAngle - angle, RightAngle, KneeSegments);
-        AddArc(new(shape.TopCombX, top - shape.TopTurnRadius), shape.TopTurnRadius, RightAngle, 2f * RightAngle, TurnSegments);
+        AddArc(new(shape.topCombX, top - shape.topTurnRadius), shape.topTurnRadius, RightAngle, 2f * RightAngle, TurnSegments);
     }
 
     void AddArc(Vector2 centre, float radius, float from, float to, int segments)
@@ -71,9 +71,9 @@ public sealed class EscalatorPath
 /// <summary>The measures of an escalator seen from the side, in metres and degrees. Its x runs from the upper comb to the lower one.</summary>
 public sealed record EscalatorShape
 {
-    public float DeckHeight = 4.125f, RunHeight = 0.008f, InclineAngle = 30.654053f, KneeRadius = 1.2f;
-    public float TopTurnRadius = 0.45f, BottomTurnRadius = 0.3f, TopCombX = -0.7f, TopFlatLength = 0.8f, BottomFlatLength = 0.8f;
+    public float deckHeight = 4.125f, runHeight = 0.008f, inclineAngle = 30.654053f, kneeRadius = 1.2f;
+    public float topTurnRadius = 0.45f, bottomTurnRadius = 0.3f, topCombX = -0.7f, topFlatLength = 0.8f, bottomFlatLength = 0.8f;
 
     /// <summary>Goes on straight down below the upper turn.</summary>
-    public float TopHiddenRun = 0.24f;
+    public float topHiddenRun = 0.24f;
 }

@@ -41,7 +41,7 @@ public sealed class EscalatorStepBelt : Component
         stepCount = steps.Length;
         path = new EscalatorPath(shape, pitch * stepCount);
         if (path.DrawnLength > pitch * stepCount)
-            Log.Warning($"EscalatorStepBelt: {stepCount} steps at {pitch:0.###} m are shorter than the {path.DrawnLength:0.###} m profile; "
+            Log.Warning($"EscalatorStepBelt: {stepCount} steps at {pitch:0.###} m is shorter than the {path.DrawnLength:0.###} m profile; "
                 + "the chain cannot close.");
         VerifyAgainstAuthoredSteps(steps);
         BuildBeltMesh(step);

@@ -104,7 +104,7 @@ public sealed partial class StoreShelfController
     {
         if (ProductModels.Measure(product) is not { } box) return;
         product.LocalScale *= MathF.Max(productSize, LeastSize) / MathF.Max(box.Size.Largest, LeastSize);
-        box = ProductModels.BoundsOf(product);
+        box = ProductModels.ProductBounds(product);
         bool hangs = hangFromSlot || Department == RetailDepartment.Hangers;
         product.Position += point - (hangs ? box.Center.WithY(box.Max.Y) : box.Center);
     }

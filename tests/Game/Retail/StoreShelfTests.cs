@@ -26,7 +26,7 @@ public sealed class StoreShelfTests : EconomyTest
         Assert.Equal([(0, 4), (1, 5)], placed);
         Assert.Equal(shelf.CopyCountFor(4) + shelf.CopyCountFor(5) - 2, copies);
         Assert.Equal([true, true, false, false], shelf.PriceTags.Select(tag => tag.Node.Active));
-        Assert.All(shelf.SpawnedItems, product => Assert.Equal(0.48f, ProductModels.BoundsOf(product).Size.Largest, 0.001f));
+        Assert.All(shelf.SpawnedItems, product => Assert.Equal(0.48f, ProductModels.ProductBounds(product).Size.Largest, 0.001f));
 
         Node kept = shelf.SpawnedItems[0];
         kept.LocalScale = Vector3.Zero;
@@ -36,7 +36,7 @@ public sealed class StoreShelfTests : EconomyTest
         shelf.PopulateCatalogPage(Wheels, 0, null, null);
         Assert.Equal((false, 4), (kept.Active, shelf.PriceTags.Count(tag => tag.Node.Active)));
 
-        void Record(Node product, int item) => placed.Add((Maths.RoundToInt(ProductModels.BoundsOf(product).Center.X), item));
+        void Record(Node product, int item) => placed.Add((Maths.RoundToInt(ProductModels.ProductBounds(product).Center.X), item));
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Retail;
 using Vantor.Story;
@@ -17,27 +18,32 @@ public sealed class RetailStoreTests : StoreTest
     static Vector3 Eye => Hall.AreaCamera.Node.Position;
 
     [Fact]
-    public void A_rim_is_picked_off_the_shelf_tried_on_and_bought_once()
+    public void A_rim_is_picked_off_the_shelf_tried_on_bought_once_and_fitted()
     {
         SetPurse(50_000, 0);
         Player.Navigator.OpenGarage();
         Player.WaitFor<GarageScreenView>().Tap("CUSTOMISE").Wait(0.5f).Tap("WHEELS").Wait(0.5f).Tap("SHOP");
         Player.WaitFor<RetailStoreScreenView>().CheckScreen();
-        RetailStoreItem rim = RetailStoreCatalog.DailyWheelStock[1];
-        int owned = Copies(rim);
+        RetailStoreItem rim = RetailStoreCatalog.DailyWheelStock.First(rim => Copies(rim) == 0);
         TapProduct(rim);
-        Assert.Equal((true, true), (Hall.IsItemFocused(1), Player.Sees("IN STOCK")));
+        Assert.True(Hall.HasFocusedItem && Player.Sees("IN STOCK"));
 
         Player.CheckScreen().Tap("TRY ON").Wait(0.5f).CheckScreen();
         Assert.True(Hall.IsPartPreviewActive);
         Player.Tap("buyButton");
         PayTwice().CheckScreen();
-        Assert.Equal((50_000 - rim.Price, owned + 1), (Purse.Silver, Copies(rim)));
-        Assert.True(Player.Sees($"YOU OWN {owned + 1}"));
+        Assert.Equal((50_000 - rim.Price, 1), (Purse.Silver, Copies(rim)));
+        Assert.True(Player.Sees("YOU OWN 1"));
 
         Player.Back().Wait(0.5f).Back().Wait(0.5f);
         Assert.Equal((false, false), (Hall.IsPartPreviewActive, Hall.HasFocusedItem));
-        Player.Back().WaitFor<GarageScreenView>();
+        Player.Back().WaitFor<GarageScreenView>().Wait(0.5f);
+
+        int card = Player.View<GarageScreenView>().Items.ToList().FindIndex(item => item is PartEntry { Item: { } copy } && copy.definitionId == rim.Id);
+        var grid = Player.View<GarageScreenView>().Node.FindInChildren<VerticalCardGrid>(Search.ActiveOnly);
+        grid.ScrollTo(card);
+        Player.Frame().Tap(grid.Cards[card].VisualRect.Node).Wait(0.5f).Tap("FIT");
+        Assert.Equal(rim.Id, SelectionState.SelectedWheelForCurrentCar.Id);
     }
 
     [Theory]
@@ -161,7 +167,7 @@ public sealed class RetailStoreTests : StoreTest
     // A product in the hall, through the pointer.
     void TapProduct(RetailStoreItem item)
     {
-        Vector3 centre = ProductModels.BoundsOf(Product(" - " + item.Id)).Center;
+        Vector3 centre = ProductModels.ProductBounds(Product(" - " + item.Id)).Center;
         Player.TapAt(Hall.AreaCamera.WorldToScreen(centre).XY).Settle().Wait(0.6f);
     }
 }
