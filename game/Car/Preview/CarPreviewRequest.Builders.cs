@@ -28,10 +28,11 @@ public readonly partial struct CarPreviewRequest
     public static CarPreviewRequest ForBotDriver(BotDriverDefinition driver, CarDefinition car) =>
         car != null && BotCarSetup.UsesAuthoredLoadout(driver, car) ? ForLivery(driver, car) : ForStockCar(car, driver);
 
-    /// <summary>Any car with all of a driver's parts and paint.</summary>
+    /// <summary>Any car with all of a driver's parts and paint. Body work only fits the driver's own.</summary>
     public static CarPreviewRequest ForLivery(BotDriverDefinition driver, CarDefinition car) => car == null ? default : new(
         car, driver.ResolveWheel(car), driver.ResolveVisualCustomization(car), CarPreviewAngle.Default, driver.Decals,
-        driver.ResolveExhaust(car), driver.ResolveSpoiler(car), overrideSpoiler: true, bodyState: driver.BodyState,
+        driver.ResolveExhaust(car), driver.ResolveSpoiler(car), overrideSpoiler: true,
+        bodyState: BotCarSetup.UsesAuthoredLoadout(driver, car) ? driver.BodyState : null,
         exhaustFinish: driver.ResolveExhaustFinish(car), fabricationState: driver.FabricationState);
 
     public static CarPreviewRequest ForStockCar(CarDefinition car, BotDriverDefinition driver = null)

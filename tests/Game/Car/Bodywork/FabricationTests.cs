@@ -1,6 +1,9 @@
+using Vantor.AI;
 using Vantor.BodySculpt;
 using Vantor.Car;
 using Vantor.Car.Decals;
+using Vantor.Data;
+using Vantor.Vehicle;
 
 namespace Vantor.Tests.Car;
 
@@ -143,5 +146,21 @@ public class FabricationTests : SceneTest
         Assert.Equal(64, runtime.State.Count);
         Assert.All(car.FindAllInChildren<MeshRenderer>().Where(art => art.Node.Name == "Fabrication"),
             art => Assert.True(art.Mesh.Bounds.Center.IsFinite() && art.Mesh.Bounds.Extents.IsFinite()));
+    }
+
+    /// <summary>If this fails after a change of a rival's car, "./tool bodywork" fits the body work to it again.</summary>
+    [Fact]
+    public void TheRivalsBodyWorkFitsTheirCars()
+    {
+        int dressed = 0;
+        foreach (var driver in Assets.LoadAll<BotDriverDefinition>("BotDrivers").Where(driver => driver.BodyState.Length > 0))
+        {
+            var theirs = driver.PreferredCar.Model.Instantiate<CarController_V2>();
+            BotCarDress.ApplyAuthoredLook(theirs, driver, driver.PreferredCar);
+            Assert.False(BodySculptApplicator.Find(theirs.Node).State.IsStock, driver.Id);
+            Assert.True(CarFabricationRuntime.Find(theirs.Node) is { CompiledTriangles: > 0, OverBudget: false }, driver.Id);
+            dressed++;
+        }
+        Assert.True(dressed > 3);
     }
 }

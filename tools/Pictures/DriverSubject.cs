@@ -1,0 +1,43 @@
+using Vantor.AI;
+using Vantor.Car.Preview;
+using Vantor.Data;
+using Vantor.Environment;
+using Vantor.Rendering;
+
+namespace Vantor.Tools;
+
+/// <summary>The cars of all drivers of the story, or of one, as they come to a race. Options: --time.</summary>
+public sealed class DriverSubject : IPictureSubject
+{
+    public string Name => "driver";
+    public string Example => "all, Vurov";
+    public Int2 Size => new(640, 360);
+
+    public Texture Draw(string what, Arguments arguments)
+    {
+        string[] drivers = what == "all" ? [.. Assets.PathsIn("BotDrivers").Select(Path.GetFileName)] : [what];
+        var time = arguments.Get("time", TrackTimeOfDay.Day);
+        LightingGlobals.Install();
+        Assets.Load<EnvironmentAtmosphereSettings>($"Environment/Atmospheres/{time}Clear").Apply();
+        CarSubject.AddBackdrop(new Bounds(Vector3.Zero, new Vector3(1.2f, 1, 3f)));
+        var camera = new Node("Camera").Add(new Camera { isMain = true });
+        return Pictures.Sheet([.. drivers.SelectMany(driver => Photograph(driver, camera, time))], columns: Math.Min(4, 2 * drivers.Length));
+    }
+
+    static IEnumerable<Texture> Photograph(string id, Camera camera, TrackTimeOfDay time)
+    {
+        var driver = Assets.Load<BotDriverDefinition>("BotDrivers/" + id) ?? throw new UsageException($"There is no driver \"{id}\".");
+        var car = PreviewCarStaging.Spawn(driver.PreferredCar, null);
+        BotCarDress.ApplyAuthoredLook(car, driver, driver.PreferredCar);
+        PreviewCarStaging.InitializePhotoLights(car, time != TrackTimeOfDay.Day, 1);
+        foreach (float round in (float[])[35, -145])
+        {
+            var aim = Turn.Euler(11, 180 + round, 0);
+            camera.Node.SetPose(new Vector3(0, .5f, 0) - aim.Forward * 8, aim);
+            camera.fieldOfView = 19;
+            yield return Pictures.Capture();
+        }
+        car.Node.DestroyNow();
+        GameLoop.Advance();
+    }
+}
