@@ -42,11 +42,10 @@ public static class ViewLayout
         RoadSample road = layout.Geometry.Sample(layout.SampleAt(view.eyeAlong));
         Vector3 outward = road.right.Flat * view.side, eye = layout.Point(view.eyeAlong) + outward * view.eyeLateral + Vector3.Up * view.eyeHeight;
         Vector3[] control = [.. view.points.Select(point => eye + road.forward.Flat * point.along + outward * point.lateral)];
-        return new ViewShape
+        var shape = new ViewShape
         {
             control = control,
             heights = [.. view.points.Select(point => point.height)],
-            wallLine = NearLine(layout, view, control, eye),
             floorY = view.floor,
             floorWater = view.floorWater > 0,
             floorKind = view.floorWater > 0 ? layout.Data.waters[view.floorWater - 1].kind : 0,
@@ -57,14 +56,26 @@ public static class ViewLayout
             forward = (control[control.Length / 2] - eye).Flat.Normalized(),
             layers = [.. (view.layers ?? []).Select(ArtOf)],
         };
+        shape.wallLine = view.near > 0f ? NearShore(shape, view.near) : RoadsideLine(layout, view);
+        return shape;
     }
 
-    /// <summary>Where the floor begins: before the far curve's own points, or at the roadside's edge.</summary>
-    static Vector3[] NearLine(LevelLayout layout, LevelView view, Vector3[] control, Vector3 eye)
+    /// <summary>A wavy line before the far curve, which it meets at both ends.</summary>
+    static Vector3[] NearShore(ViewShape shape, float near)
     {
-        const float leastDepth = 0.4f;
-        if (view.near > 0f)
-            return [.. control.Select(point => Vector3.Lerp(eye, point, MathF.Min(view.near / Vector3.Distance(eye, point), 1f - leastDepth)))];
+        const float waveLength = 90f, waves = 0.3f, leastDepth = 0.05f;
+        Vector3[] far = ViewMesher.Densify(shape).Points;
+        return [.. far.Select((point, i) =>
+        {
+            float t = 2f * i / (far.Length - 1f) - 1f, away = Vector3.Distance(shape.eye.Flat, point);
+            float wave = 1f + waves * (Noise.Perlin(point.X / waveLength, point.Z / waveLength) - 0.5f);
+            float depth = MathF.Max(0f, 1f - near / away) * MathF.Sqrt(1f - t * t) * wave;
+            return Vector3.Lerp(point, shape.eye.Flat, MathF.Max(leastDepth, depth));
+        })];
+    }
+
+    static Vector3[] RoadsideLine(LevelLayout layout, LevelView view)
+    {
         var (start, end) = layout.Range(view.startNode, view.startOffset, view.endNode, view.endOffset);
         return [.. new[] { start, end }.Select(along =>
         {
