@@ -17,7 +17,13 @@ public sealed class DriftBench : IBench
         DriftBattleSectionDefinition section = TestBattle.Section(arguments.Get("section", "AkebiVine"));
         TestBattle test = TestBattle.Open(DriveSetup.From(section.stageId, arguments), Assets.Load<BotDriverDefinition>("BotDrivers/Derodu"), 1, section);
         test.Until(battle => battle.RivalTargetJudge.Active, TestBattle.Style.Slides);
-        Report("drift, a whole step of the rival's run, undrawn", Bench.Measure(Steps, () => GameLoop.Advance(Time.Step), warmUpSeconds: 0), 1);
+        Timings driven = Bench.Measure(Steps, static () => GameLoop.Advance(Time.Step), warmUpSeconds: 0);
+        Report("drift, a whole step of the rival's run, undrawn", driven, 1);
+        BotDriver rival = test.Battle.WatchedRivalCar.Node.Get<BotDriver>();
+        rival.Enabled = false;
+        Timings steered = Bench.Measure(Steps, static () => GameLoop.Advance(Time.Step), warmUpSeconds: 0);
+        Bench.Report("drift, the rival's driver in it", driven.Median - steered.Median, "ms");
+        rival.Enabled = true;
 
         test.Until(battle => battle.Phase == DriftBattlePrototypeController.BattlePhase.Attempt && battle.PlayerJudge.Active, TestBattle.Style.Slides);
         CarController_V2 car = test.Drive.Car;
