@@ -11,6 +11,8 @@ public sealed partial class ChaseCameraController
     const float RevShotLookHeight = 0.6f, RevShotFov = 52f;
     const float IntroStartAngle = 140f, IntroOrbitDegPerSec = 10f, IntroStartRadius = 6.4f, IntroMinRadius = 5.6f;
     const float IntroPushInPerSec = 0.2f, IntroHeight = 1.35f, IntroLookHeight = 0.65f, IntroFov = 65f, IntroBlendDuration = 1f;
+    // Past the chase view's own angle it would have to whirl all the way round the car to come back to it.
+    const float IntroLastAngle = 175f;
     const float ShortestBlend = 0.2f, IntroEdgeMargin = 1f, NarrowestShotLane = 0.5f, ShotSearchRadius = 40f;
 
     Node arrivalFocusTransform;
@@ -101,7 +103,7 @@ public sealed partial class ChaseCameraController
     void ShowCountdownOrbit(float dt)
     {
         if (!introActive) (introActive, introAngle, introRadius) = (true, IntroStartAngle, IntroStartRadius);
-        introAngle += IntroOrbitDegPerSec * dt;
+        introAngle = MathF.Min(introAngle + IntroOrbitDegPerSec * dt, IntroLastAngle);
         introRadius = MathF.Max(IntroMinRadius, introRadius - IntroPushInPerSec * dt);
         if (introBlending) introBlendElapsed += dt;
         float blend = introBlending ? Maths.SmoothRamp(0f, introBlendSeconds, introBlendElapsed) : 0f;
