@@ -15,6 +15,8 @@ public sealed class BadgeRowView : Component
     [Authored] Color lockedIconColor = new(0.3f, 0.36f, 0.46f);
     [Authored] Color nameColor = new(0.933f, 0.965f, 0.984f), lockedNameColor = new(0.722f, 0.8f, 0.859f);
 
+    [Authored] float nameRise = 31f;
+
     Action clicked;
 
     /// <summary>Without a badge it is the row for wearing none.</summary>
@@ -27,7 +29,10 @@ public sealed class BadgeRowView : Component
         lockMark?.Active = locked;
         nameLabel?.Value = badge == null ? noBadgeName : badge.DisplayName?.ToUpperInvariant();
         nameLabel?.Color = locked ? lockedNameColor : nameColor;
-        hintLabel?.Node.Active = !string.IsNullOrEmpty(badge?.HowToEarn);
+        bool hinted = !string.IsNullOrEmpty(badge?.HowToEarn);
+        nameLabel?.Rect.Position = nameLabel.Rect.Position.WithY(hinted ? nameRise : 0f);
+        stateLabel?.Rect.Position = stateLabel.Rect.Position.WithY(hinted ? nameRise : 0f);
+        hintLabel?.Node.Active = hinted;
         hintLabel?.Value = badge?.HowToEarn?.TrimEnd('.').ToUpperInvariant();
         stateLabel?.Value = worn ? "WEARING" : "";
         rim?.Color = worn ? wornRimColor : rimColor;
