@@ -7,7 +7,7 @@ namespace Vantor.Bakery.Cars;
 public sealed class CarRecipe : ContentRecipe
 {
     public override string Ending => ".car";
-    public override string[] Code => ["bakery/Cars", "game/Vehicle/CarRig.cs"];
+    public override string[] Code => ["bakery/Cars", "bakery/Places/Lettering.cs", "game/Vehicle/CarRig.cs"];
 
     public override void Build(ContentJob job)
     {

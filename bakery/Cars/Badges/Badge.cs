@@ -1,3 +1,4 @@
+using Vantor.Bakery.Places;
 using Vantor.Engine.UI;
 
 namespace Vantor.Bakery.Cars;
@@ -35,12 +36,25 @@ public sealed class Badge
     /// <summary>Forward is the way the letters look.</summary>
     public Quaternion Rotation { get; }
 
-    /// <summary>Null for a version that is only seen from far away.</summary>
+    /// <summary>Flat letters for a car on the road, whose bevels nobody sees. Null for a version that is only seen from far away.</summary>
     public Mesh BuildMesh(CarVersion version)
     {
         if (!version.IsNear) return null;
-        bool isFinest = version == CarVersion.All[0];
-        return BeveledTextMeshBuilder.Build(
-            settings with { TrianglesPerCharacter = isFinest ? 56 : 14, Density = isFinest ? 30 : 18, Resolution = isFinest ? 160 : 80 }, out _);
+        return version == CarVersion.All[0] ? BeveledTextMeshBuilder.Build(settings with { TrianglesPerCharacter = 56, Density = 30 }, out _) : Flat();
+    }
+
+    Mesh Flat()
+    {
+        float lean = MathF.Tan(float.DegreesToRadians(-settings.SlantDegrees));
+        SolidShape letters = Lettering.Write(settings.Font, Words, settings.CapHeight * CapitalsPerSize, lean, gap: 0f);
+        var front = Matrix4x4.CreateRotationY(MathF.PI) * Matrix4x4.CreateTranslation(0f, 0f, settings.BaseThickness + settings.BevelDepth);
+        var mesh = new MeshBuilder();
+        foreach (var face in letters.Transformed(front).Faces)
+        {
+            int first = mesh.VertexCount;
+            foreach (var corner in face) mesh.AddVertex(corner.Position, Vector3.Forward, uv: corner.Uv);
+            for (int i = 2; i < face.Length; i++) mesh.AddTriangle(first, first + i - 1, first + i);
+        }
+        return mesh.ToMesh("FlatText");
     }
 }

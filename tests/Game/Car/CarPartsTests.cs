@@ -22,9 +22,10 @@ public sealed class CarPartsTests : SceneTest
             car.Node.Active = false;
             car.Node.Get<CarDetail>().Level = version.Level;
             car.Node.Active = true;
-            int drawn = car.Node.Find("Car").FindAllInChildren<MeshRenderer>(Search.ActiveOnly)
-                .Where(art => art.Enabled && !art.ForcedOff).Sum(art => art.Mesh?.TriangleCount ?? 0);
-            Assert.True(drawn <= version.Triangles, $"{version.Level} has {drawn} triangles");
+            MeshRenderer[] art = [.. car.Node.Find("Car").FindAllInChildren<MeshRenderer>(Search.ActiveOnly)
+                .Where(art => art.Enabled && !art.ForcedOff && art.Mesh != null)];
+            Assert.True(art.Sum(part => part.Mesh.TriangleCount) <= version.Triangles, $"{version.Level} has {string.Join(" + ",
+                art.GroupBy(part => part.Node.Name).Select(parts => $"{parts.Key} {parts.Sum(part => part.Mesh.TriangleCount)}"))}");
         }
     }
 

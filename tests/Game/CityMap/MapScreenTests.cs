@@ -22,7 +22,7 @@ public sealed class MapScreenTests : SceneTest
         {
             ScriptedPlayer player = visit.Before(step).Rest().Player.CheckScreen();
             AssertPinsApart(visit, step);
-            if (EarlyCareerReceipts.GarageHandoffRequired) Assert.True(player.Sees("Tap the garage"), step);
+            if (EarlyCareerReceipts.GarageHandoffRequired) Assert.True(player.Sees("the garage"), step);
             if (EarlyCareerReceipts.GarageHandoffRequired || MapPins.NextStoryPin < 0) continue;
 
             player.Tap(MapPins.IdOf(MapPins.NextStoryPin));

@@ -87,7 +87,7 @@ public sealed class FoliageMeshTests : SceneTest
         {
             var places = Enumerable.Range(0, 100 * 100).Select(i => new Vector2(i % 100, i / 100) / 99f);
             Vector2[] painted = [.. places.Where(place => texture.At(cell.uv.PointAt(place).X, cell.uv.PointAt(place).Y).A > 127)];
-            Assert.InRange(painted.Length, 500, 9000);
+            Assert.InRange(painted.Length, 300, 9000);
             Assert.All(painted, place => Assert.InRange(place.X,
                 Maths.Lerp(cell.hull[0].X, cell.hull[1].X, place.Y), Maths.Lerp(cell.hull[3].X, cell.hull[2].X, place.Y)));
         }

@@ -105,7 +105,7 @@ public sealed class DialogueScreenTests : SceneTest
         bool done = false;
         DialoguePlayer.Play("s1.kit.vurov.grid", () => done = true);
         player.Wait(0.2f).TapAnywhere().Wait(0.5f).WaitForText("TAP TO CONTINUE").Back().Press(Key.Space).WaitForText("If I win");
-        player.Wait(3f).Press(PadButton.South).Wait(1f).Press(Key.Enter).WaitForText("TAP TO FINISH");
+        player.Wait(3f).Press(PadButton.South).Wait(1f).Press(Key.Enter).WaitForText("PRESS TO FINISH");
         Assert.False(done);
         player.TapAnywhere().Wait(0.4f);
         Assert.True(done && !player.Sees("A bun?") && player.CurrentScreen.Name == "SampleScreenView");
