@@ -2,6 +2,7 @@ using Vantor.BodySculpt;
 using Vantor.Car;
 using Vantor.Car.Look;
 using Vantor.Data;
+using Vantor.Economy;
 using Vantor.Multiplayer;
 using Vantor.UI.Garage;
 using Vantor.Vehicle;
@@ -53,6 +54,27 @@ public sealed class GarageBodyTests : GarageTest
         Open("RESET ALL", "pay", "UNDO", "pay").Back().Wait(1f);
         Assert.Equal(silver, Silver);
         Assert.Equal(pulled.Max(value => value.Y), BodySculptApplicator.Find(Raced()).State.Values.ToArray().Max(value => value.Y), .02f);
+    }
+
+    [Fact]
+    public void The_factory_body_shows_while_its_button_is_held_and_nothing_is_had_for_nothing()
+    {
+        Open("BODY").Wait(1f);
+        PullArchUp();
+        Open("DONE");
+        bool IsShaped() => Body.PartRenderers[0].Material.Properties.GetFloat(RenderBinding.EnabledId) > 0;
+        Vector2 stock = Player.Locate("STOCK");
+        Player.Touch(PointerAction.Down, stock).Wait(.2f);
+        Assert.False(IsShaped());
+        Player.Touch(PointerAction.Move, stock + new Vector2(0, 200)).Wait(.2f);
+        Assert.True(IsShaped());
+        Player.Touch(PointerAction.Up, stock + new Vector2(0, 200)).Wait(.2f);
+
+        Vector2 pay = Player.Locate("pay");
+        StoryEconomy.TrySpend(Silver - 10, CurrencyFlow.Unknown, null);
+        ClubEconomy.TrySpendGold(ClubEconomy.Gold, CurrencyFlow.Unknown, null);
+        Player.Wait(.3f).CheckScreen().TapAt(pay).Wait(.5f);
+        Assert.Equal((10, "", false), (Silver, StoredShape, Body.State.IsStock));
     }
 
     [Fact]
