@@ -50,7 +50,7 @@ public sealed class CloudGameTests : SceneTest
         LeaveThisComputer();
 
         ScriptedPlayer second = ScriptedPlayer.Boot($"--cloud {shared}");
-        second.WaitUntil(() => Silver == late, "the save").WaitFor<SplashScreenView>().Wait(3);
+        second.WaitUntil(() => Silver == late && !CloudSyncRuntime.Coordinator.IsRunning, "the save").Wait(1).WaitFor<SplashScreenView>().Wait(3);
         second.TapAnywhere().WaitForText("Early Access").Settle().Press(Key.Enter).WaitForText("Help improve").Settle().Tap("NO THANKS");
         second.WaitForText("CLOUD SAVE LOADED").Settle().CheckScreen().Tap("OK").WaitFor<MainMenuScreenView>();
         Assert.Equal((late, CloudSyncStatus.Synced), (Silver, Status));

@@ -9,6 +9,8 @@ public sealed class SavedGameProviderTests : SaveTest
 
     static readonly CloudWriteMetadata About = new("commit", 1, 60, "Level 1 · 1 cars");
 
+    readonly Dictionary<int, byte[]> made = [];
+
     [Theory]
     [InlineData(Snapshots)]
     [InlineData(SavedGames)]
@@ -71,7 +73,10 @@ public sealed class SavedGameProviderTests : SaveTest
         Assert.Equal("no resolver", (await snapshots.ResolveAsync(conflict, originalSide: false, Made(1), About)).Error);
     }
 
-    static byte[] Made(int cash) => Generation(cash, envelope => envelope.commitId = $"commit {cash}");
+    /// <summary>The same bytes each time, although a new save notes the moment it is made.</summary>
+    byte[] Made(int cash) => made.TryGetValue(cash, out byte[] save)
+        ? save
+        : made[cash] = Generation(cash, envelope => envelope.commitId = $"commit {cash}");
 
     static CloudReadResult Read(SavedGameProvider provider) => provider.ReadHeadAsync(default).Result;
 
