@@ -18,10 +18,13 @@ varying vec4 vAir;
 void main()
 {
     vec3 point = worldPoint(aPosition);
-    vPlace = vec4(aUv0.x, clamp(aUv0.y, .01, .99), aUv1.y, aUv2.w * _VantorMood.z);
+    float dusk = max(_VantorMood.z, .8 * _VantorLookKind.y);
+    vPlace = vec4(aUv0.x, clamp(aUv0.y, .01, .99), aUv1.y, aUv2.w * dusk);
     vTint = aColor.rgb;
     vAir = airAt(point);
-    vAir.a = mix(.7 * vAir.a, 1., aColor.a);     // a little clearer than the land round it, or it would be lost there
+
+    // In fair weather it is a little clearer than the land round it, or it would be lost there.
+    vAir.a = mix(vAir.a * mix(.7, 1., _VantorLookKind.x), 1., aColor.a);
     gl_Position = clipPoint(point);
 }
 
