@@ -41,6 +41,9 @@ public sealed class Camera : Component
     /// <summary>When only this share of the viewport can be seen, the rest is cleared and not drawn. The view stays the same.</summary>
     public Rect? SeenPart { get; set; }
 
+    /// <summary>This share of the viewport lies behind something opaque on the screen, so that nothing is drawn there.</summary>
+    public Rect? HiddenPart { get; set; }
+
     /// <summary>The viewport in pixels of the screen or target.</summary>
     public Rect PixelRect
     {

@@ -130,6 +130,12 @@ public static partial class Graphics
         GpuTexture.DrawInto(target);
         Gpu.SetViewport(pixels);
         Gpu.Clear(camera.clear == CameraClear.Color ? camera.background : null);
+        if (camera.HiddenPart is { } hidden)
+        {
+            Gpu.SetScissor(new Rect(pixels.PointAt(hidden.Min), pixels.Size * hidden.Size));
+            Gpu.Clear(camera.background, depth: 0f);
+            Gpu.SetScissor(pixels);
+        }
         if (camera.SeenPart is { } seen) Gpu.SetScissor(new Rect(pixels.PointAt(seen.Min), pixels.Size * seen.Size));
         ViewGlobals.Publish(camera, pixels.Size);
         Shader.SetGlobalKeyword(multisampled, target.Samples > 1);

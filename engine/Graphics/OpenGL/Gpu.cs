@@ -119,9 +119,11 @@ internal static unsafe class Gpu
     }
 
     /// <summary>Clears depth and stencil inside the scissor, and the colour if one is given.</summary>
-    public static void Clear(Color? color)
+    /// <param name="depth">0 is so near that nothing more is drawn there.</param>
+    public static void Clear(Color? color, float depth = 1f)
     {
         Apply(new RenderState());
+        Gl.ClearDepth(depth);
         if (color is { } c) Gl.ClearColor(c.R, c.G, c.B, c.A);
         Gl.Clear(ClearBufferMask.DepthBufferBit | ClearBufferMask.StencilBufferBit | (color == null ? 0 : ClearBufferMask.ColorBufferBit));
     }
