@@ -97,9 +97,19 @@ public sealed class FriendTests : OnlineTest
 
         SafeMoment.NewsList.Add(Sample);
         SafeMoment.ShowList.Add(Sample);
-        player.WaitForText($"{bob.Handle} beat your").Settle();
-        Assert.True(player.Sees("by 0.766 s.") && player.Sees("RACE THEIR GHOST"));
-        player.CheckScreen().Tap("LATER");
+        // The answer to the link comes from the server, before the news or on top of it.
+        string answer = $"Friend request sent to {cat.Handle}";
+        for (int popup = 0; popup < 2; popup++)
+        {
+            player.WaitUntil(() => player.Popups.IsOpen, "the next popup").Settle();
+            if (player.CheckScreen().Sees(answer))
+            {
+                player.Tap("OK");
+                continue;
+            }
+            Assert.True(player.Sees($"{bob.Handle} beat your") && player.Sees("by 0.766 s.") && player.Sees("RACE THEIR GHOST"));
+            player.Tap("LATER");
+        }
         RunUntil(() => !InviteInbox.HasWork && Server.Count($"players where news_seen_at > 0") == 1);
         Assert.Equal(LocalPlayerProfile.Handle, Assert.Single(cat.Ask("get_friends").As<FriendsSnapshot>().incoming).handle);
     }
