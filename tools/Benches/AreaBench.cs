@@ -13,7 +13,7 @@ public sealed class AreaBench : IBench
     static readonly string[] Areas =
     [
         "Splash", "MainMenu", "PreRace@pair", "CarSelect", "Garage", "PaintBooth", "PaintBooth@Sunset", "CarVisit", "CarVisit@1",
-        "ClubStore",
+        "ClubStore", "RetailStore",
     ];
 
     public string Name => "areas";

@@ -51,7 +51,8 @@ sealed class ShelfBrowseRig
 
     public void PanTo(Vector2 pan) => Pan = pan;
 
-    public void CentreOn(Vector3 point) => Pan = new Vector2(Vector3.Dot(Right, point - slots.Center), point.Y - slots.Center.Y);
+    /// <summary>Goes along the row only, since all of a shelf's height is in sight.</summary>
+    public void CentreOn(Vector3 point) => Pan = Pan.WithX(Vector3.Dot(Right, point - slots.Center));
 
     public void ZoomBy(float metres, float nearest) =>
         Distance = Maths.Clamp(Distance - metres, nearest, MathF.Max(FarthestDistance, nearest));
