@@ -120,8 +120,16 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
 
     void Grab(Vector2 from, Vector2 by)
     {
-        Player.Touch(PointerAction.Down, from);
-        for (int step = 1; step <= 10; step++) Player.Touch(PointerAction.Move, from + by * step / 10);
-        Player.Touch(PointerAction.Up, from + by).Wait(0.4f).Settle();
+        Mouse(PointerAction.Move, from);
+        Mouse(PointerAction.Down, from);
+        for (int step = 1; step <= 10; step++) Mouse(PointerAction.Move, from + by * step / 10);
+        Mouse(PointerAction.Up, from + by);
+        Player.Wait(0.4f).Settle();
+    }
+
+    void Mouse(PointerAction action, Vector2 pixel)
+    {
+        Input.SendPointer(new PointerInput(Input.MouseId, action, pixel));
+        Player.Frame();
     }
 }
