@@ -1,3 +1,4 @@
+using Vantor.Car.Look;
 using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Story;
@@ -53,6 +54,7 @@ public sealed class LotParkedVehicles : Component
             CarController_V2 car = PreviewCarStaging.Spawn(entry.car, Node);
             car.Node.SetPose(bay, level * Turn.AboutUp(entry.heading));
             PreviewCarStaging.SetParkedLightsOff(car);
+            car.Node.Get<CarDetail>().OrNull()?.Level = CarDetailLevel.Middle;      // it is only seen in passing
             PreviewCarStaging.RestOnGround(car, found ? ground.Point.Y : Node.Position.Y);
             drawn.AddRange(car.Node.FindAllInChildren<Renderer>());
         }

@@ -1,5 +1,6 @@
 using Vantor.App;
 using Vantor.Car.Look;
+using Vantor.Car.Preview;
 using Vantor.Rendering;
 using Vantor.Story;
 using Vantor.Track;
@@ -187,7 +188,7 @@ public sealed partial class GameManager : Component
 
     void AdoptSceneContent()
     {
-        PlayerCar ??= Scenes.Find<CarController_V2>(Search.All);
+        PlayerCar ??= Scenes.FindAll<CarController_V2>(Search.All).Find(car => car.Node.Get<DisplayCar>() == null);
         Track ??= Scenes.Find<RaceTrack>(Search.All);
         if (PlayerCar != null) CarEffects.Ensure(PlayerCar);
     }

@@ -9,9 +9,9 @@ namespace Vantor.Tests;
 
 public class ParkedCarTests : SceneTest
 {
-    /// <summary>The tyre shop's bays are part of its model; the ground there is the town's own.</summary>
+    /// <summary>The tyre shop's bay is part of its model; the ground there is the town's own.</summary>
     [Fact]
-    public void CarsStandOnTheTyreShopsBaysButNotTheOneThatIsLentForTheRace()
+    public void ACarStandsOnTheTyreShopsBayUnlessItIsLentForTheRace()
     {
         CarController_V2[] Parked()
         {
@@ -27,10 +27,10 @@ public class ParkedCarTests : SceneTest
             return cars;
         }
 
-        Assert.Equal(2, Parked().Length);
-
-        StoryRaceContext.Begin(new RaceConfig { LoanerCar = ContentRegistry.GetCarById("TR86") });
         Assert.Single(Parked());
+
+        StoryRaceContext.Begin(new RaceConfig { LoanerCar = ContentRegistry.GetCarById("Gazelle") });
+        Assert.Empty(Parked());
         StoryRaceContext.Clear();
     }
 }
