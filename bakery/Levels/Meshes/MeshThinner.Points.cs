@@ -4,14 +4,14 @@ namespace Vantor.Bakery.Levels;
 public sealed partial class MeshThinner
 {
     /// <summary>What a shader is given at one point of a mesh.</summary>
-    readonly record struct SurfacePoint(Vector3 Position, Vector3 Normal, Vector3 Colour, Vector2 Uv)
+    readonly record struct SurfacePoint(Vector3 Position, Vector3 Normal, Vector3 Colour, Vector2 Uv, Vector2 Uv1)
     {
         public static SurfacePoint[] Of(Mesh mesh)
         {
             Vector4[] normals = mesh.Read(VertexChannel.Normal), colours = mesh.Read(VertexChannel.Color);
-            Vector4[] uvs = mesh.Read(VertexChannel.Uv0);
+            Vector4[] uvs = mesh.Read(VertexChannel.Uv0), uvs1 = mesh.Read(VertexChannel.Uv1);
             return [.. mesh.ReadPositions().Select((position, i) =>
-                new SurfacePoint(position, At(normals, i).AsVector3(), At(colours, i).AsVector3(), At(uvs, i).AsVector2()))];
+                new SurfacePoint(position, At(normals, i).AsVector3(), At(colours, i).AsVector3(), At(uvs, i).AsVector2(), At(uvs1, i).AsVector2()))];
 
             static Vector4 At(Vector4[] channel, int vertex) => vertex < channel.Length ? channel[vertex] : default;
         }
@@ -20,12 +20,14 @@ public sealed partial class MeshThinner
             a.Position + (b.Position - a.Position) * shares.Y + (c.Position - a.Position) * shares.Z,
             a.Normal * shares.X + b.Normal * shares.Y + c.Normal * shares.Z,
             a.Colour * shares.X + b.Colour * shares.Y + c.Colour * shares.Z,
-            a.Uv * shares.X + b.Uv * shares.Y + c.Uv * shares.Z);
+            a.Uv * shares.X + b.Uv * shares.Y + c.Uv * shares.Z,
+            a.Uv1 * shares.X + b.Uv1 * shares.Y + c.Uv1 * shares.Z);
 
         public bool LooksLike(in SurfacePoint other, in Tolerance tolerance) =>
             Vector3.Distance(Normal, other.Normal) <= tolerance.Normal
             && Vector3.Distance(Colour, other.Colour) <= tolerance.Colour
-            && Vector2.Distance(Uv, other.Uv) <= tolerance.Uv;
+            && Vector2.Distance(Uv, other.Uv) <= tolerance.Uv
+            && Vector2.Distance(Uv1, other.Uv1) <= tolerance.Uv1;
     }
 
     /// <summary>A triangle made ready for many questions.</summary>

@@ -13,7 +13,8 @@ public sealed partial class MeshThinner
     /// <param name="Surface">Metres.</param>
     /// <param name="Outline">Metres. At 0 every open edge stays as it is, so that what met it still does.</param>
     public readonly record struct Tolerance(
-        float Surface, float Outline = 0, float Normal = float.MaxValue, float Colour = float.MaxValue, float Uv = float.MaxValue);
+        float Surface, float Outline = 0, float Normal = float.MaxValue, float Colour = float.MaxValue, float Uv = float.MaxValue,
+        float Uv1 = float.MaxValue);
 
     /// <summary>A triangle, and the points of the full mesh that it stands for.</summary>
     sealed class Face(int a, int b, int c)

@@ -4,6 +4,9 @@ namespace Vantor.Bakery.Levels;
 
 public sealed partial class LevelBaker
 {
+    /// <summary>Seen from half a kilometre and more. Its fade must not spread along it.</summary>
+    static readonly MeshThinner.Tolerance FarPicture = new(Surface: 0.5f, Outline: 0.5f, Uv: 0.004f, Uv1: 0.04f);
+
     LevelGameView[] MeshViews()
     {
         Build.views = [.. data.views.Select(MeshView)];
@@ -24,8 +27,9 @@ public sealed partial class LevelBaker
         ViewMesher.Build(shape, built.mesh);
         foreach (ViewArt art in shape.layers)
         {
-            built.layers.Add(new Mesh());
-            ViewArtMesher.Build(shape, art, built.layers[^1]);
+            var layer = new Mesh();
+            ViewArtMesher.Build(shape, art, layer);
+            built.layers.Add(MeshThinner.Thinned(layer, 0, FarPicture));
         }
         return built;
     }
