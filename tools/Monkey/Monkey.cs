@@ -33,6 +33,7 @@ public sealed class Monkey(string save, bool openHeld, int seed)
     public void Play(int actions)
     {
         using var log = new LogCapture();
+        Chance.Seed(seed);
         Boot();
         for (int i = 0; i < actions; i++)
         {
@@ -55,6 +56,7 @@ public sealed class Monkey(string save, bool openHeld, int seed)
         }
         Application.ShutDown();
         GameLoop.Reset();
+        Chance.Seed(null);
     }
 
     void Boot()

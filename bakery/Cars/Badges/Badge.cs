@@ -48,11 +48,12 @@ public sealed class Badge
         float lean = MathF.Tan(float.DegreesToRadians(-settings.SlantDegrees));
         SolidShape letters = Lettering.Write(settings.Font, Words, settings.CapHeight * CapitalsPerSize, lean, gap: 0f);
         var front = Matrix4x4.CreateRotationY(MathF.PI) * Matrix4x4.CreateTranslation(0f, 0f, settings.BaseThickness + settings.BevelDepth);
+        Vector3 towardsTheSky = new Vector3(0f, .5f, 1f).Normalized();
         var mesh = new MeshBuilder();
         foreach (var face in letters.Transformed(front).Faces)
         {
             int first = mesh.VertexCount;
-            foreach (var corner in face) mesh.AddVertex(corner.Position, Vector3.Forward, uv: corner.Uv);
+            foreach (var corner in face) mesh.AddVertex(corner.Position, towardsTheSky, uv: corner.Uv);
             for (int i = 2; i < face.Length; i++) mesh.AddTriangle(first, first + i - 1, first + i);
         }
         return mesh.ToMesh("FlatText");

@@ -44,7 +44,7 @@ public static partial class EarlyCareerReceipts
     public static OwnedItemData GrantOpeningRims()
     {
         WheelDefinition[] cheapest = [.. PrizeWheels.OrderBy(wheel => wheel.Price).Take(OpeningRimChoices)];
-        if (cheapest.Length > 0) GrantRimsOnce(OpeningRimsGrant, cheapest[Random.Shared.Next(cheapest.Length)]);
+        if (cheapest.Length > 0) GrantRimsOnce(OpeningRimsGrant, cheapest[Chance.Source.Next(cheapest.Length)]);
         return NewestLooseRim;
     }
 

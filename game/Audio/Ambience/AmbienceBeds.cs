@@ -99,7 +99,7 @@ sealed class AmbienceBeds(Node host, AmbienceScene scene)
             Release(voice);
         }
         if (clip.LoadState != AudioLoadState.Loaded) return false;
-        voice.Source.TimeSeconds = clip.Length > 1f ? Random.Shared.Range(0f, 0.95f * clip.Length) : 0f;
+        voice.Source.TimeSeconds = clip.Length > 1f ? Chance.Source.Range(0f, 0.95f * clip.Length) : 0f;
         voice.Source.Play();
         return true;
     }

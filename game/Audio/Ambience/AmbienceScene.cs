@@ -22,15 +22,15 @@ sealed class AmbienceScene
 
     public float ZoneOf(AmbienceZoneChannel channel) => channel == AmbienceZoneChannel.None ? 1f : Zone[(int)channel - 1];
 
-    public static float Jitter(float decibels) => MathF.Pow(10f, Random.Shared.Range(-decibels, decibels) / 20f);
+    public static float Jitter(float decibels) => MathF.Pow(10f, Chance.Source.Range(-decibels, decibels) / 20f);
 
     /// <summary>The wait for something that happens by chance, on average once in this time.</summary>
-    public static float RandomWait(float meanSeconds) => -meanSeconds * MathF.Log(1f - Random.Shared.NextSingle());
+    public static float RandomWait(float meanSeconds) => -meanSeconds * MathF.Log(1f - Chance.Source.NextSingle());
 
     /// <summary>One of the loaded clips by chance, and not the last one again if there is another; -1 if none is ready.</summary>
     public static int PickVariant(AudioClip[] clips, int last)
     {
-        int start = Random.Shared.Next(clips.Length);
+        int start = Chance.Source.Next(clips.Length);
         for (int tried = 0; tried < 2 * clips.Length; tried++)
         {
             int index = (start + tried) % clips.Length;

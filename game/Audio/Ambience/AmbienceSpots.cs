@@ -92,11 +92,11 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
     float Call(Caller caller, bool hasCompany)
     {
         if (caller.Rate <= SpotMinRate || caller.Level <= SpotMinLevel) return Now + SpotIdleRecheckSeconds;
-        if (Now - lastCallAt < profile.betweenCallsSeconds) return lastCallAt + profile.betweenCallsSeconds + Random.Shared.NextSingle();
+        if (Now - lastCallAt < profile.betweenCallsSeconds) return lastCallAt + profile.betweenCallsSeconds + Chance.Source.NextSingle();
         if (hasCompany && caller == lastCaller && !caller.Deferred)
         {
             caller.Deferred = true;
-            return Now + SpotRepeatDeferMinSeconds + SpotRepeatDeferSpreadSeconds * Random.Shared.NextSingle();
+            return Now + SpotRepeatDeferMinSeconds + SpotRepeatDeferSpreadSeconds * Chance.Source.NextSingle();
         }
         AudioSource source = Array.Find(sources, static source => !source.IsPlaying);
         int variant = AmbienceScene.PickVariant(caller.Family.variants, caller.LastVariant);
@@ -105,7 +105,7 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
         AmbienceSettings settings = scene.Settings;
         source.Clip = caller.Family.variants[variant];
         source.Volume = settings.Master * caller.Level * AmbienceScene.Jitter(settings.spotGainJitterDb);
-        source.Pan = Random.Shared.Range(settings.spotPanMin, settings.spotPanMax) * (Random.Shared.Next(2) == 0 ? -1f : 1f);
+        source.Pan = Chance.Source.Range(settings.spotPanMin, settings.spotPanMax) * (Chance.Source.Next(2) == 0 ? -1f : 1f);
         source.Play();
         (caller.LastVariant, caller.Deferred, lastCaller, lastCallAt) = (variant, false, caller, Now);
         return Now + WaitOf(caller);

@@ -38,13 +38,13 @@ sealed class AmbienceWhooshes(Node host, AmbienceScene scene)
         AudioSource source = Array.Find(sources, static source => !source.IsPlaying);
         int variant = AmbienceScene.PickVariant(settings.whooshClips, lastVariant);
         if (source == null || variant < 0) return;
-        onLeft ^= Random.Shared.NextSingle() < SideChangeChance;
+        onLeft ^= Chance.Source.NextSingle() < SideChangeChance;
         source.Clip = settings.whooshClips[lastVariant = variant];
-        source.Pan = Random.Shared.Range(settings.whooshPanMin, settings.whooshPanMax) * (onLeft ? -1f : 1f);
+        source.Pan = Chance.Source.Range(settings.whooshPanMin, settings.whooshPanMax) * (onLeft ? -1f : 1f);
         source.Volume = settings.Master * Maths.Lerp(settings.whooshGainMin, settings.whooshGainMax, speed)
             * AmbienceScene.Jitter(settings.whooshGainJitterDb);
         source.Pitch = Maths.Lerp(settings.whooshPitchMin, settings.whooshPitchMax, speed)
-            * (1f + Random.Shared.Range(-settings.whooshPitchJitter, settings.whooshPitchJitter));
+            * (1f + Chance.Source.Range(-settings.whooshPitchJitter, settings.whooshPitchJitter));
         source.Play();
     }
 }

@@ -98,14 +98,14 @@ public static partial class UIAudio
 
         bool isOfRace = cue is >= UICue.RaceCount3 and <= UICue.RaceFinish;
         AudioSource voice = isOfRace ? Next(sfxVoices, ref nextSfxVoice) : Next(voices, ref nextVoice);
-        voice.Pitch = (1f + Random.Shared.Range(-entry.pitchJitter, entry.pitchJitter)) * pitch;
+        voice.Pitch = (1f + Chance.Source.Range(-entry.pitchJitter, entry.pitchJitter)) * pitch;
         voice.PlayOneShot(clip, entry.volume * Gain);
         Played.Raise(cue);
     }
 
     static AudioClip PickClip(UIAudioLibrary.CueEntry entry)
     {
-        int count = entry.clips.Length, index = Random.Shared.Next(count);
+        int count = entry.clips.Length, index = Chance.Source.Next(count);
         if (index == lastClipIndex.GetValueOrDefault(entry.cue, -1)) index = (index + 1) % count;
         lastClipIndex[entry.cue] = index;
         return entry.clips[index];

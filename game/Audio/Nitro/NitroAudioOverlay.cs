@@ -110,7 +110,7 @@ public sealed class NitroAudioOverlay : Component
     {
         if (source.Clip == null) return;
         source.Stop();
-        if (source.Loop) source.TimeSamples = Random.Shared.Next(source.Clip.Samples);
+        if (source.Loop) source.TimeSamples = Chance.Source.Next(source.Clip.Samples);
         (source.Volume, source.Pitch) = (settings.overlayGain * gain, pitch);
         source.PlayScheduled(time);
     }

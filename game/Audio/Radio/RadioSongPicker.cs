@@ -56,7 +56,7 @@ public sealed class RadioSongPicker(RadioSettings settings)
     static RadioSongDefinition Draw(List<RadioSongDefinition> songs, Func<RadioSongDefinition, float> weightOf)
     {
         float Weight(RadioSongDefinition song) => Math.Max(weightOf(song), LeastWeight);
-        float left = songs.Sum(Weight) * Random.Shared.NextSingle();
+        float left = songs.Sum(Weight) * Chance.Source.NextSingle();
         return songs.Find(song => (left -= Weight(song)) <= 0f) ?? songs.LastOrDefault();
     }
 

@@ -118,7 +118,7 @@ public sealed partial class ProceduralTyreAudio : Component, IProceduralAudioVoi
     {
         if (audioSource?.Clip == null) return;
         Stop();
-        audioSource.TimeSamples = Random.Shared.Next(audioSource.Clip.Samples);
+        audioSource.TimeSamples = Chance.Source.Next(audioSource.Clip.Samples);
         audioSource.Play();
         filterHeartbeat.Pulse();
     }

@@ -7,6 +7,7 @@ namespace Vantor.Economy;
 public static class WheelSpinPool
 {
     static List<WheelSpinPrize> prizes, superPrizes;
+    static Random luck;
 
     /// <summary>How long the player has waited for a rare prize and for a car, and whether the first spin is still to come.</summary>
     public readonly record struct Pity(int SinceRare, int SinceCar, bool Welcome)
@@ -30,7 +31,7 @@ public static class WheelSpinPool
         GameLoop.Resetting += () =>
         {
             Invalidate();
-            Luck = Random.Shared;
+            luck = null;
         };
     }
 
@@ -39,8 +40,8 @@ public static class WheelSpinPool
     public static int RarePity => Math.Max(1, Rules.RarePity);
     public static int CarPity => Math.Max(1, Rules.CarPity);
 
-    /// <summary>The game never seeds it.</summary>
-    internal static Random Luck { get; set; } = Random.Shared;
+    /// <summary>Tests may load the dice.</summary>
+    internal static Random Luck { private get => luck ?? Chance.Source; set => luck = value; }
 
     static EconomySpec.Spins Rules => EconomyFormulas.Spec.spins;
 

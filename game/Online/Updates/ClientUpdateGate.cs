@@ -140,7 +140,7 @@ public sealed class ClientUpdateGate : Component
     {
         recheckRunning = true;
         // Each game waits its own while, so that they do not all come back at once.
-        float wait = SwitchedOffRecheckSeconds + Random.Shared.NextSingle() * SwitchedOffJitterSeconds;
+        float wait = SwitchedOffRecheckSeconds + Chance.Source.NextSingle() * SwitchedOffJitterSeconds;
         while (IsSwitchedOff)
         {
             yield return Wait.RealSeconds(wait);

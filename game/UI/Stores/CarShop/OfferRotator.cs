@@ -48,7 +48,7 @@ public sealed class OfferRotator : Component
 
     void Shuffle()
     {
-        Random.Shared.Shuffle(CollectionsMarshal.AsSpan(pool));
+        Chance.Source.Shuffle(CollectionsMarshal.AsSpan(pool));
         cursor = 0;
     }
 
