@@ -24,6 +24,13 @@ uniform vec4 _ArcadeDarkOutlineColor, _ArcadeLightOutlineColor;
 uniform vec4 _ArcadeFineEdge;    // down, width, opacity
 uniform float _ArcadeShineStrength;
 
+// In small letters the dark horizon would look like a line through the words, so there it pales.
+vec3 fill(float t, float sharpness)
+{
+    vec3 colour = palette(FillRow, t).rgb, plain = mix(palette(FillRow, 0.).rgb, palette(FillRow, 1.).rgb, t);
+    return mix(max(colour, plain), colour, smoothstep(.26, .46, sharpness));
+}
+
 void main()
 {
     float sharpness = pixelsPerDesignPixel(), distance = distanceAt(vec2(0.)), height = effect.x / DesignSize;
@@ -31,7 +38,7 @@ void main()
     over(picture, _ArcadeDarkOutlineColor.rgb, band(distance, _ArcadeOutlineWidths.x, sharpness));
     over(picture, _ArcadeLightOutlineColor.rgb, band(distance, _ArcadeOutlineWidths.y, sharpness));
     over(picture, _ArcadeDarkOutlineColor.rgb, band(distance, _ArcadeOutlineWidths.z, sharpness));
-    over(picture, palette(FillRow, (.82 - height) / 1.02).rgb, inside(distance, sharpness));
+    over(picture, fill((.82 - height) / 1.02, sharpness), inside(distance, sharpness));
     if (_ArcadeShineStrength > 0.)
     {
         vec4 shine = palette(ShineRow, (.62 - height) / .68);

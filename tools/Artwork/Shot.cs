@@ -20,8 +20,12 @@ public sealed class Shot(Statement line)
     public float Lane => Number("lane", -1.3f);
     public float Gap => Number("gap", 7f);
 
+    /// <summary>Where the road begins in a picture that is to lie under snow, as a share of its height from the top.</summary>
+    public float? SnowFrom => Has("snow") ? 0.4f : null;
+
     public Int2 Size => Path.Split('/')[0] switch
     {
+        "CutsceneFx" => new Int2(900, 1600),
         TrackDefinition.KeyArtFolder => new Int2(960, 1080),
         "UI" => new Int2(640, 1000),
         "App" => new Int2(512, 512),

@@ -30,7 +30,9 @@ public static class ShotStage
         if (cars.Length > 0 && !shot.Parked) DriveUp(cars[0], view, shot, place);
         else GameLoop.AdvanceFor(1f);
         Pictures.DrawFrame();
-        return Halved(Pictures.Capture());
+        Texture picture = Pictures.Capture();
+        if (shot.SnowFrom is { } roadFrom) Winter.Cover(picture, roadFrom);
+        return Halved(picture);
     }
 
     static CarController_V2 Spawn(CarDefinition definition, int slot, Shot shot, RaceTrack road, float place)

@@ -2,7 +2,7 @@ using Vantor.Engine.UI;
 
 namespace Vantor.Cutscenes;
 
-/// <summary>The picture and the sounds of the scenes' effects. Without it they are off.</summary>
+/// <summary>The pictures and the sounds of the scenes' effects. Without it they are off.</summary>
 public sealed class CutsceneFxSettings : Asset
 {
     const string ResourcePath = "CutsceneFx/CutsceneFxSettings";
@@ -10,7 +10,7 @@ public sealed class CutsceneFxSettings : Asset
     static CutsceneFxSettings loaded;
     static bool tried;
 
-    public Sprite speedLines;
+    public Sprite speedLines, snow;
     public AudioClip tyreLoop;
     public float tyreLoopVolume = 0.85f;
     public AudioClip impactClip, impactWhoosh, popClip;

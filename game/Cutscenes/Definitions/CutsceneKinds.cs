@@ -18,6 +18,6 @@ public enum CutsceneSoundRole { Effect, StingHit, StingReveal, StingComic, Butto
 
 public enum CutsceneCarFx { Rev, Pop, EngineOn, EngineOff }
 
-public enum CutsceneOverlayKind { SpeedLines }
+public enum CutsceneOverlayKind { SpeedLines, Snow }
 
 public enum CutsceneExtraEngine { Auto, On, Off }

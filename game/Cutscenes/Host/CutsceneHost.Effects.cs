@@ -9,6 +9,7 @@ public sealed partial class CutsceneHost
     readonly List<Node> props = [];
     float freezeLeft, freezeTimeScale = 1f;
     Image overlay;
+    Node snowfall;
     CutsceneStep overlayStep;
     float overlayAge;
     AudioSource screech;
@@ -32,13 +33,15 @@ public sealed partial class CutsceneHost
 
     public void ShowOverlay(CutsceneStep step)
     {
-        if (overlay == null || CutsceneFxSettings.Instance?.speedLines is not { } lines)
+        bool snows = step.overlay == CutsceneOverlayKind.Snow;
+        if (overlay == null || (snows ? CutsceneFxSettings.Instance?.snow : CutsceneFxSettings.Instance?.speedLines) is not { } picture)
         {
-            Log.Warning($"[Cutscene] Overlay step in '{Definition.Id}' has no speed-lines sprite; skipping it.");
+            Log.Warning($"[Cutscene] Overlay step in '{Definition.Id}' has no {(snows ? "snow" : "speed-lines")} sprite; skipping it.");
             return;
         }
-        (overlay.Sprite, overlay.Enabled, overlayStep, overlayAge) = (lines, true, step, 0f);
-        overlay.Node.Get<AspectFit>().Aspect = lines.Size.X / Math.Max(lines.Size.Y, 1f);
+        (overlay.Sprite, overlay.Enabled, overlayStep, overlayAge) = (picture, true, step, 0f);
+        overlay.Node.Get<AspectFit>().Aspect = picture.Size.X / Math.Max(picture.Size.Y, 1f);
+        snowfall.Active = snows;
         TickOverlay(0f);
     }
 
@@ -87,6 +90,7 @@ public sealed partial class CutsceneHost
     {
         overlayStep = null;
         overlay.OrNull()?.Enabled = false;
+        snowfall.OrNull()?.Active = false;
     }
 
     void SpawnProps()

@@ -79,6 +79,7 @@ public sealed partial class CutsceneHost
             skipHint = catcher.FindInChildren<OpacityGroup>();
             skipBar = catcher.FindDescendant("SkipBar").Get<Image>();
             overlay = catcher.FindDescendant("CutsceneSpeedLines").Get<Image>();
+            snowfall = catcher.FindDescendant("CutsceneSnowfall");
         }
         catcher?.Active = true;
         MenuNavigator.RefreshBackState();

@@ -7,7 +7,7 @@ public sealed partial class ChaseCameraController
 {
     enum FinishShot { None, EaseOut, Stage, LookBack }
 
-    const float FinishEaseBack = 10.5f, FinishEaseHeight = 4.2f, FinishEaseLookAhead = 9f, FinishEaseFov = 52f, FinishLookHeight = 0.6f;
+    const float FinishEaseBack = 10.5f, FinishEaseHeight = 4.2f, FinishRoofedHeight = 2.1f, FinishEaseLookAhead = 9f, FinishEaseFov = 52f, FinishLookHeight = 0.6f;
     const float FinishEasePositionTime = 0.45f, FinishEaseRotationTime = 0.22f, FinishEaseFovTime = 0.5f, FinishEaseFacingRate = 2.5f;
     const float FinishHeroAhead = 5.5f, FinishHeroSide = 3.1f, FinishHeroHeight = 1.45f, FinishHeroFov = 58f;
     const float HeroHalfLength = 2.3f, HeroRoomPerMetre = 5.5f, HeroRisePerMetre = 0.6f;
@@ -16,6 +16,9 @@ public sealed partial class ChaseCameraController
 
     readonly Collider[] overlaps = new Collider[MostObstacles];
     readonly RayHit[] hits = new RayHit[MostObstacles];
+
+    // Pairs of raw distances between which the road lies under a roof.
+    readonly List<float> roofs = [], roofedSurface = [];
 
     FinishShot finishShot;
 
@@ -32,6 +35,9 @@ public sealed partial class ChaseCameraController
         (finishShot, finishEaseFacing, finishEaseFovVelocity) = (FinishShot.EaseOut, Facing(Target), 0f);
         // The lens travels with the car at this moment; from rest it would fall behind with a jerk.
         finishEaseVelocity = Car?.WorldVelocity ?? Vector3.Zero;
+        roofs.Clear();
+        roofedSurface.Clear();
+        road.OrNull()?.AppendCoveredSpans(roofs, roofedSurface);
     }
 
     public void BeginFinishLookBack()
@@ -62,11 +68,20 @@ public sealed partial class ChaseCameraController
     {
         Vector3 facing = Vector3.Slerp(finishEaseFacing, Facing(Target), Smooth.Factor(FinishEaseFacingRate, dt));
         finishEaseFacing = facing.Flat.NormalizedOr(finishEaseFacing);
-        Vector3 goal = Target.Position - finishEaseFacing * FinishEaseBack + Vector3.Up * FinishEaseHeight;
+        Vector3 goal = Target.Position - finishEaseFacing * FinishEaseBack + Vector3.Up * (IsUnderRoof() ? FinishRoofedHeight : FinishEaseHeight);
         Node.Position = Smooth.Damp(Node.Position, goal, ref finishEaseVelocity, FinishEasePositionTime, dt);
         Vector3 sight = Target.Position + finishEaseFacing * FinishEaseLookAhead + Vector3.Up * FinishLookHeight - Node.Position;
         if (sight.LengthSquared() > 1e-4f) Node.Rotation = Smooth.Towards(Node.Rotation, Turn.Look(sight), 1f / FinishEaseRotationTime, dt);
         cam.fieldOfView = Smooth.Damp(cam.fieldOfView, FinishEaseFov, ref finishEaseFovVelocity, FinishEaseFovTime, dt);
+    }
+
+    bool IsUnderRoof()
+    {
+        if (roofs.Count == 0 || Car == null || !road.IsAlive()) return false;
+        float raw = road.RawDistance(Car.RoadDistance);
+        for (int i = 0; i + 1 < roofs.Count; i += 2)
+            if (raw >= roofs[i] && raw <= roofs[i + 1]) return true;
+        return false;
     }
 
     /// <summary>The first free place that sees the car, else the first free one, else where the camera is.</summary>

@@ -1,3 +1,4 @@
+using Vantor.Environment;
 using Vantor.Rendering;
 
 namespace Vantor.Race;
@@ -9,6 +10,9 @@ public sealed class FinishSpotlight : Component
 
     /// <summary>What is left of the lamp's own glow while the light is off.</summary>
     const float LampRest = 0.25f;
+
+    /// <summary>What is left by day of the light in the air, where a beam would be a smear on the sky.</summary>
+    const float BeamByDay = 0.2f;
 
     static readonly ShaderId TintId = "_Tint", OpacityId = "_Opacity";
 
@@ -90,10 +94,11 @@ public sealed class FinishSpotlight : Component
     {
         if (Maths.Approximately(level, Level)) return;
         Level = level;
-        Paint(beam, beamOpacity * level);
-        Paint(halo, level);
+        float air = TrackConditionApplier.Current.LightsOn ? 1f : BeamByDay;
+        Paint(beam, beamOpacity * level * air);
+        Paint(halo, level * air);
         Paint(ring, ringOpacity * level);
-        Paint(lamp, Maths.Lerp(LampRest, 1f, level));
+        Paint(lamp, Maths.Lerp(LampRest, 1f, level) * air);
     }
 
     void Paint(Renderer piece, float opacity)

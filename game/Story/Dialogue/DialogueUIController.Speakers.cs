@@ -33,6 +33,12 @@ public sealed partial class DialogueUIController
         slot.Leaving = true;
     }
 
+    void SendOffAll()
+    {
+        if (left.Shown != null) SendOff(left);
+        if (right.Shown != null) SendOff(right);
+    }
+
     DialogueSide ResolveSide(DialogueLine line)
     {
         if (line.Side != DialogueSide.Auto) return assignedSides[line.Speaker] = line.Side;
@@ -44,7 +50,11 @@ public sealed partial class DialogueUIController
     void UpdateSpeakerArt(DialogueLine line)
     {
         activeSide = line.Speaker == null ? DialogueSide.Auto : ResolveSide(line);
-        if (line.Speaker is not { } speaker) return;
+        if (line.Speaker is not { } speaker)
+        {
+            if (line.Alone) SendOffAll();
+            return;
+        }
         BodySlot slot = SlotOn(activeSide), other = slot == left ? right : left;
         slot.Show(speaker, missingArtwork, line.PortraitFx == DialoguePortraitFx.Silhouette);
         if (other.Shown == speaker) other.Leaving = true;

@@ -122,7 +122,8 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
         sheet.SetUpgradePreview(CentredPart, lastOfStage);
         if (CentredPart is not { } part) return;
         WorkshopPoints.PartQuote quote = QuoteOf(part);
-        buyPay.Set(CurrencyIcons.WorkshopPoints(quote.Points), quote.Affordable);
+        string install = LocalizationService.Get("ui.garage.card.install", "INSTALL");
+        buyPay.Set($"{install} {CurrencyIcons.WorkshopPoints(quote.Points)}", quote.Affordable);
         buyButton.Interactable = quote.Affordable;
     }
 

@@ -17,7 +17,7 @@ public sealed class ArtworkTests : SceneTest
                select $"{TrackDefinition.KeyArtFolder}/{TrackDefinition.KeyArtName(track.Name, new TrackConditions(time, weather))}",
             .. Assets.PathsIn("CareerEvents").Select(path => $"StoryArtwork/Events/{Path.GetFileName(path).Replace('.', '_')}_artwork"),
             .. Enum.GetNames<PreviewArtworkId>().Select(tile => "UI/Tiles/" + tile),
-            "App/Icon",
+            "App/Icon", "CutsceneFx/SnowMorning",
         ];
         Assert.Equal(wanted.ToHashSet(), Shot.ReadAll().Select(shot => shot.Path).ToHashSet());
         Assert.All(wanted, path => Assert.True(Assets.Exists(path), $"Run ./tool artwork {path}"));

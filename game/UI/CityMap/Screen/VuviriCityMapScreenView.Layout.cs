@@ -69,7 +69,7 @@ public sealed partial class VuviriCityMapScreenView
 
         // With a card open, pins on the edge would only crowd the route.
         bool open = pin == openPin, side = pin >= MapPins.FirstSidePin;
-        labels[pin].Group.Alpha = open ? 1f : 1f - CardBlend * (place.OnEdge ? 1f : openPin >= 0 ? 0.5f : 0f);
+        labels[pin].Group.Alpha = open ? 1f : 1f - CardBlend * (place.OnEdge ? 1f : openPin >= 0 ? 0.75f : 0f);
         if (labels[pin].Group.Alpha <= 0f || (place.OnEdge && !presenter.PinOnFocusedTrack(pin))) return false;
 
         float scale = (place.OnEdge ? edgeScale : zoom) * (side ? SidePinScale : pin == nextPin ? NextPinScale : 1f);

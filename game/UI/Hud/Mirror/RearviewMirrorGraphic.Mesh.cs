@@ -8,7 +8,7 @@ public sealed partial class RearviewMirrorGraphic
     const int GlowSegments = 14;
     const float SmallestSide = 8f, GlareFrom = 0.72f;
 
-    static readonly Color GlassTop = new(0.075f, 0.082f, 0.094f), GlassBottom = new(0.04f, 0.044f, 0.052f);
+    static readonly Color GlassTop = new(0.1f, 0.15f, 0.21f), GlassBottom = new(0.04f, 0.05f, 0.064f);
     static readonly Color FrameRim = new(0.62f, 0.68f, 0.76f), SheenColor = new(0.85f, 0.92f, 1f), HeadlightCore = new(1f, 0.99f, 0.95f);
 
     // Clockwise from the top left.
@@ -53,7 +53,14 @@ public sealed partial class RearviewMirrorGraphic
         Convex ground = outline.Below(glass.Center.Y);
         mesh.FillHard(ground.Points, SheenColor.WithAlpha(0.05f) * Color);
         Vector2 horizon = glass.PointAt(new Vector2(0.5f, 0.5f));
-        mesh.Fill([glass.PointAt(new(0.2f, 0f)), glass.PointAt(new(0.8f, 0f)), horizon], SheenColor.WithAlpha(0.08f) * Color);
+        (Vector2 left, Vector2 right) = (glass.PointAt(new(0.16f, 0f)), glass.PointAt(new(0.84f, 0f)));
+        mesh.Fill([left, right, horizon], SheenColor.WithAlpha(0.08f) * Color);
+        Color line = SheenColor.WithAlpha(0.4f) * Color;
+        mesh.Stroke([Vector2.Lerp(left, horizon, 0.08f), horizon], 3f, line);
+        mesh.Stroke([Vector2.Lerp(right, horizon, 0.08f), horizon], 3f, line);
+        Vector2 middle = glass.PointAt(new(0.5f, 0f));
+        mesh.Stroke([Vector2.Lerp(middle, horizon, 0.1f), Vector2.Lerp(middle, horizon, 0.42f)], 5f, line);
+        mesh.Stroke([Vector2.Lerp(middle, horizon, 0.6f), Vector2.Lerp(middle, horizon, 0.78f)], 3f, line);
     }
 
     void BuildPursuer(UiMesh mesh, Rect glass, in PursuerSlot slot)

@@ -24,7 +24,7 @@ static class VersusCardTexts
             { IsDrivingTutorial: true } => title ?? "DRIVING TUTORIAL",
             { IsChase: true } => "CHASE",
             { IsDriftBattle: true } => "DRIFT BATTLE",
-            { IsEndless: true } => "ENDLESS",
+            { IsEndless: true } => config.IsCustomRace ? "ENDLESS" : title ?? "ENDLESS",
             { IsMissionRace: true } or { IsCustomRace: true } when title != null => title,
             _ => CareerChallenges.ModeDisplayName(config.Mode),
         };
