@@ -1,7 +1,9 @@
 using Vantor.Audio;
 using Vantor.Audio.Synth;
 using Vantor.Bakery.Sound;
+using Vantor.Environment;
 using Vantor.Race;
+using Vantor.Track;
 
 namespace Vantor.Tools;
 
@@ -12,10 +14,10 @@ public static class SoundTakes
 
             engine:v8 [--muffler Straight] [--induction TurboFlutter] [--stage 4]
             clip:RaceGo    song:ninth-hairpin    garage:20s
-            race:vuzezad-s1+40s [--car ID] [--rivals N] [--drift] [--nitro SECOND] [--tunnel FROM..TO] [--only music|cars|world]
+            race:vuzezad-s1+40s [--car ID] [--rivals N] [--drift] [--nitro SECOND] [--before tunnel|gallery] [--only music|cars|world]
         """;
 
-    const float FrameSeconds = 1f / 60f;
+    const float FrameSeconds = 1f / 60f, RunUpMetres = 80f, RunUpSpeed = 22f;
 
     /// <summary>One or two channels.</summary>
     public static float[][] Record(string subject, Arguments arguments) => subject.Split(':', 2) switch
@@ -62,12 +64,11 @@ public static class SoundTakes
     static float[][] Race(string stage, float seconds, Arguments arguments)
     {
         using var recording = new AudioRecording();
-        DriveSetup setup = DriveSetup.From(stage, arguments);
-        TestDrive drive = TestDrive.Open(setup with { Rivals = 0 });
-        if (arguments.Has("tunnel")) AddTunnel(drive, arguments.Get("tunnel", ""));
+        TestDrive drive = TestDrive.Open(DriveSetup.From(stage, arguments));
         Isolate(arguments.Get<string>("only", null));
         GameLoop.AdvanceFor(1f);
         drive.StartAutopilot(cornerBias: arguments.Has("drift") ? 1f : 0f);
+        if (arguments.Has("before")) drive.Car.TeleportToDistance(RoofAhead(drive.Road, arguments.Get("before", "")) - RunUpMetres, RunUpSpeed);
         recording.Clear();
 
         float nitroAt = Maths.Clamp(arguments.Get("nitro", seconds), 0f, seconds);
@@ -77,24 +78,25 @@ public static class SoundTakes
         return recording.Channels();
     }
 
-    // Lets any stretch of any road sound like a tunnel; the metres count from the start line.
-    static void AddTunnel(TestDrive drive, string metres)
+    static float RoofAhead(RaceTrack road, string kind)
     {
-        if (metres.Split("..") is not [var first, var last] || !float.TryParse(first, out float from)
-            || !float.TryParse(last, out float to))
-            throw new UsageException("Expected metres, as in --tunnel 300..500.");
-        float start = drive.Road.RaceStartDistance;
-        drive.Road.AmbienceProfile.acousticRanges.Add(
-            new() { kind = AmbienceAcousticKind.Stone, startMetres = start + from, endMetres = start + to });
-        AudioAreaTracker.Instance.Rebind(drive.Road);
+        IEnumerable<float> roofs = kind switch
+        {
+            "tunnel" => road.BuiltTunnelSpans.Select(span => Math.Min(span.X, span.Y)),
+            "gallery" => road.Node.FindInChildren<RockShedGalleries>()?.Galleries.Select(gallery => gallery.startDistance) ?? [],
+            _ => throw new UsageException("Expected --before tunnel or --before gallery."),
+        };
+        float[] ahead = [.. roofs.Where(start => start > road.RaceStartDistance && start < road.RaceEndDistance).Order()];
+        return ahead.Length > 0 ? ahead[0] : throw new UsageException($"This stage has no {kind}.");
     }
 
-    static void Isolate(string kept)
+    /// <summary>Silences all but the music, the cars, the world or the cues. With null all is left as it is.</summary>
+    public static void Isolate(string kept)
     {
         if (kept == null) return;
         RadioController.Instance.SetMuted(kept != "music");
         CarAudioDuck.Target = kept == "cars" ? 1f : 0f;
         AmbienceSettings.LoadDefault().muted = kept != "world";
-        GameAudioSettings.EffectsVolume = 0f;
+        GameAudioSettings.EffectsVolume = kept == "cues" ? 1f : 0f;
     }
 }

@@ -33,4 +33,17 @@ public class CoveredRoadTests : SceneTest
         Assert.Equal((AcousticSpace.Gallery, 0.5f), (shed.Space, shed.Weight));
         Assert.Equal(0f, open.Weight);
     }
+
+    /// <summary>The deepest stretch is the one that is heard, so a longer cutting would drown the tunnel in it.</summary>
+    [Theory]
+    [InlineData("Vuzezad")]
+    [InlineData("Akebi")]
+    [InlineData("Dadoruri")]
+    public void NoCuttingIsHeardInPlaceOfATunnel(string level)
+    {
+        var path = Assets.Load<LevelPath>(LevelTrack.PathResource(level));
+        Assert.NotEmpty(path.tunnelSpans);
+        Assert.All(Assets.Load<AmbienceProfile>("Ambience/" + level).acousticRanges, range =>
+            Assert.DoesNotContain(path.tunnelSpans, tunnel => range.startMetres < tunnel.Y && range.endMetres > tunnel.X));
+    }
 }
