@@ -33,7 +33,23 @@ public sealed partial class Playthrough
         _ => null,
     };
 
+    static bool IsDone(string step) => step switch
+    {
+        "garage revealed" => EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.MaintenanceBriefingSeen),
+        "paint tour and name" => EarlyCareerReceipts.HasReceipt(EarlyCareerReceipts.OnlineIntroSeen),
+        MapCareerEvents.LowerTurnoutId => MapCareerEvents.IsDone(MapCareerEvents.TurnoutChaseId),
+        _ when step.StartsWith("stage ") => CarStage >= int.Parse(step["stage ".Length..]),
+        _ when step.StartsWith("side work to ") => CareerStars.Total >= int.Parse(step["side work to ".Length..]),
+        _ => PrologueProgress.MissionDone(step) || MapCareerEvents.IsDone(step),
+    };
+
     void FirstDay()
+    {
+        if (CarInventory.ActiveCar == null) BuyTheFirstCar();
+        Newcomer.CarryOn(() => PrologueProgress.MissionDone(PrologueProgress.FirstDayMissionId), "the first day's end");
+    }
+
+    void BuyTheFirstCar()
     {
         Newcomer.CarryOnTo(MenuNavigator.CarShop).Read("marketplace");
         Require(!StorySave.HasProfile && StoryEconomy.Cash == StoryStarterCars.StartingCash, "The first drive paid, or opened a profile");
@@ -42,7 +58,6 @@ public sealed partial class Playthrough
         Newcomer.Read("advert").Player.Tap("VISIT").WaitFor(MenuNavigator.CarVisit);
         Newcomer.Read("visit").Player.Tap("buyButton");
         Newcomer.Read("offer").Player.TapNow("confirmBuyButton");
-        Newcomer.CarryOn(() => PrologueProgress.MissionDone(PrologueProgress.FirstDayMissionId), "the first day's end");
     }
 
     void FirstRun()

@@ -14,6 +14,7 @@ public sealed partial class Playthrough : IDisposable
     readonly string starter;
     int restarts;
 
+    /// <summary>Starts the game in the present data folder, and plays on from what is done there already.</summary>
     /// <param name="from">The step to begin with. Those before it are played by the rules alone.</param>
     public Playthrough(string from = null, InputDevice device = InputDevice.Pointer, string starter = UsualStarter)
     {
@@ -24,7 +25,11 @@ public sealed partial class Playthrough : IDisposable
         Newcomer = new Newcomer(ScriptedPlayer.Begin(new Arguments()), device);
         Player.Device = device;
         SaveCoordinator.Transact(SaveReason.Debug, () => SkipTo(from));
+        while (NextStep != null && IsDone(NextStep)) steps.Dequeue();
     }
+
+    public static (int Silver, int Gold, int Points, int Xp, int Stars) Purse =>
+        (StoryEconomy.Cash, ClubEconomy.Gold, WorkshopPoints.Balance, StoryEconomy.Xp, CareerStars.Total);
 
     public Newcomer Newcomer { get; }
     public string NextStep => steps.TryPeek(out var step) ? step.Name : null;
@@ -69,9 +74,6 @@ public sealed partial class Playthrough : IDisposable
     }
 
     public void Dispose() => BoosterClock.Restart(TimeProvider.System);
-
-    static (int Silver, int Gold, int Points, int Xp, int Stars) Purse =>
-        (StoryEconomy.Cash, ClubEconomy.Gold, WorkshopPoints.Balance, StoryEconomy.Xp, CareerStars.Total);
 
     void SkipTo(string from)
     {

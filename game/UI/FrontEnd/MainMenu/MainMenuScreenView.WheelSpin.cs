@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Rendering;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.FrontEnd;
@@ -15,7 +16,7 @@ public sealed partial class MainMenuScreenView
     [Authored(Optional = true)] Graphic wheelSpinPlate;
     [Authored(Optional = true)] WheelSpinIcon wheelSpinIcon;
     [Authored(Optional = true)] UiAttentionGlow wheelSpinGlow;
-    [Authored] Color wheelSpinReadyColor = new(0.35f, 1f, 0.75f), wheelSpinCooldownColor = new(0.24f, 0.28f, 0.34f);
+    [Authored] Color wheelSpinReadyColor = MenuStyle.Go, wheelSpinCooldownColor = new(0.24f, 0.28f, 0.34f);
     [Authored] Color wheelSpinSuperColor = new(1f, 0.74f, 0.18f), wheelSpinSuperGlowColor = new(1f, 0.72f, 0.16f);
     [Authored] float wheelSpinIconReadyScale = 1.18f, wheelSpinIconReadyY = -22f;
 

@@ -1,3 +1,5 @@
+using Vantor.UI.Framework;
+
 namespace Vantor.UI.Hud;
 
 /// <summary>The measures and colours of the route ribbon. Widths and sizes are canvas units, lengths of road metres.</summary>
@@ -16,7 +18,7 @@ public sealed class RouteRibbonConfig : Asset
 
     public float UnderStrokeWidth = 20f, RouteWidth = 10f, TunnelCasingWidth = 19f, ZoneCasingWidth = 22f;
     public Color UnderStrokeColor = new(0.025f, 0.03f, 0.04f, 0.8f), UnfinishedColor = new(0.74f, 0.77f, 0.8f, 0.58f);
-    public Color ProgressColor = new(0.35f, 0.85f, 1f), TunnelCasingColor = new(1f, 0.76f, 0.36f, 0.72f);
+    public Color ProgressColor = MenuStyle.Accent, TunnelCasingColor = new(1f, 0.76f, 0.36f, 0.72f);
     public Color ZoneColor = new(0.93f, 0.24f, 0.66f, 0.95f), ZoneMissColor = new(0.42f, 0.44f, 0.48f, 0.7f);
     public Color ZoneCloseColor = new(1f, 0.32f, 0.28f, 0.95f), ZoneGoodColor = new(1f, 0.59f, 0.16f, 0.95f);
     public Color ZoneGreatColor = new(0.31f, 0.92f, 0.47f, 0.95f);
@@ -31,7 +33,7 @@ public sealed class RouteRibbonConfig : Asset
 
     public float PlayerMarkerSize = 24f, RivalMarkerSize = 21f, OpponentMarkerSize = 18f, MarkerSmoothingSpeed = 6f;
     public int PrewarmedOpponentMarkers = 7;
-    public Color PlayerColor = new(0.35f, 0.85f, 1f), RivalColor = new(0.98f, 0.26f, 0.22f), OpponentColor = new(0.92f, 0.94f, 0.97f);
+    public Color PlayerColor = MenuStyle.Accent, RivalColor = new(0.98f, 0.26f, 0.22f), OpponentColor = new(0.92f, 0.94f, 0.97f);
     public bool ShowRemainingDistance, DebugLogging;
 
     public Color ZoneColorFor(int grade) =>

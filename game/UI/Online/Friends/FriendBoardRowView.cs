@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Online;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Online;
@@ -12,7 +13,7 @@ public sealed class FriendBoardRowView : Component
     const float RatedFill = 0.13f, UnratedFill = 0.05f, ActionPadding = 52f, EmblemBesideButtons = 0.84f;
 
     [Authored] Graphic plate, fill;
-    [Authored] Color unratedColor = new(0.29f, 0.38f, 0.47f), navy = new(0.047f, 0.125f, 0.212f), incomingName = new(0.35f, 1f, 0.75f);
+    [Authored] Color unratedColor = new(0.29f, 0.38f, 0.47f), navy = new(0.047f, 0.125f, 0.212f), incomingName = MenuStyle.Go;
     [Authored] Button rowButton, actionButton, declineButton;
     [Authored] RawImage carImage;
     [Authored] Rect carCrop = new(0.08f, 0.3043f, 0.84f, 0.3915f);

@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Online;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 using static Vantor.Localization.LocalizationService;
 
@@ -15,7 +16,7 @@ public sealed partial class RankedScreenView
     [Authored] RankBadgeCatalog rankBadges;
     [Authored] Image rankBadge, rankFrame;
     [Authored] Sprite[] divisionFrames = [];
-    [Authored] Color unratedBadgeColor = new(0.55f, 0.65f, 0.75f, 0.28f), plainDivisionColor = new(0.72f, 0.8f, 0.86f);
+    [Authored] Color unratedBadgeColor = new(0.55f, 0.65f, 0.75f, 0.28f), plainDivisionColor = MenuStyle.Muted;
     [Authored] Text speciesLabel, divisionLabel, nextLabel, rangeMinLabel, rangeMaxLabel, note;
     [Authored] Image stateSign;
     [Authored] Sprite offlineSign, busySign;

@@ -1,5 +1,6 @@
 using Vantor.Economy;
 using Vantor.Engine.UI;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Rewards;
@@ -14,7 +15,7 @@ public sealed class MissionCard : Component
     [Authored] Button rerollButton;
     [Authored] Text rerollLabel, gainLabel;
     [Authored] OpacityGroup completeStamp;
-    [Authored] Color openIconColor = new(0.35f, 0.85f, 1f), doneIconColor = new(0.525f, 0.902f, 0.635f);
+    [Authored] Color openIconColor = MenuStyle.Accent, doneIconColor = new(0.525f, 0.902f, 0.635f);
 
     // Seconds since each appeared.
     float gainAge = PopSeconds, stampAge = PopSeconds;

@@ -13,8 +13,8 @@ public sealed class WheelSpinTypeTile : Component
     [Authored] Graphic rim, fill;
     [Authored] WheelSpinIcon icon;
     [Authored] Text nameLabel, countLabel, timerLabel;
-    [Authored] Color onRim = new(0.35f, 0.85f, 1f), onFill = new(0.13f, 0.32f, 0.44f), onText = new(0.93f, 0.96f, 0.98f);
-    [Authored] Color offRim = new(0.29f, 0.38f, 0.47f), offFill = new(0.05f, 0.13f, 0.22f), offText = new(0.72f, 0.8f, 0.86f);
+    [Authored] Color onRim = MenuStyle.Accent, onFill = new(0.13f, 0.32f, 0.44f), onText = MenuStyle.Text;
+    [Authored] Color offRim = new(0.29f, 0.38f, 0.47f), offFill = new(0.05f, 0.13f, 0.22f), offText = MenuStyle.Muted;
     [Authored] float emptyAlpha = 0.55f;
 
     WheelSpinType type;

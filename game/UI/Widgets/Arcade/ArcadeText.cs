@@ -1,5 +1,6 @@
 using Vantor.Engine.UI;
 using Vantor.Rendering;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
 
@@ -103,7 +104,7 @@ public sealed class ArcadeText : Component, IResizeHandler
     {
         if (fontOverride != null) return fontOverride;
         if (!triedDefaultFont)
-            cachedDefaultFont = Assets.Load<Font>(DefaultFontResourcePath) ?? Assets.Load<Font>(LegacyDefaultFontResourcePath);
+            cachedDefaultFont = Assets.Load<Font>(DefaultFontResourcePath) ?? VantorFonts.ExtraBoldSdf;
         triedDefaultFont = true;
 
         var font = cachedDefaultFont ?? TextDefaults.Current.font;

@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
 
@@ -12,9 +13,9 @@ public sealed class CarPickCard : Component
     [Authored] Rect stockCrop = new(0.08f, 0.3043f, 0.84f, 0.3915f);
     [Authored] Text nameLabel, tagLabel;
     [Authored] Node tagBadge;
-    [Authored] Color onRim = new(0.35f, 0.85f, 1f), offRim = new(0.29f, 0.38f, 0.47f);
+    [Authored] Color onRim = MenuStyle.Accent, offRim = new(0.29f, 0.38f, 0.47f);
     [Authored] Color onFill = new(0.13f, 0.32f, 0.44f), offFill = new(0.05f, 0.13f, 0.21f);
-    [Authored] Color onText = new(0.93f, 0.96f, 0.98f), offText = new(0.72f, 0.8f, 0.86f);
+    [Authored] Color onText = MenuStyle.Text, offText = MenuStyle.Muted;
 
     Action<CarPickCard> tapped;
 

@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
 
@@ -13,9 +14,9 @@ public sealed class ChoiceChip : Component
     [Authored] Text label;
     [Authored(Optional = true)] Image icon;
     [Authored] float iconGap = 12f;
-    [Authored] Color onRim = new(0.35f, 0.85f, 1f), offRim = new(0.29f, 0.38f, 0.47f);
+    [Authored] Color onRim = MenuStyle.Accent, offRim = new(0.29f, 0.38f, 0.47f);
     [Authored] Color onFill = new(0.13f, 0.32f, 0.44f), offFill = new(0.06f, 0.14f, 0.23f);
-    [Authored] Color onText = new(0.93f, 0.96f, 0.98f), offText = new(0.72f, 0.8f, 0.86f);
+    [Authored] Color onText = MenuStyle.Text, offText = MenuStyle.Muted;
 
     Action<ChoiceChip> tapped;
 

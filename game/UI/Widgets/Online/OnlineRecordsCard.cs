@@ -19,8 +19,8 @@ public sealed class OnlineRecordsCard : Component
     [Authored] OnlineRecordsRow[] topRows = [];
     [Authored] OnlineRecordsRow playerRow;
     [Authored] Graphic[] dots = [];
-    [Authored] Color dotOn = new(0.35f, 0.85f, 1f), dotOff = new(0.72f, 0.8f, 0.86f, 0.3f);
-    [Authored] Color timedColor = new(0.35f, 0.85f, 1f), driftColor = new(1f, 0.48f, 0.85f);
+    [Authored] Color dotOn = MenuStyle.Accent, dotOff = new(0.72f, 0.8f, 0.86f, 0.3f);
+    [Authored] Color timedColor = MenuStyle.Accent, driftColor = new(1f, 0.48f, 0.85f);
 
     BestRecord[] records = [];
     int index;

@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Engine.UI;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
 
@@ -12,7 +13,7 @@ public sealed class PerformanceRatingBar : Component
     [Authored(Optional = true)] Text percentageText, deltaText;
     [Authored(Optional = true)] Graphic fill, maxPotentialFill, upgradePlusFill;
     [Authored] float previewPulseDuration = 1.25f;
-    [Authored] Color previewTint = new(0.45f, 1f, 0.6f);
+    [Authored] Color previewTint = MenuStyle.Done;
     [Authored] Color advantageColor = new(0.35f, 0.92f, 0.45f), deficitColor = new(0.95f, 0.22f, 0.18f);
 
     public CarPerformanceRatingKind Stat => stat;

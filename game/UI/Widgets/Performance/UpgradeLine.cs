@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
 
@@ -7,7 +8,7 @@ public sealed class UpgradeLine : Component
 {
     // A white graphic, which is tinted.
     [Authored] Graphic activeImage;
-    [Authored] Color activeColor = new(0.35f, 0.85f, 1f), previewColor = new(0f, 1f, 0.06f);
+    [Authored] Color activeColor = MenuStyle.Accent, previewColor = new(0f, 1f, 0.06f);
     [Authored] float previewPulseDuration = 2f, nextBreathDuration = 1.6f;
     [Authored] Vector2 nextBreathAlpha = new(0.18f, 0.6f);
 

@@ -1,5 +1,6 @@
 using Vantor.Engine.UI;
 using Vantor.Race;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
 
@@ -10,7 +11,7 @@ public sealed class DriftBattleFinishRow : Component
 
     [Authored] Text stretchLabel, youPoints, rivalName, rivalPoints, resultLabel;
     [Authored] HologramPlate rowPlate, resultChip;
-    [Authored] Color chipFill = new(0.02f, 0.07f, 0.16f, 0.9f), rowEdge = new(0.72f, 0.8f, 0.86f);
+    [Authored] Color chipFill = MenuStyle.Panel, rowEdge = MenuStyle.Muted;
     [Authored] Color winEdge = new(0.451f, 1f, 0.6f), winFillTop = new(0.055f, 0.204f, 0.145f, 0.9f);
 
     public void Set(DriftBattleStretchRow row, string rival)

@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
 
@@ -9,9 +10,9 @@ public sealed class ModeTileView : Component
     [Authored] Graphic rim, fill, art;
     [Authored] Text nameLabel;
     [Authored] Rect artWindow = new(0f, 0.15f, 1f, 0.6f);    // where the cars stand
-    [Authored] Color onRim = new(0.35f, 0.85f, 1f), offRim = new(0.29f, 0.38f, 0.47f);
+    [Authored] Color onRim = MenuStyle.Accent, offRim = new(0.29f, 0.38f, 0.47f);
     [Authored] Color onFill = new(0.13f, 0.32f, 0.44f), offFill = new(0.05f, 0.13f, 0.22f), offArt = new(0.62f, 0.68f, 0.76f);
-    [Authored] Color onText = new(0.93f, 0.96f, 0.98f), offText = new(0.72f, 0.8f, 0.86f);
+    [Authored] Color onText = MenuStyle.Text, offText = MenuStyle.Muted;
 
     public int Mode { get; private set; }
 

@@ -2,6 +2,7 @@ using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Story;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
 
@@ -14,11 +15,11 @@ public sealed class RivalCardView : Component
     [Authored] SetupOptionView portrait;
     [Authored] Node chipRow;
     [Authored] Template chipTemplate;
-    [Authored] Color onRim = new(0.35f, 0.85f, 1f), offRim = new(0.29f, 0.38f, 0.47f);
+    [Authored] Color onRim = MenuStyle.Accent, offRim = new(0.29f, 0.38f, 0.47f);
     [Authored] Color onFill = new(0.13f, 0.32f, 0.44f), offFill = new(0.05f, 0.13f, 0.21f);
     [Authored] Color onBack = new(0.14f, 0.36f, 0.5f, 0.95f), offBack = new(0.16f, 0.26f, 0.38f, 0.9f);
-    [Authored] Color onRule = new(0.35f, 0.85f, 1f), offRule = new(0.43f, 0.55f, 0.65f);
-    [Authored] Color[] tierColors = [new(0.35f, 1f, 0.75f), new(0.35f, 0.85f, 1f), new(1f, 0.72f, 0.3f), new(1f, 0.36f, 0.66f)];
+    [Authored] Color onRule = MenuStyle.Accent, offRule = new(0.43f, 0.55f, 0.65f);
+    [Authored] Color[] tierColors = [MenuStyle.Go, MenuStyle.Accent, new(1f, 0.72f, 0.3f), new(1f, 0.36f, 0.66f)];
 
     readonly List<ChoiceChip> chips = [];
     BeatenRivals.Rival rival;
