@@ -17,6 +17,7 @@ public sealed class ReplayBench : IBench
         TestDrive drive =
             ReplaySubject.Record(DriveSetup.From(arguments.Get<string>("stage", null), arguments) with { Rivals = 7 }, RaceSeconds);
         string file = Path.GetTempFileName();
+        Bench.Report("replay, packing a minute's ghost", Bench.Milliseconds(() => GhostRecorder.Instance.BuildGhostBytes()), "ms");
         Bench.Report("replay, writing a minute's ghost", Bench.Milliseconds(() => GhostRecorder.Instance.SaveGhost(file)), "ms");
         File.Delete(file);
 

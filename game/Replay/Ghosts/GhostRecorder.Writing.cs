@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using System.Text;
 using Vantor.Data;
 using Vantor.Online;
@@ -9,7 +10,8 @@ public sealed partial class GhostRecorder : Component
 {
     const float DriftThreshold = 0.12f;
 
-    /// <summary>One physics step as the file holds it.</summary>
+    /// <summary>One physics step, byte for byte as the file holds it, so that a finished run is written without packing it first.</summary>
+    [StructLayout(LayoutKind.Sequential, Pack = 1, Size = GhostFormat.FrameSize)]
     public readonly record struct Sample(Vector3 Position, Quaternion Rotation, sbyte Steer = 0, bool Drift = false, bool Nitro = false)
     {
         public static Sample Of(Vector3 position, Quaternion rotation, float steerRequest, float driftState, bool nitroFiring) =>
@@ -30,13 +32,7 @@ public sealed partial class GhostRecorder : Component
 
         writer.Write(frames.Length);
         writer.Write(Time.Step);
-        foreach ((Vector3 p, Quaternion q, sbyte steer, bool drift, bool nitro) in frames)
-        {
-            foreach (float number in (ReadOnlySpan<float>)[p.X, p.Y, p.Z, q.X, q.Y, q.Z, q.W]) writer.Write(number);
-            writer.Write(steer);
-            writer.Write(drift);
-            writer.Write(nitro);
-        }
+        writer.Write(MemoryMarshal.AsBytes(frames));
         return stream.ToArray();
     }
 

@@ -109,6 +109,26 @@ public sealed class SeasonSceneTests : SceneTest
     }
 
     [Fact]
+    public void TheAuditCanBeSkippedAtEveryStep()
+    {
+        var scene = ContentRegistry.GetCutsceneById(Audit);
+        for (int step = 0; step < scene.Steps.Count; step++)
+        {
+            var outcomes = new List<CutsceneOutcome>();
+            CutsceneRunner.PlayWithOutcome(
+                new() { id = Audit, stagingResourcePath = scene.stagingResourcePath, wipeOut = true, steps = [.. StartingWith(scene, step)] },
+                outcomes.Add);
+            player.Frame();
+            Assert.True(CutsceneRunner.StagesWorld);
+            CutsceneRunner.SkipCurrent();
+            player.WaitUntil(() => !CutsceneRunner.IsActive, "the scene's end").Settle();
+            Assert.Equal([CutsceneOutcome.Skipped], outcomes);
+            Assert.True(player.Navigator.Host.MenuCanvasVisible && Scenes.Find<ArrivalCutsceneWorld>(Search.All) == null);
+            AssertAllGivenBack();
+        }
+    }
+
+    [Fact]
     public void AMissingSetFailsTheSceneAndNothingElse()
     {
         var outcomes = new List<CutsceneOutcome>();
