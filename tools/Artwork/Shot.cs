@@ -1,5 +1,6 @@
 using Vantor.Bakery.Levels;
 using Vantor.Data;
+using Vantor.Race;
 
 namespace Vantor.Tools;
 
@@ -13,6 +14,7 @@ public sealed class Shot(Statement line)
     public TrackConditions Conditions => new(Enum.Parse<TrackTimeOfDay>(line.Words[3]), Has("rain") ? TrackWeather.Rain : TrackWeather.Clear);
     public bool Drifts => Has("drift");
     public bool Parked => Has("parked");
+    public bool Boosts => Has("nitro");
     public Vector3 Eye => Triple("eye", "0,2,-8");
     public Vector3 Aim => Triple("aim", "0,3,30");
     public float Lens => Number("lens", 55f);
@@ -32,7 +34,7 @@ public sealed class Shot(Statement line)
         _ => new Int2(900, 900),
     };
 
-    public CarDefinition[] Cars => [.. Option("cars", "").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(CarNamed)];
+    public PlayerEntry[] Cars => [.. Option("cars", "").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(CarNamed)];
 
     /// <summary>Metres along the level's road.</summary>
     public float Place
@@ -47,9 +49,13 @@ public sealed class Shot(Statement line)
 
     public static Shot[] ReadAll() => [.. Statement.Split(File, LevelDraft.ReadContent(File)).Select(line => new Shot(line))];
 
-    CarDefinition CarNamed(string name) =>
-        ContentRegistry.Cars.FirstOrDefault(car => car.Name == name && car.HasTemplate) ?? Assets.Load<CarDefinition>("Trucks/" + name)
-        ?? throw Fault($"no car \"{name}\"");
+    PlayerEntry CarNamed(string name)
+    {
+        var driver = Assets.Exists("BotDrivers/" + name) ? Assets.Load<BotDriverDefinition>("BotDrivers/" + name) : null;
+        CarDefinition car = driver?.preferredCar ?? ContentRegistry.Cars.FirstOrDefault(car => car.Name == name && car.HasTemplate)
+            ?? Assets.Load<CarDefinition>("Trucks/" + name) ?? throw Fault($"no car or driver \"{name}\"");
+        return new PlayerEntry(car, null, null, driver);
+    }
 
     bool Has(string flag) => line.Words.Contains(flag);
 

@@ -15,6 +15,9 @@ public static class ShotStage
     /// <summary>The last stretch is drawn, for what appears only while it is seen.</summary>
     const float SeenMetres = 3f;
 
+    /// <summary>Far enough for the flame to have grown.</summary>
+    const float BoostMetres = 14f;
+
     public static Texture Take(Shot shot)
     {
         GameLoop.Reset();
@@ -35,10 +38,10 @@ public static class ShotStage
         return Halved(picture);
     }
 
-    static CarController_V2 Spawn(CarDefinition definition, int slot, Shot shot, RaceTrack road, float place)
+    static CarController_V2 Spawn(PlayerEntry entry, int slot, Shot shot, RaceTrack road, float place)
     {
         var track = Array.Find(ContentRegistry.Tracks, track => track.LevelKey == shot.Level);
-        CarController_V2 car = new PlayerEntry(definition, null, null, null).Spawn(track, road, null);
+        CarController_V2 car = entry.Spawn(track, road, null);
         car.Node.Get<CarVisuals>().SetHeadlightsOn(shot.Conditions.LightsOn);
         car.Node.Get<CarDetail>().Level = CarDetailLevel.Show;
         float lane = slot % 2 == 0 ? shot.Lane : -shot.Lane, start = place + slot * shot.Gap - (shot.Parked ? 0f : RunUp);
@@ -54,10 +57,18 @@ public static class ShotStage
         float Left() => view.Track.SignedDistanceDelta(car.RoadDistance, place);
         for (float seconds = 0f; seconds < LongestRun && Left() > 0f; seconds += Time.Step)
         {
+            if (shot.Boosts && Left() < BoostMetres && !car.Nitro.Active) Boost(car);
             Frame(view, shot, car.RoadDistance + car.ActualSpeed * 2f * Time.Step, car.LateralOffset);
             if (Left() < SeenMetres) Pictures.DrawFrame();
             else GameLoop.Advance(Time.Step);
         }
+    }
+
+    static void Boost(CarController_V2 car)
+    {
+        car.BeginNitroRace();
+        car.Nitro.SetBankCharge(car.Nitro.ShotCost);
+        if (!car.TryActivateNitro()) throw new UsageException($"{car.Node.Name} has no nitro");
     }
 
     static void Frame(RoadView view, Shot shot, float place, float lane = 0f)

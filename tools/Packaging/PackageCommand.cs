@@ -22,8 +22,7 @@ public sealed class PackageCommand : ICommand
         string windowsIcon = Path.Combine(Folders.Persistent, "Vantor.ico");
         File.WriteAllBytes(windowsIcon, AppIcon.Ico(icon));
 
-        // On Windows a program of this kind opens no console beside its window.
-        string[] game = system.StartsWith("win") ? ["-p:OutputType=WinExe", $"-p:ApplicationIcon={windowsIcon}"] : [];
+        string[] game = system.StartsWith("win") ? [$"-p:ApplicationIcon={windowsIcon}"] : [];
         if (!Publish("desktop", system, program, game) || !Publish("server", system, Path.Combine(program, "server"), "-p:UseAppHost=true"))
             return 1;
 

@@ -14,7 +14,7 @@ namespace Vantor.Tools;
 /// <summary>
 /// A menu area as its screen would set it up, through its own camera: "Garage@Wheels/GT4R". After the @ comes a garage view, a booth
 /// look, the seed of a used-car lot, "pair" or "chase" for the rivals, a theme's colour, a club card's place from 0 to 1, or "round"
-/// for eight headings.
+/// for eight headings, which a lot's seed may follow: "CarVisit@round5".
 /// </summary>
 public sealed class AreaSubject : IPictureSubject
 {
@@ -48,7 +48,7 @@ public sealed class AreaSubject : IPictureSubject
         if (area is CarSelectArea select) DisplayCarDresser.Show(car, select.CarPivot, select.CarPivot.Position.Y, "");
         if (area is ClubStoreArea club) ShowDeal(club, car.Car, view);
         if (area is not CarVisitArea visit) return area;
-        var source = int.TryParse(view, out int seed) ? CarVisitSource.Marketplace : CarVisitSource.Dealer;
+        var source = int.TryParse(view.Replace("round", ""), out int seed) ? CarVisitSource.Marketplace : CarVisitSource.Dealer;
         visit.Stage(new CarVisitContext { Source = source, Appearance = car, Stage = UsedStageLook.FromSeed(seed) });
         return area;
     }
