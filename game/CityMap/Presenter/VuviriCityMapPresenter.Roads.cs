@@ -20,7 +20,7 @@ public sealed partial class VuviriCityMapPresenter
     public void SetSelectionBlend(float blend, float gates)
     {
         Shader.Globals.Set(DimId, blend * SelectedDim);
-        raceStartGate.SetVisibility(RaceGatesValid ? gates : 0f);
+        raceStartGate.SetVisibility(RaceGatesValid && startGateShown ? gates : 0f);
         raceFinishGate.SetVisibility(RaceGatesValid && finishGateShown ? gates : 0f);
         if (blend == selectionBlend) return;
         selectionBlend = blend;

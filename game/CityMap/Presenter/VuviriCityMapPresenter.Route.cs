@@ -7,7 +7,7 @@ namespace Vantor.CityMap;
 public sealed partial class VuviriCityMapPresenter
 {
     const int MaxDriftSections = 3;
-    const float DriftGapMin = 110f, DriftFeather = 5f, GateMergeBanners = 1.2f, GateLift = 0.8f;
+    const float DriftGapMin = 110f, DriftFeather = 5f, GateMergeBanners = 1.2f, GateClearOfPin = 0.7f, GateLift = 0.8f;
 
     [Authored] HologramRaceGate raceStartGate, raceFinishGate;
 
@@ -15,7 +15,7 @@ public sealed partial class VuviriCityMapPresenter
     StageWindow route, joined;
     Vector3 startGatePoint, finishGatePoint;
     float routeMetres, directionFlow;
-    bool finishGateShown = true;
+    bool startGateShown = true, finishGateShown = true;
 
     public bool HasRoute => visualStage != null && route.Stage == visualStage;
     public float RouteMetres => HasRoute ? routeMetres : 0f;
@@ -35,7 +35,7 @@ public sealed partial class VuviriCityMapPresenter
         RaceGatesValid = HasRoute && course.Gates;
         bool reverse = MapPins.ReverseOf(pin);
         directionFlow = !RaceGatesValid ? 0f : reverse ? -1f : 1f;
-        if (RaceGatesValid) PlaceRaceGates(reverse);
+        if (RaceGatesValid) PlaceRaceGates(reverse, EventAnchor(pin));
         ApplyVisuals();
     }
 
@@ -73,14 +73,17 @@ public sealed partial class VuviriCityMapPresenter
         }
     }
 
-    void PlaceRaceGates(bool reverse)
+    /// <param name="pin">Where the open pin stands, which would cover a gate beside it.</param>
+    void PlaceRaceGates(bool reverse, Vector3 pin)
     {
         StageWindow far = joined.Stage != null ? joined : route;
         Vector3 nearEnd = FaceGate(reverse ? raceFinishGate : raceStartGate, route.Stage, route.From);
         Vector3 farEnd = FaceGate(reverse ? raceStartGate : raceFinishGate, far.Stage, far.To);
         (startGatePoint, finishGatePoint) = reverse ? (farEnd, nearEnd) : (nearEnd, farEnd);
         float bannerWidth = raceStartGate.BannerWidth * raceStartGate.Node.LocalScale.X;
-        finishGateShown = Vector2.Distance(nearEnd.XZ, farEnd.XZ) >= GateMergeBanners * bannerWidth;
+        startGateShown = Vector2.Distance(startGatePoint.XZ, pin.XZ) >= GateClearOfPin * bannerWidth;
+        finishGateShown = Vector2.Distance(finishGatePoint.XZ, pin.XZ) >= GateClearOfPin * bannerWidth
+            && Vector2.Distance(nearEnd.XZ, farEnd.XZ) >= GateMergeBanners * bannerWidth;
         StandGates();
     }
 

@@ -1,7 +1,9 @@
 using Vantor.Audio;
+using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.Tools;
+using Vantor.UI.Rewards;
 using Vantor.UI.Tutorial;
 using static Vantor.Story.TutorialStepAdvanceMode;
 
@@ -48,6 +50,19 @@ public sealed class OverlayTests : SceneTest
         button.Node.Destroy();
         player.Wait(0.1f);
         Assert.False(highlight.Active);
+    }
+
+    [Fact]
+    public void A_note_waits_until_a_reward_has_been_seen()
+    {
+        ContextualTutorialService.Listen([Tutorial("note", "go", new TutorialStepDefinition { message = "Read me.", advanceMode = TapAnywhere })]);
+        TutorialEventBus.Publish("go");
+        player.WaitForText("Read me.");
+        RewardPopup.Show(RewardScenes.PrizeOf(WheelSpinPrizeKind.Gold), null);
+        player.Wait(1.5f);
+        Assert.False(player.Sees("Read me."));
+
+        player.Press(Key.Enter).WaitForText("Read me.");
     }
 
     [Fact]

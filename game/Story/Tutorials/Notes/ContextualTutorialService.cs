@@ -13,7 +13,7 @@ public static partial class ContextualTutorialService
     static TutorialDefinition[] definitions = [];
     static TutorialDefinition active;
     static int stepIndex;
-    static bool initialized, waitingForTarget, dispatching;
+    static bool initialized, waitingForTarget, dispatching, held;
 
     static ContextualTutorialService() => GameLoop.Resetting += Forget;
 
@@ -46,6 +46,22 @@ public static partial class ContextualTutorialService
         Initialize();
         if (highlight is { Active: false }) highlight = null;
         if (active != null && highlight == null) ShowCurrentStep();
+        TryStartNext();
+    }
+
+    /// <summary>Puts off what would lie over a moment of the player's, until <see cref="Release"/>.</summary>
+    public static void Hold()
+    {
+        held = true;
+        if (active is not { } interrupted) return;
+        resumeStep[interrupted] = stepIndex;
+        CancelPresentation();
+        Enqueue(interrupted);
+    }
+
+    public static void Release()
+    {
+        held = false;
         TryStartNext();
     }
 
@@ -89,7 +105,7 @@ public static partial class ContextualTutorialService
     static void Forget()
     {
         TutorialEventBus.Raised -= OnSignal;
-        (definitions, active, highlight, initialized, dispatching) = ([], null, null, false, false);
+        (definitions, active, highlight, initialized, dispatching, held) = ([], null, null, false, false, false);
         InvalidateCache();
         signalQueue.Clear();
     }
@@ -130,7 +146,7 @@ public static partial class ContextualTutorialService
 
     static void TryStartNext()
     {
-        if (pending.Count == 0 || (active != null && !waitingForTarget)) return;
+        if (held || pending.Count == 0 || (active != null && !waitingForTarget)) return;
         TutorialDefinition next = pending.Find(IsPresentable);
         if (active != null)
         {

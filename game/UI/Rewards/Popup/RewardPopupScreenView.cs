@@ -3,6 +3,7 @@ using Vantor.Car.Preview;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
+using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -99,10 +100,13 @@ public sealed class RewardPopupScreenView : Component
         if (RewardOverlays.ContinuePressed) OnContinuePressed();
     }
 
+    protected override void OnEnable() => ContextualTutorialService.Hold();
+
     protected override void OnDisable()
     {
         photo?.Release();
         (photo, rewardIcon.Picture) = (null, null);
+        ContextualTutorialService.Release();
     }
 
     void Present(RewardPopupRequest request, Action onDismissed)
