@@ -81,8 +81,7 @@ public sealed partial class RaceFeedbackHudView
         }
         HudText.Begin();
         AppendKilometres(run.RaceProgress);
-        // The label may break its line here, but not within the streak.
-        HudText.Append("  ·  <nobr>CLEAN ");
+        HudText.Append("\n<nobr>CLEAN ");
         AppendKilometres(run.RaceProgress - cleanStreakStart);
         HudText.Apply(distanceLabel);
     }
