@@ -40,7 +40,7 @@ public sealed partial class CarAssembler
 
     /// <summary>A truck, whose body is open between cab and bed, has no rig.</summary>
     /// <exception cref="CarTextException">The text describes no car.</exception>
-    public static (Template Car, RigAsset Rig, EditAsset Edit) Build(string id, string source, Typeface titleFace = null)
+    public static (Template Car, RigAsset Rig, EditAsset Edit) Build(string id, string source, Typeface titleFace)
     {
         var text = new CarText(source) { TitleFace = titleFace };
         var assembler = new CarAssembler(id, text);

@@ -1,5 +1,6 @@
 using Vantor.Bakery.Cars;
 using Vantor.Car.Look;
+using Vantor.Engine.UI;
 using Vantor.Environment;
 using Vantor.Rendering;
 
@@ -27,7 +28,8 @@ public sealed class CarsBench : IBench
         Bench.Report("cars: eight cars in a frame", Added(cars, cars.Length), "ms");
 
         string text = File.ReadAllText(Path.Combine(Folders.Content, "CarModels", "Citizen.car"));
-        Bench.Report("cars: generating one, all versions", Bench.Milliseconds(() => CarAssembler.Build("Citizen", text)), "ms");
+        var face = Assets.Load<Typeface>("Fonts/Oxanium-ExtraBold");
+        Bench.Report("cars: generating one, all versions", Bench.Milliseconds(() => CarAssembler.Build("Citizen", text, face)), "ms");
     }
 
     /// <summary>Frames with and without the cars take turns, so that a busy machine slows both alike.</summary>

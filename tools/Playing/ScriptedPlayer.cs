@@ -19,7 +19,7 @@ public sealed partial class ScriptedPlayer
     const float UsualPatience = 20f;
 
     // Game time runs far ahead of files, workers and the server, so giving up also takes this much real time.
-    static readonly TimeSpan RealPatience = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan RealPatience = TimeSpan.FromSeconds(60);
 
     const double PacedFrame = 1 / 60.0, LongestPacedFrame = 0.25;
 

@@ -2,6 +2,7 @@ using Vantor.Car.Effects;
 using Vantor.Bakery.Cars;
 using Vantor.Car.Look;
 using Vantor.Data;
+using Vantor.Engine.UI;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests.Car;
@@ -89,7 +90,8 @@ public class CarGeneratorTests : SceneTest
     public void AMistakeIsReportedWithItsLine(string statement, string complaint)
     {
         string text = File.ReadAllText(Path.Combine(Models, "Citizen.car"));
-        var mistake = Assert.Throws<CarTextException>(() => CarAssembler.Build("Test", $"# Faulty\n{statement}\n{text}"));
+        var face = Assets.Load<Typeface>("Fonts/Oxanium-ExtraBold");
+        var mistake = Assert.Throws<CarTextException>(() => CarAssembler.Build("Test", $"# Faulty\n{statement}\n{text}", face));
         Assert.Equal(2, mistake.Line);
         Assert.Contains(complaint, mistake.Message);
     }

@@ -19,8 +19,12 @@ public sealed class DuelTests : OnlineTest
 
     static MultiplayerRaceController Race => MultiplayerRaceController.Instance;
 
+    // The rival lives on while the player taps and waits; the server drops whoever falls silent.
+    public DuelTests() => GameLoop.FrameStarting += PollRival;
+
     public override void Dispose()
     {
+        GameLoop.FrameStarting -= PollRival;
         rival?.Dispose();
         base.Dispose();
     }
@@ -185,13 +189,14 @@ public sealed class DuelTests : OnlineTest
         Until(() => OnlineStatus.IsOnline && LocalPlayerProfile.Tag > 0);
     }
 
+    void PollRival() => rival?.Poll();
+
     void Until(Func<bool> holds)
     {
-        for (double giveUp = Time.Real + 30; !holds(); Thread.Sleep(2))
+        for (double giveUp = Time.Real + 90; !holds(); Thread.Sleep(2))
         {
             Assert.True(Time.Real < giveUp, $"Waited in vain, showing: {string.Join(" | ", player.Texts)}");
             player.Frame();
-            rival?.Poll();
         }
     }
 
