@@ -1,6 +1,7 @@
 using Vantor.Bakery.CarLights;
 using Vantor.Bakery.Cars;
 using Vantor.Bakery.CityMap;
+using Vantor.Bakery.Garage;
 using Vantor.Bakery.Levels;
 using Vantor.Bakery.Online;
 using Vantor.Bakery.Music;
@@ -24,6 +25,7 @@ public static class GameContent
     public static ContentRecipe[] Recipes =>
     [
         new CarRecipe(),
+        new SpoilerPointsRecipe(),
         new LightWeaveRecipe(),
         new NoiseTileRecipe(),
         new FlipbookRecipe(),

@@ -13,7 +13,11 @@ public static partial class Graphics
         select (string[])[shader.AssetPath!, .. shader.KeywordList.Where((_, bit) => (variant >> bit & 1) != 0).Select(word => word.Name)];
 
     /// <summary>Draws once with exactly these keywords, whichever are on for all shaders.</summary>
-    public static void Warm(Shader shader, string[] keywords)
+    /// <param name="isForLater">
+    /// A software driver holds over a megabyte for each variant, but also stores it on the disk, from where it is back in a few
+    /// milliseconds. So there it is let go of again.
+    /// </param>
+    public static void Warm(Shader shader, string[] keywords, bool isForLater = false)
     {
         using Display.Hold hold = Display.Take();
         uint variant = 0;
@@ -25,6 +29,7 @@ public static partial class Graphics
         program.Use(new DrawItem(ScreenPass.Triangle, new Material(shader), Matrix4x4.Identity));
         Gpu.Apply(shader.State);
         GpuMesh.Draw(ScreenPass.Triangle, 0);
+        if (isForLater && IsSoftware && shader.Programs.Remove(variant)) program.Dispose();
     }
 
     /// <summary>The next frame first draws each material of the scene once, in view or not; and again with each of these keywords on.</summary>

@@ -38,7 +38,7 @@ public static partial class Graphics
     public static Smoothing Smoothing { get; set; }
 
     /// <summary>How many compiled shader variants, the last used, outlive <see cref="Assets.UnloadUnused"/>.</summary>
-    public static int ShaderVariantsKept { get; set; } = 64;
+    public static int ShaderVariantsKept { get; set; } = 32;
 
     /// <summary>Takes the place of the last pass. It is drawn over the screen with the 3D picture as _MainTex.</summary>
     public static Material? ScreenEffect { get; set; }

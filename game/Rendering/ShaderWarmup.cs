@@ -66,6 +66,7 @@ public static class ShaderWarmup
 
     static void Warm(string[] words)
     {
-        if (Assets.Load<Shader>(words[0]) is { } shader) Graphics.Warm(shader, words[1..]);
+        bool isForRaces = Array.Exists(words, word => word.StartsWith(LookKeywordPrefix));
+        if (Assets.Load<Shader>(words[0]) is { } shader) Graphics.Warm(shader, words[1..], isForRaces);
     }
 }

@@ -1,49 +1,71 @@
 using Vantor.Data;
-using Vantor.Rendering;
+using Vantor.Race;
+using Vantor.Story;
+using Vantor.UI.Framework;
 
 namespace Vantor.Tools;
 
-/// <summary>The memory of the process on a tour of every road in every look, which must level off.</summary>
+/// <summary>
+/// The memory of the process as the real game goes from menu to menu and from race to race, which must level off.
+/// Options: --races N, --seconds of each race, --save NAME.
+/// </summary>
 public sealed class MemoryBench : IBench
 {
-    const float MetresBetweenViews = 400f;
+    const float FrameSeconds = 1f / 10f;
 
-    static readonly TrackConditions[] Looks =
+    static readonly (string Stage, string Time, string Weather, string Car)[] Races =
     [
-        new(TrackTimeOfDay.Day, TrackWeather.Clear), new(TrackTimeOfDay.Sunset, TrackWeather.Clear),
-        new(TrackTimeOfDay.Night, TrackWeather.Clear), new(TrackTimeOfDay.Day, TrackWeather.Rain),
+        ("vuzezad-s1", "day", "clear", "Citizen"), ("dadoruri-s1", "sunset", "clear", "TR86"), ("akebi-s1", "night", "rain", "Silverado"),
+        ("dadoruri-s2", "day", "rain", "Citizen"), ("vuzezad-s2", "night", "clear", "TR86"), ("akebi-s2", "day", "clear", "Citizen"),
     ];
+
+    readonly List<double> peaks = [];
 
     public string Name => "memory";
 
     public void Run(Arguments arguments)
     {
-        LightingGlobals.Install();
-        int visits = 0;
-        foreach (string key in RoadView.LevelKeys.ToArray())
+        Log.ConsoleLevel = LogLevel.Warning;
+        Screen.Size = arguments.Get("size", new Int2(540, 1080));
+        var player = ScriptedPlayer.Boot(new Arguments("--save", arguments.Get("save", "late"), "--screen", "MainMenu"));
+        (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
+        Report("the first menu");
+        foreach (var (stage, time, weather, car) in Races.Take(arguments.Get("races", Races.Length)))
         {
-            foreach (TrackConditions look in Looks)
-            {
-                Visit(key, look, ContentRegistry.Cars.Where(car => car.HasTemplate).ElementAtOrDefault(visits++));
-                GameLoop.Advance();
-                Assets.UnloadUnused();
-            }
+            Visit(player, MenuNavigator.VuviriCityMap);
+            Visit(player, MenuNavigator.Garage);
+            Visit(player, MenuNavigator.MainMenu);
+            var options = new Arguments("--time", time, "--weather", weather, "--car", car, "--rivals", "3");
+            Race(player, DriveSetup.From(stage, options), arguments.Get("seconds", 20f));
+            Report($"{stage}, {time}, {weather}");
+            player.Navigator.EndRun();
+            player.WaitFor(MenuNavigator.MainMenu);
         }
+        Report("the menu after them");
+        Bench.Report("memory: most at any time", peaks.Max(), "MB");
     }
 
-    static void Visit(string key, TrackConditions look, CarDefinition car)
+    static void Race(ScriptedPlayer player, DriveSetup setup, float seconds)
     {
-        var road = new RoadView(key);
-        road.Show(look);
-        Node model = car?.Model.Instantiate();
-        for (float metres = 0f; metres < road.Track.SplineLength; metres += MetresBetweenViews)
-        {
-            road.MoveTo(metres, Viewpoint.Chase);
-            model?.Position = road.Camera.Node.Position + road.Camera.Node.Forward * 6f;
-            Pictures.DrawFrame();
-        }
-        Bench.Report($"memory: {key}, {look.TimeOfDay}, {look.Weather}", System.Environment.WorkingSet / 1e6, "MB");
-        model?.DestroyNow();
-        road.Destroy();
+        (SelectionState.SelectedTrack, SelectionState.SelectedStage) = (setup.Track, setup.Stage);
+        StoryRaceContext.Begin(setup.ToRace());
+        StoryRaceContext.DebugConditions = setup.Conditions;
+        if (!player.Navigator.StartRace(RunTicket.ToMainMenu(RunKind.Debug))) throw player.Failure("No race can start");
+        player.Drive(seconds);
+    }
+
+    void Visit(ScriptedPlayer player, Type screen)
+    {
+        player.Navigator.ResetTo(null, screen, SlideDirection.Right);
+        player.WaitFor(screen).Wait(1f);
+        Report(screen.Name);
+    }
+
+    void Report(string place)
+    {
+        ProcessMemory now = ProcessMemory.Read();
+        peaks.Add(now.Peak);
+        Bench.Report($"memory: {place}", now.Resident, $"MB, at most {now.Peak:0}; objects {now.Objects:0} of {now.ObjectHeap:0}, "
+            + $"native heap {now.NativeUsed:0} of {now.NativeHeap:0}, files {now.Files:0}");
     }
 }

@@ -17,7 +17,7 @@ public static class Png
         {
             throw new InvalidDataException($"It is not a picture ({exception.Message}).");
         }
-        var texture = new Texture(image.Width, image.Height, mips: Mips.Automatic);
+        var texture = new Texture(image.Width, image.Height, mips: Mips.Automatic) { CameFromFile = true };
         CopyUpsideDown(image.Data, texture.Edit<byte>(), texture.Height);
         return texture;
     }

@@ -18,6 +18,14 @@ public class Texture : Asset
 {
     const int CubeFaces = 6;
 
+    // Smaller pictures are not worth letting go of.
+    const int LeastReleased = 64 * 64;
+
+    // What was let go of is only free once it is collected, which the runtime alone puts off for long.
+    const int WorthCollecting = 32 << 20;
+
+    static int released;
+
     [Stored] readonly byte[][] levels = [];
     [Stored] readonly int width, height;
     [Stored] readonly TextureFormat format;
@@ -25,6 +33,7 @@ public class Texture : Asset
     [Stored] bool isCube, drawnOnly;
     [Stored] TextureFilter filter = TextureFilter.Bilinear;
     [Stored] TextureWrap wrapU, wrapV;
+    byte[] opacities = [];
     int firstStaleRow, endOfStaleRows;
 
     public Texture(int width, int height, TextureFormat format = TextureFormat.Rgba8, Mips mips = Mips.None)
@@ -37,9 +46,8 @@ public class Texture : Asset
     /// <summary>Without pixels in memory.</summary>
     private protected Texture(Int2 size) => (width, height) = size;
 
-    Texture()
-    {
-    }
+    // For what reads stored assets.
+    Texture() => CameFromFile = true;
 
     public static Texture White { get; } = Solid(Color32.White);
     public static Texture Black { get; } = Solid(Color32.Black);
@@ -55,7 +63,10 @@ public class Texture : Asset
     /// <summary>The levels that are kept in memory.</summary>
     public int LevelCount => levels.Length;
 
-    /// <summary>Its pixels leave memory once the graphics card has them; after that they can be neither read nor edited.</summary>
+    /// <summary>
+    /// Its pixels leave memory once the graphics card has them; after that they can be neither read nor edited.
+    /// Pictures that came from a file also keep their <see cref="OpacityAt">opacity</see>, and single channels, such as fonts, all.
+    /// </summary>
     public bool DrawnOnly { get => drawnOnly; set => drawnOnly = value; }
 
     public TextureFilter Filter { get => filter; set => filter = value; }
@@ -71,6 +82,7 @@ public class Texture : Asset
         _ => 4,
     };
 
+    internal bool CameFromFile { get; init; }
     internal int Version { get; private set; }
     internal IDisposable? Uploaded { get; set; }
 
@@ -108,11 +120,25 @@ public class Texture : Asset
 
     public ReadOnlySpan<T> Pixels<T>(int level = 0) where T : unmanaged => MemoryMarshal.Cast<byte, T>(levels[level]);
 
+    /// <summary>How solid a picture of four channels is there, to within two pixels; 1 when it is no longer known.</summary>
+    public float OpacityAt(int x, int y)
+    {
+        if (opacities.Length > 0) return opacities[Math.Min(y / 2, height / 2 - 1) * (width / 2) + Math.Min(x / 2, width / 2 - 1)] / 255f;
+        return levels is [{ Length: > 0 }, ..] ? Pixels<Color32>()[y * width + x].A / 255f : 1f;
+    }
+
     protected override void OnDestroy() => Uploaded?.Dispose();
 
     internal void NoteUploaded()
     {
-        if (drawnOnly) Array.Fill(levels, []);
+        bool release = drawnOnly || (CameFromFile && format is not (TextureFormat.R8 or TextureFormat.R16) && width * height >= LeastReleased);
+        if (!release) return;
+        if (!drawnOnly && format == TextureFormat.Rgba8 && !isCube) KeepOpacities();
+        released += levels.Sum(level => level.Length);
+        Array.Fill(levels, []);
+        if (released < WorthCollecting) return;
+        released = 0;
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 
     internal static Texture? Named(string name) =>
@@ -123,6 +149,20 @@ public class Texture : Asset
         (int first, int end) = (firstStaleRow, endOfStaleRows);
         (firstStaleRow, endOfStaleRows) = (height, 0);
         return (first, end - first);
+    }
+
+    // Every second pixel of every second row; none for a picture without holes.
+    void KeepOpacities()
+    {
+        ReadOnlySpan<Color32> pixels = Pixels<Color32>();
+        byte[] kept = new byte[width / 2 * (height / 2)];
+        for (int y = 0; y < height / 2; y++)
+        {
+            ReadOnlySpan<Color32> row = pixels.Slice(y * 2 * width, width);
+            Span<byte> keptRow = kept.AsSpan(y * (width / 2), width / 2);
+            for (int x = 0; x < keptRow.Length; x++) keptRow[x] = row[x * 2].A;
+        }
+        if (kept.AsSpan().ContainsAnyExcept(byte.MaxValue)) opacities = kept;
     }
 
     void MarkStale(int first, int end)

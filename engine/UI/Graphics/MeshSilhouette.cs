@@ -87,15 +87,15 @@ readonly struct MeshSilhouette(float[] values, Int2 grid) : IDisposable
         }
     }
 
-    /// <summary>A texture of one channel is a font's distance field; one whose pixels are not in memory counts as solid.</summary>
+    /// <summary>A texture of one channel is a font's distance field; one that is only drawn counts as solid.</summary>
     static float Opacity(Texture texture, Vector4 uv)
     {
         if (texture.LevelCount == 0) return 1f;
         int x = Math.Clamp((int)(uv.X * texture.Width), 0, texture.Width - 1);
-        int texel = Math.Clamp((int)(uv.Y * texture.Height), 0, texture.Height - 1) * texture.Width + x;
+        int y = Math.Clamp((int)(uv.Y * texture.Height), 0, texture.Height - 1), texel = y * texture.Width + x;
         return texture.Format switch
         {
-            TextureFormat.Rgba8 => texture.Pixels<Color32>()[texel].A / 255f,
+            TextureFormat.Rgba8 => texture.OpacityAt(x, y),
             TextureFormat.R8 => texture.Pixels<byte>()[texel] / 255f + uv.Z >= 0.5f ? 1f : 0f,
             TextureFormat.R16 => texture.Pixels<ushort>()[texel] / 65535f + uv.Z >= 0.5f ? 1f : 0f,
             _ => 1f,

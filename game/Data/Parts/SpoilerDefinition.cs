@@ -7,8 +7,6 @@ namespace Vantor.Data;
 /// <summary>One wing. A car takes it when its spoiler point has a child named after the wing's template.</summary>
 public sealed class SpoilerDefinition : Asset, IIdentified
 {
-    const string MountName = "SpoilerPoint";
-
     public string id;
     public string displayName;
     public string description;
@@ -28,7 +26,7 @@ public sealed class SpoilerDefinition : Asset, IIdentified
 
     public static Node FindDeep(Node root, string name) => root?.Tree().FirstOrDefault(node => node.Name == name);
 
-    public bool HasFitOn(CarDefinition car) => template != null && FindAuthoredFit(FindDeep(car?.Model?.Root, MountName)) != null;
+    public bool HasFitOn(CarDefinition car) => template != null && Array.Exists(SpoilerPoints.FitsOn(car), IsThisWing);
 
     public Node FindAuthoredFit(Node mount)
     {

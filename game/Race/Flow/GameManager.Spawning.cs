@@ -30,14 +30,28 @@ public sealed partial class GameManager
         else RaceSession.Instance?.PrepareSoloRace();
         yield return null;
 
-        if (MenuAreaManager.Instance is { } areas) yield return areas.ReclaimInactiveAreasForRace();
-        if (kept == null) Assets.UnloadUnused();
+        if (MenuAreaManager.Instance is { } areas) yield return areas.ReclaimInactiveAreasForRace(roadChanges: kept == null);
+        else if (kept == null) Assets.UnloadUnused();
         Node root = MenuAreaManager.Instance?.Get<RacingArea>()?.Node;
         Track = kept.OrNull() ?? (track is { HasWorld: true } ? track.Spawn(root) : null) ?? throw RaceStartException.NoRoad();
         SetUpCourse(track, config);
         yield return null;
 
         PlayerCar = entry.Spawn(track, Track, root);
+    }
+
+    /// <summary>Lets go of car and road when the player leaves for the menus, whose stages need the room. Call it under a cover.</summary>
+    public void ReleaseWorld()
+    {
+        ClearContent(kept: null);
+        StartRoutine(FreeMemory());
+
+        // What is destroyed goes at the end of the frame.
+        IEnumerator FreeMemory()
+        {
+            yield return null;
+            if (!SpawnInProgress) Assets.UnloadUnused();
+        }
     }
 
     /// <summary>A retry is quick because its road stays. A job's does not: it leaves things standing on it.</summary>

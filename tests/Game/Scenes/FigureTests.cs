@@ -37,9 +37,8 @@ public sealed class FigureTests : SceneTest
     static Vector2 Extent(Sprite figure, int fromRow, int toRow)
     {
         int width = figure.Texture.Width, left = width, right = 0;
-        var texels = figure.Texture.Pixels<Color32>();
         for (int i = fromRow * width; i < toRow * width; i++)
-            if (texels[i].A > 127) (left, right) = (Math.Min(left, i % width), Math.Max(right, i % width + 1));
+            if (figure.Texture.OpacityAt(i % width, i / width) > 0.5f) (left, right) = (Math.Min(left, i % width), Math.Max(right, i % width + 1));
         return new Vector2(left, right) / width;
     }
 }

@@ -65,7 +65,8 @@ public sealed partial class MenuAreaManager : Component
         }
     }
 
-    public IEnumerator ReclaimInactiveAreasForRace()
+    /// <param name="roadChanges">The last road has just been let go of, too.</param>
+    public IEnumerator ReclaimInactiveAreasForRace(bool roadChanges = false)
     {
         if (Resolve(Racing) is not { } racing) yield break;
         Bring(racing);
@@ -75,7 +76,7 @@ public sealed partial class MenuAreaManager : Component
             areas.Remove(areaClass, out MenuArea area);
             area.OrNull()?.Node.Destroy();
         }
-        if (others.Length == 0) yield break;
+        if (others.Length == 0 && !roadChanges) yield break;
         yield return null;
         Assets.UnloadUnused();
         BootMemoryTrace.Mark("reclaimed inactive menu areas");

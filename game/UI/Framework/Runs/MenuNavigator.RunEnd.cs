@@ -48,6 +48,7 @@ public sealed partial class MenuNavigator
         {
             ticket.Cleanup.Raise();
             gameManager?.AbandonRun();
+            gameManager?.ReleaseWorld();
             if (ticket.Landing != null) ticket.Landing();
             else if (ticket.Return == RunReturn.PrologueMap) ReturnToPrologueMap();
             else ReturnToOrigin(ticket.Return == RunReturn.Origin ? ticket.Origin : null);
@@ -88,6 +89,7 @@ public sealed partial class MenuNavigator
     void LeaveStoryRun(Action goOn) => LeaveRunUnderWipe(() =>
     {
         gameManager?.AbandonRun();
+        gameManager?.ReleaseWorld();
         goOn();
     });
 
