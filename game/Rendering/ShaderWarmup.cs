@@ -15,7 +15,10 @@ public static class ShaderWarmup
     const double FirstGuessMs = 8, LeastMs = 0.05;
     const string LookKeywordPrefix = "VANTOR_";
 
-    static readonly string[] LateShaders = ["Shaders/Effects/", "Shaders/Race/", "Shaders/World/ArrowStrip"];
+    const string ExhaustEffects = "ExhaustVFX/";
+
+    static readonly string[] LateShaders =
+        ["Shaders/Effects/", "Shaders/Race/", "Shaders/World/ArrowStrip", "Shaders/Sky/Birds", ExhaustEffects];
 
     static string[] variants;
     static int warmed;
@@ -55,6 +58,8 @@ public static class ShaderWarmup
             foreach (string keyword in words[1..].Where(keyword => !keyword.StartsWith(LookKeywordPrefix))) material.SetKeyword(keyword, true);
             yield return material;
         }
+        // Which of these a car shows depends on its exhaust and its engine.
+        foreach (string path in Assets.PathsIn(ExhaustEffects, ".shader")) yield return new Material(Assets.Load<Shader>(path));
     }
 
     static void Start()

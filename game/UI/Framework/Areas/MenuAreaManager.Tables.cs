@@ -41,6 +41,10 @@ public sealed partial class MenuAreaManager
     internal static readonly Dictionary<Type, string> LazyAreaPaths =
         Stages.ToDictionary(stage => MenuClasses.Named(stage.Area), stage => AreaFolder + stage.Template);
 
+    /// <summary>The template of the stage behind a screen; null if it has none.</summary>
+    public static string PathFor(Type screen) =>
+        ScreenAreas.TryGetValue(screen, out Type area) ? LazyAreaPaths.GetValueOrDefault(area) : null;
+
     /// <summary>The missions board stands before the main menu's stage while it sums up a race.</summary>
     public static Type DynamicAreaFor(Type screen) =>
         screen == MenuNavigator.DailyMissionsScreen && ScreenStates.IsPostRaceRollUp ? MenuClasses.Named("MainMenuArea") : null;

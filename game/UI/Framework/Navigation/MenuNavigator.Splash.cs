@@ -13,12 +13,18 @@ public sealed partial class MenuNavigator
     public static Type IntroBackdropScreen() =>
         EarlyCareerReceipts.GarageRevealPending || EarlyCareerReceipts.MaintenanceLocationPending ? VuviriCityMap : Garage;
 
+    /// <summary>Where the title will lead, as things stand.</summary>
+    public static Type ScreenAfterSplash() => ScreenAfterSplash(StoryStates.PrologueComplete ? null : PrologueProgress.PendingMission);
+
     public void GoToMainMenuFromSplash()
     {
         if (CurrentScreen != Splash || TransitionRunning || IsBusy) return;
         UIAudio.Play(UICue.Confirm);
         LeaveSplash();
     }
+
+    static Type ScreenAfterSplash(StoryMissionDefinition resumed) =>
+        resumed != null ? IntroBackdropScreen() : StoryStates.MainMenuOpen ? MainMenu : VuviriCityMap;
 
     void LeaveSplash()
     {
@@ -29,7 +35,7 @@ public sealed partial class MenuNavigator
     IEnumerator FadeSplashToFirstScreen()
     {
         StoryMissionDefinition resumed = StoryStates.PrologueComplete ? null : PrologueProgress.PendingMission;
-        Type target = resumed != null ? IntroBackdropScreen() : StoryStates.MainMenuOpen ? MainMenu : VuviriCityMap;
+        Type target = ScreenAfterSplash(resumed);
         GarageScreenView.PendingStarterSelection = resumed != null && StoryStarterCars.IsFirstRun;
         BeginHistoryAt(target);
         if (uiManager != null)

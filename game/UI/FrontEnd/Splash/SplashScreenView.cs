@@ -23,11 +23,13 @@ public sealed class SplashScreenView : ScreenController
     float elapsed, readyWait;
     bool navigating, reportedReady, waitingForWarmup;
     string pendingInput;
+    FirstStagePreload preload;
 
     public override void Tick()
     {
         ReportWhenReady();
         if (!BootHandoff.Active) ShaderWarmup.Step(waitingForWarmup ? WarmupWaitingBudgetMs : WarmupIdleBudgetMs);
+        if (ShaderWarmup.IsDone && Graphics.DeviceName != "") (preload ??= new(MenuNavigator.ScreenAfterSplash())).Step();
         Flash();
         if (navigating) return;
         if (waitingForWarmup) FollowWarmup();
@@ -48,6 +50,7 @@ public sealed class SplashScreenView : ScreenController
         SetLabelAlpha(1f);
         ShowWarmupStatus(false);
         titleVideo?.Release();
+        preload = null;
     }
 
     static string PressedInput()
