@@ -29,6 +29,7 @@ public sealed class Conduct(Entrant entrant)
     public int Shunts { get; private set; }
     public float HardestShunt { get; private set; }
     public int PassesOnPlayer { get; private set; }
+    public int PassesByPlayer { get; private set; }
     public float HairpinSlip => hairpinSlip / MathF.Max(hairpinSeconds, Time.Step);
     public float CarefulShare => carefulSeconds / seconds;
     public bool WasReset => entrant.Car.TeleportRevision != teleportsAtStart;
@@ -56,7 +57,7 @@ public sealed class Conduct(Entrant entrant)
         $"{entrant.Car.AppliedDefinition.Id,-10}{entrant.Progress,6:0} m  walls {WallSeconds,4:0.0} s"
         + $"  slowest {SlowestSpeed * 3.6f,3:0} km/h"
         + $"  heading {WorstHeading,2:0}  hairpin slip {HairpinSlip,2:0}  careful {CarefulShare,4:P0}"
-        + $"  shunts {Shunts} ({HardestShunt:0.0} m/s)  passes {PassesOnPlayer}{(WasReset ? "  RESET" : "")}";
+        + $"  shunts {Shunts} ({HardestShunt:0.0} m/s)  passed {PassesOnPlayer}, was passed {PassesByPlayer}{(WasReset ? "  RESET" : "")}";
 
     void WatchFight(CarController_V2 player, float lead)
     {
@@ -68,6 +69,7 @@ public sealed class Conduct(Entrant entrant)
 
         if (MathF.Abs(lead) < ClearlyAhead) return;
         if (side < 0 && lead > 0f) PassesOnPlayer++;
+        if (side > 0 && lead < 0f) PassesByPlayer++;
         side = Math.Sign(lead);
     }
 }

@@ -11,7 +11,7 @@ public sealed class RivalsCommand : ICommand
     static readonly int[] Tiers = [1, 5, 10];
 
     public string Name => "rivals";
-    public string Usage => "field|wins|margins [STAGE]... [--skill novice|regular|expert] [--log] [options of a drive]"
+    public string Usage => "field|wins|margins [STAGE]... [--skill novice|regular|expert] [--equal] [--log] [options of a drive]"
         + "\n    record [--server ADDRESS] [--limit RUNS]    drives the ranked rivals' runs that this server lacks";
 
     public int Run(Arguments arguments)
@@ -41,7 +41,7 @@ public sealed class RivalsCommand : ICommand
         TestDrive drive = TestDrive.Open(setups[0]);
         foreach (DriveSetup setup in setups)
         {
-            var race = TrialRace.Start(drive, setup with { Rivals = Math.Max(setup.Rivals, 1) }, skill);
+            var race = TrialRace.Start(drive, setup with { Rivals = Math.Max(setup.Rivals, 1) }, skill, Match(setup, arguments));
             race.Cars[1].Entrant.Bot.logDriving = arguments.Has("log");
             race.Finish();
             Console.WriteLine($"{setup.Stage.Id}: {drive.StageSeconds:0.0} s, the player {race.Margin:+0;-0} m");
@@ -54,22 +54,29 @@ public sealed class RivalsCommand : ICommand
     static void PrintWins(DriveSetup[] setups, int[] tiers)
     {
         TestDrive drive = TestDrive.Open(setups[0]);
-        var duels = new List<(int Tier, PlayerSkill Skill, bool Won, float Margin)>();
+        var duels = new List<(int Tier, PlayerSkill Skill, bool Won, float Margin, Conduct Rival)>();
         foreach (DriveSetup setup in setups.SelectMany(stage => tiers.Select(tier => stage with { Rivals = 1, Tier = tier })))
         {
             foreach (PlayerSkill skill in Enum.GetValues<PlayerSkill>())
             {
                 TrialRace race = TrialRace.Start(drive, setup, skill, config => MatchRival(config, setup)).Finish();
-                duels.Add((setup.Tier, skill, race.Won, race.Margin));
+                duels.Add((setup.Tier, skill, race.Won, race.Margin, race.Cars[1]));
             }
         }
         foreach (var tier in duels.GroupBy(duel => duel.Tier))
         {
             var cells = tier.GroupBy(duel => duel.Skill).Select(skill =>
-                $"{skill.Key} {skill.Count(duel => duel.Won),2}/{skill.Count()} ({skill.Average(duel => duel.Margin),4:+0;-0} m)");
+                $"{skill.Key} {skill.Count(duel => duel.Won),2}/{skill.Count()} ({skill.Average(duel => duel.Margin),4:+0;-0} m,"
+                + $" passes {skill.Sum(duel => duel.Rival.PassesOnPlayer)}-{skill.Sum(duel => duel.Rival.PassesByPlayer)})");
             Console.WriteLine($"tier {tier.Key,2}   {string.Join("   ", cells)}");
         }
+        Console.WriteLine($"hardest shunt {duels.Max(duel => duel.Rival.HardestShunt):0.0} m/s,"
+            + $" longest at a wall {duels.Max(duel => duel.Rival.WallSeconds):0.0} s");
     }
+
+    /// <summary>With --equal, the first rival drives the player's own model.</summary>
+    public static Action<RaceConfig> Match(DriveSetup setup, Arguments arguments) =>
+        arguments.Has("equal") ? config => MatchRival(config, setup) : null;
 
     static void MatchRival(RaceConfig config, DriveSetup setup)
     {

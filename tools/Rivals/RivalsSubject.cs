@@ -21,13 +21,14 @@ public sealed class RivalsSubject : IPictureSubject
     ];
 
     public string Name => "rivals";
-    public string Example => "vuzezad-s1 [--skill novice|regular|expert] [options of a drive]";
+    public string Example => "vuzezad-s1 [--skill novice|regular|expert] [--equal] [options of a drive]";
     public Int2 Size => new(1800, 1200);
 
     public Texture Draw(string what, Arguments arguments)
     {
         DriveSetup setup = DriveSetup.From(what, arguments) with { Rivals = arguments.Get("rivals", 1) };
-        Conduct[] cars = TrialRace.Start(TestDrive.Open(setup), setup, arguments.Get("skill", PlayerSkill.Regular)).Finish().Cars;
+        PlayerSkill skill = arguments.Get("skill", PlayerSkill.Regular);
+        Conduct[] cars = TrialRace.Start(TestDrive.Open(setup), setup, skill, RivalsCommand.Match(setup, arguments)).Finish().Cars;
         foreach (Canvas hud in Canvases.Running.ToArray()) hud.Enabled = false;
 
         var canvas = Canvas.Create("Rivals");

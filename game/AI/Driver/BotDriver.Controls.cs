@@ -9,8 +9,11 @@ public sealed partial class BotDriver
     const float CommitRiseRate = 2.8f, CommitFallRate = 4.5f, SlowestSlide = 10f, CommitLeadIn = 14f;
     const float HardestBrake = 0.6f, BrakingSeconds = 0.5f, BrakingZoneSeconds = 1.5f;
 
-    /// <summary>How much faster than the road's own speed a corner can be taken in a clean slide.</summary>
-    const float SlideSpeedGain = 1.15f;
+    const float BrakingReaction = 0.4f, BrakingDeceleration = 9f, BrakingLookStep = 0.25f;
+    const int BrakingLooks = 5;
+
+    /// <summary>How much faster than the road's own speed a corner can be taken: by a poor driver, by a good one, and for sure.</summary>
+    const float PoorSpeedGain = 1.15f, GoodSpeedGain = 1.25f, SureSpeedGain = 1.1f;
 
     float smoothedSlideAngle, handTime, laggedSteering;
     bool handPrimed;
@@ -40,11 +43,24 @@ public sealed partial class BotDriver
     /// <summary>A target speed only shuts the throttle, and the car's own corner brake rests under nitro and in a clean slide.</summary>
     float ComputeBrake()
     {
-        float speed = car.ActualSpeed, daring = car.Nitro.Active || PredictionClearance < 0f ? 1f : SlideSpeedGain;
-        float corner = trackData.AllowedSpeedAt(car.RoadDistance + BrakingSeconds * speed) * daring * car.ExternalPaceMultiplier;
-        bool cornerAhead = trackData.CornerIndexAt(car.RoadDistance, BrakingZoneSeconds * speed) >= 0;
-        float limit = MathF.Min(MathF.Min(TrafficSpeedCap, smoothedRendezvousSpeedCap), cornerAhead ? corner : NoLimit);
+        float speed = car.ActualSpeed;
+        float limit = MathF.Min(MathF.Min(TrafficSpeedCap, smoothedRendezvousSpeedCap), CornerSpeedLimit(speed));
         return HardestBrake * InverseLerp(0.5f, 4f, speed - limit);
+    }
+
+    /// <summary>The speed from which the corners of the next second can still be braked for.</summary>
+    float CornerSpeedLimit(float speed)
+    {
+        if (trackData.CornerIndexAt(car.RoadDistance, BrakingZoneSeconds * speed) < 0) return NoLimit;
+        float daring = car.Nitro.Active || PredictionClearance < 0f ? SureSpeedGain : Lerp(PoorSpeedGain, GoodSpeedGain, CorneringSkill);
+        float gain = daring * car.ExternalPaceMultiplier, limit = NoLimit;
+        for (int i = 1; i <= BrakingLooks; i++)
+        {
+            float metres = i * BrakingLookStep * speed, room = MathF.Max(0f, metres - BrakingReaction * speed);
+            float corner = gain * trackData.AllowedSpeedAt(car.RoadDistance + metres);
+            limit = MathF.Min(limit, MathF.Sqrt(Square(corner) + 2f * BrakingDeceleration * room));
+        }
+        return limit;
     }
 
     /// <summary>Degrees of slide a second.</summary>

@@ -28,7 +28,8 @@ public sealed partial class BotDriver
         state.Cursor = geometry.Advance(state.Car.Position, state.Cursor);
         float distance = geometry.ProgressAt(state.Car.Position, state.Cursor), speed = state.Car.Velocity.Length();
         DriftIntent intent = SampleIntent(context.Schedule, distance);
-        float commitment = intent.Requested && !candidate.IsRecovery ? Clamp01(intent.Commitment + candidate.CommitBias) : 0f;
+        bool slides = intent.Requested && !candidate.IsRecovery && !context.KeepsLane;
+        float commitment = slides ? Clamp01(intent.Commitment + candidate.CommitBias) : 0f;
 
         float aim = distance + PredictedLookAhead(speed, context, state.Input.Commitment);
         state.TargetLine = TargetLine(aim, context, candidate, out BotRoadGeometry.Frame frame);
@@ -54,8 +55,9 @@ public sealed partial class BotDriver
     float TargetLine(float distance, in SolveContext context, in ManeuverPlan candidate, out BotRoadGeometry.Frame frame)
     {
         float line = OwnLine(distance, context, candidate, out frame) + context.Detour;
-        // Only on a straight does the body stay narrow enough to be taken near the edge.
-        float margin = Lerp(context.StraightMargin, context.LineMargin, InverseLerp(GentleBend, SlidingBend, MathF.Abs(frame.TurnRate)));
+        // Only without a slide does the body stay narrow enough to be taken near the edge.
+        float sliding = context.KeepsLane ? 0f : InverseLerp(GentleBend, SlidingBend, MathF.Abs(frame.TurnRate));
+        float margin = Lerp(context.StraightMargin, context.LineMargin, sliding);
         return Clamp(line, MathF.Min(margin - frame.HalfLeft, 0f), MathF.Max(frame.HalfRight - margin, 0f));
     }
 
@@ -113,10 +115,17 @@ public sealed partial class BotDriver
         return least;
     }
 
-    /// <summary>The clearance that a step needs: the fixed margins, and what the body may sweep between its two ends.</summary>
-    static float NeededClearance(in PredictionState from, in PredictionState to, in SolveContext context) =>
-        context.Settings.clearanceMargin + context.Settings.modelErrorBudget
-        + 0.5f * (Vector3.Distance(from.Position, to.Position) + context.HalfLength * MathF.Abs(DeltaAngle(from.Yaw, to.Yaw)) * Deg2Rad);
+    /// <summary>
+    /// The clearance that a step needs: the fixed margins, and what the body may sweep between its two ends. A car that keeps its
+    /// lane beside another sweeps only what it moves across the road.
+    /// </summary>
+    static float NeededClearance(in PredictionState from, in PredictionState to, in SolveContext context)
+    {
+        float moved = Vector3.Distance(from.Position, to.Position);
+        if (context.KeepsLane) moved *= MathF.Abs(MathF.Sin(from.BodySlip * Deg2Rad));
+        return context.Settings.clearanceMargin + context.Settings.modelErrorBudget
+            + 0.5f * (moved + context.HalfLength * MathF.Abs(DeltaAngle(from.Yaw, to.Yaw)) * Deg2Rad);
+    }
 
     static bool FiniteState(in PredictionState state) =>
         state.Position.IsFinite() && state.Velocity.IsFinite() && float.IsFinite(state.Yaw + state.YawRate + state.BodySlip);

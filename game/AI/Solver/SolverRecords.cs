@@ -29,6 +29,9 @@ public struct SolveContext
 
     /// <summary>Metres by which traffic and mistakes move that line. On a straight they may take it nearer to the edges.</summary>
     public float Detour, StraightMargin;
+
+    /// <summary>Beside another car there is no room to slide.</summary>
+    public bool KeepsLane;
     public float HandRate, TransitionHandRate, Pace, LookAheadScale;
 
     /// <summary>Metres of road over which the bend ahead is read.</summary>
