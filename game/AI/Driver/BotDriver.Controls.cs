@@ -12,8 +12,8 @@ public sealed partial class BotDriver
     const float BrakingReaction = 0.4f, BrakingDeceleration = 9f, BrakingLookStep = 0.25f;
     const int BrakingLooks = 5;
 
-    /// <summary>How much faster than the road's own speed a corner can be taken: by a poor driver, by a good one, and for sure.</summary>
-    const float PoorSpeedGain = 1.15f, GoodSpeedGain = 1.25f, SureSpeedGain = 1.1f;
+    /// <summary>How much faster than the road allows a corner is taken in a clean slide, and what a good driver adds in sweepers.</summary>
+    const float SlideSpeedGain = 1.15f, FlairSpeedGain = 0.12f;
 
     float smoothedSlideAngle, handTime, laggedSteering;
     bool handPrimed;
@@ -51,13 +51,14 @@ public sealed partial class BotDriver
     /// <summary>The speed from which the corners of the next second can still be braked for.</summary>
     float CornerSpeedLimit(float speed)
     {
-        if (trackData.CornerIndexAt(car.RoadDistance, BrakingZoneSeconds * speed) < 0) return NoLimit;
-        float daring = car.Nitro.Active || PredictionClearance < 0f ? SureSpeedGain : Lerp(PoorSpeedGain, GoodSpeedGain, CorneringSkill);
-        float gain = daring * car.ExternalPaceMultiplier, limit = NoLimit;
+        if (trackData.CornerIndexAt(car.RoadDistance, BrakingZoneSeconds * speed) is not (>= 0 and int index)) return NoLimit;
+        float flair = IsDriftLead ? 0f : CorneringSkill * (1f - Corners[index].severity);
+        bool careful = car.Nitro.Active || PredictionClearance < 0f;
+        float gain = (careful ? 1f : SlideSpeedGain) + FlairSpeedGain * flair, limit = NoLimit;
         for (int i = 1; i <= BrakingLooks; i++)
         {
             float metres = i * BrakingLookStep * speed, room = MathF.Max(0f, metres - BrakingReaction * speed);
-            float corner = gain * trackData.AllowedSpeedAt(car.RoadDistance + metres);
+            float corner = gain * car.ExternalPaceMultiplier * trackData.AllowedSpeedAt(car.RoadDistance + metres);
             limit = MathF.Min(limit, MathF.Sqrt(Square(corner) + 2f * BrakingDeceleration * room));
         }
         return limit;

@@ -12,7 +12,7 @@ public sealed partial class BotDriver
     const float PassingRoom = 0.05f, StartingRoom = 0.25f, OverlapRoom = 0.5f, PassFollowShare = 0.5f;
     const float PassCheckAhead = 18f, PassGivenUpAt = 20f, SharpestPassingBend = 0.008f;
     const float LaneEdge = 0.35f;
-    const float LongestRunSeconds = 4f, WastedShotGap = 12f;
+    const float LongestRunSeconds = 4f, PullOutSeconds = 1f, WastedShotGap = 12f;
 
     float blockedTimer;
     CarController_V2 overtakeTarget;
@@ -86,7 +86,8 @@ public sealed partial class BotDriver
     float GainIn(float seconds, CarController_V2 target)
     {
         bool boost = car.Nitro.Active || (car.Nitro.ReadyShots > 0 && Difficulty.nitro == RivalNitroPolicy.Full);
-        return (car.ActualSpeed - target.ActualSpeed) * seconds + (boost ? car.Nitro.Thrust / 2f * Square(MathF.Max(0f, seconds - 1f)) : 0f);
+        float boosted = boost ? car.Nitro.Thrust / 2f * Square(MathF.Max(0f, seconds - PullOutSeconds)) : 0f;
+        return (car.ActualSpeed - target.ActualSpeed) * seconds + boosted;
     }
 
     float SecondsToBend()

@@ -18,7 +18,8 @@ public sealed class FieldTests : SceneTest
         {
             TrialRace race = TrialRace.Start(drive, Setup($"{track}-s{stage + 1}", $"--rivals 2 {options}"), PlayerSkill.Regular).Finish();
             RaceSession session = RaceSession.Instance;
-            Assert.Equal([true, false, false], session.Results.Select(result => result.Finished));
+            Assert.True(session.Results[0].Finished);
+            Assert.Equal(session.Results.OrderByDescending(result => result.Finished), session.Results);
             Assert.Equal(race.Cars.Select(car => car.Entrant).OrderByDescending(entrant => entrant.Progress), session.Standings);
             Assert.All(race.Rivals, rival => Assert.True(
                 rival is { WasReset: false, WallSeconds: < 1f, SlowestSpeed: > 10f, WorstHeading: < 40f, HardestShunt: < 5f }
