@@ -7,7 +7,7 @@ namespace Vantor.Engine;
 internal sealed class SoundDevice : IDisposable
 {
     const int Block = AudioSystem.BlockFrames, UsualQueue = 3 * Block, DeepQueue = AudioSystem.SampleRate * 3 / 10;
-    const double StallSeconds = 0.16, BraceSeconds = 0.5, DeadSeconds = 1, ReopenSeconds = 3, RetrySeconds = 30;
+    const double StallSeconds = 0.16, BraceSeconds = 0.5, AsleepSeconds = 0.5, DeadSeconds = 4, ReopenSeconds = 3, RetrySeconds = 30;
     const string NoOutput = "[Sound] There is no sound output. The game plays on, and takes one up when it comes.";
 
     readonly BlockRenderer renderer;
@@ -68,10 +68,11 @@ internal sealed class SoundDevice : IDisposable
         }
     }
 
+    // Some outputs sleep for two seconds before they take their first block. The game's sound goes on meanwhile, unheard.
     // While frames stand still nobody notices a delay, and it is then that long collections of garbage stop this thread too.
     bool Feed(Speakers output)
     {
-        double now = renderedUntil = Time.Real;
+        double now = Time.Real;
         bool stalled = now - Volatile.Read(ref lastFrameAt) > StallSeconds || now < Volatile.Read(ref braceUntil);
         int queued = output.QueuedFrames, wanted = stalled ? DeepQueue : Math.Max(UsualQueue, output.GulpFrames + 2 * Block);
         if (lastPutAt == 0) lastPutAt = now;
@@ -80,9 +81,10 @@ internal sealed class SoundDevice : IDisposable
         {
             renderer.Render(block);
             if (!output.Put(block)) return false;
-            lastPutAt = now;
+            lastPutAt = renderedUntil = now;
         }
         deepEnough = stalled;
+        if (now - lastPutAt > AsleepSeconds) KeepTime();
         return now - lastPutAt < DeadSeconds;
     }
 
