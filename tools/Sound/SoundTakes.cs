@@ -68,7 +68,8 @@ public static class SoundTakes
         Isolate(arguments.Get<string>("only", null));
         GameLoop.AdvanceFor(1f);
         drive.StartAutopilot(cornerBias: arguments.Has("drift") ? 1f : 0f);
-        if (arguments.Has("before")) drive.Car.TeleportToDistance(RoofAhead(drive.Road, arguments.Get("before", "")) - RunUpMetres, RunUpSpeed);
+        if (arguments.Has("before"))
+            drive.Car.TeleportToDistance(RoofAhead(drive.Road, arguments.Get("before", "")) - RunUpMetres, RunUpSpeed);
         recording.Clear();
 
         float nitroAt = Maths.Clamp(arguments.Get("nitro", seconds), 0f, seconds);
