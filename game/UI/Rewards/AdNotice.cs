@@ -1,11 +1,11 @@
 using Vantor.UI.Popups;
-using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Rewards;
 
-/// <summary>Tells the player that an advert that was asked for did not play.</summary>
+/// <summary>Tells the player that a free bonus could not be had. No advert is ever shown on the desktop, so none is named.</summary>
 public static class AdNotice
 {
-    public static void ShowUnavailable() =>
-        PopupService.Instance?.ShowMessage($"{CurrencyIcons.Tag("watch_ad")} UNAVAILABLE", "The ad couldn't play. Please try again.");
+    public const string Title = "UNAVAILABLE", Text = "This bonus can't be had right now. Please try again.";
+
+    public static void ShowUnavailable() => PopupService.Instance?.ShowMessage(Title, Text);
 }

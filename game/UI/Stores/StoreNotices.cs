@@ -5,9 +5,6 @@ namespace Vantor.UI.Stores;
 /// <summary>The messages that more than one store shows.</summary>
 static class StoreNotices
 {
-    public static void AdUnavailable() =>
-        PopupService.Instance?.ShowMessage("<sprite name=\"watch_ad\"> UNAVAILABLE", "The ad couldn't play. Please try again.");
-
     public static void ListingGone() =>
         PopupService.Instance?.ShowMessage("LISTING GONE", "This car is no longer for sale. The marketplace has been refreshed.");
 }

@@ -4,6 +4,7 @@ using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Save;
 using Vantor.Story;
+using Vantor.UI.Rewards;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -72,7 +73,7 @@ public sealed partial class CarShopScreenView
         AdRewards.Watch(AdPlacement.MarketRefresh, DealNewListings, _ =>
         {
             marketAdInProgress = false;
-            StoreNotices.AdUnavailable();
+            AdNotice.ShowUnavailable();
             if (Visible) UpdateChrome(panels.Count);
         });
     }

@@ -1,6 +1,7 @@
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Save;
+using Vantor.UI.Rewards;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -36,7 +37,7 @@ public sealed partial class ClubStoreScreenView
         AdRewards.Watch(AdPlacement.DailyBonus, () => PayDailyBonus(amount), _ =>
         {
             dailyBonusAdInProgress = false;
-            StoreNotices.AdUnavailable();
+            AdNotice.ShowUnavailable();
             RefreshDailyBonus();
         });
     }

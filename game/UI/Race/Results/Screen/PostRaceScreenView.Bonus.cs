@@ -3,6 +3,7 @@ using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Story;
 using Vantor.UI.Popups;
+using Vantor.UI.Rewards;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Race;
@@ -55,8 +56,8 @@ public sealed partial class PostRaceScreenView
     void ShowBonusUnavailable()
     {
         PopupService.Instance?.Show(new PopupRequest(
-            $"{CurrencyIcons.Tag("watch_ad")} {LocalizationService.Get("ui.postrace.ad_unavailable", "UNAVAILABLE")}",
-            LocalizationService.Get("ui.postrace.ad_failed", "The ad couldn't play. Please try again."),
+            LocalizationService.Get("ui.postrace.ad_unavailable", AdNotice.Title),
+            LocalizationService.Get("ui.postrace.ad_failed", AdNotice.Text),
             [new PopupButtonDefinition(LocalizationService.Get("ui.postrace.close", "Close"))]));
         RefreshRewardedCashButton();
     }

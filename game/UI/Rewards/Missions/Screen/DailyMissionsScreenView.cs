@@ -120,11 +120,10 @@ public sealed partial class DailyMissionsScreenView : ScreenController
         bool offered = !IsPostRaceRollUp && DailyMissions.RerollsOffered, needsAd = DailyMissions.NextRerollNeedsAd;
         if (offered && needsAd) EconomyTelemetry.AdOffered(AdPlacement.MissionReroll);
 
-        string label = needsAd ? $"{CurrencyIcons.Tag("watch_ad")} REROLL" : "REROLL";
-        for (int i = 0; i < missionCards.Length; i++) missionCards[i].OfferReroll(offered && DailyMissions.CanReroll(i), label);
+        for (int i = 0; i < missionCards.Length; i++) missionCards[i].OfferReroll(offered && DailyMissions.CanReroll(i), "REROLL");
         rerollNoteLabel.Value = !offered ? "" : DailyMissions.RerollsLeft switch
         {
-            < 1 => needsAd ? "REROLL ONCE MORE FOR AN AD" : "NO REROLLS LEFT TODAY",
+            < 1 => needsAd ? "ONE MORE FREE REROLL TODAY" : "NO REROLLS LEFT TODAY",
             1 => "1 FREE REROLL LEFT TODAY",
             var left => $"{left} FREE REROLLS LEFT TODAY",
         };
