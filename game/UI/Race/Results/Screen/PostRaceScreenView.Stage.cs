@@ -25,12 +25,20 @@ public sealed partial class PostRaceScreenView
     ChaseCameraController chaseCamera;
     bool holdStage;
 
+    protected override int Order => HookOrder.AfterCameras;
+
     static bool EndedParked => StoryRaceContext.Active is { IsWorkshopJob: true } || CarDeliveryEnds.Instance is { EndedParked: true };
 
     static bool LitChanged(PostRaceResult before, PostRaceResult after)
     {
         static (bool, bool, Node) Look(StagedCar member) => (member.Lit, member.Wrecked, member.Root);
         return before == null || !before.Cast.Select(Look).SequenceEqual(after.Cast.Select(Look));
+    }
+
+    /// <summary>Names are placed once cars and camera have moved, or they would trail them by a frame.</summary>
+    protected override void OnLateFrame()
+    {
+        if (Visible) FollowTags();
     }
 
     void StageField(bool lightAtOnce)

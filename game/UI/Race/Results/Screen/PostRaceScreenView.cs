@@ -50,7 +50,6 @@ public sealed partial class PostRaceScreenView : ScreenController
         if (levelShown) levelRing.Tick(Time.UnscaledFrame);
         TickRecount(Time.UnscaledNow);
         TickLoops(Time.UnscaledNow);
-        FollowTags();
     }
 
     /// <summary>Reads the result again, when a late evaluation or an answer of the server has come.</summary>
