@@ -13,9 +13,7 @@ public sealed class ShaderWarmupSet : Asset
 public static class ShaderWarmup
 {
     const double FirstGuessMs = 8, LeastMs = 0.05;
-    const string LookKeywordPrefix = "VANTOR_";
-
-    const string ExhaustEffects = "ExhaustVFX/";
+    const string LookKeywordPrefix = "VANTOR_", ExhaustEffects = "ExhaustVFX/";
 
     static readonly string[] LateShaders =
         ["Shaders/Effects/", "Shaders/Race/", "Shaders/World/ArrowStrip", "Shaders/Sky/Birds", ExhaustEffects];
@@ -46,7 +44,8 @@ public static class ShaderWarmup
     }
 
     /// <summary>Has the next frame try all that a race has spawned, also as the finish spotlight will show it.</summary>
-    public static void RehearseRace() => Graphics.Rehearse(LateComers(), "VANTOR_POINT_LIGHTS");
+    public static void RehearseRace(Node car) =>
+        Graphics.Rehearse([.. LateComers(), .. VehicleLiteMaterials.OnceWorn(car)], "VANTOR_POINT_LIGHTS");
 
     // Smoke, marks, flares and gates appear only once the cars are moving.
     static IEnumerable<Material> LateComers()

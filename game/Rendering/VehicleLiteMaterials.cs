@@ -15,6 +15,18 @@ public static class VehicleLiteMaterials
         && Array.Exists(Wear, kind =>
             material.Properties.GetVector(kind.Sides).LengthSquared() > 0.000001f || material.Properties.GetFloat(kind.Top) > 0.001f);
 
+    /// <summary>How a car's clean materials will be drawn once it has picked up its first dirt.</summary>
+    public static IEnumerable<Material> OnceWorn(Node car)
+    {
+        foreach (Material material in car.FindAllInChildren<Renderer>().SelectMany(renderer => renderer.Materials).Distinct())
+        {
+            if (!IsVehicle(material) || !material.Has(Wear[0].Sides) || material.IsKeywordOn(WearKeyword)) continue;
+            Material worn = material.Copy();
+            worn.SetKeyword(WearKeyword, true);
+            yield return worn;
+        }
+    }
+
     public static void SyncKeywords(Material material)
     {
         if (IsVehicle(material)) material.SetKeyword(WearKeyword, HasAnyWear(material));

@@ -166,7 +166,7 @@ public sealed partial class GameManager : Component
         yield return SpawnSelectedContentAsync();
         yield return null;
         EnsureGameplayCamera();
-        ShaderWarmup.RehearseRace();
+        ShaderWarmup.RehearseRace(PlayerCar.Node);
         ContentSpawned.Raise();
         yield return StartSequence();
         beginRaceRoutine = null;
