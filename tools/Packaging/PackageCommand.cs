@@ -40,11 +40,13 @@ public sealed class PackageCommand : ICommand
         string[] line =
         [
             "publish", Path.Combine(Folders.Root, project), "-r", system, "--self-contained", "-v", "quiet", "-o", folder,
-            "-p:PublishReadyToRun=true", "-p:PublishSingleFile=true", "-p:DebugType=none",
+            // Wine cannot load the runtime out of a single file.
+            "-p:PublishReadyToRun=true", $"-p:PublishSingleFile={!system.StartsWith("win")}", "-p:DebugType=none",
             $"-p:ArtifactsPath={Path.Combine(Folders.Root, "artifacts", "packaging", system)}", .. settings,
         ];
         using Process publishing = Process.Start("dotnet", line);
         publishing.WaitForExit();
+        foreach (string symbols in Directory.GetFiles(folder, "*.pdb")) File.Delete(symbols);
         return publishing.ExitCode == 0;
     }
 
