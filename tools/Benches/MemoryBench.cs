@@ -15,7 +15,7 @@ public sealed class MemoryBench : IBench
 
     static readonly (string Stage, string Time, string Weather, string Car)[] Races =
     [
-        ("vuzezad-s1", "day", "clear", "Citizen"), ("dadoruri-s1", "sunset", "clear", "TR86"), ("akebi-s1", "night", "rain", "Silverado"),
+        ("vuzezad-s1", "day", "clear", "Citizen"), ("dadoruri-s1", "sunset", "clear", "TR86"), ("akebi-s1", "night", "rain", "Akira"),
         ("dadoruri-s2", "day", "rain", "Citizen"), ("vuzezad-s2", "night", "clear", "TR86"), ("akebi-s2", "day", "clear", "Citizen"),
     ];
 
