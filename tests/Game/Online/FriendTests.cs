@@ -97,20 +97,23 @@ public sealed class FriendTests : OnlineTest
 
         SafeMoment.NewsList.Add(Sample);
         SafeMoment.ShowList.Add(Sample);
-        // The answer to the link comes from the server, before the news or on top of it.
-        string answer = $"Friend request sent to {cat.Handle}";
-        for (int popup = 0; popup < 2; popup++)
+        // The answer to the link comes from the server whenever it likes, even on top of the news while that is tapped away.
+        bool isDone() => !InviteInbox.HasWork && Server.Count($"players where news_seen_at > 0") == 1 && !player.Popups.IsOpen;
+        (string answer, bool answered, bool sawNews) = ($"Friend request sent to {cat.Handle}", false, false);
+        player.KeepsPace = true;
+        while (player.WaitUntil(() => player.Popups.IsOpen || isDone(), "the next popup").Settle().Popups.IsOpen)
         {
-            player.WaitUntil(() => player.Popups.IsOpen, "the next popup").Settle();
             if (player.CheckScreen().Sees(answer))
             {
+                answered = true;
                 player.Tap("OK");
                 continue;
             }
+            sawNews = true;
             Assert.True(player.Sees($"{bob.Handle} beat your") && player.Sees("by 0.766 s.") && player.Sees("RACE THEIR GHOST"));
             player.Tap("LATER");
         }
-        RunUntil(() => !InviteInbox.HasWork && Server.Count($"players where news_seen_at > 0") == 1);
+        Assert.True(answered && sawNews);
         Assert.Equal(LocalPlayerProfile.Handle, Assert.Single(cat.Ask("get_friends").As<FriendsSnapshot>().incoming).handle);
     }
 
