@@ -73,6 +73,10 @@ public static partial class Graphics
         GpuTexture.Bind(texture, unit: 0);
     }
 
+    /// <summary>The textures that the graphics card holds, with their sizes in bytes, the largest first.</summary>
+    public static List<(Texture Texture, long Bytes)> HeldTextures() =>
+        [.. GpuTexture.Uploaded.Select(texture => (texture, texture.BytesHeld)).OrderByDescending(entry => entry.BytesHeld)];
+
     /// <summary>Without waiting for the next frame, by when the next level would be loaded on top of it.</summary>
     internal static void FreeWhatWasCollected()
     {

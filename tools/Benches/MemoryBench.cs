@@ -7,11 +7,11 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// The memory of the process as the real game goes from menu to menu and from race to race, which must level off.
-/// Options: --races N, --seconds of each race, --save NAME.
+/// Options: --races N, --seconds of each race, --save NAME, --list N of the largest textures.
 /// </summary>
 public sealed class MemoryBench : IBench
 {
-    const float FrameSeconds = 1f / 10f;
+    const float FrameSeconds = 1f / 10f, StartPatience = 90f;
 
     static readonly (string Stage, string Time, string Weather, string Car)[] Races =
     [
@@ -20,6 +20,7 @@ public sealed class MemoryBench : IBench
     ];
 
     readonly List<double> peaks = [];
+    int listed;
 
     public string Name => "memory";
 
@@ -27,6 +28,7 @@ public sealed class MemoryBench : IBench
     {
         Log.ConsoleLevel = LogLevel.Warning;
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
+        listed = arguments.Get("list", 0);
         var player = ScriptedPlayer.Boot(new Arguments("--save", arguments.Get("save", "late"), "--screen", "MainMenu"));
         (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
         Report("the first menu");
@@ -51,6 +53,7 @@ public sealed class MemoryBench : IBench
         StoryRaceContext.Begin(setup.ToRace());
         StoryRaceContext.DebugConditions = setup.Conditions;
         if (!player.Navigator.StartRace(RunTicket.ToMainMenu(RunKind.Debug))) throw player.Failure("No race can start");
+        player.WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race to start", StartPatience);
         player.Drive(seconds);
     }
 
@@ -67,5 +70,11 @@ public sealed class MemoryBench : IBench
         peaks.Add(now.Peak);
         Bench.Report($"memory: {place}", now.Resident, $"MB, at most {now.Peak:0}; objects {now.Objects:0} of {now.ObjectHeap:0}, "
             + $"native heap {now.NativeUsed:0} of {now.NativeHeap:0}, files {now.Files:0}");
+        if (listed == 0) return;
+        var textures = Graphics.HeldTextures();
+        Bench.Report("  textures", textures.Sum(entry => entry.Bytes) / 1e6, $"MB in {textures.Count}");
+        foreach (var (texture, bytes) in textures.Take(listed))
+            Bench.Report($"    {texture}", bytes / 1e6, $"MB, {texture.Width} x {texture.Height} {texture.Format}");
+        Bench.Report("  shader variants", Graphics.CompiledVariants.Count(), "");
     }
 }

@@ -36,14 +36,14 @@ public static class AssetFile
     }
 
     /// <exception cref="InvalidDataException">The bytes are damaged, or were written when a class had other fields.</exception>
-    public static Asset Decode(byte[] bytes) => Decode(bytes, new MemoryStream(bytes));
+    public static Asset Decode(byte[] bytes) => Decode(bytes, new MemoryStream(bytes), source: null);
 
-    static Asset Decode(ReadOnlySpan<byte> bytes, Stream sameBytes)
+    static Asset Decode(ReadOnlySpan<byte> bytes, Stream sameBytes, AssetSource? source)
     {
         using var reader = new BinaryReader(sameBytes);
         if (bytes.Length < HeadLength || reader.ReadUInt32() != Mark) throw new InvalidDataException("It is not an asset file.");
         if (reader.ReadUInt32() != Checksum(bytes[HeadLength..])) throw new InvalidDataException("The file is damaged.");
-        return new AssetReader(reader, ReadTypes(reader).ConvertAll(stored => stored.Type)).ReadRoot();
+        return new AssetReader(reader, ReadTypes(reader).ConvertAll(stored => stored.Type), source).ReadRoot();
     }
 
     public static void Write(string file, Asset asset)
@@ -54,6 +54,7 @@ public static class AssetFile
 
     /// <summary>
     /// The file is mapped, not copied: a race collects no garbage, so a level's bytes would lie about for as long as it runs.
+    /// Pictures stay in it until they are drawn.
     /// </summary>
     public static unsafe Asset Read(string file)
     {
@@ -62,7 +63,7 @@ public static class AssetFile
         using var map = MemoryMappedFile.CreateFromFile(source, null, 0, MemoryMappedFileAccess.Read, HandleInheritability.None, true);
         using MemoryMappedViewAccessor view = map.CreateViewAccessor(0, source.Length, MemoryMappedFileAccess.Read);
         var start = (byte*)view.SafeMemoryMappedViewHandle.DangerousGetHandle();
-        return Decode(new ReadOnlySpan<byte>(start, (int)source.Length), new UnmanagedMemoryStream(start, source.Length));
+        return Decode(new ReadOnlySpan<byte>(start, (int)source.Length), new UnmanagedMemoryStream(start, source.Length), new AssetSource(file));
     }
 
     /// <summary>Null for a file that <see cref="Read"/> would refuse.</summary>

@@ -4,7 +4,8 @@ using System.Reflection;
 namespace Vantor.Engine;
 
 /// <summary>Reads back what <see cref="AssetWriter"/> wrote.</summary>
-internal sealed class AssetReader(BinaryReader reader, List<Type> types)
+/// <param name="source">Where the same bytes can be had again; null if nowhere.</param>
+internal sealed class AssetReader(BinaryReader reader, List<Type> types, AssetSource? source)
 {
     readonly List<object> objects = [];
 
@@ -39,12 +40,22 @@ internal sealed class AssetReader(BinaryReader reader, List<Type> types)
     {
         if (type == typeof(string)) return reader.ReadString();
         if (type == typeof(ShaderId)) return ShaderId.Of(reader.ReadString());
+        if (type == typeof(StoredBytes)) return ReadBytes();
         if (type.IsArray) return ReadList(type.GetElementType()!);
         if (Authoring.ElementOf(type) is { } element) return Activator.CreateInstance(type, ReadList(element))!;
         if (typeof(IDictionary).IsAssignableFrom(type)) return ReadTable(type);
         object value = Authoring.Create(types[reader.Read7BitEncodedInt()]);
         objects.Add(value);
         return ReadFields(value);
+    }
+
+    StoredBytes ReadBytes()
+    {
+        int length = reader.Read7BitEncodedInt();
+        if (source == null || length < StoredBytes.LeastDeferred) return new StoredBytes(reader.ReadBytes(length));
+        var deferred = new StoredBytes(source, reader.BaseStream.Position, length);
+        reader.BaseStream.Position += length;
+        return deferred;
     }
 
     IDictionary ReadTable(Type type)

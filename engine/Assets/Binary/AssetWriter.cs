@@ -53,6 +53,7 @@ internal sealed class AssetWriter
     {
         writer.Write((byte)StoredAs.Inline);
         if (type == typeof(string) || type == typeof(ShaderId)) writer.Write(value.ToString()!);
+        else if (value is StoredBytes bytes) WriteBytes(bytes);
         else if (Authoring.ElementOf(type) is { } element) WriteList((ICollection)value, element);
         else if (value is IDictionary table)
         {
@@ -68,6 +69,13 @@ internal sealed class AssetWriter
         writer.Write7BitEncodedInt(items.Count);
         if (Authoring.IsPlainData(element)) writer.Write(Padding.Cleared(StoredTypes.ToArray(items, element)));
         else foreach (object? item in items) Write(item, element);
+    }
+
+    void WriteBytes(StoredBytes bytes)
+    {
+        using StoredBytes.Lease lent = bytes.Lend();
+        writer.Write7BitEncodedInt(lent.Span.Length);
+        writer.Write(lent.Span);
     }
 
     void WriteObject(object value)

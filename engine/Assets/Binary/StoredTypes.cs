@@ -41,6 +41,7 @@ internal static class StoredTypes
     static string DescribeField(Type type)
     {
         if (type.IsEnum) return string.Join(',', Enum.GetNames(type).Select(name => $"{name}={Enum.Parse(type, name):D}"));
+        if (type == typeof(StoredBytes)) return DescribeField(typeof(byte[]));
         if (type.IsArray) return DescribeField(type.GetElementType()!) + "[]";
         if (type.IsValueType && !type.IsPrimitive) return $"({Describe(type)})";
         return type.Name + string.Concat(type.GenericTypeArguments.Select(DescribeField));

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
@@ -15,6 +16,7 @@ internal sealed unsafe class GpuTexture : GpuResource
 
     static readonly GLEnum[] wraps = [GLEnum.ClampToEdge, GLEnum.Repeat, GLEnum.MirroredRepeat];
     static readonly uint[] boundAtUnit = new uint[32];
+    static readonly ConditionalWeakTable<Texture, GpuTexture> all = [];
 
     // Making a target must not disturb the textures that a draw has bound.
     const int SpareUnit = 15;
@@ -25,9 +27,12 @@ internal sealed unsafe class GpuTexture : GpuResource
     int version = -1;
     (TextureFilter, TextureWrap, TextureWrap, int)? sampling;
 
+    /// <summary>Those that have a copy here.</summary>
+    public static IEnumerable<Texture> Uploaded => all.Where(entry => entry.Key.IsAlive()).Select(entry => entry.Key);
+
     public static void Bind(Texture texture, int unit)
     {
-        var uploaded = (GpuTexture)(texture.Uploaded ??= new GpuTexture());
+        GpuTexture uploaded = Of(texture);
         var sampling = (texture.Filter, texture.WrapU, texture.WrapV, Graphics.MipLimit);
         bool stale = uploaded.version != texture.Version;
         if (boundAtUnit[unit] == uploaded.handle && !stale && uploaded.sampling == sampling) return;
@@ -45,7 +50,7 @@ internal sealed unsafe class GpuTexture : GpuResource
     public static uint FramebufferOf(RenderTexture? target)
     {
         if (target == null) return 0;
-        var uploaded = (GpuTexture)(target.Uploaded ??= new GpuTexture());
+        GpuTexture uploaded = Of(target);
         if (uploaded.framebuffer == 0) uploaded.MakeFramebuffer(target);
         return uploaded.framebuffer;
     }
@@ -82,6 +87,15 @@ internal sealed unsafe class GpuTexture : GpuResource
         Gl.DeleteRenderbuffers(renderbuffers);
     }
 
+    static GpuTexture Of(Texture texture)
+    {
+        if (texture.Uploaded is GpuTexture known) return known;
+        var made = new GpuTexture();
+        texture.Uploaded = made;
+        all.Add(texture, made);
+        return made;
+    }
+
     static void UploadRows(Texture texture, (int First, int Count) rows)
     {
         (_, PixelFormat channels, PixelType type) = formats[(int)texture.Format];
@@ -106,7 +120,8 @@ internal sealed unsafe class GpuTexture : GpuResource
         {
             (int width, int height) = texture.SizeOf(level);
             int faceLength = width * height * texture.BytesPerPixel;
-            ReadOnlySpan<byte> pixels = texture.Pixels<byte>(level);
+            using StoredBytes.Lease lent = texture.Lend(level);
+            ReadOnlySpan<byte> pixels = lent.Span;
             for (int face = 0; face * faceLength < pixels.Length; face++)
             {
                 Gl.TexImage2D(texture.IsCube ? TextureTarget.TextureCubeMapPositiveX + face : target, level, stored,

@@ -26,7 +26,7 @@ public class Texture : Asset
 
     static int released;
 
-    [Stored] readonly byte[][] levels = [];
+    [Stored] readonly StoredBytes[] levels = [];
     [Stored] readonly int width, height;
     [Stored] readonly TextureFormat format;
     [Stored] readonly Mips mips;
@@ -39,8 +39,8 @@ public class Texture : Asset
     public Texture(int width, int height, TextureFormat format = TextureFormat.Rgba8, Mips mips = Mips.None)
     {
         (this.width, this.height, this.format, this.mips) = (width, height, format, mips);
-        levels = new byte[mips == Mips.Authored ? BitOperations.Log2((uint)Math.Max(width, height)) + 1 : 1][];
-        for (int level = 0; level < levels.Length; level++) levels[level] = new byte[SizeOf(level).X * SizeOf(level).Y * BytesPerPixel];
+        levels = new StoredBytes[mips == Mips.Authored ? BitOperations.Log2((uint)Math.Max(width, height)) + 1 : 1];
+        for (int level = 0; level < levels.Length; level++) levels[level] = new StoredBytes(new byte[LengthOf(level)]);
     }
 
     /// <summary>Without pixels in memory.</summary>
@@ -64,8 +64,8 @@ public class Texture : Asset
     public int LevelCount => levels.Length;
 
     /// <summary>
-    /// Its pixels leave memory once the graphics card has them; after that they can be neither read nor edited.
-    /// Pictures that came from a file also keep their <see cref="OpacityAt">opacity</see>, and single channels, such as fonts, all.
+    /// Its pixels leave memory once the graphics card has them; after that they cannot be read, and an edit starts from nothing.
+    /// Those of a built file are only in memory for whoever reads them. Pictures keep their <see cref="OpacityAt">opacity</see>.
     /// </summary>
     public bool DrawnOnly { get => drawnOnly; set => drawnOnly = value; }
 
@@ -82,6 +82,9 @@ public class Texture : Asset
         _ => 4,
     };
 
+    /// <summary>Its size on the graphics card.</summary>
+    internal long BytesHeld => (long)width * height * BytesPerPixel * (isCube ? CubeFaces : 1) * (mips == Mips.None ? 3 : 4) / 3;
+
     internal bool CameFromFile { get; init; }
     internal int Version { get; private set; }
     internal IDisposable? Uploaded { get; set; }
@@ -90,7 +93,7 @@ public class Texture : Asset
     public static Texture Cube(int size, TextureFormat format = TextureFormat.Rgba8)
     {
         var cube = new Texture(size, size, format, Mips.Automatic) { isCube = true };
-        Array.Resize(ref cube.levels[0], cube.levels[0].Length * CubeFaces);
+        cube.levels[0] = new StoredBytes(new byte[cube.LengthOf(level: 0)]);
         return cube;
     }
 
@@ -108,17 +111,18 @@ public class Texture : Asset
     public Span<T> Edit<T>(int level = 0) where T : unmanaged
     {
         MarkStale(0, height);
-        return MemoryMarshal.Cast<byte, T>(levels[level].AsSpan());
+        if (levels[level].Length == 0) levels[level] = new StoredBytes(new byte[LengthOf(level)]);
+        return MemoryMarshal.Cast<byte, T>(levels[level].Edit());
     }
 
     /// <summary>Some whole rows to write. Of a texture without mips only the changed rows are uploaded again.</summary>
     public Span<T> EditRows<T>(int first, int count) where T : unmanaged
     {
         MarkStale(first, first + count);
-        return MemoryMarshal.Cast<byte, T>(levels[0].AsSpan(first * width * BytesPerPixel, count * width * BytesPerPixel));
+        return MemoryMarshal.Cast<byte, T>(levels[0].Edit().Slice(first * width * BytesPerPixel, count * width * BytesPerPixel));
     }
 
-    public ReadOnlySpan<T> Pixels<T>(int level = 0) where T : unmanaged => MemoryMarshal.Cast<byte, T>(levels[level]);
+    public ReadOnlySpan<T> Pixels<T>(int level = 0) where T : unmanaged => MemoryMarshal.Cast<byte, T>(levels[level].Read());
 
     /// <summary>How solid a picture of four channels is there, to within two pixels; 1 when it is no longer known.</summary>
     public float OpacityAt(int x, int y)
@@ -129,13 +133,19 @@ public class Texture : Asset
 
     protected override void OnDestroy() => Uploaded?.Dispose();
 
+    /// <summary>For a single pass, such as an upload, which need not bring them into memory.</summary>
+    internal StoredBytes.Lease Lend(int level) => levels[level].Lend();
+
     internal void NoteUploaded()
     {
-        bool release = drawnOnly || (CameFromFile && format is not (TextureFormat.R8 or TextureFormat.R16) && width * height >= LeastReleased);
-        if (!release) return;
+        bool isSpent = drawnOnly || (CameFromFile && format is not (TextureFormat.R8 or TextureFormat.R16) && width * height >= LeastReleased);
+        if (!isSpent && !levels.Any(level => level.CanBeReadAgain)) return;
         if (!drawnOnly && format == TextureFormat.Rgba8 && !isCube) KeepOpacities();
-        released += levels.Sum(level => level.Length);
-        Array.Fill(levels, []);
+        foreach (StoredBytes level in levels.Where(level => isSpent || level.CanBeReadAgain))
+        {
+            released += level.LengthInMemory;
+            level.Release();
+        }
         if (released < WorthCollecting) return;
         released = 0;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
@@ -151,10 +161,13 @@ public class Texture : Asset
         return (first, end - first);
     }
 
+    int LengthOf(int level) => SizeOf(level).X * SizeOf(level).Y * BytesPerPixel * (isCube ? CubeFaces : 1);
+
     // Every second pixel of every second row; none for a picture without holes.
     void KeepOpacities()
     {
-        ReadOnlySpan<Color32> pixels = Pixels<Color32>();
+        using StoredBytes.Lease lent = Lend(level: 0);
+        ReadOnlySpan<Color32> pixels = MemoryMarshal.Cast<byte, Color32>(lent.Span);
         byte[] kept = new byte[width / 2 * (height / 2)];
         for (int y = 0; y < height / 2; y++)
         {

@@ -32,7 +32,7 @@ public sealed class AboveMap
     /// <summary>The heights that 0 and the greatest value of <see cref="lampHeights"/> stand for.</summary>
     public float lowest, highest;
 
-    public Texture NewTexture() => new(size.X, size.Y, TextureFormat.Rg16);
+    public Texture NewTexture() => new(size.X, size.Y, TextureFormat.Rg16) { DrawnOnly = true };
 
     /// <summary>Fills a texture for an atmosphere and hands it to the shaders. Without tree shade, red holds the lamps' heights.</summary>
     public void Show(Texture texture, EnvironmentAtmosphereSettings atmosphere)

@@ -61,6 +61,26 @@ public sealed class AssetFileTests : SceneTest
     }
 
     [Fact]
+    public void APictureStaysInItsFileUntilItIsReadOrEdited()
+    {
+        var picture = new Texture(128, 128);
+        picture.Edit<Color32>().Fill(Color.Red);
+        string file = WriteContent("Picture.asset", "");
+        AssetFile.Write(file, picture);
+        Texture Load() => (Texture)AssetFile.Read(file);
+
+        Texture read = Load(), edited = Load(), late = Load(), copied = Load();
+        Assert.Equal((Color32)Color.Red, read.At(0.5f, 0.5f));
+        edited.EditRows<Color32>(0, 1).Fill(Color.Blue);
+        Assert.Equal(((Color32)Color.Blue, (Color32)Color.Red), (edited.At(0, 0), edited.At(0.5f, 0.5f)));
+        Assert.Equal(File.ReadAllBytes(file), AssetFile.Encode(copied));
+
+        File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddDays(-1));
+        Assert.Equal((Color32)Color.Clear, late.At(0.5f, 0.5f));
+        Assert.Contains("Picture.asset", Assert.Single(TakeErrors()));
+    }
+
+    [Fact]
     public void ADamagedFileIsReportedAndAnswersNone()
     {
         byte[] good = AssetFile.Encode(Sample());
