@@ -17,9 +17,18 @@ public sealed class RewardBench : IBench
             player.Picture(leadInFrames: 30);
             if (player.Navigator.CurrentView is WheelSpinScreenView) player.TapNow("spinButton");
 
-            Timings frames = Bench.Measure(90, static () => Pictures.DrawFrame(), warmUpSeconds: 0.1);
+            List<long> allocated = new(1000);
+            Timings frames = Bench.Measure(90, () =>
+            {
+                long before = GC.GetAllocatedBytesForCurrentThread();
+                Pictures.DrawFrame();
+                allocated.Add(GC.GetAllocatedBytesForCurrentThread() - before);
+            }, warmUpSeconds: 0.1);
+            allocated.Sort();
             Bench.Report($"rewards.{scene.Replace(' ', '_')}.frame_drawn", frames.Median, "ms");
-            Bench.Report($"rewards.{scene.Replace(' ', '_')}.frame_allocates", frames.BytesEach, "bytes");
+            // What a celebration first shows is made in one frame; the usual frame must make nothing.
+            Bench.Report($"rewards.{scene.Replace(' ', '_')}.frame_allocates", allocated[allocated.Count / 2], "bytes");
+            Bench.Report($"rewards.{scene.Replace(' ', '_')}.allocates_at_most", allocated[^1] / 1000d, "kB");
         }
     }
 }

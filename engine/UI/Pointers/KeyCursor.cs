@@ -32,7 +32,12 @@ public static partial class KeyCursor
     public static Rect? Frame => Target is { IsActiveInTree: true } control ? RectOf(control) : null;
 
     /// <summary>Shows it without an arrow, for a player who is asked to press something and has no pointer in hand.</summary>
-    public static void Wake() => awake = true;
+    /// <param name="first">Where it starts. Otherwise it chooses by itself.</param>
+    public static void Wake(Node? first = null)
+    {
+        awake = true;
+        if (first != null) (target, place) = (first, RectOf(first).Center);
+    }
 
     internal static void ReadInput()
     {

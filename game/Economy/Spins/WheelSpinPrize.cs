@@ -21,7 +21,7 @@ public sealed partial class WheelSpinPrize(
     public bool CountsAsRare { get; } = countsAsRare;
 
     public bool IsCurrency => Kind is WheelSpinPrizeKind.Silver or WheelSpinPrizeKind.Gold;
-    public string TileLine => IsCurrency ? Amount.ToString("N0") : DisplayName;
+    public string TileLine => field ??= IsCurrency ? Amount.ToString("N0") : DisplayName;
 
     public bool CanGrant => Kind switch
     {

@@ -28,7 +28,6 @@ public sealed partial class DialogueUIController
     void UpdateNamePlate(DialogueLine line)
     {
         var named = line.HideName ? null : line.Speaker;
-        namePlate.Node.Active = line.Speaker != null;
         namePlate.Rim = named?.ResolveAccentColor() ?? NarratorAccent;
         nameLabel.Color = named?.ResolveNameColor() ?? TeamDefinition.ForLettering(NarratorAccent);
         nameLabel.Value = named == null ? "???" : (line.FullName ? named.DisplayName : named.ShortName).ToUpperInvariant();
@@ -55,6 +54,12 @@ public sealed partial class DialogueUIController
         TickNameCard(0f);
     }
 
+    /// <summary>The one who was introduced has been heard.</summary>
+    void LeaveNameCard()
+    {
+        if (nameCardAge >= 0f) nameCardAge = Math.Max(nameCardAge, NameCardInSeconds + NameCardHoldSeconds);
+    }
+
     void TickNameCard(float dt)
     {
         if (nameCardAge < 0f) return;
@@ -66,5 +71,12 @@ public sealed partial class DialogueUIController
         if (gone >= 1f) HideNameCard();
     }
 
-    void HideNameCard() => (nameCardAge, nameCardRoot.Node.Active) = (-1f, false);
+    void HideNameCard()
+    {
+        (nameCardAge, nameCardRoot.Node.Active) = (-1f, false);
+        ShowNamePlate();
+    }
+
+    // The card says the same in larger letters.
+    void ShowNamePlate() => namePlate.Node.Active = Line is { Speaker: { } speaker } && (nameCardAge < 0f || speaker != Line.NameCard);
 }

@@ -54,6 +54,8 @@ public sealed partial class DialogueUIController
         if (shakes && !ReducedMotion) (shaking, shakeAge) = (true, 0f);
         if (bumps && !ReducedMotion && line.Speaker != null) SlotOn(activeSide).Bump();
         if (line.NameCard != null) ShowNameCard(line.NameCard, ReducedMotion);
+        else LeaveNameCard();
+        ShowNamePlate();
         if (line.Sting != null) UIAudio.PlaySfxClip(line.Sting);
     }
 

@@ -1,6 +1,7 @@
 using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Engine.UI;
+using Vantor.UI.Framework;
 using Vantor.UI.Hud;
 
 namespace Vantor.Story.Dialogue;
@@ -30,6 +31,9 @@ public sealed partial class DialogueUIController : Component
     public bool IsPlaying => phase != Phase.Idle && !completionDelivered;
 
     static bool ReducedMotion => CornerNoteSettings.ReducedMotion;
+
+    /// <summary>Nobody begins to speak behind a wipe or in the dark.</summary>
+    static bool IsSceneCovered => MenuNavigator.Instance is { Host.AnyCoverShown: true };
 
     DialogueLine Line => dialogue != null && lineIndex >= 0 && lineIndex < dialogue.Lines.Count ? dialogue.Lines[lineIndex] : null;
     bool HasMoreLines => lineIndex + 1 < dialogue.Lines.Count;
@@ -92,7 +96,7 @@ public sealed partial class DialogueUIController : Component
     {
         float dt = Time.UnscaledFrame;
         TickDim(dt);
-        if (phase == Phase.Idle) return;
+        if (phase == Phase.Idle || (phase == Phase.FadingIn && IsSceneCovered)) return;
         if (Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South)) Advance();
 
         lineAge += dt;

@@ -3,6 +3,7 @@ using Vantor.Economy;
 using Vantor.Save;
 using Vantor.UI.Framework;
 using Vantor.UI.Garage;
+using Vantor.UI.Rewards;
 
 namespace Vantor.Story;
 
@@ -57,7 +58,17 @@ public static partial class MapCareerEvents
 
     static void OnStageOnePartFitted(CarDefinition car)
     {
-        if (StageOneBuilt && !IsDone(Stage1CompleteId) && Find(Stage1CompleteId) is { } pin) LaunchStageOne(pin);
+        if (!StageOneBuilt || IsDone(Stage1CompleteId) || Find(Stage1CompleteId) is not { } pin) return;
+        StopWaitingForStageOne();
+        MenuNavigator.Instance.StartRoutine(LaunchAfterCelebration(pin));
+    }
+
+    // The purchase celebrates the new stage first.
+    static IEnumerator LaunchAfterCelebration(MapEventDefinition pin)
+    {
+        do yield return null;
+        while (RewardOverlays.AnyVisible);
+        LaunchStageOne(pin);
     }
 
     static int CountFittedSlots(CarDefinition car) => car == null ? 0 : Slots.Count(slot => CarPerformanceStore.SlotLevel(car, slot) > 0);

@@ -12,4 +12,9 @@ public static class MenuStyle
     public static readonly Color Go = new(0.35f, 1f, 0.75f);
     public static readonly Color Done = new(0.45f, 1f, 0.6f);
     public static readonly Color Money = new(1f, 0.84f, 0.3f);
+
+    /// <summary>For lines that are no one sentence: the first becomes a small caption above the rest.</summary>
+    public static string Captioned(string lines) => lines?.IndexOf('\n') is > 0 and var end
+        ? $"<size=66%><color=#B8CCDB>{lines[..end]}</color></size>{lines[end..]}"
+        : lines;
 }

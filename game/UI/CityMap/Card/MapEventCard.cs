@@ -4,6 +4,7 @@ using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Story;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.CityMap;
@@ -113,7 +114,7 @@ public sealed partial class MapEventCard : Component
     /// <summary>It takes the place of the two cars' figures.</summary>
     void ShowObjective(string text)
     {
-        (racePerformanceText.Node.Active, racePerformanceText.Value) = (text != null, text ?? "");
+        (racePerformanceText.Node.Active, racePerformanceText.Value) = (text != null, MenuStyle.Captioned(text) ?? "");
         ShowComparison(false);
     }
 }

@@ -79,6 +79,7 @@ public sealed partial class MenuUIManager : Component
         PopupService popups = AddLayer<PopupService>(PopupHostPath, nativeCanvas.Node);
         BuildEyecatch();
         AddLayer<KeyCursorFrame>(OverlayFolder + "KeyCursorFrame", Node);
+        AddLayer<LetterKeys>(OverlayFolder + "LetterKeys", Node);
         built = ditheredMenuTransition != null && popups != null;
         if (built) Log.Info("[MenuUIManager] Ready; screens build on demand.");
         BootMemoryTrace.Mark("menu UI host ready");

@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Story;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.FrontEnd;
@@ -37,7 +38,7 @@ public sealed partial class PlayScreenView
 
     void RefreshStoryStatus()
     {
-        SetText(storyStatusLabel, StoryStatus());
+        SetText(storyStatusLabel, MenuStyle.Captioned(StoryStatus()));
         if (Card(StoryCardIndex) is not { } card) return;
         var beat = card.Node.Get<StoryBeatCard>();
         if (StoryMissions.NextMission == null && StoryMenuArtwork.ForEvent(MapCareerEvents.FrontStory) is { } eventArt)

@@ -45,7 +45,6 @@ public sealed class OnlineScreenView : ScreenController
         menuRow.Select(RecordsCardIndex, immediate: true);
         menuRow.Cards[RankedCardIndex].SetArtwork(PreviewArtworkCatalog.Get(PreviewArtworkId.VantorBattle));
         menuRow.Cards[RecordsCardIndex].SetArtwork(PreviewArtworkCatalog.Get(PreviewArtworkId.Records));
-        serverLabel.Value = ServerName;
         RefreshAll(immediate: true);
     }
 
@@ -89,6 +88,7 @@ public sealed class OnlineScreenView : ScreenController
 
     void RefreshAll(bool immediate)
     {
+        serverLabel.Value = OnlineStatus.IsOnline ? ServerName : "";
         RefreshAccountAvailability(immediate);
         RefreshRankedRecord();
         RefreshRecordsCard();

@@ -37,8 +37,10 @@ public static partial class LicenseCardPopup
             data.WithCar(car, CarPreviewRequest.ForLocalSetup(car));
 
         bool held = ComingSoonNotice.Stats;
-        card = Show(data, new PopupButtonDefinition(
-            held ? StatsSoonLabel : "Stats", _ => Leaving(OpenStats)(), closesPopup: false, style: PopupButtonStyle.Cancel));
+        card = Show(data,
+            new PopupButtonDefinition(
+                held ? StatsSoonLabel : "Stats", _ => Leaving(OpenStats)(), closesPopup: false, style: PopupButtonStyle.Cancel),
+            new PopupButtonDefinition("Close", style: PopupButtonStyle.Act));
         if (held) card?.SetButton(0, StatsSoonLabel, false);
     }
 

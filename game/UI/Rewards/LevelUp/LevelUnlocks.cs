@@ -95,8 +95,10 @@ public static class LevelUnlocks
     static IEnumerable<PaintPreset> Finishes(int level) =>
         PaintPresetCatalog.All.Where(finish => Math.Max(PaintLevel, ContentLocks.RequiredLevelForPaintFinish(finish.Id)) == level);
 
+    // Column by column, which is from light to dark; the greys have two.
     static IEnumerable<UnlockEntry> Colors(int level) => PaintColorCatalog.PaletteFor(PaintPresetCatalog.Default.Id)
         .Where(color => ContentLocks.RequiredLevelForPaintColor(color.Id) == level)
+        .OrderBy(color => PaintColorCatalog.TryParseCell(color.Id, out int column, out _) ? column : 0)
         .Select(color => Swatch(color, Look("paint", PaintPresetCatalog.Default.Id).Sheen));
 
     static IEnumerable<UnlockEntry> Exhausts(int level) => ContentRegistry.Exhausts

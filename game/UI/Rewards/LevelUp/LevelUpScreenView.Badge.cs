@@ -53,13 +53,19 @@ public sealed partial class LevelUpScreenView
     {
         UIAudio.Play(UICue.LevelUp);
         SetLevel(level, gold);
-        FlyGold(gold);
         float seconds = MathF.Max(flipSeconds, burstSeconds);
         yield return Over(seconds, t =>
         {
             Punch(Maths.Clamp01(t * seconds / flipSeconds));
             LevelBurst.Pose(streaks, shockwaves, streakRadius, shockwaveEndScale, Maths.Clamp01(t * seconds / burstSeconds));
         });
+        FlyGold(gold);    // the coins cover the sum, so it is read first
+    }
+
+    /// <summary>Whoever hurries on need not watch them land.</summary>
+    IEnumerator WatchGoldLand()
+    {
+        while (currencyFlyout.Playing && pace <= 1f) yield return null;
     }
 
     void Punch(float t)

@@ -57,6 +57,8 @@ public sealed partial class LevelUpScreenView
             yield return Flip(level, request.GoldForLevel(level));
             yield return last ? Sweep(request.SettleFill, settleSeconds) : Sweep(0f, betweenLevelsSeconds);
 
+            yield return WatchGoldLand();
+
             List<UnlockPage> pages = LevelUnlocks.Collect(level);
             if (pages.Count > 0) yield return ShowPages(pages);
             if (pages.Count > 0 && !last) yield return FadeHeader(1f);

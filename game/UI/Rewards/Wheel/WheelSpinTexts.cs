@@ -36,11 +36,18 @@ public static class WheelSpinTexts
         foreach (EconomySpec.SpinOutcome row in table.Where(row => row is { Percent: > 0f }))
         {
             string[] labels = row.Kind != EconomySpec.SpinOutcomeKind.Coupon ? [row.Label]
-                : categoryCoupons ? [.. CouponWallet.Categories.Select(CouponTicketView.CategoryName)]
-                : [CouponTicketView.CategoryName(CouponCategory.Performance) + " ×12"];
+                : categoryCoupons ? [.. CouponWallet.Categories.Select(CouponName)]
+                : [CouponName(CouponCategory.Performance) + " ×12"];
             foreach (string label in labels)
                 body.Append($"<color=#F4F8FF>{label}</color><pos=78%><color=#86E6A2>{row.Percent / labels.Length:0.#}%</color>\n");
         }
+    }
+
+    // Tickets print it in capitals.
+    static string CouponName(CouponCategory category)
+    {
+        string printed = CouponTicketView.CategoryName(category);
+        return printed[..1] + printed[1..].ToLowerInvariant();
     }
 
     static string Faint(string text) => $"<color=#7F91A8>{text}</color>";

@@ -16,11 +16,14 @@ public sealed class MissionBar : Component
     [Authored] Color completedProgressColor = new(0.043f, 0.114f, 0.086f);
     [Authored] Color mutedLabelColor = new(0.498f, 0.569f, 0.659f), completedRewardColor = new(0.498f, 0.569f, 0.659f);
 
+    (DailyMissionDefinition Mission, bool Completed) shown;
+
     public void Show(DailyMissionDefinition definition, DailyMissionProgressData entry) =>
         ShowProgress(entry == null ? null : definition, entry?.progress ?? 0f, entry?.completed ?? false);
 
     public void ShowUnavailable()
     {
+        shown = default;
         Paint(nameLabel, unavailableLabel, mutedLabelColor);
         Paint(progressLabel, "", mutedLabelColor);
         Paint(rewardLabel, "", mutedLabelColor);
@@ -35,14 +38,21 @@ public sealed class MissionBar : Component
             return;
         }
 
-        string name = (completed ? completedPrefix : "") + definition.Description;
+        // A bar that rolls comes here in every frame, and only its count changes.
+        if (shown != (definition, completed)) ShowWords(definition, completed);
+        shown = (definition, completed);
         string counter = completed && hideCounterWhenDone ? "" : DailyMissionFormat.Progress(progress, definition);
+        Paint(progressLabel, counter, completed ? completedProgressColor : labelColor);
+        ShowFill(DailyMissionFormat.Fraction01(progress, definition), completed);
+    }
+
+    void ShowWords(DailyMissionDefinition definition, bool completed)
+    {
+        string name = (completed ? completedPrefix : "") + definition.Description;
         int spins = DailyMissions.WheelSpinRewardFor(definition.Tier);
         string reward = spins < 1 ? "" : $"<sprite name=\"wheel_spin\" tint=1><size=85%>×{spins}</size>";
         Paint(nameLabel, upperCaseName ? name.ToUpperInvariant() : name, completed ? completedLabelColor : labelColor);
-        Paint(progressLabel, counter, completed ? completedProgressColor : labelColor);
         Paint(rewardLabel, reward, completed ? completedRewardColor : labelColor);
-        ShowFill(DailyMissionFormat.Fraction01(progress, definition), completed);
     }
 
     static void Paint(Text label, string text, Color color)

@@ -3,14 +3,14 @@ using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>One tick of the row that counts a stage's parts: lit when bought, breathing when next, green when previewed.</summary>
+/// <summary>One tick of the row that counts a stage's parts: lit when bought, an empty frame that breathes when next, green when previewed.</summary>
 public sealed class UpgradeLine : Component
 {
     // A white graphic, which is tinted.
-    [Authored] Graphic activeImage;
+    [Authored] Graphic activeImage, nextFrame;
     [Authored] Color activeColor = MenuStyle.Accent, previewColor = new(0f, 1f, 0.06f);
     [Authored] float previewPulseDuration = 2f, nextBreathDuration = 1.6f;
-    [Authored] Vector2 nextBreathAlpha = new(0.18f, 0.6f);
+    [Authored] Vector2 nextBreathAlpha = new(0.3f, 1f);
 
     bool previewPulsing, next;
 
@@ -24,9 +24,9 @@ public sealed class UpgradeLine : Component
 
     protected override void OnLateFrame()
     {
-        activeImage.Node.Active = Filled || previewPulsing || next;
-        activeImage.Tint = previewPulsing ? previewColor.Faded(PreviewPulse.Between(0.15f, 1f, previewPulseDuration))
-            : next ? activeColor.Faded(PreviewPulse.Between(nextBreathAlpha.X, nextBreathAlpha.Y, nextBreathDuration))
-            : activeColor;
+        activeImage.Node.Active = Filled || previewPulsing;
+        activeImage.Tint = previewPulsing ? previewColor.Faded(PreviewPulse.Between(0.15f, 1f, previewPulseDuration)) : activeColor;
+        nextFrame.Node.Active = next && !previewPulsing;
+        if (next) nextFrame.Alpha = PreviewPulse.Between(nextBreathAlpha.X, nextBreathAlpha.Y, nextBreathDuration);
     }
 }

@@ -14,9 +14,12 @@ public static class RimBrands
     static RimBrands() => GameLoop.Resetting += () => Array.Clear(Loaded);
 
     /// <returns>-1 unless the name's first word is a brand.</returns>
-    public static int IndexOf(string displayName) => displayName == null ? -1 : Array.FindIndex(Names, brand =>
-        displayName.StartsWith(brand, StringComparison.OrdinalIgnoreCase)
-        && (displayName.Length == brand.Length || char.IsWhiteSpace(displayName[brand.Length])));
+    public static int IndexOf(string displayName)
+    {
+        int index = Names.Length - 1;
+        while (index >= 0 && !IsOf(displayName, Names[index])) index--;
+        return index;
+    }
 
     public static Sprite LogoAt(int index)
     {
@@ -42,4 +45,7 @@ public static class RimBrands
     {
         if (slot != null) (slot.Sprite, slot.PreserveAspect, slot.Node.Active) = (logo, true, logo != null);
     }
+
+    static bool IsOf(string displayName, string brand) => displayName?.StartsWith(brand, StringComparison.OrdinalIgnoreCase) == true
+        && (displayName.Length == brand.Length || char.IsWhiteSpace(displayName[brand.Length]));
 }

@@ -51,7 +51,7 @@ public sealed class WheelSpinScreenTests : SceneTest
         player.Tap("CHANGE SPIN").CheckScreen();
         Assert.Throws<PlayException>(() => player.Tap("3x SUPER SPIN"));
         Assert.Equal(3, player.Tap("3x SPIN").View<WheelSpinScreenView>().ActiveReels.Length);
-        Assert.True(player.Tap("ODDS").Sees("PERFORMANCE COUPON ×12"));
+        Assert.True(player.Tap("ODDS").Sees("Performance coupon ×12"));
     }
 
     [Theory]

@@ -98,4 +98,13 @@ public sealed class PopupTests : MenuTest
         Player.Restart("--screen Sample " + option);
         Assert.Equal((held, held), (ComingSoonNotice.Ranked, ComingSoonNotice.HoldsStore(StoreIntent.Stickers)));
     }
+
+    [Fact]
+    public void A_name_can_be_picked_with_the_gamepad_alone()
+    {
+        var player = ScriptedPlayer.Boot("--screen Sample");
+        player.Device = InputDevice.Gamepad;
+        player.Press(PadButton.Down).Tap("ASK A NAME").Tap("M").Tap("I").Tap("J").Tap("DELETE").Tap("K").Tap("A");
+        Assert.True(player.Tap("SAVE").Settle().Sees("MIKA"));
+    }
 }

@@ -10,12 +10,10 @@ namespace Vantor.UI.Rewards;
 // The counts, the clock and the buttons round the reel.
 public sealed partial class WheelSpinScreenView
 {
-    [Authored] Node spinCounterRoot, specialCountRoot, dailySpinWindow;
-    [Authored] Text spinCountLabel, specialCountLabel, dailySpinCountdownLabel, adSpinButtonLabel;
+    [Authored] Node spinCounterRoot, specialCountRoot, dailySpinWindow, noSpinsNote;
+    [Authored] Text spinCountLabel, specialCountLabel, dailySpinCountdownLabel;
     [Authored] ArcadeText spinButtonLabel;
-    [Authored] Graphic[] adSpinParts = [];
     [Authored] Template typePickerPrefab;
-    [Authored] Color adSpinClaimedTint = new(0.42f, 0.42f, 0.45f);
 
     PopupHandle typePicker;
     bool adRequestInProgress;
@@ -45,21 +43,18 @@ public sealed partial class WheelSpinScreenView
         SetShown(spinButton, idle && count > 0);
         SetShown(oddsButton, idle);
         SetShown(spinTypeButton, idle && (!regular || special > 0));
-        RefreshAdSpin(idle && regular && !IsDailyClaim && WheelSpinWallet.FirstSpinTaken, remaining);
+        RefreshAdSpin(idle && regular && !IsDailyClaim && WheelSpinWallet.FirstSpinTaken && WheelSpinWallet.AdSpinOffered);
+        noSpinsNote.Active = idle && count == 0 && !adSpinButton.Node.Active;
         RefreshWayOut();
         if (!idle) CloseTypePicker();
     }
 
-    void RefreshAdSpin(bool inPlace, TimeSpan remaining)
+    // Until the next is offered, the clock above tells when that will be.
+    void RefreshAdSpin(bool shown)
     {
-        bool available = WheelSpinWallet.AdSpinAvailable, shown = inPlace && (!available || WheelSpinWallet.AdSpinOffered);
         SetShown(adSpinButton, shown);
-        if (!shown) return;
-
-        if (available) EconomyTelemetry.AdOffered(AdPlacement.ExtraSpin);
-        adSpinButtonLabel.Value = available ? "+1 SPIN" : $"<size=50%>NEXT IN {WheelSpinTexts.FormatTimer(remaining)}</size>";
         adSpinButton.Interactable = !adRequestInProgress;
-        foreach (Graphic part in adSpinParts) part.Tint = available ? Color.White : adSpinClaimedTint;
+        if (shown) EconomyTelemetry.AdOffered(AdPlacement.ExtraSpin);
     }
 
     void OnAdSpinPressed()

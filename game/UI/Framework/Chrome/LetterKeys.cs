@@ -1,0 +1,57 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Framework;
+
+/// <summary>Letters on the screen, for whoever has only a gamepad in hand when a name or a code is asked for.</summary>
+public sealed class LetterKeys : Component
+{
+    const string Letters = "1234567890QWERTYUIOPASDFGHJKL_ZXCVBNM#";
+
+    [Authored] Node panel, grid;
+    [Authored] Template keyTemplate;
+
+    TextField field;
+
+    static bool PadInHand => Input.LastDevice == InputDevice.Gamepad;
+
+    protected override void OnCreate()
+    {
+        foreach (char letter in Letters) AddKey($"{letter}", () => field.Paste($"{(field.Value == "" ? letter : char.ToLowerInvariant(letter))}"));
+        AddKey("SPACE", () => field.Value += " ");
+        AddKey("DELETE", () => field.Value = field.Value.Length > 0 ? field.Value[..^1] : "");
+    }
+
+    protected override void OnFrame()
+    {
+        if (field == null)
+        {
+            if (PadInHand && Input.WantsText && Pointers.Selected?.Get<TextField>() is { } asking) Open(asking);
+        }
+        else if (!PadInHand || !field.IsAlive() || !field.IsUsable) Close();
+        else if (field.IsFocused) field.Blur();    // the popup hands it the keyboard again once it has arrived
+    }
+
+    void AddKey(string name, Action typed)
+    {
+        Button key = keyTemplate.Instantiate<Button>(grid);
+        key.Node.Name = name;
+        key.Node.FindInChildren<Text>().Value = name;
+        key.Clicked += typed;
+    }
+
+    /// <summary>The field lets go of the keyboard, so that the arrows walk over the letters.</summary>
+    void Open(TextField asking)
+    {
+        field = asking;
+        field.Blur();
+        panel.Active = true;
+        KeyCursor.Wake(panel.FindDescendant("Q"));
+    }
+
+    void Close()
+    {
+        panel.Active = false;
+        if (Input.LastDevice == InputDevice.Keys && field.IsAlive()) field.Focus();
+        field = null;
+    }
+}
