@@ -4,5 +4,8 @@ set -euo pipefail
 source "$(dirname "$0")/scripts/common.sh"
 install_libraries
 build_tool
-case "${1:-}" in content | levels) export "${baking[@]}" ;; esac
+case "${1:-}" in
+  content | levels) export "${baking[@]}" ;;
+  monkey | playkill) export "${unseen[@]}" ;;
+esac
 exec dotnet "$tool_program" "$@"

@@ -42,6 +42,9 @@ build_tool() {
 # Most of what they allocate dies young, so they collect only every 512 MB.
 baking=(DOTNET_TC_QuickJit=0 DOTNET_gcConcurrent=0 DOTNET_GCgen0size=20000000)
 
+# Where nobody looks at the pictures, the software renderer need not fill them: random play runs six times as fast.
+unseen=(LP_NO_RAST=1)
+
 # Building changes "built", which is watched too, so the stamp is set anew afterwards.
 build_content() {
   when_changed content "engine wire game bakery tools content built" env "${baking[@]}" dotnet "$tool_program" content &&

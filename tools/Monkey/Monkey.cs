@@ -1,24 +1,31 @@
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Race;
+using Vantor.Story;
+using Vantor.UI.Framework;
 
 namespace Vantor.Tools;
 
 /// <summary>Taps, drags, types, drives, looks away and restarts at random. The same seed does the same things.</summary>
 public sealed class Monkey(string save, bool openHeld, int seed)
 {
-    // A player who has tried this much on one screen and cannot leave it is stuck.
-    const int LongestStay = 400;
+    // After so many tries on one screen it would rather see another, and if it cannot leave after so many more, it is stuck.
+    const int Bored = 30, LongestStay = 200;
+
+    const int ActionsADay = 250, MostLetters = 30;
 
     static readonly Key[] keys =
         [Key.Escape, Key.Enter, Key.Space, Key.Left, Key.Right, Key.Up, Key.Down, Key.A, Key.D, Key.W, Key.V, Key.LeftShift, Key.Tab, Key.Backspace];
     static readonly PadButton[] buttons = [PadButton.South, PadButton.East, PadButton.North, PadButton.Start, PadButton.RightShoulder, PadButton.Left, PadButton.Right];
     static readonly Int2[] sizes = [new(540, 1080), new(486, 972), new(540, 960), new(480, 1120)];
-    static readonly string[] words = ["mika", "", "Ö", "<b>x</b>", "ドライバー", "a very long name that nobody could ever read", "7"];
+    static readonly string[] words = ["mika", "Rin_7", "", "Ö", "<b>x</b>", "ドライバー", "a very long name that nobody could ever read", "7"];
+
+    static readonly Type[] places = [.. MenuClasses.Screens.Where(screen => !screen.Name.StartsWith("Sample"))];
 
     readonly Random random = new(seed);
     readonly Queue<string> deeds = new();
     readonly HashSet<string> known = [];
+    readonly Dictionary<string, int> tapped = [];
     ScriptedPlayer player;
     Type lastScreen;
     int stay;
@@ -28,17 +35,17 @@ public sealed class Monkey(string save, bool openHeld, int seed)
     public int Faults { get; private set; }
     public SortedSet<string> Screens { get; } = [];
 
-    string Start => $"--save {save}{(openHeld ? " --open-held" : "")}";
+    string start;
 
     public void Play(int actions)
     {
         using var log = new LogCapture();
         Chance.Seed(seed);
-        Boot();
         for (int i = 0; i < actions; i++)
         {
             try
             {
+                if (i % ActionsADay == 0 || player == null) Boot(firstTime: i == 0);
                 (string name, Action act) = Choose();
                 Remember($"{i} {player.CurrentScreen?.Name}: {name}");
                 act();
@@ -49,7 +56,7 @@ public sealed class Monkey(string save, bool openHeld, int seed)
             {
                 // Whatever it is, the report names it and the play goes on from a fresh start.
                 Blame(exception is PlayException ? exception.Message : exception.ToString());
-                Boot();
+                player = null;
             }
             foreach (string error in log.Errors) Blame(error);
             log.Entries.Clear();
@@ -59,9 +66,13 @@ public sealed class Monkey(string save, bool openHeld, int seed)
         Chance.Seed(null);
     }
 
-    void Boot()
+    /// <summary>The first day begins at the title, others on any screen; a new player knows no other.</summary>
+    void Boot(bool firstTime)
     {
-        (player, stay, lastScreen) = (ScriptedPlayer.Boot(Start), 0, null);
+        if (player != null) Application.ShutDown();
+        start = $"--save {save}{(openHeld ? " --open-held" : "")}";
+        if (!firstTime && save != PreparedSaves.New) start += " --screen " + Pick(places).Name;
+        (player, stay, lastScreen) = (ScriptedPlayer.Boot(start), 0, null);
         player.FrameSeconds = 1f / 30f;
     }
 
@@ -69,15 +80,16 @@ public sealed class Monkey(string save, bool openHeld, int seed)
     {
         if (GameManager.Instance is { CurrentState: GameState.Racing, PlayerCar: not null } && random.Next(3) > 0)
             return ("drives", Drive);
+        if (Input.WantsText && random.Next(3) == 0 && Pick(words) is var text) return ($"types \"{text}\"", () => TypeOver(text));
+        if (stay > Bored && random.Next(3) == 0) return ("goes back", () => player.Press(Key.Escape));
         return random.Next(100) switch
         {
-            < 58 when Controls() is { Count: > 0 } controls && Pick(controls) is var control => ($"taps {control.Path}", () => TapCentre(control)),
+            < 58 when Controls() is { Count: > 0 } controls && Newest(controls) is var control => ($"taps {control.Path}", () => TapCentre(control)),
             < 64 => ("taps somewhere", () => player.TapAt(Anywhere())),
             < 72 => ("drags", Drag),
             < 75 => ("turns the wheel", Wheel),
             < 85 when Pick(keys) is var key => ($"presses {key}", () => player.Press(key)),
             < 89 when Pick(buttons) is var button => ($"presses the pad's {button}", () => player.Press(button)),
-            < 91 when Input.WantsText && Pick(words) is var text => ($"types \"{text}\"", () => player.Type(text)),
             < 92 => ("looks away", LookAway),
             < 93 => ("changes the window", () => Screen.Size = Pick(sizes)),
             94 when random.Next(8) == 0 => ("restarts", () => player.Restart(openHeld ? "--open-held" : "")),
@@ -90,8 +102,13 @@ public sealed class Monkey(string save, bool openHeld, int seed)
         .Select(seen => Pointers.FindHandler<IPointerHandler>(seen.Graphic.Node)).OfType<Node>().Distinct()
         .Where(node => node.Rect() is { } rect && new Rect(Vector2.Zero, Screen.Size).Contains(rect.ScreenRect.Center))];
 
+    // Of a few at random the one that it knows least, or it would spend its life in the shops, which have the most to tap.
+    Node Newest(List<Node> controls) =>
+        new[] { Pick(controls), Pick(controls), Pick(controls) }.MinBy(control => tapped.GetValueOrDefault(control.Path));
+
     void TapCentre(Node control)
     {
+        tapped[control.Path] = tapped.GetValueOrDefault(control.Path) + 1;
         player.TapAt(control.Rect().ScreenRect.Center);
         // A scene that waits for a tap never comes to rest.
         for (float waited = 0f; random.Next(3) > 0 && !player.IsSettled && waited < 3f; waited += 0.5f) player.Wait(0.5f);
@@ -103,6 +120,14 @@ public sealed class Monkey(string save, bool openHeld, int seed)
         player.Touch(PointerAction.Down, from);
         for (int i = 1; i <= 6; i++) player.Touch(PointerAction.Move, Vector2.Lerp(from, to, i / 6f));
         player.Touch(random.Next(8) == 0 ? PointerAction.Cancel : PointerAction.Up, to);
+    }
+
+    // What was there before goes first, or no name would ever be short enough.
+    void TypeOver(string text)
+    {
+        for (int i = random.Next(2) * MostLetters; i > 0; i--) Input.SendKey(Key.Backspace, down: true);
+        Input.SendKey(Key.Backspace, down: false);
+        player.Frame().Type(text);
     }
 
     void Wheel()
@@ -157,7 +182,7 @@ public sealed class Monkey(string save, bool openHeld, int seed)
         // One fault shows itself again and again; its first line tells it apart.
         if (!known.Add(fault.Split('\n')[0])) return;
         Faults++;
-        Report($"FAULT with {Start}, seed {seed}:\n{fault}\nafter\n  {string.Join("\n  ", deeds)}\n");
+        Report($"FAULT with {start}, seed {seed}:\n{fault}\nafter\n  {string.Join("\n  ", deeds)}\n");
     }
 
     Vector2 Anywhere() => new Vector2(random.NextSingle(), random.NextSingle()) * (Vector2)Screen.Size;

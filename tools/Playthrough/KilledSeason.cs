@@ -1,17 +1,25 @@
 using System.Diagnostics;
+using System.Text.RegularExpressions;
+using Vantor.Economy;
 using Vantor.Save;
 
 namespace Vantor.Tools;
 
 /// <summary>
 /// A season whose player is another process, which is killed at a random moment. The next one plays on from what lies on the disk.
-/// The last commit that a victim reported, or the one that it was writing, must be there each time.
+/// The last commit that a victim reported, or the one that it was writing, must be there each time, and no prize may be paid twice.
+/// "payments.txt" lists all that came in. Seasons end with different sums: side work, spins and clean driving pay as they fall out.
 /// </summary>
 /// <param name="from">The season's first step; null for a new player.</param>
 public sealed class KilledSeason(string folder, string from, Random random)
 {
     const double LongestLifeSeconds = 15;
+    const string PaymentMark = "$ ";
 
+    // How the ledger names what no event pays twice.
+    static readonly Regex paidOnlyOnce = new(@"(first win |side star |prize\.).*");
+
+    readonly HashSet<string> paid = [];
     string step;    // the last that was begun
     int livesInStep;
 
@@ -22,7 +30,7 @@ public sealed class KilledSeason(string folder, string from, Random random)
     public override string ToString() =>
         $"{Path.GetFileName(folder)}, {Kills} kills: {Fault ?? (IsOver ? "played to its end" : $"came to \"{step}\"")}";
 
-    /// <summary>What the victim runs. It prints where it saves, then each commit's id and each step's name.</summary>
+    /// <summary>What the victim runs. It prints where it saves, then each commit's id, each payment and each step's name.</summary>
     public static int PlayOn(string folder, string from)
     {
         Folders.Persistent = folder;
@@ -35,6 +43,7 @@ public sealed class KilledSeason(string folder, string from, Random random)
             saved = Playthrough.Purse;
             Console.WriteLine(commit.Envelope.commitId);
         };
+        EconomyLedger.Recorded += entry => Console.WriteLine(PaymentMark + entry);
         season.Newcomer.Moving += () =>
         {
             if (log.Errors is [var error, ..]) throw new PlayException(error);
@@ -77,15 +86,20 @@ public sealed class KilledSeason(string folder, string from, Random random)
 
         // Whatever follows the last line's end was cut off.
         string[] lines = [first, .. victim.StandardOutput.ReadToEnd().Split('\n')[..^1]];
+        File.AppendAllLines(Path.Combine(folder, "payments.txt"), [$"life {Kills}", .. lines[1..].Where(text => !IsCommit(text))]);
         string reported = lines.Last(IsCommit);
-        string reached = lines.LastOrDefault(text => !IsCommit(text)) ?? step;
+        string reached = lines.LastOrDefault(text => !IsCommit(text) && !IsPayment(text)) ?? step;
         if (reached != step) livesInStep = 0;
         step = reached;
         IsOver = ended && victim.ExitCode == 0;
         PlayerSaveEnvelope found = SaveRecovery.Inspect(saves).Chosen?.Envelope;
         if (ended && !IsOver) Fault = $"stuck: {step}";
+        else if (lines.Where(IsPayment).Select(line => paidOnlyOnce.Match(line).Value).FirstOrDefault(what => what != "" && !paid.Add(what)) is { } twice)
+            Fault = $"\"{twice}\" was paid twice";
         else if (found?.commitId != reported && found?.parentCommitId != reported) Fault = $"commit {reported} is lost, at \"{step}\"";
     }
+
+    static bool IsPayment(string line) => line.StartsWith(PaymentMark);
 
     static bool IsCommit(string line) => Guid.TryParseExact(line, "N", out _);
 }

@@ -15,7 +15,7 @@ public sealed class PlayKillCommand : ICommand
         string from = arguments.Get<string>("from", null);
         if (arguments.Has("victim")) return KilledSeason.PlayOn(arguments.Get("victim", ""), from);
 
-        if (!ContentCommand.BuildStale()) return 1;
+        if (!arguments.Has("stale") && !ContentCommand.BuildStale()) return 1;
         string folder = arguments.Get("keep", Path.Combine(Folders.Persistent, "seasons"));
         int kills = arguments.Get("kills", 300), players = arguments.Get("players", 3), seed = arguments.Get("seed", 1);
         int started = 0, left = kills, faults = 0;
