@@ -63,6 +63,8 @@ public sealed partial class CarAssembler
     {
         var shell = Show(new Node("Shell", bodyNode), MeshesOf(car => car.Shell, Layer.Paint, Layer.Trim, Layer.Gaps, Layer.Glass),
             paint, trim, Assets.Load<Material>(Materials + "Gaps"), Assets.Load<Material>(Materials + "Glass"));
+        var edges = WindowEdgeShadeSettings.Load() ?? new();
+        shell.Node.Add(new WindowEdgeShadeMap { edgeDistanceMap = Glazing.PaintDistances(Finest.Shell, Finest.WindowFrame, edges) });
         bodyNode.Add(new CarDecalSurfaces
         {
             Surfaces =

@@ -17,7 +17,7 @@ public sealed class CarGeometry
         PopUp = text.All("popup").Select(popUp => new PopUp(popUp, Body)).FirstOrDefault();
         var cutter = new Cutter(text, Body, Cabin, version);
         var skin = cutter.Run();
-        LampFrames = cutter.LampFrames;
+        (LampFrames, WindowFrame) = (cutter.LampFrames, cutter.WindowFrame);
 
         var fixedParts = BuildParts(text, version);
         if (version.IsNear) fixedParts.Add(new Interior(text, Body, Cabin, version).Build(skin));
@@ -34,6 +34,7 @@ public sealed class CarGeometry
     public Mesh[] Letters { get; }
     public PopUp PopUp { get; }
     public Dictionary<CarStatement, ChartFrame> LampFrames { get; }
+    public ChartFrame WindowFrame { get; }
 
     public CarMesh Shell { get; private set; }
     public Dictionary<CarStatement, CarMesh> Lenses { get; private set; }

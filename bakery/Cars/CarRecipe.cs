@@ -14,6 +14,7 @@ public sealed class CarRecipe : ContentRecipe
         job.DependOn("Materials/Vehicle");
         job.DependOn("HeadLightGlowSettings.json");
         job.DependOn("RearLightGlowSettings.json");
+        job.DependOn("WindowEdgeShadeSettings.json");
         job.DependOn("Spoilers");
         try
         {

@@ -20,7 +20,9 @@ public sealed class Monkey(string save, bool openHeld, int seed)
     static readonly Int2[] sizes = [new(540, 1080), new(486, 972), new(540, 960), new(480, 1120)];
     static readonly string[] words = ["mika", "Rin_7", "", "Ö", "<b>x</b>", "ドライバー", "a very long name that nobody could ever read", "7"];
 
-    static readonly Type[] places = [.. MenuClasses.Screens.Where(screen => !screen.Name.StartsWith("Sample"))];
+    // A visit is always paid to some car, so it begins in the shop.
+    static readonly Type[] places =
+        [.. MenuClasses.Screens.Where(screen => screen != MenuNavigator.CarVisit && !screen.Name.StartsWith("Sample"))];
 
     readonly Random random = new(seed);
     readonly Queue<string> deeds = new();

@@ -27,7 +27,7 @@ public sealed partial class Playthrough
         "stage 2" => () => BuildStage(2),
         "stage 3" => () => BuildStage(3),
         MapCareerEvents.Stage1CompleteId => FiveOfFive,
-        MapCareerEvents.NitroPracticeId => () => CarryOnToMap(() => MapCareerEvents.IsDone(step)),
+        MapCareerEvents.NitroPracticeId => NitroPractice,
         _ when step.StartsWith("side work") => SideStars,
         _ when MapCareerEvents.Find(step) != null => () => PlayEvent(step),
         _ => null,
@@ -78,6 +78,13 @@ public sealed partial class Playthrough
     {
         if (Player.CurrentScreen != MenuNavigator.Garage) StartPin(MapCareerEvents.Stage1CompleteId);
         Newcomer.CarryOn(() => MapCareerEvents.IsDone(MapCareerEvents.Stage1CompleteId), "the scene's end");
+    }
+
+    // So does this, by way of the garage.
+    void NitroPractice()
+    {
+        if (Player.CurrentScreen == MenuNavigator.VuviriCityMap) PlayEvent(MapCareerEvents.NitroPracticeId);
+        else CarryOnToMap(() => MapCareerEvents.IsDone(MapCareerEvents.NitroPracticeId));
     }
 
     void SideStars()

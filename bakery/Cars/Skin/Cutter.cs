@@ -11,6 +11,9 @@ public sealed partial class Cutter(CarText text, BodyShape body, CabinShape cabi
     /// <summary>The frame of each lamp's lens, which is its light chart.</summary>
     public Dictionary<CarStatement, ChartFrame> LampFrames { get; } = [];
 
+    /// <summary>In which all panes lie.</summary>
+    public ChartFrame WindowFrame { get; } = Glazing.FrameOf(cabin);
+
     public Skin Run()
     {
         skin.Cover(body, version.GridStep, new Region(Finish.Paint));
@@ -77,7 +80,7 @@ public sealed partial class Cutter(CarText text, BodyShape body, CabinShape cabi
     {
         var chart = Chart.Cabin(cabin);
         var seal = new Region(statement.FinishOr("seal", Finish.Black));
-        var pane = new Region(version.IsNear ? Finish.Glass : Finish.Glass with { Amount = 1 });
+        var pane = new Region(version.IsNear ? Finish.Glass : Finish.Glass with { Amount = 1 }) { IsWindow = true, Frame = WindowFrame };
         foreach (var outline in Outline.Read(statement, chart.FromText))
         {
             if (!version.IsFar) Change(outline.Grown(SealWidth).CutFrom(skin, chart), _ => seal);

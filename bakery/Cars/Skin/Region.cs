@@ -23,6 +23,9 @@ public sealed record Region(Finish Finish)
     /// <summary>Where patterns, ramps and lenses take their coordinates from.</summary>
     public ChartFrame Frame { get; init; }
 
+    /// <summary>A pane of the cabin. All of them share one frame.</summary>
+    public bool IsWindow { get; init; }
+
     /// <summary>The lamp whose lens this is.</summary>
     public CarStatement Lamp { get; init; }
 

@@ -36,6 +36,7 @@ public sealed class SkinWriter(ThinnedSkin skin, BodyShape body, CarVersion vers
         var (region, source) = (corner.Region, corner.Vertex.Source);
         var vertex = CarVertex.Of(PlaceOf(corner), corner.Normal, region.Finish, region.Panel);
         if (region.Finish.Layer == Layer.Lens) return vertex with { Uv = new Vector4(region.Frame.Unit(source), 0, 0) };
+        if (region.IsWindow) return vertex with { Uv = new Vector4(region.Frame.Unit(source), 1, 0) };
         if (region.Finish.Pattern != TrimPattern.None && region.Frame != null)
         {
             var cells = region.Frame.Unit(source) * region.Frame.Size / region.Finish.Pitch;

@@ -1,4 +1,5 @@
-# Car windows: dark, the sky in their upper part, and two slanted bars of light. A vertex colour with alpha makes a pane opaque.
+# Car windows: dark, the sky in their upper part, and two slanted bars of light, all of which end before the frame. A vertex colour with
+# alpha makes a pane opaque. uv.xy is a pane's place in the map of the distances from its frame, and uv.z tells it from other glass.
 shader "Vantor/Vehicle/Glass"
 queue 2960
 blend premultiplied
@@ -6,16 +7,19 @@ float _GhostFade 0
 keywords _BS_FOUR
 float _BSEnabled 0
 vector _BSControls[64]
+texture _EdgeDistanceMap white
 
 #common
 #include "Shaders/Vehicle/Vehicle.glsl"
 varying vec2 pane;      // the place along the bars' slant, and the opacity
+varying vec3 window;
 
 #vertex
 void main()
 {
     vec3 point = placeAndLight(vec3(0.));
     vec3 fromCar = point - uObjectToWorld[3].xyz;
+    window = aUv0.xyz;
     pane = vec2(dot(fromCar, uCameraRight) * .62 - aPosition.y * .7, mix(.83, 1., aColor.a));
 }
 
@@ -29,6 +33,8 @@ void main()
     float edge = 1. - f.toViewer;
     float share = (.07 + .1 * smoothstep(.2, .95, f.mirrored.y) + .22 * edge * edge * edge + .19 * bars) * (1. - .45 * _VantorMood.z);
     vec3 sky = mix(mix(gleam(), _VantorSky[1].rgb, .7 - .4 * bars), vec3(1., .55, .9), .7 * _VantorLookKind.y);
-    float opacity = mix(pane.y, 1., share);
+    float shade = window.z * smoothstep(.65, .45, texture(_EdgeDistanceMap, window.xy).r);
+    share *= 1. - .8 * shade;
+    float opacity = mix(pane.y, 1., max(share, shade));
     outColor = vec4(finished(vec3(.005, .03, .085), sky, share).rgb - haze.rgb * (1. - opacity), opacity);
 }

@@ -65,6 +65,27 @@ public class CarGeneratorTests : SceneTest
     }
 
     [Theory]
+    [MemberData(nameof(Cars))]
+    public void TheShadeOfEveryWindowBeginsAtItsFrame(string id)
+    {
+        var shell = Spawn(id).FindDescendant("Shell");
+        Texture map = shell.Get<WindowEdgeShadeMap>().edgeDistanceMap;
+        Mesh mesh = shell.Get<MeshRenderer>().Mesh;
+        var (places, uvs) = (mesh.ReadPositions(), mesh.Read(VertexChannel.Uv0));
+        var sides = mesh.ReadIndices(3).Where(corner => uvs[corner].Z == 1).Chunk(3)
+            .SelectMany(triangle => triangle.Zip([triangle[1], triangle[2], triangle[0]])).ToList();
+        var inner = sides.Select(side => (places[side.Second], places[side.First])).ToHashSet();
+        int[] frame = [.. sides.Where(side => !inner.Contains((places[side.First], places[side.Second]))).Select(side => side.First)
+            .Where(corner => Math.Abs(places[corner].X) > .01f)];
+        Assert.NotEmpty(frame);
+        Assert.All(frame, corner => Assert.InRange(At(uvs[corner]), 0, 80));
+        Assert.Contains(byte.MaxValue, map.Pixels<byte>().ToArray());
+
+        int At(Vector4 uv) => map.Pixels<byte>()[
+            Math.Clamp((int)(uv.Y * map.Height), 0, map.Height - 1) * map.Width + Math.Clamp((int)(uv.X * map.Width), 0, map.Width - 1)];
+    }
+
+    [Theory]
     [InlineData("KeiTruck", .66f, .66f, -1.64f, .23f)]
     [InlineData("FlatbedTruck", .955f, .98f, -3.45f, .82f)]
     public void NothingStandsOnATrucksBedInAnyVersion(string id, float floor, float halfWidth, float back, float front)
