@@ -37,7 +37,7 @@ void main()
     float outer = cut(inward, .015) * (1. - cut(inward, .075)) * dashes;
     float shape = outer + cut(inward, .12) * (.16 + .5 * (1. - cut(inward, .14)) + .16 * steps(inward, 3.));
 #else
-    float shape = mix(inward * inward, steps(inward, 4.) * inward, .5) + cut(inward, .8);
+    float shape = .7 * inward * inward;
 #endif
     outColor = vec4(_Tint.rgb * shape * _Opacity, 0.);
 }

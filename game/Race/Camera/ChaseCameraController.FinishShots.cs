@@ -1,3 +1,5 @@
+using Vantor.Data;
+using Vantor.Story.Dialogue;
 using Vantor.Vehicle;
 
 namespace Vantor.Race;
@@ -10,6 +12,7 @@ public sealed partial class ChaseCameraController
     const float FinishEaseBack = 10.5f, FinishEaseHeight = 4.2f, FinishRoofedHeight = 2.1f, FinishEaseLookAhead = 9f, FinishEaseFov = 52f, FinishLookHeight = 0.6f;
     const float FinishEasePositionTime = 0.45f, FinishEaseRotationTime = 0.22f, FinishEaseFovTime = 0.5f, FinishEaseFacingRate = 2.5f;
     const float FinishHeroAhead = 5.5f, FinishHeroSide = 3.1f, FinishHeroHeight = 1.45f, FinishHeroFov = 58f;
+    const float SpeakerRoom = 0.5f, SpeakerRoomRate = 4f, SpeakerDip = 6f;    // half widths of the picture, per second, degrees
     const float HeroHalfLength = 2.3f, HeroRoomPerMetre = 5.5f, HeroRisePerMetre = 0.6f;
     const float ShotLookHeight = 0.75f, ShotClearanceRadius = 0.4f, SightRadius = 0.12f, SightSlack = 0.2f;
     const int MostObstacles = 16, ObstacleMask = Layers.AllMask;
@@ -25,7 +28,7 @@ public sealed partial class ChaseCameraController
     /// <summary>The metres by which half the car is longer than an ordinary one: a truck needs more room.</summary>
     float heroExcess;
     Vector3 finishShotPosition, finishEaseFacing, finishEaseVelocity;
-    float finishEaseFovVelocity;
+    float finishEaseFovVelocity, speakerRoom;
 
     public bool FinishShotActive => finishShot != FinishShot.None;
 
@@ -71,8 +74,19 @@ public sealed partial class ChaseCameraController
         Vector3 goal = Target.Position - finishEaseFacing * FinishEaseBack + Vector3.Up * (IsUnderRoof() ? FinishRoofedHeight : FinishEaseHeight);
         Node.Position = Smooth.Damp(Node.Position, goal, ref finishEaseVelocity, FinishEasePositionTime, dt);
         Vector3 sight = Target.Position + finishEaseFacing * FinishEaseLookAhead + Vector3.Up * FinishLookHeight - Node.Position;
-        if (sight.LengthSquared() > 1e-4f) Node.Rotation = Smooth.Towards(Node.Rotation, Turn.Look(sight), 1f / FinishEaseRotationTime, dt);
+        Quaternion wanted = Turn.Look(sight) * RoomForSpeaker(SpeakerDip);
+        if (sight.LengthSquared() > 1e-4f) Node.Rotation = Smooth.Towards(Node.Rotation, wanted, 1f / FinishEaseRotationTime, dt);
         cam.fieldOfView = Smooth.Damp(cam.fieldOfView, FinishEaseFov, ref finishEaseFovVelocity, FinishEaseFovTime, dt);
+    }
+
+    /// <summary>Whoever speaks takes one half of the picture; the car moves into the other, and up by the dip's degrees.</summary>
+    Quaternion RoomForSpeaker(float dip)
+    {
+        float wanted = DialoguePlayer.SpeakerSide switch { DialogueSide.Left => -1f, DialogueSide.Right => 1f, _ => 0f };
+        speakerRoom = Smooth.Towards(speakerRoom, wanted, SpeakerRoomRate, Time.UnscaledFrame);
+        float halfWidth = MathF.Tan(cam.fieldOfView / 2f * Maths.Deg2Rad) * cam.Aspect;
+        float turn = MathF.Atan(SpeakerRoom * halfWidth * speakerRoom) * Maths.Rad2Deg;
+        return Turn.AboutUp(turn) * Turn.AboutRight(dip * MathF.Abs(speakerRoom));
     }
 
     bool IsUnderRoof()

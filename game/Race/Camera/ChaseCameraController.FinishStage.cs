@@ -46,7 +46,7 @@ public sealed partial class ChaseCameraController
     {
         float swing = MathF.Sin(Maths.Tau * (Time.UnscaledNow - finishStageStart) / FinishStageOrbitPeriod);
         Vector3 position = finishStageFocus + Turn.AboutUp(FinishStageOrbitDegrees * swing) * finishStageOffset;
-        Node.SetPose(position, StageRotation(position));
+        Node.SetPose(position, StageRotation(position) * RoomForSpeaker(dip: 0f));
         cam.fieldOfView = FinishStageFov;
     }
 

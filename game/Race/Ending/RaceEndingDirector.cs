@@ -10,6 +10,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
     public const float CoastDeceleration = 5.5f;
 
     const float MaxRerouteDeceleration = 9f, MaxRerouteDistance = 110f, RunIn = 24f, RunInSpeed = 11f;
+    const float ArrivalInView = 4f, SkipStep = 0.05f;
     const float ShoulderClearance = 2.2f, ShortestCoast = 18f, CoastMargin = 6f, AnchorBeyondStop = 6f;
 
     sealed class Slot
@@ -94,6 +95,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         if (poses.Count == 0) return false;
         (focus, focusDistance) = (focus / poses.Count, road.AdvanceRaceDistance(first, alongSum / poses.Count));
         HideUnstagedCars(cast);
+        SkipToArrival();
         return Composed = true;
     }
 
@@ -149,6 +151,17 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         member.Car.Node.Active = true;
         SendToMark(member.Car, mark);
         return true;
+    }
+
+    // The picture cuts to the marks here, so it also cuts the seconds in which they would stand empty.
+    void SkipToArrival()
+    {
+        foreach (Slot slot in slots)
+        {
+            if (!slot.Driving) continue;
+            while (slot.Run.Remaining > ArrivalInView && slot.Run.Step(SkipStep)) { }
+            Drive(slot, 0f);
+        }
     }
 
     // Scripted cars pass through one another, so those without a mark leave with the cut.

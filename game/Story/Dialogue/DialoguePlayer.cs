@@ -27,6 +27,9 @@ public sealed class DialoguePlayer : Component
     /// <summary>As authored; null while none is playing.</summary>
     public static DialogueDefinition Current => instance.OrNull()?.activeDialogue?.Authored;
 
+    /// <summary>Where the present speaker stands in front of the picture; <see cref="DialogueSide.Auto"/> if nobody does.</summary>
+    public static DialogueSide SpeakerSide => Overlay is { IsPlaying: true } overlay ? overlay.ActiveSide : DialogueSide.Auto;
+
     internal static DialogueUIController Overlay => instance.OrNull()?.ui.OrNull();
 
     public static bool Play(string dialogueId, Action onComplete = null)

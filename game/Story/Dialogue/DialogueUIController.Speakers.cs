@@ -15,6 +15,8 @@ public sealed partial class DialogueUIController
     BodySlot left, right;
     DialogueSide activeSide;
 
+    public DialogueSide ActiveSide => activeSide;
+
     internal BodySlot SlotOn(DialogueSide side) => side == DialogueSide.Right ? right : left;
 
     void KeepSpeakersOf(DialogueDefinition next)

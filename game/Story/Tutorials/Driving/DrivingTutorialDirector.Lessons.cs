@@ -1,3 +1,4 @@
+using Vantor.Race;
 using Vantor.UI.Hud;
 using Vantor.UI.Tutorial;
 using Vantor.Vehicle;
@@ -69,6 +70,7 @@ public sealed partial class DrivingTutorialDirector
     void CornerCleared(CornerLesson cleared)
     {
         Hud?.HideTutorialGoal();
+        RaceGateDirector.Instance?.SetVisible(true);
         TutorialPacing.Callout(PraiseWords[Math.Min(LessonIndex++, PraiseWords.Length - 1)], null, FeedbackTone.Triumph, CalloutSeconds);
         if (Lesson != null)
         {
@@ -100,6 +102,8 @@ public sealed partial class DrivingTutorialDirector
         SetVerticalInput(false);
         yield return Wait.Seconds(introRollSeconds);
         yield return pacing.EaseToStop();
+        // The car has just passed it, so it would hang before the lens for as long as the card is read.
+        RaceGateDirector.Instance?.SetVisible(false);
         yield return StickCard("STEER", TutorialWords.Steer, TutorialPacing.JoystickRect, TutorialGestureKind.SwipeHorizontal);
         if (car.RaceDistance + WallCardMinRun >= Lesson.WallFrom - wallCardLead) yield return WallsCard();
         ResumeLessons();

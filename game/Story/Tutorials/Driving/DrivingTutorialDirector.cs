@@ -177,6 +177,7 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
         DespawnRival();
         Hud?.HideTutorialGoal();
         Hud?.SetTutorialLessons(0, 0);
+        RaceGateDirector.Instance?.SetVisible(true);
         AllowSliding();
         TutorialPacing.ClearOverlay();
         pacing.Release();

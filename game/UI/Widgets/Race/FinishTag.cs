@@ -16,6 +16,7 @@ public sealed class FinishTag : Component
 
     public float Depth { get; private set; }
     public Vector2 Position { get => Node.Rect().Position; set => Node.Rect().Position = value; }
+    public float Width => Node.Rect().Width;
 
     public void Bind(Node car, string driverName, string value, Color accent, bool valueInAccent, bool caught)
     {

@@ -10,7 +10,7 @@ namespace Vantor.UI.Race;
 // The field behind the results: parked, named, and with the light on its winner.
 public sealed partial class PostRaceScreenView
 {
-    const float TagSeparationX = 340f, TagSeparationY = 96f, TagHeadroom = 92f;
+    const float TagGap = 14f, TagSeparationY = 96f, TagHeadroom = 92f;
     const int SeparationPasses = 3;
 
     [Authored] UiRect tagLayer;
@@ -125,20 +125,22 @@ public sealed partial class PostRaceScreenView
         for (int i = 0; i < shownTags.Count; i++) shownTags[i].Position = ClearOfNearerTags(i, ceiling);
     }
 
-    // A tag steps above a nearer one, or below it where the figures leave no room above.
+    // A tag steps above a nearer one, or beside it where the figures leave no room above.
     Vector2 ClearOfNearerTags(int index, float ceiling)
     {
-        Vector2 place = shownTags[index].Position;
+        FinishTag tag = shownTags[index];
+        Vector2 place = tag.Position;
+        float side = index == 0 || place.X >= shownTags[0].Position.X ? 1f : -1f;
         place.Y = MathF.Min(place.Y, ceiling);
-        float step = TagSeparationY;
         for (int pass = 0; pass < SeparationPasses; pass++)
         {
             for (int nearer = 0; nearer < index; nearer++)
             {
                 Vector2 other = shownTags[nearer].Position, apart = Vector2.Abs(place - other);
-                if (apart.X >= TagSeparationX || apart.Y >= TagSeparationY - 0.01f) continue;
-                if (other.Y + step > ceiling) step = -TagSeparationY;
-                place.Y = other.Y + step;
+                float room = (tag.Width + shownTags[nearer].Width) / 2f + TagGap;
+                if (apart.X >= room - 0.01f || apart.Y >= TagSeparationY - 0.01f) continue;
+                if (other.Y + TagSeparationY <= ceiling) place.Y = other.Y + TagSeparationY;
+                else place.X = other.X + side * room;
             }
         }
         return place;
