@@ -3,7 +3,7 @@ namespace Vantor.Engine;
 /// <summary>Where things lie on the disk.</summary>
 public static class Folders
 {
-    /// <summary>The nearest folder above the program that holds "content".</summary>
+    /// <summary>The nearest folder above the program that holds "content", or the resources of a macOS bundle.</summary>
     public static string Root { get; } = FindRoot();
 
     /// <summary>Authored text.</summary>
@@ -29,7 +29,10 @@ public static class Folders
     static string FindRoot()
     {
         for (var folder = new DirectoryInfo(AppContext.BaseDirectory); folder != null; folder = folder.Parent)
-            if (Directory.Exists(Path.Combine(folder.FullName, "content"))) return folder.FullName;
+        {
+            foreach (string place in new[] { folder.FullName, Path.Combine(folder.FullName, "Resources") })
+                if (Directory.Exists(Path.Combine(place, "content"))) return place;
+        }
         return AppContext.BaseDirectory;
     }
 }

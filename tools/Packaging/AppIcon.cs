@@ -4,36 +4,56 @@ namespace Vantor.Tools;
 public static class AppIcon
 {
     const string Picture = "App/Icon.jpg";
-    const int Edge = 256;
+    const int UsualEdge = 256, Samples = 4;
 
-    public static byte[] Png()
-    {
-        Texture large = Engine.Png.Read(Path.Combine(Folders.Content, Picture)), icon = new(Edge, Edge);
-        int step = large.Width / Edge;
-        Span<Color32> pixels = icon.Edit<Color32>();
-        for (int i = 0; i < pixels.Length; i++) pixels[i] = Average(large, i % Edge * step, i / Edge * step, step);
-        string file = Path.Combine(Folders.Persistent, "icon.png");
-        Engine.Png.Write(file, icon);
-        return File.ReadAllBytes(file);
-    }
+    // macOS draws icons as they come, and all others stand in this shape: a share of the square, and of that the corners' radius.
+    const float MacShare = 824f / 1024f, MacRounding = 0.225f;
+
+    public static byte[] Png() => Draw(UsualEdge, share: 1f, rounding: 0f);
 
     /// <summary>One picture: width and height 0 stand for 256, then 1 plane of 32 bits, its length and its place.</summary>
     public static byte[] Ico(byte[] png) =>
         [0, 0, 1, 0, 1, 0, 0, 0, 0, 0, 1, 0, 32, 0, .. BitConverter.GetBytes(png.Length), 22, 0, 0, 0, .. png];
 
-    public static byte[] Icns(byte[] png) =>
-        [.. "icns"u8, .. BigEndian(png.Length + 16), .. "ic08"u8, .. BigEndian(png.Length + 8), .. png];
+    public static byte[] Icns()
+    {
+        byte[] pictures = [.. Entry("ic07"u8, 128), .. Entry("ic08"u8, 256), .. Entry("ic09"u8, 512)];
+        return [.. "icns"u8, .. BigEndian(pictures.Length + 8), .. pictures];
+    }
+
+    static byte[] Entry(ReadOnlySpan<byte> kind, int edge)
+    {
+        byte[] png = Draw(edge, MacShare, MacRounding);
+        return [.. kind, .. BigEndian(png.Length + 8), .. png];
+    }
 
     static byte[] BigEndian(int number) => [.. BitConverter.GetBytes(number).Reverse()];
 
-    static Color32 Average(Texture picture, int x, int y, int edge)
+    static byte[] Draw(int edge, float share, float rounding)
     {
-        (int red, int green, int blue, int count) = (0, 0, 0, edge * edge);
-        for (int i = 0; i < count; i++)
+        Texture large = Engine.Png.Read(Path.Combine(Folders.Content, Picture)), icon = new(edge, edge);
+        Span<Color32> pixels = icon.Edit<Color32>();
+        for (int i = 0; i < pixels.Length; i++) pixels[i] = PixelAt(large, new Vector2(i % edge, i / edge), edge, share, rounding);
+        string file = Path.Combine(Folders.Persistent, "icon.png");
+        Engine.Png.Write(file, icon);
+        return File.ReadAllBytes(file);
+    }
+
+    static Color32 PixelAt(Texture picture, Vector2 pixel, int edge, float share, float rounding)
+    {
+        var (sum, hits) = (Vector3.Zero, 0);
+        for (int i = 0; i < Samples * Samples; i++)
         {
-            Color32 pixel = picture.Pixels<Color32>()[(y + i / edge) * picture.Width + x + i % edge];
-            (red, green, blue) = (red + pixel.R, green + pixel.G, blue + pixel.B);
+            Vector2 place = (pixel + new Vector2(i % Samples + 0.5f, i / Samples + 0.5f) / Samples) / edge - new Vector2(0.5f);
+            place /= share;
+            Vector2 pastCorner = Vector2.Max(Vector2.Abs(place) - new Vector2(0.5f - rounding), Vector2.Zero);
+            if (rounding > 0f && pastCorner.Length() > rounding) continue;
+            Vector2 source = Vector2.Clamp((place + new Vector2(0.5f)) * picture.Width, Vector2.Zero, new Vector2(picture.Width - 1));
+            Color32 found = picture.Pixels<Color32>()[(int)source.Y * picture.Width + (int)source.X];
+            (sum, hits) = (sum + new Vector3(found.R, found.G, found.B), hits + 1);
         }
-        return new Color32((byte)(red / count), (byte)(green / count), (byte)(blue / count), 255);
+        if (hits == 0) return Color32.Clear;
+        sum /= hits;
+        return new Color32((byte)sum.X, (byte)sum.Y, (byte)sum.Z, (byte)(255 * hits / (Samples * Samples)));
     }
 }

@@ -5,6 +5,9 @@ namespace Vantor.Tools;
 /// <summary>Makes the folder that players get: the game with its runtime, its content and the private server. It starts with a double click.</summary>
 public sealed class PackageCommand : ICommand
 {
+    // What the programs themselves ask for.
+    const string OldestMacOS = "12.0";
+
     static readonly string[] systems = ["linux-x64", "win-x64", "osx-arm64"];
 
     public string Name => "package";
@@ -18,7 +21,7 @@ public sealed class PackageCommand : ICommand
         string package = Path.Combine(Path.GetFullPath(arguments.Get("to", Path.Combine(Folders.Root, "artifacts", "packages"))), $"Vantor-{system}");
         if (Directory.Exists(package)) Directory.Delete(package, recursive: true);
         byte[] icon = AppIcon.Png();
-        string program = system.StartsWith("osx") ? MacBundle(package, icon) : package;
+        var (program, data) = system.StartsWith("osx") ? MacBundle(package) : (package, package);
         string windowsIcon = Path.Combine(Folders.Persistent, "Vantor.ico");
         File.WriteAllBytes(windowsIcon, AppIcon.Ico(icon));
 
@@ -26,8 +29,8 @@ public sealed class PackageCommand : ICommand
         if (!Publish("desktop", system, program, game) || !Publish("server", system, Path.Combine(program, "server"), "-p:UseAppHost=true"))
             return 1;
 
-        Copy(Folders.Content, Path.Combine(program, "content"));
-        Copy(Folders.Built, Path.Combine(program, "built"));
+        Copy(Folders.Content, Path.Combine(data, "content"));
+        Copy(Folders.Built, Path.Combine(data, "built"));
         File.Copy(Path.Combine(Folders.Content, "Legal", "ThirdPartyNotices.txt"), Path.Combine(package, "Licences.txt"));
         if (system.StartsWith("linux")) File.WriteAllBytes(Path.Combine(package, "Vantor.png"), icon);
         Console.WriteLine($"{package} ({Files(package).Sum(file => file.Length) >> 20} MB)");
@@ -50,27 +53,33 @@ public sealed class PackageCommand : ICommand
         return publishing.ExitCode == 0;
     }
 
-    /// <summary>What macOS shows as one program; gives the folder for its files.</summary>
-    static string MacBundle(string package, byte[] icon)
+    /// <summary>What macOS shows as one program. Only what runs may lie beside the program, or the whole could never be signed.</summary>
+    static (string Program, string Data) MacBundle(string package)
     {
-        string contents = Path.Combine(package, "Vantor.app", "Contents");
-        Directory.CreateDirectory(Path.Combine(contents, "Resources"));
-        File.WriteAllBytes(Path.Combine(contents, "Resources", "Vantor.icns"), AppIcon.Icns(icon));
+        string contents = Path.Combine(package, "Vantor.app", "Contents"), resources = Path.Combine(contents, "Resources");
+        Directory.CreateDirectory(resources);
+        File.WriteAllBytes(Path.Combine(resources, "Vantor.icns"), AppIcon.Icns());
         string version = typeof(PackageCommand).Assembly.GetName().Version!.ToString(3);
         File.WriteAllText(Path.Combine(contents, "Info.plist"), $"""
             <?xml version="1.0" encoding="UTF-8"?>
+            <!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
             <plist version="1.0"><dict>
+              <key>CFBundleInfoDictionaryVersion</key><string>6.0</string>
+              <key>CFBundleDevelopmentRegion</key><string>en</string>
               <key>CFBundleName</key><string>Vantor</string>
               <key>CFBundleIdentifier</key><string>game.vantor</string>
               <key>CFBundleExecutable</key><string>Vantor</string>
               <key>CFBundleIconFile</key><string>Vantor</string>
               <key>CFBundlePackageType</key><string>APPL</string>
               <key>CFBundleShortVersionString</key><string>{version}</string>
+              <key>CFBundleVersion</key><string>{version}</string>
+              <key>LSApplicationCategoryType</key><string>public.app-category.racing-games</string>
+              <key>LSMinimumSystemVersion</key><string>{OldestMacOS}</string>
               <key>NSHighResolutionCapable</key><true/>
             </dict></plist>
 
             """);
-        return Path.Combine(contents, "MacOS");
+        return (Path.Combine(contents, "MacOS"), resources);
     }
 
     // Dotted names are the builder's notes, which no game reads.
