@@ -94,7 +94,8 @@ public sealed class Monkey(string save, bool openHeld, int seed)
             < 89 when Pick(buttons) is var button => ($"presses the pad's {button}", () => player.Press(button)),
             < 92 => ("looks away", LookAway),
             < 93 => ("changes the window", () => Screen.Size = Pick(sizes)),
-            94 when random.Next(8) == 0 => ("restarts", () => player.Restart(openHeld ? "--open-held" : "")),
+            94 when random.Next(8) == 0 => ("restarts", Restart),
+            95 or 96 => ("watches", Watch),
             _ => ("waits", () => player.Wait(random.NextSingle() * 3f)),
         };
     }
@@ -148,6 +149,21 @@ public sealed class Monkey(string save, bool openHeld, int seed)
         for (int frames = random.Next(30, 300); frames > 0 && GameManager.Instance is { CurrentState: GameState.Racing, PlayerCar: not null }; frames--)
             hands.Drive();
         hands.LetGo();
+    }
+
+    // Most frames are not drawn, so whatever fails only while it is seen gets its chance here.
+    void Watch()
+    {
+        player.Draws = true;
+        player.Wait(0.1f);
+        player.Draws = false;
+    }
+
+    void Restart()
+    {
+        var before = Playthrough.Purse;
+        player.Restart(openHeld ? "--open-held" : "");
+        if (before != Playthrough.Purse) throw new PlayException($"A restart turned {before} into {Playthrough.Purse}");
     }
 
     void LookAway()
