@@ -1,5 +1,4 @@
 using Vantor.Car.Preview;
-using Vantor.Retail;
 using Vantor.UI.Framework;
 using Vantor.UI.Stores;
 

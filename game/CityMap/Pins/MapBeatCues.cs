@@ -12,6 +12,9 @@ public static class MapBeatCues
         Haptics.Medium();
     }
 
+    /// <summary>The pin gathers itself before it lets its star go.</summary>
+    public static void StarCharge() => UIAudio.Play(UICue.StarCharge);
+
     public static void StarLand()
     {
         UIAudio.Play(UICue.StarLand);

@@ -20,6 +20,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     [Authored] HorizontalCarousel partRow;
     [Authored] Button buyButton, continueButton;
     [Authored] PayButton buyPay;
+    [Authored] Slab continuePlate;
     [Authored] PerformanceSummaryTile sheet;
     [Authored] Node nothingLeft;
 
@@ -118,6 +119,8 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     void RefreshBuyButton()
     {
         SetShown(buyButton, CentredPart != null);
+        // One thing glows: the part, or else the way on.
+        continuePlate.Kind = CentredPart != null ? SlabKind.Cancel : SlabKind.Act;
         bool lastOfStage = shown.Count == 1 && !TuneUpOffer.NeedsMaintenance(car, CarUpgradePlan.For(car));
         sheet.SetUpgradePreview(CentredPart, lastOfStage);
         if (CentredPart is not { } part) return;

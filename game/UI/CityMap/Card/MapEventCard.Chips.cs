@@ -54,7 +54,10 @@ public sealed partial class MapEventCard
             : RaceCycle.Payout(config, true, 1f, 1f, 1f);
         bool hot = silver > 0 && SideWork.IsHot(eventId);
         if (hot) silver *= 2;
-        cardCoinChip.ShowIf(silver > 0, LocalizationService.Format(LocKey.UiMapRewardSilver, "+{silver:N0}", new { silver }));
+        ShowSilver(silver);
         cardHotDoubleChip.ShowIf(hot, "x2");
     }
+
+    void ShowSilver(int silver) =>
+        cardCoinChip.ShowIf(silver > 0, LocalizationService.Format(LocKey.UiMapRewardSilver, "+{silver:N0}", new { silver }));
 }

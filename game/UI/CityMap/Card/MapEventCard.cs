@@ -62,6 +62,7 @@ public sealed partial class MapEventCard : Component
         bool unprepared = !first && PrologueProgress.VurovUnlocked && !PrologueProgress.VurovReady;
         promptChip.ShowIf(unprepared, LocalizationService.Get(LocKey.UiMapPreparationRequired, "PREPARATION REQUIRED"));
         if (mission?.PrimaryRaceStage is not { } stage) return;
+        if (!MapPins.IsLocked(pin)) ShowSilver(mission.CashReward);
 
         ShowConditions(stage.Track, TrackConditions.Resolve(stage.Track, stage.TimeOfDay, stage.Weather));
         if (ShowRivalOf(mission, stage)) return;

@@ -61,6 +61,7 @@ public sealed partial class VuviriCityMapScreenView
     {
         float now = beat.Seconds;
         bool Due(float moment) => before < moment && now >= moment;
+        if (Due(FlashStart) && beat.GainsStars) MapBeatCues.StarCharge();
         if (Due(Lift) && labels[beat.Pin] is { } cleared) starCounter.Lift(cleared.StarPlace);
         if (Due(Land) && beat.GainsStars) MapBeatCues.StarLand();
         if (Due(Pop)) MapBeatCues.PinClear();

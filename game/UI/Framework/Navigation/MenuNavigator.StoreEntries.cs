@@ -1,5 +1,4 @@
 using Vantor.Economy;
-using Vantor.Retail;
 using Vantor.UI.Stores;
 
 namespace Vantor.UI.Framework;

@@ -46,6 +46,7 @@ public sealed class DrivingBonusFeed
         NitroController nitro = !suppressed && view != null && car is { IsRunning: true } ? car.Nitro : null;
         if (nitro != source || view != hud) Bind(nitro, view);
         if (source == null || earned <= 0f) return;
+        if (source.ContactLocked && earned >= DriftThreshold) UIAudio.Play(UICue.DriftStreakLost);
         if (source.ContactLocked || !car.DriftRaceLive || Time.Now - lastRewardAt > ChainGraceSeconds) EndChain();
     }
 

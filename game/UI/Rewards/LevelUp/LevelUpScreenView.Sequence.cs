@@ -21,7 +21,7 @@ public sealed partial class LevelUpScreenView
 
     float Step => Time.UnscaledFrame * pace;
 
-    void OnContinuePressed()
+    public override void OnContinuePressed()
     {
         if (!awaitingTap) pace = fastForwardPace;
         if (!awaitingTap || Time.UnscaledNow - tapShownAt < minimumReadSeconds) return;

@@ -12,17 +12,13 @@ using Vantor.UI.Widgets;
 namespace Vantor.UI.Rewards;
 
 /// <summary>The overlay that celebrates new levels. Rises wait here, joined where they touch, until the menus have been calm a while.</summary>
-public sealed partial class LevelUpScreenView : Component
+public sealed partial class LevelUpScreenView : RewardOverlay<LevelUpScreenView>
 {
     [Authored] Canvas screenCanvas;
-    [Authored] Button continueButton;
     [Authored] float presentDelaySeconds = 0.45f;
 
     readonly List<QueuedLevelUp> queue = [];
     float? gateOpenSince;
-    bool bound;
-
-    public static LevelUpScreenView Instance { get => field.OrNull(); private set; }
 
     public int PendingCount => queue.Count;
     public bool Visible => screenCanvas.Enabled;
@@ -40,28 +36,6 @@ public sealed partial class LevelUpScreenView : Component
         return !revealWaits && RewardPopupScreenView.Instance is not { Visible: true };
     }
 
-    public void Bind()
-    {
-        if (bound) return;
-        if (Instance != null)
-        {
-            Log.Error("[LevelUpPopup] More than one global level-up screen is active.");
-            return;
-        }
-
-        (Instance, bound) = (this, true);
-        ScreenBehaviour.BindButton(continueButton, OnContinuePressed);
-        HideImmediate();
-    }
-
-    public void Unbind()
-    {
-        if (!bound) return;
-        ScreenBehaviour.UnbindButton(continueButton, OnContinuePressed);
-        HideImmediate();
-        (Instance, bound) = (null, false);
-    }
-
     /// <summary>The rise's Gold is kept out of the shown balance until its coins land.</summary>
     public bool Enqueue(LevelUpRequest request, Action onDismissed)
     {
@@ -77,7 +51,7 @@ public sealed partial class LevelUpScreenView : Component
     }
 
     /// <summary>Drops what shows and what waits without noting it as seen, so that it is found again.</summary>
-    public void HideImmediate()
+    public override void HideImmediate()
     {
         queue.Clear();
         ResetPresentation();
@@ -86,7 +60,7 @@ public sealed partial class LevelUpScreenView : Component
 
     protected override void OnFrame()
     {
-        if (!bound) return;
+        if (!Bound) return;
         if (Visible)
         {
             if (RewardOverlays.ContinuePressed && RewardPopupScreenView.Instance is not { Visible: true }) OnContinuePressed();
@@ -99,7 +73,7 @@ public sealed partial class LevelUpScreenView : Component
 
     protected override void OnDestroy()
     {
-        if (bound) DropGold();
+        if (Bound) DropGold();
     }
 
     void TryPresentQueued()

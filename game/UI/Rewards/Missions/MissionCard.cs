@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.UI.Framework;
@@ -42,7 +43,9 @@ public sealed class MissionCard : Component
     /// <summary>It pops in the first time only.</summary>
     public void ShowGain(string text)
     {
-        if (!gainLabel.Node.Active) (gainLabel.Value, gainLabel.Node.Active, gainAge) = (text, true, 0f);
+        if (gainLabel.Node.Active) return;
+        UIAudio.Play(UICue.MissionGain);
+        (gainLabel.Value, gainLabel.Node.Active, gainAge) = (text, true, 0f);
     }
 
     public void Stamp()

@@ -51,7 +51,12 @@ public static class RewardPopup
         if (!PrizePictures.TryResolve(prize, out Texture texture, out Rect uv)) return default;
 
         int amount = prize.IsCurrency || prize.Kind == WheelSpinPrizeKind.SilverBooster ? prize.Amount : 1, count = OwnedCopies(prize);
-        string caption = count < 2 ? null : LocalizationService.Format(LocKey.UiRewardsOwnedCount, "×{count} OWNED", new { count });
+
+        // What is won once needs no "x1".
+        string caption = count >= 2 ? LocalizationService.Format(LocKey.UiRewardsOwnedCount, "×{count} OWNED", new { count })
+            : prize.IsCurrency ? "+" + LocaleFormatting.Integer(amount)
+            : amount == 1 && prize.KindLabel != prize.DisplayName ? prize.KindLabel
+            : null;
         return new(texture, uv, amount, RarityPalette.Of(prize.Rarity), caption: caption)
         {
             Name = prize.IsCurrency ? prize.KindLabel : prize.DisplayName,

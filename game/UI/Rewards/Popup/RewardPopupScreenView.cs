@@ -10,7 +10,7 @@ using Vantor.UI.Widgets;
 namespace Vantor.UI.Rewards;
 
 /// <summary>The overlay that presents one reward until it is tapped away. Rewards that come meanwhile wait their turn.</summary>
-public sealed class RewardPopupScreenView : Component
+public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
 {
     const float DismissedScale = 0.96f, RayWhiteness = 0.15f, CouponRaysY = 80f, RaysY = 40f;
 
@@ -21,7 +21,6 @@ public sealed class RewardPopupScreenView : Component
     [Authored] Text nameLabel, amountLabel;
     [Authored] UiSoftRays softRays;
     [Authored] Graphic backdrop, stripes;
-    [Authored] Button continueButton;
     [Authored] CouponTicketView couponTicket;
     [Authored] float revealSeconds = 0.28f, minimumReadSeconds = 0.35f, dismissSeconds = 0.16f, revealStartScale = 0.88f;
 
@@ -34,37 +33,13 @@ public sealed class RewardPopupScreenView : Component
     CarPreviewHandle photo;
     Color amountColor;
     float shownAt;
-    bool bound, dismissing, handingOff;
-
-    public static RewardPopupScreenView Instance { get => field.OrNull(); private set; }
+    bool dismissing, handingOff;
 
     public bool Visible => Node.Active;
     public int PendingCount => queue.Count;
 
     /// <summary>Where coins set out from when the reward has gone.</summary>
     public UiRect CurrencyOrigin => iconBox;
-
-    public void Bind()
-    {
-        if (bound) return;
-        if (Instance != null)
-        {
-            Log.Error("[RewardPopup] More than one global reward screen is active.");
-            return;
-        }
-
-        (Instance, bound, amountColor) = (this, true, amountLabel.Color);
-        ScreenBehaviour.BindButton(continueButton, OnContinuePressed);
-        HideImmediate();
-    }
-
-    public void Unbind()
-    {
-        if (!bound) return;
-        ScreenBehaviour.UnbindButton(continueButton, OnContinuePressed);
-        HideImmediate();
-        (Instance, bound) = (null, false);
-    }
 
     public bool Enqueue(RewardPopupRequest request, Action onDismissed)
     {
@@ -78,7 +53,7 @@ public sealed class RewardPopupScreenView : Component
     }
 
     /// <summary>Drops what shows and what waits, and calls nobody back.</summary>
-    public void HideImmediate()
+    public override void HideImmediate()
     {
         StopRoutine(transition);
         queue.Clear();
@@ -86,14 +61,16 @@ public sealed class RewardPopupScreenView : Component
         Node.Active = false;
     }
 
-    public void OnContinuePressed()
+    public override void OnContinuePressed()
     {
         if (!Visible || dismissing || Time.UnscaledNow - shownAt < minimumReadSeconds) return;
-        (dismissing, continueButton.Interactable) = (true, false);
+        (dismissing, ContinueButton.Interactable) = (true, false);
         UIAudio.Play(UICue.Confirm);
         StopRoutine(transition);
         transition = StartRoutine(Dismiss());
     }
+
+    protected override void OnCreate() => amountColor = amountLabel.Color;
 
     protected override void OnFrame()
     {
@@ -112,7 +89,7 @@ public sealed class RewardPopupScreenView : Component
     void Present(RewardPopupRequest request, Action onDismissed)
     {
         (dismissed, dismissing, shownAt) = (onDismissed, false, Time.UnscaledNow);
-        Node.Active = continueButton.Interactable = true;
+        Node.Active = ContinueButton.Interactable = true;
         ShowPicture(request);
         ShowWords(request);
         ShowLight(request);

@@ -112,7 +112,7 @@ public sealed partial class RimCatalogScreenView : ScreenController
     void OnTabPressed(int index)
     {
         if (index == categoryIndex) return;
-        UIAudio.Play(index > categoryIndex ? UICue.TabRight : UICue.TabLeft);
+        UIAudio.Play(UICue.PageFlip);
         ShowCategory(index);
     }
 

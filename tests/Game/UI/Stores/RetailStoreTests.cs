@@ -1,6 +1,5 @@
 using Vantor.Data;
 using Vantor.Economy;
-using Vantor.Retail;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Garage;

@@ -1,0 +1,117 @@
+using Vantor.Economy;
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Stores;
+
+// Touches on the hall itself, and the strip of empty frames behind which it hangs the goods of a department without shelves.
+public sealed partial class RetailStoreScreenView : IClickHandler, IDragHandler, IWheelHandler
+{
+    const float PixelsAPinchStep = 35f, PanelCorner = 0.016f;    // a share of the screen's height
+
+    /// <summary>Lies over the whole hall. While it is disabled, its touches come here.</summary>
+    [Authored] ScrollView worldCatalogScroll;
+    [Authored] UiRect wheelCatalogContent, hangerCatalogContent;
+    [Authored] Vector2 wheelCatalogItemSize = new(420f, 900f), hangerCatalogItemSize = new(1080f, 560f);
+
+    readonly List<UiRect> worldCatalogGuides = [];
+    float lastPinchDistance;
+
+    bool TakesTouches => area != null && storeView != StoreView.PartPreview;
+    bool BrowsesShelves => TakesTouches && area.UsesAuthoredShelfCatalog(area.ActiveDepartment);
+
+    void IClickHandler.OnClick(PointerEvent pointer)
+    {
+        if (TakesTouches && !pointer.IsDragging && IsOnHall(pointer)) area.TapProductAt(pointer.Position);
+    }
+
+    void IDragHandler.OnDragBegin(PointerEvent pointer)
+    {
+        if (!TakesTouches || !IsOnHall(pointer)) return;
+        if (area.HasFocusedItem) area.BeginFocusOrbit();
+        else area.BeginShelfCameraDrag();
+    }
+
+    void IDragHandler.OnDrag(PointerEvent pointer)
+    {
+        if (!TakesTouches || !IsOnHall(pointer)) return;
+        if (area.HasFocusedItem) area.OrbitFocusedItem(pointer.Delta);
+        else area.PanShelfCamera(pointer.Delta);
+    }
+
+    void IDragHandler.OnDragEnd(PointerEvent pointer)
+    {
+        if (!TakesTouches || !IsOnHall(pointer)) return;
+        if (area.HasFocusedItem) area.EndFocusOrbit();
+        else area.EndShelfCameraDrag();
+    }
+
+    void IWheelHandler.OnWheel(PointerEvent pointer)
+    {
+        if (BrowsesShelves && pointer.Hit?.Node == worldCatalogScroll.Node) area.ZoomShelfCamera(pointer.Wheel.Y);
+    }
+
+    protected override void OnFrame()
+    {
+        FitHall();
+        float before = lastPinchDistance;
+        var fingers = Input.Fingers;
+        lastPinchDistance = fingers.Length > 1 && BrowsesShelves ? Vector2.Distance(fingers[0].Position, fingers[1].Position) : 0f;
+        if (before > 0f && lastPinchDistance > 0f) area.ZoomShelfCamera((lastPinchDistance - before) / PixelsAPinchStep);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (worldCatalogGuides.Count > 0 && worldCatalogScroll.IsRunning) SyncWorldCatalog();
+    }
+
+    // The panel hides the rest of the hall, which is a third of what a frame would cost.
+    void FitHall()
+    {
+        if (!Visible || Leaving || !area.IsAlive()) return;
+        UiRect panel = shelfTray.Active ? shelfTray.Rect() : focusPanel.Active ? focusDock : null;
+        float hidden = panel == null ? 0f : Maths.Clamp01(panel.ScreenRect.YMax / Screen.Height - PanelCorner);
+        area.AreaCamera.SeenPart = Rect.FromMinMax(0f, hidden, 1f, 1f);
+    }
+
+    bool IsOnHall(PointerEvent pointer) => pointer.PressHit?.Node == worldCatalogScroll.Node;
+
+    void SyncWorldCatalog() => area.OrNull()?.SyncWorldCatalogLayout(worldCatalogGuides, worldCatalogScroll.Viewport);
+
+    void ShowWorldCatalog()
+    {
+        ClearWorldCatalog();
+        worldCatalogScroll.Node.Active = !UsesUiCatalog;
+        worldCatalogScroll.Enabled = !UsesUiCatalog && !area.UsesAuthoredShelfCatalog(department);
+        if (!worldCatalogScroll.Enabled) return;
+
+        // Rims and steering wheels go by sideways, hangers and stickers downwards.
+        bool sideways = department is RetailDepartment.Wheels or RetailDepartment.Steering;
+        wheelCatalogContent.Node.Active = sideways;
+        hangerCatalogContent.Node.Active = !sideways;
+        (worldCatalogScroll.Horizontal, worldCatalogScroll.Vertical) = (sideways, !sideways);
+        UiRect content = worldCatalogScroll.Content = sideways ? wheelCatalogContent : hangerCatalogContent;
+        for (int i = 0; i < items.Count; i++)
+        {
+            UiRect guide = new Node($"WorldGuide_{i:000}", content.Node).Rect();
+            guide.Size = sideways ? wheelCatalogItemSize : hangerCatalogItemSize;
+            worldCatalogGuides.Add(guide);
+        }
+        Layouts.RebuildNow(content.Node);
+        worldCatalogScroll.Stop();
+        worldCatalogScroll.NormalizedPosition = Vector2.UnitY;
+        SyncWorldCatalog();
+    }
+
+    void ClearWorldCatalog()
+    {
+        foreach (UiRect guide in worldCatalogGuides) guide.Node.Destroy();
+        worldCatalogGuides.Clear();
+    }
+
+    /// <summary>The strip stands still while the camera is at one product.</summary>
+    void FreezeWorldCatalog(bool frozen)
+    {
+        worldCatalogScroll.Stop();
+        worldCatalogScroll.Enabled = !frozen && worldCatalogGuides.Count > 0;
+    }
+}
