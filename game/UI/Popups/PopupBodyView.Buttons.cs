@@ -87,19 +87,22 @@ public sealed partial class PopupBodyView
         if (row == buttonsRoot && buttons.Count > 0) FitRowHeight();
     }
 
-    // Each button gets its share by the length of its words, the way to take a little more. Among equals there is none.
+    // The way out stands first. Each button gets its share by the length of its words, the way to take a little more; among equals
+    // there is none.
     void ShareRow()
     {
         int favoured = IsChoiceAmongEquals ? -1 : DefaultIndex;
         float[] weights = [.. buttons.Select((button, index) => button.WantedWidth * (index == favoured ? DefaultButtonWeight : 1f))];
         float total = weights.Sum(), left = 0f;
-        for (int i = 0; i < buttons.Count; i++)
+        foreach (int i in Enumerable.Range(0, buttons.Count).OrderBy(IsWayOn))
         {
             float right = left + weights[i] / total;
             buttons[i].Node.Rect().Cover(new Vector2(left, 0f), new Vector2(right, 1f));
             left = right;
         }
     }
+
+    bool IsWayOn(int index) => EffectiveStyle(request.Buttons[index]) != PopupButtonStyle.Cancel;
 
     void FitRowHeight()
     {

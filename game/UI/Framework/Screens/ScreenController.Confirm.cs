@@ -16,10 +16,19 @@ public abstract partial class ScreenController
         completed();
     }
 
-    /// <summary>Puts the card back if the screen has stayed after all.</summary>
+    /// <summary>Puts the card back if the screen has stayed after all, which is known once the navigator has come to rest.</summary>
     public void RecoverRefusedConfirm(HorizontalCarousel row)
     {
-        if (row == confirmingRow && Visible && !Leaving) ResetConfirm();
+        if (row != confirmingRow || !Visible || Leaving) return;
+        if (MenuNavigator.Instance is { IsBusy: true } navigator) StartRoutine(RecoverAfterMove(navigator, row));
+        else ResetConfirm();
+    }
+
+    // Under a wipe the screen leaves only once it is covered, and its card must not come back before.
+    IEnumerator RecoverAfterMove(MenuNavigator navigator, HorizontalCarousel row)
+    {
+        while (navigator.IsBusy) yield return null;
+        RecoverRefusedConfirm(row);
     }
 
     void ResetConfirm()
