@@ -14,7 +14,7 @@ public sealed class Conduct(Entrant entrant)
 
     readonly uint teleportsAtStart = entrant.Car.TeleportRevision;
     float hairpinSeconds, hairpinSlip, seconds, carefulSeconds, closingSpeed;
-    bool wasTouching;
+    bool wasTouching, wasPassing;
     int side;
 
     public Entrant Entrant => entrant;
@@ -28,6 +28,10 @@ public sealed class Conduct(Entrant entrant)
     /// <summary>Touches that it made with its nose on the player's car, and the fastest of them in m/s.</summary>
     public int Shunts { get; private set; }
     public float HardestShunt { get; private set; }
+    public float TouchingSeconds { get; private set; }
+
+    /// <summary>How often it pulled out to pass the player's car.</summary>
+    public int Tries { get; private set; }
     public int PassesOnPlayer { get; private set; }
     public int PassesByPlayer { get; private set; }
     public float HairpinSlip => hairpinSlip / MathF.Max(hairpinSeconds, Time.Step);
@@ -57,7 +61,7 @@ public sealed class Conduct(Entrant entrant)
         $"{entrant.Car.AppliedDefinition.Id,-10}{entrant.Progress,6:0} m  walls {WallSeconds,4:0.0} s"
         + $"  slowest {SlowestSpeed * 3.6f,3:0} km/h"
         + $"  heading {WorstHeading,2:0}  hairpin slip {HairpinSlip,2:0}  careful {CarefulShare,4:P0}"
-        + $"  shunts {Shunts} ({HardestShunt:0.0} m/s)  passed {PassesOnPlayer}, was passed {PassesByPlayer}{(WasReset ? "  RESET" : "")}";
+        + $"  shunts {Shunts} ({HardestShunt:0.0} m/s)  tried {Tries}, passed {PassesOnPlayer}, was passed {PassesByPlayer}{(WasReset ? "  RESET" : "")}";
 
     void WatchFight(CarController_V2 player, float lead)
     {
@@ -65,7 +69,10 @@ public sealed class Conduct(Entrant entrant)
         float reach = car.BodyHalfLength + player.BodyHalfLength;
         bool touching = car.HasActiveCarContact && player.HasActiveCarContact && MathF.Abs(lead) < reach + 1f;
         if (touching && !wasTouching && lead < -0.7f * reach) (Shunts, HardestShunt) = (Shunts + 1, MathF.Max(HardestShunt, closingSpeed));
-        (wasTouching, closingSpeed) = (touching, car.RoadPlaneVelocity.X - player.RoadPlaneVelocity.X);
+        if (touching) TouchingSeconds += Time.Step;
+        bool passing = entrant.Bot is { IsPassing: true } && lead < 0f;
+        if (passing && !wasPassing) Tries++;
+        (wasPassing, wasTouching, closingSpeed) = (passing, touching, car.RoadPlaneVelocity.X - player.RoadPlaneVelocity.X);
 
         if (MathF.Abs(lead) < ClearlyAhead) return;
         if (side < 0 && lead > 0f) PassesOnPlayer++;

@@ -1,17 +1,21 @@
+using Vantor.AI;
 using Vantor.App;
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Story;
+using Vantor.Vehicle;
 
 namespace Vantor.Tools;
 
 /// <summary>Races the opponents without drawing, and tells how they behaved, who won, or how fast the story's rivals are.</summary>
 public sealed class RivalsCommand : ICommand
 {
+    const float StartBehind = 8f;
+
     static readonly int[] Tiers = [1, 5, 10];
 
     public string Name => "rivals";
-    public string Usage => "field|wins|margins [STAGE]... [--skill novice|regular|expert] [--equal] [--log] [options of a drive]"
+    public string Usage => "field|passes|pace|wins|margins [STAGE]... [--skill novice|regular|expert] [--equal] [--log] [options of a drive]"
         + "\n    record [--server ADDRESS] [--limit RUNS]    drives the ranked rivals' runs that this server lacks";
 
     public int Run(Arguments arguments)
@@ -28,6 +32,8 @@ public sealed class RivalsCommand : ICommand
         switch (arguments.Words.FirstOrDefault())
         {
             case "field": PrintConduct(setups, arguments); break;
+            case "passes": PrintPasses(setups, arguments); break;
+            case "pace": PrintPace(setups, Tiers); break;
             case "wins": PrintWins(setups, arguments.Has("tier") ? [setups[0].Tier] : Tiers); break;
             case "margins": StoryMargins.Print(); break;
             default: throw new UsageException($"./tool {Name} {Usage}");
@@ -48,6 +54,43 @@ public sealed class RivalsCommand : ICommand
             foreach (Conduct car in race.Cars) Console.WriteLine($"  {(car.Entrant.IsPlayer ? "you" : "")}\t{car}");
             if (arguments.Has("log")) Console.WriteLine(race.Cars[1].Entrant.Bot.PredictionReport());
         }
+    }
+
+    /// <summary>Seconds that each driver needs alone, in the same car.</summary>
+    static void PrintPace(DriveSetup[] setups, int[] tiers)
+    {
+        PlayerSkill[] skills = Enum.GetValues<PlayerSkill>();
+        foreach (DriveSetup setup in setups.SelectMany(stage => tiers.Select(tier => stage with { Rivals = 1, Tier = tier })))
+        {
+            RaceConfig config = setup.ToRace();
+            MatchRival(config, setup);
+            using var road = new SoloRoad(config);
+            RaceDifficultyProfile profile = RaceDifficultyResolver.For(config, config.Opponents[0]);
+            CarController_V2[] cars = [.. skills.Select(skill => road.AddPlayer(setup.Car, profile.expectedPlayerStage, skill)),
+                road.AddRival(config.Opponents[0].Driver, setup.Car, profile)];
+            Dictionary<CarController_V2, float> times = road.Time(cars);
+            Console.WriteLine($"{setup.Stage.Id,-14}tier {setup.Tier,2}   "
+                + string.Join("   ", skills.Zip(cars, (skill, car) => $"{skill} {times[car]:0.0}")) + $"   rival {times[cars[^1]]:0.0}");
+        }
+    }
+
+    /// <summary>Duels in which the rival begins close behind the player, in the same model.</summary>
+    static void PrintPasses(DriveSetup[] setups, Arguments arguments)
+    {
+        PlayerSkill[] skills = arguments.Has("skill") ? [arguments.Get("skill", PlayerSkill.Regular)] : [PlayerSkill.Novice, PlayerSkill.Regular];
+        TestDrive drive = TestDrive.Open(setups[0]);
+        var rivals = new List<Conduct>();
+        foreach (var (setup, skill) in setups.SelectMany(stage => skills.Select(skill => (stage with { Rivals = 1 }, skill))))
+        {
+            var race = TrialRace.Start(drive, setup, skill, config => MatchRival(config, setup), StartBehind);
+            race.Cars[1].Entrant.Bot.logDriving = arguments.Has("log");
+            race.Finish();
+            rivals.Add(race.Cars[1]);
+            Console.WriteLine($"{setup.Stage.Id,-14}{skill,-8} the player {race.Margin,4:+0;-0} m  {race.Cars[1]}");
+        }
+        Console.WriteLine($"{rivals.Count} duels: tried in {rivals.Count(rival => rival.Tries > 0)}, {rivals.Sum(rival => rival.Tries)} times,"
+            + $" passed in {rivals.Count(rival => rival.PassesOnPlayer > 0)}, hardest shunt {rivals.Max(rival => rival.HardestShunt):0.0} m/s,"
+            + $" touching {rivals.Sum(rival => rival.TouchingSeconds):0.0} s, at walls {rivals.Sum(rival => rival.WallSeconds):0.0} s");
     }
 
     /// <summary>Duels against another driver on every stage, in the player's own model so that only the driving differs.</summary>

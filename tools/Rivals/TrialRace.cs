@@ -16,6 +16,9 @@ public sealed class TrialRace : Component
     const float FrameSeconds = 0.3f;
     const float LongestRace = 600f;
 
+    /// <summary>A duel from behind begins once both are up to speed.</summary>
+    const float RollingSeconds = 8f;
+
     PlayerSkill skill;
 
     /// <summary>The player's comes first.</summary>
@@ -29,7 +32,9 @@ public sealed class TrialRace : Component
     protected override int Order => HookOrder.Last;
 
     /// <summary>Spawns the race and sets it off, with the player's car built as its first rival expects.</summary>
-    public static TrialRace Start(TestDrive drive, DriveSetup setup, PlayerSkill skill, Action<RaceConfig> change = null)
+    /// <param name="behind">If not 0, the first rival is put so many metres behind the player's bumper once they are rolling.</param>
+    public static TrialRace Start(
+        TestDrive drive, DriveSetup setup, PlayerSkill skill, Action<RaceConfig> change = null, float behind = 0f)
     {
         drive.Start(setup, change);
         while (drive.Manager.SpawnInProgress) GameLoop.Advance();
@@ -37,7 +42,17 @@ public sealed class TrialRace : Component
         drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(session.Bots[0].Difficulty.expectedPlayerStage));
         drive.StartAutopilot(cornerBias: skill == PlayerSkill.Expert ? 1f : 0f);
         if (skill != PlayerSkill.Novice) drive.Car.Node.Get<SimpleDriver>().pace = SimpleDriver.FlatOut;
+        if (behind > 0f) PutBehind(drive, session.Bots[0], behind);
         return drive.Car.Node.Add(new TrialRace { skill = skill, Cars = [.. session.Entrants.Select(entrant => new Conduct(entrant))] });
+    }
+
+    static void PutBehind(TestDrive drive, BotDriver rival, float gap)
+    {
+        GameLoop.AdvanceFor(RollingSeconds, FrameSeconds);
+        float metres = gap + drive.Car.BodyHalfLength + rival.Car.BodyHalfLength;
+        float distance = drive.Road.AdvanceRaceDistance(drive.Car.RoadDistance, -metres);
+        rival.Car.TeleportToDistance(distance, drive.Car.ActualSpeed, drive.Car.LateralOffset);
+        rival.ResetPathFilters();
     }
 
     public TrialRace Finish()

@@ -7,10 +7,8 @@ public sealed partial class BotDriver
 {
     const float HandNoiseAmplitude = 0.12f, HandLagSeconds = 0.1f, MistakeTellDegrees = 3f, MistakeTellHz = 4f;
     const float CommitRiseRate = 2.8f, CommitFallRate = 4.5f, SlowestSlide = 10f, CommitLeadIn = 14f;
-    const float HardestBrake = 0.6f, BrakingSeconds = 0.5f, BrakingZoneSeconds = 1.5f;
-
-    const float BrakingReaction = 0.4f, BrakingDeceleration = 9f, BrakingLookStep = 0.25f;
-    const int BrakingLooks = 5;
+    const float BrakingSeconds = 0.5f, BrakingZoneSeconds = 2.5f, BrakingLookStep = 0.25f;
+    const int BrakingLooks = 10;
 
     /// <summary>How much faster than the road allows a corner is taken in a clean slide, and what a good driver adds in sweepers.</summary>
     const float SlideSpeedGain = 1.15f, FlairSpeedGain = 0.12f;
@@ -40,6 +38,11 @@ public sealed partial class BotDriver
         car.SetDriveInputs(accelerator, brake);
     }
 
+    /// <summary>A good driver brakes harder, and so later.</summary>
+    float HardestBrake => Lerp(0.6f, 1f, BrakingSkill);
+    float BrakingDeceleration => Lerp(9f, 14f, BrakingSkill);
+    float BrakingReaction => Lerp(0.4f, 0.2f, BrakingSkill);
+
     /// <summary>A target speed only shuts the throttle, and the car's own corner brake rests under nitro and in a clean slide.</summary>
     float ComputeBrake()
     {
@@ -48,9 +51,11 @@ public sealed partial class BotDriver
         return HardestBrake * InverseLerp(0.5f, 4f, speed - limit);
     }
 
-    /// <summary>The speed from which the corners of the next second can still be braked for.</summary>
+    /// <summary>The speed from which the corners ahead can still be braked for.</summary>
     float CornerSpeedLimit(float speed)
     {
+        // Without a slide the car's own brake is as late as can be.
+        if ((IsPassing || isBeside) && !car.Nitro.Active) return NoLimit;
         if (trackData.CornerIndexAt(car.RoadDistance, BrakingZoneSeconds * speed) is not (>= 0 and int index)) return NoLimit;
         float flair = IsDriftLead ? 0f : CorneringSkill * (1f - Corners[index].severity);
         bool careful = car.Nitro.Active || PredictionClearance < 0f;
@@ -58,7 +63,7 @@ public sealed partial class BotDriver
         for (int i = 1; i <= BrakingLooks; i++)
         {
             float metres = i * BrakingLookStep * speed, room = MathF.Max(0f, metres - BrakingReaction * speed);
-            float corner = gain * car.ExternalPaceMultiplier * trackData.AllowedSpeedAt(car.RoadDistance + metres);
+            float corner = gain * car.ExternalPaceMultiplier * trackData.CornerSpeedAt(car.RoadDistance + metres);
             limit = MathF.Min(limit, MathF.Sqrt(Square(corner) + 2f * BrakingDeceleration * room));
         }
         return limit;

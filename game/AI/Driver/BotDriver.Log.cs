@@ -1,3 +1,5 @@
+using Vantor.Vehicle;
+
 namespace Vantor.AI;
 
 // For whoever tunes the drivers: what one of them is doing, in words.
@@ -40,6 +42,11 @@ public sealed partial class BotDriver
             + $"band={PaceScript?.Assist ?? 0f:+0.00;-0.00} safety={SafetyIntervention} "
             + $"plan={LeadPlanPhase} #{LeadPlannedCorner} angle={LeadGeometryAngle:+0.0;-0.0;0.0}");
         if (hasPlan) TracePrediction();
+    }
+
+    void LogPass(string what, CarController_V2 other)
+    {
+        if (logDriving) Log.Info($"[BotV2:pass] {DisplayName} {what} {other.Node.Name} at {car.SpeedKmh:0} km/h @ {car.RoadDistance:0}m");
     }
 
     void TracePrediction() =>

@@ -12,7 +12,14 @@ public sealed partial class BotDriver
     const float PassingRoom = 0.05f, StartingRoom = 0.25f, OverlapRoom = 0.5f, PassFollowShare = 0.5f;
     const float PassCheckAhead = 18f, PassGivenUpAt = 20f, SharpestPassingBend = 0.008f;
     const float LaneEdge = 0.35f;
-    const float LongestRunSeconds = 4f, PullOutSeconds = 1f, WastedShotGap = 12f;
+    const float WastedShotGap = 12f, TouchingGap = 1f;
+
+    /// <summary>Metres of lane change that a driver accepts to be on the inside of the next bend.</summary>
+    const float InsideWorth = 1f;
+
+    /// <summary>The last part of a bend, in which the line already leads out of the other's wake.</summary>
+    const float SetUpSeconds = 0.6f;
+    const float ShortestShotSeconds = 1.5f;
 
     float blockedTimer;
     CarController_V2 overtakeTarget;
@@ -24,7 +31,8 @@ public sealed partial class BotDriver
     /// <summary>Close behind another car. Under nitro a car hardly changes lanes, so a shot would be wasted.</summary>
     bool boxedIn;
 
-    bool IsPassing => overtakeSide != 0 && onRun;
+    /// <summary>Out of another car's wake and on the way past it.</summary>
+    public bool IsPassing => overtakeSide != 0 && onRun;
 
     float FollowAndOvertake(CarController_V2 ahead, float clearGap, float dt)
     {
@@ -39,7 +47,11 @@ public sealed partial class BotDriver
         bool heldUp = inLine && clearGap < following * (hunting ? 1f : 2.2f);
         boxedIn = clearGap is > 0f and < WastedShotGap && Separation(ahead) < HalfWidths(ahead) + PassingRoom;
 
-        if (inLine) TrafficSpeedCap = MathF.Max(0.55f * ahead.ActualSpeed, ahead.ActualSpeed + 0.85f * (clearGap - following));
+        if (inLine)
+        {
+            float tooClose = MathF.Min(following - clearGap, clearGap > TouchingGap ? Lerp(5f, 2f, aggression) : NoLimit);
+            TrafficSpeedCap = MathF.Max(0.55f * ahead.ActualSpeed, ahead.ActualSpeed - 0.85f * tooClose);
+        }
         // Whoever comes up fast, on a car that has erred, is through with waiting at once.
         blockedTimer = MathF.Max(0f, blockedTimer + (heldUp ? dt * (1f + MathF.Max(0f, closing)) : -dt));
         if (hunting && inLine && clearGap < 3f * following) blockedTimer += 3f * dt;
@@ -69,50 +81,45 @@ public sealed partial class BotDriver
         bool doorShut = !LaneFits(target.LateralOffset + HalfWidths(target) * overtakeSide);
         if (gap > PassGivenUpAt || gap < -level || (gap > 0f && doorShut))
         {
+            LogPass(gap < -level ? "is past" : doorShut ? "finds the door shut by" : "has lost touch with", target);
             EndPass();
             blockedTimer = 0f;
             return 0f;
         }
 
         // The wrong line through a real bend only loses ground: until the nose is in, it is taken in the other's wake.
-        float seconds = SecondsToBend();
+        (float from, float to) = NextStraight();
+        bool promising = from < SetUpSeconds && GainBy(from, to, target) > gap - level;
+        if (!promising && !onRun && ChooseSide(target) is not 0 and var side) overtakeSide = side;
         bool wasOnRun = onRun;
-        onRun = gap <= level || (onRun ? seconds > 0f : GainIn(seconds, target) > gap - level);
-        if (onRun && !wasOnRun && gap > 0f && Difficulty.nitro == RivalNitroPolicy.Full) NitroPilot?.RequestAnswer();
-        return onRun ? target.LateralOffset + PassWidth(target, aggression) * overtakeSide - ownLine : 0f;
-    }
-
-    /// <summary>Metres to be won on a car ahead, with the nitro that there is.</summary>
-    float GainIn(float seconds, CarController_V2 target)
-    {
-        bool boost = car.Nitro.Active || (car.Nitro.ReadyShots > 0 && Difficulty.nitro == RivalNitroPolicy.Full);
-        float boosted = boost ? car.Nitro.Thrust / 2f * Square(MathF.Max(0f, seconds - PullOutSeconds)) : 0f;
-        return (car.ActualSpeed - target.ActualSpeed) * seconds + boosted;
-    }
-
-    float SecondsToBend()
-    {
-        float speed = MathF.Max(car.ActualSpeed, MinimumRaceSpeed);
-        if (geometry == null) return MathF.Abs(car.UpcomingCurvature) > SharpestPassingBend ? 0f : LongestRunSeconds;
-        int samples = (int)(LongestRunSeconds * speed / geometry.Step);
-        for (int i = 0; i < samples; i += 3)
-            if (MathF.Abs(geometry.TurnRate[geometry.Wrap(roadCursor + i)]) > SharpestPassingBend) return i * geometry.Step / speed;
-        return LongestRunSeconds;
+        onRun = gap <= level || (from == 0f && (onRun ? to > 0f : promising));
+        if (onRun != wasOnRun) LogPass(onRun ? "pulls out behind" : "falls in again behind", target);
+        bool needsShot = onRun && gap > -HalfLengths(target) && Difficulty.nitro == RivalNitroPolicy.Full;
+        if (needsShot && from == 0f && to > ShortestShotSeconds) NitroPilot?.RequestPass();
+        return onRun || promising ? target.LateralOffset + PassWidth(target, aggression) * overtakeSide - ownLine : 0f;
     }
 
     float PassWidth(CarController_V2 other, float aggression) => HalfWidths(other) + Lerp(1.1f, 0.55f, aggression);
 
-    /// <summary>On the inside of the next bend if there is room, else round the outside.</summary>
     void TryBeginPass(CarController_V2 ahead)
     {
         blockedTimer = 0f;
-        int preferred = (int)(MathF.Abs(car.UpcomingCurvature) > 5e-4f ? Sign(car.UpcomingCurvature) : -Sign(ahead.LateralOffset));
-        foreach (int side in (ReadOnlySpan<int>)[preferred, -preferred])
+        if (ChooseSide(ahead) is not (not 0 and var side)) return;
+        (overtakeTarget, overtakeSide, onRun) = (ahead, side, false);
+    }
+
+    /// <summary>The side to which there is less to cross, and rather the inside of the next bend; 0 if there is room on neither.</summary>
+    int ChooseSide(CarController_V2 ahead)
+    {
+        int inside = NextCornerAhead(car.RoadDistance) is >= 0 and int next ? Corners[next].direction : 0;
+        (int best, float least) = (0, NoLimit);
+        foreach (int side in (ReadOnlySpan<int>)[1, -1])
         {
-            if (!LaneFits(ahead.LateralOffset + side * (HalfWidths(ahead) + StartingRoom))) continue;
-            (overtakeTarget, overtakeSide, onRun) = (ahead, side, false);
-            return;
+            float lane = ahead.LateralOffset + side * (HalfWidths(ahead) + StartingRoom);
+            float cost = MathF.Abs(lane - car.LateralOffset) - (side == inside ? InsideWorth : 0f);
+            if (cost < least && LaneFits(lane)) (best, least) = (side, cost);
         }
+        return best;
     }
 
     bool LaneFits(float lane) =>

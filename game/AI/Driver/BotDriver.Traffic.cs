@@ -16,6 +16,9 @@ public sealed partial class BotDriver
     /// <summary>Where the driver would be now on an empty road.</summary>
     float ownLine;
 
+    /// <summary>Door to door with another car, where nobody slides.</summary>
+    bool isBeside;
+
     /// <summary>Metres right of the driver's own line.</summary>
     public float TacticalOffset { get; private set; }
     public float TrafficSpeedCap { get; private set; } = NoLimit;
@@ -37,7 +40,7 @@ public sealed partial class BotDriver
     void UpdateTraffic(float dt)
     {
         TrafficSpeedCap = RivalAheadGap = ChaserGap = NoLimit;
-        boxedIn = false;
+        boxedIn = isBeside = false;
         if (IsDriftLead)
         {
             EndPass();
@@ -48,6 +51,7 @@ public sealed partial class BotDriver
 
         float offset = ScanField(session.Entrants, out Neighbour ahead, out Neighbour behind);
         if (ahead.Car != null) offset += FollowAndOvertake(ahead.Car, ahead.ClearGap, dt);
+        else if (IsPassing && IsRaceCarActive(overtakeTarget)) offset += Pass(overtakeTarget, EffectiveAggression);
         else
         {
             EndPass();
@@ -72,8 +76,10 @@ public sealed partial class BotDriver
 
             ref Neighbour nearest = ref gap >= 0f ? ref ahead : ref behind;
             if (MathF.Abs(gap) < TrafficScanDistance && clear < nearest.ClearGap) nearest = new Neighbour(other, clear);
-            float squeeze = HalfWidths(other) + DoorRoom - Separation(other);
-            if (clear < AlongsideLength && squeeze > 0f) sidestep -= 1.1f * squeeze * Sign(other.LateralOffset - car.LateralOffset);
+            if (clear >= AlongsideLength) continue;
+            float side = Sign(car.LateralOffset - other.LateralOffset);
+            if (!(IsPassing && other == overtakeTarget)) sidestep += side * MathF.Max(0f, HalfWidths(other) + DoorRoom - side * (ownLine - other.LateralOffset));
+            isBeside |= clear < 0f && Separation(other) < HalfWidths(other) + DoorRoom;
         }
         return sidestep;
     }

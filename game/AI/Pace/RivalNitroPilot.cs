@@ -20,7 +20,7 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
 
     float decisionTimer, windUp = -1f;
     int decisionIndex;
-    bool answerRequested;
+    bool answerRequested, passRequested;
 
     /// <summary>Only in the step in which it began.</summary>
     public bool WindUpStarted { get; private set; }
@@ -40,15 +40,18 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
         return true;
     }
 
-    public void Reset() => (decisionIndex, decisionTimer, windUp, answerRequested, WindUpStarted) = (0, 0f, -1f, false, false);
+    public void Reset() => (decisionIndex, decisionTimer, windUp, answerRequested, passRequested, WindUpStarted) = (0, 0f, -1f, false, false, false);
 
     /// <summary>Asks for one shot, as soon as the road allows.</summary>
     public void RequestAnswer() => answerRequested = true;
 
+    /// <summary>Asks for a shot in this step, to get past another car. The driver has looked at the road.</summary>
+    public void RequestPass() => passRequested = true;
+
     /// <returns>Whether to fire now.</returns>
     public bool Step(float dt, in NitroContext context, bool answersOnly)
     {
-        WindUpStarted = false;
+        (WindUpStarted, bool passes, passRequested) = (false, passRequested, false);
         if (profile == null || track == null || !car.IsAlive()) return false;
         if (WindingUp) return FinishWindUp(dt);
         if (car.Nitro.ReadyShots == 0 || profile.nitro == RivalNitroPolicy.None)
@@ -58,6 +61,7 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
         }
 
         bool wanted = answerRequested ? !car.Nitro.Active && RoadIsOpen : !answersOnly && WantsShot(dt, context);
+        if (passes && !car.Nitro.Active) wanted = true;
         if (!wanted) return false;
         answerRequested = false;
         if (car.Nitro.Active) return true;

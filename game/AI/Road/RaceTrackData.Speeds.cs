@@ -13,6 +13,9 @@ public sealed partial class RaceTrackData
     /// <summary>In m/s, one for every <see cref="SampleStep"/>; infinite where there is no limit.</summary>
     public float[] AllowedSpeed { get; private set; }
 
+    /// <summary>In m/s and as dense: what the bends alone allow, however fast a car can be there.</summary>
+    float[] cornerSpeed = [];
+
     /// <summary>The same road with one car's own speeds.</summary>
     public RaceTrackData WithSpeedProfile(TrackSpeedBakeData profile)
     {
@@ -22,9 +25,14 @@ public sealed partial class RaceTrackData
         return copy;
     }
 
-    public float AllowedSpeedAt(float distance)
+    public float AllowedSpeedAt(float distance) => Sample(AllowedSpeed, distance);
+
+    /// <summary>The speed at which a place can be taken. On a straight there is no limit but the car's own.</summary>
+    public float CornerSpeedAt(float distance) => Sample(cornerSpeed, distance);
+
+    float Sample(float[] table, float distance)
     {
-        if (AllowedSpeed is not { Length: > 1 } table) return NoLimit;
+        if (table is not { Length: > 1 }) return NoLimit;
         float position = Clamp(WrapDistance(distance) / SampleStep, 0f, table.Length - 1.001f);
         int index = Math.Min((int)position, table.Length - 2);
         (float before, float after) = (table[index], table[index + 1]);
@@ -37,11 +45,13 @@ public sealed partial class RaceTrackData
         if (guide == null) profile ??= TrackSpeedBaker.ResolveRuntimeGeometry(Road, CornerVisualizerSettings.InForce);
         if (profile == null)
         {
-            FillSpeeds(distance => guide != null && guide.TrySampleAllowedSpeed(distance, 0f, out float kmh) ? kmh / KmhPerMps : NoLimit);
+            AllowedSpeed = cornerSpeed =
+                Table(distance => guide != null && guide.TrySampleAllowedSpeed(distance, 0f, out float kmh) ? kmh / KmhPerMps : NoLimit);
             return;
         }
         TrackSpeedLineData middle = profile.Lines(Road.DriveReversed) is { Length: > 0 } lines ? lines[lines.Length / 2] : null;
-        FillSpeeds(distance => middle is { Count: > 0 } ? middle.Sample(middle.speedKmh, distance) / KmhPerMps : NoLimit);
+        AllowedSpeed = Table(distance => middle is { Count: > 0 } ? middle.Sample(middle.speedKmh, distance) / KmhPerMps : NoLimit);
+        cornerSpeed = Table(distance => middle is { Count: > 0 } ? middle.Sample(middle.corneringLimitKmh, distance) / KmhPerMps : NoLimit);
     }
 
     /// <summary>Speeds for a road without a bake: from its guide, or else from its bends alone.</summary>
@@ -49,7 +59,7 @@ public sealed partial class RaceTrackData
     {
         const float Grip = 6.5f, GentlestBend = 0.002f, BendStep = 4f;
         CornerMarkerVisualizer guide = Scenes.Find<CornerMarkerVisualizer>();
-        FillSpeeds(distance =>
+        AllowedSpeed = cornerSpeed = Table(distance =>
         {
             if (guide != null && TryGetFrame(distance, out Vector3 point, out _, out _))
                 return guide.TrySampleAllowedSpeed(point, out float kmh) ? kmh / KmhPerMps : NoLimit;
@@ -58,9 +68,7 @@ public sealed partial class RaceTrackData
         });
     }
 
-    void FillSpeeds(Func<float, float> speedAt)
-    {
-        AllowedSpeed = new float[Math.Max(2, CeilToInt(Road.SplineLength / SampleStep) + 1)];
-        for (int i = 0; i < AllowedSpeed.Length; i++) AllowedSpeed[i] = speedAt(MathF.Min(Road.SplineLength, i * SampleStep));
-    }
+    float[] Table(Func<float, float> speedAt) =>
+        [.. Enumerable.Range(0, Math.Max(2, CeilToInt(Road.SplineLength / SampleStep) + 1))
+            .Select(i => speedAt(MathF.Min(Road.SplineLength, i * SampleStep)))];
 }
