@@ -11,7 +11,7 @@ public sealed partial class BotDriver
     const int BrakingLooks = 10;
 
     /// <summary>How much faster than the road allows a corner is taken in a clean slide, and what a good driver adds in sweepers.</summary>
-    const float SlideSpeedGain = 1.15f, FlairSpeedGain = 0.12f;
+    const float SlideSpeedGain = 1.1f, FlairSpeedGain = 0.12f;
 
     float smoothedSlideAngle, handTime, laggedSteering;
     bool handPrimed;
@@ -39,9 +39,9 @@ public sealed partial class BotDriver
     }
 
     /// <summary>A good driver brakes harder, and so later.</summary>
-    float HardestBrake => Lerp(0.6f, 1f, BrakingSkill);
-    float BrakingDeceleration => Lerp(9f, 14f, BrakingSkill);
-    float BrakingReaction => Lerp(0.4f, 0.2f, BrakingSkill);
+    float HardestBrake => Lerp(0.5f, 1f, BrakingSkill);
+    float BrakingDeceleration => Lerp(6f, 14f, BrakingSkill);
+    float BrakingReaction => Lerp(0.6f, 0.2f, BrakingSkill);
 
     /// <summary>A target speed only shuts the throttle, and the car's own corner brake rests under nitro and in a clean slide.</summary>
     float ComputeBrake()
