@@ -69,9 +69,11 @@ public static partial class Graphics
         RenderTexture? picture = DrawCameras(smoothing);
         RehearseIfAsked(smoothing == Smoothing.Multisample ? SampleCount : 1);
 
+        Gpu.EndScene();
         BeginFlat(output, Screen.Size);
         Gpu.Clear(picture == null ? Color.Black : null);
         if (picture != null) DrawNow(ScreenPass.Showing(picture, ScreenEffect, smoothing));
+        Gpu.HandOver();
         Overlay.Raise();
         SetScissor(null);
         flat = null;
@@ -164,15 +166,17 @@ public static partial class Graphics
 
     static void Execute(in DrawItem item, RenderState state)
     {
-        if (item.Material.Shader == LeftOut) return;
         GpuProgram program = GpuProgram.Of(item.Material.Shader, item.Material.Variant()) ?? GpuProgram.Of(StandIn.Shader, 0)!;
         Shader.Globals.Set(lightLayers, item.LightLayers);
         program.Use(item);
         Gpu.Apply(state);
         Gpu.SetMirrored(item.ToWorld.GetDeterminant() < 0);
-        int triangles = GpuMesh.Draw(item.Mesh, item.SubMesh);
-        Gpu.NoteDrawn(triangles);
-        Triangles += triangles;
-        DrawCalls++;
+        for (int i = item.Material.Shader == DrawnAgain ? TimesDrawnAgain : 0; i >= 0; i--)
+        {
+            int triangles = GpuMesh.Draw(item.Mesh, item.SubMesh);
+            Gpu.NoteDrawn(triangles);
+            Triangles += triangles;
+            DrawCalls++;
+        }
     }
 }

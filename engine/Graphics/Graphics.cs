@@ -18,6 +18,8 @@ public static partial class Graphics
     /// <summary>The longest side that every supported device allows.</summary>
     public const int MaxTextureSize = 16384;
 
+    public const int TimesDrawnAgain = 3;
+
     static readonly List<(DrawItem Item, int Layer, Camera? Only)> submitted = [];
 
     /// <summary>Once a drawn frame, before any camera.</summary>
@@ -43,8 +45,8 @@ public static partial class Graphics
     /// <summary>Takes the place of the last pass. It is drawn over the screen with the 3D picture as _MainTex.</summary>
     public static Material? ScreenEffect { get; set; }
 
-    /// <summary>For measuring: whatever this shader would draw is left out.</summary>
-    public static Shader? LeftOut { get; set; }
+    /// <summary>For measuring: whatever this shader draws is at once drawn <see cref="TimesDrawnAgain"/> more times.</summary>
+    public static Shader? DrawnAgain { get; set; }
 
     /// <summary>Of the frame that was drawn last.</summary>
     public static int DrawCalls { get; private set; }

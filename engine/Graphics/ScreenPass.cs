@@ -29,10 +29,13 @@ internal static class ScreenPass
         void main()
         {
         #ifdef SMOOTH_EDGES
-            ivec2 at = ivec2(uv * _MainTexel.zw), before = max(at - 1, 0), after = min(at + 1, ivec2(_MainTexel.zw) - 1);
+            // Of a pixel's neighbours two lie in its own block of four, and so are known from the slopes.
+            ivec2 last = ivec2(_MainTexel.zw) - 1, at = min(ivec2(gl_FragCoord.xy), last);
+            vec2 odd = vec2(at & 1), outward = (2. * odd - 1.) * vec2(dFdx(odd.x), dFdy(odd.y));
+            ivec2 beyond = clamp(at + ivec2(outward), ivec2(0), last);
             vec3 colour = texelFetch(_MainTex, at, 0).rgb;
-            vec3 east = texelFetch(_MainTex, ivec2(after.x, at.y), 0).rgb, west = texelFetch(_MainTex, ivec2(before.x, at.y), 0).rgb;
-            vec3 north = texelFetch(_MainTex, ivec2(at.x, after.y), 0).rgb, south = texelFetch(_MainTex, ivec2(at.x, before.y), 0).rgb;
+            vec3 east = texelFetch(_MainTex, ivec2(beyond.x, at.y), 0).rgb, west = colour - outward.x * dFdx(colour);
+            vec3 north = texelFetch(_MainTex, ivec2(at.x, beyond.y), 0).rgb, south = colour - outward.y * dFdy(colour);
             vec2 slope = abs(vec2(brightness(east - west), brightness(north - south)));
             float sum = slope.x + slope.y, upright = slope.x / (sum + 1e-4);
             // Diagonals have no long stairs, and would only be blurred.

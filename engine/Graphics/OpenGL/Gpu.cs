@@ -7,10 +7,7 @@ namespace Vantor.Engine;
 internal static unsafe class Gpu
 {
     // Counted in triangles; a draw call costs about as much as a hundred of them.
-    const int SoftwareBatch = 8000, WorkOfADraw = 100;
-
-    // Each flush wakes every shading thread; a frame that needs more than these is held up by its triangles anyway.
-    const int MostBatches = 12;
+    const int LeastBatch = 500, LastBatch = 8000, WorkOfADraw = 100;
 
     static readonly BlendingFactor[] factors =
     [
@@ -26,7 +23,8 @@ internal static unsafe class Gpu
     static readonly ConcurrentQueue<Action> deletions = new();
     static RenderState? current;
     static bool mirrored;
-    static int batchWork, batches;
+    static int waitingWork, sceneWork, lastSceneWork;
+    static nint handedOver;
 
     public static GL Gl { get; private set; } = null!;
     public static string DeviceName { get; private set; } = "";
@@ -59,17 +57,32 @@ internal static unsafe class Gpu
         while (deletions.TryDequeue(out Action? delete)) delete();
     }
 
-    public static void BeginFrame() => batchWork = batches = 0;
+    public static void BeginFrame() => waitingWork = sceneWork = 0;
+
+    /// <summary>What follows goes over the 3D picture.</summary>
+    public static void EndScene() => lastSceneWork = sceneWork;
 
     /// <summary>
-    /// A software driver sets triangles up on this thread and shades them on the others, but only once they are flushed.
-    /// Handing them over in batches lets both happen at once.
+    /// A software driver sets triangles up on this thread and shades them on the others, but only once they are flushed. Each time the
+    /// others have run dry they are handed what is ready. The last of a scene goes in one piece, since every piece waits for its slowest part.
     /// </summary>
     public static void NoteDrawn(int triangles)
     {
-        if (!IsSoftware || batches == MostBatches || (batchWork += triangles + WorkOfADraw) < SoftwareBatch) return;
+        if (!IsSoftware) return;
+        int work = triangles + WorkOfADraw;
+        (waitingWork, sceneWork) = (waitingWork + work, sceneWork + work);
+        if (waitingWork < LeastBatch || lastSceneWork - sceneWork is > 0 and < LastBatch || IsShading) return;
+        HandOver();
+    }
+
+    /// <summary>Has a software driver begin with what was drawn so far.</summary>
+    public static void HandOver()
+    {
+        if (!IsSoftware) return;
+        if (handedOver != 0) Gl.DeleteSync(handedOver);
+        handedOver = Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
         Gl.Flush();
-        (batchWork, batches) = (0, batches + 1);
+        waitingWork = 0;
     }
 
     public static void Apply(in RenderState state)
@@ -135,6 +148,9 @@ internal static unsafe class Gpu
             Gl.ReadPixels(0, 0, (uint)size.X, (uint)size.Y, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
         return picture;
     }
+
+    static bool IsShading =>
+        handedOver != 0 && Gl.GetSync(handedOver, SyncParameterName.SyncStatus, 1, out _) != (int)GLEnum.Signaled;
 
     static (Int2 Corner, Int2 Size) Whole(Rect pixels)
     {
