@@ -5,7 +5,10 @@ using Vantor.UI.Widgets;
 
 namespace Vantor.Tools;
 
-/// <summary>Each view of the garage: its longest frame while it opens, and its frames at rest. Options: --view NAME, --save NAME.</summary>
+/// <summary>
+/// Each view of the garage: its longest frame while it opens, and its frames at rest. Options: --view NAME, --save NAME, --layers
+/// (what each shader costs), --long MS (what happened in the frames that took longer).
+/// </summary>
 public sealed class GarageBench : IBench
 {
     const int OpeningFrames = 70;
@@ -13,7 +16,7 @@ public sealed class GarageBench : IBench
     static readonly GarageView[] Views =
     [
         GarageView.CarList, GarageView.SideMenu, GarageView.Performance, GarageView.WheelsMenu, GarageView.Suspension,
-        GarageView.ExhaustMenu, GarageView.Spoiler, GarageView.Tires, GarageView.PaintMenu, GarageView.Paint, GarageView.RimFinish, GarageView.Stickers,
+        GarageView.ExhaustMenu, GarageView.Spoiler, GarageView.Tires, GarageView.PaintMenu, GarageView.Paint, GarageView.RimFinish,
         GarageView.Stickers, GarageView.Body, GarageView.Fabrication,
     ];
 
@@ -26,6 +29,7 @@ public sealed class GarageBench : IBench
         var player = ScriptedPlayer.Boot(arguments.With("screen", "Garage").With("open-held", "")
             .With("save", arguments.Get("save", "late")));
         player.Wait(1f).Picture();
+        using var watch = arguments.Has("long") ? new LongFrames(arguments.Get("long", 25f)) : null;
         foreach (GarageView view in arguments.Has("view") ? [Enum.Parse<GarageView>(arguments.Get("view", ""))] : Views)
         {
             double longest = Bench.Milliseconds(() =>
@@ -39,10 +43,18 @@ public sealed class GarageBench : IBench
             Bench.Report($"garage.{view}.longest_opening_frame", longest, "ms");
             Bench.Report($"garage.{view}.frame_drawn", frames.Median, "ms");
             Bench.Report($"garage.{view}.frame_allocates", frames.BytesEach, "bytes");
+            if (arguments.Has("layers")) ReportLayers();
             if (view == GarageView.Suspension) MeasureSliderDrag(player.View<GarageScreenView>().Node);
             if (view == GarageView.Paint) MeasureColourPicks(player.View<GarageScreenView>().Node);
             if (view == GarageView.Stickers) MeasureStickerSizes(player);
         }
+    }
+
+    static void ReportLayers()
+    {
+        var costs = new ShaderCosts();
+        costs.Add();
+        costs.Report();
     }
 
     static void MeasureSliderDrag(Node garage)
@@ -59,7 +71,7 @@ public sealed class GarageBench : IBench
 
     static void MeasureStickerSizes(ScriptedPlayer player)
     {
-        player.Tap("ADD").Wait(0.5f).Tap("FIVE POINTS").Wait(1f);
+        player.Tap("rightView").Wait(1f).Tap("ADD").Wait(0.5f).Tap("FIVE POINTS").Wait(1f);
         var slider = player.View<GarageScreenView>().Node.FindDescendant("editGroup").FindInChildren<Slider>();
         MeasureChanges("sticker_sized", step => slider.Normalized = 0.1f + step % 20 * 0.01f);
     }

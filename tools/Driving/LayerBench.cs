@@ -3,64 +3,25 @@ using Vantor.Race;
 namespace Vantor.Tools;
 
 /// <summary>
-/// Where a frame's time goes: the game is stopped at several places, and what each shader draws there is drawn several times.
-/// It takes the options of a drive, --rivals, and --only SHADER,SHADER.
+/// What each shader costs in a race that is stopped at several places. It takes the options of a drive, --rivals, and
+/// --only SHADER,SHADER.
 /// </summary>
 public sealed class LayerBench : IBench
 {
-    const int Places = 6, Repeats = 12;
+    const int Places = 6;
     const float SecondsBetweenPlaces = 5f;
 
     public string Name => "layers";
 
-    /// <param name="Frame">Milliseconds from start to end; the others are the processor's time.</param>
-    readonly record struct Cost(double Frame, double Own, double Shading, double Triangles, double Draws)
-    {
-        public static Cost operator +(Cost a, Cost b) =>
-            new(a.Frame + b.Frame, a.Own + b.Own, a.Shading + b.Shading, a.Triangles + b.Triangles, a.Draws + b.Draws);
-
-        public static Cost operator *(Cost a, double by) => new(a.Frame * by, a.Own * by, a.Shading * by, a.Triangles * by, a.Draws * by);
-
-        public static Cost Least(Cost a, Cost b) =>
-            new(Math.Min(a.Frame, b.Frame), Math.Min(a.Own, b.Own), Math.Min(a.Shading, b.Shading), a.Triangles, a.Draws);
-    }
-
-    static Cost FrameWith(Shader drawnAgain)
-    {
-        Graphics.DrawnAgain = drawnAgain;
-        DriverThreads before = DriverThreads.Now;
-        double frame = Bench.Milliseconds(static () => Pictures.DrawFrame(0f));
-        DriverThreads after = DriverThreads.Now;
-        Graphics.DrawnAgain = null;
-        return new Cost(frame, after.Own - before.Own, after.Shading - before.Shading, Graphics.Triangles, Graphics.DrawCalls);
-    }
-
     public void Run(Arguments arguments)
     {
         TestDrive.Open(DriveSetup.From(arguments.Get<string>("stage", null), arguments)).StartAutopilot(cornerBias: 1f);
-        string[] only = arguments.Get("only", "").Split(',');
-        var costs = Shader.LoadAll().Where(shader => only.Any(shader.AssetPath.EndsWith)).ToDictionary(shader => shader, _ => default(Cost));
-        Cost whole = default;
+        var costs = new ShaderCosts(arguments.Get("only", "").Split(','));
         for (int place = 0; place < Places; place++)
         {
             for (float time = 0f; time < SecondsBetweenPlaces; time += 0.1f) Pictures.DrawFrame(0.1f);
-            whole += Enumerable.Range(0, Repeats).Select(_ => FrameWith(null)).Aggregate(Cost.Least) * (1.0 / Places);
-            foreach (Shader shader in costs.Keys.ToArray()) costs[shader] += CostOf(shader) * (1.0 / Places);
+            costs.Add();
         }
-        Report("all", whole);
-        foreach ((Shader shader, Cost cost) in costs.Where(entry => entry.Value.Draws > 0).OrderByDescending(entry => entry.Value.Shading))
-            Report(shader.AssetPath["Shaders/".Length..], cost);
+        costs.Report();
     }
-
-    // With and without in turn, and the best of each, so that other work on the machine counts for little.
-    static Cost CostOf(Shader shader)
-    {
-        (Cost without, Cost with) = (FrameWith(null), FrameWith(shader));
-        if (with.Draws == without.Draws) return default;
-        for (int i = 1; i < Repeats; i++) (without, with) = (Cost.Least(without, FrameWith(null)), Cost.Least(with, FrameWith(shader)));
-        return (with + without * -1) * (1.0 / Graphics.TimesDrawnAgain);
-    }
-
-    static void Report(string name, Cost cost) => Console.WriteLine($"{name,-28} {cost.Frame,6:0.00} ms   {cost.Own,5:0.00} of the game's own, "
-        + $"{cost.Shading,5:0.00} of all that shade   {cost.Triangles,6:0} triangles, {cost.Draws,5:0.0} draws");
 }

@@ -116,6 +116,11 @@ internal sealed unsafe class GpuTexture : GpuResource
             Gl.TexImage2D(target, 0, stored, (uint)texture.Width, (uint)texture.Height, 0, channels, type, clear);
             NativeMemory.Free(clear);
         }
+        bool makesLevels = texture is { Mips: Mips.Automatic, Format: TextureFormat.Rgba8 };
+
+        // Told how many levels will come, a driver makes room for all of them at once.
+        if (texture.Mips != Mips.None)
+            Gl.TexParameter(target, TextureParameterName.TextureMaxLevel, BitOperations.Log2((uint)Math.Max(texture.Width, texture.Height)));
         for (int level = 0; level < texture.LevelCount; level++)
         {
             (int width, int height) = texture.SizeOf(level);
@@ -124,12 +129,14 @@ internal sealed unsafe class GpuTexture : GpuResource
             ReadOnlySpan<byte> pixels = lent.Span;
             for (int face = 0; face * faceLength < pixels.Length; face++)
             {
-                Gl.TexImage2D(texture.IsCube ? TextureTarget.TextureCubeMapPositiveX + face : target, level, stored,
-                    (uint)width, (uint)height, 0, channels, type, pixels[(face * faceLength)..]);
+                TextureTarget side = texture.IsCube ? TextureTarget.TextureCubeMapPositiveX + face : target;
+                ReadOnlySpan<byte> shown = pixels.Slice(face * faceLength, faceLength);
+                Gl.TexImage2D(side, level, stored, (uint)width, (uint)height, 0, channels, type, shown);
+                if (makesLevels) MipLevels.Upload(Gl, side, MemoryMarshal.Cast<byte, uint>(shown), new Int2(width, height));
             }
         }
         texture.NoteUploaded();
-        if (texture.Mips != Mips.Automatic) return;
+        if (texture.Mips != Mips.Automatic || makesLevels) return;
         Gl.TexParameter(target, TextureParameterName.TextureBaseLevel, 0);
         Gl.GenerateMipmap(target);
     }

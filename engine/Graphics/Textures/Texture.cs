@@ -10,7 +10,7 @@ public enum TextureFilter : byte { Point, Bilinear, Trilinear }
 
 public enum TextureWrap : byte { Clamp, Repeat, Mirror }
 
-/// <summary>None; averaged by the graphics card at every upload; or every level written by the caller.</summary>
+/// <summary>None; averaged at every upload; or every level written by the caller.</summary>
 public enum Mips : byte { None, Automatic, Authored }
 
 /// <summary>A picture for shaders, kept in memory and uploaded when it is next drawn. Rows run from the bottom up.</summary>

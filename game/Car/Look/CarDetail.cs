@@ -31,6 +31,18 @@ public sealed class CarDetail : Component
         }
     }
 
+    /// <summary>A wheel that is looked at closely: it is drawn in the Show version when its car is in the Race one.</summary>
+    public Node CloseWheel
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            Refresh();
+        }
+    }
+
     /// <summary>Has a renderer follow the level, with a mesh (or null) for each, in place of any that it had.</summary>
     public void Add(MeshRenderer renderer, Mesh[] meshes)
     {
@@ -60,7 +72,8 @@ public sealed class CarDetail : Component
     void Show(Part part)
     {
         if (!part.renderer.IsAlive()) return;
-        var mesh = part.meshes[(int)level];
+        bool closer = level == CarDetailLevel.Race && CloseWheel != null && part.renderer.Node.IsWithin(CloseWheel);
+        var mesh = part.meshes[(int)(closer ? CarDetailLevel.Show : level)];
         part.renderer.ForcedOff = mesh == null;
         if (mesh != null) part.renderer.Mesh = mesh;
     }

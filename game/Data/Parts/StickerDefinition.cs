@@ -32,6 +32,10 @@ public sealed class StickerDefinition : Asset, IIdentified
     public string DisplayName => ContentLocalization.Field(this, "sticker", "displayName", displayName.OrIfBlank(Id));
     public string CategoryName => category.OrIfBlank("Logos").Trim();
     public bool IsText => !string.IsNullOrEmpty(textFontResourcePath);
+
+    /// <summary>Letters, and drawings that hold some, cannot be mirrored.</summary>
+    public bool HasLetters => CategoryName != "Shapes";
+
     public bool IsFree => IsText || availability == StickerAvailability.Free;
     public bool IsPurchasable => !IsText && availability == StickerAvailability.Retail;
     public bool IsLimited => !IsText && availability == StickerAvailability.Limited;

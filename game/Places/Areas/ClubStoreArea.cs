@@ -28,6 +28,10 @@ public sealed class ClubStoreArea : MenuArea
     Quaternion restView;
     CarController_V2 displayedCar;
     string displayedListingId, blockedReason;
+
+    /// <summary>The last car that stood here, since it is often the next one too.</summary>
+    (string ListingId, CarController_V2 Car) spare;
+
     UiRect uiSlot;
     Bounds? carBox;
     float turntableYaw;
@@ -45,7 +49,10 @@ public sealed class ClubStoreArea : MenuArea
         if (listing == null || carSocket == null || StoryMarket.UsedPhotoRequest(listing) is not { IsValid: true } request) return;
 
         RecordRests();
-        displayedCar = DisplayCarDresser.Show(request, carSocket, GroundY, "DISPLAY_ClubStoreDailyCar_");
+        displayedCar = spare.ListingId == key && spare.Car.IsAlive()
+            ? spare.Car
+            : DisplayCarDresser.Show(request, carSocket, GroundY, "DISPLAY_ClubStoreDailyCar_");
+        displayedCar.Node.Active = true;
         displayedCar.Node.LocalRotation = Turn.Euler(carLocalEuler);
         (displayedListingId, carBox) = (key, MeasureCar(displayedCar.Node));
         FollowUiSlot();
@@ -113,7 +120,12 @@ public sealed class ClubStoreArea : MenuArea
 
     void ClearDisplay()
     {
-        displayedCar.OrNull()?.Node.Retire();
+        if (displayedCar.IsAlive())
+        {
+            if (spare.Car != displayedCar) spare.Car.OrNull()?.Node.Retire();
+            spare = (displayedListingId, displayedCar);
+            displayedCar.Node.Active = false;
+        }
         foreach (var (node, position, rotation) in rests ?? []) node.SetPose(position, rotation);
         (displayedCar, displayedListingId, blockedReason, carBox, rests, turntableYaw) = (null, null, null, null, null, 0f);
     }

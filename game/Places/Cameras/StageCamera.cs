@@ -5,12 +5,12 @@ namespace Vantor.Places;
 
 /// <summary>
 /// Beside the camera of a menu area: starts it on one of its place's views, and has the cars before it drawn as finely as can be
-/// seen. In software a whole car looks no better in its Show version, so that is kept for close views.
+/// seen. In software a car looks no better in its Show version, but for a wheel that is close by.
 /// </summary>
 public sealed class StageCamera : Component
 {
-    /// <summary>A view that is narrower than this at the car, in metres, is close.</summary>
-    const float CloseWidth = 3.6f;
+    /// <summary>A view that is narrower than this at a wheel, in metres, is close.</summary>
+    const float CloseWidth = 2.4f;
 
     [Authored(Optional = true)] CameraPoint view;
 
@@ -31,8 +31,8 @@ public sealed class StageCamera : Component
         {
             DisplayCar car = DisplayCar.Running[i];
             if (!car.Node.IsWithin(Node.Parent)) continue;
-            bool close = widthAMetre * Vector3.Distance(car.Node.Position, Node.Position) < CloseWidth;
-            car.Detail.Level = close || !Graphics.IsSoftware ? CarDetailLevel.Show : CarDetailLevel.Race;
+            car.Detail.Level = Graphics.IsSoftware ? CarDetailLevel.Race : CarDetailLevel.Show;
+            car.Detail.CloseWheel = car.WheelFacing(Node.Position, CloseWidth / widthAMetre);
         }
     }
 }

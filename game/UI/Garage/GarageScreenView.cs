@@ -18,6 +18,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
     static readonly Type RouteScreen = typeof(GarageScreenView);
 
     readonly List<(Button Button, Action Click)> boundButtons = [];
+    PictureUploads pictures;
 
     static GarageScreenView() => GameLoop.Resetting += () =>
     {
@@ -42,6 +43,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
     {
         if (Leaving) return;
         float dt = Time.UnscaledFrame;
+        pictures.Step();
         carSwap.Tick(dt, extraYawDegrees: 0f);
         TickPendingPanel(dt);
         TickCarCareGuide(dt);
@@ -98,6 +100,8 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         OpenDirectView();
         RefreshView(immediateCamera: true);
         restoreRememberedIndexOnce = false;
+        pictures ??= new PictureUploads(Node.Tree());
+        _ = GarageCustomizationStore.GetSelectedWheel(SelectionState.SelectedCar)?.PreviewImage;     // the menu of a car shows it
         if (starterSelectionMode) ApplyStarterSelectionVisibility();
 
         if (PendingPerformance) OpenRequestedPerformance();

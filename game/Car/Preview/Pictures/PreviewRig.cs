@@ -85,7 +85,7 @@ sealed partial class PreviewRig
     CarController_V2 StageCar(in CarPreviewRequest request, Vector3 position, bool mirrored)
     {
         var car = Cars.BorrowCar(request);
-        car.Node.Get<CarDetail>()?.Level = CarDetailLevel.Show;
+        car.Node.Get<CarDetail>()?.Level = Graphics.IsSoftware ? CarDetailLevel.Race : CarDetailLevel.Show;
         DisplayCarDresser.FitParts(car, request);
         Cars.TrackMaterials(car.Node);
         DisplayCarDresser.ApplyLook(car, request);

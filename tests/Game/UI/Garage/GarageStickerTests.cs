@@ -72,6 +72,9 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
         Open("ADD", "RACE LETTERS");
         Player.Tap("textField").Type(" 7").Frame();
         Assert.Equal("VANTOR 7", Shown.Placements[0].Text);
+        Open("BOTH SIDES");
+        Assert.All(Shown.Placements, side => Assert.Equal(("VANTOR 7", false), (side.Text, side.FlipHorizontal)));
+        Open("BOTH SIDES");
         Open("colourButton", "Colour-4", "DONE", "DONE");
         Color before = Saved.Single().Tint;
         Assert.True(before.R > before.B || before.G > before.B);

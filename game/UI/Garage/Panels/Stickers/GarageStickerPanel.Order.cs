@@ -23,6 +23,7 @@ public sealed partial class GarageStickerPanel
     {
         if (!bothSides || Edited is not { } placement) return;
         DecalPlacement mirrored = placement.MirroredTwin();
+        if (EditedSticker is { HasLetters: true }) mirrored.FlipHorizontal = placement.FlipHorizontal;
         if (Renderer.PlacementAt(twin) is not { } standing)
         {
             twin = Renderer.Add(mirrored);
