@@ -9,8 +9,8 @@ namespace Vantor.Tools;
 /// <summary>Taps, drags, types, drives, looks away and restarts at random. The same seed does the same things.</summary>
 public sealed class Monkey(string save, bool openHeld, int seed)
 {
-    // After so many tries on one screen it would rather see another, and if it cannot leave after so many more, it is stuck.
-    const int Bored = 30, LongestStay = 200;
+    // After so many tries on one screen it would rather see another. After so many more it goes back as far as it takes.
+    const int Bored = 30, LongestStay = 200, DeepestView = 12;
 
     const int ActionsADay = 250, MostLetters = 30;
 
@@ -185,7 +185,9 @@ public sealed class Monkey(string save, bool openHeld, int seed)
         bool racing = GameManager.Instance is { CurrentState: GameState.Racing };
         stay = screen == lastScreen && !racing ? stay + 1 : 0;
         lastScreen = screen;
-        if (stay > LongestStay) throw player.Failure($"No way out was found in {LongestStay} tries");
+        if (stay <= LongestStay) return;
+        for (int backs = 0; backs < DeepestView && player.CurrentScreen == screen; backs++) player.Back();
+        if (player.CurrentScreen == screen) throw player.Failure($"No way out was found in {LongestStay} tries");
     }
 
     void Remember(string deed)
