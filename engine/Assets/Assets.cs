@@ -102,12 +102,25 @@ public static class Assets
         AudioSystem.BraceForStall();
         lock (gate)
         {
-            GpuProgram.KeepOnly(Graphics.ShaderVariantsKept, loaded.Values.OfType<Shader>());
+            Graphics.LetGo(loaded.Values.OfType<Shader>());
             List<(string, WeakReference)> candidates = Weaken();
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
             foreach ((string file, WeakReference reference) in candidates)
                 if (reference.Target is Asset asset) loaded[file] = asset;
         }
+        GiveBack();
+    }
+
+    /// <summary>Frees what loading left behind, which is far more than the frames to come will need. Call it behind a fade.</summary>
+    public static void TidyUp()
+    {
+        AudioSystem.BraceForStall();
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        GiveBack();
+    }
+
+    static void GiveBack()
+    {
         GC.WaitForPendingFinalizers();
         Graphics.FreeWhatWasCollected();
         NativeHeap.GiveBackFreedPages();

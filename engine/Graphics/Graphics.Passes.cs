@@ -64,6 +64,8 @@ public static partial class Graphics
         Gpu.DeleteWhatIsDue();
         DrawCalls = Triangles = 0;
         Gpu.BeginFrame();
+        GpuProgram.ShelveIdle();
+        GpuTexture.FreeIdle();
         BeforeFrame.Raise();
         Smoothing smoothing = Smoothing != Smoothing.Automatic ? Smoothing : Gpu.IsSoftware ? Smoothing.EdgePass : Smoothing.Multisample;
         RenderTexture? picture = DrawCameras(smoothing);

@@ -12,11 +12,11 @@ public static partial class Graphics
         from variant in shader.Programs.Keys
         select (string[])[shader.AssetPath!, .. shader.KeywordList.Where((_, bit) => (variant >> bit & 1) != 0).Select(word => word.Name)];
 
+    /// <summary>How many variants the driver holds ready; the others are shelved.</summary>
+    public static int HeldVariants => GpuProgram.HeldCount;
+
     /// <summary>Draws once with exactly these keywords, whichever are on for all shaders.</summary>
-    /// <param name="isForLater">
-    /// A software driver holds over a megabyte for each variant, but also stores it on the disk, from where it is back in a few
-    /// milliseconds. So there it is let go of again.
-    /// </param>
+    /// <param name="isForLater">A software driver need not hold it ready.</param>
     public static void Warm(Shader shader, string[] keywords, bool isForLater = false)
     {
         using Display.Hold hold = Display.Take();
@@ -29,7 +29,7 @@ public static partial class Graphics
         program.Use(new DrawItem(ScreenPass.Triangle, new Material(shader), Matrix4x4.Identity));
         Gpu.Apply(shader.State);
         GpuMesh.Draw(ScreenPass.Triangle, 0);
-        if (isForLater && IsSoftware && shader.Programs.Remove(variant)) program.Dispose();
+        if (isForLater) program.Shelve();
     }
 
     /// <summary>The next frame first draws each material of the scene once, in view or not; and again with each of these keywords on.</summary>
@@ -44,17 +44,26 @@ public static partial class Graphics
         foreach (Renderer renderer in Renderer.Running) Submit(renderer, drawList);
         drawList.Sort();
         DrawItem[] items = [.. Enumerable.Range(0, drawList.Count).Select(i => drawList.InOrder(i))
-            .Concat(extras.Select(material => new DrawItem(ScreenPass.Triangle, material, Matrix4x4.Identity)))
             .DistinctBy(item => (item.Material, item.Mesh.Layout))];
+        DrawItem[] late = [.. extras.Select(material => new DrawItem(ScreenPass.Triangle, material, Matrix4x4.Identity))];
 
         GoOffstage(samples);
         foreach (DrawItem item in items) Execute(item, item.Material.State);
+        foreach (DrawItem item in late) RehearseForLater(item);
         foreach (ShaderId keyword in laterKeywords.Where(keyword => !keyword.IsGlobalKeywordOn))
         {
             keyword.IsGlobalKeywordOn = true;
-            foreach (DrawItem item in items) Execute(item, item.Material.State);
+            foreach (DrawItem item in items.Concat(late)) RehearseForLater(item);
             keyword.IsGlobalKeywordOn = false;
         }
+    }
+
+    // Most of these will wait for long, and some for ever.
+    static void RehearseForLater(in DrawItem item)
+    {
+        bool isNew = !item.Material.Shader.Programs.ContainsKey(item.Material.Variant());
+        Execute(item, item.Material.State);
+        if (isNew) GpuProgram.Of(item.Material.Shader, item.Material.Variant())?.Shelve();
     }
 
     static void GoOffstage(int samples)

@@ -39,7 +39,7 @@ public static partial class Graphics
 
     public static Smoothing Smoothing { get; set; }
 
-    /// <summary>How many compiled shader variants, the last used, outlive <see cref="Assets.UnloadUnused"/>.</summary>
+    /// <summary>How many compiled shader variants, the last used, outlive <see cref="Assets.UnloadUnused"/> on a graphics card.</summary>
     public static int ShaderVariantsKept { get; set; } = 32;
 
     /// <summary>Takes the place of the last pass. It is drawn over the screen with the 3D picture as _MainTex.</summary>
@@ -86,6 +86,16 @@ public static partial class Graphics
         using Display.Hold hold = Display.Take();
         Gpu.DeleteWhatIsDue();
         Gpu.Gl.Finish();
+    }
+
+    /// <summary>Before a change of scene: frees what can be had again soon, should the next scene need it.</summary>
+    internal static void LetGo(IEnumerable<Shader> shaders)
+    {
+        if (DeviceName == "") return;
+        using Display.Hold hold = Display.Take();
+        GpuTexture.FreeUnseen();
+        if (GpuProgram.CanShelve) GpuProgram.ShelveAll();
+        else GpuProgram.KeepOnly(ShaderVariantsKept, shaders);
     }
 
     internal static void EndFrame() => submitted.Clear();

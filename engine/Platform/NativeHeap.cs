@@ -6,11 +6,12 @@ namespace Vantor.Engine;
 internal static unsafe class NativeHeap
 {
     const int TrimThreshold = -1, TopPad = -2, MapThreshold = -3;
-    const int Megabyte = 1 << 20;
+    const int Megabyte = 1 << 20, LargeTexture = 8 * Megabyte;
 
     /// <summary>
     /// The software renderer allocates and frees its vertex and scene buffers for every draw. Left alone, the heap hands those pages back
-    /// to the system each time and faults them in again, which can cost more than the drawing.
+    /// to the system each time and faults them in again, which can cost more than the drawing. Only large textures are mapped by
+    /// themselves, so that they leave no holes.
     /// </summary>
     public static void KeepFreedPages()
     {
@@ -18,7 +19,7 @@ internal static unsafe class NativeHeap
         if (setOption == null) return;
         setOption(TrimThreshold, 256 * Megabyte);
         setOption(TopPad, 16 * Megabyte);
-        setOption(MapThreshold, 32 * Megabyte);
+        setOption(MapThreshold, LargeTexture);
     }
 
     /// <summary>For after loading, which leaves far more behind than a frame will need.</summary>

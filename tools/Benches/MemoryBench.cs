@@ -75,6 +75,6 @@ public sealed class MemoryBench : IBench
         Bench.Report("  textures", textures.Sum(entry => entry.Bytes) / 1e6, $"MB in {textures.Count}");
         foreach (var (texture, bytes) in textures.Take(listed))
             Bench.Report($"    {texture}", bytes / 1e6, $"MB, {texture.Width} x {texture.Height} {texture.Format}");
-        Bench.Report("  shader variants", Graphics.CompiledVariants.Count(), "");
+        Bench.Report("  shader variants", Graphics.HeldVariants, $"of {Graphics.CompiledVariants.Count()}");
     }
 }

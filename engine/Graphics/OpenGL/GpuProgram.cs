@@ -3,18 +3,21 @@ using Silk.NET.OpenGL;
 
 namespace Vantor.Engine;
 
-/// <summary>One compiled variant of a shader. It remembers what its uniforms hold and sends only what differs.</summary>
-internal sealed unsafe class GpuProgram : GpuResource
+/// <summary>
+/// One compiled variant of a shader. It remembers what its uniforms hold and sends only what differs.
+/// A software driver holds over a megabyte for each, so there the idle ones are shelved as a few kilobytes, from which the driver has
+/// them back in a millisecond.
+/// </summary>
+internal sealed unsafe partial class GpuProgram : GpuResource
 {
     static readonly Texture blackCube = Texture.Cube(1);
     static GpuProgram? inUse;
-    static long uses;
 
-    readonly uint handle;
+    uint handle;
     readonly Uniform[] uniforms;
     readonly int objectToWorld;
     Matrix4x4 sentPose;
-    long lastUse = ++uses;
+    double lastUse = Time.UnscaledNowExact;
 
     sealed record Uniform(ShaderId Id, int[] Locations, UniformType Type, int Unit, Vector4[] Sent);
 
@@ -25,6 +28,7 @@ internal sealed unsafe class GpuProgram : GpuResource
         inUse = this;
         objectToWorld = Gl.GetUniformLocation(handle, "uObjectToWorld");
         uniforms = [.. FindUniforms()];
+        all.Watch(this);
     }
 
     /// <summary>Compiled on first use; null for a broken shader, whose faults are logged once.</summary>
@@ -34,7 +38,7 @@ internal sealed unsafe class GpuProgram : GpuResource
         return shader.Programs[variant] = shader.IsBroken ? null : Compile(shader, variant);
     }
 
-    /// <summary>Frees all but the variants that were used last; a software driver keeps about 2 MB for each.</summary>
+    /// <summary>Frees all but the variants that were used last.</summary>
     public static void KeepOnly(int count, IEnumerable<Shader> shaders)
     {
         var compiled = shaders.SelectMany(shader => shader.Programs, (shader, entry) => (shader, variant: entry.Key, program: entry.Value))
@@ -48,8 +52,10 @@ internal sealed unsafe class GpuProgram : GpuResource
 
     public void Use(in DrawItem item)
     {
+        NoteTaken();
+        if (handle == 0) TakeFromShelf();
         if (inUse != this) Gl.UseProgram(handle);
-        (inUse, lastUse) = (this, ++uses);
+        (inUse, lastUse) = (this, Time.UnscaledNowExact);
         if (objectToWorld >= 0 && sentPose != item.ToWorld)
         {
             sentPose = item.ToWorld;

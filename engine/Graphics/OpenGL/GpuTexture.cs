@@ -1,4 +1,3 @@
-using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
@@ -16,7 +15,9 @@ internal sealed unsafe class GpuTexture : GpuResource
 
     static readonly GLEnum[] wraps = [GLEnum.ClampToEdge, GLEnum.Repeat, GLEnum.MirroredRepeat];
     static readonly uint[] boundAtUnit = new uint[32];
-    static readonly ConditionalWeakTable<Texture, GpuTexture> all = [];
+    static readonly IdleSweep<Texture> all = new();
+
+    const double JustDrawnSeconds = 0.5;
 
     // Making a target must not disturb the textures that a draw has bound.
     const int SpareUnit = 15;
@@ -25,14 +26,22 @@ internal sealed unsafe class GpuTexture : GpuResource
     readonly uint[] renderbuffers = new uint[2];
     uint framebuffer;
     int version = -1;
+    double lastUse;
     (TextureFilter, TextureWrap, TextureWrap, int)? sampling;
 
     /// <summary>Those that have a copy here.</summary>
-    public static IEnumerable<Texture> Uploaded => all.Where(entry => entry.Key.IsAlive()).Select(entry => entry.Key);
+    public static IEnumerable<Texture> Uploaded => all.Living.Where(texture => texture.IsAlive() && texture.Uploaded != null).Distinct();
+
+    /// <summary>Frees those that have not been drawn for a while. Their files have them, should they be needed again.</summary>
+    public static void FreeIdle() => all.Step(static texture => FreeIfIdle(texture, IdleSweep<Texture>.Patience));
+
+    /// <summary>At a change of scene: all that have just not been drawn.</summary>
+    public static void FreeUnseen() => all.All(static texture => FreeIfIdle(texture, JustDrawnSeconds));
 
     public static void Bind(Texture texture, int unit)
     {
         GpuTexture uploaded = Of(texture);
+        uploaded.lastUse = Time.UnscaledNowExact;
         var sampling = (texture.Filter, texture.WrapU, texture.WrapV, Graphics.MipLimit);
         bool stale = uploaded.version != texture.Version;
         if (boundAtUnit[unit] == uploaded.handle && !stale && uploaded.sampling == sampling) return;
@@ -92,8 +101,18 @@ internal sealed unsafe class GpuTexture : GpuResource
         if (texture.Uploaded is GpuTexture known) return known;
         var made = new GpuTexture();
         texture.Uploaded = made;
-        all.Add(texture, made);
+        all.Watch(texture);
         return made;
+    }
+
+    // What exists only here has to stay.
+    static bool FreeIfIdle(Texture texture, double seconds)
+    {
+        if (texture.Uploaded is not GpuTexture uploaded) return true;
+        if (!texture.CanBeReadAgain || uploaded.lastUse > Time.UnscaledNowExact - seconds) return false;
+        uploaded.Dispose();
+        texture.Uploaded = null;
+        return true;
     }
 
     static void UploadRows(Texture texture, (int First, int Count) rows)

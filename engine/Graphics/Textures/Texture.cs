@@ -85,6 +85,9 @@ public class Texture : Asset
     /// <summary>Its size on the graphics card.</summary>
     internal long BytesHeld => (long)width * height * BytesPerPixel * (isCube ? CubeFaces : 1) * (mips == Mips.None ? 3 : 4) / 3;
 
+    /// <summary>Its pixels are in a built file. The coarsest mip levels are small enough to stay in memory.</summary>
+    internal bool CanBeReadAgain => levels is [{ CanBeReadAgain: true }, ..];
+
     internal bool CameFromFile { get; init; }
     internal int Version { get; private set; }
     internal IDisposable? Uploaded { get; set; }
@@ -138,8 +141,9 @@ public class Texture : Asset
 
     internal void NoteUploaded()
     {
-        bool isSpent = drawnOnly || (CameFromFile && format is not (TextureFormat.R8 or TextureFormat.R16) && width * height >= LeastReleased);
-        if (!isSpent && !levels.Any(level => level.CanBeReadAgain)) return;
+        bool isSpent = !CanBeReadAgain
+            && (drawnOnly || (CameFromFile && format is not (TextureFormat.R8 or TextureFormat.R16) && width * height >= LeastReleased));
+        if (!isSpent && !CanBeReadAgain) return;
         if (!drawnOnly && format == TextureFormat.Rgba8 && !isCube) KeepOpacities();
         foreach (StoredBytes level in levels.Where(level => isSpent || level.CanBeReadAgain))
         {

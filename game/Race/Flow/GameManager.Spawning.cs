@@ -16,7 +16,7 @@ public sealed partial class GameManager
 {
     CutsceneDefinition garageDepartureScene;
     (TrackDefinition Track, string StageId, bool Reversed) spawnedCourse;
-    bool spawnedForJob;
+    bool spawnedForJob, roadIsNew;
 
     IEnumerator SpawnSelectedContentAsync()
     {
@@ -24,6 +24,7 @@ public sealed partial class GameManager
         TrackDefinition track = SelectionState.SelectedTrack;
         var entry = PlayerEntry.For(config);
         RaceTrack kept = RoadToKeep(track, config);
+        roadIsNew = kept == null;
         ClearContent(kept);
         VantorHeadlightPropSizing.ReleaseClones();
         if (config != null) RaceSession.Instance?.PrepareStoryRace(config);
@@ -38,6 +39,8 @@ public sealed partial class GameManager
         yield return null;
 
         PlayerCar = entry.Spawn(track, Track, root);
+        // Before the first frame sends all of this to the driver; what that leaves behind goes after it.
+        if (roadIsNew) Assets.TidyUp();
     }
 
     /// <summary>Lets go of car and road when the player leaves for the menus, whose stages need the room. Call it under a cover.</summary>

@@ -50,6 +50,7 @@ public sealed partial class GameManager
         preRaceWorld = null;
         bool sceneStarted = scene != null && PlayPreRaceScene(config, scene);
         yield return null;
+        if (roadIsNew) Assets.TidyUp();
         SpawnInProgress = false;
         if (replayWorldOnly || IsTwoPlayerRace)
         {

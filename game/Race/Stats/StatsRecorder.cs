@@ -86,7 +86,7 @@ public sealed partial class StatsRecorder : Component
     {
         boundGame?.StateChanged -= LeaveRace;
         boundSession?.ResultsFinalized -= CountPlace;
-        car?.WallHit -= CountWallHit;
+        LetGoOfCar();
         (boundGame, boundSession, car) = (game, session, game?.PlayerCar);
         boundGame?.StateChanged += LeaveRace;
         boundSession?.ResultsFinalized += CountPlace;
@@ -132,7 +132,15 @@ public sealed partial class StatsRecorder : Component
             EndSlide();
             runActive = false;
         }
+        // A car that is gone would keep its whole road in memory.
+        if (!runActive) LetGoOfCar();
         Flush();
+    }
+
+    void LetGoOfCar()
+    {
+        car?.WallHit -= CountWallHit;
+        car = null;
     }
 
     void CountPlace()

@@ -18,7 +18,7 @@ public static partial class VantorHeadlightManager
     static readonly Vector4[] packedA = new Vector4[MaxWorldHeadlights], packedB = new Vector4[MaxWorldHeadlights];
     static readonly Vector4[] packedC = new Vector4[MaxWorldHeadlights], packedD = new Vector4[MaxWorldHeadlights];
     static readonly Beam[] beams = new Beam[MaxWorldHeadlights];
-    static object roadFloorOwner;
+    static readonly WeakReference roadFloorOwner = new(null);
     static float roadFloorY;
 
     public static int BeamCount { get; private set; }
@@ -33,13 +33,13 @@ public static partial class VantorHeadlightManager
     public static float LookCeilingScale { get; set; } = 1f;
 
     /// <summary>Beams fade out below this height for as long as the road that set it exists.</summary>
-    public static float RoadFloorCutY => roadFloorOwner.IsAlive() ? roadFloorY - RoadFloorFadeMeters : float.NegativeInfinity;
+    public static float RoadFloorCutY => roadFloorOwner.Target.IsAlive() ? roadFloorY - RoadFloorFadeMeters : float.NegativeInfinity;
 
     public static ref readonly Beam BeamAt(int index) => ref beams[index];
 
     public static void SetRoadFloor(object owner, float lowestRoadY)
     {
-        (roadFloorOwner, roadFloorY) = (owner, lowestRoadY);
+        (roadFloorOwner.Target, roadFloorY) = (owner, lowestRoadY);
         UploadShape(VantorHeadlightSettings.Load());
     }
 
@@ -115,7 +115,7 @@ public static partial class VantorHeadlightManager
         float ceiling = settings.beamCeiling * LookCeilingScale;
         var shape = Vector4.Zero;
         if (ceiling > 0f) (shape.Y, shape.Z) = (1f / ceiling, ceiling);
-        if (roadFloorOwner.IsAlive()) (shape.X, shape.W) = (RoadFloorCutY, 1f / RoadFloorFadeMeters);
+        if (roadFloorOwner.Target.IsAlive()) (shape.X, shape.W) = (RoadFloorCutY, 1f / RoadFloorFadeMeters);
         Shader.Globals.Set(ShapeId, shape);
     }
 }

@@ -77,6 +77,9 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
         FakeLightManager.ClearLevelLights(this);
     }
 
+    // Whoever still knows the road must not keep its meshes.
+    protected override void OnDestroy() => game = null;
+
     protected override void OnLateFrame()
     {
         ShowEffectsNow();

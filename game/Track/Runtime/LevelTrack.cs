@@ -103,6 +103,8 @@ public sealed partial class LevelTrack : RaceTrack
 
     public override Node FindSite(string siteId) => string.IsNullOrEmpty(siteId) ? null : sites.GetValueOrDefault(siteId);
 
+    protected override void OnDestroy() => game = null;
+
     static LevelTrack Instantiate(string levelKey, Node parent)
     {
         var template = Assets.Load<Template>(PrefabResource);

@@ -74,6 +74,34 @@ public sealed class DrawingTests : SceneTest
     }
 
     [Fact]
+    public void WhatTheDriverLetGoOfIsDrawnAsBefore()
+    {
+        var picture = new Texture(128, 128);
+        picture.Edit<Color32>().Fill(Color.Blue);
+        string file = WriteContent("Blue.asset", "");
+        AssetFile.Write(file, picture);
+        WriteContent("Pictured.shader", """
+            texture _Picture white
+            color _Tint #FF0000
+            #vertex
+            void main() { gl_Position = clipPoint(worldPoint(aPosition)); }
+            #fragment
+            void main() { outColor = texture(_Picture, vec2(.5)) + _Tint; }
+            """);
+        var material = new Material(Assets.Load<Shader>("Pictured"));
+        material.Properties.Set("_Picture", (Texture)AssetFile.Read(file));
+        MeshRenderer square = Square(material, new Vector3(0, 0, 5));
+        Assert.Equal((Color32)Color.Magenta, Centre());
+
+        square.Enabled = false;
+        Pictures.Capture(seconds: 1f);
+        Assets.UnloadUnused();
+        Assert.DoesNotContain(Graphics.HeldTextures(), held => held.Texture == material.Properties.GetTexture("_Picture"));
+        square.Enabled = true;
+        Assert.Equal((Color32)Color.Magenta, Centre());
+    }
+
+    [Fact]
     public void TransparentThingsDrawBySortingOrderThenQueueThenFarToNear()
     {
         flat.State = flat.State with { DepthWrite = false };

@@ -1,0 +1,77 @@
+using Silk.NET.OpenGL;
+
+namespace Vantor.Engine;
+
+internal sealed unsafe partial class GpuProgram
+{
+    // A driver that stores no machine code takes far longer, and then nothing is shelved any more.
+    const double SlowSeconds = 0.015;
+    const int EnoughTaken = 8;
+
+    static readonly IdleSweep<GpuProgram> all = new();
+    static int taken;
+    static double secondsTaken, takenAt;
+
+    byte[] binary = [];
+    GLEnum binaryFormat;
+
+    /// <summary>How many the driver holds.</summary>
+    public static int HeldCount => all.Living.Distinct().Count(program => program.handle != 0);
+
+    public static bool CanShelve => Gpu.IsSoftware && (taken < EnoughTaken || secondsTaken < taken * SlowSeconds);
+
+    /// <summary>Once a frame.</summary>
+    public static void ShelveIdle()
+    {
+        takenAt = 0;
+        all.Step(static program => program.lastUse < Time.UnscaledNowExact - IdleSweep<GpuProgram>.Patience && program.Shelve());
+    }
+
+    /// <summary>At a change of scene, when most of what was just drawn will not be needed soon.</summary>
+    public static void ShelveAll() => all.All(static program => program.Shelve());
+
+    /// <summary>False if that cannot be done.</summary>
+    public bool Shelve()
+    {
+        if (handle == 0) return true;
+        if (!CanShelve) return false;
+        if (binary.Length == 0) binary = ReadBinary();
+        if (binary.Length == 0) return false;
+        if (inUse == this) Gl.UseProgram(0);
+        if (inUse == this) inUse = null;
+        Gl.DeleteProgram(handle);
+        handle = 0;
+        return true;
+    }
+
+    void TakeFromShelf()
+    {
+        takenAt = Time.Real;
+        handle = Gl.CreateProgram();
+        fixed (byte* bytes = binary) Gl.ProgramBinary(handle, binaryFormat, bytes, (uint)binary.Length);
+        all.Watch(this);
+        Gl.UseProgram(handle);
+        inUse = this;
+        sentPose = default;
+        foreach (Uniform uniform in uniforms)
+        {
+            if (uniform.Unit >= 0) Gl.Uniform1(uniform.Locations[0], uniform.Unit);
+            Array.Clear(uniform.Sent);
+        }
+    }
+
+    // The driver fetches the machine code only for the draw, so this ends with the next program's turn.
+    static void NoteTaken()
+    {
+        if (takenAt == 0) return;
+        (taken, secondsTaken, takenAt) = (taken + 1, secondsTaken + Time.Real - takenAt, 0);
+    }
+
+    byte[] ReadBinary()
+    {
+        var bytes = new byte[Gl.GetProgram(handle, ProgramPropertyARB.ProgramBinaryLength)];
+        uint length = 0;
+        fixed (byte* start = bytes) if (bytes.Length > 0) Gl.GetProgramBinary(handle, (uint)bytes.Length, out length, out binaryFormat, start);
+        return length == bytes.Length ? bytes : [];
+    }
+}
