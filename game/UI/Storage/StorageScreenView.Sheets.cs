@@ -22,6 +22,9 @@ public sealed partial class StorageScreenView
     static string OpenInGarage => Word("open_garage", "OPEN IN GARAGE");
     string GarageCarId => context.FromGarage ? context.ActiveCarInstanceId : null;
 
+    static string WithFaintLabel(string line) =>
+        line.IndexOf(':') is > 0 and var colon ? $"<color=#7F91A8>{line[..colon]}</color>  {line[(colon + 1)..].Trim()}" : line;
+
     static IEnumerable<string> DetailLines(StoragePartGroup group)
     {
         yield return Phrase("detail_counts", "OWNED: {total}\nLOOSE: {loose}\nFITTED: {fitted}",
@@ -72,7 +75,8 @@ public sealed partial class StorageScreenView
         bool fitsFromHere = group.Kind is ItemKind.SteeringWheel or ItemKind.Hanger && CarInventory.GetByInstanceId(GarageCarId) != null;
         if (fitsFromHere && group.Copies.FirstOrDefault(copy => !copy.Attached).InstanceId is { } looseId)
             buttons.Add(new(Word("fit_current", "FIT TO CURRENT CAR"), _ => Open(looseId)));
-        string details = string.Join('\n', DetailLines(group));
+        buttons.Add(new(LocalizationService.Get(LocKey.UiPopupClose, "CLOSE")));
+        string details = string.Join('\n', string.Join('\n', DetailLines(group)).Split('\n').Select(WithFaintLabel));
         popups.Show(new PopupRequest(group.Title, details, buttons, contentPrefab: itemSheetPrefab, payload: group));
 
         void Open(string copyId) => MenuNavigator.Instance.OpenStoragePartInGarage(group.Kind, GarageCarId, copyId);
