@@ -101,6 +101,7 @@ public sealed partial class MenuUIManager : Component
     {
         // By index, since a tick may switch screens.
         for (int i = 0; i < visible.Count; i++) visible[i].Tick();
+        nativeCanvas.CoversScreen = visible is [{ HidesScene: true }];
     }
 
     protected override void OnDestroy()

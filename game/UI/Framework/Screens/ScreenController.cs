@@ -21,6 +21,9 @@ public abstract partial class ScreenController : ScreenBehaviour
     [Authored] PlayerPanelContent sharedPlayerPanelContent = PlayerPanelContent.All;
     [Authored] BackPolicy backPolicy;
 
+    // For a screen whose own ground fills the window.
+    [Authored] bool hidesScene;
+
     OpacityGroup rootGroup;
 
     public BackPolicy BackPolicy => backPolicy;
@@ -32,6 +35,9 @@ public abstract partial class ScreenController : ScreenBehaviour
 
     /// <summary>True while the screen is still seen, but another one is already current.</summary>
     public bool Leaving { get; private set; }
+
+    /// <summary>Nothing shows through it now, so that what lies behind need not be drawn.</summary>
+    public bool HidesScene => hidesScene && !Leaving && RootGroup.Alpha >= 1f;
 
     public Node Root => Node;
     public OpacityGroup RootGroup => rootGroup ??= Node.GetOrAdd<OpacityGroup>();
