@@ -13,7 +13,7 @@ public sealed partial class ChaseCameraController
     const float FinishEasePositionTime = 0.45f, FinishEaseRotationTime = 0.22f, FinishEaseFovTime = 0.5f, FinishEaseFacingRate = 2.5f;
     const float FinishHeroAhead = 5.5f, FinishHeroSide = 3.1f, FinishHeroHeight = 1.45f, FinishHeroFov = 58f;
     const float SpeakerRoom = 0.5f, SpeakerRoomRate = 4f, SpeakerDip = 6f;    // half widths of the picture, per second, degrees
-    const float HeroHalfLength = 2.3f, HeroRoomPerMetre = 5.5f, HeroRisePerMetre = 0.6f;
+    const float HeroHalfLength = 2.3f, HeroRoomPerMetre = 5.5f, HeroRisePerMetre = 0.6f, HeroRoomWhenNarrow = 5f;
     const float ShotLookHeight = 0.75f, ShotClearanceRadius = 0.4f, SightRadius = 0.12f, SightSlack = 0.2f;
     const int MostObstacles = 16, ObstacleMask = Layers.AllMask;
 
@@ -111,9 +111,11 @@ public sealed partial class ChaseCameraController
 
     IEnumerable<Vector3> HeroCandidates()
     {
+        // An upright picture shows the whole car only from further away.
+        float room = HeroRoomPerMetre * heroExcess + HeroRoomWhenNarrow * Maths.Clamp01(1f - cam.Aspect);
         foreach (float ahead in (float[])[FinishHeroAhead, FinishHeroAhead + 2.5f, FinishHeroAhead - 2f])
         {
-            float distance = Car.RoadDistance + ahead + HeroRoomPerMetre * heroExcess;
+            float distance = Car.RoadDistance + ahead + room;
             if (!road.GetPointAtDistance(distance, out Vector3 point, out _, out Vector3 right)) continue;
             foreach (float higher in (float[])[0f, 0.9f, 1.8f])
             {

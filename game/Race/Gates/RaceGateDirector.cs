@@ -16,13 +16,13 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
     CarController_V2 car;
     Routine bindRoutine;
     float startGateDistance, finishGateDistance;
-    bool sharedLine, running, standing, parked, raceWindow, sceneRequest, visible = true;
+    bool sharedLine, running, standing, parked, raceWindow, sceneRequest, arrivals, visible = true;
 
     /// <summary>On a shared line it is the only gate.</summary>
     public HologramRaceGate StartGate { get; private set; }
     public HologramRaceGate FinishGate { get; private set; }
 
-    bool Allowed => visible && (raceWindow || sceneRequest);
+    bool Allowed => visible && !arrivals && (raceWindow || sceneRequest);
 
     static int TotalLaps => FinishLineTrigger.Instance?.TotalLaps ?? 1;
     static bool Endless => FinishLineTrigger.Instance is { Endless: true };
@@ -97,9 +97,19 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
         }
         if (parked) ApplyState();
         parked = false;
+        HideForArrivals();
         if (!Allowed) return;
         if (running && sharedLine && !Endless) UpdateSharedWording();
         TrackCrossings();
+    }
+
+    // The cars are filmed from among the gates, where only pieces of their letters would show.
+    void HideForArrivals()
+    {
+        bool filming = game is { IntroCinematicActive: true };
+        if (filming == arrivals) return;
+        arrivals = filming;
+        ApplyState();
     }
 
     IEnumerator BindNextFrame()

@@ -11,7 +11,7 @@ public sealed class DriftBattleSpectator
 
     const float MinShotSeconds = 1f, TransferShotSeconds = 1.6f, HoldMinMetres = 35f;
     const float InitiationBefore = 50f, InitiationAfterStart = 26f, InitiationPassMargin = 4f;
-    const float FinishPast = 24f, StopAhead = 16f, ProbeRadius = 0.35f;
+    const float FinishPast = 24f, StopAhead = 16f, ProbeRadius = 0.35f, EdgeClearance = 0.6f;
     const float LookHeight = 0.6f, NearestLook = 0.1f, SearchRadius = 12f, CornerLeadIn = 20f, PlacingLeadIn = 30f;
     const float FrameBehind = 4f, FrameAhead = 5f, ShortestFrame = 0.01f;
 
@@ -150,7 +150,9 @@ public sealed class DriftBattleSpectator
     {
         if (!road.GetPointAtDistance(distance, out position, out _, out Vector3 right)) return false;
         if (TryGetFrame(distance, out _, out Vector3 levelRight)) right = levelRight;
-        position += right * lateral;
+        // Signs and poles stand behind the road's edge, and nothing tells a lens that one is before it.
+        float room = MathF.Max(0f, road.GetHalfWidthAtDistance(distance, lateral < 0f ? -1f : 1f) - EdgeClearance);
+        position += right * Maths.ClampSigned(lateral, room);
         if (road.GetRenderSurfaceHeightUnder(distance, position, out float surface)) position.Y = surface;
         position.Y += height;
         return true;

@@ -10,6 +10,7 @@ public sealed partial class RacingHudScreenView
     const float CountdownHudFadeSeconds = 0.45f, FinishHudFadeSeconds = 0.3f;
 
     [Authored] OpacityGroup hudGroup;
+    [Authored] Text skipHint;
 
     bool driftMode, storyDriftScoreMode, driftBattleMode, tutorialMode, jobMode;
     bool introHudHidden, finishHudHidden, countdownFinalTick;
@@ -70,5 +71,6 @@ public sealed partial class RacingHudScreenView
         // Only on a change, since a drift battle hides the gauge in between.
         if (hidden || introHudHidden) gaugeHost.SetSuppressed(hidden || tutorialMode);
         introHudHidden = hidden;
+        skipHint.Node.Active = game is { IntroCinematicActive: true, HeldForReveal: false } && !ScriptedPresentationActive;
     }
 }
