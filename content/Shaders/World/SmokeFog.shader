@@ -59,8 +59,8 @@ void main()
 {
     // Tongues reach out of its top and ends, so that no bank shows its card.
     vec4 noise = textureLod(_VantorGradientFbm, vCorner * vec2(.2, .045) + vDrift, 1.);
-    float top = vCorner.y > 0. ? 1. - vCorner.y : (1. + vCorner.y) * 1.6, side = 1. - vCorner.x * vCorner.x;
-    float body = saturate(top * side * side * 1.7) - .95 * (1. - noise.r) + .3 * (noise.a - .5) + .17;
+    float top = vCorner.y > 0. ? 1. - vCorner.y : (1. + vCorner.y) * 1.6, side = 1. - vCorner.x * vCorner.x, inside = top * side;
+    float body = min(saturate(inside * side * 1.7) - .95 * (1. - noise.r) + .3 * (noise.a - .5) + .17, inside * 3.);
     float cover = saturate(body * 5.) * .35 + saturate((body - .2) * 5.) * .35 + saturate((body - .4) * 5.) * .3;
 #ifdef _SOFTFADE_ON
     float depth = textureLod(uDepthTexture, gl_FragCoord.xy * uScreen.zw, 0.).r * 2. - 1.;

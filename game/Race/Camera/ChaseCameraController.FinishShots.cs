@@ -80,12 +80,13 @@ public sealed partial class ChaseCameraController
     }
 
     /// <summary>Whoever speaks takes one half of the picture; the car moves into the other, and up by the dip's degrees.</summary>
-    Quaternion RoomForSpeaker(float dip)
+    /// <param name="carAt">Where the car is without this, in half widths of the picture from its middle.</param>
+    Quaternion RoomForSpeaker(float dip, float carAt = 0f)
     {
         float wanted = DialoguePlayer.SpeakerSide switch { DialogueSide.Left => -1f, DialogueSide.Right => 1f, _ => 0f };
         speakerRoom = Smooth.Towards(speakerRoom, wanted, SpeakerRoomRate, Time.UnscaledFrame);
         float halfWidth = MathF.Tan(cam.fieldOfView / 2f * Maths.Deg2Rad) * cam.Aspect;
-        float turn = MathF.Atan(SpeakerRoom * halfWidth * speakerRoom) * Maths.Rad2Deg;
+        float turn = MathF.Atan(halfWidth * (SpeakerRoom * speakerRoom + carAt * MathF.Abs(speakerRoom))) * Maths.Rad2Deg;
         return Turn.AboutUp(turn) * Turn.AboutRight(dip * MathF.Abs(speakerRoom));
     }
 

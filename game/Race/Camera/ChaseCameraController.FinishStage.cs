@@ -46,7 +46,9 @@ public sealed partial class ChaseCameraController
     {
         float swing = MathF.Sin(Maths.Tau * (Time.UnscaledNow - finishStageStart) / FinishStageOrbitPeriod);
         Vector3 position = finishStageFocus + Turn.AboutUp(FinishStageOrbitDegrees * swing) * finishStageOffset;
-        Node.SetPose(position, StageRotation(position) * RoomForSpeaker(dip: 0f));
+        Quaternion rotation = StageRotation(position);
+        Vector3 nose = Quaternion.Inverse(rotation) * (fieldCorners[0] - position);
+        Node.SetPose(position, rotation * RoomForSpeaker(dip: 0f, carAt: nose.X / (StageTangent * cam.Aspect * MathF.Max(nose.Z, 1f))));
         cam.fieldOfView = FinishStageFov;
     }
 

@@ -1,5 +1,7 @@
+using Vantor.Data;
 using Vantor.Race;
 using Vantor.Story;
+using Vantor.Story.Dialogue;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests;
@@ -16,7 +18,7 @@ public sealed class FinishStagingTests : RaceTest
         for (int i = 1; i <= rivals; i++) AddRival($"{i}", -20f * i);
         Player.Node.Add<SimpleDriver>();
         Until(() => Game.CurrentState == GameState.Finished);
-        GameLoop.AdvanceFor(10f);
+        GameLoop.AdvanceFor(3f);    // the results must not stand over an empty road
 
         List<CarController_V2> parked = Scenes.FindAll<CarController_V2>();
         Assert.Equal(Math.Min(rivals + 1, 4), parked.Count);
@@ -42,6 +44,20 @@ public sealed class FinishStagingTests : RaceTest
         Drive.ChaseCamera.EndFinishLookBack();
         Assert.Equal((CameraView.Chase, 90f), (Drive.ChaseCamera.CurrentView, Camera.Main.fieldOfView));
         Assert.True(Player.Node.PointToLocal(Camera.Main.Node.Position).Z < -5f);
+    }
+
+    [Fact]
+    public void TheCarMovesAsideForWhoeverSpeaks()
+    {
+        Drive.ChaseCamera.BeginFinishEaseOut();
+        GameLoop.AdvanceFor(2f);
+        Assert.InRange(Seen(), 0.4f, 0.6f);
+        Assert.True(DialoguePlayer.Play("s1.cup.drift_qf.win"));
+        GameLoop.AdvanceFor(3f);
+        if (DialoguePlayer.SpeakerSide == DialogueSide.Left) Assert.InRange(Seen(), 0.65f, 0.85f);
+        else Assert.InRange(Seen(), 0.15f, 0.35f);
+
+        float Seen() => Camera.Main.WorldToViewport(Player.Node.Position).X;
     }
 
     [Fact]
