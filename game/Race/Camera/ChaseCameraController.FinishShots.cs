@@ -81,9 +81,12 @@ public sealed partial class ChaseCameraController
 
     /// <summary>Whoever speaks takes one half of the picture; the car moves into the other, and up by the dip's degrees.</summary>
     /// <param name="carAt">Where the car is without this, in half widths of the picture from its middle.</param>
-    Quaternion RoomForSpeaker(float dip, float carAt = 0f)
+    /// <param name="driving">The player needs the road straight ahead, whoever speaks.</param>
+    Quaternion RoomForSpeaker(float dip, float carAt = 0f, bool driving = false)
     {
-        float wanted = DialoguePlayer.SpeakerSide switch { DialogueSide.Left => -1f, DialogueSide.Right => 1f, _ => 0f };
+        DialogueSide side = driving ? DialogueSide.Auto : DialoguePlayer.SpeakerSide;
+        float wanted = side switch { DialogueSide.Left => -1f, DialogueSide.Right => 1f, _ => 0f };
+        if (wanted == 0f && MathF.Abs(speakerRoom) < 0.001f) return Quaternion.Identity;
         speakerRoom = Smooth.Towards(speakerRoom, wanted, SpeakerRoomRate, Time.UnscaledFrame);
         float halfWidth = MathF.Tan(cam.fieldOfView / 2f * Maths.Deg2Rad) * cam.Aspect;
         float turn = MathF.Atan(halfWidth * (SpeakerRoom * speakerRoom + carAt * MathF.Abs(speakerRoom))) * Maths.Rad2Deg;

@@ -47,7 +47,7 @@ public sealed partial class ChaseCameraController
         float swing = MathF.Sin(Maths.Tau * (Time.UnscaledNow - finishStageStart) / FinishStageOrbitPeriod);
         Vector3 position = finishStageFocus + Turn.AboutUp(FinishStageOrbitDegrees * swing) * finishStageOffset;
         Quaternion rotation = StageRotation(position);
-        Vector3 nose = Quaternion.Inverse(rotation) * (fieldCorners[0] - position);
+        Vector3 nose = Quaternion.Inverse(rotation) * ((fieldCorners[0] + fieldCorners[Math.Min(1, fieldCorners.Count - 1)]) / 2f - position);
         Node.SetPose(position, rotation * RoomForSpeaker(dip: 0f, carAt: nose.X / (StageTangent * cam.Aspect * MathF.Max(nose.Z, 1f))));
         cam.fieldOfView = FinishStageFov;
     }

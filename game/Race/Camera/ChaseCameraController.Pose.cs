@@ -52,7 +52,7 @@ public sealed partial class ChaseCameraController
         Vector3 sight = Target.Position + Vector3.Up * LookAtHeightOffset - Node.Position;
         Quaternion tilt = Turn.Euler(GBrakePitchDegrees * braking - GThrustPitchDegrees * thrust, 0f, GLateralRollDegrees * sideways);
         if (sight.LengthSquared() > 1e-4f) Node.Rotation = Turn.Look(sight) * tilt;
-        if (Car is { IsRunning: false }) Node.Rotation *= RoomForSpeaker(dip: 0f);
+        Node.Rotation *= RoomForSpeaker(dip: 0f, driving: Car is { ActualSpeed: > 1f });
     }
 
     void PlaceOnBonnet()
