@@ -8,7 +8,7 @@ public sealed class TutorialHighlight
 {
     public enum Kind { Rect, Renderers, WorldBounds, ScreenRect }
 
-    const float SmallestSide = 0.5f;
+    const float SmallestSide = 0.5f, EdgeShare = 0.015f;
 
     public event Action Clicked;
 
@@ -61,7 +61,14 @@ public sealed class TutorialHighlight
             _ => Flipped(ScreenRectProvider()),
         };
         VisibleThisFrame = found is { Width: > SmallestSide, Height: > SmallestSide };
-        if (VisibleThisFrame) LastScreenRect = found.Value.Grown(Padding);
+        if (VisibleThisFrame) LastScreenRect = WithinScreen(found.Value.Grown(Padding));
+    }
+
+    // Its frame would lose a side at the very edge.
+    static Rect WithinScreen(Rect hole)
+    {
+        Rect room = new Rect(Vector2.Zero, Screen.Size).Grown(-EdgeShare * Screen.Width);
+        return hole.Overlaps(room) ? hole.Intersection(room) : hole;
     }
 
     static Rect Flipped(Rect fromTop) => fromTop with { Y = Screen.Height - fromTop.YMax };
