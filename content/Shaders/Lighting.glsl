@@ -24,7 +24,7 @@ uniform vec4 _VantorAboveHeights;       // the height that red 0 stands for, the
 
 uniform sampler2D _VantorGradientFbm;   // four independent noises; alpha is four times as fine
 
-// The tunnel nearest to the camera, as points along its middle with its radius, and the light in it, squared.
+// The tunnel nearest to the camera, as points along its middle with its one radius, and the light in it, squared.
 uniform vec4 _VantorTunnel[16];
 uniform vec4 _VantorTunnelLight;        // w: how many points there are
 
@@ -58,18 +58,21 @@ vec4 airAt(vec3 point)
 
 vec3 throughAir(vec3 colour, vec4 air) { return mix(colour, air.rgb, air.a); }
 
-// 1 deep in a tunnel, 0 under the open sky. Take it once a vertex.
+// 1 deep in a tunnel, 0 under the open sky. Take it once a vertex. In software a turn of the loop is worked out even where there is no
+// tunnel, and what it reads by its running index is the dear part, so each turn reads no more than one new place.
 float tunnelAt(vec3 point)
 {
-    int last = int(_VantorTunnelLight.w) - 1;
-    float inside = 0.;
-    for (int i = 0; i < last; i++)
+    int points = int(_VantorTunnelLight.w);
+    vec3 from = _VantorTunnel[0].xyz;
+    float squared = 1e8;
+    for (int i = 1; i < points; i++)
     {
-        vec3 run = _VantorTunnel[i + 1].xyz - _VantorTunnel[i].xyz, offset = point - _VantorTunnel[i].xyz;
-        float aside = length(offset - run * saturate(dot(offset, run) / dot(run, run)));
-        inside = max(inside, saturate(_VantorTunnel[i].w - aside));
+        vec3 to = _VantorTunnel[i].xyz, run = to - from, offset = point - from;
+        offset -= run * saturate(dot(offset, run) / dot(run, run));
+        squared = min(squared, dot(offset, offset));
+        from = to;
     }
-    return inside;
+    return saturate(_VantorTunnel[0].w - sqrt(squared));
 }
 
 vec3 inTunnel(vec3 tone, float tunnel) { return mix(tone, _VantorTunnelLight.rgb, tunnel); }

@@ -2,7 +2,7 @@ using Vantor.Race;
 
 namespace Vantor.Tools;
 
-/// <summary>Whole frames of the running game with its HUD: alone by day, and eight cars sliding at night.</summary>
+/// <summary>Whole frames of the running game with its HUD: alone by day, and eight cars sliding at night. --only TEXT: what is named so.</summary>
 public sealed class RaceBench : IBench
 {
     const float FrameSeconds = 1f / 60f, LeadInSeconds = 6f;
@@ -13,10 +13,16 @@ public sealed class RaceBench : IBench
     public void Run(Arguments arguments)
     {
         string stage = arguments.Get<string>("stage", null);
-        MeasureStarts(DriveSetup.From(stage, arguments) with { Rivals = 7 });
-        Measure("one car by day", stage, rivals: 0, "--time", "day");
-        Measure("one car at night in rain", stage, rivals: 0, "--time", "night", "--weather", "rain");
-        Measure("eight cars at night", stage, rivals: 7, "--time", "night");
+        string only = arguments.Get("only", "");
+        if ("start".Contains(only)) MeasureStarts(DriveSetup.From(stage, arguments) with { Rivals = 7 });
+        (string Name, int Rivals, string[] Options)[] races =
+        [
+            ("one car by day", 0, ["--time", "day"]),
+            ("one car at night in rain", 0, ["--time", "night", "--weather", "rain"]),
+            ("eight cars at night", 7, ["--time", "night"]),
+        ];
+        foreach (var (name, rivals, options) in races)
+            if (name.Contains(only)) Measure(name, stage, rivals, options);
     }
 
     /// <summary>Until the first picture of the grid: on a road that is not loaded yet, and on the same one again.</summary>
@@ -44,7 +50,7 @@ public sealed class RaceBench : IBench
         return count;
     }
 
-    static void Measure(string name, string stage, int rivals, params string[] options)
+    static void Measure(string name, string stage, int rivals, string[] options)
     {
         TestDrive.Open(DriveSetup.From(stage, new Arguments(options)) with { Rivals = rivals }).StartAutopilot(cornerBias: 1f);
         for (float time = 0f; time < LeadInSeconds; time += FrameSeconds) Pictures.DrawFrame(FrameSeconds);
