@@ -91,7 +91,7 @@ public sealed class ShowCarSubject : IPictureSubject
         pictures.Add(player.Picture());
         foreach (Canvas canvas in Canvases.Running.ToArray()) canvas.Enabled = false;
         Node driven = GameManager.Instance.PlayerCar.Node;
-        Camera eye = new Node("Eye").Add(new Camera { depth = 50, fieldOfView = 40f });
+        Camera eye = new Node("Eye").Add(new Camera { depth = 50, fieldOfView = 48f });
         foreach (Vector3 view in RoadViews)
         {
             Vector3 place = driven.PointToWorld(view);
