@@ -2,7 +2,7 @@ using Vantor.Race;
 
 namespace Vantor.Tools;
 
-/// <summary>The longest frames of a race once its cover has lifted. Set MESA_SHADER_CACHE_DISABLE=true to see a first start's.</summary>
+/// <summary>The longest frames of a race once its cover has lifted. Name an empty MESA_SHADER_CACHE_DIR to see a first start's.</summary>
 public sealed class StallBench : IBench
 {
     const float FrameSeconds = 1f / 30f, StallMs = 33f;
