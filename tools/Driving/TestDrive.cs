@@ -48,9 +48,14 @@ public sealed partial class TestDrive : Component
 
     public void Start(DriveSetup setup, Action<RaceConfig> change = null)
     {
-        Setup = setup;
         RaceConfig race = setup.ToRace();
         change?.Invoke(race);
+        Start(setup, race);
+    }
+
+    public void Start(DriveSetup setup, RaceConfig race)
+    {
+        Setup = setup;
         setup.Begin(race);
     }
 

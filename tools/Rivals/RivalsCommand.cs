@@ -15,7 +15,7 @@ public sealed class RivalsCommand : ICommand
     static readonly int[] Tiers = [1, 5, 10];
 
     public string Name => "rivals";
-    public string Usage => "field|passes|pace|wins|margins [STAGE]... [--skill novice|regular|expert] [--equal] [--log] [options of a drive]"
+    public string Usage => "field|passes|pace|wins|margins|story [STAGE]... [--skill novice|regular|expert] [--equal] [--log] [options of a drive]"
         + "\n    record [--server ADDRESS] [--limit RUNS]    drives the ranked rivals' runs that this server lacks";
 
     public int Run(Arguments arguments)
@@ -36,6 +36,7 @@ public sealed class RivalsCommand : ICommand
             case "pace": PrintPace(setups, Tiers); break;
             case "wins": PrintWins(setups, arguments.Has("tier") ? [setups[0].Tier] : Tiers); break;
             case "margins": StoryMargins.Print(); break;
+            case "story": StoryMargins.PrintRaces(setups[0]); break;
             default: throw new UsageException($"./tool {Name} {Usage}");
         }
         return 0;

@@ -1,5 +1,6 @@
 using Vantor.AI;
 using Vantor.Data;
+using Vantor.Race;
 using Vantor.Story;
 using Vantor.Vehicle;
 
@@ -13,15 +14,43 @@ public static class StoryMargins
 {
     static readonly float[] PaceSteps = [0f, -0.02f, 0.02f];
 
+    static RaceConfig[] Races
+    {
+        get
+        {
+            IEnumerable<RaceConfig> missions =
+                from mission in ContentRegistry.StoryMissions
+                from stage in mission.stages.Index()
+                select RaceConfigFactory.FromMissionStage(mission, stage.Item, stage.Index);
+            return [.. missions.Concat(MapCareerEvents.All.Select(MapCareerEvents.BuildConfig)).Where(config =>
+                config is { HasOpponents: true, IsDrivingTutorial: false, Mode: StoryRaceMode.Sprint or StoryRaceMode.Battle })];
+        }
+    }
+
     public static void Print()
     {
-        IEnumerable<RaceConfig> missions =
-            from mission in ContentRegistry.StoryMissions
-            from stage in mission.stages.Index()
-            select RaceConfigFactory.FromMissionStage(mission, stage.Item, stage.Index);
-        foreach (RaceConfig config in missions.Concat(MapCareerEvents.All.Select(MapCareerEvents.BuildConfig)).ToArray())
-            if (config is { HasOpponents: true, IsDrivingTutorial: false, Mode: StoryRaceMode.Sprint or StoryRaceMode.Battle })
-                Print(config);
+        foreach (RaceConfig config in Races) Print(config);
+    }
+
+    /// <summary>Races each of them in full, in a starter car, and tells how and when it ended.</summary>
+    public static void PrintRaces(DriveSetup setup)
+    {
+        TestDrive drive = TestDrive.Open(setup);
+        foreach (RaceConfig config in Races)
+        {
+            var ends = new List<string>();
+            foreach (PlayerSkill skill in Enum.GetValues<PlayerSkill>())
+            {
+                (config.LoanerCar, config.AttemptIndex) = (setup.Car, 0);
+                TrackStageDefinition stage = config.Track.Stages.FirstOrDefault(stage => stage.Id == config.TrackStageId) ?? config.Track.Stages[0];
+                DriveSetup here = setup with { Track = config.Track, Stage = stage, Conditions = config.ConditionsFor(config.Track) };
+                drive.Start(here, config);
+                TrialRace race = TrialRace.SetOff(drive, here, skill).Finish();
+                ends.Add($"{skill} {(race.Won ? "won" : "lost")} by {MathF.Abs(race.Margin),3:0} m after {drive.StageSeconds,5:0.0} s"
+                    + $" ({race.Rivals.Sum(rival => rival.PassesOnPlayer)}-{race.Rivals.Sum(rival => rival.PassesByPlayer)})");
+            }
+            Console.WriteLine($"{config.MapEventId ?? config.MissionId,-32}{string.Join("   ", ends)}");
+        }
     }
 
     static void Print(RaceConfig config)

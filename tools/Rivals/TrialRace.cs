@@ -37,6 +37,12 @@ public sealed class TrialRace : Component
         TestDrive drive, DriveSetup setup, PlayerSkill skill, Action<RaceConfig> change = null, float behind = 0f)
     {
         drive.Start(setup, change);
+        return SetOff(drive, setup, skill, behind);
+    }
+
+    /// <summary>Sets off the race that is being spawned.</summary>
+    public static TrialRace SetOff(TestDrive drive, DriveSetup setup, PlayerSkill skill, float behind = 0f)
+    {
         while (drive.Manager.SpawnInProgress) GameLoop.Advance();
         RaceSession session = RaceSession.Instance;
         drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(session.Bots[0].Difficulty.expectedPlayerStage));
