@@ -1,3 +1,4 @@
+using Vantor.AI;
 using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Vehicle;
@@ -6,12 +7,13 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// The game's picture after some seconds of a race, counted from GO, or with --from spawn or --from finish (100 m before the line).
+/// With --from pass, the seconds count from the moment at which a rival draws level.
 /// Options: those of a drive, and --drift, --nitro, --wall (into the barrier), --shift (the next drop in gear), --bonnet,
 /// --bare (no HUD), --strip FRAMES --every SECONDS (from that moment on).
 /// </summary>
 public sealed class DriveSubject : IPictureSubject
 {
-    enum Moment { Go, Spawn, Finish }
+    enum Moment { Go, Spawn, Finish, Pass }
 
     /// <summary>Drawn before the picture, for whatever settles only while it is seen.</summary>
     const int LeadInFrames = 3;
@@ -29,7 +31,8 @@ public sealed class DriveSubject : IPictureSubject
         TestDrive drive = TestDrive.Open(DriveSetup.From(parts[0], arguments));
         if (arguments.Has("bonnet")) drive.ChaseCamera.CycleView();
         Moment from = arguments.Get("from", Moment.Go);
-        if (from != Moment.Spawn) drive.StartAutopilot(cornerBias: arguments.Has("drift") ? 1f : 0f);
+        if (from == Moment.Pass) AwaitPass(drive);
+        else if (from != Moment.Spawn) drive.StartAutopilot(cornerBias: arguments.Has("drift") ? 1f : 0f);
         if (from == Moment.Finish) MoveFieldOn(drive.Road.RaceLength - FinishRunUp);
         GameLoop.AdvanceFor(seconds);
         if (arguments.Has("nitro"))
@@ -54,6 +57,13 @@ public sealed class DriveSubject : IPictureSubject
             for (float seconds = every - FrameSeconds; seconds > FrameSeconds / 2f; seconds -= FrameSeconds) Pictures.DrawFrame(FrameSeconds);
         }
         return Pictures.Sheet(pictures, frames);
+    }
+
+    static void AwaitPass(TestDrive drive)
+    {
+        const float Behind = 8f;
+        BotDriver rival = TrialRace.SetOff(drive, drive.Setup, PlayerSkill.Novice, Behind).Cars[1].Entrant.Bot;
+        while (FinishLineTrigger.IsRunUnderWay && !(rival.IsPassing && rival.PlayerGap < 0f)) GameLoop.Advance();
     }
 
     static void SwerveInto(CarController_V2 car)
