@@ -68,7 +68,9 @@ public sealed class Conduct(Entrant entrant)
         CarController_V2 car = entrant.Car;
         float reach = car.BodyHalfLength + player.BodyHalfLength;
         bool touching = car.HasActiveCarContact && player.HasActiveCarContact && MathF.Abs(lead) < reach + 1f;
-        if (touching && !wasTouching && lead < -0.7f * reach) (Shunts, HardestShunt) = (Shunts + 1, MathF.Max(HardestShunt, closingSpeed));
+        // A rub along the doors is none, however fast.
+        bool inLine = MathF.Abs(car.LateralOffset - player.LateralOffset) < 0.9f * (car.BodyHalfWidth + player.BodyHalfWidth);
+        if (touching && !wasTouching && inLine && lead < -0.7f * reach) (Shunts, HardestShunt) = (Shunts + 1, MathF.Max(HardestShunt, closingSpeed));
         if (touching) TouchingSeconds += Time.Step;
         bool passing = entrant.Bot is { IsPassing: true } && lead < 0f;
         if (passing && !wasPassing) Tries++;

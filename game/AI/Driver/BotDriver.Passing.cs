@@ -72,13 +72,13 @@ public sealed partial class BotDriver
 
     /// <summary>Level with a car that leaves no lane: whoever is behind gives way.</summary>
     bool IsSqueezedBy(CarController_V2 other) =>
-        !LaneFits(other.LateralOffset + HalfWidths(other) * Sign(car.LateralOffset - other.LateralOffset));
+        car.IsWallScraping || !LaneFits(other.LateralOffset + HalfWidths(other) * Sign(car.LateralOffset - other.LateralOffset));
 
     /// <returns>How far to steer off the driver's own line.</returns>
     float Pass(CarController_V2 target, float aggression)
     {
         float gap = GapTo(target), level = HalfLengths(target) + AlongsideLength;
-        bool doorShut = !LaneFits(target.LateralOffset + HalfWidths(target) * overtakeSide);
+        bool doorShut = car.IsWallScraping || !LaneFits(target.LateralOffset + HalfWidths(target) * overtakeSide);
         if (gap > PassGivenUpAt || gap < -level || (gap > 0f && doorShut))
         {
             LogPass(gap < -level ? "is past" : doorShut ? "finds the door shut by" : "has lost touch with", target);
