@@ -11,7 +11,10 @@ public record struct DrawItem(Mesh Mesh, Material Material, Matrix4x4 ToWorld)
     public uint LightLayers = 1;
 }
 
-/// <summary>What one camera is about to draw. The opaque come first; within each range sorting order, queue, then distance.</summary>
+/// <summary>
+/// What one camera is about to draw. The opaque come first; within each range sorting order, queue, then distance. Among opaque things
+/// that are about as far away, those of one material follow each other, since changing it costs the driver more than many triangles.
+/// </summary>
 public sealed class DrawList
 {
     readonly List<DrawItem> items = [];
@@ -36,11 +39,15 @@ public sealed class DrawList
         // Positive floats sort like their bits.
         uint distance = transparent
             ? ~BitConverter.SingleToUInt32Bits(Vector3.DistanceSquared(eye, worldBounds.Center))
-            : BitConverter.SingleToUInt32Bits(worldBounds.SqrDistance(eye));
+            : ByMaterial(BitConverter.SingleToUInt32Bits(worldBounds.SqrDistance(eye)), item.Material);
         ulong sorting = (ulong)(Math.Clamp(item.SortingOrder, short.MinValue, short.MaxValue) - short.MinValue);
         order.Add(new Place((transparent ? 1ul << 63 : 0) | sorting << 47 | (ulong)queue << 32 | distance, items.Count));
         items.Add(item);
     }
+
+    // The highest bits are the distance in steps of two; then 6 bits each for shader and material, which may coincide harmlessly.
+    static uint ByMaterial(uint sqrDistance, Material material) =>
+        sqrDistance & 0xFF000000 | ((uint)material.Shader.Id & 63) << 18 | ((uint)material.Id & 63) << 12 | sqrDistance >> 12 & 0xFFF;
 
     internal void Begin(Camera camera)
     {

@@ -9,6 +9,23 @@ public static partial class Graphics
     static readonly List<Camera> cameras = [];
     static RenderTexture? scene, resolved, opaqueDepth;
 
+    // While a camera draws without a graphics card.
+    static View? softwareView;
+
+    readonly struct View(Camera camera)
+    {
+        readonly Vector3 eye = camera.Node.Position;
+        readonly Matrix4x4 worldToClip = camera.WorldToClip;
+
+        public bool Pick(SeenTriangles triangles, in DrawItem item, bool oneSided, out int indexCount)
+        {
+            indexCount = 0;
+            if (!Matrix4x4.Invert(item.ToWorld, out Matrix4x4 toObject)) return false;
+            indexCount = triangles.Pick(Vector3.Transform(eye, toObject), new Frustum(item.ToWorld * worldToClip), oneSided);
+            return true;
+        }
+    }
+
     // While something is drawn flat: where into, and how large that is.
     static (RenderTexture? Target, Int2 Size)? flat;
 
@@ -144,6 +161,7 @@ public static partial class Graphics
         ViewGlobals.Publish(camera, pixels.Size);
         Shader.SetGlobalKeyword(multisampled, target.Samples > 1);
         Shader.Globals.Set(depthTexture, Texture.White);
+        softwareView = IsSoftware && !camera.orthographic ? new View(camera) : null;
         for (int i = 0; i < drawList.Count; i++)
         {
             ref readonly DrawItem item = ref drawList.InOrder(i);
@@ -155,6 +173,7 @@ public static partial class Graphics
             }
             Execute(item, item.Material.State);
         }
+        softwareView = null;
     }
 
     static void BeginFlat(RenderTexture? target, Int2 size)
@@ -168,17 +187,25 @@ public static partial class Graphics
 
     static void Execute(in DrawItem item, RenderState state)
     {
-        GpuProgram program = GpuProgram.Of(item.Material.Shader, item.Material.Variant()) ?? GpuProgram.Of(StandIn.Shader, 0)!;
-        Shader.Globals.Set(lightLayers, item.LightLayers);
+        uint variant = item.Material.Variant();
+        GpuMesh mesh = GpuMesh.Bind(item.Mesh);
+        int picked = 0;
+        bool inPart = softwareView is { } view && item.Material.Shader.KeepsShape(variant)
+            && mesh.SidesOf(item.Mesh, item.SubMesh) is { } sides && view.Pick(sides, item, state.Cull == CullMode.Back, out picked);
+        if (inPart && picked == 0) return;
+
+        GpuProgram program = GpuProgram.Of(item.Material.Shader, variant) ?? GpuProgram.Of(StandIn.Shader, 0)!;
+        if (Shader.Globals.GetFloat(lightLayers) != item.LightLayers) Shader.Globals.Set(lightLayers, item.LightLayers);
         program.Use(item);
         Gpu.Apply(state);
         Gpu.SetMirrored(item.ToWorld.GetDeterminant() < 0);
         for (int i = item.Material.Shader == DrawnAgain ? TimesDrawnAgain : 0; i >= 0; i--)
         {
-            int triangles = GpuMesh.Draw(item.Mesh, item.SubMesh);
+            int triangles = inPart ? mesh.DrawPicked(item.Mesh, item.SubMesh, picked) : mesh.Draw(item.Mesh, item.SubMesh);
             Gpu.NoteDrawn(triangles);
             Triangles += triangles;
             DrawCalls++;
+            Drawn?.Invoke(item, triangles);
         }
     }
 }

@@ -28,7 +28,7 @@ public static partial class Graphics
         GoOffstage(samples: 1);
         program.Use(new DrawItem(ScreenPass.Triangle, new Material(shader), Matrix4x4.Identity));
         Gpu.Apply(shader.State);
-        GpuMesh.Draw(ScreenPass.Triangle, 0);
+        GpuMesh.Bind(ScreenPass.Triangle).Draw(ScreenPass.Triangle, 0);
         if (isForLater) program.Shelve();
     }
 
@@ -41,7 +41,11 @@ public static partial class Graphics
         if (rehearsal is not var (extras, laterKeywords) || Camera.Main is not { } camera) return;
         rehearsal = null;
         drawList.Begin(camera);
-        foreach (Renderer renderer in Renderer.Running) Submit(renderer, drawList);
+        foreach (Renderer renderer in Renderer.Running)
+        {
+            renderer.Prepare();
+            Submit(renderer, drawList);
+        }
         drawList.Sort();
         DrawItem[] items = [.. Enumerable.Range(0, drawList.Count).Select(i => drawList.InOrder(i))
             .DistinctBy(item => (item.Material, item.Mesh.Layout))];

@@ -48,6 +48,9 @@ public static partial class Graphics
     /// <summary>For measuring: whatever this shader draws is at once drawn <see cref="TimesDrawnAgain"/> more times.</summary>
     public static Shader? DrawnAgain { get; set; }
 
+    /// <summary>For measuring: told of every draw with its number of triangles.</summary>
+    public static Action<DrawItem, int>? Drawn { get; set; }
+
     /// <summary>Of the frame that was drawn last.</summary>
     public static int DrawCalls { get; private set; }
     public static int Triangles { get; private set; }

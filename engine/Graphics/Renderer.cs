@@ -64,6 +64,11 @@ public abstract class Renderer : Component
     /// <summary>Called for each camera that sees the bounds: hand what is to be drawn to <see cref="SubmitMesh"/>.</summary>
     protected internal abstract void Submit(DrawList list);
 
+    /// <summary>Called under the cover of a scene that is about to be played: take the memory that it will need.</summary>
+    protected internal virtual void Prepare()
+    {
+    }
+
     protected void SubmitMesh(DrawList list, Mesh mesh, in Matrix4x4 toWorld)
     {
         var item = new DrawItem(mesh, null!, toWorld) { Block = block, SortingOrder = sortingOrder, LightLayers = lightLayers };

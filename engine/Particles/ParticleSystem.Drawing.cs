@@ -44,9 +44,8 @@ public sealed partial class ParticleSystem
 
     static void MakeRoom(Mesh mesh, int quads)
     {
-        const int LeastQuads = 256;
         if (mesh.VertexCount >= quads * 4) return;
-        quads = Math.Max(Maths.NextPowerOfTwo(quads), LeastQuads);
+        quads = Math.Max(Maths.NextPowerOfTwo(quads), LeastCapacity);
         mesh.AllocateVertices(ParticleVertex.Layout, quads * 4);
         mesh.AllocateIndices(IndexFormat.Bits32, quads * IndicesPerQuad);
         Span<int> indices = mesh.EditIndices<int>(0, quads * IndicesPerQuad);

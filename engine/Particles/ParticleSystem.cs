@@ -8,7 +8,7 @@ public sealed partial class ParticleSystem : Renderer
 {
     const float PrewarmStep = 0.1f;
     const int MostPrewarmSteps = 300;
-    const int UsualCapacity = 1024;
+    const int LeastCapacity = 64, MostForeseen = 1024;
 
     // An emitter that seems faster than this has been put somewhere else, and must not draw a line of smoke there.
     const float JumpSpeed = 200f;
@@ -80,7 +80,7 @@ public sealed partial class ParticleSystem : Renderer
     public void Emit(in Particle particle)
     {
         if (Count >= maxParticles) return;
-        if (Count == particles.Length) Array.Resize(ref particles, Math.Min(maxParticles, Math.Max(UsualCapacity, Count * 2)));
+        if (Count == particles.Length) Array.Resize(ref particles, Math.Min(maxParticles, Math.Max(ForeseenCount, Count * 2)));
         particles[Count++] = particle with { Trail = 0 };
         ownBounds = null;
     }
@@ -133,6 +133,23 @@ public sealed partial class ParticleSystem : Renderer
     {
         const float LongestFrame = 0.1f;
         Simulate(SimulationSpeed * (unscaledTime ? MathF.Min(Time.UnscaledFrame, LongestFrame) : Time.Frame));
+    }
+
+    protected internal override void Prepare()
+    {
+        if (particles.Length == 0) particles = new Particle[Math.Min(maxParticles, ForeseenCount)];
+        MakeRoom(mesh ??= new Mesh { Name = Node.Name }, particles.Length);
+    }
+
+    /// <summary>How many its settings keep alive at a time. It may hold more, by hand or with trails.</summary>
+    int ForeseenCount
+    {
+        get
+        {
+            float count = rate * startLifetime.max;
+            foreach (ParticleBurst burst in bursts) count += burst.count;
+            return (int)Math.Clamp(count, LeastCapacity, MostForeseen);
+        }
     }
 
     internal float SizeOf(in Particle particle) => particle.Size * (sizeOverLife?.Evaluate(particle.LifeShare, 1f) ?? 1f);

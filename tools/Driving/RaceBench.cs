@@ -2,16 +2,21 @@ using Vantor.Race;
 
 namespace Vantor.Tools;
 
-/// <summary>Whole frames of the running game with its HUD: alone by day, and eight cars sliding at night. --only TEXT: what is named so.</summary>
+/// <summary>
+/// Whole frames of the running game with its HUD: alone by day, and eight cars sliding at night. --only TEXT: what is named so;
+/// --frames N: fewer frames.
+/// </summary>
 public sealed class RaceBench : IBench
 {
     const float FrameSeconds = 1f / 60f, LeadInSeconds = 6f;
-    const int Frames = 1500;
+
+    int frameCount;
 
     public string Name => "race";
 
     public void Run(Arguments arguments)
     {
+        frameCount = arguments.Get("frames", 1500);
         string stage = arguments.Get<string>("stage", null);
         string only = arguments.Get("only", "");
         if ("start".Contains(only)) MeasureStarts(DriveSetup.From(stage, arguments) with { Rivals = 7 });
@@ -50,22 +55,26 @@ public sealed class RaceBench : IBench
         return count;
     }
 
-    static void Measure(string name, string stage, int rivals, string[] options)
+    void Measure(string name, string stage, int rivals, string[] options)
     {
         TestDrive.Open(DriveSetup.From(stage, new Arguments(options)) with { Rivals = rivals }).StartAutopilot(cornerBias: 1f);
         for (float time = 0f; time < LeadInSeconds; time += FrameSeconds) Pictures.DrawFrame(FrameSeconds);
         long triangles = 0, draws = 0, inView = 0;
-        Timings frames = Bench.Measure(Frames, () =>
+        DriverThreads before = DriverThreads.Now;
+        Timings frames = Bench.Measure(frameCount, () =>
         {
             Pictures.DrawFrame(FrameSeconds);
             (triangles, draws, inView) = (triangles + Graphics.Triangles, draws + Graphics.DrawCalls, inView + RivalsInView());
         }, warmUpSeconds: 0);
+        DriverThreads after = DriverThreads.Now;
         Bench.Report($"race, {name}: median", frames.Median, "ms");
         Bench.Report($"race, {name}: 95 %", frames.Percentile(95), "ms");
         Bench.Report($"race, {name}: worst", frames.Percentile(100), "ms");
-        Bench.Report($"race, {name}: triangles", triangles / Frames, "a frame");
-        Bench.Report($"race, {name}: draws", draws / Frames, "a frame");
-        if (rivals > 0) Bench.Report($"race, {name}: other cars in view", (double)inView / Frames, "a frame");
+        Bench.Report($"race, {name}: work of the drawing thread", (after.Own - before.Own) / frameCount, "ms a frame");
+        Bench.Report($"race, {name}: work of those that shade", (after.Shading - before.Shading) / frameCount, "ms a frame");
+        Bench.Report($"race, {name}: triangles", triangles / frameCount, "a frame");
+        Bench.Report($"race, {name}: draws", draws / frameCount, "a frame");
+        if (rivals > 0) Bench.Report($"race, {name}: other cars in view", (double)inView / frameCount, "a frame");
         Bench.Report($"race, {name}: allocated", frames.BytesEach, "bytes a frame");
         Bench.Report($"race, {name}: without drawing", Bench.Measure(200, static () => GameLoop.Advance(FrameSeconds), 0).Median, "ms");
     }

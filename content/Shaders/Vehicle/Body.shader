@@ -1,5 +1,6 @@
 # Car paint. uv.x is the panel of a vertex, uv.y the line of light (1) or the shade in a duct (-1); a vertex colour with alpha is a stripe.
 shader "Vantor/Vehicle/Body"
+tag KeepsShape "except _BS_FOUR"
 queue 2490
 keywords _PAINTTYPE_METALLIC _PAINTTYPE_MATTE _PAINTTYPE_PEARL _PAINTTYPE_CANDY
 keywords _PAINTTYPE_COLORSHIFT _PAINTTYPE_CHROME _PAINT_PATTERN _PAINT_MIXED

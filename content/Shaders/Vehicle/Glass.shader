@@ -1,6 +1,7 @@
 # Car windows: dark, the sky in their upper part, and two slanted bars of light, all of which end before the frame. A vertex colour with
 # alpha makes a pane opaque. uv.xy is a pane's place in the map of the distances from its frame, and uv.z tells it from other glass.
 shader "Vantor/Vehicle/Glass"
+tag KeepsShape "except _BS_FOUR"
 queue 2960
 blend premultiplied
 float _GhostFade 0

@@ -1,5 +1,6 @@
 # A lamp's lens, drawn in its light chart from the masks and signals that CarLightController sends.
 shader "Vantor/Vehicle/Lens"
+tag KeepsShape "except _BS_FOUR"
 queue 2490
 keywords LIGHT_WEAVE
 texture _ZoneMask black

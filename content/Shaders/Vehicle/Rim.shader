@@ -1,6 +1,7 @@
 # Wheel rims. uv.x is 1 on the lip, which can have a colour and a finish of its own; the vertex colour darkens.
 # A spun rim has uv.y, how much its spokes stand out; _SpokeGhosts is their number, their phase and how much of them is left.
 shader "Vantor/Vehicle/Rim"
+tag KeepsShape always
 queue 2490
 color _BaseColor #D5D9E0
 vector _RimFinishA 0 0 .9 0

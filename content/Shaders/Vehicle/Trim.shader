@@ -1,6 +1,7 @@
 # Everything on a car that is not paint, glass or lamp. The vertex colour's alpha says how much a part mirrors; uv.z picks a grille
 # pattern (bars, ribs, honeycomb, grid), and uv.xy counts its cells.
 shader "Vantor/Vehicle/Trim"
+tag KeepsShape "except _BS_FOUR"
 queue 2490
 float _GhostFade 0
 keywords _BS_FOUR

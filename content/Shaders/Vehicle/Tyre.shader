@@ -1,5 +1,6 @@
 # Tyres. uv1 is the place in the atlas, 1 on the tread, and the shade of the bore.
 shader "Vantor/Vehicle/Tyre"
+tag KeepsShape always
 queue 2490
 texture _Atlas black
 float _Spinning 0

@@ -1,6 +1,7 @@
 # A rock shed. A face's uv names its kind as a cell of a 4 x 4 grid, counted from the top left; red is its baked shade.
 # The lowest row of cells holds the name plates.
 shader "Vantor/World/Gallery"
+tag KeepsShape always
 tag VantorHeadlightFamily Wall
 texture _Plates black
 color _Weathered #A7A59B

@@ -1,5 +1,6 @@
 # The terrain: its vertex tone in flat islands of grass, with rock where it is steep. Vertex colours are halved to leave headroom.
 shader "Vantor/World/Ground"
+tag KeepsShape always
 tag VantorHeadlightFamily Wall
 queue 2005
 color _FarColor #4F8A4A

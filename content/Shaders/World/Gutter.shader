@@ -1,5 +1,6 @@
 # The pale concrete channel beside the road, with its joints and the dirt in its hollow.
 shader "Vantor/World/Gutter"
+tag KeepsShape always
 tag VantorHeadlightFamily Road
 color _BaseColor #B4B2A8
 

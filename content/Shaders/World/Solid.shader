@@ -1,5 +1,6 @@
 # Rails, posts, signs and buildings: one colour, times the vertex colour, in three tones.
 shader "Vantor/World/Solid"
+tag KeepsShape always
 tag VantorHeadlightFamily Exact
 keywords WEATHERED
 color _BaseColor 1 1 1 1

@@ -1,5 +1,6 @@
 # Streaks of damp on a wall, and the shade under its ivy. It only darkens what is there.
 shader "Vantor/World/Wall Stain"
+tag KeepsShape always
 queue 2460
 blend multiply
 depthwrite off

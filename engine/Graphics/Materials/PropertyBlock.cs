@@ -22,6 +22,11 @@ public sealed class PropertyBlock
     // For each id's index: its place in the values, plus one. Ids are numbered afresh in every run, so it is not stored.
     ushort[]? places;
 
+    static long changes;
+
+    /// <summary>Grows whenever any block or texture may have changed, so that what was read need not be read again.</summary>
+    internal static long Changes => Volatile.Read(ref changes);
+
     public bool IsEmpty => values.Count == 0;
 
     /// <summary>What it holds itself, without its fallback.</summary>
@@ -72,12 +77,14 @@ public sealed class PropertyBlock
         places![values[place].Id.Index] = (ushort)(place + 1);
         places[id.Index] = 0;
         values.RemoveAt(values.Count - 1);
+        NoteChange();
     }
 
     public void Clear()
     {
         values.Clear();
         places.AsSpan().Clear();
+        NoteChange();
     }
 
     /// <summary>Lays the other's own values over these.</summary>
@@ -90,6 +97,9 @@ public sealed class PropertyBlock
             if (value.Array != null) Set(value.Id, value.Array);
         }
     }
+
+    /// <summary>Assets are also loaded on other threads.</summary>
+    internal static void NoteChange() => Interlocked.Increment(ref changes);
 
     internal bool TryGet(ShaderId id, out PropertyValue value)
     {
@@ -114,6 +124,7 @@ public sealed class PropertyBlock
 
     ref PropertyValue Slot(ShaderId id)
     {
+        NoteChange();
         if (PlaceOf(id) < 0)
         {
             if (id.Index >= places!.Length) Array.Resize(ref places, id.Index + 16);

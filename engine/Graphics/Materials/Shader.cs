@@ -5,6 +5,9 @@ public sealed class Shader : Asset
 {
     static Dictionary<string, string>? pathsByName;
 
+    // Which of its variants move vertices.
+    (bool All, uint Some)? shaping;
+
     internal Shader()
     {
     }
@@ -26,6 +29,13 @@ public sealed class Shader : Asset
     internal Dictionary<string, string> Tags { get; } = [];
     internal ShaderSource Source { get; } = new();
     internal Dictionary<uint, GpuProgram?> Programs { get; } = [];
+
+    /// <summary>The vertices stay where the mesh has them. The tag KeepsShape says so, and lists keywords for which it does not hold.</summary>
+    internal bool KeepsShape(uint variant)
+    {
+        (bool all, uint some) = shaping ??= FindShaping();
+        return !all && (variant & some) == 0;
+    }
 
     /// <summary>Its text has a fault, so the stand-in draws in its place.</summary>
     internal bool IsBroken { get; set; }
@@ -55,4 +65,13 @@ public sealed class Shader : Asset
 
     /// <summary>The tag's value, or "".</summary>
     public string Tag(string name) => Tags.GetValueOrDefault(name, "");
+
+    (bool All, uint Some) FindShaping()
+    {
+        string[] words = Tag("KeepsShape").Split(' ');
+        uint some = 0;
+        foreach (var (bit, keyword) in KeywordList.Index())
+            if (words.Contains(keyword.Name)) some |= 1u << bit;
+        return (words is [""], some);
+    }
 }

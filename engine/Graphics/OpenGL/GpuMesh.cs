@@ -7,6 +7,9 @@ internal sealed unsafe class GpuMesh : GpuResource
 {
     const int IndexBuffer = VertexLayout.StreamCount;
 
+    // After so many without a change it counts as a mesh that stays as it is.
+    const int CalmDraws = 4;
+
     static readonly VertexAttribPointerType[] types =
     [
         VertexAttribPointerType.Float, VertexAttribPointerType.HalfFloat, VertexAttribPointerType.UnsignedByte,
@@ -18,21 +21,50 @@ internal sealed unsafe class GpuMesh : GpuResource
     readonly uint vertexArray = Gl.GenVertexArray();
     readonly uint[] buffers = new uint[IndexBuffer + 1];
     readonly int[] capacities = new int[IndexBuffer + 1];
+    Task<SeenTriangles>?[] sides = [];
     VertexLayout? layout;
-    bool instanced;
+    bool instanced, drawsPicked;
+    int calmDraws;
 
-    /// <summary>Uploads what has changed, draws, and returns the number of triangles.</summary>
-    public static int Draw(Mesh mesh, int subMesh)
+    /// <summary>Makes it the mesh that is drawn next, and uploads what has changed.</summary>
+    public static GpuMesh Bind(Mesh mesh)
     {
         var uploaded = (GpuMesh)(mesh.Uploaded ??= new GpuMesh());
-        uploaded.Bind(mesh);
+        uploaded.BindBuffers(mesh);
+        return uploaded;
+    }
+
+    /// <summary>Draws all of a sub-mesh and returns the number of triangles.</summary>
+    public int Draw(Mesh mesh, int subMesh)
+    {
         SubMesh part = mesh.SubMeshes[subMesh];
-        int copies = uploaded.instanced ? mesh.InstanceCount : 1;
+        int copies = instanced ? mesh.InstanceCount : 1;
         if (copies == 0 || mesh.VertexCount == 0 || part.FirstIndex + part.IndexCount > mesh.IndexCount) return 0;
-        DrawElementsType indexType = mesh.IndexFormat == IndexFormat.Bits16 ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
-        Gl.DrawElementsInstancedBaseVertex(primitives[(int)part.Topology], (uint)part.IndexCount, indexType,
+        if (drawsPicked) Gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, BufferAt(IndexBuffer));
+        drawsPicked = false;
+        Gl.DrawElementsInstancedBaseVertex(primitives[(int)part.Topology], (uint)part.IndexCount, IndexTypeOf(mesh),
             (void*)(part.FirstIndex * (nint)mesh.IndexFormat), (uint)copies, part.BaseVertex);
         return part.Topology == Topology.Triangles ? part.IndexCount / 3 * copies : 0;
+    }
+
+    /// <summary>Draws the indices that <see cref="SeenTriangles"/> picked last.</summary>
+    public int DrawPicked(Mesh mesh, int subMesh, int indexCount)
+    {
+        drawsPicked = true;
+        SeenTriangles.Bind(indexCount * (int)mesh.IndexFormat);
+        Gl.DrawElementsBaseVertex(PrimitiveType.Triangles, (uint)indexCount, IndexTypeOf(mesh), null, mesh.SubMeshes[subMesh].BaseVertex);
+        return indexCount / 3;
+    }
+
+    /// <summary>For a mesh whose shader leaves its shape alone. Null until it has been worked out, and where it is not worth it.</summary>
+    public SeenTriangles? SidesOf(Mesh mesh, int subMesh)
+    {
+        SubMesh part = mesh.SubMeshes[subMesh];
+        if (part.Topology != Topology.Triangles || part.IndexCount < 3 * SeenTriangles.Fewest || instanced) return null;
+        if (++calmDraws <= CalmDraws) return null;
+        if (subMesh >= sides.Length) Array.Resize(ref sides, mesh.SubMeshes.Length);
+        Task<SeenTriangles> task = sides[subMesh] ??= WorkOut(mesh, subMesh);
+        return task.IsCompletedSuccessfully ? task.Result : null;
     }
 
     protected override void Delete()
@@ -41,7 +73,12 @@ internal sealed unsafe class GpuMesh : GpuResource
         Gl.DeleteBuffers(buffers);
     }
 
-    void Bind(Mesh mesh)
+    static Task<SeenTriangles> WorkOut(Mesh mesh, int subMesh) => Task.Run(() => new SeenTriangles(mesh, subMesh));
+
+    static DrawElementsType IndexTypeOf(Mesh mesh) =>
+        mesh.IndexFormat == IndexFormat.Bits16 ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;
+
+    void BindBuffers(Mesh mesh)
     {
         Gl.BindVertexArray(vertexArray);
         for (int stream = 0; stream < VertexLayout.StreamCount; stream++) Upload(stream, BufferTargetARB.ArrayBuffer, mesh.Streams[stream]);
@@ -54,6 +91,8 @@ internal sealed unsafe class GpuMesh : GpuResource
         (int start, int count) = source.TakeStaleRange();
         bool grown = capacities[slot] != source.Capacity.Length;
         if (count == 0 && !grown) return;
+        if (calmDraws > 0) (calmDraws, sides) = (0, []);
+        drawsPicked &= slot != IndexBuffer;
         Gl.BindBuffer(target, BufferAt(slot));
         // Writing into memory that the card still draws from waits for the card; asking for fresh memory first does not.
         if (!grown && count == source.Bytes.Length) Gl.BufferData(target, (nuint)capacities[slot], null, BufferUsageARB.DynamicDraw);

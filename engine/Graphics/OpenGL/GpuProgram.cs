@@ -19,6 +19,9 @@ internal sealed unsafe partial class GpuProgram : GpuResource
     Matrix4x4 sentPose;
     double lastUse = Time.UnscaledNowExact;
 
+    // What the uniforms were read from. While none of it changes, nor any texture unit, there is nothing to send.
+    (Material, PropertyBlock?, PropertyBlock?, long Changes, long Binds) sentFrom;
+
     sealed record Uniform(ShaderId Id, int[] Locations, UniformType Type, int Unit, Vector4[] Sent);
 
     GpuProgram(uint handle)
@@ -61,7 +64,10 @@ internal sealed unsafe partial class GpuProgram : GpuResource
             sentPose = item.ToWorld;
             Gl.UniformMatrix4(objectToWorld, 1, false, in sentPose.M11);
         }
+        var source = (item.Material, item.Block, item.SlotBlock, PropertyBlock.Changes, GpuTexture.Binds);
+        if (source == sentFrom) return;
         foreach (Uniform uniform in uniforms) Send(uniform, ValueOf(uniform.Id, item));
+        sentFrom = source with { Binds = GpuTexture.Binds };
     }
 
     protected override void Delete() => Gl.DeleteProgram(handle);

@@ -38,6 +38,9 @@ internal sealed unsafe class GpuTexture : GpuResource
     /// <summary>At a change of scene: all that have just not been drawn.</summary>
     public static void FreeUnseen() => all.All(static texture => FreeIfIdle(texture, JustDrawnSeconds));
 
+    /// <summary>Grows whenever a texture unit may have changed.</summary>
+    public static long Binds { get; private set; }
+
     public static void Bind(Texture texture, int unit)
     {
         GpuTexture uploaded = Of(texture);
@@ -46,6 +49,7 @@ internal sealed unsafe class GpuTexture : GpuResource
         bool stale = uploaded.version != texture.Version;
         if (boundAtUnit[unit] == uploaded.handle && !stale && uploaded.sampling == sampling) return;
         TextureTarget target = texture.IsCube ? TextureTarget.TextureCubeMap : TextureTarget.Texture2D;
+        Binds++;
         Gl.ActiveTexture(TextureUnit.Texture0 + unit);
         Gl.BindTexture(target, boundAtUnit[unit] = uploaded.handle);
         bool inPart = uploaded.version >= 0 && texture.Mips == Mips.None;
@@ -90,6 +94,7 @@ internal sealed unsafe class GpuTexture : GpuResource
 
     protected override void Delete()
     {
+        Binds++;
         boundAtUnit.AsSpan().Replace(handle, 0u);
         Gl.DeleteTexture(handle);
         Gl.DeleteFramebuffer(framebuffer);

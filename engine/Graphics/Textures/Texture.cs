@@ -185,6 +185,7 @@ public class Texture : Asset
     void MarkStale(int first, int end)
     {
         Version++;
+        PropertyBlock.NoteChange();
         (firstStaleRow, endOfStaleRows) = (Math.Min(firstStaleRow, first), Math.Max(endOfStaleRows, end));
     }
 }

@@ -23,13 +23,16 @@ public sealed partial class GameManager
         RaceConfig config = StoryRaceContext.Active;
         TrackDefinition track = SelectionState.SelectedTrack;
         var entry = PlayerEntry.For(config);
-        RaceTrack kept = RoadToKeep(track, config);
+        RaceTrack before = Track, kept = RoadToKeep(track, config);
         roadIsNew = kept == null;
         ClearContent(kept);
         VantorHeadlightPropSizing.ReleaseClones();
         if (config != null) RaceSession.Instance?.PrepareStoryRace(config);
         else RaceSession.Instance?.PrepareSoloRace();
-        yield return null;
+
+        // A start between two frames would else load the new road beside the old one, with both their lights.
+        do yield return null;
+        while (before != kept && before.IsAlive());
 
         if (MenuAreaManager.Instance is { } areas) yield return areas.ReclaimInactiveAreasForRace(roadChanges: kept == null);
         else if (kept == null) Assets.UnloadUnused();

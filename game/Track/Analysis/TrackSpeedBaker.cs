@@ -56,8 +56,7 @@ public static class TrackSpeedBaker
         if (geometry == null || vehicle == null) return geometry;
         var copy = geometry.CopyGeometry();
         copy.vehicle = vehicle.Copy();
-        SimulateLines(copy.forwardLines, copy.vehicle, settings);
-        SimulateLines(copy.reverseLines, copy.vehicle, settings);
+        SimulateLines([.. copy.forwardLines ?? [], .. copy.reverseLines ?? []], copy.vehicle, settings);
         return copy;
     }
 
@@ -148,8 +147,10 @@ public static class TrackSpeedBaker
 
     static void SimulateLines(TrackSpeedLineData[] lines, TrackSpeedVehicleModel vehicle, CornerVisualizerSettings settings)
     {
-        foreach (var line in lines ?? [])
+        Parallel.ForEach(lines ?? [], line =>
+        {
             if (line is { Count: >= 2 }) new LineSimulation(line, vehicle, settings).SimulateLine();
+        });
     }
 
     static float PlanDistance(Vector3 a, Vector3 b) => (b - a).XZ.Length();

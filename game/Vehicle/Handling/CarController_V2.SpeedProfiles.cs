@@ -13,8 +13,11 @@ public sealed partial class CarController_V2
 
     CornerMarkerVisualizer legacySpeedGuide;
 
-    public TrackSpeedBakeData AdaptiveTrackSpeedProfile { get; private set; }
-    public TrackSpeedBakeData PersonalSpeedProfile { get; private set; }
+    // Worked out when first asked for: a car that is being set up changes them several times over.
+    Lazy<TrackSpeedBakeData> adaptiveTrackSpeedProfile, personalSpeedProfile;
+
+    public TrackSpeedBakeData AdaptiveTrackSpeedProfile => adaptiveTrackSpeedProfile?.Value;
+    public TrackSpeedBakeData PersonalSpeedProfile => personalSpeedProfile?.Value;
 
     public bool TrySampleAdaptiveTrackSpeed(out float speedMs)
     {
@@ -27,7 +30,7 @@ public sealed partial class CarController_V2
 
     public void RefreshAdaptiveTrackSpeedProfile()
     {
-        AdaptiveTrackSpeedProfile = null;
+        adaptiveTrackSpeedProfile = null;
         AdaptiveTrackTargetSpeed = float.PositiveInfinity;
         if (Road?.TrackSpeedBake is not { } bake) return;
 
@@ -36,7 +39,7 @@ public sealed partial class CarController_V2
         vehicle.tyreFriction = runtimeCorneringTuneMultiplier * MathF.Max(vehicle.tyreFriction, 0.05f);
         PopulateTrackSpeedPowertrain(vehicle, drivetrainEfficiency * arcadePowerMultiplier);
         PopulateTrackSpeedDrivingCharacter(vehicle);
-        AdaptiveTrackSpeedProfile = TrackSpeedBaker.Resimulate(bake, vehicle, CornerVisualizerSettings.LoadDefault());
+        adaptiveTrackSpeedProfile = new(() => TrackSpeedBaker.Resimulate(bake, vehicle, CornerVisualizerSettings.LoadDefault()));
     }
 
     public void RefreshPersonalSpeedProfile()
@@ -45,7 +48,8 @@ public sealed partial class CarController_V2
         if (legacySpeedGuide == null) return;
 
         var vehicle = CreateTrackSpeedVehicleModel();
-        PersonalSpeedProfile = legacySpeedGuide.CreateVehicleProfile(vehicle);
+        CornerMarkerVisualizer guide = legacySpeedGuide;
+        personalSpeedProfile = new(() => guide.IsAlive() ? guide.CreateVehicleProfile(vehicle) : null);
         if (!GameManager.Instance.IsAlive() || GameManager.Instance.PlayerCar == this) legacySpeedGuide.UseVehicle(vehicle);
     }
 

@@ -1,0 +1,112 @@
+using System.Runtime.InteropServices;
+using System.Runtime.Intrinsics;
+using Silk.NET.OpenGL;
+
+namespace Vantor.Engine;
+
+/// <summary>
+/// The triangles of one sub-mesh, by the side to which they face. A software driver shades the vertices of all that it is sent before
+/// it finds half of them turned away or out of view, so only the others are sent.
+/// </summary>
+internal sealed unsafe class SeenTriangles
+{
+    /// <summary>Below this a whole draw is as quick.</summary>
+    public const int Fewest = 48;
+
+    // Tested against the view together. Meshes list their triangles more or less from place to place.
+    const int GroupSize = 32;
+
+    // In metres, so that no rounding opens a seam.
+    const float Margin = 0.002f;
+
+    static readonly byte[] chosen = new byte[1 << 20];
+    static uint buffer;
+
+    readonly Mesh mesh;
+    readonly int firstByte, indexSize, count;
+    readonly Bounds[] groups;
+
+    // Of each triangle's plane, padded to whole groups.
+    readonly float[] normalX, normalY, normalZ, distance;
+
+    public SeenTriangles(Mesh mesh, int subMesh)
+    {
+        this.mesh = mesh;
+        SubMesh part = mesh.SubMeshes[subMesh];
+        indexSize = (int)mesh.IndexFormat;
+        firstByte = part.FirstIndex * indexSize;
+        count = part.IndexCount / 3;
+        groups = new Bounds[(count + GroupSize - 1) / GroupSize];
+        (normalX, normalY) = (new float[groups.Length * GroupSize], new float[groups.Length * GroupSize]);
+        (normalZ, distance) = (new float[groups.Length * GroupSize], new float[groups.Length * GroupSize]);
+        distance.AsSpan().Fill(float.PositiveInfinity);
+
+        Vector3[] points = mesh.ReadPositions();
+        int[] corners = mesh.ReadIndices(subMesh);
+        for (int i = 0; i < count; i++)
+        {
+            (Vector3 a, Vector3 b, Vector3 c) = (points[corners[3 * i]], points[corners[3 * i + 1]], points[corners[3 * i + 2]]);
+            ref Bounds group = ref groups[i / GroupSize];
+            var own = Bounds.FromMinMax(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)));
+            if (i % GroupSize == 0) group = own;
+            else group.Encapsulate(own);
+
+            Vector3 normal = Vector3.Cross(b - a, c - a);
+            // Without an area it is never seen.
+            if (normal.LengthSquared() == 0f) continue;
+            normal = Vector3.Normalize(normal);
+            (normalX[i], normalY[i], normalZ[i], distance[i]) = (normal.X, normal.Y, normal.Z, Vector3.Dot(normal, a) - Margin);
+        }
+    }
+
+    /// <summary>Picks what this view shows, until the next call, and returns the number of indices.</summary>
+    /// <param name="oneSided">Back faces are not drawn.</param>
+    public int Pick(Vector3 eye, in Frustum view, bool oneSided)
+    {
+        int length = 0;
+        ReadOnlySpan<byte> indices = mesh.Indices.Bytes[firstByte..];
+        for (int group = 0; group < groups.Length; group++)
+        {
+            if (!view.Intersects(groups[group])) continue;
+            int first = group * GroupSize, triangles = Math.Min(GroupSize, count - first);
+            if (length + triangles * 3 * indexSize > chosen.Length) break;
+            uint facing = oneSided ? FacingIn(first, eye) : uint.MaxValue >> (GroupSize - triangles);
+            while (facing != 0)
+            {
+                // Neighbours mostly face alike, so they are copied in runs.
+                int start = BitOperations.TrailingZeroCount(facing), run = BitOperations.TrailingZeroCount(~(facing >> start));
+                facing = start + run >= GroupSize ? 0 : facing >> (start + run) << (start + run);
+                ReadOnlySpan<byte> source = indices.Slice((first + start) * 3 * indexSize, run * 3 * indexSize);
+                source.CopyTo(chosen.AsSpan(length));
+                length += source.Length;
+            }
+        }
+        return length / indexSize;
+    }
+
+    /// <summary>Makes what was picked last the indices of the vertex array in use.</summary>
+    public static void Bind(int byteCount)
+    {
+        GL gl = Gpu.Gl;
+        bool isNew = buffer == 0;
+        if (isNew) buffer = gl.GenBuffer();
+        gl.BindBuffer(BufferTargetARB.ElementArrayBuffer, buffer);
+        if (isNew) gl.BufferData(BufferTargetARB.ElementArrayBuffer, (nuint)chosen.Length, null, BufferUsageARB.StreamDraw);
+        gl.BufferSubData<byte>(BufferTargetARB.ElementArrayBuffer, 0, chosen.AsSpan(0, byteCount));
+    }
+
+    uint FacingIn(int first, Vector3 eye)
+    {
+        uint facing = 0;
+        ReadOnlySpan<Vector256<float>> x = Eights(normalX, first), y = Eights(normalY, first), z = Eights(normalZ, first), d = Eights(distance, first);
+        for (int i = 0; i < x.Length; i++)
+        {
+            Vector256<float> ahead = x[i] * eye.X + y[i] * eye.Y + z[i] * eye.Z;
+            facing |= Vector256.GreaterThan(ahead, d[i]).ExtractMostSignificantBits() << (i * Vector256<float>.Count);
+        }
+        return facing;
+    }
+
+    static ReadOnlySpan<Vector256<float>> Eights(float[] values, int first) =>
+        MemoryMarshal.Cast<float, Vector256<float>>(values.AsSpan(first, GroupSize));
+}
