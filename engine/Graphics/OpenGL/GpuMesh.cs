@@ -64,7 +64,10 @@ internal sealed unsafe class GpuMesh : GpuResource
         if (++calmDraws <= CalmDraws) return null;
         if (subMesh >= sides.Length) Array.Resize(ref sides, mesh.SubMeshes.Length);
         Task<SeenTriangles> task = sides[subMesh] ??= WorkOut(mesh, subMesh);
-        return task.IsCompletedSuccessfully ? task.Result : null;
+        if (!task.IsCompletedSuccessfully) return null;
+        if (task.Result.Part == part) return task.Result;
+        sides[subMesh] = null;
+        return null;
     }
 
     protected override void Delete()

@@ -32,7 +32,7 @@ internal sealed unsafe class SeenTriangles
     public SeenTriangles(Mesh mesh, int subMesh)
     {
         this.mesh = mesh;
-        SubMesh part = mesh.SubMeshes[subMesh];
+        SubMesh part = Part = mesh.SubMeshes[subMesh];
         indexSize = (int)mesh.IndexFormat;
         firstByte = part.FirstIndex * indexSize;
         count = part.IndexCount / 3;
@@ -58,6 +58,9 @@ internal sealed unsafe class SeenTriangles
             (normalX[i], normalY[i], normalZ[i], distance[i]) = (normal.X, normal.Y, normal.Z, Vector3.Dot(normal, a) - Margin);
         }
     }
+
+    /// <summary>The sub-mesh as it was when this was worked out.</summary>
+    public SubMesh Part { get; }
 
     /// <summary>Picks what this view shows, until the next call, and returns the number of indices.</summary>
     /// <param name="oneSided">Back faces are not drawn.</param>
