@@ -96,6 +96,7 @@ public static partial class Graphics
         Overlay.Raise();
         SetScissor(null);
         flat = null;
+        GpuProgram.ForgetSource();
     }
 
     /// <summary>Whether the overlay will hide all that the screen's cameras would draw.</summary>

@@ -53,6 +53,7 @@ internal sealed unsafe partial class GpuProgram
         Gl.UseProgram(handle);
         inUse = this;
         sentPose = default;
+        sentFrom = default;
         foreach (Uniform uniform in uniforms)
         {
             if (uniform.Unit >= 0) Gl.Uniform1(uniform.Locations[0], uniform.Unit);

@@ -13,14 +13,14 @@ internal sealed unsafe partial class GpuProgram : GpuResource
     static readonly Texture blackCube = Texture.Cube(1);
     static GpuProgram? inUse;
 
+    // What the uniforms of the last draw were read from. While none of it changes, nor any texture unit, there is nothing to send.
+    static (GpuProgram, Material, PropertyBlock?, PropertyBlock?, long Changes, long Binds) sentFrom;
+
     uint handle;
     readonly Uniform[] uniforms;
     readonly int objectToWorld;
     Matrix4x4 sentPose;
     double lastUse = Time.UnscaledNowExact;
-
-    // What the uniforms were read from. While none of it changes, nor any texture unit, there is nothing to send.
-    (Material, PropertyBlock?, PropertyBlock?, long Changes, long Binds) sentFrom;
 
     sealed record Uniform(ShaderId Id, int[] Locations, UniformType Type, int Unit, Vector4[] Sent);
 
@@ -64,11 +64,14 @@ internal sealed unsafe partial class GpuProgram : GpuResource
             sentPose = item.ToWorld;
             Gl.UniformMatrix4(objectToWorld, 1, false, in sentPose.M11);
         }
-        var source = (item.Material, item.Block, item.SlotBlock, PropertyBlock.Changes, GpuTexture.Binds);
+        var source = (this, item.Material, item.Block, item.SlotBlock, PropertyBlock.Changes, GpuTexture.Binds);
         if (source == sentFrom) return;
         foreach (Uniform uniform in uniforms) Send(uniform, ValueOf(uniform.Id, item));
         sentFrom = source with { Binds = GpuTexture.Binds };
     }
+
+    /// <summary>Once a frame, so that it keeps nothing in memory.</summary>
+    public static void ForgetSource() => sentFrom = default;
 
     protected override void Delete() => Gl.DeleteProgram(handle);
 
