@@ -16,10 +16,12 @@ public sealed class DailyMissionsScreenTests : SceneTest
         DailyMissions.State.openingSet = false;
         player.Navigator.OpenDailyMissions();
         player.WaitFor<DailyMissionsScreenView>().CheckScreen();
-        string[] before = Ids();
-
-        while (DailyMissions.RerollsLeft > 0) player.Tap("REROLL");
-        Assert.NotEqual(before, Ids());
+        while (DailyMissions.RerollsLeft > 0)
+        {
+            string[] before = Ids();
+            player.Tap("REROLL");
+            Assert.NotEqual(before, Ids());
+        }
         Assert.True(player.Sees("NO REROLLS LEFT TODAY"));
         Assert.DoesNotContain("REROLL", player.Texts);
         player.Back().WaitFor(MenuNavigator.MainMenu);
