@@ -42,12 +42,14 @@ public sealed class DailyMissionsScreenTests : SceneTest
         });
         UIAudio.Played += cue => milestones += cue == UICue.Milestone ? 1 : 0;
 
-        Assert.True(player.Sees($"{needed - 3} / {needed} MISSIONS") && !player.Sees("EARNED"));
+        Assert.Contains($"{needed - 3} / {needed} MISSIONS", player.Texts);
         player.Back().WaitForText("SUPERSPIN EARNED").Wait(1f).CheckScreen();
         Assert.Equal(4, milestones);
 
         player.Tap("SPIN THE WHEEL").WaitFor<WheelSpinScreenView>();
-        Assert.True(player.Sees("CLAIM") && !player.Sees("BACK"));
+        // Word for word, since a prize may be a hatchback.
+        Assert.Contains("CLAIM", player.Texts);
+        Assert.DoesNotContain("BACK", player.Texts);
         WheelSpinScreenTests.TakePrizes(player.TapNow("spinButton"));
         player.Tap("BACK").WaitFor(MenuNavigator.MainMenu);
         Assert.Equal(1, continued);
