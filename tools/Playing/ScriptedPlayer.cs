@@ -4,6 +4,7 @@ using Vantor.Online;
 using Vantor.Race;
 using Vantor.Save;
 using Vantor.Story;
+using Vantor.UI.Animation;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 using Vantor.Vehicle;
@@ -44,7 +45,8 @@ public sealed partial class ScriptedPlayer
 
     /// <summary>True while no screen, popup or cover is on its way.</summary>
     public bool IsSettled => !BootHandoff.Active && !StartupSceneGate.IsBooting && Popups is not { IsMoving: true }
-        && Navigator is null or { IsBusy: false, Host.AnyCoverShown: false } && !BackButton.AnyTransitionPlaying;
+        && Navigator is null or { IsBusy: false, Host.AnyCoverShown: false } && !BackButton.AnyTransitionPlaying
+        && !SideButtonSlide.AnyAnimating;
 
     /// <summary>Starts the game in an empty data folder below the present one, and waits for its first screen.</summary>
     /// <param name="commandLine">As for "./play": "--screen Garage --save mid --open-held".</param>

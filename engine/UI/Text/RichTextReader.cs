@@ -153,6 +153,7 @@ sealed class RichTextReader
         "b" => CharacterStyle.Bold,
         "i" => CharacterStyle.Italic,
         "s" => CharacterStyle.Strike,
+        "u" => CharacterStyle.Underline,
         "nobr" => CharacterStyle.NoBreak,
         _ => CharacterStyle.None,
     };

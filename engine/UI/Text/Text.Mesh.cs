@@ -6,7 +6,7 @@ public partial class Text
     public const float Lean = 0.2126f;
 
     const float FakeBoldWeight = 0.02f;    // ems on each side
-    const float StrikeHeight = 0.3f, StrikeThickness = 0.07f;
+    const float StrikeHeight = 0.3f, UnderlineHeight = -0.16f, StrikeThickness = 0.07f;
 
     [Authored] float outlineWidth;
     [Authored] Color outlineColor = Color.Black;
@@ -111,8 +111,8 @@ public partial class Text
             ref var character = ref characters[i];
             if (character.Line < 0) continue;
             if (character.Sprite is { } sprite) AddPicture(mesh, character, sprite);
-            if (!character.Has(CharacterStyle.Strike)) continue;
-            float bottom = character.Origin.Y + character.Size * StrikeHeight;
+            if (!character.Has(CharacterStyle.Strike | CharacterStyle.Underline)) continue;
+            float bottom = character.Origin.Y + character.Size * (character.Has(CharacterStyle.Strike) ? StrikeHeight : UnderlineHeight);
             mesh.Use(null, null);
             mesh.AddRect(BoxToNext(characters, i) with { Y = bottom, Height = character.Size * StrikeThickness }, ColorOf(character));
         }

@@ -9,6 +9,7 @@ public enum CharacterStyle : byte
     Strike = 4,
     NoBreak = 8,
     Tinted = 16,
+    Underline = 32,
 }
 
 /// <summary>A length in a tag: a part that grows with a reference (the font size, the line's width) and a fixed part.</summary>

@@ -49,6 +49,12 @@ public sealed class BootLoader : Component
         if (!BenchmarkRunner.HoldsBoot) StartRoutine(LoadMainScene());
     }
 
+    static void OnLoaded(string scene)
+    {
+        Scenes.Loaded -= OnLoaded;
+        BootMemoryTrace.Mark("main scene activated");
+    }
+
     static Mesh LoadRim(string wheel) => RimSpinner.ExtractRimMesh(Assets.Load<WheelDefinition>(wheel));
 
     void ShowOverlay()
@@ -68,6 +74,7 @@ public sealed class BootLoader : Component
         yield return Wait.RealSeconds(StartDelaySeconds);
         BootMemoryTrace.Breakdown("before Main loads");
         BootMemoryTrace.Mark("main scene load requested");
+        Scenes.Loaded += OnLoaded;
         SceneLoad load = Scenes.LoadInBackground(MainSceneName);
         Log.Info($"[BootTiming] Main scene load requested at {Elapsed:F2}s.");
         for (double heartbeat = 0; !load.IsDone;)

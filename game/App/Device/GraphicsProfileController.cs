@@ -10,9 +10,6 @@ public static class GraphicsProfileController
 
     const float ModestDensity = 0.65f;
 
-    /// <summary>A window has far fewer lines than a phone. Unasked, a capable device does not scale below this many.</summary>
-    const float LeastAutomaticLines = 1080f;
-
     static readonly EffectiveGraphicsProfile AsAuthored = new(GraphicsMode.Quality, 1f, 1f, 0, WorldDetail.Authored);
     static GraphicsProfiles.Profile[] profiles;
 
@@ -85,12 +82,9 @@ public static class GraphicsProfileController
         Math.Max(profile.mipLimit, Device.MinMipLimit),
         new WorldDetail(profile.detailDistanceScale, profile.railDistanceScale, profile.groundCover));
 
-    static float ScaleFor(GraphicsProfiles.Profile profile)
-    {
-        if (Preferences.Has(RenderScaleKey)) return SnapRenderScale(Preferences.GetFloat(RenderScaleKey, MaxRenderScale));
-        float least = Device.Tier == DevicePerformanceTier.Normal ? LeastAutomaticLines / Screen.Height : 0f;
-        return Math.Min(profile.resolutionScale, Math.Max(DefaultRenderScaleFor(Device.Tier), least));
-    }
+    static float ScaleFor(GraphicsProfiles.Profile profile) => Preferences.Has(RenderScaleKey)
+        ? SnapRenderScale(Preferences.GetFloat(RenderScaleKey, MaxRenderScale))
+        : Math.Min(profile.resolutionScale, DefaultRenderScaleFor(Device.Tier));
 
     static void OnSceneLoaded(string name) => Apply();
 

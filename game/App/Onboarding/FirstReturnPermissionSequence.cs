@@ -10,7 +10,7 @@ public static class FirstReturnPermissionSequence
     public const string AnalyticsTitle = "Help improve the game";
 
     public const string AnalyticsMessage = "Share how you play to help us make the game better.\n<size=35%> </size>\n"
-        + "<size=80%><color=#8FA8BF>You can change this later.</color>  <link=privacy><color=#59D9FF>Privacy policy</color></link></size>";
+        + "<size=80%><color=#8FA8BF>You can change this later.</color>  <link=privacy><u><color=#59D9FF>Privacy policy</color></u></link></size>";
 
     public static void NotifyRaceCompleted()
     {

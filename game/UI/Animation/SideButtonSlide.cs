@@ -9,12 +9,16 @@ public sealed class SideButtonSlide : Component
 
     const float LongestStep = 1f / 30f;
 
+    static readonly List<SideButtonSlide> InSight = [];
+
     [Authored] Edge edge;
     [Authored] float duration = 0.24f, edgeClearance = 80f;
 
     Vector2? shownPosition;
     Routine animationRoutine;
-    bool hasEnabled;
+    bool hasEnabled, leaves;
+
+    public static bool AnyAnimating => InSight.Exists(static slide => slide.IsAnimating);
 
     public float Duration => duration;
     public bool ShownTarget { get; private set; }
@@ -27,14 +31,14 @@ public sealed class SideButtonSlide : Component
 
     public void PlayIn()
     {
-        ShownTarget = true;
-        Animate(deactivateWhenFinished: false);
+        (ShownTarget, leaves) = (true, false);
+        Animate();
     }
 
     public void PlayOut(bool deactivateWhenFinished)
     {
-        ShownTarget = false;
-        Animate(deactivateWhenFinished);
+        (ShownTarget, leaves) = (false, deactivateWhenFinished);
+        Animate();
     }
 
     public void SetShown(bool shown)
@@ -47,7 +51,8 @@ public sealed class SideButtonSlide : Component
     public void CompleteImmediately()
     {
         StopRoutine(animationRoutine);
-        Complete(deactivateWhenFinished: false);
+        leaves = false;
+        Complete();
     }
 
     public void SetShownPosition(Vector2 position)
@@ -60,6 +65,7 @@ public sealed class SideButtonSlide : Component
 
     protected override void OnEnable()
     {
+        InSight.Add(this);
         if (!hasEnabled) Rect.Position = HiddenPosition;
         hasEnabled = true;
         PlayIn();
@@ -67,21 +73,25 @@ public sealed class SideButtonSlide : Component
 
     protected override void OnDisable()
     {
+        InSight.Remove(this);
         StopRoutine(animationRoutine);
         ShownTarget = false;
         Rect.Position = HiddenPosition;
         SetTouchable(false);
+
+        // Its screen may go first, and would bring it back.
+        if (leaves) Node.Active = false;
     }
 
-    void Animate(bool deactivateWhenFinished)
+    void Animate()
     {
         StopRoutine(animationRoutine);
         SetTouchable(false);
-        if (IsRunning && duration > 0f) animationRoutine = StartRoutine(Slide(Destination, deactivateWhenFinished));
-        else Complete(deactivateWhenFinished);
+        if (IsRunning && duration > 0f) animationRoutine = StartRoutine(Slide(Destination));
+        else Complete();
     }
 
-    IEnumerator Slide(Vector2 destination, bool deactivateWhenFinished)
+    IEnumerator Slide(Vector2 destination)
     {
         var origin = Rect.Position;
         for (float elapsed = 0f; elapsed < duration;)
@@ -93,14 +103,14 @@ public sealed class SideButtonSlide : Component
         }
 
         animationRoutine = null;
-        Complete(deactivateWhenFinished);
+        Complete();
     }
 
-    void Complete(bool deactivateWhenFinished)
+    void Complete()
     {
         Rect.Position = Destination;
         if (ShownTarget) SetTouchable(true);
-        else if (deactivateWhenFinished) Node.Active = false;
+        else if (leaves) Node.Active = false;
     }
 
     void SetTouchable(bool touchable)

@@ -58,13 +58,11 @@ public sealed class DeviceTests : SceneTest
     }
 
     [Theory]
-    [InlineData(1080, null, 1f)]
-    [InlineData(2160, null, 0.9f)]
-    [InlineData(1080, 0.73f, 0.75f)]
-    [InlineData(1080, 0.3f, 0.5f)]
-    public void TheRenderScaleIsTheChosenOneOrSuitsTheWindow(int lines, float? chosen, float scale)
+    [InlineData(null, 0.9f)]
+    [InlineData(0.73f, 0.75f)]
+    [InlineData(0.3f, 0.5f)]
+    public void TheRenderScaleIsTheChosenOneOrSuitsTheDevice(float? chosen, float scale)
     {
-        Screen.Size = new Int2(lines / 2, lines);
         GraphicsProfileController.Initialize();
         if (chosen != null) GraphicsProfileController.SetRenderScale(chosen.Value);
         Assert.Equal(scale, Graphics.RenderScale, 0.001f);

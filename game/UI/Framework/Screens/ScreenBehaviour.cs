@@ -24,8 +24,8 @@ public abstract class ScreenBehaviour : Component
     public static void SetShown(Component target, bool shown)
     {
         if (!target.IsAlive()) return;
-        if (target.Node.Get<SideButtonSlide>() is { } slide) slide.SetShown(shown);
-        else target.Node.Active = shown;
+        if (!target.Node.IsActiveInTree || target.Node.Get<SideButtonSlide>() is not { } slide) target.Node.Active = shown;
+        else if (slide.ShownTarget != shown) slide.SetShown(shown);
     }
 
     public static void SetText(Text label, string value) => label?.Value = value ?? "";

@@ -1,4 +1,6 @@
+using Vantor.Car.Look;
 using Vantor.UI.Framework;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
 
@@ -6,6 +8,7 @@ namespace Vantor.UI.Garage;
 public sealed class GarageRearMenuPanel : GaragePanel
 {
     [Authored] GarageMenuTile exhaustButton, spoilerButton, hangerButton, lightsButton;
+    [Authored] WorldAnchoredPoint exhaustPipe;
 
     protected override void OnBind()
     {
@@ -19,5 +22,6 @@ public sealed class GarageRearMenuPanel : GaragePanel
     {
         hangerButton.ShowHeld(ComingSoonNotice.Hangers);
         lightsButton.ShowHeld(ComingSoonNotice.LightWeave);
+        exhaustPipe.Target = Garage.PreviewCar?.Node.FindInChildren<ExhaustTipSet>()?.TipAnchors.FirstOrDefault();
     }
 }

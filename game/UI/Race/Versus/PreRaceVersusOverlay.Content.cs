@@ -22,6 +22,9 @@ public sealed partial class PreRaceVersusOverlay
     [Authored] Text targetLabel;
     [Authored] RankEmblem playerRank, rivalRank;
 
+    // What a ghost's car wears in place of its paint.
+    [Authored(Optional = true)] Material ghostSwipeMaterial;
+
     protected override void OnDisable() => ClearSlots();
 
     void ClearSlots()
@@ -31,6 +34,7 @@ public sealed partial class PreRaceVersusOverlay
         soloPanel.Clear();
         playerRank.Hide();
         rivalRank.Hide();
+        opponentPanel.Car.Material = null;
         foreach (Image slot in rivalPack.Append(soloGhost)) opponentPanel.ShowPhoto(slot, default, cropped: false);
         rivalArt.Node.Active = rivalTime.Node.Active = targetLabel.Node.Active = targetValue.Node.Active = false;
     }
@@ -107,6 +111,7 @@ public sealed partial class PreRaceVersusOverlay
             return;
         }
         GhostCar.TryBuildPreviewRequest(row.car_snapshot, out CarPreviewRequest photo);
+        opponentPanel.Car.Material = ghostSwipeMaterial;
         var rival = new VersusSide($"#{row.rank} {(string.IsNullOrWhiteSpace(row.username) ? "Player" : row.username)}", Photo: photo);
         ShowVersus(player, rival, RecordsRaceContext.FormatResult(row, drift: SelectionState.SelectedGameMode == GameMode.Drift));
     }

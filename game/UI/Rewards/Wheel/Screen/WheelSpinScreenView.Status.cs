@@ -14,6 +14,7 @@ public sealed partial class WheelSpinScreenView
     [Authored] Text spinCountLabel, specialCountLabel, dailySpinCountdownLabel;
     [Authored] ArcadeText spinButtonLabel;
     [Authored] Template typePickerPrefab;
+    [Authored] UiPlateGlow[] spinButtonGlows = [];
 
     PopupHandle typePicker;
     bool adRequestInProgress;
@@ -41,6 +42,7 @@ public sealed partial class WheelSpinScreenView
         spinButtonLabel.Text = WheelSpinWallet.NameOf(selectedType);
 
         SetShown(spinButton, idle && count > 0);
+        foreach (UiPlateGlow glow in spinButtonGlows) glow.SetLit(idle && count > 0);
         SetShown(oddsButton, idle);
         SetShown(spinTypeButton, idle && (!regular || special > 0));
         RefreshAdSpin(idle && regular && !IsDailyClaim && WheelSpinWallet.FirstSpinTaken && WheelSpinWallet.AdSpinOffered);
