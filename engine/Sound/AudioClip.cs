@@ -19,6 +19,7 @@ public sealed class AudioClip : Asset
     [Stored] string file = "";
 
     volatile short[]? data;
+    MemoryFrames? memory;
     volatile AudioLoadState state;
 
     /// <summary>The length in frames: moments, whatever the number of channels.</summary>
@@ -81,7 +82,7 @@ public sealed class AudioClip : Asset
     public void UnloadAudioData()
     {
         if (file == "" || state == AudioLoadState.Loading) return;
-        data = null;
+        (data, memory) = (null, null);
         state = AudioLoadState.Unloaded;
     }
 
@@ -104,7 +105,9 @@ public sealed class AudioClip : Asset
     {
         if (streamed) return PageStream.Open(file, samples, firstFrame, loops);
         short[]? loaded = data ?? (state == AudioLoadState.Failed ? null : Read());
-        return loaded == null ? null : new MemoryFrames(loaded, channels, Scale);
+        if (loaded == null) return null;
+        if (memory?.Data != loaded) memory = new MemoryFrames(loaded, channels, Scale);
+        return memory;
     }
 
     short[]? Read()

@@ -84,9 +84,11 @@ public sealed partial class AudioSource : Component
     public void PlayOneShot(AudioClip? shot, float gain = 1f)
     {
         if (!IsRunning || shot == null || !(gain > 0f)) return;
-        oneShots.RemoveAll(static old => old.HasEnded);
-        oneShots.Add(new Playhead(shot.OpenReader(0, loops: false), shot, 0) { Gain = gain, OneShotPitch = pitch });
-        Launch(oneShots[^1]);
+        Playhead? started = oneShots.Find(static old => old.IsFree);
+        if (started == null) oneShots.Add(started = new Playhead());
+        started.Begin(shot.OpenReader(0, loops: false), shot, firstFrame: 0, startsAt: 0);
+        (started.Gain, started.OneShotPitch) = (gain, pitch);
+        Launch(started);
         AudioSystem.Announce(this, shot);
     }
 
@@ -111,8 +113,10 @@ public sealed partial class AudioSource : Component
 
     void Begin(long startsAt)
     {
+        Playhead next = head is { IsFree: true } ? head : new Playhead();
         StopHead();
-        head = new Playhead(clip?.OpenReader(startFrame, loop), clip, startFrame) { StartsAt = startsAt };
+        head = next;
+        head.Begin(clip?.OpenReader(startFrame, loop), clip, startFrame, startsAt);
         startFrame = 0;
         Launch(head);
         if (clip != null) AudioSystem.Announce(this, clip);

@@ -1,35 +1,48 @@
 namespace Vantor.Engine;
 
-/// <summary>One clip on its way through a source. Made on the game's thread, then the mixer's alone.</summary>
-internal sealed class Playhead(IFrameReader? reader, AudioClip? clip, int firstFrame)
+/// <summary>One clip on its way through a source. Begun on the game's thread, then the mixer's alone until it lets go of it.</summary>
+internal sealed class Playhead
 {
     public const float LongestStep = 6f;
 
-    readonly int frames = clip?.Samples ?? 0;
-    readonly float rateRatio = (clip?.Frequency ?? AudioSystem.SampleRate) / (float)AudioSystem.SampleRate;
-    double position = firstFrame;
-    float step = -1f;
-    float fade = firstFrame > 0 ? 0f : 1f;    // a start in mid-wave would click
-    volatile int frame = firstFrame;
-    volatile bool ended = clip != null && (reader == null || clip.Samples == 0);
+    IFrameReader? reader;
+    int frames;
+    float rateRatio, step, fade;
+    double position;
+    volatile int frame;
+    volatile bool ended, free;
 
-    public float Gain { get; init; } = 1f;
+    public float Gain { get; set; } = 1f;
 
     /// <summary>A one-shot keeps the pitch that it started with, and never loops.</summary>
-    public float? OneShotPitch { get; init; }
+    public float? OneShotPitch { get; set; }
 
     /// <summary>The sample of the mixer's clock at which it begins.</summary>
-    public long StartsAt { get; init; }
+    public long StartsAt { get; private set; }
 
     public bool IsStopping { get; set; }
     public bool HasEnded => ended;
     public int Frame => frame;
+
+    /// <summary>True once the mixer has let go of it: it may begin again, so that no sound leaves garbage.</summary>
+    public bool IsFree => free;
+
+    public void Begin(IFrameReader? frameReader, AudioClip? clip, int firstFrame, long startsAt)
+    {
+        (reader, frames, position, frame, StartsAt) = (frameReader, clip?.Samples ?? 0, firstFrame, firstFrame, startsAt);
+        rateRatio = (clip?.Frequency ?? AudioSystem.SampleRate) / (float)AudioSystem.SampleRate;
+        (step, fade) = (-1f, firstFrame > 0 ? 0f : 1f);    // a start in mid-wave would click
+        (IsStopping, free) = (false, false);
+        ended = clip != null && (frameReader == null || frames == 0);
+    }
 
     public void End()
     {
         reader?.Close();
         ended = true;
     }
+
+    public void Free() => free = true;
 
     /// <summary>Adds one block to the pairs. Without a window to work in, it only moves on.</summary>
     public void Mix(Span<float> pairs, long clock, float pitch, bool loop, Span<float> window)

@@ -25,15 +25,19 @@ internal sealed class Voice
         if (heads.Count == MostHeads)
         {
             heads[0].End();
-            heads.RemoveAt(0);
+            LetGo(0);
         }
-        if (!head.HasEnded) heads.Add(head);
+        if (head.HasEnded) head.Free();
+        else heads.Add(head);
     }
 
     public void Cut()
     {
-        foreach (Playhead head in heads) head.End();
-        heads.Clear();
+        for (int i = heads.Count - 1; i >= 0; i--)
+        {
+            heads[i].End();
+            LetGo(i);
+        }
     }
 
     /// <summary>Adds one block to a group's pairs. Without a window nobody listens, and the voice only keeps time.</summary>
@@ -48,13 +52,20 @@ internal sealed class Voice
             goesOn |= !head.IsStopping;
             if (!frozen) head.Mix(block, clock, Pitch, Loop, window);
             else if (head.IsStopping) head.End();
-            if (head.HasEnded) heads.RemoveAt(i);
+            if (head.HasEnded) LetGo(i);
         }
         if (frozen) return;
 
         foreach (IAudioFilter filter in Filters) filter.Filter(block, AudioSystem.Channels);
         if (window.IsEmpty) presence = held ? 0f : 1f;
         else AddTo(output, block, held || !goesOn ? -FadeStep : FadeStep);
+    }
+
+    void LetGo(int index)
+    {
+        Playhead head = heads[index];
+        heads.RemoveAt(index);
+        head.Free();
     }
 
     void AddTo(Span<float> output, Span<float> block, float presenceChange)

@@ -48,6 +48,20 @@ public sealed class RacingHudTests : RaceTest
     }
 
     [Fact]
+    public void AFieldShowsThePlayersPlaceInIt()
+    {
+        Race(race => race.Opponents = (Drive.Setup with { Rivals = 3 }).ToRace().Opponents);
+        CarController_V2[] rivals = [.. Session.Entrants.Skip(1).Select(entrant => entrant.Car)];
+        foreach (CarController_V2 rival in rivals) rival.SetFrozen(true);
+        Move(100f, Player);
+        GameLoop.Advance();
+        Assert.Contains("P1/4", Words);
+        Move(200f, rivals[..2]);
+        GameLoop.Advance();
+        Assert.Contains("P3/4", Words);
+    }
+
+    [Fact]
     public void ABattleShowsItsGaugeWithoutFlickerCountsDownAndCallsTheLastLap()
     {
         Race(race =>

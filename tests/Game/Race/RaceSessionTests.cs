@@ -103,11 +103,11 @@ public sealed class RaceSessionTests : RaceTest
         AddRival("Ann", 900f);
         AddRival("Bo", -20f);
         Drive.StartAutopilot(cornerBias: 1f);
-        GameLoop.AdvanceFor(8f);
-        long[] allocated = [.. Enumerable.Range(0, 101).Select(_ => AllocatedBy(static () => GameLoop.Advance(Time.Step))).Order()];
+        GameLoop.AdvanceFor(30f);
+        long[] allocated = [.. Enumerable.Range(0, 400).Select(_ => AllocatedBy(static () => GameLoop.Advance(Time.Step))).Order()];
 
-        // A frame in which a sound starts is not a steady one, and during a slide the score ticks in about one of eight.
-        Assert.Equal(0, allocated[allocated.Length * 2 / 3]);
+        // Now and then a word is longer than any before it, or a sound joins one that still plays.
+        Assert.Equal(0, allocated[^20]);
     }
 
     [Fact]

@@ -94,7 +94,7 @@ public sealed partial class CornerNotesHudView : Component
         PhysicalSpeedMps = boundCar.ActualSpeed,
         ProgressValid = boundCar.HasRoadSample,
         Suppression = game.CurrentState == GameState.Finished ? CornerNoteSuppression.Finished
-            : GameManager.IsCutscenePlaying || game.IntroCinematicActive ? CornerNoteSuppression.ModeTransition
+            : GameManager.IsCutscenePlaying || game.IntroCinematicActive || game.CountdownActive ? CornerNoteSuppression.ModeTransition
             : Time.Scale <= 0.0001f ? CornerNoteSuppression.Paused
             : CornerNoteSuppression.None,
     };

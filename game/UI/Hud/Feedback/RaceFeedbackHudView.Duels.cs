@@ -22,6 +22,7 @@ public sealed partial class RaceFeedbackHudView
             return;
         }
         if (RaceSession.Instance is not { } session) return;
+        ShowPosition(session);
         UpdateLapCounter(run);
         TickRankedDelta(run);
         if (session.TryGetRivalGap(out float metres, out float seconds, out float closing, out bool ahead, out string name, out Node car))
@@ -40,6 +41,19 @@ public sealed partial class RaceFeedbackHudView
             OnlineRaceRecord.ConnectionLost, OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Left,
             OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Finished,
             FinishLineTrigger.IsRunUnderWay && race != null ? race.FinishTimeRemaining : -1f);
+    }
+
+    // In a duel the rival's tag and the mirror say it already.
+    void ShowPosition(RaceSession session)
+    {
+        positionLabel.Node.Active = session.TryGetPlayerPosition(out int position, out int fieldSize) && fieldSize > 2 && !IsBattle;
+        if (!positionLabel.Node.Active) return;
+        HudText.Begin();
+        HudText.Append('P');
+        HudText.AppendInt(position);
+        HudText.Append("<size=55%>/");
+        HudText.AppendInt(fieldSize);
+        HudText.Apply(positionLabel);
     }
 
     void UpdateLapCounter(FinishLineTrigger run)

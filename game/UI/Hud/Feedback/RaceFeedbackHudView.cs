@@ -21,7 +21,7 @@ public sealed partial class RaceFeedbackHudView : Component
     [Authored] DamageFlyouts damageFlyouts;
     [Authored] DeltaReadout deltaReadout;
     [Authored] PursuitReadout pursuit;
-    [Authored] Text distanceLabel, lapLabel, stakeLabel;
+    [Authored] Text distanceLabel, positionLabel, lapLabel, stakeLabel;
     [Authored] Node scoredAttemptRoot;
 
     bool bound;
@@ -135,6 +135,7 @@ public sealed partial class RaceFeedbackHudView : Component
         deltaReadout.Node.Active = IsRanked;
         distanceLabel.Value = lapLabel.Value = "";
         distanceLabel.Node.Active = Mode is not (FeedbackMode.Chase or FeedbackMode.Tutorial) && config is not ({ IsWorkshopJob: true } or { IsDriftBattle: true });
+        positionLabel.Node.Active = false;
         lapLabel.Node.Active = IsBattle;
         scoredAttemptRoot.Active = DailyRaceContext.IsActive;
         carHealthBar.Node.Active = config is { DamageLimit: > 0f };
