@@ -167,8 +167,13 @@ public static class Assets
 
     static Asset? ReadAhead(string path)
     {
-        if (Locate(path + AssetFile.Ending) is not { } found || AssetFile.TryRead(found) is not { } asset) return null;
+        if (Locate(path + AssetFile.Ending) is not { } found) return null;
         string file = Path.GetFullPath(found);
+        lock (gate)
+        {
+            if (loaded.GetValueOrDefault(file).OrNull() is { } known) return known;
+        }
+        if (AssetFile.TryRead(found) is not { } asset) return null;
         asset.PlaceAt(path);
         lock (gate)
         {

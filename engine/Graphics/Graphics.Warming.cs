@@ -48,7 +48,7 @@ public static partial class Graphics
         }
         drawList.Sort();
         DrawItem[] items = [.. Enumerable.Range(0, drawList.Count).Select(i => drawList.InOrder(i))
-            .DistinctBy(item => (item.Material, item.Mesh.Layout))];
+            .OrderBy(item => item.Mesh.SubMeshes[item.SubMesh].IndexCount).DistinctBy(KindOf)];
         DrawItem[] late = [.. extras.Select(material => new DrawItem(ScreenPass.Triangle, material, Matrix4x4.Identity))];
 
         GoOffstage(samples);
@@ -57,9 +57,21 @@ public static partial class Graphics
         foreach (ShaderId keyword in laterKeywords.Where(keyword => !keyword.IsGlobalKeywordOn))
         {
             keyword.IsGlobalKeywordOn = true;
-            foreach (DrawItem item in items.Concat(late)) RehearseForLater(item);
+            foreach (DrawItem item in items.Concat(late))
+                if (item.Material.Shader.KeywordList.Contains(keyword)) RehearseForLater(item);
             keyword.IsGlobalKeywordOn = false;
         }
+    }
+
+    // Things of one kind have the same machine code and pictures.
+    static (Shader, uint, RenderState, int) KindOf(DrawItem item)
+    {
+        var rest = new HashCode();
+        foreach (VertexField field in item.Mesh.Layout.Fields) rest.Add(field);
+        item.Material.Properties.AddTexturesTo(ref rest);
+        item.Block?.AddTexturesTo(ref rest);
+        item.SlotBlock?.AddTexturesTo(ref rest);
+        return (item.Material.Shader, item.Material.Variant(), item.Material.State, rest.ToHashCode());
     }
 
     // Most of these will wait for long, and some for ever.

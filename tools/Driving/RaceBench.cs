@@ -45,6 +45,10 @@ public sealed class RaceBench : IBench
                 while (drive.Manager.SpawnInProgress) Pictures.DrawFrame();
             }), "ms");
         }
+        drive.Manager.AbandonRun();
+        drive.Manager.ReleaseWorld();
+        GameLoop.AdvanceFor(0.1f);
+        Bench.Report("race, the level alone", Bench.Milliseconds(() => setup.Track.Spawn()), "ms");
     }
 
     static int RivalsInView()

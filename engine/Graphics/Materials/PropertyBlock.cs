@@ -101,6 +101,12 @@ public sealed class PropertyBlock
     /// <summary>Assets are also loaded on other threads.</summary>
     internal static void NoteChange() => Interlocked.Increment(ref changes);
 
+    internal void AddTexturesTo(ref HashCode hash)
+    {
+        foreach (PropertyValue value in values)
+            if (value.Texture != null) hash.Add(value.Texture.Id);
+    }
+
     internal bool TryGet(ShaderId id, out PropertyValue value)
     {
         int place = PlaceOf(id);

@@ -39,9 +39,12 @@ public static partial class GeodesicDecalGenerator
     {
         if (!mesh.IsAlive()) return null;
         var parts = Known.GetOrCreateValue(mesh);
-        if (parts.Find(part => part.AskedSubmesh == submesh) is { } known) return known;
-        parts.Add(Build(mesh, submesh));
-        return parts[^1];
+        lock (parts)
+        {
+            if (parts.Find(part => part.AskedSubmesh == submesh) is { } known) return known;
+            parts.Add(Build(mesh, submesh));
+            return parts[^1];
+        }
     }
 
     public static void InvalidateCache() => Known.Clear();

@@ -35,12 +35,13 @@ public sealed class AboveMap
     public Texture NewTexture() => new(size.X, size.Y, TextureFormat.Rg16) { DrawnOnly = true };
 
     /// <summary>Fills a texture for an atmosphere and hands it to the shaders. Without tree shade, red holds the lamps' heights.</summary>
-    public void Show(Texture texture, EnvironmentAtmosphereSettings atmosphere)
+    /// <param name="isBlank">It has not been written to yet. Clearing it again would only bring its empty parts into memory.</param>
+    public void Show(Texture texture, EnvironmentAtmosphereSettings atmosphere, bool isBlank = false)
     {
         int sun = atmosphere?.treeShade > 0f ? Array.FindIndex(suns, known => known.Approximately(atmosphere.KeyDirection)) : -1;
         bool redIsHeight = !(atmosphere?.treeShade > 0f);
         var texels = texture.Edit<ushort>();
-        texels.Clear();
+        if (!isBlank) texels.Clear();
         if (redIsHeight || sun >= 0) Unpack(redIsHeight ? lampHeights : shades[sun], texels);
         Unpack(pools, texels[1..]);
 

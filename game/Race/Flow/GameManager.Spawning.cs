@@ -27,6 +27,7 @@ public sealed partial class GameManager
         roadIsNew = kept == null;
         ClearContent(kept);
         VantorHeadlightPropSizing.ReleaseClones();
+        RaceReadAhead ahead = roadIsNew && track != null ? new RaceReadAhead(track, config) : null;
         if (config != null) RaceSession.Instance?.PrepareStoryRace(config);
         else RaceSession.Instance?.PrepareSoloRace();
 
@@ -37,11 +38,17 @@ public sealed partial class GameManager
         if (MenuAreaManager.Instance is { } areas) yield return areas.ReclaimInactiveAreasForRace(roadChanges: kept == null);
         else if (kept == null) Assets.UnloadUnused();
         Node root = MenuAreaManager.Instance?.Get<RacingArea>()?.Node;
+        ahead?.WaitForRoad();
         Track = kept.OrNull() ?? (track is { HasWorld: true } ? track.Spawn(root) : null) ?? throw RaceStartException.NoRoad();
         SetUpCourse(track, config);
         yield return null;
 
         PlayerCar = entry.Spawn(track, Track, root);
+
+        // While it was being built nobody knew it for the player's, so the guide on the road still shows any car's line.
+        PlayerCar.RefreshPersonalSpeedProfile();
+        ahead?.WaitForCars();
+
         // Before the first frame sends all of this to the driver; what that leaves behind goes after it.
         if (roadIsNew) Assets.TidyUp();
     }

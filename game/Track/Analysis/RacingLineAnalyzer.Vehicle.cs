@@ -16,12 +16,19 @@ public static partial class RacingLineAnalyzer
         NormalizeSettings(ref settings);
         settings.leadInDistance = Math.Max(settings.leadInDistance, 30f / vehicle.TransitionResponse);
         var shapes = CandidateShapes(settings);
+        var candidates = new (CornerRacingLine Line, float Seconds)[corners.Count][];
+        Parallel.For(0, corners.Count, i =>
+        {
+            float gapBefore = GapBefore(corners, i), gapAfter = GapBefore(corners, i + 1);
+            candidates[i] = [.. shapes.Select(shape => BuildLine(road, corners[i], maxLateralOffset, shape, gapBefore, gapAfter))
+                .Select(line => (line, EstimateTraversalTime(line.points, vehicle)))];
+        });
+
         List<CornerRacingLine> lines = [];
         for (int i = 0; i < corners.Count; i++)
         {
-            float gapBefore = GapBefore(corners, i), gapAfter = GapBefore(corners, i + 1);
-            var candidates = shapes.Select(shape => BuildLine(road, corners[i], maxLateralOffset, shape, gapBefore, gapAfter));
-            lines.Add(candidates.MinBy(line => EstimateTraversalTime(line.points, vehicle) + SidestepPenalty(line, gapBefore)));
+            float gap = GapBefore(corners, i);
+            lines.Add(candidates[i].MinBy(candidate => candidate.Seconds + SidestepPenalty(candidate.Line, gap)).Line);
         }
         return lines;
 

@@ -64,8 +64,10 @@ public static partial class RacingLineAnalyzer
         for (int i = 0; i < offsets.Length; i++)
             offsets[i] = TargetOffsetAt(Distance(i), start, lateApex, corner.exitDistance, entryOffset, apexOffset, exitOffset);
         SmoothOffsets(offsets, settings.smoothingPasses);
-        return new CornerRacingLine(corner, [.. offsets.Select((offset, i) =>
-            PointAt(road, Distance(i), Math.Clamp(offset, Edge(Distance(i), -1, 0f), Edge(Distance(i), 1, 0f))))]);
+        var points = new List<RacingLinePoint>(offsets.Length);
+        for (int i = 0; i < offsets.Length; i++)
+            points.Add(PointAt(road, Distance(i), Math.Clamp(offsets[i], Edge(Distance(i), -1, 0f), Edge(Distance(i), 1, 0f))));
+        return new CornerRacingLine(corner, points);
 
         float Distance(int sample) => Maths.Lerp(start, end, (float)sample / settings.samplesPerCorner);
 

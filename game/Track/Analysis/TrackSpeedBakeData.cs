@@ -59,7 +59,10 @@ public sealed class TrackSpeedBakeData
         reverseLines = CopyLines(reverseLines),
     };
 
-    /// <summary>The copies leave the bank factors behind: a car's own profile counts every bank as neutral.</summary>
+    /// <summary>
+    /// The copies share the shape of the road, which never changes, and leave the bank factors behind: a car's own profile counts every
+    /// bank as neutral.
+    /// </summary>
     public static TrackSpeedLineData[] CopyLines(TrackSpeedLineData[] lines) => lines?.Select(CopyLine).ToArray();
 
     public static float[] Clone(float[] values) => values?.ToArray();
@@ -67,11 +70,11 @@ public sealed class TrackSpeedBakeData
     static TrackSpeedLineData CopyLine(TrackSpeedLineData line) => line == null ? null : new()
     {
         normalizedOffset = line.normalizedOffset,
-        distance = Clone(line.distance),
-        lateralOffset = Clone(line.lateralOffset),
-        curvature = Clone(line.curvature),
-        grade = Clone(line.grade),
-        verticalCurvature = Clone(line.verticalCurvature),
+        distance = line.distance,
+        lateralOffset = line.lateralOffset,
+        curvature = line.curvature,
+        grade = line.grade,
+        verticalCurvature = line.verticalCurvature,
         corneringLimitKmh = Clone(line.corneringLimitKmh),
         speedKmh = Clone(line.speedKmh),
     };

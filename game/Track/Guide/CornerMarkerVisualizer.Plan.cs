@@ -14,8 +14,8 @@ public sealed partial class CornerMarkerVisualizer
     GuidePlan GuidePlanAt(float distance, CarController_V2 car, TrackSpeedBakeData profile)
     {
         int cells = Maths.CeilToInt(road.SplineLength) + 2;
-        if (guidePlan.Length != cells || guidePlanFor != (car, profile, mergedRacingLinePoints))
-            (guidePlan, guidePlanFor) = (new GuidePlan?[cells], (car, profile, mergedRacingLinePoints));
+        if (guidePlan.Length != cells || guidePlanFor != (car, profile, RacingLine))
+            (guidePlan, guidePlanFor) = (new GuidePlan?[cells], (car, profile, RacingLine));
 
         int cell = Math.Clamp((int)distance, 0, cells - 2);
         var from = guidePlan[cell] ??= MakePlan(cell, car, profile);

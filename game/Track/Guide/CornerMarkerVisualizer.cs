@@ -15,7 +15,9 @@ public sealed partial class CornerMarkerVisualizer : Component
     [Authored] CornerVisualizerSettings settings;
 
     List<CornerAnalyzer.CornerInfo> corners = [];
-    List<RacingLinePoint> mergedRacingLinePoints = [];
+
+    // Null until somebody asks, since a car that is being set up changes it several times over.
+    List<RacingLinePoint> mergedRacingLinePoints;
     TrackSpeedBakeData runtimeSpeedProfile;
     TrackSpeedVehicleModel runtimeVehicle;
     int lastSettingsVersion = -1;
@@ -30,13 +32,13 @@ public sealed partial class CornerMarkerVisualizer : Component
 
     CornerVisualizerSettings Settings => settings ?? CornerVisualizerSettings.InForce;
     (int Revision, bool Reversed) RoadState => (road.GeometryRevision, road.DriveReversed);
+    List<RacingLinePoint> RacingLine => mergedRacingLinePoints ??= corners.Count == 0 ? [] : RebuildVehicleOptimizedRacingLine();
 
     /// <summary>Shapes the line and the speeds for the player's car.</summary>
     public void UseVehicle(TrackSpeedVehicleModel vehicle)
     {
         runtimeVehicle = vehicle?.Copy();
-        runtimeSpeedProfile = null;
-        if (runtimeStarted && road.IsAlive() && corners.Count > 0) RebuildVehicleOptimizedRacingLine();
+        (runtimeSpeedProfile, mergedRacingLinePoints) = (null, null);
     }
 
     /// <summary>The road's speeds for one car; null without a car or a road.</summary>
@@ -70,8 +72,8 @@ public sealed partial class CornerMarkerVisualizer : Component
 
     public bool TryGetRacingLineOffset(float distance, out float lateralOffset)
     {
-        lateralOffset = RacingLineAnalyzer.OffsetAlong(mergedRacingLinePoints, distance);
-        return mergedRacingLinePoints.Count > 0;
+        lateralOffset = RacingLineAnalyzer.OffsetAlong(RacingLine, distance);
+        return RacingLine.Count > 0;
     }
 
     /// <summary>Builds the line and its guide anew. A road without corners gets neither.</summary>
@@ -82,14 +84,13 @@ public sealed partial class CornerMarkerVisualizer : Component
         builtFor = RoadState;
         corners = CornerAnalyzer.Analyze(road, -1f, -1f);
         if (corners.Count == 0) return;
-        RebuildVehicleOptimizedRacingLine();
         markerRoot = new Node(MarkerRootName, Node);
-        if (mergedRacingLinePoints.Count >= 2) playerGuide = new GuideStrip(markerRoot, Settings);
+        playerGuide = new GuideStrip(markerRoot, Settings);
     }
 
     public void ClearMarkers()
     {
-        (corners, mergedRacingLinePoints) = ([], []);
+        (corners, mergedRacingLinePoints) = ([], null);
         playerGuide?.Dispose();
         markerRoot?.Destroy();
         (playerGuide, markerRoot, playerGuideAlpha) = (null, null, 0f);
@@ -117,7 +118,9 @@ public sealed partial class CornerMarkerVisualizer : Component
             runtimeSpeedProfile = null;
             BuildMarkers();
         }
-        if (playerGuide != null) UpdatePlayerGuide();
+        if (playerGuide == null) return;
+        UpdatePlayerGuide();
+        if (runtimeVehicle != null) PrepareForCar();
     }
 
     void AutoAssignReferencesIfMissing() => road = Node.FindInParents<RaceTrack>() ?? road.OrNull() ?? Scenes.Find<RaceTrack>();
@@ -131,10 +134,17 @@ public sealed partial class CornerMarkerVisualizer : Component
             TrackSpeedBaker.Resimulate(TrackSpeedBaker.ResolveRuntimeGeometry(road, Settings), runtimeVehicle, Settings);
     }
 
-    void RebuildVehicleOptimizedRacingLine()
+    /// <summary>While the car stands on the grid, so that the first frame of its race has no more to do than any other.</summary>
+    void PrepareForCar()
+    {
+        ResolveSpeedProfile();
+        _ = RacingLine;
+    }
+
+    List<RacingLinePoint> RebuildVehicleOptimizedRacingLine()
     {
         var vehicle = runtimeVehicle ?? ResolveSpeedProfile()?.vehicle ?? Settings.speedVehicle;
-        mergedRacingLinePoints = ContinuousRacingLine.Build(road, corners, vehicle, runtimeVehicle?.TransitionResponse ?? 1f, Settings);
+        return ContinuousRacingLine.Build(road, corners, vehicle, runtimeVehicle?.TransitionResponse ?? 1f, Settings);
     }
 
     void UpdatePlayerGuide()
@@ -174,5 +184,5 @@ public sealed partial class CornerMarkerVisualizer : Component
     }
 
     Vector3 RacingLinePointAt(float distance) =>
-        RacingLineAnalyzer.SampleWorldPoint(road, distance, RacingLineAnalyzer.OffsetAlong(mergedRacingLinePoints, distance));
+        RacingLineAnalyzer.SampleWorldPoint(road, distance, RacingLineAnalyzer.OffsetAlong(RacingLine, distance));
 }

@@ -42,7 +42,9 @@ public sealed class LevelForest : IDisposable
     public void Show(EnvironmentAtmosphereSettings atmosphere)
     {
         hamlets?.Enabled = atmosphere?.windowLight > 0f;
-        if (atmosphere != shownAtmosphere) level.aboveMap?.Show(above, shownAtmosphere = atmosphere);
+        if (atmosphere == shownAtmosphere) return;
+        level.aboveMap?.Show(above, atmosphere, isBlank: shownAtmosphere == null);
+        shownAtmosphere = atmosphere;
     }
 
     /// <param name="cell">Negative while everything counts as seen.</param>

@@ -47,7 +47,6 @@ public sealed partial class LevelRenderer
         float rainy = look?.weather == TrackWeather.Rain ? 1f : 0f, sunset = look?.time == TrackTimeOfDay.Sunset ? 1f : 0f;
         PublishLookKind(this, rainy, sunset);
         AtmosphereBaseline.Apply(this, look != null ? look.atmosphere : (level ?? game)?.look);
-        Forest?.Show(look?.atmosphere ?? level.look);
         effectsDirty = true;
     }
 
@@ -57,6 +56,7 @@ public sealed partial class LevelRenderer
         if (!effectsDirty || !IsBound) return;
         effectsDirty = false;
         sunDirection = Look?.sunMesh is { } sun && level.sunCover != null ? level.sunCover.DirectionOf(sun.Bounds.Center) : -1;
+        Forest.Show(Look?.atmosphere ?? level.look);
         Effects.Show(Sky, Look, Node.FindInParents<RaceTrack>(), level);
         Effects.CellChanged(SunCoverHere);
     }

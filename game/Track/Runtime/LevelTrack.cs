@@ -37,6 +37,10 @@ public sealed partial class LevelTrack : RaceTrack
 
     public static bool Exists(string levelKey) => !string.IsNullOrEmpty(levelKey) && Assets.Load<LevelPath>(PathResource(levelKey)) != null;
 
+    /// <summary>Reads a level's assets, on any thread.</summary>
+    public static Asset[] ReadAhead(string levelKey) =>
+        string.IsNullOrEmpty(levelKey) ? [] : Assets.Preload(GameResource(levelKey), PathResource(levelKey));
+
     /// <summary>
     /// The opened track of a level, standing at the world's origin; null, with nothing left behind, when it cannot be opened.
     /// </summary>

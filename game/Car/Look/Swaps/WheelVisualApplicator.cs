@@ -14,12 +14,18 @@ public static class WheelVisualApplicator
         {
             if (FindRimFilter(wheel.Template.Root) is not { } source) return;
             foreach (var slot in car.Wheels) ApplyToSlot(slot, source);
-            SpunRim.Prepare(PartModel.VersionsOf(source).Skip((int)CarDetailLevel.Race));
+            PrepareSpunRims(source);
             if (wheel.FactoryLipTint is { } tint) CarVisualCustomizationApplicator.ApplyRimLip(car.Node, tint, wheel.FactoryLipFinish);
         }
         if (!refreshTires) return;
         TireVisualApplicator.Refit(car);
         car.Node.FindInChildren<CarGroundShadowController>()?.RefreshWheelMetrics();
+    }
+
+    /// <summary>Does on any thread what the first car with this rim would wait for.</summary>
+    public static void Prepare(Template design)
+    {
+        if (FindRimFilter(design.Root) is { } source) PrepareSpunRims(source);
     }
 
     /// <summary>The node that shows a wheel's rim.</summary>
@@ -34,6 +40,8 @@ public static class WheelVisualApplicator
         node.Name.Contains("tire", StringComparison.OrdinalIgnoreCase) || node.Name.Contains("tyre", StringComparison.OrdinalIgnoreCase);
 
     public static bool IsBrakeObject(Node node) => WheelController.IsUnderBrakePart(node, node.FindInParents<WheelController>()?.Node);
+
+    static void PrepareSpunRims(MeshRenderer source) => SpunRim.Prepare(PartModel.VersionsOf(source).Skip((int)CarDetailLevel.Race));
 
     static IEnumerable<MeshRenderer> RimArtOf(Node root) =>
         root.FindAllInChildren<MeshRenderer>().Where(art => !IsTireObject(art.Node) && !IsBrakeObject(art.Node));

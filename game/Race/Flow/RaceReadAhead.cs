@@ -1,0 +1,25 @@
+using Vantor.AI;
+using Vantor.Data;
+using Vantor.Story;
+using Vantor.Track;
+
+namespace Vantor.Race;
+
+/// <summary>
+/// Reads a race's road and its rivals' cars on other threads, while the screen still shows what was before. Hold it until they are
+/// spawned: nobody else knows them yet.
+/// </summary>
+sealed class RaceReadAhead(TrackDefinition track, RaceConfig config)
+{
+    readonly Task<Asset[]> road = Task.Run(() => LevelTrack.ReadAhead(track.LevelKey));
+    readonly Task<Asset[]>[] cars =
+    [
+        .. (config?.Opponents ?? []).Where(opponent => opponent is { Driver: not null, Car: not null })
+            .DistinctBy(opponent => (opponent.Car, opponent.Driver.ResolveWheel(opponent.Car)))
+            .Select(opponent => Task.Run(() => BotCarDress.Prepare(opponent.Driver, opponent.Car))),
+    ];
+
+    public void WaitForRoad() => road.Wait();
+
+    public void WaitForCars() => Task.WaitAll(cars);
+}
