@@ -11,7 +11,7 @@ public sealed partial class MenuAreaManager
         [
             "MainMenuScreenView", "CustomModeScreenView", "OpponentSelectScreenView", "OnlineLobbyScreenView",
             "PlayScreenView", "OnlineScreenView", "DailyRaceScreenView", "RankedScreenView",
-            "FriendsScreenView", "RecordsModeSelectionScreenView",
+            "FriendsScreenView", "RecordsModeSelectionScreenView", "CarShopScreenView",
         ]),
         ("RacingArea", "Area_Racing", ["RacingHudScreenView", "ReplayScreenView", "PostRaceScreenView", "TuneUpScreenView"]),
         ("CarSelectArea", "Area_CarSelect", ["CarSelectView"]),
@@ -23,11 +23,7 @@ public sealed partial class MenuAreaManager
         ("GarageArea", "Area_Garage", ["GarageScreenView", "StorageScreenView"]),
         ("PaintBoothArea", "Area_PaintBooth", []),
         ("EmptyArea", "Area_Empty",
-        [
-            // The web site covers the whole screen, so nothing is drawn behind it.
-            "CarShopScreenView",
-            "WheelSpinScreenView", "RimCatalogScreenView", "DailyMissionsScreenView", "SampleScreenView", "SamplePagesScreenView",
-        ]),
+            ["WheelSpinScreenView", "RimCatalogScreenView", "DailyMissionsScreenView", "SampleScreenView", "SamplePagesScreenView"]),
         ("CarVisitArea", "Area_CarVisit", ["CarVisitScreenView"]),
         ("VuviriCityArea", "Area_VuviriCity", ["VuviriCityMapScreenView"]),
     ];
