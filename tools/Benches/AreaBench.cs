@@ -4,10 +4,12 @@ using Vantor.UI.Framework;
 
 namespace Vantor.Tools;
 
-/// <summary>The frames of each menu area with its car: at rest, dragged round, and on coming back. Option: --area.</summary>
+/// <summary>The frames of each menu area with its car: at rest, dragged round, and on coming back. Options: --area, --layers
+/// (what each shader costs).</summary>
 public sealed class AreaBench : IBench
 {
-    const int Frames = 90;
+    // The runtime compiles what runs often once more, which takes it a while.
+    const int Frames = 90, WarmUpFrames = 240;
     const float DegreesAFrame = 0.4f;
 
     static readonly string[] Areas =
@@ -26,15 +28,24 @@ public sealed class AreaBench : IBench
             Screen.Size = arguments.Get("size", new Int2(540, 1080));
             LightingGlobals.Install();
             MenuArea area = AreaSubject.Stage(name);
+            for (int i = 0; i < WarmUpFrames; i++) Pictures.DrawFrame();
             Timings resting = Bench.Measure(Frames, static () => Pictures.DrawFrame());
             Bench.Report($"area {name}, at rest", resting.Median, "ms");
             Bench.Report($"area {name}, allocated", resting.BytesEach, "B/frame");
+            if (arguments.Has("layers")) ReportLayers();
             if (area is ICarStage or CarVisitArea)
                 Bench.Report($"area {name}, dragged", Bench.Measure(Frames, () => Drag(area)).Median, "ms");
             area.Deactivate();
             Pictures.DrawFrame();
             Bench.Report($"area {name}, return", Bench.Milliseconds(() => Return(area)), "ms");
         }
+    }
+
+    static void ReportLayers()
+    {
+        var costs = new ShaderCosts();
+        costs.Add();
+        costs.Report();
     }
 
     static void Drag(MenuArea area)

@@ -1,17 +1,18 @@
 using Vantor.Data;
 using Vantor.Engine.UI;
+using Vantor.UI.Framework;
 using Vantor.UI.Garage;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Tools;
 
 /// <summary>
-/// Each view of the garage: its longest frame while it opens, and its frames at rest. Options: --view NAME, --save NAME, --layers
-/// (what each shader costs), --long MS (what happened in the frames that took longer).
+/// Coming into the garage, and each of its views: the longest frame while it opens, and its frames at rest. Options: --view NAME,
+/// --save NAME, --layers (what each shader costs), --long MS (what happened in the frames that took longer).
 /// </summary>
 public sealed class GarageBench : IBench
 {
-    const int OpeningFrames = 70;
+    const int OpeningFrames = 70, Visits = 5, RestFrames = 30;
 
     static readonly GarageView[] Views =
     [
@@ -29,6 +30,7 @@ public sealed class GarageBench : IBench
         var player = ScriptedPlayer.Boot(arguments.With("screen", "Garage").With("open-held", "")
             .With("save", arguments.Get("save", "late")));
         player.Wait(1f).Picture();
+        if (!arguments.Has("view")) MeasureArrivals(player);
         using var watch = arguments.Has("long") ? new LongFrames(arguments.Get("long", 25f)) : null;
         foreach (GarageView view in arguments.Has("view") ? [Enum.Parse<GarageView>(arguments.Get("view", ""))] : Views)
         {
@@ -48,6 +50,25 @@ public sealed class GarageBench : IBench
             if (view == GarageView.Paint) MeasureColourPicks(player.View<GarageScreenView>().Node);
             if (view == GarageView.Stickers) MeasureStickerSizes(player);
         }
+    }
+
+    // The first pays for what is loaded and compiled once, the others are what a player meets all day.
+    static void MeasureArrivals(ScriptedPlayer player)
+    {
+        for (int visit = 1; visit <= Visits; visit++)
+        {
+            double away = LongestFrameUntil(player, MenuNavigator.MainMenu, player.Navigator.GoToMainMenu);
+            double back = LongestFrameUntil(player, MenuNavigator.Garage, player.Navigator.OpenGarage);
+            Bench.Report($"garage.visit_{visit}.longest_frame", back, $"ms; {away:0.0} on the way to the menu");
+        }
+    }
+
+    static double LongestFrameUntil(ScriptedPlayer player, Type screen, Action go)
+    {
+        double longest = Bench.Milliseconds(go);
+        for (int rest = 0; rest < RestFrames; rest = player.CurrentScreen == screen && player.IsSettled ? rest + 1 : 0)
+            longest = Math.Max(longest, Bench.Milliseconds(static () => Pictures.DrawFrame()));
+        return longest;
     }
 
     static void ReportLayers()

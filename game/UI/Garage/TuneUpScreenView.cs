@@ -104,6 +104,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
             card.SetArtwork(part.Icon);
             card.SetAction(LocalizationService.Get("ui.garage.card.install", "INSTALL"));
             card.HideSlot();
+            card.Look.CoolFoot = true;
         }
         if (shown.Count > 0) partRow.Select(Math.Clamp(select, 0, shown.Count - 1), immediate: true);
         RefreshPrices();

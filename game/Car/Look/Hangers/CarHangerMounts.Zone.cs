@@ -2,15 +2,16 @@ using Vantor.Data;
 
 namespace Vantor.Car.Look;
 
-// The green dots that show in the garage where a hanger may go.
+// The glowing band that shows in the garage where a hanger may go.
 public sealed partial class CarHangerMounts
 {
     public const string ZoneName = "HangerZone";
 
-    const float ZoneDotFill = 0.7f, ZoneLift = 0.006f;
+    const float ZoneLift = 0.012f;    // metres
     const int ZoneQueue = 3100;
 
-    static readonly Color ZoneColor = new(0.35f, 1, 0.45f, 0.55f);
+    static readonly Color ZoneEdge = Color.FromRgb(0x59D9FF).WithAlpha(0.9f), ZoneInside = ZoneEdge.WithAlpha(0.1f);
+    static readonly Int2 Aside = new(1, 0), Above = new(0, 1);
     static Material zoneMaterial;
 
     MeshRenderer zoneRenderer;
@@ -38,23 +39,32 @@ public sealed partial class CarHangerMounts
     {
         zoneMesh.Clear();
         if (region.Face is not { } face) return;
-        var dots = new MeshBuilder();
+        var cells = new Dictionary<Int2, Vector3>();
         for (int cell = 0; cell < face.Cols * face.Rows; cell++)
         {
-            if (face.TryCell(cell % face.Cols, cell / face.Cols, out var point, out var normal)
-                && Judge(region, point, normal) == Refusal.None)
-                AddDot(dots, point, normal.NormalizedOr(region.Outward), region);
+            var at = new Int2(cell % face.Cols, cell / face.Cols);
+            if (face.TryCell(at.X, at.Y, out var point, out var normal) && Judge(region, point, normal) == Refusal.None)
+                cells[at] = point + normal.NormalizedOr(region.Outward) * (ZoneLift * region.UnitsPerMetre);
         }
-        if (dots.VertexCount > 0) dots.WriteTo(zoneMesh);
-    }
 
-    static void AddDot(MeshBuilder dots, Vector3 point, Vector3 normal, BumperRegion region)
-    {
-        Vector3 across = Vector3.Cross(Vector3.Up, normal).NormalizedOr(Vector3.Right) * (region.Face.CellSize * ZoneDotFill / 2);
-        Vector3 up = Vector3.Cross(normal, across), centre = point + normal * (ZoneLift * region.UnitsPerMetre);
-        int first = dots.VertexCount;
-        foreach (Vector3 corner in (ReadOnlySpan<Vector3>)[-across - up, across - up, across + up, up - across])
-            dots.AddVertex(centre + corner, color: ZoneColor);
-        dots.AddQuad(first, first + 1, first + 2, first + 3);
+        var band = new MeshBuilder();
+        var corners = new Dictionary<Int2, int>();
+        foreach (Int2 cell in cells.Keys) band.AddQuad(Corner(cell), Corner(cell + Above), Corner(cell + Int2.One), Corner(cell + Aside));
+        if (band.VertexCount > 0) band.WriteTo(zoneMesh);
+
+        // A corner lies amid the cells round it, which rounds off the band's steps, and is bright where one of them is missing.
+        int Corner(Int2 corner)
+        {
+            if (corners.TryGetValue(corner, out int known)) return known;
+            Vector3 sum = Vector3.Zero;
+            int count = 0;
+            foreach (Int2 step in (ReadOnlySpan<Int2>)[Int2.Zero, Aside, Above, Int2.One])
+            {
+                if (!cells.TryGetValue(corner - step, out Vector3 middle)) continue;
+                sum += middle;
+                count++;
+            }
+            return corners[corner] = band.AddVertex(sum / count, color: count == 4 ? ZoneInside : ZoneEdge);
+        }
     }
 }

@@ -40,6 +40,7 @@ public partial class SelectionCard : Component
     public CardStyle Style => style ??= new CardStyle();
     public int StyleVersion { get; private set; }
     public bool HasBrandLogoSlot => brandLogo != null;
+    public CardLook Look => look;
     public bool NestedInCard => Node.Parent?.FindInParents<SelectionCard>() != null;
 
     /// <summary>False for a kind of card that shows by itself that it is chosen.</summary>

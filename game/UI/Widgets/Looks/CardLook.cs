@@ -33,6 +33,9 @@ public sealed class CardLook : Component
     public bool Chosen { get => chosen; set => chosen = value; }
     public bool Locked { get => locked; set => locked = value; }
 
+    /// <summary>The button to press is elsewhere on the screen, so the foot stays cool.</summary>
+    public bool CoolFoot { get; set; }
+
     float Target => chosen ? 1f : 0f;
 
     public void Set(bool isChosen, bool isLocked, bool immediate)
@@ -63,7 +66,7 @@ public sealed class CardLook : Component
         picture.Cut = cut with { Z = 0f, W = 0f };
         picture.Tint = locked ? Darkened : Color.Lerp(Dimmed, Color.White, share);
         lockSign.Active = locked;
-        ShowFoot(share, warmth: locked ? 0f : share);
+        ShowFoot(share, warmth: locked || CoolFoot ? 0f : share);
     }
 
     void ShowFoot(float share, float warmth)
