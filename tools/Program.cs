@@ -7,6 +7,12 @@ if (Array.Find(commands, command => command.Name == args.FirstOrDefault()) is no
     return args.Length == 0 ? 0 : 2;
 }
 
+if (args[1..].Any(argument => argument is "--help" or "-h"))
+{
+    Console.WriteLine($"./tool {chosen.Name} {chosen.Usage}");
+    return 0;
+}
+
 // The makers' runs must never touch a player's save.
 DirectoryInfo persistent = Directory.CreateTempSubdirectory("vantor-tool-");
 Folders.Persistent = persistent.FullName;
