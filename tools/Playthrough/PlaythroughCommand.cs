@@ -1,12 +1,15 @@
 namespace Vantor.Tools;
 
-/// <summary>Plays the season as a new player, with a picture of every scene, card and screen on the way, and sheets of them.</summary>
+/// <summary>
+/// Plays the season as a new player, with a picture of every scene, card and screen on the way, and sheets of them.
+/// "--film 2" adds one for every two seconds of what happens in between.
+/// </summary>
 public sealed class PlaythroughCommand : ICommand
 {
     const int SheetColumns = 6, PicturesASheet = 12;
 
     public string Name => "playthrough";
-    public string Usage => "FOLDER [--from STEP] [--steps N] [--device pointer|keys|gamepad] [--starter Citizen] [--size 486x972] [--blind]";
+    public string Usage => "FOLDER [--from STEP] [--steps N] [--device pointer|keys|gamepad] [--starter Citizen] [--size 486x972] [--film SECONDS] [--blind]";
 
     public int Run(Arguments arguments)
     {
@@ -19,6 +22,11 @@ public sealed class PlaythroughCommand : ICommand
             arguments.Get<string>("from", null), arguments.Get("device", InputDevice.Pointer), arguments.Get("starter", Playthrough.UsualStarter));
         List<Texture> pictures = [];
         season.Newcomer.Meeting += Note;
+        float film = arguments.Get("film", float.PositiveInfinity), filmedAt = 0f;
+        season.Newcomer.Moving += () =>
+        {
+            if (Time.UnscaledNow - filmedAt >= film) Note("film");
+        };
         try
         {
             season.Enter();
@@ -36,6 +44,7 @@ public sealed class PlaythroughCommand : ICommand
 
         void Note(string name)
         {
+            filmedAt = Time.UnscaledNow;
             Console.WriteLine($"{Time.UnscaledNow,6:0} s  {name}");
             if (arguments.Has("blind")) return;
             pictures.Add(season.Newcomer.Player.Picture());

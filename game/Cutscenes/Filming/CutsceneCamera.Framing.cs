@@ -4,7 +4,7 @@ namespace Vantor.Cutscenes;
 public sealed partial class CutsceneCamera
 {
     const float DialogueBoxTop = 544f, DialogueReferenceWidth = 1080f, DialogueFreeCentreFallback = 0.252f;
-    const float ShortestViewSquared = 1e-4f;
+    const float ShortestViewSquared = 1e-4f, OpenLookHeight = 0.9f;
 
     readonly record struct View(Vector3 Position, Vector3 Look, Quaternion Rotation, float Fov, float Pitch);
 
@@ -27,21 +27,25 @@ public sealed partial class CutsceneCamera
         return view != null;
     }
 
-    static View? Frame(CutsceneStep shot, ICutsceneWorld world, float age, Vector3? orbitBasis)
+    /// <param name="talk">At 0 nobody speaks any more, and a shot that left room for the speakers has the picture to itself.</param>
+    static View? Frame(CutsceneStep shot, ICutsceneWorld world, float age, Vector3? orbitBasis, float talk = 1f)
     {
         if (shot == null || FindFocus(shot, world) is not { } focus) return null;
-        Vector3 look = focus.Point + Vector3.Up * shot.lookHeight;
+        if (!shot.frameAboveDialogue) talk = 1f;
+        float lookHeight = Maths.Lerp(Math.Max(shot.lookHeight, OpenLookHeight), shot.lookHeight, talk);
+        Vector3 look = focus.Point + Vector3.Up * lookHeight;
         Vector3? pad = Pad(shot, world);
         Vector3 orbit = Turn.AboutUp(shot.angle + shot.orbitSpeed * age) * (orbitBasis ?? focus.Heading) * (shot.Radius + focus.Spread);
         Vector3 position = (pad ?? focus.Point + orbit) + Vector3.Up * shot.height;
         if (pad == null || LensClearance.LensInsideGeometry(world.Road, position))
             position = LensClearance.PullIn(world.Road, look, position);
 
-        if (shot.aimAtActor && world.ActorTransform(shot.aimActor) is { } aimed) look = aimed.Position + Vector3.Up * shot.lookHeight;
+        if (shot.aimAtActor && world.ActorTransform(shot.aimActor) is { } aimed) look = aimed.Position + Vector3.Up * lookHeight;
         if (Vector3.DistanceSquared(look, position) < ShortestViewSquared) return null;
         look += Vector3.Cross(Vector3.Up, (look - position).Normalized()) * shot.lookShift;
-        float pitch =
-            shot.frameAboveDialogue ? MathF.Atan(DialogueFreeCentre * MathF.Tan(shot.fov / 2f * Maths.Deg2Rad)) * Maths.Rad2Deg : 0f;
+        float pitch = shot.frameAboveDialogue
+            ? talk * MathF.Atan(DialogueFreeCentre * MathF.Tan(shot.fov / 2f * Maths.Deg2Rad)) * Maths.Rad2Deg
+            : 0f;
         return new View(position, look, Aim(look - position, pitch), shot.fov, pitch);
     }
 

@@ -1,5 +1,6 @@
 using Vantor.Car;
 using Vantor.Race;
+using Vantor.Story.Dialogue;
 using Vantor.UI.Hud;
 
 namespace Vantor.Cutscenes;
@@ -7,7 +8,7 @@ namespace Vantor.Cutscenes;
 /// <summary>Films a scene's shots, through the race's camera or a set's own, with blends and shakes.</summary>
 public sealed partial class CutsceneCamera(ICutsceneWorld world)
 {
-    const float CalmShakeShare = 0.35f;
+    const float CalmShakeShare = 0.35f, TalkEndsSeconds = 0.9f;
 
     ChaseCameraController rig;
     ExternalShotProvider previous;
@@ -16,7 +17,7 @@ public sealed partial class CutsceneCamera(ICutsceneWorld world)
     Vector3? orbitBasis;
     View? last;
     View blendFrom;
-    float shotAge, blendSeconds;
+    float shotAge, blendSeconds, talk = 1f;
     float shakeAge, shakeAmplitude, shakeFrequency, shakeSeconds;
 
     public bool IsHeld { get; private set; }
@@ -48,10 +49,14 @@ public sealed partial class CutsceneCamera(ICutsceneWorld world)
 
     public void SetShot(CutsceneStep step)
     {
-        View? from = step is { BlendSeconds: > 0f } && shot != null ? last ?? Frame(shot, world, shotAge, orbitBasis) : null;
+        View? from = step is { BlendSeconds: > 0f } && shot != null ? last ?? FrameNow() : null;
         (blendFrom, blendSeconds) = (from ?? default, from == null ? 0f : step.BlendSeconds);
         (shot, shotAge, orbitBasis) = (step, 0f, step == null ? null : FindFocus(step, world)?.Heading);
-        if (from == null) ScriptedDriveKinematics.MarkCameraCut();
+        if (from == null)
+        {
+            ScriptedDriveKinematics.MarkCameraCut();
+            talk = DialoguePlayer.IsPlaying ? 1f : 0f;
+        }
         Kick(step);
         if (step is { ShakeAmplitude: > 0f }) shakeAge = -blendSeconds;
     }
@@ -76,15 +81,18 @@ public sealed partial class CutsceneCamera(ICutsceneWorld world)
         return TryLivePose(out position, out rotation, out fov);
     }
 
+    View? FrameNow() => Frame(shot, world, shotAge, orbitBasis, Maths.SmoothStep(talk));
+
     void Advance()
     {
+        talk = Maths.MoveTowards(talk, DialoguePlayer.IsPlaying ? 1f : 0f, CutsceneRunner.DeltaTime / TalkEndsSeconds);
         if (!IsHeld) shotAge += CutsceneRunner.DeltaTime;
         shakeAge += CutsceneRunner.DeltaTime;
     }
 
     bool TryLivePose(out Vector3 position, out Quaternion rotation, out float fov)
     {
-        View? view = Frame(shot, world, shotAge, orbitBasis);
+        View? view = FrameNow();
         if (view != null) view = last = ApplyBlend(view.Value);
         if (!Unpack(view, out position, out rotation, out fov)) return false;
         ApplyShake(ref rotation, ref fov);

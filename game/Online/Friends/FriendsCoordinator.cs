@@ -4,8 +4,10 @@ using Vantor.Economy;
 using Vantor.Localization;
 using Vantor.Replay;
 using Vantor.Save;
+using Vantor.UI.Framework;
 using Vantor.UI.Online;
 using Vantor.UI.Popups;
+using Vantor.UI.Race;
 
 namespace Vantor.Online;
 
@@ -89,6 +91,8 @@ public sealed partial class FriendsCoordinator : Component
 
     protected override void OnDestroy() => Instance = null;
 
+    static PostRaceScreenView Results => MenuNavigator.Instance?.CurrentView as PostRaceScreenView;
+
     static CarDefinition ShowcaseCar(bool picked, string pickedCarId) =>
         ContentRegistry.GetCarById(picked ? pickedCarId : PlayerStats.FavouriteCar?.carId) ?? CarInventory.ActiveCarDefinition;
 
@@ -100,6 +104,10 @@ public sealed partial class FriendsCoordinator : Component
     {
         yield return SafeMoment.WaitFor(() => SafeMoment.MayShow, OfferWaitSeconds);
         if (!SafeMoment.MayShow) yield break;
+
+        // The results are first seen to their end. A rise in level that they have paid by then is shown after them.
+        yield return SafeMoment.WaitFor(() => Results is not { Revealing: true }, OfferWaitSeconds);
+        if (Results == null && !SafeMoment.MayShow) yield break;
         PopupService.Instance?.ShowConfirmation(Title,
             LocalizationService.Format(LocKey.UiFriendsAddOpponent, "Add {handle} as a friend?", new { handle }),
             LocalizationService.Get(LocKey.UiFriendsAddFriend, "ADD FRIEND"),

@@ -98,6 +98,9 @@ public sealed partial class CarController_V2
         float load = Clamp01(MathF.Max(cinematicSpeed / 9f, 0.85f * cinematicThrottle));
         float target = Lerp(IdleRpm, RedlineRpm, 0.42f * load);
         Rpm = Clamp(Smooth.Towards(Rpm, target, target > Rpm ? 8f : 2.6f, dt), IdleRpm, RedlineRpm);
+
+        // A limiter that was cutting when the script took over would show its flame for as long as the scene lasts.
+        (limiterCutBlend, DriftRevRpm) = (0f, Rpm);
     }
 
     public void ClearCinematicDrive()

@@ -92,6 +92,7 @@ public sealed partial class MenuUIManager : Component
         nativeCanvas = new Node("NativeMenuCanvas", Node).Add(new Canvas { SortingOrder = CanvasOrder.Menu });
         nativeHost = new Node("RuntimeScreenHost", nativeCanvas.Node);
         nativeHost.Rect().Fill();
+        screensGroup = nativeHost.Add(new OpacityGroup());
         BuildSharedChrome();
     }
 
@@ -101,6 +102,7 @@ public sealed partial class MenuUIManager : Component
     {
         // By index, since a tick may switch screens.
         for (int i = 0; i < visible.Count; i++) visible[i].Tick();
+        FadeForSpeech();
         nativeCanvas.CoversScreen = visible is [{ HidesScene: true }];
     }
 

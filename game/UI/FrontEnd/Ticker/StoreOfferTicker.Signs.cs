@@ -34,7 +34,8 @@ public sealed partial class StoreOfferTicker
         switchTimerFill.Node.Active = cards.Count > 1;
         switchTimerFill.Value = waitDuration > 0f ? Maths.Clamp01(waitTimer / waitDuration) : 0f;
         switchTimerNeedle.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -switchTimerFill.Value * Maths.Tau);
-        if (index == displayedPriceIndex) return;
+        // The price changes with the picture that it belongs to, half way through a slide.
+        if (index == displayedPriceIndex || MathF.Abs(ContentX - TargetX(index)) > viewport.Width / 2f) return;
         displayedPriceIndex = index;
         ShowPrice(pageData.ElementAtOrDefault(index));
     }

@@ -69,7 +69,7 @@ public sealed partial class OnlineLobbyScreenView
             return IsHost ? Text(LocKey.UiLobbyCreating, "CREATING LOBBY...") : Text(LocKey.UiLobbyConnecting, "CONNECTING TO HOST...");
         if (remote is not { } driver) return Text(LocKey.UiLobbyWaiting, "WAITING FOR OPPONENT");
         string car = ContentRegistry.GetCarById(driver.CarId)?.DisplayName.ToUpperInvariant() ?? Text(LocKey.UiLobbyCarFallback, "CAR");
-        return LocalizationService.Format(LocKey.UiLobbyOpponentLine, "{name}  /  {car}", new { name = NameOf(driver), car });
+        return LocalizationService.Format(LocKey.UiLobbyOpponentLine, "{name}  /  {car}", new { name = NameOf(driver).ToUpperInvariant(), car });
     }
 
     static string NameOf(in MultiplayerPlayerState driver) => driver.DisplayName.OrIfEmpty(

@@ -1,4 +1,6 @@
+using Vantor.Car.Preview;
 using Vantor.Data;
+using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Places;
 using Vantor.UI.Framework;
@@ -7,7 +9,7 @@ using Vantor.UI.Widgets;
 namespace Vantor.UI.Stores;
 
 /// <summary>Lets the player walk round a car for sale, in the showroom or on its seller's lot, and buy it there.</summary>
-public sealed partial class CarVisitScreenView : ScreenController
+public sealed partial class CarVisitScreenView : ScreenController, IOpensDirectly
 {
     const string UnitFormat = "<size=55%><color=#B8CCDB> {0}</color></size>";
 
@@ -34,6 +36,23 @@ public sealed partial class CarVisitScreenView : ScreenController
 
     CarPrice Price => new(context.Price, context.Gold, context.Flow);
     bool StillForSale => context.StillForSale?.Invoke() ?? true;
+
+    /// <summary>Shows the used market's first car.</summary>
+    public void PrepareDirectOpen(Arguments arguments)
+    {
+        UsedCarListing listing = StoryMarket.UsedListings[0];
+        Pending = new CarVisitContext
+        {
+            Source = CarVisitSource.Marketplace,
+            Car = ContentRegistry.GetCarById(listing.carId),
+            Appearance = StoryMarket.UsedPhotoRequest(listing).WithAngle(CarPreviewAngle.Default),
+            Stage = StoryMarket.UsedStage(listing),
+            Price = StoryMarket.UsedPrice(listing),
+            StateLine = StoryMarket.ConditionName(listing.condition),
+            Flow = CurrencyFlow.UsedCar,
+            Purchase = approvedGold => StoryMarket.TryBuyUsed(listing, approvedGold) != null,
+        };
+    }
 
     public void HideConfirm() => confirmOverlay.Hide();
 

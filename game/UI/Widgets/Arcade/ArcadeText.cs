@@ -31,6 +31,9 @@ public sealed class ArcadeText : Component, IResizeHandler
     [Authored(Optional = true)] RawImage target;
     [Authored(Optional = true)] Text sdfTarget, sdfBackTarget;
 
+    // On a slab the words are the slab's own label, which knows its ink.
+    [Authored(Optional = true)] Text slabLabel;
+
     ArcadeTextSdfRenderer sdfRenderer;
 
     public string Text { get => text; set => Change(ref text, value ?? ""); }
@@ -87,7 +90,9 @@ public sealed class ArcadeText : Component, IResizeHandler
         target = target.OrNull() ?? Node.Get<RawImage>();
         target?.Touchable = false;
         DisableOldSdfChildren();
-        if (ResolveFont() is { } font && target != null) SyncSdf(font);
+        slabLabel?.Value = text;
+        if (slabLabel != null) target?.Enabled = false;
+        else if (ResolveFont() is { } font && target != null) SyncSdf(font);
     }
 
     void DisableOldSdfChildren()

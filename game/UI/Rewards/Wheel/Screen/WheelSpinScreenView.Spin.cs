@@ -66,7 +66,9 @@ public sealed partial class WheelSpinScreenView
         }
 
         spinResults = [];
-        if (WheelSpinWallet.Count(selectedType) == 0) SelectType(WheelSpinWallet.BestAvailable);
+
+        // Choosing a wheel deals its faces anew, and what was won should stay in the window.
+        if (WheelSpinWallet.Count(selectedType) == 0 && WheelSpinWallet.BestAvailable is var next && next != selectedType) SelectType(next);
         EndDailyClaim();
         SetInteractionLocked(false);
     }

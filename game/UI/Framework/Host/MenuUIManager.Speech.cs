@@ -1,0 +1,22 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Framework;
+
+// Whoever speaks has the scene to himself: the screen's own sheets and cards would stand between the figures.
+public sealed partial class MenuUIManager
+{
+    const float SpeechFadeSeconds = 0.2f;
+
+    OpacityGroup screensGroup;
+
+    void FadeForSpeech()
+    {
+        bool clears = StoryStates.DialoguePlaying && CurrentScreen != MenuNavigator.RacingHud
+            && GetViewByType(CurrentScreen) is { HidesScene: false };
+        if (IsCovered) screensGroup.Alpha = 1f;
+
+        // A screen that is being wiped away need not come back for that.
+        else if (clears || !AnyCoverShown)
+            screensGroup.Alpha = Maths.MoveTowards(screensGroup.Alpha, clears ? 0f : 1f, Time.UnscaledFrame / SpeechFadeSeconds);
+    }
+}
