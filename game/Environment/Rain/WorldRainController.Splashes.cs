@@ -92,6 +92,7 @@ public sealed partial class WorldRainController
         for (int ray = Math.Min(due, Math.Max(maxSplashRaycastsPerFrame, 1)); ray > 0; ray--)
         {
             float distance = Maths.Lerp(splashDistance.X, splashDistance.Y, Maths.Square(Chance.Value));
+            if (coverHint is { } here && RoadWetAt(here + distance) < 1f) continue;     // a roof ahead keeps its road dry
             var above = eye + Turn.AboutUp(Chance.Range(-halfView, halfView)) * ahead * distance + Vector3.Up * GroundRayStartAbove;
             if (Physics.Raycast(above, Vector3.Down, out var hit, GroundRayLength, groundMask) && hit.Body == null) Splash(hit);
         }
