@@ -21,7 +21,7 @@ float _LitLens 0            # as far as night has come
 #common
 #include "Surface.glsl"
 
-flat varying vec4 vColour;  // alpha: 0 plain, 1 hazard stripes, 2 a name plate
+flat varying vec4 vColour;  // alpha: 0 plain, 1 hazard stripes, 2 a name plate, 3 a rib under the roof
 varying vec2 vPlate;
 
 #vertex
@@ -31,6 +31,11 @@ void main()
     int cell = int(aUv0.x * 4.) + 4 * int((1. - aUv0.y) * 4.);
     vec4 kinds[13] = vec4[](_Weathered, _Pale, _Stained, _Moss, _Dark, _Housing, _Lens, _Hazard, _Dark, _Cap, _Shrub, _Plate, _Plate);
     vColour = vec4(kinds[clamp(cell, 0, 12)].rgb * mix(vec3(1.), _Shade.rgb, aColor.r), cell == 7 ? 1. : cell > 11 ? 2. : 0.);
+    if (abs(aColor.r - .67) < .015)
+    {
+        // The road throws some light up, so that ribs stand out from the roof whichever way the sun stands.
+        vColour = vec4(vColour.rgb * (aNormal.y < -.9 ? 1.1 : 1.26), 3.);
+    }
     vPlate = aUv0.xy * vec2(1., 4.);
 }
 
@@ -39,7 +44,7 @@ void main()
 {
     float along = vPoint.x + vPoint.z;
     float stripe = cut(abs(fract((along + vPoint.y) * 1.4) - .5), .25) * (vColour.a == 1. ? 1. : 0.);
-    float stain = cut(noiseAt(vec2(along * .09, vPoint.y * .02)).r, .58) * (1. - abs(vNormal.y));
+    float stain = cut(noiseAt(vec2(along * .09, vPoint.y * .02)).r, .58) * (1. - abs(vNormal.y)) * (vColour.a == 3. ? 0. : 1.);
     vec3 colour = vColour.rgb * (1. - .8 * stripe) * (1. - .09 * stain);
     if (vColour.a == 2.) colour = mix(vColour.rgb, vec3(1.), cut(texture(_Plates, vPlate).r, .5));
     vec3 seen = litShape(colour, normalize(vNormal));
