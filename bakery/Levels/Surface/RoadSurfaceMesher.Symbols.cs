@@ -67,18 +67,21 @@ public sealed partial class RoadSurfaceMesher
         }
     }
 
+    /// <summary>Traffic keeps left: whoever drives on the right side reads it the other way.</summary>
     void Symbol(RoadMarkKind k, float a, int side)
     {
         MainFrame();
-        GlyphRow(k, a, side == 0 ? 0f : (OuterX(At(a), side) + side * style.centerLineWidth / 2f) / 2f, 1f, 1f, 1f);
+        float facing = side > 0 ? -1f : 1f;
+        GlyphRow(k, a, side == 0 ? 0f : (OuterX(At(a), side) + side * style.centerLineWidth / 2f) / 2f, facing, facing, 1f);
     }
 
+    /// <summary>The first glyph lies farthest from the driver, who reads downwards.</summary>
     void GlyphRow(RoadMarkKind k, float anchor, float xc, float right, float dir, float scale)
     {
         foreach (RoadGlyph glyph in (k.glyphs ?? []).Select(id => style.glyphSet?.Find(id)))
         {
             StrokeGlyph(k, glyph, anchor, xc, right, dir, scale, MarkSlot(k));
-            anchor += scale * (k.glyphAdvance * (glyph?.Length ?? 1f) + k.glyphGap);
+            anchor -= dir * scale * (k.glyphAdvance * (glyph?.Length ?? 1f) + k.glyphGap);
         }
     }
 

@@ -3,7 +3,7 @@ namespace Vantor.Bakery.Levels;
 /// <summary>Builds one sector's road: the asphalt with its lips and skirts, and the paint on it.</summary>
 public sealed partial class RoadSurfaceMesher
 {
-    public const uint BuildVersion = 6;
+    public const uint BuildVersion = 7;
 
     /// <summary>How far the texture coordinate of an edge is pushed out at a junction, so that no rim is drawn across the mouth.</summary>
     public const float EdgePushU = 1f;

@@ -29,7 +29,7 @@ public sealed class ClearWayTests : SceneTest
     [MemberData(nameof(Tracks))]
     public void TheWholeWidthOfTheRoadIsFreeUpToATrucksHeight(string key)
     {
-        const int lines = 12;
+        const int lines = 60;
         var blocked = Obstacles(key);
         LevelLayout layout = LevelDraft.Of(key).Layout;
         Vector3 Over(int sample, int line, float height)
