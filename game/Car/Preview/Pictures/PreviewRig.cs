@@ -27,15 +27,21 @@ sealed partial class PreviewRig
     public Camera Camera { get; }
     public StagedCarPool Cars { get; }
 
-    /// <summary>Draws one car, alone or in its set, and answers where it lies in the picture.</summary>
-    public Rect Photograph(in CarPreviewRequest request, RenderTexture picture)
+    /// <summary>Dresses one car for <see cref="Photograph"/>, which may follow in a later frame.</summary>
+    public CarController_V2 Stage(in CarPreviewRequest request)
+    {
+        ConfigureCamera(request.Angle);
+        return StageCar(request, settings.carPosition, request.Angle.Mirrored);
+    }
+
+    /// <summary>Draws the car, alone or in its set, and answers where it lies in the picture.</summary>
+    public Rect Photograph(CarController_V2 car, in CarPreviewRequest request, RenderTexture picture)
     {
         try
         {
             Place set = ShowSet(request);
-            ConfigureCamera(request.Angle);
             Camera.Target = picture;
-            var car = StageCar(request, settings.carPosition, request.Angle.Mirrored);
+            car.Node.Active = true;
             if (set != null) StandInSet(car, set, request);
             ReadyForShot(car);
             Rect crop = PreviewBoundsUtility.Measure(Camera, car.Node, PreviewBoundsUtility.PaddingUv);

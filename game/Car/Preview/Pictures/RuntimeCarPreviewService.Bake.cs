@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Preview;
@@ -5,6 +6,9 @@ namespace Vantor.Car.Preview;
 // Takes one picture, with its work spread over frames.
 public static partial class RuntimeCarPreviewService
 {
+    /// <summary>A car that takes longer to dress is drawn in the next frame.</summary>
+    const double QuickMilliseconds = 4;
+
     static int lastRenderFrame = -1;
 
     static IEnumerator Bake(Entry entry)
@@ -20,8 +24,17 @@ public static partial class RuntimeCarPreviewService
                 yield break;
             }
         }
+
+        CarController_V2 car = null;
+        long began = Stopwatch.GetTimestamp();
+        bool dressed = Attempt(entry, () => car = Rig.Stage(entry.Request));
+        if (dressed && Stopwatch.GetElapsedTime(began).TotalMilliseconds > QuickMilliseconds)
+        {
+            car.Node.Active = false;
+            yield return null;
+        }
         while (!TryReserveRenderThisFrame()) yield return null;
-        Finish(entry, AcquireSurface(entry) && Attempt(entry, () => entry.CropUV = Rig.Photograph(entry.Request, entry.Texture)));
+        Finish(entry, dressed && AcquireSurface(entry) && Attempt(entry, () => entry.CropUV = Rig.Photograph(car, entry.Request, entry.Texture)));
     }
 
     /// <summary>One car a frame, then the picture. It stops as soon as nobody waits for it.</summary>
