@@ -43,6 +43,14 @@ public static partial class UIAudio
         (fallbackFrame, fallbackCue, fallbackPriority) = (Time.FrameCount, cue, priority);
     }
 
+    /// <summary>Reads the sounds of some cues beforehand, where the first of each would else hold up its frame.</summary>
+    public static void Prepare(UICue first, UICue last)
+    {
+        if (!EnsureInitialized()) return;
+        for (UICue cue = first; cue <= last; cue++)
+            foreach (AudioClip clip in cueMap.GetValueOrDefault(cue)?.clips ?? []) clip?.LoadAudioData();
+    }
+
     public static void PlayDelayed(UICue cue, float delay)
     {
         if (delay <= 0f) Play(cue);

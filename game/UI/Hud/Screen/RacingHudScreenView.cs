@@ -101,6 +101,8 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         game?.ContentSpawned += OnContentRespawned;
         game?.CountdownTick += HandleCountdownTick;
         gaugeHost.ApplyPreferences();
+        UIAudio.Prepare(UICue.RaceCount3, UICue.RaceFinish);
+        UIAudio.Prepare(UICue.DriftScoreTick, UICue.DriftStreakLost);
         cornerNotes.Bind();
         routeRibbon.Bind();
         raceFeedback.Bind();
