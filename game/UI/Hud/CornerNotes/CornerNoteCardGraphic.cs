@@ -27,9 +27,9 @@ public sealed class CornerNoteCardGraphic : Graphic
         Rect card = Rect.Local;
         float scale = card.Width / CornerNoteArt.PrimarySize, bandTop = card.Y + BandHeight * scale;
         Color tint = CornerNoteArt.SeverityColor(shape, grade);
-        Convex outline = Convex.Cut(card, Cut * scale), band = outline.Below(bandTop);
-        mesh.FillHard(outline.Points, Ground);
-        mesh.FillHard(band.Points, tint.WithAlpha(0.16f));
+        Convex outline = Convex.Cut(card, Cut * scale), plaque = outline.Above(bandTop), band = outline.Below(bandTop);
+        mesh.FillHard(plaque.Points, Ground);
+        mesh.FillHard(band.Points, Color.Lerp(Ground, tint, 0.16f));
         mesh.Stroke([new(card.XMin, bandTop), new(card.XMax, bandTop)], 4f * scale, tint);
         mesh.Rim(outline.Points, RimWidth * scale, tint);
 

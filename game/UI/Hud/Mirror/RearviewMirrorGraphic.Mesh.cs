@@ -20,8 +20,8 @@ public sealed partial class RearviewMirrorGraphic
         Rect glass = Rect.Local;
         if (glass.Width < SmallestSide || glass.Height < SmallestSide) return;
         Convex outline = Convex.Cut(glass, cut);
-        mesh.FillHard(outline.Points, new Shade(GlassBottom * Color, GlassTop * Color, glass.YMin, glass.YMax));
-        BuildRoad(mesh, outline, glass);
+        BuildGlass(mesh, outline, glass);
+        BuildRoad(mesh, glass);
 
         int firstGlow = mesh.VertexCount;
         foreach (PursuerSlot slot in slots)
@@ -47,11 +47,19 @@ public sealed partial class RearviewMirrorGraphic
         vertex.Position = new Vector3(point, 0f);
     }
 
-    // Without it, an empty mirror would be a black box.
-    void BuildRoad(UiMesh mesh, in Convex outline, Rect glass)
+    // The ground is a little lighter than the sky. Two halves cost less than one glass with the ground laid over it.
+    void BuildGlass(UiMesh mesh, in Convex outline, Rect glass)
     {
-        Convex ground = outline.Below(glass.Center.Y);
-        mesh.FillHard(ground.Points, SheenColor.WithAlpha(0.05f) * Color);
+        (float horizon, Color middle) = (glass.Center.Y, Color.Lerp(GlassBottom, GlassTop, 0.5f));
+        Convex sky = outline.Above(horizon), ground = outline.Below(horizon);
+        mesh.FillHard(sky.Points, new Shade(middle * Color, GlassTop * Color, horizon, glass.YMax));
+        (Color near, Color far) = (Color.Lerp(GlassBottom, SheenColor, 0.05f), Color.Lerp(middle, SheenColor, 0.05f));
+        mesh.FillHard(ground.Points, new Shade(near * Color, far * Color, glass.YMin, horizon));
+    }
+
+    // Without it, an empty mirror would be a black box.
+    void BuildRoad(UiMesh mesh, Rect glass)
+    {
         Vector2 horizon = glass.PointAt(new Vector2(0.5f, 0.5f));
         (Vector2 left, Vector2 right) = (glass.PointAt(new(0.16f, 0f)), glass.PointAt(new(0.84f, 0f)));
         mesh.Fill([left, right, horizon], SheenColor.WithAlpha(0.08f) * Color);

@@ -89,7 +89,8 @@ public sealed partial class NitroButton
                 ? Color.Lerp(color, Color.White, flash * 0.6f)
                 : color.WithAlpha(fill > Faint ? partialShotAlpha : depletedStageAlpha);
             ShowArc(stageReserveBars[i], start, whole * fill, bar);
-            if (i < stageReserveTracks.Length) ShowArc(stageReserveTracks[i], start, whole, color.WithAlpha(depletedStageAlpha));
+            float track = i < reading.Ready ? 0f : whole;
+            if (i < stageReserveTracks.Length) ShowArc(stageReserveTracks[i], start, track, color.WithAlpha(depletedStageAlpha));
         }
     }
 

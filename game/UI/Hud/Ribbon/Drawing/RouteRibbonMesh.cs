@@ -7,8 +7,8 @@ namespace Vantor.UI.Hud;
 /// <summary>Strokes along the ribbon's line, between two of its fractions.</summary>
 public static class RouteRibbonMesh
 {
-    /// <summary>Points closer together than this are not worth their triangles.</summary>
-    const float ShortestStepPixels = 4f;
+    // Points closer together, or closer to a straight line, are not worth their triangles.
+    const float ShortestStepPixels = 4f, SmallestBendPixels = 0.25f;
 
     static readonly List<Vector2> Span = new(RouteRibbonBuilder.RenderPointCount);
 
@@ -23,11 +23,16 @@ public static class RouteRibbonMesh
         for (int i = data.FindSegment(start, out _) + 1; data.Points[i].SourceProgress01 < end; i++)
         {
             Vector2 point = data.Points[i].Position;
-            if (point.Y - Span[^1].Y >= step && last.Y - point.Y >= step / 2f) Span.Add(point);
+            if (point.Y - Span[^1].Y < step || last.Y - point.Y < step / 2f) continue;
+            if (Span.Count > 1 && BendAt(Span[^1], Span[^2], point) < SmallestBendPixels * mesh.PixelSize) Span[^1] = point;
+            else Span.Add(point);
         }
         Span.Add(last);
         mesh.Stroke(CollectionsMarshal.AsSpan(Span), width, color);
     }
+
+    static float BendAt(Vector2 point, Vector2 before, Vector2 after) =>
+        MathF.Abs(Vector2.Dot(point - before, (after - before).Normalized().Perpendicular));
 
     /// <summary>Solid in the open, dashed in tunnels.</summary>
     public static void AddRoute(UiMesh mesh, RouteRibbonData data, RouteRibbonConfig config, Color color, float end)
