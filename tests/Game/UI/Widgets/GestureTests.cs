@@ -77,6 +77,20 @@ public sealed class GestureTests : WidgetTest
     }
 
     [Fact]
+    public void ASideButtonSentAwayStaysAwayWhenItsScreenIsHiddenFirst()
+    {
+        var screen = Show("""<Image><Use src="UI/Kit/Slab"><With is="SideButtonSlide"/></Use></Image>""");
+        var slide = screen.FindInChildren<SideButtonSlide>();
+        GameLoop.AdvanceFor(0.3f);
+
+        slide.SetShown(false);
+        screen.Active = false;
+        screen.Active = true;
+
+        Assert.False(slide.Node.Active);
+    }
+
+    [Fact]
     public void ATipOpensOnATapAndClosesOnATapElsewhere()
     {
         var tip = Kit<InfoTip>("InfoTip");
