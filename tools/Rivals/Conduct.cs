@@ -4,18 +4,16 @@ using Vantor.Vehicle;
 namespace Vantor.Tools;
 
 /// <summary>Watches one car through a race for whatever a player would hold against its driver.</summary>
-public sealed class Conduct(Entrant entrant)
+public sealed partial class Conduct(Entrant entrant)
 {
     public readonly record struct Sample(float Progress, float Kmh, float Slip, float Lateral, float Lead, float Assist, float Pace);
 
     /// <summary>The launch is no crawl.</summary>
     const float LaunchSeconds = 6f;
-    const float HairpinCurvature = 0.025f, ClearlyAhead = 5f;
+    const float HairpinCurvature = 0.025f;
 
     readonly uint teleportsAtStart = entrant.Car.TeleportRevision;
-    float hairpinSeconds, hairpinSlip, seconds, carefulSeconds, closingSpeed;
-    bool wasTouching, wasPassing;
-    int side;
+    float hairpinSeconds, hairpinSlip, seconds, carefulSeconds;
 
     public Entrant Entrant => entrant;
     public List<Sample> Samples { get; } = [];
@@ -25,17 +23,9 @@ public sealed class Conduct(Entrant entrant)
     /// <summary>Degrees between the car's path and the road's direction.</summary>
     public float WorstHeading { get; private set; }
 
-    /// <summary>Touches that it made with its nose on the player's car, and the fastest of them in m/s.</summary>
-    public int Shunts { get; private set; }
-    public float HardestShunt { get; private set; }
-    public float TouchingSeconds { get; private set; }
-
-    /// <summary>How often it pulled out to pass the player's car.</summary>
-    public int Tries { get; private set; }
-    public int PassesOnPlayer { get; private set; }
-    public int PassesByPlayer { get; private set; }
     public float HairpinSlip => hairpinSlip / MathF.Max(hairpinSeconds, Time.Step);
     public float CarefulShare => carefulSeconds / seconds;
+    IEnumerable<float> LeadBySixths => from sixth in Enumerable.Range(1, 6) select Samples[Samples.Count * sixth / 6 - 1].Lead;
     public bool WasReset => entrant.Car.TeleportRevision != teleportsAtStart;
 
     public void Step(Entrant player)
@@ -61,24 +51,7 @@ public sealed class Conduct(Entrant entrant)
         $"{entrant.Car.AppliedDefinition.Id,-10}{entrant.Progress,6:0} m  walls {WallSeconds,4:0.0} s"
         + $"  slowest {SlowestSpeed * 3.6f,3:0} km/h"
         + $"  heading {WorstHeading,2:0}  hairpin slip {HairpinSlip,2:0}  careful {CarefulShare,4:P0}"
-        + $"  shunts {Shunts} ({HardestShunt:0.0} m/s)  tried {Tries}, passed {PassesOnPlayer}, was passed {PassesByPlayer}{(WasReset ? "  RESET" : "")}";
-
-    void WatchFight(CarController_V2 player, float lead)
-    {
-        CarController_V2 car = entrant.Car;
-        float reach = car.BodyHalfLength + player.BodyHalfLength;
-        bool touching = car.HasActiveCarContact && player.HasActiveCarContact && MathF.Abs(lead) < reach + 1f;
-        // A rub along the doors is none, however fast.
-        bool inLine = MathF.Abs(car.LateralOffset - player.LateralOffset) < 0.9f * (car.BodyHalfWidth + player.BodyHalfWidth);
-        if (touching && !wasTouching && inLine && lead < -0.7f * reach) (Shunts, HardestShunt) = (Shunts + 1, MathF.Max(HardestShunt, closingSpeed));
-        if (touching) TouchingSeconds += Time.Step;
-        bool passing = entrant.Bot is { IsPassing: true } && lead < 0f;
-        if (passing && !wasPassing) Tries++;
-        (wasPassing, wasTouching, closingSpeed) = (passing, touching, car.RoadPlaneVelocity.X - player.RoadPlaneVelocity.X);
-
-        if (MathF.Abs(lead) < ClearlyAhead) return;
-        if (side < 0 && lead > 0f) PassesOnPlayer++;
-        if (side > 0 && lead < 0f) PassesByPlayer++;
-        side = Math.Sign(lead);
-    }
+        + $"  shunts {Shunts} ({HardestShunt:0.0} m/s)  cut in {CutIns} ({HardestCutIn:0.0} m/s)"
+        + $"  tried {Tries}, level {TimesLevel}, passed {PassesOnPlayer}, was passed {PassesByPlayer}{(WasReset ? "  RESET" : "")}"
+        + $"  lead {string.Join(' ', LeadBySixths.Select(lead => $"{lead:+0;-0}"))}";
 }

@@ -46,16 +46,27 @@ public sealed class RivalsCommand : ICommand
     {
         PlayerSkill skill = arguments.Get("skill", PlayerSkill.Regular);
         TestDrive drive = TestDrive.Open(setups[0]);
+        var rivals = new List<Conduct>();
         foreach (DriveSetup setup in setups)
         {
             var race = TrialRace.Start(drive, setup with { Rivals = Math.Max(setup.Rivals, 1) }, skill, Match(setup, arguments));
-            race.Cars[1].Entrant.Bot.logDriving = arguments.Has("log");
+            foreach (Conduct rival in race.Rivals) rival.Entrant.Bot.logDriving = arguments.Has("log");
             race.Finish();
             Console.WriteLine($"{setup.Stage.Id}: {drive.StageSeconds:0.0} s, the player {race.Margin:+0;-0} m");
             foreach (Conduct car in race.Cars) Console.WriteLine($"  {(car.Entrant.IsPlayer ? "you" : "")}\t{car}");
             if (arguments.Has("log")) Console.WriteLine(race.Cars[1].Entrant.Bot.PredictionReport());
+            rivals.AddRange(race.Rivals);
         }
+        PrintWorst(rivals);
     }
+
+    static void PrintWorst(IReadOnlyCollection<Conduct> rivals) => Console.WriteLine(
+        $"of {rivals.Count} rivals: tried {rivals.Count(rival => rival.Tries > 0)}, level {rivals.Count(rival => rival.TimesLevel > 0)},"
+        + $" passed {rivals.Count(rival => rival.PassesOnPlayer > 0)}, was passed {rivals.Count(rival => rival.PassesByPlayer > 0)};"
+        + $" hardest shunt {rivals.Max(rival => rival.HardestShunt):0.0} m/s, cut in {rivals.Max(rival => rival.HardestCutIn):0.0} m/s;"
+        + $" touching {rivals.Sum(rival => rival.TouchingSeconds):0.0} s, at walls {rivals.Sum(rival => rival.WallSeconds):0.0} s,"
+        + $" at most {rivals.Max(rival => rival.WallSeconds):0.0} s; slowest {rivals.Min(rival => rival.SlowestSpeed) * 3.6f:0} km/h,"
+        + $" heading {rivals.Max(rival => rival.WorstHeading):0}, reset {rivals.Count(rival => rival.WasReset)}");
 
     /// <summary>Seconds that each driver needs alone, in the same car.</summary>
     static void PrintPace(DriveSetup[] setups, int[] tiers)
@@ -89,9 +100,7 @@ public sealed class RivalsCommand : ICommand
             rivals.Add(race.Cars[1]);
             Console.WriteLine($"{setup.Stage.Id,-14}{skill,-8} the player {race.Margin,4:+0;-0} m  {race.Cars[1]}");
         }
-        Console.WriteLine($"{rivals.Count} duels: tried in {rivals.Count(rival => rival.Tries > 0)}, {rivals.Sum(rival => rival.Tries)} times,"
-            + $" passed in {rivals.Count(rival => rival.PassesOnPlayer > 0)}, hardest shunt {rivals.Max(rival => rival.HardestShunt):0.0} m/s,"
-            + $" touching {rivals.Sum(rival => rival.TouchingSeconds):0.0} s, at walls {rivals.Sum(rival => rival.WallSeconds):0.0} s");
+        PrintWorst(rivals);
     }
 
     /// <summary>Duels against another driver on every stage, in the player's own model so that only the driving differs.</summary>
@@ -114,8 +123,7 @@ public sealed class RivalsCommand : ICommand
                 + $" passes {skill.Sum(duel => duel.Rival.PassesOnPlayer)}-{skill.Sum(duel => duel.Rival.PassesByPlayer)})");
             Console.WriteLine($"tier {tier.Key,2}   {string.Join("   ", cells)}");
         }
-        Console.WriteLine($"hardest shunt {duels.Max(duel => duel.Rival.HardestShunt):0.0} m/s,"
-            + $" longest at a wall {duels.Max(duel => duel.Rival.WallSeconds):0.0} s");
+        PrintWorst([.. duels.Select(duel => duel.Rival)]);
     }
 
     /// <summary>With --equal, the first rival drives the player's own model.</summary>

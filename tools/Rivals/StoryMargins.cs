@@ -42,6 +42,8 @@ public static class StoryMargins
             foreach (PlayerSkill skill in Enum.GetValues<PlayerSkill>())
             {
                 (config.LoanerCar, config.AttemptIndex) = (setup.Car, 0);
+                // A scene that is still playing would hold the rivals on the grid.
+                config.PreRaceCutsceneSeen = true;
                 TrackStageDefinition stage = config.Track.Stages.FirstOrDefault(stage => stage.Id == config.TrackStageId) ?? config.Track.Stages[0];
                 DriveSetup here = setup with { Track = config.Track, Stage = stage, Conditions = config.ConditionsFor(config.Track) };
                 drive.Start(here, config);

@@ -1,4 +1,3 @@
-using Vantor.Race;
 using Vantor.Story;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
@@ -9,10 +8,12 @@ namespace Vantor.AI;
 public sealed partial class BotDriver
 {
     /// <summary>On a mountain road a pass is a matter of inches.</summary>
-    const float PassingRoom = 0.05f, StartingRoom = 0.25f, OverlapRoom = 0.5f, PassFollowShare = 0.5f;
-    const float PassCheckAhead = 18f, PassGivenUpAt = 20f, SharpestPassingBend = 0.008f;
+    const float PassingRoom = 0.05f, StartingRoom = 0.25f;
+    const float PassCheckAhead = 18f, SharpestPassingBend = 0.008f;
+
+    /// <summary>A pass is given up once the other is further ahead than both of these.</summary>
+    const float LostTouchMetres = 20f, LostTouchSeconds = 1.2f;
     const float LaneEdge = 0.35f;
-    const float WastedShotGap = 12f, TouchingGap = 1f;
 
     /// <summary>Metres of lane change that a driver accepts to be on the inside of the next bend.</summary>
     const float InsideWorth = 1f;
@@ -28,58 +29,31 @@ public sealed partial class BotDriver
     /// <summary>Out of the wake, on the way past.</summary>
     bool onRun;
 
-    /// <summary>Close behind another car. Under nitro a car hardly changes lanes, so a shot would be wasted.</summary>
-    bool boxedIn;
-
     /// <summary>Out of another car's wake and on the way past it.</summary>
     public bool IsPassing => overtakeSide != 0 && onRun;
 
     float FollowAndOvertake(CarController_V2 ahead, float clearGap, float dt)
     {
-        bool hunting = catchUpAssist01 > 0.05f && ahead == GameManager.Instance?.PlayerCar;
-        float urge = hunting ? catchUpAssist01 : 0f;
-        float aggression = Lerp(EffectiveAggression, 1f, urge);
-        float following = Lerp(6f, 2.2f, aggression) + car.ActualSpeed * Lerp(0.24f, 0.1f, aggression);
-        if (ahead == overtakeTarget) following *= PassFollowShare;
-        float closing = car.ActualSpeed - ahead.ActualSpeed;
-        float room = HalfWidths(ahead) + (ahead == overtakeTarget ? PassingRoom : OverlapRoom);
-        bool inLine = clearGap < 0f ? IsSqueezedBy(ahead) : SeparationOnReaching(ahead, clearGap, closing) < room;
-        bool heldUp = inLine && clearGap < following * (hunting ? 1f : 2.2f);
-        boxedIn = clearGap is > 0f and < WastedShotGap && Separation(ahead) < HalfWidths(ahead) + PassingRoom;
+        float urge = UrgeTowards(ahead), aggression = Lerp(EffectiveAggression, 1f, urge);
+        float following = FollowingDistance(ahead, aggression);
+        bool inLine = IsInTheWay(ahead, clearGap), heldUp = inLine && clearGap < following * (urge > 0f ? 1f : 2.2f);
 
-        if (inLine)
-        {
-            float tooClose = MathF.Min(following - clearGap, clearGap > TouchingGap ? Lerp(5f, 2f, aggression) : NoLimit);
-            TrafficSpeedCap = MathF.Max(0.55f * ahead.ActualSpeed, ahead.ActualSpeed - 0.85f * tooClose);
-        }
         // Whoever comes up fast, on a car that has erred, is through with waiting at once.
+        float closing = car.ActualSpeed - ahead.ActualSpeed;
         blockedTimer = MathF.Max(0f, blockedTimer + (heldUp ? dt * (1f + MathF.Max(0f, closing)) : -dt));
-        if (hunting && inLine && clearGap < 3f * following) blockedTimer += 3f * dt;
+        if (urge > 0f && inLine && clearGap < 3f * following) blockedTimer += 3f * dt;
 
         float patience = Lerp(Lerp(3.4f, 0.65f, aggression), 0.35f, urge);
         if (overtakeSide == 0 && blockedTimer > patience) TryBeginPass(ahead);
         return overtakeSide == 0 ? 0f : Pass(IsRaceCarActive(overtakeTarget) ? overtakeTarget : ahead, aggression);
     }
 
-    /// <summary>Metres between the two cars' lines, at worst, until one has reached the other.</summary>
-    float SeparationOnReaching(CarController_V2 other, float clearGap, float closing)
-    {
-        float now = other.LateralOffset - car.LateralOffset, soon = now + (other.LateralSpeed - car.LateralSpeed) * BrakingSeconds;
-        if (now * soon < 0f) return 0f;
-        bool outInTime = other == overtakeTarget && clearGap > closing * BrakingSeconds;
-        return outInTime ? MathF.Max(MathF.Abs(now), MathF.Abs(soon)) : MathF.Min(MathF.Abs(now), MathF.Abs(soon));
-    }
-
-    /// <summary>Level with a car that leaves no lane: whoever is behind gives way.</summary>
-    bool IsSqueezedBy(CarController_V2 other) =>
-        car.IsWallScraping || !LaneFits(other.LateralOffset + HalfWidths(other) * Sign(car.LateralOffset - other.LateralOffset));
-
     /// <returns>How far to steer off the driver's own line.</returns>
     float Pass(CarController_V2 target, float aggression)
     {
         float gap = GapTo(target), level = HalfLengths(target) + AlongsideLength;
         bool doorShut = car.IsWallScraping || !LaneFits(target.LateralOffset + HalfWidths(target) * overtakeSide);
-        if (gap > PassGivenUpAt || gap < -level || (gap > 0f && doorShut))
+        if (gap > MathF.Max(LostTouchMetres, LostTouchSeconds * car.ActualSpeed) || gap < -level || (gap > 0f && doorShut))
         {
             LogPass(gap < -level ? "is past" : doorShut ? "finds the door shut by" : "has lost touch with", target);
             EndPass();
@@ -92,7 +66,8 @@ public sealed partial class BotDriver
         bool promising = from < SetUpSeconds && GainBy(from, to, target) > gap - level;
         if (!promising && !onRun && ChooseSide(target) is not 0 and var side) overtakeSide = side;
         bool wasOnRun = onRun;
-        onRun = gap <= level || (from == 0f && (onRun ? to > 0f : promising));
+        bool inTouch = onRun && (gap < LostTouchMetres || car.Nitro.Active);
+        onRun = gap <= level || (from == 0f && (inTouch ? to > 0f : promising));
         if (onRun != wasOnRun) LogPass(onRun ? "pulls out behind" : "falls in again behind", target);
         bool needsShot = onRun && gap > -HalfLengths(target) && Difficulty.nitro == RivalNitroPolicy.Full;
         if (needsShot && from == 0f && to > ShortestShotSeconds) NitroPilot?.RequestPass();

@@ -14,9 +14,10 @@ public sealed partial class BotDriver
     /// <summary>Metres to be won on a car ahead, with the nitro that there is.</summary>
     float GainBy(float from, float to, CarController_V2 target)
     {
-        bool boost = car.Nitro.Active || (car.Nitro.ReadyShots > 0 && Difficulty.nitro == RivalNitroPolicy.Full);
-        float boosted = boost ? car.Nitro.Thrust / 2f * Square(MathF.Max(0f, to - MathF.Max(from, PullOutSeconds))) : 0f;
-        return (car.ActualSpeed - target.ActualSpeed) * to + boosted;
+        NitroController nitro = car.Nitro;
+        float burn = Difficulty.nitro == RivalNitroPolicy.Full ? nitro.ActiveRemainingSeconds + nitro.ReadyShots * nitro.ShotSeconds : 0f;
+        float seconds = MathF.Max(0f, to - MathF.Max(from, PullOutSeconds)), burning = MathF.Min(seconds, burn);
+        return (car.ActualSpeed - target.ActualSpeed) * to + nitro.Thrust * burning * (seconds - burning / 2f);
     }
 
     /// <summary>

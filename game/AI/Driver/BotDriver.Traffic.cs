@@ -40,7 +40,7 @@ public sealed partial class BotDriver
     void UpdateTraffic(float dt)
     {
         TrafficSpeedCap = RivalAheadGap = ChaserGap = NoLimit;
-        boxedIn = isBeside = false;
+        (boxedIn, isBeside, laneFrom, laneTo) = (false, false, -NoLimit, NoLimit);
         if (IsDriftLead)
         {
             EndPass();
@@ -76,6 +76,8 @@ public sealed partial class BotDriver
 
             ref Neighbour nearest = ref gap >= 0f ? ref ahead : ref behind;
             if (MathF.Abs(gap) < TrafficScanDistance && clear < nearest.ClearGap) nearest = new Neighbour(other, clear);
+            KeepOffTheLaneOf(other, gap, clear);
+            if (gap >= 0f) KeepDistance(other, clear);
             if (clear >= AlongsideLength) continue;
             float side = Sign(car.LateralOffset - other.LateralOffset);
             if (!(IsPassing && other == overtakeTarget)) sidestep += side * MathF.Max(0f, HalfWidths(other) + DoorRoom - side * (ownLine - other.LateralOffset));

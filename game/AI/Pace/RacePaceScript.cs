@@ -13,6 +13,7 @@ public sealed partial class RacePaceScript
     const float AceLeashSeconds = 2f, AceGhostStart = 0.05f, EntryCapRamp = 0.15f, ShadowFinishFade = 0.04f;
     const float GhostPushCap = 0.5f, GhostFullSeconds = 0.3f, GhostFullMetres = 4f;
     const float OnScreenBehindMetres = 14f, OnScreenAheadMetres = 45f, HiddenGateMarginMetres = 25f;
+    const float GentlestClosing = 3f, HardestClosing = 8f, YieldingNoticeSeconds = 3f, YieldingRate = 2f;
     const float HiddenCloseRate = 2f, HiddenOpenRate = 1f;
     const float NitroChaseAssist = 0.35f, NitroGhostMetres = 4f;
     const float FallbackRate = 0.15f, SlowestFallback = 0.85f, GridSeconds = 5f;
@@ -23,7 +24,7 @@ public sealed partial class RacePaceScript
 
     // The ghost is the profile's reference run. Without one, the fallback scale holds the car to the decider's pace.
     float raceTime, ghostEntryTime, ghostEntryReferenceTime, deciderPaceFraction = 1f, fallbackScale = 1f;
-    float hidden, bandTarget;
+    float hidden, bandTarget, yielding = 1f;
     bool ghostRunning, gapPrimed, playerNitroWasActive;
 
     public RacePaceScript(RaceDifficultyProfile profile, RaceTrackData track, CarController_V2 ai)
@@ -55,7 +56,7 @@ public sealed partial class RacePaceScript
     {
         gapPrimed = playerNitroWasActive = ghostRunning = InDecider = PlayerBoostStarted = false;
         ActualGapSeconds = GhostGapMetres = PlayerQuality = Assist = HiddenTopSpeedBonus = bandTarget = raceTime = hidden = 0f;
-        (fallbackScale, deciderPaceFraction) = (1f, profile?.DeciderPaceFraction ?? 1f);
+        (yielding, fallbackScale, deciderPaceFraction) = (1f, 1f, profile?.DeciderPaceFraction ?? 1f);
         (PowerMultiplier, CornerMultiplier, TopSpeedMultiplier) = (1f, BasePace, BasePace);
     }
 
@@ -78,6 +79,7 @@ public sealed partial class RacePaceScript
         bool onFallback = Racing && ghostRunning && !profile.HasReference;
         fallbackScale = MoveTowards(fallbackScale, onFallback ? Clamp(deciderPaceFraction, SlowestFallback, 1f) : 1f, FallbackRate * dt);
         UpdateHidden(gapMetres, dt);
+        UpdateYielding(player, gapMetres, dt);
         UpdateMultipliers();
     }
 
@@ -85,7 +87,8 @@ public sealed partial class RacePaceScript
     {
         racing = Racing,
         playerBoostStarted = PlayerBoostStarted,
-        needsPace = InDecider ? GhostGapMetres > NitroGhostMetres : bandTarget > NitroChaseAssist,
+        // Whoever is beaten so far fights back with what he has, also where the band no longer pulls.
+        needsPace = Assist > NitroChaseAssist || (InDecider ? GhostGapMetres > NitroGhostMetres : bandTarget > NitroChaseAssist),
         assist = Assist,
         gapSeconds = ActualGapSeconds,
         progress01 = Progress01,
@@ -115,9 +118,18 @@ public sealed partial class RacePaceScript
         else hidden = Clamp01(hidden + (inSight ? -HiddenCloseRate : HiddenOpenRate) * dt);
     }
 
+    /// <summary>An opponent who waits for the player may not be seen to crawl, nor stand in the way.</summary>
+    void UpdateYielding(CarController_V2 player, float gapMetres, float dt)
+    {
+        float closing = player != null && gapMetres > 0f ? player.ForwardSpeed - ai.ForwardSpeed : 0f;
+        bool seen = gapMetres < OnScreenAheadMetres + HiddenGateMarginMetres + YieldingNoticeSeconds * closing;
+        float wanted = seen ? 1f - InverseLerp(GentlestClosing, HardestClosing, closing) : 1f;
+        yielding = MoveTowards(yielding, wanted, YieldingRate * dt);
+    }
+
     void UpdateMultipliers()
     {
-        (float help, float ease) = (MathF.Max(Assist, 0f), MathF.Max(-Assist, 0f));
+        (float help, float ease) = (MathF.Max(Assist, 0f), MathF.Max(-Assist, 0f) * yielding);
         float pace = BasePace * fallbackScale * RaceDifficultyProfile.EasedPace(profile.easePaceFloor, ease);
         HiddenTopSpeedBonus = help * profile.maxTopSpeedBonus * hidden;
         PowerMultiplier = Lerp(1f, profile.easePowerFloor, ease) + help * profile.maxPowerBonus;

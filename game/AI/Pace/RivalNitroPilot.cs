@@ -36,7 +36,7 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
         float speed = car.ActualSpeed;
         float horizon = HorizonSeconds * speed + Square(HorizonSeconds) / 2f * (nitro?.Thrust ?? 0f);
         for (int third = 1; third <= 3; third++)
-            if (track.AllowedSpeedAt(car.RoadDistance + MathF.Max(8f, horizon * third / 3f)) < SpeedInHand * speed) return false;
+            if (track.ApproachSpeedAt(car.RoadDistance + MathF.Max(8f, horizon * third / 3f)) < SpeedInHand * speed) return false;
         return true;
     }
 
@@ -61,7 +61,7 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
         }
 
         bool wanted = answerRequested ? !car.Nitro.Active && RoadIsOpen : !answersOnly && WantsShot(dt, context);
-        if (passes && !car.Nitro.Active) wanted = true;
+        if (passes && car.Nitro.ActiveRemainingSeconds <= ChainWindowSeconds) wanted = true;
         if (!wanted) return false;
         answerRequested = false;
         if (car.Nitro.Active) return true;

@@ -16,6 +16,9 @@ public sealed partial class RaceTrackData
     /// <summary>In m/s and as dense: what the bends alone allow, however fast a car can be there.</summary>
     float[] cornerSpeed = [];
 
+    /// <summary>The same, with room to brake for the bends further on.</summary>
+    float[] approachSpeed = [];
+
     /// <summary>The same road with one car's own speeds.</summary>
     public RaceTrackData WithSpeedProfile(TrackSpeedBakeData profile)
     {
@@ -30,6 +33,9 @@ public sealed partial class RaceTrackData
     /// <summary>The speed at which a place can be taken. On a straight there is no limit but the car's own.</summary>
     public float CornerSpeedAt(float distance) => Sample(cornerSpeed, distance);
 
+    /// <summary>The speed from which every bend further on can still be braked for.</summary>
+    public float ApproachSpeedAt(float distance) => Sample(approachSpeed, distance);
+
     float Sample(float[] table, float distance)
     {
         if (table is not { Length: > 1 }) return NoLimit;
@@ -40,6 +46,12 @@ public sealed partial class RaceTrackData
     }
 
     void SampleAllowedSpeeds(TrackSpeedBakeData profile)
+    {
+        SampleSpeeds(profile);
+        approachSpeed = BrakedFor(cornerSpeed);
+    }
+
+    void SampleSpeeds(TrackSpeedBakeData profile)
     {
         CornerMarkerVisualizer guide = Scenes.Find<CornerMarkerVisualizer>();
         if (guide == null) profile ??= TrackSpeedBaker.ResolveRuntimeGeometry(Road, CornerVisualizerSettings.InForce);
@@ -66,6 +78,20 @@ public sealed partial class RaceTrackData
             float bend = MathF.Abs(CornerAnalyzer.SampleCurvature(Road, distance, BendStep));
             return bend > GentlestBend ? MathF.Sqrt(Grip / bend) : NoLimit;
         });
+    }
+
+    float[] BrakedFor(float[] corners)
+    {
+        const float Deceleration = 10f;
+        float[] table = [.. corners];
+        // A second time round, for what lies beyond a loop's seam.
+        int last = Road.ClosedLoop ? 2 * table.Length : table.Length;
+        for (int i = last - 2; i >= 0; i--)
+        {
+            ref float here = ref table[i % table.Length];
+            here = MathF.Min(here, MathF.Sqrt(Square(table[(i + 1) % table.Length]) + 2f * Deceleration * SampleStep));
+        }
+        return table;
     }
 
     float[] Table(Func<float, float> speedAt) =>

@@ -54,7 +54,7 @@ public sealed partial class BotDriver
 
     float TargetLine(float distance, in SolveContext context, in ManeuverPlan candidate, out BotRoadGeometry.Frame frame)
     {
-        float line = OwnLine(distance, context, candidate, out frame) + context.Detour;
+        float line = Clamp(OwnLine(distance, context, candidate, out frame) + context.Detour, context.LaneFrom, context.LaneTo);
         // Only without a slide does the body stay narrow enough to be taken near the edge.
         float sliding = context.KeepsLane ? 0f : InverseLerp(GentleBend, SlidingBend, MathF.Abs(frame.TurnRate));
         float margin = Lerp(context.StraightMargin, context.LineMargin, sliding);

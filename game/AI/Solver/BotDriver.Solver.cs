@@ -135,6 +135,8 @@ public sealed partial class BotDriver
             LineBias = ClampSigned(lineError + 0.4f * maneuverStyleVariation, WidestStyleBias),
             LineMargin = 0.5f * speed * dt + BodyHalfDiagonal + Predictive.clearanceMargin + Predictive.modelErrorBudget,
             Detour = TacticalOffset + mistakeLineOffset,
+            LaneFrom = laneFrom,
+            LaneTo = laneTo,
             StraightMargin = car.BodyHalfWidth + (IsPassing || isBeside ? LaneEdge : WallClearance),
             KeepsLane = IsPassing || isBeside,
             HandRate = ComputeHandRate(CornerPlanPhase.Hold),

@@ -30,6 +30,9 @@ public struct SolveContext
     /// <summary>Metres by which traffic and mistakes move that line. On a straight they may take it nearer to the edges.</summary>
     public float Detour, StraightMargin;
 
+    /// <summary>Where other cars leave room, in metres right of the centre.</summary>
+    public float LaneFrom, LaneTo;
+
     /// <summary>Beside another car there is no room to slide.</summary>
     public bool KeepsLane;
     public float HandRate, TransitionHandRate, Pace, LookAheadScale;

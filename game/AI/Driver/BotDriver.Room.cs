@@ -1,0 +1,80 @@
+using Vantor.Race;
+using Vantor.Vehicle;
+using static Vantor.Engine.Maths;
+
+namespace Vantor.AI;
+
+// Nobody is rammed: a driver brakes for whoever is in the way, and stays out of a lane in which another car is, or soon will be.
+public sealed partial class BotDriver
+{
+    const float LaneChangeSeconds = 1f, LaneChangeSpeed = 1.5f, SameLane = 0.7f, DoorGap = 0.15f;
+
+    /// <summary>For a car that is still to be passed, the brake waits for the last moment.</summary>
+    const float LateBraking = 7f;
+    const float OverlapRoom = 0.5f, PassFollowShare = 0.5f, WastedShotGap = 12f, TouchingGap = 1f;
+
+    /// <summary>Where the other cars leave room, in metres right of the road's centre.</summary>
+    float laneFrom = -NoLimit, laneTo = NoLimit;
+
+    /// <summary>Close behind another car. Under nitro a car hardly changes lanes, so a shot would be wasted.</summary>
+    bool boxedIn;
+
+    /// <summary>How eager the driver is to help his script along by getting past the player.</summary>
+    float UrgeTowards(CarController_V2 other) =>
+        catchUpAssist01 > 0.05f && other == GameManager.Instance?.PlayerCar ? catchUpAssist01 : 0f;
+
+    float FollowingDistance(CarController_V2 ahead, float aggression) =>
+        (Lerp(6f, 2.2f, aggression) + car.ActualSpeed * Lerp(0.24f, 0.1f, aggression)) * (ahead == overtakeTarget ? PassFollowShare : 1f);
+
+    void KeepOffTheLaneOf(CarController_V2 other, float gap, float clearGap)
+    {
+        float closing = (car.ActualSpeed - other.ActualSpeed) * (gap >= 0f ? 1f : -1f);
+        bool soonLevel = clearGap < AlongsideLength + MathF.Max(0f, closing) * LaneChangeSeconds;
+        if (!soonLevel || (clearGap > 0f && Separation(other) < SameLane * HalfWidths(other))) return;
+        // It takes more than this to make a driver move over: he only comes no nearer.
+        float room = HalfWidths(other) + DoorGap, here = car.LateralOffset;
+        if (here >= other.LateralOffset) laneFrom = MathF.Max(laneFrom, MathF.Min(other.LateralOffset + room, here));
+        else laneTo = MathF.Min(laneTo, MathF.Max(other.LateralOffset - room, here));
+    }
+
+    void KeepDistance(CarController_V2 ahead, float clearGap)
+    {
+        boxedIn |= clearGap is > 0f and < WastedShotGap && Separation(ahead) < HalfWidths(ahead) + PassingRoom;
+        if (!IsInTheWay(ahead, clearGap)) return;
+        float aggression = Lerp(EffectiveAggression, 1f, UrgeTowards(ahead));
+        float tooClose = MathF.Min(FollowingDistance(ahead, aggression) - clearGap, clearGap > TouchingGap ? Lerp(5f, 2f, aggression) : NoLimit);
+        float cap = IsPassing && ahead == overtakeTarget && clearGap > TouchingGap
+            ? ahead.ActualSpeed + MathF.Sqrt(2f * LateBraking * (clearGap - TouchingGap))
+            : ahead.ActualSpeed - 0.85f * tooClose;
+        TrafficSpeedCap = MathF.Min(TrafficSpeedCap, MathF.Max(0.55f * ahead.ActualSpeed, cap));
+    }
+
+    bool IsInTheWay(CarController_V2 ahead, float clearGap)
+    {
+        if (clearGap < 0f) return IsSqueezedBy(ahead);
+        float closing = car.ActualSpeed - ahead.ActualSpeed;
+        if (IsPassing && ahead == overtakeTarget) return !IsOutInTime(ahead, clearGap, closing);
+        return MathF.Min(Separation(ahead), SeparationIn(BrakingSeconds, ahead)) < HalfWidths(ahead) + OverlapRoom;
+    }
+
+    /// <summary>Metres between the two lines after so many seconds; 0 if they cross before.</summary>
+    float SeparationIn(float seconds, CarController_V2 other)
+    {
+        float now = car.LateralOffset - other.LateralOffset, then = now + (car.LateralSpeed - other.LateralSpeed) * seconds;
+        return now * then < 0f ? 0f : MathF.Abs(then);
+    }
+
+    /// <summary>Whether the pass will be in its own lane by the time at which the driver would have to brake for the other.</summary>
+    bool IsOutInTime(CarController_V2 ahead, float clearGap, float closing)
+    {
+        float missing = HalfWidths(ahead) + PassingRoom - overtakeSide * (car.LateralOffset - ahead.LateralOffset);
+        if (missing <= 0f) return true;
+        if (closing <= 0f) return clearGap > TouchingGap;
+        float seconds = (clearGap - TouchingGap - Square(closing) / (2f * LateBraking)) / closing;
+        return missing < seconds * MathF.Max(LaneChangeSpeed, overtakeSide * (car.LateralSpeed - ahead.LateralSpeed));
+    }
+
+    /// <summary>Level with a car that leaves no lane: whoever is behind gives way.</summary>
+    bool IsSqueezedBy(CarController_V2 other) =>
+        car.IsWallScraping || !LaneFits(other.LateralOffset + HalfWidths(other) * Sign(car.LateralOffset - other.LateralOffset));
+}
