@@ -3,8 +3,10 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
+using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
+using Vantor.UI.Rewards;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -26,7 +28,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 
     IReadOnlyList<VehicleUpgradeDefinition> shown = [];
     CarDefinition car;
-    bool leaving, read;
+    bool leaving, read, notesWait;
     float lastTap;
 
     static TuneUpScreenView() => GameLoop.Resetting += () => (IsPostRace, continuation) = (false, null);
@@ -41,6 +43,11 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     public void PrepareDirectOpen(Arguments arguments) => PrepareForPostRace(() => MenuNavigator.Instance.EnterCareerMap());
 
     public override bool OffersBack(BackButton plaque) => false;
+
+    public override void Tick()
+    {
+        if (notesWait && !LevelUpPopup.IsBusy) ReleaseNotes();
+    }
 
     /// <summary>There is no way back to the results, so the system's back goes on.</summary>
     public override bool OnBackRequested()
@@ -69,6 +76,10 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     {
         (leaving, continueButton.Interactable) = (false, true);
         (read, lastTap) = (false, Time.UnscaledNow);
+
+        // A rise in level is celebrated first, and then the part is explained.
+        notesWait = LevelUpPopup.IsBusy;
+        if (notesWait) ContextualTutorialService.Hold();
         StoryEconomy.Changed += RefreshPrices;
         WorkshopPoints.Changed += RefreshPrices;
         Rebuild(select: 0);
@@ -79,6 +90,13 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
         StoryEconomy.Changed -= RefreshPrices;
         WorkshopPoints.Changed -= RefreshPrices;
         IsPostRace = false;
+        if (notesWait) ReleaseNotes();
+    }
+
+    void ReleaseNotes()
+    {
+        notesWait = false;
+        ContextualTutorialService.Release();
     }
 
     WorkshopPoints.PartQuote QuoteOf(VehicleUpgradeDefinition part) => new(TuneUpOffer.Price(car, part));

@@ -1,6 +1,7 @@
 using Vantor.App;
 using Vantor.Engine.UI;
 using Vantor.Rendering;
+using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -38,6 +39,8 @@ public sealed class SplashScreenView : ScreenController
 
     protected override void OnShow()
     {
+        // A note that was due when the game was closed waits for the menus.
+        ContextualTutorialService.Hold();
         (readyWait, elapsed, waitingForWarmup, navigating, reportedReady) = (0f, 0f, false, false, false);
         ShowWarmupStatus(false);
         SetLabelAlpha(1f);
@@ -47,6 +50,7 @@ public sealed class SplashScreenView : ScreenController
 
     protected override void OnHide()
     {
+        ContextualTutorialService.Release();
         SetLabelAlpha(1f);
         ShowWarmupStatus(false);
         titleVideo?.Release();

@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.Story;
 
 namespace Vantor.UI.Hud;
 
@@ -68,11 +69,11 @@ public sealed partial class DriftBattleHud
         wallFlyouts.Clear();
     }
 
-    /// <summary>Names the rival by the first word of his name.</summary>
+    /// <summary>Names the rival by the first word of his name, if he has one.</summary>
     void LabelWatch()
     {
         turnCueLeft = 0f;
-        int space = RivalName.IndexOf(' ');
+        int space = RivalName == RaceConfigFactory.LocalRivalName ? 0 : RivalName.IndexOf(' ');
         SetWatchLabel("WATCH " + (space > 0 ? RivalName[..space] : RivalName).ToUpperInvariant(), 1f, Color.White);
     }
 

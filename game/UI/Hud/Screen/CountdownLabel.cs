@@ -14,7 +14,7 @@ public sealed class CountdownLabel : Component
     [Authored] Glow glow;
     [Authored] float numberSize = 300f, wordSize = 170f;
 
-    float shownAt, hideAt = -1f;
+    float shownAt, hideAt = -1f, growth;
 
     public bool IsShowing => Time.UnscaledNow < hideAt;
 
@@ -39,12 +39,15 @@ public sealed class CountdownLabel : Component
     public void Tick()
     {
         group.Alpha = IsShowing ? 1f : 0f;
-        Node.LocalScale = new Vector3(1f + PopGrowth * Easing.InQuad(1f - (Time.UnscaledNow - shownAt) / PopSeconds));
+        Node.LocalScale = new Vector3(1f + growth * Easing.InQuad(1f - (Time.UnscaledNow - shownAt) / PopSeconds));
     }
 
     void Show(string word, Color color, float size, float seconds)
     {
         (label.Value, label.Color, label.FontSize, glow.Color) = (word, color, size, color.WithAlpha(glow.Color.A));
+
+        // A long word lands from no further than the screen's edges.
+        growth = Maths.Clamp(label.Rect.Width / Math.Max(label.PreferredWidth, 1f) - 1f, 0f, PopGrowth);
         (shownAt, hideAt) = (Time.UnscaledNow, Time.UnscaledNow + seconds);
         Tick();
     }

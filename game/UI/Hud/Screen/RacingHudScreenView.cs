@@ -162,6 +162,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
     void HandleRunFinished()
     {
         KeepFinishBest();
+        Feedback.HideBanner();
         countdown.ShowFinish();
         finishHudHidden = true;
         UIAudio.Play(UICue.RaceFinish);
