@@ -24,9 +24,9 @@ uniform vec4 _VantorAboveHeights;       // the height that red 0 stands for, the
 
 uniform sampler2D _VantorGradientFbm;   // four independent noises; alpha is four times as fine
 
-// The tunnel nearest to the camera, as points along its middle with its one radius, and the light in it, squared.
-uniform vec4 _VantorTunnel[16];
-uniform vec4 _VantorTunnelLight;        // w: how many points there are
+// The tunnel nearest to the camera: where its middle begins, with the radius; the way to its end, with 1 / its length squared; and
+// four times as far as it bows out halfway. Then the light in it, squared.
+uniform vec4 _VantorTunnel[3], _VantorTunnelLight;
 
 uniform vec4 _VantorHeadlightA[4];      // place, 1 / range squared
 uniform vec4 _VantorHeadlightB[4];      // back along the beam, cone scale
@@ -58,21 +58,13 @@ vec4 airAt(vec3 point)
 
 vec3 throughAir(vec3 colour, vec4 air) { return mix(colour, air.rgb, air.a); }
 
-// 1 deep in a tunnel, 0 under the open sky. Take it once a vertex. In software a turn of the loop is worked out even where there is no
-// tunnel, and what it reads by its running index is the dear part, so each turn reads no more than one new place.
+// 1 deep in a tunnel, 0 under the open sky. Take it once a vertex.
 float tunnelAt(vec3 point)
 {
-    int points = int(_VantorTunnelLight.w);
-    vec3 from = _VantorTunnel[0].xyz;
-    float squared = 1e8;
-    for (int i = 1; i < points; i++)
-    {
-        vec3 to = _VantorTunnel[i].xyz, run = to - from, offset = point - from;
-        offset -= run * saturate(dot(offset, run) / dot(run, run));
-        squared = min(squared, dot(offset, offset));
-        from = to;
-    }
-    return saturate(_VantorTunnel[0].w - sqrt(squared));
+    vec3 offset = point - _VantorTunnel[0].xyz, run = _VantorTunnel[1].xyz;
+    float along = saturate(dot(offset, run) * _VantorTunnel[1].w);
+    offset -= along * (run + (1. - along) * _VantorTunnel[2].xyz);
+    return saturate(_VantorTunnel[0].w - length(offset));
 }
 
 vec3 inTunnel(vec3 tone, float tunnel) { return mix(tone, _VantorTunnelLight.rgb, tunnel); }

@@ -6,8 +6,7 @@ public sealed class ShaderCosts(params string[] only)
 {
     const int Repeats = 12;
 
-    readonly Dictionary<Shader, Cost> costs = Shader.LoadAll()
-        .Where(shader => only.Length == 0 || only.Any(shader.AssetPath.EndsWith)).ToDictionary(shader => shader, _ => default(Cost));
+    readonly Dictionary<Shader, Cost> costs = [];
 
     Cost whole;
     int frames;
@@ -28,8 +27,18 @@ public sealed class ShaderCosts(params string[] only)
     public void Add()
     {
         frames++;
-        whole += Enumerable.Range(0, Repeats).Select(_ => FrameWith(null)).Aggregate(Cost.Least);
-        foreach (Shader shader in costs.Keys.ToArray()) costs[shader] += CostOf(shader);
+        Shader[] shaders = FindDrawn();
+        (Cost without, Cost[] with) = (FrameWith(null), Array.ConvertAll(shaders, FrameWith));
+
+        // All in turn, and the best of each, so that other work on the machine counts for little.
+        for (int repeat = 1; repeat < Repeats; repeat++)
+        {
+            without = Cost.Least(without, FrameWith(null));
+            for (int i = 0; i < shaders.Length; i++) with[i] = Cost.Least(with[i], FrameWith(shaders[i]));
+        }
+        whole += without;
+        for (int i = 0; i < shaders.Length; i++)
+            costs[shaders[i]] = costs.GetValueOrDefault(shaders[i]) + (with[i] + without * -1) * (1.0 / Graphics.TimesDrawnAgain);
     }
 
     /// <summary>The mean of all frames, the dearest shader first.</summary>
@@ -37,7 +46,7 @@ public sealed class ShaderCosts(params string[] only)
     {
         Report("all", whole);
         foreach ((Shader shader, Cost cost) in costs.Where(entry => entry.Value.Draws > 0).OrderByDescending(entry => entry.Value.Shading))
-            Report(shader.AssetPath["Shaders/".Length..], cost);
+            Report(shader.AssetPath ?? "(the picture's way to the screen)", cost);
     }
 
     static Cost FrameWith(Shader drawnAgain)
@@ -50,19 +59,19 @@ public sealed class ShaderCosts(params string[] only)
         return new Cost(frame, after.Own - before.Own, after.Shading - before.Shading, Graphics.Triangles, Graphics.DrawCalls);
     }
 
-    // With and without in turn, and the best of each, so that other work on the machine counts for little.
-    static Cost CostOf(Shader shader)
+    Shader[] FindDrawn()
     {
-        (Cost without, Cost with) = (FrameWith(null), FrameWith(shader));
-        if (with.Draws == without.Draws) return default;
-        for (int i = 1; i < Repeats; i++) (without, with) = (Cost.Least(without, FrameWith(null)), Cost.Least(with, FrameWith(shader)));
-        return (with + without * -1) * (1.0 / Graphics.TimesDrawnAgain);
+        HashSet<Shader> drawn = [];
+        Graphics.Drawn = (item, _) => drawn.Add(item.Material.Shader);
+        Pictures.DrawFrame(0f);
+        Graphics.Drawn = null;
+        return [.. drawn.Where(shader => only.Length == 0 || only.Any(shader.ToString().EndsWith))];
     }
 
     void Report(string name, Cost sum)
     {
         Cost cost = sum * (1.0 / frames);
-        Console.WriteLine($"{name,-28} {cost.Frame,6:0.00} ms   {cost.Own,5:0.00} of the game's own, {cost.Shading,5:0.00} of all that shade   "
+        Console.WriteLine($"{name,-34} {cost.Frame,6:0.00} ms   {cost.Own,5:0.00} of the game's own, {cost.Shading,5:0.00} of all that shade   "
             + $"{cost.Triangles,6:0} triangles, {cost.Draws,5:0.0} draws");
     }
 }

@@ -6,8 +6,6 @@ namespace Vantor.Track;
 /// </summary>
 public sealed class TunnelLight : Component
 {
-    const int MostPoints = 16;
-    const float PointSpacing = 20f;
     const float AxisHeight = 2f;
 
     /// <summary>The lit tube is this much wider than the road, to take in the kerbs and the lining.</summary>
@@ -18,9 +16,22 @@ public sealed class TunnelLight : Component
 
     static readonly ShaderId AxisId = "_VantorTunnel", LightId = "_VantorTunnelLight", LampsId = "_VantorTunnelLamps";
 
-    /// <param name="Axis">Points along its middle, each with the tube's radius.</param>
+    /// <summary>A tube along a parabola, which every tunnel keeps to within a hand's breadth.</summary>
+    /// <param name="Run">From the start of its middle to the end.</param>
+    /// <param name="Bow">Four times as far as it bows out halfway.</param>
     /// <param name="Lamps">The raw distance of its first lamp, and the metres between lamps.</param>
-    sealed record Tunnel(Vector4[] Axis, Vector2 Lamps);
+    sealed record Tunnel(Vector3 Start, Vector3 Run, Vector3 Bow, float Radius, Vector2 Lamps)
+    {
+        public Vector4[] Packed { get; } = [new(Start, Radius), new(Run, 1f / Run.LengthSquared()), new(Bow, 0f)];
+
+        /// <summary>The shaders measure alike.</summary>
+        public float DistanceTo(Vector3 point)
+        {
+            Vector3 offset = point - Start;
+            float along = Maths.Clamp01(Vector3.Dot(offset, Run) / Run.LengthSquared());
+            return (offset - along * (Run + (1f - along) * Bow)).Length();
+        }
+    }
 
     [Authored] Color light = new(0.92f, 0.66f, 0.42f);
 
@@ -48,11 +59,8 @@ public sealed class TunnelLight : Component
         float shortest = Reach;
         foreach (var tunnel in tunnels)
         {
-            foreach (var point in tunnel.Axis)
-            {
-                float distance = Vector3.Distance(point.AsVector3(), eye);
-                if (distance < shortest) (nearest, shortest) = (tunnel, distance);
-            }
+            float distance = tunnel.DistanceTo(eye);
+            if (distance < shortest) (nearest, shortest) = (tunnel, distance);
         }
         return nearest;
     }
@@ -61,10 +69,9 @@ public sealed class TunnelLight : Component
     {
         if (tunnel == published) return;
         published = tunnel;
-        Shader.Globals.Set(LightId, new Vector4(light.Rgb * light.Rgb, tunnel?.Axis.Length ?? 0));
-        if (tunnel == null) return;
-        Shader.Globals.Set(AxisId, tunnel.Axis);
-        Shader.Globals.Set(LampsId, tunnel.Lamps);
+        Shader.Globals.Set(LightId, light.Rgb * light.Rgb);
+        Shader.Globals.Set(AxisId, tunnel?.Packed ?? new Vector4[3]);
+        if (tunnel != null) Shader.Globals.Set(LampsId, tunnel.Lamps);
     }
 
     Tunnel Measure(Vector2 span)
@@ -75,10 +82,10 @@ public sealed class TunnelLight : Component
 
         // The tube's round ends just touch the portals from inside.
         float halfLength = Math.Max(0.5f, (span.Y - span.X) / 2f + path.tunnelPortalDepth - radius);
-        int points = Math.Clamp(Maths.CeilToInt(2f * halfLength / PointSpacing) + 1, 2, MostPoints);
-        var axis = Enumerable.Range(0, points).Select(point => middle + halfLength * (2f * point / (points - 1) - 1f))
-            .Select(distance => new Vector4(path.Point(distance) + Vector3.Up * AxisHeight, radius));
-        return new Tunnel([.. axis], LampRow(span));
+        Vector3 start = AxisAt(middle - halfLength), end = AxisAt(middle + halfLength);
+        return new Tunnel(start, end - start, 4f * (AxisAt(middle) - (start + end) / 2f), radius, LampRow(span));
+
+        Vector3 AxisAt(float distance) => path.Point(distance) + Vector3.Up * AxisHeight;
     }
 
     Vector2 LampRow(Vector2 span)

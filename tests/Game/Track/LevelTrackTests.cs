@@ -88,7 +88,7 @@ public class LevelTrackTests : SceneTest
         {
             eye.Position = new Vector3(0f, 2f, z);
             GameLoop.Advance();
-            return (Math.Round(SceneLighting.Fog.Density / day.fogDensity, 2), Shader.Globals.GetVector("_VantorTunnelLight").W > 0f);
+            return (Math.Round(SceneLighting.Fog.Density / day.fogDensity, 2), Shader.Globals.GetVectors("_VantorTunnel")[0].W > 0f);
         }
 
         Assert.Equal([(1.3, true), (1.6, true), (1.0, false)], new[] { 160f, 250f, 900f }.Select(At));
