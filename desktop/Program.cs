@@ -3,12 +3,15 @@ using Vantor.App;
 using Vantor.Engine.UI;
 using Vantor.Online;
 using Vantor.Race;
+using Vantor.Rendering;
 using Vantor.Save;
+using Vantor.UI.Framework;
 
 DirectoryInfo scratch = null;
 try
 {
     var arguments = new Arguments(args);
+    if (WarmupHelpers.Serve(arguments)) return 0;
     var launch = new Launch(arguments);
     if (launch.NeedsScratchFolder) scratch = Directory.CreateTempSubdirectory("vantor-scratch-");
     using var dataFolder = DataFolder.Claim(scratch?.FullName ?? arguments.Get<string>("data", null));
@@ -24,7 +27,7 @@ try
         signal.Cancel = true;
         MainThread.Post(Application.Quit);
     });
-    if (arguments.Has("one-frame")) Window.Presented += Application.Quit;
+    if (arguments.Has("until-title")) Window.Presented += QuitAtTheTitle;
     Window.Run();
     return 0;
 }
@@ -36,6 +39,11 @@ catch (Exception exception) when (exception is UsageException or PlatformNotSupp
 finally
 {
     scratch?.Delete(recursive: true);
+}
+
+static void QuitAtTheTitle()
+{
+    if (!BootHandoff.Active && MenuNavigator.Instance?.CurrentScreen == MenuNavigator.Splash) Application.Quit();
 }
 
 static void OpenWindow(Arguments arguments)

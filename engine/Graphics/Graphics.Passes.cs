@@ -26,6 +26,9 @@ public static partial class Graphics
         }
     }
 
+    // Where the last frame went; null is the window.
+    static RenderTexture? frameOutput;
+
     // While something is drawn flat: where into, and how large that is.
     static (RenderTexture? Target, Int2 Size)? flat;
 
@@ -79,6 +82,7 @@ public static partial class Graphics
     internal static void DrawFrame(RenderTexture? output)
     {
         Gpu.DeleteWhatIsDue();
+        frameOutput = output;
         DrawCalls = Triangles = 0;
         Gpu.BeginFrame();
         GpuProgram.ShelveIdle();
@@ -196,10 +200,12 @@ public static partial class Graphics
         if (inPart && picked == 0) return;
 
         GpuProgram program = GpuProgram.Of(item.Material.Shader, variant) ?? GpuProgram.Of(StandIn.Shader, 0)!;
+        double started = Time.Real;
         if (Shader.Globals.GetFloat(lightLayers) != item.LightLayers) Shader.Globals.Set(lightLayers, item.LightLayers);
         program.Use(item);
         Gpu.Apply(state);
         Gpu.SetMirrored(item.ToWorld.GetDeterminant() < 0);
+        if (StatesDrawn != null) Note(item, variant, state, program);
         for (int i = item.Material.Shader == DrawnAgain ? TimesDrawnAgain : 0; i >= 0; i--)
         {
             int triangles = inPart ? mesh.DrawPicked(item.Mesh, item.SubMesh, picked) : mesh.Draw(item.Mesh, item.SubMesh);
@@ -208,5 +214,6 @@ public static partial class Graphics
             DrawCalls++;
             Drawn?.Invoke(item, triangles);
         }
+        program.NoteDrawn(started);
     }
 }

@@ -4,7 +4,7 @@ namespace Vantor.Engine;
 public static partial class Graphics
 {
     static RenderTexture? offstage;
-    static (IEnumerable<Material> Extras, ShaderId[] LaterKeywords)? rehearsal;
+    static (IEnumerable<DrawItem> Extras, IEnumerable<PipelineState> States, ShaderId[] LaterKeywords)? rehearsal;
 
     /// <summary>The variants that are compiled now, each as its shader's path and its keywords.</summary>
     public static IEnumerable<string[]> CompiledVariants =>
@@ -15,30 +15,42 @@ public static partial class Graphics
     /// <summary>How many variants the driver holds ready; the others are shelved.</summary>
     public static int HeldVariants => GpuProgram.HeldCount;
 
-    /// <summary>Draws once with exactly these keywords, whichever are on for all shaders.</summary>
+    /// <summary>For a warm-up to come: whatever is drawn is noted here, unless it is null.</summary>
+    public static HashSet<PipelineState>? StatesDrawn { get; set; }
+
+    /// <summary>Draws once like this, with nothing to be seen.</summary>
     /// <param name="isForLater">A software driver need not hold it ready.</param>
-    public static void Warm(Shader shader, string[] keywords, bool isForLater = false)
+    public static void Warm(PipelineState state, bool isForLater = false)
     {
         using Display.Hold hold = Display.Take();
+        string[] words = state.Shader.Split(' ');
+        if (Assets.Load<Shader>(words[0]) is not { } shader) return;
+        GoOffstage(IsSoftware ? 1 : SampleCount);
+        if (state.Ground == PipelineState.Screen) GpuTexture.DrawInto(frameOutput);
+
         uint variant = 0;
         foreach (var (bit, keyword) in shader.KeywordList.Index())
-            if (keywords.Contains(keyword.Name)) variant |= 1u << bit;
+            if (words.Contains(keyword.Name) || (keyword == multisampled && keyword.IsGlobalKeywordOn)) variant |= 1u << bit;
+        bool isHeld = shader.Programs.GetValueOrDefault(variant) is { IsHeld: true };
         if (GpuProgram.Of(shader, variant) is not { } program) return;
-
-        GoOffstage(samples: 1);
-        program.Use(new DrawItem(ScreenPass.Triangle, new Material(shader), Matrix4x4.Identity));
-        Gpu.Apply(shader.State);
-        GpuMesh.Bind(ScreenPass.Triangle).Draw(ScreenPass.Triangle, 0);
-        if (isForLater) program.Shelve();
+        var (mesh, material) = (state.MakeMesh(), state.MakeMaterial(shader));
+        double started = Time.Real;
+        program.Use(new DrawItem(mesh, material, Matrix4x4.Identity));
+        Gpu.Apply(material.State);
+        GpuMesh.Bind(mesh).Draw(mesh, 0);
+        if (isForLater && !isHeld) program.Shelve();
+        else program.NoteDrawn(started);
+        mesh.DestroyNow();
     }
 
     /// <summary>The next frame first draws each material of the scene once, in view or not; and again with each of these keywords on.</summary>
-    /// <param name="extras">Those of things that the scene does not hold yet.</param>
-    public static void Rehearse(IEnumerable<Material> extras, params ShaderId[] laterKeywords) => rehearsal = (extras, laterKeywords);
+    /// <param name="extras">What the scene does not hold yet. They are asked for in that frame, and once more for each keyword.</param>
+    public static void Rehearse(IEnumerable<DrawItem> extras, IEnumerable<PipelineState> extraStates, params ShaderId[] laterKeywords) =>
+        rehearsal = (extras, extraStates, laterKeywords);
 
     static void RehearseIfAsked(int samples)
     {
-        if (rehearsal is not var (extras, laterKeywords) || Camera.Main is not { } camera) return;
+        if (rehearsal is not var (extras, states, laterKeywords) || Camera.Main is not { } camera) return;
         rehearsal = null;
         drawList.Begin(camera);
         foreach (Renderer renderer in Renderer.Running)
@@ -49,16 +61,19 @@ public static partial class Graphics
         drawList.Sort();
         DrawItem[] items = [.. Enumerable.Range(0, drawList.Count).Select(i => drawList.InOrder(i))
             .OrderBy(item => item.Mesh.SubMeshes[item.SubMesh].IndexCount).DistinctBy(KindOf)];
-        DrawItem[] late = [.. extras.Select(material => new DrawItem(ScreenPass.Triangle, material, Matrix4x4.Identity))];
+        DrawItem[] late = [.. extras.DistinctBy(KindOf)];
 
         GoOffstage(samples);
         foreach (DrawItem item in items) Execute(item, item.Material.State);
         foreach (DrawItem item in late) RehearseForLater(item);
+        foreach (PipelineState state in states) Warm(state, isForLater: true);
         foreach (ShaderId keyword in laterKeywords.Where(keyword => !keyword.IsGlobalKeywordOn))
         {
             keyword.IsGlobalKeywordOn = true;
+            GoOffstage(samples);
             foreach (DrawItem item in items.Concat(late))
                 if (item.Material.Shader.KeywordList.Contains(keyword)) RehearseForLater(item);
+            foreach (PipelineState state in states.Where(state => state.Shader.Contains(keyword.Name))) Warm(state, isForLater: true);
             keyword.IsGlobalKeywordOn = false;
         }
     }
@@ -77,9 +92,17 @@ public static partial class Graphics
     // Most of these will wait for long, and some for ever.
     static void RehearseForLater(in DrawItem item)
     {
-        bool isNew = !item.Material.Shader.Programs.ContainsKey(item.Material.Variant());
+        bool isHeld = item.Material.Shader.Programs.GetValueOrDefault(item.Material.Variant()) is { IsHeld: true };
         Execute(item, item.Material.State);
-        if (isNew) GpuProgram.Of(item.Material.Shader, item.Material.Variant())?.Shelve();
+        if (!isHeld) GpuProgram.Of(item.Material.Shader, item.Material.Variant())?.Shelve();
+    }
+
+    // What the engine draws for itself has no path, and needs no warm-up.
+    static void Note(in DrawItem item, uint variant, in RenderState state, GpuProgram program)
+    {
+        if (item.Material.Shader.AssetPath == null || item.Mesh.VertexCount == 0) return;
+        bool onScreen = flat is { } open && open.Target == frameOutput;
+        StatesDrawn!.Add(PipelineState.Of(item, variant, state, program, onScreen));
     }
 
     static void GoOffstage(int samples)

@@ -46,6 +46,16 @@ internal static unsafe class Display
         Gpu.Start(name => SDL_GL_GetProcAddress(name));
     }
 
+    /// <summary>Nothing can be drawn after it. A driver may need this to finish what it writes to the disk.</summary>
+    public static void Close()
+    {
+        SDL_GL_DestroyContext(context);
+        SDL_DestroyWindow(Handle);
+        SDL_Quit();
+        context = null;
+        Handle = null;
+    }
+
     public static void StartVideo()
     {
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))

@@ -37,6 +37,9 @@ public static unsafe partial class Window
         }
     }
 
+    /// <summary>By which the system shows it, such as "x11".</summary>
+    public static string? Driver => SDL_GetCurrentVideoDriver();
+
     /// <summary>Opens at this size, or in the same shape as large as the desktop allows.</summary>
     /// <exception cref="PlatformNotSupportedException">No display or no OpenGL 4.1; its message is for the player.</exception>
     public static void Open(string title, Int2 size)
@@ -81,6 +84,9 @@ public static unsafe partial class Window
         Application.ShutDown();
         AudioSystem.CloseDevice();
     }
+
+    /// <summary>Ends drawing for good, seen or unseen.</summary>
+    public static void Close() => Display.Close();
 
     /// <summary>The system's clipboard; empty without a window.</summary>
     public static string Clipboard

@@ -15,20 +15,25 @@ public static class VehicleLiteMaterials
         && Array.Exists(Wear, kind =>
             material.Properties.GetVector(kind.Sides).LengthSquared() > 0.000001f || material.Properties.GetFloat(kind.Top) > 0.001f);
 
-    /// <summary>How a car's clean materials will be drawn once it has picked up its first dirt.</summary>
-    public static IEnumerable<Material> OnceWorn(Node car)
-    {
-        foreach (Material material in car.FindAllInChildren<Renderer>().SelectMany(renderer => renderer.Materials).Distinct())
-        {
-            if (!IsVehicle(material) || !material.Has(Wear[0].Sides) || material.IsKeywordOn(WearKeyword)) continue;
-            Material worn = material.Copy();
-            worn.SetKeyword(WearKeyword, true);
-            yield return worn;
-        }
-    }
+    /// <summary>How the clean parts of a car will be drawn once they have picked up their first dirt.</summary>
+    public static IEnumerable<DrawItem> OnceWorn(Node car) =>
+        from renderer in car.FindAllInChildren<MeshRenderer>()
+        where renderer.Mesh.IsAlive()
+        from slot in Enumerable.Range(0, Math.Min(renderer.Materials.Length, renderer.Mesh.SubMeshes.Length))
+        where IsClean(renderer.Materials[slot])
+        select new DrawItem(renderer.Mesh, Worn(renderer.Materials[slot]), Matrix4x4.Identity) { SubMesh = slot };
 
     public static void SyncKeywords(Material material)
     {
         if (IsVehicle(material)) material.SetKeyword(WearKeyword, HasAnyWear(material));
+    }
+
+    static bool IsClean(Material material) => IsVehicle(material) && material.Has(Wear[0].Sides) && !material.IsKeywordOn(WearKeyword);
+
+    static Material Worn(Material material)
+    {
+        Material worn = material.Copy();
+        worn.SetKeyword(WearKeyword, true);
+        return worn;
     }
 }

@@ -1,6 +1,4 @@
-using Vantor.Data;
 using Vantor.Race;
-using Vantor.Story;
 using Vantor.UI.Framework;
 
 namespace Vantor.Tools;
@@ -11,7 +9,7 @@ namespace Vantor.Tools;
 /// </summary>
 public sealed class MemoryBench : IBench
 {
-    const float FrameSeconds = 1f / 10f, StartPatience = 90f;
+    const float FrameSeconds = 1f / 10f;
 
     static readonly (string Stage, string Time, string Weather, string Car)[] Races =
     [
@@ -38,23 +36,13 @@ public sealed class MemoryBench : IBench
             Visit(player, MenuNavigator.Garage);
             Visit(player, MenuNavigator.MainMenu);
             var options = new Arguments("--time", time, "--weather", weather, "--car", car, "--rivals", "3");
-            Race(player, DriveSetup.From(stage, options), arguments.Get("seconds", 20f));
+            player.StartRace(DriveSetup.From(stage, options)).Drive(arguments.Get("seconds", 20f));
             Report($"{stage}, {time}, {weather}");
             player.Navigator.EndRun();
             player.WaitFor(MenuNavigator.MainMenu);
         }
         Report("the menu after them");
         Bench.Report("memory: most at any time", peaks.Max(), "MB");
-    }
-
-    static void Race(ScriptedPlayer player, DriveSetup setup, float seconds)
-    {
-        (SelectionState.SelectedTrack, SelectionState.SelectedStage) = (setup.Track, setup.Stage);
-        StoryRaceContext.Begin(setup.ToRace());
-        StoryRaceContext.DebugConditions = setup.Conditions;
-        if (!player.Navigator.StartRace(RunTicket.ToMainMenu(RunKind.Debug))) throw player.Failure("No race can start");
-        player.WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race to start", StartPatience);
-        player.Drive(seconds);
     }
 
     void Visit(ScriptedPlayer player, Type screen)

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Vantor.Tools;
 
-/// <summary>From typing "./play" until the game has drawn its first frame and left again, once everything is built.</summary>
+/// <summary>From typing "./play" until the title stands there without its cover and the game has left again, once everything is built.</summary>
 public sealed class StartBench : IBench
 {
     public string Name => "start";
@@ -10,12 +10,12 @@ public sealed class StartBench : IBench
     public void Run(Arguments arguments)
     {
         Play();
-        Bench.Report("start.second_start_to_first_frame", Bench.Measure(5, Play, warmUpSeconds: 0).Median, "ms");
+        Bench.Report("start: ./play to the title", Bench.Measure(5, Play, warmUpSeconds: 0).Median, "ms");
     }
 
     static void Play()
     {
-        var start = new ProcessStartInfo("bash", [Path.Combine(Folders.Root, "play"), "--one-frame", "--data", Folders.Persistent]);
+        var start = new ProcessStartInfo("bash", [Path.Combine(Folders.Root, "play"), "--until-title", "--data", Folders.Persistent]);
         start.Environment["SDL_VIDEODRIVER"] = "offscreen";
         using Process game = Process.Start(start);
         game.WaitForExit();

@@ -17,8 +17,8 @@ public sealed class ShadersCommand : ICommand
     {
         string[] parts = arguments.Words;
         Shader[] shaders = Array.FindAll(Shader.LoadAll(), shader => parts.Length == 0 || parts.Any(shader.AssetPath!.Contains));
-        ILookup<string, string[]> recorded = (Assets.Load<ShaderWarmupSet>(ShaderWarmupSet.Path)?.variants ?? [])
-            .Select(line => line.Split(' ')).ToLookup(words => words[0], words => words[1..]);
+        ILookup<string, string[]> recorded = ShaderWarmupSet.Recorded
+            .Select(state => state.Shader.Split(' ')).ToLookup(words => words[0], words => words[1..]);
         var variants = shaders.SelectMany(shader => Variants(shader, recorded[shader.AssetPath!]), (shader, words) => (shader, words)).ToList();
 
         int refused = 0;

@@ -1,42 +1,62 @@
+using System.Text.Encodings.Web;
 using System.Text.Json;
-using Vantor.AI;
-using Vantor.Car.Preview;
-using Vantor.Data;
+using Vantor.Race;
 using Vantor.Rendering;
+using Vantor.UI.Framework;
 
 namespace Vantor.Tools;
 
 /// <summary>
-/// Records the shader variants that the title's warm-up compiles: those of the garage and of the first drive, in which a rival's car
-/// with stickers and body work comes into view.
+/// Records the pipeline states that the title makes ready, by playing a new player's first minutes; and those that a race's cover adds,
+/// by racing at every hour. Run it again when cars, roads or the HUD are drawn in another way.
 /// </summary>
 public sealed class WarmupCommand : ICommand
 {
+    const float FrameSeconds = 1f / 15f, RaceSeconds = 40f;
+
+    static readonly JsonSerializerOptions format = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+
+    static readonly (string Stage, string Time, string Weather, string Car)[] races =
+        [("vuzezad-s1", "day", "clear", "Citizen"), ("dadoruri-s2", "sunset", "clear", "GT4R"), ("akebi-s1", "night", "rain", "TR86")];
+
     public string Name => "warmup";
     public string Usage => "";
 
     public int Run(Arguments arguments)
     {
         if (!ContentCommand.BuildStale()) return 1;
-        new AreaSubject().Draw("Garage", arguments);
-        GameLoop.Reset();
-        new DriveSubject().Draw("vuzezad-s1+20s", new Arguments("--time", "sunset", "--drift", "--nitro", "--wall", "--rivals", "1"));
-        ShowRival("Vurov");
-
-        string[] variants = [.. Graphics.CompiledVariants.Select(words => string.Join(' ', words)).Order(StringComparer.Ordinal)];
+        Log.ConsoleLevel = LogLevel.Warning;
+        string[] deviceStates = Record(PlayFirstMinutes);
+        string[] lateStates = Record(() => Array.ForEach(races, race => Drive(race.Stage, race.Time, race.Weather, race.Car)));
+        lateStates = [.. lateStates.Select(PipelineState.Parse).Where(ShaderWarmup.ComesLate).Select(ShaderWarmup.WithoutLook)
+            .Select(state => state.ToString()).Distinct()];
         File.WriteAllText(Path.Combine(Folders.Content, ShaderWarmupSet.Path + ".json"),
-            JsonSerializer.Serialize(new { variants }, new JsonSerializerOptions { WriteIndented = true }) + "\n");
-        Console.WriteLine($"{variants.Length} variants");
+            JsonSerializer.Serialize(new { deviceStates, lateStates }, format) + "\n");
+        Console.WriteLine($"{deviceStates.Length} pipeline states, and {lateStates.Length} that come late in a race");
         return 0;
     }
 
-    static void ShowRival(string id)
+    static string[] Record(Action play)
     {
-        var driver = Assets.Load<BotDriverDefinition>("BotDrivers/" + id);
-        var car = PreviewCarStaging.Spawn(driver.PreferredCar, null);
-        BotCarDress.ApplyAuthoredLook(car, driver, driver.PreferredCar);
-        Node eye = Camera.Main.Node;
-        car.Node.SetPose(eye.Position + eye.Forward * 9, eye.Rotation);
-        Pictures.Capture();
+        Graphics.StatesDrawn = [];
+        play();
+        GameLoop.Reset();
+        return [.. Graphics.StatesDrawn.Select(state => state.ToString()).Order(StringComparer.Ordinal)];
+    }
+
+    static void PlayFirstMinutes()
+    {
+        using var season = new Playthrough();
+        (season.Newcomer.Player.Draws, season.Newcomer.Player.FrameSeconds) = (true, FrameSeconds);
+        season.Enter().PlayNextStep();
+    }
+
+    static void Drive(string stage, string time, string weather, string car)
+    {
+        var player = ScriptedPlayer.Boot("--save late --screen MainMenu");
+        (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
+        var options = new Arguments("--time", time, "--weather", weather, "--car", car, "--rivals", "3");
+        player.StartRace(DriveSetup.From(stage, options)).Drive(RaceSeconds, cornerBias: 1f);
+        GameLoop.Reset();
     }
 }

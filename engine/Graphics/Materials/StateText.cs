@@ -32,6 +32,23 @@ internal static class StateText
         return true;
     }
 
+    /// <summary>Whatever differs from the usual state, as statements between semicolons.</summary>
+    public static string Write(in RenderState state)
+    {
+        var usual = new RenderState();
+        List<string> statements = [];
+        if (state.Blend != usual.Blend) statements.Add($"blend {state.Blend.Source} {state.Blend.Destination}");
+        if (state.Cull != usual.Cull) statements.Add($"cull {state.Cull}");
+        if (state.DepthTest != usual.DepthTest) statements.Add($"depthtest {state.DepthTest}");
+        if (!state.DepthWrite) statements.Add("depthwrite off");
+        if (!state.ColorWrite) statements.Add("colorwrite off");
+        if (state.AlphaToCoverage) statements.Add("coverage on");
+        if (state.DepthOffset != default) statements.Add(FormattableString.Invariant($"offset {state.DepthOffset.X} {state.DepthOffset.Y}"));
+        if (state.Stencil is var stencil && stencil != default)
+            statements.Add($"stencil {stencil.Test} {stencil.Reference} {stencil.Pass} {stencil.IgnoredBits}");
+        return string.Join("; ", statements);
+    }
+
     /// <summary>One to four numbers, a colour, or a texture; more numbers are an array of vectors.</summary>
     public static void ReadValue(Statement statement, int firstWord, ShaderId id, PropertyBlock into)
     {
@@ -70,9 +87,9 @@ internal static class StateText
 
     static Stencil StencilOf(Statement statement, Stencil fallback)
     {
-        if (statement.Words is [_, var test, var reference, var pass])
+        if (statement.Words is [_, var test, var reference, var pass, .. { Length: <= 1 } ignored])
             return new Stencil(Parse(statement, test, fallback.Test), Parse(statement, reference, (byte)0),
-                Parse(statement, pass, fallback.Pass));
+                Parse(statement, pass, fallback.Pass), ignored is [var bits] ? Parse(statement, bits, (byte)0) : (byte)0);
         statement.Fault("stencil: expected a test, a reference value and an action");
         return fallback;
     }

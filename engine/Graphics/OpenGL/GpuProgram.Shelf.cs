@@ -4,21 +4,27 @@ namespace Vantor.Engine;
 
 internal sealed unsafe partial class GpuProgram
 {
-    // A driver that stores no machine code takes far longer, and then nothing is shelved any more.
+    // A driver that stores no machine code takes far longer each time, and then nothing is shelved any more.
     const double SlowSeconds = 0.015;
     const int EnoughTaken = 8;
 
+    // A draw that takes so long has had machine code made for it.
+    const double CompilingSeconds = 0.006;
+
     static readonly IdleSweep<GpuProgram> all = new();
     static int taken;
-    static double secondsTaken, takenAt;
+    static double quickest = double.MaxValue, takenAt;
 
     byte[] binary = [];
     GLEnum binaryFormat;
+    bool wasUsed;
 
     /// <summary>How many the driver holds.</summary>
     public static int HeldCount => all.Living.Distinct().Count(program => program.handle != 0);
 
-    public static bool CanShelve => Gpu.IsSoftware && (taken < EnoughTaken || secondsTaken < taken * SlowSeconds);
+    public static bool CanShelve => Gpu.IsSoftware && (taken < EnoughTaken || quickest < SlowSeconds);
+
+    public bool IsHeld => handle != 0;
 
     /// <summary>Once a frame.</summary>
     public static void ShelveIdle()
@@ -38,15 +44,32 @@ internal sealed unsafe partial class GpuProgram
         if (binary.Length == 0) binary = ReadBinary();
         if (binary.Length == 0) return false;
         if (inUse == this) Gl.UseProgram(0);
-        if (inUse == this) inUse = null;
+        if (inUse == this) (inUse, takenAt) = (null, 0);
         Gl.DeleteProgram(handle);
         handle = 0;
         return true;
     }
 
+    /// <summary>
+    /// A software driver files machine code on the disk under the program's text, which it changes each time it makes some. The second
+    /// piece would never be found again, so after each the program begins afresh.
+    /// </summary>
+    /// <param name="started">When the draw began, in real time.</param>
+    public void NoteDrawn(double started)
+    {
+        if (Time.Real - started > CompilingSeconds) Shelve();
+    }
+
+    // Nor is what was just compiled quite the same as what returns from the shelf.
+    GpuProgram AsItReturns()
+    {
+        Shelve();
+        return this;
+    }
+
     void TakeFromShelf()
     {
-        takenAt = Time.Real;
+        takenAt = wasUsed ? Time.Real : 0;
         handle = Gl.CreateProgram();
         fixed (byte* bytes = binary) Gl.ProgramBinary(handle, binaryFormat, bytes, (uint)binary.Length);
         all.Watch(this);
@@ -65,7 +88,7 @@ internal sealed unsafe partial class GpuProgram
     static void NoteTaken()
     {
         if (takenAt == 0) return;
-        (taken, secondsTaken, takenAt) = (taken + 1, secondsTaken + Time.Real - takenAt, 0);
+        (taken, quickest, takenAt) = (taken + 1, Math.Min(quickest, Time.Real - takenAt), 0);
     }
 
     byte[] ReadBinary()

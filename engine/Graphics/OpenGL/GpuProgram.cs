@@ -58,7 +58,7 @@ internal sealed unsafe partial class GpuProgram : GpuResource
         NoteTaken();
         if (handle == 0) TakeFromShelf();
         if (inUse != this) Gl.UseProgram(handle);
-        (inUse, lastUse) = (this, Time.UnscaledNowExact);
+        (inUse, lastUse, wasUsed) = (this, Time.UnscaledNowExact, true);
         if (objectToWorld >= 0 && sentPose != item.ToWorld)
         {
             sentPose = item.ToWorld;
@@ -73,7 +73,14 @@ internal sealed unsafe partial class GpuProgram : GpuResource
     /// <summary>Once a frame, so that it keeps nothing in memory.</summary>
     public static void ForgetSource() => sentFrom = default;
 
+    /// <summary>What it reads for this item.</summary>
+    public IEnumerable<(ShaderId Id, Texture Texture)> TexturesOf(DrawItem item) =>
+        uniforms.Where(uniform => uniform.Unit >= 0).Select(uniform => (uniform.Id, TextureFor(uniform, ValueOf(uniform.Id, item))));
+
     protected override void Delete() => Gl.DeleteProgram(handle);
+
+    static Texture TextureFor(Uniform uniform, in PropertyValue value) =>
+        value.Texture.OrNull() ?? (uniform.Type == UniformType.SamplerCube ? blackCube : Texture.Black);
 
     static PropertyValue ValueOf(ShaderId id, in DrawItem item)
     {
@@ -90,7 +97,7 @@ internal sealed unsafe partial class GpuProgram : GpuResource
         string? complaint = Attach(program, ShaderType.VertexShader, shader.Source.Compose(ShaderStage.Vertex, keywords))
             ?? Attach(program, ShaderType.FragmentShader, shader.Source.Compose(ShaderStage.Fragment, keywords))
             ?? Link(program);
-        if (complaint == null) return new GpuProgram(program);
+        if (complaint == null) return new GpuProgram(program).AsItReturns();
         shader.Source.Report(complaint, shader + ".shader");
         Gl.DeleteProgram(program);
         return null;
@@ -137,8 +144,7 @@ internal sealed unsafe partial class GpuProgram : GpuResource
     {
         if (uniform.Unit >= 0)
         {
-            Texture absent = uniform.Type == UniformType.SamplerCube ? blackCube : Texture.Black;
-            GpuTexture.Bind(value.Texture.OrNull() ?? absent, uniform.Unit);
+            GpuTexture.Bind(TextureFor(uniform, value), uniform.Unit);
             return;
         }
         ReadOnlySpan<Vector4> wanted = value.Array ?? new ReadOnlySpan<Vector4>(in value.Vector);

@@ -140,7 +140,9 @@ internal sealed unsafe class GpuTexture : GpuResource
             Gl.TexImage2D(target, 0, stored, (uint)texture.Width, (uint)texture.Height, 0, channels, type, clear);
             NativeMemory.Free(clear);
         }
-        bool makesLevels = texture is { Mips: Mips.Automatic, Format: TextureFormat.Rgba8 };
+        bool halvesEvenly = BitOperations.IsPow2(texture.Width) && BitOperations.IsPow2(texture.Height);
+        bool makesLevels = texture is { Mips: Mips.Automatic, Format: TextureFormat.Rgba8 }
+            || (texture is { Mips: Mips.Automatic, Format: TextureFormat.R8 } && halvesEvenly);
 
         // Told how many levels will come, a driver makes room for all of them at once.
         if (texture.Mips != Mips.None)
@@ -156,7 +158,9 @@ internal sealed unsafe class GpuTexture : GpuResource
                 TextureTarget side = texture.IsCube ? TextureTarget.TextureCubeMapPositiveX + face : target;
                 ReadOnlySpan<byte> shown = pixels.Slice(face * faceLength, faceLength);
                 Gl.TexImage2D(side, level, stored, (uint)width, (uint)height, 0, channels, type, shown);
-                if (makesLevels) MipLevels.Upload(Gl, side, MemoryMarshal.Cast<byte, uint>(shown), new Int2(width, height));
+                if (!makesLevels) continue;
+                if (texture.Format == TextureFormat.R8) MipLevels.Upload(Gl, side, shown, new Int2(width, height));
+                else MipLevels.Upload(Gl, side, MemoryMarshal.Cast<byte, uint>(shown), new Int2(width, height));
             }
         }
         texture.NoteUploaded();

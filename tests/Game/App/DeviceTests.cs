@@ -82,9 +82,9 @@ public sealed class DeviceTests : SceneTest
     [Fact]
     public void EveryVariantOfTheWarmUpStillExists()
     {
-        string[] variants = Assets.Load<ShaderWarmupSet>(ShaderWarmupSet.Path).variants;
-        Assert.NotEmpty(variants);
-        Assert.All(variants.Select(line => line.Split(' ')),
+        PipelineState[] states = ShaderWarmupSet.Recorded;
+        Assert.NotEmpty(states);
+        Assert.All(states.Select(state => state.Shader.Split(' ')),
             words => Assert.Empty(words[1..].Except(Assets.Load<Shader>(words[0]).Keywords.Select(keyword => keyword.Name))));
     }
 }
