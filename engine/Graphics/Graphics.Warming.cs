@@ -52,6 +52,7 @@ public static partial class Graphics
     {
         if (rehearsal is not var (extras, states, laterKeywords) || Camera.Main is not { } camera) return;
         rehearsal = null;
+        GpuTexture.KeepWhatIsDrawn();
         drawList.Begin(camera);
         foreach (Renderer renderer in Renderer.Running)
         {

@@ -29,14 +29,24 @@ internal sealed unsafe class GpuTexture : GpuResource
     double lastUse;
     (TextureFilter, TextureWrap, TextureWrap, int)? sampling;
 
+    // Since then a scene is being played, in which a picture that had to come back would hold up a frame.
+    static double playedSince = double.PositiveInfinity;
+
     /// <summary>Those that have a copy here.</summary>
     public static IEnumerable<Texture> Uploaded => all.Living.Where(texture => texture.IsAlive() && texture.Uploaded != null).Distinct();
 
     /// <summary>Frees those that have not been drawn for a while. Their files have them, should they be needed again.</summary>
-    public static void FreeIdle() => all.Step(static texture => FreeIfIdle(texture, IdleSweep<Texture>.Patience));
+    public static void FreeIdle() => all.Step(static texture => FreeIfIdle(texture, IdleSweep<Texture>.Patience, playedSince));
+
+    /// <summary>Whatever is drawn from now on stays until the scene changes.</summary>
+    public static void KeepWhatIsDrawn() => playedSince = Time.UnscaledNowExact;
 
     /// <summary>At a change of scene: all that have just not been drawn.</summary>
-    public static void FreeUnseen() => all.All(static texture => FreeIfIdle(texture, JustDrawnSeconds));
+    public static void FreeUnseen()
+    {
+        playedSince = double.PositiveInfinity;
+        all.All(static texture => FreeIfIdle(texture, JustDrawnSeconds, playedSince));
+    }
 
     /// <summary>Grows whenever a texture unit may have changed.</summary>
     public static long Binds { get; private set; }
@@ -111,10 +121,10 @@ internal sealed unsafe class GpuTexture : GpuResource
     }
 
     // What exists only here has to stay.
-    static bool FreeIfIdle(Texture texture, double seconds)
+    static bool FreeIfIdle(Texture texture, double seconds, double keptSince)
     {
         if (texture.Uploaded is not GpuTexture uploaded) return true;
-        if (!texture.CanBeReadAgain || uploaded.lastUse > Time.UnscaledNowExact - seconds) return false;
+        if (!texture.CanBeReadAgain || uploaded.lastUse >= Math.Min(Time.UnscaledNowExact - seconds, keptSince)) return false;
         uploaded.Dispose();
         texture.Uploaded = null;
         return true;
@@ -140,9 +150,7 @@ internal sealed unsafe class GpuTexture : GpuResource
             Gl.TexImage2D(target, 0, stored, (uint)texture.Width, (uint)texture.Height, 0, channels, type, clear);
             NativeMemory.Free(clear);
         }
-        bool halvesEvenly = BitOperations.IsPow2(texture.Width) && BitOperations.IsPow2(texture.Height);
-        bool makesLevels = texture is { Mips: Mips.Automatic, Format: TextureFormat.Rgba8 }
-            || (texture is { Mips: Mips.Automatic, Format: TextureFormat.R8 } && halvesEvenly);
+        bool makesLevels = texture is { Mips: Mips.Automatic, Format: TextureFormat.Rgba8 };
 
         // Told how many levels will come, a driver makes room for all of them at once.
         if (texture.Mips != Mips.None)
@@ -158,9 +166,7 @@ internal sealed unsafe class GpuTexture : GpuResource
                 TextureTarget side = texture.IsCube ? TextureTarget.TextureCubeMapPositiveX + face : target;
                 ReadOnlySpan<byte> shown = pixels.Slice(face * faceLength, faceLength);
                 Gl.TexImage2D(side, level, stored, (uint)width, (uint)height, 0, channels, type, shown);
-                if (!makesLevels) continue;
-                if (texture.Format == TextureFormat.R8) MipLevels.Upload(Gl, side, shown, new Int2(width, height));
-                else MipLevels.Upload(Gl, side, MemoryMarshal.Cast<byte, uint>(shown), new Int2(width, height));
+                if (makesLevels) MipLevels.Upload(Gl, side, MemoryMarshal.Cast<byte, uint>(shown), new Int2(width, height));
             }
         }
         texture.NoteUploaded();

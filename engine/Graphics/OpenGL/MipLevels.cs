@@ -28,36 +28,6 @@ static class MipLevels
         ArrayPool<uint>.Shared.Return(smaller);
     }
 
-    /// <summary>The same for one channel, where every level divides evenly.</summary>
-    public static void Upload(GL gl, TextureTarget target, ReadOnlySpan<byte> pixels, Int2 size)
-    {
-        byte[] larger = ArrayPool<byte>.Shared.Rent(pixels.Length), smaller = ArrayPool<byte>.Shared.Rent(pixels.Length);
-        for (int level = 1; size != Int2.One; level++)
-        {
-            Int2 half = SizeBelow(size);
-            Halve(level == 1 ? pixels : larger, size, smaller);
-            gl.TexImage2D<byte>(target, level, InternalFormat.R8, (uint)half.X, (uint)half.Y, 0, PixelFormat.Red, PixelType.UnsignedByte,
-                smaller.AsSpan(0, half.X * half.Y));
-            (larger, smaller, size) = (smaller, larger, half);
-        }
-        ArrayPool<byte>.Shared.Return(larger);
-        ArrayPool<byte>.Shared.Return(smaller);
-    }
-
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
-    public static void Halve(ReadOnlySpan<byte> source, Int2 size, Span<byte> target)
-    {
-        Int2 smaller = SizeBelow(size);
-        int right = size.X > 1 ? 1 : 0, up = size.Y > 1 ? size.X : 0;
-        for (int y = 0; y < smaller.Y; y++)
-        {
-            ReadOnlySpan<byte> lower = source.Slice(y * 2 * size.X, size.X), upper = source.Slice(y * 2 * size.X + up, size.X);
-            Span<byte> row = target.Slice(y * smaller.X, smaller.X);
-            for (int x = 0; x < row.Length; x++)
-                row[x] = (byte)(lower[2 * x] + lower[2 * x + right] + upper[2 * x] + upper[2 * x + right] + 2 >> 2);
-        }
-    }
-
     public static Int2 SizeBelow(Int2 size) => new(Math.Max(size.X / 2, 1), Math.Max(size.Y / 2, 1));
 
     /// <summary>Each new pixel mixes the four round its middle; in a picture of odd size they weigh differently.</summary>

@@ -166,6 +166,7 @@ public sealed partial class GameManager : Component
         yield return SpawnSelectedContentAsync();
         yield return null;
         EnsureGameplayCamera();
+        HologramGateSharedResources.Upload();
         ShaderWarmup.RehearseRace(PlayerCar.Node);
         ContentSpawned.Raise();
         yield return StartSequence();

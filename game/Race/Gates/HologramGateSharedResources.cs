@@ -17,6 +17,13 @@ public static class HologramGateSharedResources
     public static Material GroundMaterial => field ??= Load("VN_HologramGroundGlowShared", "Vantor/Hologram Ground Glow");
     public static Material CheckerMaterial => field ??= Load("VN_HologramCheckerShared", "Vantor/Hologram Checker Line");
 
+    /// <summary>Under a race's cover, since the first gate is only set up when the cars are moving.</summary>
+    public static void Upload()
+    {
+        Graphics.Upload(LabelAtlas ?? Texture.Black);
+        Graphics.Upload(Noise ?? Texture.Black);
+    }
+
     static Material Load(string name, string shaderName) => Assets.Load<Material>(Root + name)
         ?? (Shader.Find(shaderName) is { } shader ? new Material(shader) { Name = name + FallbackSuffix } : null);
 }

@@ -19,14 +19,4 @@ public sealed class MipLevelTests
         MipLevels.Halve(checks, size, smaller);
         if (width % 2 == 0 || height % 2 == 0) Assert.All(smaller, pixel => Assert.Equal(0xFF808080u, pixel));
     }
-
-    [Fact]
-    public void A_single_channel_mixes_four_neighbours_and_in_a_thin_picture_two()
-    {
-        byte[] smaller = new byte[2];
-        MipLevels.Halve([0, 100, 8, 8, 100, 200, 8, 8], new Int2(4, 2), smaller);
-        Assert.Equal([100, 8], smaller);
-        MipLevels.Halve([0, 100, 40, 60], new Int2(1, 4), smaller);
-        Assert.Equal([50, 50], smaller);
-    }
 }
