@@ -18,7 +18,7 @@ public sealed class OnlineScreenView : ScreenController
     [Authored] OnlineRecordsCard recordsCard;
     [Authored] StateNotice recordsNotice;
     [Authored] Button friendsButton;
-    [Authored] Node friendsBadge, friendsLock, rankedComingSoonTag;
+    [Authored] Node friendsBadge, friendsLock, rankedComingSoonTag, rankedComingSoonRows;
     [Authored] Node[] rankedHeldStats = [];
 
     /// <summary>The boards are those of the chosen server, and a private one has no other drivers.</summary>
@@ -108,6 +108,7 @@ public sealed class OnlineScreenView : ScreenController
     void ShowRankedHold(bool held)
     {
         ComingSoonNotice.ShowTag(rankedComingSoonTag, rankedComingSoonLabel, held);
+        rankedComingSoonRows.Active = held;
         foreach (Node figure in rankedHeldStats) figure.Active = !held;
     }
 
