@@ -108,7 +108,10 @@ public sealed partial class PopupBodyView
     {
         ShareRow();
         Layouts.RebuildNow(buttonsRoot.Node);
-        foreach (PopupButtonView button in buttons) button.WrapIfCrowded();
+
+        // Captions of two lines stand beside each other in one size.
+        if (buttons.Exists(button => button.IsCrowded))
+            buttons.FindAll(button => button.IsCrowded || button.LabelLineCount > 1).ForEach(button => button.Wrap());
         Layouts.RebuildNow(buttonsRoot.Node);
         if (!buttons.Exists(button => button.LabelLineCount > 1)) return;
         rowExtra = MathF.Max(0f, twoLineRowHeight - buttonsRoot.Height);

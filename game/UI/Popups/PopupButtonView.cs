@@ -20,6 +20,7 @@ public sealed class PopupButtonView : Component
     public Button Button => button;
     public float WantedWidth => SideRoom + (label?.PreferredWidth ?? 0f);
     public int LabelLineCount => label is { IsRunning: true } ? label.LineCount : 0;
+    public bool IsCrowded => label?.Layout.FontSize < SmallestOneLineSize;
 
     public void Bind(PopupButtonDefinition definition, Action clicked)
     {
@@ -54,9 +55,8 @@ public sealed class PopupButtonView : Component
         label?.Color = (button.Interactable ? SlabColors.Of(plate) : SlabColors.Disabled).Ink;
     }
 
-    public void WrapIfCrowded()
+    public void Wrap()
     {
-        if (label == null || label.Layout.FontSize >= SmallestOneLineSize) return;
         label.Wrap = true;
         (background as Slab)?.LabelShare = TwoLineLabelShare;
     }

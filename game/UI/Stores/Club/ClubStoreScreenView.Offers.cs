@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Story;
@@ -46,8 +47,13 @@ public sealed partial class ClubStoreScreenView
     static void BuyOffer(string offerId)
     {
         if (ClubStoreCatalog.FindOffer(offerId) is not { } offer) return;
-        if (ClubEconomy.TryBuyOffer(offer)) ShowMessage("Added to Garage", offer.DisplayName + " is yours.");
-        else ShowMessage("Not Enough Gold", PurchaseOffer.GoldShortNote);
+        if (!ClubEconomy.TryBuyOffer(offer))
+        {
+            ShowMessage("Not Enough Gold", PurchaseOffer.GoldShortNote);
+            return;
+        }
+        UIAudio.Play(UICue.Purchase);
+        ShowMessage("Added to Garage", offer.DisplayName + " is yours.");
     }
 
     void BuildDealCards()

@@ -112,7 +112,7 @@ public sealed partial class RimCatalogScreenView : ScreenController
     void OnTabPressed(int index)
     {
         if (index == categoryIndex) return;
-        UIAudio.Play(UICue.PageFlip);
+        UIAudio.Play(index > categoryIndex ? UICue.TabRight : UICue.TabLeft);
         ShowCategory(index);
     }
 
