@@ -62,7 +62,10 @@ public sealed partial class GameManager
         bool ownDeparture = config is { IsWorkshopJob: true } or { IsChase: true } or { IsDriftBattle: true }
             || CarDeliveryEnds.Instance is { Active: true };
         bool rollsIn = !ownDeparture && ShouldPlayIntroCinematic && !(sceneStarted && scene.ReplacesArrival);
-        yield return rollsIn ? PlayIntro() : HoldForReveal();
+
+        // A drift battle begins elsewhere on the road, and sets up there while the cover still hides this place.
+        if (rollsIn) yield return PlayIntro();
+        else if (config is not { IsDriftBattle: true }) yield return HoldForReveal();
         yield return MapCareerEvents.PlayTriggerAndWait(config?.MapEventId, MapCareerEvents.Trigger.RunStart);
         yield return ownDeparture ? Depart(config) : CountDown();
     }

@@ -43,7 +43,13 @@ public sealed partial class DriftBattlePrototypeController
     {
         covering = true;
         bool open = false;
-        if (WipeHost is { IsRunning: true } host)
+        if (game.HeldForReveal)
+        {
+            PlaceUnderCover(serial, place, isIntro);
+            while (game.HeldForReveal) yield return null;
+            StageCountdownShot(isIntro);
+        }
+        else if (WipeHost is { IsRunning: true } host)
         {
             // The host runs the wipe, so that it opens again even if this staging is dropped.
             host.StartRoutine(Wipe(host));
@@ -78,8 +84,11 @@ public sealed partial class DriftBattlePrototypeController
         covering = false;
         if (gatesPending) StandGates();
         place();
-        GameManager.GameplayCamera?.StageCountdownShot(isIntro ? StagedCountdownShot.Orbit : StagedCountdownShot.Chase);
+        StageCountdownShot(isIntro);
     }
+
+    static void StageCountdownShot(bool isIntro) =>
+        GameManager.GameplayCamera?.StageCountdownShot(isIntro ? StagedCountdownShot.Orbit : StagedCountdownShot.Chase);
 
     void PlacePlayer()
     {

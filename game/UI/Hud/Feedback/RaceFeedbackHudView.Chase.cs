@@ -58,12 +58,21 @@ public sealed partial class RaceFeedbackHudView
             wash = (FeedbackTone.Danger, Maths.InverseLerp(RoadWashFrom, 1f, chase.ChaseDistance01));
     }
 
-    void HandleRivalCaught() => AnnouncePass("PASSED!", ChaseSessionDirector.Instance switch
+    void HandleRivalCaught()
     {
-        { TracksScore: true } chase => $"+¥{chase.LastAward:n0}",
-        { TargetRivalCount: >= 1 } chase => $"{chase.RivalsCaught} / {chase.TargetRivalCount}",
-        _ => null,
-    });
+        // The last one ends the chase, which has a word of its own.
+        if (ChaseSessionDirector.Instance is { TargetRivalCount: >= 1 } won && won.RivalsCaught >= won.TargetRivalCount)
+        {
+            vignette.Flash(FeedbackTone.Good, PassFlashSeconds);
+            return;
+        }
+        AnnouncePass("PASSED!", ChaseSessionDirector.Instance switch
+        {
+            { TracksScore: true } chase => $"+¥{chase.LastAward:n0}",
+            { TargetRivalCount: >= 1 } chase => $"{chase.RivalsCaught} / {chase.TargetRivalCount}",
+            _ => null,
+        });
+    }
 
     void AnnouncePass(string title, string detail)
     {
