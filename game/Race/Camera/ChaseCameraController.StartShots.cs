@@ -13,7 +13,10 @@ public sealed partial class ChaseCameraController
     const float IntroPushInPerSec = 0.2f, IntroHeight = 1.35f, IntroLookHeight = 0.65f, IntroFov = 65f, IntroBlendDuration = 1f;
     // Past the chase view's own angle it would have to whirl all the way round the car to come back to it.
     const float IntroLastAngle = 175f;
+    const float IntroUprightAngle = 155f, IntroUprightDip = 5f, IntroDipPerMetre = 0.25f, BesideLateral = 0.5f, ArrivalUprightRoom = 2.5f;
     const float ShortestBlend = 0.2f, IntroEdgeMargin = 1f, NarrowestShotLane = 0.5f, ShotSearchRadius = 40f;
+
+    float ArrivalAhead => ArrivalShotAheadMeters + (IsUpright ? ArrivalUprightRoom : 0f);
 
     Node arrivalFocusTransform;
     Vector3 arrivalCamPos, arrivalDollyDir;
@@ -21,7 +24,9 @@ public sealed partial class ChaseCameraController
     bool arrivalActive, arrivalRevShot;
 
     StagedCountdownShot stagedShot;
-    float introAngle, introRadius, introBlendElapsed, introBlendSeconds = IntroBlendDuration, lastCountdownTickTime = -1f;
+    /// <summary>Metres by which an upright picture's shot is drawn back.</summary>
+    float revShotRoom, introRoom;
+    float introSide = 1f, introAngle, introRadius, introBlendElapsed, introBlendSeconds = IntroBlendDuration, lastCountdownTickTime = -1f;
     bool introActive, introBlending;
 
     /// <summary>Chooses the shot of a start that its mode stages itself. It holds until GO.</summary>
@@ -68,25 +73,36 @@ public sealed partial class ChaseCameraController
     {
         Node focus = orchestrator.IntroFocusTransform.OrNull() ?? orchestrator.IntroFocusCar.OrNull()?.Node ?? Target;
         if (!arrivalActive || focus != arrivalFocusTransform) SetUpArrival(focus);
-        arrivalRevShot |= orchestrator.IntroRevsActive;
+        if (orchestrator.IntroRevsActive && !arrivalRevShot) BeginRevShot(focus);
         if (arrivalRevShot)
         {
             revShotOrbitAngle += arrivalSide * RevShotOrbitDegPerSec * dt;
-            Vector3 position = ClampToRoad(Around(focus, revShotOrbitAngle, RevShotRadius, RevShotHeight), orchestrator.IntroFocusDistance);
-            Shoot(position, focus.Position + Vector3.Up * RevShotLookHeight, RevShotFov);
+            Shoot(RevShotPosition(focus, revShotRoom), focus.Position + Vector3.Up * RevShotLookHeight, RevShotFov);
+            CentreFrame(dip: 0f);
             return;
         }
         arrivalCamPos += arrivalDollyDir * ArrivalDollySpeed * dt;
-        arrivalCamPos = ClampToRoad(arrivalCamPos, orchestrator.IntroFocusDistance + ArrivalShotAheadMeters);
+        arrivalCamPos = ClampToRoad(arrivalCamPos, orchestrator.IntroFocusDistance + ArrivalAhead);
         Shoot(arrivalCamPos, focus.Position + Vector3.Up * ArrivalLookHeight, ArrivalFov);
     }
+
+    void BeginRevShot(Node focus)
+    {
+        arrivalRevShot = true;
+        framed.Clear();
+        FrameCar(orchestrator.IntroFocusCar.OrNull() ?? Car);
+        revShotRoom = RoomToFrame(room => RevShotPosition(focus, room), RevShotFov);
+    }
+
+    Vector3 RevShotPosition(Node focus, float room) =>
+        ClampToRoad(Around(focus, revShotOrbitAngle, RevShotRadius + room, RevShotHeight), orchestrator.IntroFocusDistance);
 
     void SetUpArrival(Node focus)
     {
         (arrivalActive, arrivalRevShot, arrivalFocusTransform, introActive) = (true, false, focus, false);
         arrivalSide = orchestrator.IntroFocusLateral < 0f ? -1f : 1f;
         revShotOrbitAngle = RevShotAngle * arrivalSide;
-        float distance = orchestrator.IntroFocusDistance + ArrivalShotAheadMeters;
+        float distance = orchestrator.IntroFocusDistance + ArrivalAhead;
         if (road.IsAlive() && road.GetPointAtDistance(distance, out Vector3 point, out Vector3 tangent, out Vector3 right))
         {
             float lateral =
@@ -95,14 +111,14 @@ public sealed partial class ChaseCameraController
             arrivalDollyDir = -tangent;
             return;
         }
-        arrivalCamPos = focus.Position + focus.Forward * ArrivalShotAheadMeters - focus.Right * ArrivalOffRoadSide * arrivalSide
+        arrivalCamPos = focus.Position + focus.Forward * ArrivalAhead - focus.Right * ArrivalOffRoadSide * arrivalSide
             + Vector3.Up * ArrivalHeight;
         arrivalDollyDir = -Facing(focus);
     }
 
     void ShowCountdownOrbit(float dt)
     {
-        if (!introActive) (introActive, introAngle, introRadius) = (true, IntroStartAngle, IntroStartRadius);
+        if (!introActive) BeginOrbit();
         introAngle = MathF.Min(introAngle + IntroOrbitDegPerSec * dt, IntroLastAngle);
         introRadius = MathF.Max(IntroMinRadius, introRadius - IntroPushInPerSec * dt);
         if (introBlending) introBlendElapsed += dt;
@@ -112,13 +128,25 @@ public sealed partial class ChaseCameraController
         UpdateRoadProgress();
         PlaceCamera();
         (Vector3 chase, Quaternion chaseRotation) = (Node.Position - Target.Position, Node.Rotation);
-        float angle = introAngle + blend * Maths.Repeat(Facing(Target).SignedAngle(chase.Flat, Vector3.Up) - introAngle, 360f);
-        Vector3 position =
-            Around(Target, angle, Maths.Lerp(introRadius, chase.Flat.Length(), blend), Maths.Lerp(IntroHeight, chase.Y, blend));
+        float turned = introSide * introAngle, left = introSide * (Facing(Target).SignedAngle(chase.Flat, Vector3.Up) - turned);
+        Vector3 position = Around(Target, turned + blend * introSide * Maths.Repeat(left, 360f),
+            Maths.Lerp(introRadius + introRoom, chase.Flat.Length(), blend), Maths.Lerp(IntroHeight, chase.Y, blend));
         Shoot(ClampToRoad(position, Car?.RoadDistance ?? 0f), Target.Position + Vector3.Up * IntroLookHeight,
             Maths.Lerp(IntroFov, BaseFOV, blend));
+        CentreFrame(IntroUprightDip + IntroDipPerMetre * introRoom);
         Node.Rotation = Turn.Slerp(Node.Rotation, chaseRotation, blend);
     }
+
+    /// <summary>In an upright picture it turns on the car's free side, since a neighbour on the grid would fill it.</summary>
+    void BeginOrbit()
+    {
+        (introActive, introAngle, introRadius, introSide) = (true, IsUpright ? IntroUprightAngle : IntroStartAngle, IntroStartRadius, 1f);
+        if (IsUpright && Car is { LateralOffset: < -BesideLateral }) introSide = -1f;
+        introRoom = Car == null ? 0f : FrameStart(OrbitPosition, IntroFov);
+    }
+
+    Vector3 OrbitPosition(float room) =>
+        ClampToRoad(Around(Target, introSide * introAngle, introRadius + room, IntroHeight), Car.RoadDistance);
 
     /// <summary>Keeps the lens inside the rails.</summary>
     Vector3 ClampToRoad(Vector3 position, float hintDistance)

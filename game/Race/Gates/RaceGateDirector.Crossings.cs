@@ -7,6 +7,7 @@ public sealed partial class RaceGateDirector
     const float SwapLapFraction = 0.4f, ForceSwapLapFraction = 0.9f, SwapHiddenDistanceSqr = 150f * 150f;
 
     Camera viewCamera;
+    float finishVisibility;
     float? previousCarDistance;
 
     /// <summary>The number of completed laps at which the car meets the shared gate's present wording.</summary>
@@ -29,6 +30,21 @@ public sealed partial class RaceGateDirector
         else if (crossing >= TotalLaps) StartGate?.ShowFinish();
         else if (crossing + 1 < TotalLaps) StartGate?.ShowLap(crossing + 1, TotalLaps);
         else StartGate?.ShowFinalLap();
+    }
+
+    /// <summary>
+    /// The camera follows the car through the finish. The gate is gone before the picture's edges cut its word off, and soon
+    /// anyhow, since the HUD writes its own over it.
+    /// </summary>
+    void FadeFinish(HologramRaceGate gate)
+    {
+        const float StillWhole = 0.9f, FadeSeconds = 0.35f;
+        if (gate == null || EnvironmentCameraResolver.CachedMain(ref viewCamera) is not { } camera) return;
+        float halfWidth = MathF.Tan(camera.fieldOfView / 2f * Maths.Deg2Rad) * camera.Aspect;
+        float ahead = Vector3.Dot(gate.Node.Position - camera.Node.Position, camera.Node.Forward);
+        float whole = Maths.InverseLerp(StillWhole, 1f, ahead * halfWidth / (gate.BannerWidth / 2f));
+        finishVisibility = MathF.Min(finishVisibility - Time.UnscaledFrame / FadeSeconds, whole);
+        gate.SetVisibility(finishVisibility);
     }
 
     /// <summary>The words change while nobody looks, so that the car meets those of the lap it is about to enter.</summary>

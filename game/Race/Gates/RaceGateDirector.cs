@@ -101,6 +101,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
         if (!Allowed) return;
         if (running && sharedLine && !Endless) UpdateSharedWording();
         TrackCrossings();
+        if (game is { FinishPresentationActive: true }) FadeFinish(sharedLine ? StartGate : FinishGate);
     }
 
     // The cars are filmed from among the gates, where only pieces of their letters would show.
@@ -143,6 +144,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
     {
         gate ??= new Node(name, Node).Add<HologramRaceGate>();
         PlaceOnRoad(road, gate, distance, widthPadding);
+        gate.SetVisibility(finishVisibility = 1f);
         return gate;
     }
 

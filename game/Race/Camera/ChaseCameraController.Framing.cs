@@ -1,0 +1,82 @@
+using Vantor.Vehicle;
+
+namespace Vantor.Race;
+
+// An upright picture is narrow. The shots of a start draw back until the car is whole in it, and the gate's word if it can be had.
+public sealed partial class ChaseCameraController
+{
+    const float FrameShare = 0.93f, FrameStep = 0.25f, MostFrameRoom = 6f, NeighbourDistance = 4f;
+    const int CornersOfACar = 4;
+
+    readonly List<Vector3> framed = [];
+
+    bool IsUpright => cam.Aspect < 1f;
+
+    /// <summary>Takes in the car, its neighbours on the grid and the gate, or as much of that as there is room for.</summary>
+    float FrameStart(Func<float, Vector3> place, float fov)
+    {
+        framed.Clear();
+        FrameCar(Car);
+        FrameGate();
+        int withoutNeighbours = framed.Count;
+        foreach (Entrant entrant in RaceSession.Instance?.Entrants ?? [])
+            if (entrant.Car != Car && entrant.Car.IsAlive() && Vector3.Distance(entrant.Car.Node.Position, Target.Position) < NeighbourDistance)
+                FrameCar(entrant.Car);
+        foreach (int count in (int[])[framed.Count, withoutNeighbours, CornersOfACar])
+        {
+            framed.RemoveRange(count, framed.Count - count);
+            if (RoomToFrame(place, fov) is < MostFrameRoom and var room) return room;
+        }
+        return MostFrameRoom;
+    }
+
+    void FrameCar(CarController_V2 other)
+    {
+        if (!other.IsAlive()) return;
+        foreach (float along in (ReadOnlySpan<float>)[-1f, 1f])
+            foreach (float across in (ReadOnlySpan<float>)[-1f, 1f])
+                framed.Add(other.Node.PointToWorld(new Vector3(across * other.BodyHalfWidth, 0f, along * other.BodyHalfLength)));
+    }
+
+    void FrameGate()
+    {
+        if (RaceGateDirector.Instance?.StartGate.OrNull() is not { } gate) return;
+        Vector3 end = gate.Node.Right * (gate.BannerWidth / 2f);
+        framed.AddRange([gate.Node.Position - end, gate.Node.Position + end]);
+    }
+
+    /// <returns>Metres by which a shot has to draw back, or the most that it may.</returns>
+    float RoomToFrame(Func<float, Vector3> place, float fov)
+    {
+        float room = 0f;
+        while (IsUpright && room < MostFrameRoom && !IsFramed(place(room), fov)) room += FrameStep;
+        return room;
+    }
+
+    bool IsFramed(Vector3 position, float fov)
+    {
+        (float left, float right) = Spread(position);
+        return right - left < 2f * FrameShare * Maths.Rad2Deg * MathF.Atan(MathF.Tan(fov / 2f * Maths.Deg2Rad) * cam.Aspect);
+    }
+
+    /// <summary>Degrees to either side of the car's middle, as seen from there.</summary>
+    (float Left, float Right) Spread(Vector3 position)
+    {
+        (float left, float right) = (0f, 0f);
+        Vector3 ahead = (framed[0] + framed[3]) / 2f - position;
+        foreach (Vector3 point in framed)
+        {
+            float degrees = ahead.Flat.SignedAngle((point - position).Flat, Vector3.Up);
+            (left, right) = (MathF.Min(left, degrees), MathF.Max(right, degrees));
+        }
+        return (left, right);
+    }
+
+    /// <summary>Turns the shot to the middle of what it is to show, and down, since the count covers the upper half.</summary>
+    void CentreFrame(float dip)
+    {
+        if (!IsUpright || framed.Count == 0) return;
+        (float left, float right) = Spread(Node.Position);
+        Node.Rotation = Turn.AboutUp((left + right) / 2f) * Node.Rotation * Turn.AboutRight(dip);
+    }
+}
