@@ -5,7 +5,7 @@ namespace Vantor.Race;
 // An upright picture is narrow. The shots of a start draw back until the car is whole in it, and the gate's word if it can be had.
 public sealed partial class ChaseCameraController
 {
-    const float FrameShare = 0.93f, FrameStep = 0.25f, MostFrameRoom = 6f, NeighbourDistance = 4f;
+    const float FrameShare = 0.93f, FrameStep = 0.25f, MostFrameRoom = 6f, NeighbourDistance = 4f, FarthestGate = 30f;
     const int CornersOfACar = 4;
 
     readonly List<Vector3> framed = [];
@@ -41,6 +41,7 @@ public sealed partial class ChaseCameraController
     void FrameGate()
     {
         if (RaceGateDirector.Instance?.StartGate.OrNull() is not { } gate) return;
+        if (Vector3.Dot(gate.Node.Position - Target.Position, Facing(Target)) is < 0f or > FarthestGate) return;
         Vector3 end = gate.Node.Right * (gate.BannerWidth / 2f);
         framed.AddRange([gate.Node.Position - end, gate.Node.Position + end]);
     }
