@@ -3,12 +3,13 @@ using System.Text.Json;
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.UI.Framework;
+using Vantor.UI.Garage;
 
 namespace Vantor.Tools;
 
 /// <summary>
-/// Records the pipeline states that the title makes ready, by playing a new player's first minutes; and those that a race's cover adds,
-/// by racing at every hour. Run it again when cars, roads or the HUD are drawn in another way.
+/// Records the pipeline states that the title makes ready, by playing a new player's first minutes and opening the garage's views; and
+/// those that a race's cover adds, by racing at every hour. Run it again when cars, roads or the HUD are drawn in another way.
 /// </summary>
 public sealed class WarmupCommand : ICommand
 {
@@ -26,7 +27,7 @@ public sealed class WarmupCommand : ICommand
     {
         if (!ContentCommand.BuildStale()) return 1;
         Log.ConsoleLevel = LogLevel.Warning;
-        string[] deviceStates = Record(PlayFirstMinutes);
+        string[] deviceStates = Record(PlayFirstMinutes, LookRoundGarage);
         string[] lateStates = Record(() => Array.ForEach(races, race => Drive(race.Stage, race.Time, race.Weather, race.Car)));
         lateStates = [.. lateStates.Select(PipelineState.Parse).Where(ShaderWarmup.ComesLate).Select(ShaderWarmup.WithoutLook)
             .Select(state => state.ToString()).Distinct()];
@@ -36,11 +37,14 @@ public sealed class WarmupCommand : ICommand
         return 0;
     }
 
-    static string[] Record(Action play)
+    static string[] Record(params Action[] plays)
     {
         Graphics.StatesDrawn = [];
-        play();
-        GameLoop.Reset();
+        foreach (Action play in plays)
+        {
+            play();
+            GameLoop.Reset();
+        }
         return [.. Graphics.StatesDrawn.Select(state => state.ToString()).Order(StringComparer.Ordinal)];
     }
 
@@ -49,6 +53,17 @@ public sealed class WarmupCommand : ICommand
         using var season = new Playthrough();
         (season.Newcomer.Player.Draws, season.Newcomer.Player.FrameSeconds) = (true, FrameSeconds);
         season.Enter().PlayNextStep();
+    }
+
+    static void LookRoundGarage()
+    {
+        var player = ScriptedPlayer.Boot("--save mid --screen Garage");
+        (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
+        foreach (GarageView view in GarageSubject.Views.Where(view => !GarageScreenView.IsHeldView(view)))
+        {
+            player.View<GarageScreenView>().Push(view);
+            player.Settle().Wait(1f);
+        }
     }
 
     static void Drive(string stage, string time, string weather, string car)

@@ -12,6 +12,9 @@ public sealed class GarageSubject : IPictureSubject
     static readonly GarageView[] OtherwiseEntered =
         [GarageView.BotDriverPick, GarageView.BotCarPick, GarageView.StarterCarPick, GarageView.SplashCarPick];
 
+    /// <summary>All that open by themselves.</summary>
+    public static IEnumerable<GarageView> Views => Enum.GetValues<GarageView>().Except(OtherwiseEntered);
+
     public string Name => "garage";
     public string Example => "all, Paint,Body,Tires [--save mid] [--columns 6]";
     public Int2 Size => new(486, 972);
@@ -22,8 +25,7 @@ public sealed class GarageSubject : IPictureSubject
         var player = ScriptedPlayer.Boot(arguments.With("screen", "Garage").With("open-held", "").With("save", arguments.Get("save", "mid")));
         SelectionState.SetSelectedHanger(HangerMountPosition.Front, ContentRegistry.Hangers[0]);
         player.View<GarageScreenView>().NotifyCustomizationChanged();
-        IEnumerable<GarageView> views = what == "all"
-            ? Enum.GetValues<GarageView>().Except(OtherwiseEntered) : what.Split(',').Select(Enum.Parse<GarageView>);
+        IEnumerable<GarageView> views = what == "all" ? Views : what.Split(',').Select(Enum.Parse<GarageView>);
         List<Texture> pictures = [.. views.Select(view => Draw(player, view))];
         return Pictures.Sheet(pictures, Math.Min(pictures.Count, arguments.Get("columns", 6)));
     }
