@@ -6,7 +6,7 @@ namespace Vantor.Tools;
 public sealed class BenchCommand : ICommand
 {
     public string Name => "bench";
-    public string Usage => $"[{string.Join('|', Catalog.All<IBench>().Select(bench => bench.Name).Distinct())}]...";
+    public string Usage => $"[{string.Join('|', Catalog.All<IBench>().Select(bench => bench.Name).Distinct())}]... [--lowest] [--render-scale 0.5]";
 
     public int Run(Arguments arguments)
     {
@@ -18,6 +18,7 @@ public sealed class BenchCommand : ICommand
             GameLoop.Reset();
             Screen.Size = arguments.Get("size", new Int2(540, 1080));
             GameStartup.Stages.Run(() => { });
+            GraphicsOptions.Apply(arguments);
             bench.Run(arguments);
         }
         return 0;

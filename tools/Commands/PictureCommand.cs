@@ -8,7 +8,7 @@ public sealed class PictureCommand : ICommand
     public string Name => "picture";
 
     public string Usage =>
-        "SUBJECT... OUT.png [--size 1080x2160] [--time ...] [--weather ...] [--columns N] [--smoothing multisample] [--stale]"
+        "SUBJECT... OUT.png [--size 1080x2160] [--time ...] [--weather ...] [--columns N] [--smoothing multisample] [--lowest] [--render-scale 0.5] [--stale]"
         + string.Concat(Catalog.All<IPictureSubject>().Select(subject => $"\n    {subject.Name}:{subject.Example}"));
 
     /// <summary>One subject, such as "car:Citizen@30", drawn in a fresh engine.</summary>
@@ -19,6 +19,7 @@ public sealed class PictureCommand : ICommand
         GameLoop.Reset();
         Screen.Size = arguments.Get("size", kind.Size);
         GameStartup.Stages.Run(() => { });
+        GraphicsOptions.Apply(arguments);
         Graphics.Smoothing = arguments.Get("smoothing", Smoothing.Automatic);
         return kind.Draw(parts.ElementAtOrDefault(1) ?? "", arguments);
     }

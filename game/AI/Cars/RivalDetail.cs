@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Car.Look;
 using Vantor.Race;
 
@@ -9,7 +10,7 @@ public sealed class RivalDetail : Component
     const float NearMetres = 25f, FarMetres = 80f;
 
     /// <summary>Without a graphics card, only so many of a field are seen in more than their coarsest version.</summary>
-    const int SoftwareCloseUps = 2;
+    const int SoftwareCloseUps = 2, SparseCloseUps = 1;
 
     CarDetail detail;
 
@@ -21,8 +22,9 @@ public sealed class RivalDetail : Component
         Vector3 eye = camera.Node.Position;
         float distance = Vector3.Distance(eye, Node.Position);
         IReadOnlyList<BotDriver> field = RaceSession.Instance?.Bots ?? [];
-        if (Graphics.IsSoftware && field.Count > SoftwareCloseUps)
-            detail.Level = CountNearer(field, eye, distance) < SoftwareCloseUps ? CarDetailLevel.Middle : CarDetailLevel.Far;
+        int closeUps = GraphicsProfileController.Current.World.IsSparse ? SparseCloseUps : SoftwareCloseUps;
+        if (Graphics.IsSoftware && field.Count > closeUps)
+            detail.Level = CountNearer(field, eye, distance) < closeUps ? CarDetailLevel.Middle : CarDetailLevel.Far;
         else
             detail.Level = distance < NearMetres ? CarDetailLevel.Race : distance < FarMetres ? CarDetailLevel.Middle : CarDetailLevel.Far;
     }

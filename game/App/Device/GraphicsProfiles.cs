@@ -5,6 +5,9 @@ public readonly record struct WorldDetail(float DetailDistanceScale, float RailD
 {
     /// <summary>The detail that levels are made for.</summary>
     public static WorldDetail Authored => new(1f, 1f, true);
+
+    /// <summary>A weak device draws it, and every triangle counts.</summary>
+    public bool IsSparse => DetailDistanceScale < 1f;
 }
 
 public readonly record struct EffectiveGraphicsProfile(GraphicsMode Mode, float ResolutionScale, float EffectDensity, int MipLimit,

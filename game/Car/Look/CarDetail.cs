@@ -31,6 +31,9 @@ public sealed class CarDetail : Component
         }
     }
 
+    /// <summary>The coarsest version on which plates can still be read. Set it before the level.</summary>
+    public CarDetailLevel CoarsestLettered { get; set; } = CarDetailLevel.Race;
+
     /// <summary>A wheel that is looked at closely: it is drawn in the Show version when its car is in the Race one.</summary>
     public Node CloseWheel
     {
@@ -64,7 +67,7 @@ public sealed class CarDetail : Component
     public void Refresh()
     {
         foreach (var part in parts) Show(part);
-        foreach (var renderer in closeUps) renderer.ForcedOff = level > CarDetailLevel.Race;
+        foreach (var renderer in closeUps) renderer.ForcedOff = level > CoarsestLettered;
     }
 
     protected override void OnCreate() => Refresh();

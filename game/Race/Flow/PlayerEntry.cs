@@ -57,6 +57,7 @@ public sealed record PlayerEntry(CarDefinition Definition, RaceConfig Config, St
         car.SetRoad(road);
         car.TeleportToDistance(road.RaceStartDistance);
         CarEffects.Ensure(car);
+        car.Node.Add<PlayerDetail>();
         return car;
     }
 

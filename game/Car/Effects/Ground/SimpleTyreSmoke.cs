@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Environment;
 using Vantor.Vehicle;
 
@@ -94,10 +95,11 @@ public sealed partial class SimpleTyreSmoke : Component
 
     static float Ramp(float value, float start, float full) => Maths.InverseLerp(start, MathF.Max(full, start + 0.1f), value);
 
-    /// <summary>Every puff is paid for in pixels, so far cars make fewer, and none at their front wheels.</summary>
-    static float DetailAt(int wheel, float metres) => CarWheels.IsFront(wheel)
-        ? Maths.InverseLerp(16f, 9f, metres)
-        : Maths.Remap(metres, 8f, 35f, 1f, 0.45f) * Maths.InverseLerp(130f, 90f, metres);
+    /// <summary>Every puff is paid for in pixels, so far cars and weak devices make fewer, and far cars none at their front wheels.</summary>
+    static float DetailAt(int wheel, float metres) => MathF.Min(1f, 2f * GraphicsProfileController.Current.EffectDensity)
+        * (CarWheels.IsFront(wheel)
+            ? Maths.InverseLerp(16f, 9f, metres)
+            : Maths.Remap(metres, 8f, 35f, 1f, 0.45f) * Maths.InverseLerp(130f, 90f, metres));
 
     Vector3 VelocityAt(Vector3 point)
     {

@@ -1,0 +1,23 @@
+using Vantor.App;
+using Vantor.Car.Look;
+
+namespace Vantor.Race;
+
+/// <summary>
+/// A weak device without a graphics card draws the player's car, while it races, without what the chase camera hardly shows.
+/// </summary>
+public sealed class PlayerDetail : Component
+{
+    CarDetail detail;
+
+    protected override void OnCreate() => detail = Node.Get<CarDetail>();
+
+    protected override void OnFrame()
+    {
+        if (detail == null) return;
+        bool spare = Graphics.IsSoftware && GraphicsProfileController.Current.World.IsSparse
+            && GameManager.Instance is { CurrentState: GameState.Racing };
+        detail.CoarsestLettered = spare ? CarDetailLevel.Middle : CarDetailLevel.Race;
+        detail.Level = spare ? CarDetailLevel.Middle : CarDetailLevel.Race;
+    }
+}
