@@ -20,6 +20,9 @@ public sealed partial class ParticleSystem : Renderer
     Vector3 measuredVelocity;
 
     public int Count { get; private set; }
+
+    /// <summary>How many usually live at a time of those that are emitted by hand. Room for them is made before a race starts.</summary>
+    public int UsualCount { get; set; }
     public bool IsEmitting { get; private set; }
 
     /// <summary>How fast its time runs; 0 holds every particle where it is.</summary>
@@ -141,12 +144,12 @@ public sealed partial class ParticleSystem : Renderer
         MakeRoom(mesh ??= new Mesh { Name = Node.Name }, particles.Length);
     }
 
-    /// <summary>How many its settings keep alive at a time. It may hold more, by hand or with trails.</summary>
+    /// <summary>How many are expected at a time. It may hold more.</summary>
     int ForeseenCount
     {
         get
         {
-            float count = rate * startLifetime.max;
+            float count = UsualCount + rate * startLifetime.max;
             foreach (ParticleBurst burst in bursts) count += burst.count;
             return (int)Math.Clamp(count, LeastCapacity, MostForeseen);
         }

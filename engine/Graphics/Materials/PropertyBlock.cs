@@ -80,6 +80,15 @@ public sealed class PropertyBlock
         NoteChange();
     }
 
+    /// <summary>Makes room for values that are set later, so that nothing is allocated then.</summary>
+    public void Reserve(ReadOnlySpan<ShaderId> ids)
+    {
+        places ??= IndexStoredValues();
+        foreach (ShaderId id in ids)
+            if (id.Index >= places.Length) Array.Resize(ref places, id.Index + 1);
+        values.EnsureCapacity(values.Count + ids.Length);
+    }
+
     public void Clear()
     {
         values.Clear();

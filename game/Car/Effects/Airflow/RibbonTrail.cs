@@ -56,6 +56,7 @@ sealed class RibbonTrail
         host = GroundFx.CreateMeshHost(name, material, out mesh);
         host.Layer = layer;
         renderer = host.Get<MeshRenderer>();
+        mesh.AllocateVertices(GroundVertex.Layout, MostPieces * 4);
         mesh.SetIndices(indices);
         Hide();
     }

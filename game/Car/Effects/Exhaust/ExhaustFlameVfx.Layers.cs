@@ -23,6 +23,13 @@ public sealed partial class ExhaustFlameVfx
     static readonly ShaderId CoolMapId = "_CoolMap", WarmMapId = "_WarmMap", VariantBlendId = "_VariantBlend";
     static readonly ShaderId DetailStrengthId = "_DetailStrength";
 
+    /// <summary>All that a layer is painted with, the one that was named last first.</summary>
+    static readonly ShaderId[] PaintIds =
+    [
+        DetailStrengthId, VariantBlendId, WarmMapId, CoolMapId, TurbulenceId, PhaseId, LayerId, SheathColorId, CoreColorId, BodyColorId,
+        OpacityId, AtlasSizeId, RowsId, ColumnsId, FrameCountId, FrameId, MainMapId,
+    ];
+
     readonly MeshRenderer[] renderers = new MeshRenderer[LayerCount];
     readonly Flipbook[] selected = new Flipbook[LayerCount];
     readonly float[] frameOffsets = new float[LayerCount];
@@ -46,6 +53,7 @@ public sealed partial class ExhaustFlameVfx
                     Material = isSmoke ? sharedSmokeMaterial : sharedFlameMaterial,
                     SortingOrder = FirstSortingOrder + i,
                 });
+            renderers[i].Block.Reserve(PaintIds);
             renderers[i].ForcedOff = true;
         }
     }

@@ -58,6 +58,7 @@ public sealed partial class SimpleTyreSmoke
                 sortByDistance = true,
                 maxScreenSize = 0.26f,
             });
+            systems[i].Block.Reserve([TailLampId, StreamId]);
         }
         ApplyLook(mist: false);
     }

@@ -6,7 +6,8 @@ namespace Vantor.Car.Effects;
 public sealed partial class CarImpactFeedback
 {
     const float DustSpeedLimit = 2.5f, DustDrag = 4f, HeavyFrom = 0.45f;
-    const string Sounds = "Sounds/";
+    const int UsualSparks = 128;
+    const int SoundsOfEach = 3;
 
     static readonly Curve Shrinking = Curve.Polyline(new(0f, 1f), new(0.72f, 0.75f), new(1f, 0f));
     static readonly Curve Growing = Curve.Polyline(new(0f, 0.75f), new(0.35f, 1.35f), new(1f, 2.15f));
@@ -16,19 +17,29 @@ public sealed partial class CarImpactFeedback
     [Authored] public Material particleMaterial;
 
     ParticleSystem sparks, debris, dust, flash;
+    AudioClip[] lightHits, heavyHits;
     AudioSource voice;
 
     static Gradient FadeThrough(Color middle, float peak) => new(
         [new(Color.White, 0f), new(middle, 0.45f), new(middle.Brightened(0.45f), 1f)], [new(1f, 0f), new(peak, 0.35f), new(0f, 1f)]);
 
+    /// <summary>Read before anything is hit, since a file that is read in that very frame stalls it.</summary>
+    static AudioClip[] ReadSounds(string name)
+    {
+        AudioClip[] clips = [.. Enumerable.Range(1, SoundsOfEach).Select(number => Assets.Load<AudioClip>($"Sounds/{name}_{number}"))];
+        foreach (AudioClip clip in clips) clip?.LoadAudioData();
+        return clips;
+    }
+
     static Vector3 Scatter(float reach) => Chance.InsideSphere() * reach;
 
     void BuildVisuals()
     {
+        (lightHits, heavyHits) = (ReadSounds("ImpactLight"), ReadSounds("ImpactHeavy"));
         Material spark = particleMaterial ?? SparkMaterials.Sparks;
         sparks = AddSystem("Impact_Sparks", spark, SparkFade, Shrinking, new()
         {
-            maxParticles = 520, gravity = 1.35f, facing = ParticleFacing.Stretched, stretchBySpeed = 0.14f, stretchBySize = 2.2f,
+            maxParticles = 520, UsualCount = UsualSparks, gravity = 1.35f, facing = ParticleFacing.Stretched, stretchBySpeed = 0.14f, stretchBySize = 2.2f,
         });
         debris = AddSystem("Impact_Debris", SparkMaterials.Chips, DebrisFade, Shrinking,
             new() { maxParticles = 180, gravity = 2.2f, spin = new(-720f, 720f) });
@@ -112,7 +123,7 @@ public sealed partial class CarImpactFeedback
             host.Add<CarOneShotAudioGain>();
         }
         voice.Node.Position = point;
-        string clip = severity > HeavyFrom ? "ImpactHeavy_" : "ImpactLight_";
-        voice.PlayOneShot(Assets.Load<AudioClip>(Sounds + clip + Chance.Range(1, 4)), Lerp(0.35f, 1f, severity) * GameAudioSettings.EffectsVolume);
+        AudioClip clip = (severity > HeavyFrom ? heavyHits : lightHits)[Chance.Range(0, SoundsOfEach)];
+        voice.PlayOneShot(clip, Lerp(0.35f, 1f, severity) * GameAudioSettings.EffectsVolume);
     }
 }
