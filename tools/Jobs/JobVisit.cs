@@ -11,7 +11,7 @@ public enum Manner { Careful, Steady, Sliding, Wild }
 /// <summary>The real game late in its season, with one row of the job table put on the board and started.</summary>
 public sealed class JobVisit
 {
-    const float CarefulPace = 0.75f, SwerveMetres = 4f, SwerveSeconds = 1.8f, LongestJobSeconds = 600f;
+    const float CarefulPace = 0.75f, SwerveMetres = 6f, SwerveSeconds = 2.4f, LongestJobSeconds = 600f;
 
     SimpleDriver driver;
 
