@@ -27,7 +27,6 @@ public sealed partial class GameManager
         roadIsNew = kept == null;
         ClearContent(kept);
         VantorHeadlightPropSizing.ReleaseClones();
-        RaceReadAhead ahead = roadIsNew && track != null ? new RaceReadAhead(track, config) : null;
         if (config != null) RaceSession.Instance?.PrepareStoryRace(config);
         else RaceSession.Instance?.PrepareSoloRace();
 
@@ -38,6 +37,7 @@ public sealed partial class GameManager
         if (MenuAreaManager.Instance is { } areas) yield return areas.ReclaimInactiveAreasForRace(roadChanges: kept == null);
         else if (kept == null) Assets.UnloadUnused();
         Node root = MenuAreaManager.Instance?.Get<RacingArea>()?.Node;
+        RaceReadAhead ahead = roadIsNew && track != null ? new RaceReadAhead(track, config) : null;
         ahead?.WaitForRoad();
         Track = kept.OrNull() ?? (track is { HasWorld: true } ? track.Spawn(root) : null) ?? throw RaceStartException.NoRoad();
         SetUpCourse(track, config);

@@ -6,7 +6,7 @@ using Vantor.Track;
 namespace Vantor.Race;
 
 /// <summary>
-/// Reads a race's road and its rivals' cars on other threads, while the screen still shows what was before. Hold it until they are
+/// Reads a race's road and its rivals' cars side by side. Begin it once the menus have left memory, and hold it until the cars are
 /// spawned: nobody else knows them yet.
 /// </summary>
 sealed class RaceReadAhead(TrackDefinition track, RaceConfig config)
