@@ -109,7 +109,7 @@ public sealed partial class FriendsCoordinator : Component
         yield return SafeMoment.WaitFor(() => Results is not { Revealing: true }, OfferWaitSeconds);
         if (Results == null && !SafeMoment.MayShow) yield break;
         PopupService.Instance?.ShowConfirmation(Title,
-            LocalizationService.Format(LocKey.UiFriendsAddOpponent, "Add {handle} as a friend?", new { handle }),
+            LocalizationService.Format(LocKey.UiFriendsAddOpponent, "Add {handle} as a friend?", FriendsScreenView.Who(handle)),
             LocalizationService.Get(LocKey.UiFriendsAddFriend, "ADD FRIEND"),
             () => SupabaseBootstrap.Instance?.SendFriendRequest(handle, outcome => SayOutcome(outcome, handle)),
             LocalizationService.Get(LocKey.UiFriendsNotNow, "NOT NOW"));

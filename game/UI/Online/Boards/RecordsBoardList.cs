@@ -1,9 +1,6 @@
 using Vantor.Data;
-using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Online;
-using Vantor.Save;
-using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -104,10 +101,7 @@ public sealed partial class RecordsBoardList : Component
 
     Item Prepare(LeaderboardRow row)
     {
-        var item = new Item(row, new DailyBoardRowView.Entry().Set(
-            row.rank, row.is_me, RecordsRaceContext.FormatBoardName(row), string.IsNullOrEmpty(row.car_id) ? carId : row.car_id,
-            RecordsRaceContext.FormatResult(row, drift), nameColor?.Invoke(row), row.is_me ? ProfileBadges.Worn : row.badge,
-            row.is_me ? StoryEconomy.Level : row.level, row.car_snapshot));
+        var item = new Item(row, DailyBoardRowView.Entry.Of(row, drift, carId, nameColor?.Invoke(row)));
         if (row.is_me) mine = item;
         return item;
     }

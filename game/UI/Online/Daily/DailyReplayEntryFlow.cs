@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Localization;
 using Vantor.Online;
 using Vantor.Replay;
 using Vantor.Story;
@@ -42,7 +43,7 @@ public static class DailyReplayEntryFlow
         var replay = new ReplayRecording { TrackKey = manifest.track_id, FromFile = true };
         foreach (DailyReplayCar car in cars)
         {
-            string driver = string.IsNullOrWhiteSpace(car.username) ? "PLAYER" : car.username;
+            string driver = string.IsNullOrWhiteSpace(car.username) ? "PLAYER" : UserTextFont.Prepare(car.username);
             if (!GhostCar.TryBuildReplayCar(car.ghost_bytes, $"#{car.rank}  {driver}", car.is_me, out var recording, out float interval))
                 return null;
             (recording.LeaderboardRank, recording.FinishTimeMs) = (car.rank, car.finish_time_ms);

@@ -16,7 +16,7 @@ public sealed partial class FriendsScreenView
         FriendsCoordinator.Say(outcome switch
         {
             FriendActionOutcome.RespectGiven => Format(
-                LocKey.UiFriendsRespectGiven, "You gave {handle} Respect for their car.", new { friend.handle }),
+                LocKey.UiFriendsRespectGiven, "You gave {handle} Respect for their car.", Who(friend.handle)),
             FriendActionOutcome.AlreadyRespected => Get(LocKey.UiFriendsRespectAlready, "You already gave Respect for this car."),
             _ => OutcomeMessage(outcome, friend.handle),
         }));

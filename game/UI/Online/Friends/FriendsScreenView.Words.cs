@@ -10,19 +10,19 @@ public sealed partial class FriendsScreenView
 {
     public static void ConfirmRemoveFriend(string profileId, string handle) => Confirm(profileId,
         Get(LocKey.UiFriendsRemoveTitle, "Remove Friend"),
-        Format(LocKey.UiFriendsRemoveBody, "Remove {handle} from your friends?", new { handle }), Get(LocKey.UiFriendsRemove, "REMOVE"),
+        Format(LocKey.UiFriendsRemoveBody, "Remove {handle} from your friends?", Who(handle)), Get(LocKey.UiFriendsRemove, "REMOVE"),
         backend => backend.RemoveFriend(profileId, outcome => ShowOutcome(outcome, handle)));
 
     public static void ConfirmBlockFriend(string profileId, string handle) => Confirm(profileId,
         Get(LocKey.UiFriendsBlockTitle, "Block Driver"),
-        Format(LocKey.UiFriendsBlockBody, "Block {handle}? They are removed from your friends and can't add you again.", new { handle }),
+        Format(LocKey.UiFriendsBlockBody, "Block {handle}? They are removed from your friends and can't add you again.", Who(handle)),
         Get(LocKey.UiFriendsBlock, "BLOCK"),
         backend => backend.BlockPlayer(profileId, outcome => ShowOutcome(outcome, handle)));
 
     /// <summary>For a driver who is no friend. Once it is done, only the completion hears of it.</summary>
     public static void ConfirmBlockDriver(string profileId, string handle, Action<FriendActionOutcome> onComplete) => Confirm(profileId,
         Get(LocKey.UiFriendsBlockTitle, "Block Driver"),
-        Format("ui.friends.block_board_body", "Block {handle}? You won't see them on any board.", new { handle }),
+        Format("ui.friends.block_board_body", "Block {handle}? You won't see them on any board.", Who(handle)),
         Get(LocKey.UiFriendsBlock, "BLOCK"),
         backend => backend.BlockPlayer(profileId, outcome =>
         {
@@ -37,7 +37,7 @@ public sealed partial class FriendsScreenView
         PopupButtonDefinition Reason(string label, string reason) => new(label, _ => SupabaseBootstrap.Instance?.ReportPlayer(
             profileId, reason, outcome => popups.OrNull()?.ShowMessage(title, ReportMessage(outcome))));
 
-        popups.Show(new PopupRequest(title, Format("ui.friends.report_body", "Why report {handle}?", new { handle }),
+        popups.Show(new PopupRequest(title, Format("ui.friends.report_body", "Why report {handle}?", Who(handle)),
         [
             Reason(Get("ui.friends.report_name", "BAD NAME"), "name"), Reason(Get("ui.friends.report_cheating", "CHEATING"), "cheating"),
             Reason(Get("ui.friends.report_other", "OTHER"), "other"),
@@ -52,9 +52,13 @@ public sealed partial class FriendsScreenView
         if (!silent) FriendsCoordinator.Say(OutcomeMessage(outcome, handle));
     }
 
+    /// <summary>Fills "{handle}" in a sentence. A name from the server is never read as a tag.</summary>
+    internal static object Who(string handle) =>
+        new { handle = SupabaseBootstrap.NormalizeFriendHandle(handle) ?? UserTextFont.Prepare(handle) };
+
     public static string OutcomeMessage(FriendActionOutcome outcome, string text)
     {
-        var who = new { handle = SupabaseBootstrap.NormalizeFriendHandle(text) ?? UserTextFont.Prepare(text) };
+        object who = Who(text);
         return outcome switch
         {
             FriendActionOutcome.Requested =>

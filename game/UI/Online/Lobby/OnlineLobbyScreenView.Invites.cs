@@ -26,7 +26,7 @@ public sealed partial class OnlineLobbyScreenView
             }
             var latest = friends.OrderByDescending(friend => friend.last_raced ?? "", StringComparer.Ordinal).Take(MostInvitable);
             popups.ShowContextMenu(
-                inviteButton.Node.Rect(), [.. latest.Select(friend => new PopupButtonDefinition(friend.handle, _ => Invite(friend)))]);
+                inviteButton.Node.Rect(), [.. latest.Select(friend => new PopupButtonDefinition(UserTextFont.Prepare(friend.handle), _ => Invite(friend)))]);
         });
     }
 
@@ -34,7 +34,7 @@ public sealed partial class OnlineLobbyScreenView
     {
         if (outcome != FriendActionOutcome.Done) FriendsCoordinator.SayOutcome(outcome, friend.handle);
         else FriendsCoordinator.Say(LocalizationService.Format(LocKey.UiFriendsInvited,
-            "Invite sent to {handle}. They will see it when they open the game or Friends.", new { friend.handle }));
+            "Invite sent to {handle}. They will see it when they open the game or Friends.", FriendsScreenView.Who(friend.handle)));
     });
 
     void ShareLobby()

@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Online;
+using Vantor.Rendering;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 using static Vantor.Localization.LocalizationService;
@@ -15,6 +16,7 @@ public sealed partial class RankedScreenView
 
     [Authored] RankBadgeCatalog rankBadges;
     [Authored] Image rankBadge, rankFrame;
+    [Authored] Y2KHologramGraphic rankHologram;
     [Authored] Sprite[] divisionFrames = [];
     [Authored] Color unratedBadgeColor = new(0.55f, 0.65f, 0.75f, 0.28f), plainDivisionColor = MenuStyle.Muted;
     [Authored] Text speciesLabel, divisionLabel, nextLabel, rangeMinLabel, rangeMaxLabel, note;
@@ -54,7 +56,9 @@ public sealed partial class RankedScreenView
     {
         HideRank(null, Get(LocKey.UiRankedscreenLabelQualifierNote,
             "One run against three recorded rivals sets your first rating. Nothing is at stake in it."));
-        SetBadge(RankedLadder.At(0), unratedBadgeColor);
+        SetFrame(RankedLadder.At(0), unratedBadgeColor);
+        rankHologram.Enabled = false;
+        (rankBadge.Sprite, rankBadge.Color) = (rankBadges.ArtFor(RankedLadder.At(0)), unratedBadgeColor);
         SetHeader(Get("ui.ranked.status.unrated", "UNRATED"), Get("ui.ranked.status.one_qualifier", "ONE QUALIFIER"), null);
         SetStart(Get("ui.ranked.action.qualify", "QUALIFY"), true);
     }
@@ -63,7 +67,8 @@ public sealed partial class RankedScreenView
     {
         RankedLadder.Tier tier = RankedLadder.ForElo(RankedLadder.ClampElo(status.elo));
         Color? known = rankBadges.TryGetColor(tier, out Color species) ? species : null;
-        SetBadge(tier, Color.White);
+        SetFrame(tier, Color.White);
+        RankArt.Show(rankBadge, rankHologram, rankBadges, tier);
         SetHeader(tier.Species.ToUpperInvariant(), tier.Division.ToUpperInvariant(), known);
         (repLabel.Node.Active, recordChips.Active, progressRoot.Active) = (true, true, true);
         (note.Value, stateSign.Node.Active) = ("", false);
@@ -87,11 +92,10 @@ public sealed partial class RankedScreenView
     }
 
     // The species breaks out of its division's frame.
-    void SetBadge(RankedLadder.Tier tier, Color tint)
+    void SetFrame(RankedLadder.Tier tier, Color tint)
     {
         rankFrame.Node.Active = true;
         (rankFrame.Sprite, rankFrame.Color) = (divisionFrames[tier.DivisionIndex], tint);
-        (rankBadge.Sprite, rankBadge.Color) = (rankBadges.ArtFor(tier), tint);
     }
 
     void SetHeader(string species, string division, Color? glow)

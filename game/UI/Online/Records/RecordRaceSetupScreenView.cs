@@ -159,8 +159,8 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
         {
             LeaderboardRow row = shownRows[i];
             recordRows[i].Node.Active = true;
-            recordRows[i].BindEntry(new DailyBoardRowView.Entry().Set(row.rank, row.is_me, RecordsRaceContext.FormatBoardName(row), row.car_id,
-                RecordsRaceContext.FormatResult(row, IsDriftRun), null, row.badge, row.level, row.car_snapshot));
+            recordRows[i].BindEntry(DailyBoardRowView.Entry.Of(
+                row, IsDriftRun, LeaderboardFilterState.CarIdOrNull(SelectionState.SelectedCar)));
         }
         SelectTarget(shownRows.Find(row => row.is_me));
     }

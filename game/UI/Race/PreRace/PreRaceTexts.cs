@@ -33,7 +33,7 @@ public readonly record struct PreRaceTexts(string Mode, string Description, stri
         }
 
         string result = RecordsRaceContext.FormatResult(target, drift), rank = LocaleFormatting.Integer(target.rank);
-        string player = string.IsNullOrWhiteSpace(target.username) ? Get("ui.prerace.player_fallback", "PLAYER") : target.username;
+        string player = string.IsNullOrWhiteSpace(target.username) ? Get("ui.prerace.player_fallback", "PLAYER") : UserTextFont.Prepare(target.username);
         string ghost = RecordsRaceContext.HasGhost(target)
             ? Get("ui.prerace.ghost_ready", "GHOST READY")
             : Get("ui.prerace.no_ghost", "NO GHOST");
