@@ -18,7 +18,7 @@ public sealed class FriendBoardRowView : Component
     [Authored] RawImage carImage;
     [Authored] Rect carCrop = new(0.08f, 0.3043f, 0.84f, 0.3915f);
     [Authored] Text carName, nameLabel, lineLabel, speciesLabel, divisionLabel, actionLabel, agoLabel;
-    [Authored] Node rankRoot, rankText;
+    [Authored] Node rankRoot, rankText, silhouette;
     [Authored] RankBadgeCatalog rankBadges;
     [Authored] Image rankBadge;
     [Authored] float requestRankX = 548f, lineWidthRanked = 360f, lineWidthWide = 440f, actionXWithDecline = -112f;
@@ -78,6 +78,7 @@ public sealed class FriendBoardRowView : Component
         CarDefinition car = ContentRegistry.GetCarById(entry.car_id);
         photo.ShowPhoto(RowCarPhoto.RequestFor(entry.snapshot, car));
         carName.Value = car?.DisplayName.ToUpperInvariant() ?? "";
+        silhouette.Active = car == null;
         DriverNameText.Show(nameLabel, DriverNameText.Of(entry.handle));
 
         (rankBadge.Sprite, rankBadge.Color) = (rankBadges.For(tier), rated ? Color.White : new Color(0.55f, 0.65f, 0.75f, 0.28f));

@@ -64,6 +64,10 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     }
 
     [Fact]
-    public void NothingInANameIsReadAsATag() =>
-        Assert.Equal("?SIZE=900?BOB?/SIZE?<size=70%><color=#8FA3B4>#0042</color></size>", DriverNameText.Of("<size=900>Bob</size>#0042"));
+    public void NothingInANameIsReadAsATag()
+    {
+        const string name = "<size=900>Bob</size>#0042";
+        Assert.Equal("?SIZE=900?BOB?/SIZE?<size=70%><color=#8FA3B4>#0042</color></size>", DriverNameText.Of(name));
+        Assert.StartsWith("?size=900?Bob?/size?#0042 beat", FriendsCoordinator.NewsText(new FriendNews { handle = name, track_id = Board }));
+    }
 }
