@@ -5,7 +5,7 @@ namespace Vantor.Race;
 // An upright picture is narrow. The shots of a start draw back until the car is whole in it, and the gate's word if it can be had.
 public sealed partial class ChaseCameraController
 {
-    const float FrameShare = 0.93f, FrameStep = 0.25f, MostFrameRoom = 6f, NeighbourDistance = 4f, FarthestGate = 30f;
+    const float FrameShare = 0.93f, FrameStep = 0.25f, MostFrameRoom = 6f, GateFrameRoom = 9f, NeighbourDistance = 4f, FarthestGate = 30f;
     const int CornersOfACar = 4;
 
     readonly List<Vector3> framed = [];
@@ -22,10 +22,11 @@ public sealed partial class ChaseCameraController
         foreach (Entrant entrant in RaceSession.Instance?.Entrants ?? [])
             if (entrant.Car != Car && entrant.Car.IsAlive() && Vector3.Distance(entrant.Car.Node.Position, Target.Position) < NeighbourDistance)
                 FrameCar(entrant.Car);
-        foreach (int count in (int[])[framed.Count, withoutNeighbours, CornersOfACar])
+        foreach (var (count, most) in ((int, float)[])[(framed.Count, MostFrameRoom), (withoutNeighbours, GateFrameRoom), (CornersOfACar, MostFrameRoom)])
         {
             framed.RemoveRange(count, framed.Count - count);
-            if (RoomToFrame(place, fov) is < MostFrameRoom and var room) return room;
+            float room = RoomToFrame(place, fov, most);
+            if (room < most) return room;
         }
         return MostFrameRoom;
     }
@@ -41,16 +42,16 @@ public sealed partial class ChaseCameraController
     void FrameGate()
     {
         if (RaceGateDirector.Instance?.StartGate.OrNull() is not { } gate) return;
-        if (Vector3.Dot(gate.Node.Position - Target.Position, Facing(Target)) is < 0f or > FarthestGate) return;
+        if (Vector3.Dot(gate.Node.Position - Target.Position, Facing(Target)) is < -NeighbourDistance or > FarthestGate) return;
         Vector3 end = gate.Node.Right * (gate.BannerWidth / 2f);
         framed.AddRange([gate.Node.Position - end, gate.Node.Position + end]);
     }
 
     /// <returns>Metres by which a shot has to draw back, or the most that it may.</returns>
-    float RoomToFrame(Func<float, Vector3> place, float fov)
+    float RoomToFrame(Func<float, Vector3> place, float fov, float most = MostFrameRoom)
     {
         float room = 0f;
-        while (IsUpright && room < MostFrameRoom && !IsFramed(place(room), fov)) room += FrameStep;
+        while (IsUpright && room < most && !IsFramed(place(room), fov)) room += FrameStep;
         return room;
     }
 
