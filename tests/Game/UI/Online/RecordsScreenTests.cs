@@ -29,8 +29,7 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Snap("records");
         Assert.Equal((Drivers, 1L), (List.Total, RecordsRaceContext.TargetRow.rank));
 
-        for (int i = 0; i < 40; i++) Player.Drag("boardList", new Vector2(0f, 700f)).Wait(0.1f);
-        Player.WaitForText($"RACER{Drivers - 1}").Settle().CheckScreen();
+        Player.WaitUntil(ScrollsToTheLast, "the board's end").Settle().CheckScreen();
         Assert.Equal(Drivers, List.LoadedCount);
         Snap("records-end");
 
@@ -45,6 +44,9 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Player.Navigator.EndRun();
         Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("RACER0");
     }
+
+    // Pages arrive while the list is dragged, sooner or later.
+    bool ScrollsToTheLast() => Player.Drag("boardList", new Vector2(0f, 700f)).Wait(0.1f).Sees($"RACER{Drivers - 1}");
 
     [Fact]
     public void EachChoiceAsksForItsOwnBoardAndSaysWhyThereIsNone()
