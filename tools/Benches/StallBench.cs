@@ -28,6 +28,7 @@ public sealed class StallBench : IBench
         using var watch = new LongFrames(arguments.Get("long", StallMs));
         List<double> frames = [];
         while (frames.Count * FrameSeconds < arguments.Get("seconds", 40f)) frames.Add(Bench.Milliseconds(() => player.Frame()));
+        Bench.Report("stalls: median frame", frames.Order().ElementAt(frames.Count / 2), "ms");
         Bench.Report("stalls: worst frame", frames.Max(), "ms");
         Bench.Report($"stalls: frames over {StallMs} ms", frames.Count(frame => frame > StallMs), $"of {frames.Count}");
     }

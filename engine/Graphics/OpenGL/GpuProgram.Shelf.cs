@@ -17,7 +17,7 @@ internal sealed unsafe partial class GpuProgram
 
     byte[] binary = [];
     GLEnum binaryFormat;
-    bool wasUsed;
+    bool wasUsed, isWatched;
 
     /// <summary>How many the driver holds.</summary>
     public static int HeldCount => all.Living.Distinct().Count(program => program.handle != 0);
@@ -30,11 +30,11 @@ internal sealed unsafe partial class GpuProgram
     public static void ShelveIdle()
     {
         takenAt = 0;
-        all.Step(static program => program.lastUse < Time.UnscaledNowExact - IdleSweep<GpuProgram>.Patience && program.Shelve());
+        all.Step(static program => program.lastUse < Time.UnscaledNowExact - IdleSweep<GpuProgram>.Patience && program.Leave());
     }
 
     /// <summary>At a change of scene, when most of what was just drawn will not be needed soon.</summary>
-    public static void ShelveAll() => all.All(static program => program.Shelve());
+    public static void ShelveAll() => all.All(static program => program.Leave());
 
     /// <summary>False if that cannot be done.</summary>
     public bool Shelve()
@@ -60,6 +60,15 @@ internal sealed unsafe partial class GpuProgram
         if (Time.Real - started > CompilingSeconds) Shelve();
     }
 
+    void Watch()
+    {
+        if (!isWatched) all.Watch(this);
+        isWatched = true;
+    }
+
+    // As the sweep does it, which then looks at it no more.
+    bool Leave() => !(isWatched = !Shelve());
+
     // Nor is what was just compiled quite the same as what returns from the shelf.
     GpuProgram AsItReturns()
     {
@@ -72,7 +81,7 @@ internal sealed unsafe partial class GpuProgram
         takenAt = wasUsed ? Time.Real : 0;
         handle = Gl.CreateProgram();
         fixed (byte* bytes = binary) Gl.ProgramBinary(handle, binaryFormat, bytes, (uint)binary.Length);
-        all.Watch(this);
+        Watch();
         Gl.UseProgram(handle);
         inUse = this;
         sentPose = default;

@@ -31,7 +31,7 @@ internal sealed unsafe partial class GpuProgram : GpuResource
         inUse = this;
         objectToWorld = Gl.GetUniformLocation(handle, "uObjectToWorld");
         uniforms = [.. FindUniforms()];
-        all.Watch(this);
+        Watch();
     }
 
     /// <summary>Compiled on first use; null for a broken shader, whose faults are logged once.</summary>

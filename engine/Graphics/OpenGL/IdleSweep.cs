@@ -4,7 +4,7 @@ namespace Vantor.Engine;
 internal sealed class IdleSweep<T> where T : class
 {
     /// <summary>For so many seconds a player may come straight back.</summary>
-    public const double Patience = 10;
+    public const double Patience = 5;
 
     const int LooksEachFrame = 8;
 

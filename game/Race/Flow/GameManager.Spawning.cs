@@ -57,8 +57,8 @@ public sealed partial class GameManager
     public void ReleaseWorld()
     {
         ClearContent(kept: null);
-        // The menus load on top of what the race has left, since the road itself goes only with this frame.
-        Assets.TidyUp();
+        // The menus load on top of what the race has left, since the road itself goes only with this frame; its shaders go now.
+        Assets.UnloadUnused();
         StartRoutine(FreeMemory());
 
         // What is destroyed goes at the end of the frame.
