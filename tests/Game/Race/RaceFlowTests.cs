@@ -57,7 +57,7 @@ public sealed class RaceFlowTests : RaceTest
     public void TheStartWaitsWhileTheScreenIsCoveredAndAReplaysWorldNeverStarts()
     {
         Game.PreRaceRevealHold = () => true;
-        Spawn(race => race.IsDriftBattle = true);
+        Spawn(race => race.IsChase = true);
         GameLoop.AdvanceFor(1f);
         Assert.Equal(GameState.Loading, Game.CurrentState);
         Game.PreRaceRevealHold = null;
