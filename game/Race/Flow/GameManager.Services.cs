@@ -38,6 +38,7 @@ public sealed partial class GameManager
         Install<StatsRecorder>();
         Install<RaceGateDirector>();
         Install<RaceEndingDirector>();
+        Install<NearCarFade>();
     }
 
     void Install<T>() where T : Component, new()

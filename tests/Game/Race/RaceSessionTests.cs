@@ -1,3 +1,4 @@
+using Vantor.Car.Look;
 using Vantor.Race;
 using Vantor.Save;
 using Vantor.Story;
@@ -126,5 +127,19 @@ public sealed class RaceSessionTests : RaceTest
         Move(Road.RaceLength, Player);
         Assert.Equal((2, 1, 1), (PlayerStats.TotalStarted, PlayerStats.TotalFinished, PlayerStats.Data.cleanFinishes));
         Assert.True(LocalRecords.TopSpeed("Vuzezad.s1") > 50f);
+    }
+
+    [Theory]
+    [InlineData(-4.5f, 0f, 1f), InlineData(-4.5f, 3f, 0f), InlineData(5f, 0f, 0f)]
+    public void OnlyARivalBetweenTheCameraAndThePlayerDissolves(float ahead, float aside, float fade)
+    {
+        Race();
+        Until(() => !GameManager.GameplayCamera.ListenAtLens);
+        CarController_V2 rival = AddRival("Near", ahead, Player.LateralOffset + aside);
+        Material paint = Player.Node.FindAllInChildren<Renderer>()
+            .First(renderer => renderer.Material?.Has(CarDitherFade.GhostFadeId) == true).Material;
+        var body = rival.Node.Add(new MeshRenderer { Material = paint });
+        GameLoop.Advance();
+        Assert.Equal(fade, body.Block.GetFloat(CarDitherFade.GhostFadeId), 0.01f);
     }
 }
