@@ -35,7 +35,12 @@ when_changed() {
 }
 
 build_tool() {
-  when_changed tools "engine wire game bakery tools Directory.*.props" dotnet build "$root/tools" -v quiet -clp:NoSummary
+  when_changed tools "engine wire game bakery tools Directory.*.props" compile_tool
+}
+
+compile_tool() {
+  echo "Building the makers' tools"
+  dotnet build "$root/tools" -v quiet -clp:NoSummary
 }
 
 # Bakes are over before the runtime would get round to optimising them; doing it at once halves their work.
