@@ -38,7 +38,8 @@ void main()
 void main()
 {
 #ifdef GLOW
-    float ripple = abs(fract(vUv.y * 13. + uTime.x * 4.) - .5) + abs(fract(vUv.y * 31. + uTime.x * 7.) - .5) - .5;
+    vec3 waves = abs(fract(vUv.y * vec3(5.3, 17., 41.) + vUv.x * vec3(.9, -1.6, 2.3) + uTime.x * vec3(2., 4., 7.)) - .5);
+    float ripple = waves.x * waves.y * 5. + waves.z * .5 - .45;
     float soft = textureLod(_BaseMap, vUv + vec2(ripple * .07 * _Wet, 0.), 0.).a;
     float shape = mix(soft, steps(sqrt(soft), 5.), .6);
 #else
