@@ -16,7 +16,7 @@ public static class MapTiles
         const int Size = 1024, Columns = 32, Rows = 40;
         const float TexelsAMetre = (float)Size / TreeTileMetres;
         var chance = new Xorshift(Noise.Hash(seed, 4));
-        var tile = new Texture(Size, Size, mips: Mips.Automatic) { Wrap = TextureWrap.Repeat, DrawnOnly = true };
+        var tile = new Texture(Size, Size, mips: Mips.Authored) { Wrap = TextureWrap.Repeat, DrawnOnly = true };
         Span<Color32> texels = tile.Edit<Color32>();
         texels.Fill(new Color32(128, 128, 0, 0));
         var feet = new float[Size * Size];
@@ -42,6 +42,7 @@ public static class MapTiles
                 }
             }
         }
+        tile.FillLevels();
         return tile;
     }
 
@@ -50,7 +51,7 @@ public static class MapTiles
     {
         const int Count = 64, Texels = 8;
         var chance = new Xorshift(Noise.Hash(seed, 5));
-        var tile = new Texture(Count * Texels, Count * Texels, mips: Mips.Automatic) { Wrap = TextureWrap.Repeat, DrawnOnly = true };
+        var tile = new Texture(Count * Texels, Count * Texels, mips: Mips.Authored) { Wrap = TextureWrap.Repeat, DrawnOnly = true };
         Span<Color32> texels = tile.Edit<Color32>();
         for (int floor = 0; floor < Count; floor++)
         {
@@ -63,6 +64,7 @@ public static class MapTiles
                 for (int y = 3; y < 7; y++) texels.Slice((floor * Texels + y) * tile.Width + window * Texels + 1, 6).Fill(colour);
             }
         }
+        tile.FillLevels();
         return tile;
     }
 

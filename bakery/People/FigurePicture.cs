@@ -22,10 +22,11 @@ sealed class FigurePicture(int width, int height)
 
     public Sprite ToSprite()
     {
-        var texture = new Texture(Width, Height, mips: Mips.Automatic) { Filter = TextureFilter.Trilinear, Wrap = TextureWrap.Clamp };
+        var texture = new Texture(Width, Height, mips: Mips.Authored) { Filter = TextureFilter.Trilinear, Wrap = TextureWrap.Clamp };
         var texels = texture.Edit<Color32>();
         for (int i = 0; i < Pixels.Length; i++)
             texels[(Height - 1 - i / Width) * Width + i % Width] = (Color)Vector4.Clamp(Pixels[i], Vector4.Zero, Vector4.One);
+        texture.FillLevels();
         return new Sprite(texture);
     }
 }

@@ -37,11 +37,12 @@ public sealed class HologramRecipe : ContentRecipe
 
         float[] cover = Array.ConvertAll(colors, color => color.A);
         float[] near = Blurred(cover, grid, EdgeRadius), glow = Blurred(cover, grid, Math.Max(1, padding / BlurPasses));
-        var data = new Texture(grid.X, grid.Y, mips: Mips.Automatic) { Filter = TextureFilter.Trilinear, Wrap = TextureWrap.Clamp };
+        var data = new Texture(grid.X, grid.Y, mips: Mips.Authored) { Filter = TextureFilter.Trilinear, Wrap = TextureWrap.Clamp };
         var texels = data.Edit<Color32>();
         for (int i = 0; i < texels.Length; i++)
             texels[i] = new Color((colors[i].Luminance + colors[i].MaxChannel) / 2f, 2f * (1f - near[i]), 1.6f * glow[i], cover[i]);
 
+        data.FillLevels();
         var material = new Material(Assets.Load<Shader>("Shaders/UI/HologramImage"));
         material.Properties.Set(Y2KHologramSource.DataId, data);
         return new()

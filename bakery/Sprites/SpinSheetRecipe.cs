@@ -14,7 +14,7 @@ public sealed class SpinSheetRecipe : ContentRecipe
     {
         if (Statement.Split(job.File, job.Text).Select(line => SpriteTexels.Read(job, line)).FirstOrDefault() is not { } coin) return;
 
-        var sheet = new Texture(Columns * CellSize, Rows * CellSize, mips: Mips.Automatic) { Filter = TextureFilter.Trilinear };
+        var sheet = new Texture(Columns * CellSize, Rows * CellSize, mips: Mips.Authored) { Filter = TextureFilter.Trilinear };
         var texels = sheet.Edit<Color32>();
         for (int i = 0; i < texels.Length; i++)
         {
@@ -23,6 +23,7 @@ public sealed class SpinSheetRecipe : ContentRecipe
             texels[i] = Texel(coin, new Vector2(x % CellSize, y % CellSize), Vector2.FromAngle(360f * frame / (Columns * Rows)));
         }
 
+        sheet.FillLevels();
         job.Write(job.AssetPath, sheet);
     }
 

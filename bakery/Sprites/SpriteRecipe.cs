@@ -19,8 +19,9 @@ public sealed class SpriteRecipe : ContentRecipe
     {
         var drawings = SpriteDrawing.Read(Statement.Split(job.File, job.Text));
         var cells = Arrange(drawings, out var size);
-        var atlas = new Texture(size.X, size.Y, mips: Mips.Automatic) { Filter = TextureFilter.Trilinear };
+        var atlas = new Texture(size.X, size.Y, mips: Mips.Authored) { Filter = TextureFilter.Trilinear };
         Parallel.For(0, drawings.Count, i => Paint(drawings[i], cells[i], atlas));
+        atlas.FillLevels();
         job.Write(job.AssetPath + " Atlas", atlas);
 
         var sheet = new SpriteSheet();

@@ -46,7 +46,7 @@ public sealed class FlipbookRecipe : ContentRecipe
     {
         var book = Definitions.Fill(new Book(), job.Text, job.File);
         var (columns, rows, marks) = (book.columns, book.rows, book.marks);
-        var sheet = new Texture(columns * FrameSize, rows * FrameSize, mips: Mips.Automatic);
+        var sheet = new Texture(columns * FrameSize, rows * FrameSize, mips: Mips.Authored);
         var pixels = sheet.Edit<Color32>();
         for (int i = 0; i < pixels.Length; i++)
         {
@@ -55,6 +55,7 @@ public sealed class FlipbookRecipe : ContentRecipe
             var place = new Vector2(x % FrameSize + 0.5f, y % FrameSize + 0.5f) * 2f / FrameSize - Vector2.One;
             pixels[i] = Color.White.Brightened(marks.Aggregate(0f, (most, mark) => Math.Max(most, Brightness(mark, place, age))));
         }
+        sheet.FillLevels();
         job.Write(job.AssetPath, sheet);
     }
 

@@ -35,7 +35,7 @@ public sealed class LensDropRecipe : ContentRecipe
     {
         var sheet = Definitions.Fill(new Sheet(), job.Text, job.File);
         var random = new Xorshift((uint)sheet.seed);
-        var texture = new Texture(Columns * FrameSize, Rows * FrameSize, mips: Mips.Automatic);
+        var texture = new Texture(Columns * FrameSize, Rows * FrameSize, mips: Mips.Authored);
         var pixels = texture.Edit<Color32>();
         for (int frame = 0; frame < Columns * Rows; frame++)
         {
@@ -49,6 +49,7 @@ public sealed class LensDropRecipe : ContentRecipe
                 pixels[corner + y * texture.Width + x] = Color.White.WithAlpha(Cover(shape, sheet, new Vector2(x, y)));
             }
         }
+        texture.FillLevels();
         job.Write(job.AssetPath, texture);
     }
 

@@ -38,13 +38,14 @@ public sealed class NoiseTileRecipe : ContentRecipe
             return;
         }
         var texture =
-            new Texture(tile.size, tile.size, mips: Mips.Automatic) { Wrap = TextureWrap.Repeat, Filter = TextureFilter.Bilinear };
+            new Texture(tile.size, tile.size, mips: Mips.Authored) { Wrap = TextureWrap.Repeat, Filter = TextureFilter.Bilinear };
         var bytes = texture.Edit<byte>();
         for (int i = 0; i < bytes.Length; i++)
         {
             var (row, column) = Math.DivRem(i / 4, tile.size);
             bytes[i] = Color32.ToByte(Sample(tile.channels[i % 4], new Vector2(column, row) / tile.size, 4 * tile.seed + i % 4));
         }
+        texture.FillLevels();
         job.Write(job.AssetPath, texture);
     }
 

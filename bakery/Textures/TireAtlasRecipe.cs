@@ -49,7 +49,7 @@ public sealed class TireAtlasRecipe : ContentRecipe
             return;
         }
         var face = DrawnFace.Read(drawing);
-        var texture = new Texture(Width, StripHeight * TireMeshBuilder.AtlasSlots, mips: Mips.Automatic)
+        var texture = new Texture(Width, StripHeight * TireMeshBuilder.AtlasSlots, mips: Mips.Authored)
         {
             DrawnOnly = true, WrapU = TextureWrap.Repeat,
         };
@@ -62,6 +62,7 @@ public sealed class TireAtlasRecipe : ContentRecipe
         }
         foreach (var (design, tread) in atlas.treads.Index())
             Paint(texture, TireAtlasLayout.TreadSlot((TireDesign)design), (x, y) => IsCut(tread, x, y) ? atlas.groove : atlas.tread);
+        texture.FillLevels();
         job.Write(job.AssetPath, texture);
     }
 

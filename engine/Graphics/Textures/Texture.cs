@@ -125,6 +125,12 @@ public class Texture : Asset
         return MemoryMarshal.Cast<byte, T>(levels[0].Edit().Slice(first * width * BytesPerPixel, count * width * BytesPerPixel));
     }
 
+    /// <summary>Averages the smaller levels of a painted picture, so that its upload need not.</summary>
+    public void FillLevels()
+    {
+        for (int level = 1; level < levels.Length; level++) MipLevels.Halve(Pixels<uint>(level - 1), SizeOf(level - 1), Edit<uint>(level));
+    }
+
     public ReadOnlySpan<T> Pixels<T>(int level = 0) where T : unmanaged => MemoryMarshal.Cast<byte, T>(levels[level].Read());
 
     /// <summary>How solid a picture of four channels is there, to within two pixels; 1 when it is no longer known.</summary>
