@@ -24,6 +24,10 @@ public sealed partial class VuviriCityMapCamera : Component
     public float Size => size;
     public Vector3 Focus => focus;
     public Vector3 TargetFocus => targetFocus;
+
+    /// <summary>The way that the focus has still to go, in sizes of the view.</summary>
+    public float Flight => Vector3.Distance(focus, targetFocus) / size;
+
     public float MinSize => minSize;
     public float MaxSize => maxSize;
     public bool IsSelectionFramed => selectionFraming;
