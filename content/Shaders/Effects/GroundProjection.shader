@@ -11,6 +11,7 @@ color _Tint 0 0 0           # added to the vertices' colour
 float _LookShadow 0         # a shadow, as strong and as soft as the hour has it
 float _FogMode 0            # 0: takes the colour of the air, 1: dies away in it
 float _Wet 0                # the glow is a mirror image, broken up by ripples
+float _Apart 9              # how far away a second glow lies, by the texture's width: the two run into one
 
 #common
 #include "Shaders/Lighting.glsl"
@@ -40,7 +41,9 @@ void main()
 #ifdef GLOW
     vec3 waves = abs(fract(vUv.y * vec3(5.3, 17., 41.) + vUv.x * vec3(.9, -1.6, 2.3) + uTime.x * vec3(2., 4., 7.)) - .5);
     float ripple = waves.x * waves.y * 5. + waves.z * .5 - .45;
-    float soft = textureLod(_BaseMap, vUv + vec2(ripple * .07 * _Wet, 0.), 0.).a;
+    vec2 place = vUv + vec2(ripple * .07 * _Wet, 0.);
+    float soft = textureLod(_BaseMap, place, 0.).a;
+    if (_Apart < 1.) soft = vUv.x < .5 + .5 * _Apart ? min(soft + textureLod(_BaseMap, place - vec2(_Apart, 0.), 0.).a, 1.) : 0.;
     float shape = mix(soft, steps(sqrt(soft), 5.), .6);
 #else
     float soft = textureLod(_BaseMap, vUv, 0.).a;

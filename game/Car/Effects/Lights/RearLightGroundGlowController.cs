@@ -12,7 +12,7 @@ public sealed class RearLightGroundGlowController : Component
     /// <summary>Metres: half the size of a lamp's mirror image in the wet, and how far behind the bumper its middle lies.</summary>
     const float StreakHalfWidth = 0.36f, StreakHalfLength = 2f, StreakBackOffset = 1.35f;
 
-    static readonly ShaderId WetId = "_Wet";
+    static readonly ShaderId WetId = "_Wet", ApartId = "_Apart";
     static readonly RearLightGlowSettings Fallback = new() { PoolBrakeBoost = 1f, PoolBrakeSizeBoost = 1f };
 
     readonly float[] lampLocalX = new float[LampCount];
@@ -39,8 +39,9 @@ public sealed class RearLightGroundGlowController : Component
         bumperLocal = center + Vector3.Back * halfLength;
         (lampLocalX[0], lampLocalX[1]) = (FindLamp(side: -1), FindLamp(side: 1));
 
-        var pool = new GroundPatches.Grid(Cols, Rows, new Rect(0.02f, 0.02f, 0.96f, 0.96f));
-        patches = new GroundPatches("RearLightGroundGlow", GroundFx.CreateGlowMaterial(), pool, pool);
+        // The pictures face each other, so that each pool finds the other one in the same direction.
+        GroundPatches.Grid left = new(Cols, Rows, new Rect(0.02f, 0.02f, 0.96f, 0.96f)), right = new(Cols, Rows, new Rect(0.98f, 0.02f, -0.96f, 0.96f));
+        patches = new GroundPatches("RearLightGroundGlow", GroundFx.CreateGlowMaterial(), left, right);
     }
 
     protected override void OnLateFrame()
@@ -97,6 +98,7 @@ public sealed class RearLightGroundGlowController : Component
             }
         }
         patches.Renderer.Block.Set(WetId, wet);
+        patches.Renderer.Block.Set(ApartId, 0.48f * (lampLocalX[1] - lampLocalX[0]) / half.X);
         patches.Show();
     }
 
