@@ -22,6 +22,8 @@ public static class VehicleTraitResolver
         ? CarInductionType.Turbocharged
         : CarInductionType.NaturallyAspirated;
 
+    public static bool IsDiesel(CarDefinition car) => car?.engineAudio?.engineVariant == I5_Diesel;
+
     public static bool IsRotary(CarDefinition car) => car?.engineAudio?.engineVariant == Rotary_13B;
 
     public static bool IsTwinTurbo(CarDefinition car) => car?.engineAudio?.engineVariant is I6_RB26DETT or I6_2JZ_GTE or V6_6G72TT;

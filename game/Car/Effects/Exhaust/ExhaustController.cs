@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
 
@@ -39,7 +40,7 @@ public sealed partial class ExhaustController : Component
     {
         public Node Port;
         public ParticleSystem Smoke;
-        public ExhaustFlameVfx Flame;
+        public ExhaustFlameVfx Flame;    // none on a diesel, which leaves nothing unburnt
     }
 
     public Node[] PortAnchors => ports;
@@ -122,8 +123,8 @@ public sealed partial class ExhaustController : Component
             ref PortRuntime port = ref runtime[i];
             if (port.Port == null) continue;
             DriveSmoke(port, smoke, away < SmokeMetres);
-            port.Flame.SetSustained(away < FlameMetres ? MathF.Max(burning, nitroFlameStrength) : 0f);
-            port.Flame.SetAirflow(windVelocityWorld);
+            port.Flame?.SetSustained(away < FlameMetres ? MathF.Max(burning, nitroFlameStrength) : 0f);
+            port.Flame?.SetAirflow(windVelocityWorld);
         }
     }
 
@@ -132,10 +133,11 @@ public sealed partial class ExhaustController : Component
     void BuildPorts()
     {
         runtime = new PortRuntime[ports.Length];
+        bool burns = !VehicleTraitResolver.IsDiesel(car.OrNull()?.AppliedDefinition);
         for (int i = 0; i < ports.Length; i++)
         {
             if (!ports[i].IsAlive()) continue;
-            runtime[i] = new PortRuntime { Port = ports[i], Smoke = BuildSmoke(i), Flame = BuildFlame(i) };
+            runtime[i] = new PortRuntime { Port = ports[i], Smoke = BuildSmoke(i), Flame = burns ? BuildFlame(i) : null };
         }
         portsBuilt = true;
     }

@@ -9,16 +9,18 @@ public sealed partial class PostRaceResult
 {
     const string OutOfTime = "OUT OF TIME";
 
-    public void ReadWorkshopJob(RaceConfig config, PartsRunCourse course, bool delivered, int retained, int total, float returnSeconds)
+    public void ReadWorkshopJob(RaceConfig config, PartsRunCourse course, PartsRunResult job)
     {
-        Decide(delivered, course?.DeliveredGrade ?? "DELIVERED", course?.LossGrade ?? "LOST");
-        SetPips("CARGO", course is { JobKind: WorkshopJobKind.PartsCollection } ? PipIcon.Box : PipIcon.Strap, retained, total);
-        Delta = PostRaceScreenView.FormatTime(returnSeconds);
-        AddPlayer(lit: delivered);
+        string lost = job.OutOfTime ? OutOfTime : course?.LossGrade ?? "LOST";
+        Decide(job.Delivered, course?.DeliveredGrade ?? "DELIVERED", lost);
+        SetPips("CARGO", course is { JobKind: WorkshopJobKind.PartsCollection } ? PipIcon.Box : PipIcon.Strap, job.Retained, job.Total);
+        Delta = PostRaceScreenView.FormatTime(job.ReturnSeconds);
+        AddPlayer(lit: job.Delivered);
 
-        (Primary, PrimaryLabel) = delivered ? (ResultAction.JobExit, ContinueLabel) : (ResultAction.JobRetry, RetryLabel);
-        if (!delivered) (Secondary, SecondaryLabel) = (ResultAction.JobExit, ContinueLabel);
-        else if (retained < total && config is not { IsCareerJob: true, IsSideWork: false })
+        (Primary, PrimaryLabel) = job.Delivered ? (ResultAction.JobExit, ContinueLabel) : (ResultAction.JobRetry, RetryLabel);
+        if (!job.Delivered) (Secondary, SecondaryLabel) = (ResultAction.JobExit, ContinueLabel);
+        // A job that pays is over once it is delivered.
+        else if (job.Retained < job.Total && config is not { IsCareerJob: true })
             (Secondary, SecondaryLabel) = (ResultAction.JobRetry, RetryLabel);
     }
 

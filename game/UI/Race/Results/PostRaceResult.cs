@@ -59,7 +59,7 @@ public sealed partial class PostRaceResult
         RaceConfig config = StoryRaceContext.Active;
         if (config is { IsWorkshopJob: true } && PartsRunDirector.Instance is { HasResult: true, LastResult: var job } director)
         {
-            result.ReadWorkshopJob(config, director.Course, job.Delivered, job.Retained, job.Total, job.ReturnSeconds);
+            result.ReadWorkshopJob(config, director.Course, job);
             return result;
         }
         if (config is { IsDriftBattle: true }

@@ -67,13 +67,16 @@ public sealed class PostRaceResultTests : SceneTest
     }
 
     [Theory]
-    [InlineData(false, 0, ResultAction.JobRetry, ResultAction.JobExit)]
-    [InlineData(true, 2, ResultAction.JobExit, ResultAction.JobRetry)]
-    [InlineData(true, 3, ResultAction.JobExit, ResultAction.None)]
-    public void A_job_can_be_retried_unless_all_arrived(bool delivered, int retained, ResultAction primary, ResultAction secondary)
+    [InlineData(false, false, 0, ResultAction.JobRetry, ResultAction.JobExit)]
+    [InlineData(false, true, 2, ResultAction.JobExit, ResultAction.JobRetry)]
+    [InlineData(false, true, 3, ResultAction.JobExit, ResultAction.None)]
+    [InlineData(true, true, 2, ResultAction.JobExit, ResultAction.None)]
+    public void A_job_can_be_retried_unless_all_arrived_or_it_was_paid(
+        bool paid, bool delivered, int retained, ResultAction primary, ResultAction secondary)
     {
         var result = new PostRaceResult();
-        result.ReadWorkshopJob(new RaceConfig(), null, delivered, retained, total: 3, returnSeconds: 70f);
+        var config = new RaceConfig { MapEventId = paid ? MapCareerEvents.PartsRunId : null };
+        result.ReadWorkshopJob(config, null, new PartsRunResult { Delivered = delivered, Retained = retained, Total = 3 });
         Assert.Equal((primary, secondary, retained), (result.Primary, result.Secondary, result.PipsFilled));
     }
 

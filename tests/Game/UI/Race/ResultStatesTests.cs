@@ -14,7 +14,7 @@ public sealed class ResultStatesTests : SceneTest
         var player = ScriptedPlayer.Boot("--screen PostRace --save mid").TapAnywhere();
         PostRaceScreenView screen = player.View<PostRaceScreenView>();
         PostRaceResult job = new(), battle = new();
-        job.ReadWorkshopJob(new RaceConfig(), null, delivered: true, retained: 3, total: 5, returnSeconds: 70f);
+        job.ReadWorkshopJob(new RaceConfig(), null, new PartsRunResult { Delivered = true, Retained = 3, Total = 5, ReturnSeconds = 70f });
         job.GateOpened = "NEW EVENT OPEN";
         battle.ReadDriftBattle(null, won: false, 1, 2, from i in Enumerable.Range(1, 3)
                                                        select new DriftBattleStretchRow(i, 12450, 13100, true, i == 2), "Derodu");
