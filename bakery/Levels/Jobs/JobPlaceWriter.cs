@@ -12,6 +12,9 @@ public sealed class JobPlaceWriter
     const float BranchStep = 2f, DropInset = 1.3f;
     const float CameraAhead = 14f, CameraHeight = 2.2f, TargetHeight = 1.1f;
 
+    /// <summary>Of the way to the far edge of the road: a truck that swings into the mouth needs the rest.</summary>
+    const float OppositeShare = 0.9f;
+
     readonly LevelSource source;
     readonly LevelLayout layout;
     readonly TriangleTree floor;
@@ -61,7 +64,7 @@ public sealed class JobPlaceWriter
         float heading = Turn.Heading(points[^1] - points[^2]);
         JobPlace place = Place(job, road.station, points[^1], heading, heading + 180f);
         place.branchPoints = points;
-        place.cameraPosition = layout.Point(road.station) + Vector3.Up * CameraHeight;
+        place.cameraPosition = Vector3.Lerp(layout.Point(road.station), layout.Point(road.station, -job.Side), OppositeShare) + Vector3.Up * CameraHeight;
         return place;
     }
 

@@ -10,6 +10,7 @@ public static class VehicleTraitResolver
     public const float LightweightMaxKg = 1150;
     public const float HeavyMinKg = 1450;
     public const float HeavyPowerMinHp = 260;
+    public const float KeiPowerHp = 64;
 
     public static CarInductionType FactoryInduction(CarDefinition car)
     {
@@ -22,7 +23,9 @@ public static class VehicleTraitResolver
         ? CarInductionType.Turbocharged
         : CarInductionType.NaturallyAspirated;
 
-    public static bool IsDiesel(CarDefinition car) => car?.engineAudio?.engineVariant == I5_Diesel;
+    /// <summary>A diesel leaves nothing to burn in the exhaust, and a kei engine next to nothing.</summary>
+    public static bool SpitsFlames(CarDefinition car) =>
+        car?.engineAudio?.engineVariant != I5_Diesel && car?.enginePowerHp is not (> 0 and <= KeiPowerHp);
 
     public static bool IsRotary(CarDefinition car) => car?.engineAudio?.engineVariant == Rotary_13B;
 

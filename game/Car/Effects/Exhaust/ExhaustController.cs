@@ -40,7 +40,7 @@ public sealed partial class ExhaustController : Component
     {
         public Node Port;
         public ParticleSystem Smoke;
-        public ExhaustFlameVfx Flame;    // none on a diesel, which leaves nothing unburnt
+        public ExhaustFlameVfx Flame;    // none on the trucks
     }
 
     public Node[] PortAnchors => ports;
@@ -133,7 +133,7 @@ public sealed partial class ExhaustController : Component
     void BuildPorts()
     {
         runtime = new PortRuntime[ports.Length];
-        bool burns = !VehicleTraitResolver.IsDiesel(car.OrNull()?.AppliedDefinition);
+        bool burns = VehicleTraitResolver.SpitsFlames(car.OrNull()?.AppliedDefinition);
         for (int i = 0; i < ports.Length; i++)
         {
             if (!ports[i].IsAlive()) continue;
