@@ -65,15 +65,13 @@ public static partial class Graphics
         DrawItem[] late = [.. extras.DistinctBy(KindOf)];
 
         GoOffstage(samples);
-        foreach (DrawItem item in items) Execute(item, item.Material.State);
-        foreach (DrawItem item in late) RehearseForLater(item);
+        RehearseForLater([.. items, .. late]);
         foreach (PipelineState state in states) Warm(state, isForLater: true);
         foreach (ShaderId keyword in laterKeywords.Where(keyword => !keyword.IsGlobalKeywordOn))
         {
             keyword.IsGlobalKeywordOn = true;
             GoOffstage(samples);
-            foreach (DrawItem item in items.Concat(late))
-                if (item.Material.Shader.KeywordList.Contains(keyword)) RehearseForLater(item);
+            RehearseForLater(items.Concat(late).Where(item => item.Material.Shader.KeywordList.Contains(keyword)));
             foreach (PipelineState state in states.Where(state => state.Shader.Contains(keyword.Name))) Warm(state, isForLater: true);
             keyword.IsGlobalKeywordOn = false;
         }
@@ -90,12 +88,15 @@ public static partial class Graphics
         return (item.Material.Shader, item.Material.Variant(), item.Material.State, rest.ToHashCode());
     }
 
-    // Most of these will wait for long, and some for ever.
-    static void RehearseForLater(in DrawItem item)
+    // Most of these will wait for long, and some for ever, so the driver keeps only what is in view already.
+    static void RehearseForLater(IEnumerable<DrawItem> items)
     {
-        bool isHeld = item.Material.Shader.Programs.GetValueOrDefault(item.Material.Variant()) is { IsHeld: true };
-        Execute(item, item.Material.State);
-        if (!isHeld) GpuProgram.Of(item.Material.Shader, item.Material.Variant())?.Shelve();
+        foreach (var alike in items.GroupBy(item => (item.Material.Shader, Variant: item.Material.Variant())))
+        {
+            bool isHeld = alike.Key.Shader.Programs.GetValueOrDefault(alike.Key.Variant) is { IsHeld: true };
+            foreach (DrawItem item in alike) Execute(item, item.Material.State);
+            if (!isHeld) GpuProgram.Of(alike.Key.Shader, alike.Key.Variant)?.Shelve();
+        }
     }
 
     // What the engine draws for itself has no path, and needs no warm-up.

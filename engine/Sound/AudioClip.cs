@@ -11,6 +11,9 @@ public enum AudioLoadState { Unloaded, Loading, Loaded, Failed }
 /// </summary>
 public sealed class AudioClip : Asset
 {
+    // In frames.
+    const int LongestHeld = 2 * AudioSystem.SampleRate;
+
     [Stored] int samples;
     [Stored] int channels = 1;
     [Stored] int frequency = AudioSystem.SampleRate;
@@ -21,6 +24,7 @@ public sealed class AudioClip : Asset
     volatile short[]? data;
     MemoryFrames? memory;
     volatile AudioLoadState state;
+    bool staysOnDisk;
 
     /// <summary>The length in frames: moments, whatever the number of channels.</summary>
     public int Samples => samples;
@@ -70,10 +74,11 @@ public sealed class AudioClip : Asset
     }
 
     /// <summary>Starts reading the samples; <see cref="LoadState"/> tells when they are there.</summary>
-    public void LoadAudioData()
+    /// <param name="forLong">It will mostly wait, or play on and on: a long clip is then read bit by bit while it plays.</param>
+    public void LoadAudioData(bool forLong = false)
     {
         if (LoadState != AudioLoadState.Unloaded) return;
-        state = AudioLoadState.Loading;
+        (state, staysOnDisk) = (AudioLoadState.Loading, forLong && samples > LongestHeld);
         if (AudioSystem.IsRealTime) Task.Run(Read);
         else Read();
     }
@@ -103,7 +108,9 @@ public sealed class AudioClip : Asset
     /// <summary>Null when the samples cannot be had.</summary>
     internal IFrameReader? OpenReader(int firstFrame, bool loops)
     {
-        if (streamed) return PageStream.Open(file, samples, firstFrame, loops);
+        if (streamed) return PageStream.Open(file, PageFormat.Packed, samples, firstFrame, loops);
+        if (staysOnDisk && state != AudioLoadState.Failed)
+            return PageStream.Open(file, new PlainPages(channels, Scale), samples, firstFrame, loops);
         short[]? loaded = data ?? (state == AudioLoadState.Failed ? null : Read());
         if (loaded == null) return null;
         if (memory?.Data != loaded) memory = new MemoryFrames(loaded, channels, Scale);
@@ -114,9 +121,11 @@ public sealed class AudioClip : Asset
     {
         try
         {
-            var loaded = new short[samples * channels];
             using FileStream stream = File.OpenRead(Assets.Locate(file) ?? file);
-            stream.ReadExactly(MemoryMarshal.AsBytes(loaded.AsSpan()));
+            var loaded = new short[staysOnDisk ? 0 : samples * channels];
+            // What stays there passes through once, so that the system has it at hand when it plays.
+            if (staysOnDisk) stream.CopyTo(Stream.Null);
+            else stream.ReadExactly(MemoryMarshal.AsBytes(loaded.AsSpan()));
             data = loaded;
             state = AudioLoadState.Loaded;
             return loaded;

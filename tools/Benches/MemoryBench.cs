@@ -5,11 +5,12 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// The memory of the process as the real game goes from menu to menu and from race to race, which must level off.
-/// Options: --races N, --seconds of each race, --save NAME, --list N of the largest textures.
+/// Options: --races N, --seconds of each race, --save NAME, --list N of the largest textures; --tour: driving alone, with --frames N of each
+/// look, --looks N, --roads N.
 /// </summary>
-public sealed class MemoryBench : IBench
+public sealed partial class MemoryBench : IBench
 {
-    const float FrameSeconds = 1f / 10f;
+    const float FrameSeconds = 1f / 10f, TourFrameSeconds = 1f / 30f;
 
     static readonly (string Stage, string Time, string Weather, string Car)[] Races =
     [
@@ -27,6 +28,13 @@ public sealed class MemoryBench : IBench
         Log.ConsoleLevel = LogLevel.Warning;
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
         listed = arguments.Get("list", 0);
+        if (arguments.Has("tour")) Tour(arguments);
+        else Play(arguments);
+        Bench.Report("memory: most at any time", peaks.Max(), "MB");
+    }
+
+    void Play(Arguments arguments)
+    {
         var player = ScriptedPlayer.Boot(new Arguments("--save", arguments.Get("save", "late"), "--screen", "MainMenu"));
         (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
         Report("the first menu");
@@ -42,7 +50,6 @@ public sealed class MemoryBench : IBench
             player.WaitFor(MenuNavigator.MainMenu);
         }
         Report("the menu after them");
-        Bench.Report("memory: most at any time", peaks.Max(), "MB");
     }
 
     void Visit(ScriptedPlayer player, Type screen)
@@ -56,8 +63,7 @@ public sealed class MemoryBench : IBench
     {
         ProcessMemory now = ProcessMemory.Read();
         peaks.Add(now.Peak);
-        Bench.Report($"memory: {place}", now.Resident, $"MB, at most {now.Peak:0}; objects {now.Objects:0} of {now.ObjectHeap:0}, "
-            + $"native heap {now.NativeUsed:0} of {now.NativeHeap:0}, files {now.Files:0}");
+        Bench.Report($"memory: {place}", now.Resident, $"MB, at most {now.Peak:0}; {now}");
         if (listed == 0) return;
         var textures = Graphics.HeldTextures();
         Bench.Report("  textures", textures.Sum(entry => entry.Bytes) / 1e6, $"MB in {textures.Count}");

@@ -135,6 +135,7 @@ internal sealed unsafe class GpuTexture : GpuResource
         (_, PixelFormat channels, PixelType type) = formats[(int)texture.Format];
         Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, rows.First, (uint)texture.Width, (uint)rows.Count, channels, type,
             texture.Pixels<byte>()[(rows.First * texture.Width * texture.BytesPerPixel)..]);
+        if (texture.DrawnOnly) texture.NoteUploaded();
     }
 
     static void Upload(Texture texture, TextureTarget target)

@@ -1,4 +1,3 @@
-using System.Buffers;
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using System.Runtime.Intrinsics;
@@ -13,24 +12,29 @@ static class MipLevels
     const ulong EachChannel = 0x0001_0001_0001_0001;
 
     /// <summary>Uploads all levels but the first.</summary>
-    public static void Upload(GL gl, TextureTarget target, ReadOnlySpan<uint> pixels, Int2 size)
+    public static unsafe void Upload(GL gl, TextureTarget target, ReadOnlySpan<uint> pixels, Int2 size)
     {
-        uint[] larger = ArrayPool<uint>.Shared.Rent(pixels.Length), smaller = ArrayPool<uint>.Shared.Rent(pixels.Length);
+        Int2 half = SizeBelow(size);
+        // The runtime's pools would keep this for good.
+        uint* memory = (uint*)NativeMemory.Alloc((nuint)(half.X * half.Y), sizeof(uint));
         for (int level = 1; size != Int2.One; level++)
         {
-            Int2 half = SizeBelow(size);
-            Halve(level == 1 ? pixels : larger, size, smaller);
+            half = SizeBelow(size);
+            var smaller = new Span<uint>(memory, half.X * half.Y);
+            Halve(level == 1 ? pixels : new ReadOnlySpan<uint>(memory, size.X * size.Y), size, smaller);
             gl.TexImage2D(target, level, InternalFormat.Rgba8, (uint)half.X, (uint)half.Y, 0, PixelFormat.Rgba, PixelType.UnsignedByte,
-                MemoryMarshal.AsBytes(smaller.AsSpan(0, half.X * half.Y)));
-            (larger, smaller, size) = (smaller, larger, half);
+                MemoryMarshal.AsBytes(smaller));
+            size = half;
         }
-        ArrayPool<uint>.Shared.Return(larger);
-        ArrayPool<uint>.Shared.Return(smaller);
+        NativeMemory.Free(memory);
     }
 
     public static Int2 SizeBelow(Int2 size) => new(Math.Max(size.X / 2, 1), Math.Max(size.Y / 2, 1));
 
-    /// <summary>Each new pixel mixes the four round its middle; in a picture of odd size they weigh differently.</summary>
+    /// <summary>
+    /// Each new pixel mixes the four round its middle; in a picture of odd size they weigh differently. The target may begin where the
+    /// source does: no pixel is read again once its place is written.
+    /// </summary>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]      // it is needed most while the game starts, when nothing else is optimised
     public static void Halve(ReadOnlySpan<uint> source, Int2 size, Span<uint> target)
     {

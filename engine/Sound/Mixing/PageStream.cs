@@ -4,38 +4,39 @@ using static Vantor.Engine.Signal.PackedSound;
 namespace Vantor.Engine;
 
 /// <summary>
-/// One playing of a streamed clip. About a second of its pages is read ahead off the mixer's thread, which only unpacks them;
-/// a page that is not there in time is silent.
+/// One playing of a clip that stays on the disk. Near a second of its pages is read ahead off the mixer's thread, which only unpacks
+/// them; a page that is not there in time is silent.
 /// </summary>
 internal sealed class PageStream : IFrameReader
 {
-    const int Slots = 24;
+    const int Slots = 20;
 
     static readonly List<PageStream> open = [];
 
     readonly SafeFileHandle file;
+    readonly PageFormat format;
     readonly int pageCount;
     readonly bool loops;
-    readonly byte[] pages = new byte[Slots * PageBytes];
+    readonly byte[] pages;
     readonly int[] pageInSlot = [.. Enumerable.Repeat(-1, Slots)];
     readonly float[] left = new float[PageFrames], right = new float[PageFrames];
     int unpackedPage = -1;
     volatile int playingPage;
     volatile bool closed;
 
-    PageStream(SafeFileHandle file, int frames, int firstFrame, bool loops)
+    PageStream(SafeFileHandle file, PageFormat format, int frames, int firstFrame, bool loops)
     {
-        (this.file, this.loops) = (file, loops);
+        (this.file, this.format, this.loops, pages) = (file, format, loops, new byte[Slots * format.PageBytes]);
         pageCount = (frames + PageFrames - 1) / PageFrames;
         playingPage = firstFrame / PageFrames;
     }
 
-    public static PageStream? Open(string builtFile, int frames, int firstFrame, bool loops)
+    public static PageStream? Open(string builtFile, PageFormat format, int frames, int firstFrame, bool loops)
     {
         try
         {
             SafeFileHandle file = File.OpenHandle(Assets.Locate(builtFile) ?? builtFile, share: FileShare.ReadWrite | FileShare.Delete);
-            var stream = new PageStream(file, frames, firstFrame, loops);
+            var stream = new PageStream(file, format, frames, firstFrame, loops);
             stream.ReadAhead();
             lock (open) open.Add(stream);
             return stream;
@@ -90,6 +91,8 @@ internal sealed class PageStream : IFrameReader
         }
     }
 
+    Span<byte> SlotBytes(int slot) => pages.AsSpan(slot * format.PageBytes, format.PageBytes);
+
     int SlotToReuse(int first)
     {
         for (int slot = 0; slot < Slots; slot++)
@@ -105,7 +108,8 @@ internal sealed class PageStream : IFrameReader
         Volatile.Write(ref pageInSlot[slot], -1);
         try
         {
-            if (RandomAccess.Read(file, pages.AsSpan(slot * PageBytes, PageBytes), (long)page * PageBytes) < PageBytes)
+            int read = RandomAccess.Read(file, SlotBytes(slot), (long)page * format.PageBytes);
+            if (read < format.PageBytes && (page < pageCount - 1 || !format.EndsEarly || read == 0))
                 throw new EndOfStreamException("The file is cut short.");
             Volatile.Write(ref pageInSlot[slot], page);
         }
@@ -122,7 +126,7 @@ internal sealed class PageStream : IFrameReader
         int slot = Array.IndexOf(pageInSlot, page);
         if (slot >= 0)
         {
-            Unpack(pages.AsSpan(slot * PageBytes, PageBytes), left, right);
+            format.Unpack(SlotBytes(slot), left, right);
             return;
         }
         Array.Clear(left);

@@ -92,7 +92,7 @@ sealed class AmbienceBeds(Node host, AmbienceScene scene)
 
     bool TryStart(Voice voice, AudioClip clip)
     {
-        clip.LoadAudioData();
+        clip.LoadAudioData(forLong: true);
         if (clip.LoadState == AudioLoadState.Failed)
         {
             Log.Warning($"[Ambience] Clip '{clip.Name}' failed to load: it stays silent.");

@@ -35,7 +35,7 @@ sealed class AmbienceScene
         {
             int index = (start + tried) % clips.Length;
             if (index == last && tried < clips.Length) continue;
-            clips[index]?.LoadAudioData();
+            clips[index]?.LoadAudioData(forLong: true);
             if (clips[index]?.LoadState == AudioLoadState.Loaded) return index;
         }
         return -1;

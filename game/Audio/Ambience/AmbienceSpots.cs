@@ -30,7 +30,7 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
 
         HashSet<AudioClip> needed = [.. callers.Where(CanPlay).SelectMany(caller => caller.Family.variants).Where(clip => clip != null)];
         foreach (AudioClip clip in loaded.Except(needed)) clip.UnloadAudioData();
-        foreach (AudioClip clip in loaded = needed) clip.LoadAudioData();
+        foreach (AudioClip clip in loaded = needed) clip.LoadAudioData(forLong: true);
     }
 
     public void Update()

@@ -15,7 +15,7 @@ namespace Vantor.Race;
 public sealed partial class GameManager
 {
     CutsceneDefinition garageDepartureScene;
-    (TrackDefinition Track, string StageId, bool Reversed) spawnedCourse;
+    (TrackDefinition Track, string StageId, bool Reversed, TrackConditions Look) spawnedCourse;
     bool spawnedForJob, roadIsNew;
 
     IEnumerator SpawnSelectedContentAsync()
@@ -69,10 +69,14 @@ public sealed partial class GameManager
         }
     }
 
-    /// <summary>A retry is quick because its road stays. A job's does not: it leaves things standing on it.</summary>
+    /// <summary>
+    /// A retry is quick because its road stays. A job's does not: it leaves things standing on it. Nor does it stay for another hour or
+    /// weather, whose shaders and pictures would come on top of the last one's.
+    /// </summary>
     RaceTrack RoadToKeep(TrackDefinition track, RaceConfig config)
     {
-        var course = (track, config?.TrackStageId ?? SelectionState.SelectedStageId, SelectionState.RaceReversed);
+        var course = (track, config?.TrackStageId ?? SelectionState.SelectedStageId, SelectionState.RaceReversed,
+            StoryRaceContext.ConditionsFor(track));
         bool keep = course == spawnedCourse && !spawnedForJob;
         (spawnedCourse, spawnedForJob) = (course, config is { IsWorkshopJob: true } or { Mode: StoryRaceMode.Delivery });
         return keep ? Track : null;

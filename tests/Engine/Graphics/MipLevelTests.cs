@@ -7,6 +7,7 @@ public sealed class MipLevelTests
     [InlineData(1, 6)]
     [InlineData(5, 3)]
     [InlineData(7, 1)]
+    [InlineData(9, 7)]
     public void Half_a_picture_keeps_its_colours_and_mixes_its_neighbours(int width, int height)
     {
         var size = new Int2(width, height);
@@ -17,6 +18,9 @@ public sealed class MipLevelTests
 
         uint[] checks = [.. Enumerable.Range(0, width * height).Select(i => (i % width + i / width) % 2 == 0 ? 0xFFFFFFFF : 0xFF000000)];
         MipLevels.Halve(checks, size, smaller);
+        uint[] inPlace = [.. checks];
+        MipLevels.Halve(inPlace, size, inPlace);
+        Assert.Equal(smaller, inPlace[..smaller.Length]);
         if (width % 2 == 0 || height % 2 == 0) Assert.All(smaller, pixel => Assert.Equal(0xFF808080u, pixel));
     }
 }

@@ -45,6 +45,18 @@ public class SoundContentTests : SceneTest
     }
 
     [Fact]
+    public void ALongClipThatStaysOnTheDiskSoundsAsItDoesFromMemory()
+    {
+        AudioClip clip = Assets.Load<AudioClip>("Sounds/CallTempleBell_1");
+        clip.LoadAudioData(forLong: true);
+        float[][] fromDisk = clip.ReadChannels();
+        clip.UnloadAudioData();
+        clip.LoadAudioData();
+        Assert.Equal(clip.ReadChannels(), fromDisk);
+        clip.UnloadAudioData();
+    }
+
+    [Fact]
     public void EveryCueHasItsClips() => Assert.Equal(
         Enum.GetValues<UICue>(),
         Assets.Load<UIAudioLibrary>(UIAudioLibrary.ResourcePath).Entries.Where(entry => entry.clips.All(clip => clip?.Length > 0f))
