@@ -4,6 +4,8 @@ public sealed partial class TextLayout
 {
     const float Tolerance = 0.01f;
     const float SizePrecision = 0.25f;
+    const float BalancePrecision = 0.25f;    // in ems
+    const int MostBalancedLines = 4;
     const int EllipsisCode = '…';
 
     bool brokeWord;
@@ -40,6 +42,22 @@ public sealed partial class TextLayout
             start = end;
         }
         MeasureBlock();
+    }
+
+    /// <summary>Makes centred lines about equally long, so that no word is left alone below the others.</summary>
+    void Balance(float width)
+    {
+        int count = lines.Count;
+        if (count is < 2 or > MostBalancedLines || brokeWord || characters.Exists(character => character.Jump != null)) return;
+        float low = Size.X / count, high = Size.X;
+        while (high - low > BalancePrecision * FontSize)
+        {
+            float middle = (low + high) / 2f;
+            Break(FontSize, middle);
+            if (lines.Count == count && !brokeWord && Size.X <= middle + Tolerance) high = middle;
+            else low = middle;
+        }
+        Break(FontSize, Math.Min(high, width));
     }
 
     int FillLine(int start, float width)

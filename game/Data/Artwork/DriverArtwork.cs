@@ -22,8 +22,18 @@ public sealed class UnknownDriverDefinition : Asset, IIdentified
 /// <summary>Picks the pictures of an opponent: their character's, their own, or a stranger's that is always the same for them.</summary>
 public static class DriverArtwork
 {
-    public static CharacterDefinition CharacterFor(BotDriverDefinition driver) =>
-        driver == null ? null : Array.Find(ContentRegistry.Characters, character => character.Driver == driver);
+    /// <summary>A character's further sheets begin with the name of their own, such as "DeroduCup".</summary>
+    public static CharacterDefinition CharacterFor(BotDriverDefinition driver)
+    {
+        if (driver == null) return null;
+        CharacterDefinition byPrefix = null;
+        foreach (var character in ContentRegistry.Characters)
+        {
+            if (character.Driver == driver) return character;
+            if (character.Driver != null && driver.Name.StartsWith(character.Driver.Name, StringComparison.Ordinal)) byPrefix ??= character;
+        }
+        return byPrefix;
+    }
 
     public static bool IsAnonymous(BotDriverDefinition driver) => driver != null && CharacterFor(driver) == null;
 

@@ -43,7 +43,8 @@ public static class BeatenRivals
         var challenges = ContentRegistry.CareerChallenges.Where(CareerChallenges.IsCompleted);
         return stages.SelectMany(stage => stage?.Opponents ?? [])
             .Concat(challenges.SelectMany(challenge => challenge.Rivals))
-            .Select(entry => entry?.Driver);
+            .Select(entry => entry?.Driver)
+            .Concat(MapCareerEvents.BeatenDrivers);
     }
 
     /// <summary>One person, with every sheet under which they were raced.</summary>

@@ -19,29 +19,22 @@ public static partial class MapCareerEvents
         return null;
     }
 
+    /// <summary>The named rivals of every race that has been won on the map.</summary>
+    public static IEnumerable<BotDriverDefinition> BeatenDrivers => Definitions
+        .Where(pin => IsRaceKind(pin.Kind) && pin.Opponents != null && IsDone(pin.Id))
+        .SelectMany(pin => pin.Opponents.Where(MapEventDefinition.NamesDriver))
+        .Select(DriverByAssetName);
+
     public static bool RacesLocal(MapEventDefinition pin) =>
         pin?.Opponents is { Count: > 0 } && IsRaceKind(pin.Kind) && FirstNamedOpponent(pin) == null;
 
     public static CharacterDefinition FaceCharacter(MapEventDefinition pin)
     {
-        if (FirstNamedOpponent(pin) is { } rival) return CastFor(rival);
+        if (FirstNamedOpponent(pin) is { } rival) return DriverArtwork.CharacterFor(rival);
         return RacesLocal(pin) ? null : ContentRegistry.GetCharacterById(pin?.SpeakerId);
     }
 
     public static BotDriverDefinition FaceDriver(MapEventDefinition pin) => FirstNamedOpponent(pin) ?? FaceCharacter(pin)?.Driver;
-
-    /// <summary>A character's further sheets begin with the name of their own, such as "DeroduCup".</summary>
-    public static CharacterDefinition CastFor(BotDriverDefinition sheet)
-    {
-        if (sheet == null) return null;
-        CharacterDefinition byPrefix = null;
-        foreach (var character in ContentRegistry.Characters)
-        {
-            if (character.Driver == sheet) return character;
-            if (character.Driver != null && sheet.Name.StartsWith(character.Driver.Name, StringComparison.Ordinal)) byPrefix ??= character;
-        }
-        return byPrefix;
-    }
 
     public static BotDriverDefinition DriverByAssetName(string name) =>
         Ids.FirstWith(ContentRegistry.BotDrivers, name, driver => driver.Name) ?? ContentRegistry.GetBotDriverById(name);

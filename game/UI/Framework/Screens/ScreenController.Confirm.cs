@@ -6,12 +6,15 @@ public abstract partial class ScreenController
 {
     HorizontalCarousel confirmingRow;
 
-    /// <summary>Lets the chosen card play its confirmation, and then goes on. A second call meanwhile is ignored.</summary>
+    /// <summary>
+    /// Lets the chosen card play its confirmation, and then goes on. A second call meanwhile is ignored.
+    /// What stands beside the row fades with it; the shade behind both stays, so that the stage does not flash.
+    /// </summary>
     public void ConfirmWithCardTransition(HorizontalCarousel row, Action completed)
     {
         if (completed == null || confirmingRow != null) return;
         confirmingRow = row;
-        if (row?.PlaySelectionTransition(Node, completed, () => RecoverRefusedConfirm(row)) == true) return;
+        if (row?.PlaySelectionTransition(row.Node.Parent, completed, () => RecoverRefusedConfirm(row)) == true) return;
         confirmingRow = null;
         completed();
     }

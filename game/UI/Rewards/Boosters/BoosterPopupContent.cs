@@ -18,18 +18,24 @@ public sealed class BoosterPopupContent : PopupContentView
     int shownSeconds = -1;
     float nextCheck;
 
+    /// <summary>What a running booster adds to the Silver of a race.</summary>
+    public static string BonusText => LocalizationService.Format(LocKey.UiBoosterBonus, "+{percent}%",
+        new { percent = LocaleFormatting.Integer((int)MathF.Round(EconomyFormulas.BoosterTuning.bonusRate * 100f)) });
+
+    /// <summary>The same with its object, in one line.</summary>
+    public static string BonusLine => $"{BonusText} {BonusCaption}";
+
+    static string BonusCaption => LocalizationService.Get(LocKey.UiBoosterBonusCaption, "RACE SILVER");
+
     public void Refresh()
     {
         int count = BoosterWallet.Count(BoosterType.Silver);
-        var balance = EconomyFormulas.Spec.silverBooster ?? new();
         (shownSeconds, nextCheck) = (BoosterService.RemainingSilverSeconds, Time.UnscaledNow + 1f);
         bool running = shownSeconds > 0;
 
         (ownedIcon.Active, emptyIcon.Active) = (running || count > 0, !running && count < 1);
         (countBadge.Active, countLabel.Value) = (count > 0, "x" + LocaleFormatting.Integer(count));
-        string percent = LocaleFormatting.Integer((int)MathF.Round(balance.bonusRate * 100f));
-        bonusLabel.Value = LocalizationService.Format(LocKey.UiBoosterBonus, "+{percent}%", new { percent });
-        bonusCaption.Value = LocalizationService.Get(LocKey.UiBoosterBonusCaption, "RACE SILVER");
+        (bonusLabel.Value, bonusCaption.Value) = (BonusText, BonusCaption);
         (stateLabel.Value, stateLabel.Color) = running ? (LocalizationService.Get(LocKey.UiBoosterStateActive, "ACTIVE"), activeColor)
             : count > 0 ? (LocalizationService.Get(LocKey.UiBoosterStateReady, "READY"), readyColor)
             : (LocalizationService.Get(LocKey.UiBoosterStateNone, "NONE LEFT"), noneColor);
@@ -38,7 +44,7 @@ public sealed class BoosterPopupContent : PopupContentView
         plateCaption.Rect.Position = plateCaption.Rect.Position.WithX(running ? captionXWithClock : captionXWithoutClock);
         (plateCaption.Value, plateValue.Text) = running
             ? (LocalizationService.Get(LocKey.UiBoosterTimeLeft, "TIME LEFT"), DailyMissionFormat.TimeLeft(TimeSpan.FromSeconds(shownSeconds)))
-            : (LocalizationService.Get(LocKey.UiBoosterLasts, "LASTS"), LocaleFormatting.Integer((balance.durationSeconds + 59) / 60) + "M");
+            : (LocalizationService.Get(LocKey.UiBoosterLasts, "LASTS"), LocaleFormatting.Integer((EconomyFormulas.BoosterTuning.durationSeconds + 59) / 60) + "M");
     }
 
     protected override void OnBound() => Refresh();

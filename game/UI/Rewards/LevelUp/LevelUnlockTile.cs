@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.UI.Widgets;
 
@@ -8,6 +9,8 @@ public sealed class LevelUnlockTile : Component
 {
     [Authored] OpacityGroup group;
     [Authored] HologramPlate swatch;
+    [Authored] Node ball;
+    [Authored] PaintSampleGraphic ballPaint;
     [Authored] Image icon;
     [Authored] Text label;
     [Authored] float unlabelledSwatchScale = 1.3f;
@@ -21,7 +24,10 @@ public sealed class LevelUnlockTile : Component
     {
         bool labelled = !string.IsNullOrEmpty(entry.Label);
         (label.Value, label.Node.Active) = (entry.Label ?? "", labelled);
-        (icon.Sprite, icon.Node.Active) = (entry.Icon, !entry.HasSwatch);
+        (icon.Sprite, icon.Node.Active) = (entry.Icon, entry.Icon != null);
+
+        ball.Active = entry.Finish != null;
+        if (entry.Finish is { } finish) ballPaint.SetSample(GarageCustomizationStore.GetPaintColor(SelectionState.SelectedCar).Color, finish);
 
         swatchHome ??= swatch.Rect.Position;
         swatch.Node.Active = entry.HasSwatch;

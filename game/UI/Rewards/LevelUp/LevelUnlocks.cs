@@ -13,7 +13,6 @@ namespace Vantor.UI.Rewards;
 public static class LevelUnlocks
 {
     public const int PageCapacity = 20;
-    public const string FinishPreviewColorId = "pc-0-3";
 
     // Paint opens at this level, so it brings the finishes of the first too.
     const int PaintLevel = 2;
@@ -44,13 +43,6 @@ public static class LevelUnlocks
     public static (Color Top, Color Bottom, float Sheen) Look(string kind, string id) => $"{kind}:{id}" switch
     {
         "paint:gloss" => (new(0.95f, 0.25f, 0.22f), new(0.55f, 0.06f, 0.1f), 1f),
-        "paint:satin" => (new(0.62f, 0.66f, 0.72f), new(0.3f, 0.34f, 0.4f), 0.5f),
-        "paint:metallic" => (new(0.86f, 0.9f, 0.96f), new(0.4f, 0.46f, 0.56f), 1f),
-        "paint:pearl" => (new(0.93f, 0.97f, 1f), new(0.62f, 0.74f, 0.95f), 1f),
-        "paint:candy" => (new(1f, 0.35f, 0.42f), new(0.5f, 0.03f, 0.14f), 1f),
-        "paint:colorshift" => (new(0.2f, 0.85f, 1f), new(0.62f, 0.28f, 0.95f), 1f),
-        "paint:matte" => (new(0.46f, 0.5f, 0.4f), new(0.28f, 0.31f, 0.25f), 0f),
-        "paint:chrome" => (new(0.97f, 0.99f, 1f), new(0.45f, 0.52f, 0.62f), 1f),
         "muffler:SportCatBack" => (new(1f, 0.8f, 0.35f), new(0.55f, 0.3f, 0.05f), 0.6f),
         "muffler:RaceExhaust" => (new(1f, 0.5f, 0.25f), new(0.5f, 0.12f, 0.04f), 0.6f),
         "muffler:StraightPipe" => (new(1f, 0.28f, 0.22f), new(0.45f, 0.04f, 0.06f), 0.6f),
@@ -59,12 +51,7 @@ public static class LevelUnlocks
         _ => (new(0.8f, 0.84f, 0.9f), new(0.4f, 0.44f, 0.52f), 0.6f),
     };
 
-    public static UnlockEntry FinishTile(PaintPreset finish)
-    {
-        var look = Look("paint", finish.Id);
-        PaintColor preview = PaintColorCatalog.PaletteFor(finish.Id).FirstOrDefault(color => color.Id == FinishPreviewColorId);
-        return preview.Id == null ? new(finish.DisplayName, look) : Swatch(preview, look.Sheen) with { Label = finish.DisplayName };
-    }
+    public static UnlockEntry FinishTile(PaintPreset finish) => new(finish.DisplayName, Icon: null) { Finish = finish };
 
     public static UnlockEntry Swatch(PaintColor color, float sheen) =>
         new("", (Color.Lerp(color.Color, Color.White, 0.2f), Color.Lerp(color.Color, Color.Black, 0.3f), sheen));

@@ -52,14 +52,15 @@ public static class RewardPopup
 
         int amount = prize.IsCurrency || prize.Kind == WheelSpinPrizeKind.SilverBooster ? prize.Amount : 1, count = OwnedCopies(prize);
 
-        // What is won once needs no "x1".
+        // What is won once needs no "x1": its name stands large, below a picture that its kind heads.
         string caption = count >= 2 ? LocalizationService.Format(LocKey.UiRewardsOwnedCount, "×{count} OWNED", new { count })
             : prize.IsCurrency ? "+" + LocaleFormatting.Integer(amount)
-            : amount == 1 && prize.KindLabel != prize.DisplayName ? prize.KindLabel
-            : null;
+            : amount > 1 ? null
+            : prize.Kind == WheelSpinPrizeKind.SilverBooster ? BoosterPopupContent.BonusText
+            : prize.DisplayName;
         return new(texture, uv, amount, RarityPalette.Of(prize.Rarity), caption: caption)
         {
-            Name = prize.IsCurrency ? prize.KindLabel : prize.DisplayName,
+            Name = caption == prize.DisplayName || prize.IsCurrency ? prize.KindLabel : prize.DisplayName,
             Photo = PrizePictures.PhotoOf(prize),
         };
     }

@@ -36,7 +36,7 @@ public sealed class WheelSpinTile : Component
         ShowRarity(prize.Rarity, frameOverride);
         RimBrands.Split(prize.TileLine, out Sprite logo, out string label);
         RimBrands.Apply(brandLogo, logo);
-        (nameLabel.Value, kindLabel.Value) = (label, prize.KindLabel);
+        (nameLabel.Value, kindLabel.Value) = (label, KindLine(prize));
         FitIcon();
     }
 
@@ -55,6 +55,12 @@ public sealed class WheelSpinTile : Component
         float pulse = 0.5f + 0.5f * MathF.Sin(Time.UnscaledNow * Maths.Tau / pulseSeconds);
         rarityGlow.Alpha = Prize?.Rarity == PrizeRarity.Legendary ? Maths.Lerp(pulseLow, 1f, pulse) : 1f;
     }
+
+    // Never what the name says already.
+    static string KindLine(WheelSpinPrize prize) =>
+        prize.Kind == WheelSpinPrizeKind.SilverBooster ? BoosterPopupContent.BonusLine
+        : prize.TileLine.EndsWith(prize.KindLabel, StringComparison.Ordinal) ? ""
+        : prize.KindLabel;
 
     void ShowRarity(PrizeRarity rarity, Color? frameTint)
     {

@@ -1,32 +1,44 @@
+using Vantor.Car.Preview;
 using Vantor.Data;
+using Vantor.Economy;
 using Vantor.Engine.UI;
+using Vantor.Localization;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
 
 /// <summary>The last question before a car is bought. One showing gives at most one answer.</summary>
 public sealed class CarPurchaseConfirm : ScreenBehaviour
 {
-    [Authored] Text confirmCarName, confirmPrice;
+    [Authored] Text confirmCarName, confirmPrice, balanceLabel, balanceValue, afterLabel, afterValue;
+    [Authored] Image carPhoto;
     [Authored] Button confirmBuyButton, cancelBuyButton;
 
+    readonly List<CarPreviewHandle> photoHandles = new(1);
     Action<int> confirmed;
     int confirmGold;
     bool covered;
 
     public bool IsShown => Node.Active;
 
+    /// <param name="look">How this very car looks, dents and all.</param>
     /// <param name="onConfirmed">Gets the Gold that the player saw beside the Silver.</param>
-    public void Show(CarDefinition car, CarPrice price, Action<int> onConfirmed)
+    public void Show(CarDefinition car, CarPreviewRequest look, CarPrice price, Action<int> onConfirmed)
     {
         (confirmed, confirmGold) = (onConfirmed, price.CoverGold);
         SetText(confirmCarName, CarSale.NameOf(car));
         SetText(confirmPrice, price.PayText);
+        ShowBalance(price);
+        CarPreviewCards.ReleaseAll(photoHandles);
+        CarPreviewCards.BindImage(carPhoto, look, photoHandles);
         Node.Active = true;
     }
 
     public void Hide() => (confirmed, Node.Active) = (null, false);
+
+    protected override void OnDisable() => CarPreviewCards.ReleaseAll(photoHandles);
 
     protected override void OnCreate()
     {
@@ -41,6 +53,24 @@ public sealed class CarPurchaseConfirm : ScreenBehaviour
     }
 
     protected override void OnLateFrame() => covered = PopupService.Instance is { IsOpen: true };
+
+    void ShowBalance(CarPrice price)
+    {
+        string currency = price.Gold
+            ? LocalizationService.Get(LocKey.UiPopupCurrencyGold, "GOLD")
+            : LocalizationService.Get(LocKey.UiPopupCurrencySilver, "SILVER");
+        SetText(balanceLabel, LocalizationService.Format(LocKey.UiPopupYourCurrency, "YOUR {currency}", new { currency }));
+        SetText(afterLabel, LocalizationService.Get(LocKey.UiPopupAfterPurchase, "AFTER PURCHASE"));
+        SetText(balanceValue, Purse(0, 0));
+        SetText(afterValue, price.Gold ? Purse(0, price.Amount) : Purse(price.Cover.Silver, price.CoverGold));
+
+        // Gold that makes up for missing Silver is counted too.
+        string Purse(int silverLess, int goldLess)
+        {
+            string gold = CurrencyIcons.Gold(ClubEconomy.Gold - goldLess), silver = CurrencyIcons.Silver(StoryEconomy.Cash - silverLess);
+            return price.Gold ? gold : price.CoverGold > 0 ? $"{silver} + {gold}" : silver;
+        }
+    }
 
     void Confirm()
     {

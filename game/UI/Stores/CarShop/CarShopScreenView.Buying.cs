@@ -41,7 +41,8 @@ public sealed partial class CarShopScreenView
         });
     }
 
-    void ShowConfirm() => confirmOverlay.Show(detailPage.Car, detailPage.Price, DoPurchase);
+    void ShowConfirm() =>
+        confirmOverlay.Show(detailPage.Car, detailPage.CurrentListing.baseRequest, detailPage.Price, DoPurchase);
 
     void DoPurchase(int confirmGold)
     {

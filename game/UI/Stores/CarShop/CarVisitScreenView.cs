@@ -141,7 +141,7 @@ public sealed partial class CarVisitScreenView : ScreenController, IOpensDirectl
     void OnBuy()
     {
         if (context?.Purchase == null || !Price.CanAfford) return;
-        if (StillForSale) confirmOverlay.Show(context.Car, Price, DoPurchase);
+        if (StillForSale) confirmOverlay.Show(context.Car, context.Appearance, Price, DoPurchase);
         else LeaveUnavailable();
     }
 

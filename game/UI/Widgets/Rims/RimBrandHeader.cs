@@ -8,13 +8,24 @@ public sealed class RimBrandHeader : Component
     [Authored(Optional = true)] Image mark;
     [Authored(Optional = true)] Text fallbackName, metaLabel;
 
+    const float NoteDropBeside = 84f;
+
+    Vector2? noteHome;
+
     public UiRect Rect => Node.Rect();
 
-    public void Show(Sprite brandMark, string name, string meta)
+    /// <param name="beside">The maker's only rim stands to the right, so the note moves below the mark.</param>
+    public void Show(Sprite brandMark, string name, string meta, bool beside = false)
     {
         RimBrands.Apply(mark, brandMark);
         fallbackName?.Value = brandMark == null ? name ?? "" : "";
         fallbackName?.Node.Active = brandMark == null;
         metaLabel?.Value = meta ?? "";
+        if (metaLabel == null) return;
+        noteHome ??= metaLabel.Rect.Position;
+        float side = beside ? 0f : 1f;
+        metaLabel.Rect.AnchorMin = metaLabel.Rect.AnchorMax = metaLabel.Rect.Pivot = new Vector2(side, 0.5f);
+        metaLabel.Rect.Position = beside ? noteHome.Value.WithY(noteHome.Value.Y - NoteDropBeside) : noteHome.Value;
+        metaLabel.Align = beside ? TextAlign.Left : TextAlign.Right;
     }
 }
