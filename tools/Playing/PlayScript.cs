@@ -6,7 +6,7 @@ namespace Vantor.Tools;
 public static class PlayScript
 {
     const string Steps =
-        "tap TARGET|X,Y, anywhere, drag TARGET|X,Y X,Y, type TEXT, key KEY, back, wait SECONDS|SCREEN|TEXT, drive SECONDS, picture FILE";
+        "tap TARGET|X,Y, point TARGET, hold TARGET, anywhere, drag TARGET|X,Y X,Y, type TEXT, key KEY, back, wait SECONDS|SCREEN|TEXT, drive SECONDS, picture FILE";
 
     /// <summary>Each step waits until the one before has come to rest; the last is left in motion.</summary>
     public static void Run(ScriptedPlayer player, string script)
@@ -22,6 +22,8 @@ public static class PlayScript
     {
         "tap" when Pair(rest) is { } pixel => player.TapAt(pixel),
         "tap" => player.TapNow(rest),
+        "point" => player.Point(rest),
+        "hold" => player.Hold(rest),
         "anywhere" => player.TapAnywhere(),
         "drag" when rest.Split(' ') is [var from, var to] && Pair(from) is { } pixel && Pair(to) is { } way => player.DragAt(pixel, way),
         "drag" when rest.Split(' ') is [_, .., var to] && Pair(to) is { } way => player.Drag(rest[..^to.Length].Trim(), way),

@@ -28,6 +28,16 @@ public sealed partial class ScriptedPlayer
 
     public ScriptedPlayer TapAnywhere() => TapAt((Vector2)Screen.Size * new Vector2(0.5f, 0.12f)).Settle();
 
+    /// <summary>Rests the mouse on a target.</summary>
+    public ScriptedPlayer Point(string target)
+    {
+        Input.SendPointer(new PointerInput(Input.MouseId, PointerAction.Move, Locate(target)));
+        return Frame();
+    }
+
+    /// <summary>Puts a finger down and leaves it there.</summary>
+    public ScriptedPlayer Hold(string target) => Touch(PointerAction.Down, Locate(target));
+
     /// <param name="by">In canvas units, y up.</param>
     public ScriptedPlayer Drag(string target, Vector2 by) => DragAt(Locate(target), by * Canvases.Running[0].Scale);
 

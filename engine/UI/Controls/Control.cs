@@ -1,5 +1,11 @@
 namespace Vantor.Engine.UI;
 
+/// <summary>A graphic that shows by itself when a pointer rests on its control, and when it presses.</summary>
+public interface ITouchLit
+{
+    void ShowTouch(bool over, bool pressed);
+}
+
 /// <summary>What the player presses: it knows whether it may be used and whether a finger is on it, and can darken a graphic.</summary>
 public abstract class Control : Component, IPressHandler, IHoverHandler
 {
@@ -8,6 +14,7 @@ public abstract class Control : Component, IPressHandler, IHoverHandler
     [Authored] bool interactable = true;
     [Authored(Optional = true)] Graphic? tinted;
 
+    ITouchLit? lit;
     int presses, hovers;
 
     public bool Interactable
@@ -27,6 +34,7 @@ public abstract class Control : Component, IPressHandler, IHoverHandler
         set
         {
             tinted?.Tint = Color.White;
+            lit ??= tinted as ITouchLit;
             tinted = value;
             ShowState();
         }
@@ -74,5 +82,10 @@ public abstract class Control : Component, IPressHandler, IHoverHandler
         ShowState();
     }
 
-    void ShowState() => tinted?.Tint = !interactable ? DisabledTint : IsPressed ? PressedTint : Color.White;
+    void ShowState()
+    {
+        tinted?.Tint = !interactable ? DisabledTint : IsPressed ? PressedTint : Color.White;
+        lit ??= tinted as ITouchLit ?? Node.Get<Graphic>() as ITouchLit;
+        lit?.ShowTouch(hovers > 0 && IsUsable, IsPressed);
+    }
 }

@@ -45,6 +45,18 @@ public sealed class TextTests : CanvasTest
     }
 
     [Theory]
+    [InlineData("one two six ten a", "one two six|ten a", "one two|six ten a")]
+    [InlineData("one two\nsix ten a", "one two|six ten a", "one two|six ten a")]
+    public void CentredLinesAreEvenlyLong(string words, string left, string centred)
+    {
+        var label = Label(words, width: 130);
+        label.Wrap = true;
+        Assert.Equal(left, Shown(label));
+        label.Align = TextAlign.Center;
+        Assert.Equal(centred, Shown(label));
+    }
+
+    [Theory]
     [InlineData("a<size=200%>b</size>c", 30, 0)]
     [InlineData("<size=25>a<size=+5>b</size></size>c", 40, 0)]
     [InlineData("a<space=0.5em>c", 15, 0)]

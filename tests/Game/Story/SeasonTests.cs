@@ -131,6 +131,15 @@ public sealed class SeasonTests : CareerTest
     }
 
     [Fact]
+    public void EveryNamedRivalOfTheSeasonCanBeRacedAgain()
+    {
+        PreparedSaves.Apply(PreparedSaves.Late);
+        var rivals = BeatenRivals.All;
+        Assert.Superset(new HashSet<string> { "Vurov Sato", "Sezu Lovari", "Derodu", "Tuva Rozeki" }, [.. rivals.Select(rival => rival.Name)]);
+        Assert.All(rivals.SelectMany(rival => rival.Versions), driver => Assert.False(DriverArtwork.IsAnonymous(driver)));
+    }
+
+    [Fact]
     public void WhatTheMapAsksOnEveryFrameAllocatesNothing()
     {
         PreparedSaves.Apply(PreparedSaves.Mid);

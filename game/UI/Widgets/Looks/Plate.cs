@@ -6,13 +6,16 @@ public enum PlateShape { Cut, Leaning, Round }
 
 /// <summary>
 /// The surface that menus are built of: a fill in two tones with cut corners, a rim, a slanted pane of light, a shadow or a glow.
-/// Any of these may be clear, so that it also serves as a bare frame, a gradient or a halo.
+/// Any of these may be clear, so that it also serves as a bare frame, a gradient or a halo. Below a control it brightens under the mouse
+/// and darkens under a press, unless it has no cut corners and so is no more than a ground.
 /// </summary>
-public sealed class Plate : Graphic
+public sealed class Plate : Graphic, ITouchLit
 {
     const int RoundPoints = 64;
     const float PaneStart = 0.16f, PaneWidth = 0.3f, PaneGap = 18f, PaneStripe = 14f, PaneLean = Text.Lean * 1.6f;
     const float ShadowSize = 44f, ShadowDrop = 12f;
+
+    const float OverLight = 0.15f, PressedShade = 0.24f, PaleShade = 0.06f, Pale = 0.6f, TouchedRim = 0.7f;
 
     static readonly Color PaneColor = Color.FromRgb(0xBFEFFF), ShadowColor = Color.FromRgb(0x00040C);
 
@@ -30,12 +33,19 @@ public sealed class Plate : Graphic
     [Authored] Color halo;
     [Authored] float haloSize = 32f;
 
+    bool over, pressed;
+
     public Vector4 Cut { get => cut; set => Change(ref cut, value); }
     public Color Top { get => top; set => Change(ref top, value); }
     public Color Bottom { get => bottom; set => Change(ref bottom, value); }
     public Color Rim { get => rim; set => Change(ref rim, value); }
     public float RimWidth { get => rimWidth; set => Change(ref rimWidth, value); }
     public Color Halo { get => halo; set => Change(ref halo, value); }
+
+    void ITouchLit.ShowTouch(bool over, bool pressed)
+    {
+        if (cut != Vector4.Zero) _ = Change(ref this.over, over) | Change(ref this.pressed, pressed);
+    }
 
     protected override void BuildMesh(UiMesh mesh)
     {
@@ -47,7 +57,7 @@ public sealed class Plate : Graphic
             SmoothShapes.Ellipse(rect, points);
             AddBehind(mesh, points);
             mesh.Fill(points, Blend(rect));
-            mesh.Rim(points, rimWidth, rim * Color);
+            mesh.Rim(points, rimWidth, LitRim * Color);
             return;
         }
 
@@ -55,10 +65,19 @@ public sealed class Plate : Graphic
         AddBehind(mesh, outline.Points);
         AddFill(mesh, outline, rect);
         if (pane > 0f) AddPane(mesh, outline, rect);
-        mesh.Rim(outline.Points, rimWidth, rim * Color);
+        mesh.Rim(outline.Points, rimWidth, LitRim * Color);
     }
 
-    Shade Blend(Rect rect) => new(bottom * Color, top * Color, rect.YMin, rect.YMax);
+    Color LitRim => over || pressed ? Color.Lerp(rim, PaneColor, TouchedRim).WithAlpha(rim.A) : rim;
+
+    // A pale plate cannot grow brighter, so it dims a little instead.
+    Color Lit(Color tone) =>
+        pressed ? tone.Brightened(1f - PressedShade)
+        : !over ? tone
+        : tone.Luminance > Pale ? tone.Brightened(1f - PaleShade)
+        : Color.Lerp(tone, PaneColor, OverLight).WithAlpha(tone.A);
+
+    Shade Blend(Rect rect) => new(Lit(bottom) * Color, Lit(top) * Color, rect.YMin, rect.YMax);
 
     void AddBehind(UiMesh mesh, ReadOnlySpan<Vector2> outline)
     {
@@ -74,8 +93,8 @@ public sealed class Plate : Graphic
             return;
         }
         var upper = outline.Above(rect.YMax - step * rect.Height);
-        mesh.Fill(outline.Points, bottom * Color);
-        mesh.Fill(upper.Points, top * Color);
+        mesh.Fill(outline.Points, Lit(bottom) * Color);
+        mesh.Fill(upper.Points, Lit(top) * Color);
     }
 
     void AddPane(UiMesh mesh, in Convex outline, Rect rect)

@@ -4,17 +4,17 @@ namespace Vantor.UI.Widgets;
 
 /// <summary>
 /// The body of a button: a leaning slab in two steps of light on a dark lip. It follows the <see cref="Button"/> on its node,
-/// sinking under a finger and turning grey while disabled, and sizes and inks the words and icons on it.
+/// brightening under the mouse, sinking under a finger and turning grey while disabled, and sizes and inks the words and icons on it.
 /// </summary>
 public sealed class Slab : Graphic
 {
     const float LipShare = 0.075f, CutShare = 0.17f, UpperShare = 0.46f;
-    const float LineWidth = 3f, PressedDarkening = 0.16f;
+    const float LineWidth = 3f, PressedDarkening = 0.16f, OverLight = 0.18f;
     const float SinkSeconds = 0.06f, RiseSeconds = 0.12f;
     const float BreathsPerSecond = 0.8f, FaintestBreath = 0.6f;
     const float IconShare = 1.05f, GapShare = 0.3f;    // of the label's size
 
-    static readonly Color ShadowColor = Color.FromRgb(0x00040C, 0.6f), GreyCoin = new(0.55f, 0.6f, 0.66f);
+    static readonly Color ShadowColor = Color.FromRgb(0x00040C, 0.6f), OverColor = Color.FromRgb(0xBFEFFF), GreyCoin = new(0.55f, 0.6f, 0.66f);
 
     [Authored] SlabKind kind;
     [Authored] float labelShare = 0.36f;
@@ -29,6 +29,7 @@ public sealed class Slab : Graphic
     Button button;
     SlabColors colors;
     float sunk;
+    bool over;
 
     public SlabKind Kind { get => kind; set => kind = value; }
 
@@ -79,6 +80,8 @@ public sealed class Slab : Graphic
         float step = Time.UnscaledFrame / (IsDown ? SinkSeconds : RiseSeconds);
         if (Change(ref sunk, Maths.MoveTowards(sunk, IsDown ? 1f : 0f, step))) PlaceContent();
 
+        Change(ref over, !IsDisabled && !IsDown && button is { IsHovered: true });
+
         float breath = 0.5f + 0.5f * MathF.Cos(Time.UnscaledNow * BreathsPerSecond * Maths.Tau);
         glow.Alpha = colors.Glows ? Maths.Lerp(FaintestBreath, 1f, breath) * (1f - sunk) : 0f;
     }
@@ -96,11 +99,13 @@ public sealed class Slab : Graphic
         if (!IsDisabled && !colors.Glows) mesh.Halo(lip.Points, 22f, ShadowColor, drop: 6f);
         var lipInSight = lip.Below(foot.YMax - foot.Height * CutShare);
         if (sunk < 1f) mesh.Fill(lipInSight.Points, colors.Lip * Color);
-        mesh.Fill(body.Points, colors.Lower * light);
-        mesh.Fill(upper.Points, colors.Upper * light);
+        mesh.Fill(body.Points, Lit(colors.Lower) * light);
+        mesh.Fill(upper.Points, Lit(colors.Upper) * light);
         mesh.FillHard(topLine.Points, colors.TopLine * light);
         mesh.Rim(body.Points, LineWidth, colors.Rim * light);
     }
+
+    Color Lit(Color tone) => over ? Color.Lerp(tone, OverColor, OverLight) : tone;
 
     void ShowInk()
     {
