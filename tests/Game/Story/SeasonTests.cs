@@ -135,7 +135,7 @@ public sealed class SeasonTests : CareerTest
     {
         PreparedSaves.Apply(PreparedSaves.Late);
         var rivals = BeatenRivals.All;
-        Assert.Superset(new HashSet<string> { "Vurov Sato", "Sezu Lovari", "Derodu", "Tuva Rozeki" }, [.. rivals.Select(rival => rival.Name)]);
+        Assert.Empty(new[] { "Vurov Sato", "Sezu Lovari", "Derodu", "Tuva Rozeki" }.Except(rivals.Select(rival => rival.Name)));
         Assert.All(rivals.SelectMany(rival => rival.Versions), driver => Assert.False(DriverArtwork.IsAnonymous(driver)));
     }
 
