@@ -65,6 +65,8 @@ public sealed partial class Conduct
         bool own = onto || towards * car.RoadPlaneVelocity.Y > -towards * player.RoadPlaneVelocity.Y;
         if ((onto || !inLine) && own) (CutIns, HardestCutIn) = (CutIns + 1, MathF.Max(HardestCutIn, blow));
         Log.Info($"[Touch] {car.Node.Name} @ {car.RoadDistance:0} m  lead {lead:0.00}  aside {car.LateralOffset - player.LateralOffset:0.0}"
-            + $"  approach {approach.X:0.0}, {approach.Y:0.0}  nitro {car.Nitro.Active}  passing {entrant.Bot is { IsPassing: true }}");
+            + $"  approach {approach.X:0.0}, {approach.Y:0.0}  nitro {car.Nitro.Active}  passing {entrant.Bot is { IsPassing: true }}"
+            + $"  speed {car.ActualSpeed:0}/{player.ActualSpeed:0}  brake {entrant.Bot?.BrakeInput ?? 0f:0.00}+{car.AdaptiveCornerDeceleration:0.0}/{player.AdaptiveCornerDeceleration:0.0}"
+            + $"  pace {car.ExternalPaceMultiplier:0.00}  {entrant.Bot?.ActiveMistake}");
     }
 }

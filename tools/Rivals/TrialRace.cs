@@ -6,7 +6,7 @@ using Vantor.Vehicle;
 
 namespace Vantor.Tools;
 
-/// <summary>A novice lifts for corners; a regular goes flat out, on a neutral thumb; an expert also slides and fires nitro.</summary>
+/// <summary>A novice lifts for corners and fires nitro wherever he is; a regular goes flat out, on a neutral thumb; an expert also slides.</summary>
 public enum PlayerSkill { Novice, Regular, Expert }
 
 /// <summary>A real race against real opponents, with the simple driver in the player's place and every car watched.</summary>
@@ -49,6 +49,8 @@ public sealed class TrialRace : Component
         drive.StartAutopilot(cornerBias: skill == PlayerSkill.Expert ? 1f : 0f);
         if (skill != PlayerSkill.Novice) drive.Car.Node.Get<SimpleDriver>().pace = SimpleDriver.FlatOut;
         if (behind > 0f) PutBehind(drive, session.Bots[0], behind);
+        Entrant player = session.Entrants.First(entrant => entrant.IsPlayer);
+        drive.Car.Node.Add(new RoomForRivals(player, [.. session.Entrants.Where(entrant => !entrant.IsPlayer)]));
         return drive.Car.Node.Add(new TrialRace { skill = skill, Cars = [.. session.Entrants.Select(entrant => new Conduct(entrant))] });
     }
 
@@ -72,7 +74,7 @@ public sealed class TrialRace : Component
         if (!FinishLineTrigger.IsRunUnderWay) return;
         foreach (Conduct conduct in Cars) conduct.Step(Cars[0].Entrant);
         CarController_V2 car = Cars[0].Entrant.Car;
-        bool ready = skill == PlayerSkill.Expert && car.Nitro is { Active: false, ReadyShots: > 0 };
-        if (ready && RivalNitroPilot.OpenRoadAhead(RaceSession.Instance.TrackData, car, car.Nitro)) car.TryActivateNitro();
+        bool ready = car.Nitro is { Active: false, ReadyShots: > 0 };
+        if (ready && (skill == PlayerSkill.Novice || RivalNitroPilot.OpenRoadAhead(RaceSession.Instance.TrackData, car, car.Nitro))) car.TryActivateNitro();
     }
 }

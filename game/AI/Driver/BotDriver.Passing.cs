@@ -69,7 +69,7 @@ public sealed partial class BotDriver
         bool inTouch = onRun && (gap < LostTouchMetres || car.Nitro.Active);
         onRun = gap <= level || (from == 0f && (inTouch ? to > 0f : promising));
         if (onRun != wasOnRun) LogPass(onRun ? "pulls out behind" : "falls in again behind", target);
-        bool needsShot = onRun && gap > -HalfLengths(target) && Difficulty.nitro == RivalNitroPolicy.Full;
+        bool needsShot = onRun && !boxedIn && gap > -HalfLengths(target) && Difficulty.nitro == RivalNitroPolicy.Full;
         if (needsShot && from == 0f && to > ShortestShotSeconds) NitroPilot?.RequestPass();
         return onRun || promising ? target.LateralOffset + PassWidth(target, aggression) * overtakeSide - ownLine : 0f;
     }

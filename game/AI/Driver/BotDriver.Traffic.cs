@@ -13,6 +13,9 @@ public sealed partial class BotDriver
     /// <summary>Any further off its line, a car brakes so much earlier that it opens the door.</summary>
     const float CheapestCover = 0.6f;
 
+    /// <summary>Nobody who will be beside another car so soon still throws his own into a slide.</summary>
+    const float NoticeSeconds = 0.6f;
+
     /// <summary>Where the driver would be now on an empty road.</summary>
     float ownLine;
 
@@ -79,9 +82,10 @@ public sealed partial class BotDriver
             KeepOffTheLaneOf(other, gap, clear);
             if (gap >= 0f) KeepDistance(other, clear);
             if (clear >= AlongsideLength) continue;
+            float closing = (car.ActualSpeed - other.ActualSpeed) * Sign(gap);
             float side = Sign(car.LateralOffset - other.LateralOffset);
             if (!(IsPassing && other == overtakeTarget)) sidestep += side * MathF.Max(0f, HalfWidths(other) + DoorRoom - side * (ownLine - other.LateralOffset));
-            isBeside |= clear < 0f && Separation(other) < HalfWidths(other) + DoorRoom;
+            isBeside |= clear < NoticeSeconds * MathF.Max(0f, closing) && Separation(other) < HalfWidths(other) + DoorRoom;
         }
         return sidestep;
     }

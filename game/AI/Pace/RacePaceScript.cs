@@ -13,6 +13,7 @@ public sealed partial class RacePaceScript
     const float AceLeashSeconds = 2f, AceGhostStart = 0.05f, EntryCapRamp = 0.15f, ShadowFinishFade = 0.04f;
     const float GhostPushCap = 0.5f, GhostFullSeconds = 0.3f, GhostFullMetres = 4f;
     const float OnScreenBehindMetres = 14f, OnScreenAheadMetres = 45f, HiddenGateMarginMetres = 25f;
+    const float OnTheBumperMetres = 7f, OffTheBumperMetres = 14f;
     const float GentlestClosing = 3f, HardestClosing = 8f, YieldingNoticeSeconds = 3f, YieldingRate = 2f;
     const float HiddenCloseRate = 2f, HiddenOpenRate = 1f;
     const float NitroChaseAssist = 0.35f, NitroGhostMetres = 4f;
@@ -24,7 +25,7 @@ public sealed partial class RacePaceScript
 
     // The ghost is the profile's reference run. Without one, the fallback scale holds the car to the decider's pace.
     float raceTime, ghostEntryTime, ghostEntryReferenceTime, deciderPaceFraction = 1f, fallbackScale = 1f;
-    float hidden, bandTarget, yielding = 1f;
+    float hidden, bandTarget, yielding = 1f, tailed;
     bool ghostRunning, gapPrimed, playerNitroWasActive;
 
     public RacePaceScript(RaceDifficultyProfile profile, RaceTrackData track, CarController_V2 ai)
@@ -56,6 +57,7 @@ public sealed partial class RacePaceScript
     {
         gapPrimed = playerNitroWasActive = ghostRunning = InDecider = PlayerBoostStarted = false;
         ActualGapSeconds = GhostGapMetres = PlayerQuality = Assist = HiddenTopSpeedBonus = bandTarget = raceTime = hidden = 0f;
+        tailed = 0f;
         (yielding, fallbackScale, deciderPaceFraction) = (1f, 1f, profile?.DeciderPaceFraction ?? 1f);
         (PowerMultiplier, CornerMultiplier, TopSpeedMultiplier) = (1f, BasePace, BasePace);
     }
@@ -125,15 +127,19 @@ public sealed partial class RacePaceScript
         bool seen = gapMetres < OnScreenAheadMetres + HiddenGateMarginMetres + YieldingNoticeSeconds * closing;
         float wanted = seen ? 1f - InverseLerp(GentlestClosing, HardestClosing, closing) : 1f;
         yielding = MoveTowards(yielding, wanted, YieldingRate * dt);
+
+        // Whoever brakes early with the player on his bumper is run into, so there he waits on the straights only.
+        bool behind = player != null && gapMetres > 0f;
+        tailed = MoveTowards(tailed, behind ? 1f - InverseLerp(OnTheBumperMetres, OffTheBumperMetres, gapMetres) : 0f, YieldingRate * dt);
     }
 
     void UpdateMultipliers()
     {
         (float help, float ease) = (MathF.Max(Assist, 0f), MathF.Max(-Assist, 0f) * yielding);
-        float pace = BasePace * fallbackScale * RaceDifficultyProfile.EasedPace(profile.easePaceFloor, ease);
+        float pace = BasePace * fallbackScale, eased = RaceDifficultyProfile.EasedPace(profile.easePaceFloor, ease);
         HiddenTopSpeedBonus = help * profile.maxTopSpeedBonus * hidden;
         PowerMultiplier = Lerp(1f, profile.easePowerFloor, ease) + help * profile.maxPowerBonus;
-        CornerMultiplier = pace * (1f + help * profile.maxCornerBonus);
-        TopSpeedMultiplier = pace * (1f + HiddenTopSpeedBonus);
+        CornerMultiplier = pace * Lerp(eased, 1f, tailed) * (1f + help * profile.maxCornerBonus);
+        TopSpeedMultiplier = pace * eased * (1f + HiddenTopSpeedBonus);
     }
 }

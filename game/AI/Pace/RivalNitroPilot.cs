@@ -18,6 +18,9 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
     const float HorizonSeconds = 2f, ChainWindowSeconds = 0.3f, DecisionInterval = 0.45f, DefendGapSeconds = 2.5f;
     const float SecondsToSpendAShot = 3f, SpeedInHand = 1.08f;
 
+    /// <summary>Whoever leads by more has no need to spend his last shots before the finish.</summary>
+    const float SafeLeadSeconds = 0.8f;
+
     float decisionTimer, windUp = -1f;
     int decisionIndex;
     bool answerRequested, passRequested;
@@ -82,7 +85,7 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
         NitroController nitro = car.Nitro;
         bool full = profile.nitro == RivalNitroPolicy.Full;
         float remaining = context.raceLength * (1f - context.progress01);
-        bool finishing = remaining < MathF.Max(10f, car.ActualSpeed) * nitro.ReadyShots * SecondsToSpendAShot;
+        bool finishing = context.gapSeconds < SafeLeadSeconds && remaining < MathF.Max(10f, car.ActualSpeed) * nitro.ReadyShots * SecondsToSpendAShot;
         bool pressed = context.needsPace || finishing;
         if (nitro.Active) return full && pressed && nitro.ActiveRemainingSeconds <= ChainWindowSeconds && RoadIsOpen;
         if (AnswersPlayer(context)) return true;

@@ -61,10 +61,10 @@ public sealed partial class GameManager
 
         bool ownDeparture = config is { IsWorkshopJob: true } or { IsChase: true } or { IsDriftBattle: true }
             || CarDeliveryEnds.Instance is { Active: true };
-        bool rollsIn = !ownDeparture && ShouldPlayIntroCinematic && !(sceneStarted && scene.ReplacesArrival);
+        bool showsGrid = rollsIn && !ownDeparture && ShouldPlayIntroCinematic && !(sceneStarted && scene.ReplacesArrival);
 
         // A drift battle begins elsewhere on the road, and sets up there while the cover still hides this place.
-        if (rollsIn) yield return PlayIntro();
+        if (showsGrid) yield return PlayIntro();
         else if (config is not { IsDriftBattle: true }) yield return HoldForReveal();
         yield return MapCareerEvents.PlayTriggerAndWait(config?.MapEventId, MapCareerEvents.Trigger.RunStart);
         yield return ownDeparture ? Depart(config) : CountDown();

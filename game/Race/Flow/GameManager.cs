@@ -16,7 +16,7 @@ public sealed partial class GameManager : Component
 {
     Routine beginRaceRoutine, finishRaceRoutine;
     Action<Exception> raceStartFault;
-    bool replayWorldOnly;
+    bool replayWorldOnly, rollsIn = true;
 
     public event Action<GameState> StateChanged;
     public event Action RacePreparationStarted;
@@ -52,7 +52,12 @@ public sealed partial class GameManager : Component
     public string StartFailure { get; private set; }
 
     /// <summary>Starts a run from the current selection, whatever the last one was doing.</summary>
-    public void SpawnAndBeginRace() => Spawn(worldOnly: false);
+    /// <param name="isRetry">The player has just seen the cars roll in, and wants to drive.</param>
+    public void SpawnAndBeginRace(bool isRetry = false)
+    {
+        rollsIn = !isRetry;
+        Spawn(worldOnly: false);
+    }
 
     /// <summary>Spawns road and car for a replay or a staged scene; no run follows.</summary>
     public void SpawnReplayWorld() => Spawn(worldOnly: true);

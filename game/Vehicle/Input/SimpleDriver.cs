@@ -96,14 +96,15 @@ public sealed class SimpleDriver : Component
     /// <summary>It has no brake, so it lifts in good time for whatever is slower ahead.</summary>
     float Throttle()
     {
-        float speed = car.ActualSpeed, throttle = 1f;
-        float share = pace * MathF.Min(car.EffectiveSurfaceGripMultiplier, 1f);
+        float speed = car.ActualSpeed, throttle = 1f, grip = MathF.Sqrt(car.EffectiveSurfaceGripMultiplier);
         if (car.AdaptiveTrackSpeedProfile is not { } profile) return throttle;
         for (float seconds = 0f; seconds <= LiftSeconds; seconds += LiftSeconds / 4f)
         {
             float distance = car.Road.AdvanceRaceDistance(car.RoadDistance, speed * seconds);
-            if (profile.TrySampleAllowedSpeed(car.Road.DriveReversed, distance, lane, out float kmh))
-                throttle = MathF.Min(throttle, kmh / 3.6f * share - speed);
+            if (!profile.TrySampleAllowedSpeed(car.Road.DriveReversed, distance, lane, out float kmh)) continue;
+            throttle = MathF.Min(throttle, kmh / 3.6f * pace - speed);
+            if (grip < 1f && profile.TrySampleCorneringLimit(car.Road.DriveReversed, distance, lane, out float corner))
+                throttle = MathF.Min(throttle, corner / 3.6f * pace * grip - speed);
         }
         return Clamp01(throttle);
     }

@@ -10,7 +10,7 @@ public sealed partial class MenuNavigator
 {
     GameManager gameManager;
     Action pendingWorldReady;
-    bool worldOnlyLaunch, raceLoadRunning, raceStartFailed;
+    bool worldOnlyLaunch, retryLaunch, raceLoadRunning, raceStartFailed;
 
     /// <summary>The default ticket while no run is on.</summary>
     public RunTicket ActiveTicket { get; private set; }
@@ -21,18 +21,22 @@ public sealed partial class MenuNavigator
 
     /// <summary>Covers the menu, runs the preparation, shows the HUD and has the race spawned.</summary>
     /// <returns>False, with nothing changed, when no run can start now.</returns>
-    public bool StartRace(in RunTicket ticket, Func<IEnumerator> prepareUnderBlack = null)
+    public bool StartRace(in RunTicket ticket, Func<IEnumerator> prepareUnderBlack = null) => LaunchRun(ticket, prepareUnderBlack, isRetry: false);
+
+    /// <summary>Starts the same run over, with a countdown and no more.</summary>
+    public bool RetryRun(Func<IEnumerator> prepareUnderBlack = null) => LaunchRun(ActiveTicket, prepareUnderBlack, isRetry: true);
+
+    bool LaunchRun(in RunTicket ticket, Func<IEnumerator> prepareUnderBlack, bool isRetry)
     {
         bool outOfTurn = StoryRaceContext.Active is { IsMissionRace: true } && StoryStates.MissionActive
             && !StoryStates.Awaits(MissionStageType.Race);
         if (outOfTurn || !TryClaimRun()) return false;
         IssueTicket(ticket);
+        retryLaunch = isRetry;
         if (uiManager == null) StartRoutine(PrepareAndSpawnRaceHeadless(prepareUnderBlack));
         else LoadRace(PrepareAndSpawnRace(prepareUnderBlack));
         return true;
     }
-
-    public bool RetryRun(Func<IEnumerator> prepareUnderBlack = null) => StartRace(ActiveTicket, prepareUnderBlack);
 
     /// <summary>Spawns the race's world without beginning a race.</summary>
     public bool StartStagedWorld(in RunTicket ticket, Action onReady)
@@ -127,7 +131,7 @@ public sealed partial class MenuNavigator
         if (preparation != null) yield return preparation();
         ReturnToDriving();
         if (worldOnlyLaunch) gameManager.SpawnReplayWorld();
-        else gameManager.SpawnAndBeginRace();
+        else gameManager.SpawnAndBeginRace(retryLaunch);
     }
 
     IEnumerator SpawnReplayWorld()
@@ -139,7 +143,7 @@ public sealed partial class MenuNavigator
     IEnumerator PrepareAndSpawnRaceHeadless(Func<IEnumerator> preparation)
     {
         if (preparation != null) yield return preparation();
-        gameManager.SpawnAndBeginRace();
+        gameManager.SpawnAndBeginRace(retryLaunch);
         ActivateArea(RacingHud);
     }
 

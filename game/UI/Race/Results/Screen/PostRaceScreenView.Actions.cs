@@ -100,7 +100,7 @@ public sealed partial class PostRaceScreenView
     {
         VersusContext.StartPlayer2Run();
         SelectionState.SelectedCar = VersusContext.Player2Car;
-        Navigator.RetryRun();
+        Navigator.StartRace(Navigator.ActiveTicket);
     }
 
     void PlayOutcomeScene()
