@@ -20,7 +20,7 @@ public sealed partial class BotDriver
     float ownLine;
 
     /// <summary>Door to door with another car, where nobody slides.</summary>
-    bool isBeside;
+    bool isBeside, soonBeside;
 
     /// <summary>Metres right of the driver's own line.</summary>
     public float TacticalOffset { get; private set; }
@@ -43,7 +43,7 @@ public sealed partial class BotDriver
     void UpdateTraffic(float dt)
     {
         TrafficSpeedCap = RivalAheadGap = ChaserGap = NoLimit;
-        (boxedIn, isBeside, laneFrom, laneTo) = (false, false, -NoLimit, NoLimit);
+        (boxedIn, isBeside, soonBeside, laneFrom, laneTo) = (false, false, false, -NoLimit, NoLimit);
         if (IsDriftLead)
         {
             EndPass();
@@ -85,7 +85,9 @@ public sealed partial class BotDriver
             float closing = (car.ActualSpeed - other.ActualSpeed) * Sign(gap);
             float side = Sign(car.LateralOffset - other.LateralOffset);
             if (!(IsPassing && other == overtakeTarget)) sidestep += side * MathF.Max(0f, HalfWidths(other) + DoorRoom - side * (ownLine - other.LateralOffset));
-            isBeside |= clear < NoticeSeconds * MathF.Max(0f, closing) && Separation(other) < HalfWidths(other) + DoorRoom;
+            if (Separation(other) >= HalfWidths(other) + DoorRoom) continue;
+            isBeside |= clear < 0f;
+            soonBeside |= clear < NoticeSeconds * MathF.Max(0f, closing);
         }
         return sidestep;
     }

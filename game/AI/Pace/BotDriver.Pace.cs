@@ -116,7 +116,7 @@ public sealed partial class BotDriver
 
     void StepNitro(float dt)
     {
-        if ((boxedIn || (isBeside && NextStraight().From > 0f)) && !NitroPilot.WindingUp) return;
+        if ((boxedIn || (soonBeside && NextStraight().From > 0f)) && !NitroPilot.WindingUp) return;
         bool fire = NitroPilot.Step(dt, PaceScript.BuildNitroContext(), answersOnly: !PaceScriptEnabled);
         if (NitroPilot.WindUpStarted) RivalTells.RaiseNitroWindUpStarted(this);
         if (fire && car.TryActivateNitro()) RivalTells.RaiseNitroFired(this);

@@ -138,7 +138,7 @@ public sealed partial class BotDriver
             LaneFrom = laneFrom,
             LaneTo = laneTo,
             StraightMargin = car.BodyHalfWidth + (IsPassing || isBeside ? LaneEdge : WallClearance),
-            KeepsLane = IsPassing || isBeside,
+            KeepsLane = IsPassing || soonBeside,
             HandRate = ComputeHandRate(CornerPlanPhase.Hold),
             TransitionHandRate = ComputeHandRate(CornerPlanPhase.Transition),
             Pace = car.ExternalPaceMultiplier,

@@ -113,7 +113,10 @@ public sealed class RaceLoopTests : SceneTest
         player.WaitFor<PostRaceScreenView>().TapAnywhere().CheckScreen();
         Assert.Equal(ResultAction.Retry, player.View<PostRaceScreenView>().Result.Primary);
 
-        player.Tap("RETRY").Drive(1f);
+        bool rolledIn = false;
+        player.Tap("RETRY").WaitUntil(() => (rolledIn |= GameManager.Instance.IntroCinematicActive) | GameManager.Instance.CountdownActive, "the countdown");
+        Assert.False(rolledIn);
+        player.Drive(1f);
         Assert.NotSame(first, StoryRaceContext.Active);
         Assert.Equal((first.MapEventId, RaceOutcome.None), (StoryRaceContext.Active.MapEventId, StoryRaceContext.LastOutcome));
         Leave(FinishSoon(player), MenuNavigator.VuviriCityMap);
