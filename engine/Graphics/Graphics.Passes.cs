@@ -122,7 +122,7 @@ public static partial class Graphics
         cameras.Sort(static (a, b) => (a.Target == null, a.depth, a.Id).CompareTo((b.Target == null, b.depth, b.Id)));
         Int2 size = Int2.Round(Vector2.Max((Vector2)Screen.Size * RenderScale, Vector2.One));
         RenderTexture? picture = null;
-        bool covered = IsScreenCovered?.Invoke() == true;
+        bool covered = IsSceneHeld || IsScreenCovered?.Invoke() == true;
         foreach (Camera camera in cameras)
         {
             if (camera.Target == null && covered) continue;

@@ -34,6 +34,12 @@ public static partial class Graphics
     /// <summary>The 3D picture's share of the screen's width and height; the overlay always has all pixels.</summary>
     public static float RenderScale { get; set => field = Math.Clamp(value, 0.25f, 1f); } = 1f;
 
+    /// <summary>
+    /// While a cover hides a scene that is not complete yet, the screen's cameras draw nothing: the driver would make machine code for
+    /// a look that nobody will see.
+    /// </summary>
+    public static bool IsSceneHeld { get; set; }
+
     /// <summary>How many of the finest mip levels go unused.</summary>
     public static int MipLimit { get; set => field = Math.Clamp(value, 0, 4); }
 
@@ -107,6 +113,7 @@ public static partial class Graphics
     {
         submitted.Clear();
         rehearsal = null;
+        IsSceneHeld = false;
         Shader.Globals.Clear();
         ShaderId.ClearGlobalKeywords();
         (RenderScale, MipLimit, Smoothing, ScreenEffect) = (1f, 0, Smoothing.Automatic, null);

@@ -17,6 +17,7 @@ public static class Events
     {
         foreach (TDelegate subscriber in Delegate.EnumerateInvocationList(subscribers))
         {
+            GameLoop.Working?.Invoke(subscriber, false);
             try
             {
                 call(subscriber, values);
@@ -25,6 +26,7 @@ public static class Events
             {
                 Log.Exception(exception, $"{subscriber.Method.DeclaringType?.Name}.{subscriber.Method.Name}");
             }
+            GameLoop.Working?.Invoke(subscriber, true);
         }
     }
 }

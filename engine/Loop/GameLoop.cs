@@ -15,6 +15,11 @@ public static class GameLoop
     /// <summary>Raised by <see cref="Reset"/> once all nodes are gone: static services forget their state here.</summary>
     public static event Action? Resetting;
 
+    /// <summary>
+    /// For measuring: given the component whose hook or routine begins, or an event's subscriber, and the same again, with true, when it ends.
+    /// </summary>
+    public static Action<object, bool>? Working { get; set; }
+
     /// <summary>Runs one frame that covers this much real time, without drawing it.</summary>
     public static void Advance(float seconds = Time.Step) => RunFrame(seconds, null);
 

@@ -64,6 +64,7 @@ public sealed class Routine : IOperation
     {
         if (IsDone || stepping || yieldedInFrame == Time.FrameCount) return;
         stepping = true;
+        GameLoop.Working?.Invoke(owner, false);
         try
         {
             // The awaited routine goes first, so that this one goes on in the frame in which it ends.
@@ -74,6 +75,7 @@ public sealed class Routine : IOperation
         {
             Fail(exception);
         }
+        GameLoop.Working?.Invoke(owner, true);
         stepping = false;
         if (IsDone) Unwind();
     }

@@ -138,6 +138,7 @@ public abstract class Component : Entity
     internal void Call(Hook hook)
     {
         if (!created) return;
+        GameLoop.Working?.Invoke(this, false);
         try
         {
             switch (hook)
@@ -161,6 +162,7 @@ public abstract class Component : Entity
         {
             Log.Exception(exception, $"{this}, On{hook}");
         }
+        GameLoop.Working?.Invoke(this, true);
     }
 }
 

@@ -1,34 +1,85 @@
 using System.Diagnostics;
 using System.Runtime;
+using System.Runtime.InteropServices;
+using Vantor.App;
+using Vantor.UI.Framework;
 
 namespace Vantor.Tools;
 
-/// <summary>Tells of each frame that takes longer than this: what it allocated, and what it waited for longest.</summary>
-public sealed class LongFrames : IDisposable
+/// <summary>
+/// Tells of each frame that takes longer than this while no cover hides it: what it allocated, and what it waited for longest.
+/// </summary>
+public sealed unsafe class LongFrames : IDisposable
 {
-    const double LongDrawMs = 3;
+    const double LongDrawMs = 3, LongWorkMs = 2;
+    const int ClockOfThisThread = 3, ManyBytes = 50_000;
 
     readonly float milliseconds;
+    readonly bool onlyWork;
     readonly HashSet<string> known = [.. Variants];
     readonly List<(double Ms, string Of)> longDraws = [];
+    readonly List<(Spent Own, object Worker)> longWork = [];
+    readonly Stack<(Spent Started, Spent Within)> working = [];
     long started = Stopwatch.GetTimestamp(), allocated = GC.GetTotalAllocatedBytes(), drawing, lastDraw;
-    TimeSpan paused = GC.GetTotalPauseDuration(), compiling = JitInfo.GetCompilationTime();
+    double worked = Work;
+    TimeSpan paused = GC.GetTotalPauseDuration(), compiling = JitInfo.GetCompilationTime(currentThread: true);
+    bool wasHidden;
 
-    public LongFrames(float milliseconds)
+    /// <param name="onlyWork">Counts just the processor's time of this thread, which other programs on the machine hardly change.</param>
+    public LongFrames(float milliseconds, bool onlyWork = false)
     {
-        this.milliseconds = milliseconds;
+        (this.milliseconds, this.onlyWork) = (milliseconds, onlyWork);
         GameLoop.FrameStarting += Note;
+        GameLoop.Working += NoteWork;
         Graphics.BeforeFrame += NoteDrawing;
         Graphics.Drawn += NoteDraw;
     }
 
+    /// <summary>How many frames were in sight, how many of them were long, and the longest.</summary>
+    public int Seen { get; private set; }
+    public int Long { get; private set; }
+    public double Longest { get; private set; }
+
+    /// <summary>How long covers hid everything, in all.</summary>
+    public double HiddenMs { get; private set; }
+
     static IEnumerable<string> Variants => Graphics.CompiledVariants.Select(words => string.Join(' ', words));
+
+    static double Work
+    {
+        get
+        {
+            long* time = stackalloc long[2];    // seconds and nanoseconds
+            return OperatingSystem.IsLinux() && ReadClock(ClockOfThisThread, time) == 0 ? time[0] * 1e3 + time[1] / 1e6 : Time.Real * 1e3;
+        }
+    }
+
+    static bool IsHidden => BootHandoff.Active || MenuNavigator.Instance is { Host.HidesAll: true };
 
     public void Dispose()
     {
         GameLoop.FrameStarting -= Note;
+        GameLoop.Working -= NoteWork;
         Graphics.BeforeFrame -= NoteDrawing;
         Graphics.Drawn -= NoteDraw;
+    }
+
+    [DllImport("libc", EntryPoint = "clock_gettime")]
+    static extern int ReadClock(int clock, long* time);
+
+    // Without what it called in turn.
+    void NoteWork(object worker, bool ended)
+    {
+        var now = new Spent(Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
+        if (!ended)
+        {
+            working.Push((now, default));
+            return;
+        }
+        if (!working.TryPop(out var work)) return;
+        Spent whole = now - work.Started, own = whole - work.Within;
+        if (own.Milliseconds > LongWorkMs || own.Bytes > ManyBytes) longWork.Add((own, worker));
+        if (working.TryPop(out var outer)) working.Push((outer.Started, outer.Within + whole));
     }
 
     void NoteDrawing() => drawing = lastDraw = Stopwatch.GetTimestamp();
@@ -45,18 +96,44 @@ public sealed class LongFrames : IDisposable
 
     void Note()
     {
-        double took = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
-        if (took > milliseconds)
+        double whole = Stopwatch.GetElapsedTime(started).TotalMilliseconds, took = onlyWork ? Work - worked : whole;
+        bool hidden = IsHidden;
+        if (hidden && wasHidden) HiddenMs += whole;
+        else
         {
-            Bench.Report($"  a frame at {Time.UnscaledNow:0.00} s", took, $"ms; {(GC.GetTotalAllocatedBytes() - allocated) / 1e6:0.0} MB, "
-                + $"{(GC.GetTotalPauseDuration() - paused).TotalMilliseconds:0} ms of tidying, "
-                + $"{(JitInfo.GetCompilationTime() - compiling).TotalMilliseconds:0} ms of compiling C#, "
-                + $"{Stopwatch.GetElapsedTime(started, drawing).TotalMilliseconds:0} ms until drawing, {Graphics.Triangles} triangles");
-            foreach (string variant in Variants.Where(known.Add)) Console.WriteLine("    compiled: " + variant);
-            foreach (var (ms, of) in longDraws) Console.WriteLine($"    drawn in {ms:0} ms: {of}");
+            (Seen, Longest) = (Seen + 1, Math.Max(Longest, took));
+            if (took > milliseconds) Tell(took);
         }
         longDraws.Clear();
-        (paused, compiling) = (GC.GetTotalPauseDuration(), JitInfo.GetCompilationTime());
-        (started, allocated) = (Stopwatch.GetTimestamp(), GC.GetTotalAllocatedBytes());
+        longWork.Clear();
+        working.Clear();
+        wasHidden = hidden;
+        (paused, compiling) = (GC.GetTotalPauseDuration(), JitInfo.GetCompilationTime(currentThread: true));
+        (worked, started, allocated) = (Work, Stopwatch.GetTimestamp(), GC.GetTotalAllocatedBytes());
+    }
+
+    void Tell(double took)
+    {
+        Long++;
+        Bench.Report($"  {MenuNavigator.Instance?.CurrentScreen?.Name}, {Time.UnscaledNow:0.00} s", took,
+            $"ms; {(GC.GetTotalAllocatedBytes() - allocated) / 1e6:0.0} MB, "
+            + $"{(GC.GetTotalPauseDuration() - paused).TotalMilliseconds:0} ms of tidying, "
+            + $"{(JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds:0} ms of compiling C#, "
+            + $"{Stopwatch.GetElapsedTime(started, drawing).TotalMilliseconds:0} ms until drawing, {Graphics.Triangles} triangles");
+        foreach (string variant in Variants.Where(known.Add)) Console.WriteLine("    compiled: " + variant);
+        foreach (var (own, worker) in longWork)
+        {
+            string name = worker is Delegate subscriber ? $"{subscriber.Method.DeclaringType}.{subscriber.Method.Name}" : worker.ToString();
+            Console.WriteLine($"    worked for {own.Milliseconds:0.0} ms, {own.Bytes / 1000} kB: {name}");
+        }
+        foreach (var (ms, of) in longDraws) Console.WriteLine($"    drawn in {ms:0} ms: {of}");
+    }
+
+    readonly record struct Spent(long Ticks, long Bytes)
+    {
+        public double Milliseconds => Stopwatch.GetElapsedTime(0, Ticks).TotalMilliseconds;
+
+        public static Spent operator +(Spent a, Spent b) => new(a.Ticks + b.Ticks, a.Bytes + b.Bytes);
+        public static Spent operator -(Spent a, Spent b) => new(a.Ticks - b.Ticks, a.Bytes - b.Bytes);
     }
 }

@@ -1,40 +1,93 @@
 using Vantor.Race;
 using Vantor.Rendering;
-using Vantor.Vehicle;
+using Vantor.Replay;
+using Vantor.Story;
 
 namespace Vantor.Tools;
 
 /// <summary>
-/// The longest frames of a race, from the moment its cover lifts. Name an empty MESA_SHADER_CACHE_DIR to see a first start's.
-/// Options: --titled to pass the title's warm-up first, --stage, --seconds, and those of a drive.
+/// The longest frames in sight, each thing twice: a race, a ranked one against a ghost, a drift battle, a lesson and a delivery, the last
+/// three from the map and back by way of their results. Name an empty MESA_SHADER_CACHE_DIR to see a first start's.
+/// Options: --only NAME, --once; --work counts only processor time, for a busy machine; --titled to pass the title's warm-up first;
+/// --seconds of a race, --long MS, --stage, and those of a drive.
 /// </summary>
 public sealed class StallBench : IBench
 {
-    const float FrameSeconds = 1f / 30f, StallMs = 33f;
+    const float FrameSeconds = 1f / 30f, StallMs = 33f, UsualSeconds = 40f;
+
+    Arguments options;
+
+    DriveSetup Setup => DriveSetup.From(options.Get("stage", "vuzezad-s1"), options);
 
     public string Name => "stalls";
 
     public void Run(Arguments arguments)
     {
+        options = arguments;
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
-        var player = ScriptedPlayer.Boot("--save late --screen MainMenu");
-        (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
-        player.Wait(0.5f);
         if (arguments.Has("titled")) Bench.Report("stalls: the title's warm-up", Bench.Milliseconds(WarmUp), "ms");
-        DriveSetup setup = DriveSetup.From(arguments.Get("stage", "vuzezad-s1"), arguments);
-        Bench.Report("stalls: until the cover lifts", Bench.Milliseconds(() => player.StartRace(setup)), "ms");
-
-        GameManager.Instance.PlayerCar.Node.Add(new SimpleDriver { cornerBias = 1f });
-        using var watch = new LongFrames(arguments.Get("long", StallMs));
-        List<double> frames = [];
-        while (frames.Count * FrameSeconds < arguments.Get("seconds", 40f)) frames.Add(Bench.Milliseconds(() => player.Frame()));
-        Bench.Report("stalls: median frame", frames.Order().ElementAt(frames.Count / 2), "ms");
-        Bench.Report("stalls: worst frame", frames.Max(), "ms");
-        Bench.Report($"stalls: frames over {StallMs} ms", frames.Count(frame => frame > StallMs), $"of {frames.Count}");
+        (string Name, Action<string> Play)[] cases =
+        [
+            ("race", name => Race(name)),
+            ("ranked", name => Race(name, RecordGhost())),
+            ("battle", name => PlayStep(name, "s1.cup.drift_qf")),
+            ("lesson", name => PlayStep(name, MapCareerEvents.DriftPracticeId)),
+            ("delivery", name => Deliver(name, "vuzezad.deliver_depot")),
+        ];
+        foreach (var (name, play) in cases.Where(entry => entry.Name.Contains(arguments.Get("only", ""))))
+        {
+            play(name);
+            if (!arguments.Has("once")) play(name + " again");
+        }
     }
 
     static void WarmUp()
     {
         foreach (PipelineState state in ShaderWarmupSet.Recorded) Graphics.Warm(state, isForLater: true);
+    }
+
+    byte[] RecordGhost()
+    {
+        ReplaySubject.Record(Setup, options.Get("seconds", UsualSeconds));
+        return GhostRecorder.Instance.BuildGhostBytes();
+    }
+
+    void Race(string name, byte[] ghost = null)
+    {
+        ScriptedPlayer player = Draw(ScriptedPlayer.Boot("--save late --screen MainMenu")).Wait(0.5f);
+        Watch(name, () => player.StartRace(Setup, ghost).Drive(options.Get("seconds", UsualSeconds), cornerBias: 1f));
+    }
+
+    void PlayStep(string name, string step)
+    {
+        using var season = new Playthrough(step);
+        Draw(season.Newcomer.Player);
+        season.Enter();
+        Watch(name, season.PlayNextStep);
+    }
+
+    void Deliver(string name, string course)
+    {
+        var visit = new JobVisit(options);
+        Draw(visit.Player).Wait(0.5f);
+        Watch(name, () => visit.Start(course).DriveToTheEnd().Leave());
+    }
+
+    void Watch(string name, Action play)
+    {
+        float limit = options.Get("long", StallMs);
+        using var frames = new LongFrames(limit, onlyWork: options.Has("work"));
+        play();
+        Bench.Report($"stalls, {name}: covers hid", frames.HiddenMs / 1000, "s");
+        Bench.Report($"stalls, {name}: worst frame", frames.Longest, "ms");
+        Bench.Report($"stalls, {name}: frames over {limit} ms", frames.Long, $"of {frames.Seen}");
+    }
+
+    static ScriptedPlayer Draw(ScriptedPlayer player)
+    {
+        // As in a window: sounds are then read by other threads.
+        AudioSystem.OpenDevice();
+        (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
+        return player;
     }
 }

@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Race;
+using Vantor.Replay;
 using Vantor.Story;
 using Vantor.UI.Framework;
 
@@ -10,11 +11,15 @@ public sealed partial class ScriptedPlayer
     const float RaceStartPatience = 90f;
 
     /// <summary>Starts a race as the menus do, and waits until its loading cover has gone.</summary>
-    public ScriptedPlayer StartRace(DriveSetup setup)
+    /// <param name="ghost">A recorded run to race against.</param>
+    public ScriptedPlayer StartRace(DriveSetup setup, byte[] ghost = null)
     {
+        RaceConfig race = setup.ToRace();
+        race.IsRanked = race.UsesGhost = ghost != null;
         (SelectionState.SelectedTrack, SelectionState.SelectedStage) = (setup.Track, setup.Stage);
-        StoryRaceContext.Begin(setup.ToRace());
+        StoryRaceContext.Begin(race);
         StoryRaceContext.DebugConditions = setup.Conditions;
+        if (ghost != null) GhostCar.ArmLeaderboardGhost(GhostRecorder.CurrentTrackKey(), ghost, "EARLIER");
         if (!Navigator.StartRace(RunTicket.ToMainMenu(RunKind.Debug))) throw Failure("No race can start");
         return WaitUntil(() => !Navigator.IsRaceLoading() && GameManager.Instance is { SpawnInProgress: false }, "the race", RaceStartPatience);
     }

@@ -41,6 +41,8 @@ sealed class AmbienceBeds(Node host, AmbienceScene scene)
         }
     }
 
+    public IEnumerable<AudioClip> ClipsFor(AmbienceProfile profile) => WantedLoops(profile).Select(loop => loop.Clip).OfType<AudioClip>();
+
     IEnumerable<Loop> WantedLoops(AmbienceProfile profile)
     {
         foreach (AmbienceBed bed in profile.beds)

@@ -53,6 +53,16 @@ public sealed class AmbienceController : Component
 
     public static void ResetStatics() => (Instance, GarageActive) = (null, false);
 
+    /// <summary>Has other threads read the sounds of a race that is about to show.</summary>
+    public void ReadAhead(AmbienceProfile profile)
+    {
+        if (profile == null || !HasSettings()) return;
+        var now = (scene.Time, scene.Raining);
+        (scene.Time, scene.Raining) = (TimeIndex, WorldRainController.IsRaining);
+        foreach (AudioClip clip in beds.ClipsFor(profile).Concat(spots.ClipsFor(profile))) clip.LoadAudioData();
+        (scene.Time, scene.Raining) = now;
+    }
+
     protected override void OnCreate() => (beds, spots, whooshes) = (new(Node, scene), new(Node, scene), new(Node, scene));
 
     protected override void OnFrame()

@@ -28,10 +28,12 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
         if (wanted != profile || callers.Count != Math.Min(wanted?.spotFamilies.Count ?? 0, MaxSpotFamilies)) Restart(wanted);
         foreach (Caller caller in callers) caller.Rule = RuleOf(caller.Family);
 
-        HashSet<AudioClip> needed = [.. callers.Where(CanPlay).SelectMany(caller => caller.Family.variants).Where(clip => clip != null)];
+        HashSet<AudioClip> needed = [.. ClipsOf(callers)];
         foreach (AudioClip clip in loaded.Except(needed)) clip.UnloadAudioData();
         foreach (AudioClip clip in loaded = needed) clip.LoadAudioData(forLong: true);
     }
+
+    public IEnumerable<AudioClip> ClipsFor(AmbienceProfile profile) => ClipsOf(CallersOf(profile));
 
     public void Update()
     {
@@ -56,13 +58,19 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
             Log.Warning($"[Ambience] '{profile.Name}' lists {families.Count} spot families: only the first {MaxSpotFamilies} play.");
             overflowWarned = true;
         }
-        callers = [.. families.Take(MaxSpotFamilies).Select(family => new Caller(family) { Rule = RuleOf(family) })];
+        callers = CallersOf(profile);
         foreach (Caller caller in callers)
         {
             Evaluate(caller);
             caller.Due = Now + WaitOf(caller);
         }
     }
+
+    List<Caller> CallersOf(AmbienceProfile heard) =>
+        [.. (heard?.spotFamilies ?? []).Take(MaxSpotFamilies).Select(family => new Caller(family) { Rule = RuleOf(family) })];
+
+    IEnumerable<AudioClip> ClipsOf(IEnumerable<Caller> some) =>
+        some.Where(CanPlay).SelectMany(caller => caller.Family.variants).OfType<AudioClip>();
 
     AmbienceCategoryRule RuleOf(AmbienceSpotFamily family) => scene.Settings.RuleOrFallback(family.category);
 

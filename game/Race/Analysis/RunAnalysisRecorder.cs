@@ -36,6 +36,7 @@ public sealed partial class RunAnalysisRecorder : Component
 
     protected override void OnEnable()
     {
+        GameManager.Instance?.ContentSpawned += Rehearse;
         FinishLineTrigger.RunStarted += OnRunStarted;
         FinishLineTrigger.RunFinished += OnRunFinished;
         GhostRecorder.NewGhostSaved += OnNewBest;
@@ -44,6 +45,7 @@ public sealed partial class RunAnalysisRecorder : Component
 
     protected override void OnDisable()
     {
+        GameManager.Instance?.ContentSpawned -= Rehearse;
         FinishLineTrigger.RunStarted -= OnRunStarted;
         FinishLineTrigger.RunFinished -= OnRunFinished;
         GhostRecorder.NewGhostSaved -= OnNewBest;
@@ -71,10 +73,23 @@ public sealed partial class RunAnalysisRecorder : Component
         UpdateOverRotation(Time.Step);
     }
 
+    // What is done for the first time takes long, and a cover still hides it now.
+    void Rehearse()
+    {
+        Begin();
+        Release();
+    }
+
     void OnRunStarted()
     {
+        LastRun = null;
+        Begin();
+    }
+
+    void Begin()
+    {
         Release();
-        (LastRun, car, road) = (null, GameManager.Instance?.PlayerCar, GameManager.Instance?.Track);
+        (car, road) = (GameManager.Instance?.PlayerCar, GameManager.Instance?.Track);
         if (car == null || road == null) return;
 
         string trackKey = GhostRecorder.CurrentTrackKey();

@@ -1,4 +1,5 @@
 using Vantor.Cutscenes;
+using Vantor.Rendering;
 using Vantor.Story;
 
 namespace Vantor.Race;
@@ -49,6 +50,12 @@ public sealed partial class GameManager
         CutsceneDefinition scene = PreRaceScene(config);
         preRaceWorld = null;
         bool sceneStarted = scene != null && PlayPreRaceScene(config, scene);
+        yield return null;
+
+        // By now the camera is at the car, so that the headlights shine on the road, and a frame later its reflectors answer.
+        yield return null;
+        Graphics.IsSceneHeld = false;
+        ShaderWarmup.RehearseRace(PlayerCar.Node);
         yield return null;
         if (roadIsNew) Assets.TidyUp();
         SpawnInProgress = false;

@@ -1,7 +1,7 @@
 using Vantor.App;
+using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
-using Vantor.Rendering;
 using Vantor.Story;
 using Vantor.Track;
 using Vantor.UI.Framework;
@@ -135,7 +135,7 @@ public sealed partial class GameManager : Component
 
     protected override void OnDisable()
     {
-        if (Instance == this) (Time.Scale, Time.Held) = (1f, false);
+        if (Instance == this) (Time.Scale, Time.Held, Graphics.IsSceneHeld) = (1f, false, false);
     }
 
     protected override void OnDestroy()
@@ -147,7 +147,7 @@ public sealed partial class GameManager : Component
     {
         StoryRaceContext.ResetResult();
         ResetRunState();
-        (replayWorldOnly, SpawnInProgress, StartFailure) = (worldOnly, true, null);
+        (replayWorldOnly, SpawnInProgress, StartFailure, Graphics.IsSceneHeld) = (worldOnly, true, null, true);
         RacePreparationStarted.Raise();
         Routine started = StartRoutine(GuardedRoutine.Run(BeginRaceRoutine(), raceStartFault));
         beginRaceRoutine = started.IsDone ? null : started;
@@ -160,7 +160,7 @@ public sealed partial class GameManager : Component
         beginRaceRoutine = finishRaceRoutine = null;
         Time.Scale = 1f;
         RaceEndingDirector.Instance?.Release();
-        SpawnInProgress = FinishPresentationActive = false;
+        SpawnInProgress = Graphics.IsSceneHeld = FinishPresentationActive = false;
         ClearStartFlags();
         FinishLineTrigger.Instance?.ResetRun();
         CurrentState = GameState.Loading;
@@ -172,7 +172,7 @@ public sealed partial class GameManager : Component
         yield return null;
         EnsureGameplayCamera();
         HologramGateSharedResources.Upload();
-        ShaderWarmup.RehearseRace(PlayerCar.Node);
+        AmbienceController.Instance?.ReadAhead(Track.AmbienceProfile);
         ContentSpawned.Raise();
         yield return StartSequence();
         beginRaceRoutine = null;

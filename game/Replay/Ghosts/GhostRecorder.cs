@@ -76,6 +76,7 @@ public sealed partial class GhostRecorder
     protected override void OnEnable()
     {
         Instance = this;
+        GameManager.Instance?.ContentSpawned += Rehearse;
         FinishLineTrigger.RunStarted += OnRunStarted;
         FinishLineTrigger.RunFinished += OnRunFinished;
     }
@@ -83,6 +84,7 @@ public sealed partial class GhostRecorder
     protected override void OnDisable()
     {
         if (Instance == this) Instance = null;
+        GameManager.Instance?.ContentSpawned -= Rehearse;
         FinishLineTrigger.RunStarted -= OnRunStarted;
         FinishLineTrigger.RunFinished -= OnRunFinished;
     }
@@ -95,6 +97,9 @@ public sealed partial class GhostRecorder
         (Vector3 position, Quaternion rotation) = Puppet.PoseOf(car);
         samples.Add(Sample.Of(position, rotation, car.SteeringInput, car.DriftState01, car.Nitro.Active));
     }
+
+    // What is done for the first time takes long, and a cover still hides it now.
+    static void Rehearse() => CaptureCurrentMetadata();
 
     void OnRunStarted()
     {

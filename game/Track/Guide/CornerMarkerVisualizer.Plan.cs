@@ -11,13 +11,17 @@ public sealed partial class CornerMarkerVisualizer
     GuidePlan?[] guidePlan = [];
     (CarController_V2 Car, TrackSpeedBakeData Profile, object Line) guidePlanFor;
 
-    GuidePlan GuidePlanAt(float distance, CarController_V2 car, TrackSpeedBakeData profile)
+    void FitGuidePlan(CarController_V2 car, TrackSpeedBakeData profile)
     {
         int cells = Maths.CeilToInt(road.SplineLength) + 2;
         if (guidePlan.Length != cells || guidePlanFor != (car, profile, RacingLine))
             (guidePlan, guidePlanFor) = (new GuidePlan?[cells], (car, profile, RacingLine));
+    }
 
-        int cell = Math.Clamp((int)distance, 0, cells - 2);
+    GuidePlan GuidePlanAt(float distance, CarController_V2 car, TrackSpeedBakeData profile)
+    {
+        FitGuidePlan(car, profile);
+        int cell = Math.Clamp((int)distance, 0, guidePlan.Length - 2);
         var from = guidePlan[cell] ??= MakePlan(cell, car, profile);
         var to = guidePlan[cell + 1] ??= MakePlan(cell + 1, car, profile);
         float share = distance - cell;

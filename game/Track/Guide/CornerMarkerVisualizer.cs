@@ -137,8 +137,8 @@ public sealed partial class CornerMarkerVisualizer : Component
     /// <summary>While the car stands on the grid, so that the first frame of its race has no more to do than any other.</summary>
     void PrepareForCar()
     {
-        ResolveSpeedProfile();
-        _ = RacingLine;
+        var profile = ResolveSpeedProfile();
+        if (RacingLine.Count > 0 && GameManager.Instance?.PlayerCar is { } car) FitGuidePlan(car, profile);
     }
 
     List<RacingLinePoint> RebuildVehicleOptimizedRacingLine()

@@ -18,6 +18,8 @@ public sealed class FadeCover : Component
 
     float indicatorSince;
 
+    public bool IsOpaque => fadeImage.Alpha >= 1f;
+
     public void Set(float alpha, bool blocking)
     {
         Node.Active = alpha > 0f || blocking;

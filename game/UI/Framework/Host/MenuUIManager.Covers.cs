@@ -22,6 +22,9 @@ public sealed partial class MenuUIManager
     /// <summary>True while the wipe hides everything.</summary>
     public bool IsCovered => ditheredMenuTransition is { Covered: true };
 
+    /// <summary>True while the wipe or the black hides everything, so that nobody sees a frame take long.</summary>
+    public bool HidesAll => IsCovered || fade is { IsRunning: true, IsOpaque: true };
+
     /// <summary>True while a wipe, its film or the black fade is in sight.</summary>
     public bool AnyCoverShown =>
         ditheredMenuTransition is { Playing: true } || titleEyecatch is { Playing: true } || fade is { IsRunning: true };
