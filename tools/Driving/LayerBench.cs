@@ -4,12 +4,11 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// What each shader costs in a race that is stopped at several places. It takes the options of a drive, --rivals, and
-/// --only SHADER,SHADER.
+/// --only SHADER,SHADER. --after and --every choose the places by seconds, --places says how many.
 /// </summary>
 public sealed class LayerBench : IBench
 {
-    const int Places = 6;
-    const float SecondsBetweenPlaces = 5f;
+    const float FrameSeconds = 1f / 60f;
 
     public string Name => "layers";
 
@@ -17,9 +16,12 @@ public sealed class LayerBench : IBench
     {
         TestDrive.Open(DriveSetup.From(arguments.Get<string>("stage", null), arguments)).StartAutopilot(cornerBias: 1f);
         var costs = new ShaderCosts(arguments.Get("only", "").Split(','));
-        for (int place = 0; place < Places; place++)
+        int places = arguments.Get("places", 6);
+        float every = arguments.Get("every", 5f);
+        for (float time = every; time < arguments.Get("after", 0f); time += FrameSeconds) GameLoop.Advance(FrameSeconds);
+        for (int place = 0; place < places; place++)
         {
-            for (float time = 0f; time < SecondsBetweenPlaces; time += 0.1f) Pictures.DrawFrame(0.1f);
+            for (float time = 0f; time < every; time += FrameSeconds) Pictures.DrawFrame(FrameSeconds);
             costs.Add();
         }
         costs.Report();

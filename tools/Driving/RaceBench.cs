@@ -4,19 +4,22 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// Whole frames of the running game with its HUD: alone by day, and eight cars sliding at night. --only TEXT: what is named so;
-/// --frames N: fewer frames.
+/// --frames N: fewer frames; --places: also each second of the race, by the road's metres.
 /// </summary>
 public sealed class RaceBench : IBench
 {
-    const float FrameSeconds = 1f / 60f, LeadInSeconds = 6f;
+    const int FramesASecond = 60;
+    const float FrameSeconds = 1f / FramesASecond, LeadInSeconds = 6f;
 
     int frameCount;
+    bool byPlace;
 
     public string Name => "race";
 
     public void Run(Arguments arguments)
     {
         frameCount = arguments.Get("frames", 1500);
+        byPlace = arguments.Has("places");
         string stage = arguments.Get<string>("stage", null);
         string only = arguments.Get("only", "");
         if ("start".Contains(only)) MeasureStarts(DriveSetup.From(stage, arguments) with { Rivals = 7 });
@@ -61,12 +64,23 @@ public sealed class RaceBench : IBench
 
     void Measure(string name, string stage, int rivals, string[] options)
     {
-        TestDrive.Open(DriveSetup.From(stage, new Arguments(options)) with { Rivals = rivals }).StartAutopilot(cornerBias: 1f);
+        var drive = TestDrive.Open(DriveSetup.From(stage, new Arguments(options)) with { Rivals = rivals });
+        drive.StartAutopilot(cornerBias: 1f);
         for (float time = 0f; time < LeadInSeconds; time += FrameSeconds) Pictures.DrawFrame(FrameSeconds);
         long triangles = 0, draws = 0, inView = 0;
         DriverThreads before = DriverThreads.Now;
+        int frame = 0;
+        (DriverThreads Work, long Triangles, long Draws, double At) second = (before, 0, 0, Time.Real);
         Timings frames = Bench.Measure(frameCount, () =>
         {
+            if (byPlace && ++frame % FramesASecond == 0)
+            {
+                DriverThreads now = DriverThreads.Now;
+                Console.WriteLine($"{drive.Road.RawDistance(drive.Progress),6:0} m {(Time.Real - second.At) * 1000 / FramesASecond,6:0.0} ms a frame {(now.Own - second.Work.Own) / FramesASecond,6:0.0} of drawing "
+                    + $"{(now.Shading - second.Work.Shading) / FramesASecond,6:0.0} of shading "
+                    + $"{(triangles - second.Triangles) / FramesASecond,7} triangles {(draws - second.Draws) / FramesASecond,4} draws");
+                second = (now, triangles, draws, Time.Real);
+            }
             Pictures.DrawFrame(FrameSeconds);
             (triangles, draws, inView) = (triangles + Graphics.Triangles, draws + Graphics.DrawCalls, inView + RivalsInView());
         }, warmUpSeconds: 0);

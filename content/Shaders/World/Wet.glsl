@@ -26,16 +26,16 @@ float wetSurface(float metres)
 // The mirrored colour, and in alpha how much of it shows at this angle.
 vec4 mirrorAt(vec3 point, vec3 normal)
 {
-    vec3 view = normalize(point - uCameraPosition), ray = reflect(view, normal);
-    float grazing = 1. - saturate(-dot(normal, view)), streak = 0.;
+    vec3 view = point - uCameraPosition, ray = reflect(view, normal);
+    float grazing = 1. - saturate(-dot(normal, view) * inversesqrt(dot(view, view))), streak = 0.;
 
     // Lamps are compared with the ray by their slopes along its way over the ground, which spares a root for each.
     ray *= inversesqrt(max(dot(ray.xz, ray.xz), .01));
-    float tall = 14. / (1. + 2. * ray.y * ray.y);
+    float tall = 14. / (1. + 2. * ray.y * ray.y), along = dot(ray.xz, point.xz), across = ray.x * point.z - ray.z * point.x;
     for (int i = 0; i < 5; i++)
     {
-        vec3 toLamp = _FakeLightPosRange[i].xyz - point;
-        vec2 slopes = vec2(ray.x * toLamp.z - ray.z * toLamp.x, toLamp.y) / max(dot(ray.xz, toLamp.xz), .01) - vec2(0., ray.y);
+        vec3 lamp = _FakeLightPosRange[i].xyz;
+        vec2 slopes = vec2(ray.x * lamp.z - ray.z * lamp.x - across, lamp.y - point.y) / max(dot(ray.xz, lamp.xz) - along, .01) - vec2(0., ray.y);
         streak = max(streak, 1.05 - 300. * slopes.x * slopes.x - tall * slopes.y * slopes.y);
     }
     streak = steps(streak, 4.) * saturate(_FakeLightStrength);
