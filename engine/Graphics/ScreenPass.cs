@@ -3,16 +3,16 @@ namespace Vantor.Engine;
 /// <summary>The one pass that brings the 3D picture to the screen, smoothing its edges where it has no samples to average.</summary>
 internal static class ScreenPass
 {
-    static readonly ShaderId picture = "_MainTex", texel = "_MainTexel", smoothEdges = "SMOOTH_EDGES";
+    static readonly ShaderId picture = "_MainTex", texel = "_MainTexel", smoothEdges = "SMOOTH_EDGES", scaled = "SCALED";
     static readonly PropertyBlock block = new();
 
     /// <summary>Covers whatever it is drawn into, for a shader that takes its positions as they are.</summary>
     public static readonly Mesh Triangle = CoveringTriangle();
 
     // On flat colours the brightness of four neighbours gives an edge's direction; mixing in the two along it takes the
-    // stairs away. Plain fetches cost less than half of filtered reads in software. A scaled picture is soft enough without.
+    // stairs away. Plain fetches cost less than half of filtered reads in software, so only a scaled picture is filtered.
     static readonly Material plain = new(ShaderReader.Parse("Engine/ScreenPass.shader", """
-        keywords SMOOTH_EDGES
+        keywords SMOOTH_EDGES SCALED
         cull off
         texture _MainTex
         vector _MainTexel
@@ -25,6 +25,14 @@ internal static class ScreenPass
             gl_Position = vec4(aPosition.xy, 0., 1.);
         }
         #fragment
+        vec3 read(ivec2 pixel)
+        {
+        #ifdef SCALED
+            return textureLod(_MainTex, (vec2(pixel) + .5) * _MainTexel.xy, 0.).rgb;
+        #else
+            return texelFetch(_MainTex, pixel, 0).rgb;
+        #endif
+        }
         float brightness(vec3 colour) { return dot(colour, vec3(.30, .59, .11)); }
         void main()
         {
@@ -33,13 +41,16 @@ internal static class ScreenPass
             ivec2 last = ivec2(_MainTexel.zw) - 1, at = min(ivec2(gl_FragCoord.xy), last);
             vec2 odd = vec2(at & 1), outward = (2. * odd - 1.) * vec2(dFdx(odd.x), dFdy(odd.y));
             ivec2 beyond = clamp(at + ivec2(outward), ivec2(0), last);
-            vec3 colour = texelFetch(_MainTex, at, 0).rgb;
-            vec3 east = texelFetch(_MainTex, ivec2(beyond.x, at.y), 0).rgb, west = colour - outward.x * dFdx(colour);
-            vec3 north = texelFetch(_MainTex, ivec2(at.x, beyond.y), 0).rgb, south = colour - outward.y * dFdy(colour);
+            vec3 colour = read(at);
+            vec3 east = read(ivec2(beyond.x, at.y)), west = colour - outward.x * dFdx(colour);
+            vec3 north = read(ivec2(at.x, beyond.y)), south = colour - outward.y * dFdy(colour);
             vec2 slope = abs(vec2(brightness(east - west), brightness(north - south)));
             float sum = slope.x + slope.y, upright = slope.x / (sum + 1e-4);
             // Diagonals have no long stairs, and would only be blurred.
             float share = clamp(sum * 10. - .3, 0., 1.) * (.26 + .8 * abs(upright - .5));
+        #ifdef SCALED
+            share *= .75;   // the filter has softened them a little
+        #endif
             colour = mix(colour, mix(east + west, north + south, upright) * .5, share);
         #else
             vec3 colour = textureLod(_MainTex, uv, 0.).rgb;
@@ -50,9 +61,10 @@ internal static class ScreenPass
 
     public static DrawItem Showing(Texture source, Material? effect, Smoothing smoothing)
     {
-        plain.SetKeyword(smoothEdges, smoothing == Smoothing.EdgePass && source.SizeOf(0) == Screen.Size);
+        plain.SetKeyword(smoothEdges, smoothing == Smoothing.EdgePass);
+        plain.SetKeyword(scaled, source.SizeOf(0) != Screen.Size);
         block.Set(picture, source);
-        block.Set(texel, new Vector4(1f / source.Width, 1f / source.Height, source.Width, source.Height));
+        block.Set(texel, new Vector4(1f / Screen.Size.X, 1f / Screen.Size.Y, Screen.Size.X, Screen.Size.Y));
         return new DrawItem(Triangle, effect.OrNull() ?? plain, Matrix4x4.Identity) { Block = block };
     }
 
