@@ -46,7 +46,9 @@ public static partial class Graphics
     {
         if (!camera.Target.IsAlive()) throw new InvalidOperationException($"{camera} has no target.");
         using Display.Hold hold = Display.Take();
-        var samples = new RenderTexture(camera.Target.Width, camera.Target.Height) { Samples = SampleCount };
+        // A software driver would make all its machine code once more for several samples a pixel.
+        int scale = IsSoftware ? 2 : 1;
+        var samples = new RenderTexture(scale * camera.Target.Width, scale * camera.Target.Height) { Samples = IsSoftware ? 1 : SampleCount };
         DrawCamera(camera, samples);
         GpuTexture.Copy(samples, camera.Target);
         samples.DestroyNow();

@@ -3,7 +3,7 @@ using Vantor.Rendering;
 
 namespace Vantor.Tools;
 
-/// <summary>The dearest frame of a car picture, for cut-outs and for photos in a set.</summary>
+/// <summary>The dearest frame of a car picture, for cut-outs and for photos in a set. --long MS tells of the frames that took longer.</summary>
 public sealed class PhotoBench : IBench
 {
     const int Count = 30;
@@ -13,6 +13,7 @@ public sealed class PhotoBench : IBench
     public void Run(Arguments arguments)
     {
         LightingGlobals.Install();
+        using var watch = arguments.Has("long") ? new LongFrames(arguments.Get("long", 25f)) : null;
         CarPreviewRequest[] builds = [.. PhotoSubject.Builds(2 * Count)];
         Report("cut-out", builds);
         Report("showroom", [.. builds.Select(build => PhotoSubject.InSet(build, CarPreviewAngle.Default, UsedStageLook.None))]);

@@ -80,14 +80,15 @@ internal sealed unsafe class GpuTexture : GpuResource
 
     public static void DrawInto(RenderTexture? target) => Gl.BindFramebuffer(FramebufferTarget.Framebuffer, FramebufferOf(target));
 
-    /// <summary>Copies between targets of one size, which also resolves samples. It leaves the source bound.</summary>
+    /// <summary>Copies between targets of one size, which also resolves samples, or to one of half the size. It leaves the source bound.</summary>
     public static void Copy(RenderTexture from, RenderTexture to)
     {
         (uint source, uint destination) = (FramebufferOf(from), FramebufferOf(to));
         Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, source);
         Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, destination);
         Gl.BlitFramebuffer(0, 0, from.Width, from.Height, 0, 0, to.Width, to.Height,
-            to.HoldsDepth ? ClearBufferMask.DepthBufferBit : ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+            to.HoldsDepth ? ClearBufferMask.DepthBufferBit : ClearBufferMask.ColorBufferBit,
+            from.Width == to.Width ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear);
         DrawInto(from);
     }
 

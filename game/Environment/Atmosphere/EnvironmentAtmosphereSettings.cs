@@ -8,11 +8,10 @@ public sealed class EnvironmentAtmosphereSettings : Asset
     public static readonly ShaderId FogLowColorId = "_VantorFogLowColor", FogGradientId = "_VantorFogGradient";
     public static readonly ShaderId WindowLightId = "_VantorWindowLight", FoliageNightDimId = "_VantorFoliageNightDim";
     public static readonly ShaderId RainLightCapId = "_VantorRainLightCap", CarShadowId = "_VantorCarShadow";
+    public static readonly ShaderId MoodId = "_VantorMood", StreetLightId = "_VantorStreetLight";
     public static readonly ShaderId ZoneRidgeId = "_VantorZoneRidge", ZoneCityHideId = "_VantorZoneCityHide";
 
-    static readonly ShaderId MistId = "_VantorMist", MoodId = "_VantorMood", StreetLightId = "_VantorStreetLight", SkyId = "_VantorSky";
-
-    const string StreetLampsKeyword = "VANTOR_STREET_LAMPS", TreeShadeKeyword = "VANTOR_TREE_SHADE";
+    static readonly ShaderId MistId = "_VantorMist", SkyId = "_VantorSky";
 
     public bool fogEnabled = true;
     public FogMode fogMode = FogMode.ExponentialSquared;
@@ -129,8 +128,7 @@ public sealed class EnvironmentAtmosphereSettings : Asset
         Shader.Globals.Set(MoodId, new Vector4(greenEaten, treeShade, darkness, 0f));
         Shader.Globals.Set(StreetLightId, streetLight);
         Shader.Globals.Set(SkyId, Array.ConvertAll(skyColors, colour => (Vector4)colour));
-        Shader.SetGlobalKeyword(StreetLampsKeyword, streetLight.MaxChannel > 0f);
-        Shader.SetGlobalKeyword(TreeShadeKeyword, treeShade > 0f);
+        AboveMap.SwitchShaders();
         (VantorHeadlightManager.LookIntensityScale, VantorHeadlightManager.LookCeilingScale) = (headlightIntensity, headlightCeiling);
         (WorldRainController.LookAmount, WorldRainController.LookLightCap) = (rainAmount, rainLightCap);
     }

@@ -10,7 +10,7 @@ public sealed class AboveMap
 {
     public const int BlockSide = 32;
 
-    static readonly ShaderId HeightsId = "_VantorAboveHeights";
+    static readonly ShaderId HeightsId = "_VantorAboveHeights", StreetLampsKeyword = "VANTOR_STREET_LAMPS", TreeShadeKeyword = "VANTOR_TREE_SHADE";
 
     /// <summary>The blocks that are not empty, by their number in rows, with their texels in rows.</summary>
     public sealed class Layer
@@ -48,12 +48,23 @@ public sealed class AboveMap
         Shader.Globals.Set(LightingGlobals.AboveMapId, texture);
         Shader.Globals.Set(LightingGlobals.AboveRectId, new Vector4(area.X, area.Y, 1f / area.Width, 1f / area.Height));
         Shader.Globals.Set(HeightsId, new Vector4(lowest, highest - lowest, redIsHeight ? 1f : 0f, 0f));
+        SwitchShaders();
     }
 
     /// <summary>Takes a texture from the shaders, unless another level has handed them its own since.</summary>
     public static void Withdraw(Texture texture)
     {
         if (Shader.Globals.GetTexture(LightingGlobals.AboveMapId) == texture) Shader.Globals.Set(LightingGlobals.AboveMapId, Texture.Black);
+        SwitchShaders();
+    }
+
+    /// <summary>Has shaders read the map only while there is one, and something of it shows in the present light.</summary>
+    public static void SwitchShaders()
+    {
+        bool isShown = Shader.Globals.GetTexture(LightingGlobals.AboveMapId) is { } map && map != Texture.Black;
+        Color streetLight = Shader.Globals.GetColor(EnvironmentAtmosphereSettings.StreetLightId);
+        Shader.SetGlobalKeyword(StreetLampsKeyword, isShown && streetLight.MaxChannel > 0f);
+        Shader.SetGlobalKeyword(TreeShadeKeyword, isShown && Shader.Globals.GetVector(EnvironmentAtmosphereSettings.MoodId).Y > 0f);
     }
 
     /// <summary>Writes every second value: the texture has two channels.</summary>

@@ -13,14 +13,17 @@ sealed class PhotoLighting : IDisposable
     readonly float exposure = VehicleEnvironmentGlobals.AmbientExposure;
     readonly Light[] mutedLights = [.. Light.Running];
     readonly PropertyBlock globals = new();
+    readonly bool hadBeams = Shader.IsGlobalKeywordOn(VantorHeadlightManager.CustomKeywordName);
 
     /// <param name="flatLight">Lights a picture that has no atmosphere.</param>
     public PhotoLighting(EnvironmentAtmosphereSettings look, Color flatLight)
     {
         globals.Merge(Shader.Globals);
         foreach (var light in mutedLights) light.Enabled = false;
+        Shader.Globals.Set(LightingGlobals.AboveMapId, Texture.Black);
         (look ?? new() { ambientMode = AmbientMode.Flat, ambientSkyColor = flatLight }).Apply();
         SceneLighting.Fog = SceneLighting.Fog with { Enabled = false };
+        Shader.SetGlobalKeyword(VantorHeadlightManager.CustomKeywordName, false);
         StageReflections.Clear();
     }
 
@@ -35,6 +38,8 @@ sealed class PhotoLighting : IDisposable
 
         // Themes and fog zones write over their atmosphere.
         Shader.Globals.Merge(globals);
+        AboveMap.SwitchShaders();
+        Shader.SetGlobalKeyword(VantorHeadlightManager.CustomKeywordName, hadBeams);
         StageReflections.Restore(reflections);
     }
 }
