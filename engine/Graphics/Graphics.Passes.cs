@@ -3,11 +3,13 @@ namespace Vantor.Engine;
 public static partial class Graphics
 {
     const int SampleCount = 4;
+    const float SoftwareOversize = 1.5f, LastPictureSeconds = 2f;
 
     static readonly ShaderId multisampled = "MULTISAMPLED", depthTexture = "uDepthTexture", lightLayers = "uLightLayers";
     static readonly DrawList drawList = new();
     static readonly List<Camera> cameras = [];
-    static RenderTexture? scene, resolved, opaqueDepth;
+    static RenderTexture? scene, resolved, opaqueDepth, smoothed;
+    static float smoothedAt;
 
     // While a camera draws without a graphics card.
     static View? softwareView;
@@ -47,12 +49,11 @@ public static partial class Graphics
         if (!camera.Target.IsAlive()) throw new InvalidOperationException($"{camera} has no target.");
         using Display.Hold hold = Display.Take();
         // A software driver would make all its machine code once more for several samples a pixel.
-        int scale = IsSoftware ? 2 : 1;
-        var samples = new RenderTexture(scale * camera.Target.Width, scale * camera.Target.Height) { Samples = IsSoftware ? 1 : SampleCount };
+        Int2 size = Int2.Round((Vector2)camera.Target.SizeOf(0) * (IsSoftware ? SoftwareOversize : 1f));
+        RenderTexture samples = Fit(ref smoothed, size, IsSoftware ? 1 : SampleCount);
+        smoothedAt = Time.UnscaledNow;
         DrawCamera(camera, samples);
         GpuTexture.Copy(samples, camera.Target);
-        samples.DestroyNow();
-        Gpu.DeleteWhatIsDue();
         if (flat is { } outer) BeginFlat(outer.Target, outer.Size);
     }
 
@@ -89,6 +90,11 @@ public static partial class Graphics
         Gpu.BeginFrame();
         GpuProgram.ShelveIdle();
         GpuTexture.FreeIdle();
+        if (smoothed != null && Time.UnscaledNow - smoothedAt > LastPictureSeconds)
+        {
+            smoothed.DestroyNow();
+            smoothed = null;
+        }
         BeforeFrame.Raise();
         Smoothing smoothing = Smoothing != Smoothing.Automatic ? Smoothing : Gpu.IsSoftware ? Smoothing.EdgePass : Smoothing.Multisample;
         RenderTexture? picture = DrawCameras(smoothing);

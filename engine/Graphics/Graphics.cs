@@ -40,6 +40,9 @@ public static partial class Graphics
     /// </summary>
     public static bool IsSceneHeld { get; set; }
 
+    /// <summary>How many of its finest levels a picture can do without that was painted for a screen 1080 pixels wide.</summary>
+    public static int SparedLevels => Math.Max(0, Maths.FloorToInt(MathF.Log2(1080f / Math.Max(Screen.Size.X, 1f))));
+
     /// <summary>How many of the finest mip levels go unused.</summary>
     public static int MipLimit { get; set => field = Math.Clamp(value, 0, 4); }
 

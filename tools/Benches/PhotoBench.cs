@@ -3,7 +3,8 @@ using Vantor.Rendering;
 
 namespace Vantor.Tools;
 
-/// <summary>The dearest frame of a car picture, for cut-outs and for photos in a set. --long MS tells of the frames that took longer.</summary>
+/// <summary>The dearest frame of a car picture, for cut-outs and for photos in a set. --long MS tells of the
+/// frames that took longer, --states what the title does not prepare.</summary>
 public sealed class PhotoBench : IBench
 {
     const int Count = 30;
@@ -13,18 +14,24 @@ public sealed class PhotoBench : IBench
     public void Run(Arguments arguments)
     {
         LightingGlobals.Install();
+        foreach (PipelineState state in ShaderWarmupSet.Recorded) Graphics.Warm(state, isForLater: true);
         using var watch = arguments.Has("long") ? new LongFrames(arguments.Get("long", 25f)) : null;
+        Graphics.StatesDrawn = [];
         CarPreviewRequest[] builds = [.. PhotoSubject.Builds(2 * Count)];
         Report("cut-out", builds);
         Report("showroom", [.. builds.Select(build => PhotoSubject.InSet(build, CarPreviewAngle.Default, UsedStageLook.None))]);
         Report("lot", [.. builds.Select((build, i) => PhotoSubject.InSet(build, CarPreviewAngle.Default, UsedStageLook.FromSeed(i)))]);
+        string[] unprepared = [.. Graphics.StatesDrawn.Except(ShaderWarmupSet.Recorded).Select(state => state.ToString()).Order()];
+        Bench.Report("car pictures, ways to draw that the title does not prepare", unprepared.Length, "");
+        if (arguments.Has("states")) Array.ForEach(unprepared, Console.WriteLine);
         Bench.Report("car pictures, kept", CarPreviewSurfacePool.EstimatedAllocatedBytes / 1048576.0, "MiB");
     }
 
-    // The first half only loads the cars and compiles their shaders.
+    // The first half also loads the cars.
     static void Report(string name, CarPreviewRequest[] requests)
     {
-        double[] dearest = [.. requests.Select(DearestFrame).ToList().Skip(Count).Order()];
+        double[] all = [.. requests.Select(DearestFrame)], dearest = [.. all.Skip(Count).Order()];
+        Bench.Report($"car picture, {name}, while cars are new", all[..Count].Order().ElementAt(Count / 2), $"ms; at worst {all[..Count].Max():0.0}");
         Bench.Report($"car picture, {name}", dearest[Count / 2], "ms");
         Bench.Report($"car picture, {name}, worst", dearest[^1], "ms");
     }

@@ -1,15 +1,17 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
+using Vantor.Car.Preview;
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.UI.Framework;
 using Vantor.UI.Garage;
+using Vantor.UI.Stores;
 
 namespace Vantor.Tools;
 
 /// <summary>
-/// Records the pipeline states that the title makes ready, by playing a new player's first minutes and opening the garage's views; and
-/// those that a race's cover adds, by racing at every hour. Run it again when cars, roads or the HUD are drawn in another way.
+/// Records the pipeline states that the title makes ready, by playing a new player's first minutes, opening the garage's views, visiting the
+/// car shop and photographing cars in all paints; and those that a race's cover adds, by racing at every hour. Run it again when cars, roads or the HUD are drawn in another way.
 /// </summary>
 public sealed class WarmupCommand : ICommand
 {
@@ -27,7 +29,7 @@ public sealed class WarmupCommand : ICommand
     {
         if (!ContentCommand.BuildStale()) return 1;
         Log.ConsoleLevel = LogLevel.Warning;
-        string[] deviceStates = Record(PlayFirstMinutes, LookRoundGarage);
+        string[] deviceStates = Record(PlayFirstMinutes, LookRoundGarage, VisitCarShop, PhotoSubject.TakeAllPaints);
         string[] lateStates = Record(() => Array.ForEach(races, race => Drive(race.Stage, race.Time, race.Weather, race.Car)));
         lateStates = [.. lateStates.Select(PipelineState.Parse).Where(ShaderWarmup.ComesLate).Select(ShaderWarmup.WithoutLook)
             .Select(state => state.ToString()).Distinct()];
@@ -63,6 +65,17 @@ public sealed class WarmupCommand : ICommand
         {
             player.View<GarageScreenView>().Push(view);
             player.Settle().Wait(1f);
+        }
+    }
+
+    static void VisitCarShop()
+    {
+        var player = ScriptedPlayer.Boot("--save mid --screen MainMenu");
+        (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
+        foreach (ShopTab tab in (ShopTab[])[ShopTab.Home, ShopTab.Dealer, ShopTab.Marketplace])
+        {
+            player.Navigator.OpenCarShop(tab);
+            player.Settle().Wait(2f).WaitUntil(() => !RuntimeCarPreviewService.IsBusy, "the cars' pictures");
         }
     }
 

@@ -49,6 +49,18 @@ public sealed class PhotoSubject : IPictureSubject
         }
     }
 
+    /// <summary>Each paint cut out, in the showroom and on a lot.</summary>
+    internal static void TakeAllPaints()
+    {
+        LightingGlobals.Install();
+        foreach (CarPreviewRequest build in Builds(30))
+        {
+            CarPreviewRequest[] pictures =
+                [build, InSet(build, CarPreviewAngle.Default, UsedStageLook.None), InSet(build, CarPreviewAngle.Default, UsedStageLook.FromSeed(1))];
+            foreach (CarPreviewRequest picture in pictures) Take(RuntimeCarPreviewService.Acquire(picture.WithDetail(SheetDetail), null));
+        }
+    }
+
     /// <summary>On a lot, or without one in the showroom.</summary>
     internal static CarPreviewRequest InSet(CarPreviewRequest build, CarPreviewAngle angle, UsedStageLook lot) =>
         new(build.Car, build.Wheel, build.Customization, angle, showroom: !lot.IsSet, stage: lot);

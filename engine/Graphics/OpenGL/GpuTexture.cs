@@ -25,7 +25,7 @@ internal sealed unsafe class GpuTexture : GpuResource
     readonly uint handle = Gl.GenTexture();
     readonly uint[] renderbuffers = new uint[2];
     uint framebuffer;
-    int version = -1;
+    int version = -1, skippedLevels;
     double lastUse;
     (TextureFilter, TextureWrap, TextureWrap, int)? sampling;
 
@@ -56,7 +56,7 @@ internal sealed unsafe class GpuTexture : GpuResource
         GpuTexture uploaded = Of(texture);
         uploaded.lastUse = Time.UnscaledNowExact;
         var sampling = (texture.Filter, texture.WrapU, texture.WrapV, Graphics.MipLimit);
-        bool stale = uploaded.version != texture.Version;
+        bool stale = uploaded.version != texture.Version || uploaded.skippedLevels > texture.SkippedLevels;
         if (boundAtUnit[unit] == uploaded.handle && !stale && uploaded.sampling == sampling) return;
         TextureTarget target = texture.IsCube ? TextureTarget.TextureCubeMap : TextureTarget.Texture2D;
         Binds++;
@@ -64,8 +64,8 @@ internal sealed unsafe class GpuTexture : GpuResource
         Gl.BindTexture(target, boundAtUnit[unit] = uploaded.handle);
         bool inPart = uploaded.version >= 0 && texture.Mips == Mips.None;
         if (stale && inPart) UploadRows(texture, texture.TakeStaleRows());
-        else if (stale) Upload(texture, target);
-        if (stale || uploaded.sampling != sampling) SetSampling(texture, target);
+        else if (stale) Upload(texture, target, uploaded.skippedLevels = texture.SkippedLevels);
+        if (stale || uploaded.sampling != sampling) SetSampling(texture, target, uploaded.skippedLevels);
         (uploaded.version, uploaded.sampling) = (texture.Version, sampling);
     }
 
@@ -80,7 +80,7 @@ internal sealed unsafe class GpuTexture : GpuResource
 
     public static void DrawInto(RenderTexture? target) => Gl.BindFramebuffer(FramebufferTarget.Framebuffer, FramebufferOf(target));
 
-    /// <summary>Copies between targets of one size, which also resolves samples, or to one of half the size. It leaves the source bound.</summary>
+    /// <summary>Copies between targets of one size, which also resolves samples, or to a smaller one. It leaves the source bound.</summary>
     public static void Copy(RenderTexture from, RenderTexture to)
     {
         (uint source, uint destination) = (FramebufferOf(from), FramebufferOf(to));
@@ -139,7 +139,7 @@ internal sealed unsafe class GpuTexture : GpuResource
         if (texture.DrawnOnly) texture.NoteUploaded();
     }
 
-    static void Upload(Texture texture, TextureTarget target)
+    static void Upload(Texture texture, TextureTarget target, int finest)
     {
         texture.TakeStaleRows();
         (InternalFormat stored, PixelFormat channels, PixelType type) = texture is RenderTexture { HoldsDepth: true }
@@ -148,7 +148,7 @@ internal sealed unsafe class GpuTexture : GpuResource
         if (texture is RenderTexture)
         {
             // A graphics card hands out its memory as it was left, and a target may be shown before all of it is drawn.
-            void* clear = NativeMemory.AllocZeroed((nuint)(texture.Width * texture.Height), (nuint)texture.BytesPerPixel);
+            void* clear = Gpu.IsSoftware ? null : NativeMemory.AllocZeroed((nuint)(texture.Width * texture.Height), (nuint)texture.BytesPerPixel);
             Gl.TexImage2D(target, 0, stored, (uint)texture.Width, (uint)texture.Height, 0, channels, type, clear);
             NativeMemory.Free(clear);
         }
@@ -156,8 +156,8 @@ internal sealed unsafe class GpuTexture : GpuResource
 
         // Told how many levels will come, a driver makes room for all of them at once.
         if (texture.Mips != Mips.None)
-            Gl.TexParameter(target, TextureParameterName.TextureMaxLevel, BitOperations.Log2((uint)Math.Max(texture.Width, texture.Height)));
-        for (int level = 0; level < texture.LevelCount; level++)
+            Gl.TexParameter(target, TextureParameterName.TextureMaxLevel, CoarsestOf(texture, finest));
+        for (int level = finest; level < texture.LevelCount; level++)
         {
             (int width, int height) = texture.SizeOf(level);
             int faceLength = width * height * texture.BytesPerPixel;
@@ -167,7 +167,7 @@ internal sealed unsafe class GpuTexture : GpuResource
             {
                 TextureTarget side = texture.IsCube ? TextureTarget.TextureCubeMapPositiveX + face : target;
                 ReadOnlySpan<byte> shown = pixels.Slice(face * faceLength, faceLength);
-                Gl.TexImage2D(side, level, stored, (uint)width, (uint)height, 0, channels, type, shown);
+                Gl.TexImage2D(side, level - finest, stored, (uint)width, (uint)height, 0, channels, type, shown);
                 if (makesLevels) MipLevels.Upload(Gl, side, MemoryMarshal.Cast<byte, uint>(shown), new Int2(width, height));
             }
         }
@@ -177,7 +177,9 @@ internal sealed unsafe class GpuTexture : GpuResource
         Gl.GenerateMipmap(target);
     }
 
-    static void SetSampling(Texture texture, TextureTarget target)
+    static int CoarsestOf(Texture texture, int finest) => BitOperations.Log2((uint)Math.Max(texture.Width, texture.Height)) - finest;
+
+    static void SetSampling(Texture texture, TextureTarget target, int finest)
     {
         GLEnum magnify = texture.Filter == TextureFilter.Point ? GLEnum.Nearest : GLEnum.Linear;
         GLEnum minify = texture.Mips == Mips.None ? magnify : texture.Filter switch
@@ -186,12 +188,12 @@ internal sealed unsafe class GpuTexture : GpuResource
             TextureFilter.Bilinear => GLEnum.LinearMipmapNearest,
             _ => GLEnum.LinearMipmapLinear,
         };
-        int coarsest = texture.Mips == Mips.None ? 0 : BitOperations.Log2((uint)Math.Max(texture.Width, texture.Height));
+        int coarsest = texture.Mips == Mips.None ? 0 : CoarsestOf(texture, finest);
         Gl.TexParameter(target, TextureParameterName.TextureMagFilter, (int)magnify);
         Gl.TexParameter(target, TextureParameterName.TextureMinFilter, (int)minify);
         Gl.TexParameter(target, TextureParameterName.TextureWrapS, (int)wraps[(int)texture.WrapU]);
         Gl.TexParameter(target, TextureParameterName.TextureWrapT, (int)wraps[(int)texture.WrapV]);
-        Gl.TexParameter(target, TextureParameterName.TextureBaseLevel, Math.Min(Graphics.MipLimit, coarsest));
+        Gl.TexParameter(target, TextureParameterName.TextureBaseLevel, Math.Clamp(Graphics.MipLimit - finest, 0, coarsest));
     }
 
     void MakeFramebuffer(RenderTexture target)

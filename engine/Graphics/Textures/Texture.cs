@@ -49,6 +49,14 @@ public class Texture : Asset
     // For what reads stored assets.
     Texture() => CameFromFile = true;
 
+    Texture(Texture whole)
+    {
+        (width, height) = whole.SizeOf(1);
+        (format, mips, isCube, drawnOnly) = (whole.format, whole.mips, whole.isCube, whole.drawnOnly);
+        (filter, wrapU, wrapV, CameFromFile) = (whole.filter, whole.wrapU, whole.wrapV, whole.CameFromFile);
+        levels = whole.levels[1..];
+    }
+
     public static Texture White { get; } = Solid(Color32.White);
     public static Texture Black { get; } = Solid(Color32.Black);
     public static Texture Grey { get; } = Solid(new Color32(128, 128, 128));
@@ -59,6 +67,9 @@ public class Texture : Asset
     public TextureFormat Format => format;
     public Mips Mips => mips;
     public bool IsCube => isCube;
+
+    /// <summary>The same picture without its finest level, for where it is only seen small; itself if it has no other.</summary>
+    public Texture Half => levels.Length > 1 ? field ??= new Texture(this) : this;
 
     /// <summary>The levels that are kept in memory.</summary>
     public int LevelCount => levels.Length;
@@ -82,8 +93,14 @@ public class Texture : Asset
         _ => 4,
     };
 
+    /// <summary>How many of its finest levels would not show on this screen. A graphics card is not given those that a built file holds.</summary>
+    public int UnseenLevels { get; set; }
+
     /// <summary>Its size on the graphics card.</summary>
-    internal long BytesHeld => (long)width * height * BytesPerPixel * (isCube ? CubeFaces : 1) * (mips == Mips.None ? 3 : 4) / 3;
+    internal long BytesHeld =>
+        (long)width * height * BytesPerPixel * (isCube ? CubeFaces : 1) * (mips == Mips.None ? 3 : 4) / 3 >> 2 * SkippedLevels;
+
+    internal int SkippedLevels => mips == Mips.Authored && CanBeReadAgain ? Math.Min(UnseenLevels, levels.Length - 1) : 0;
 
     /// <summary>Its pixels are in a built file. The coarsest mip levels are small enough to stay in memory.</summary>
     internal bool CanBeReadAgain => levels is [{ CanBeReadAgain: true }, ..];
@@ -173,17 +190,18 @@ public class Texture : Asset
 
     int LengthOf(int level) => SizeOf(level).X * SizeOf(level).Y * BytesPerPixel * (isCube ? CubeFaces : 1);
 
-    // Every second pixel of every second row; none for a picture without holes.
+    // Every second pixel of every second row, or its second level; none for a picture without holes.
     void KeepOpacities()
     {
-        using StoredBytes.Lease lent = Lend(level: 0);
+        int step = mips == Mips.Authored ? 1 : 2;
+        using StoredBytes.Lease lent = Lend(level: 2 - step);
         ReadOnlySpan<Color32> pixels = MemoryMarshal.Cast<byte, Color32>(lent.Span);
         byte[] kept = new byte[width / 2 * (height / 2)];
         for (int y = 0; y < height / 2; y++)
         {
-            ReadOnlySpan<Color32> row = pixels.Slice(y * 2 * width, width);
+            ReadOnlySpan<Color32> row = pixels[(y * step * (step * width / 2))..];
             Span<byte> keptRow = kept.AsSpan(y * (width / 2), width / 2);
-            for (int x = 0; x < keptRow.Length; x++) keptRow[x] = row[x * 2].A;
+            for (int x = 0; x < keptRow.Length; x++) keptRow[x] = row[x * step].A;
         }
         if (kept.AsSpan().ContainsAnyExcept(byte.MaxValue)) opacities = kept;
     }

@@ -11,11 +11,16 @@ sealed partial class CanvasBatches
 
     public void Draw()
     {
+        int spared = Graphics.SparedLevels;
         foreach (ref var batch in CollectionsMarshal.AsSpan(batches))
         {
             var kind = batch.Kind;
             if (!kind.Material.IsAlive()) continue;
-            if (kind.Texture.IsAlive()) block.Set(Font.MainTextureId, kind.Texture);
+            if (kind.Texture.IsAlive())
+            {
+                kind.Texture.UnseenLevels = spared;
+                block.Set(Font.MainTextureId, kind.Texture);
+            }
             else block.Clear();
             var item = new DrawItem((kind.Wide ? wide : slim).Mesh, kind.Material, Matrix4x4.Identity);
             Graphics.SetScissor(kind.Clip);

@@ -13,6 +13,13 @@ sealed partial class PreviewRig
     UsedCarStage usedStage;
     bool showroomBuilt, usedStageBuilt;
 
+    /// <summary>Builds the set that a request wants, if it is new, ahead of the picture.</summary>
+    public void ReadySet(in CarPreviewRequest request)
+    {
+        ShowSet(request);
+        HideSets();
+    }
+
     /// <summary>Null if the request wants none, or its art is missing: the car is then drawn alone.</summary>
     Place ShowSet(in CarPreviewRequest request) =>
         (request.Showroom ? ShowShowroom() : null) ?? (request.Stage.IsSet ? StageUsedSet(request.Stage) : null);

@@ -6,7 +6,7 @@ namespace Vantor.Car.Preview;
 // Takes one picture, with its work spread over frames.
 public static partial class RuntimeCarPreviewService
 {
-    /// <summary>A car that takes longer to dress is drawn in the next frame.</summary>
+    /// <summary>After a set or a car that takes longer to make ready, the rest waits for the next frame.</summary>
     const double QuickMilliseconds = 4;
 
     static int lastRenderFrame = -1;
@@ -27,8 +27,12 @@ public static partial class RuntimeCarPreviewService
 
         CarController_V2 car = null;
         long began = Stopwatch.GetTimestamp();
-        bool dressed = Attempt(entry, () => car = Rig.Stage(entry.Request));
-        if (dressed && Stopwatch.GetElapsedTime(began).TotalMilliseconds > QuickMilliseconds)
+        bool TookLong() => Stopwatch.GetElapsedTime(began).TotalMilliseconds > QuickMilliseconds;
+        bool dressed = Attempt(entry, () => Rig.ReadySet(entry.Request));
+        if (TookLong()) yield return null;
+        began = Stopwatch.GetTimestamp();
+        dressed = dressed && Attempt(entry, () => car = Rig.Stage(entry.Request));
+        if (dressed && TookLong())
         {
             car.Node.Active = false;
             yield return null;

@@ -11,6 +11,9 @@ public static class UsedCarStageLibrary
     public static readonly IReadOnlyList<string> GroundIds = ["ConcreteSlabs", "DarkAsphalt", "ParkingBay", "GrassDirtTracks"];
     public static readonly IReadOnlyList<string> BackgroundIds = ["ReferenceLot", "Workshop", "Hillside", "OldHomeGarage"];
 
+    // A driver makes other machine code for sides of one pixel or a power of two, which the skies' cubes do not have.
+    const int GroundCubeSide = 3;
+
     static readonly Texture[] groundCubes = new Texture[UsedStageLook.GroundCount];
 
     public static string GroundMaterialPath(int ground) => "Materials/Places/Ground" + GroundIds[ground];
@@ -30,7 +33,7 @@ public static class UsedCarStageLibrary
     {
         if (groundCubes[look.Ground].IsAlive()) return groundCubes[look.Ground];
         if (GroundMaterial(look) is not { } ground) return null;
-        var cube = Texture.Cube(1);
+        var cube = Texture.Cube(GroundCubeSide);
         cube.Edit<Color32>().Fill(ground.Properties.GetColor("_Tint").Brightened(0.6f).WithAlpha(0f));
         return groundCubes[look.Ground] = cube;
     }
