@@ -44,6 +44,7 @@ public sealed partial class MenuUIManager
 
         // While back's fade runs out, the next screen has not been shown yet.
         if (next is { Visible: false }) ShowView(next, alpha: 1f);
+        else if (next != null) TellTutorials(next);
     }
 
     public void BeginBackExitFade()
@@ -125,6 +126,7 @@ public sealed partial class MenuUIManager
 
         Action settled = transitionSettled;
         (transition, transitionPrevious, transitionNext, transitionSettled) = (null, null, null, null);
+        TellTutorials(next);
         settled?.Invoke();
     }
 

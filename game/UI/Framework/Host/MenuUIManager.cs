@@ -154,8 +154,12 @@ public sealed partial class MenuUIManager : Component
         Events.Raise(view.Show);
         if (!visible.Contains(view)) visible.Add(view);
         ScreenShown.Raise(view.GetType());
-        TutorialEventBus.Publish(TutorialSignals.ScreenOpened(view.GetType()), view.GetType());
+        if (alpha >= 1f) TellTutorials(view);
     }
+
+    // Once the screen stands there whole, so that no note lies over the one before it.
+    static void TellTutorials(ScreenController opened) =>
+        TutorialEventBus.Publish(TutorialSignals.ScreenOpened(opened.GetType()), opened.GetType());
 
     void HideView(ScreenController view)
     {
