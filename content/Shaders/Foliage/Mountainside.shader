@@ -36,11 +36,15 @@ void main()
     float stand = land.a + rough * .3;
     float meadow = cut(growth, .75), stone = cut(.25, growth), patches = cut(fine.g + coarse * .5, .52);
     vec3 woods = stand < .5 ? (stand < .25 ? _Woods[0].rgb : _Woods[1].rgb) : (stand < .75 ? _Woods[2].rgb : _Woods[3].rgb);
-    vec3 colour = mix(_Floor.rgb, woods * .86, vOpen) * (1. - meadow - stone) + _Meadow.rgb * meadow + _Stone.rgb * stone;
+
+    // Near land that no card covers is full of young trees.
+    vec4 young = noiseAt(vPlace.zw * vec2(31., 23.));
+    float crowns = cut(young.r * .55 + young.g * .45, .47), near = 1. - vOpen;
+    vec3 colour = mix(_Floor.rgb, woods * .86, max(vOpen, .8 * crowns)) * (1. - meadow - stone) + _Meadow.rgb * meadow + _Stone.rgb * stone;
     colour *= mix(vec3(.8, .87, .92), vec3(1.), patches);
 
     float light = dot(land.rg * 2. - 1., normalize(_VantorKey.xz)) * (1. - .5 * stone) + rough * mix(1., .35, meadow);
-    light += (fine.r - .5) * stone * 1.6;
+    light += (fine.r - .5) * stone * 1.6 + (young.g - young.b) * near * (1. - stone) * 1.4;
     vec3 tone = mix(_VantorTones[0].rgb * .8, mix(_VantorTones[1].rgb * .9, _VantorTones[2].rgb, cut(light, .3)), cut(light, -.14));
     outColor = vec4(throughAir(eatGreen(colour) * sqrt(tone) + _VantorSky[0].rgb * .04, vAir), 1.);
 }
