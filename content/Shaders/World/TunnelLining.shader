@@ -1,4 +1,5 @@
-# The inside of a tunnel, lit by nothing but its lamps: rings of orange in five steps, over a darker dado.
+# The inside of a tunnel, lit by nothing but its lamps: rings of orange in five steps over a band of pale tiles. Ribs and reflectors beat
+# the time as the car goes by.
 shader "Vantor/World/Tunnel Lining"
 color _DarkColor .16 .11 .085
 color _LitColor .93 .6 .27
@@ -21,6 +22,12 @@ void main()
 }
 
 #fragment
+// Covers strips across the tunnel, one in the middle of every so many metres.
+float strips(float every, float halfWidth, float pixel)
+{
+    return lineCover((fract(vPlace.x / every) - .5) * every, halfWidth, pixel);
+}
+
 void main()
 {
     float lamps = (vPlace.x - _VantorTunnelLamps.x) / max(_VantorTunnelLamps.y, 1.);
@@ -29,7 +36,12 @@ void main()
     float light = (.14 + .74 * mix(nearLamp * nearLamp, .4, far)) * mix(.7, 1., saturate(vPlace.z / 5.));
     vec3 colour = mix(_DarkColor.rgb, _LitColor.rgb, mix(steps(light + .12, 5.), light, far));
 
-    float pixel = fwidth(vPlace.z) + 1e-4;
+    float pixel = fwidth(vPlace.z) + 1e-4, alongPixel = fwidth(vPlace.x) + 1e-4;
+    float above = cut(vPlace.z, 3.3), tiles = cut(vPlace.z, 1.1) * (1. - above);
+    float seams = max(strips(2., .025, alongPixel), lineCover(vPlace.z - 2.2, .02, pixel));
+    colour = mix(colour, colour * 1.24 + vec3(.06, .085, .1), tiles) * (1. - .22 * seams * tiles);
+    colour *= 1. + above * (.2 * strips(8., .3, alongPixel) - .3 * strips(8., .36, alongPixel));
     colour *= mix(.7, 1., cut(vPlace.z, 1.1)) + .35 * lineCover(vPlace.z - 1.1, .05, pixel) - .35 * lineCover(vPlace.z - 3.3, .04, pixel);
+    colour = mix(colour, vec3(1., .74, .34), strips(8., .11, alongPixel) * lineCover(vPlace.z - .8, .09, pixel));
     outColor = vec4(mix(colour, vAir.rgb, vAir.a * .4), 1.);
 }
