@@ -30,8 +30,8 @@ public sealed class GarageBench : IBench
         var player = ScriptedPlayer.Boot(arguments.With("screen", "Garage").With("open-held", "")
             .With("save", arguments.Get("save", "late")));
         player.Wait(1f).Picture();
-        if (!arguments.Has("view")) MeasureArrivals(player);
         using var watch = arguments.Has("long") ? new LongFrames(arguments.Get("long", 25f)) : null;
+        if (!arguments.Has("view")) MeasureArrivals(player);
         foreach (GarageView view in arguments.Has("view") ? [Enum.Parse<GarageView>(arguments.Get("view", ""))] : Views)
         {
             double longest = Bench.Milliseconds(() =>

@@ -16,6 +16,8 @@ public sealed class PartPictures : Component
     static readonly Dictionary<Asset, Sprite> Sprites = [];
     static readonly Queue<Asset> Waiting = [];
 
+    static int lastRequestFrame = -1;
+
     PartStudio studio;
 
     static PartPictures() => GameLoop.Resetting += () =>
@@ -38,6 +40,8 @@ public sealed class PartPictures : Component
 
     protected override void OnLateFrame()
     {
+        // The frame in which a whole list appears has enough to do.
+        if (IsBusy && Time.FrameCount == lastRequestFrame) return;
         if (IsBusy && !MenuNavigator.IsGameplayScreen(MenuNavigator.Instance?.CurrentScreen))
         {
             Asset part = Waiting.Dequeue();
@@ -52,6 +56,7 @@ public sealed class PartPictures : Component
     {
         if (Sprites.TryGetValue(part, out Sprite known) && known.Texture.IsAlive()) return known;
         Waiting.Enqueue(part);
+        lastRequestFrame = Time.FrameCount;
         return Sprites[part] = new Sprite(new RenderTexture(Side, Side));
     }
 }
