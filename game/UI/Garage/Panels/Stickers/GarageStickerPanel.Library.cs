@@ -10,11 +10,13 @@ namespace Vantor.UI.Garage;
 public sealed partial class GarageStickerPanel
 {
     const string NoneLeft = "NONE LEFT";
+    const int CardsAFrame = 3;
 
     [Authored] VerticalCardGrid libraryGrid;
     [Authored] Node libraryEmpty;
 
     readonly List<StickerDefinition> libraryItems = [];
+    List<StickerDefinition> unready;
 
     /// <summary>The library was opened to put another sticker in the place of the one in hand.</summary>
     bool swapping;
@@ -57,6 +59,18 @@ public sealed partial class GarageStickerPanel
             tile.SetFavorite(IsFavorite(sticker));
         }
         libraryGrid.Select(VerticalCardGrid.NoSelection, immediate: true);
+    }
+
+    // A few a frame before the player asks for them; all at once they would hold up the frame in which the library opens.
+    void ReadyLibrary()
+    {
+        unready ??= [.. Source];
+        if (unready.Count == 0) return;
+        StickerDefinition[] next = [.. unready.Take(CardsAFrame)];
+        unready.RemoveRange(0, next.Length);
+        Array.ForEach(next, static sticker => _ = sticker.Sprite);
+        libraryGrid.EnsureCardCount(libraryGrid.Cards.Count + next.Length);
+        if (unready.Count == 0) BuildFilters([.. Source]);
     }
 
     static string Copies(int count) => $"×{count:N0}";

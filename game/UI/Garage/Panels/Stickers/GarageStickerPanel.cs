@@ -50,6 +50,7 @@ public sealed partial class GarageStickerPanel : GaragePanel
         UpdatePointer();
         UpdateFrame(deltaTime);
         UpdatePins();
+        if (view == View.Home) ReadyLibrary();
     }
 
     public void OpenLibrary() => Show(View.Library);
