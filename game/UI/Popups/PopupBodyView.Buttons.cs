@@ -65,6 +65,9 @@ public sealed partial class PopupBodyView
         return request.Buttons.Any(other => other.Style == PopupButtonStyle.Danger) ? PopupButtonStyle.Act : PopupButtonStyle.Cancel;
     }
 
+    // A popup's only button is the one thing to press, whatever it is for.
+    bool IsLone(PopupButtonStyle style) => request.Buttons.Count == 1 && style != PopupButtonStyle.Danger;
+
     void BuildButtons()
     {
         UiRect row = ActiveButtonsRoot;
@@ -81,7 +84,7 @@ public sealed partial class PopupBodyView
             view.Node.Name = template.Name;
             view.Bind(definition, () => buttonClicked(index));
             PopupButtonStyle style = EffectiveStyle(definition);
-            if (style != PopupButtonStyle.Default) view.SetPlate(PlateFor(style));
+            if (style != PopupButtonStyle.Default) view.SetPlate(IsLone(style) ? actPlate : PlateFor(style));
             buttons.Add(view);
         }
         if (row == buttonsRoot && buttons.Count > 0) FitRowHeight();

@@ -53,6 +53,7 @@ public sealed partial class PreRaceVersusOverlay
         else if (RecordsRaceContext.Active) ShowRecords(player);
         else if (GameManager.IsTwoPlayerRace) ShowOnline(player);
         else if (config == null) ShowAgainstOwnBest(player);
+        else if (VersusSides.DriftRival(config) is { } driftRival) ShowRival(player, config, driftRival);
         else if (config.IsDrivingTutorial || config.IsEndless || config.IsDailyRace) ShowSolo(player);
         else if (!config.HasOpponents) ShowAgainstTarget(player, config);
         else if (config.IsChase) ShowPack(player, config.Opponents);

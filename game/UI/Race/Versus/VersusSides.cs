@@ -31,6 +31,19 @@ static class VersusSides
         return Bot(name, opponent.Driver, CarOf(opponent), RaceDifficultyResolver.For(config, opponent));
     }
 
+    /// <summary>The other driver of a drift match, who does not start beside the player and so is no opponent on the grid.</summary>
+    public static RaceOpponent DriftRival(RaceConfig config)
+    {
+        if (config.DriftRival is not { } driver) return null;
+        string faceKey = config.IsSideWork ? SideWork.FaceKey(config.SideOfferId) : config.MapEventId;
+        return new RaceOpponent
+        {
+            Driver = driver,
+            Car = driver.PreferredCar,
+            UnknownFace = driver.IsGenerated ? DriverArtwork.UnknownFace(faceKey, 0) : null,
+        };
+    }
+
     public static CarDefinition CarOf(RaceOpponent opponent) => opponent.Car ?? opponent.Driver?.PreferredCar;
 
     static VersusSide Bot(string name, BotDriverDefinition driver, CarDefinition car, RaceDifficultyProfile difficulty)

@@ -52,7 +52,9 @@ public sealed class ClubStoreDealCard : Component
 
     void ShowContents()
     {
-        string lines = string.Join('\n', ClubRewardVisual.Build(offer).Select(visual => Counted(visual) ?? visual.Name));
-        PopupService.Instance?.ShowMessage(offer.DisplayName, $"{offer.Description}\n\n{lines}", "Close");
+        // A deal of one thing that is named after it has nothing more to list.
+        IEnumerable<string> contents = ClubRewardVisual.Build(offer).Select(visual => Counted(visual) ?? visual.Name)
+            .Where(name => !name.Equals(offer.DisplayName, StringComparison.OrdinalIgnoreCase));
+        PopupService.Instance?.ShowMessage(offer.DisplayName, $"{offer.Description}\n\n{string.Join('\n', contents)}".TrimEnd(), "Close");
     }
 }

@@ -19,6 +19,8 @@ public sealed class VersusCardTests : MenuTest
             (new() { Opponents = [new() { Car = car, DisplayName = "Wolfgang_Amadeus" }] }, ["VS", "Wolfgang_Amadeus"], "YOUR BEST"),
             (new() { Opponents = [new() { Car = car, UnknownFace = new() }] }, ["Unknown"], "Wolfgang_Amadeus"),
             (new() { IsChase = true, Opponents = [new() { Car = car }] }, ["CHASE", "VS"], "Unknown"),
+            (new() { IsDriftBattle = true, IsEndless = true, DriftRival = ContentRegistry.GetBotDriverById("Sezu") },
+                ["DRIFT BATTLE", "VS", "Sezu Lovari"], "CHASE"),
             (new() { Mode = StoryRaceMode.Delivery, TargetTime = 95f }, ["DELIVER BY", "1:35.000"], "VS"),
             (new() { Mode = StoryRaceMode.DriftTrial, TargetScore = 12500 }, ["TARGET SCORE", "12,500"], "DELIVER BY"),
         ];
