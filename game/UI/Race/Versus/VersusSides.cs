@@ -28,7 +28,8 @@ static class VersusSides
     {
         string name = opponent.UnknownFace != null ? "Unknown"
             : Array.Find([opponent.DisplayName, opponent.Driver?.DisplayName, "Rival"], text => !string.IsNullOrWhiteSpace(text));
-        return Bot(name, opponent.Driver, CarOf(opponent), RaceDifficultyResolver.For(config, opponent));
+        // In a drift match a rival drives their own car just as it is.
+        return Bot(name, opponent.Driver, CarOf(opponent), config.IsDriftBattle ? null : RaceDifficultyResolver.For(config, opponent));
     }
 
     /// <summary>The other driver of a drift match, who does not start beside the player and so is no opponent on the grid.</summary>
