@@ -51,7 +51,8 @@ public static class LevelUnlocks
         _ => (new(0.8f, 0.84f, 0.9f), new(0.4f, 0.44f, 0.52f), 0.6f),
     };
 
-    public static UnlockEntry FinishTile(PaintPreset finish) => new(finish.DisplayName, Icon: null) { Finish = finish };
+    /// <summary>Its page is named after it, so the tile needs no name.</summary>
+    public static UnlockEntry FinishTile(PaintPreset finish) => new(Label: "", Icon: null) { Finish = finish };
 
     public static UnlockEntry Swatch(PaintColor color, float sheen) =>
         new("", (Color.Lerp(color.Color, Color.White, 0.2f), Color.Lerp(color.Color, Color.Black, 0.3f), sheen));
