@@ -7,9 +7,14 @@ public abstract class MenuArea : Component
 {
     [Authored(Optional = true)] public Camera areaCamera;
 
+    [Authored] bool staysShaded;
+
     bool headlightSizingApplied;
 
     public virtual Camera AreaCamera => areaCamera;
+
+    /// <summary>Every screen on this stage shades it, so it stays shaded between two of them.</summary>
+    public bool StaysShaded => staysShaded;
 
     /// <summary>True for an area that is seen through the race camera and not through its own.</summary>
     public bool RendersThroughGameplayCamera => UsesGameplayCamera;

@@ -93,6 +93,7 @@ public sealed partial class MenuUIManager : Component
         nativeHost = new Node("RuntimeScreenHost", nativeCanvas.Node);
         nativeHost.Rect().Fill();
         screensGroup = nativeHost.Add(new OpacityGroup());
+        BuildStageShade();
         BuildSharedChrome();
     }
 

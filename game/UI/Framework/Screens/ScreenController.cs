@@ -102,6 +102,15 @@ public abstract partial class ScreenController : ScreenBehaviour
 
     public void SetAlpha(float alpha) => RootGroup.Alpha = alpha;
 
+    /// <summary>Holds the content this far below its place, while the ground behind it stays.</summary>
+    public void SetDrop(float units)
+    {
+        foreach (Node child in Node.Children)
+        {
+            if (child.Get<SafeAreaPanel>() != null) child.Rect().Position = new Vector2(0f, -units);
+        }
+    }
+
     public void TickSections(float deltaTime)
     {
         foreach (ScreenSection section in sections)
