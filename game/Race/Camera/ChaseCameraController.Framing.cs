@@ -1,3 +1,4 @@
+using Vantor.AI;
 using Vantor.Vehicle;
 
 namespace Vantor.Race;
@@ -8,7 +9,11 @@ public sealed partial class ChaseCameraController
     const float FrameShare = 0.93f, FrameStep = 0.25f, MostFrameRoom = 6f, GateFrameRoom = 9f, NeighbourDistance = 4f, FarthestGate = 30f;
     const int CornersOfACar = 4;
 
+    /// <summary>Of an arrival's way to its slot, at which cars must not be cut off by the picture's edge.</summary>
+    const int ArrivalLooks = 4;
+
     readonly List<Vector3> framed = [];
+    readonly List<Node> cutOff = [];
 
     bool IsUpright => cam.Aspect < 1f;
 
@@ -47,6 +52,33 @@ public sealed partial class ChaseCameraController
         framed.AddRange([gate.Node.Position - end, gate.Node.Position + end]);
     }
 
+    /// <summary>An arrival in an upright picture leaves out the rivals of which it would show only a part.</summary>
+    public bool LeavesOut(Node car) => arrivalActive && cutOff.Contains(car);
+
+    /// <param name="slot">Where the focus will be at the end of the shot.</param>
+    void FindCutOffCars(Node focus, Vector3 slot, Vector3 lens, float fov)
+    {
+        cutOff.Clear();
+        if (!IsUpright || RaceSession.Instance is not { } session) return;
+        float edge = HalfWidthOfView(fov);
+        foreach (BotDriver bot in session.Bots)
+        {
+            if (!bot.IsAlive() || bot.Node == focus) continue;
+            framed.Clear();
+            FrameCar(bot.Car);
+            for (int look = 0; look <= ArrivalLooks; look++)
+            {
+                Vector3 ahead = Vector3.Lerp(focus.Position, slot, (float)look / ArrivalLooks) - lens;
+                int inside = framed.Count(point => MathF.Abs(ahead.Flat.SignedAngle((point - lens).Flat, Vector3.Up)) < edge);
+                if (inside == 0 || inside == framed.Count) continue;
+                cutOff.Add(bot.Node);
+                break;
+            }
+        }
+    }
+
+    float HalfWidthOfView(float fov) => Maths.Rad2Deg * MathF.Atan(MathF.Tan(fov / 2f * Maths.Deg2Rad) * cam.Aspect);
+
     /// <returns>Metres by which a shot has to draw back, or the most that it may.</returns>
     float RoomToFrame(Func<float, Vector3> place, float fov, float most = MostFrameRoom)
     {
@@ -58,7 +90,7 @@ public sealed partial class ChaseCameraController
     bool IsFramed(Vector3 position, float fov)
     {
         (float left, float right) = Spread(position);
-        return right - left < 2f * FrameShare * Maths.Rad2Deg * MathF.Atan(MathF.Tan(fov / 2f * Maths.Deg2Rad) * cam.Aspect);
+        return right - left < 2f * FrameShare * HalfWidthOfView(fov);
     }
 
     /// <summary>Degrees to either side of the car's middle, as seen from there.</summary>

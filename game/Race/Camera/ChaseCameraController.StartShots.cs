@@ -89,9 +89,16 @@ public sealed partial class ChaseCameraController
     void BeginRevShot(Node focus)
     {
         arrivalRevShot = true;
+        FrameFocus();
+        revShotRoom = RoomToFrame(room => RevShotPosition(focus, room), RevShotFov);
+        FindCutOffCars(focus, focus.Position, RevShotPosition(focus, revShotRoom), RevShotFov);
+        FrameFocus();
+    }
+
+    void FrameFocus()
+    {
         framed.Clear();
         FrameCar(orchestrator.IntroFocusCar.OrNull() ?? Car);
-        revShotRoom = RoomToFrame(room => RevShotPosition(focus, room), RevShotFov);
     }
 
     Vector3 RevShotPosition(Node focus, float room) =>
@@ -109,6 +116,8 @@ public sealed partial class ChaseCameraController
                 arrivalSide * MathF.Max(NarrowestShotLane, road.GetHalfWidthAtDistance(distance, arrivalSide) - ArrivalSideInset);
             arrivalCamPos = point + right * lateral + Vector3.Up * (ArrivalHeight + road.GetSurfaceRiseAtDistance(distance, lateral));
             arrivalDollyDir = -tangent;
+            road.GetPointAtDistance(orchestrator.IntroFocusDistance, out Vector3 slot, out _, out Vector3 across);
+            FindCutOffCars(focus, slot + across * orchestrator.IntroFocusLateral, arrivalCamPos, ArrivalFov);
             return;
         }
         arrivalCamPos = focus.Position + focus.Forward * ArrivalAhead - focus.Right * ArrivalOffRoadSide * arrivalSide

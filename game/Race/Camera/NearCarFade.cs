@@ -4,7 +4,7 @@ using Vantor.Car.Look;
 
 namespace Vantor.Race;
 
-/// <summary>A rival that comes between the camera and the player's car dissolves, so that the road stays in sight.</summary>
+/// <summary>A rival that comes between the camera and the player's car dissolves, so that the road stays in sight. So does one that an arrival leaves out.</summary>
 public sealed class NearCarFade : Component
 {
     /// <summary>From the lens to the rival's middle line: nearer it is gone, farther it is whole. A car alongside stays whole.</summary>
@@ -30,7 +30,7 @@ public sealed class NearCarFade : Component
         Vector3 lens = camera.Node.Position, reach = bot.Node.Forward * HalfLength, middle = bot.Node.Position;
         float distance = Vector3.Distance(lens, Spheres.ClosestOnSegment(lens, middle - reach, middle + reach));
         bool follows = !camera.ListenAtLens && camera.Target != bot.Node;
-        float fade = follows ? 1f - Maths.SmoothRamp(GoneWithin, WholeBeyond, distance) : 0f;
+        float fade = camera.LeavesOut(bot.Node) ? 1f : follows ? 1f - Maths.SmoothRamp(GoneWithin, WholeBeyond, distance) : 0f;
         if (!seen.TryGetValue(bot, out Look look))
         {
             if (fade <= 0f) return;
@@ -42,6 +42,7 @@ public sealed class NearCarFade : Component
     sealed class Look(Node car)
     {
         readonly Renderer[] renderers = [.. car.FindAllInChildren<Renderer>()];
+        readonly CarGroundShadowController shadow = car.FindInChildren<CarGroundShadowController>();
         readonly LampGlowController[] glows = [.. car.FindAllInChildren<LampGlowController>()];
 
         float shown;
@@ -51,6 +52,7 @@ public sealed class NearCarFade : Component
             if (fade == shown) return;
             shown = fade;
             CarDitherFade.Set(renderers, fade);
+            shadow?.SetOpacityScale(1f - fade);
             foreach (LampGlowController glow in glows) glow.SetFadeMultiplier(1f - fade);
         }
     }

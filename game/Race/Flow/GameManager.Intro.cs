@@ -113,7 +113,8 @@ public sealed partial class GameManager
             float lateral = MathF.Abs(player.Lateral) > CentralLateral ? -player.Lateral : GhostGridLateral;
             entries.Add(IntroEntry(null, player.GridDistance, lateral) with { Ghost = ghost });
         }
-        return [.. entries, player];
+        // The front row first: from behind, a car would roll through the one that still waits before its slot.
+        return [.. entries.OrderByDescending(entry => Track.SignedDistanceDelta(player.GridDistance, entry.GridDistance)), player];
     }
 
     IntroRollEntry IntroEntry(CarController_V2 car, float gridDistance, float lateral)
