@@ -2,6 +2,7 @@
 shader "Vantor/World/Ground"
 tag KeepsShape always
 tag VantorHeadlightFamily Wall
+keywords TRODDEN
 queue 2005
 color _FarColor #4F8A4A
 color _RockColor #8B8A80
@@ -30,5 +31,11 @@ void main()
     vec3 rock = _RockColor.rgb * mix(vec3(.8, .83, .88), vec3(1.), cut(growth, .5));
     float bare = cut(.58 + (fine.r - .5) * .4, normal.y) * _Islands;
     vec3 colour = mix(_FarColor.rgb * mix(vec3(1.), islands, _Islands) * vTone, rock, bare);
+#ifdef TRODDEN
+    // Pads and pavements: patches worn by wheels, stones that shine, and dirt between them.
+    vec4 grit = noiseAt(plan * .55);
+    float worn = cut(fine.b * .55 + growth * .45, .5);
+    colour *= (1. - .1 * worn) * (1. + .13 * cut(grit.a, .63) - .16 * cut(grit.b * .6 + grit.g * .4, .6));
+#endif
     outColor = vec4(throughAir(litSurface(colour, toneAt(dot(normal, _VantorKey.xyz), shadeAt(vPoint)), normal, .3), vAir), 1.);
 }
