@@ -17,14 +17,19 @@ public sealed partial class MemoryBench
     void Tour(Arguments arguments)
     {
         TestDrive drive = null;
-        foreach (string stage in tourStages.Take(arguments.Get("roads", tourStages.Length)))
+        foreach (string stage in arguments.Has("stage") ? [arguments.Get("stage", "")] : tourStages)
         {
             foreach (TrackConditions look in tourLooks.Take(arguments.Get("looks", tourLooks.Length)))
             {
                 DriveSetup setup = DriveSetup.From(stage, arguments) with { Conditions = look };
                 if (drive == null) drive = TestDrive.Open(setup);
                 else drive.Start(setup);
-                while (drive.Manager.SpawnInProgress) GameLoop.Advance();
+                while (drive.Manager.SpawnInProgress)
+                {
+                    if (drive.Car == null) GameLoop.Advance();
+                    else Pictures.DrawFrame();
+                }
+
                 Report($"{stage}, {look.TimeOfDay}, {look.Weather}: spawned");
                 drive.StartAutopilot(cornerBias: 0f);
                 for (int frame = arguments.Get("frames", 500); frame > 0; frame--) Pictures.DrawFrame(TourFrameSeconds);

@@ -6,7 +6,7 @@ namespace Vantor.Tools;
 /// <summary>
 /// The memory of the process as the real game goes from menu to menu and from race to race, which must level off.
 /// Options: --races N, --seconds of each race, --save NAME, --list N of the largest textures; --tour: driving alone, with --frames N of each
-/// look, --looks N, --roads N.
+/// look, --looks N, --stage ID for only one road.
 /// </summary>
 public sealed partial class MemoryBench : IBench
 {
@@ -63,7 +63,7 @@ public sealed partial class MemoryBench : IBench
     {
         ProcessMemory now = ProcessMemory.Read();
         peaks.Add(now.Peak);
-        Bench.Report($"memory: {place}", now.Resident, $"MB, at most {now.Peak:0}; {now}");
+        Bench.Report($"memory: {place}", now.Resident, $"MB, at most {now.Peak:0}; {now}; held {Graphics.HeldVariants}");
         if (listed == 0) return;
         var textures = Graphics.HeldTextures();
         Bench.Report("  textures", textures.Sum(entry => entry.Bytes) / 1e6, $"MB in {textures.Count}");

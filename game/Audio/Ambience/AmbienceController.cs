@@ -59,7 +59,7 @@ public sealed class AmbienceController : Component
         if (profile == null || !HasSettings()) return;
         var now = (scene.Time, scene.Raining);
         (scene.Time, scene.Raining) = (TimeIndex, WorldRainController.IsRaining);
-        foreach (AudioClip clip in beds.ClipsFor(profile).Concat(spots.ClipsFor(profile))) clip.LoadAudioData();
+        foreach (AudioClip clip in beds.ClipsFor(profile).Concat(spots.ClipsFor(profile))) clip.LoadAudioData(forLong: true);
         (scene.Time, scene.Raining) = now;
     }
 
