@@ -29,12 +29,11 @@ internal sealed class StoredBytes
 
     public ReadOnlySpan<byte> Read()
     {
-        if (memory == null)
-        {
-            using Lease bytes = Lend();
-            memory = bytes.Span.ToArray();
-        }
-        return memory;
+        // Another thread may let go of them meanwhile.
+        byte[]? held = memory;
+        if (held != null) return held;
+        using Lease bytes = Lend();
+        return memory = bytes.Span.ToArray();
     }
 
     /// <summary>From now on they differ from the file's.</summary>
@@ -53,7 +52,7 @@ internal sealed class StoredBytes
     }
 
     /// <summary>For a single pass, which need not bring them into memory.</summary>
-    public Lease Lend() => memory != null ? new Lease(memory) : source!.Open(start, Length);
+    public Lease Lend() => memory is { } held ? new Lease(held) : source!.Open(start, Length);
 
     public readonly unsafe ref struct Lease
     {

@@ -30,7 +30,7 @@ public sealed class Mesh : Asset
     public int VertexCount => vertexCount;
     public int InstanceCount => instanceCount;
     public IndexFormat IndexFormat => indexFormat;
-    public int IndexCount => indices.Bytes.Length / (int)indexFormat;
+    public int IndexCount => indices.Length / (int)indexFormat;
     public ReadOnlySpan<SubMesh> SubMeshes => CollectionsMarshal.AsSpan(subMeshes);
     public int TriangleCount => subMeshes.Sum(part => part.Topology == Topology.Triangles ? part.IndexCount / 3 : 0);
 
@@ -102,7 +102,7 @@ public sealed class Mesh : Asset
     public void CopyIndicesTo(Mesh other)
     {
         other.AllocateIndices(indexFormat, IndexCount);
-        indices.Bytes.CopyTo(other.indices.Edit(0, indices.Bytes.Length));
+        indices.Bytes.CopyTo(other.indices.Edit(0, indices.Length));
         other.SetSubMeshes(SubMeshes);
     }
 
@@ -124,7 +124,8 @@ public sealed class Mesh : Asset
     {
         if (vertexCount == 0 || !layout.TryFind(VertexChannel.Position, out VertexField field, out int offset)) return;
         int stride = layout.Stride(field.Stream);
-        ReadOnlySpan<byte> bytes = streams[field.Stream].Bytes;
+        using StoredBytes.Lease lent = streams[field.Stream].Lend();
+        ReadOnlySpan<byte> bytes = lent.Span[..streams[field.Stream].Length];
         Vector4 min = new(float.MaxValue), max = new(float.MinValue);
         for (int i = 0; i < vertexCount; i++)
         {
@@ -139,7 +140,8 @@ public sealed class Mesh : Asset
     {
         if (!layout.TryFind(channel, out VertexField field, out int offset)) return [];
         int stride = layout.Stride(field.Stream);
-        ReadOnlySpan<byte> bytes = streams[field.Stream].Bytes;
+        using StoredBytes.Lease lent = streams[field.Stream].Lend();
+        ReadOnlySpan<byte> bytes = lent.Span[..streams[field.Stream].Length];
         var values = new Vector4[bytes.Length / stride];
         for (int i = 0; i < values.Length; i++) values[i] = field.Decode(bytes[(i * stride + offset)..]);
         return values;

@@ -92,16 +92,21 @@ internal sealed unsafe class GpuMesh : GpuResource
     void Upload(int slot, BufferTargetARB target, MeshBuffer source)
     {
         (int start, int count) = source.TakeStaleRange();
-        bool grown = capacities[slot] != source.Capacity.Length;
+        bool grown = capacities[slot] != source.Capacity;
         if (count == 0 && !grown) return;
         if (calmDraws > 0) (calmDraws, sides) = (0, []);
         drawsPicked &= slot != IndexBuffer;
         Gl.BindBuffer(target, BufferAt(slot));
         // Writing into memory that the card still draws from waits for the card; asking for fresh memory first does not.
-        if (!grown && count == source.Bytes.Length) Gl.BufferData(target, (nuint)capacities[slot], null, BufferUsageARB.DynamicDraw);
-        if (grown) Gl.BufferData(target, source.Capacity, capacities[slot] == 0 ? BufferUsageARB.StaticDraw : BufferUsageARB.DynamicDraw);
-        else Gl.BufferSubData(target, start, source.Bytes.Slice(start, count));
-        capacities[slot] = source.Capacity.Length;
+        if (!grown && count == source.Length) Gl.BufferData(target, (nuint)capacities[slot], null, BufferUsageARB.DynamicDraw);
+        using (StoredBytes.Lease lent = source.LendForUpload())
+        {
+            if (grown) Gl.BufferData(target, lent.Span, capacities[slot] == 0 ? BufferUsageARB.StaticDraw : BufferUsageARB.DynamicDraw);
+            else Gl.BufferSubData(target, start, lent.Span.Slice(start, count));
+        }
+        capacities[slot] = source.Capacity;
+        // Whoever picks the triangles that are seen reads the indices each frame.
+        if (slot != IndexBuffer) source.LetGo();
     }
 
     uint BufferAt(int slot) => buffers[slot] != 0 ? buffers[slot] : buffers[slot] = Gl.GenBuffer();
