@@ -128,6 +128,7 @@ public sealed partial class ChaseCameraController
     void ShowCountdownOrbit(float dt)
     {
         if (!introActive) BeginOrbit();
+        if (orchestrator is { HeldForReveal: true }) dt = 0f;
         introAngle = MathF.Min(introAngle + IntroOrbitDegPerSec * dt, IntroLastAngle);
         introRadius = MathF.Max(IntroMinRadius, introRadius - IntroPushInPerSec * dt);
         if (introBlending) introBlendElapsed += dt;

@@ -73,7 +73,12 @@ public sealed partial class GameManager
 
         // A drift battle begins elsewhere on the road, and sets up there while the cover still hides this place.
         if (showsGrid) yield return PlayIntro();
-        else if (config is not { IsDriftBattle: true }) yield return HoldForReveal();
+        else if (config is not { IsDriftBattle: true })
+        {
+            // The cover already opens on the countdown's picture.
+            CountdownActive = !ownDeparture;
+            yield return HoldForReveal();
+        }
         yield return MapCareerEvents.PlayTriggerAndWait(config?.MapEventId, MapCareerEvents.Trigger.RunStart);
         yield return ownDeparture ? Depart(config) : CountDown();
     }
