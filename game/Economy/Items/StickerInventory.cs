@@ -71,14 +71,18 @@ public static class StickerInventory
         return copy;
     }
 
-    public static OwnedItemData Buy(StickerDefinition sticker, string finishId, int coupons = 0, int approvedGold = 0)
+    /// <summary>Several copies are one purchase: coupons and Gold cover them together, as the price was shown.</summary>
+    public static OwnedItemData Buy(StickerDefinition sticker, string finishId, int coupons = 0, int approvedGold = 0, int copies = 1)
     {
         finishId = ResolveFinish(finishId);
-        if (sticker is not { IsPurchasable: true } || !ContentLocks.IsUnlocked(sticker)) return null;
+        if (copies < 1 || sticker is not { IsPurchasable: true } || !ContentLocks.IsUnlocked(sticker)) return null;
         if (!ContentLocks.IsUnlocked(ContentLocks.RequiredLevelForStickerFinish(finishId))) return null;
         int price = StoryPricing.StickerPrice(sticker, finishId);
-        return new ItemSale(CouponCategory.Sticker, CurrencyFlow.Stickers, sticker.Id, price)
-            .Close(coupons, approvedGold, () => Grant(sticker, finishId, ItemAcquisitionSource.Store, price));
+        return new ItemSale(CouponCategory.Sticker, CurrencyFlow.Stickers, sticker.Id, price * copies).Close(coupons, approvedGold, () =>
+        {
+            for (int extra = 1; extra < copies; extra++) Grant(sticker, finishId, ItemAcquisitionSource.Store, price);
+            return Grant(sticker, finishId, ItemAcquisitionSource.Store, price);
+        });
     }
 
     /// <summary>Uses up the newest copy in this finish.</summary>

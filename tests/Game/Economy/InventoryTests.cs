@@ -144,6 +144,18 @@ public class InventoryTests : EconomyTest
     }
 
     [Fact]
+    public void CouponsCoverTheStickersOfBothSides()
+    {
+        WriteContent("Stickers/Pair.json", """{ "$type": "StickerDefinition", "availability": "Retail", "category": "Test", "price": 600 }""");
+        StartCareer(cash: 600);
+        CouponWallet.Grant(CouponCategory.Sticker, 2, "test");
+        var sticker = ContentRegistry.GetStickerById("Pair");
+        Assert.Null(StickerInventory.Buy(sticker, finishId: null, coupons: 1, copies: 2));
+        Assert.NotNull(StickerInventory.Buy(sticker, finishId: null, coupons: 2, copies: 2));
+        Assert.Equal((0, 2), (Story.cash, ItemInventory.All.Count));
+    }
+
+    [Fact]
     public void TheGaugesWearTheActiveCarsFace()
     {
         var car = StartCareer(cash: 1000);

@@ -95,7 +95,7 @@ public sealed partial class GarageStickerPanel
 
         void Buy(int coupons, int approvedGold)
         {
-            if (BuyCopies(sticker, finishId, bill.Missing, coupons, approvedGold)) Commit();
+            if (StickerInventory.Buy(sticker, finishId, coupons, approvedGold, bill.Missing) != null) CommitBought();
         }
 
         bool SkipAndPlace()
@@ -112,19 +112,6 @@ public sealed partial class GarageStickerPanel
     {
         UIAudio.Play(UICue.Purchase);
         Commit();
-    }
-
-    /// <summary>One by one. Should a later one fail, those before it stay in the drawer.</summary>
-    static bool BuyCopies(StickerDefinition sticker, string finishId, int count, int coupons, int approvedGold)
-    {
-        for (int i = 0; i < count; i++)
-        {
-            int gold = ClubEconomy.Gold;
-            if (StickerInventory.Buy(sticker, finishId, i == 0 ? coupons : 0, approvedGold) == null) return false;
-            approvedGold = Math.Max(0, approvedGold - (gold - ClubEconomy.Gold));
-        }
-        UIAudio.Play(UICue.Purchase);
-        return true;
     }
 
     /// <summary>Stores the stickers as the car shows them.</summary>
