@@ -24,7 +24,7 @@ public sealed partial class GarageFabricationPanel : GaragePanel
 
     CarHandleDrag handle;
     FabricationPartDefinition armed;
-    int selected = None;
+    int selected = None, closeTo = None;
     string committed = "", hint;
     bool pendingCommit;
 
@@ -85,6 +85,7 @@ public sealed partial class GarageFabricationPanel : GaragePanel
         handle.Reset();
         handle.Hide();
         (armed, selected) = (null, None);
+        BringCamera();
     }
 
     static string Text(string key, string english) => LocalizationService.Get(key, english);
@@ -231,12 +232,22 @@ public sealed partial class GarageFabricationPanel : GaragePanel
     void Sync()
     {
         if (selected >= (State?.Count ?? 0)) selected = None;
+        BringCamera();
         bool editing = selected != None;
         editDock.Active = doneButton.Node.Active = editing;
         libraryDock.Active = !editing;
         SyncHeader();
         if (editing) SyncDock();
         else SyncLibrary();
+    }
+
+    // Close to the part that is worked on, since most are small.
+    void BringCamera()
+    {
+        if (closeTo == selected) return;
+        closeTo = selected;
+        if (selected != None && Runtime.TryGetObject(selected, out Vector3 place, out _, out _)) Garage.OrbitCamera?.FocusOn(place);
+        else Garage.OrbitCamera?.ReleaseFocus();
     }
 
     void SyncHeader()
