@@ -1,4 +1,7 @@
+using Vantor.Rendering;
 using Vantor.Tools;
+
+if (WarmupHelpers.Serve(new Arguments(args))) return 0;
 
 ICommand[] commands = Catalog.All<ICommand>();
 if (Array.Find(commands, command => command.Name == args.FirstOrDefault()) is not { } chosen)

@@ -98,7 +98,7 @@ public static partial class Graphics
         BeforeFrame.Raise();
         Smoothing smoothing = Smoothing != Smoothing.Automatic ? Smoothing : Gpu.IsSoftware ? Smoothing.EdgePass : Smoothing.Multisample;
         RenderTexture? picture = DrawCameras(smoothing);
-        RehearseIfAsked(smoothing == Smoothing.Multisample ? SampleCount : 1);
+        StepRehearsal(smoothing == Smoothing.Multisample ? SampleCount : 1);
 
         Gpu.EndScene();
         BeginFlat(output, Screen.Size);

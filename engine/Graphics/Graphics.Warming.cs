@@ -3,8 +3,11 @@ namespace Vantor.Engine;
 // A driver makes a shader's machine code when it first draws with it, for that very state. So warming means drawing, out of sight.
 public static partial class Graphics
 {
+    // A cover that moves should not stand still for longer.
+    const double RehearsalFrameSeconds = 0.05;
+
     static RenderTexture? offstage;
-    static (IEnumerable<DrawItem> Extras, IEnumerable<PipelineState> States, ShaderId[] LaterKeywords)? rehearsal;
+    static Rehearsal? rehearsal;
 
     /// <summary>The variants that are compiled now, each as its shader's path and its keywords.</summary>
     public static IEnumerable<string[]> CompiledVariants =>
@@ -43,15 +46,40 @@ public static partial class Graphics
         mesh.DestroyNow();
     }
 
-    /// <summary>The next frame first draws each material of the scene once, in view or not; and again with each of these keywords on.</summary>
-    /// <param name="extras">What the scene does not hold yet. They are asked for in that frame, and once more for each keyword.</param>
-    public static void Rehearse(IEnumerable<DrawItem> extras, IEnumerable<PipelineState> extraStates, params ShaderId[] laterKeywords) =>
-        rehearsal = (extras, extraStates, laterKeywords);
-
-    static void RehearseIfAsked(int samples)
+    /// <summary>From the next frame on, draws each material of the scene once, in view or not; and again with each of these keywords on.</summary>
+    /// <param name="extras">What the scene does not hold yet.</param>
+    public static Rehearsal Rehearse(IEnumerable<DrawItem> extras, IEnumerable<PipelineState> extraStates, params ShaderId[] laterKeywords)
     {
-        if (rehearsal is not var (extras, states, laterKeywords) || Camera.Main is not { } camera) return;
-        rehearsal = null;
+        rehearsal?.Stop();
+        return rehearsal = new Rehearsal(extras, extraStates, laterKeywords);
+    }
+
+    internal static IEnumerable<PipelineState> Describe(Rehearsal.Part part)
+    {
+        if (part.State != null) yield return part.State;
+        foreach (DrawItem item in part.Alike)
+        {
+            if (item.Material.Shader.AssetPath == null || !item.Mesh.IsAlive()) continue;
+            part.Keyword?.IsGlobalKeywordOn = true;
+            uint variant = item.Material.Variant();
+            part.Keyword?.IsGlobalKeywordOn = false;
+            if (GpuProgram.Of(item.Material.Shader, variant) is { } program)
+                yield return PipelineState.Of(item, variant, item.Material.State, program, onScreen: false);
+        }
+    }
+
+    static void StepRehearsal(int samples)
+    {
+        if (rehearsal is not { IsOver: false } running || Camera.Main is not { } camera) return;
+        if (running.IsNew) Cast(running, camera);
+        GoOffstage(samples);
+        running.Step(RehearsalFrameSeconds, part => Play(part, samples));
+        if (running.IsOver) rehearsal = null;
+    }
+
+    static void Cast(Rehearsal scene, Camera camera)
+    {
+        scene.IsNew = false;
         GpuTexture.KeepWhatIsDrawn();
         drawList.Begin(camera);
         foreach (Renderer renderer in Renderer.Running)
@@ -62,19 +90,31 @@ public static partial class Graphics
         drawList.Sort();
         DrawItem[] items = [.. Enumerable.Range(0, drawList.Count).Select(i => drawList.InOrder(i))
             .OrderBy(item => item.Mesh.SubMeshes[item.SubMesh].IndexCount).DistinctBy(KindOf)];
-        DrawItem[] late = [.. extras.DistinctBy(KindOf)];
+        DrawItem[] late = [.. scene.Extras.DistinctBy(KindOf)];
+        PipelineState[] states = [.. scene.States];
 
-        GoOffstage(samples);
-        RehearseForLater([.. items, .. late]);
-        foreach (PipelineState state in states) Warm(state, isForLater: true);
-        foreach (ShaderId keyword in laterKeywords.Where(keyword => !keyword.IsGlobalKeywordOn))
+        Add(items.Concat(late), null);
+        foreach (ShaderId keyword in scene.LaterKeywords.Where(keyword => !keyword.IsGlobalKeywordOn)) Add(items.Concat(late), keyword);
+
+        void Add(IEnumerable<DrawItem> played, ShaderId? keyword)
         {
-            keyword.IsGlobalKeywordOn = true;
-            GoOffstage(samples);
-            RehearseForLater(items.Concat(late).Where(item => item.Material.Shader.KeywordList.Contains(keyword)));
-            foreach (PipelineState state in states.Where(state => state.Shader.Contains(keyword.Name))) Warm(state, isForLater: true);
-            keyword.IsGlobalKeywordOn = false;
+            if (keyword != null) played = played.Where(item => item.Material.Shader.KeywordList.Contains(keyword));
+            foreach (var alike in played.GroupBy(item => (item.Material.Shader, item.Material.Variant()))) scene.Add(new([.. alike], null, keyword));
+            foreach (PipelineState state in states)
+                if (keyword == null || state.Shader.Contains(keyword.Name)) scene.Add(new([], state, keyword));
         }
+    }
+
+    static void Play(Rehearsal.Part part, int samples)
+    {
+        part.Keyword?.IsGlobalKeywordOn = true;
+        if (part.State != null)
+        {
+            Warm(part.State, isForLater: true);
+            GoOffstage(samples);
+        }
+        else RehearseForLater(part.Alike);
+        part.Keyword?.IsGlobalKeywordOn = false;
     }
 
     // Things of one kind have the same machine code and pictures.
@@ -89,14 +129,13 @@ public static partial class Graphics
     }
 
     // Most of these will wait for long, and some for ever, so the driver keeps only what is in view already.
-    static void RehearseForLater(IEnumerable<DrawItem> items)
+    static void RehearseForLater(DrawItem[] alike)
     {
-        foreach (var alike in items.GroupBy(item => (item.Material.Shader, Variant: item.Material.Variant())))
-        {
-            bool isHeld = alike.Key.Shader.Programs.GetValueOrDefault(alike.Key.Variant) is { IsHeld: true };
-            foreach (DrawItem item in alike) Execute(item, item.Material.State);
-            if (!isHeld) GpuProgram.Of(alike.Key.Shader, alike.Key.Variant)?.Shelve();
-        }
+        (Shader shader, uint variant) = (alike[0].Material.Shader, alike[0].Material.Variant());
+        bool isHeld = shader.Programs.GetValueOrDefault(variant) is { IsHeld: true };
+        foreach (DrawItem item in alike)
+            if (item.Mesh.IsAlive()) Execute(item, item.Material.State);
+        if (!isHeld) GpuProgram.Of(shader, variant)?.Shelve();
     }
 
     // What the engine draws for itself has no path, and needs no warm-up.

@@ -115,6 +115,7 @@ public static partial class Graphics
     internal static void Reset()
     {
         submitted.Clear();
+        rehearsal?.Stop();
         rehearsal = null;
         IsSceneHeld = false;
         Shader.Globals.Clear();

@@ -8,13 +8,19 @@ public sealed class ShaderWarmupSet : Asset
     /// <summary>One line for each <see cref="PipelineState"/>.</summary>
     public string[] deviceStates = [];
 
+    /// <summary>What races draw by another hour and weather, each without its look and after the numbers of <see cref="looks"/> that it is seen in.</summary>
+    public string[] raceStates = [];
+
+    /// <summary>The keywords of each look.</summary>
+    public string[] looks = [];
+
     /// <summary>What appears in a race only once the cars are moving, as it is by a plain day.</summary>
     public string[] lateStates = [];
 
     public static PipelineState[] Recorded => [.. (Loaded?.deviceStates ?? []).Select(PipelineState.Parse)];
     public static PipelineState[] Late => [.. (Loaded?.lateStates ?? []).Select(PipelineState.Parse)];
 
-    static ShaderWarmupSet Loaded => Assets.Load<ShaderWarmupSet>(Path);
+    public static ShaderWarmupSet Loaded => Assets.Load<ShaderWarmupSet>(Path);
 }
 
 /// <summary>Compiles shaders ahead of their first use: the recorded ones while the title shows, a race's own under its cover.</summary>
@@ -22,7 +28,10 @@ public static class ShaderWarmup
 {
     const double FirstGuessMs = 8, LeastMs = 0.05, SlowMs = 15;
     const int Probes = 6;
-    const string LookKeywordPrefix = "VANTOR_";
+    const string LookKeywordPrefix = "VANTOR_", PointLightsKeyword = "VANTOR_POINT_LIGHTS";
+
+    static readonly string[] LookKeywords =
+        ["VANTOR_HEADLIGHT_CUSTOM", "VANTOR_STREET_LAMPS", "VANTOR_SUNSET", "VANTOR_TREE_SHADE", "VANTOR_WET"];
 
     static readonly string[] LateShaders =
         ["Shaders/Effects/", "Shaders/Race/", "Shaders/World/ArrowStrip", "Shaders/Sky/Birds", "Shaders/UI/", "ExhaustVFX/"];
@@ -35,7 +44,7 @@ public static class ShaderWarmup
     static ShaderWarmup() => GameLoop.Resetting += () => (states, helpers, warmed, averageMs) = (null, null, 0, FirstGuessMs);
 
     public static bool IsDone => warmed == states?.Length;
-    public static float Progress => IsDone ? 1f : states == null ? 0f : (warmed + (helpers?.Done ?? 0f)) / (states.Length * (helpers == null ? 1 : 2));
+    public static float Progress => IsDone ? 1f : states == null ? 0f : (warmed + (helpers?.Done ?? 0f)) / (states.Length + (helpers?.Dealt ?? 0));
 
     /// <summary>Does about this much of the work, and at least one state.</summary>
     public static void Step(double budgetMs)
@@ -50,23 +59,54 @@ public static class ShaderWarmup
             averageMs = Math.Max(LeastMs, (Time.Real - before) * 1000);
         }
         while (!IsDone && (Time.Real - stepStart) * 1000 + averageMs < budgetMs);
-        if (IsDone) Log.Info($"[ShaderWarmup] Done in {Time.Real - startedAt:F2}s.");
+        if (IsDone)
+        {
+            Log.Info($"[ShaderWarmup] Done in {Time.Real - startedAt:F2}s.");
+            RaceLooksHelper.StartOnce();
+        }
         // The first few tell whether the driver already has them.
-        else if (warmed >= Probes && helpers == null && averageMs > SlowMs) helpers = WarmupHelpers.Start();
+        else if (warmed >= Probes && helpers == null && averageMs > SlowMs) helpers = WarmupHelpers.Start(states[warmed..]);
     }
 
-    /// <summary>Has the next frame try all that a race has spawned, also as the finish spotlight will show it.</summary>
-    public static void RehearseRace(Node car) =>
-        Graphics.Rehearse(VehicleLiteMaterials.OnceWorn(car), ShaderWarmupSet.Late.Select(InThisLook), "VANTOR_POINT_LIGHTS");
+    /// <summary>Tries all that a race has spawned, also as the finish spotlight will show it, for as many frames as that takes.</summary>
+    public static IEnumerator RehearseRace(Node car)
+    {
+        var toCome = VehicleLiteMaterials.OnceWorn(car).Concat(SkyMomentEmitter.ToCome);
+        Rehearsal rehearsal = Graphics.Rehearse(toCome, ShaderWarmupSet.Late.Select(InThisLook), PointLightsKeyword);
+        WarmupHelpers raceHelpers = null;
+        bool isWaitedFor = true;
+        try
+        {
+            yield return null;
+            while (rehearsal.IsUnderWay)
+            {
+                if (raceHelpers == null && rehearsal.SlowParts >= Probes) raceHelpers = WarmupHelpers.Start(rehearsal.Left());
+                rehearsal.IsHeld = raceHelpers is { AreDone: false };
+                yield return null;
+            }
+            isWaitedFor = false;
+        }
+        finally
+        {
+            if (isWaitedFor) rehearsal.Stop();
+        }
+    }
+
+    /// <summary>The keywords by which the hour, the weather and the lamps change all shaders.</summary>
+    public static IEnumerable<string> LookNow => LookKeywords.Where(keyword => Shader.IsGlobalKeywordOn(keyword));
 
     /// <summary>Smoke, marks, flares, gates and parts of the HUD.</summary>
     public static bool ComesLate(PipelineState state) => Array.Exists(LateShaders, state.Shader.StartsWith);
+
+    /// <summary>As it is on a day without lamps.</summary>
+    public static PipelineState WithoutHour(PipelineState state) =>
+        state with { Shader = string.Join(' ', state.Shader.Split(' ').Except(LookKeywords)) };
 
     public static PipelineState WithoutLook(PipelineState state) =>
         state with { Shader = string.Join(' ', state.Shader.Split(' ').Where(word => !word.StartsWith(LookKeywordPrefix))) };
 
     // Hour, weather and lamps are keywords for all shaders.
-    static PipelineState InThisLook(PipelineState state)
+    internal static PipelineState InThisLook(PipelineState state)
     {
         string[] words = state.Shader.Split(' ');
         var looks = Assets.Load<Shader>(words[0])?.Keywords.Where(Shader.IsGlobalKeywordOn).Select(keyword => keyword.Name) ?? [];

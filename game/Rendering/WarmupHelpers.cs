@@ -11,61 +11,79 @@ namespace Vantor.Rendering;
 public sealed class WarmupHelpers
 {
     const string Option = "warm-up";
-    const int Most = 6;
+    const int Most = 6, FewestEach = 2;
+
+    /// <summary>One that hangs must not keep the player waiting.</summary>
+    const double PatienceSeconds = 60;
 
     readonly List<Process> processes = [];
+    readonly double startedAt = Time.Real;
     int done;
 
     WarmupHelpers()
     {
     }
 
-    public int Done => done;
-    public bool AreDone => processes.TrueForAll(process => process.HasExited);
+    /// <summary>Whether copies of this program would serve: the game's do, a test's do not.</summary>
+    public static bool CanStart { get => field || Window.IsOpen; set; }
 
-    /// <summary>Null where they would not help.</summary>
-    public static WarmupHelpers Start()
+    /// <summary>How many states they were given, and how many of them are done.</summary>
+    public int Dealt { get; private set; }
+    public int Done => done;
+    public bool AreDone => Time.Real - startedAt > PatienceSeconds || processes.TrueForAll(process => process.HasExited);
+
+    /// <summary>Deals out what the driver has to know. Where no processor is free for it, they are done at once.</summary>
+    public static WarmupHelpers Start(PipelineState[] states)
     {
-        int count = Math.Min(System.Environment.ProcessorCount - 2, Most);
-        if (!Graphics.IsSoftware || count < 1) return null;
         var helpers = new WarmupHelpers();
+        int count = Math.Min(Math.Min(System.Environment.ProcessorCount - 2, Most), states.Length / FewestEach);
+        if (!Graphics.IsSoftware || !CanStart || count < 1) return helpers;
         try
         {
-            for (int i = 0; i < count; i++) helpers.processes.Add(helpers.StartOne($"{i}/{count}"));
+            for (int i = 0; i < count; i++) helpers.processes.Add(helpers.StartOne(states.Where((_, index) => index % count == i)));
+            helpers.Dealt = states.Length;
         }
-        catch (Exception exception) when (exception is Win32Exception or InvalidOperationException)
+        catch (Exception exception) when (exception is Win32Exception or InvalidOperationException or IOException)
         {
             Log.Warning($"[ShaderWarmup] No help with it: {exception.Message}");
         }
         return helpers;
     }
 
-    /// <summary>In such a copy: does its share, if the command line names one.</summary>
+    /// <summary>In such a copy, if the command line says that it is one: does what it is told.</summary>
     public static bool Serve(Arguments arguments)
     {
-        if (arguments.Get<string>(Option, null)?.Split('/') is not [var place, var count]) return false;
-        foreach (var (index, state) in ShaderWarmupSet.Recorded.Index())
+        if (RaceLooksHelper.Serve(arguments)) return true;
+        if (!arguments.Has(Option)) return false;
+        while (Console.ReadLine() is { } line)
         {
-            if (index % int.Parse(count) != int.Parse(place)) continue;
-            Graphics.Warm(state, isForLater: true);
-            Console.WriteLine(index);
+            Graphics.Warm(PipelineState.Parse(line), isForLater: true);
+            Console.WriteLine();
         }
         Window.Close();
         return true;
     }
 
-    Process StartOne(string share)
+    /// <summary>Another run of this program, out of sight.</summary>
+    internal static Process StartCopy(string option)
     {
         string host = System.Environment.ProcessPath, program = System.Environment.GetCommandLineArgs()[0];
         bool needsProgram = Path.GetFileNameWithoutExtension(host) == "dotnet";
-        string[] line = [$"--{Option}", share];
-        var start = new ProcessStartInfo(host, needsProgram ? [program, .. line] : line) { RedirectStandardOutput = true, CreateNoWindow = true };
+        string[] line = needsProgram ? [program, $"--{option}"] : [$"--{option}"];
+        var start = new ProcessStartInfo(host, line) { RedirectStandardInput = true, RedirectStandardOutput = true, CreateNoWindow = true };
         // The screen must have the same colours as the game's own window.
         start.Environment["SDL_VIDEO_DRIVER"] = Window.Driver;
         start.Environment["LP_NUM_THREADS"] = "0";
-        Process process = Process.Start(start);
-        process.OutputDataReceived += (_, output) => Interlocked.Add(ref done, int.TryParse(output.Data, out int _) ? 1 : 0);
+        return Process.Start(start);
+    }
+
+    Process StartOne(IEnumerable<PipelineState> share)
+    {
+        Process process = StartCopy(Option);
+        process.OutputDataReceived += (_, output) => Interlocked.Add(ref done, output.Data == null ? 0 : 1);
         process.BeginOutputReadLine();
+        foreach (PipelineState state in share) process.StandardInput.WriteLine(state);
+        process.StandardInput.Close();
         return process;
     }
 }

@@ -23,7 +23,7 @@ public sealed class StallBench : IBench
 
     public void Run(Arguments arguments)
     {
-        options = arguments;
+        (options, WarmupHelpers.CanStart) = (arguments, true);
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
         if (arguments.Has("titled")) Bench.Report("stalls: the title's warm-up", Bench.Milliseconds(WarmUp), "ms");
         (string Name, Action<string> Play)[] cases =

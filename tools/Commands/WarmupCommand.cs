@@ -1,6 +1,7 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using Vantor.Car.Preview;
+using Vantor.Data;
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.UI.Framework;
@@ -11,7 +12,8 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// Records the pipeline states that the title makes ready, by playing a new player's first minutes, opening the garage's views, visiting the
-/// car shop and photographing cars in all paints; and those that a race's cover adds, by racing at every hour. Run it again when cars, roads or the HUD are drawn in another way.
+/// car shop and photographing cars in all paints; and those that a race's cover adds, by racing at every hour. Run it again when cars, roads or
+/// the HUD are drawn in another way; with "looks" it records only what each road draws at each hour and in each weather.
 /// </summary>
 public sealed class WarmupCommand : ICommand
 {
@@ -23,20 +25,58 @@ public sealed class WarmupCommand : ICommand
         [("vuzezad-s1", "day", "clear", "Citizen"), ("dadoruri-s2", "sunset", "clear", "GT4R"), ("akebi-s1", "night", "rain", "TR86")];
 
     public string Name => "warmup";
-    public string Usage => "";
+    public string Usage => "[looks]";
 
     public int Run(Arguments arguments)
     {
         if (!ContentCommand.BuildStale()) return 1;
         Log.ConsoleLevel = LogLevel.Warning;
-        string[] deviceStates = Record(PlayFirstMinutes, LookRoundGarage, VisitCarShop, PhotoSubject.TakeAllPaints);
-        string[] lateStates = Record(() => Array.ForEach(races, race => Drive(race.Stage, race.Time, race.Weather, race.Car)));
-        lateStates = [.. lateStates.Select(PipelineState.Parse).Where(ShaderWarmup.ComesLate).Select(ShaderWarmup.WithoutLook)
-            .Select(state => state.ToString()).Distinct()];
+        WarmupHelpers.CanStart = true;
+        (string[] raceStates, string[] looks) = RecordLooks();
+        (string[] deviceStates, string[] lateStates) = (ShaderWarmupSet.Loaded.deviceStates, ShaderWarmupSet.Loaded.lateStates);
+        if (!arguments.Words.Contains("looks"))
+        {
+            deviceStates = Record(PlayFirstMinutes, LookRoundGarage, VisitCarShop, PhotoSubject.TakeAllPaints);
+            lateStates = Record(() => Array.ForEach(races, race => Drive(race.Stage, race.Time, race.Weather, race.Car)));
+            lateStates = [.. lateStates.Select(PipelineState.Parse).Where(ShaderWarmup.ComesLate).Select(ShaderWarmup.WithoutLook)
+                .Select(state => state.ToString()).Distinct()];
+        }
         File.WriteAllText(Path.Combine(Folders.Content, ShaderWarmupSet.Path + ".json"),
-            JsonSerializer.Serialize(new { deviceStates, lateStates }, format) + "\n");
-        Console.WriteLine($"{deviceStates.Length} pipeline states, and {lateStates.Length} that come late in a race");
+            JsonSerializer.Serialize(new { deviceStates, lateStates, looks, raceStates }, format) + "\n");
+        Console.WriteLine($"{deviceStates.Length} pipeline states, {lateStates.Length} that come late in a race, "
+            + $"and {raceStates.Length} of the roads in {looks.Length} looks");
         return 0;
+    }
+
+    static (string[] States, string[] Looks) RecordLooks()
+    {
+        var seenIn = new SortedDictionary<string, SortedSet<int>>(StringComparer.Ordinal);
+        List<string> looks = [];
+        foreach (TrackWeather weather in Enum.GetValues<TrackWeather>())
+        {
+            foreach (TrackTimeOfDay time in Enum.GetValues<TrackTimeOfDay>())
+            {
+                foreach (TrackDefinition track in ContentRegistry.Tracks.Where(track => track.HasWorld))
+                {
+                    ScriptedPlayer player = ScriptedPlayer.Boot("--save late --screen MainMenu");
+                    (player.Draws, player.FrameSeconds, Graphics.StatesDrawn) = (true, FrameSeconds, []);
+                    var options = new Arguments("--time", time.ToString(), "--weather", weather.ToString(), "--rivals", "3");
+                    player.StartRace(DriveSetup.From(track.Stages[0].Id, options)).Wait(1f);
+                    string look = string.Join(' ', ShaderWarmup.LookNow);
+                    if (!looks.Contains(look)) looks.Add(look);
+                    foreach (PipelineState state in Graphics.StatesDrawn.Where(state => state.Ground == PipelineState.Scene))
+                    {
+                        string line = ShaderWarmup.WithoutHour(state).ToString();
+                        if (!seenIn.ContainsKey(line)) seenIn[line] = [];
+                        seenIn[line].Add(looks.IndexOf(look));
+                    }
+                    Console.WriteLine($"{track.Id}, {time}, {weather}: {look}");
+                }
+            }
+        }
+        Graphics.StatesDrawn = null;
+        GameLoop.Reset();
+        return ([.. seenIn.Select(entry => $"{string.Concat(entry.Value)} {entry.Key}")], [.. looks]);
     }
 
     static string[] Record(params Action[] plays)

@@ -54,9 +54,9 @@ public sealed partial class GameManager
 
         // By now the camera is at the car, so that the headlights shine on the road, and a frame later its reflectors answer.
         yield return null;
-        Graphics.IsSceneHeld = false;
         // On a road that stayed, all this has just been drawn.
-        if (roadIsNew) ShaderWarmup.RehearseRace(PlayerCar.Node);
+        if (roadIsNew) yield return ShaderWarmup.RehearseRace(PlayerCar.Node);
+        Graphics.IsSceneHeld = false;
         yield return null;
         if (roadIsNew) Assets.TidyUp();
         SpawnInProgress = false;

@@ -33,6 +33,12 @@ public abstract class SkyMomentEmitter : Component
 
     public bool IsShowing { get; private set; }
 
+    /// <summary>What the moments of all will draw.</summary>
+    public static IEnumerable<DrawItem> ToCome =>
+        from emitter in active
+        where emitter.mesh != null && emitter.meshRenderer.Material != null
+        select new DrawItem(emitter.mesh, emitter.meshRenderer.Material, Matrix4x4.Identity);
+
     /// <summary>Shows a moment at once; false when there is nothing to show it with.</summary>
     /// <param name="variant">Which kind, or -1 for any.</param>
     public bool TriggerNow(int variant = -1)

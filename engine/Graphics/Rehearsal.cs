@@ -1,0 +1,68 @@
+namespace Vantor.Engine;
+
+/// <summary>
+/// Each material of a scene is drawn once before anybody sees it, in view or not, so that the driver has its machine code and its textures.
+/// That goes on for a while in each drawn frame.
+/// </summary>
+public sealed class Rehearsal
+{
+    // A draw that takes so long has had machine code made for it.
+    const double SlowSeconds = 0.015;
+
+    readonly List<Part> parts = [];
+    int next, steppedIn = Time.FrameCount - 1;
+
+    internal Rehearsal(IEnumerable<DrawItem> extras, IEnumerable<PipelineState> states, ShaderId[] laterKeywords) =>
+        (Extras, States, LaterKeywords) = (extras, states, laterKeywords);
+
+    /// <summary>Items of one shader variant, or else a described draw; perhaps with one more keyword on.</summary>
+    internal readonly record struct Part(DrawItem[] Alike, PipelineState? State, ShaderId? Keyword);
+
+    /// <summary>False when it is over, and while nobody draws.</summary>
+    public bool IsUnderWay => !IsOver && steppedIn >= Time.FrameCount - 1;
+
+    /// <summary>Set while somebody else does a share of what is <see cref="Left"/>.</summary>
+    public bool IsHeld { get; set; }
+
+    /// <summary>How many parts the driver had not known.</summary>
+    public int SlowParts { get; private set; }
+
+    internal IEnumerable<DrawItem> Extras { get; }
+    internal IEnumerable<PipelineState> States { get; }
+    internal ShaderId[] LaterKeywords { get; }
+    internal bool IsNew { get; set; } = true;
+    internal bool IsOver { get; private set; }
+
+    /// <summary>The draws that are still to come, each kind once.</summary>
+    public PipelineState[] Left()
+    {
+        using Display.Hold hold = Display.Take();
+        return [.. parts.Skip(next).SelectMany(Graphics.Describe).Distinct()];
+    }
+
+    /// <summary>Lets go of the scene.</summary>
+    public void Stop()
+    {
+        IsOver = true;
+        parts.Clear();
+    }
+
+    internal void Add(Part part) => parts.Add(part);
+
+    /// <param name="play">Draws one part.</param>
+    internal void Step(double seconds, Action<Part> play)
+    {
+        // Nobody waits for one that was asked for long ago, and it should not drag on.
+        if (!IsUnderWay) seconds = double.PositiveInfinity;
+        steppedIn = Time.FrameCount;
+        double end = Time.Real + seconds;
+        while (!IsHeld && next < parts.Count && Time.Real < end)
+        {
+            Part part = parts[next++];
+            double started = Time.Real;
+            play(part);
+            if (Time.Real - started > SlowSeconds * Math.Max(1, part.Alike.Length)) SlowParts++;
+        }
+        if (next == parts.Count) Stop();
+    }
+}

@@ -1,0 +1,62 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using Vantor.App;
+
+namespace Vantor.Rendering;
+
+/// <summary>
+/// The first race at sunset, by night or in rain would keep its cover for long, while a software driver makes machine code for the new
+/// look. So once on each machine a copy of the game makes it ahead, while the player is at other things, with what time nobody else wants.
+/// </summary>
+static class RaceLooksHelper
+{
+    const string Option = "warm-up-looks", DoneKey = "Rendering.RaceLooksWarmed";
+
+    // Another driver or another set needs it anew.
+    static string Wanted => $"{Graphics.DeviceName} {ShaderWarmupSet.Loaded.raceStates.Length} {ClientBuild.Number}";
+
+    public static void StartOnce()
+    {
+        if (!Graphics.IsSoftware || !Window.IsOpen || ShaderWarmupSet.Loaded is not { raceStates.Length: > 0 }) return;
+        string wanted = Wanted;
+        if (Preferences.GetString(DoneKey) == wanted) return;
+        try
+        {
+            Process copy = WarmupHelpers.StartCopy(Option);
+            copy.PriorityClass = ProcessPriorityClass.Idle;
+            copy.EnableRaisingEvents = true;
+            copy.Exited += (_, _) =>
+            {
+                if (copy.ExitCode == 0) MainThread.Post(() => Preferences.SetString(DoneKey, wanted));
+            };
+        }
+        catch (Exception exception) when (exception is Win32Exception or InvalidOperationException)
+        {
+            Log.Warning($"[ShaderWarmup] Other hours wait for their first race: {exception.Message}");
+        }
+    }
+
+    /// <summary>In that copy.</summary>
+    public static bool Serve(Arguments arguments)
+    {
+        if (!arguments.Has(Option)) return false;
+        // The game holds this open. When it is gone, nobody needs the rest.
+        Task.Run(static () =>
+        {
+            Console.In.ReadToEnd();
+            System.Environment.Exit(1);
+        });
+        ShaderWarmupSet set = ShaderWarmupSet.Loaded;
+        foreach (var (index, look) in set.looks.Index())
+        {
+            string[] keywords = look.Split(' ');
+            foreach (string keyword in keywords) Shader.SetGlobalKeyword(keyword, true);
+            var here = set.raceStates.Select(line => line.Split(' ', 2)).Where(words => words[0].Contains((char)('0' + index)))
+                .Select(words => PipelineState.Parse(words[1]));
+            foreach (PipelineState state in here.Concat(ShaderWarmupSet.Late)) Graphics.Warm(ShaderWarmup.InThisLook(state), isForLater: true);
+            foreach (string keyword in keywords) Shader.SetGlobalKeyword(keyword, false);
+        }
+        Window.Close();
+        return true;
+    }
+}
