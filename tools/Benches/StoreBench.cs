@@ -6,7 +6,7 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// Each page of the stores: how long its pictures take, its longest frame meanwhile, and its frames at rest. "--parts" measures only
-/// the parts store, department by department.
+/// the parts store, department by department; "--long MS" tells what the frames in sight that took longer waited for.
 /// </summary>
 public sealed class StoreBench : IBench
 {
@@ -22,6 +22,7 @@ public sealed class StoreBench : IBench
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
         player = ScriptedPlayer.Boot(arguments.With("screen", "CarShop").With("save", arguments.Get("save", "mid")));
         player.Wait(1f).Picture();
+        using var watch = arguments.Has("long") ? new LongFrames(arguments.Get("long", 25f)) : null;
         if (!arguments.Has("parts")) MeasureShops();
         ComingSoonNotice.Held = false;
         foreach (StoreIntent intent in Enum.GetValues<StoreIntent>()) MeasureParts(intent);

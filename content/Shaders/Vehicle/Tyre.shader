@@ -25,9 +25,9 @@ void main()
     dissolve();
     Facing f = facing();
 
-    // Beyond the third mip level the strips would run into each other.
-    vec2 texels = fwidth(artwork.xy) * vec2(textureSize(_Atlas, 0));
-    float level = clamp(log2(max(texels.x, texels.y) + 1e-4) - .8, 0., 3.);
+    // Where a strip is less than eight texels high, it would run into the next.
+    vec2 size = vec2(textureSize(_Atlas, 0)), texels = fwidth(artwork.xy) * size;
+    float level = clamp(log2(max(texels.x, texels.y) + 1e-4) - .8, 0., log2(size.y) - 7.);
     vec3 rubber = textureLod(_Atlas, artwork.xy, level).rgb * mix(.7, 1.08, smoothstep(-.2, .55, f.key));
 
     // The tread is dusted by the road, which also lets it stand out from the shadow behind it.

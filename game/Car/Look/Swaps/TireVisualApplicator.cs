@@ -9,6 +9,8 @@ public static class TireVisualApplicator
 {
     public const string MaterialResource = "Materials/TireDynamic";
 
+    static readonly ShaderId AtlasId = "_Atlas";
+
     static readonly Lazy<Material> CachedMaterial = new(LoadMaterial);
 
     public static void ApplyToCar(CarController_V2 car, TireSettings settings)
@@ -28,7 +30,11 @@ public static class TireVisualApplicator
     public static TireFitment GetFitment(CarController_V2 car, bool front = true) =>
         car.OrNull()?.Node.Get<CarTireVisuals>()?.FitmentFor(front) ?? default;
 
-    public static Material ResolveMaterial() => CachedMaterial.Value;
+    public static Material ResolveMaterial()
+    {
+        CachedMaterial.Value?.Properties.GetTexture(AtlasId)?.UnseenLevels = Graphics.SparedLevels;
+        return CachedMaterial.Value;
+    }
 
     static Material LoadMaterial()
     {
