@@ -9,14 +9,23 @@ sealed partial class PreviewRig
     /// <summary>A seller's low snapshot must not look up through the ground.</summary>
     const float LowestEye = 0.25f;
 
-    Place showroom;
+    /// <summary>The driver lets go of what has not been drawn for longer.</summary>
+    const float LongestMemory = 4f;
+    const int GlanceSide = 16;
+
+    Place showroom, lastSet;
+    float lastSetUse;
     UsedCarStage usedStage;
     bool showroomBuilt, usedStageBuilt;
 
-    /// <summary>Builds the set that a request wants, if it is new, ahead of the picture.</summary>
+    /// <summary>
+    /// Ahead of the picture: builds the set that a request wants, and glances at it, so that the driver has its textures and shaders.
+    /// </summary>
     public void ReadySet(in CarPreviewRequest request)
     {
-        ShowSet(request);
+        Place set = ShowSet(request);
+        if (set != null && (set != lastSet || Time.UnscaledNow - lastSetUse > LongestMemory)) GlanceAt(set);
+        (lastSet, lastSetUse) = (set ?? lastSet, Time.UnscaledNow);
         HideSets();
     }
 
@@ -48,6 +57,18 @@ sealed partial class PreviewRig
         if (usedStage != null) return;
         Log.Error($"[RuntimeCarPreviewService] Missing {UsedCarStageLibrary.StagePrefab}; "
             + "Marketplace photos fall back to the cut-out look.");
+    }
+
+    void GlanceAt(Place set)
+    {
+        var glance = new RenderTexture(GlanceSide, GlanceSide);
+        ConfigureCamera(CarPreviewAngle.Default);
+        set.Node.SetPose(root.Position + settings.carPosition, Quaternion.Identity);
+        set.Node.SetLayerOfTree(layer);
+        Camera.Target = glance;
+        using (new PhotoLighting(set.atmosphere, settings.showroomAmbientColor)) Graphics.Render(Camera);
+        Camera.Target = null;
+        glance.DestroyNow();
     }
 
     // A set keeps its north, which its sky and its baked shadows share; car and camera turn in it.
