@@ -27,6 +27,7 @@ public sealed class CardLook : Component
     [Authored] Text label;
     [Authored] Node lockSign;
 
+    Button button;
     float blend;
     bool shownLocked;
 
@@ -47,10 +48,15 @@ public sealed class CardLook : Component
     /// <summary>Writes the level that opens the card below its lock.</summary>
     public void ShowLevel(int level) => lockSign.FindInChildren<Text>()?.Value = ContentLocks.Label(level);
 
-    protected override void OnEnable() => Show(Target);
+    protected override void OnEnable()
+    {
+        button = Node.FindInParents<Button>();
+        Show(Target);
+    }
 
     protected override void OnLateFrame()
     {
+        if (button != null) ((ITouchLit)foot).ShowTouch(button.IsHovered && !locked, button.IsPressed);
         if (blend == Target && shownLocked == locked) return;
         float eased = Smooth.Towards(blend, Target, EaseRate, Time.UnscaledFrame);
         Show(Math.Abs(eased - Target) < 0.002f ? Target : eased);

@@ -68,14 +68,16 @@ public sealed class Plate : Graphic, ITouchLit
         mesh.Rim(outline.Points, rimWidth, LitRim * Color);
     }
 
-    Color LitRim => over || pressed ? Color.Lerp(rim, PaneColor, TouchedRim).WithAlpha(rim.A) : rim;
+    Color LitRim => (over || pressed) && !IsPale(bottom) ? Color.Lerp(rim, PaneColor, TouchedRim).WithAlpha(rim.A) : rim;
+
+    static bool IsPale(Color tone) => Math.Min(tone.R, Math.Min(tone.G, tone.B)) > Pale;
 
     // A pale plate cannot grow brighter, so it dims a little instead.
     Color Lit(Color tone) =>
         pressed ? tone.Brightened(1f - PressedShade)
         : !over ? tone
-        : tone.Luminance > Pale ? tone.Brightened(1f - PaleShade)
-        : Color.Lerp(tone, PaneColor, OverLight).WithAlpha(tone.A);
+        : IsPale(tone) ? tone.Brightened(1f - PaleShade)
+        : Color.Lerp(tone, Color.White, OverLight).WithAlpha(tone.A);
 
     Shade Blend(Rect rect) => new(Lit(bottom) * Color, Lit(top) * Color, rect.YMin, rect.YMax);
 

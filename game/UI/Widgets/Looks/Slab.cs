@@ -14,7 +14,7 @@ public sealed class Slab : Graphic
     const float BreathsPerSecond = 0.8f, FaintestBreath = 0.6f;
     const float IconShare = 1.05f, GapShare = 0.3f;    // of the label's size
 
-    static readonly Color ShadowColor = Color.FromRgb(0x00040C, 0.6f), OverColor = Color.FromRgb(0xBFEFFF), GreyCoin = new(0.55f, 0.6f, 0.66f);
+    static readonly Color ShadowColor = Color.FromRgb(0x00040C, 0.6f), GreyCoin = new(0.55f, 0.6f, 0.66f);
 
     [Authored] SlabKind kind;
     [Authored] float labelShare = 0.36f;
@@ -105,7 +105,7 @@ public sealed class Slab : Graphic
         mesh.Rim(body.Points, LineWidth, colors.Rim * light);
     }
 
-    Color Lit(Color tone) => over ? Color.Lerp(tone, OverColor, OverLight) : tone;
+    Color Lit(Color tone) => over ? Color.Lerp(tone, Color.White, OverLight) : tone;
 
     void ShowInk()
     {
