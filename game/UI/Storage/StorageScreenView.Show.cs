@@ -9,7 +9,10 @@ public sealed partial class StorageScreenView
     [Authored] StorageCouponGrid couponGrid;
     [Authored] Node filterRow, looseTitle, fittedTitle, emptyNotice;
     [Authored] Text sortLabel, emptyLabel;
-    [Authored] float filterBand = 108f;
+    [Authored] UiRect dock;
+    [Authored] float filterBand = 108f, noticeHeight = 620f;
+
+    float? dockFoot;
 
     static string Word(string id, string english) => LocalizationService.Get("ui.storage." + id, english);
 
@@ -57,7 +60,17 @@ public sealed partial class StorageScreenView
             _ => Word("no_property", "NOTHING IN STORAGE YET"),
         };
         Layouts.RebuildNow(scroll.Content.Node);
+        FitDock();
         RefreshArtwork();
+    }
+
+    // A few things need no panel as high as the room, whose shelves then show below.
+    void FitDock()
+    {
+        dockFoot ??= dock.OffsetMin.Y;
+        dock.OffsetMin = dock.OffsetMin.WithY(dockFoot.Value);
+        float wanted = emptyNotice.Active ? noticeHeight : scroll.Content.Height;
+        dock.OffsetMin = dock.OffsetMin.WithY(dockFoot.Value + MathF.Max(0f, scroll.Viewport.Height - wanted));
     }
 
     void ShowTabs()
