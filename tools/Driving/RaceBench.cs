@@ -4,14 +4,15 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// Whole frames of the running game with its HUD: alone by day, and eight cars sliding at night. --only TEXT: what is named so;
-/// --frames N: fewer frames; --places: also each second of the race, by the road's metres.
+/// --frames N: fewer frames; --places: also each second of the race, by the road's metres; --passes N: drives each race so often and
+/// takes the best of each frame, so that other work on the machine counts for little.
 /// </summary>
 public sealed class RaceBench : IBench
 {
     const int FramesASecond = 60;
     const float FrameSeconds = 1f / FramesASecond, LeadInSeconds = 6f;
 
-    int frameCount;
+    int frameCount, passes;
     bool byPlace;
 
     public string Name => "race";
@@ -19,6 +20,7 @@ public sealed class RaceBench : IBench
     public void Run(Arguments arguments)
     {
         frameCount = arguments.Get("frames", 1500);
+        passes = arguments.Get("passes", 1);
         byPlace = arguments.Has("places");
         string stage = arguments.Get<string>("stage", null);
         string only = arguments.Get("only", "");
@@ -30,7 +32,12 @@ public sealed class RaceBench : IBench
             ("eight cars at night", 7, ["--time", "night"]),
         ];
         foreach (var (name, rivals, options) in races)
-            if (name.Contains(only)) Measure(name, stage, rivals, options);
+        {
+            if (!name.Contains(only)) continue;
+            double[] best = new double[frameCount];
+            Array.Fill(best, double.MaxValue);
+            for (int pass = 1; pass <= passes; pass++) Measure(name, stage, rivals, options, best, report: pass == passes);
+        }
     }
 
     /// <summary>Until the first picture of the grid: on a road that is not loaded yet, and on the same one again.</summary>
@@ -62,7 +69,8 @@ public sealed class RaceBench : IBench
         return count;
     }
 
-    void Measure(string name, string stage, int rivals, string[] options)
+    /// <param name="best">The shortest time of each frame so far.</param>
+    void Measure(string name, string stage, int rivals, string[] options, double[] best, bool report)
     {
         var drive = TestDrive.Open(DriveSetup.From(stage, new Arguments(options)) with { Rivals = rivals });
         drive.StartAutopilot(cornerBias: 1f);
@@ -71,20 +79,23 @@ public sealed class RaceBench : IBench
         DriverThreads before = DriverThreads.Now;
         int frame = 0;
         (DriverThreads Work, long Triangles, long Draws, double At) second = (before, 0, 0, Time.Real);
-        Timings frames = Bench.Measure(frameCount, () =>
+        double bytes = Bench.Measure(frameCount, () =>
         {
-            if (byPlace && ++frame % FramesASecond == 0)
+            if (byPlace && frame % FramesASecond == FramesASecond - 1)
             {
                 DriverThreads now = DriverThreads.Now;
-                Console.WriteLine($"{drive.Road.RawDistance(drive.Progress),6:0} m {(Time.Real - second.At) * 1000 / FramesASecond,6:0.0} ms a frame {(now.Own - second.Work.Own) / FramesASecond,6:0.0} of drawing "
-                    + $"{(now.Shading - second.Work.Shading) / FramesASecond,6:0.0} of shading "
+                Console.WriteLine($"{drive.Road.RawDistance(drive.Progress),6:0} m {(Time.Real - second.At) * 1000 / FramesASecond,6:0.0} ms a frame "
+                    + $"{(now.Own - second.Work.Own) / FramesASecond,6:0.0} of drawing {(now.Shading - second.Work.Shading) / FramesASecond,6:0.0} of shading "
                     + $"{(triangles - second.Triangles) / FramesASecond,7} triangles {(draws - second.Draws) / FramesASecond,4} draws");
                 second = (now, triangles, draws, Time.Real);
             }
-            Pictures.DrawFrame(FrameSeconds);
+            best[frame] = Math.Min(best[frame], Bench.Milliseconds(static () => Pictures.DrawFrame(FrameSeconds)));
+            frame++;
             (triangles, draws, inView) = (triangles + Graphics.Triangles, draws + Graphics.DrawCalls, inView + RivalsInView());
-        }, warmUpSeconds: 0);
+        }, warmUpSeconds: 0).BytesEach;
         DriverThreads after = DriverThreads.Now;
+        if (!report) return;
+        var frames = new Timings([.. best.Order()], bytes);
         Bench.Report($"race, {name}: median", frames.Median, "ms");
         Bench.Report($"race, {name}: 95 %", frames.Percentile(95), "ms");
         Bench.Report($"race, {name}: worst", frames.Percentile(100), "ms");
