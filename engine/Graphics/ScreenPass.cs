@@ -3,7 +3,7 @@ namespace Vantor.Engine;
 /// <summary>The one pass that brings the 3D picture to the screen, smoothing its edges where it has no samples to average.</summary>
 internal static class ScreenPass
 {
-    static readonly ShaderId picture = "_MainTex", texel = "_MainTexel", smoothEdges = "SMOOTH_EDGES", scaled = "SCALED";
+    static readonly ShaderId picture = "_MainTex", screenSize = "_ScreenSize", scale = "_Scale", smoothEdges = "SMOOTH_EDGES", scaled = "SCALED";
     static readonly PropertyBlock block = new();
 
     /// <summary>Covers whatever it is drawn into, for a shader that takes its positions as they are.</summary>
@@ -15,7 +15,8 @@ internal static class ScreenPass
         keywords SMOOTH_EDGES SCALED
         cull off
         texture _MainTex
-        vector _MainTexel
+        vector _ScreenSize
+        vector _Scale
         #common
         varying vec2 uv;
         #vertex
@@ -25,10 +26,11 @@ internal static class ScreenPass
             gl_Position = vec4(aPosition.xy, 0., 1.);
         }
         #fragment
-        vec3 read(ivec2 pixel)
+        // A neighbour need not be filtered, which costs twice as much.
+        vec3 near(ivec2 pixel)
         {
         #ifdef SCALED
-            return textureLod(_MainTex, (vec2(pixel) + .5) * _MainTexel.xy, 0.).rgb;
+            return texelFetch(_MainTex, ivec2((vec2(pixel) + .5) * _Scale.xy), 0).rgb;
         #else
             return texelFetch(_MainTex, pixel, 0).rgb;
         #endif
@@ -38,12 +40,16 @@ internal static class ScreenPass
         {
         #ifdef SMOOTH_EDGES
             // Of a pixel's neighbours two lie in its own block of four, and so are known from the slopes.
-            ivec2 last = ivec2(_MainTexel.zw) - 1, at = min(ivec2(gl_FragCoord.xy), last);
+            ivec2 last = ivec2(_ScreenSize.xy) - 1, at = min(ivec2(gl_FragCoord.xy), last);
             vec2 odd = vec2(at & 1), outward = (2. * odd - 1.) * vec2(dFdx(odd.x), dFdy(odd.y));
             ivec2 beyond = clamp(at + ivec2(outward), ivec2(0), last);
-            vec3 colour = read(at);
-            vec3 east = read(ivec2(beyond.x, at.y)), west = colour - outward.x * dFdx(colour);
-            vec3 north = read(ivec2(at.x, beyond.y)), south = colour - outward.y * dFdy(colour);
+        #ifdef SCALED
+            vec3 colour = textureLod(_MainTex, uv, 0.).rgb;
+        #else
+            vec3 colour = near(at);
+        #endif
+            vec3 east = near(ivec2(beyond.x, at.y)), west = colour - outward.x * dFdx(colour);
+            vec3 north = near(ivec2(at.x, beyond.y)), south = colour - outward.y * dFdy(colour);
             vec2 slope = abs(vec2(brightness(east - west), brightness(north - south)));
             float sum = slope.x + slope.y, upright = slope.x / (sum + 1e-4);
             // Diagonals have no long stairs, and would only be blurred.
@@ -64,7 +70,8 @@ internal static class ScreenPass
         plain.SetKeyword(smoothEdges, smoothing == Smoothing.EdgePass);
         plain.SetKeyword(scaled, source.SizeOf(0) != Screen.Size);
         block.Set(picture, source);
-        block.Set(texel, new Vector4(1f / Screen.Size.X, 1f / Screen.Size.Y, Screen.Size.X, Screen.Size.Y));
+        block.Set(screenSize, (Vector2)Screen.Size);
+        block.Set(scale, (Vector2)source.SizeOf(0) / Screen.Size);
         return new DrawItem(Triangle, effect.OrNull() ?? plain, Matrix4x4.Identity) { Block = block };
     }
 
