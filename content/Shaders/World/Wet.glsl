@@ -23,7 +23,7 @@ float wetSurface(float metres)
 
 #else
 
-// The mirrored colour, and in alpha how much of it shows at this angle.
+// The mirrored colour, and in alpha how much of it shows at this angle. The normal may be a little longer than 1.
 vec4 mirrorAt(vec3 point, vec3 normal)
 {
     vec3 view = point - uCameraPosition, ray = reflect(view, normal);
