@@ -22,12 +22,16 @@ public sealed partial class BotDriver
     const float SetUpSeconds = 0.6f;
     const float ShortestShotSeconds = 1.5f;
 
+    /// <summary>Nobody swerves out and in again without end.</summary>
+    const float BetweenRuns = 1.5f;
+
     float blockedTimer;
     CarController_V2 overtakeTarget;
     int overtakeSide;
 
     /// <summary>Out of the wake, on the way past.</summary>
     bool onRun;
+    float sinceRun = BetweenRuns;
 
     /// <summary>Out of another car's wake and on the way past it.</summary>
     public bool IsPassing => overtakeSide != 0 && onRun;
@@ -67,7 +71,8 @@ public sealed partial class BotDriver
         if (!promising && !onRun && ChooseSide(target) is not 0 and var side) overtakeSide = side;
         bool wasOnRun = onRun;
         bool inTouch = onRun && (gap < LostTouchMetres || car.Nitro.Active);
-        onRun = gap <= level || (from == 0f && (inTouch ? to > 0f : promising));
+        sinceRun = onRun ? 0f : sinceRun + Time.Step;
+        onRun = gap <= level || (from == 0f && (inTouch ? to > 0f : promising && sinceRun > BetweenRuns));
         if (onRun != wasOnRun) LogPass(onRun ? "pulls out behind" : "falls in again behind", target);
         bool needsShot = onRun && !boxedIn && gap > -HalfLengths(target) && Difficulty.nitro == RivalNitroPolicy.Full;
         if (needsShot && from == 0f && to > ShortestShotSeconds) NitroPilot?.RequestPass();
