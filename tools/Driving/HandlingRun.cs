@@ -17,8 +17,12 @@ public sealed class HandlingRun
     {
         var car = EnterExercise(exercise, definition, arguments);
         float bias = arguments.Get("bias", 0f), pace = arguments.Has("lift") ? 1f : SimpleDriver.FlatOut;
+        float late = arguments.Get("late", -1f);
         var driver = exercise.Script == null ? car.Node.Add(new SimpleDriver { cornerBias = bias, pace = pace }) : null;
-        var thumb = driver == null ? car.Node.Add(new ScriptedThumb { Script = exercise.Script }) : null;
+        var thumb = driver == null ? car.Node.Add(new ScriptedThumb { Script = exercise.Script, OnKeys = arguments.Has("keys") }) : null;
+        var person = driver != null && late >= 0f
+            ? car.Node.Add(new LateThumb(driver, late / 1000f, 1f / arguments.Get("fps", 60f), arguments.Has("keys")))
+            : null;
 
         // Summed step by step, since the road's own distance wraps at the seam of a loop.
         float driven = 0f, length = exercise.End - exercise.Start;
@@ -28,7 +32,7 @@ public sealed class HandlingRun
             driven += exercise.Road.SignedDistanceDelta(exercise.Start + driven, car.RoadDistance);
             Samples.Add(new(
                 time, driven, car.Rigidbody.Position.XZ, Turn.Heading(car.Rigidbody.Rotation.Forward), car.SpeedKmh,
-                car.BodyDriftAngle, (driver?.Thumb ?? thumb.Thumb).X, car.LateralOffset,
+                car.BodyDriftAngle, (person?.Thumb ?? driver?.Thumb ?? thumb.Thumb).X, car.LateralOffset,
                     car.AdaptiveCornerDeceleration + car.WallScrapeDeceleration,
                 car.AppliedGripAcceleration, car.IsWallScraping));
         }
@@ -60,6 +64,7 @@ public sealed class HandlingRun
         float time;
 
         public Func<float, Vector2> Script { get; init; }
+        public bool OnKeys { get; init; }
         public Vector2 Thumb { get; private set; }
 
         protected override int Order => HookOrder.Input;
@@ -68,8 +73,9 @@ public sealed class HandlingRun
         {
             var car = Node.Get<CarController_V2>();
             Thumb = Script(time += Time.Step);
+            var settings = SteerInputProfileSettings.LoadDefault();
             pad.Step(
-                Thumb.WithY(ArcadeHandlingMath.SlideIntent(Thumb.Y)), SteerInputProfileSettings.LoadDefault().touch,
+                Thumb.WithY(ArcadeHandlingMath.SlideIntent(Thumb.Y)), OnKeys ? settings.keyboard : settings.touch,
                 UISteeringJoystick.BotPadRate, UISteeringJoystick.BotPadSmoothing, Time.Step);
             car.SetSteeringInput(pad.Steering);
             car.SetHandlingBias(Thumb.Y);
@@ -88,6 +94,7 @@ public sealed record HandlingExercise(RaceTrack Road, float Start, float End, fl
         "hairpin" => On(new TestRoad().Straight(130f, -0.06f).Bend(16f, 180f, -0.06f).Straight(110f, -0.06f), 100f),
         "s" => On(new TestRoad().Straight(90f).Bend(35f, 80f).Straight(10f).Bend(35f, -100f).Straight(90f), 100f),
         "fast" => On(new TestRoad().Straight(120f).Bend(110f, -75f).Straight(120f), 160f),
+        "taps" => new(new TestRoad { HalfWidth = 24f }.Straight(400f).Spawn(), 10f, 390f, 110f, Seconds: 6f) { Script = TapTwice },
         "thumb" => new(new TestRoad { HalfWidth = 24f }.Straight(400f).Spawn(), 10f, 390f, 80f, Seconds: 6f) { Script = FlickAndCatch },
         _ => OnStage(name),
     };
@@ -103,6 +110,9 @@ public sealed record HandlingExercise(RaceTrack Road, float Start, float End, fl
         _ => new(0f, 0f),
     };
 
+    /// <summary>The same short tap with the thumb low and high, as without and with W.</summary>
+    static Vector2 TapTwice(float time) => new(time % 3f is > 1.5f and < 1.65f ? 1f : 0f, time < 3f ? 0f : 1f);
+
     static HandlingExercise On(TestRoad layout, float entryKmh)
     {
         var road = layout.Spawn();
@@ -114,7 +124,8 @@ public sealed record HandlingExercise(RaceTrack Road, float Start, float End, fl
     {
         const float Stretch = 500f, FlyingKmh = 90f;
         string[] parts = name.Split('+', 2);
-        var road = RoadView.SpawnStage(parts[0]) ?? throw new UsageException($"\"{name}\" is neither hairpin, s, fast, thumb nor a stage.");
+        var road = RoadView.SpawnStage(parts[0])
+            ?? throw new UsageException($"\"{name}\" is neither hairpin, s, fast, thumb, taps nor a stage.");
         float start = road.RaceStartDistance, end = road.RaceEndDistance - 5f;
         return parts is [_, var text] && float.TryParse(text, out float metres)
             ? new(road, MathF.Min(start + metres, end - 10f), MathF.Min(start + metres + Stretch, end), FlyingKmh)

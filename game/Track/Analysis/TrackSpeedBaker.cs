@@ -15,11 +15,11 @@ public static class TrackSpeedBaker
         {
             if (stored.sourceSignature != ComputeSignature(road, settings))
                 WarnOnce(road, "carries a stale speed bake (settings or spline changed after it was baked). "
-                    + "Serving it anyway to avoid a runtime re-bake - run Vantor Tools > Bake Speed Profiles to refresh.");
+                    + "Serving it anyway to avoid a runtime re-bake - run ./tool content to refresh.");
             return stored;
         }
         WarnOnce(road, "has no usable speed bake - baking live once for this spawn. "
-            + "Run Vantor Tools > Bake Speed Profiles so runtime never pays this.");
+            + "Run ./tool content so that no race pays this.");
         var baked = Bake(road, settings);
         road.SetTrackSpeedBake(baked);
         return baked;

@@ -14,8 +14,7 @@ public sealed class SimpleDriver : Component
     /// <summary>From the thumb's move to the car's answer.</summary>
     const float ReactionSeconds = 0.13f;
 
-    /// <summary>The line is held like a damped spring of this many rad/s.</summary>
-    const float LineFrequency = 2.6f, LineDamping = 0.9f;
+    const float LineDamping = 0.9f;
     const float BendWindow = 6f, LiftSeconds = 1f;
 
     /// <summary>How far towards the inside a corner at the limit is taken, which leaves room to run wide.</summary>
@@ -29,6 +28,9 @@ public sealed class SimpleDriver : Component
 
     /// <summary>The share of the baked speed above which the throttle is closed.</summary>
     [Authored] public float pace = 1f;
+
+    /// <summary>The line is held like a damped spring of this many rad/s. Hands that follow the advice late need a softer one.</summary>
+    public float lineFrequency = 2.6f;
 
     /// <summary>It leaves the car to the player, and only says in <see cref="Advice"/> where the thumb should go.</summary>
     public bool advisesOnly;
@@ -82,7 +84,7 @@ public sealed class SimpleDriver : Component
     {
         float speed = car.ActualSpeed;
         float curvature = CurvatureAt(car.RoadDistance + speed * ReactionSeconds);
-        float toLine = Square(LineFrequency) * (lane + Cut - car.LateralOffset) - 2f * LineDamping * LineFrequency * car.LateralSpeed;
+        float toLine = Square(lineFrequency) * (lane + Cut - car.LateralOffset) - 2f * LineDamping * lineFrequency * car.LateralSpeed;
         return speed * speed * curvature / MathF.Max(0.5f, 1f - curvature * car.LateralOffset) + toLine;
     }
 
