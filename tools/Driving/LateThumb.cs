@@ -67,9 +67,11 @@ sealed class LateThumb(SimpleDriver adviser, float reactionSeconds, float frameS
         place = Vector2.Clamp(place + speed * Time.Step, -Vector2.One, Vector2.One);
         idleSeconds = MathF.Abs(wanted.X) < IdleThumb ? idleSeconds + Time.Step : 0f;
 
-        owed = ClampSigned(owed + (touch.ApplyCurve(place.X) - steering) * Time.Step, 2f * TapsAt);
-        if (MathF.Abs(owed) > TapsAt) key = Sign(owed);
-        else if (key * owed <= 0f) key = 0f;
+        // Nobody taps against the way he wants to go, so what was steered too much is forgotten.
+        float needed = touch.ApplyCurve(place.X), side = Sign(needed);
+        owed = side * Clamp(side * (owed + (needed - steering) * Time.Step), 0f, 2f * TapsAt);
+        if (MathF.Abs(owed) > TapsAt) key = side;
+        else if (owed == 0f || key != side) key = 0f;
     }
 
     void ReadBar()
