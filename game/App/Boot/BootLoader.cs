@@ -53,7 +53,6 @@ public sealed class BootLoader : Component
     {
         Scenes.Loaded -= OnLoaded;
         BootMemoryTrace.Mark("main scene activated");
-        BootMemoryTrace.Breakdown("after Main activated");
     }
 
     static Mesh LoadRim(string wheel) => RimSpinner.ExtractRimMesh(Assets.Load<WheelDefinition>(wheel));
