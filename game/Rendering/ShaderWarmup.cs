@@ -1,3 +1,5 @@
+using Vantor.Replay;
+
 namespace Vantor.Rendering;
 
 /// <summary>What is drawn in a new player's first minutes, as <c>./tool warmup</c> recorded it.</summary>
@@ -71,7 +73,7 @@ public static class ShaderWarmup
     /// <summary>Tries all that a race has spawned, also as the finish spotlight will show it, for as many frames as that takes.</summary>
     public static IEnumerator RehearseRace(Node car)
     {
-        var toCome = VehicleLiteMaterials.OnceWorn(car).Concat(SkyMomentEmitter.ToCome);
+        var toCome = VehicleLiteMaterials.OnceWorn(car).Concat(GhostLook.ShellOf(car)).Concat(SkyMomentEmitter.ToCome);
         Rehearsal rehearsal = Graphics.Rehearse(toCome, ShaderWarmupSet.Late.Select(InThisLook), PointLightsKeyword);
         WarmupHelpers raceHelpers = null;
         bool isWaitedFor = true;

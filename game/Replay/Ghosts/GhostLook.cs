@@ -25,6 +25,15 @@ public sealed class GhostLook : Component
 
     protected override int Order => HookOrder.AfterCameras;
 
+    /// <summary>What a shell of this car would draw.</summary>
+    public static IEnumerable<DrawItem> ShellOf(Node car)
+    {
+        var material = new Material(Assets.Load<Shader>(ShaderPath));
+        return from renderer in car.FindAllInChildren<MeshRenderer>()
+               where renderer.Mesh.IsAlive() && renderer.Material?.Has(CarDitherFade.GhostFadeId) == true
+               select new DrawItem(renderer.Mesh, material, Matrix4x4.Identity);
+    }
+
     /// <param name="fade">0 is the real car, 1 the shell.</param>
     /// <param name="coverage">How much of the shell is there.</param>
     /// <param name="groundOpacity">Of the shadow and the glows on the road.</param>

@@ -12,6 +12,12 @@ public sealed class PictureUploads(IEnumerable<Node> nodes)
         if (waiting.TryDequeue(out Texture next) && next.IsAlive()) Graphics.Upload(next);
     }
 
+    /// <summary>All at once, under a cover. Where nothing is drawn there is nothing to do.</summary>
+    public void Finish()
+    {
+        while (Graphics.DeviceName != "" && waiting.Count > 0) Step();
+    }
+
     static IEnumerable<Texture> PicturesOf(Node node)
     {
         IEnumerable<Texture> onMeshes =

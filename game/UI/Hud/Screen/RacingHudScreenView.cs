@@ -151,6 +151,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
     {
         RebindRoute();
         ApplyLayout();
+        new PictureUploads(Node.Tree()).Finish();
     }
 
     void HandleCountdownTick(int remaining)
