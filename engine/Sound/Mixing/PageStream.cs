@@ -11,6 +11,9 @@ internal sealed class PageStream : IFrameReader
 {
     const int Slots = 20;
 
+    // Read on the spot, in the midst of a frame; the rest follows before they have sounded.
+    const int FirstSlots = 4;
+
     static readonly List<PageStream> open = [];
 
     readonly SafeFileHandle file;
@@ -37,7 +40,7 @@ internal sealed class PageStream : IFrameReader
         {
             SafeFileHandle file = File.OpenHandle(Assets.Locate(builtFile) ?? builtFile, share: FileShare.ReadWrite | FileShare.Delete);
             var stream = new PageStream(file, format, frames, firstFrame, loops);
-            stream.ReadAhead();
+            stream.ReadAhead(FirstSlots);
             lock (open) open.Add(stream);
             return stream;
         }
@@ -71,10 +74,10 @@ internal sealed class PageStream : IFrameReader
 
     public void Close() => closed = true;
 
-    public void ReadAhead()
+    public void ReadAhead(int most = Slots)
     {
         int first = Math.Max(0, playingPage - 1);
-        for (int ahead = 0; ahead < Slots && !closed; ahead++)
+        for (int ahead = 0; ahead < most && !closed; ahead++)
         {
             int page = loops ? (first + ahead) % pageCount : first + ahead;
             if (page < pageCount && Array.IndexOf(pageInSlot, page) < 0) Fetch(page, SlotToReuse(first));
