@@ -29,6 +29,8 @@ public sealed class MeshCollider : Collider
         base.OnEnable();
     }
 
+    protected override void OnDestroy() => tree = null;
+
     // The position is kept out of the inverse, which would lose millimetres a few kilometres from the origin.
     private protected override Bounds Place()
     {

@@ -63,7 +63,7 @@ public sealed partial class MemoryBench : IBench
     {
         ProcessMemory now = ProcessMemory.Read();
         peaks.Add(now.Peak);
-        Bench.Report($"memory: {place}", now.Resident, $"MB, at most {now.Peak:0}; {now}; held {Graphics.HeldVariants}");
+        Bench.Report($"memory: {place}", now.Resident, $"MB, at most {now.Peak:0}; {now}");
         if (listed == 0) return;
         var textures = Graphics.HeldTextures();
         Bench.Report("  textures", textures.Sum(entry => entry.Bytes) / 1e6, $"MB in {textures.Count}");

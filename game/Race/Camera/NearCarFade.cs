@@ -16,7 +16,8 @@ public sealed class NearCarFade : Component
 
     protected override void OnLateFrame()
     {
-        if (RaceSession.Instance?.Bots is not { Count: > 0 } bots || GameManager.GameplayCamera is not { } camera)
+        // After a race its rivals are still listed, and each would keep the whole road in memory.
+        if (RaceSession.Instance?.Bots is not [var first, ..] bots || !first.IsAlive() || GameManager.GameplayCamera is not { } camera)
         {
             seen.Clear();
             return;
