@@ -16,6 +16,7 @@ public sealed partial class CarController_V2
     const float collisionHeadingHoldMax = 30f, collisionHeadingHoldMinimumSpeed = 3f, collisionHeadingHoldRelease = 4f;
     const float wallLeavingSpeed = 0.25f, wallLeavingTurnRate = 0.1f;
     const float carContactHoldSeconds = 0.08f, carContactMistakePush = 0.5f, lightestCarRub = 0.2f, fullCarRubPush = 1.5f;
+    const float carHitGrazePush = 0.25f, carHitSlamPush = 4f, carHitRearmSeconds = 0.4f, carHitHarderBy = 0.3f;
 
     CollisionCommitTerms collisionCommitTerms;
     PendingCollisionReport pendingCollisionReport;
@@ -23,12 +24,16 @@ public sealed partial class CarController_V2
     int acceptedWallGapStep;
     float collisionHeadingHold;
     bool collisionTurnedTravel;
-    float carContactHoldTimer;
+    float carContactHoldTimer, carContactClearTime, lastCarHit = float.NegativeInfinity;
 
     /// <summary>Cars touch others of their own group; those of group 0 touch none.</summary>
     public int CollisionPeerGroup { get; set; }
     public WallSample[] CollisionWalls { get; } = new WallSample[CarCollisionSolver.ProbeCount];
     public bool HasActiveCarContact => carContactHoldTimer > 0f;
+
+    /// <summary>Once for each strike by another car, with its severity from 0 to 1. A long rub is one, unless it turns into a harder one.</summary>
+    public event Action<float> CarHit;
+
     public float CarRub01 { get; private set; }
 
     /// <summary>1 when the other car is on the right, -1 on the left.</summary>
@@ -174,12 +179,24 @@ public sealed partial class CarController_V2
         CarRubLongitudinal01 = MathF.Abs(Vector2.Dot(forward.XZ, solved.ContactNormal));
         CarRub01 = Lerp(lightestCarRub, 1f, solved.ContactImpulse / fullCarRubPush);
         carContactHoldTimer = carContactHoldSeconds;
+        carContactClearTime = 0f;
+        RaiseCarHit(solved.ContactImpulse);
+    }
+
+    void RaiseCarHit(float push)
+    {
+        float severity = InverseLerp(carHitGrazePush, carHitSlamPush, push);
+        if (severity <= 0f || severity < lastCarHit + carHitHarderBy) return;
+        lastCarHit = severity;
+        CarHit.Raise(severity);
     }
 
     void CountDownCarContact(float dt)
     {
         carContactHoldTimer = MathF.Max(0f, carContactHoldTimer - dt);
         if (!HasActiveCarContact) CarRub01 = 0f;
+        carContactClearTime += dt;
+        if (carContactClearTime >= carHitRearmSeconds) lastCarHit = float.NegativeInfinity;
     }
 
     void ConsumeCollisionReport(float deltaTime)

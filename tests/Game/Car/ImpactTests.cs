@@ -1,6 +1,8 @@
+using Vantor.Bakery.Sound;
 using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.Data;
+using Vantor.Engine.Signal;
 using Vantor.Tests.Vehicle;
 using Vantor.Vehicle;
 
@@ -67,6 +69,35 @@ public class ImpactTests : DrivingTest
         Assert.True(car.IsWallScraping);
         Assert.InRange(CountOf(car, "WallSparks"), 55, 600);
         Assert.True(CountOf(car, "WallEmbers") > 10);
+    }
+
+    [Fact]
+    public void BodyworkIsHeardAtAWallForAsLongAsItRubsAndWhenCarsTouch()
+    {
+        using var recording = new AudioRecording();
+        new Node("Ears").Add<AudioListener>();
+        var road = Straight();
+        var (car, other) = (Place(road, 20f, 25f), Place(road, 40f, 10f));
+        car.CollisionPeerGroup = other.CollisionPeerGroup = 1;
+        car.Node.Add<CarImpactFeedback>();
+        float Heard(float seconds)
+        {
+            recording.Clear();
+            Drive(seconds);
+            return Loudness.Burst(recording.Channels());
+        }
+        Assert.InRange(Heard(0.2f), -999f, -90f);
+        Assert.InRange(Heard(1.5f), -24f, -10f);
+
+        other.Node.Destroy();
+        car.SetSteeringInput(0.6f);
+        Drive(2f);
+        Assert.True(car.IsWallScraping);
+        Assert.InRange(Heard(1f), -30f, -18f);
+        car.SetSteeringInput(0f);
+        car.TeleportToDistance(300f, 20f);
+        Drive(1f);
+        Assert.InRange(Heard(0.3f), -999f, -90f);
     }
 
     [Fact]

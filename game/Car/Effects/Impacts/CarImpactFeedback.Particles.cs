@@ -1,13 +1,11 @@
-using Vantor.Audio;
 using static Vantor.Engine.Maths;
 
 namespace Vantor.Car.Effects;
 
 public sealed partial class CarImpactFeedback
 {
-    const float DustSpeedLimit = 2.5f, DustDrag = 4f, HeavyFrom = 0.45f;
+    const float DustSpeedLimit = 2.5f, DustDrag = 4f;
     const int UsualSparks = 128;
-    const int SoundsOfEach = 3;
 
     static readonly Curve Shrinking = Curve.Polyline(new(0f, 1f), new(0.72f, 0.75f), new(1f, 0f));
     static readonly Curve Growing = Curve.Polyline(new(0f, 0.75f), new(0.35f, 1.35f), new(1f, 2.15f));
@@ -17,25 +15,14 @@ public sealed partial class CarImpactFeedback
     [Authored] public Material particleMaterial;
 
     ParticleSystem sparks, debris, dust, flash;
-    AudioClip[] lightHits, heavyHits;
-    AudioSource voice;
 
     static Gradient FadeThrough(Color middle, float peak) => new(
         [new(Color.White, 0f), new(middle, 0.45f), new(middle.Brightened(0.45f), 1f)], [new(1f, 0f), new(peak, 0.35f), new(0f, 1f)]);
-
-    /// <summary>Read before anything is hit, since a file that is read in that very frame stalls it.</summary>
-    static AudioClip[] ReadSounds(string name)
-    {
-        AudioClip[] clips = [.. Enumerable.Range(1, SoundsOfEach).Select(number => Assets.Load<AudioClip>($"Sounds/{name}_{number}"))];
-        foreach (AudioClip clip in clips) clip?.LoadAudioData();
-        return clips;
-    }
 
     static Vector3 Scatter(float reach) => Chance.InsideSphere() * reach;
 
     void BuildVisuals()
     {
-        (lightHits, heavyHits) = (ReadSounds("ImpactLight"), ReadSounds("ImpactHeavy"));
         Material spark = particleMaterial ?? SparkMaterials.Sparks;
         sparks = AddSystem("Impact_Sparks", spark, SparkFade, Shrinking, new()
         {
@@ -111,19 +98,4 @@ public sealed partial class CarImpactFeedback
             Size = size,
             Rotation = Chance.Range(0f, 360f),
         });
-
-    /// <summary>Under the cars' duck and heard from where it happened, like all that a car says.</summary>
-    void PlaySound(Vector3 point, float severity)
-    {
-        if (!voice.IsAlive())
-        {
-            Node host = new("Impact_Sound", Node);
-            voice = host.Add(new AudioSource { Group = AudioRouting.Car });
-            CarVoiceDistance.ApplyTo(voice);
-            host.Add<CarOneShotAudioGain>();
-        }
-        voice.Node.Position = point;
-        AudioClip clip = (severity > HeavyFrom ? heavyHits : lightHits)[Chance.Range(0, SoundsOfEach)];
-        voice.PlayOneShot(clip, Lerp(0.35f, 1f, severity) * GameAudioSettings.EffectsVolume);
-    }
 }

@@ -40,19 +40,30 @@ public sealed partial class CarImpactFeedback : Component
 
     protected override void OnCreate() => car = Node.Get<CarController_V2>();
 
-    protected override void OnFirstFrame() => BuildVisuals();
+    protected override void OnFirstFrame()
+    {
+        BuildVisuals();
+        ReadSounds();
+    }
 
-    protected override void OnEnable() => car?.WallHit += OnImpact;
+    protected override void OnEnable()
+    {
+        car?.WallHit += OnImpact;
+        car?.CarHit += OnCarHit;
+    }
 
     protected override void OnDisable()
     {
         car?.WallHit -= OnImpact;
+        car?.CarHit -= OnCarHit;
         pending = null;
+        StopScrape();
     }
 
     protected override void OnLateFrame()
     {
         if (car == null) return;
+        SoundScrape();
         if (IsLive && car.HasActiveCarContact)
         {
             (pending, scrapeSparkAccumulator) = (null, 0f);
@@ -67,7 +78,7 @@ public sealed partial class CarImpactFeedback : Component
     void EmitImpact(float side, float severity)
     {
         (Vector3 point, Vector3 inward, Vector3 back) = ContactFrame(side);
-        PlaySound(point, severity);
+        PlayHit(point, severity);
         if (GroundFx.IsOffScreen(point, 3f)) return;
 
         float size = 0.38f + 0.62f * severity;

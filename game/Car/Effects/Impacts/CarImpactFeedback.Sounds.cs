@@ -1,0 +1,90 @@
+using Vantor.Audio;
+using static Vantor.Engine.Maths;
+
+namespace Vantor.Car.Effects;
+
+// The sound of bodywork: a crash for each strike, and metal that grinds for as long as it rubs. A touch between cars throws no sparks
+// here, but it is heard.
+public sealed partial class CarImpactFeedback
+{
+    const int SoundsOfEach = 3;
+    const float HeavyFrom = 0.45f;
+    const float ScrapeFromSpeed = 1f, ScrapeFullSpeed = 30f, SlowScrapePitch = 0.8f, FastScrapePitch = 1.15f;    // m/s
+    const float CarRubLevel = 0.5f, ScrapeRiseRate = 30f, ScrapeFallRate = 7f, Silent = 0.004f;
+
+    AudioClip[] lightHits, heavyHits;
+    AudioClip scrapeLoop;
+    AudioSource hitVoice, scrapeVoice;
+    float scrapeVolume;
+
+    /// <summary>Read before anything is hit, since a file that is read in that very frame stalls it.</summary>
+    void ReadSounds()
+    {
+        (lightHits, heavyHits) = (ReadTakes("ImpactLight"), ReadTakes("ImpactHeavy"));
+        scrapeLoop = ReadSound("ScrapeLoop");
+    }
+
+    static AudioClip[] ReadTakes(string name) =>
+        [.. Enumerable.Range(1, SoundsOfEach).Select(number => ReadSound($"{name}_{number}"))];
+
+    static AudioClip ReadSound(string name)
+    {
+        AudioClip clip = Assets.Load<AudioClip>("Sounds/" + name);
+        clip?.LoadAudioData();
+        return clip;
+    }
+
+    /// <summary>Under the cars' duck and heard from where it happens, like all that a car says.</summary>
+    AudioSource AddVoice(string name)
+    {
+        Node host = new(name, Node);
+        AudioSource voice = host.Add(new AudioSource { Group = AudioRouting.Car });
+        CarVoiceDistance.ApplyTo(voice);
+        host.Add<CarOneShotAudioGain>();
+        return voice;
+    }
+
+    void PlayHit(Vector3 point, float severity)
+    {
+        if (lightHits == null) return;
+        if (!hitVoice.IsAlive()) hitVoice = AddVoice("Impact_Sound");
+        hitVoice.Node.Position = point;
+        AudioClip clip = (severity > HeavyFrom ? heavyHits : lightHits)[Chance.Range(0, SoundsOfEach)];
+        hitVoice.PlayOneShot(clip, Lerp(0.35f, 1f, severity) * GameAudioSettings.EffectsVolume);
+    }
+
+    void OnCarHit(float severity)
+    {
+        float ahead = car.CarRubAtFront ? car.CarRubLongitudinal01 : -car.CarRubLongitudinal01;
+        Vector3 place = new(car.CarRubSide * (1f - car.CarRubLongitudinal01) * car.BodyHalfWidth, car.RideHeight, ahead * car.BodyHalfLength);
+        PlayHit(Node.PointToWorld(place), severity);
+    }
+
+    void SoundScrape()
+    {
+        float speed = replaySource?.Speed ?? car.ActualSpeed;
+        float rub = IsScraping ? 1f : IsLive ? CarRubLevel * car.CarRub01 * (1f - car.CarRubLongitudinal01) : 0f;
+        float wanted = rub * Lerp(0.4f, 1f, speed / ScrapeFullSpeed) * InverseLerp(0f, ScrapeFromSpeed, speed);
+        scrapeVolume = Smooth.Towards(scrapeVolume, wanted, wanted > scrapeVolume ? ScrapeRiseRate : ScrapeFallRate, Time.Frame);
+        if (scrapeVolume < Silent)
+        {
+            if (scrapeVoice is { IsPlaying: true }) scrapeVoice.Stop();
+            return;
+        }
+        if (!scrapeVoice.IsAlive()) (scrapeVoice = AddVoice("Impact_Scrape")).Loop = true;
+        if (!scrapeVoice.IsPlaying)
+        {
+            scrapeVoice.Clip = scrapeLoop;
+            scrapeVoice.TimeSamples = Chance.Range(0, Math.Max(1, scrapeLoop?.Samples ?? 1));
+            scrapeVoice.Play();
+        }
+        scrapeVoice.Volume = scrapeVolume * GameAudioSettings.EffectsVolume;
+        scrapeVoice.Pitch = Lerp(SlowScrapePitch, FastScrapePitch, speed / ScrapeFullSpeed);
+    }
+
+    void StopScrape()
+    {
+        scrapeVolume = 0f;
+        scrapeVoice.OrNull()?.Stop();
+    }
+}
