@@ -35,7 +35,7 @@ public sealed class AudioMixer : Asset
     }
 }
 
-public enum AudioGroupEffect { None, Leveller, Reverb }
+public enum AudioGroupEffect { None, Leveller, Reverb, Widener }
 
 /// <summary>One bus of a mixer. The parameters are the names under which the game may set its fader, low-pass and send.</summary>
 public sealed class AudioMixerGroup

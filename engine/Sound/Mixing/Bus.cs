@@ -9,6 +9,7 @@ internal sealed class Bus(AudioMixerGroup group)
     const int RingOutBlocks = 3 * AudioSystem.SampleRate / AudioSystem.BlockFrames;
 
     readonly Leveller? leveller = group.effect == AudioGroupEffect.Leveller ? new(AudioSystem.SampleRate) : null;
+    readonly Widener? widener = group.effect == AudioGroupEffect.Widener ? new(AudioSystem.SampleRate) : null;
     volatile float wantedGain = GainOf(group.decibels), wantedSend, cutoff = StereoFilter.OpenHz;
     StereoFilter lowPass;
     float gain = GainOf(group.decibels), send;
@@ -34,6 +35,7 @@ internal sealed class Bus(AudioMixerGroup group)
     {
         if (Reverb != null) Reverberate(Reverb);
         if (leveller != null) Level(leveller);
+        if (widener != null) Widen(widener);
         if (group.cutoffParameter != "") lowPass.LowPass(Pairs, cutoff, LowPassQ);
         if (SendTarget != null && (send > 0f || wantedSend > 0f)) Add(SendTarget.Pairs, ref send, wantedSend);
         Add(output, ref gain, wantedGain);
@@ -55,6 +57,16 @@ internal sealed class Bus(AudioMixerGroup group)
             float held = holder.GainFor(Pairs[i], Pairs[i + 1]);
             Pairs[i] *= held;
             Pairs[i + 1] *= held;
+        }
+    }
+
+    void Widen(Widener spread)
+    {
+        for (int i = 0; i < Pairs.Length; i += 2)
+        {
+            float side = spread.SideOf(Pairs[i], Pairs[i + 1]);
+            Pairs[i] += side;
+            Pairs[i + 1] -= side;
         }
     }
 

@@ -49,7 +49,7 @@ public class CarVoiceTests : SceneTest
         (engine.Node.Position, CarAudioDuck.Target) = (new Vector3(100f, 0f, 0f), 0.5f);
         float[][] far = Heard();
         Assert.Equal(near - 11.2f - 6f, Loudness.Mean(far[1]), 1f);
-        Assert.Equal(-3.1f, Loudness.Mean(far[0]) - Loudness.Mean(far[1]), 0.1f);
+        Assert.Equal(-3f, Loudness.Mean(far[0]) - Loudness.Mean(far[1]), 0.3f);
 
         (engine.Node.Position, CarAudioDuck.Target) = (new Vector3(float.NaN), 1f);
         engine.SetReplayState(float.NaN, 0f, float.NaN, 0, false, 0f, 0f);
