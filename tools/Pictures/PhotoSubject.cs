@@ -53,10 +53,10 @@ public sealed class PhotoSubject : IPictureSubject
     internal static void TakeAllPaints()
     {
         LightingGlobals.Install();
-        foreach (CarPreviewRequest build in Builds(30))
+        foreach (var (index, build) in Builds(30).Index())
         {
-            CarPreviewRequest[] pictures =
-                [build, InSet(build, CarPreviewAngle.Default, UsedStageLook.None), InSet(build, CarPreviewAngle.Default, UsedStageLook.FromSeed(1))];
+            UsedStageLook[] sets = [UsedStageLook.None, UsedStageLook.FromSeed(index)];
+            CarPreviewRequest[] pictures = [build, .. sets.Select(set => InSet(build, CarPreviewAngle.Default, set))];
             foreach (CarPreviewRequest picture in pictures) Take(RuntimeCarPreviewService.Acquire(picture.WithDetail(SheetDetail), null));
         }
     }

@@ -44,8 +44,10 @@ public sealed class PartPictures : Component
         if (IsBusy && Time.FrameCount == lastRequestFrame) return;
         if (IsBusy && !MenuNavigator.IsGameplayScreen(MenuNavigator.Instance?.CurrentScreen))
         {
+            studio ??= new PartStudio(Node);
+            if (Waiting.Peek() is WheelDefinition && studio.FetchRimCar()) return;
             Asset part = Waiting.Dequeue();
-            (studio ??= new PartStudio(Node)).Photograph(part, (RenderTexture)Sprites[part].Texture);
+            studio.Photograph(part, (RenderTexture)Sprites[part].Texture);
             return;
         }
         studio?.Dispose();

@@ -28,6 +28,16 @@ sealed class PartStudio : IDisposable
         camera = new Node("Camera", root).Add(new Camera { Enabled = false, background = Color.Clear, far = 2f * Distance });
     }
 
+    /// <summary>The car that wears the rims takes a frame of its own. False if it is there already.</summary>
+    public bool FetchRimCar()
+    {
+        if (car != null) return false;
+        car = PreviewCarStaging.Spawn(ContentRegistry.GetCarById(RimCar), root);
+        car.Node.Get<CarDetail>()?.Level = CarDetailLevel.Show;
+        car.Node.Active = false;
+        return true;
+    }
+
     public void Photograph(Asset part, RenderTexture picture)
     {
         camera.Target = picture;
@@ -42,9 +52,8 @@ sealed class PartStudio : IDisposable
 
     void PhotographRim(WheelDefinition wheel)
     {
-        car ??= PreviewCarStaging.Spawn(ContentRegistry.GetCarById(RimCar), root);
+        FetchRimCar();
         car.Node.Active = true;
-        car.Node.Get<CarDetail>()?.Level = CarDetailLevel.Show;
         WheelVisualApplicator.ApplyToCar(car, wheel, refreshTires: true);
         CarVisualCustomizationApplicator.ApplyRimFinish(
             car.Node, wheel.DefaultRimFinish, wheel.DefaultRimColor.Color, RimInventory.FactoryLip(wheel));

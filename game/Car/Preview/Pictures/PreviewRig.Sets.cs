@@ -11,7 +11,9 @@ sealed partial class PreviewRig
 
     /// <summary>The driver lets go of what has not been drawn for longer.</summary>
     const float LongestMemory = 4f;
-    const int GlanceSide = 16;
+
+    // No power of two, as the mirrors are, or it would need other machine code.
+    const int GlanceSide = 15;
 
     Place showroom, lastSet;
     float lastSetUse;
@@ -66,7 +68,11 @@ sealed partial class PreviewRig
         set.Node.SetPose(root.Position + settings.carPosition, Quaternion.Identity);
         set.Node.SetLayerOfTree(layer);
         Camera.Target = glance;
-        using (new PhotoLighting(set.atmosphere, settings.showroomAmbientColor)) Graphics.Render(Camera);
+        using (new PhotoLighting(set.atmosphere, settings.showroomAmbientColor))
+        {
+            Shader.Globals.Set(FloorMirror.PictureId, glance);
+            Graphics.Render(Camera);
+        }
         Camera.Target = null;
         glance.DestroyNow();
     }
