@@ -14,7 +14,7 @@ public sealed class DuelCommand : ICommand
 
     public string Name => "duel";
     public string Usage =>
-        "[--delay 60] [--jitter 25] [--loss 10] [--cut] [--quick] [--pictures FOLDER] [--program SERVER.dll]   (ms, ms, %)";
+        "[--delay 60] [--jitter 25] [--loss 10] [--gap 0] [--cut] [--quick] [--pictures FOLDER] [--program SERVER.dll]   (ms, ms, %, s without the server)";
 
     public int Run(Arguments arguments)
     {
@@ -30,7 +30,7 @@ public sealed class DuelCommand : ICommand
         try
         {
             string address = server.StandardOutput.ReadLine() ?? throw new UsageException("The server did not start.");
-            string[] passedOn = [.. new[] { "delay", "jitter", "loss", "pictures" }.Where(arguments.Has)
+            string[] passedOn = [.. new[] { "delay", "jitter", "loss", "gap", "pictures" }.Where(arguments.Has)
                 .SelectMany(name => new[] { "--" + name, arguments.Get(name, "") }), .. new[] { "cut", "quick" }.Where(arguments.Has)
                 .Select(name => "--" + name)];
             Process host = StartGame("Ann", folder, passedOn), guest = StartGame("Bob", folder, passedOn);
@@ -47,7 +47,7 @@ public sealed class DuelCommand : ICommand
                 : verdicts is [['V', ..], ['D', 'e', 'f', ..]] or [['D', 'e', 'f', ..], ['V', ..]] or [['D', 'e', 'a', ..], ['D', 'e', 'a', ..]];
             bool seenTruly = Compare(folder, "Ann", "Bob") & Compare(folder, "Bob", "Ann");
             // A car that is cut off or put elsewhere, and a game that stands still for a picture, are not seen truly.
-            bool wholeRace = !arguments.Has("cut") && !arguments.Has("quick") && !arguments.Has("pictures");
+            bool wholeRace = !arguments.Has("cut") && !arguments.Has("gap") && !arguments.Has("quick") && !arguments.Has("pictures");
             return ended && agreed && (seenTruly || !wholeRace) ? 0 : 1;
         }
         finally

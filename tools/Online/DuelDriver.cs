@@ -14,6 +14,8 @@ namespace Vantor.Tools;
 public sealed class DuelDriver(Arguments arguments)
 {
     const float CutAfterSeconds = 10f, QuickSeconds = 22f, LastMetres = 150f, SettledAfterSeconds = 2f, PictureAfterSeconds = 9f;
+    const int StripFrames = 24;
+    const float StripInterval = 0.1f;
 
     readonly string name = arguments.Get("as", ""), notes = arguments.Get("notes", ""), pictures = arguments.Get<string>("pictures", null);
     readonly StringBuilder own = new(), other = new();
@@ -83,13 +85,19 @@ public sealed class DuelDriver(Arguments arguments)
         double start = Race.Clock.Now;
         (long up, long down) = (link.BytesUp, link.BytesDown);
         bool placed = !arguments.Has("quick"), pictured = pictures == null;
+        float gap = arguments.Get("gap", 0f);
         while (GameManager.Instance.CurrentState == GameState.Racing)
         {
             player.Frame();
             double raced = Race.Clock.Now - start;
             if (!IsHost && arguments.Has("cut") && raced > CutAfterSeconds) link.IsCut = true;
-            if (!pictured && raced > PictureAfterSeconds) Picture("race");
-            pictured |= raced > PictureAfterSeconds;
+            link.IsSilent = raced > CutAfterSeconds && raced < CutAfterSeconds + gap;
+            if (!pictured && raced > PictureAfterSeconds + gap)
+            {
+                pictured = true;
+                link.IsSilent = false;
+                Png.Write(Path.Combine(pictures, $"{name}-race.png"), player.Strip(StripFrames, StripInterval));
+            }
             if (!placed && raced > QuickSeconds)
             {
                 placed = true;
@@ -104,11 +112,8 @@ public sealed class DuelDriver(Arguments arguments)
     }
 
     /// <summary>Spares the road between, for a race that only has to end.</summary>
-    static void RaceEnd(CarController_V2 car)
-    {
+    static void RaceEnd(CarController_V2 car) =>
         car.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - LastMetres, car.ActualSpeed, car.LateralOffset);
-        Race.NotifyTeleport();
-    }
 
     void Note(CarController_V2 car)
     {

@@ -34,6 +34,9 @@ public sealed class LossyLink : IDisposable
     /// <summary>Nothing passes any more.</summary>
     public volatile bool IsCut;
 
+    /// <summary>Nothing passes for now.</summary>
+    public volatile bool IsSilent;
+
     public long BytesUp, BytesDown;
 
     public void Dispose()
@@ -75,7 +78,7 @@ public sealed class LossyLink : IDisposable
     {
         lock (underway)
         {
-            if (IsCut || chance.NextDouble() < faults.Loss) return;
+            if (IsCut || IsSilent || chance.NextDouble() < faults.Loss) return;
             double delay = faults.Delay + faults.Jitter * (2 * chance.NextDouble() - 1);
             underway.Enqueue((socket, to, datagram), Stopwatch.GetTimestamp() + (long)(Math.Max(0, delay) * Stopwatch.Frequency));
         }

@@ -13,6 +13,7 @@ public sealed partial class MultiplayerRaceController
     VehicleSnapshot lastSent, latestClientSnapshot;
     ushort sequence;
     bool hasLastSent, teleportPending, hasClientSnapshot, clientNearFinishSeen;
+    uint sentTeleport;
     float nextSendAt;
 
     bool pongPending;
@@ -25,12 +26,15 @@ public sealed partial class MultiplayerRaceController
 
     void SendSnapshotIfDue()
     {
-        if (!localCar.IsAlive() || localCar.Rigidbody == null || !IsExchanging || Time.UnscaledNow < nextSendAt) return;
+        if (!localCar.IsAlive() || localCar.Rigidbody == null || !IsExchanging) return;
+        // A car set down somewhere else must not be seen to slide there.
+        if (localCar.TeleportRevision != sentTeleport) NotifyTeleport();
+        if (Time.UnscaledNow < nextSendAt) return;
         nextSendAt = Time.UnscaledNow + 1f / sendRate;
         VehicleSnapshot latest = Capture(teleportPending ? VehicleVisualFlags.Teleport : VehicleVisualFlags.None);
         // One lost message costs nothing, since each also holds the one before.
         VehicleSnapshot previous = hasLastSent && !teleportPending ? lastSent : latest;
-        (teleportPending, hasLastSent, lastSent) = (false, true, latest);
+        (teleportPending, hasLastSent, lastSent, sentTeleport) = (false, true, latest, localCar.TeleportRevision);
 
         RaceMessage kind = IsHost ? RaceMessage.PublishHostSnapshot : RaceMessage.SubmitSnapshot;
         latest.Write(Start(kind));

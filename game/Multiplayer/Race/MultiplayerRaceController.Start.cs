@@ -54,7 +54,6 @@ public sealed partial class MultiplayerRaceController
             if (slot.ClientId != LocalClientId) OpponentName = slot.DisplayName;
         }
         OnlineRaceRecord.Begin(OpponentName);
-        StopRoutine(loadRoutine);
         loadRoutine = StartRoutine(EnterRace(track, Ids.SameIgnoringCase(gameModeId, DriftMode) ? GameMode.Drift : GameMode.Timed));
     }
 

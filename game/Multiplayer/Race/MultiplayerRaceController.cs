@@ -161,6 +161,7 @@ public sealed partial class MultiplayerRaceController : Component
         (released, releasedAt, shownCountdown) = (false, 0, int.MinValue);
         hasLastSent = teleportPending = hasClientSnapshot = clientNearFinishSeen = false;
         pendingFinish = null;
+        StopRoutine(loadRoutine);
         StopRoutine(readyRoutine);
     }
 

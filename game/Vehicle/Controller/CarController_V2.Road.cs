@@ -101,6 +101,7 @@ public sealed partial class CarController_V2
     /// <summary>Stands the car on the centre line where it was last seen.</summary>
     public void RecoverToRoad()
     {
+        TeleportRevision++;
         FindRoadIfMissing();
         if (!hasRoadRecoveryPose && road != null
             && road.GetPointAtDistance(HasRoadSample ? RoadDistance : 0f, out var point, out var tangent, out var right))

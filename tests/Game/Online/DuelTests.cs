@@ -174,7 +174,9 @@ public sealed class DuelTests : OnlineTest
         Until(() => rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
         player.Wait(30f);
         var car = GameManager.Instance.PlayerCar;
+        int teleports = rival.Teleports;
         car.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
+        Until(() => rival.Teleports > teleports);
         Until(() => player.CurrentScreen == typeof(PostRaceScreenView) && player.IsSettled);
     }
 

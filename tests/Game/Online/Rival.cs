@@ -35,6 +35,10 @@ public sealed class Rival : IDisposable
     public MultiplayerPlayerState[] Players { get; private set; } = [];
     public Dictionary<ulong, string> Looks { get; } = [];
     public int Snapshots { get; private set; }
+
+    /// <summary>How often the host's car was put somewhere.</summary>
+    public int Teleports { get; private set; }
+
     internal List<RaceMessage> Heard { get; } = [];
     public bool IsConnected => link.IsConnected;
 
@@ -90,7 +94,11 @@ public sealed class Rival : IDisposable
         }
         var kind = (RaceMessage)message.Byte();
         Heard.Add(kind);
-        if (kind == RaceMessage.PublishHostSnapshot) Snapshots++;
+        if (kind == RaceMessage.PublishHostSnapshot)
+        {
+            Snapshots++;
+            if (VehicleSnapshot.Read(ref message).IsTeleport) Teleports++;
+        }
         if (kind == RaceMessage.PublishCustomization) Looks[message.Packed()] = message.Text();
         if (kind != RaceMessage.Values) return;
         Phase = (MultiplayerPhase)message.Byte();

@@ -35,6 +35,7 @@ public sealed partial class FriendsScreenView
     void OnRowAction(FriendBoardRowView row)
     {
         if (SupabaseBootstrap.Instance is not { } backend) return;
+        FriendEntry driver = row.Entry;    // by the time of the answer the row may show another
         switch (row.Payload)
         {
             case FriendNews news:
@@ -45,7 +46,7 @@ public sealed partial class FriendsScreenView
                 OnlineMultiplayerPopup.JoinWithCode(lobby.join_code);
                 break;
             default:
-                backend.AnswerFriendRequest(row.Entry.id, accept: true, outcome => ShowOutcome(outcome, row.Entry?.handle));
+                backend.AnswerFriendRequest(driver.id, accept: true, outcome => ShowOutcome(outcome, driver.handle));
                 break;
         }
     }

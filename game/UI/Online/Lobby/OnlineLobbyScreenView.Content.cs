@@ -27,6 +27,8 @@ public sealed partial class OnlineLobbyScreenView
     void RefreshLobby()
     {
         if (!Visible) return;
+        // A start that was called off before the race could open ends here.
+        starting &= !InLobby;
         MultiplayerPlayerState? remote = Remote;
         bool host = IsHost, waits = InLobby && host && remote == null;
         PlayArrival(remote != null);
