@@ -11,6 +11,11 @@ public sealed partial class ParticleSystem
     TrailRibbons? ribbons;
     Bounds? ownBounds;
 
+    /// <summary>
+    /// How much of its height the picture fills at its left and at its right edge. What lies beyond is empty, and is not drawn.
+    /// </summary>
+    public Vector2 PictureHeights { get; set; } = Vector2.One;
+
     public override Bounds WorldBounds => (ownBounds ??= MeasureBounds()).Transformed(ToWorld);
 
     Matrix4x4 ToWorld => space == ParticleSpace.World
@@ -76,10 +81,12 @@ public sealed partial class ParticleSystem
         (float life, float chance) = (particle.LifeShare, particle.Draw(ParticleDraw.Shader));
         Color32 color = ColorOf(particle);
         var centre = new Vector4(place, size);
-        quad[0] = new(middle - right - up, color, new(left, bottom, life, chance), centre);
-        quad[1] = new(middle - right + up, color, new(left, 1f - bottom, life, chance), centre);
-        quad[2] = new(middle + right + up, color, new(1f - left, 1f - bottom, life, chance), centre);
-        quad[3] = new(middle + right - up, color, new(1f - left, bottom, life, chance), centre);
+        (float first, float last) = left > 0f ? (PictureHeights.Y, PictureHeights.X) : (PictureHeights.X, PictureHeights.Y);
+        float below = (bottom - 0.5f) * first, beyond = (bottom - 0.5f) * last;
+        quad[0] = new(middle - right - up * first, color, new(left, 0.5f + below, life, chance), centre);
+        quad[1] = new(middle - right + up * first, color, new(left, 0.5f - below, life, chance), centre);
+        quad[2] = new(middle + right + up * last, color, new(1f - left, 0.5f - beyond, life, chance), centre);
+        quad[3] = new(middle + right - up * last, color, new(1f - left, 0.5f + beyond, life, chance), centre);
     }
 
     static (Vector3 Right, Vector3 Up) Turned(Vector3 right, Vector3 up, float degrees, float size)

@@ -34,6 +34,7 @@ public sealed partial class SimpleTyreSmoke
         return new Node("RainSpray", Node).Add(new ParticleSystem
         {
             Material = material,
+            PictureHeights = new Vector2(0.25f, 1f),
             maxParticles = SprayMaxParticles,
             startLifetime = SprayLifetime,
             startSize = SpraySize,
