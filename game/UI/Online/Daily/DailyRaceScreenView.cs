@@ -158,7 +158,8 @@ public sealed partial class DailyRaceScreenView : ScreenController
     void PresentUnloaded()
     {
         PresentPrevious(null);
-        trackArt.ShowSprite(PreviewArtworkCatalog.Get(PreviewArtworkId.TimeTrial));
+        TrackDefinition latest = SelectionState.SelectedTrack;
+        trackArt.ShowSprite(latest?.KeyArtFor(TrackConditions.Default(latest)));
         trackName.Text = IsOffline ? Get(LocKey.UiDailyCourseOffline, "DAILY RACE OFFLINE") : "";
         (routeLabel.Value, lastCountdownSecond, enterButton.Interactable) = ("", NothingShown, false);
         PresentTimer(null);

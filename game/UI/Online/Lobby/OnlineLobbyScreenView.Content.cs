@@ -15,7 +15,7 @@ public sealed partial class OnlineLobbyScreenView
 {
     [Authored] Text heading, descriptionText, opponentStatus, codeText;
     [Authored] ArcadeText trackName;
-    [Authored] Graphic trackKeyArt;
+    [Authored] Graphic openArt, trackKeyArt;
     [Authored] Text trackButtonLabel, modeButtonLabel, startButtonLabel;
     [Authored] Image playerCarImage, opponentCarImage;
     [Authored] Text playerCarName, playerName, opponentCarName, opponentName;
@@ -37,6 +37,7 @@ public sealed partial class OnlineLobbyScreenView
         heading.Value = Text(LocKey.UiLobbyTitle, "LOBBY");
         trackName.Text = track?.DisplayName.ToUpperInvariant() ?? Text(LocKey.UiLobbySelectingTrack, "SELECTING TRACK");
         trackKeyArt.ShowSprite(track?.KeyArtImage);
+        openArt.ShowSprite(track == null ? PreviewArtworkCatalog.Get(PreviewArtworkId.LocalVersus) : null);
 
         trackButtonLabel.Value = Text(LocKey.UiLobbyChange, "CHANGE");
         modeButtonLabel.Value = CurrentMode;
