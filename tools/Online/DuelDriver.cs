@@ -59,6 +59,7 @@ public sealed class DuelDriver(Arguments arguments)
         OnlineMultiplayerPopup.ShowHost();
         player.Settle().Tap("CODE ONLY").WaitFor<OnlineLobbyScreenView>();
         player.WaitUntil(() => player.Sees("WAITING FOR OPPONENT"), "the lobby");
+        Picture("waiting");
         Console.WriteLine(MultiplayerSessionService.Instance.JoinCode);
         player.WaitUntil(() => Race.Players.Count == 2 && Race.Players[1].DisplayName.Length > 0, "the guest", 60f).Wait(2f);
         Picture("lobby");
