@@ -31,10 +31,7 @@ public sealed class SoloRoad : IDisposable
     {
         CarController_V2 car = new PlayerEntry(model, config, null, null).Spawn(config.Track, road, world);
         car.ApplyUpgrades(CarUpgradePlan.For(model).InstalledAt(partsStage));
-        car.Node.Add(new SimpleDriver
-        {
-            pace = skill == PlayerSkill.Novice ? 1f : SimpleDriver.FlatOut, cornerBias = skill == PlayerSkill.Expert ? 1f : 0f,
-        });
+        skill.Teach(car.Node.Add(new SimpleDriver()));
         car.SetFrozen(false);
         return car;
     }

@@ -6,9 +6,6 @@ using Vantor.Vehicle;
 
 namespace Vantor.Tools;
 
-/// <summary>A novice lifts for corners and fires nitro wherever he is; a regular goes flat out, on a neutral thumb; an expert also slides.</summary>
-public enum PlayerSkill { Novice, Regular, Expert }
-
 /// <summary>A real race against real opponents, with the simple driver in the player's place and every car watched.</summary>
 public sealed class TrialRace : Component
 {
@@ -49,8 +46,8 @@ public sealed class TrialRace : Component
         while (drive.Manager.SpawnInProgress) GameLoop.Advance();
         RaceSession session = RaceSession.Instance;
         drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(session.Bots[0].Difficulty.expectedPlayerStage));
-        drive.StartAutopilot(cornerBias: skill == PlayerSkill.Expert ? 1f : 0f);
-        if (skill != PlayerSkill.Novice) drive.Car.Node.Get<SimpleDriver>().pace = SimpleDriver.FlatOut;
+        drive.StartAutopilot(cornerBias: 0f);
+        skill.Teach(drive.Car.Node.Get<SimpleDriver>());
         if (behind > 0f) PutBehind(drive, session.Bots[0], behind);
         Entrant player = session.Entrants.First(entrant => entrant.IsPlayer);
         drive.Car.Node.Add(new RoomForRivals(player, [.. session.Entrants.Where(entrant => !entrant.IsPlayer)]));

@@ -23,6 +23,9 @@ public sealed class SimpleDriver : Component
     /// <summary>Where the thumb is held in a corner: -1 low for grip, 0 neutral, 1 high for a full slide.</summary>
     [Authored] public float cornerBias;
 
+    /// <summary>The curvature from which the thumb moves to <see cref="cornerBias"/>; at three times as much it is there.</summary>
+    public float biasCurvature = 0.006f;
+
     /// <summary>The line to hold, in metres right of the centre.</summary>
     [Authored] public float lane;
 
@@ -65,7 +68,7 @@ public sealed class SimpleDriver : Component
         if (car?.Road == null || !car.HasRoadSample) return;
         var profile = SteerInputProfileSettings.LoadDefault().touch;
         var (rate, smoothing) = (UISteeringJoystick.BotPadRate, UISteeringJoystick.BotPadSmoothing);
-        float wantedBias = cornerBias * SmoothRamp(0.006f, 0.018f, MathF.Abs(car.UpcomingCurvature));
+        float wantedBias = cornerBias * SmoothRamp(biasCurvature, 3f * biasCurvature, MathF.Abs(car.UpcomingCurvature));
         var plan = CarController_V2.AllocateBotControl(
             car.CapturePredictionState(), car.CapturePredictionParameters(car.TargetSpeed), pad, LateralDemand(),
             ArcadeHandlingMath.SlideIntent(wantedBias), preferredBodySlip: 0f, inputCap: 1f, rate, smoothing, Time.Step);

@@ -61,6 +61,25 @@ public sealed class HudPieceTests : SceneTest
         Assert.Equal((1, Width(bar, "bar")), (changes, Width(bar, "rivalFill")));
     }
 
+    [Theory]
+    [InlineData(0, -40, 0)]     // well above it
+    [InlineData(0, -120, 60)]
+    [InlineData(600, -120, 0)]  // beside it
+    public void TheTugBarMovesBelowWhatStandsInItsPlace(float x, float bottom, float drop)
+    {
+        WriteContent("Battle.xml", $"""
+            <Node fill="0">
+              <Node id="other" anchor="0.5 1" pivot="0.5 0" at="{x} {bottom}" size="100 300"/>
+              <Use src="UI/Hud/DriftBattle" id="battle" keepClearOf="#other"/>
+            </Node>
+            """);
+        Node battle = Assets.Load<Template>("Battle").Instantiate(Canvas.Create("Canvas").Node);
+        GameLoop.Advance();
+        UiRect bar = battle.FindInChildren<DriftTugBar>().Node.Rect();
+        Assert.Equal(-151f - drop, bar.Position.Y, 0.01f);
+        Assert.Equal(-330f - drop, battle.FindDescendant("watchRoot").Rect().Position.Y, 0.01f);
+    }
+
     [Fact]
     public void ACompetitionShowsItsChainAndBanksIt()
     {

@@ -77,7 +77,7 @@ public sealed partial class DriftBattleHud : Component
     public void SetMatch(int number, int total, int yourWins, int rivalWins)
     {
         if (PanelShown) return;
-        matchText.Node.Active = total >= 2 && !Parked;
+        matchText.Node.Active = total >= 2;
         if (matchKey == (number, total, yourWins, rivalWins)) return;
         matchKey = (number, total, yourWins, rivalWins);
         matchText.Value = $"STRETCH {number} OF {total} · {yourWins}-{rivalWins}";
@@ -86,7 +86,7 @@ public sealed partial class DriftBattleHud : Component
     public void SetZoneCount(int hits, int total)
     {
         if (PanelShown) return;
-        zoneCountText.Node.Active = total > 0 && !Parked;
+        zoneCountText.Node.Active = total > 0;
         if (zoneKey == (hits, total)) return;
         zoneKey = (hits, total);
         zoneCountText.Value = $"ZONES {hits}/{total}";
@@ -118,6 +118,7 @@ public sealed partial class DriftBattleHud : Component
     protected override void OnEnable()
     {
         (matchKey, zoneKey) = ((NotShown, 0, 0, 0), (NotShown, 0));
+        placed = false;
         HideMessages();
     }
 
@@ -131,6 +132,7 @@ public sealed partial class DriftBattleHud : Component
 
     protected override void OnFrame()
     {
+        if (!placed) PlaceBar();
         PushScores();
         if (finishPending && FinishMayOpen)
         {
