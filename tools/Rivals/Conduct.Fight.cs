@@ -11,7 +11,7 @@ public sealed partial class Conduct
     /// <summary>Whoever was in another lane so shortly before has cut in.</summary>
     const float CutInSeconds = 1.5f;
 
-    bool wasTouching, wasPassing, wasLevel;
+    bool wasTouching, wasPassing, wasLevel, movedOver;
     int side;
     float sinceOtherLane = float.MaxValue;
     Vector2 approach;
@@ -23,6 +23,10 @@ public sealed partial class Conduct
     /// <summary>Touches that it made by moving over onto the player's car, from beside or before it.</summary>
     public int CutIns { get; private set; }
     public float HardestCutIn { get; private set; }
+
+    /// <summary>Touches in which the player ran into its tail, without its having cut in.</summary>
+    public int HitsFromBehind { get; private set; }
+    public float HardestHitFromBehind { get; private set; }
     public float TouchingSeconds { get; private set; }
 
     /// <summary>How often it pulled out to pass the player's car, and how often it got beside it so.</summary>
@@ -37,6 +41,7 @@ public sealed partial class Conduct
         float reach = car.BodyHalfLength + player.BodyHalfLength;
         bool inLine = MathF.Abs(car.LateralOffset - player.LateralOffset) < InLineWidth * (car.BodyHalfWidth + player.BodyHalfWidth);
         bool touching = car.HasActiveCarContact && player.HasActiveCarContact && MathF.Abs(lead) < reach + 1f;
+        if (!inLine) movedOver = ClosesInMoreThan(player);
         if (touching && !wasTouching) JudgeTouch(player, lead / reach, inLine);
         if (touching) TouchingSeconds += Time.Step;
         sinceOtherLane = inLine ? sinceOtherLane + Time.Step : 0f;
@@ -60,13 +65,21 @@ public sealed partial class Conduct
         // A rub along the doors is none, however fast.
         if (inLine && lead < -NoseLength) (Shunts, HardestShunt) = (Shunts + 1, MathF.Max(HardestShunt, approach.X));
         float towards = Math.Sign(player.LateralOffset - car.LateralOffset);
-        bool onto = inLine && lead > NoseLength && sinceOtherLane < CutInSeconds;
-        float blow = onto ? -approach.X : towards * approach.Y;
-        bool own = onto || towards * car.RoadPlaneVelocity.Y > -towards * player.RoadPlaneVelocity.Y;
-        if ((onto || !inLine) && own) (CutIns, HardestCutIn) = (CutIns + 1, MathF.Max(HardestCutIn, blow));
+        bool before = inLine && lead > NoseLength, onto = before && movedOver && sinceOtherLane < CutInSeconds;
+        float blow = before ? -approach.X : towards * approach.Y;
+        if (before && !onto) (HitsFromBehind, HardestHitFromBehind) = (HitsFromBehind + 1, MathF.Max(HardestHitFromBehind, blow));
+        else if (onto || (!inLine && ClosesInMoreThan(player))) (CutIns, HardestCutIn) = (CutIns + 1, MathF.Max(HardestCutIn, blow));
         Log.Info($"[Touch] {car.Node.Name} @ {car.RoadDistance:0} m  lead {lead:0.00}  aside {car.LateralOffset - player.LateralOffset:0.0}"
             + $"  approach {approach.X:0.0}, {approach.Y:0.0}  nitro {car.Nitro.Active}  passing {entrant.Bot is { IsPassing: true }}"
             + $"  speed {car.ActualSpeed:0}/{player.ActualSpeed:0}  brake {entrant.Bot?.BrakeInput ?? 0f:0.00}+{car.AdaptiveCornerDeceleration:0.0}/{player.AdaptiveCornerDeceleration:0.0}"
-            + $"  pace {car.ExternalPaceMultiplier:0.00}  {entrant.Bot?.ActiveMistake}");
+            + $"  pace {car.ExternalPaceMultiplier:0.00}  sideways {car.RoadPlaneVelocity.Y:0.0}/{player.RoadPlaneVelocity.Y:0.0}"
+            + $"  moved over {movedOver}  player's nitro {player.Nitro.Active}  {entrant.Bot?.ActiveMistake}");
+    }
+
+    /// <summary>Whether it, more than the player, is bringing the two cars' lanes together.</summary>
+    bool ClosesInMoreThan(CarController_V2 player)
+    {
+        float towards = Math.Sign(player.LateralOffset - entrant.Car.LateralOffset);
+        return towards * entrant.Car.RoadPlaneVelocity.Y > -towards * player.RoadPlaneVelocity.Y;
     }
 }

@@ -52,6 +52,7 @@ public sealed partial class Conduct(Entrant entrant)
         + $"  slowest {SlowestSpeed * 3.6f,3:0} km/h"
         + $"  heading {WorstHeading,2:0}  hairpin slip {HairpinSlip,2:0}  careful {CarefulShare,4:P0}"
         + $"  shunts {Shunts} ({HardestShunt:0.0} m/s)  cut in {CutIns} ({HardestCutIn:0.0} m/s)"
+        + $"  run into {HitsFromBehind} ({HardestHitFromBehind:0.0} m/s)"
         + $"  tried {Tries}, level {TimesLevel}, passed {PassesOnPlayer}, was passed {PassesByPlayer}{(WasReset ? "  RESET" : "")}"
         + $"  lead {string.Join(' ', LeadBySixths.Select(lead => $"{lead:+0;-0}"))}";
 }

@@ -63,7 +63,8 @@ public sealed class RivalsCommand : ICommand
     static void PrintWorst(IReadOnlyCollection<Conduct> rivals) => Console.WriteLine(
         $"of {rivals.Count} rivals: tried {rivals.Count(rival => rival.Tries > 0)}, level {rivals.Count(rival => rival.TimesLevel > 0)},"
         + $" passed {rivals.Count(rival => rival.PassesOnPlayer > 0)}, was passed {rivals.Count(rival => rival.PassesByPlayer > 0)};"
-        + $" hardest shunt {rivals.Max(rival => rival.HardestShunt):0.0} m/s, cut in {rivals.Max(rival => rival.HardestCutIn):0.0} m/s;"
+        + $" hardest shunt {rivals.Max(rival => rival.HardestShunt):0.0} m/s, cut in {rivals.Max(rival => rival.HardestCutIn):0.0} m/s,"
+        + $" run into {rivals.Max(rival => rival.HardestHitFromBehind):0.0} m/s;"
         + $" touching {rivals.Sum(rival => rival.TouchingSeconds):0.0} s, at walls {rivals.Sum(rival => rival.WallSeconds):0.0} s,"
         + $" at most {rivals.Max(rival => rival.WallSeconds):0.0} s; slowest {rivals.Min(rival => rival.SlowestSpeed) * 3.6f:0} km/h,"
         + $" heading {rivals.Max(rival => rival.WorstHeading):0}, reset {rivals.Count(rival => rival.WasReset)}");
