@@ -12,8 +12,9 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// Records the pipeline states that the title makes ready, by playing a new player's first minutes, opening the garage's views, visiting the
-/// car shop and photographing cars in all paints; and those that a race's cover adds, by racing at every hour. Run it again when cars, roads or
-/// the HUD are drawn in another way; with "looks" it records only what each road draws at each hour and in each weather.
+/// car shop and photographing cars in all paints; and those that a race's cover adds, by racing at every hour and in a drift battle. Run it
+/// again when cars, roads or the HUD are drawn in another way; "looks" records only what each road draws at each hour and in each weather,
+/// "menus" what the title makes ready, "late" what appears in a race once the cars are moving.
 /// </summary>
 public sealed class WarmupCommand : ICommand
 {
@@ -25,22 +26,18 @@ public sealed class WarmupCommand : ICommand
         [("vuzezad-s1", "day", "clear", "Citizen"), ("dadoruri-s2", "sunset", "clear", "GT4R"), ("akebi-s1", "night", "rain", "TR86")];
 
     public string Name => "warmup";
-    public string Usage => "[looks]";
+    public string Usage => "[looks|menus|late]";
 
     public int Run(Arguments arguments)
     {
         if (!ContentCommand.BuildStale()) return 1;
         Log.ConsoleLevel = LogLevel.Warning;
         WarmupHelpers.CanStart = true;
-        (string[] raceStates, string[] looks) = RecordLooks();
-        (string[] deviceStates, string[] lateStates) = (ShaderWarmupSet.Loaded.deviceStates, ShaderWarmupSet.Loaded.lateStates);
-        if (!arguments.Words.Contains("looks"))
-        {
-            deviceStates = Record(PlayFirstMinutes, LookRoundGarage, VisitCarShop, PhotoSubject.TakeAllPaints);
-            lateStates = Record(() => Array.ForEach(races, race => Drive(race.Stage, race.Time, race.Weather, race.Car)));
-            lateStates = [.. lateStates.Select(PipelineState.Parse).Where(ShaderWarmup.ComesLate).Select(ShaderWarmup.WithoutLook)
-                .Select(state => state.ToString()).Distinct()];
-        }
+        bool IsWanted(string part) => arguments.Words.Length == 0 || arguments.Words.Contains(part);
+        ShaderWarmupSet set = ShaderWarmupSet.Loaded;
+        (string[] raceStates, string[] looks) = IsWanted("looks") ? RecordLooks() : (set.raceStates, set.looks);
+        string[] deviceStates = IsWanted("menus") ? Record(PlayFirstMinutes, LookRoundGarage, VisitCarShop, PhotoSubject.TakeAllPaints) : set.deviceStates;
+        string[] lateStates = IsWanted("late") ? RecordLate() : set.lateStates;
         File.WriteAllText(Path.Combine(Folders.Content, ShaderWarmupSet.Path + ".json"),
             JsonSerializer.Serialize(new { deviceStates, lateStates, looks, raceStates }, format) + "\n");
         Console.WriteLine($"{deviceStates.Length} pipeline states, {lateStates.Length} that come late in a race, "
@@ -79,6 +76,12 @@ public sealed class WarmupCommand : ICommand
         return ([.. seenIn.Select(entry => $"{string.Concat(entry.Value)} {entry.Key}")], [.. looks]);
     }
 
+    static string[] RecordLate() =>
+    [
+        .. Record(() => Array.ForEach(races, race => Drive(race.Stage, race.Time, race.Weather, race.Car)), FightDriftBattle)
+            .Select(PipelineState.Parse).Where(ShaderWarmup.ComesLate).Select(state => ShaderWarmup.WithoutLook(state).ToString()).Distinct(),
+    ];
+
     static string[] Record(params Action[] plays)
     {
         Graphics.StatesDrawn = [];
@@ -93,6 +96,13 @@ public sealed class WarmupCommand : ICommand
     static void PlayFirstMinutes()
     {
         using var season = new Playthrough();
+        (season.Newcomer.Player.Draws, season.Newcomer.Player.FrameSeconds) = (true, FrameSeconds);
+        season.Enter().PlayNextStep();
+    }
+
+    static void FightDriftBattle()
+    {
+        using var season = new Playthrough("s1.cup.drift_qf");
         (season.Newcomer.Player.Draws, season.Newcomer.Player.FrameSeconds) = (true, FrameSeconds);
         season.Enter().PlayNextStep();
     }
