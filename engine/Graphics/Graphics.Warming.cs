@@ -70,7 +70,12 @@ public static partial class Graphics
 
     static void StepRehearsal(int samples)
     {
-        if (rehearsal is not { IsOver: false } running || Camera.Main is not { } camera) return;
+        if (rehearsal is { IsOver: false } running && Camera.Main is { } camera) Step(running, camera, samples);
+    }
+
+    // Apart, since a method that keeps something for a later call allocates it even when it returns at once.
+    static void Step(Rehearsal running, Camera camera, int samples)
+    {
         if (running.IsNew) Cast(running, camera);
         GoOffstage(samples);
         running.Step(RehearsalFrameSeconds, part => Play(part, samples));
