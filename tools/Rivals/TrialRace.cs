@@ -14,7 +14,7 @@ public sealed class TrialRace : Component
     const float LongestRace = 600f;
 
     /// <summary>Nobody fires nitro into the row before him.</summary>
-    const float CrowdedSeconds = 3f, ClearMetres = 20f;
+    const float CrowdedSeconds = 3f;
 
     /// <summary>A duel from behind begins once both are up to speed.</summary>
     const float RollingSeconds = 8f;
@@ -74,14 +74,7 @@ public sealed class TrialRace : Component
         if (!FinishLineTrigger.IsRunUnderWay) return;
         foreach (Conduct conduct in Cars) conduct.Step(Cars[0].Entrant);
         CarController_V2 car = Cars[0].Entrant.Car;
-        bool ready = car.Nitro is { Active: false, ReadyShots: > 0 } && FinishLineTrigger.Instance.RunElapsed > CrowdedSeconds && !Rivals.Any(IsBeforeThePlayer);
+        bool ready = car.Nitro is { Active: false, ReadyShots: > 0 } && FinishLineTrigger.Instance.RunElapsed > CrowdedSeconds;
         if (ready && (skill == PlayerSkill.Novice || RivalNitroPilot.OpenRoadAhead(RaceSession.Instance.TrackData, car, car.Nitro))) car.TryActivateNitro();
-    }
-
-    bool IsBeforeThePlayer(Conduct rival)
-    {
-        (CarController_V2 car, CarController_V2 other) = (Cars[0].Entrant.Car, rival.Entrant.Car);
-        return rival.Entrant.Progress - Cars[0].Entrant.Progress is > 0f and < ClearMetres
-            && MathF.Abs(other.LateralOffset - car.LateralOffset) < car.BodyHalfWidth + other.BodyHalfWidth;
     }
 }
