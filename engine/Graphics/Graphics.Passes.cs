@@ -44,18 +44,7 @@ public static partial class Graphics
     }
 
     /// <summary>As <see cref="Render"/>, with smooth edges. For pictures that are drawn once and kept.</summary>
-    public static void RenderSmoothly(Camera camera)
-    {
-        if (!camera.Target.IsAlive()) throw new InvalidOperationException($"{camera} has no target.");
-        using Display.Hold hold = Display.Take();
-        // A software driver would make all its machine code once more for several samples a pixel.
-        Int2 size = Int2.Round((Vector2)camera.Target.SizeOf(0) * (IsSoftware ? SoftwareOversize : 1f));
-        RenderTexture samples = Fit(ref smoothed, size, IsSoftware ? 1 : SampleCount);
-        smoothedAt = Time.UnscaledNow;
-        DrawCamera(camera, samples);
-        GpuTexture.Copy(samples, camera.Target);
-        if (flat is { } outer) BeginFlat(outer.Target, outer.Size);
-    }
+    public static void RenderSmoothly(Camera camera) => new Exposure(camera, isSmooth: true).Step(double.PositiveInfinity);
 
     /// <summary>Draws into a target as the overlay draws on the screen, after clearing it if a colour is given.</summary>
     public static void DrawInto(RenderTexture target, Color? clear, Action draw)
@@ -158,13 +147,20 @@ public static partial class Graphics
     {
         BeforeCamera.Raise(camera);
         Gather(camera, drawList);
+        DrawOn(drawList, target, 0, double.PositiveInfinity);
+    }
+
+    /// <summary>Draws what a camera gathered, from one item on, until so late in real time. Answers the item to go on with.</summary>
+    static int DrawOn(DrawList list, RenderTexture target, int next, double end)
+    {
+        Camera camera = list.Camera;
         var size = new Int2(target.Width, target.Height);
         var pixels = new Rect(camera.viewport.Min * size, camera.viewport.Size * size);
         RenderTexture? depth = camera.keepsDepth ? Fit(ref opaqueDepth, size, holdsDepth: true) : null;
         GpuTexture.DrawInto(target);
         Gpu.SetViewport(pixels);
-        Gpu.Clear(camera.clear == CameraClear.Color ? camera.background : null);
-        if (camera.HiddenPart is { } hidden)
+        if (next == 0) Gpu.Clear(camera.clear == CameraClear.Color ? camera.background : null);
+        if (next == 0 && camera.HiddenPart is { } hidden)
         {
             Gpu.SetScissor(new Rect(pixels.PointAt(hidden.Min), pixels.Size * hidden.Size));
             Gpu.Clear(camera.background, depth: 0f);
@@ -175,9 +171,9 @@ public static partial class Graphics
         Shader.SetGlobalKeyword(multisampled, target.Samples > 1);
         Shader.Globals.Set(depthTexture, Texture.White);
         softwareView = IsSoftware && !camera.orthographic ? new View(camera) : null;
-        for (int i = 0; i < drawList.Count; i++)
+        while (next < list.Count)
         {
-            ref readonly DrawItem item = ref drawList.InOrder(i);
+            ref readonly DrawItem item = ref list.InOrder(next++);
             if (depth != null && item.Material.Queue > RenderQueue.LastOpaque)
             {
                 GpuTexture.Copy(target, depth);
@@ -185,8 +181,10 @@ public static partial class Graphics
                 depth = null;
             }
             Execute(item, item.Material.State);
+            if (Time.Real > end) break;
         }
         softwareView = null;
+        return next;
     }
 
     static void BeginFlat(RenderTexture? target, Int2 size)

@@ -46,6 +46,16 @@ public static partial class Graphics
         mesh.DestroyNow();
     }
 
+    /// <summary>Copies a picture to a smaller one, as <see cref="Exposure"/> does, for which a software driver makes machine code too.</summary>
+    public static void WarmSmoothing()
+    {
+        using Display.Hold hold = Display.Take();
+        RenderTexture large = new(6, 6), small = new(4, 4);
+        GpuTexture.Copy(large, small);
+        large.DestroyNow();
+        small.DestroyNow();
+    }
+
     /// <summary>From the next frame on, draws each material of the scene once, in view or not; and again with each of these keywords on.</summary>
     /// <param name="extras">What the scene does not hold yet.</param>
     public static Rehearsal Rehearse(IEnumerable<DrawItem> extras, IEnumerable<PipelineState> extraStates, params ShaderId[] laterKeywords)

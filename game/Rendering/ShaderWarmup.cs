@@ -63,6 +63,7 @@ public static class ShaderWarmup
         while (!IsDone && (Time.Real - stepStart) * 1000 + averageMs < budgetMs);
         if (IsDone)
         {
+            if (Window.IsOpen) Graphics.WarmSmoothing();
             Log.Info($"[ShaderWarmup] Done in {Time.Real - startedAt:F2}s.");
             RaceLooksHelper.StartOnce();
         }

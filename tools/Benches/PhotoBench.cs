@@ -1,5 +1,6 @@
 using Vantor.Car.Preview;
 using Vantor.Rendering;
+using Vantor.UI.Framework;
 
 namespace Vantor.Tools;
 
@@ -7,7 +8,7 @@ namespace Vantor.Tools;
 /// frames that took longer, --states what the title does not prepare.</summary>
 public sealed class PhotoBench : IBench
 {
-    const int Count = 30;
+    const int Count = 30, TitleFrames = 30;
 
     public string Name => "photos";
 
@@ -15,6 +16,8 @@ public sealed class PhotoBench : IBench
     {
         LightingGlobals.Install();
         foreach (PipelineState state in ShaderWarmupSet.Recorded) Graphics.Warm(state, isForLater: true);
+        Graphics.WarmSmoothing();
+        ShowTitle();
         using var watch = arguments.Has("long") ? new LongFrames(arguments.Get("long", 25f)) : null;
         Graphics.StatesDrawn = [];
         CarPreviewRequest[] builds = [.. PhotoSubject.Builds(2 * Count)];
@@ -25,6 +28,14 @@ public sealed class PhotoBench : IBench
         Bench.Report("car pictures, ways to draw that the title does not prepare", unprepared.Length, "");
         if (arguments.Has("states")) Array.ForEach(unprepared, Console.WriteLine);
         Bench.Report("car pictures, kept", CarPreviewSurfacePool.EstimatedAllocatedBytes / 1048576.0, "MiB");
+    }
+
+    // Nobody sees a picture of a car before they have seen a car.
+    static void ShowTitle()
+    {
+        MenuArea title = AreaSubject.Stage("Splash");
+        for (int i = 0; i < TitleFrames; i++) Pictures.DrawFrame();
+        title.Deactivate();
     }
 
     // The first half also loads the cars.

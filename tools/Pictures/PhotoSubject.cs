@@ -10,7 +10,7 @@ namespace Vantor.Tools;
 /// </summary>
 public sealed class PhotoSubject : IPictureSubject
 {
-    const int MostFrames = 20, SheetDetail = 320;
+    const int SheetDetail = 320;
 
     static readonly Color32 Card = new(28, 38, 64);
 
@@ -74,7 +74,7 @@ public sealed class PhotoSubject : IPictureSubject
 
     static Texture Take(CarPreviewHandle handle)
     {
-        for (int frame = 0; frame < MostFrames && handle.Texture == null; frame++) GameLoop.Advance();
+        while (RuntimeCarPreviewService.IsBusy) GameLoop.Advance();
         Texture picture = Pictures.Read((RenderTexture)handle.Texture ?? throw new UsageException($"{handle.Key} was not drawn."));
         handle.Release();
         foreach (ref Color32 pixel in picture.Edit<Color32>()) pixel = ((Color)pixel + (Color)Card * (1f - pixel.A / 255f)).WithAlpha(1f);

@@ -25,16 +25,6 @@ public static class BotCarDress
         FabricationApplicator.Apply(car.Node, driver.FabricationState);
     }
 
-    /// <summary>Does on any thread what the first car of a kind makes others wait for, and returns what has to stay loaded for it.</summary>
-    public static Asset[] Prepare(BotDriverDefinition driver, CarDefinition model)
-    {
-        var (car, wheel) = (model.Model, driver.ResolveWheel(model)?.Template);
-        if (wheel != null) WheelVisualApplicator.Prepare(wheel);
-        foreach (CarDecalSurface surface in car?.Root.FindInChildren<CarDecalSurfaces>()?.Surfaces ?? [])
-            if (surface.IsPaint) GeodesicDecalGenerator.GetSurfaceData(surface.SharedMesh, surface.Submesh);
-        return [car, wheel];
-    }
-
     /// <summary>As it left the factory, in the driver's colour.</summary>
     public static void ApplyStockLook(CarController_V2 car, BotDriverDefinition driver, CarDefinition model)
     {

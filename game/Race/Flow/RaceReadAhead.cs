@@ -1,4 +1,4 @@
-using Vantor.AI;
+using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Story;
 using Vantor.Track;
@@ -16,7 +16,7 @@ sealed class RaceReadAhead(TrackDefinition track, RaceConfig config)
     [
         .. (config?.Opponents ?? []).Where(opponent => opponent is { Driver: not null, Car: not null })
             .DistinctBy(opponent => (opponent.Car, opponent.Driver.ResolveWheel(opponent.Car)))
-            .Select(opponent => Task.Run(() => BotCarDress.Prepare(opponent.Driver, opponent.Car))),
+            .Select(opponent => Task.Run(() => CarReadAhead.Prepare(opponent.Car, opponent.Driver.ResolveWheel(opponent.Car)))),
     ];
 
     public void WaitForRoad() => road.Wait();

@@ -152,8 +152,14 @@ public sealed class CarPictureTests : StageTest
 
     static void DrawAll()
     {
-        for (int frame = 0; frame < 30 && IsBusy; frame++) GameLoop.Advance();
-        Assert.False(IsBusy);
+        // Cars are read on another thread, however fast the frames pass.
+        Assert.True(SpinWait.SpinUntil(DrawNext, TimeSpan.FromSeconds(30)));
+    }
+
+    static bool DrawNext()
+    {
+        GameLoop.Advance();
+        return !IsBusy;
     }
 
     static byte[] Take(CarPreviewRequest request)

@@ -1,3 +1,4 @@
+using Vantor.Car.Look;
 using Vantor.Places;
 using Vantor.Vehicle;
 
@@ -9,25 +10,26 @@ sealed partial class PreviewRig
     /// <summary>A seller's low snapshot must not look up through the ground.</summary>
     const float LowestEye = 0.25f;
 
-    /// <summary>The driver lets go of what has not been drawn for longer.</summary>
-    const float LongestMemory = 4f;
-
-    // No power of two, as the mirrors are, or it would need other machine code.
-    const int GlanceSide = 15;
-
-    Place showroom, lastSet;
-    float lastSetUse;
+    Place showroom;
     UsedCarStage usedStage;
     bool showroomBuilt, usedStageBuilt;
 
-    /// <summary>
-    /// Ahead of the picture: builds the set that a request wants, and glances at it, so that the driver has its textures and shaders.
-    /// </summary>
+    /// <summary>Whether nothing has to be read for a request.</summary>
+    public bool Holds(in CarPreviewRequest request) =>
+        Cars.Holds(request) && (showroomBuilt || !request.Showroom) && (!request.Stage.IsSet || usedStage?.Holds(request.Stage) == true);
+
+    /// <summary>What has to be read for a request's car and its set. Any thread may call it.</summary>
+    public void Read(in CarPreviewRequest request)
+    {
+        string set = request.Showroom ? settings.showroomSet : request.Stage.IsSet ? UsedCarStageLibrary.BackdropPath(request.Stage.Background) : "";
+        Assets.Preload(request.Car.TemplatePath, set);
+        CarReadAhead.Prepare(request.Car, request.Wheel);
+    }
+
+    /// <summary>Ahead of the picture: builds the set that a request wants.</summary>
     public void ReadySet(in CarPreviewRequest request)
     {
-        Place set = ShowSet(request);
-        if (set != null && (set != lastSet || Time.UnscaledNow - lastSetUse > LongestMemory)) GlanceAt(set);
-        (lastSet, lastSetUse) = (set ?? lastSet, Time.UnscaledNow);
+        ShowSet(request);
         HideSets();
     }
 
@@ -59,22 +61,6 @@ sealed partial class PreviewRig
         if (usedStage != null) return;
         Log.Error($"[RuntimeCarPreviewService] Missing {UsedCarStageLibrary.StagePrefab}; "
             + "Marketplace photos fall back to the cut-out look.");
-    }
-
-    void GlanceAt(Place set)
-    {
-        var glance = new RenderTexture(GlanceSide, GlanceSide);
-        ConfigureCamera(CarPreviewAngle.Default);
-        set.Node.SetPose(root.Position + settings.carPosition, Quaternion.Identity);
-        set.Node.SetLayerOfTree(layer);
-        Camera.Target = glance;
-        using (new PhotoLighting(set.atmosphere, settings.showroomAmbientColor))
-        {
-            Shader.Globals.Set(FloorMirror.PictureId, glance);
-            Graphics.Render(Camera);
-        }
-        Camera.Target = null;
-        glance.DestroyNow();
     }
 
     // A set keeps its north, which its sky and its baked shadows share; car and camera turn in it.

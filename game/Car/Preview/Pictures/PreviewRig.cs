@@ -14,6 +14,8 @@ sealed partial class PreviewRig
     readonly Node root, stagingPivot;
     readonly int layer;
 
+    Shot shot;
+
     public PreviewRig(Node parent, RuntimeCarPreviewSettings settings)
     {
         this.settings = settings;
@@ -27,57 +29,61 @@ sealed partial class PreviewRig
     public Camera Camera { get; }
     public StagedCarPool Cars { get; }
 
-    /// <summary>Dresses one car for <see cref="Photograph"/>, which may follow in a later frame.</summary>
-    public CarController_V2 Stage(in CarPreviewRequest request)
+    /// <summary>A request's car with its parts on. <see cref="Dress"/> it next, perhaps in a later frame.</summary>
+    public CarController_V2 Fit(in CarPreviewRequest request)
+    {
+        var car = Cars.BorrowCar(request);
+        car.Node.Get<CarDetail>()?.Level = Graphics.IsSoftware ? CarDetailLevel.Race : CarDetailLevel.Show;
+        DisplayCarDresser.FitParts(car, request);
+        return car;
+    }
+
+    /// <summary>Gives it its look and its pose for <see cref="Aim"/>, which may follow in a later frame.</summary>
+    public void Dress(CarController_V2 car, in CarPreviewRequest request)
     {
         ConfigureCamera(request.Angle);
-        return StageCar(request, settings.carPosition, request.Angle.Mirrored);
+        Dress(car, request, settings.carPosition, request.Angle.Mirrored);
     }
 
-    /// <summary>Draws the car, alone or in its set, and answers where it lies in the picture.</summary>
-    public Rect Photograph(CarController_V2 car, in CarPreviewRequest request, RenderTexture picture)
+    /// <summary>Stands the car in its set, if it has one, and answers where it will lie in the picture.</summary>
+    public Rect Aim(CarController_V2 car, in CarPreviewRequest request, RenderTexture picture)
     {
-        try
-        {
-            Place set = ShowSet(request);
-            Camera.Target = picture;
-            car.Node.Active = true;
-            if (set != null) StandInSet(car, set, request);
-            ReadyForShot(car);
-            Rect crop = PreviewBoundsUtility.Measure(Camera, car.Node, PreviewBoundsUtility.PaddingUv);
-            RenderOneFrame(set, request.Stage, car);
-            return crop;
-        }
-        finally
-        {
-            HideSets();
-            (Camera.Target, root.Rotation) = (null, Quaternion.Identity);
-        }
+        Place set = ShowSet(request);
+        Camera.Target = picture;
+        car.Node.Active = true;
+        if (set != null) StandInSet(car, set, request);
+        ReadyForShot(car);
+        shot = new Shot(this, car, set, request.Stage);
+        return PreviewBoundsUtility.Measure(Camera, car.Node, PreviewBoundsUtility.PaddingUv);
     }
 
-    /// <summary>Dresses one car of a row, and leaves it hidden until <see cref="PhotographRow"/>.</summary>
+    /// <summary>Dresses one car of a row, and leaves it hidden until <see cref="AimAtRow"/>.</summary>
     public CarController_V2 StageInRow(in CarPreviewRequest request, int index, int count)
     {
         Vector3 step = ConfigureGroupCamera();
-        var car = StageCar(request, settings.carPosition + step * (index - (count - 1) / 2f), mirrored: false);
+        var car = Fit(request);
+        Dress(car, request, settings.carPosition + step * (index - (count - 1) / 2f), mirrored: false);
         car.Node.Active = false;
         return car;
     }
 
-    public Rect[] PhotographRow(List<CarController_V2> cars, RenderTexture picture)
+    public Rect[] AimAtRow(List<CarController_V2> cars, RenderTexture picture)
     {
-        try
-        {
-            Camera.Target = picture;
-            cars.ForEach(ReadyForShot);
-            Rect[] crops = PreviewBoundsUtility.MeasureGroup(Camera, cars, PreviewBoundsUtility.PaddingUv);
-            RenderOneFrame(set: null, UsedStageLook.None, cars[0]);
-            return crops;
-        }
-        finally
-        {
-            Camera.Target = null;
-        }
+        Camera.Target = picture;
+        cars.ForEach(ReadyForShot);
+        shot = new Shot(this, cars[0], null, UsedStageLook.None);
+        return PreviewBoundsUtility.MeasureGroup(Camera, cars, PreviewBoundsUtility.PaddingUv);
+    }
+
+    /// <summary>Draws some of the picture. True once all of it is there.</summary>
+    public bool Expose() => shot.Expose();
+
+    /// <summary>Clears the studio, whether or not the picture was finished.</summary>
+    public void EndShot()
+    {
+        HideSets();
+        shot?.Dispose();
+        (shot, Camera.Target, root.Rotation) = (null, null, Quaternion.Identity);
     }
 
     static int ResolveLayer(RuntimeCarPreviewSettings settings)
@@ -88,11 +94,9 @@ sealed partial class PreviewRig
         return Layers.Default;
     }
 
-    CarController_V2 StageCar(in CarPreviewRequest request, Vector3 position, bool mirrored)
+    void Dress(CarController_V2 car, in CarPreviewRequest request, Vector3 position, bool mirrored)
     {
-        var car = Cars.BorrowCar(request);
-        car.Node.Get<CarDetail>()?.Level = Graphics.IsSoftware ? CarDetailLevel.Race : CarDetailLevel.Show;
-        DisplayCarDresser.FitParts(car, request);
+        car.Node.Active = true;
         Cars.TrackMaterials(car.Node);
         DisplayCarDresser.ApplyLook(car, request);
         CarVisualCustomizationApplicator.ApplyLightWeave(car, request.Customization.LightWeave, freezeAtPreview: true);
@@ -101,7 +105,6 @@ sealed partial class PreviewRig
         car.Node.SetLayerOfTree(layer);
         PreviewCarStaging.FaceRimToCamera(car, Camera);
         PreviewCarStaging.InitializePhotoLights(car, headlightsOn: true, headlightIntensityScale: 1f);
-        return car;
     }
 
     void ReadyForShot(CarController_V2 car)
@@ -111,21 +114,5 @@ sealed partial class PreviewRig
         PreviewCarStaging.SyncFrozenBodies(car);
         car.Node.FindInChildren<CarGroundShadowController>()?.UpdateNow();
         PreviewCarStaging.AimPhotoFlares(car, Camera);
-    }
-
-    void RenderOneFrame(Place set, UsedStageLook look, CarController_V2 car)
-    {
-        using var lighting = set == null
-            ? new PhotoLighting(settings.atmosphere, settings.ambientColor)
-            : new PhotoLighting(set.atmosphere, settings.showroomAmbientColor);
-        if (set != null)
-        {
-            if (set == showroom) StageReflections.BindDealer(1f);
-            else StageReflections.Bind(look, 1f);
-            StageReflections.SetFloor(set.Node.Position.Y);
-        }
-        var mirror = set is { Mirrors: true } ? FloorMirror.DrawOnce(Camera, set.Node.Position.Y, car.Node.Get<CarDetail>()) : null;
-        Graphics.RenderSmoothly(Camera);
-        mirror?.DestroyNow();
     }
 }

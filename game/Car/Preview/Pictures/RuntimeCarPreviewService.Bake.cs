@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Threading.Tasks;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Preview;
@@ -6,51 +7,68 @@ namespace Vantor.Car.Preview;
 // Takes one picture, with its work spread over frames.
 public static partial class RuntimeCarPreviewService
 {
-    /// <summary>After a set or a car that takes longer to make ready, the rest waits for the next frame.</summary>
+    /// <summary>After a step that takes longer, the rest waits for the next frame.</summary>
     const double QuickMilliseconds = 4;
 
     static int lastRenderFrame = -1;
 
     static IEnumerator Bake(Entry entry)
     {
-        if (Rig.Cars.NeedsSettling(entry.Request))
-        {
-            bool spawned = Attempt(entry, () => Rig.Cars.BorrowCar(entry.Request));
-            yield return null;
-            Rig.Cars.ReleaseStagedCars(keep: spawned);
-            if (!spawned)
-            {
-                Finish(entry, drawn: false);
-                yield break;
-            }
-        }
+        if (!Rig.Holds(entry.Request)) yield return Task.Run(() => Rig.Read(entry.Request));
+        yield return Settle(entry, entry.Request);
 
         CarController_V2 car = null;
-        long began = Stopwatch.GetTimestamp();
-        bool TookLong() => Stopwatch.GetElapsedTime(began).TotalMilliseconds > QuickMilliseconds;
-        bool dressed = Attempt(entry, () => Rig.ReadySet(entry.Request));
-        if (TookLong()) yield return null;
-        began = Stopwatch.GetTimestamp();
-        dressed = dressed && Attempt(entry, () => car = Rig.Stage(entry.Request));
-        if (dressed && TookLong())
+        bool going = true;
+        foreach (Action step in (Action[])
+            [() => Rig.ReadySet(entry.Request), () => car = Rig.Fit(entry.Request), () => Rig.Dress(car, entry.Request)])
         {
-            car.Node.Active = false;
+            long began = Stopwatch.GetTimestamp();
+            going = going && Attempt(entry, step);
+            if (Stopwatch.GetElapsedTime(began).TotalMilliseconds < QuickMilliseconds) continue;
+            car?.Node.Active = false;
             yield return null;
         }
-        while (!TryReserveRenderThisFrame()) yield return null;
-        Finish(entry, dressed && AcquireSurface(entry) && Attempt(entry, () => entry.CropUV = Rig.Photograph(car, entry.Request, entry.Texture)));
+        yield return Expose(entry, going, () => entry.CropUV = Rig.Aim(car, entry.Request, entry.Texture));
     }
 
     /// <summary>One car a frame, then the picture. It stops as soon as nobody waits for it.</summary>
     static IEnumerator BakeGroupOverFrames(Entry entry)
     {
+        if (!entry.Group.All(request => Rig.Holds(request)))
+            yield return Task.Run(() => Array.ForEach(entry.Group, request => Rig.Read(request)));
         var cars = new List<CarController_V2>();
         void StageNext() => cars.Add(Rig.StageInRow(entry.Group[cars.Count], cars.Count, entry.Group.Length));
-        while (cars.Count < entry.Group.Length && entry.RefCount > 0 && Attempt(entry, StageNext)) yield return null;
-
+        bool going = true;
+        while (going && cars.Count < entry.Group.Length && entry.RefCount > 0)
+        {
+            yield return Settle(entry, entry.Group[cars.Count]);
+            going = Attempt(entry, StageNext);
+            yield return null;
+        }
         bool staged = cars.Count == entry.Group.Length && entry.RefCount > 0;
-        while (staged && !TryReserveRenderThisFrame()) yield return null;
-        Finish(entry, staged && AcquireSurface(entry) && Attempt(entry, () => entry.MemberCrops = Rig.PhotographRow(cars, entry.Texture)));
+        yield return Expose(entry, staged, () => entry.MemberCrops = Rig.AimAtRow(cars, entry.Texture));
+    }
+
+    /// <summary>Gives a car that has yet to be made a frame of its own for that.</summary>
+    static IEnumerator Settle(Entry entry, CarPreviewRequest request)
+    {
+        bool isNew = false;
+        Attempt(entry, () => isNew = Rig.Cars.BeginSettling(request));
+        if (isNew) yield return null;
+        Rig.Cars.EndSettling();
+    }
+
+    static IEnumerator Expose(Entry entry, bool isReady, Action aim)
+    {
+        while (isReady && !TryReserveRenderThisFrame()) yield return null;
+        isReady = isReady && AcquireSurface(entry) && Attempt(entry, aim);
+        bool isDrawn = false;
+        while (isReady && !isDrawn)
+        {
+            isReady = Attempt(entry, () => isDrawn = Rig.Expose());
+            if (isReady && !isDrawn) yield return null;
+        }
+        Finish(entry, isDrawn);
     }
 
     static bool TryReserveRenderThisFrame()
@@ -78,6 +96,7 @@ public static partial class RuntimeCarPreviewService
     /// <summary>A picture that failed is forgotten, so that the next request for it tries again.</summary>
     static void Finish(Entry entry, bool drawn)
     {
+        Rig.EndShot();
         Rig.Cars.ReleaseStagedCars(keep: drawn);
         (bakeInFlight, entry.Ready, entry.LastReleaseFrame) = (false, drawn, Time.FrameCount);
         if (!drawn) Evict(entry);

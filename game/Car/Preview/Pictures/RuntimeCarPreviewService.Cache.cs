@@ -20,6 +20,7 @@ public static partial class RuntimeCarPreviewService
         foreach (var entry in Entries.Values.ToList()) Evict(entry);
         CarPreviewSurfacePool.Shutdown();
         runner.OrNull()?.StopAllRoutines();
+        rig?.EndShot();
         rig?.Cars.ReleaseStagedCars(keep: false);
         bakeInFlight = false;
     }

@@ -22,14 +22,34 @@ sealed class StagedCarPool(Node pivot)
 
     readonly List<StagedCar> cars = [];
     readonly Dictionary<Renderer, Material[]> originalMaterials = [];
+    StagedCar settling;
 
     public int Count => cars.Count;
 
     /// <summary>When a car was last given back, in unscaled seconds.</summary>
     public float LastUse { get; private set; }
 
-    /// <summary>Whether the request's car has yet to be made, and could then wait a frame for its picture.</summary>
-    public bool NeedsSettling(in CarPreviewRequest request) => request.Car != null && IsReusable(request) && FindIdle(request) == null;
+    /// <summary>Whether a car of this model waits here.</summary>
+    public bool Holds(in CarPreviewRequest request) => FindIdle(request) != null;
+
+    /// <summary>
+    /// Makes the request's car if it has yet to be made. Its first frame, in which it builds much, then passes before it is dressed; end
+    /// that with <see cref="EndSettling"/>.
+    /// </summary>
+    public bool BeginSettling(in CarPreviewRequest request)
+    {
+        if (!IsReusable(request) || FindIdle(request) != null) return false;
+        settling = Spawn(request);
+        return settling.InUse = true;
+    }
+
+    public void EndSettling()
+    {
+        if (settling == null) return;
+        (settling.InUse, settling.LastUsed) = (false, Time.UnscaledNow);
+        if (settling.Car.IsAlive()) Park(settling.Car.Node);
+        settling = null;
+    }
 
     public CarController_V2 BorrowCar(in CarPreviewRequest request)
     {
@@ -53,6 +73,7 @@ sealed class StagedCarPool(Node pivot)
     public void ReleaseStagedCars(bool keep)
     {
         LastUse = Time.UnscaledNow;
+        settling = null;
         RestoreMaterials();
         foreach (var staged in cars.FindAll(staged => staged.InUse))
         {

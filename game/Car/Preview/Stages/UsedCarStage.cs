@@ -22,6 +22,9 @@ public sealed class UsedCarStage : Component
     /// <summary>Off for a stage that is only photographed, and must leave the scene's light alone.</summary>
     public bool LightsScene { get; set; } = true;
 
+    /// <summary>Whether the look's lot has been built.</summary>
+    public bool Holds(UsedStageLook look) => lots[look.Background] != null;
+
     public bool Apply(UsedStageLook look)
     {
         if (!look.IsSet) return false;

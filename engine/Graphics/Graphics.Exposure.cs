@@ -1,0 +1,51 @@
+namespace Vantor.Engine;
+
+public static partial class Graphics
+{
+    /// <summary>
+    /// A single picture from a camera with a target, drawn in parts, so that no frame waits for all that the driver has yet to be given.
+    /// What is in view is settled by the first part; the scene's light must be set up anew for each.
+    /// </summary>
+    /// <param name="isSmooth">With smooth edges, which is worth it for pictures that are kept.</param>
+    public sealed class Exposure(Camera camera, bool isSmooth = false)
+    {
+        readonly DrawList seen = new();
+        RenderTexture? ground;
+        int next;
+
+        /// <summary>Draws for about so long, and at least one thing. True once the picture is done.</summary>
+        public bool Step(double milliseconds)
+        {
+            if (!camera.Target.IsAlive()) throw new InvalidOperationException($"{camera} has no target.");
+            double end = Time.Real + milliseconds / 1000;
+            using Display.Hold hold = Display.Take();
+            if (ground == null)
+            {
+                ground = isSmooth ? TakeSmoothed(camera.Target) : camera.Target;
+                BeforeCamera.Raise(camera);
+                Gather(camera, seen);
+            }
+            next = DrawOn(seen, ground, next, end);
+            if (next == seen.Count && isSmooth) Develop();
+            if (flat is { } outer) BeginFlat(outer.Target, outer.Size);
+            return next == seen.Count;
+        }
+
+        // Between two parts another picture may need one too, so it is nobody else's meanwhile.
+        static RenderTexture TakeSmoothed(RenderTexture picture)
+        {
+            // A software driver would make all its machine code once more for several samples a pixel.
+            Int2 size = Int2.Round((Vector2)picture.SizeOf(0) * (IsSoftware ? SoftwareOversize : 1f));
+            RenderTexture taken = Fit(ref smoothed, size, IsSoftware ? 1 : SampleCount);
+            smoothed = null;
+            return taken;
+        }
+
+        void Develop()
+        {
+            GpuTexture.Copy(ground!, camera.Target!);
+            smoothed?.DestroyNow();
+            (smoothed, smoothedAt) = (ground, Time.UnscaledNow);
+        }
+    }
+}

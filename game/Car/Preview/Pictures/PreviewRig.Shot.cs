@@ -1,0 +1,38 @@
+using System.Diagnostics;
+using Vantor.Car.Look;
+using Vantor.Places;
+using Vantor.Vehicle;
+
+namespace Vantor.Car.Preview;
+
+sealed partial class PreviewRig
+{
+    /// <summary>One picture while it is drawn, which takes a few frames when the driver meets a car or a set for the first time.</summary>
+    sealed class Shot(PreviewRig rig, CarController_V2 car, Place set, UsedStageLook look) : IDisposable
+    {
+        /// <summary>For each frame, besides the one draw that runs over it.</summary>
+        const double PartMilliseconds = 6;
+
+        readonly Graphics.Exposure picture = new(rig.Camera, isSmooth: true);
+        readonly FloorMirror.Still mirror = set is { Mirrors: true } ? new(rig.Camera, set.Node.Position.Y, car.Node.Get<CarDetail>()) : null;
+
+        public bool Expose()
+        {
+            using var lighting = set == null
+                ? new PhotoLighting(rig.settings.atmosphere, rig.settings.ambientColor)
+                : new PhotoLighting(set.atmosphere, rig.settings.showroomAmbientColor);
+            if (set != null)
+            {
+                if (set == rig.showroom) StageReflections.BindDealer(1f);
+                else StageReflections.Bind(look, 1f);
+                StageReflections.SetFloor(set.Node.Position.Y);
+            }
+            long began = Stopwatch.GetTimestamp();
+            if (mirror != null && !mirror.Draw(PartMilliseconds)) return false;
+            double left = PartMilliseconds - Stopwatch.GetElapsedTime(began).TotalMilliseconds;
+            return left > 0 && picture.Step(left);
+        }
+
+        public void Dispose() => mirror?.Dispose();
+    }
+}
