@@ -1,4 +1,6 @@
 using Vantor.AI;
+using Vantor.Car.Look;
+using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Vehicle;
@@ -9,7 +11,8 @@ namespace Vantor.Tools;
 /// The game's picture after some seconds of a race, counted from GO, or with --from spawn or --from finish (100 m before the line).
 /// With --from pass, the seconds count from the moment at which a rival draws level.
 /// Options: those of a drive, and --drift, --nitro, --wall (into the barrier), --shift (the next drop in gear), --bonnet,
-/// --bare (no HUD), --strip FRAMES --every SECONDS (from that moment on).
+/// --bare (no HUD), --strip FRAMES --every SECONDS (from that moment on), --look worn|slammed|wide|small|rake|dressed,
+/// --beside DEGREES --away METRES (a camera that rides along; 0 looks the car in the face, and 90 sees its right side).
 /// </summary>
 public sealed class DriveSubject : IPictureSubject
 {
@@ -29,7 +32,13 @@ public sealed class DriveSubject : IPictureSubject
         if (!float.TryParse(parts.ElementAtOrDefault(1)?.TrimEnd('s') ?? "0", out float seconds))
             throw new UsageException($"Expected a stage and seconds, as in drive:{Example}.");
         TestDrive drive = TestDrive.Open(DriveSetup.From(parts[0], arguments));
+        if (arguments.Has("look"))
+        {
+            var stock = SelectionState.GetVisualCustomization(drive.Car.AppliedDefinition);
+            CarVisualCustomizationApplicator.ApplyAll(drive.Car, LookSubject.LookNamed(arguments.Get("look", ""))(stock));
+        }
         if (arguments.Has("bonnet")) drive.ChaseCamera.CycleView();
+        if (arguments.Has("beside")) RideBeside(drive, arguments.Get("beside", 90f), arguments.Get("away", 4f));
         Moment from = arguments.Get("from", Moment.Go);
         if (from == Moment.Pass) AwaitPass(drive);
         else if (from != Moment.Spawn) drive.StartAutopilot(cornerBias: arguments.Has("drift") ? 1f : 0f);
@@ -46,6 +55,16 @@ public sealed class DriveSubject : IPictureSubject
         for (int i = 0; i < LeadInFrames; i++) Pictures.DrawFrame();
         return arguments.Has("strip") ? Strip(arguments.Get("strip", 8), arguments.Get("every", 0.06f)) : Pictures.Capture();
     }
+
+    static void RideBeside(TestDrive drive, float degrees, float away) =>
+        drive.ChaseCamera.ExternalShot = (out Vector3 position, out Quaternion rotation, out float fov) =>
+        {
+            const float Height = 0.55f, FieldOfView = 60f;
+            Vector3 wheels = drive.Car.Node.Position + Vector3.Up * Height;
+            Vector3 side = Turn.AboutUp(Turn.Heading(drive.Car.Node.Forward) + degrees).Forward;
+            (position, rotation, fov) = (wheels + side * away, Turn.Look(-side), FieldOfView);
+            return true;
+        };
 
     static Texture Strip(int frames, float every)
     {

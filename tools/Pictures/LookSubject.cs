@@ -8,14 +8,27 @@ using Vantor.Rendering;
 namespace Vantor.Tools;
 
 /// <summary>
-/// One car stock, worn, slammed and fully dressed, each from the front and from behind; or its four light animations, close up.
+/// One car in one or all of <see cref="Looks"/>, from the front and from behind; or its four light animations, close up.
 /// Options: --time, --version show|race|middle|far.
 /// </summary>
 public sealed class LookSubject : IPictureSubject
 {
     public string Name => "look";
-    public string Example => "Lissa[@lamps]";
+    public string Example => "Lissa[@lamps|@slammed]";
     public Int2 Size => new(800, 420);
+
+    /// <summary>The farthest that a build can go, by name. Each is made from a car's stock look.</summary>
+    public static readonly Dictionary<string, Func<CarVisualCustomization, CarVisualCustomization>> Looks = new()
+    {
+        ["stock"] = stock => stock,
+        ["worn"] = stock => stock with { Wear = VehicleWearSettings.Uniform(.7f, .7f, .6f, 17) },
+        ["slammed"] = Slammed,
+        ["dressed"] = Dressed,
+        ["wide"] = stock => stock with { Stance = Wheels(StanceTuning.MaxWheelScale, StanceTuning.MaxWheelWidth, StanceTuning.MaxOffset) },
+        ["big"] = stock => stock with { Stance = Wheels(StanceTuning.MaxWheelScale, StanceTuning.MaxWheelWidth, .06f) with { BodyDrop = 1 } },
+        ["small"] = stock => stock with { Stance = Wheels(StanceTuning.MinWheelScale, StanceTuning.MinWheelWidth, 0) with { BodyDrop = 1 } },
+        ["rake"] = stock => stock with { Stance = StanceSettings.Default with { FrontBodyDrop = 1, RearWheelScale = 1.1f } },
+    };
 
     /// <summary>Everything that a look can have.</summary>
     public static CarVisualCustomization Dressed(CarVisualCustomization stock) => Slammed(stock) with
@@ -28,6 +41,10 @@ public sealed class LookSubject : IPictureSubject
         LightWeave = new LightWeaveCustomization(new("spark", "cyan"), new("chevron", "")),
         LicensePlate = new LicensePlateCustomization("VANTOR 1", HideKana: true, default, default),
     };
+
+    public static Func<CarVisualCustomization, CarVisualCustomization> LookNamed(string name) => Looks.TryGetValue(name, out var make)
+        ? make
+        : throw new UsageException($"There is no look \"{name}\". Choose one of {string.Join(", ", Looks.Keys)}.");
 
     public Texture Draw(string what, Arguments arguments)
     {
@@ -60,10 +77,20 @@ public sealed class LookSubject : IPictureSubject
                 .Select(animation => stock.WithLightWeave(new(new(animation.ContentId, ""), new(animation.ContentId, ""))));
             return Pictures.Sheet([.. woven.SelectMany(look => new[] { Take(look, 0, 10), Take(look, 180, 10) })], columns: 2);
         }
-        CarVisualCustomization[] looks =
-            [stock, stock with { Wear = VehicleWearSettings.Uniform(.7f, .7f, .6f, 17) }, Slammed(stock), Dressed(stock)];
+        string[] wanted = parts is [_, var one] ? [one] : [.. Looks.Keys];
+        var looks = wanted.Select(name => LookNamed(name)(stock));
         return Pictures.Sheet([.. looks.SelectMany(look => new[] { Take(look, 48, 18), Take(look, 150, 18) })], columns: 2);
     }
+
+    static StanceSettings Wheels(float scale, float width, float offset) => StanceSettings.Default with
+    {
+        WheelScale = scale,
+        WheelWidth = width,
+        FrontOffset = offset,
+        RearOffset = offset,
+        FrontCamber = -offset * 30,
+        RearCamber = -offset * 30,
+    };
 
     static CarVisualCustomization Slammed(CarVisualCustomization stock) => stock with
     {

@@ -5,6 +5,7 @@ queue 2490
 texture _Atlas black
 float _Spinning 0
 float _GhostFade 0
+vector _Fender 0 9 0 0      # the middle of the arch over the hub, and the radius beyond which a tyre gives way to it
 
 #common
 #include "Shaders/Vehicle/Vehicle.glsl"
@@ -15,8 +16,14 @@ void main()
 {
     // The start of a strip holds only what runs all the way round.
     artwork = vec3(aUv1.x * (1. - _Spinning), aUv1.yz);
-    placeAndLight(vec3(0.));
+    vec3 point = placeAndLight(vec3(0.));
     light *= aUv1.w;
+
+    // Fenders are thinner than a lowered or hard-pressed wheel would need, so its hidden top is pressed flat.
+    vec3 fromArch = point - uObjectToWorld[3].xyz - vec3(0., _Fender.x, 0.), axle = normalize(uObjectToWorld[0].xyz);
+    fromArch -= axle * dot(fromArch, axle);
+    float away = length(fromArch), squeeze = max(1. - _Fender.y / away, 0.) * smoothstep(.2, .6, fromArch.y / away);
+    gl_Position = clipPoint(point - fromArch * squeeze);
 }
 
 #fragment

@@ -8,6 +8,9 @@ public sealed partial class CarVisuals
     const float maximumBodyPoseLift = 0.06f, wheelArchTolerance = 0.0001f, RoadMargin = 0.002f;    // m
     const float bodyPoseLiftRiseTime = 0.03f, bodyPoseLiftSettleTime = 0.15f;                       // s
     const int wheelArchSolveIterations = 12;
+    const float FenderGive = 0.01f, MostTuckedOffset = 0.05f;    // m
+
+    static readonly ShaderId FenderId = "_Fender";
 
     Damped bodyPoseLift;
     float stanceGroundClearance = float.PositiveInfinity;
@@ -34,6 +37,7 @@ public sealed partial class CarVisuals
             if (!TryMeasureArch(i, body, fitment)) return;
         }
         wheelArchEnvelopeReady = true;
+        TuckTyres();
         car.ConfigureSuspensionCompressionTravel(
             wheels[0].ArchClearance, wheels[1].ArchClearance, wheels[2].ArchClearance, wheels[3].ArchClearance);
     }
@@ -52,7 +56,34 @@ public sealed partial class CarVisuals
         wheels[index].ArchPointInBody = body.PointToLocal(arch);
         wheels[index].ArchClearance = SuspensionTravelMath.ClampCompressionLimit(Vector3.Dot(up, arch) + tuck - top);
         wheels[index].Travel = default;
+        MeasureFender(index, wheel, scale * fitment.GetMaxRadius(IsFront(index)));
         return true;
+    }
+
+    void MeasureFender(int index, WheelController wheel, float archRadius)
+    {
+        wheels[index].Tyres = [.. wheel.Anchor.FindAllInChildren<MeshRenderer>()
+            .Where(art => WheelVisualApplicator.IsTireObject(art.Node) && art.Node.Name != WheelController.DistantArtName)];
+
+        // A wheel that stands out of the body has no fender over it.
+        float outwards = 0;
+        if (Node.Get<CarVisualStanceState>()?.TryGetWheelPose(wheel, out Vector3 modelled, out _, out _, out _) == true)
+            outwards = Math.Abs(wheel.Anchor.LocalPosition.X) - Math.Abs(modelled.X);
+        wheels[index].ArchRadius = archRadius;
+        wheels[index].FenderRadius = archRadius + FenderGive + 2 * Math.Max(outwards - MostTuckedOffset, 0);
+    }
+
+    /// <summary>Tells the tyres where their fenders are, or those of a lowered car would show through the paint.</summary>
+    void TuckTyres()
+    {
+        if (!wheelArchEnvelopeReady || BodyTransform is not { } body) return;
+        for (int i = 0; i < WheelCount; i++)
+        {
+            if (WheelAt(i)?.Anchor is not { } anchor) continue;
+            ref var wheel = ref wheels[i];
+            float top = Vector3.Dot(Node.Up, body.PointToWorld(wheel.ArchPointInBody) - anchor.Position);
+            foreach (var tyre in wheel.Tyres) tyre.Block.Set(FenderId, new Vector2(top - wheel.ArchRadius, wheel.FenderRadius));
+        }
     }
 
     void PoseClearOfArches(Node body, Vector3 wantedPosition, Quaternion wantedRotation, float dt)

@@ -1,3 +1,4 @@
+using Vantor.Car.Decals;
 using Vantor.Car.Effects;
 using Vantor.Rendering;
 using static Vantor.Car.Look.CarVisualCustomizationApplicator;
@@ -127,6 +128,7 @@ public sealed partial class CarVisuals
                 paint.Set(BounceStrengthId, scale * authoredBounceStrength.Value);
             }
         }
+        CarDecalRenderer.Find(Node)?.RefreshLighting();
     }
 
     List<HeadlightSlot> FindHeadlightSlots()

@@ -30,6 +30,11 @@ public sealed partial class CarVisuals : Component
 
         /// <summary>Metres above the rest position, as drawn.</summary>
         public Damped Travel;
+
+        public MeshRenderer[] Tyres;
+
+        /// <summary>Metres from the middle of the arch, whose top is the arch point, to where its fender stops a tyre.</summary>
+        public float ArchRadius, FenderRadius;
     }
 
     public Node BodyTransform => bodyController.OrNull()?.Node;
@@ -96,6 +101,7 @@ public sealed partial class CarVisuals : Component
         UpdateCorneringLoad(dt);
         if (replaySource != null) PresentReplay(dt);
         else if (Car != null) PresentOwnCar(dt);
+        TuckTyres();
     }
 
     void PresentOwnCar(float dt)

@@ -1,3 +1,4 @@
+using Vantor.Car.Decals;
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
 
@@ -89,13 +90,14 @@ public class CarLampTests : SceneTest
     {
         var template = Assets.Load<Template>("CarModels/TR86");
         var (lit, dark) = (template.Instantiate<CarVisuals>(), template.Instantiate<CarVisuals>());
+        CarDecalApplicator.Apply(dark.Node, [new() { AnchorDirection = Vector3.Left, SizeFraction = .1f, StickerId = "crew_tyre_fund" }]);
         dark.SetHeadlightsOn(false);
         GameLoop.Advance();
 
-        static float Bounce(CarVisuals of) =>
-            of.Node.FindDescendant("Shell").Get<Renderer>().Material.Properties.GetFloat("_FakeHeadlightBounceStrength");
+        static float Bounce(CarVisuals of, string part = "Shell") =>
+            of.Node.FindDescendant(part).Get<Renderer>().Material.Properties.GetFloat("_FakeHeadlightBounceStrength");
         static float Raised(CarVisuals of) => Turn.Angle(Quaternion.Identity, of.Node.FindDescendant("PopUps").LocalRotation);
-        Assert.Equal((0, 0), (Bounce(dark), Raised(dark)));
+        Assert.Equal((0, 0, 0), (Bounce(dark), Bounce(dark, "Decal"), Raised(dark)));
         Assert.True(Bounce(lit) > 0 && Raised(lit) > 30);
         Assert.True(lit.TryGetHeadlightMidpoint(out var midpoint) && Math.Abs(midpoint.X) < .01f && midpoint.Z > 1.5f);
     }

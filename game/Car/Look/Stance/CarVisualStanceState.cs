@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;
@@ -76,11 +77,15 @@ public sealed class CarVisualStanceState : Component
     static WheelPose PoseOf(WheelController wheel)
     {
         Node visual = WheelVisualApplicator.FindVisualTarget(wheel.Anchor);
+        Quaternion turn = wheel.Anchor.LocalRotation;
+
+        // A car on show may have been steered already.
+        if (wheel.Node.FindInParents<DisplaySteerPose>()?.TryGetUnsteeredRotation(wheel, out Quaternion straight) == true) turn = straight;
         return new WheelPose
         {
             Wheel = wheel,
             LocalPosition = wheel.Anchor.LocalPosition,
-            LocalRotation = wheel.Anchor.LocalRotation,
+            LocalRotation = turn,
             VisualTransform = visual,
             VisualLocalScale = visual.LocalScale,
         };
