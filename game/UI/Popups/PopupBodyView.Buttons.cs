@@ -58,11 +58,12 @@ public sealed partial class PopupBodyView
         _ => cancelPlate,
     };
 
-    // Beside a dangerous button the plain one is the way to take; beside any other it is the way out.
+    // A plain button is the way out beside one that is marked to be taken; beside a way out or a dangerous one it is the way to take.
     PopupButtonStyle EffectiveStyle(PopupButtonDefinition definition)
     {
         if (IsChoiceAmongEquals || definition.Style != PopupButtonStyle.Default) return definition.Style;
-        return request.Buttons.Any(other => other.Style == PopupButtonStyle.Danger) ? PopupButtonStyle.Act : PopupButtonStyle.Cancel;
+        bool hasWayOn = request.Buttons.Any(other => other.Style is PopupButtonStyle.Act or PopupButtonStyle.Pay);
+        return hasWayOn ? PopupButtonStyle.Cancel : PopupButtonStyle.Act;
     }
 
     // A popup's only button is the one thing to press, whatever it is for.

@@ -116,7 +116,10 @@ public sealed partial class GarageScreenView
         popups.Show(new PopupRequest(
             Text(LocKey.UiGaragePopupSwapTitle, "Swap Parts"),
             SwapMessage(Capitals(part.Title), part.Holder, car, FittedPartName(part.Item, car)),
-            [new(Text(LocKey.UiGaragePopupSwap, "SWAP"), Swap), new(Text(LocKey.UiGaragePopupCancel, "CANCEL"))], closed: closed));
+            [
+                new(Text(LocKey.UiGaragePopupSwap, "SWAP"), Swap),
+                new(Text(LocKey.UiGaragePopupCancel, "CANCEL"), style: PopupButtonStyle.Cancel),
+            ], closed: closed));
         return true;
 
         void Swap(PopupActionContext context)

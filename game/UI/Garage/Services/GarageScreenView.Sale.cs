@@ -57,9 +57,10 @@ public sealed partial class GarageScreenView
             : "\nIts looks leave with it.";
         string message = $"{quote.CarName} leaves your garage with its paint, build and parts.{looks}"
             + $"\n\nYou get {CurrencyIcons.Silver(quote.Total(stripped))}.\n\n"
-            + $"You can buy it back for {CurrencyIcons.Silver(quote.BuybackPrice(stripped))} within {CarSale.BuybackHours} h.";
+            + $"You can buy it back for {CurrencyIcons.Silver(quote.BuybackPrice(stripped))} within {CarSale.BuybackHours}\u00A0h.";
         PopupService.Instance?.Show(new PopupRequest(
-            $"Sell {quote.CarName}?", message, [new("SELL IT", _ => CompleteSale(car, stripped)), new("BACK", _ => OfferSale())]));
+            $"Sell {quote.CarName}?", message,
+            [new("SELL IT", _ => CompleteSale(car, stripped)), new("BACK", _ => OfferSale(), style: PopupButtonStyle.Cancel)]));
     }
 
     void CompleteSale(OwnedCarData car, bool stripped)
@@ -68,7 +69,7 @@ public sealed partial class GarageScreenView
         UIAudio.Play(UICue.Equip);
         ReturnToCarList();
         PopupService.Instance?.ShowMessage(
-            "Sold", $"You got {CurrencyIcons.Silver(amount)}. You can buy the car back for {CarSale.BuybackHours} h.");
+            "Sold", $"You got {CurrencyIcons.Silver(amount)}. You can buy the car back for {CarSale.BuybackHours}\u00A0h.");
     }
 
     void OfferBuyback(SoldCarData sold)

@@ -182,7 +182,7 @@ public sealed partial class GarageStickerPanel
         PopupButtonDefinition[] buttons =
         [
             new(peels ? "PEEL OFF" : "SCRAPE OFF", _ => RemoveIfStillThere()),
-            new("CANCEL"),
+            new("CANCEL", style: PopupButtonStyle.Cancel),
         ];
         popups.Show(new PopupRequest(
             peels ? "Peel Off Sticker" : "Scrape Off Sticker",
