@@ -98,7 +98,7 @@ public sealed partial class PopupBodyView
         int favoured = IsChoiceAmongEquals ? -1 : DefaultIndex;
         float[] weights = [.. buttons.Select((button, index) => button.WantedWidth * (index == favoured ? DefaultButtonWeight : 1f))];
         float total = weights.Sum(), left = 0f;
-        foreach (int i in Enumerable.Range(0, buttons.Count).OrderBy(IsWayOn))
+        foreach (int i in Enumerable.Range(0, buttons.Count).OrderBy(IsWayOn).ThenBy(IsOneOfSeveralWays))
         {
             float right = left + weights[i] / total;
             buttons[i].Node.Rect().Cover(new Vector2(left, 0f), new Vector2(right, 1f));
@@ -107,6 +107,7 @@ public sealed partial class PopupBodyView
     }
 
     bool IsWayOn(int index) => EffectiveStyle(request.Buttons[index]) != PopupButtonStyle.Cancel;
+    bool IsOneOfSeveralWays(int index) => request.Buttons[index].Style != PopupButtonStyle.Cancel;
 
     void FitRowHeight()
     {
@@ -114,8 +115,9 @@ public sealed partial class PopupBodyView
         Layouts.RebuildNow(buttonsRoot.Node);
 
         // Captions of two lines stand beside each other in one size.
-        if (buttons.Exists(button => button.IsCrowded))
-            buttons.FindAll(button => button.IsCrowded || button.LabelLineCount > 1).ForEach(button => button.Wrap());
+        var lengthy = buttons.FindAll(button => button.IsCrowded || button.LabelLineCount > 1);
+        lengthy.ForEach(button => button.Wrap());
+        if (lengthy.Count > 0) ShareRow();
         Layouts.RebuildNow(buttonsRoot.Node);
         if (!buttons.Exists(button => button.LabelLineCount > 1)) return;
         rowExtra = MathF.Max(0f, twoLineRowHeight - buttonsRoot.Height);

@@ -10,7 +10,7 @@ public sealed class PopupButtonView : Component
 {
     // A caption that would have to shrink below this takes two lines.
     const float SmallestOneLineSize = 34f;
-    const float TwoLineLabelShare = 0.21f, SideRoom = 120f;
+    const float TwoLineLabelShare = 0.21f, SideRoom = 120f, TwoLineWidthShare = 0.75f;
 
     [Authored] Button button;
     [Authored] Graphic background;
@@ -18,9 +18,11 @@ public sealed class PopupButtonView : Component
     [Authored(Optional = true)] Image icon;
 
     public Button Button => button;
-    public float WantedWidth => SideRoom + (label?.PreferredWidth ?? 0f);
+    public float WantedWidth => SideRoom + (BreaksItself ? TwoLineWidthShare : 1f) * (label?.PreferredWidth ?? 0f);
     public int LabelLineCount => label is { IsRunning: true } ? label.LineCount : 0;
     public bool IsCrowded => label?.Layout.FontSize < SmallestOneLineSize;
+
+    bool BreaksItself => label is { Wrap: true } && !label.Value.Contains('\n');
 
     public void Bind(PopupButtonDefinition definition, Action clicked)
     {
@@ -57,7 +59,8 @@ public sealed class PopupButtonView : Component
 
     public void Wrap()
     {
-        label.Wrap = true;
+        if (!label.Value.AsSpan().ContainsAny(' ', '\n')) return;
+        label.Wrap = !label.Value.Contains('\n');
         (background as Slab)?.LabelShare = TwoLineLabelShare;
     }
 

@@ -123,7 +123,10 @@ public sealed partial class StorageScreenView : ScreenController
 
     void OpenSortMenu() => PopupService.Instance?.ShowContextMenu(
         sortButton.Node.Rect(),
-        [.. Enum.GetValues<StorageSort>().Select(each => new PopupButtonDefinition(NameOf(each), _ => SelectSort(each)))]);
+        [
+            .. Enum.GetValues<StorageSort>().Select(each => new PopupButtonDefinition(
+                NameOf(each), _ => SelectSort(each), textColor: each == sort ? MenuStyle.Accent : null)),
+        ]);
 
     void StartFromTop()
     {

@@ -48,6 +48,6 @@ public abstract class TryOnPanel : GaragePanel
         previewTag.Active = tagged;
         cartButton.Node.Active = cancelButton.Node.Active = bill != null;
         Garage.SetBackShown(bill == null);
-        if (bill is var (label, enabled)) payButton.Set(label, enabled);
+        bill?.ShowOn(payButton);
     }
 }

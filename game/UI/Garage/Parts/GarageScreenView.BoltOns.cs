@@ -120,14 +120,14 @@ public sealed partial class GarageScreenView
         SetShown(partCartButton, shown);
         if (wasShown || IsPartGridView(Current)) SetBackShown(!shown);
         if (!shown) return;
-        var (label, enabled) = triesBoltOn ? BoltOnBill(previewedBoltOn) : GaugeBill(checkout, ShownGaugeTheme);
-        partPayButton?.Set(label, enabled);
+        GarageBill bill = triesBoltOn ? BoltOnBill(previewedBoltOn) : GaugeBill(checkout, ShownGaugeTheme);
+        bill.ShowOn(partPayButton);
     }
 
     GarageBill BoltOnBill(BoltOn part)
     {
         if (!ContentLocks.IsUnlocked(part.RequiredLevel)) return GarageBill.Skip(part.Price);
-        if (part.CopiesFor(InventoryOwnedCar) is { Free: 0, OnOtherCars: > 0 }) return new(Text(LocKey.UiGarageCopiesGet, "GET IT"), true);
+        if (part.CopiesFor(InventoryOwnedCar) is { Free: 0, OnOtherCars: > 0 }) return GarageBill.Word(Text(LocKey.UiGarageCopiesGet, "GET IT"));
         return GarageBill.Silver(part.Price, BoltOnInventory.Flow(part.Kind), CouponCategory.BodyPart);
     }
 }

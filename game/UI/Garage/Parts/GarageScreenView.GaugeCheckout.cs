@@ -15,8 +15,8 @@ public sealed partial class GarageScreenView
     static GarageBill GaugeBill(GaugeCheckout kind, GaugeClusterTheme theme) => kind switch
     {
         GaugeCheckout.SkipLevel => GarageBill.Skip(GaugeFaceInventory.Price(theme)),
-        GaugeCheckout.FitFromCrate => new(Text(LocKey.UiGarageGaugeFit, "FIT"), true),
-        GaugeCheckout.BackToStock => new(Text(LocKey.UiGarageGaugeFree, "FREE"), true),
+        GaugeCheckout.FitFromCrate => GarageBill.Word(Text(LocKey.UiGarageGaugeFit, "FIT")),
+        GaugeCheckout.BackToStock => GarageBill.Word(Text(LocKey.UiGarageGaugeFree, "FREE")),
         _ => GarageBill.Silver(GaugeFaceInventory.Price(theme), CurrencyFlow.GaugeFace, CouponCategory.GaugeFace),
     };
 
@@ -41,7 +41,10 @@ public sealed partial class GarageScreenView
             PurchaseCurrency.Silver, icon: gaugeCardArt, couponEligibility: CouponEligibility.For(CouponCategory.GaugeFace),
             currentPrice: () => GaugeFaceInventory.Price(theme),
             revalidate: () => IsEditing(car) && ShownGaugeTheme == theme && GaugeCheckoutFor(theme) == GaugeCheckout.Buy,
-            coverFlow: CurrencyFlow.GaugeFace, confirmedWithCover: CompleteGaugeFace));
+            coverFlow: CurrencyFlow.GaugeFace, confirmedWithCover: CompleteGaugeFace)
+        {
+            IconTint = GaugeClusterSettings.ThemeColor(theme),
+        });
     }
 
     void CompleteGaugeFace(int coupons, int approvedGold)

@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
@@ -11,8 +12,6 @@ namespace Vantor.UI.Garage;
 // Selling the focused car, whole or stripped of its looks, and buying it back.
 public sealed partial class GarageScreenView
 {
-    [Authored(Optional = true)] Sprite soldCarArt;
-
     public void OfferSale()
     {
         if (!CanUseOptionalServices || FocusedOwned is not { } car || PopupService.Instance is not { } popups) return;
@@ -32,9 +31,9 @@ public sealed partial class GarageScreenView
             // Yellow figures could not be read on the mint slab.
             ways =
             [
-                new("SELL " + CurrencyIcons.Silver(quote.Whole), _ => ConfirmSale(car, quote, stripped: false),
+                new("SELL\n" + CurrencyIcons.Silver(quote.Whole), _ => ConfirmSale(car, quote, stripped: false),
                     style: PopupButtonStyle.Pay),
-                new("KEEP PARTS " + SalePrice(quote.CarShare), _ => ConfirmSale(car, quote, stripped: true)),
+                new("KEEP PARTS\n" + SalePrice(quote.CarShare), _ => ConfirmSale(car, quote, stripped: true)),
             ];
         }
         popups.Show(new PopupRequest("Sell " + quote.CarName, message, [.. ways, new("CANCEL", style: PopupButtonStyle.Cancel)]));
@@ -80,9 +79,11 @@ public sealed partial class GarageScreenView
             "Buy Back", Capitals(car?.DisplayName), CarSale.BuybackPrice(sold), () => Buyback(sold, 0), PurchaseCurrency.Silver,
             category: $"Sold {(sold.stripped ? "stripped" : "whole")} for {CurrencyIcons.Silver(sold.salePrice)}",
             detail: sold.stripped ? "Comes back just as it left." : "Comes back just as it left, looks included.",
-            note: $"{CarSale.BuybackHours} h window · {StoryClock.FormatDuration(CarSale.TimeLeft(sold))} left.",
-            icon: car?.PreviewImage ?? soldCarArt, confirmLabel: "BUY BACK", coverFlow: CurrencyFlow.CarBuyback,
-            confirmedWithCover: (_, gold) => Buyback(sold, gold)));
+            note: $"{CarSale.BuybackHours}\u00A0h window · {StoryClock.FormatDuration(CarSale.TimeLeft(sold))} left.",
+            confirmLabel: "BUY BACK", coverFlow: CurrencyFlow.CarBuyback, confirmedWithCover: (_, gold) => Buyback(sold, gold))
+        {
+            Photo = CarPreviewRequest.ForOwnedCar(sold.car),
+        });
     }
 
     void Buyback(SoldCarData sold, int approvedGold)

@@ -10,7 +10,7 @@ namespace Vantor.UI.Popups;
 public sealed class PopupPurchaseContent : PopupContentView
 {
     [Authored] ColumnLayout column;
-    [Authored] Node iconTile, fitHero, highlightChip, titleSpace;
+    [Authored] Node iconTile, fitHero, fitPartTile, highlightChip, titleSpace;
     [Authored] Image icon, fitCarPhoto, fitPartIcon;
     [Authored] Text categoryLabel, itemNameLabel, highlightLabel, priceValue, balanceLabel, balanceValue, afterLabel, afterValue;
     [Authored] InfoTip infoTip;
@@ -67,11 +67,14 @@ public sealed class PopupPurchaseContent : PopupContentView
     void ShowItem()
     {
         CarPreviewCards.ReleaseAll(photoHandles);
-        fitHero.Active = offer.FitCar != null;
+        fitHero.Active = offer.Photo != null;
+        fitPartTile.Active = offer.Icon != null;
         iconTile.Active = offer.Icon != null && !fitHero.Active;
         icon.ShowSprite(offer.Icon);
+        icon.Tint = offer.IconTint;
         fitPartIcon.ShowSprite(offer.Icon);
-        if (fitHero.Active) CarPreviewCards.BindImage(fitCarPhoto, CarPreviewRequest.ForLocalSetup(offer.FitCar), photoHandles);
+        if (!fitPartTile.Active) fitCarPhoto.Rect.Position = Vector2.Zero;
+        if (offer.Photo is { } photo) CarPreviewCards.BindImage(fitCarPhoto, photo, photoHandles);
         ShowCapitals(categoryLabel, offer.Category);
         ShowCapitals(itemNameLabel, offer.ItemName);
         ShowCapitals(highlightLabel, offer.Highlight);

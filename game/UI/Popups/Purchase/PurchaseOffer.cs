@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
@@ -53,6 +54,16 @@ public sealed partial class PurchaseOffer
             (ConfirmedWithCover, CoverFlow) = (confirmedWithCover, coverFlow);
         if (confirmedWithCoupons != null || ConfirmedWithCover != null) CouponEligibility = couponEligibility;
     }
+
+    /// <summary>A car to show large: the one that the part goes on, unless another is given.</summary>
+    public CarPreviewRequest? Photo
+    {
+        get => field ?? (FitCar != null ? CarPreviewRequest.ForLocalSetup(FitCar) : null);
+        init;
+    }
+
+    /// <summary>For a white icon, which takes on the colour of what is sold.</summary>
+    public Color IconTint { get; init; } = Color.White;
 
     public int SelectedCoupons { get; private set; }
     public int SelectedWorkshopPoints { get; private set; }

@@ -11,17 +11,22 @@ public sealed class PayButton : Component
     [Authored] Graphic plate;
     [Authored] Image cartIcon;
     [Authored] Text priceLabel;
+    [Authored(Optional = true)] Text verbLabel;    // stands before a price where the template shows it
     [Authored] GraphicSkin payPlate, shortPlate;
     [Authored] Color payText = new(0.96f, 0.99f, 1f), shortText = new(1f, 0.54f, 0.58f);
 
     Sprite cartSprite;
     bool cartCached, itemIcon;
+    bool? hasVerb;
 
     public Button Button => Node.Get<Button>();
 
     /// <param name="price">The finished text, usually from <see cref="CurrencyIcons"/>.</param>
-    public void Set(string price, bool affordable)
+    /// <param name="isPrice">False for a word that says by itself what the button does.</param>
+    public void Set(string price, bool affordable, bool isPrice = true)
     {
+        hasVerb ??= verbLabel is { Node.Active: true };
+        verbLabel?.Node.Active = hasVerb.Value && isPrice;
         var ink = affordable ? payText : shortText;
         priceLabel?.Value = price;
         priceLabel?.Color = ink;

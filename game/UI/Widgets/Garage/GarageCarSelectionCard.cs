@@ -53,6 +53,7 @@ public sealed class GarageCarSelectionCard : SelectionCard
     public override void SetSelected(bool value, bool immediate = false)
     {
         base.SetSelected(value, immediate);
+        if (!showsCar) SetLocked(!value, immediate);    // a sold car is dim until it is chosen
         ApplyCarMarks();
     }
 

@@ -112,7 +112,7 @@ public sealed partial class GarageFabricationPanel : GaragePanel
 
     void Deselect()
     {
-        (armed, selected) = (null, None);
+        (armed, selected, hint) = (null, None, null);
         CommitIfPending();
         Sync();
     }

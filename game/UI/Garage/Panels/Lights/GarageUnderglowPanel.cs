@@ -80,7 +80,7 @@ public sealed class GarageUnderglowPanel : GaragePanel
             : BilledCar != null ? (level + " · GET IT NOW", GarageBill.Skip(SilverPrice))
             : ("UNLOCKS AT " + level, new GarageBill("", Enabled: false));
         (billCaption.Value, billCaption.Color) = (caption, Locked ? lockedColor : captionColor);
-        payButton.Set(bill.Label, bill.Enabled);
+        bill.ShowOn(payButton);
         payButton.Button.Interactable = bill.Enabled;
     }
 

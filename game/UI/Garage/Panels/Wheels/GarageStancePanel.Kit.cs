@@ -27,7 +27,7 @@ public sealed partial class GarageStancePanel
         SetShown(buyKitButton, group == Group.Stance && !HasKit);
         buyKitLabel.Value = loose > 0 ? $"USE STANCE KIT  ·  {loose} OWNED" : "BUY STANCE KIT  " + CurrencyIcons.Silver(price);
         payButton.SetIcon(TuningKits.Icon);
-        GarageBill bill = loose > 0 ? new("USE", Enabled: true) : GarageBill.Silver(price, CurrencyFlow.TuningKit);
+        GarageBill bill = loose > 0 ? GarageBill.Word("USE") : GarageBill.Silver(price, CurrencyFlow.TuningKit);
         ShowCheckout(tryOn != null, tryOn != null ? bill : null);
     }
 
