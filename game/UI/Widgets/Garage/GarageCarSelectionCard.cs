@@ -3,12 +3,14 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Widgets;
 
-/// <summary>A car in the garage's row. Chosen, its foot offers to make it the car that races, or else to work on it.</summary>
+/// <summary>
+/// A car in the garage's row. Chosen, its foot offers to make it the car that races, or else to work on it; and to buy back a sold one.
+/// </summary>
 public sealed class GarageCarSelectionCard : SelectionCard
 {
     [Authored(Optional = true)] PerformanceSummaryTile performancePanel;
-    [Authored(Optional = true)] Text stageLabel;
-    [Authored(Optional = true)] Node tapPrompt, activeFrame, activeLabel;
+    [Authored(Optional = true)] Text stageLabel, soldName;
+    [Authored(Optional = true)] Node tapPrompt, buyBackPrompt, activeFrame, activeLabel;
     [Authored(Optional = true)] Button selectButton;
     [Authored] Color activeGlowColor = new(1f, 0.62f, 0.18f);
 
@@ -34,6 +36,7 @@ public sealed class GarageCarSelectionCard : SelectionCard
     {
         showsCar = isActiveCar = selectOffered = false;
         SetDetails(header, title);
+        soldName?.Value = title;
         ApplyCarMarks();
     }
 
@@ -64,6 +67,8 @@ public sealed class GarageCarSelectionCard : SelectionCard
         stageLabel?.Node.Active = showsCar && !IsSelected;
         selectButton?.Node.Active = chosen && selectOffered;
         tapPrompt?.Active = chosen && !selectOffered;
+        buyBackPrompt?.Active = !showsCar && IsSelected;
+        soldName?.Node.Active = !showsCar && IsSelected;
         activeFrame?.Active = active;
         activeLabel?.Active = active;
         if (GlowImage is not { } glow) return;
