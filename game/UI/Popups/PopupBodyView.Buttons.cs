@@ -121,6 +121,7 @@ public sealed partial class PopupBodyView
         Layouts.RebuildNow(buttonsRoot.Node);
         if (!buttons.Exists(button => button.LabelLineCount > 1)) return;
         rowExtra = MathF.Max(0f, twoLineRowHeight - buttonsRoot.Height);
+        buttons.ForEach(button => button.KeepLabelSize((buttonsRoot.Height + rowExtra) / buttonsRoot.Height));
         buttonsRoot.Height += rowExtra;
     }
 

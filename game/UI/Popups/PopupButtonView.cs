@@ -17,12 +17,12 @@ public sealed class PopupButtonView : Component
     [Authored(Optional = true)] Text label;
     [Authored(Optional = true)] Image icon;
 
+    float? wrappedWidth;
+
     public Button Button => button;
-    public float WantedWidth => SideRoom + (BreaksItself ? TwoLineWidthShare : 1f) * (label?.PreferredWidth ?? 0f);
+    public float WantedWidth => SideRoom + (wrappedWidth ?? label?.PreferredWidth ?? 0f);
     public int LabelLineCount => label is { IsRunning: true } ? label.LineCount : 0;
     public bool IsCrowded => label?.Layout.FontSize < SmallestOneLineSize;
-
-    bool BreaksItself => label is { Wrap: true } && !label.Value.Contains('\n');
 
     public void Bind(PopupButtonDefinition definition, Action clicked)
     {
@@ -61,7 +61,15 @@ public sealed class PopupButtonView : Component
     {
         if (!label.Value.AsSpan().ContainsAny(' ', '\n')) return;
         label.Wrap = !label.Value.Contains('\n');
+        // In letters of the usual size, so that it keeps its weight beside the others.
+        wrappedWidth = label.PreferredWidth * (label.Wrap ? TwoLineWidthShare : 1f);
         (background as Slab)?.LabelShare = TwoLineLabelShare;
+    }
+
+    /// <summary>Keeps a caption of one line as it is in a row that has grown for another's second line.</summary>
+    public void KeepLabelSize(float growth)
+    {
+        if (wrappedWidth == null && background is Slab slab) slab.LabelShare /= growth;
     }
 
     public void Select() => Pointers.Selected = Node;

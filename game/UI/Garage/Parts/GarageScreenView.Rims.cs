@@ -12,7 +12,10 @@ public sealed partial class GarageScreenView
     object pendingRimSelection;
     string pendingRimCarInstanceId, openedRimKey;
 
-    public static WheelDefinition StockWheelOfSelectedCar() => SelectedCar?.StockWheel ?? ContentRegistry.DefaultWheel;
+    /// <summary>A used car may have come on the steelies. Once they are off, its factory wheels take their place.</summary>
+    WheelDefinition StockWheelOfSelectedCar => RimInventory.IsOnStock(InventoryOwnedCar)
+        ? SelectionState.SelectedWheelForCurrentCar
+        : SelectedCar?.StockWheel ?? ContentRegistry.DefaultWheel;
 
     public void FitOpenedRim()
     {
@@ -49,7 +52,7 @@ public sealed partial class GarageScreenView
     void PreviewPendingRim(object selection)
     {
         OwnedItemData copy = (selection as PartEntry)?.Item;
-        WheelDefinition wheel = copy != null ? RimInventory.DefinitionOf(copy) : StockWheelOfSelectedCar();
+        WheelDefinition wheel = copy != null ? RimInventory.DefinitionOf(copy) : StockWheelOfSelectedCar;
         if (InventoryOwnedCar is not { } owned || wheel == null) return;
         (pendingRimSelection, pendingRimCarInstanceId) = (selection, owned.instanceId);
         if (PreviewCar is not { } car) return;

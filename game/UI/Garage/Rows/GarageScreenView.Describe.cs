@@ -44,7 +44,7 @@ public sealed partial class GarageScreenView
             entry.Icon),
 
         WheelDefinition wheel => DescribeRimName(wheel.DisplayName, wheel.PreviewImage),
-        StockRimEntry => DescribeStockRim(StockWheelOfSelectedCar()),
+        StockRimEntry => DescribeStockRim(StockWheelOfSelectedCar),
         PartEntry part => DescribePart(part),
         ExhaustDefinition or SpoilerDefinition => DescribeBoltOn(BoltOn.Of(item)),
         StockSpoilerEntry => new(Text(LocKey.UiGarageCardStockNone, "STOCK / NONE")),
