@@ -7,8 +7,8 @@ using Vantor.Vehicle;
 namespace Vantor.Tools;
 
 /// <summary>
-/// Parts from the shop, close up on a car: all rims, tyres, exhausts or spoilers on one car (--car), or one part or the stock build on
-/// every car. Options: --version show|race|middle, --time, --kmh SPEED (spins the wheels), --from DEGREES.
+/// Parts from the shop, close up on a car: all rims, tyres, exhausts, spoilers or hangers on one car (--car), or one part, the plate or
+/// the stock build on every car. Options: --version show|race|middle, --time, --kmh SPEED (spins the wheels), --from DEGREES.
 /// </summary>
 public sealed class PartsSubject : IPictureSubject
 {
@@ -16,7 +16,7 @@ public sealed class PartsSubject : IPictureSubject
     sealed record Shot(string Id, Action<CarController_V2> Fit, string Target, float Round, float Above, float Height);
 
     public string Name => "parts";
-    public string Example => "rims|tyres|exhausts|spoilers|stock|wing_hoop";
+    public string Example => "rims|tyres|exhausts|spoilers|hangers|plate|stock|wing_hoop";
     public Int2 Size => new(400, 340);
 
     public Texture Draw(string what, Arguments arguments)
@@ -30,7 +30,10 @@ public sealed class PartsSubject : IPictureSubject
                 new Shot(exhaust.Id, car => ExhaustVisualApplicator.ApplyToCar(car, exhaust), ExhaustMount.AnchorName, 152, 10, 1.35f))],
             ["spoilers"] = [.. Assets.LoadAll<SpoilerDefinition>("Spoilers").Select(wing =>
                 new Shot(wing.Id, car => SpoilerVisualApplicator.ApplyToCar(car, wing), SpoilerVisualApplicator.MountName, 145, 12, 1.7f))],
+            ["hangers"] = [.. Assets.LoadAll<HangerDefinition>("Hangers").Select(hanger =>
+                new Shot(hanger.Id, car => Hang(car, hanger), CarHangerMounts.RearMountName, 155, 6, .5f))],
         };
+        var plate = new Shot("plate", _ => { }, "RearPlate", 160, 8, .5f);
         var stock = new Shot("stock", _ => { }, "Body", 135, 8, 3.8f);
         var cars = Assets.LoadAll<CarDefinition>("Cars").Where(car => car.HasTemplate).ToArray();
         string carId = arguments.Get("car", "Lissa");
@@ -42,7 +45,7 @@ public sealed class PartsSubject : IPictureSubject
         var camera = new Node("Camera").Add(new Camera { isMain = true });
         if (groups.TryGetValue(what, out var shots)) return Sheet(shots.Select(shot => Take(chosen, shot, camera, arguments)));
 
-        var single = groups.Values.SelectMany(group => group).Append(stock).FirstOrDefault(shot => shot.Id == what)
+        var single = groups.Values.SelectMany(group => group).Append(plate).Append(stock).FirstOrDefault(shot => shot.Id == what)
             ?? throw new UsageException($"There is no part \"{what}\".");
         return Sheet(cars.Select(car => Take(car, single, camera, arguments)));
     }
@@ -54,6 +57,12 @@ public sealed class PartsSubject : IPictureSubject
     }
 
     static Shot WheelShot(string id, Action<CarController_V2> fit) => new(id, fit, "RearRight", 106, 4, 0.76f);
+
+    static void Hang(CarController_V2 car, HangerDefinition hanger)
+    {
+        var slot = HangerSlotCustomization.FromIds(hanger.Id, "", "", default);
+        CarVisualCustomizationApplicator.ApplyHangers(car, new CarHangerCustomization(slot, slot));
+    }
 
     internal static void FitRims(CarController_V2 car, string id) =>
         FitRims(car, Assets.Load<WheelDefinition>("Wheels/" + id) ?? throw new UsageException($"There is no rim \"{id}\"."));

@@ -11,7 +11,14 @@ public sealed class Badge
 
     const float CapitalsPerSize = 0.7f, Lift = .002f;
 
+    /// <summary>Tells the shader to leave a place unlit.</summary>
+    static readonly Vector2 DarkUv = new(-1f, 0f);
+    static readonly Matrix4x4 TurnedRound = Matrix4x4.CreateRotationY(MathF.PI);
+
     readonly BeveledTextMeshBuilder.Settings settings;
+
+    /// <summary>Letters mirror the pale horizon however the tail leans, or they would be dull on half the cars.</summary>
+    readonly Vector3 towardsTheHorizon;
 
     public Badge(CarStatement statement, BodyShape body, Typeface face)
     {
@@ -28,6 +35,7 @@ public sealed class Badge
         if (outwards.Z > 0) outwards = -outwards;
         Position = (Vector3)On(aside, height) + outwards * Lift;
         Rotation = Turn.Look(outwards);
+        towardsTheHorizon = Rotation.Inverted() * outwards.Flat.Normalized().WithY(-.4f).Normalized();
     }
 
     public string Words { get; }
@@ -36,26 +44,48 @@ public sealed class Badge
     /// <summary>Forward is the way the letters look.</summary>
     public Quaternion Rotation { get; }
 
-    /// <summary>Flat letters for a car on the road, whose bevels nobody sees. Null for a version that is only seen from far away.</summary>
+    float RimWidth => .14f * CapitalsPerSize * settings.CapHeight;
+
+    /// <summary>Bright letters on a dark rim. Null for a version that is only seen from far away.</summary>
     public Mesh BuildMesh(CarVersion version)
     {
         if (!version.IsNear) return null;
-        return version == CarVersion.All[0] ? BeveledTextMeshBuilder.Build(settings with { TrianglesPerCharacter = 56, Density = 30 }, out _) : Flat();
+        var mesh = new MeshBuilder();
+        if (version == CarVersion.All[0]) WriteRaised(mesh);
+        else WriteFlat(mesh);
+        return mesh.ToMesh("Badge_" + Words);
     }
 
-    Mesh Flat()
+    void WriteRaised(MeshBuilder mesh)
     {
-        float lean = MathF.Tan(float.DegreesToRadians(-settings.SlantDegrees));
-        SolidShape letters = Lettering.Write(settings.Font, Words, settings.CapHeight * CapitalsPerSize, lean, gap: 0f);
-        var front = Matrix4x4.CreateRotationY(MathF.PI) * Matrix4x4.CreateTranslation(0f, 0f, settings.BaseThickness + settings.BevelDepth);
-        Vector3 towardsTheSky = new Vector3(0f, .5f, 1f).Normalized();
-        var mesh = new MeshBuilder();
-        foreach (var face in letters.Transformed(front).Faces)
+        const float horizonShare = 1.5f;
+        Mesh letters = BeveledTextMeshBuilder.Build(settings with { TrianglesPerCharacter = 56, Density = 30 }, out _);
+        var places = letters.ReadPositions();
+        var shape = new SolidShape();
+        foreach (int[] corners in letters.ReadIndices(0).Chunk(3)) shape.AddFace([.. corners.Select(i => new ShapeCorner(places[i]))]);
+        mesh.Positions.AddRange(places);
+        mesh.Normals.AddRange(letters.ReadNormals().Select(normal => (normal + towardsTheHorizon * horizonShare).Normalized()));
+        mesh.Uvs().AddRange(letters.Read(VertexChannel.Uv0));
+        mesh.Indices().AddRange(letters.ReadIndices(0));
+        Add(mesh, LetterRim.Round(shape.Transformed(TurnedRound), RimWidth), settings.BaseThickness / 4, DarkUv);
+    }
+
+    /// <summary>For a car on the road, where nobody sees bevels.</summary>
+    void WriteFlat(MeshBuilder mesh)
+    {
+        float lean = MathF.Tan(float.DegreesToRadians(-settings.SlantDegrees)), front = settings.BaseThickness + settings.BevelDepth;
+        SolidShape letters = Lettering.Write(settings.Font, Words, settings.CapHeight * CapitalsPerSize, lean, gap: .04f);
+        Add(mesh, LetterRim.Round(letters, RimWidth), front / 2, DarkUv);
+        Add(mesh, letters, front, uv: default);
+    }
+
+    void Add(MeshBuilder mesh, SolidShape shape, float height, Vector2 uv)
+    {
+        foreach (var face in shape.Transformed(TurnedRound * Matrix4x4.CreateTranslation(0f, 0f, height)).Faces)
         {
             int first = mesh.VertexCount;
-            foreach (var corner in face) mesh.AddVertex(corner.Position, towardsTheSky, uv: corner.Uv);
+            foreach (var corner in face) mesh.AddVertex(corner.Position, towardsTheHorizon, uv: uv);
             for (int i = 2; i < face.Length; i++) mesh.AddTriangle(first, first + i - 1, first + i);
         }
-        return mesh.ToMesh("FlatText");
     }
 }

@@ -1,4 +1,4 @@
-# Raised chrome letters. The ramp is what they mirror, from the ground up to the sky.
+# Raised chrome letters. The ramp is what they mirror, from the sky down to the ground. Where u is below 0 they have a dark rim.
 shader "Vantor/Vehicle/BadgeLite"
 queue 2490
 color _Tint #8D8D8D
@@ -12,9 +12,14 @@ float _GhostFade 0
 
 #common
 #include "Shaders/Vehicle/Vehicle.glsl"
+varying float metal;
 
 #vertex
-void main() { placeAndLight(vec3(0.)); }
+void main()
+{
+    metal = aUv0.x < 0. ? .05 : 1.;
+    placeAndLight(vec3(0.));
+}
 
 #fragment
 void main()
@@ -24,5 +29,5 @@ void main()
     vec3 mirrored = texture(_RampTex, vec2(.5 - .5 * f.mirrored.y, .5)).rgb;
     float shine = pow(saturate(f.key), _SpecPower) * _SpecStrength, edge = 1. - f.toViewer;
     vec3 chrome = mirrored * _Tint.rgb * 1.6 + _SpecColor2.rgb * shine + _RimColor.rgb * (edge * edge * _RimStrength);
-    outColor = vec4(min(chrome, 1.) * light + haze.rgb, 1.);
+    outColor = vec4(min(chrome, 1.) * metal * light + haze.rgb, 1.);
 }
