@@ -48,7 +48,7 @@ public sealed class CarGeometry
 
     public int TriangleCount => new[] { Shell, Spoiler, Exhaust, Pods }.Concat(Lenses.Values).Sum(mesh => mesh.TriangleCount)
         + 4 * (Rim.TriangleCount + Tyre.TriangleCount + Brake.TriangleCount + DistantWheel.TriangleCount)
-        + 2 * GlowShell.Triangles + Plates.Length * Plate.Triangles;
+        + 2 * GlowShell.Triangles + Plates.Length * Plate.Triangles + Letters.Sum(letters => letters?.TriangleCount ?? 0);
 
     /// <summary>The middle of the right wheel under an arch.</summary>
     public Vector3 WheelCentre(Arch arch) =>

@@ -3,12 +3,13 @@ using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Rendering;
 using Vantor.Vehicle;
+using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
 
 namespace Vantor.Tools;
 
 /// <summary>
-/// Parts from the shop, close up on a car: all rims, tyres, exhausts, spoilers or hangers on one car (--car), or one part, the plate or
-/// the stock build on every car. Options: --version show|race|middle, --time, --kmh SPEED (spins the wheels), --from DEGREES.
+/// Parts from the shop, close up on a car: all rims, tyres, exhausts, mufflers, spoilers or hangers on one car (--car), or one part, the
+/// plate or the stock build on every car. Options: --version show|race|middle, --time, --kmh SPEED (spins the wheels), --from DEGREES.
 /// </summary>
 public sealed class PartsSubject : IPictureSubject
 {
@@ -16,7 +17,7 @@ public sealed class PartsSubject : IPictureSubject
     sealed record Shot(string Id, Action<CarController_V2> Fit, string Target, float Round, float Above, float Height);
 
     public string Name => "parts";
-    public string Example => "rims|tyres|exhausts|spoilers|hangers|plate|stock|wing_hoop";
+    public string Example => "rims|tyres|exhausts|mufflers|spoilers|hangers|plate|stock|wing_hoop";
     public Int2 Size => new(400, 340);
 
     public Texture Draw(string what, Arguments arguments)
@@ -28,6 +29,8 @@ public sealed class PartsSubject : IPictureSubject
                 WheelShot(compound.Id, car => TireVisualApplicator.ApplyToCar(car, TireSettings.For(compound))))],
             ["exhausts"] = [.. Assets.LoadAll<ExhaustDefinition>("Exhausts").Select(exhaust =>
                 new Shot(exhaust.Id, car => ExhaustVisualApplicator.ApplyToCar(car, exhaust), ExhaustMount.AnchorName, 152, 10, 1.35f))],
+            ["mufflers"] = [.. Enum.GetValues<MufflerVariant>().Select(muffler =>
+                new Shot(muffler.ToString(), car => Muffle(car, muffler), ExhaustMount.AnchorName, 165, 5, 1.35f))],
             ["spoilers"] = [.. Assets.LoadAll<SpoilerDefinition>("Spoilers").Select(wing =>
                 new Shot(wing.Id, car => SpoilerVisualApplicator.ApplyToCar(car, wing), SpoilerVisualApplicator.MountName, 145, 12, 1.7f))],
             ["hangers"] = [.. Assets.LoadAll<HangerDefinition>("Hangers").Select(hanger =>
@@ -57,6 +60,8 @@ public sealed class PartsSubject : IPictureSubject
     }
 
     static Shot WheelShot(string id, Action<CarController_V2> fit) => new(id, fit, "RearRight", 106, 4, 0.76f);
+
+    static void Muffle(CarController_V2 car, MufflerVariant muffler) => car.Node.FindInChildren<ExhaustTipSet>()?.ShowMuffler(muffler);
 
     static void Hang(CarController_V2 car, HangerDefinition hanger)
     {

@@ -1,29 +1,34 @@
 namespace Vantor.Bakery.Cars;
 
-/// <summary>A band round letters, by which they are read on paint of any colour.</summary>
+/// <summary>A dark ground for letters, a little larger than they are, by which they are read on paint of any colour.</summary>
 static class LetterRim
 {
     /// <param name="letters">Seen by someone who looks along z. Raised ones are open where they stand.</param>
     public static SolidShape Round(SolidShape letters, float width)
     {
-        var edges = letters.Faces.SelectMany(face => face.Select((corner, i) =>
-            (From: corner.Position, To: face[(i + 1) % face.Length].Position))).ToHashSet();
-
-        // What two faces share is no edge of a letter.
-        var outline = edges.Where(edge => !edges.Contains((edge.To, edge.From))).ToArray();
-        var leaving = outline.ToLookup(edge => edge.From, Outwards);
-        var arriving = outline.ToLookup(edge => edge.To, Outwards);
-        ShapeCorner Far(Vector3 corner)
-        {
-            Vector2 after = leaving[corner].FirstOrDefault(), before = arriving[corner].FirstOrDefault(after);
-            return new(corner + new Vector3((before + after) * (width / MathF.Max(1f + Vector2.Dot(before, after), .5f)), 0f));
-        }
-
         var rim = new SolidShape();
-        foreach (var (from, to) in outline) rim.AddFace(new(from), Far(from), Far(to), new(to));
+        foreach (Vector2[] outline in OutlinesOf(letters).Where(outline => Outlines.Area(outline) < 0f))
+            rim.Add(SolidShapes.Flat(Outlines.Inset(Outlines.Anticlockwise(outline), -width)));
         return rim;
     }
 
-    // Faces run clockwise, so a letter lies to the right of its edges.
-    static Vector2 Outwards((Vector3 From, Vector3 To) edge) => (edge.To - edge.From).XY.Normalized().Perpendicular;
+    /// <summary>Clockwise round the letters and anticlockwise round their holes.</summary>
+    static IEnumerable<Vector2[]> OutlinesOf(SolidShape letters)
+    {
+        var edges = letters.Faces.SelectMany(face => face.Select((corner, i) =>
+            (From: corner.Position.XY, To: face[(i + 1) % face.Length].Position.XY))).ToHashSet();
+
+        // What two faces share is no edge of a letter.
+        var open = edges.Where(edge => !edges.Contains((edge.To, edge.From))).ToList();
+        while (open.Count > 0)
+        {
+            List<Vector2> outline = [];
+            for (int next = 0; next >= 0; next = open.FindIndex(edge => edge.From == outline[^1]))
+            {
+                outline.Add(open[next].To);
+                open.RemoveAt(next);
+            }
+            if (outline.Count > 2) yield return [.. outline];
+        }
+    }
 }

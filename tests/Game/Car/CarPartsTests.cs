@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Car;
 using Vantor.Bakery.Cars;
 using Vantor.Car.Look;
@@ -46,7 +47,7 @@ public sealed class CarPartsTests : SceneTest
         foreach (var exhaust in Assets.LoadAll<ExhaustDefinition>("Exhausts"))
         {
             ExhaustVisualApplicator.ApplyToCar(car, exhaust, ExhaustFinish.Burnt);
-            Assert.InRange(Shown("ExhaustAnchor").Length, 1, 2);
+            Assert.InRange(Shown("ExhaustAnchor").Length, 2, 3);    // one or two pipes, and the silencer
             Assert.InRange(car.Node.FindInChildren<ExhaustTipSet>().TipAnchors.Length, 1, 6);
             Assert.All(Shown("ExhaustAnchor"), pipe => Assert.InRange(pipe.WorldBounds.Min.Y, 0.09f, 0.4f));
             Assert.All(Shown("ExhaustAnchor"), pipe => Assert.Same(ExhaustFinishCatalog.Instance.burnt, pipe.Material));
@@ -55,6 +56,25 @@ public sealed class CarPartsTests : SceneTest
         SpoilerVisualApplicator.ApplyToCar(car, null);
         ExhaustVisualApplicator.ApplyToCar(car, null);
         Assert.Empty(Shown("SpoilerPoint").Concat(Shown("ExhaustAnchor")));
+    }
+
+    [Fact]
+    public void Each_muffler_shows_its_own_silencer_and_a_straight_pipe_none()
+    {
+        var car = Dressed("Lissa");
+        var tips = car.Node.FindInChildren<ExhaustTipSet>();
+        var engine = car.Node.FindInChildren<ProceduralEngineAudio>();
+        Mesh Shown(ProceduralEngineAudio.MufflerVariant muffler, CarDetailLevel level)
+        {
+            car.Node.Get<CarDetail>().Level = level;
+            engine.SetMuffler(muffler);
+            return tips.Muffler is { Node.Active: true, ForcedOff: false } can ? can.Mesh : null;
+        }
+
+        Mesh[] cans = [.. Enum.GetValues<ProceduralEngineAudio.MufflerVariant>().Select(muffler => Shown(muffler, CarDetailLevel.Race))];
+        Assert.Null(cans[^1]);
+        Assert.Equal(3, cans[..^1].OfType<Mesh>().Distinct().Count());
+        Assert.Null(Shown(default, CarDetailLevel.Far));
     }
 
     [Fact]

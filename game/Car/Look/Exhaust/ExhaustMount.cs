@@ -28,6 +28,9 @@ public sealed partial class ExhaustMount : Component
     public Vector3 LocalPosition { get => localPosition; set => Place(value, localEulerAngles); }
     public Vector3 LocalEulerAngles { get => localEulerAngles; set => Place(localPosition, value); }
 
+    /// <summary>Metres by which a stance has lowered the body.</summary>
+    public float VisualDrop => visualDrop;
+
     Vector3 InheritedDrop => dropInherited ? Vector3.Down * visualDrop : Vector3.Zero;
 
     public Node FindAnchor() => runtimeAnchor.OrNull() ?? Node.FindDescendant(AnchorName);
@@ -50,6 +53,7 @@ public sealed partial class ExhaustMount : Component
     {
         (visualDrop, dropInherited) = (drop, lowered != null && FindAnchor()?.IsWithin(lowered) == true);
         ApplyDrop();
+        if (FindAnchor()?.FindInChildren<ExhaustTipSet>() is { } tipSet) ExhaustMuffler.Settle(tipSet, this);
     }
 
     public void SetSculptShift(Vector3 worldShift)

@@ -33,6 +33,7 @@ public sealed class ExhaustTipSet : Component
         if (!muffler.IsAlive()) return;
         muffler.Mesh = mufflerMeshes.ElementAtOrDefault((int)variant);
         muffler.Node.Active = muffler.Mesh != null;
+        if (muffler.Mesh is { } can) muffler.Node.FindInParents<CarDetail>()?.Add(muffler, [can, can, null, null]);
     }
 
     /// <summary>One outlet, in the design's frame.</summary>

@@ -4,6 +4,7 @@ using Vantor.Car.Effects;
 using Vantor.Data;
 using Vantor.Save;
 using Vantor.Vehicle;
+using MufflerVariant = Vantor.Audio.ProceduralEngineAudio.MufflerVariant;
 
 namespace Vantor.Car.Look;
 
@@ -45,13 +46,15 @@ public static class ExhaustVisualApplicator
         Node instance = exhaust.Template.Instantiate(mount.FindAnchor());
         instance.Name = InstanceName;
         instance.SetLayerOfTree(instance.Parent.Layer);
-        ApplyFinish(instance, finish);
 
         var tipSet = ExhaustOutlets.LayOut(instance, exhaust, mount);
         ExhaustSpread.Apply(car, mount, instance, tipSet);
         mount.TryGetDesignFit(exhaust.Id, out Vector3 correction, out float scale);
         instance.SetLocalPose(ExhaustSeat.Offset(mount, tipSet, slide: 0, car) + correction, Quaternion.Identity);
         instance.LocalScale = new Vector3(scale);
+        if (tipSet != null) ExhaustMuffler.Hang(tipSet, mount);
+        ApplyFinish(instance, finish);
+        tipSet?.ShowMuffler(MufflerVariant.Stock);
         return tipSet;
     }
 }
