@@ -8,7 +8,8 @@ namespace Vantor.Tools;
 /// frames that took longer, --states what the title does not prepare.</summary>
 public sealed class PhotoBench : IBench
 {
-    const int Count = 30, TitleFrames = 30;
+    const int Count = 30, TitleFrames = 30, ListLength = 12;
+    const double FrameMs = 1000 / 60.0;
 
     public string Name => "photos";
 
@@ -21,6 +22,7 @@ public sealed class PhotoBench : IBench
         using var watch = arguments.Has("long") ? new LongFrames(arguments.Get("long", 25f)) : null;
         Graphics.StatesDrawn = [];
         CarPreviewRequest[] builds = [.. PhotoSubject.Builds(2 * Count)];
+        ReportList("new", builds);
         Report("cut-out", builds);
         Report("showroom", [.. builds.Select(build => PhotoSubject.InSet(build, CarPreviewAngle.Default, UsedStageLook.None))]);
         Report("lot", [.. builds.Select((build, i) => PhotoSubject.InSet(build, CarPreviewAngle.Default, UsedStageLook.FromSeed(i)))]);
@@ -36,6 +38,20 @@ public sealed class PhotoBench : IBench
         MenuArea title = AreaSubject.Stage("Splash");
         for (int i = 0; i < TitleFrames; i++) Pictures.DrawFrame();
         title.Deactivate();
+    }
+
+    // As a screen asks for them. A frame is as long as on a screen of 60 Hz.
+    static void ReportList(string name, CarPreviewRequest[] requests)
+    {
+        CarPreviewHandle[] handles = [.. requests.Take(ListLength).Select(request => RuntimeCarPreviewService.Acquire(request.WithDetail(256), null))];
+        int frames = 0;
+        for (; RuntimeCarPreviewService.IsBusy; frames++)
+        {
+            double left = FrameMs - Bench.Milliseconds(static () => Pictures.DrawFrame());
+            if (left > 0) Thread.Sleep(TimeSpan.FromMilliseconds(left));
+        }
+        Array.ForEach(handles, handle => handle.Release());
+        Bench.Report($"car pictures, a list of {ListLength}, {name}", frames, "frames");
     }
 
     // The first half also loads the cars.

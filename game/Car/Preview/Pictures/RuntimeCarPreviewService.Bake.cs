@@ -14,7 +14,7 @@ public static partial class RuntimeCarPreviewService
 
     static IEnumerator Bake(Entry entry)
     {
-        if (!Rig.Holds(entry.Request)) yield return Task.Run(() => Rig.Read(entry.Request));
+        if (!StartReading(entry).IsCompleted) yield return entry.Reading;
         yield return Settle(entry, entry.Request);
 
         CarController_V2 car = null;
@@ -34,8 +34,7 @@ public static partial class RuntimeCarPreviewService
     /// <summary>One car a frame, then the picture. It stops as soon as nobody waits for it.</summary>
     static IEnumerator BakeGroupOverFrames(Entry entry)
     {
-        if (!entry.Group.All(request => Rig.Holds(request)))
-            yield return Task.Run(() => Array.ForEach(entry.Group, request => Rig.Read(request)));
+        if (!StartReading(entry).IsCompleted) yield return entry.Reading;
         var cars = new List<CarController_V2>();
         void StageNext() => cars.Add(Rig.StageInRow(entry.Group[cars.Count], cars.Count, entry.Group.Length));
         bool going = true;
@@ -47,6 +46,15 @@ public static partial class RuntimeCarPreviewService
         }
         bool staged = cars.Count == entry.Group.Length && entry.RefCount > 0;
         yield return Expose(entry, staged, () => entry.MemberCrops = Rig.AimAtRow(cars, entry.Texture));
+    }
+
+    /// <summary>On another thread, and for the next picture while this one is drawn.</summary>
+    static Task StartReading(Entry entry)
+    {
+        CarPreviewRequest[] requests = entry.Group ?? [entry.Request];
+        return entry.Reading ??= requests.All(request => Rig.Holds(request))
+            ? Task.CompletedTask
+            : Task.Run(() => Array.ForEach(requests, request => Rig.Read(request)));
     }
 
     /// <summary>Gives a car that has yet to be made a frame of its own for that.</summary>

@@ -101,6 +101,7 @@ public static partial class RuntimeCarPreviewService
     static void Requeue(Entry entry)
     {
         entry.Ready = entry.Started = false;
+        entry.Reading = null;
         if (!BakeQueue.Contains(entry)) BakeQueue.Insert(0, entry);
     }
 }

@@ -25,13 +25,24 @@ public static partial class RuntimeCarPreviewService
         protected override void OnFrame()
         {
             WatchSurfaces();
-            if (bakeInFlight) return;
+            if (!bakeInFlight) StartNext();
+        }
+
+        // The next car can be made in the frame in which a picture is finished.
+        protected override void OnLateFrame()
+        {
+            if (!bakeInFlight && BakeQueue.Count > 0) StartNext();
+        }
+
+        void StartNext()
+        {
             bool racing = GameManager.Instance.OrNull()?.CurrentState == GameState.Racing;
             if (StagedCarCount > 0 && (racing || Time.UnscaledNow - rig.Cars.LastUse > IdleCarSeconds)) rig.Cars.TrimStagedCars(0);
             if (racing || PickStartableEntry() is not { } entry) return;
             BakeQueue.Remove(entry);
             entry.Started = bakeInFlight = true;
             StartRoutine(entry.Group == null ? Bake(entry) : BakeGroupOverFrames(entry));
+            if (BakeQueue.Count > 0) StartReading(BakeQueue[0]);
         }
 
         protected override void OnPause(bool paused)

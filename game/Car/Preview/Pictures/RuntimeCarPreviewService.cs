@@ -1,3 +1,5 @@
+using System.Threading.Tasks;
+
 namespace Vantor.Car.Preview;
 
 /// <summary>
@@ -26,6 +28,9 @@ public static partial class RuntimeCarPreviewService
         public int RefCount, LastReleaseFrame;
         public bool Ready, Started;
         public Action<Texture> Callbacks;
+
+        /// <summary>What reads its cars and its set.</summary>
+        public Task Reading;
 
         public RenderTexture Texture => SurfaceLease?.Texture;
     }
