@@ -28,7 +28,8 @@ void main()
     vec4 air = airAt(point);
     // A glow is lost in daylight, unless water mirrors it.
     float dark = max(max(_VantorMood.z, .75 * _Wet), tunnelAt(point));
-    vec3 colour = aColor.rgb + _Tint.rgb;
+    // The sky still reaches into a shadow.
+    vec3 colour = aColor.rgb + _Tint.rgb + .12 * _LookShadow * _VantorSky[1].rgb;
     vColour = vec4(mix(throughAir(colour, air), colour, _FogMode), aColor.a * (1. - air.a * _FogMode));
     vColour.a *= mix(dark * (1. + .5 * _Wet), 1. - _VantorCarShadow.x, _LookShadow);
     vUv = aUv0.xy;

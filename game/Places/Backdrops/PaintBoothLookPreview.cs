@@ -6,7 +6,7 @@ namespace Vantor.Places;
 
 public enum BoothLook { Showroom, Day, Sunset, Night }
 
-/// <summary>Lets the player judge a paint job out of doors: the booth's walls give way to a sky, and only its floor stays.</summary>
+/// <summary>Lets the player judge a paint job out of doors: the booth's walls give way to a terrace under the sky, and only its floor stays.</summary>
 public sealed class PaintBoothLookPreview : Component
 {
     /// <summary>A place's haze begins this far from the eye.</summary>
@@ -18,6 +18,9 @@ public sealed class PaintBoothLookPreview : Component
 
     /// <summary>The part of the room that stays.</summary>
     [Authored] Node roomModel;
+
+    /// <summary>What stands round it out of doors.</summary>
+    [Authored] Node terrace;
     [Authored] EnvironmentAtmosphereSettings dayLook, sunsetLook, nightLook;
     [Authored] Material daySky, sunsetSky, nightSky;
     [Authored(Optional = true)] Camera boothCamera;
@@ -113,6 +116,7 @@ public sealed class PaintBoothLookPreview : Component
         roadReflection = null;
         foreach (var renderer in room.Node.FindAllInChildren<Renderer>().Where(renderer => !renderer.Node.IsWithin(roomModel)))
             renderer.Enabled = look == BoothLook.Showroom;
+        terrace.Active = look != BoothLook.Showroom;
         boothCamera?.Node.Get<FloorMirror>()?.Redraw();
         if (look == BoothLook.Showroom) RestoreRoom();
         else StepOutside(LookFor(look), SkyFor(look));

@@ -9,12 +9,13 @@ public static partial class RuntimeCarPreviewService
 {
     /// <summary>After a step that takes longer, the rest waits for the next frame.</summary>
     const double QuickMilliseconds = 4;
+    const int PatienceMilliseconds = 2;
 
     static int lastRenderFrame = -1;
 
     static IEnumerator Bake(Entry entry)
     {
-        if (!StartReading(entry).IsCompleted) yield return entry.Reading;
+        while (!IsRead(entry)) yield return null;
         yield return Settle(entry, entry.Request);
 
         CarController_V2 car = null;
@@ -34,7 +35,7 @@ public static partial class RuntimeCarPreviewService
     /// <summary>One car a frame, then the picture. It stops as soon as nobody waits for it.</summary>
     static IEnumerator BakeGroupOverFrames(Entry entry)
     {
-        if (!StartReading(entry).IsCompleted) yield return entry.Reading;
+        while (!IsRead(entry)) yield return null;
         var cars = new List<CarController_V2>();
         void StageNext() => cars.Add(Rig.StageInRow(entry.Group[cars.Count], cars.Count, entry.Group.Length));
         bool going = true;
@@ -47,6 +48,9 @@ public static partial class RuntimeCarPreviewService
         bool staged = cars.Count == entry.Group.Length && entry.RefCount > 0;
         yield return Expose(entry, staged, () => entry.MemberCrops = Rig.AimAtRow(cars, entry.Texture));
     }
+
+    // A frame has little else to do for the picture meanwhile; and where frames pass faster than any screen shows them, it is soon there.
+    static bool IsRead(Entry entry) => Task.WaitAny([StartReading(entry)], PatienceMilliseconds) == 0;
 
     /// <summary>On another thread, and for the next picture while this one is drawn.</summary>
     static Task StartReading(Entry entry)
