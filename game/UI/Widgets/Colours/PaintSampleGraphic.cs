@@ -51,6 +51,7 @@ public sealed partial class PaintSampleGraphic : Graphic
         var sample = new PaintSampleMesh(mesh, Rect.Local);
         if (look is PaintSampleLook.Pearl or PaintSampleLook.Glow or PaintSampleLook.Split) AddShadedGrid(sample);
         else if (look == PaintSampleLook.Flat) AddFlatBand(sample, paint);
+        else if (look == PaintSampleLook.Unlit) AddFlatBand(sample, paint.Brightened(0.14f));
         else if (look == PaintSampleLook.Mirror) AddChrome(sample);
         else if (pattern != PlasticLayer) AddRampBands(sample);
         AddPattern(sample);

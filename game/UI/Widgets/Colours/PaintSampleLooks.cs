@@ -3,7 +3,7 @@ using Vantor.Rendering;
 
 namespace Vantor.UI.Widgets;
 
-public enum PaintSampleLook { Ramp, Streak, Sparkle, SoftBand, Pearl, Glow, Split, Mirror, Flat }
+public enum PaintSampleLook { Ramp, Streak, Sparkle, SoftBand, Pearl, Glow, Split, Mirror, Flat, Unlit }
 
 /// <summary>How the small sample of a paint finish is drawn.</summary>
 public static class PaintSampleLooks

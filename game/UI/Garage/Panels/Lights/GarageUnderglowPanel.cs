@@ -50,7 +50,7 @@ public sealed class GarageUnderglowPanel : GaragePanel
     }
 
     static ColorPicker.FinishOption OptionFor(UnderglowPreset preset) =>
-        new(preset.Id, preset.DisplayName, Look: preset.Enabled ? PaintSampleLook.Glow : PaintSampleLook.Flat);
+        new(preset.Id, preset.DisplayName, Look: preset.Enabled ? PaintSampleLook.Glow : PaintSampleLook.Unlit);
 
     void ApplyPick()
     {
