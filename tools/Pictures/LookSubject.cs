@@ -27,6 +27,7 @@ public sealed class LookSubject : IPictureSubject
         ["wide"] = stock => stock with { Stance = Wheels(StanceTuning.MaxWheelScale, StanceTuning.MaxWheelWidth, StanceTuning.MaxOffset) },
         ["big"] = stock => stock with { Stance = Wheels(StanceTuning.MaxWheelScale, StanceTuning.MaxWheelWidth, .06f) with { BodyDrop = 1 } },
         ["small"] = stock => stock with { Stance = Wheels(StanceTuning.MinWheelScale, StanceTuning.MinWheelWidth, 0) with { BodyDrop = 1 } },
+        ["panels"] = stock => stock with { PaintElements = PaintElementSet.Elements.Aggregate(PaintElementSet.None, Repainted) },
         ["rake"] = stock => stock with { Stance = StanceSettings.Default with { FrontBodyDrop = 1, RearWheelScale = 1.1f } },
     };
 
@@ -91,6 +92,13 @@ public sealed class LookSubject : IPictureSubject
         FrontCamber = -offset * 30,
         RearCamber = -offset * 30,
     };
+
+    static PaintElementSet Repainted(PaintElementSet panels, PaintElement panel)
+    {
+        var finish = PaintPresetCatalog.All[(int)panel * 3 % PaintPresetCatalog.All.Count];
+        var palette = PaintColorCatalog.PaletteFor(finish.Id);
+        return panels.With(panel, finish, palette[(int)panel * palette.Count / (PaintElementSet.Count + 1)]);
+    }
 
     static CarVisualCustomization Slammed(CarVisualCustomization stock) => stock with
     {
