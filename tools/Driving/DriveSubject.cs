@@ -12,7 +12,7 @@ namespace Vantor.Tools;
 /// With --from pass, the seconds count from the moment at which a rival draws level.
 /// Options: those of a drive, and --drift, --nitro, --wall (into the barrier), --shift (the next drop in gear), --bonnet,
 /// --bare (no HUD), --strip FRAMES --every SECONDS (from that moment on), --look worn|slammed|wide|small|rake|dressed,
-/// --beside DEGREES --away METRES (a camera that rides along; 0 looks the car in the face, and 90 sees its right side).
+/// --beside DEGREES --away METRES --entrant N (a camera that rides along; 0 looks the car in the face, and 90 sees its right side).
 /// </summary>
 public sealed class DriveSubject : IPictureSubject
 {
@@ -38,7 +38,7 @@ public sealed class DriveSubject : IPictureSubject
             CarVisualCustomizationApplicator.ApplyAll(drive.Car, LookSubject.LookNamed(arguments.Get("look", ""))(stock));
         }
         if (arguments.Has("bonnet")) drive.ChaseCamera.CycleView();
-        if (arguments.Has("beside")) RideBeside(drive, arguments.Get("beside", 90f), arguments.Get("away", 4f));
+        if (arguments.Has("beside")) RideBeside(drive, arguments);
         Moment from = arguments.Get("from", Moment.Go);
         if (from == Moment.Pass) AwaitPass(drive);
         else if (from != Moment.Spawn) drive.StartAutopilot(cornerBias: arguments.Has("drift") ? 1f : 0f);
@@ -56,15 +56,19 @@ public sealed class DriveSubject : IPictureSubject
         return arguments.Has("strip") ? Strip(arguments.Get("strip", 8), arguments.Get("every", 0.06f)) : Pictures.Capture();
     }
 
-    static void RideBeside(TestDrive drive, float degrees, float away) =>
+    static void RideBeside(TestDrive drive, Arguments arguments)
+    {
+        const float Height = 0.55f, FieldOfView = 60f;
+        (float degrees, float away) = (arguments.Get("beside", 90f), arguments.Get("away", 4f));
+        Node car = RaceSession.Instance.Entrants[arguments.Get("entrant", 0)].Car.Node;
         drive.ChaseCamera.ExternalShot = (out Vector3 position, out Quaternion rotation, out float fov) =>
         {
-            const float Height = 0.55f, FieldOfView = 60f;
-            Vector3 wheels = drive.Car.Node.Position + Vector3.Up * Height;
-            Vector3 side = Turn.AboutUp(Turn.Heading(drive.Car.Node.Forward) + degrees).Forward;
+            Vector3 wheels = car.Position + Vector3.Up * Height;
+            Vector3 side = Turn.AboutUp(Turn.Heading(car.Forward) + degrees).Forward;
             (position, rotation, fov) = (wheels + side * away, Turn.Look(-side), FieldOfView);
             return true;
         };
+    }
 
     static Texture Strip(int frames, float every)
     {

@@ -133,12 +133,15 @@ public sealed partial class CarController_V2
         Node.Get<CarVisuals>()?.SnapWheelAnchorsToRest();
         var stance = Node.Get<CarVisualStanceState>();
         Vector3 up = Node.Up;
-        foreach (ref var strut in struts.AsSpan())
+        for (int i = 0; i < WheelCount; i++)
         {
+            ref var strut = ref struts[i];
             if (strut.Anchor == null) continue;
             float bottom = stance?.MeasureWheelArtNeutral(strut.Anchor.Get<WheelController>(), up, visibleOnly: true, highest: false)
                 ?? WheelController.MeasureArtBottom(strut.Anchor, up, visibleOnly: true);
-            float drop = Vector3.Dot(up, strut.Anchor.Position) - bottom;
+
+            // From where the strut stands: a stance has moved the wheel itself.
+            float drop = Vector3.Dot(up, GetPhysicsAnchorPosition(i)) - bottom;
             strut.MeasuredRestDistance = drop is >= minimumMeasuredTyreDrop and <= maximumMeasuredTyreDrop ? drop + rayStartOffset : 0f;
         }
     }

@@ -1,4 +1,5 @@
 using Vantor.Car.Look;
+using Vantor.Data;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests.Car;
@@ -24,5 +25,28 @@ public sealed class DrivenWheelTests : DriveTest
         Assert.InRange(gaps / frames, 0, 0.01f);
         Assert.InRange(steer, 10, 60);
         Assert.InRange(lean, 2, 9);
+    }
+
+    [Theory]
+    [InlineData(0.77f, 0.77f, 0)]
+    [InlineData(0.95f, 1.1f, 1)]
+    public void On_wheels_of_other_sizes_a_car_stands_on_the_road(float frontScale, float rearScale, float frontDrop)
+    {
+        var car = Drive.Car;
+        CarVisualCustomizationApplicator.ApplyStance(car, StanceSettings.Default with
+        {
+            FrontWheelScale = frontScale,
+            RearWheelScale = rearScale,
+            FrontBodyDrop = frontDrop,
+        });
+        car.ForgetSuspensionMeasurement();
+        Drive.StartAutopilot(cornerBias: 0);
+        GameLoop.AdvanceFor(4);
+        for (int i = 0; i < CarController_V2.WheelCount; i++)
+        {
+            Node wheel = car.WheelAt(i).Anchor;
+            Assert.True(Physics.Raycast(wheel.Position, -car.Node.Up, out var road, 1, CarController_V2.groundLayers));
+            Assert.Equal(TireVisualApplicator.GetFitment(car, front: i < 2).OuterDiameterMm / 2000, road.Distance, 0.012f);
+        }
     }
 }

@@ -36,9 +36,14 @@ public sealed class CarWheelFitment : Component
 
     public float GetBodyLocalY() => ResolveBody() is { } body ? Node.PointToLocal(body.Position).Y : 0;
 
-    /// <summary>The top of the arch over a wheel.</summary>
-    public Vector3 GetArchReferenceRootLocal(CarController_V2 car, WheelController wheel) =>
-        AnchorOf(wheel).WithY(GetBodyLocalY() + GetArchHeight(IsFrontWheel(car, wheel)));
+    /// <summary>The top of the arch over a wheel. On a body that stands nose down, the front ones are lower.</summary>
+    public Vector3 GetArchReferenceRootLocal(CarController_V2 car, WheelController wheel)
+    {
+        float height = GetArchHeight(IsFrontWheel(car, wheel));
+        if (ResolveBody() is not { } body) return AnchorOf(wheel).WithY(height);
+        Vector3 inBody = wheel == null ? Vector3.Zero : body.PointToLocal(wheel.Anchor.Position);
+        return AnchorOf(wheel).WithY(Node.PointToLocal(body.PointToWorld(inBody.WithY(height))).Y);
+    }
 
     /// <summary>The hub of a wheel that touches its arch and has this share of the largest size.</summary>
     public Vector3 GetDerivedWheelCenterLocal(CarController_V2 car, WheelController wheel, float size01) =>
