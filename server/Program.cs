@@ -1,6 +1,7 @@
 using System.Data.Common;
 using System.Net;
 using System.Net.Sockets;
+using System.Security.Cryptography;
 using Microsoft.Extensions.Configuration;
 
 namespace Vantor.Server;
@@ -14,6 +15,8 @@ static class Program
         ./serve reports | ban HANDLE | grant HANDLE recorder|BADGE | backup FILE
         """;
 
+    static readonly string[] Options = ["host", "port", "data", "catalogue"];
+
     static int Main(string[] args)
     {
         try
@@ -22,11 +25,14 @@ static class Program
             if (args.Contains("--help")) throw new CommandException(Usage);
             IConfiguration options =
                 new ConfigurationBuilder().AddCommandLine([.. args[words.Length..].Where(word => word != "--private")]).Build();
+            if (options.GetChildren().FirstOrDefault(option => !Options.Contains(option.Key)) is { } unknown)
+                throw new CommandException($"There is no --{unknown.Key}.\n{Usage}");
             if (words is ["bench"]) ServerBench.Run(Environment.GetEnvironmentVariable("VANTOR_TEST_POSTGRES"));
             else Run(words, options, args.Contains("--private"));
             return 0;
         }
-        catch (Exception exception) when (exception is CommandException or IOException or InvalidDataException or DbException)
+        catch (Exception exception) when (exception is CommandException or IOException or InvalidDataException or DbException
+            or CryptographicException or UnauthorizedAccessException or ArgumentException)
         {
             Console.Error.WriteLine(exception.Message);
             return 2;
@@ -44,7 +50,7 @@ static class Program
 
         if (isPrivate) ServeOneGame(backend);
         else if (words.Length == 0)
-            ServeFriends(backend, options["host"] ?? "127.0.0.1", ushort.TryParse(options["port"], out ushort port) ? port : UsualPort);
+            ServeFriends(backend, options["host"] ?? "127.0.0.1", PortOf(options["port"]));
         else
         {
             Console.WriteLine(words switch
@@ -57,6 +63,9 @@ static class Program
             });
         }
     }
+
+    static int PortOf(string text) => text == null ? UsualPort
+        : ushort.TryParse(text, out ushort port) ? port : throw new CommandException("--port expects a number from 0 to 65535.");
 
     /// <summary>Tells the game its address through the pipe, and ends when the game does.</summary>
     static void ServeOneGame(Backend backend)

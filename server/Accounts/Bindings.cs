@@ -10,10 +10,13 @@ public static class Bindings
 
     public static BindResponse Device(Call call)
     {
-        string hash = HashOf(call, "p_device_hash");
+        (Sql sql, string hash) = (call.Sql, HashOf(call, "p_device_hash"));
         // The cloud saves have had the last word, and the device follows it.
-        if (call.Sql.Any($"logins where id = {call.Login} and platform_bound = 1"))
-            call.Sql.Run($"update bindings set player = {call.Me.id} where kind = {DeviceKind} and secret_hash = {hash}");
+        if (OwnerOf(sql, DeviceKind, hash) is { } owner && sql.Any($"logins where id = {call.Login} and platform_bound = 1"))
+        {
+            sql.Run($"update bindings set player = {call.Me.id} where kind = {DeviceKind} and secret_hash = {hash}");
+            RemoveIfLost(sql, owner);
+        }
         return Bind(call, DeviceKind, hash);
     }
 
@@ -34,7 +37,7 @@ public static class Bindings
             new() { player_id = player.id, outcome = outcome, username = player.Username };
 
         (Sql sql, Player me) = (call.Sql, call.Me);
-        string owner = sql.One<string>($"select player from bindings where kind = {kind} and secret_hash = {hash}");
+        string owner = OwnerOf(sql, kind, hash);
         if (owner == me.id) return Answer(me, "same");
         if (owner == null)
         {
@@ -44,7 +47,16 @@ public static class Bindings
         }
         sql.Run($"update logins set player = {owner} where id = {call.Login}");
         sql.Run($"update objects set player = {owner} where player = {me.id} and path like {call.Login + "/%"}");
-        if (!sql.Any($"logins where player = {me.id}") && !sql.Any($"bindings where player = {me.id}")) Player.Remove(sql, me.id);
+        RemoveIfLost(sql, me.id);
         return Answer(Player.ById(sql, owner), "joined");
+    }
+
+    static string OwnerOf(Sql sql, string kind, string hash) =>
+        sql.One<string>($"select player from bindings where kind = {kind} and secret_hash = {hash}");
+
+    /// <summary>A player to whom nothing leads back would hold a name and places on the boards for good.</summary>
+    static void RemoveIfLost(Sql sql, string player)
+    {
+        if (!sql.Any($"logins where player = {player}") && !sql.Any($"bindings where player = {player}")) Player.Remove(sql, player);
     }
 }

@@ -48,7 +48,8 @@ public static class Listings
               and (s.visible = 1 or i.guest is not null)
             """);
         foreach (FriendLobby lobby in lobbies) lobby.expires_at = Moments.Instant(long.Parse(lobby.expires_at));
-        return lobbies;
+        // A room that ended, or filled up, since it was last shown cannot be joined.
+        return Array.FindAll(lobbies, lobby => call.Backend.Rooms.HasPlaceIn(lobby.join_code));
     }
 
     /// <summary>A race counts only when the server saw both in its room. It changes no rating.</summary>

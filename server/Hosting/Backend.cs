@@ -44,7 +44,7 @@ public sealed class Backend : IDisposable
                 {
                     if (written != settingsWritten) settings = ServerSettings.Read(settingsFile);
                 }
-                catch (Exception exception) when (exception is InvalidDataException or InvalidOperationException or IOException)
+                catch (Exception exception) when (exception is InvalidDataException or IOException)
                 {
                     Console.Error.WriteLine($"[Server] {ServerSettings.FileName} was not taken over: {exception.Message}");
                 }

@@ -1,3 +1,5 @@
+using System.Data.Common;
+
 namespace Vantor.Server;
 
 /// <summary>A mistake on the command line; its message is all that the host needs to see.</summary>
@@ -9,8 +11,9 @@ public static class HostCommands
     public static string Reports(Backend backend)
     {
         var reports = backend.Database.Read(sql => sql.All<(string Handle, string Reason, int Count, long Day)>($"""
-            select p.handle, r.reason, count(*) as n, max(r.day) from reports r join players p on p.id = r.target
-            where p.banned = 0 group by p.id, p.handle, r.reason order by n desc
+            select case when p.tag > 0 then p.handle else p.id end, r.reason, count(*) as n, max(r.day)
+            from reports r join players p on p.id = r.target
+            where p.banned = 0 group by p.id, p.handle, p.tag, r.reason order by n desc
             """));
         return reports.Length == 0
             ? "No reports."
@@ -44,10 +47,21 @@ public static class HostCommands
         if (!backend.Database.IsSqlite) throw new CommandException("This server keeps its data in PostgreSQL; back it up with pg_dump.");
         if (File.Exists(file)) throw new CommandException($"{file} exists already.");
         OwnerOnlyFile.Write(file, []);
-        backend.Database.Outside(sql => sql.Run($"vacuum into {Path.GetFullPath(file)}"));
+        try
+        {
+            backend.Database.Outside(sql => sql.Run($"vacuum into {Path.GetFullPath(file)}"));
+        }
+        catch (DbException)
+        {
+            // Half a backup must not pass for one.
+            File.Delete(file);
+            File.Delete(file + "-journal");
+            throw;
+        }
         return $"All players, records and ghosts are in {file}.";
     }
 
+    // Whoever has not taken a name goes by the id that the reports show.
     static Player Find(Sql sql, string handle) =>
-        Player.ByHandle(sql, handle.Replace('-', '#')) ?? throw new CommandException($"Nobody is called {handle}.");
+        Player.ByHandle(sql, handle.Replace('-', '#')) ?? Player.ById(sql, handle) ?? throw new CommandException($"Nobody is called {handle}.");
 }

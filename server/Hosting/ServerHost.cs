@@ -32,11 +32,14 @@ public sealed class ServerHost : IDisposable
             });
         });
         app = builder.Build();
-        app.Run(new Gateway(backend, key).Handle);
+        var gateway = new Gateway(backend, key);
+        app.Run(gateway.Handle);
         app.StartAsync().GetAwaiter().GetResult();
         Port = new Uri(app.Urls.First()).Port;
         if (!backend.IsPrivate) backend.Rooms.Relay = relay = new Relay(backend.Rooms, () => backend.Now, address, Port);
-        sweeper = new Timer(_ => Sweep(backend), null, TimeSpan.FromMinutes(1), TimeSpan.FromHours(1));
+        if (relay != null && relay.Port != Port)
+            Console.Error.WriteLine($"[Server] UDP port {Port} is taken: two-player races need UDP port {relay.Port} to be open instead.");
+        sweeper = new Timer(_ => Sweep(backend, gateway), null, TimeSpan.FromMinutes(1), TimeSpan.FromHours(1));
     }
 
     public int Port { get; }
@@ -46,15 +49,16 @@ public sealed class ServerHost : IDisposable
 
     public void Dispose()
     {
-        sweeper.Dispose();
+        sweeper.DisposeAsync().AsTask().GetAwaiter().GetResult();
         relay?.Dispose();
         using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(3));
         app.StopAsync(patience.Token).GetAwaiter().GetResult();
         ((IDisposable)app).Dispose();
     }
 
-    static void Sweep(Backend backend)
+    static void Sweep(Backend backend, Gateway gateway)
     {
+        gateway.Sweep();
         try
         {
             backend.Sweep();

@@ -23,7 +23,8 @@ public static class ServerIdentity
 
     static string Keep(string path, Func<string> make)
     {
-        if (!File.Exists(path)) OwnerOnlyFile.Write(path, Encoding.ASCII.GetBytes(make()));
+        // An emptied key file must not open the server to those without a key.
+        if (!File.Exists(path) || string.IsNullOrWhiteSpace(File.ReadAllText(path))) OwnerOnlyFile.Write(path, Encoding.ASCII.GetBytes(make()));
         return path;
     }
 

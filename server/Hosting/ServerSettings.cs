@@ -24,7 +24,17 @@ public sealed class ServerSettings
     public string[] FeaturesOff { get; set; } = [];
     public Dictionary<string, string> RemoteValues { get; } = new() { ["ads_enabled"] = "1" };
 
-    public static ServerSettings Read(string file) =>
-        new ConfigurationBuilder().AddJsonFile(file, optional: true).AddEnvironmentVariables("VANTOR_").Build().Get<ServerSettings>()
-            ?? new();
+    public static ServerSettings Read(string file)
+    {
+        try
+        {
+            return new ConfigurationBuilder().AddJsonFile(file, optional: true).AddEnvironmentVariables("VANTOR_").Build()
+                .Get<ServerSettings>() ?? new();
+        }
+        catch (Exception exception) when (exception is InvalidOperationException or InvalidDataException)
+        {
+            // The first says which file or setting, the last what is wrong with it.
+            throw new InvalidDataException($"{exception.Message} {exception.GetBaseException().Message}", exception);
+        }
+    }
 }

@@ -41,7 +41,7 @@ public readonly struct Args(JsonElement root)
     {
         if (this[name].ValueKind != JsonValueKind.Object) throw Refusal.InvalidRequest;
         var texts = new Dictionary<string, string>();
-        foreach (JsonProperty item in this[name].EnumerateObject()) texts[item.Name] = TextOf(item.Value, ShortText);
+        foreach (JsonProperty item in this[name].EnumerateObject()) texts[Sound(() => item.Name)] = TextOf(item.Value, ShortText);
         return texts.Count <= most && texts.Keys.All(key => key.Length <= ShortText) ? texts : throw Refusal.InvalidRequest;
     }
 
@@ -62,14 +62,34 @@ public readonly struct Args(JsonElement root)
                 ? Encoding.UTF8.GetString(json)
                 : "";
         }
-        catch (Exception exception) when (exception is Refusal or InvalidOperationException)
+        catch (Refusal)
         {
             return "";
         }
     }
 
-    JsonElement this[string name] =>
-        root.ValueKind == JsonValueKind.Object && root.TryGetProperty(name, out JsonElement value) ? value : default;
+    JsonElement this[string name]
+    {
+        get
+        {
+            JsonElement whole = root;
+            return whole.ValueKind == JsonValueKind.Object ? Sound(() => whole.TryGetProperty(name, out JsonElement value) ? value : default)
+                : default;
+        }
+    }
+
+    /// <summary>Names and texts are only decoded when read, and half a character cannot be.</summary>
+    static T Sound<T>(Func<T> read)
+    {
+        try
+        {
+            return read();
+        }
+        catch (InvalidOperationException)
+        {
+            throw Refusal.InvalidRequest;
+        }
+    }
 
     static JsonElement ParseValue(ReadOnlySpan<byte> json)
     {
@@ -83,18 +103,9 @@ public readonly struct Args(JsonElement root)
         }
     }
 
-    static string TextOf(JsonElement value, int longest)
-    {
-        try
-        {
-            // PostgreSQL cannot store a zero character.
-            return value.GetString() is { } text && text.Length <= longest && !text.Contains('\0') ? text : throw Refusal.InvalidRequest;
-        }
-        catch (InvalidOperationException)
-        {
-            throw Refusal.InvalidRequest;
-        }
-    }
+    // PostgreSQL cannot store a zero character.
+    static string TextOf(JsonElement value, int longest) =>
+        Sound(value.GetString) is { } text && text.Length <= longest && !text.Contains('\0') ? text : throw Refusal.InvalidRequest;
 
     static long NumberOf(JsonElement value) =>
         value.ValueKind == JsonValueKind.Number && value.TryGetInt64(out long number) ? number : throw Refusal.InvalidRequest;

@@ -3,6 +3,7 @@ using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
 using Microsoft.AspNetCore.Http;
+using Microsoft.Data.Sqlite;
 
 namespace Vantor.Server;
 
@@ -35,12 +36,20 @@ public sealed class Gateway(Backend backend, string key)
         await http.Response.Body.WriteAsync(body);
     }
 
+    /// <summary>Lets go of the network addresses that no limit needs any more.</summary>
+    public void Sweep()
+    {
+        foreach (RateLimiter limiter in new[] { perLogin, perAddress, signUps }) limiter.Sweep(backend.Now);
+    }
+
     static Refusal RefusalFor(Exception exception)
     {
         if (exception is Refusal refusal) return refusal;
         if (exception is BadHttpRequestException or OperationCanceledException or Microsoft.AspNetCore.Connections.ConnectionResetException)
             return new Refusal("request_timeout", 408);
-        Console.Error.WriteLine($"[Server] A call failed: {exception}");
+        // A full disk fails every write, and a trace of each would not help it.
+        bool isDiskFull = exception is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_FULL };
+        Console.Error.WriteLine($"[Server] A call failed: {(isDiskFull ? exception.Message : exception)}");
         return new Refusal("server_error", 500);
     }
 

@@ -11,8 +11,8 @@ public static class Pages
         <p>Your driver name, the country and region that your game names, your licence card, badges and showcase car, the times, scores
         and ghosts that you publish, your daily and ranked results, and your friends, blocks and reports. Other players see your name,
         card, records and ghosts.</p>
-        <p>Sign-in tokens and your device's secret are kept only as hashes. Your network address is held in memory for an hour at most,
-        to slow down floods. Analytics and crash reports never leave your computer.</p>
+        <p>Sign-in tokens and your device's secret are kept only as hashes. Your network address is only held in memory: for two hours at
+        most, to slow down floods, and while you are in a two-player race. Analytics and crash reports never leave your computer.</p>
         <p>Deleting your account in the game removes all of it at once.</p>
         """;
 

@@ -10,9 +10,20 @@ public sealed class RateLimiter(int limit, long window)
     {
         lock (counts)
         {
-            if (now / window != current) counts.Clear();
-            current = now / window;
+            Turn(now);
             if ((counts[caller] = counts.GetValueOrDefault(caller) + 1) > limit) throw Refusal.RateLimited;
         }
+    }
+
+    /// <summary>Forgets the callers of a past window though nobody came since.</summary>
+    public void Sweep(long now)
+    {
+        lock (counts) Turn(now);
+    }
+
+    void Turn(long now)
+    {
+        if (now / window != current) counts.Clear();
+        current = now / window;
     }
 }

@@ -3,7 +3,7 @@ namespace Vantor.Server;
 /// <summary>Settles a match, once. A repeat gets the stored answer.</summary>
 public static class RankedResults
 {
-    const int LongestRunMs = 3_600_000;
+    const int LongestRunMs = 3_600_000, ClockSlackMs = 5000;
 
     /// <summary>Answers for any ghost, good or bad: an error would hold up the game's outbox.</summary>
     public static object Measure(Call call)
@@ -26,7 +26,9 @@ public static class RankedResults
 
         int time = call.Args.Int("p_finish_time_ms");
         float metres = call.Catalogue.rankedRoutes.GetValueOrDefault(match.route);
-        if (time <= 1000 * metres / StoredGhost.FastestAverage || time > LongestRunMs) throw new Refusal("ranked_finish_time_out_of_range");
+        // Nobody can have driven for longer than since the match began.
+        long longest = Math.Min(LongestRunMs, call.Now - match.at + ClockSlackMs);
+        if (time <= 1000 * metres / StoredGhost.FastestAverage || time > longest) throw new Refusal("ranked_finish_time_out_of_range");
 
         RankedResult result = Judge(call, match, time);
         string path = call.Args.OptionalText("p_ghost_path");

@@ -13,6 +13,9 @@ public sealed class Relay : INetEventListener, IDisposable
     const int DisconnectMs = 10_000, PingMs = 500, MostFragments = 160, MostWaiting = 2000;
     const int BusyPauseMs = 1, IdlePauseMs = 15;
 
+    // Players can garble what lies under their seal, and must not fill the host's log with it.
+    static Relay() => NetDebug.Logger = new NoLog();
+
     readonly RelayLayer layer = new();
     readonly Rooms rooms;
     readonly Func<long> clock;
@@ -161,5 +164,10 @@ public sealed class Relay : INetEventListener, IDisposable
         // A player who takes nothing in is as good as gone.
         if (whole && peer.GetPacketsCountInReliableQueue(0, delivery == DeliveryMethod.ReliableOrdered) > MostWaiting) peer.Disconnect();
         else peer.Send(message, delivery);
+    }
+
+    sealed class NoLog : INetLogger
+    {
+        public void WriteNet(NetLogLevel level, string text, params object[] arguments) { }
     }
 }

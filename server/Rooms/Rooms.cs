@@ -82,6 +82,11 @@ public sealed class Rooms
         lock (gate) return rooms.Exists(room => room.Code == code && room.Host.Player == player.id);
     }
 
+    public bool HasPlaceIn(string code)
+    {
+        lock (gate) return rooms.Exists(room => room.Code == code && room.Seats.Count < Room.MostSeats);
+    }
+
     public bool HaveMet(string roomId, string one, string other)
     {
         lock (gate)

@@ -59,6 +59,26 @@ public sealed class AccountTests : ServerTest
     }
 
     [Fact]
+    public void APlayerToWhomNothingLeadsBackLeavesTheBoards()
+    {
+        object device = new { p_device_hash = Digest.NewSecret() }, folder =
+            new { platform = "google_play_games", serverAuthCode = Digest.NewSecret() };
+        Caller ann = SignUp("Ann"), bob = SignUp("Bob");
+        ann.Ask("bind_device_identity", device);
+        ann.Drive(Stage, Coupe, 50_000);
+        void JoinBob(Caller caller) => Assert.Null(caller.Send("POST /functions/v1/bind-platform-identity", folder).Error);
+
+        JoinBob(bob);
+        JoinBob(ann);
+        Assert.Single(Rows(bob));
+        Caller again = SignUp();
+        JoinBob(again);
+        Assert.Equal(bob.Id, again.Ask("bind_device_identity", device).As<BindResponse>().player_id);
+        Assert.Empty(Rows(bob));
+        Assert.Equal(1, Server.Count($"players"));
+    }
+
+    [Fact]
     public void DeletionLeavesOnlyTheRivalsBehind()
     {
         Caller ann = SignUp("Ann"), bob = SignUp("Bob");
@@ -89,7 +109,13 @@ public sealed class AccountTests : ServerTest
             .As<ProfileCard>() is { badge: 1, records: 1, elo: -1, has_card: false });
 
         bob.Ask("report_player", new { p_target_profile_id = ann.Id, p_reason = "cheating" });
+        Caller unnamed = SignUp();
+        string id = unnamed.Id;
+        bob.Ask("report_player", new { p_target_profile_id = id, p_reason = "cheating" });
         Assert.Contains(ann.Handle, HostCommands.Reports(Server.Backend));
+        Assert.Contains(id, HostCommands.Reports(Server.Backend));
+        HostCommands.Ban(Server.Backend, id);
+        Assert.Equal("not_authenticated", unnamed.Ask("get_friends").Error);
         if (Server.Backend.Database.IsSqlite)
         {
             string copy = Directory.CreateDirectory(Path.Combine(Server.Backend.Folder, "copy")).FullName;

@@ -13,6 +13,10 @@ public sealed class ContractTests : ServerTest
         "links", "respects", "reports", "listings", "invites",
     ];
 
+    // Names that only fail once they are read.
+    static readonly byte[] HalfCharacters = [.. "{\"\\ud800"u8, .. new string('_', 64).Select(c => (byte)c),
+        .. "\":1,\"properties\":{\"\\ud800\":\"\"}}"u8];
+
     readonly Caller ann, bob;
     readonly List<(string Route, object Body)> calls;
 
@@ -28,7 +32,8 @@ public sealed class ContractTests : ServerTest
         ann.Drive(Stage, Wagon, 61_000);
 
         JsonObject daily = ann.StartDailyRun(91_000);
-        JsonNode match = CreateMatch(ann);
+        JsonNode match = StartMatch(ann);
+        Server.Now += TimeSpan.FromMinutes(1);
         string ghost = ann.Upload(Caller.Ghost(Coupe, 60_000, 4000)), loose = ann.Upload([1]);
         string rival = ann.Upload(Caller.Ghost(Coupe, 70_000, 4000));
         RoomSeat room = NewRoom(ann), theirs = NewRoom(dan);
@@ -172,7 +177,7 @@ public sealed class ContractTests : ServerTest
         foreach ((string route, object body) in calls)
         {
             Server.Now += TimeSpan.FromSeconds(20);
-            IEnumerable<object> bodies = route.Contains(' ') ? ["{"u8.ToArray(), "[]"u8.ToArray(), new byte[] { 0xff, 0 }] : [7];
+            IEnumerable<object> bodies = route.Contains(' ') ? ["{"u8.ToArray(), "[]"u8.ToArray(), new byte[] { 0xff, 0 }, HalfCharacters] : [7];
             if (body is not (null or byte[]))
             {
                 var sound = WireJson.Read<JsonObject>(WireJson.Write(body));

@@ -62,6 +62,10 @@ public sealed class FriendTests : ServerTest
         Assert.Equal([true, null, null], Invited());
         Open(visible: true);
         Assert.Equal([true, false, null], Invited());
+        string room = eve.Send("POST /rooms/join", new { code }).As<RoomSeat>().room_id;
+        Assert.Equal([null, null, null], Invited());
+        eve.Send("POST /rooms/leave", new { room_id = room });
+        Assert.Equal([true, false, null], Invited());
         Pass(TimeSpan.FromSeconds(301));
         Assert.Equal([null, null, null], Invited());
     }

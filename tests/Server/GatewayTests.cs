@@ -36,6 +36,15 @@ public sealed class GatewayTests : ServerTest
     }
 
     [Fact]
+    public void AnEmptiedKeyFileDoesNotOpenTheServer()
+    {
+        File.WriteAllText(Path.Combine(Server.Backend.Folder, "key.txt"), "\n");
+        string key = ServerIdentity.Key(Server.Backend.Folder);
+        Assert.Equal(64, key.Length);
+        Assert.Equal(key, ServerIdentity.Key(Server.Backend.Folder));
+    }
+
+    [Fact]
     public void PagesNeedNoKeyAndEscapeWhatTheyShow()
     {
         var visitor = new Caller(Server) { Key = "none" };

@@ -54,6 +54,8 @@ public sealed class RankedTests : ServerTest
             ann.Submit("ranked_submit_result", new { p_match_id = match["match_id"], p_finish_time_ms = time });
 
         Assert.Equal("ranked_match_forfeited", Submit(left, 100_000).Error);
+        Assert.Equal("ranked_finish_time_out_of_range", Submit(tied, 100_000).Error);
+        Server.Now += TimeSpan.FromMinutes(4);
         Assert.Equal("ranked_ghost_required", Submit(tied, 100_000).Error);
         Assert.Equal("ranked_finish_time_out_of_range", Submit(tied, 1000).Error);
         Assert.False(Submit(tied, (int)tied["opponent_finish_time_ms"]).As<RankedResult>().won);

@@ -52,10 +52,15 @@ public abstract class ServerTest : IDisposable
         return match;
     }
 
-    protected static object RankedRun(Caller caller, JsonNode match, int timeMs) => new
+    /// <summary>Takes as long as the run did.</summary>
+    protected object RankedRun(Caller caller, JsonNode match, int timeMs)
     {
-        p_match_id = (string)match["match_id"],
-        p_finish_time_ms = timeMs,
-        p_ghost_path = caller.Upload(Caller.Ghost(Coupe, timeMs, 4000)),
-    };
+        Server.Now += TimeSpan.FromMilliseconds(timeMs);
+        return new
+        {
+            p_match_id = (string)match["match_id"],
+            p_finish_time_ms = timeMs,
+            p_ghost_path = caller.Upload(Caller.Ghost(Coupe, timeMs, 4000)),
+        };
+    }
 }

@@ -89,8 +89,9 @@ public sealed class RankedTests : OnlineTest
         return match;
     }
 
-    static void Finish(float seconds)
+    void Finish(float seconds)
     {
+        Server.Now += TimeSpan.FromSeconds(seconds);
         SelectionState.SelectedTrack = ContentRegistry.GetTrackById(Loop);
         StoryRaceContext.Active = new RaceConfig { Mode = StoryRaceMode.Sprint, UseFullLoop = true };
         Client.OnRankedRunFinished(Run(seconds));
