@@ -93,12 +93,15 @@ public sealed partial class ScriptedPlayer
     {
         List<Node> nodes = [.. Canvases.Running.Where(canvas => canvas.Parent == null).SelectMany(canvas => canvas.Node.Tree())];
         IEnumerable<Node> byText = nodes.Where(node =>
-            node.Get<Text>() is { } text && Sight.WordsOf(text).Equals(target, StringComparison.OrdinalIgnoreCase));
+            node.Get<Text>() is { } text && OneLine(Sight.WordsOf(text)).Equals(OneLine(target), StringComparison.OrdinalIgnoreCase));
         string[] ids = target.Split('/');
         IEnumerable<Node> byId = nodes.Where(node => node.Name == ids[0])
             .Select(node => ids.Skip(1).Aggregate(node, (outer, id) => outer?.FindDescendant(id))).OfType<Node>();
         return Reach([.. byText, .. byId], target);
     }
+
+    // Where a caption breaks is a matter of room.
+    static string OneLine(string words) => words.Replace('\n', ' ');
 
     Vector2 Reach(List<Node> candidates, string name)
     {

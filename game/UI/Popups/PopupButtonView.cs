@@ -10,7 +10,7 @@ public sealed class PopupButtonView : Component
 {
     // A caption that would have to shrink below this takes two lines.
     const float SmallestOneLineSize = 34f;
-    const float TwoLineLabelShare = 0.21f, SideRoom = 120f, TwoLineWidthShare = 0.75f;
+    const float TwoLineLabelShare = 0.21f, SideRoom = 120f;
 
     [Authored] Button button;
     [Authored] Graphic background;
@@ -45,7 +45,11 @@ public sealed class PopupButtonView : Component
         hologram?.Enabled = definition.IconHologram != null;
     }
 
-    public void SetLabel(string text) => label?.Value = PopupText.Upper(text);
+    public void SetLabel(string text)
+    {
+        text = PopupText.Upper(text);
+        label?.Value = wrappedWidth == null ? text : PopupText.InTwoLines(text);
+    }
 
     public void SetInteractable(bool interactable) => button.Interactable = interactable;
 
@@ -59,10 +63,10 @@ public sealed class PopupButtonView : Component
 
     public void Wrap()
     {
-        if (!label.Value.AsSpan().ContainsAny(' ', '\n')) return;
-        label.Wrap = !label.Value.Contains('\n');
+        label.Value = PopupText.InTwoLines(label.Value);
+        if (!label.Value.Contains('\n')) return;
         // In letters of the usual size, so that it keeps its weight beside the others.
-        wrappedWidth = label.PreferredWidth * (label.Wrap ? TwoLineWidthShare : 1f);
+        wrappedWidth = label.PreferredWidth;
         (background as Slab)?.LabelShare = TwoLineLabelShare;
     }
 

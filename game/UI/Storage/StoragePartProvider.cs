@@ -102,7 +102,7 @@ public static class StoragePartProvider
     static string StickerTitle(OwnedItemData item)
     {
         if (ContentRegistry.GetStickerById(item.definitionId) is not { } sticker) return null;
-        string title = $"{sticker.DisplayName} · {StickerFinishCatalog.GetById(StickerInventory.FinishOf(item)).DisplayName}";
-        return sticker.IsLimited ? $"{title} · {LocalizationService.Get(LocKey.UiStorageLimited, "LIMITED")}" : title;
+        string title = $"{sticker.DisplayName}\u00A0· {StickerFinishCatalog.GetById(StickerInventory.FinishOf(item)).DisplayName}";
+        return sticker.IsLimited ? $"{title}\u00A0· {LocalizationService.Get(LocKey.UiStorageLimited, "LIMITED")}" : title;
     }
 }

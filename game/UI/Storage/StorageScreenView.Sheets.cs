@@ -80,7 +80,7 @@ public sealed partial class StorageScreenView
         bool fitsFromHere = group.Kind is ItemKind.SteeringWheel or ItemKind.Hanger && CarInventory.GetByInstanceId(GarageCarId) != null;
         if (fitsFromHere && group.Copies.FirstOrDefault(copy => !copy.Attached).InstanceId is { } looseId)
             buttons.Add(new(Word("fit_current", "FIT TO CURRENT CAR"), _ => Open(looseId)));
-        buttons.Add(new(LocalizationService.Get(LocKey.UiPopupClose, "CLOSE")));
+        buttons.Add(new(LocalizationService.Get(LocKey.UiPopupClose, "CLOSE"), style: PopupButtonStyle.Cancel));
         string details = string.Join('\n', string.Join('\n', DetailLines(group)).Split('\n').Select(WithFaintLabel));
         popups.Show(new PopupRequest(group.Title, details, buttons, contentPrefab: itemSheetPrefab, payload: group));
 

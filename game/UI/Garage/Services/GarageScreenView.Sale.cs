@@ -31,9 +31,9 @@ public sealed partial class GarageScreenView
             // Yellow figures could not be read on the mint slab.
             ways =
             [
-                new("SELL\n" + CurrencyIcons.Silver(quote.Whole), _ => ConfirmSale(car, quote, stripped: false),
+                new("SELL " + CurrencyIcons.Silver(quote.Whole), _ => ConfirmSale(car, quote, stripped: false),
                     style: PopupButtonStyle.Pay),
-                new("KEEP PARTS\n" + SalePrice(quote.CarShare), _ => ConfirmSale(car, quote, stripped: true)),
+                new("KEEP PARTS " + SalePrice(quote.CarShare), _ => ConfirmSale(car, quote, stripped: true)),
             ];
         }
         popups.Show(new PopupRequest("Sell " + quote.CarName, message, [.. ways, new("CANCEL", style: PopupButtonStyle.Cancel)]));
