@@ -21,7 +21,11 @@ DirectoryInfo persistent = Directory.CreateTempSubdirectory("vantor-tool-");
 Folders.Persistent = persistent.FullName;
 try
 {
-    return chosen.Run(new Arguments(args[1..]));
+    var arguments = new Arguments(args[1..]);
+    int result = chosen.Run(arguments);
+    if (arguments.Unknown.FirstOrDefault() is not { } unknown) return result;
+    Console.Error.WriteLine($"--{unknown} did nothing: ./tool {chosen.Name} does not know it.");
+    return 2;
 }
 catch (Exception exception) when (exception is UsageException or PlatformNotSupportedException)
 {

@@ -7,6 +7,7 @@ public sealed class UsageException(string message) : Exception(message);
 public sealed class Arguments
 {
     readonly Dictionary<string, string?> options = [];
+    HashSet<string> asked = [];
 
     public Arguments(params string[] line)
     {
@@ -21,12 +22,19 @@ public sealed class Arguments
 
     public string[] Words { get; }
 
-    public bool Has(string option) => options.ContainsKey(option);
+    /// <summary>The options that were given and that nobody has asked for: misspelt ones, or of another command.</summary>
+    public IEnumerable<string> Unknown => options.Keys.Except(asked);
+
+    public bool Has(string option)
+    {
+        asked.Add(option);
+        return options.ContainsKey(option);
+    }
 
     /// <summary>A copy in which one option has this value.</summary>
     public Arguments With(string option, string value)
     {
-        var copy = new Arguments(Words);
+        var copy = new Arguments(Words) { asked = asked };
         foreach ((string name, string? given) in options) copy.options[name] = given;
         copy.options[option] = value;
         return copy;
@@ -35,7 +43,8 @@ public sealed class Arguments
     /// <summary>The option's value as any type that <see cref="ValueText"/> reads.</summary>
     public T Get<T>(string option, T fallback)
     {
-        if (!options.TryGetValue(option, out string? text)) return fallback;
+        if (!Has(option)) return fallback;
+        string? text = options[option];
         Type type = Nullable.GetUnderlyingType(typeof(T)) ?? typeof(T);
         if (type == typeof(Int2)) text = text?.Replace('x', ' ');
         if (text != null && ValueText.Parse(text, type) is T value) return value;

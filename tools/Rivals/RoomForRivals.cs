@@ -7,8 +7,16 @@ namespace Vantor.Tools;
 public sealed class RoomForRivals(Entrant player, IReadOnlyList<Entrant> rivals) : Component
 {
     const float NoticeMetres = 3f, NoticeSeconds = 1.2f, Room = 0.4f, WidestLane = 1.7f, LaneSpeed = 2.5f;
+    const float BurnSeconds = 0.5f, BlockedCost = 5f;
 
+    /// <summary>Nobody fires nitro into the car before him.</summary>
+    const float ShotRoom = 12f;
+
+    readonly List<CarController_V2> near = [];
     SimpleDriver driver;
+
+    public bool HasRoomForNitro => !rivals.Any(rival => ClearGap(rival) is > 0f and < ShotRoom && rival.Progress > player.Progress
+        && MathF.Abs(rival.Car.LateralOffset - player.Car.LateralOffset) < Widths(rival.Car));
 
     protected override int Order => HookOrder.Input - 1;
 
@@ -19,21 +27,38 @@ public sealed class RoomForRivals(Entrant player, IReadOnlyList<Entrant> rivals)
         if (driver != null) driver.lane = Maths.MoveTowards(driver.lane, WantedLane(), LaneSpeed * Time.Step);
     }
 
+    float Widths(CarController_V2 other) => player.Car.BodyHalfWidth + other.BodyHalfWidth;
+
+    float ClearGap(Entrant rival) =>
+        MathF.Abs(rival.Progress - player.Progress) - player.Car.BodyHalfLength - rival.Car.BodyHalfLength;
+
+    bool IsNear(Entrant rival)
+    {
+        if (rival.Progress <= player.Progress) return ClearGap(rival) <= 0f;
+        NitroController nitro = player.Car.Nitro;
+        float burning = nitro.Thrust * MathF.Min(nitro.ActiveRemainingSeconds, BurnSeconds);
+        return ClearGap(rival) <= NoticeMetres + NoticeSeconds * MathF.Max(0f, player.Car.ActualSpeed - rival.Car.ActualSpeed + burning);
+    }
+
+    /// <summary>The nearest one beside a car that is near, and rather one that no other blocks.</summary>
     float WantedLane()
     {
-        CarController_V2 car = player.Car;
+        near.Clear();
         foreach (Entrant rival in rivals)
         {
-            CarController_V2 other = rival.Car;
-            float gap = rival.Progress - player.Progress, clear = MathF.Abs(gap) - car.BodyHalfLength - other.BodyHalfLength;
-            float closing = MathF.Max(0f, car.ActualSpeed - other.ActualSpeed);
-            if (clear > (gap > 0f ? NoticeMetres + NoticeSeconds * closing : 0f)) continue;
-            float width = car.BodyHalfWidth + other.BodyHalfWidth + Room, apart = car.LateralOffset - other.LateralOffset;
-            // Straight behind, the wider side is the way past.
-            float side = MathF.Abs(apart) > width / 2f ? MathF.Sign(apart) : other.LateralOffset > 0f ? -1f : 1f;
-            float lane = other.LateralOffset + side * width - driver.Cut;
-            return Maths.ClampSigned(side > 0f ? MathF.Max(0f, lane) : MathF.Min(0f, lane), WidestLane);
+            if (IsNear(rival)) near.Add(rival.Car);
         }
-        return 0f;
+        (float best, float least) = (0f, float.MaxValue);
+        foreach (CarController_V2 other in near)
+        {
+            for (float side = -1f; side <= 1f; side += 2f)
+            {
+                float place = Maths.ClampSigned(other.LateralOffset + side * (Widths(other) + Room), WidestLane + MathF.Abs(driver.Cut));
+                float blocked = near.Sum(car => MathF.Max(0f, Widths(car) - MathF.Abs(place - car.LateralOffset)));
+                float cost = MathF.Abs(place - player.Car.LateralOffset) + BlockedCost * blocked;
+                if (cost < least) (best, least) = (place - driver.Cut, cost);
+            }
+        }
+        return Maths.ClampSigned(best, WidestLane);
     }
 }

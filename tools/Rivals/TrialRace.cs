@@ -13,13 +13,11 @@ public sealed class TrialRace : Component
     const float FrameSeconds = 0.3f;
     const float LongestRace = 600f;
 
-    /// <summary>Nobody fires nitro into the row before him.</summary>
-    const float CrowdedSeconds = 3f;
-
     /// <summary>A duel from behind begins once both are up to speed.</summary>
     const float RollingSeconds = 8f;
 
     PlayerSkill skill;
+    RoomForRivals room;
 
     /// <summary>The player's comes first.</summary>
     public Conduct[] Cars { get; private init; }
@@ -50,8 +48,8 @@ public sealed class TrialRace : Component
         skill.Teach(drive.Car.Node.Get<SimpleDriver>());
         if (behind > 0f) PutBehind(drive, session.Bots[0], behind);
         Entrant player = session.Entrants.First(entrant => entrant.IsPlayer);
-        drive.Car.Node.Add(new RoomForRivals(player, [.. session.Entrants.Where(entrant => !entrant.IsPlayer)]));
-        return drive.Car.Node.Add(new TrialRace { skill = skill, Cars = [.. session.Entrants.Select(entrant => new Conduct(entrant))] });
+        var room = drive.Car.Node.Add(new RoomForRivals(player, [.. session.Entrants.Where(entrant => !entrant.IsPlayer)]));
+        return drive.Car.Node.Add(new TrialRace { skill = skill, room = room, Cars = [.. session.Entrants.Select(entrant => new Conduct(entrant))] });
     }
 
     static void PutBehind(TestDrive drive, BotDriver rival, float gap)
@@ -74,7 +72,7 @@ public sealed class TrialRace : Component
         if (!FinishLineTrigger.IsRunUnderWay) return;
         foreach (Conduct conduct in Cars) conduct.Step(Cars[0].Entrant);
         CarController_V2 car = Cars[0].Entrant.Car;
-        bool ready = car.Nitro is { Active: false, ReadyShots: > 0 } && FinishLineTrigger.Instance.RunElapsed > CrowdedSeconds;
+        bool ready = car.Nitro is { Active: false, ReadyShots: > 0 } && room.HasRoomForNitro;
         if (ready && (skill == PlayerSkill.Novice || RivalNitroPilot.OpenRoadAhead(RaceSession.Instance.TrackData, car, car.Nitro))) car.TryActivateNitro();
     }
 }

@@ -16,6 +16,12 @@ public sealed partial class BotDriver
     /// <summary>Where the other cars leave room, in metres right of the road's centre.</summary>
     float laneFrom = -NoLimit, laneTo = NoLimit;
 
+    /// <summary>Whoever comes up so much faster, in m/s, gets past in any case. He is left a lane while there is time.</summary>
+    const float MuchFaster = 4f, WaySeconds = 2.5f, WayRoom = 0.3f;
+
+    /// <summary>The side to which the driver keeps for a car that comes up much faster: 1 is right, 0 none.</summary>
+    float waySide;
+
     /// <summary>Close behind another car. Under nitro a car hardly changes lanes, so a shot would be wasted.</summary>
     bool boxedIn;
 
@@ -35,6 +41,24 @@ public sealed partial class BotDriver
         float room = HalfWidths(other) + DoorGap, here = car.LateralOffset;
         if (here >= other.LateralOffset) laneFrom = MathF.Max(laneFrom, MathF.Min(other.LateralOffset + room, here));
         else laneTo = MathF.Min(laneTo, MathF.Max(other.LateralOffset - room, here));
+    }
+
+    bool ComesUpMuchFaster(CarController_V2 other, float clearGap)
+    {
+        // A shot that has just been lit shows before it tells.
+        float closing = other.ActualSpeed - car.ActualSpeed + other.Nitro.Thrust * MathF.Min(other.Nitro.ActiveRemainingSeconds, 1f);
+        return closing > (waySide == 0f ? MuchFaster : MuchFaster / 2f) && clearGap < AlongsideLength + WaySeconds * closing;
+    }
+
+    void MakeWay(CarController_V2 chaser)
+    {
+        float apart = car.LateralOffset - chaser.LateralOffset, room = HalfWidths(chaser) + WayRoom;
+        if (MathF.Abs(apart) > room / 3f) waySide = Sign(apart);
+        else if (waySide == 0f) waySide = Sign(car.LateralOffset);
+        // Between two cars there is only room for a third if both keep to the edge.
+        float lane = isFlanked ? waySide * NoLimit : chaser.LateralOffset + waySide * room;
+        if (waySide > 0f) laneFrom = MathF.Min(laneTo, MathF.Max(laneFrom, lane));
+        else laneTo = MathF.Max(laneFrom, MathF.Min(laneTo, lane));
     }
 
     void KeepDistance(CarController_V2 ahead, float clearGap)

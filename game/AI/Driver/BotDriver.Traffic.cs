@@ -22,6 +22,9 @@ public sealed partial class BotDriver
     /// <summary>Door to door with another car, where nobody slides.</summary>
     bool isBeside, soonBeside;
 
+    /// <summary>Another car is level, in whichever lane.</summary>
+    bool isFlanked;
+
     /// <summary>Metres right of the driver's own line.</summary>
     public float TacticalOffset { get; private set; }
     public float TrafficSpeedCap { get; private set; } = NoLimit;
@@ -43,7 +46,7 @@ public sealed partial class BotDriver
     void UpdateTraffic(float dt)
     {
         TrafficSpeedCap = RivalAheadGap = ChaserGap = NoLimit;
-        (boxedIn, isBeside, soonBeside, laneFrom, laneTo) = (false, false, false, -NoLimit, NoLimit);
+        (boxedIn, isBeside, soonBeside, isFlanked, laneFrom, laneTo) = (false, false, false, false, -NoLimit, NoLimit);
         if (IsDriftLead)
         {
             EndPass();
@@ -60,7 +63,7 @@ public sealed partial class BotDriver
             EndPass();
             blockedTimer = MathF.Max(0f, blockedTimer - 2f * dt);
         }
-        if (behind.Car != null) offset += Defend(behind.Car, behind.ClearGap);
+        if (behind.Car != null && waySide == 0f) offset += Defend(behind.Car, behind.ClearGap);
         TacticalOffset = MoveTowards(TacticalOffset, ClampSigned(offset, WidestTacticalOffset), Lerp(2.5f, 5f, Profile.aggression) * dt);
     }
 
@@ -69,6 +72,7 @@ public sealed partial class BotDriver
     {
         ahead = behind = new Neighbour(null, NoLimit);
         float sidestep = 0f;
+        CarController_V2 arriving = null;
         for (int i = 0; i < entrants.Count; i++)
         {
             CarController_V2 other = entrants[i].Car;
@@ -81,7 +85,9 @@ public sealed partial class BotDriver
             if (MathF.Abs(gap) < TrafficScanDistance && clear < nearest.ClearGap) nearest = new Neighbour(other, clear);
             KeepOffTheLaneOf(other, gap, clear);
             if (gap >= 0f) KeepDistance(other, clear);
+            else if (ComesUpMuchFaster(other, clear)) arriving = other;
             if (clear >= AlongsideLength) continue;
+            isFlanked |= other != arriving;
             float closing = (car.ActualSpeed - other.ActualSpeed) * Sign(gap);
             float side = Sign(car.LateralOffset - other.LateralOffset);
             if (!(IsPassing && other == overtakeTarget)) sidestep += side * MathF.Max(0f, HalfWidths(other) + DoorRoom - side * (ownLine - other.LateralOffset));
@@ -89,6 +95,8 @@ public sealed partial class BotDriver
             isBeside |= clear < 0f;
             soonBeside |= clear < NoticeSeconds * MathF.Max(0f, closing);
         }
+        if (arriving != null) MakeWay(arriving);
+        else waySide = 0f;
         return sidestep;
     }
 

@@ -17,7 +17,7 @@ public sealed partial class RacePaceScript
     const float GentlestClosing = 3f, HardestClosing = 8f, YieldingNoticeSeconds = 3f, YieldingRate = 2f;
     const float HiddenCloseRate = 2f, HiddenOpenRate = 1f;
     const float NitroChaseAssist = 0.35f, NitroGhostMetres = 4f;
-    const float FallbackRate = 0.15f, SlowestFallback = 0.85f, GridSeconds = 5f;
+    const float FallbackRate = 0.15f, SlowestFallback = 0.85f, GridSeconds = 5f, GridMetres = 25f;
 
     readonly RaceDifficultyProfile profile;
     readonly RaceTrackData track;
@@ -74,6 +74,8 @@ public sealed partial class RacePaceScript
 
         if (Racing) LatchDecider();
         bandTarget = !Racing ? 0f : InDecider ? GhostBand() : ScriptedBand();
+        // A row or two on the grid are no lead to be given back.
+        if (raceTime < GridSeconds && gapMetres < GridMetres) bandTarget = MathF.Max(bandTarget, 0f);
         // An idle shadow must not count as a push of 0, which would outbid every easing.
         float push = Racing ? ShadowPush() : 0f;
         Assist = MoveTowards(Assist, push > 0f ? MathF.Max(bandTarget, push) : bandTarget, dt / BandResponseSeconds);
