@@ -9,7 +9,7 @@ public sealed partial class BotDriver
     const float CommitRiseRate = 2.8f, CommitFallRate = 4.5f, SlowestSlide = 10f, CommitLeadIn = 14f;
     const float BrakingSeconds = 0.5f, BrakingZoneSeconds = 2.5f, BrakingLookStep = 0.25f;
     const int BrakingLooks = 10;
-    const float PressedFullyMetres = 20f, PressedMetres = 40f, LatestBraking = 14f;
+    const float PressedFullyMetres = 20f, PressedMetres = 40f;
 
     /// <summary>How much faster than the road allows a corner is taken in a clean slide, and what a good driver adds in sweepers.</summary>
     const float SlideSpeedGain = 1.1f, FlairSpeedGain = 0.12f;
@@ -56,18 +56,17 @@ public sealed partial class BotDriver
     /// <summary>The speed from which the corners ahead can still be braked for.</summary>
     float CornerSpeedLimit(float speed)
     {
+        // Without a slide the car's own brake is as late as can be.
+        if ((IsPassing || isBeside) && !car.Nitro.Active) return NoLimit;
         if (trackData.CornerIndexAt(car.RoadDistance, BrakingZoneSeconds * speed) is not (>= 0 and int index)) return NoLimit;
         float flair = IsDriftLead ? 0f : CorneringSkill * (1f - Corners[index].severity);
         bool careful = car.Nitro.Active || PredictionClearance < 0f;
-        // Door to door, whoever brakes first has lost.
-        bool duels = (IsPassing || isBeside) && !car.Nitro.Active;
-        float deceleration = duels ? LatestBraking : BrakingDeceleration, reaction = duels ? 0f : BrakingReaction;
         float gain = (careful ? 1f : SlideSpeedGain) + FlairSpeedGain * flair, limit = NoLimit;
         for (int i = 1; i <= BrakingLooks; i++)
         {
-            float metres = i * BrakingLookStep * speed, room = MathF.Max(0f, metres - reaction * speed);
+            float metres = i * BrakingLookStep * speed, room = MathF.Max(0f, metres - BrakingReaction * speed);
             float corner = gain * car.ExternalPaceMultiplier * trackData.CornerSpeedAt(car.RoadDistance + metres);
-            limit = MathF.Min(limit, MathF.Sqrt(Square(corner) + 2f * deceleration * room));
+            limit = MathF.Min(limit, MathF.Sqrt(Square(corner) + 2f * BrakingDeceleration * room));
         }
         return limit;
     }

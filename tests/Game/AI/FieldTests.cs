@@ -22,8 +22,11 @@ public sealed class FieldTests : SceneTest
             Assert.Equal(session.Results.OrderByDescending(result => result.Finished), session.Results);
             Assert.Equal(race.Cars.Select(car => car.Entrant).OrderByDescending(entrant => entrant.Progress), session.Standings);
             Assert.All(race.Rivals, rival => Assert.True(
-                rival is { WasReset: false, WallSeconds: < 1f, SlowestSpeed: > 10f, WorstHeading: < 40f, HardestShunt: < 5f, HardestCutIn: < 8f,
-                    HardestHitFromBehind: < 10f }
+                rival is
+                {
+                    WasReset: false, WallSeconds: < 1f, SlowestSpeed: > 10f, WorstHeading: < 40f, HardestShunt: < 5f, HardestCutIn: < 8f,
+                    HardestHitFromBehind: < 10f
+                }
                 && rival.Entrant.Progress > 0.8f * drive.Road.RaceLength, $"Stage {stage + 1}: {rival}"));
         }
     }
