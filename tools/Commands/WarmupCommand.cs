@@ -12,13 +12,15 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// Records the pipeline states that the title makes ready, by playing a new player's first minutes, opening the garage's views, visiting the
-/// car shop and photographing cars in all paints; and those that a race's cover adds, by racing at every hour and in a drift battle. Run it
+/// map and the car shop and photographing cars in all paints; and those that a race's cover adds, by racing at every hour and in a drift battle. Run it
 /// again when cars, roads or the HUD are drawn in another way; "looks" records only what each road draws at each hour and in each weather,
 /// "menus" what the title makes ready, "late" what appears in a race once the cars are moving.
 /// </summary>
 public sealed class WarmupCommand : ICommand
 {
     const float FrameSeconds = 1f / 15f, RaceSeconds = 40f;
+    const int CardsSeen = 12;
+    const string OnScreen = $" | {PipelineState.Screen} | ";
 
     static readonly JsonSerializerOptions format = new() { WriteIndented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
@@ -36,7 +38,7 @@ public sealed class WarmupCommand : ICommand
         bool IsWanted(string part) => arguments.Words.Length == 0 || arguments.Words.Contains(part);
         ShaderWarmupSet set = ShaderWarmupSet.Loaded;
         (string[] raceStates, string[] looks) = IsWanted("looks") ? RecordLooks() : (set.raceStates, set.looks);
-        string[] deviceStates = IsWanted("menus") ? Record(PlayFirstMinutes, LookRoundGarage, VisitCarShop, PhotoSubject.TakeAllPaints) : set.deviceStates;
+        string[] deviceStates = IsWanted("menus") ? RecordMenus() : set.deviceStates;
         string[] lateStates = IsWanted("late") ? RecordLate() : set.lateStates;
         File.WriteAllText(Path.Combine(Folders.Content, ShaderWarmupSet.Path + ".json"),
             JsonSerializer.Serialize(new { deviceStates, lateStates, looks, raceStates }, format) + "\n");
@@ -76,6 +78,14 @@ public sealed class WarmupCommand : ICommand
         return ([.. seenIn.Select(entry => $"{string.Concat(entry.Value)} {entry.Key}")], [.. looks]);
     }
 
+    // Of a battle only the menus round it, since its cover readies the rest.
+    static string[] RecordMenus() =>
+    [
+        .. Record(PlayFirstMinutes, LookRoundGarage, VisitCarShop, PhotoSubject.TakeAllPaints)
+            .Union(Record(LookRoundMap, FightDriftBattle).Where(state => state.StartsWith("Shaders/Map/") || state.Contains(OnScreen)))
+            .Order(StringComparer.Ordinal),
+    ];
+
     static string[] RecordLate() =>
     [
         .. Record(() => Array.ForEach(races, race => Drive(race.Stage, race.Time, race.Weather, race.Car)), FightDriftBattle)
@@ -93,21 +103,29 @@ public sealed class WarmupCommand : ICommand
         return [.. Graphics.StatesDrawn.Select(state => state.ToString()).Order(StringComparer.Ordinal)];
     }
 
-    static void PlayFirstMinutes()
+    internal static void PlayFirstMinutes()
     {
         using var season = new Playthrough();
         (season.Newcomer.Player.Draws, season.Newcomer.Player.FrameSeconds) = (true, FrameSeconds);
         season.Enter().PlayNextStep();
     }
 
-    static void FightDriftBattle()
+    internal static void FightDriftBattle()
     {
         using var season = new Playthrough("s1.cup.drift_qf");
         (season.Newcomer.Player.Draws, season.Newcomer.Player.FrameSeconds) = (true, FrameSeconds);
         season.Enter().PlayNextStep();
     }
 
-    static void LookRoundGarage()
+    internal static void LookRoundMap()
+    {
+        var player = ScriptedPlayer.Boot("--save late --screen VuviriCityMap");
+        (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
+        player.Settle().Wait(2f).Tap("hotStoryRow").Wait(1f);
+        for (int i = 0; i < CardsSeen; i++) player.Tap("nextButton").Wait(0.6f);
+    }
+
+    internal static void LookRoundGarage()
     {
         var player = ScriptedPlayer.Boot("--save mid --screen Garage");
         (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
@@ -118,7 +136,7 @@ public sealed class WarmupCommand : ICommand
         }
     }
 
-    static void VisitCarShop()
+    internal static void VisitCarShop()
     {
         var player = ScriptedPlayer.Boot("--save mid --screen MainMenu");
         (player.Draws, player.FrameSeconds) = (true, FrameSeconds);

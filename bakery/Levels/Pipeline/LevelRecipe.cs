@@ -9,7 +9,7 @@ public sealed class LevelRecipe : ContentRecipe
 {
     /// <summary>The content folders that levels, and the materials that they name, are made from.</summary>
     public static readonly string[] Ingredients =
-        [LevelReader.StyleFolder, "Levels/Furniture", "Levels/Fences", "Levels/Buildings", "Environment/Skies", "Environment/Views", "Foliage", "Rendering"];
+        [LevelReader.StyleFolder, "Levels/Furniture", "Levels/Fences", "Levels/Buildings", "Environment/Skies", "Environment/Views", "Foliage"];
 
     public override string Ending => LevelReader.Ending;
 

@@ -29,6 +29,7 @@ public sealed class SplashScreenView : ScreenController
     public override void Tick()
     {
         ReportWhenReady();
+        if (!BootHandoff.Active) CodeWarmup.StartOnce();
         if (!BootHandoff.Active) ShaderWarmup.Step(waitingForWarmup ? WarmupWaitingBudgetMs : WarmupIdleBudgetMs);
         if (ShaderWarmup.IsDone && Graphics.DeviceName != "") (preload ??= new(MenuNavigator.ScreenAfterSplash())).Step();
         Flash();

@@ -1,0 +1,62 @@
+using System.Diagnostics;
+using System.Text.RegularExpressions;
+using Vantor.App;
+
+namespace Vantor.Tools;
+
+/// <summary>
+/// Records the methods that only the running game can compile, since they are the runtime's own for the game's types. A copy of this program
+/// plays the first hours meanwhile. Run it again when much code has changed.
+/// </summary>
+public sealed partial class CodeCommand : ICommand
+{
+    const string Play = "play", JobCourse = "vuzezad.deliver_depot";
+
+    static readonly string[] makersOwn = ["Vantor.Tools", "Vantor.Bakery", "<PrivateImplementationDetails>", "DynamicClass"];
+
+    public string Name => "code";
+    public string Usage => "";
+
+    public int Run(Arguments arguments)
+    {
+        if (arguments.Words.Contains(Play))
+        {
+            PlayTheFirstHours(arguments);
+            return 0;
+        }
+        string listing = Path.GetTempFileName();
+        var start = new ProcessStartInfo(System.Environment.ProcessPath, [System.Environment.GetCommandLineArgs()[0], Name, Play]);
+        (start.Environment["DOTNET_JitStdOutFile"], start.Environment["DOTNET_JitDisasmSummary"]) = (listing, "1");
+        using var copy = Process.Start(start);
+        copy.WaitForExit();
+        string[] lines = [.. File.ReadLines(listing).Select(line => Compiled().Match(line)).Where(match => match.Success)
+            .Select(match => (Type: match.Groups[1].Value, Method: match.Groups[2].Value))
+            .Where(entry => (entry.Type + entry.Method).Contains('[') && !makersOwn.Any((entry.Type + entry.Method).Contains))
+            .Distinct().GroupBy(entry => entry.Type, entry => entry.Method).OrderBy(type => type.Key, StringComparer.Ordinal)
+            .Select(type => string.Join('\t', [type.Key, .. type.Order(StringComparer.Ordinal)]))];
+        File.Delete(listing);
+        File.WriteAllLines(Path.Combine(Folders.Content, CodeWarmup.Path + ".txt"), lines);
+        Console.WriteLine($"{lines.Length} types");
+        return copy.ExitCode;
+    }
+
+    static void PlayTheFirstHours(Arguments arguments)
+    {
+        WarmupCommand.PlayFirstMinutes();
+        GameLoop.Reset();
+        WarmupCommand.LookRoundMap();
+        GameLoop.Reset();
+        WarmupCommand.FightDriftBattle();
+        GameLoop.Reset();
+        WarmupCommand.LookRoundGarage();
+        GameLoop.Reset();
+        WarmupCommand.VisitCarShop();
+        GameLoop.Reset();
+        var job = new JobVisit(arguments);
+        job.Player.Draws = true;
+        job.Start(JobCourse).DriveToTheEnd().Leave();
+    }
+
+    [GeneratedRegex(@"JIT compiled ([^:]+):(.+?)\(.*\[Tier0")]
+    private static partial Regex Compiled();
+}
