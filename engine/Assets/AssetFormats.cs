@@ -9,7 +9,7 @@ internal static class AssetFormats
         [".shader"] = (typeof(Shader), ShaderReader.Read),
         [".material"] = (typeof(Material), MaterialReader.Read),
         [".png"] = (typeof(Texture), Png.Read),
-        [".jpg"] = (typeof(UI.Sprite), Jpeg.Read),
+        [Jpeg.Ending] = (typeof(UI.Sprite), Jpeg.Read),
         [".txt"] = (typeof(DataAsset), DataAsset.Read),
         [".bytes"] = (typeof(DataAsset), DataAsset.Read),
     };

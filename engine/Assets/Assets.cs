@@ -30,6 +30,26 @@ public static class Assets
     /// </summary>
     public static Asset[] Preload(params string[] paths) => [.. paths.AsParallel().Select(ReadAhead).OfType<Asset>()];
 
+    /// <summary>
+    /// For a picture that is wanted while frames are seen: another thread reads it, and a later frame is handed it. If it is loaded, it is
+    /// handed over at once.
+    /// </summary>
+    public static void LoadAside<T>(string path, Action<T?> use) where T : Asset
+    {
+        bool waits;
+        lock (gate) waits = Index.TryGetValue(path, out List<string>? files) && !files.Exists(loaded.ContainsKey);
+        if (!waits)
+        {
+            use(Load<T>(path));
+            return;
+        }
+        Task.Run(() =>
+        {
+            ReadAhead(path);
+            MainThread.Post(() => use(Load<T>(path)));
+        });
+    }
+
     /// <summary>Answers without loading.</summary>
     public static bool Exists(string path)
     {
@@ -167,13 +187,13 @@ public static class Assets
 
     static Asset? ReadAhead(string path)
     {
-        if (Locate(path + AssetFile.Ending) is not { } found) return null;
+        if ((Locate(path + AssetFile.Ending) ?? Locate(path + Jpeg.Ending)) is not { } found) return null;
         string file = Path.GetFullPath(found);
         lock (gate)
         {
             if (loaded.GetValueOrDefault(file).OrNull() is { } known) return known;
         }
-        if (AssetFile.TryRead(found) is not { } asset) return null;
+        if ((found.EndsWith(Jpeg.Ending, StringComparison.Ordinal) ? Jpeg.TryRead(found) : AssetFile.TryRead(found)) is not { } asset) return null;
         asset.PlaceAt(path);
         lock (gate)
         {

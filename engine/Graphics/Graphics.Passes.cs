@@ -87,7 +87,9 @@ public static partial class Graphics
         BeforeFrame.Raise();
         Smoothing smoothing = Smoothing != Smoothing.Automatic ? Smoothing : Gpu.IsSoftware ? Smoothing.EdgePass : Smoothing.Multisample;
         RenderTexture? picture = DrawCameras(smoothing);
-        StepRehearsal(smoothing == Smoothing.Multisample ? SampleCount : 1);
+        int samples = smoothing == Smoothing.Multisample ? SampleCount : 1;
+        StepRehearsal(samples);
+        if (picture != null) FetchExpected(samples);
 
         Gpu.EndScene();
         BeginFlat(output, Screen.Size);
@@ -212,6 +214,7 @@ public static partial class Graphics
         Gpu.Apply(state);
         Gpu.SetMirrored(item.ToWorld.GetDeterminant() < 0);
         if (StatesDrawn != null) Note(item, variant, state, program);
+        if (Drawn != null) drawnState = state;
         for (int i = item.Material.Shader == DrawnAgain ? TimesDrawnAgain : 0; i >= 0; i--)
         {
             int triangles = inPart ? mesh.DrawPicked(item.Mesh, item.SubMesh, picked) : mesh.Draw(item.Mesh, item.SubMesh);

@@ -3,10 +3,12 @@ namespace Vantor.Engine;
 // A driver makes a shader's machine code when it first draws with it, for that very state. So warming means drawing, out of sight.
 public static partial class Graphics
 {
-    // A cover that moves should not stand still for longer.
-    const double RehearsalFrameSeconds = 0.05;
+    // A cover that moves should not stand still for longer; what happens in sight must not show.
+    const double RehearsalFrameSeconds = 0.05, FetchingFrameSeconds = 0.002;
 
     static RenderTexture? offstage;
+    static RenderState drawnState;
+    static ShaderId? expected;
     static Rehearsal? rehearsal;
 
     /// <summary>The variants that are compiled now, each as its shader's path and its keywords.</summary>
@@ -20,6 +22,8 @@ public static partial class Graphics
 
     /// <summary>For a warm-up to come: whatever is drawn is noted here, unless it is null.</summary>
     public static HashSet<PipelineState>? StatesDrawn { get; set; }
+
+    static bool IsOnScreen => flat is { } open && open.Target == frameOutput;
 
     /// <summary>Draws once like this, with nothing to be seen.</summary>
     /// <param name="isForLater">A software driver need not hold it ready.</param>
@@ -64,6 +68,12 @@ public static partial class Graphics
         return rehearsal = new Rehearsal(extras, extraStates, laterKeywords);
     }
 
+    /// <summary>
+    /// Called in the frames before a keyword comes on for all shaders, so that each fetches a few variants of what is in view from the
+    /// shelf. All of them at once would hold up a frame.
+    /// </summary>
+    public static void Expect(ShaderId keyword) => expected = keyword;
+
     internal static IEnumerable<PipelineState> Describe(Rehearsal.Part part)
     {
         if (part.State != null) yield return part.State;
@@ -75,6 +85,32 @@ public static partial class Graphics
             part.Keyword?.IsGlobalKeywordOn = false;
             if (GpuProgram.Of(item.Material.Shader, variant) is { } program)
                 yield return PipelineState.Of(item, variant, item.Material.State, program, onScreen: false);
+        }
+    }
+
+    /// <summary>For <see cref="Drawn"/>: what the driver needed for this item, or null for what the engine draws for itself.</summary>
+    public static PipelineState? Describe(in DrawItem item)
+    {
+        if (item.Material?.Shader.AssetPath == null || item.Mesh.VertexCount == 0) return null;
+        uint variant = item.Material.Variant();
+        return GpuProgram.Of(item.Material.Shader, variant) is { } program ? PipelineState.Of(item, variant, drawnState, program, IsOnScreen) : null;
+    }
+
+    static void FetchExpected(int samples)
+    {
+        (ShaderId? keyword, expected) = (expected, null);
+        if (keyword is not { IsGlobalKeywordOn: false }) return;
+        double end = Time.Real + FetchingFrameSeconds;
+        for (int i = 0; i < drawList.Count && Time.Real < end; i++)
+        {
+            DrawItem item = drawList.InOrder(i);
+            Shader shader = item.Material.Shader;
+            int bit = shader.KeywordList.IndexOf(keyword);
+            if (bit < 0 || shader.Programs.GetValueOrDefault(item.Material.Variant() | 1u << bit) is not { IsHeld: false }) continue;
+            GoOffstage(samples);
+            keyword.IsGlobalKeywordOn = true;
+            Execute(item, item.Material.State);
+            keyword.IsGlobalKeywordOn = false;
         }
     }
 
@@ -95,7 +131,6 @@ public static partial class Graphics
     static void Cast(Rehearsal scene, Camera camera)
     {
         scene.IsNew = false;
-        GpuTexture.KeepWhatIsDrawn();
         drawList.Begin(camera);
         foreach (Renderer renderer in Renderer.Running)
         {
@@ -157,8 +192,7 @@ public static partial class Graphics
     static void Note(in DrawItem item, uint variant, in RenderState state, GpuProgram program)
     {
         if (item.Material.Shader.AssetPath == null || item.Mesh.VertexCount == 0) return;
-        bool onScreen = flat is { } open && open.Target == frameOutput;
-        StatesDrawn!.Add(PipelineState.Of(item, variant, state, program, onScreen));
+        StatesDrawn!.Add(PipelineState.Of(item, variant, state, program, IsOnScreen));
     }
 
     static void GoOffstage(int samples)

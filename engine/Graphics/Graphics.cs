@@ -87,6 +87,9 @@ public static partial class Graphics
         GpuTexture.Bind(texture, unit: 0);
     }
 
+    /// <summary>Whatever is uploaded from now on stays on the graphics card until the scene changes, drawn or not.</summary>
+    public static void KeepPictures() => GpuTexture.KeepWhatIsDrawn();
+
     /// <summary>The textures that the graphics card holds, with their sizes in bytes, the largest first.</summary>
     public static List<(Texture Texture, long Bytes)> HeldTextures() =>
         [.. GpuTexture.Uploaded.Select(texture => (texture, texture.BytesHeld)).OrderByDescending(entry => entry.BytesHeld)];

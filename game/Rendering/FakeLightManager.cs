@@ -49,6 +49,9 @@ public sealed class FakeLightManager : Component
 
     public static FakeLightManager Active { get; private set; }
 
+    /// <summary>Called in the frames before the first light that the level does not hold.</summary>
+    public static void ExpectLooseLight() => Graphics.Expect(PointLightsKeyword);
+
     public int CachedLightCount => cached.Length;
     public int SelectedLightCount { get; private set; }
     public float PublishedStrength => SelectedLightCount > 0 ? lightingStrength * GlobalLightingMultiplier : 0f;

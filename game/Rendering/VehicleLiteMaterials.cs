@@ -1,3 +1,7 @@
+using Vantor.Car.Look;
+using Vantor.Data;
+using Vantor.Vehicle;
+
 namespace Vantor.Rendering;
 
 /// <summary>Keeps a car material's wear keyword in step with its dirt, scratches and rust, so that a clean car pays for none.</summary>
@@ -21,7 +25,7 @@ public static class VehicleLiteMaterials
         where renderer.Mesh.IsAlive()
         from slot in Enumerable.Range(0, Math.Min(renderer.Materials.Length, renderer.Mesh.SubMeshes.Length))
         where IsClean(renderer.Materials[slot])
-        select new DrawItem(renderer.Mesh, Worn(renderer.Materials[slot]), Matrix4x4.Identity) { SubMesh = slot };
+        select new DrawItem(renderer.Mesh, Worn(renderer.Materials[slot], car), Matrix4x4.Identity) { SubMesh = slot };
 
     public static void SyncKeywords(Material material)
     {
@@ -30,10 +34,12 @@ public static class VehicleLiteMaterials
 
     static bool IsClean(Material material) => IsVehicle(material) && material.Has(Wear[0].Sides) && !material.IsKeywordOn(WearKeyword);
 
-    static Material Worn(Material material)
+    // With the pictures of its dirt too, for which a driver makes other machine code than for their stand-ins.
+    static Material Worn(Material material, Node car)
     {
         Material worn = material.Copy();
-        worn.SetKeyword(WearKeyword, true);
+        string id = car.Get<CarController_V2>() is { } driven ? CarVisualCustomizationApplicator.ResolveWearMaskId(driven) : null;
+        CarVisualCustomizationApplicator.ApplyWearToMaterial(worn, VehicleWearSettings.CompletelyDirty, id, null);
         return worn;
     }
 }

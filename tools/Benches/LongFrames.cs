@@ -90,8 +90,11 @@ public sealed unsafe class LongFrames : IDisposable
         long now = Stopwatch.GetTimestamp();
         double took = Stopwatch.GetElapsedTime(lastDraw, now).TotalMilliseconds;
         if (took > LongDrawMs)
-            longDraws.Add((took, $"{item.Material.Name} by {item.Material.Shader}, {triangles} triangles"));
-        lastDraw = now;
+        {
+            object picture = (item.Block ?? item.Material.Properties).GetTexture("_MainTex");
+            longDraws.Add((took, $"{item.Material.Name} {picture}, {triangles} triangles, {Graphics.Describe(item)}"));
+        }
+        lastDraw = Stopwatch.GetTimestamp();
     }
 
     void Note()

@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Replay;
@@ -43,6 +44,9 @@ public sealed class StallBench : IBench
 
     static void WarmUp()
     {
+        // So that there is a screen, which the menus' shaders are made for.
+        Pictures.DrawFrame();
+        CodeWarmup.StartOnce();
         foreach (PipelineState state in ShaderWarmupSet.Recorded) Graphics.Warm(state, isForLater: true);
     }
 

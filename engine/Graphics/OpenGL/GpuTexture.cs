@@ -39,7 +39,7 @@ internal sealed unsafe class GpuTexture : GpuResource
     public static void FreeIdle() => all.Step(static texture => FreeIfIdle(texture, IdleSweep<Texture>.Patience, playedSince));
 
     /// <summary>Whatever is drawn from now on stays until the scene changes.</summary>
-    public static void KeepWhatIsDrawn() => playedSince = Time.UnscaledNowExact;
+    public static void KeepWhatIsDrawn() => playedSince = Math.Min(playedSince, Time.UnscaledNowExact);
 
     /// <summary>At a change of scene: all that have just not been drawn.</summary>
     public static void FreeUnseen()

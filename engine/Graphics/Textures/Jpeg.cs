@@ -6,10 +6,25 @@ namespace Vantor.Engine;
 /// <summary>Large opaque pictures, which screens show whole.</summary>
 public static class Jpeg
 {
+    public const string Ending = ".jpg";
+
     const int Quality = 88;
 
     // The same decoder knows both formats.
-    public static Sprite Read(string file) => new(Png.Read(file));
+    public static Sprite Read(string file) => new(Png.Read(file, Mips.Authored));
+
+    /// <summary>Null if it cannot be read, whatever the reason.</summary>
+    public static Sprite? TryRead(string file)
+    {
+        try
+        {
+            return Read(file);
+        }
+        catch (Exception exception) when (exception is IOException or InvalidDataException or UnauthorizedAccessException)
+        {
+            return null;
+        }
+    }
 
     public static void Write(string file, Texture texture)
     {

@@ -6,7 +6,10 @@ namespace Vantor.Engine;
 /// <summary>Textures of four 8-bit channels to and from PNG files.</summary>
 public static class Png
 {
-    public static Texture Read(string file)
+    public static Texture Read(string file) => Read(file, Mips.Automatic);
+
+    /// <param name="mips">Authored if they are to be made here, and not at the upload.</param>
+    public static Texture Read(string file, Mips mips)
     {
         ImageResult image;
         try
@@ -17,8 +20,9 @@ public static class Png
         {
             throw new InvalidDataException($"It is not a picture ({exception.Message}).");
         }
-        var texture = new Texture(image.Width, image.Height, mips: Mips.Automatic) { CameFromFile = true };
+        var texture = new Texture(image.Width, image.Height, mips: mips) { CameFromFile = true };
         CopyUpsideDown(image.Data, texture.Edit<byte>(), texture.Height);
+        if (mips == Mips.Authored) texture.FillLevels();
         return texture;
     }
 

@@ -32,11 +32,14 @@ sealed class AmbienceBeds(Node host, AmbienceScene scene)
     public void Update()
     {
         float fade = Time.UnscaledNow < crossfadeEnds ? CrossfadeSeconds : FollowFadeSeconds;
+
+        // Each opens a file, so they begin one after another, a frame apart.
+        bool hasStarted = false;
         foreach (Voice voice in voices)
         {
             if (voice.Source.Clip is not { } clip) continue;
             if (voice.Wanted == null) FadeOut(voice, fade);
-            else if (voice.Source.IsPlaying || TryStart(voice, clip))
+            else if (voice.Source.IsPlaying || (!hasStarted && (hasStarted = TryStart(voice, clip))))
                 voice.Gain.SetTarget(scene.Settings.Master * voice.Wanted.Level(), fade);
         }
     }

@@ -68,8 +68,13 @@ public sealed partial class TrackDefinition : Asset, IIdentified
     public static string KeyArtName(string trackName, TrackConditions conditions) =>
         $"{trackName}_{conditions.TimeOfDay}_{conditions.Weather}";
 
-    public Sprite KeyArtFor(TrackConditions conditions) =>
-        Assets.Load<Sprite>($"{KeyArtFolder}/{KeyArtName(Name, conditions)}") ?? keyArtImage;
+    public Sprite KeyArtFor(TrackConditions conditions) => Assets.Load<Sprite>(KeyArtPath(conditions)) ?? keyArtImage;
+
+    /// <summary>For where frames are seen: reading a picture takes longer than one, so this may answer some frames later.</summary>
+    public void FindKeyArt(TrackConditions conditions, Action<Sprite> use) =>
+        Assets.LoadAside<Sprite>(KeyArtPath(conditions), art => use(art ?? keyArtImage));
+
+    string KeyArtPath(TrackConditions conditions) => $"{KeyArtFolder}/{KeyArtName(Name, conditions)}";
 
     /// <summary>The stage with this id, else the first.</summary>
     public TrackStageDefinition GetStage(string stageId) => FindStage(stageId) ?? DefaultStage;

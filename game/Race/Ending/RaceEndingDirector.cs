@@ -1,4 +1,5 @@
 using Vantor.Car;
+using Vantor.Rendering;
 using Vantor.Track;
 using Vantor.Vehicle;
 
@@ -137,6 +138,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
     protected override void OnFrame()
     {
         if (!Active) return;
+        FakeLightManager.ExpectLooseLight();
         foreach (Slot slot in slots)
         {
             slot.Driving &= slot.Car.IsAlive() && !GameManager.IsCutscenePlaying;

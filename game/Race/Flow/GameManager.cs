@@ -173,6 +173,7 @@ public sealed partial class GameManager : Component
         EnsureGameplayCamera();
         HologramGateSharedResources.Upload();
         AmbienceController.Instance?.ReadAhead(Track.AmbienceProfile);
+        Graphics.KeepPictures();
         ContentSpawned.Raise();
         yield return StartSequence();
         beginRaceRoutine = null;

@@ -24,6 +24,14 @@ public static partial class MapCareerEvents
     public static ResolvedScenes Resolve(MapEventDefinition pin) =>
         resolved.GetValue(pin, static pin => new(pin, VisitCutscene(pin), PreRaceCutscene(pin), WinCutscene(pin)));
 
+    /// <summary>Those of the story's next two events, under the map's cover: at their start they would hold up a frame.</summary>
+    public static void ReadNextScenes()
+    {
+        if (NextStory is not { } next) return;
+        Resolve(next);
+        if (NextStoryAfter(next) is { } later) Resolve(later);
+    }
+
     public static bool HasTrigger(string eventId, string trigger) => ScenesFor(eventId, trigger).Count > 0;
 
     public static void PlayTrigger(string eventId, string trigger, Action goOn) => PlayScenes(ScenesFor(eventId, trigger), goOn);

@@ -16,11 +16,13 @@ public sealed partial class MapEventCard
     [Authored] Sprite dayConditionSprite, sunsetConditionSprite, nightConditionSprite, clearConditionSprite, rainConditionSprite;
     [Authored] Color twistRim = new(1f, 0.62f, 0.2f), sidePlainRim = new(0.722f, 0.8f, 0.859f);
 
+    (TrackDefinition Track, TrackConditions Conditions)? pictured;
+
     public void ShowHotClock(string timeLeft) => cardHotTimerChip.ShowIf(cardHotDoubleChip.Node.Active, timeLeft);
 
     void ShowConditions(TrackDefinition track, TrackConditions conditions)
     {
-        cardTrackRender.ShowSprite(track?.KeyArtFor(conditions) ?? defaultTrackRender);
+        ShowPicture(track, conditions);
         var (timeIcon, time) = conditions.TimeOfDay switch
         {
             TrackTimeOfDay.Day => (dayConditionSprite, LocalizationService.Get(LocKey.UiMapDay, "DAY")),
@@ -30,6 +32,19 @@ public sealed partial class MapEventCard
         timeChip.Show(timeIcon, time);
         if (conditions.IsRaining) weatherChip.Show(rainConditionSprite, LocalizationService.Get(LocKey.UiMapRain, "RAIN"));
         else weatherChip.Show(clearConditionSprite, LocalizationService.Get(LocKey.UiDailyConditionsClear, "CLEAR"));
+    }
+
+    // Until it has been read, the last card's stays.
+    void ShowPicture(TrackDefinition track, TrackConditions conditions)
+    {
+        var wanted = (track, conditions);
+        if (pictured == wanted) return;
+        pictured = wanted;
+        if (track == null || cardTrackRender.Picture == null) cardTrackRender.ShowSprite(defaultTrackRender);
+        track?.FindKeyArt(conditions, art =>
+        {
+            if (this.IsAlive() && pictured == wanted) cardTrackRender.ShowSprite(art ?? defaultTrackRender);
+        });
     }
 
     void ShowSideWork(string offerId)

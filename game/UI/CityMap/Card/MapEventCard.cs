@@ -34,6 +34,7 @@ public sealed partial class MapEventCard : Component
         ApplyCardArt(pin, config);
         cardModeTag.Show(MapTexts.WithDistance(MapTexts.Mode(definition, config), routeMetres));
         if (config != null) ShowConditions(config.Track, config.ConditionsFor(config.Track));
+        else ShowPicture(null, default);
         if (side) ShowSideWork(definition.Id);
 
         string blocked = MapCareerEvents.BlockReason(definition);
@@ -61,7 +62,11 @@ public sealed partial class MapEventCard : Component
         selectionLockedStarChip.ShowIf(MapPins.IsLocked(pin), MapTexts.StarGateText(CareerStars.Total, MapPins.StarsRequired(pin)));
         bool unprepared = !first && PrologueProgress.VurovUnlocked && !PrologueProgress.VurovReady;
         promptChip.ShowIf(unprepared, LocalizationService.Get(LocKey.UiMapPreparationRequired, "PREPARATION REQUIRED"));
-        if (mission?.PrimaryRaceStage is not { } stage) return;
+        if (mission?.PrimaryRaceStage is not { } stage)
+        {
+            ShowPicture(null, default);
+            return;
+        }
         if (!MapPins.IsLocked(pin)) ShowSilver(mission.CashReward);
 
         ShowConditions(stage.Track, TrackConditions.Resolve(stage.Track, stage.TimeOfDay, stage.Weather));
@@ -76,6 +81,7 @@ public sealed partial class MapEventCard : Component
         Begin(MapPinFamily.Place, story: false, MapTexts.Garage);
         cardSubjectCar.Show(null);
         cardGhostCar.Show(null);
+        ShowPicture(null, default);
         cardLockChip.Node.Active = !unlocked;
         ShowObjective(!unlocked ? LocalizationService.Get("ui.map.garage_locked", "FINISH THE FIRST RUN TO UNLOCK")
             : EarlyCareerReceipts.PaintTourPending ? LocalizationService.Get(LocKey.UiMapGarageNewPaint, "NEW AT THE GARAGE: PAINT")
@@ -93,7 +99,6 @@ public sealed partial class MapEventCard : Component
         (cardShade.Color, cardShade.RimColor) = (Style.dark, Style.light);
         garageArtworkRoot.Active = family == MapPinFamily.Place;
         trackText.Text = title.ToUpperInvariant();
-        cardTrackRender.ShowSprite(defaultTrackRender);
         foreach (MapChip chip in chips) chip.Hide();
         opponentPortrait.Enabled = emblem.Enabled = false;
         ShowObjective(null);

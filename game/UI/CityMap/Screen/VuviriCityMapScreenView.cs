@@ -80,6 +80,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
         ForgetCard();
         (selectionProgress, openNextStoryPending) = (0f, -1);
         MapCareerEvents.NotifyChanged();
+        MapCareerEvents.ReadNextScenes();
         SideWork.Refresh();
         presenter.InvalidateAnchors();
         presenter.SelectionChanged += Refresh;

@@ -6,6 +6,7 @@ public sealed partial class MenuUIManager
 {
     const string OverlayFolder = "UI/Menu/Overlays/";
     const float EyecatchHoldSeconds = 0.2f;
+    const int FirstRaceFrames = 2;
 
     [Authored] float splashFadeToBlackDuration = 0.35f, splashFadeFromBlackDuration = 0.45f;
     [Authored] float raceLoadFadeInDuration = 0.3f, raceLoadFadeOutDuration = 0.45f, raceLoadMinimumBlackSeconds = 0.55f;
@@ -94,6 +95,10 @@ public sealed partial class MenuUIManager
             if (onBlackWork != null) yield return onBlackWork();
             do yield return null;
             while (waitWhile?.Invoke() == true);
+
+            // The race takes its places, and what comes into view for the first time takes longer: all that in the dark.
+            for (int frame = 0; frame < FirstRaceFrames; frame++) yield return null;
+            yield return MenuMotion.Settle(MostSettleFrames);
             yield return MenuMotion.HoldUntil(blackSince, raceLoadMinimumBlackSeconds);
             yield return preRaceVersusOverlay?.PlayExit(ApplyFadeAlpha) ?? FadeOverlay(1f, 0f, raceLoadFadeOutDuration);
         }

@@ -131,7 +131,12 @@ public sealed partial class MenuNavigator
         if (preparation != null) yield return preparation();
         ReturnToDriving();
         if (worldOnlyLaunch) gameManager.SpawnReplayWorld();
-        else gameManager.SpawnAndBeginRace(retryLaunch);
+        else
+        {
+            // Its results are built here too, and not at the finish.
+            uiManager.EnsureView(PostRace);
+            gameManager.SpawnAndBeginRace(retryLaunch);
+        }
     }
 
     IEnumerator SpawnReplayWorld()
