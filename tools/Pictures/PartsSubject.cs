@@ -26,7 +26,7 @@ public sealed class PartsSubject : IPictureSubject
         {
             ["rims"] = [.. Assets.LoadAll<WheelDefinition>("Wheels").Select(wheel => WheelShot(wheel.Id, car => FitRims(car, wheel)))],
             ["tyres"] = [.. TireCompoundCatalog.All.Select(compound =>
-                WheelShot(compound.Id, car => TireVisualApplicator.ApplyToCar(car, TireSettings.For(compound))))],
+                WheelShot(compound.Id, car => FitTyres(car, compound)))],
             ["exhausts"] = [.. Assets.LoadAll<ExhaustDefinition>("Exhausts").Select(exhaust =>
                 new Shot(exhaust.Id, car => ExhaustVisualApplicator.ApplyToCar(car, exhaust), ExhaustMount.AnchorName, 152, 10, 1.35f))],
             ["mufflers"] = [.. Enum.GetValues<MufflerVariant>().Select(muffler =>
@@ -60,6 +60,12 @@ public sealed class PartsSubject : IPictureSubject
     }
 
     static Shot WheelShot(string id, Action<CarController_V2> fit) => new(id, fit, "RearRight", 106, 4, 0.76f);
+
+    static void FitTyres(CarController_V2 car, TireCompound compound)
+    {
+        TireVisualApplicator.ApplyToCar(car, TireSettings.For(compound));
+        CarVisualCustomizationApplicator.ApplyStance(car, SelectionState.GetVisualCustomization(car.AppliedDefinition).Stance);
+    }
 
     static void Muffle(CarController_V2 car, MufflerVariant muffler) => car.Node.FindInChildren<ExhaustTipSet>()?.ShowMuffler(muffler);
 

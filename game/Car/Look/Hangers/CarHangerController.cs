@@ -86,6 +86,7 @@ public sealed class CarHangerController : Component
         Node instance = definition.Template.Instantiate(Mounts.For(position));
         (instance.Name, instance.LocalScale) = ($"Hanger_{position}_{definition.Id}", definition.LocalScale * CarScale);
         instance.SetLayerOfTree(Node.Layer);
+        if (instance.FindInChildren<MeshRenderer>() is { } model) Node.Get<CarDetail>()?.Add(model, [.. PartModel.VersionsOf(model), null]);
         instance.GetOrAdd<ProceduralHangerSwing>().Initialize();
         if (instance.GetOrAdd<HangerVisual>() is { RingRenderers: [], StrapRenderers: [] } visual) visual.CaptureRenderers();
         return instance;

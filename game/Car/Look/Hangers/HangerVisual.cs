@@ -17,11 +17,11 @@ public sealed class HangerVisual : Component
         strapRenderers = [.. renderers.Where(renderer => renderer.Materials.Any(IsStrap))];
     }
 
-    /// <summary>One renderer may hold both, so each keeps off the other's slots.</summary>
+    /// <summary>One renderer may hold both and a steel clip, so each colour keeps to its own slots.</summary>
     public void ApplyColors(Color ring, Color strap)
     {
-        foreach (var renderer in ringRenderers) Tint(renderer, ring, spared: IsStrap);
-        foreach (var renderer in strapRenderers) Tint(renderer, strap, spared: IsRing);
+        foreach (var renderer in ringRenderers) Tint(renderer, ring, IsRing);
+        foreach (var renderer in strapRenderers) Tint(renderer, strap, IsStrap);
     }
 
     static bool IsRing(Material material) => IsNamed(material, "Ring");
@@ -30,11 +30,12 @@ public sealed class HangerVisual : Component
 
     static bool IsNamed(Material material, string word) => material?.Name.Contains(word, StringComparison.OrdinalIgnoreCase) == true;
 
-    static void Tint(Renderer renderer, Color color, Func<Material, bool> spared)
+    static void Tint(Renderer renderer, Color color, Func<Material, bool> isMeant)
     {
+        bool hasOwn = renderer.Materials.Any(isMeant);
         foreach (var (slot, material) in renderer.Materials.Index())
         {
-            if (material == null || spared(material)) continue;
+            if (material == null || (hasOwn && !isMeant(material))) continue;
             if (material.Has(BaseColorId)) renderer.SlotBlock(slot).Set(BaseColorId, color);
             if (material.Has(ColorId)) renderer.SlotBlock(slot).Set(ColorId, color);
         }
