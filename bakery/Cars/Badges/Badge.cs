@@ -58,7 +58,7 @@ public sealed class Badge
 
     void WriteRaised(MeshBuilder mesh)
     {
-        const float horizonShare = 1.5f;
+        const float horizonShare = 3.5f;
         Mesh letters = BeveledTextMeshBuilder.Build(settings with { TrianglesPerCharacter = 56, Density = 30 }, out _);
         var places = letters.ReadPositions();
         var shape = new SolidShape();

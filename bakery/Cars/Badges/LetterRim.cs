@@ -8,8 +8,17 @@ static class LetterRim
     {
         var rim = new SolidShape();
         foreach (Vector2[] outline in OutlinesOf(letters).Where(outline => Outlines.Area(outline) < 0f))
-            rim.Add(SolidShapes.Flat(Outlines.Inset(Outlines.Anticlockwise(outline), -width)));
+            rim.Add(SolidShapes.Flat(Outlines.Inset(Outlines.Anticlockwise(WithoutShortEdges(outline, width / 2)), -width)));
         return rim;
+    }
+
+    /// <summary>Next to a corner they would grow into spikes.</summary>
+    static Vector2[] WithoutShortEdges(Vector2[] outline, float shortest)
+    {
+        List<Vector2> kept = [outline[^1]];
+        foreach (Vector2 corner in outline[..^1])
+            if (Vector2.Distance(corner, kept[^1]) > shortest && Vector2.Distance(corner, kept[0]) > shortest) kept.Add(corner);
+        return [.. kept];
     }
 
     /// <summary>Clockwise round the letters and anticlockwise round their holes.</summary>
