@@ -12,6 +12,7 @@ internal static class ScreenPass
     // On flat colours the brightness of four neighbours gives an edge's direction; mixing in the two along it takes the
     // stairs away. Plain fetches cost less than half of filtered reads in software, so only a scaled picture is filtered.
     static readonly Material plain = new(ShaderReader.Parse("Engine/ScreenPass.shader", """
+        tag Broad always
         keywords SMOOTH_EDGES SCALED
         cull off
         texture _MainTex

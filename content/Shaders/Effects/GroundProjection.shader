@@ -1,5 +1,6 @@
 # A shadow or a glow that lies on the road: a soft picture, cut into flat tones.
 shader "Vantor/Effects/Ground Projection"
+tag Broad always
 keywords GLOW
 queue 2985
 blend alpha

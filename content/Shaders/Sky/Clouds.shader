@@ -1,5 +1,6 @@
 # Painted clouds in three tones, lit from the sun's side. Low ones melt into the sky at the horizon.
 shader "Vantor/Sky/Clouds"
+tag Broad always
 queue 2473
 blend alpha
 cull off

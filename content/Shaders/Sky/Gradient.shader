@@ -1,5 +1,6 @@
 # The sky's colours in flat bands. They are measured along the view, not round the dome, and so stay straight.
 shader "Vantor/Sky/Gradient"
+tag Broad always
 queue 2470
 cull off
 depthwrite off

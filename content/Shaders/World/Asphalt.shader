@@ -1,5 +1,6 @@
 # The road: wheel tracks, islands of older asphalt, grain, rubber in the corners, and puddles in the rain.
 shader "Vantor/World/Asphalt"
+tag Broad always
 tag KeepsShape always
 tag VantorHeadlightFamily Road
 keywords VANTOR_SUNSET

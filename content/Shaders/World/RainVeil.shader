@@ -1,5 +1,6 @@
 # Far rain: fine slanted streaks on a sheet across the view, behind whatever is nearer than the sheet.
 shader "Vantor/World/Rain Veil"
+tag Broad always
 queue 3030
 blend alpha
 cull off

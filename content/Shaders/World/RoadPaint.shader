@@ -1,5 +1,6 @@
 # Lines, marks and anti-skid surfacing. Each vertex names one of eight paints; a soft strip is twice as wide as its line.
 shader "Vantor/World/Road Paint"
+tag Broad always
 tag KeepsShape always
 tag VantorHeadlightFamily Road
 queue 2030

@@ -1,5 +1,6 @@
 # Banks of mist: broad, low and flat, in two tones, like a painter's sponge over the valley.
 shader "Vantor/World/Smoke Fog"
+tag Broad always
 keywords _SOFTFADE_ON
 queue 2950
 blend alpha

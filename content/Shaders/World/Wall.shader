@@ -1,5 +1,6 @@
 # Masonry and concrete: courses of stones in a few close tones, joints while they can be told apart, moss and a damp foot.
 shader "Vantor/World/Wall"
+tag Broad always
 tag KeepsShape always
 tag VantorHeadlightFamily Wall
 color _BaseColor #9A968C

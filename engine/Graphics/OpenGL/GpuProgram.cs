@@ -93,12 +93,21 @@ internal sealed unsafe partial class GpuProgram : GpuResource
     static GpuProgram? Compile(Shader shader, uint variant)
     {
         ShaderId[] keywords = [.. shader.KeywordList.Where((_, bit) => (variant >> bit & 1) != 0)];
+        (string Vertex, string Fragment) source = shader.Compose(keywords);
+        // Where the vertices have no room for all of it, the plain way remains.
+        if (Gpu.IsSoftware && shader.Tags.ContainsKey("Broad")
+            && Build(UniformRelay.Through(source.Vertex, source.Fragment), out _) is { } relaying) return relaying;
+        if (Build(source, out string? complaint) is { } program) return program;
+        shader.Source.Report(complaint!, shader + ".shader");
+        return null;
+    }
+
+    static GpuProgram? Build((string Vertex, string Fragment) source, out string? complaint)
+    {
         uint program = Gl.CreateProgram();
-        string? complaint = Attach(program, ShaderType.VertexShader, shader.Source.Compose(ShaderStage.Vertex, keywords))
-            ?? Attach(program, ShaderType.FragmentShader, shader.Source.Compose(ShaderStage.Fragment, keywords))
+        complaint = Attach(program, ShaderType.VertexShader, source.Vertex) ?? Attach(program, ShaderType.FragmentShader, source.Fragment)
             ?? Link(program);
         if (complaint == null) return new GpuProgram(program).AsItReturns();
-        shader.Source.Report(complaint, shader + ".shader");
         Gl.DeleteProgram(program);
         return null;
     }

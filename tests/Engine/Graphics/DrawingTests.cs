@@ -56,9 +56,13 @@ public sealed class DrawingTests : SceneTest
             new[] { picture.At(.75f, .75f), picture.At(.25f, .75f), picture.At(.75f, .25f), picture.At(.25f, .25f) });
     }
 
-    [Fact]
-    public void TheNearestSourceOfAValueWins()
+    [Theory]
+    [InlineData("")]
+    [InlineData("tag Broad always\n")]
+    public void TheNearestSourceOfAValueWins(string tag)
     {
+        WriteContent("Tagged.shader", tag + FlatShader);
+        var flat = new Material(Assets.Load<Shader>("Tagged"));
         MeshRenderer square = Square(flat, new Vector3(0, 0, 5));
         Shader.Globals.Set("_Tint", Color.White);
         Assert.Equal(Red, Centre());
