@@ -19,7 +19,10 @@ public sealed class RankedScreenTests : OnlineScreenTest
         Player.CheckScreen().Drag("RECORDS", new Vector2(500f, 0f)).Wait(1f).Tap("RANKED").WaitFor<RankedScreenView>()
             .WaitForText("UNRATED").CheckScreen();
         Snap("ranked-unrated");
-        Player.Tap("startButton").Drive().WaitFor<PostRaceScreenView>()
+        Player.Tap("startButton").WaitUntil(() => GameManager.Instance?.CurrentState == GameState.Racing, "the first race");
+        // The run takes its time on the server's clock too.
+        Server.Now += TimeSpan.FromMinutes(10);
+        Player.Drive().WaitFor<PostRaceScreenView>()
             .WaitUntil(() => !RankedContext.ResultPending, "the rating").TapAnywhere().CheckScreen();
         Snap("ranked-qualified");
         Assert.True(RankedContext.IsQualified);
