@@ -46,7 +46,8 @@ public static class Assets
         Task.Run(() =>
         {
             ReadAhead(path);
-            MainThread.Post(() => use(Load<T>(path)));
+            // The first frame that shows what asked for it has enough to do without its upload.
+            MainThread.Post(() => MainThread.Post(() => use(Load<T>(path))));
         });
     }
 

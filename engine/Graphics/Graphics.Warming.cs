@@ -61,11 +61,13 @@ public static partial class Graphics
     }
 
     /// <summary>From the next frame on, draws each material of the scene once, in view or not; and again with each of these keywords on.</summary>
+    /// <param name="waiting">They are in the scene, but do not run yet.</param>
     /// <param name="extras">What the scene does not hold yet.</param>
-    public static Rehearsal Rehearse(IEnumerable<DrawItem> extras, IEnumerable<PipelineState> extraStates, params ShaderId[] laterKeywords)
+    public static Rehearsal Rehearse(
+        IEnumerable<Renderer> waiting, IEnumerable<DrawItem> extras, IEnumerable<PipelineState> extraStates, params ShaderId[] laterKeywords)
     {
         rehearsal?.Stop();
-        return rehearsal = new Rehearsal(extras, extraStates, laterKeywords);
+        return rehearsal = new Rehearsal(waiting, extras, extraStates, laterKeywords);
     }
 
     /// <summary>
@@ -132,7 +134,7 @@ public static partial class Graphics
     {
         scene.IsNew = false;
         drawList.Begin(camera);
-        foreach (Renderer renderer in Renderer.Running)
+        foreach (Renderer renderer in Renderer.Running.Concat(scene.Waiting))
         {
             renderer.Prepare();
             Submit(renderer, drawList);

@@ -12,8 +12,8 @@ public sealed class Rehearsal
     readonly List<Part> parts = [];
     int next, steppedIn = Time.FrameCount - 1;
 
-    internal Rehearsal(IEnumerable<DrawItem> extras, IEnumerable<PipelineState> states, ShaderId[] laterKeywords) =>
-        (Extras, States, LaterKeywords) = (extras, states, laterKeywords);
+    internal Rehearsal(IEnumerable<Renderer> waiting, IEnumerable<DrawItem> extras, IEnumerable<PipelineState> states, ShaderId[] laterKeywords) =>
+        (Waiting, Extras, States, LaterKeywords) = (waiting, extras, states, laterKeywords);
 
     /// <summary>Items of one shader variant, or else a described draw; perhaps with one more keyword on.</summary>
     internal readonly record struct Part(DrawItem[] Alike, PipelineState? State, ShaderId? Keyword);
@@ -27,6 +27,7 @@ public sealed class Rehearsal
     /// <summary>How many parts the driver had not known.</summary>
     public int SlowParts { get; private set; }
 
+    internal IEnumerable<Renderer> Waiting { get; }
     internal IEnumerable<DrawItem> Extras { get; }
     internal IEnumerable<PipelineState> States { get; }
     internal ShaderId[] LaterKeywords { get; }

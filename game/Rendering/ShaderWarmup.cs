@@ -1,4 +1,5 @@
 using Vantor.Replay;
+using Vantor.Vehicle;
 
 namespace Vantor.Rendering;
 
@@ -75,7 +76,7 @@ public static class ShaderWarmup
     public static IEnumerator RehearseRace(Node car)
     {
         var toCome = VehicleLiteMaterials.OnceWorn(car).Concat(GhostLook.ShellOf(car)).Concat(SkyMomentEmitter.ToCome);
-        Rehearsal rehearsal = Graphics.Rehearse(toCome, ShaderWarmupSet.Late.Select(InThisLook), PointLightsKeyword);
+        Rehearsal rehearsal = Graphics.Rehearse(OfWaitingCars(car), toCome, ShaderWarmupSet.Late.Select(InThisLook), PointLightsKeyword);
         WarmupHelpers raceHelpers = null;
         bool isWaitedFor = true;
         try
@@ -94,6 +95,13 @@ public static class ShaderWarmup
             if (isWaitedFor) rehearsal.Stop();
         }
     }
+
+    // A ghost and the rival of a drift battle are out of sight until their run.
+    static IEnumerable<Renderer> OfWaitingCars(Node car) =>
+        from other in Scenes.FindAll<CarController_V2>(Search.All)
+        where other.Node.Parent == car.Parent && !other.Node.Active
+        from renderer in other.Node.FindAllInChildren<MeshRenderer>()
+        select renderer;
 
     /// <summary>The keywords by which the hour, the weather and the lamps change all shaders.</summary>
     public static IEnumerable<string> LookNow => LookKeywords.Where(keyword => Shader.IsGlobalKeywordOn(keyword));

@@ -24,6 +24,7 @@ public sealed unsafe class LongFrames : IDisposable
     double worked = Work;
     TimeSpan paused = GC.GetTotalPauseDuration(), compiling = JitInfo.GetCompilationTime(currentThread: true);
     bool wasHidden;
+    int held = Graphics.HeldVariants;
 
     /// <param name="onlyWork">Counts just the processor's time of this thread, which other programs on the machine hardly change.</param>
     public LongFrames(float milliseconds, bool onlyWork = false)
@@ -110,7 +111,7 @@ public sealed unsafe class LongFrames : IDisposable
         longDraws.Clear();
         longWork.Clear();
         working.Clear();
-        wasHidden = hidden;
+        (wasHidden, held) = (hidden, Graphics.HeldVariants);
         (paused, compiling) = (GC.GetTotalPauseDuration(), JitInfo.GetCompilationTime(currentThread: true));
         (worked, started, allocated) = (Work, Stopwatch.GetTimestamp(), GC.GetTotalAllocatedBytes());
     }
@@ -122,7 +123,8 @@ public sealed unsafe class LongFrames : IDisposable
             $"ms; {(GC.GetTotalAllocatedBytes() - allocated) / 1e6:0.0} MB, "
             + $"{(GC.GetTotalPauseDuration() - paused).TotalMilliseconds:0} ms of tidying, "
             + $"{(JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds:0} ms of compiling C#, "
-            + $"{Stopwatch.GetElapsedTime(started, drawing).TotalMilliseconds:0} ms until drawing, {Graphics.Triangles} triangles");
+            + $"{Stopwatch.GetElapsedTime(started, drawing).TotalMilliseconds:0} ms until drawing, {Graphics.Triangles} triangles, "
+            + $"{Graphics.HeldVariants - held} shaders more");
         foreach (string variant in Variants.Where(known.Add)) Console.WriteLine("    compiled: " + variant);
         foreach (var (own, worker) in longWork)
         {

@@ -8,13 +8,13 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// The longest frames in sight, each thing twice: a race, a ranked one against a ghost, a drift battle, a lesson and a delivery, the last
-/// three from the map and back by way of their results. Name an empty MESA_SHADER_CACHE_DIR to see a first start's.
+/// three from the map, and all of them back by way of their results. Name an empty MESA_SHADER_CACHE_DIR to see a first start's.
 /// Options: --only NAME, --once; --work counts only processor time, for a busy machine; --titled to pass the title's warm-up first;
 /// --seconds of a race, --long MS, --stage, and those of a drive.
 /// </summary>
 public sealed class StallBench : IBench
 {
-    const float FrameSeconds = 1f / 30f, StallMs = 33f, UsualSeconds = 40f;
+    const float FrameSeconds = 1f / 30f, StallMs = 33f, UsualSeconds = 70f, ResultSeconds = 5f, MenuSeconds = 2f;
 
     Arguments options;
 
@@ -59,7 +59,13 @@ public sealed class StallBench : IBench
     void Race(string name, byte[] ghost = null)
     {
         ScriptedPlayer player = Draw(ScriptedPlayer.Boot("--save late --screen MainMenu")).Wait(0.5f);
-        Watch(name, () => player.StartRace(Setup, ghost).Drive(options.Get("seconds", UsualSeconds), cornerBias: 1f));
+        Watch(name, () =>
+        {
+            player.StartRace(Setup, ghost).Drive(options.Get("seconds", UsualSeconds), cornerBias: 1f);
+            if (GameManager.Instance.CurrentState != GameState.Finished) return;
+            player.Wait(ResultSeconds).Settle().Navigator.EndRun();
+            player.Wait(MenuSeconds).Settle();
+        });
     }
 
     void PlayStep(string name, string step)

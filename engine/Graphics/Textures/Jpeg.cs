@@ -11,7 +11,12 @@ public static class Jpeg
     const int Quality = 88;
 
     // The same decoder knows both formats.
-    public static Sprite Read(string file) => new(Png.Read(file, Mips.Authored));
+    public static Sprite Read(string file)
+    {
+        Texture picture = Png.Read(file, Mips.Authored);
+        picture.DrawnOnly = true;
+        return new Sprite(picture);
+    }
 
     /// <summary>Null if it cannot be read, whatever the reason.</summary>
     public static Sprite? TryRead(string file)

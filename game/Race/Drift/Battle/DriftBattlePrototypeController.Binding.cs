@@ -35,14 +35,7 @@ public sealed partial class DriftBattlePrototypeController
         player.SetNitroEnabled(false);
         player.DriftAngleCeilingOverride = CareerLesson ? 0f : CeilingOf(PlayerStage);
         StandGates();
-        if (RivalDriver != null && EnsureBot()) StartRoutine(KeepBotInSceneWhileLoading());
-    }
-
-    // Its car is rehearsed with all the rest, and then waits out of sight.
-    IEnumerator KeepBotInSceneWhileLoading()
-    {
-        while (game is { SpawnInProgress: true }) yield return null;
-        if (Phase == BattlePhase.Waiting) ParkBot();
+        if (RivalDriver != null && EnsureBot()) ParkBot();
     }
 
     /// <returns>False when the road has changed since a section was authored.</returns>
