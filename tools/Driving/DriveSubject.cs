@@ -9,19 +9,20 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// The game's picture after some seconds of a race, counted from GO, or with --from spawn or --from finish (100 m before the line).
-/// With --from pass, the seconds count from the moment at which a rival draws level.
+/// With --from pass, the seconds count from the moment at which a rival draws level; with --from behind, from one at which the player is
+/// rolling close behind him.
 /// Options: those of a drive, and --drift, --nitro, --wall (into the barrier), --shift (the next drop in gear), --bonnet,
 /// --bare (no HUD), --strip FRAMES --every SECONDS (from that moment on), --look worn|slammed|wide|small|rake|dressed,
 /// --beside DEGREES --away METRES --entrant N (a camera that rides along; 0 looks the car in the face, and 90 sees its right side).
 /// </summary>
 public sealed class DriveSubject : IPictureSubject
 {
-    enum Moment { Go, Spawn, Finish, Pass }
+    enum Moment { Go, Spawn, Finish, Pass, Behind }
 
     /// <summary>Drawn before the picture, for whatever settles only while it is seen.</summary>
     const int LeadInFrames = 3;
 
-    const float NitroSeconds = 0.6f, FinishRunUp = 100f, RunUpSpeed = 22f, SwerveSpeed = 9f, LongestWait = 20f;
+    const float NitroSeconds = 0.6f, FinishRunUp = 100f, RunUpSpeed = 22f, SwerveSpeed = 9f, LongestWait = 20f, CloseBehind = 5f;
 
     public string Name => "drive";
     public string Example => "vuzezad-s1+20s";
@@ -41,6 +42,7 @@ public sealed class DriveSubject : IPictureSubject
         if (arguments.Has("beside")) RideBeside(drive, arguments);
         Moment from = arguments.Get("from", Moment.Go);
         if (from == Moment.Pass) AwaitPass(drive);
+        else if (from == Moment.Behind) TrialRace.SetOff(drive, drive.Setup, PlayerSkill.Regular, behind: -CloseBehind);
         else if (from != Moment.Spawn) drive.StartAutopilot(cornerBias: arguments.Has("drift") ? 1f : 0f);
         if (from == Moment.Finish) MoveFieldOn(drive.Road.RaceLength - FinishRunUp);
         GameLoop.AdvanceFor(seconds);

@@ -30,7 +30,7 @@ public sealed class TrialRace : Component
     protected override int Order => HookOrder.Last;
 
     /// <summary>Spawns the race and sets it off, with the player's car built as its first rival expects.</summary>
-    /// <param name="behind">If not 0, the first rival is put so many metres behind the player's bumper once they are rolling.</param>
+    /// <param name="behind">If not 0, the first rival is put so many metres behind the player's bumper once they are rolling, or before it.</param>
     public static TrialRace Start(
         TestDrive drive, DriveSetup setup, PlayerSkill skill, Action<RaceConfig> change = null, float behind = 0f)
     {
@@ -46,7 +46,7 @@ public sealed class TrialRace : Component
         drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(session.Bots[0].Difficulty.expectedPlayerStage));
         drive.StartAutopilot(cornerBias: 0f);
         skill.Teach(drive.Car.Node.Get<SimpleDriver>());
-        if (behind > 0f) PutBehind(drive, session.Bots[0], behind);
+        if (behind != 0f) PutBehind(drive, session.Bots[0], behind);
         Entrant player = session.Entrants.First(entrant => entrant.IsPlayer);
         var room = drive.Car.Node.Add(new RoomForRivals(player, [.. session.Entrants.Where(entrant => !entrant.IsPlayer)]));
         return drive.Car.Node.Add(new TrialRace { skill = skill, room = room, Cars = [.. session.Entrants.Select(entrant => new Conduct(entrant))] });
@@ -55,7 +55,7 @@ public sealed class TrialRace : Component
     static void PutBehind(TestDrive drive, BotDriver rival, float gap)
     {
         GameLoop.AdvanceFor(RollingSeconds, FrameSeconds);
-        float metres = gap + drive.Car.BodyHalfLength + rival.Car.BodyHalfLength;
+        float metres = gap + MathF.CopySign(drive.Car.BodyHalfLength + rival.Car.BodyHalfLength, gap);
         float distance = drive.Road.AdvanceRaceDistance(drive.Car.RoadDistance, -metres);
         rival.Car.TeleportToDistance(distance, drive.Car.ActualSpeed, drive.Car.LateralOffset);
         rival.ResetPathFilters();

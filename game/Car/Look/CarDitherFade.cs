@@ -1,3 +1,5 @@
+using Vantor.Engine.UI;
+
 namespace Vantor.Car.Look;
 
 /// <summary>Fades a whole car out through a dither pattern, without touching the materials that it shares with others.</summary>
@@ -10,7 +12,10 @@ public static class CarDitherFade
     {
         foreach (var renderer in renderers ?? [])
         {
-            if (renderer.IsAlive() && renderer.Material?.Has(GhostFadeId) == true) renderer.Block.Set(GhostFadeId, fade);
+            if (!renderer.IsAlive()) continue;
+            if (renderer.Material?.Has(GhostFadeId) == true) renderer.Block.Set(GhostFadeId, fade);
+            // The number on its plate has no pattern to fade by.
+            else if (renderer.Node.Get<WorldText>() is { } number) number.Enabled = fade < 0.5f;
         }
     }
 }

@@ -13,6 +13,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
     const float MaxRerouteDeceleration = 9f, MaxRerouteDistance = 110f, RunIn = 24f, RunInSpeed = 11f;
     const float ArrivalInView = 4f, SkipStep = 0.05f;
     const float ShoulderClearance = 2.2f, ShortestCoast = 18f, CoastMargin = 6f, AnchorBeyondStop = 6f;
+    const float LevelMetres = 6f, CoastLane = 2.4f, RightClearance = 1.3f;
 
     sealed class Slot
     {
@@ -42,9 +43,10 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         road = track.OrNull();
         if (road == null) return;
         Active = true;
-        Claim(playerCar, CoastDeceleration);
-        foreach (Entrant entrant in RaceSession.Instance?.Entrants ?? [])
-            if (entrant.Bot != null) Claim(entrant.Car, CoastDeceleration);
+        IReadOnlyList<Entrant> field = RaceSession.Instance?.Entrants ?? [];
+        Claim(playerCar, CoastDeceleration, CarsToTheLeft(playerCar, field));
+        foreach (Entrant entrant in field)
+            if (entrant.Bot != null) Claim(entrant.Car, CoastDeceleration, CarsToTheLeft(entrant.Car, field));
     }
 
     /// <summary>Brings one car to rest, and says where on the road that will be.</summary>
@@ -61,14 +63,15 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
     public float SpeedOf(CarController_V2 car) =>
         FindSlot(car) is { Driving: true } slot ? slot.Run.Speed : car.OrNull()?.ActualSpeed ?? 0f;
 
-    public void Claim(CarController_V2 car, float deceleration)
+    public void Claim(CarController_V2 car, float deceleration) => Claim(car, deceleration, carsToTheLeft: 0);
+
+    void Claim(CarController_V2 car, float deceleration, int carsToTheLeft)
     {
         if (!RaceSession.IsCarActive(car) || !road.IsAlive() || FindSlot(car) != null) return;
         Slot slot = NextSlot(car);
-        float speed = car.ActualSpeed, run = MathF.Max(ShortestCoast, speed * speed / (2f * deceleration) + CoastMargin);
-        float to = road.AdvanceRaceDistance(car.RoadDistance, run);
+        float speed = car.ActualSpeed, to = road.AdvanceRaceDistance(car.RoadDistance, CoastLength(speed, deceleration));
         var start = new RouteStart(car.Node.Position, TravelDirection(car), speed, car.RoadDistance, SlipOf(car));
-        BuildRoute(slot, start, to, ShoulderLateral(to), deceleration);
+        BuildRoute(slot, start, to, CoastLateral(to, carsToTheLeft), deceleration);
         car.EndNitroRace();
         StartDriving(slot);
     }
@@ -198,7 +201,32 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
     float StopDistance(CarController_V2 car) =>
         FindSlot(car) is { Path.Count: > 1 } slot ? road.AdvanceRaceDistance(slot.StartDistance, slot.Path.Length) : car.RoadDistance;
 
-    float ShoulderLateral(float distance) => -MathF.Max(0f, road.GetHalfWidthAtDistance(distance, -1f) - ShoulderClearance);
+    static float CoastLength(float speed, float deceleration) =>
+        MathF.Max(ShortestCoast, speed * speed / (2f * deceleration) + CoastMargin);
+
+    /// <summary>Scripted cars pass through one another, so whoever is level with another, or will be as they coast, keeps to its side.</summary>
+    int CarsToTheLeft(CarController_V2 car, IReadOnlyList<Entrant> field)
+    {
+        int count = 0;
+        foreach (Entrant entrant in field)
+        {
+            CarController_V2 other = entrant.Car;
+            if (other == car || !RaceSession.IsCarActive(other) || !RaceSession.IsCarActive(car) || other.LateralOffset > car.LateralOffset) continue;
+            float now = road.SignedDistanceDelta(car.RoadDistance, other.RoadDistance);
+            float then = now + CoastLength(other.ActualSpeed, CoastDeceleration) - CoastLength(car.ActualSpeed, CoastDeceleration);
+            if (MathF.Min(now, then) < LevelMetres && MathF.Max(now, then) > -LevelMetres) count++;
+        }
+        return count;
+    }
+
+    /// <summary>The left shoulder, or a lane beside whoever has that.</summary>
+    float CoastLateral(float distance, int carsToTheLeft)
+    {
+        float shoulder = -MathF.Max(0f, road.GetHalfWidthAtDistance(distance, -1f) - ShoulderClearance);
+        if (carsToTheLeft == 0) return shoulder;
+        float rightmost = MathF.Max(0f, road.GetHalfWidthAtDistance(distance, 1f) - RightClearance);
+        return MathF.Min(shoulder + carsToTheLeft * CoastLane, rightmost);
+    }
 
     static void Free(Slot slot) => (slot.Car, slot.Driving) = (null, false);
 }

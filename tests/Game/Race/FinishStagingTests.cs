@@ -36,6 +36,21 @@ public sealed class FinishStagingTests : RaceTest
     }
 
     [Fact]
+    public void CarsThatCrossTheLineSideBySideRollOutSideBySide()
+    {
+        Move(Road.RaceLength - 60f, Player);
+        CarController_V2 rival = AddRival("1", -2f);
+        Player.TeleportToDistance(Player.RoadDistance, 20f, -1.2f);
+        rival.TeleportToDistance(rival.RoadDistance, 24f, 1.2f);
+        RaceEndingDirector.Instance.Begin(Player, Road);
+        for (int step = 0; step < 60; step++)
+        {
+            GameLoop.AdvanceFor(0.1f);
+            Assert.True(Vector3.Distance(Player.Node.Position, rival.Node.Position) > 1.9f);
+        }
+    }
+
+    [Fact]
     public void TheLookBackStandsAheadOfTheCarUntilItIsEnded()
     {
         Drive.ChaseCamera.BeginFinishLookBack();
