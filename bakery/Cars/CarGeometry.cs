@@ -1,3 +1,5 @@
+using Vantor.Car.Look;
+
 namespace Vantor.Bakery.Cars;
 
 /// <summary>All triangles of one version of a car, in the car's own space unless a part says otherwise.</summary>
@@ -48,7 +50,7 @@ public sealed class CarGeometry
 
     public int TriangleCount => new[] { Shell, Spoiler, Exhaust, Pods }.Concat(Lenses.Values).Sum(mesh => mesh.TriangleCount)
         + 4 * (Rim.TriangleCount + Tyre.TriangleCount + Brake.TriangleCount + DistantWheel.TriangleCount)
-        + 2 * GlowShell.Triangles + Plates.Length * Plate.Triangles + Letters.Sum(letters => letters?.TriangleCount ?? 0);
+        + 2 * GlowShell.Triangles + Plates.Length * Plate.Triangles;
 
     /// <summary>The middle of the right wheel under an arch.</summary>
     public Vector3 WheelCentre(Arch arch) =>
@@ -79,7 +81,10 @@ public sealed class CarGeometry
         const int leastTriangles = 300;
         const double sparedByEach = 2.4;    // a triangle of the skin, its mirror image, and their share of walls and gaps
         (Shell, Lenses) = (fixedParts, []);
-        int Excess() => TriangleCount - version.Triangles;
+
+        // On show, where there is plenty, raised letters come on top.
+        int letters = version.Level == CarDetailLevel.Race ? Letters.Sum(mesh => mesh.TriangleCount) : 0;
+        int Excess() => TriangleCount + letters - version.Triangles;
         for (int target = -Excess() / 2; ; target = skin.Count - 4 - (int)(Excess() / sparedByEach))
         {
             if (target < leastTriangles) throw new CarTextException(1, $"the {version.Level} version has too many parts");

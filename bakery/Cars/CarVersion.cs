@@ -3,7 +3,7 @@ using Vantor.Car.Look;
 namespace Vantor.Bakery.Cars;
 
 /// <summary>How finely one version of a car is built.</summary>
-/// <param name="Triangles">The most that the whole car may have, wheels included.</param>
+/// <param name="Triangles">The most that the whole car may have, wheels included; on show without its badges.</param>
 /// <param name="GridStep">Metres between the vertices of the skin before it is thinned out.</param>
 /// <param name="SmallestCut">Cuts whose longer side is shorter than this, or that are far thinner, are left out.</param>
 /// <param name="Roundness">Sides of a wheel; other round things follow it.</param>
