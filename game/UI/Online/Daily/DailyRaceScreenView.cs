@@ -89,7 +89,9 @@ public sealed partial class DailyRaceScreenView : ScreenController
 
     void OnOnlineStatusChanged()
     {
-        if (Visible) Refresh(++requestVersion);
+        if (!Visible) return;
+        Redraw();
+        Refresh(++requestVersion);
     }
 
     void Refresh(int version)
@@ -100,7 +102,6 @@ public sealed partial class DailyRaceScreenView : ScreenController
         else
         {
             backend.RequestReconnect("Daily Race screen shown");
-            Redraw();
             FetchBoard(version, force: false);
         }
     }
