@@ -78,6 +78,19 @@ public partial class PreRaceScreenView
         CarPreviewRequest request = CarPreviewRequest.ForLocalSetup(rival?.Car ?? SelectionState.SelectedCar);
         if (rival is { Car: not null, UsePlayerBuild: false }) request = CarPreviewRequest.ForBotDriver(rival.Driver, rival.Car);
         else if (rival == null && config?.LoanerCar is { } loaner) request = CarPreviewRequest.ForStockCar(loaner, config.LoanerLoadout);
+        carPicture.Color = LightOf(StoryRaceContext.ConditionsFor(SelectionState.SelectedTrack));
         CarPreviewCards.BindImage(carPicture, request.WithDetail(CarPicturePixels), previewHandles);
+    }
+
+    // The car is photographed by day, and stands on a road that may lie in another light.
+    static Color LightOf(TrackConditions conditions)
+    {
+        Color light = conditions.TimeOfDay switch
+        {
+            TrackTimeOfDay.Night => new(0.74f, 0.79f, 0.92f),
+            TrackTimeOfDay.Sunset => new(1f, 0.86f, 0.84f),
+            _ => Color.White,
+        };
+        return (conditions.IsRaining ? light * 0.9f : light).WithAlpha(1f);
     }
 }
