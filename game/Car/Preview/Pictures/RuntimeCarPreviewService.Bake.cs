@@ -77,6 +77,7 @@ public static partial class RuntimeCarPreviewService
         bool isDrawn = false;
         while (isReady && !isDrawn)
         {
+            lastRenderFrame = Time.FrameCount;
             isReady = Attempt(entry, () => isDrawn = Rig.Expose());
             if (isReady && !isDrawn) yield return null;
         }

@@ -11,6 +11,9 @@ public sealed partial class RetailStoreScreenView : IClickHandler, IDragHandler,
     /// <summary>Lies over the whole hall. While it is disabled, its touches come here.</summary>
     [Authored] ScrollView worldCatalogScroll;
     [Authored] UiRect wheelCatalogContent, hangerCatalogContent;
+
+    /// <summary>Fades the hall out where its picture ends, beside the panel.</summary>
+    [Authored] UiRect hallEdge;
     [Authored] Vector2 wheelCatalogItemSize = new(420f, 900f), hangerCatalogItemSize = new(1080f, 560f);
 
     readonly List<UiRect> worldCatalogGuides = [];
@@ -71,6 +74,8 @@ public sealed partial class RetailStoreScreenView : IClickHandler, IDragHandler,
         UiRect panel = shelfTray.Active ? shelfTray.Rect() : focusPanel.Active ? focusDock : null;
         float hidden = panel == null ? 0f : Maths.Clamp01(panel.ScreenRect.YMax / Screen.Height - PanelCorner);
         area.AreaCamera.SeenPart = Rect.FromMinMax(0f, hidden, 1f, 1f);
+        hallEdge.Node.Active = panel != null;
+        (hallEdge.AnchorMin, hallEdge.AnchorMax) = (new Vector2(0f, hidden), new Vector2(1f, hidden));
     }
 
     bool IsOnHall(PointerEvent pointer) => pointer.PressHit?.Node == worldCatalogScroll.Node;
