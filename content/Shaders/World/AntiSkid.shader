@@ -1,6 +1,5 @@
 # Anti-skid surfacing: it reddens the asphalt under it, whatever light or water lies on that. Lighting it anew would cost half a road more.
 shader "Vantor/World/Anti-Skid"
-tag Broad always
 tag KeepsShape always
 queue 2025
 blend DstColor SrcColor

@@ -1,6 +1,5 @@
 # The terrain: its vertex tone in flat islands of grass, with rock where it is steep. Vertex colours are halved to leave headroom.
 shader "Vantor/World/Ground"
-tag Broad always
 tag KeepsShape always
 tag VantorHeadlightFamily Wall
 keywords TRODDEN

@@ -1,6 +1,5 @@
 # Particles of water: a frame of a flipbook, in the light of the sky and of the lamps near it.
 shader "Vantor/World/Water Sprite"
-tag Broad always
 queue 3000
 blend alpha
 cull off
