@@ -36,6 +36,11 @@ void main()
     vec4 grit = noiseAt(plan * .55);
     float worn = cut(fine.b * .55 + growth * .45, .5);
     colour *= (1. - .1 * worn) * (1. + .13 * cut(grit.a, .63) - .16 * cut(grit.b * .6 + grit.g * .4, .6));
+#else
+    // Tufts, each with its shade beside it, stand thickest where the grass grows well.
+    vec4 tufts = noiseAt(plan * vec2(.2, .17));
+    float tuft = tufts.a * .7 + tufts.r * .3 + growth * .2;
+    colour *= mix(vec3(1.), mix(vec3(.82, .88, .95), mix(vec3(1.), vec3(1.42, 1.24, .9), cut(tuft, .66)), cut(tuft, .46)), _Islands * (1. - bare));
 #endif
     outColor = vec4(throughAir(litSurface(colour, toneAt(dot(normal, _VantorKey.xyz), shadeAt(vPoint)), normal, .3), vAir), 1.);
 }
