@@ -28,19 +28,26 @@ void main()
     vec4 fine = noiseAt(plan * .11);
     float growth = noiseAt(plan * .021).r * .7 + fine.g * .3;
     vec3 islands = mix(vec3(.84, .9, .94), mix(vec3(1.), vec3(1.17, 1.11, 1.), cut(growth, .58)), cut(growth, .44));
+#ifdef TRODDEN
+    vec4 near = noiseAt(plan * .55);
+#else
+    vec4 near = noiseAt(plan * vec2(.2, .17));
+#endif
+    // Ledges that catch the light, faces that turn from it, and cracks between them.
     vec3 rock = _RockColor.rgb * mix(vec3(.8, .83, .88), vec3(1.), cut(growth, .5));
+    rock *= mix(vec3(.82, .85, .9), mix(vec3(1.), vec3(1.16, 1.14, 1.08), cut(near.b, .58)), cut(near.r, .46));
+    rock *= 1. - .3 * lineCover(near.g - .5, .014, fwidth(near.g) + 1e-4);
     float bare = cut(.58 + (fine.r - .5) * .4, normal.y) * _Islands;
     vec3 colour = mix(_FarColor.rgb * mix(vec3(1.), islands, _Islands) * vTone, rock, bare);
 #ifdef TRODDEN
     // Pads and pavements: patches worn by wheels, stones that shine, and dirt between them.
-    vec4 grit = noiseAt(plan * .55);
     float worn = cut(fine.b * .55 + growth * .45, .5);
-    colour *= (1. - .1 * worn) * (1. + .13 * cut(grit.a, .63) - .16 * cut(grit.b * .6 + grit.g * .4, .6));
+    colour *= (1. - .1 * worn) * (1. + .13 * cut(near.a, .63) - .16 * cut(near.b * .6 + near.g * .4, .6));
 #else
     // Tufts, each with its shade beside it, stand thickest where the grass grows well.
-    vec4 tufts = noiseAt(plan * vec2(.2, .17));
-    float tuft = tufts.a * .7 + tufts.r * .3 + growth * .2;
-    colour *= mix(vec3(1.), mix(vec3(.82, .88, .95), mix(vec3(1.), vec3(1.42, 1.24, .9), cut(tuft, .66)), cut(tuft, .46)), _Islands * (1. - bare));
+    float tuft = near.a * .7 + near.r * .3 + growth * .2;
+    vec3 blades = mix(vec3(.82, .88, .95), mix(vec3(1.), vec3(1.42, 1.24, .9), cut(tuft, .66)), cut(tuft, .46));
+    colour *= mix(vec3(1.), blades, _Islands * (1. - bare));
 #endif
     outColor = vec4(throughAir(litSurface(colour, toneAt(dot(normal, _VantorKey.xyz), shadeAt(vPoint)), normal, .3), vAir), 1.);
 }

@@ -30,6 +30,9 @@ void main()
     vec3 colour = vColour * mix(_Underside, 1., cut(normal.y, -.25));
 #ifdef WEATHERED
     vec4 stains = noiseAt(vec2(vPoint.x + vPoint.z, vPoint.y * .6) * .045);
+    // It was built up in layers, each of its own tone and with a ledge that throws a thin shade.
+    float layer = vPoint.y * .62 + stains.b * 1.6 + stains.a * .5, within = fract(layer);
+    colour *= (.9 + .2 * fract(floor(layer) * .618)) * (1. - .2 * lineCover(within - .07, .07, fwidth(layer)));
     colour = mix(colour * (1. - .1 * cut(stains.g, .55)), _MossColor.rgb, .85 * cut(stains.r * .8 + stains.a * .2, .85 - _Moss));
 #endif
     float unlit = max(_UnlitBlend, _UnlitAtNight * _VantorMood.z);
