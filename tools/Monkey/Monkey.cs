@@ -10,7 +10,7 @@ namespace Vantor.Tools;
 public sealed class Monkey(string save, bool openHeld, int seed)
 {
     // After so many tries on one screen it would rather see another. After so many more it goes back as far as it takes.
-    const int Bored = 30, LongestStay = 200, DeepestView = 12;
+    const int Bored = 30, LongestStay = 200, DeepestView = 12, LongestScene = 120;
 
     const int ActionsADay = 250, MostLetters = 30;
 
@@ -187,7 +187,11 @@ public sealed class Monkey(string save, bool openHeld, int seed)
         lastScreen = screen;
         if (stay <= LongestStay) return;
         for (int backs = 0; backs < DeepestView && player.CurrentScreen == screen; backs++) player.Back();
-        if (player.CurrentScreen == screen) throw player.Failure($"No way out was found in {LongestStay} tries");
+        // A long scene before a race is left by hearing it out.
+        for (int lines = 0; lines < LongestScene && IsStuck(); lines++) player.Press(Key.Enter).Wait(0.5f);
+        if (IsStuck()) throw player.Failure($"No way out was found in {LongestStay} tries");
+
+        bool IsStuck() => player.CurrentScreen == screen && GameManager.Instance is not { CurrentState: GameState.Racing };
     }
 
     void Remember(string deed)
