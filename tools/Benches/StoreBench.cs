@@ -1,4 +1,5 @@
 using Vantor.Car.Preview;
+using Vantor.Rendering;
 using Vantor.UI.Framework;
 using Vantor.UI.Stores;
 
@@ -22,6 +23,8 @@ public sealed class StoreBench : IBench
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
         player = ScriptedPlayer.Boot(arguments.With("screen", "CarShop").With("save", arguments.Get("save", "mid")));
         player.Wait(1f).Picture();
+        // As the title does it, behind which the stores lie.
+        foreach (PipelineState state in ShaderWarmupSet.Recorded) Graphics.Warm(state, isForLater: true);
         using var watch = arguments.Has("long") ? new LongFrames(arguments.Get("long", 25f)) : null;
         if (!arguments.Has("parts")) MeasureShops();
         ComingSoonNotice.Held = false;
