@@ -15,7 +15,8 @@ public static class Jpeg
     {
         Texture picture = Png.Read(file, Mips.Authored);
         picture.DrawnOnly = true;
-        return new Sprite(picture);
+        // On a small screen the finest pixels would only take memory and time.
+        return new Sprite(Graphics.SparedLevels > 0 ? picture.Half : picture);
     }
 
     /// <summary>Null if it cannot be read, whatever the reason.</summary>
