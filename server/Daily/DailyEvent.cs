@@ -66,12 +66,22 @@ public sealed class DailyEvent
 
     static void CloseOld(Call call)
     {
-        foreach (DailyEvent over in call.Sql.All<DailyEvent>(
-            $"select * from events where closed = 0 and day < {Moments.DayOf(call.Now - Grace)}"))
+        long open = Moments.DayOf(call.Now - Grace);
+        ReopenFrom(open, call.Sql);
+        foreach (DailyEvent over in call.Sql.All<DailyEvent>($"select * from events where closed = 0 and day < {open}"))
         {
             int finishers =
                 call.Sql.Run($"update attempts set final_rank = ranked.rank from {over.Ranking} ranked where ranked.id = attempts.id");
             call.Sql.Run($"update events set closed = 1, total = {finishers} where id = {over.id}");
         }
+    }
+
+    /// <summary>Undoes what a clock that ran ahead has closed. A prize paid by then is not paid twice: it keeps its transaction.</summary>
+    static void ReopenFrom(long day, Sql sql)
+    {
+        FormattableString early = $"closed = 1 and day >= {day}";
+        if (!sql.Any($"events where {early}")) return;
+        sql.Run($"update attempts set final_rank = 0 where event in (select id from events where {early})");
+        sql.Run($"update events set closed = 0, total = 0 where {early}");
     }
 }

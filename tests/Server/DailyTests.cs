@@ -55,6 +55,21 @@ public sealed class DailyTests : ServerTest
     }
 
     [Fact]
+    public void ADayThatAWrongClockClosedOpensAgain()
+    {
+        Caller ann = SignUp(), bob = SignUp();
+        ann.RaceDaily(90_000);
+        Server.Now += TimeSpan.FromDays(2);
+        Assert.Single(SignUp().Ask("daily_get_status").As<DailyStatus>().previous.top_ten);
+
+        Server.Now -= TimeSpan.FromDays(2);
+        Assert.True(bob.RaceDaily(80_000) is { rank: 1, total: 2 });
+        Assert.True(ann.Ask("daily_get_status").As<DailyStatus>() is { previous.participated: false, current.runs: 1 });
+        Pass(TimeSpan.FromDays(1), ann);
+        Assert.True(ann.Ask("daily_get_status").As<DailyStatus>().previous is { rank: 2, total: 2 });
+    }
+
+    [Fact]
     public void APrizeIsOfferedUntilTheGameHasIt()
     {
         Caller ann = SignUp(), bob = SignUp();

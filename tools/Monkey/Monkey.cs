@@ -54,7 +54,7 @@ public sealed class Monkey(string save, bool openHeld, int seed)
                 CheckTheWayOut();
                 if (StoryEconomy.Cash < 0 || ClubEconomy.Gold < 0) throw new PlayException($"There are {StoryEconomy.Cash} Silver and {ClubEconomy.Gold} Gold");
             }
-            catch (Exception exception)
+            catch (Exception exception) when (exception is not UsageException)
             {
                 // Whatever it is, the report names it and the play goes on from a fresh start.
                 Blame(exception is PlayException ? exception.Message : exception.ToString());

@@ -71,6 +71,22 @@ public sealed class RankedTests : OnlineTest
         Assert.Equal(0, Server.Count($"objects"));
     }
 
+    [Fact]
+    public void AMatchWhoseRunBecomesARivalsLeavesItItsGhost()
+    {
+        Qualify();
+        HostCommands.Grant(Server.Backend, Client.Username, "recorder");
+        StartMatch();
+        Catalogue.Rival rival = Server.Catalogue.rivals[0];
+        RankedBotCapture.ArmForRoute(rival.key, rival.name, rival.elo, Loop);
+        Finish(200);
+        Settle();
+
+        Assert.Empty(Client.RankedOutbox.Items);
+        RankedBotRunInfo run = Answer<RankedBotRunInventory>(done => Client.FetchRankedBotRuns(done, Assert.Fail)).runs.Single(run => run.owned);
+        Assert.Equal((rival.key, 1), (run.bot_key, Server.Count($"objects where path = {run.ghost_path}")));
+    }
+
     int Qualify()
     {
         Caller.SignUp(Server, "Recorder").RecordRivals(Loop, 8);

@@ -75,7 +75,7 @@ public sealed partial class GarageScreenView
         switch (car.instanceId == pendingRimCarInstanceId ? pendingRimSelection : null)
         {
             case PartEntry { Placement: PartPlacement.OtherCar } part:
-                if (ShowSwapQuestion(part, car, Swapped)) return true;
+                if (ShowSwapQuestion(part, car, Swapped, _ => LetGo())) return true;
                 ApplySelectedCustomizationToPreview();
                 break;
             case PartEntry { Placement: PartPlacement.Free } part: FitOwnedPart(part.Item, car); break;
@@ -89,6 +89,14 @@ public sealed partial class GarageScreenView
             ClearPendingRimSelection();
             ApplySelectedCustomizationToPreview();
             proceed();
+        }
+
+        // An open detail goes on offering the rim. Elsewhere the question would come back with every way out.
+        void LetGo()
+        {
+            if (pendingRimSelection == null || Current == GarageView.WheelsMenu) return;
+            CloseRimDetail(revert: true);
+            RefreshView(immediateCamera: false);
         }
     }
 

@@ -42,6 +42,25 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void A_rim_of_another_car_that_is_not_wanted_after_all_lets_the_player_out()
+    {
+        var other = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
+        var rim = RimInventory.Grant(ContentRegistry.GetWheelById("wheel_aero_fan"), ItemAcquisitionSource.Reward);
+        RimInventory.Fit(rim, other);
+        Open("CUSTOMISE");
+        Garage.Push(GarageView.Wheels);
+        Player.Wait(0.7f).Settle();
+        Mesh worn = ShownRim;
+        TapCard(item => item is PartEntry part && part.Item == rim);
+        Assert.NotSame(worn, ShownRim);
+        Player.Back();
+        Open("CANCEL").CheckScreen();
+        Assert.Equal((GarageView.Wheels, worn), (Garage.Current, ShownRim));
+        Player.Back();
+        Assert.Equal((GarageView.SideMenu, rim), (Garage.Current, RimInventory.FittedItem(other)));
+    }
+
+    [Fact]
     public void A_spoiler_is_tried_for_nothing_bought_once_and_taken_by_another_car()
     {
         Open("CUSTOMISE", "REAR", "SPOILER");
