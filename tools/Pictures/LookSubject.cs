@@ -27,6 +27,7 @@ public sealed class LookSubject : IPictureSubject
         ["wide"] = stock => stock with { Stance = Wheels(StanceTuning.MaxWheelScale, StanceTuning.MaxWheelWidth, StanceTuning.MaxOffset) },
         ["big"] = stock => stock with { Stance = Wheels(StanceTuning.MaxWheelScale, StanceTuning.MaxWheelWidth, .06f) with { BodyDrop = 1 } },
         ["small"] = stock => stock with { Stance = Wheels(StanceTuning.MinWheelScale, StanceTuning.MinWheelWidth, 0) with { BodyDrop = 1 } },
+        ["tall"] = stock => stock with { Tires = TireSettings.For(TireCompoundCatalog.GetById("street90")) },
         ["panels"] = stock => stock with { PaintElements = PaintElementSet.Elements.Aggregate(PaintElementSet.None, Repainted) },
         ["rake"] = stock => stock with { Stance = StanceSettings.Default with { FrontBodyDrop = 1, RearWheelScale = 1.1f } },
     };

@@ -95,8 +95,10 @@ public static partial class CarVisualCustomizationApplicator
     public static float CrownFollowingSink(CarController_V2 car, bool front, float wheelScale, float centreSink)
     {
         if (!StanceClearanceSolver.TryGetSizingSink(car, front, wheelScale, out _, out float heldBack)) return Math.Max(centreSink, 0);
-        float growth = StanceTuning.ClampWheelScale(wheelScale) - StanceTuning.StockWheelScale;
-        return centreSink - StanceClearanceSolver.AxleRadius(car, front) * growth - heldBack;
+        float growth = StanceClearanceSolver.AxleRadius(car, front) * (StanceTuning.ClampWheelScale(wheelScale) - StanceTuning.StockWheelScale);
+
+        // A tall tyre raises its hub by more than the size of the wheel accounts for.
+        return centreSink - Math.Max(growth, -centreSink) - heldBack;
     }
 
     public static void ApplyBodyPose(CarController_V2 car, CarVisualStanceState state, float frontDrop, float rearDrop)

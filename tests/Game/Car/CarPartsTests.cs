@@ -121,6 +121,20 @@ public sealed class CarPartsTests : SceneTest
     }
 
     [Fact]
+    public void Tall_tyres_raise_the_body_and_stay_within_its_arches()
+    {
+        var car = Dressed("Citizen");
+        var (wheel, stock) = (car.FrontLeftWheel, SelectionState.GetVisualCustomization(car.AppliedDefinition));
+        float RoomUnderArch(string tyre)
+        {
+            CarVisualCustomizationApplicator.ApplyAll(car, stock with { Tires = TireSettings.For(TireCompoundCatalog.GetById(tyre)) });
+            float arch = car.Node.PointToWorld(car.Node.Get<CarWheelFitment>().GetArchReferenceRootLocal(car, wheel)).Y;
+            return arch - WheelController.MeasureArtTop(wheel.Anchor, Vector3.Up, visibleOnly: true);
+        }
+        Assert.Equal(RoomUnderArch("roadsport"), RoomUnderArch("street90"), 0.003f);
+    }
+
+    [Fact]
     public void A_truck_keeps_its_rims_and_splits_the_rear_ones_between_two_tyres()
     {
         var car = Dressed("Citizen");
