@@ -11,6 +11,8 @@ public sealed partial class BotDriver
 
     /// <summary>For a car that is still to be passed, the brake waits for the last moment.</summary>
     const float LateBraking = 7f;
+    /// <summary>Metres more between the doors for each m/s by which the other is passed.</summary>
+    const float RoomPerSpeed = 0.025f;
     const float OverlapRoom = 0.5f, PassFollowShare = 0.5f, WastedShotGap = 12f, TouchingGap = 1f;
 
     /// <summary>Where the other cars leave room, in metres right of the road's centre.</summary>
@@ -45,6 +47,9 @@ public sealed partial class BotDriver
 
     bool ComesUpMuchFaster(CarController_V2 other, float clearGap)
     {
+        // In a real bend a driver fights for his line.
+        bool bends = trackData.CornerIndexAt(car.RoadDistance, 0f) is >= 0 and var corner && Corners[corner].severity >= MistakeSeverityFloor;
+        if (bends && clearGap > AlongsideLength) return false;
         // A shot that has just been lit shows before it tells.
         float closing = other.ActualSpeed - car.ActualSpeed + other.Nitro.Thrust * MathF.Min(other.Nitro.ActiveRemainingSeconds, 1f);
         return closing > (waySide == 0f ? MuchFaster : MuchFaster / 2f) && clearGap < AlongsideLength + WaySeconds * closing;
@@ -91,7 +96,8 @@ public sealed partial class BotDriver
     /// <summary>Whether the pass will be in its own lane by the time at which the driver would have to brake for the other.</summary>
     bool IsOutInTime(CarController_V2 ahead, float clearGap, float closing)
     {
-        float missing = HalfWidths(ahead) + PassingRoom - overtakeSide * (car.LateralOffset - ahead.LateralOffset);
+        float room = PassingRoom + RoomPerSpeed * MathF.Max(0f, closing);
+        float missing = HalfWidths(ahead) + room - overtakeSide * (car.LateralOffset - ahead.LateralOffset);
         if (missing <= 0f) return true;
         if (closing <= 0f) return clearGap > TouchingGap;
         float seconds = (clearGap - TouchingGap - Square(closing) / (2f * LateBraking)) / closing;
