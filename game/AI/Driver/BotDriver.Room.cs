@@ -47,9 +47,9 @@ public sealed partial class BotDriver
 
     bool ComesUpMuchFaster(CarController_V2 other, float clearGap)
     {
-        // In a real bend a driver fights for his line.
+        // In a real bend a driver fights for his line, unless he has left it already.
         bool bends = trackData.CornerIndexAt(car.RoadDistance, 0f) is >= 0 and var corner && Corners[corner].severity >= MistakeSeverityFloor;
-        if (bends && clearGap > AlongsideLength) return false;
+        if (bends && waySide == 0f && clearGap > AlongsideLength) return false;
         // A shot that has just been lit shows before it tells.
         float closing = other.ActualSpeed - car.ActualSpeed + other.Nitro.Thrust * MathF.Min(other.Nitro.ActiveRemainingSeconds, 1f);
         return closing > (waySide == 0f ? MuchFaster : MuchFaster / 2f) && clearGap < AlongsideLength + WaySeconds * closing;
