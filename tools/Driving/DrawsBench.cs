@@ -2,10 +2,12 @@ using Vantor.Race;
 
 namespace Vantor.Tools;
 
-/// <summary>What a race draws, as the mean of many frames: each material, or with --meshes each mesh. It takes the options of a drive, and --rivals.</summary>
+/// <summary>
+/// What a race draws, as the mean of many frames: each material, or with --meshes each mesh. It takes the options of a drive, and --rivals.
+/// --after S: from that second on; --seconds N: for so long.
+/// </summary>
 public sealed class DrawsBench : IBench
 {
-    const int Frames = 40;
     const float SecondsBetweenFrames = 1f;
 
     public string Name => "draws";
@@ -13,7 +15,8 @@ public sealed class DrawsBench : IBench
     public void Run(Arguments arguments)
     {
         TestDrive.Open(DriveSetup.From(arguments.Get<string>("stage", null), arguments)).StartAutopilot(cornerBias: 1f);
-        GameLoop.AdvanceFor(5f);
+        GameLoop.AdvanceFor(arguments.Get("after", 5f));
+        int frames = arguments.Get("seconds", 40);
         Dictionary<string, (int Draws, int Triangles)> counts = [];
         bool byMesh = arguments.Has("meshes");
         void Count(DrawItem item, int triangles)
@@ -22,7 +25,7 @@ public sealed class DrawsBench : IBench
             (int draws, int sum) = counts.GetValueOrDefault(name);
             counts[name] = (draws + 1, sum + triangles);
         }
-        for (int frame = 0; frame < Frames; frame++)
+        for (int frame = 0; frame < frames; frame++)
         {
             GameLoop.AdvanceFor(SecondsBetweenFrames);
             Pictures.DrawFrame(1f / 60f);
@@ -31,7 +34,7 @@ public sealed class DrawsBench : IBench
             Graphics.Drawn = null;
         }
         foreach (var (name, (draws, triangles)) in counts.OrderByDescending(entry => entry.Value.Triangles + 100 * entry.Value.Draws))
-            Console.WriteLine($"{(double)draws / Frames,8:0.0} draws {triangles / Frames,8} triangles  {name}");
-        Console.WriteLine($"{counts.Values.Sum(c => c.Draws) / (double)Frames,8:0.0} draws {counts.Values.Sum(c => c.Triangles) / Frames,8} triangles");
+            Console.WriteLine($"{(double)draws / frames,8:0.0} draws {triangles / frames,8} triangles  {name}");
+        Console.WriteLine($"{counts.Values.Sum(c => c.Draws) / (double)frames,8:0.0} draws {counts.Values.Sum(c => c.Triangles) / frames,8} triangles");
     }
 }

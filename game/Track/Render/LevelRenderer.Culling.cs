@@ -11,7 +11,7 @@ public sealed partial class LevelRenderer
 
     /// <summary>The kinds of detail that distance has cut from a group.</summary>
     [Flags]
-    public enum Cut : byte { None = 0, Rails = 1, Trim = 2, Near = 4, Mid = 8 }
+    public enum Cut : byte { None = 0, Rails = 1, Trim = 2, Near = 4, Mid = 8, Roofs = 16 }
 
     const int NoCell = -1, NoCellYet = -2;
 
@@ -136,6 +136,14 @@ public sealed partial class LevelRenderer
         {
             var (seen, cut) = PartRules(part);
             GroupRenderer(group, part).ForcedOff = (groupSeen[group] & seen) == 0 || (groupCut[group] & cut) != 0;
+        }
+
+        // Woods rise far above a road, and so are often seen where neither it nor what it leads through is.
+        if ((groupSeen[group] & Seen.Road) != 0 || (groupCut[group] & Cut.Roofs) == 0) GroupRenderer(group, Part.Glow).Materials = glow;
+        else
+        {
+            GroupRenderer(group, Part.Props).ForcedOff = true;
+            GroupRenderer(group, Part.Glow).Materials = lampsAlone;
         }
     }
 

@@ -12,6 +12,9 @@ public sealed partial class LevelRenderer
     /// <summary>Detail goes this much beyond its distance and comes back within it.</summary>
     const float DistanceHysteresis = 10f;
 
+    /// <summary>Nearer than this a gallery's roof can show although its road does not.</summary>
+    const float RoofDistance = 200f;
+
     readonly record struct DistancePass(Vector3? Eye, float Detail, float Rail, float Far);
 
     Cut[] groupCut = [];
@@ -61,7 +64,8 @@ public sealed partial class LevelRenderer
         float edges = DistanceTo(Part.Structures, Part.Fences, Part.Retaining);
         return Beyond(Cut.Rails, edges, pass.Rail) | Beyond(Cut.Trim, edges, pass.Detail)
             | Beyond(Cut.Near, DistanceTo(Part.PlacementsNear), pass.Detail)
-            | Beyond(Cut.Mid, DistanceTo(Part.Placements, Part.Wires), pass.Rail);
+            | Beyond(Cut.Mid, DistanceTo(Part.Placements, Part.Wires), pass.Rail)
+            | Beyond(Cut.Roofs, DistanceTo(Part.Props, Part.Glow), RoofDistance);
 
         Cut Beyond(Cut kind, float distance, float limit) => distance > limit + ((before & kind) != 0 ? 0f : hysteresis) ? kind : Cut.None;
 

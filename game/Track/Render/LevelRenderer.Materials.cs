@@ -19,6 +19,9 @@ public sealed partial class LevelRenderer
     Material[] placedBeam = [], placedNoBeam;
     bool appliedDebug, placementBeam;
 
+    /// <summary>The light of tunnels, galleries and street lamps, and that of the street lamps alone.</summary>
+    Material[] glow = [], lampsAlone = [];
+
     static bool BeamsAreOn => VantorHeadlightManager.BeamCount >= 1;
 
     public void ApplyMaterials()
@@ -30,6 +33,8 @@ public sealed partial class LevelRenderer
         placedBeam = !lampsLit && level.placementsUnlit.Length > 0 ? level.placementsUnlit : level.placements;
         placedNoBeam = placedBeam is [.., { } last] && IsHeadlightOnly(last) ? WithoutHalos(placedBeam) : null;
         placementBeam = BeamsAreOn;
+        glow = lampsLit ? level.glow : [.. level.glow.Take(TunnelGlowSubs)];
+        lampsAlone = [.. new Material[TunnelGlowSubs], .. glow.Skip(TunnelGlowSubs)];
         foreach (var part in Enum.GetValues<Part>()) SetMaterials(part, MaterialsOf(part));
     }
 
@@ -60,7 +65,7 @@ public sealed partial class LevelRenderer
         Part.Fences => level.fences,
         Part.Bores => level.bores,
         Part.Props => level.props,
-        Part.Glow => lampsLit ? level.glow : [.. level.glow.Take(TunnelGlowSubs)],
+        Part.Glow => glow,
         Part.Ground => [level.ground, level.groundPaint ?? level.ground],
         Part.Water => [level.water, .. level.waterKinds],
         Part.PlacementsNear or Part.Placements => placementBeam ? placedBeam : placedNoBeam ?? placedBeam,
