@@ -7,7 +7,8 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// Each page of the stores: how long its pictures take, its longest frame meanwhile, and its frames at rest. "--parts" measures only
-/// the parts store, department by department; "--long MS" tells what the frames in sight that took longer waited for.
+/// the parts store, department by department, and "--parts Hangers" one of them; "--layers" tells what each shader costs with a part
+/// tried on; "--long MS" what the frames in sight that took longer waited for.
 /// </summary>
 public sealed class StoreBench : IBench
 {
@@ -28,7 +29,9 @@ public sealed class StoreBench : IBench
         using var watch = arguments.Has("long") ? new LongFrames(arguments.Get("long", 25f)) : null;
         if (!arguments.Has("parts")) MeasureShops();
         ComingSoonNotice.Held = false;
-        foreach (StoreIntent intent in Enum.GetValues<StoreIntent>()) MeasureParts(intent);
+        string only = arguments.Get("parts", "");
+        foreach (StoreIntent intent in Enum.GetValues<StoreIntent>().Where(intent => intent.ToString().StartsWith(only)))
+            MeasureParts(intent, arguments.Has("layers"));
     }
 
     void MeasureShops()
@@ -41,7 +44,7 @@ public sealed class StoreBench : IBench
         Measure("catalogue", player.Navigator.OpenRimCatalog);
     }
 
-    void MeasureParts(StoreIntent intent)
+    void MeasureParts(StoreIntent intent, bool layers)
     {
         player.Navigator.OpenClubStore();
         player.WaitFor<ClubStoreScreenView>().Settle();
@@ -54,7 +57,12 @@ public sealed class StoreBench : IBench
             Pictures.DrawFrame();
         }).Median, "ms");
         Measure($"parts.{intent}.focused", () => hall.FocusItem(1));
-        if (intent is StoreIntent.Rims or StoreIntent.Hangers) Measure($"parts.{intent}.tried_on", () => player.TapNow("TRY ON"));
+        if (intent is not (StoreIntent.Rims or StoreIntent.Hangers)) return;
+        Measure($"parts.{intent}.tried_on", () => player.TapNow("TRY ON"));
+        if (!layers) return;
+        var costs = new ShaderCosts();
+        costs.Add();
+        costs.Report();
     }
 
     void Measure(string page, Action open)

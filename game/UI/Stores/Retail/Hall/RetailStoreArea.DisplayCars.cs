@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
 using Vantor.Data;
@@ -11,6 +12,8 @@ namespace Vantor.UI.Stores;
 // On the plinth stands the first car of today's used market, or one of the player's own while a part is tried on it.
 public sealed partial class RetailStoreArea
 {
+    const int BeforeTheHall = -1;
+
     [Authored(Optional = true)] Node dailyCarDisplaySocket;
     [Authored(Optional = true)] CameraPoint dailyCarCameraPoint;
     [Authored(Optional = true)] CameraPositionSet partPreviewCameraPositions;
@@ -49,6 +52,7 @@ public sealed partial class RetailStoreArea
         (partPreviewItem, partPreviewOwnedCar) = (item, ownedCar);
 
         partPreviewCar = DisplayCarDresser.Show(request, dailyCarDisplaySocket, dailyCarDisplaySocket.Position.Y, $"PREVIEW_{item.Id}_");
+        StageCloseUp(partPreviewCar.Node);
         Node car = partPreviewCar.Node;
         car.LocalRotation = Turn.Euler(partPreviewLocalEuler);
         PreviewCarStaging.SyncFrozenBodies(partPreviewCar);
@@ -73,6 +77,14 @@ public sealed partial class RetailStoreArea
             partPreviewRelease = StartRoutine(ReleasePartPreviewAfterCameraMove());
         }
         else ReleasePartPreviewCar();
+    }
+
+    // The car fills most of the view: it is drawn before the hall, which then is shaded only beside it. Flares would lie over the part
+    // as a faint haze.
+    static void StageCloseUp(Node car)
+    {
+        car.FindAllInChildren<MeshRenderer>().ForEach(renderer => renderer.SortingOrder = BeforeTheHall);
+        car.FindAllInChildren<VehicleLightFlareEmitter>().ForEach(flares => flares.Enabled = false);
     }
 
     /// <summary>None for a part that a car cannot show.</summary>
