@@ -2,14 +2,15 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// Plays the season as a new player, with a picture of every scene, card and screen on the way, and sheets of them.
-/// "--film 2" adds one for every two seconds of what happens in between.
+/// "--film 2" adds one for every two seconds of what happens in between. "--sound" records all that is heard on the way, and
+/// lists the clips that began, by the recording's time.
 /// </summary>
 public sealed class PlaythroughCommand : ICommand
 {
     const int SheetColumns = 6, PicturesASheet = 12;
 
     public string Name => "playthrough";
-    public string Usage => "FOLDER [--from STEP] [--steps N] [--device pointer|keys|gamepad] [--starter Citizen] [--size 486x972] [--film SECONDS] [--blind]";
+    public string Usage => "FOLDER [--from STEP] [--steps N] [--device pointer|keys|gamepad] [--starter Citizen] [--size 486x972] [--film SECONDS] [--blind] [--sound]";
 
     public int Run(Arguments arguments)
     {
@@ -21,6 +22,9 @@ public sealed class PlaythroughCommand : ICommand
         using var season = new Playthrough(
             arguments.Get<string>("from", null), arguments.Get("device", InputDevice.Pointer), arguments.Get("starter", Playthrough.UsualStarter));
         List<Texture> pictures = [];
+        List<string> heard = [];
+        using var recording = arguments.Has("sound") ? new AudioRecording() : null;
+        AudioSystem.Started += Hear;
         season.Newcomer.Meeting += Note;
         float film = arguments.Get("film", float.PositiveInfinity), filmedAt = 0f;
         season.Newcomer.Moving += () =>
@@ -40,10 +44,19 @@ public sealed class PlaythroughCommand : ICommand
         }
         foreach (var (index, sheet) in pictures.Chunk(PicturesASheet).Index())
             Png.Write(Path.Combine(folder, $"sheet-{index:00}.png"), Pictures.Sheet(sheet, SheetColumns));
+        AudioSystem.Started -= Hear;
+        if (recording != null)
+        {
+            SoundCommand.WriteWave(Path.Combine(folder, "heard.wav"), recording.Channels());
+            File.WriteAllLines(Path.Combine(folder, "heard.txt"), heard);
+        }
         return log.Errors.Count == 0 ? 0 : 1;
+
+        void Hear(AudioSource source, AudioClip clip) => heard.Add($"{recording?.Seconds,7:0.00}  {source.Node.Name}  {clip.Name}");
 
         void Note(string name)
         {
+            heard.Add($"{recording?.Seconds,7:0.00}  -- {name}");
             filmedAt = Time.UnscaledNow;
             Console.WriteLine($"{Time.UnscaledNow,6:0} s  {name}");
             if (arguments.Has("blind")) return;

@@ -27,7 +27,7 @@ public sealed class SoundCommand : ICommand
         return log.Errors.Count == 0 ? 0 : 1;
     }
 
-    static void WriteWave(string file, float[][] channels)
+    public static void WriteWave(string file, float[][] channels)
     {
         const int FormatBytes = 16, WholeNumbers = 1, Bits = 16, Rate = AudioSystem.SampleRate;
         int frameBytes = channels.Length * Bits / 8, dataBytes = frameBytes * channels[0].Length;

@@ -91,7 +91,7 @@ public class RadioTests : SceneTest
         AmbienceController.SetGarageActive(true);
         Radio.SetMasterVolume(0.5f);
         GameLoop.AdvanceFor(2f);
-        Assert.Equal(settings.menuVolume * 0.38f * 0.2f * 0.5f, Gain, 1e-4f);
+        Assert.Equal(settings.menuVolume * 0.38f * settings.garageMusicMultiplier * 0.5f, Gain, 1e-4f);
     }
 
     [Fact]
