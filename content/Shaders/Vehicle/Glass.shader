@@ -34,6 +34,13 @@ void main()
     float edge = 1. - f.toViewer;
     float share = (.07 + .1 * smoothstep(.2, .95, f.mirrored.y) + .22 * edge * edge * edge + .19 * bars) * (1. - .45 * _VantorMood.z);
     vec3 sky = mix(mix(gleam(), _VantorSky[1].rgb, .7 - .4 * bars), vec3(1., .55, .9), .7 * _VantorLookKind.y);
+#ifdef _VEHICLE_STAGE
+    // On a stage a pane takes the colours of the room that it mirrors.
+    vec3 ray = reflect(-normalize(toEye), f.n);
+    vec3 room = textureLod(_VantorStageSkyCube, stageRay(ray), 2.5).rgb;
+    sky = mix(room * 1.15, sky, .15 + .6 * bars);
+    share += .1 + .12 * edge;
+#endif
     float shade = window.z * smoothstep(.65, .45, texture(_EdgeDistanceMap, window.xy).r);
     share *= 1. - .8 * shade;
     float opacity = mix(pane.y, 1., max(share, shade));

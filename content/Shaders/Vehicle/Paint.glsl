@@ -41,7 +41,12 @@ vec3 pigment(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place)
 {
     float edge = 1. - f.toViewer, hot = smoothstep(.45, 1., f.key);
     if (kind == METALLIC) return colour * mix(1.1, .62, edge) + (colour * .25 + .1) * hot + a.w * .45 * flakes(place, f, b.x, b.w);
-    if (kind == PEARL) return mix(colour, b.rgb, a.w * (.55 * edge * edge + .25 * hot)) + b.w * .3 * flakes(place, f, 4., .6);
+    if (kind == PEARL)
+    {
+        // On dark paint the pearl only shimmers: in full it would turn black to grey.
+        float share = a.w * (.55 * edge * edge + .25 * hot) * mix(.25, 1., smoothstep(.08, .5, greyOf(colour)));
+        return mix(colour, b.rgb, share) + b.w * .3 * flakes(place, f, 4., .6);
+    }
     vec3 deep = mix(vec3(1.), colour * .55, saturate(a.w * edge * 1.4));
     if (kind == CANDY) return colour * (deep + .35 * hot + b.x * flakes(place, f, b.y, b.z));
     if (kind == COLOUR_SHIFT) return mix(colour, b.rgb, saturate(a.w) * smoothstep(.12, .7, edge));

@@ -44,6 +44,11 @@ void main()
     // A wheel stands upright and low, where it would mirror nothing but road.
     f.above = 1.;
 
+    // Turned metal throws the light back in two wedges that face each other across the hub, and stay where they are as it spins.
+    float across = dot(normalize(ghost.xy), vec2(.86, .51));
+    float wedge = mix(smoothstep(.35, .95, across * across), cut(across * across, .72), .5);
+    f.key = min(f.key, .5) - .22 + .5 * wedge;
+
     // A wheel is brushed on a lathe, in rings.
     bool brushed = int(a.x) == PATTERN && abs(a.w - 2.) < .5;
     outColor = painted(metal.rgb, int(a.x), a, b, f, brushed ? vec3(length(place.yz) * 1.5, 0., 0.) : place, 0.);
