@@ -8,6 +8,9 @@ uniform samplerCube _VantorStageSkyCube;    // the place round a car on show; al
 uniform samplerCube _VantorStageGroundCube;
 uniform vec4 _VantorStageSkyYaw;            // the cosine and sine of the turn of both
 uniform float _VantorStageReflectionIntensity, _VantorStageFloor;
+uniform vec4 _PlaceDark;                    // how far each of the place's lights is out
+uniform vec4 _VantorStageSweep;             // a slanted plane in the middle of a band of light that runs over a car
+uniform vec4 _VantorStageSweepLight;
 
 vec3 stageRay(vec3 ray) { return vec3(dot(ray.xz, _VantorStageSkyYaw.xy), ray.y, dot(ray.zx, _VantorStageSkyYaw.xy * vec2(1., -1.))); }
 
@@ -71,7 +74,7 @@ vec3 placeAndLight(vec3 bounce)
     wall = mix(wall, textureLod(_VantorStageGroundCube, stageRay(n), 5.).rgb, saturate(-3. * n.y));
     // It stays within white, or a bright room would change the paint's hue.
     float high = saturate(.42 + .5 * n.y + .7 * (point.y - _VantorStageFloor - .55));
-    sum = min(sum * mix(vec3(.54, .56, .7), vec3(.95), high) + .55 * wall * wall, 1.);
+    sum = min(sum * mix(vec3(.54, .56, .7), vec3(.95), high) + .55 * wall * wall, 1.) * (1. - .97 * _PlaceDark.z);
 #endif
 
     vec4 air = airAt(point);
@@ -124,7 +127,13 @@ vec3 gleam()
 // Mixes a surface under the car's light with something that it mirrors.
 vec4 finished(vec3 surface, vec3 mirroredColour, float share)
 {
-    return vec4(mix(surface * light, mirroredColour * haze.a, share) + haze.rgb, 1.);
+    vec3 colour = mix(surface * light, mirroredColour * haze.a, share);
+#ifdef _VEHICLE_STAGE
+    colour *= 1. - .8 * _PlaceDark.z;
+    float off = abs(dot(uCameraPosition - toEye, _VantorStageSweep.xyz) - _VantorStageSweep.w);
+    colour += (1. - min(colour, 1.)) * _VantorStageSweepLight.rgb * (cut(.2, off) + .5 * cut(.05, abs(off - .34)));
+#endif
+    return vec4(colour + haze.rgb, 1.);
 }
 
 // Lays the lamps of a stage over a glossy surface as hard streaks, and its walls over the rim.
@@ -136,7 +145,7 @@ vec3 onStage(vec3 colour, Facing f, float gloss)
     vec4 seen = textureLod(_VantorStageSkyCube, stageRay(ray), 1.6);
     float edge = 1. - f.toViewer, lamp = cut(seen.a * saturate(ray.y * 5. - 1.4), .2);
     vec3 mirrored = mix(seen.rgb * edge * edge * .55, min(seen.rgb * .6 + .4 * seen.rgb / (seen.a + .01), 1.) * (.3 + .4 * edge), lamp);
-    colour += mirrored * (gloss * _VantorStageReflectionIntensity) * (1. - min(colour, 1.));
+    colour += mirrored * (gloss * _VantorStageReflectionIntensity * (1. - _PlaceDark.z)) * (1. - min(colour, 1.));
 #endif
     return colour;
 }

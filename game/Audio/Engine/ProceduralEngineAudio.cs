@@ -26,6 +26,9 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
 
     public EngineState State => state;
 
+    /// <summary>How far an engine that idles for a menu is revved up, from 0 to 1.</summary>
+    public float PreviewRev { get; set; }
+
     bool IProceduralAudioVoice.IsFilterExpectedToRun => source is { Enabled: true, IsPlaying: true };
     double IProceduralAudioVoice.SecondsSinceFilterCallback => filterHeartbeat.SecondsSincePulse;
 
@@ -130,8 +133,13 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
 
     void FindCar() => (carV2, carV2Searched) = (Node.FindInParents<CarController_V2>(), true);
 
-    void HoldIdle() =>
-        state = new EngineState { rpm = state.minRpm, minRpm = state.minRpm, maxRpm = state.maxRpm, throttle = IdleThrottle };
+    void HoldIdle() => state = new EngineState
+    {
+        rpm = Maths.Lerp(state.minRpm, state.maxRpm, PreviewRev),
+        minRpm = state.minRpm,
+        maxRpm = state.maxRpm,
+        throttle = Math.Max(IdleThrottle, PreviewRev),
+    };
 
     void ReadEngine()
     {

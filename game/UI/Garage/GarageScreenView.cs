@@ -45,6 +45,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         float dt = Time.UnscaledFrame;
         pictures.Step();
         carSwap.Tick(dt, extraYawDegrees: 0f);
+        TickArrival(dt);
         TickPendingPanel(dt);
         TickCarCareGuide(dt);
         TickPendingOrbit(dt);
@@ -92,7 +93,11 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         backStoodDown = backCoveredByCancel = false;
         RestoreViews();
 
-        if (!starterSelectionMode) Focus(CarInventory.GetByInstanceId(PendingUnlockInstanceId));
+        if (!starterSelectionMode && CarInventory.GetByInstanceId(PendingUnlockInstanceId) is { } newCar)
+        {
+            Focus(newCar);
+            BeginArrival();
+        }
         PendingUnlockInstanceId = null;
         BindGarageCamera();
         if (!starterSelectionMode) SpawnPreviewCar(0);
@@ -111,6 +116,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
     protected override void OnBeginHide()
     {
         ClearPendingRimSelection();
+        EndArrival();
         EndGaugeTryOn();
         stickerPanel?.SetActive(false, immediate: false);
         CarInventory.Changed -= OnInventoryChanged;

@@ -28,6 +28,9 @@ public sealed class IdleEngineDisplay : Component, IVehiclePresentationSource
     public float Brake => 0f;
     public int Gear => 1;
 
+    /// <summary>How far the engine is revved up, from 0 to 1.</summary>
+    public float Rev { get; set; }
+
     /// <summary>How hard the uneven idle shakes the exhaust just now.</summary>
     public float ShakeBoost { get; private set; }
 
@@ -68,8 +71,8 @@ public sealed class IdleEngineDisplay : Component, IVehiclePresentationSource
             rescanTimer = RescanInterval;
             Refresh();
         }
-        Rpm = IdleRpm + idleHuntRpm * (2f * Noise.Perlin(Time.Now * HuntFrequency, 7.3f) - 1f);
-        ShakeBoost = (0.7f + 0.3f * Noise.Perlin(Time.Now * lopeFrequency, 0.37f)) * exhaustShakeBoost;
+        Rpm = Maths.Lerp(IdleRpm + idleHuntRpm * (2f * Noise.Perlin(Time.Now * HuntFrequency, 7.3f) - 1f), RedlineRpm, Rev);
+        ShakeBoost = (0.7f + 0.3f * Noise.Perlin(Time.Now * lopeFrequency, 0.37f)) * exhaustShakeBoost * (1f + Rev);
         foreach (ExhaustShakeController shake in shakeControllers) shake.IdleShakeBoost = ShakeBoost;
     }
 

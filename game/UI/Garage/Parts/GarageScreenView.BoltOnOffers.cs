@@ -70,7 +70,7 @@ public sealed partial class GarageScreenView
             BoltOnInventory.Buy(part.Kind, part.Id, coupons, CarInventory.DefinitionOf(car), approvedGold) is { } copy
             && BoltOnInventory.Fit(copy, car));
         if (!bought) return;
-        UIAudio.Play(UICue.Purchase);
         ShowFittedBoltOn();
+        ShowWorkPaid();
     }
 }

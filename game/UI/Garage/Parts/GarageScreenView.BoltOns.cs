@@ -60,6 +60,7 @@ public sealed partial class GarageScreenView
         if (copy == null || !IsEditing(car) || !BoltOnInventory.Fit(copy, car)) return false;
         UIAudio.Play(UICue.Equip);
         ShowFittedBoltOn();
+        ShowWorkDone();
         return true;
     }
 

@@ -104,6 +104,7 @@ public sealed partial class GarageScreenView
     {
         UIAudio.Play(UICue.Equip);
         ApplyFittedPart(rebuild: true);
+        ShowWorkDone();
     }
 
     void OpenRimDetail(object item)

@@ -94,8 +94,8 @@ public sealed partial class GarageScreenView
 
     void ShowNewBuild()
     {
-        UIAudio.Play(UICue.Purchase);
         SaveAuthoringIfActive();
         ApplyPerformanceToPreview();
+        ShowWorkPaid(onEngine: true);
     }
 }

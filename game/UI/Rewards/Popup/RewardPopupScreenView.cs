@@ -19,10 +19,14 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
     [Authored] UiRect presentation, iconBox;
     [Authored] RawImage rewardIcon;
     [Authored] Text nameLabel, amountLabel;
+    [Authored] ArcadeText heroTitle;
     [Authored] UiSoftRays softRays;
     [Authored] Graphic backdrop, stripes;
     [Authored] CouponTicketView couponTicket;
     [Authored] float revealSeconds = 0.28f, minimumReadSeconds = 0.35f, dismissSeconds = 0.16f, revealStartScale = 0.88f;
+
+    // A car's picture has room round the car.
+    static readonly Vector2 CarBox = new(1200f, 850f);
 
     // The ground of a reward that has no colour of its own.
     [Authored] Color plainColor = new(0.31f, 0.84f, 0.66f);
@@ -32,6 +36,7 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
     Routine transition;
     CarPreviewHandle photo;
     Color amountColor;
+    Vector2 plainBox;
     float shownAt;
     bool dismissing, handingOff;
 
@@ -70,7 +75,7 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
         transition = StartRoutine(Dismiss());
     }
 
-    protected override void OnCreate() => amountColor = amountLabel.Color;
+    protected override void OnCreate() => (amountColor, plainBox) = (amountLabel.Color, iconBox.Size);
 
     protected override void OnFrame()
     {
@@ -99,6 +104,7 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
 
     void ShowPicture(RewardPopupRequest request)
     {
+        iconBox.Size = request.Photo.IsValid ? CarBox : plainBox;
         couponTicket.Node.Active = request.IsCoupon;
         if (request.IsCoupon) couponTicket.Bind(request.CouponCategory, CouponWallet.GetCount(request.CouponCategory));
         FitIcon(request.Texture, request.Uv);
@@ -125,6 +131,11 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
         (amountLabel.Value, amountLabel.Color) =
             string.IsNullOrEmpty(request.Caption) ? (amount, amountColor) : (request.Caption, request.CaptionColor);
         nameLabel.Value = request.Name ?? "";
+
+        // What has a name is announced in the large letters of the titles.
+        bool announced = request.Name != null && !request.IsCoupon;
+        (heroTitle.Node.Active, amountLabel.Node.Active) = (announced, !announced);
+        if (announced) heroTitle.Text = amountLabel.Value.ToUpperInvariant();
     }
 
     void ShowLight(RewardPopupRequest request)

@@ -87,7 +87,7 @@ public sealed partial class GarageBodyPanel
         if (paid)
         {
             resident.State.CopyTo(savedValues);
-            UIAudio.Play(UICue.Purchase);
+            Garage.ShowWorkPaid();
         }
         quoted = null;
         Sync();

@@ -122,7 +122,7 @@ public sealed class GarageLightWeavePanel : TryOnPanel
             Store();
             return true;
         });
-        if (bought) UIAudio.Play(UICue.Purchase);
+        if (bought) Garage.ShowWorkPaid();
         Sync();
     }
 

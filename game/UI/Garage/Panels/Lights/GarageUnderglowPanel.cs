@@ -119,7 +119,7 @@ public sealed class GarageUnderglowPanel : GaragePanel
             Store();
             return true;
         });
-        if (bought) UIAudio.Play(UICue.Purchase);
+        if (bought) Garage.ShowWorkPaid();
         colorPicker.SetFinishSource(PresetOptions, UnderglowColorCatalog.PaletteFor, id);
         SyncCheckout();
     }

@@ -43,7 +43,7 @@ public sealed partial class GaragePaintPanel
     {
         if (!CanPaint || !IsDirty) return;
         bool skips = PickLocked;
-        SaveCoordinator.Transact(SaveReason.PaidCustomization, () =>
+        bool done = SaveCoordinator.Transact(SaveReason.PaidCustomization, () =>
         {
             bool paid = skips
                 ? TrySkipLevel()
@@ -51,6 +51,7 @@ public sealed partial class GaragePaintPanel
             if (paid) Store();
             return paid;
         });
+        if (done) Garage.ShowWorkPaid();
         if (skips) colorPicker.OfferPaints(PaintColorCatalog.PaletteFor, colorPicker.SelectedFinishId);
         Sync();
     }

@@ -39,13 +39,14 @@ public sealed partial class GarageRimFinishPanel
     {
         if (!IsDirty || !Billed) return;
         bool skips = Locked;
-        SaveCoordinator.Transact(SaveReason.PaidCustomization, () =>
+        bool done = SaveCoordinator.Transact(SaveReason.PaidCustomization, () =>
         {
             bool paid = skips
                 ? TrySkipLevel()
                 : SilverCover.TrySpend(OutstandingPrice, CurrencyFlow.RimRefinish, picked.Finish.Id, approvedGold);
             return paid && Store();
         });
+        if (done) Garage.ShowWorkPaid();
         if (skips) colorPicker.OfferPaints(RimColorCatalog.PaletteFor, colorPicker.SelectedFinishId);
         Sync();
     }

@@ -57,7 +57,11 @@ public sealed class GarageTiresPanel : TryOnPanel
         void Complete(int coupons, int approvedGold)
         {
             if (!StillWanted()) return;
-            if (TireInventory.Fit(set, compound.Id, coupons, approvedGold)) ShowFitted();
+            if (TireInventory.Fit(set, compound.Id, coupons, approvedGold))
+            {
+                ShowFitted();
+                Garage.ShowWorkPaid();
+            }
             Sync();
         }
     }
