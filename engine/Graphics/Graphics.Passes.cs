@@ -90,6 +90,7 @@ public static partial class Graphics
         int samples = smoothing == Smoothing.Multisample ? SampleCount : 1;
         StepRehearsal(samples);
         if (picture != null) FetchExpected(samples);
+        if (picture != null && IsSceneSoft) (picture, smoothing) = (SoftFocus.Of(picture), Smoothing.None);
 
         Gpu.EndScene();
         BeginFlat(output, Screen.Size);
@@ -119,7 +120,7 @@ public static partial class Graphics
         cameras.AddRange(Camera.Running);
         // Targets first, since the screen's cameras may show them.
         cameras.Sort(static (a, b) => (a.Target == null, a.depth, a.Id).CompareTo((b.Target == null, b.depth, b.Id)));
-        Int2 size = Int2.Round(Vector2.Max((Vector2)Screen.Size * RenderScale, Vector2.One));
+        Int2 size = IsSceneSoft ? SoftFocus.PictureSize : Int2.Round(Vector2.Max((Vector2)Screen.Size * RenderScale, Vector2.One));
         RenderTexture? picture = null;
         bool covered = IsSceneHeld || IsScreenCovered?.Invoke() == true;
         foreach (Camera camera in cameras)

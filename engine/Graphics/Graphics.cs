@@ -40,6 +40,9 @@ public static partial class Graphics
     /// </summary>
     public static bool IsSceneHeld { get; set; }
 
+    /// <summary>Shows the 3D picture out of focus, for a scene that only stands behind menus.</summary>
+    public static bool IsSceneSoft { get; set; }
+
     /// <summary>How many of its finest levels a picture can do without that was painted for a screen 1080 pixels wide.</summary>
     public static int SparedLevels => Math.Max(0, Maths.FloorToInt(MathF.Log2(1080f / Math.Max(Screen.Size.X, 1f))));
 
@@ -120,7 +123,7 @@ public static partial class Graphics
         submitted.Clear();
         rehearsal?.Stop();
         rehearsal = null;
-        IsSceneHeld = false;
+        IsSceneHeld = IsSceneSoft = false;
         Shader.Globals.Clear();
         ShaderId.ClearGlobalKeywords();
         (RenderScale, MipLimit, Smoothing, ScreenEffect) = (1f, 0, Smoothing.Automatic, null);

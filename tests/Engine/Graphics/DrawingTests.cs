@@ -118,6 +118,18 @@ public sealed class DrawingTests : SceneTest
         Assert.Equal(Red, Centre());
     }
 
+    [Fact]
+    public void ASoftSceneKeepsItsColoursAndLosesItsEdges()
+    {
+        Graphics.IsSceneSoft = true;
+        Square(Tinted(Color.Red), new Vector3(-2, 0, 5), size: 4);
+        Square(Tinted(Color.Blue), new Vector3(2, 0, 5), size: 4);
+        Texture picture = Pictures.Capture();
+        Assert.Equal((Red, Blue), (picture.At(0.1f, 0.5f), picture.At(0.9f, 0.5f)));
+        Color32 edge = picture.At(0.5f, 0.5f);
+        Assert.True(edge.R is > 50 and < 205 && edge.B is > 50 and < 205, $"{edge}");
+    }
+
     [Theory]
     [InlineData(Smoothing.None, 1f)]
     [InlineData(Smoothing.EdgePass, 0.5f)]

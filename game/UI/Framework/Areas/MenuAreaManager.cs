@@ -35,6 +35,7 @@ public sealed partial class MenuAreaManager : Component
         DeactivateAll(keep: next);
         ActiveArea = next;
         gameplayCamera?.Enabled = next.RendersThroughGameplayCamera;
+        Graphics.IsSceneSoft = next.StaysShaded;
         next.Activate();
     }
 

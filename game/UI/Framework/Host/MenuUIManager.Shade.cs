@@ -5,8 +5,8 @@ namespace Vantor.UI.Framework;
 // Where all screens shade the stage behind them, it must not flash while one gives way to the next.
 public sealed partial class MenuUIManager
 {
-    const float StageShade = 0.8f;
-    static readonly Color StageShadeColor = Color.FromRgb(0x050C1C);
+    const float StageShade = 0.5f;
+    static readonly Color StageShadeColor = Color.FromRgb(0x06142C);
 
     Image stageShade;
 

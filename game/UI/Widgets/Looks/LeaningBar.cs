@@ -12,6 +12,9 @@ public sealed class LeaningBar : Graphic
     [Authored] int pips;
     [Authored] float pipGap = 4f;
 
+    // Grows from the right, as the left one of two bars that face each other.
+    [Authored] bool mirrored;
+
     /// <summary>0 to 1, as is <see cref="Potential"/>.</summary>
     public int Pips => pips;
     public float Value { get => value; set => Change(ref this.value, Maths.Clamp01(value)); }
@@ -23,18 +26,20 @@ public sealed class LeaningBar : Graphic
         if (pips <= 0)
         {
             Add(mesh, 0f, 1f, trackColor);
-            Add(mesh, 0f, potential, potentialColor);
-            Add(mesh, 0f, value, Color);
+            AddShare(mesh, potential, potentialColor);
+            AddShare(mesh, value, Color);
             return;
         }
 
         float gap = pipGap / Math.Max(Rect.Width, 1f), step = (1f + gap) / pips;
         for (int pip = 0; pip < pips; pip++)
         {
-            float middle = (pip + 0.5f) / pips;
+            float middle = ((mirrored ? pips - 1 - pip : pip) + 0.5f) / pips;
             Add(mesh, pip * step, (pip + 1) * step - gap, middle < value ? Color : middle < potential ? potentialColor : trackColor);
         }
     }
+
+    void AddShare(UiMesh mesh, float share, Color color) => Add(mesh, mirrored ? 1f - share : 0f, mirrored ? 1f : share, color);
 
     void Add(UiMesh mesh, float from, float to, Color color)
     {
