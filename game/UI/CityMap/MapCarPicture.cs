@@ -20,19 +20,10 @@ public sealed class MapCarPicture : Component
 
     public bool HasPicture { get; private set; }
 
-    public static CarPreviewRequest? OwnCar
-    {
-        get
-        {
-            if (CarInventory.ActiveCar is { } owned) return CarPreviewRequest.ForOwnedCar(owned);
-            return SelectionState.SelectedCar is { } selected ? CarPreviewRequest.ForLocalSetup(selected) : null;
-        }
-    }
-
     /// <summary>The player's own car where it is the subject, the lent one for a job, else none.</summary>
     public static CarPreviewRequest? For(MapPinFamily family, RaceConfig config) => family switch
     {
-        MapPinFamily.Time or MapPinFamily.Goal => OwnCar,
+        MapPinFamily.Time or MapPinFamily.Goal => CarPreviewCards.OwnCar,
         MapPinFamily.Job when config is { LoanerCar: { HasTemplate: true } loaner } =>
             CarPreviewRequest.ForStockCar(loaner, config.LoanerLoadout),
         _ => null,

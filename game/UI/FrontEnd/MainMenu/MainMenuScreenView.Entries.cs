@@ -35,7 +35,8 @@ public sealed partial class MainMenuScreenView
 
     static void OpenFriends()
     {
-        if (CanOpen(FeatureId.PlayOnline)) MenuNavigator.Instance?.OpenFriends();
+        if (CanOpen(FeatureId.PlayOnline) && OnlineAccess.TryEnter("Friends", requiresConnection: false, OnlineFeature.Friends))
+            MenuNavigator.Instance?.OpenFriends();
     }
 
     static void OpenWheelSpin()

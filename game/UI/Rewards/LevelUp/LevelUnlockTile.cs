@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.UI.Widgets;
@@ -11,10 +12,12 @@ public sealed class LevelUnlockTile : Component
     [Authored] HologramPlate swatch;
     [Authored] Node ball;
     [Authored] PaintSampleGraphic ballPaint;
-    [Authored] Image icon;
+    [Authored] Image icon, car;
+    [Authored] Plate plate;
     [Authored] Text label;
     [Authored] float unlabelledSwatchScale = 1.3f;
 
+    readonly List<CarPreviewHandle> photos = [];
     Vector2? swatchHome;
 
     public UiRect Root => Node.Rect();
@@ -27,7 +30,14 @@ public sealed class LevelUnlockTile : Component
         (icon.Sprite, icon.Node.Active) = (entry.Icon, entry.Icon != null);
 
         ball.Active = entry.Finish != null;
-        if (entry.Finish is { } finish) ballPaint.SetSample(GarageCustomizationStore.GetPaintColor(SelectionState.SelectedCar).Color, finish);
+        car.Node.Active = entry.Finish != null;
+        plate.Enabled = entry.Finish == null;
+        CarPreviewCards.ReleaseAll(photos);
+        if (entry.Finish is { } finish)
+        {
+            ballPaint.SetSample(GarageCustomizationStore.GetPaintColor(SelectionState.SelectedCar).Color, finish);
+            CarPreviewCards.BindImage(car, LevelUnlocks.PhotoIn(finish), photos);
+        }
 
         swatchHome ??= swatch.Rect.Position;
         swatch.Node.Active = entry.HasSwatch;
@@ -35,4 +45,6 @@ public sealed class LevelUnlockTile : Component
         swatch.Rect.Position = labelled ? swatchHome.Value : swatchHome.Value.WithY(0f);
         swatch.Node.SetFlatScale(labelled ? 1f : unlabelledSwatchScale);
     }
+
+    protected override void OnDisable() => CarPreviewCards.ReleaseAll(photos);
 }

@@ -1,11 +1,13 @@
 using Vantor.App;
 using Vantor.Audio;
+using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.UI.Framework;
 using Vantor.UI.Garage;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Rewards;
 
@@ -16,6 +18,7 @@ public static class LevelUnlocks
 
     // Paint opens at this level, so it brings the finishes of the first too.
     const int PaintLevel = 2;
+    const int PhotoPixels = 768;
 
     public static List<UnlockPage> Collect(int level)
     {
@@ -53,6 +56,14 @@ public static class LevelUnlocks
 
     /// <summary>Its page is named after it, so the tile needs no name.</summary>
     public static UnlockEntry FinishTile(PaintPreset finish) => new(Label: "", Icon: null) { Finish = finish };
+
+    /// <summary>The player's car in a finish, and in its nearest colour.</summary>
+    public static CarPreviewRequest PhotoIn(PaintPreset finish)
+    {
+        if (CarPreviewCards.OwnCar is not { IsValid: true, Customization: var look } own) return default;
+        PaintColor color = PaintColorCatalog.Resolve(finish.Id, look.PaintColor.Id);
+        return own.Wearing(own.Wheel, look with { PaintPreset = finish, PaintColor = color }).WithDetail(PhotoPixels);
+    }
 
     public static UnlockEntry Swatch(PaintColor color, float sheen) =>
         new("", (Color.Lerp(color.Color, Color.White, 0.2f), Color.Lerp(color.Color, Color.Black, 0.3f), sheen));

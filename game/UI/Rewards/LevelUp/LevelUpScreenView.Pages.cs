@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Car.Preview;
 using Vantor.Engine.UI;
 using Vantor.UI.Widgets;
 
@@ -24,6 +25,7 @@ public sealed partial class LevelUpScreenView
 
     readonly List<LevelUnlockTile> tiles = [];
     readonly List<HologramPlate> pips = [];
+    readonly List<CarPreviewHandle> photos = [];
     float tileBaseScale = 1f;
 
     static (int Columns, float Step) GridFor(int count) => count switch
@@ -44,7 +46,18 @@ public sealed partial class LevelUpScreenView
     void ResetPages()
     {
         unlockGroup.Node.Active = false;
+        CarPreviewCards.ReleaseAll(photos);
         SetHeader(1f);
+    }
+
+    /// <summary>Has the cars of the pages drawn while the badge still plays.</summary>
+    void PreparePhotos(List<UnlockPage> pages)
+    {
+        CarPreviewCards.ReleaseAll(photos);
+        foreach (UnlockEntry entry in pages.SelectMany(page => page.Entries))
+        {
+            if (entry.Finish is { } finish) photos.Add(RuntimeCarPreviewService.Acquire(LevelUnlocks.PhotoIn(finish), null));
+        }
     }
 
     IEnumerator ShowPages(List<UnlockPage> pages)

@@ -53,13 +53,13 @@ public sealed partial class LevelUpScreenView
         for (int level = request.FromLevel + 1; level <= request.ToLevel; level++)
         {
             bool last = level == request.ToLevel;
+            List<UnlockPage> pages = LevelUnlocks.Collect(level);
+            PreparePhotos(pages);
             yield return Sweep(1f, fillSeconds);
             yield return Flip(level, request.GoldForLevel(level));
             yield return last ? Sweep(request.SettleFill, settleSeconds) : Sweep(0f, betweenLevelsSeconds);
 
             yield return WatchGoldLand();
-
-            List<UnlockPage> pages = LevelUnlocks.Collect(level);
             if (pages.Count > 0) yield return ShowPages(pages);
             if (pages.Count > 0 && !last) yield return FadeHeader(1f);
             if (pages.Count == 0 && last) yield return WaitForTap();

@@ -15,6 +15,16 @@ public static class CarPreviewCards
 
     const float SmallestSquare = 0.2f;
 
+    /// <summary>The car that the player drives.</summary>
+    public static CarPreviewRequest? OwnCar
+    {
+        get
+        {
+            if (CarInventory.ActiveCar is { } owned) return CarPreviewRequest.ForOwnedCar(owned);
+            return SelectionState.SelectedCar is { } selected ? CarPreviewRequest.ForLocalSetup(selected) : null;
+        }
+    }
+
     public static void BindLocalSetup(SelectionCard card, CarDefinition car, List<CarPreviewHandle> handles)
     {
         if (car != null) Bind(card, CarPreviewRequest.ForLocalSetup(car), handles);
