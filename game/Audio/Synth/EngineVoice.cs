@@ -29,7 +29,7 @@ public sealed class EngineVoice
     readonly float[] mix = [1, 1, 1, 1, 1, 1, 1];
     Exhaust exhaust, retired;
     Running engine;
-    float easedRpm, steadyRpm, oldLoad, nitroShare, intakeDb, shuffle, shufflePhase, ringingOut;
+    float easedRpm, steadyRpm, oldLoad, wornIn, nitroShare, intakeDb, shuffle, shufflePhase, ringingOut;
     float nearShare = 1f, fullShare = 1f, lastVolume;
     int lastGear;
     bool wasClutched = true;
@@ -118,6 +118,7 @@ public sealed class EngineVoice
         Follow(ref engine.Load, Pow(load, 0.7f), load > engine.Load ? 0.02f : 0.03f, dt);
         Follow(ref oldLoad, engine.Load, 0.14f, dt);
         engine.Bite = Max(0f, engine.Load - oldLoad);
+        Follow(ref wornIn, engine.Load, 3f, dt);
         Follow(ref engine.Cam, steadyRpm > pack.CamRpm - 200f * engine.Cam ? 1f : 0f, 0.04f, dt);
         Follow(ref engine.Nitro, state.Nitro ? 1f : 0f, 0.07f, dt);
         Follow(ref engine.Tuning, Sat(exhaust.Parts.Stage / 4f), 0.1f, dt);
@@ -130,7 +131,9 @@ public sealed class EngineVoice
     {
         CarParts parts = exhaust.Parts;
         ReadOnlySpan<Firing> firings = crank.Turn(engine);
-        float climb = Pow(engine.Rev, 0.7f), open = FullLufs + pack.TrimDb - 7f * (1f - climb);
+
+        // What roars on unchanged is soon heard no more, and only tires: on a long straight it makes room for wind and music.
+        float climb = Pow(engine.Rev, 0.7f), open = FullLufs + pack.TrimDb - 7f * (1f - climb) - 3f * wornIn * engine.Load;
         float level = open - 8f * (1f - engine.Load) + 3f * engine.Bite + engine.Cam + nitroShare;
         level += 1.2f * (int)parts.Muffler + 0.5f * engine.Tuning;
 
