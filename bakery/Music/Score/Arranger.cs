@@ -97,7 +97,7 @@ public sealed partial class Arranger(Song song)
                 // A bass states each new chord with its root.
                 if (ChordAt(source) != before && sign is '3' or '5' or '7') sign = '1';
                 if (sign != '>') before = ChordAt(source);
-                float velocity = sign switch { 'X' => 1, 'o' => .5f, 'x' => .85f, _ => from % 4 == 0 ? .92f : from % 2 == 0 ? .84f : .72f };
+                float velocity = sign switch { 'X' or 'P' => 1, 'o' => .5f, 'x' or 'p' => .85f, _ => from % 4 == 0 ? .92f : from % 2 == 0 ? .84f : .72f };
                 int rings = to;
                 while (sound.pedal && rings % Song.Bar != 0 && ChordAt(rings) == ChordAt(source)) rings++;
                 foreach (var (index, pitch) in PitchesOf(sign, source, sound, voicings[source], shift).Index())
@@ -143,6 +143,7 @@ public sealed partial class Arranger(Song song)
         {
             'X' or 'x' or 'o' => voicing.Select(pitch => pitch + shift),
             >= 'a' and <= 'h' => [voicing[(sign - 'a') % voicing.Length] + 12 * ((sign - 'a') / voicing.Length) + shift],
+            'P' or 'p' => [Bass(chord), Bass(chord) + chord.Fifth, Bass(chord) + 12],
             '1' => [Bass(chord)],
             '3' => [Above(chord.Third)],
             '5' => [Above(chord.Fifth)],

@@ -7,7 +7,7 @@ public sealed class SongReader
 {
     public const string StudioFile = "Music/studio.txt";
 
-    const string PatternSigns = "Xxoabcdefgh13578>-.", BeatSigns = "Xxor123456789._";
+    const string PatternSigns = "XxoPpabcdefgh13578>-.", BeatSigns = "Xxor123456789._";
 
     readonly Song song = new();
     Action<string[]> goOn = _ => throw new FormatException("there is no sound or section to go on with");

@@ -42,6 +42,7 @@ public sealed record Sound
     public float highpass, dip, dipAt = 1500;
     public float reverb = -90, echo = -90, duck;    // sends; how far the kick pushes the part down
     public float yield;                             // how far the part steps back while a tune plays
+    public float amp;                               // 0 or the drive of a guitar's amplifier, about 3 to 30
     public float chorus, wow, sway;                 // 0 to 1: doubling, tape flutter, slow panning
 
     public bool IsDrum => model >= Model.Kick;

@@ -10,13 +10,15 @@ public sealed class Track
 {
     const int Cell = Rate / 100;
     const float ZeroLevel = -20;        // LUFS of a part at level 0, before the master
+    const float AmpLevel = -18;         // and of what enters an amplifier at drive 1
     public const float Open = 20000;    // a cutoff at which the filter is left out
 
     readonly record struct Strike(int Frame, int Held, Stereo Samples, float[] Energy, float Gain, float Pan);
 
     readonly List<Strike> strikes = [], sounding = [];
+    readonly Amp amp;
     readonly Chorus chorus;
-    readonly float calibration;
+    readonly float calibration = 1;
     readonly int releaseFrames;
     Filter left, right;
     float cutoff = Open, gain, swayed;
@@ -48,7 +50,13 @@ public sealed class Track
             }
         }
         strikes.Sort((a, b) => a.Frame - b.Frame);
-        calibration = Gain(ZeroLevel + Sound.level - Loudness.OfBothSides(Sound.IsDrum ? HitPower() : PlayingPower(song)));
+        float played = Loudness.OfBothSides(Sound.IsDrum ? HitPower() : PlayingPower(song));
+        if (Sound.amp > 0)
+        {
+            float drive = Sound.amp * Gain(AmpLevel - played);
+            (amp, played) = (new Amp(drive), Loudness.OfBothSides(PlayingPower(song, new Amp(drive))));
+        }
+        calibration = Gain(ZeroLevel + Sound.level - played);
         if (Sound.chorus > 0 || Sound.wow > 0) chorus = new Chorus(Sound);
     }
 
@@ -86,9 +94,24 @@ public sealed class Track
         foreach (var strike in strikes)
             for (int cell = 0, at = Cell / 2; cell < strike.Energy.Length; cell++, at += Cell)
                 bars[(strike.Frame + at) / barFrames] += strike.Energy[cell] * Pow(strike.Gain * Release(strike, at), 2);
+        return LouderBars(bars) / barFrames;
+    }
+
+    /// <summary>The same behind an amplifier, which has to hear the part as a whole.</summary>
+    double PlayingPower(Song song, Amp amp)
+    {
+        int barFrames = Frames(Song.Bar * song.StepSeconds);
+        var whole = new Stereo(strikes.Max(strike => strike.Frame + strike.Samples.Length) + barFrames);
+        foreach (var strike in strikes) Add(strike, whole, 0);
+        amp.Process(whole);
+        return LouderBars([.. Loudness.Cells(whole.Left, whole.Right, barFrames).Select(energy => (double)energy)]) / barFrames;
+    }
+
+    static double LouderBars(double[] bars)
+    {
         double silence = bars.Max() / 100;
         var played = bars.Where(energy => energy > silence).Order().ToList();
-        return played[played.Count * 2 / 3] / barFrames;
+        return played[played.Count * 2 / 3];
     }
 
     /// <summary>Fills the block, or answers false if the part is silent. Pump is 1 where the kick has just struck.</summary>
@@ -104,6 +127,7 @@ public sealed class Track
         block.Clear();
         for (int n = sounding.Count - 1; n >= 0; n--)
             if (!Add(sounding[n], block, frame)) sounding.RemoveAt(n);
+        amp?.Process(block);
         Sweep(block, wantedCutoff);
         chorus?.Process(block, frame);
         Fade(block, frame, wantedGain * calibration, pump);
