@@ -29,7 +29,16 @@ public static unsafe partial class Window
             if (happening.Type == SDL_EVENT_DROP_TEXT) TextDropped.Raise(happening.drop.GetData() ?? "");
             ReadPointer(happening);
             ReadKeysAndGamepad(happening);
+            ShowCursorFor(happening.Type);
         }
+    }
+
+    // Who plays with keys or a gamepad has the picture to himself, until the mouse moves again.
+    static void ShowCursorFor(SDL_EventType type)
+    {
+        bool moved = type is SDL_EVENT_MOUSE_MOTION or SDL_EVENT_MOUSE_BUTTON_DOWN;
+        if (!moved && type is not (SDL_EVENT_KEY_DOWN or SDL_EVENT_GAMEPAD_BUTTON_DOWN) || moved == SDL_CursorVisible()) return;
+        _ = moved ? SDL_ShowCursor() : SDL_HideCursor();
     }
 
     static void ReadWindow(SDL_EventType type)

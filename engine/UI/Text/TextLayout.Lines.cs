@@ -44,7 +44,20 @@ public sealed partial class TextLayout
         MeasureBlock();
     }
 
-    /// <summary>Makes centred lines about equally long, so that no word is left alone below the others.</summary>
+    bool LastWordStandsAlone
+    {
+        get
+        {
+            if (lines is not [.., _, var last] || Characters[last.Start - 1].Code == '\n') return false;
+            var end = Characters[last.Start..last.End];
+            while (end is [.., { IsSpace: true }]) end = end[..^1];
+            foreach (ref var character in end)
+                if (character.IsSpace) return false;
+            return true;
+        }
+    }
+
+    /// <summary>Makes the lines about equally long, so that no word is left alone below the others.</summary>
     void Balance(float width)
     {
         int count = lines.Count;

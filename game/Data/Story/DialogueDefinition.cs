@@ -9,6 +9,8 @@ public sealed class DialogueDefinition : Asset, IIdentified
     public string id = "";
     public string title = "";    // title and notes are for the writers
     public string notes = "";
+    public string opening = "";    // large words over what was just won or done, before anybody speaks; "{CAR}" is the player's car
+    public string openingNote = "";
     public RadioSongDefinition music;
     public List<DialogueLine> lines = [];
 
@@ -23,6 +25,8 @@ public sealed class DialogueDefinition : Asset, IIdentified
     /// <summary>For a filtered copy, the dialogue that it was taken from.</summary>
     public DialogueDefinition Authored => authored ?? this;
 
+    public string Opening => ContentLocalization.Field(Authored, "dialogue", nameof(opening), opening);
+    public string OpeningNote => ContentLocalization.Field(Authored, "dialogue", nameof(openingNote), openingNote);
     public string Notes => notes;
     public RadioSongDefinition Music => music;
     public IReadOnlyList<DialogueLine> Lines => lines;
@@ -35,6 +39,7 @@ public sealed class DialogueDefinition : Asset, IIdentified
     {
         var copy = filteredCopy ??= new();
         (copy.Name, copy.id, copy.title, copy.music, copy.authored) = (Name, Id, title, music, this);
+        (copy.opening, copy.openingNote) = (opening, openingNote);
         copy.lines.Clear();
         copy.authoredLineIndexes.Clear();
         foreach (var (index, line) in lines.Index().Where(entry => keep(entry.Item)))

@@ -13,7 +13,7 @@ public sealed partial class DialogueUIController : Component
     const float PanelTravel = 42f;
     const float ShakeSeconds = 0.36f, ShakeAmplitude = 14f;
 
-    enum Phase { Idle, FadingIn, Playing, FadingOut }
+    enum Phase { Idle, Opening, FadingIn, Playing, FadingOut }
 
     [Authored] Canvas canvas;
     [Authored] OpacityGroup canvasGroup;
@@ -51,8 +51,9 @@ public sealed partial class DialogueUIController : Component
         (dialogue, onFinished, completionDelivered) = (definition, finished, false);
         canvas.Enabled = canvasGroup.Interactable = canvasGroup.BlocksRaycasts = true;
         phase = transition >= 1f ? Phase.Playing : Phase.FadingIn;
+        if (transition <= 0f && definition.Opening.Length > 0) BeginOpening();
+        else UIAudio.Play(continues ? UICue.DialogueAdvance : UICue.DialogueOpen);
         ApplyTransition();
-        UIAudio.Play(continues ? UICue.DialogueAdvance : UICue.DialogueOpen);
         ShowLine(0);
         return true;
     }
@@ -60,6 +61,7 @@ public sealed partial class DialogueUIController : Component
     /// <summary>Reveals the line, goes to the next, or closes.</summary>
     public void Advance()
     {
+        if (phase == Phase.Opening) LeaveOpening();
         if (phase is not (Phase.FadingIn or Phase.Playing) || lineAge < MinimumAdvanceDelay) return;
         if (!IsTyping && !HasMoreLines)
         {
@@ -96,8 +98,10 @@ public sealed partial class DialogueUIController : Component
     {
         float dt = Time.UnscaledFrame;
         TickDim(dt);
-        if (phase == Phase.Idle || (phase == Phase.FadingIn && IsSceneCovered)) return;
+        if (phase == Phase.Idle || (phase is Phase.Opening or Phase.FadingIn && IsSceneCovered)) return;
+        TickOpening(dt);
         if (Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South)) Advance();
+        if (phase == Phase.Opening) return;
 
         lineAge += dt;
         transition = Maths.Clamp01(transition + (phase == Phase.FadingOut ? -dt / ExitSeconds : dt / FadeDuration));
@@ -148,6 +152,7 @@ public sealed partial class DialogueUIController : Component
         right.Reset();
         assignedSides.Clear();
         HideNameCard();
+        HideOpening();
         ShowLogo(null);
         bodyLabel.Value = "";
     }

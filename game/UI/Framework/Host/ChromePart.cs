@@ -7,13 +7,14 @@ sealed class ChromePart
 {
     readonly SharedMenuChrome flag;
     readonly Node root;
+    readonly OpacityGroup group;
     readonly UiRect[] contents;
     readonly Vector2[] shownPositions, slideStarts, slideTargets;
 
     /// <param name="root">Null for a part whose template is missing.</param>
     public ChromePart(SharedMenuChrome flag, Node root)
     {
-        (this.flag, this.root) = (flag, root);
+        (this.flag, this.root, group) = (flag, root, root?.GetOrAdd<OpacityGroup>());
         contents = root == null ? [] : [.. root.Children.ToArray().Select(child => child.Get<UiRect>()).OfType<UiRect>()];
         shownPositions = Array.ConvertAll(contents, content => content.Position);
         (slideStarts, slideTargets) = ([.. shownPositions], [.. shownPositions]);
@@ -24,6 +25,8 @@ sealed class ChromePart
         for (int i = 0; i < contents.Length; i++) contents[i].Position = TargetPosition(i, chrome.HasFlag(flag));
         root?.Active = chrome.HasFlag(flag);
     }
+
+    public void Fade(float alpha) => group?.Alpha = alpha;
 
     public void BeginSlide(SharedMenuChrome chrome)
     {

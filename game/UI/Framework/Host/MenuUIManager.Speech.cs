@@ -2,7 +2,8 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Framework;
 
-// Whoever speaks has the scene to himself: the screen's own sheets and cards would stand between the figures.
+// Whoever speaks has the scene to himself: the screen's own sheets and cards would stand between the figures,
+// and rails without a heading or a button frame nothing.
 public sealed partial class MenuUIManager
 {
     const float SpeechFadeSeconds = 0.2f;
@@ -18,5 +19,6 @@ public sealed partial class MenuUIManager
         // A screen that is being wiped away need not come back for that.
         else if (clears || !AnyCoverShown)
             screensGroup.Alpha = Maths.MoveTowards(screensGroup.Alpha, clears ? 0f : 1f, Time.UnscaledFrame / SpeechFadeSeconds);
+        foreach (ChromePart part in chromeParts) part.Fade(screensGroup.Alpha);
     }
 }

@@ -19,7 +19,7 @@ public sealed partial class PreRaceVersusOverlay
     [Authored(Optional = true)] Y2KHologramGraphic rivalArtHologram;
     [Authored] Y2KHologramSource[] unknownFaceHolograms = [];
     [Authored] ArcadeText rivalTime, targetValue;
-    [Authored] Text targetLabel;
+    [Authored] Text targetLabel, task;
     [Authored] RankEmblem playerRank, rivalRank;
 
     // What a ghost's car wears in place of its paint.
@@ -46,6 +46,7 @@ public sealed partial class PreRaceVersusOverlay
         TrackDefinition track = SelectionState.SelectedTrack;
         KeyArtBackdrop.Show(keyArt, track?.KeyArtFor(StoryRaceContext.ConditionsFor(track)));
         (modeTitle.Text, trackTitle.Text) = (VersusCardTexts.ModeTitle(config), VersusCardTexts.TrackTitle(track, config));
+        task.Value = VersusCardTexts.Task(config);
 
         VersusSide player = VersusSides.Player(config);
         if (VersusContext.IsActive) ShowLocalVersus();

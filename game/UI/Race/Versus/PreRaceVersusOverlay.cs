@@ -8,14 +8,18 @@ namespace Vantor.UI.Race;
 public sealed partial class PreRaceVersusOverlay : Component
 {
     const float EntranceLength = 1.25f;
+    const float BeatsPerSecond = 5f, DriftHalfSeconds = 6f, ArtGrowth = 0.1f, RollUnits = 44f;
 
     [Authored] float exitSeconds = 0.52f, travelPixels = 1250f, carLead = 380f, flashStrength = 0.45f;
-    [Authored] OpacityGroup rootGroup, header, centerBand;
+    [Authored] OpacityGroup rootGroup, header, centerBand, footer;
     [Authored] VersusPanel playerPanel, opponentPanel, soloPanel;
     [Authored] RawImage keyArt;
     [Authored] ArcadeText modeTitle, trackTitle;
     [Authored] Node vsMark;
     [Authored] Image flash;
+    [Authored] Graphic[] beats = [];
+
+    float held = -1f;    // seconds since the entrance; negative before it has ended
 
     public enum Layout { Versus, Pack, Solo }
 
@@ -24,7 +28,7 @@ public sealed partial class PreRaceVersusOverlay : Component
     /// <summary>Fills the card for the coming race, and stands it at the start of its entrance.</summary>
     public void Prepare()
     {
-        (Node.Active, rootGroup.Alpha) = (true, 1f);
+        (Node.Active, rootGroup.Alpha, held) = (true, 1f, -1f);
         playerPanel.Node.Active = opponentPanel.Node.Active = soloPanel.Node.Active = true;
         Populate();
         soloPanel.Node.Active = ShownLayout == Layout.Solo;
@@ -32,7 +36,11 @@ public sealed partial class PreRaceVersusOverlay : Component
         Pose(0f);
     }
 
-    public IEnumerator PlayEntrance() => MenuMotion.Over(EntranceLength, share => Pose(share * EntranceLength));
+    public IEnumerator PlayEntrance()
+    {
+        yield return MenuMotion.Over(EntranceLength, share => Pose(share * EntranceLength));
+        held = 0f;
+    }
 
     /// <param name="setBlackAlpha">Is given the card's opacity, so that the black behind it goes with it.</param>
     public IEnumerator PlayExit(Action<float> setBlackAlpha)
@@ -52,6 +60,22 @@ public sealed partial class PreRaceVersusOverlay : Component
 
     protected override void OnCreate() => Node.Active = false;
 
+    // However long the road takes, the card never looks stuck.
+    protected override void OnFrame()
+    {
+        for (int i = 0; i < beats.Length; i++)
+        {
+            float since = Maths.Repeat(BeatsPerSecond * Math.Max(held, 0f) - i, beats.Length);
+            beats[i].Alpha = held < 0f ? 0f : 0.2f + 0.8f * Maths.Square(Math.Max(1f - since / 2f, 0f));
+        }
+        if (held < 0f) return;
+        held += Time.UnscaledFrame;
+        float drift = held / (held + DriftHalfSeconds);
+        keyArt.Node.LocalScale = new Vector3(1f + ArtGrowth * drift);
+        foreach (VersusPanel panel in (ReadOnlySpan<VersusPanel>)[playerPanel, opponentPanel, soloPanel])
+            panel.RollCar((panel == opponentPanel ? -RollUnits : RollUnits) * drift);
+    }
+
     void Pose(float seconds)
     {
         float Phase(float from, float to) => Maths.Clamp01((seconds - from) / (to - from));
@@ -59,6 +83,7 @@ public sealed partial class PreRaceVersusOverlay : Component
         float art = Easing.OutCubic(Phase(0f, 0.35f));
         (keyArt.Alpha, keyArt.Node.LocalScale) = (art, new Vector3(1.08f - 0.08f * art));
         header.Alpha = Phase(0.08f, 0.4f);
+        footer.Alpha = Phase(0.45f, 0.8f);
         modeTitle.Node.LocalScale = new Vector3(1.3f - 0.3f * Easing.OutCubic(header.Alpha));
 
         float band = Easing.OutCubic(Phase(0.22f, 0.45f)), lit = Phase(0.4f, 0.7f), mark = Phase(0.4f, 0.66f);

@@ -39,6 +39,18 @@ static class VersusCardTexts
         return SelectionState.RaceReversed ? course + " · " + LocalizationService.Get("ui.daily.direction.reverse", "REVERSE") : course;
     }
 
+    /// <summary>What the player is to do, in a sentence.</summary>
+    public static string Task(RaceConfig config) => config switch
+    {
+        { IsDrivingTutorial: false, IsMissionRace: true } when ContentRegistry.GetStoryMissionById(config.MissionId) is { Objective.Length: > 0 } mission
+            => mission.Objective,
+        { IsDriftBattle: true } => LocalizationService.Get("ui.versus.task_drift", "Lead, then follow. The longer and closer slide scores."),
+        { UsesGhost: true } => LocalizationService.Get("ui.versus.task_ghost", "Beat the ghost to the finish."),
+        { Mode: StoryRaceMode.Delivery, TargetTime: <= 0f, IsDrivingTutorial: false }
+            => LocalizationService.Get("ui.versus.task_delivery", "Take it to the end of the section, in one piece."),
+        _ => PreRaceTexts.ForComingRun().Description,
+    };
+
     /// <summary>Rounded first, so that no time reads 0:60.000.</summary>
     public static string Time(float seconds)
     {

@@ -57,10 +57,12 @@ public sealed class VersusPanel : Component
 
     public void Reveal(float carLead, float nameAlpha, float ratings)
     {
-        car.Rect.Position = (carHome ??= car.Rect.Position) + new Vector2(carLead, 0f);
+        RollCar(carLead);
         driver.Alpha = nameAlpha;
         if (stats.IsRunning) stats.Reveal(ratings);
     }
+
+    public void RollCar(float sideways) => car.Rect.Position = (carHome ??= car.Rect.Position) + new Vector2(sideways, 0f);
 
     protected override void OnDestroy() => CarPreviewCards.ReleaseAll(previewHandles);
 }
