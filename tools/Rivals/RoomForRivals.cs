@@ -6,8 +6,8 @@ namespace Vantor.Tools;
 /// <summary>Has the simple driver do what any player does: leave a car beside him room, and steer round a slower one.</summary>
 public sealed class RoomForRivals(Entrant player, IReadOnlyList<Entrant> rivals) : Component
 {
-    const float NoticeMetres = 3f, NoticeSeconds = 1.2f, Room = 0.4f, WidestLane = 1.7f, LaneSpeed = 2.5f;
-    const float BurnSeconds = 0.5f, BlockedCost = 5f;
+    const float NoticeMetres = 3f, NoticeSeconds = 2f, Room = 0.4f, WidestLane = 1.7f, LaneSpeed = 2.5f;
+    const float BurnSeconds = 0.5f, BlockedCost = 5f, LaneStep = 0.1f;
 
     /// <summary>Nobody fires nitro into the car before him.</summary>
     const float ShotRoom = 12f;
@@ -40,7 +40,7 @@ public sealed class RoomForRivals(Entrant player, IReadOnlyList<Entrant> rivals)
         return ClearGap(rival) <= NoticeMetres + NoticeSeconds * MathF.Max(0f, player.Car.ActualSpeed - rival.Car.ActualSpeed + burning);
     }
 
-    /// <summary>The nearest one beside a car that is near, and rather one that no other blocks.</summary>
+    /// <summary>The middle of the nearest gap that is wide enough, or else of the widest.</summary>
     float WantedLane()
     {
         near.Clear();
@@ -48,16 +48,13 @@ public sealed class RoomForRivals(Entrant player, IReadOnlyList<Entrant> rivals)
         {
             if (IsNear(rival)) near.Add(rival.Car);
         }
-        (float best, float least) = (0f, float.MaxValue);
-        foreach (CarController_V2 other in near)
+        if (near.Count == 0) return 0f;
+        float widest = WidestLane + MathF.Abs(driver.Cut), best = 0f, least = float.MaxValue;
+        for (float place = -widest; place <= widest; place += LaneStep)
         {
-            for (float side = -1f; side <= 1f; side += 2f)
-            {
-                float place = Maths.ClampSigned(other.LateralOffset + side * (Widths(other) + Room), WidestLane + MathF.Abs(driver.Cut));
-                float blocked = near.Sum(car => MathF.Max(0f, Widths(car) - MathF.Abs(place - car.LateralOffset)));
-                float cost = MathF.Abs(place - player.Car.LateralOffset) + BlockedCost * blocked;
-                if (cost < least) (best, least) = (place - driver.Cut, cost);
-            }
+            float blocked = near.Sum(car => MathF.Max(0f, Widths(car) + Room - MathF.Abs(place - car.LateralOffset)));
+            float cost = MathF.Abs(place - player.Car.LateralOffset) + BlockedCost * blocked;
+            if (cost < least) (best, least) = (place - driver.Cut, cost);
         }
         return Maths.ClampSigned(best, WidestLane);
     }

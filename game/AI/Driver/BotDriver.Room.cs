@@ -19,10 +19,11 @@ public sealed partial class BotDriver
     float laneFrom = -NoLimit, laneTo = NoLimit;
 
     /// <summary>Whoever comes up so much faster, in m/s, gets past in any case. He is left a lane while there is time.</summary>
-    const float MuchFaster = 4f, WaySeconds = 2.5f, WayRoom = 0.3f;
+    const float MuchFaster = 4f, WaySeconds = 2.5f, WayRoom = 0.3f, WayRoomPerSpeed = 0.08f;
 
     /// <summary>The side to which the driver keeps for a car that comes up much faster: 1 is right, 0 none.</summary>
     float waySide;
+    bool isLeavingLane;
 
     /// <summary>Close behind another car. Under nitro a car hardly changes lanes, so a shot would be wasted.</summary>
     bool boxedIn;
@@ -45,23 +46,28 @@ public sealed partial class BotDriver
         else laneTo = MathF.Min(laneTo, MathF.Max(other.LateralOffset - room, here));
     }
 
+    /// <summary>A shot that has just been lit shows before it tells.</summary>
+    float SpeedOfArrival(CarController_V2 chaser) =>
+        chaser.ActualSpeed - car.ActualSpeed + chaser.Nitro.Thrust * MathF.Min(chaser.Nitro.ActiveRemainingSeconds, 1f);
+
     bool ComesUpMuchFaster(CarController_V2 other, float clearGap)
     {
         // In a real bend a driver fights for his line, unless he has left it already.
         bool bends = trackData.CornerIndexAt(car.RoadDistance, 0f) is >= 0 and var corner && Corners[corner].severity >= MistakeSeverityFloor;
         if (bends && waySide == 0f && clearGap > AlongsideLength) return false;
-        // A shot that has just been lit shows before it tells.
-        float closing = other.ActualSpeed - car.ActualSpeed + other.Nitro.Thrust * MathF.Min(other.Nitro.ActiveRemainingSeconds, 1f);
+        float closing = SpeedOfArrival(other);
         return closing > (waySide == 0f ? MuchFaster : MuchFaster / 2f) && clearGap < AlongsideLength + WaySeconds * closing;
     }
 
     void MakeWay(CarController_V2 chaser)
     {
-        float apart = car.LateralOffset - chaser.LateralOffset, room = HalfWidths(chaser) + WayRoom;
+        float apart = car.LateralOffset - chaser.LateralOffset;
+        float room = HalfWidths(chaser) + WayRoom + WayRoomPerSpeed * MathF.Max(0f, SpeedOfArrival(chaser));
         if (MathF.Abs(apart) > room / 3f) waySide = Sign(apart);
         else if (waySide == 0f) waySide = Sign(car.LateralOffset);
         // Between two cars there is only room for a third if both keep to the edge.
         float lane = isFlanked ? waySide * NoLimit : chaser.LateralOffset + waySide * room;
+        isLeavingLane = MathF.Abs(apart) < HalfWidths(chaser) + WayRoom;
         if (waySide > 0f) laneFrom = MathF.Min(laneTo, MathF.Max(laneFrom, lane));
         else laneTo = MathF.Max(laneFrom, MathF.Min(laneTo, lane));
     }

@@ -8,7 +8,7 @@ namespace Vantor.AI;
 public sealed partial class BotDriver
 {
     const float TrafficScanDistance = 65f, WidestTacticalOffset = 4f;
-    const float AlongsideLength = 2f, DoorRoom = 0.8f, WidestCover = 2.2f;
+    const float AlongsideLength = 2f, DoorRoom = 0.8f, WidestCover = 2.2f, WidestSqueeze = 1.7f;
 
     /// <summary>Any further off its line, a car brakes so much earlier that it opens the door.</summary>
     const float CheapestCover = 0.6f;
@@ -46,7 +46,8 @@ public sealed partial class BotDriver
     void UpdateTraffic(float dt)
     {
         TrafficSpeedCap = RivalAheadGap = ChaserGap = NoLimit;
-        (boxedIn, isBeside, soonBeside, isFlanked, laneFrom, laneTo) = (false, false, false, false, -NoLimit, NoLimit);
+        boxedIn = isBeside = soonBeside = isFlanked = isLeavingLane = false;
+        (laneFrom, laneTo) = (-NoLimit, NoLimit);
         if (IsDriftLead)
         {
             EndPass();
@@ -85,12 +86,16 @@ public sealed partial class BotDriver
             if (MathF.Abs(gap) < TrafficScanDistance && clear < nearest.ClearGap) nearest = new Neighbour(other, clear);
             KeepOffTheLaneOf(other, gap, clear);
             if (gap >= 0f) KeepDistance(other, clear);
-            else if (ComesUpMuchFaster(other, clear)) arriving = other;
+            // Of several, the one in whose way he is most. He returns to his line once that one is through.
+            bool isThrough = gap >= 0f && clear > 0f, inTheWay = arriving == null || Separation(other) < Separation(arriving);
+            if (!isThrough && inTheWay && ComesUpMuchFaster(other, clear)) arriving = other;
             if (clear >= AlongsideLength) continue;
             isFlanked |= other != arriving;
             float closing = (car.ActualSpeed - other.ActualSpeed) * Sign(gap);
             float side = Sign(car.LateralOffset - other.LateralOffset);
-            if (!(IsPassing && other == overtakeTarget)) sidestep += side * MathF.Max(0f, HalfWidths(other) + DoorRoom - side * (ownLine - other.LateralOffset));
+            // Nobody is pressed against a wall.
+            float theirs = ClampSigned(other.LateralOffset, WidestSqueeze);
+            if (!(IsPassing && other == overtakeTarget)) sidestep += side * MathF.Max(0f, HalfWidths(other) + DoorRoom - side * (ownLine - theirs));
             if (Separation(other) >= HalfWidths(other) + DoorRoom) continue;
             isBeside |= clear < 0f;
             soonBeside |= clear < NoticeSeconds * MathF.Max(0f, closing);

@@ -116,7 +116,9 @@ public sealed partial class BotDriver
 
     void StepNitro(float dt)
     {
-        if ((boxedIn || (soonBeside && NextStraight().From > 0f)) && !NitroPilot.WindingUp) return;
+        bool rash = boxedIn || (soonBeside && NextStraight().From > 0f);
+        // A shot would hold the car in the lane that it is leaving to a faster one.
+        if (NitroPilot.WindingUp ? isLeavingLane : rash) return;
         bool fire = NitroPilot.Step(dt, PaceScript.BuildNitroContext(), answersOnly: !PaceScriptEnabled);
         if (NitroPilot.WindUpStarted) RivalTells.RaiseNitroWindUpStarted(this);
         if (fire && car.TryActivateNitro()) RivalTells.RaiseNitroFired(this);

@@ -77,11 +77,17 @@ public sealed partial class BotRoadGeometry
     /// </summary>
     public Vector3 ChordCorrection(float distance, Vector3 pointAhead)
     {
-        const float Span = 3f;
-        (Frame before, Frame after) = (FrameAtDistance(distance - Span), FrameAtDistance(distance + Span));
-        float bend = Vector3.Dot(after.Forward, before.Right) / (2f * Span);
+        float bend = BendAt(distance, out Frame before, out Frame after);
         Vector3 right = (before.Right + after.Right) / 2f, chord = (pointAhead - (before.Centre + after.Centre) / 2f).Flat;
         return right * (bend * chord.LengthSquared() / 2f - Vector3.Dot(chord, right));
+    }
+
+    /// <summary>In radians a metre, over a car's length. Single samples tremble.</summary>
+    public float BendAt(float distance, out Frame before, out Frame after)
+    {
+        const float Span = 3f;
+        (before, after) = (FrameAtDistance(distance - Span), FrameAtDistance(distance + Span));
+        return Vector3.Dot(after.Forward, before.Right) / (2f * Span);
     }
 
     float OnRoad(float distance) => Loop ? Repeat(distance, Length) : Clamp(distance, 0f, Length);
