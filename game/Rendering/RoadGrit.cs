@@ -7,6 +7,8 @@ public static class RoadGrit
 
     const string TilePath = "Rendering/VantorRoadGrit";
 
+    static readonly ShaderId RushId = "_VantorRush";
+
     static Texture tile, neutral;
 
     public static bool Enabled
@@ -18,6 +20,9 @@ public static class RoadGrit
             Publish();
         }
     } = true;
+
+    /// <summary>How far the grain is blurred along the road, from 0 to 1, for a lens that rides along it.</summary>
+    public static float Rush { set => Shader.Globals.Set(RushId, value); }
 
     public static void Install()
     {

@@ -74,12 +74,19 @@ public sealed class DriveSubject : IPictureSubject
 
     static Texture Strip(int frames, float every)
     {
-        const float FrameSeconds = 1f / 60f;
+        // Between pictures far apart, only the last moment is drawn: the rest would show nobody anything.
+        const float FrameSeconds = 1f / 60f, LongestSeen = 0.15f;
         var pictures = new List<Texture>();
         while (pictures.Count < frames)
         {
             pictures.Add(Pictures.Capture(FrameSeconds));
-            for (float seconds = every - FrameSeconds; seconds > FrameSeconds / 2f; seconds -= FrameSeconds) Pictures.DrawFrame(FrameSeconds);
+            float seconds = every - FrameSeconds;
+            if (every > LongestSeen)
+            {
+                GameLoop.AdvanceFor(seconds - LongestSeen);
+                seconds = LongestSeen;
+            }
+            for (; seconds > FrameSeconds / 2f; seconds -= FrameSeconds) Pictures.DrawFrame(FrameSeconds);
         }
         return Pictures.Sheet(pictures, frames);
     }

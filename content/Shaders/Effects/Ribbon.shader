@@ -10,6 +10,7 @@ float _Lamp 0           # 1 for light, which the day drowns
 
 #common
 uniform vec4 _VantorMood;
+float saturate(float x) { return clamp(x, 0., 1.); }
 varying vec2 uv;
 varying vec4 tint;
 
@@ -18,7 +19,10 @@ void main()
 {
     uv = aUv0.xy;
     tint = aColor * vec4(1., 1., 1., mix(1., .25 + .75 * _VantorMood.z, _Lamp));
-    gl_Position = clipPoint(worldPoint(aPosition));
+    vec3 point = worldPoint(aPosition);
+    // Light dies away towards the lens, or a trail that passes it would lie across the picture as a bar.
+    tint.a *= mix(1., saturate(distance(point, uCameraPosition) * .3 - .8), _Lamp);
+    gl_Position = clipPoint(point);
 }
 
 #fragment

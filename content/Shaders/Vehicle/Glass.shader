@@ -42,7 +42,10 @@ void main()
     share += .1 + .12 * edge;
 #endif
     float shade = window.z * smoothstep(.65, .45, texture(_EdgeDistanceMap, window.xy).r);
-    share *= 1. - .8 * shade;
+    vec2 overhead = overheadAt(f) * (1. - shade);
+    share *= 1. - .8 * max(shade, overhead.x * .9);
+    sky = mix(sky, vec3(1., .8, .5), overhead.y);
+    share = max(share, .6 * overhead.y);
     float opacity = mix(pane.y, 1., max(share, shade));
     outColor = vec4(finished(vec3(.005, .03, .085), sky, share).rgb - haze.rgb * (1. - opacity), opacity);
 }

@@ -84,6 +84,10 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     share += gloss * (_VantorMood.z + .5 * _VantorLookKind.y) * .3 * cut(edge, .8) * saturate(f.n.y * 2. + .3);
     share = mix(share, mix(.25, .75, smoothstep(.2, .9, f.key)) * (.4 + .6 * saturate(gloss)), line);
 
+    vec2 overhead = overheadAt(f) * saturate(gloss);
+    surface *= 1. - .09 * overhead.x * top;
+    share *= 1. - .6 * overhead.x * (1. - line);
+
     if (kind == CHROME)
     {
         vec3 land = mix(vec3(.5, .48, .5), vec3(.06, .07, .1), smoothstep(-.6, 0., height));
@@ -100,7 +104,8 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     float cool = 2. * (colour.b - colour.r) * (1. - line);
     vec3 mirroredSky = mix(gleam(), vec3(1.15, .78, 1.05), _VantorLookKind.y * saturate(cool));
     mirroredSky = mix(mirroredSky, vec3(.8, .52, .66), _VantorMood.z * _VantorMood.z * saturate(-cool));
-    return vec4(onStage(finished(surface, mirroredSky * tint, share).rgb, f, saturate(gloss)), 1.);
+    vec3 shown = onStage(finished(surface, mirroredSky * tint, share).rgb, f, saturate(gloss));
+    return vec4(mix(shown, (colour * .5 + .5) * vec3(1., .86, .58), overhead.y * haze.a * (.3 + .5 * edge)), 1.);
 }
 
 #endif

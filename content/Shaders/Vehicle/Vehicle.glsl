@@ -136,6 +136,24 @@ vec4 finished(vec3 surface, vec3 mirroredColour, float share)
     return vec4(colour + haze.rgb, 1.);
 }
 
+// What hangs over the road where a polished face mirrors it, found on the map from above: x leaves, y a street lamp in two flat tones.
+// It glides over roof, bonnet and glass as the car drives.
+vec2 overheadAt(Facing f)
+{
+    vec2 seen = vec2(0.);
+#if !defined(_VEHICLE_STAGE) && (defined(VANTOR_TREE_SHADE) || defined(VANTOR_STREET_LAMPS))
+    vec3 ray = reflect(-normalize(toEye), f.n);
+    vec3 place = uCameraPosition - toEye + ray * (6.5 / max(ray.y, .2));
+#ifdef VANTOR_STREET_LAMPS
+    float lamp = aboveAt(place).g;
+    seen.y = .45 * cut(lamp, .7) + .55 * cut(lamp, .84);
+#endif
+    seen.x = shadeAt(place);
+    seen *= saturate(ray.y * 8. - .8);
+#endif
+    return seen;
+}
+
 // Lays the lamps of a stage over a glossy surface as hard streaks, and its walls over the rim.
 vec3 onStage(vec3 colour, Facing f, float gloss)
 {

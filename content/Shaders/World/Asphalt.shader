@@ -15,6 +15,7 @@ float _HalfWidth 3.5
 #include "Wet.glsl"
 
 uniform sampler2D _VantorRoadGrit;
+uniform float _VantorRush;  // how far speed has drawn the grain out into streaks
 
 varying vec2 vPlace;        // metres across and along
 varying vec2 vToEdges;      // metres to the left and the right edge
@@ -43,6 +44,9 @@ void main()
 #fragment
 float rubber(vec2 slide, float ragged, float pixel) { return lineCover(abs(slide.x) - .74, .1 * saturate(slide.y + ragged), pixel); }
 
+// Pale stones and dark hollows.
+float specksOf(vec4 grit) { return saturate(grit.g * 16. - 11.9) * .13 - saturate(grit.b * 16. - 11.7) * .11; }
+
 // Dry asphalt takes on the sky where it is seen at a flat angle, and burns towards a low sun, most where tyres have polished it.
 vec3 withSheen(vec3 colour, float polish, float grain, float open)
 {
@@ -68,7 +72,11 @@ void main()
 
     // The grain is drawn out along the road, so that it streams past instead of sparkling.
     vec4 grit = texture(_VantorRoadGrit, vPlace * vec2(.37, .17));
-    tone += (grit.r - .5) * .045 + (saturate(grit.g * 16. - 11.9) * .13 - saturate(grit.b * 16. - 11.7) * .11) * (1. - .7 * polish);
+    float specks = specksOf(grit);
+#ifndef VANTOR_WET
+    specks = mix(specks, 1.5 * specksOf(texture(_VantorRoadGrit, vPlace * vec2(.83, .019))), _VantorRush);
+#endif
+    tone += (grit.r - .5) * .045 + specks * (1. - .7 * polish);
     // Beyond its edge the road crumbles into gravel, and grass creeps in over that.
     float outward = (grit.a - .5) * .7 + (grit.r - .5) * .12 - toEdge;
     vec3 colour =

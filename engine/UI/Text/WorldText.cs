@@ -2,7 +2,7 @@ namespace Vantor.Engine.UI;
 
 /// <summary>
 /// Shows the label on its node in the 3D world, as on a number plate. One canvas unit is one unit of the node's space, and
-/// the words read from the side that the node's forward axis points away from.
+/// the words are seen from the side that the node's forward axis points away from, and from there only.
 /// </summary>
 public sealed class WorldText : Component
 {
@@ -48,7 +48,7 @@ public sealed class WorldText : Component
     {
         if (materials.TryGetValue((section.Material, section.Texture), out var material)) return material;
         material = (section.Material ?? UiMaterials.For(section.Texture)).Copy();
-        material.State = material.State with { DepthTest = Compare.LessEqual };
+        material.State = material.State with { DepthTest = Compare.LessEqual, Cull = CullMode.Back };
         material.Properties.Set(Font.MainTextureId, section.Texture);
         return materials[(section.Material, section.Texture)] = material;
     }

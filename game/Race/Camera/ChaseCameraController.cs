@@ -1,4 +1,5 @@
 using Vantor.Car.Look;
+using Vantor.Rendering;
 using Vantor.Track;
 using Vantor.Vehicle;
 
@@ -13,6 +14,8 @@ public delegate bool ExternalShotProvider(out Vector3 position, out Quaternion r
 public sealed partial class ChaseCameraController : Component
 {
     public const string ViewPrefKey = "camera_view_mode";
+
+    const float RushStartKmh = 50f, RushFullKmh = 170f;
 
     Camera cam;
     CarController_V2 car;
@@ -107,12 +110,14 @@ public sealed partial class ChaseCameraController : Component
             return;
         }
         ListenAtLens = true;
+        RoadGrit.Rush = 0f;
         if (ShowStartShot(Time.Frame) || ShowExternalShot() || ShowFinishShot()) return;
         ListenAtLens = false;
         UpdateSignals(Time.Frame);
         PlaceCamera();
         UpdateFieldOfView(Time.Frame);
         Shake(Time.Frame);
+        RoadGrit.Rush = Maths.SmoothRamp(RushStartKmh, RushFullKmh, Car?.SpeedKmh ?? 0f);
     }
 
     bool ShowExternalShot()
