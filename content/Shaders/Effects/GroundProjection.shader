@@ -33,6 +33,10 @@ void main()
     vec3 colour = aColor.rgb + _Tint.rgb + .12 * _LookShadow * _VantorSky[1].rgb;
     vColour = vec4(mix(throughAir(colour, air), colour, _FogMode), aColor.a * (1. - air.a * _FogMode));
     vColour.a *= mix(dark * (1. + .5 * _Wet), 1. - _VantorCarShadow.x, _LookShadow);
+#ifdef GLOW
+    // A car that has passed the lens would leave its glow in the picture.
+    vColour.a *= saturate(distance(point, uCameraPosition) * .6 - 1.4);
+#endif
     vUv = aUv0.xy;
     gl_Position = clipPoint(point);
 }

@@ -30,7 +30,8 @@ void main()
     vec2 reach = streak ? vec2(1.5, .005) : vec2(size / aspect, size);
     vCorner = aPosition.xy;
     vLight = vec4(streak ? _StreakColor.rgb * _StreakIntensity : _GhostColor.rgb * _GhostIntensity * (quad < 2.5 ? 1. : .6), quad);
-    vLight.rgb *= strength;
+    // Over the road a ghost would look like a stray piece of the instruments.
+    vLight.rgb *= strength * (streak ? 1. : saturate(middle.y * 4. + .6));
 
     // The streak belongs to the sky, so hills and trees hide it; the ghosts lie in the lens.
     gl_Position = strength > .004 ? vec4(middle + aPosition.xy * reach, streak ? .999999 : -.999, 1.) : vec4(0.);

@@ -146,7 +146,7 @@ vec2 overheadAt(Facing f)
     vec3 place = uCameraPosition - toEye + ray * (6.5 / max(ray.y, .2));
 #ifdef VANTOR_STREET_LAMPS
     float lamp = aboveAt(place).g;
-    seen.y = .45 * cut(lamp, .7) + .55 * cut(lamp, .84);
+    seen.y = .4 * cut(lamp, .8) + .6 * cut(lamp, .9);
 #endif
     seen.x = shadeAt(place);
     seen *= saturate(ray.y * 8. - .8);

@@ -74,7 +74,7 @@ void main()
     vec4 grit = texture(_VantorRoadGrit, vPlace * vec2(.37, .17));
     float specks = specksOf(grit);
 #ifndef VANTOR_WET
-    specks = mix(specks, 1.5 * specksOf(texture(_VantorRoadGrit, vPlace * vec2(.83, .019))), _VantorRush);
+    specks = mix(specks, 2.2 * specksOf(texture(_VantorRoadGrit, vPlace * vec2(.83, .019))), _VantorRush);
 #endif
     tone += (grit.r - .5) * .045 + specks * (1. - .7 * polish);
     // Beyond its edge the road crumbles into gravel, and grass creeps in over that.

@@ -1,4 +1,5 @@
 using Vantor.Car.Look;
+using Vantor.Environment;
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Track;
@@ -35,6 +36,7 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
         Nearest = Second = null;
         bool onRoad = player != null && road != null;
         mirror.SetViewYaw(onRoad ? (player.SteerHeadingAngle + player.DriftAngle) / MirrorYawFullScaleDeg : 0f);
+        if (EnvironmentAtmosphereSettings.Active is { skyColors: [var high, _, var low, _] }) mirror.SetSky(high, low);
         if (onRoad) Gather(player, road);
         Show(0, Nearest);
         Show(1, Second);

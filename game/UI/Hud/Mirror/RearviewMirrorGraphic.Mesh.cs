@@ -6,7 +6,7 @@ namespace Vantor.UI.Hud;
 public sealed partial class RearviewMirrorGraphic
 {
     const int GlowSegments = 14;
-    const float SmallestSide = 8f, GlareFrom = 0.72f;
+    const float SmallestSide = 8f, GlareFrom = 0.72f, SkyShare = 0.62f;
 
     static readonly Color GlassTop = new(0.1f, 0.15f, 0.21f), GlassBottom = new(0.04f, 0.05f, 0.064f);
     static readonly Color FrameRim = new(0.62f, 0.68f, 0.76f), SheenColor = new(0.85f, 0.92f, 1f), HeadlightCore = new(1f, 0.99f, 0.95f);
@@ -47,20 +47,24 @@ public sealed partial class RearviewMirrorGraphic
         vertex.Position = new Vector3(point, 0f);
     }
 
-    // The ground is a little lighter than the sky. Two halves cost less than one glass with the ground laid over it.
+    // The ground is a little lighter than the upper glass. Two halves cost less than one glass with the ground laid over it.
     void BuildGlass(UiMesh mesh, in Convex outline, Rect glass)
     {
         (float horizon, Color middle) = (glass.Center.Y, Color.Lerp(GlassBottom, GlassTop, 0.5f));
         Convex sky = outline.Above(horizon), ground = outline.Below(horizon);
-        mesh.FillHard(sky.Points, new Shade(middle * Color, GlassTop * Color, horizon, glass.YMax));
+        (Color low, Color high) = (Color.Lerp(middle, skyLow, SkyShare), Color.Lerp(GlassTop, skyHigh, SkyShare));
+        mesh.FillHard(sky.Points, new Shade(low * Color, high * Color, horizon, glass.YMax));
         (Color near, Color far) = (Color.Lerp(GlassBottom, SheenColor, 0.05f), Color.Lerp(middle, SheenColor, 0.05f));
         mesh.FillHard(ground.Points, new Shade(near * Color, far * Color, glass.YMin, horizon));
     }
 
-    // Without it, an empty mirror would be a black box.
+    // Without the road and the woods beside it, an empty mirror would be a black box.
     void BuildRoad(UiMesh mesh, Rect glass)
     {
         Vector2 horizon = glass.PointAt(new Vector2(0.5f, 0.5f));
+        Color woods = Color.Lerp(GlassBottom, skyHigh, 0.12f) * Color;
+        mesh.Fill([glass.PointAt(new(0f, 0.5f)), glass.PointAt(new(0f, 0.84f)), glass.PointAt(new(0.19f, 0.74f)), glass.PointAt(new(0.44f, 0.5f))], woods);
+        mesh.Fill([glass.PointAt(new(0.54f, 0.5f)), glass.PointAt(new(0.73f, 0.66f)), glass.PointAt(new(1f, 0.78f)), glass.PointAt(new(1f, 0.5f))], woods);
         (Vector2 left, Vector2 right) = (glass.PointAt(new(0.16f, 0f)), glass.PointAt(new(0.84f, 0f)));
         mesh.Fill([left, right, horizon], SheenColor.WithAlpha(0.08f) * Color);
         Color line = SheenColor.WithAlpha(0.4f) * Color;

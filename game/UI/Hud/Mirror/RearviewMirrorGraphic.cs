@@ -13,6 +13,7 @@ public sealed partial class RearviewMirrorGraphic : Graphic
 
     readonly PursuerSlot[] slots = [new() { Seed = 17.3f }, new() { Seed = 59f }];
     float viewYawTarget, viewYaw, time;
+    Color skyHigh = GlassTop, skyLow = GlassTop;
 
     struct PursuerSlot
     {
@@ -25,6 +26,14 @@ public sealed partial class RearviewMirrorGraphic : Graphic
 
     /// <summary>The share of the width by which followers shift when the car stands fully across.</summary>
     public float YawShift { get => yawShiftMax; set => yawShiftMax = Maths.Clamp01(value); }
+
+    /// <summary>The hour and the weather tint the glass.</summary>
+    public void SetSky(Color high, Color low)
+    {
+        if (high == skyHigh && low == skyLow) return;
+        (skyHigh, skyLow) = (high, low);
+        MarkMeshDirty();
+    }
 
     public void SetViewYaw(float yaw) => viewYawTarget = Maths.ClampSigned(yaw);
 
