@@ -15,47 +15,37 @@ public sealed class HandlingRun
 
     public HandlingRun(HandlingExercise exercise, CarDefinition definition, Arguments arguments)
     {
-        var car = EnterExercise(exercise, definition, arguments);
+        int build = arguments.Has("tuned") ? CarUpgradePlan.MaxStageIndex : 0;
+        bool wet = arguments.Has("wet");
         float bias = arguments.Get("bias", 0f), pace = arguments.Has("lift") ? 1f : SimpleDriver.FlatOut;
-        float late = arguments.Get("late", -1f);
-        var driver = exercise.Script == null ? car.Node.Add(new SimpleDriver { cornerBias = bias, pace = pace }) : null;
-        var thumb = driver == null ? car.Node.Add(new ScriptedThumb { Script = exercise.Script, OnKeys = arguments.Has("keys") }) : null;
-        var person = driver != null && late >= 0f
-            ? car.Node.Add(new LateThumb(driver, late / 1000f, 1f / arguments.Get("fps", 60f), arguments.Has("keys")))
-            : null;
+        using var seat = arguments.Has("late") ? new Seat(definition, build, wet, exercise.Road, exercise.Start, exercise.EntryKmh) : null;
+        var car = seat?.Car ?? Seat.PutOnRoad(definition, build, wet, exercise.Road, exercise.Start, exercise.EntryKmh);
+        if (exercise.Script != null) car.SetTargetSpeed(exercise.EntryKmh / 3.6f);
+        var person = seat == null ? null
+            : new Person(seat, arguments.Get("device", InputDevice.Keys), arguments.Get("late", 220f) / 1000f, slides: bias > 0f);
+        var driver = exercise.Script == null && seat == null ? car.Node.Add(new SimpleDriver { cornerBias = bias, pace = pace }) : null;
+        var thumb = exercise.Script != null ? car.Node.Add(new ScriptedThumb { Script = exercise.Script }) : null;
 
         // Summed step by step, since the road's own distance wraps at the seam of a loop.
         float driven = 0f, length = exercise.End - exercise.Start;
         for (float time = 0f; driven < length && time < MathF.Min(LongestSeconds, exercise.Seconds); time += Time.Step)
         {
+            person?.Act(Time.Step);
             GameLoop.Advance();
             driven += exercise.Road.SignedDistanceDelta(exercise.Start + driven, car.RoadDistance);
             Samples.Add(new(
                 time, driven, car.Rigidbody.Position.XZ, Turn.Heading(car.Rigidbody.Rotation.Forward), car.SpeedKmh,
-                car.BodyDriftAngle, (person?.Thumb ?? driver?.Thumb ?? thumb.Thumb).X, car.LateralOffset,
+                car.BodyDriftAngle, person?.Steering ?? (driver?.Thumb ?? thumb.Thumb).X, car.LateralOffset,
                     car.AdaptiveCornerDeceleration + car.WallScrapeDeceleration,
                 car.AppliedGripAcceleration, car.IsWallScraping));
         }
         float atWalls = Samples.Count(sample => sample.AtWall) * Time.Step;
         Label = $"{definition.Id} {definition.drivetrain}  {Samples[^1].Time:0.00} s, {atWalls:0.0} s at walls";
-        car.Node.DestroyNow();
+        if (seat == null) car.Node.DestroyNow();
     }
 
     public string Label { get; }
     public List<Sample> Samples { get; } = [];
-
-    static CarController_V2 EnterExercise(HandlingExercise exercise, CarDefinition definition, Arguments arguments)
-    {
-        var car = CarRig.SpawnBare();
-        car.ApplyDefinition(definition);
-        if (arguments.Has("tuned")) car.ApplyUpgrades(CarUpgradePlan.For(definition).FullBuild());
-        car.SetWetness(arguments.Has("wet") ? 1f : 0f);
-        if (exercise.Script != null) car.SetTargetSpeed(exercise.EntryKmh / 3.6f);
-        car.SetRoad(exercise.Road);
-        car.TeleportToDistance(exercise.Start, exercise.EntryKmh / 3.6f);
-        while (car.Gear < car.MaximumGear && car.CurrentGearTopSpeed < car.ActualSpeed) car.ShiftUp();
-        return car;
-    }
 
     /// <summary>Moves a thumb by the clock, whatever the car does, through the lag and curve of the touch controls.</summary>
     sealed class ScriptedThumb : Component
@@ -64,7 +54,6 @@ public sealed class HandlingRun
         float time;
 
         public Func<float, Vector2> Script { get; init; }
-        public bool OnKeys { get; init; }
         public Vector2 Thumb { get; private set; }
 
         protected override int Order => HookOrder.Input;
@@ -73,9 +62,8 @@ public sealed class HandlingRun
         {
             var car = Node.Get<CarController_V2>();
             Thumb = Script(time += Time.Step);
-            var settings = SteerInputProfileSettings.LoadDefault();
             pad.Step(
-                Thumb.WithY(ArcadeHandlingMath.SlideIntent(Thumb.Y)), OnKeys ? settings.keyboard : settings.touch,
+                Thumb.WithY(ArcadeHandlingMath.SlideIntent(Thumb.Y)), SteerInputProfileSettings.LoadDefault().touch,
                 UISteeringJoystick.BotPadRate, UISteeringJoystick.BotPadSmoothing, Time.Step);
             car.SetSteeringInput(pad.Steering);
             car.SetHandlingBias(Thumb.Y);
@@ -94,7 +82,6 @@ public sealed record HandlingExercise(RaceTrack Road, float Start, float End, fl
         "hairpin" => On(new TestRoad().Straight(130f, -0.06f).Bend(16f, 180f, -0.06f).Straight(110f, -0.06f), 100f),
         "s" => On(new TestRoad().Straight(90f).Bend(35f, 80f).Straight(10f).Bend(35f, -100f).Straight(90f), 100f),
         "fast" => On(new TestRoad().Straight(120f).Bend(110f, -75f).Straight(120f), 160f),
-        "taps" => new(new TestRoad { HalfWidth = 24f }.Straight(400f).Spawn(), 10f, 390f, 110f, Seconds: 6f) { Script = TapTwice },
         "thumb" => new(new TestRoad { HalfWidth = 24f }.Straight(400f).Spawn(), 10f, 390f, 80f, Seconds: 6f) { Script = FlickAndCatch },
         _ => OnStage(name),
     };
@@ -110,9 +97,6 @@ public sealed record HandlingExercise(RaceTrack Road, float Start, float End, fl
         _ => new(0f, 0f),
     };
 
-    /// <summary>The same short tap with the thumb low and high, as without and with W.</summary>
-    static Vector2 TapTwice(float time) => new(time % 3f is > 1.5f and < 1.65f ? 1f : 0f, time < 3f ? 0f : 1f);
-
     static HandlingExercise On(TestRoad layout, float entryKmh)
     {
         var road = layout.Spawn();
@@ -125,7 +109,7 @@ public sealed record HandlingExercise(RaceTrack Road, float Start, float End, fl
         const float Stretch = 500f, FlyingKmh = 90f;
         string[] parts = name.Split('+', 2);
         var road = RoadView.SpawnStage(parts[0])
-            ?? throw new UsageException($"\"{name}\" is neither hairpin, s, fast, thumb, taps nor a stage.");
+            ?? throw new UsageException($"\"{name}\" is neither hairpin, s, fast, thumb nor a stage.");
         float start = road.RaceStartDistance, end = road.RaceEndDistance - 5f;
         return parts is [_, var text] && float.TryParse(text, out float metres)
             ? new(road, MathF.Min(start + metres, end - 10f), MathF.Min(start + metres + Stretch, end), FlyingKmh)

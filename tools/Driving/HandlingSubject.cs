@@ -20,8 +20,8 @@ public sealed class HandlingSubject : IPictureSubject
     ];
 
     public string Name => "handling";
-    public string Example => "hairpin|s|fast|thumb|taps|vuzezad-s1[+metres] [--car Citizen,TR86,GT4R] [--tuned] [--wet] [--bias -1..1] "
-        + "[--lift] [--late MS [--fps 60]] [--keys]";
+    public string Example => "hairpin|s|fast|thumb|vuzezad-s1[+metres] [--car Citizen,TR86,GT4R] [--tuned] [--wet] [--bias -1..1] "
+        + "[--lift] [--late MS [--device keys|gamepad|pointer]]";
     public Int2 Size => new(1800, 1200);
 
     public Texture Draw(string what, Arguments arguments)

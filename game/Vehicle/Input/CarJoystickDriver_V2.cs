@@ -15,7 +15,7 @@ public sealed class CarJoystickDriver_V2 : Component
     [Authored] float coastHoldPressure = 0.85f;
 
     SteerInputProfile activeProfile;
-    float coastReleaseTimer;
+    float coastReleaseTimer, slideShare;
     uint consumedNitroPress;
 
     /// <summary>The driver that was enabled last.</summary>
@@ -50,7 +50,7 @@ public sealed class CarJoystickDriver_V2 : Component
     protected override void OnDisable()
     {
         if (Active == this) Active = null;
-        SteeringInput = 0f;
+        SteeringInput = slideShare = 0f;
         if (Car != null) Steer(bias: 0f);
     }
 
@@ -64,7 +64,9 @@ public sealed class CarJoystickDriver_V2 : Component
             activeProfile = SteerInputProfileSettings.LoadDefault().GetProfile(UISteeringJoystick.CurrentSource);
         float target = pressed ? activeProfile.ApplyCurve(UISteeringJoystick.CurrentValue) : 0f;
         SteeringInput = activeProfile.Filter(SteeringInput, target, Time.Step, pressed);
-        Steer(UISteeringJoystick.CurrentGripBias);
+        slideShare = activeProfile.SlideShare(slideShare, SteeringInput, Time.Step);
+        float bias = UISteeringJoystick.CurrentGripBias;
+        Steer(bias > 0f ? bias * slideShare : bias);
 
         bool onThrottle = pressed || NitroHoldsThrottle();
         coastReleaseTimer = onThrottle ? 0f : coastReleaseTimer + Time.Step;

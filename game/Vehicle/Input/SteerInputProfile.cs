@@ -15,6 +15,12 @@ public sealed class SteerInputProfile
     public float releaseReturnRate;
     public float smoothing;
 
+    /// <summary>
+    /// The steering at which a thumb held high begins to slide the car, at which it does so fully, and how fast the slide comes and goes.
+    /// Without a rate it does not wait for the steering.
+    /// </summary>
+    public float slideFrom, slideFull, slideRate;
+
     float Exponent => MathF.Max(responseExponent, 0.01f);
 
     public float ApplyCurve(float value)
@@ -26,6 +32,10 @@ public sealed class SteerInputProfile
     /// <summary>The input that the curve turns into this steering.</summary>
     public float InvertCurve(float steering) =>
         steering == 0f ? 0f : Sign(steering) * Lerp(deadzone, 1f, MathF.Pow(MathF.Abs(steering), 1f / Exponent));
+
+    /// <summary>How much of the slide that the thumb's height asks for the car is given, next.</summary>
+    public float SlideShare(float current, float steering, float dt) =>
+        slideRate > 0f ? MoveTowards(current, SmoothRamp(slideFrom, slideFull, MathF.Abs(steering)), slideRate * dt) : 1f;
 
     public float Filter(float current, float target, float dt, bool inputHeld)
     {

@@ -80,7 +80,7 @@ public sealed class PlayerInputTests : DrivingTest
     {
         Input.SendKey(Key.A, true);
         Input.SendKey(Key.Up, true);
-        Drive(0.6f);
+        Drive(1.6f);
         Assert.Equal((-1f, 1f), (MathF.Round(car.SteeringInput, 2), MathF.Round(car.SlideCommitInput, 2)));
 
         Input.ReleaseAll();
@@ -94,6 +94,28 @@ public sealed class PlayerInputTests : DrivingTest
         Input.SendAxis(PadAxis.LeftX, 0.05f);
         Touch(PointerAction.Up);
         Assert.False(UISteeringJoystick.IsPressed);
+    }
+
+    [Fact]
+    public void WithTheThrottleKeyHeldATapCorrectsAndAHoldSlides()
+    {
+        car.TeleportToDistance(10f, 30f);
+        Input.SendKey(Key.W, true);
+        Drive(0.5f);
+        Assert.InRange(SwingOf(0.15f), 2f, 8f);
+        Assert.InRange(SwingOf(0.8f), 18f, 40f);
+
+        float SwingOf(float seconds)
+        {
+            float swing = 0f;
+            Input.SendKey(Key.D, true);
+            Drive(seconds, Watch);
+            Input.SendKey(Key.D, false);
+            Drive(1f, Watch);
+            return swing;
+
+            void Watch() => swing = MathF.Max(swing, car.BodyDriftAngle);
+        }
     }
 
     [Theory]

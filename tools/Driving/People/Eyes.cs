@@ -1,0 +1,72 @@
+using Vantor.Vehicle;
+using static Vantor.Engine.Maths;
+
+namespace Vantor.Tools;
+
+/// <summary>
+/// What a person makes of the chase camera's picture: how the road bends where the car will soon be, and how far off its place the car
+/// is. What the picture does not show he takes for the bend that he saw last.
+/// </summary>
+public sealed class Eyes(CarController_V2 car, Camera camera)
+{
+    const float LookAheadSeconds = 1f, NearestLook = 9f, Stride = 3f, PictureEdge = 0.03f;
+
+    /// <summary>How far beside the road the view is still open, before a slope or a house stands in it.</summary>
+    const float OpenVerge = 4f;
+
+    /// <summary>A person lets the car wander until a wall is near. He holds his line like a damped spring of so many rad/s.</summary>
+    const float LineFrequency = 1.1f, WallFrequency = 2.2f, LineDamping = 0.9f;
+
+    readonly List<(Vector3 Point, float HalfWidth)> seen = [];
+    float seenCurvature;
+
+    /// <summary>True when the road a second ahead is outside the picture or behind a bend.</summary>
+    public bool IsBlind { get; private set; }
+
+    /// <param name="leadSeconds">How long his hands and the car need to answer.</param>
+    /// <param name="lane">Metres right of the road's middle at which he wants to drive.</param>
+    /// <returns>The turn that keeps the car on the road, in rad/s to the right.</returns>
+    public float NeededTurn(float leadSeconds, float lane)
+    {
+        float speed = MathF.Max(car.ActualSpeed, 5f), lead = speed * leadSeconds;
+        float visible = LookAhead(MathF.Max(speed * LookAheadSeconds, NearestLook));
+        if (visible >= lead) seenCurvature = CurvatureAt(car.RoadDistance + lead);
+        float nearWall = MathF.Abs(car.LateralOffset) / MathF.Max(car.Road.GetHalfWidthAtDistance(car.RoadDistance, car.LateralOffset) - car.BodyHalfWidth, 1f);
+        float frequency = Lerp(LineFrequency, WallFrequency, SmoothRamp(0.5f, 1f, nearWall));
+        float toLane = Square(frequency) * (lane - car.LateralOffset) - 2f * LineDamping * frequency * car.LateralSpeed;
+        return speed * seenCurvature + toLane / speed;
+    }
+
+    float LookAhead(float reach)
+    {
+        seen.Clear();
+        IsBlind = false;
+        for (float ahead = Stride; ahead < reach + Stride; ahead += Stride)
+        {
+            float distance = car.Road.AdvanceRaceDistance(car.RoadDistance, ahead);
+            if (!car.Road.GetPointAtDistance(distance, out var middle, out _, out _)) return reach;
+            IsBlind = ahead > NearestLook && !IsInPicture(middle);
+            if (IsBlind) return ahead - Stride;
+            seen.Add((middle, car.Road.GetHalfWidthAtDistance(distance, 1f)));
+        }
+        return reach;
+    }
+
+    float CurvatureAt(float distance)
+    {
+        const float Window = 10f;
+        car.Road.GetPointAtDistance(distance - Window / 2f, out _, out var before, out _);
+        car.Road.GetPointAtDistance(distance + Window / 2f, out _, out var after, out _);
+        return DeltaAngle(Turn.Heading(before), Turn.Heading(after)) * Deg2Rad / Window;
+    }
+
+    bool IsInPicture(Vector3 point)
+    {
+        Vector3 share = camera.WorldToViewport(point);
+        if (share.Z <= 0f || share.X is < PictureEdge or > 1f - PictureEdge || share.Y is < 0f or > 1f) return false;
+        Vector2 from = camera.Node.Position.XZ, sight = Vector2.Normalize(point.XZ - from);
+        return seen.TrueForAll(near => MathF.Abs(Cross(near.Point.XZ - from, sight)) < near.HalfWidth + OpenVerge);
+
+        static float Cross(Vector2 a, Vector2 b) => a.X * b.Y - a.Y * b.X;
+    }
+}

@@ -1,0 +1,95 @@
+using Vantor.Engine.UI;
+using Vantor.Vehicle;
+using static Vantor.Engine.Maths;
+
+namespace Vantor.Tools;
+
+/// <summary>
+/// A beginner with the player's own controls. He acts on what he saw a moment ago, misjudges bends a little, and steers by a rough
+/// idea of how the car answers.
+/// </summary>
+public sealed class Person
+{
+    /// <summary>How fast he expects the steering to follow his hand, per second, and how late the car the steering.</summary>
+    const float ExpectedResponse = 6f, ExpectedLag = 0.25f;
+
+    /// <summary>He learns from every bend how hard the car turns at full lock.</summary>
+    const float LearningSeconds = 4f, PlainSteering = 0.2f, LeastTurn = 0.7f, MostTurn = 3f;
+
+    /// <summary>How far beside the right place he drives at most, in metres, by what share he misjudges a bend, and for how long.</summary>
+    const float LaneError = 1f, BendError = 0.2f, ErrorSeconds = 1.5f;
+
+    /// <summary>The steering that he lets be wrong before he touches a key, and the shortest time between two movements of a finger.</summary>
+    const float Patience = 0.2f, QuickestFinger = 0.09f;
+
+    const float ThumbFrequency = 20f, ThumbDamping = 0.6f;
+
+    readonly CarController_V2 car;
+    readonly UISteeringJoystick bar;
+    readonly InputDevice device;
+    readonly float reactionSeconds, height;
+    readonly Queue<float> sights = [];
+    float time, wish, felt, key, keySeconds, expectedTurn = 1f;
+    Vector2 thumb, thumbSpeed;
+
+    /// <param name="slides">Holds a finger high on the bar. Keys and stick are held up in any case, since that is their throttle.</param>
+    public Person(Seat seat, InputDevice device, float reactionSeconds, bool slides)
+    {
+        (car, bar, this.device, this.reactionSeconds) = (seat.Car, seat.Bar, device, reactionSeconds);
+        height = slides || device != InputDevice.Pointer ? 1f : 0f;
+        Eyes = new(car, seat.Camera);
+    }
+
+    public Eyes Eyes { get; }
+
+    /// <summary>Right is positive.</summary>
+    public float Steering => device == InputDevice.Keys ? key : thumb.X;
+
+    /// <summary>Looks, and moves his fingers for one frame.</summary>
+    public void Act(float dt)
+    {
+        time += dt;
+        sights.Enqueue(Eyes.NeededTurn(reactionSeconds + ExpectedLag, LaneError * Wander(0.5f)));
+        wish = ClampSigned(sights.Peek() * (1f + BendError * Wander(7.5f)) / expectedTurn);
+        if (sights.Count > reactionSeconds / dt) sights.Dequeue();
+        felt = Smooth.Towards(felt, Steering, ExpectedResponse, dt);
+        if (MathF.Abs(felt) > PlainSteering)
+        {
+            float turn = Clamp(car.MeasuredPathCurvature * car.ActualSpeed / felt, LeastTurn, MostTurn);
+            expectedTurn = Smooth.Towards(expectedTurn, turn, 1f / LearningSeconds, dt);
+        }
+        if (device == InputDevice.Keys) Tap(dt);
+        else MoveThumb(dt);
+    }
+
+    float Wander(float lane) => ClampSigned(4f * Noise.Perlin(lane, time / ErrorSeconds) - 2f);
+
+    void Tap(float dt)
+    {
+        // Nobody taps against the way he wants to go.
+        float missing = wish - felt;
+        float wanted = missing * key > 0f || MathF.Abs(missing) > Patience && missing * wish > 0f ? Sign(missing) : 0f;
+        keySeconds += dt;
+        if (wanted != key && keySeconds > QuickestFinger) (key, keySeconds) = (wanted, 0f);
+        Input.SendKey(Key.A, key < 0f);
+        Input.SendKey(Key.D, key > 0f);
+        Input.SendKey(Key.W, true);
+    }
+
+    void MoveThumb(float dt)
+    {
+        var goal = new Vector2(wish, height);
+        thumbSpeed += (Square(ThumbFrequency) * (goal - thumb) - 2f * ThumbDamping * ThumbFrequency * thumbSpeed) * dt;
+        thumb = Vector2.Clamp(thumb + thumbSpeed * dt, -Vector2.One, Vector2.One);
+        if (device == InputDevice.Gamepad)
+        {
+            // A stick ends at a round rim.
+            Vector2 stick = thumb / MathF.Max(thumb.Length(), 1f);
+            Input.SendAxis(PadAxis.LeftX, stick.X);
+            Input.SendAxis(PadAxis.LeftY, stick.Y);
+            return;
+        }
+        var action = Input.IsPointerHeld ? PointerAction.Move : PointerAction.Down;
+        Input.SendPointer(new(0, action, bar.PixelFor(thumb.X, bar.HeightToBias(Clamp01(thumb.Y)))));
+    }
+}
