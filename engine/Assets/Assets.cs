@@ -6,6 +6,8 @@ namespace Vantor.Engine;
 /// </summary>
 public static class Assets
 {
+    const long UntidiedBytes = 32_000_000, UntidiedLargeBytes = 8_000_000;
+
     static readonly Lock gate = new();
     static readonly List<string> mounted = [];
     static readonly Dictionary<string, Asset> loaded = [];
@@ -132,12 +134,16 @@ public static class Assets
         GiveBack();
     }
 
-    /// <summary>Frees what loading left behind, which is far more than the frames to come will need. Call it behind a fade.</summary>
+    /// <summary>
+    /// Frees what loading left behind. The frames to come may then use so much before one of them is held up by tidying, which takes a
+    /// race a minute or more. Call it behind a fade.
+    /// </summary>
     public static void TidyUp()
     {
         AudioSystem.BraceForStall();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GiveBack();
+        GC.TryStartNoGCRegion(UntidiedBytes, UntidiedLargeBytes);
     }
 
     static void GiveBack()

@@ -165,6 +165,7 @@ public static partial class Graphics
             Warm(part.State, isForLater: true);
             GoOffstage(samples);
         }
+        else if (part.Keyword == null && GpuProgram.AreKept) RehearseToKeep(part.Alike);
         else RehearseForLater(part.Alike);
         part.Keyword?.IsGlobalKeywordOn = false;
     }
@@ -178,6 +179,17 @@ public static partial class Graphics
         item.Block?.AddTexturesTo(ref rest);
         item.SlotBlock?.AddTexturesTo(ref rest);
         return (item.Material.Shader, item.Material.Variant(), item.Material.State, rest.ToHashCode());
+    }
+
+    // What the driver has just compiled is put away at once, so the second draw has it back.
+    static void RehearseToKeep(DrawItem[] alike)
+    {
+        for (int time = 0; time < 2; time++)
+        {
+            foreach (DrawItem item in alike)
+                if (item.Mesh.IsAlive()) Execute(item, item.Material.State);
+            if (GpuProgram.Of(alike[0].Material.Shader, alike[0].Material.Variant()) is not { IsHeld: false }) return;
+        }
     }
 
     // Most of these will wait for long, and some for ever, so the driver keeps only what is in view already.

@@ -93,6 +93,12 @@ public static partial class Graphics
     /// <summary>Whatever is uploaded from now on stays on the graphics card until the scene changes, drawn or not.</summary>
     public static void KeepPictures() => GpuTexture.KeepWhatIsDrawn();
 
+    /// <summary>
+    /// The same for shaders, which take more room. It is for a scene whose view changes all at once, since a software driver would need
+    /// many of them back from the shelf in one frame.
+    /// </summary>
+    public static void KeepShaders() => GpuProgram.KeepWhatIsUsed();
+
     /// <summary>The textures that the graphics card holds, with their sizes in bytes, the largest first.</summary>
     public static List<(Texture Texture, long Bytes)> HeldTextures() =>
         [.. GpuTexture.Uploaded.Select(texture => (texture, texture.BytesHeld)).OrderByDescending(entry => entry.BytesHeld)];

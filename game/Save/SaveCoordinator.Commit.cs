@@ -34,6 +34,12 @@ public sealed partial class SaveCoordinator
 
     bool IsBusy => InMutation || committing;
 
+    /// <summary>A generation that has yet to be written.</summary>
+    readonly record struct Draft(SaveReason Reason, PlayerSaveEnvelope Envelope, long Started);
+
+    /// <param name="Fault">Why it is not on the disk, or null.</param>
+    readonly record struct Written(byte[] Bytes, Exception Fault, double Milliseconds);
+
     public static void RequestCommit(SaveReason reason) => Current.MarkChanged(reason);
 
     public void MarkChanged(SaveReason reason)
@@ -49,14 +55,10 @@ public sealed partial class SaveCoordinator
         CommitPending = true;
     }
 
-    public void CommitCoalesced()
-    {
-        if (CommitPending && !InMutation) Flush(pendingReason);
-    }
-
     /// <summary>Writes pending changes now. An open scope writes them itself when it ends.</summary>
     public bool Flush(SaveReason reason)
     {
+        FinishWriting();
         CommitPending = false;
         return !IsDirty || InMutation || Commit(reason);
     }
@@ -70,6 +72,7 @@ public sealed partial class SaveCoordinator
 
     public bool Commit(SaveReason reason)
     {
+        FinishWriting();
         if (!committing) lastCommitRejected = false;
         if (WritesBlocked || committing)
         {
@@ -99,42 +102,54 @@ public sealed partial class SaveCoordinator
         ChangeSerial++;
     }
 
-    bool CommitOnce(SaveReason reason)
+    bool CommitOnce(SaveReason reason) =>
+        TryDraft(reason, out Draft draft) && Conclude(draft, Write(draft, () => SaveSerializer.Encode(Root, draft.Envelope)), changedSince: false);
+
+    bool TryDraft(SaveReason reason, out Draft draft)
     {
         long started = Stopwatch.GetTimestamp();
         Root.Normalize();
         BoosterClock.PrepareSave(Root.story.boosters);
-        if (!PassesValidation(reason)) return false;
+        bool isValid = PassesValidation(reason);
+        draft = isValid ? new Draft(reason, NextEnvelope(), started) : default;
+        return isValid;
+    }
 
-        var envelope = NextEnvelope();
-        byte[] bytes;
+    /// <summary>On any thread.</summary>
+    Written Write(Draft draft, Func<byte[]> encode)
+    {
         try
         {
-            bytes = SaveSerializer.Encode(Root, envelope);
-            WriteGeneration(bytes, envelope);
+            byte[] bytes = encode();
+            WriteGeneration(bytes, draft.Envelope);
+            return new Written(bytes, null, Stopwatch.GetElapsedTime(draft.Started).TotalMilliseconds);
         }
         catch (Exception exception) when (exception is not SaveFaultInjectedException)
         {
-            ReportWriteFailure(reason, exception);
+            return new Written(null, exception, 0);
+        }
+    }
+
+    /// <param name="changedSince">The tree has changes that this generation does not hold.</param>
+    bool Conclude(Draft draft, Written written, bool changedSince)
+    {
+        if (written.Fault != null)
+        {
+            ReportWriteFailure(draft.Reason, written.Fault);
             return false;
         }
-
-        SetHead(envelope, bytes);
+        SetHead(draft.Envelope, written.Bytes, changedSince);
         mainVerified = true;
         ConsecutiveFailedCommits = ConsecutiveRejectedCommits = 0;
-        LastCommitBytes = bytes.Length;
-        LastCommitMilliseconds = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
-        ReportCommit(reason);
-        RaiseCommitted(new SaveCommitInfo(reason, envelope, LastCommitMilliseconds));
+        LastCommitBytes = written.Bytes.Length;
+        LastCommitMilliseconds = written.Milliseconds;
+        ReportCommit(draft.Reason);
+        RaiseCommitted(new SaveCommitInfo(draft.Reason, draft.Envelope, LastCommitMilliseconds));
         return true;
     }
 
-    void SetHead(PlayerSaveEnvelope envelope, byte[] bytes)
-    {
-        Head = envelope;
-        committedBytes = bytes;
-        IsDirty = false;
-    }
+    void SetHead(PlayerSaveEnvelope envelope, byte[] bytes, bool isDirty = false) =>
+        (Head, committedBytes, IsDirty) = (envelope, bytes, isDirty);
 
     PlayerSaveEnvelope NextEnvelope() => new()
     {

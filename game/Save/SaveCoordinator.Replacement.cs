@@ -44,6 +44,7 @@ public sealed partial class SaveCoordinator
     {
         // A scope that rolled back afterwards would leave the old tree in memory and the new one on disk.
         if (IsBusy) return Refusal.Of(TransactionOpen, out error);
+        FinishWriting();
         replacement?.Normalize();
         var validation = SaveValidator.Validate(replacement);
         if (!validation.IsValid) return Refusal.Of(validation.Summary, out error);
@@ -96,6 +97,7 @@ public sealed partial class SaveCoordinator
 
     bool CanReplace(out string error)
     {
+        FinishWriting();
         error = WritesBlocked ? $"saving is disabled ({LoadStatus})" : IsBusy ? TransactionOpen : null;
         return error == null;
     }

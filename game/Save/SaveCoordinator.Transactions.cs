@@ -63,6 +63,7 @@ public sealed partial class SaveCoordinator
     {
         if (depth == 0)
         {
+            FinishWriting();
             // Earlier changes go to disk first, so that this scope cannot take them down with it.
             if (IsDirty && !WritesBlocked && !committing) Flush(reason);
             scopeFailed = false;

@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Replay;
+using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.Tools;
@@ -24,7 +25,8 @@ public sealed class StallBench : IBench
 
     public void Run(Arguments arguments)
     {
-        (options, WarmupHelpers.CanStart) = (arguments, true);
+        // As in a window.
+        (options, WarmupHelpers.CanStart, SaveCoordinator.WritesBehind) = (arguments, true, true);
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
         if (arguments.Has("titled")) Bench.Report("stalls: the title's warm-up", Bench.Milliseconds(WarmUp), "ms");
         (string Name, Action<string> Play)[] cases =

@@ -35,6 +35,7 @@ public sealed class KilledSeason(string folder, string from, Random random)
     {
         Folders.Persistent = folder;
         Log.ConsoleLevel = null;
+        SaveCoordinator.WritesBehind = true;    // as in the game's window
         using var log = new LogCapture();
         using var season = new Playthrough(from);
         var saved = Playthrough.Purse;
@@ -47,6 +48,7 @@ public sealed class KilledSeason(string folder, string from, Random random)
         season.Newcomer.Moving += () =>
         {
             if (log.Errors is [var error, ..]) throw new PlayException(error);
+            SaveCoordinator.Current.Flush(SaveReason.Unspecified);
             if (saved != Playthrough.Purse) throw new PlayException($"{Playthrough.Purse} is not saved, only {saved}");
         };
         Console.WriteLine(SaveCoordinator.Current.Directory);

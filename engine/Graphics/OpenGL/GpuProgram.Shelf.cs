@@ -15,26 +15,38 @@ internal sealed unsafe partial class GpuProgram
     static int taken;
     static double quickest = double.MaxValue, takenAt;
 
+    // Since then a scene is being played that may need any of them at once.
+    static double playedSince = double.PositiveInfinity;
+
     byte[] binary = [];
     GLEnum binaryFormat;
     bool wasUsed, isWatched;
 
     /// <summary>How many the driver holds.</summary>
-    public static int HeldCount => all.Living.Distinct().Count(program => program.handle != 0);
+    public static int HeldCount { get; private set; }
 
     public static bool CanShelve => Gpu.IsSoftware && (taken < EnoughTaken || quickest < SlowSeconds);
 
     public bool IsHeld => handle != 0;
 
+    public static bool AreKept => playedSince < double.PositiveInfinity;
+
     /// <summary>Once a frame.</summary>
     public static void ShelveIdle()
     {
         takenAt = 0;
-        all.Step(static program => program.lastUse < Time.UnscaledNowExact - IdleSweep<GpuProgram>.Patience && program.Leave());
+        all.Step(static program => program.lastUse < Math.Min(Time.UnscaledNowExact - IdleSweep<GpuProgram>.Patience, playedSince) && program.Leave());
     }
 
+    /// <summary>Whatever is drawn with from now on stays until the scene changes.</summary>
+    public static void KeepWhatIsUsed() => playedSince = Math.Min(playedSince, Time.UnscaledNowExact);
+
     /// <summary>At a change of scene, when most of what was just drawn will not be needed soon.</summary>
-    public static void ShelveAll() => all.All(static program => program.Leave());
+    public static void ShelveAll()
+    {
+        playedSince = double.PositiveInfinity;
+        all.All(static program => program.Leave());
+    }
 
     /// <summary>False if that cannot be done.</summary>
     public bool Shelve()
@@ -47,6 +59,7 @@ internal sealed unsafe partial class GpuProgram
         if (inUse == this) (inUse, takenAt) = (null, 0);
         Gl.DeleteProgram(handle);
         handle = 0;
+        HeldCount--;
         return true;
     }
 
@@ -80,6 +93,7 @@ internal sealed unsafe partial class GpuProgram
     {
         takenAt = wasUsed ? Time.Real : 0;
         handle = Gl.CreateProgram();
+        HeldCount++;
         fixed (byte* bytes = binary) Gl.ProgramBinary(handle, binaryFormat, bytes, (uint)binary.Length);
         Watch();
         Gl.UseProgram(handle);

@@ -27,6 +27,7 @@ internal sealed unsafe partial class GpuProgram : GpuResource
     GpuProgram(uint handle)
     {
         this.handle = handle;
+        HeldCount++;
         Gl.UseProgram(handle);
         inUse = this;
         objectToWorld = Gl.GetUniformLocation(handle, "uObjectToWorld");
@@ -77,7 +78,12 @@ internal sealed unsafe partial class GpuProgram : GpuResource
     public IEnumerable<(ShaderId Id, Texture Texture)> TexturesOf(DrawItem item) =>
         uniforms.Where(uniform => uniform.Unit >= 0).Select(uniform => (uniform.Id, TextureFor(uniform, ValueOf(uniform.Id, item))));
 
-    protected override void Delete() => Gl.DeleteProgram(handle);
+    // By the main thread, when the next frame begins.
+    protected override void Delete()
+    {
+        if (handle != 0) HeldCount--;
+        Gl.DeleteProgram(handle);
+    }
 
     static Texture TextureFor(Uniform uniform, in PropertyValue value) =>
         value.Texture.OrNull() ?? (uniform.Type == UniformType.SamplerCube ? blackCube : Texture.Black);

@@ -67,8 +67,7 @@ public sealed partial class GameManager
         }
         while (sceneStarted && IsCutscenePlaying) yield return null;
 
-        bool ownDeparture = config is { IsWorkshopJob: true } or { IsChase: true } or { IsDriftBattle: true }
-            || CarDeliveryEnds.Instance is { Active: true };
+        bool ownDeparture = StagesItsStart(config) || CarDeliveryEnds.Instance is { Active: true };
         bool showsGrid = rollsIn && !ownDeparture && ShouldPlayIntroCinematic && !(sceneStarted && scene.ReplacesArrival);
 
         // A drift battle begins elsewhere on the road, and sets up there while the cover still hides this place.
@@ -82,6 +81,8 @@ public sealed partial class GameManager
         yield return MapCareerEvents.PlayTriggerAndWait(config?.MapEventId, MapCareerEvents.Trigger.RunStart);
         yield return ownDeparture ? Depart(config) : CountDown();
     }
+
+    static bool StagesItsStart(RaceConfig config) => config is { IsWorkshopJob: true } or { IsChase: true } or { IsDriftBattle: true };
 
     internal static bool IsCutscenePlaying => CutsceneRunner.IsActive;
 

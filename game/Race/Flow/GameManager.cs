@@ -174,6 +174,8 @@ public sealed partial class GameManager : Component
         HologramGateSharedResources.Upload();
         AmbienceController.Instance?.ReadAhead(Track.AmbienceProfile);
         Graphics.KeepPictures();
+        // These cut from one view to another.
+        if (StagesItsStart(StoryRaceContext.Active) || StoryRaceContext.Active is { IsOneWayDelivery: true }) Graphics.KeepShaders();
         ContentSpawned.Raise();
         yield return StartSequence();
         beginRaceRoutine = null;

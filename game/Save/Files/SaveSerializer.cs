@@ -56,7 +56,7 @@ public static partial class SaveSerializer
         EncodePayload(Utf8.GetBytes(payloadJson), envelope);
 
     /// <summary>Builds a whole file, and completes the envelope with the payload's sizes and hash.</summary>
-    static byte[] EncodePayload(ReadOnlySpan<byte> payload, PlayerSaveEnvelope envelope)
+    internal static byte[] EncodePayload(ReadOnlySpan<byte> payload, PlayerSaveEnvelope envelope)
     {
         byte[] compressed = Compress(payload);
         envelope.magic = SaveSchema.Magic;

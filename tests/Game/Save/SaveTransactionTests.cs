@@ -31,6 +31,38 @@ public sealed class SaveTransactionTests : SaveTest
         Assert.Equal(2, Live.Head.totalPlaySeconds);
     }
 
+    [Fact]
+    public void FramesGoOnWhileTheDiskIsBusyAndNoChangeIsLost()
+    {
+        SaveRuntime.Boot();
+        using var disk = new ManualResetEventSlim();
+        SaveCoordinator.WritesBehind = true;
+        try
+        {
+            Live.FaultInjector = point => Assert.True(point != SaveFaultPoint.BeforeCandidateWrite || disk.Wait(TimeSpan.FromMinutes(1)));
+            SetCash(1);
+            GameLoop.Advance();
+            SetCash(2);
+            GameLoop.Advance();
+            Assert.Equal((2, 100), Cash);
+
+            disk.Set();
+            SaveCoordinator.Transact(SaveReason.Debug, () => false);
+            Assert.Equal((2, 2), Cash);
+
+            Live.SimulateWriteFailure = true;
+            SetCash(3);
+            GameLoop.Advance();
+            Application.SetPaused(true);
+            Assert.Equal((3, 3), Cash);
+            Assert.Single(TakeErrors());
+        }
+        finally
+        {
+            SaveCoordinator.WritesBehind = false;
+        }
+    }
+
     [Theory]
     [InlineData("refused")]
     [InlineData("thrown")]
