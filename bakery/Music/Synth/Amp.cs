@@ -7,7 +7,7 @@ namespace Vantor.Bakery.Music;
 /// </summary>
 public sealed class Amp(float drive)
 {
-    const int Finer = 4;                // the valves work at four times the rate, or their harmonics would fold back
+    const int Finer = 2;                // the valves work at twice the rate, or their harmonics would fold back
     const float Bias = .25f;            // one half of the wave saturates earlier
 
     readonly Side left = new(), right = new();

@@ -97,12 +97,13 @@ public sealed class Track
         return LouderBars(bars) / barFrames;
     }
 
-    /// <summary>The same behind an amplifier, which has to hear the part as a whole.</summary>
+    /// <summary>The same behind an amplifier, which has to hear the part as a whole. Its first bars tell enough.</summary>
     double PlayingPower(Song song, Amp amp)
     {
-        int barFrames = Frames(Song.Bar * song.StepSeconds);
-        var whole = new Stereo(strikes.Max(strike => strike.Frame + strike.Samples.Length) + barFrames);
-        foreach (var strike in strikes) Add(strike, whole, 0);
+        const int Bars = 24;
+        int barFrames = Frames(Song.Bar * song.StepSeconds), start = strikes[0].Frame;
+        var whole = new Stereo(Bars * barFrames);
+        foreach (var strike in strikes.TakeWhile(strike => strike.Frame < start + whole.Length)) Add(strike, whole, start);
         amp.Process(whole);
         return LouderBars([.. Loudness.Cells(whole.Left, whole.Right, barFrames).Select(energy => (double)energy)]) / barFrames;
     }

@@ -8,7 +8,7 @@ namespace Vantor.Car.Effects;
 public sealed partial class CarImpactFeedback
 {
     const int SoundsOfEach = 3;
-    const float HeavyFrom = 0.45f;
+    const float HeavyFrom = 0.45f, SoftestHit = 0.7f, HardestHit = 2f;    // a hit has to be heard over an engine at full load
     const float ScrapeFromSpeed = 1f, ScrapeFullSpeed = 30f, SlowScrapePitch = 0.8f, FastScrapePitch = 1.15f;    // m/s
     const float CarRubLevel = 0.5f, ScrapeRiseRate = 30f, ScrapeFallRate = 7f, Silent = 0.004f;
 
@@ -50,7 +50,7 @@ public sealed partial class CarImpactFeedback
         if (!hitVoice.IsAlive()) hitVoice = AddVoice("Impact_Sound");
         hitVoice.Node.Position = point;
         AudioClip clip = (severity > HeavyFrom ? heavyHits : lightHits)[Chance.Range(0, SoundsOfEach)];
-        hitVoice.PlayOneShot(clip, Lerp(0.35f, 1f, severity) * GameAudioSettings.EffectsVolume);
+        hitVoice.PlayOneShot(clip, Lerp(SoftestHit, HardestHit, severity) * GameAudioSettings.EffectsVolume);
     }
 
     void OnCarHit(float severity)
