@@ -24,33 +24,46 @@ float flakes(vec3 place, Facing f, float tiles, float density)
     return step(1. - .12 * density, fract(speck(cell) + f.toViewer * 3.)) * shown * saturate(f.key);
 }
 
-// Woven carbon, forged carbon, brushed metal or grain, from 0 to 1; seen from far, their mean.
+// Woven carbon, forged carbon, brushed metal or grain, from 0 to 1; seen from far, their mean. All are drawn larger than life.
 float weave(vec3 place, Facing f, float layer, float tiles, float flip)
 {
-    vec3 cell = place * tiles * 9.;
-    float turn = flip * f.mirrored.x;
-    float woven = .5 + .5 * sin((floor(cell.x + cell.z) + floor(cell.y + cell.z * .3)) * 1.5708 + turn * 2.);
+    vec3 cell = place * tiles * (layer < .5 ? 3.4 : 6.);
+    float turn = flip * f.mirrored.x, blur = length(fwidth(cell));
+    vec2 thread = vec2(cell.x + cell.z, cell.y + cell.z * .3);
+    float over = mod(floor(thread.x) + floor(thread.y), 2.), along = over > .5 ? fract(thread.x) : fract(thread.y);
+    float woven = mix(.2 + .14 * turn, .7 - .14 * turn, over) + .3 * (.5 - abs(along - .5));
     float forged = abs(fract(speck(cell + .8 * sin(cell.yzx * 1.7)) + turn * .3) * 2. - 1.);
-    float brushed = speck(cell * vec3(7., 7., .05));
+    float brushed = .6 * speck(cell * vec3(5., 5., .04)) + .4 * speck(cell * vec3(1.7, 1.7, .02));
     float value = layer < .5 ? woven : layer < 1.5 ? forged : layer < 2.5 ? brushed : .7;
-    return mix(.6, value, saturate(1.4 - length(fwidth(cell)) * (layer < 1.5 ? 1. : 5.)));
+    return mix(.6, value, saturate(layer < .5 ? 1.9 - 3. * blur : layer < 1.5 ? 1.4 - blur : 1.6 - 2. * blur));
 }
 
 // The paint's own colour at this pixel, before it is cut into tones.
 vec3 pigment(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place)
 {
     float edge = 1. - f.toViewer, hot = smoothstep(.45, 1., f.key);
-    if (kind == METALLIC) return colour * mix(1.1, .62, edge) + (colour * .25 + .1) * hot + a.w * .45 * flakes(place, f, b.x, b.w);
+    if (kind == METALLIC)
+    {
+        // It flares up where it faces the light, and sinks where it turns away: softly on satin, in a glint on smooth paint.
+        float flop = smoothstep(-.1, .9, f.key), glint = smoothstep(mix(.3, .78, a.z), 1., f.key);
+        return colour * mix(.58, 1.1, flop) + (colour * .45 + .13) * a.y * glint + a.w * .5 * flakes(place, f, b.x, b.w);
+    }
     if (kind == PEARL)
     {
-        // On dark paint the pearl only shimmers: in full it would turn black to grey.
-        float share = a.w * (.55 * edge * edge + .25 * hot) * mix(.25, 1., smoothstep(.08, .5, greyOf(colour)));
-        return mix(colour, b.rgb, share) + b.w * .3 * flakes(place, f, 4., .6);
+        // A second colour lies over the first where one looks along the panel.
+        vec3 sheen = pow(b.rgb, vec3(6.)) * mix(.5, 1., smoothstep(.02, .4, greyOf(colour)));
+        float share = a.w * (.75 * edge * edge + .1 * hot);
+        return mix(colour * (1. + .12 * hot), colour * .55 + sheen * .62, share) + b.w * .35 * flakes(place, f, 4., .6);
     }
-    vec3 deep = mix(vec3(1.), colour * .55, saturate(a.w * edge * 1.4));
-    if (kind == CANDY) return colour * (deep + .35 * hot + b.x * flakes(place, f, b.y, b.z));
+    vec3 deep = mix(vec3(1.), colour * .5, saturate(a.w * edge * 1.6));
+    if (kind == CANDY) return colour * (deep + .5 * hot + b.x * flakes(place, f, b.y, b.z));
     if (kind == COLOUR_SHIFT) return mix(colour, b.rgb, saturate(a.w) * smoothstep(.12, .7, edge));
-    if (kind == PATTERN) return (colour + b.z) * mix(b.w, 1.15, weave(place, f, a.w, b.y, b.x));
+    if (kind == MATTE) return mix(colour, vec3(greyOf(colour)), .1) * .94 + .025;
+    if (kind == PATTERN)
+    {
+        vec3 patterned = (colour + b.z) * mix(b.w * .8, 1.2, weave(place, f, a.w, b.y, b.x));
+        return patterned * (1. + a.y * (1.1 * smoothstep(.55, 1., f.key) - .35));
+    }
     return colour;
 }
 
@@ -78,9 +91,13 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     // Two slanted bands of light lie across the tops. They follow the panel only a little, or they would curl up in every hollow.
     float slant = dot(f.aside + f.n * .3, uCameraRight) + .3 * dot(f.aside, uCameraForward);
     float bands = cut(.16, abs(slant + .1)) + cut(.035, abs(slant - .17));
+
+    // On white paint light can't be seen, so its tops are drawn in a cool shade, and the bands lie on them as darker ones.
+    float bright = smoothstep(.62, .9, greyOf(colour)) * top;
+    surface *= mix(vec3(1.), vec3(.84, .88, .95), bright * (.15 + .6 * (1. - smoothstep(.6, 1., f.key)) + .8 * bands));
     float low = sky * (1. - top) * .2 * saturate(1. - height * 2.);
     float edge = 1. - f.toViewer;
-    float share = gloss * (low + top * (.15 + .2 * edge * edge * edge + .2 * bands)) * (1. - .3 * _VantorMood.z);
+    float share = gloss * (low + top * (.15 + .2 * edge * edge * edge + .2 * bands)) * (1. - .3 * _VantorMood.z) * (1. - .8 * bright);
     share += gloss * (_VantorMood.z + .5 * _VantorLookKind.y) * .3 * cut(edge, .8) * saturate(f.n.y * 2. + .3);
     share = mix(share, mix(.25, .75, smoothstep(.2, .9, f.key)) * (.4 + .6 * saturate(gloss)), line);
 
@@ -90,10 +107,13 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
 
     if (kind == CHROME)
     {
-        vec3 land = mix(vec3(.5, .48, .5), vec3(.06, .07, .1), smoothstep(-.6, 0., height));
-        vec3 world = mix(land, mix(vec3(1.15), vec3(.5, .62, .8), saturate(height * 1.3)), sky);
+        // A mirror: a white line along the horizon, black land under it, and a sky that deepens twice.
+        vec3 land = mix(vec3(.62, .58, .6), vec3(.03, .04, .07), smoothstep(-.75, -.04, height));
+        vec3 heaven = mix(mix(vec3(1.3), vec3(.42, .55, .76), smoothstep(.02, .3, height)), vec3(1.05), cut(height, .52) * .6);
+        vec3 world = mix(land, heaven, sky);
         world *= mix(_VantorVehReflectDown.rgb, _VantorVehReflectUp.rgb, sky) / max(_VantorVehReflectTint.rgb, .05);
-        surface = mix(surface, colour * mix(world, vec3(1.), b.x * .3), saturate(a.w));
+        surface = mix(surface, mix(colour, vec3(1.), .12) * mix(world, vec3(1.), b.x * .3), saturate(a.w));
+        share *= 1.6;
     }
 
     // What paint mirrors takes on its colour; plain white would turn it chalky.

@@ -39,8 +39,8 @@ void main()
 {
     dissolve();
     Facing f = facing();
-    float web = webs(), sky = cut(f.mirrored.y, -.2), shine = colour.a;
-    vec3 land = mix(vec3(.66, .66, .7), vec3(.2, .22, .3), smoothstep(-.9, -.2, f.mirrored.y));
+    float web = webs(), sky = cut(f.mirrored.y, -.07), shine = colour.a;
+    vec3 land = mix(vec3(.74, .75, .8), vec3(.2, .22, .3), smoothstep(-.55, -.07, f.mirrored.y));
     vec3 chrome = mix(land, mix(vec3(1.05), vec3(.7, .8, .95), f.mirrored.y), sky);
     vec3 surface = colour.rgb * mix(.68, 1.06, smoothstep(-.2, .55, f.key)) * mix(vec3(1.), chrome, shine * shine);
     float sheen = min(shine, .3) * sky * .14 + (.05 + min(shine, .3) * .25) * cut(f.key, .8);
