@@ -40,12 +40,16 @@ void main()
     vec3 room = textureLod(_VantorStageSkyCube, stageRay(ray), 2.5).rgb;
     sky = mix(room * 1.15, sky, .15 + .6 * bars);
     share += .1 + .12 * edge;
+    float clear = .3;
 #endif
     float shade = window.z * smoothstep(.65, .45, texture(_EdgeDistanceMap, window.xy).r);
     vec2 overhead = overheadAt(f) * (1. - shade);
     share *= 1. - .8 * max(shade, overhead.x * .9);
     sky = mix(sky, vec3(1., .8, .5), overhead.y);
     share = max(share, .42 * overhead.y);
-    float opacity = mix(pane.y, 1., max(share, shade));
+#ifndef _VEHICLE_STAGE
+    const float clear = 0.;
+#endif
+    float opacity = mix(pane.y - clear * (pane.y < .9 ? 1. : 0.), 1., max(share, shade));
     outColor = vec4(finished(vec3(.005, .03, .085), sky, share).rgb - haze.rgb * (1. - opacity), opacity);
 }
