@@ -39,8 +39,11 @@ void main()
 {
     dissolve();
     Facing f = facing();
-    float web = webs(), sky = cut(f.mirrored.y, -.07), shine = colour.a;
-    vec3 land = mix(vec3(.74, .75, .8), vec3(.2, .22, .3), smoothstep(-.55, -.07, f.mirrored.y));
+
+    // A flat bumper would mirror one thing alone. So the horizon lies across it, at the height at which most of them are.
+    float height = f.mirrored.y + clamp(1.6 * (f.above - .53), -.16, .16);
+    float web = webs(), sky = cut(height, -.07), shine = colour.a;
+    vec3 land = mix(vec3(.74, .75, .8), vec3(.2, .22, .3), smoothstep(-.5, -.07, height));
     vec3 chrome = mix(land, mix(vec3(1.05), vec3(.7, .8, .95), f.mirrored.y), sky);
     vec3 surface = colour.rgb * mix(.68, 1.06, smoothstep(-.2, .55, f.key)) * mix(vec3(1.), chrome, shine * shine);
     float sheen = min(shine, .3) * sky * .14 + (.05 + min(shine, .3) * .25) * cut(f.key, .8);
