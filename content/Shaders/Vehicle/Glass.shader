@@ -34,22 +34,20 @@ void main()
     float edge = 1. - f.toViewer;
     float share = (.07 + .1 * smoothstep(.2, .95, f.mirrored.y) + .22 * edge * edge * edge + .19 * bars) * (1. - .45 * _VantorMood.z);
     vec3 sky = mix(mix(gleam(), _VantorSky[1].rgb, .7 - .4 * bars), vec3(1., .55, .9), .7 * _VantorLookKind.y);
+    float clear = 0.;
 #ifdef _VEHICLE_STAGE
-    // On a stage a pane takes the colours of the room that it mirrors.
+    // On a stage a pane takes the colours of the room that it mirrors, and lets one see the seats.
     vec3 ray = reflect(-normalize(toEye), f.n);
     vec3 room = textureLod(_VantorStageSkyCube, stageRay(ray), 2.5).rgb;
     sky = mix(room * 1.15, sky, .15 + .6 * bars);
     share += .1 + .12 * edge;
-    float clear = .3;
+    clear = pane.y < .9 ? .3 : 0.;
 #endif
     float shade = window.z * smoothstep(.65, .45, texture(_EdgeDistanceMap, window.xy).r);
     vec2 overhead = overheadAt(f) * (1. - shade);
     share *= 1. - .8 * max(shade, overhead.x * .9);
     sky = mix(sky, vec3(1., .8, .5), overhead.y);
     share = max(share, .42 * overhead.y);
-#ifndef _VEHICLE_STAGE
-    const float clear = 0.;
-#endif
-    float opacity = mix(pane.y - clear * (pane.y < .9 ? 1. : 0.), 1., max(share, shade));
+    float opacity = mix(pane.y - clear, 1., max(share, shade));
     outColor = vec4(finished(vec3(.005, .03, .085), sky, share).rgb - haze.rgb * (1. - opacity), opacity);
 }
