@@ -27,6 +27,7 @@ public sealed class Shot(Statement line)
 
     public Int2 Size => Path.Split('/')[0] switch
     {
+        _ when Path.StartsWith(DialogueLine.PictureFolder) => new Int2(900, 1400),
         "CutsceneFx" => new Int2(900, 1600),
         TrackDefinition.KeyArtFolder => new Int2(960, 1080),
         "UI" => new Int2(640, 1000),

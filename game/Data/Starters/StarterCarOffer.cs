@@ -11,12 +11,14 @@ public sealed class StarterCarOffer : AuthoredCarLook
 
     public CarDefinition car;
     public int marketPrice;    // Silver; it must fit a new player's purse
+    public string remark = "";    // how it drives, for who has driven nothing yet
 
     public StarterCarOffer() { }
 
     public StarterCarOffer(CarDefinition car) => this.car = car;
 
     public CarDefinition Car => car;
+    public string Remark => remark;
     public bool IsValid => car != null;
     public int MarketPrice => marketPrice > 0 ? marketPrice : DefaultMarketPrice;
 

@@ -11,12 +11,15 @@ public enum DialoguePortraitFx { None, Bump, Silhouette }
 /// <summary>One box of a conversation.</summary>
 public sealed class DialogueLine
 {
+    public const string PictureFolder = "StoryArtwork/Scenes/";
+
     public string localizationId;
     public CharacterDefinition speaker;    // none: the narrator
     public string text;
     public DialogueSide side;
     public bool hideName;
     public bool fullName;
+    public string picture = "";    // in that folder: what the narrator tells of
     public bool alone;    // the other side of the box empties
     public bool showCar = true;
     public string showIf;    // such as "event:some.id&!flag:some.flag"
@@ -41,6 +44,7 @@ public sealed class DialogueLine
     public DialogueSide Side => side;
     public bool HideName => hideName;
     public bool FullName => fullName;
+    public string PicturePath => string.IsNullOrEmpty(picture) ? null : PictureFolder + picture;
     public bool Alone => alone;
     public bool ShowCar => showCar;
     public int PauseAfterChar => pauseAfterChar;

@@ -10,6 +10,7 @@ namespace Vantor.Story.Dialogue;
 public sealed partial class DialogueUIController
 {
     const float OpeningInSeconds = 0.35f, OpeningOutSeconds = 0.3f, OpeningSeconds = 2.8f;
+    const float ShortestOpening = 0.6f;    // the press that bought the thing does not skip it
 
     [Authored] OpacityGroup openingGroup;
     [Authored] ArcadeText openingTitle;

@@ -40,6 +40,7 @@ public sealed partial class DialogueUIController
         if (!IsTyping) RevealWholeLine();
 
         UpdateSpeakerArt(line);
+        UpdatePicture(line);
         UpdateNamePlate(line);
         ApplyLineCues(line);
         DialoguePlayer.ReportLineShown(dialogue, index);

@@ -61,7 +61,7 @@ public sealed partial class DialogueUIController : Component
     /// <summary>Reveals the line, goes to the next, or closes.</summary>
     public void Advance()
     {
-        if (phase == Phase.Opening) LeaveOpening();
+        if (phase == Phase.Opening && openingAge >= ShortestOpening) LeaveOpening();
         if (phase is not (Phase.FadingIn or Phase.Playing) || lineAge < MinimumAdvanceDelay) return;
         if (!IsTyping && !HasMoreLines)
         {
@@ -113,6 +113,7 @@ public sealed partial class DialogueUIController : Component
         left.Tick(dt, speaks: activeSide == DialogueSide.Left);
         right.Tick(dt, speaks: activeSide == DialogueSide.Right);
         TickNameCard(dt);
+        TickPicture(dt);
         if (phase == Phase.FadingOut && transition <= 0f) Finish();
     }
 
@@ -153,6 +154,7 @@ public sealed partial class DialogueUIController : Component
         assignedSides.Clear();
         HideNameCard();
         HideOpening();
+        HidePicture();
         ShowLogo(null);
         bodyLabel.Value = "";
     }

@@ -8,7 +8,7 @@ public sealed class CarShopCardView : Component
     [Authored] Button cardButton;
     [Authored] ShopPhoto photo;
     [Authored] Node badge;
-    [Authored] Text badgeLabel, nameLabel, conditionTitle, priceValue;
+    [Authored] Text badgeLabel, nameLabel, conditionTitle, remark, priceValue;
     [Authored] Text[] chipLabels = [];
 
     public UiRect Rect => field ??= Node.Rect();
@@ -16,6 +16,7 @@ public sealed class CarShopCardView : Component
     public ShopPhoto Photo => photo;
     public Text NameLabel => nameLabel;
     public Text ConditionTitle => conditionTitle;
+    public Text Remark => remark;
     public Text PriceValue => priceValue;
 
     public void SetChips(string[] chips) => BoxedLabels.Fill(chipLabels, chips);

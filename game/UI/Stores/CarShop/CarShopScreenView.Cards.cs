@@ -41,6 +41,7 @@ public sealed partial class CarShopScreenView
         (root.Name, root.Active) = ("ShopPanel", true);
         SetCardText(card.NameLabel, CarSale.NameOf(item.car), headingColor);
         SetCardText(card.ConditionTitle, item.conditionTitle, item.warn ? warnColor : okColor);
+        card.Remark.Value = item.remark;
         SetCardText(card.PriceValue, item.Price.Text, priceColor);
         card.SetChips(item.chips);
         card.SetBadge(item.badge);

@@ -101,6 +101,7 @@ public sealed partial class CarShopScreenView
             chips = SpecChips(offer.Car, look.PaintColor.DisplayName?.ToUpperInvariant()),
             conditionTitle = condition,
             conditionDetail = worn ? starterConditionDetail : null,
+            remark = offer.Remark,
             warn = worn,
             price = offer.MarketPrice,
             baseRequest = CarPreviewRequest.ForStarterOffer(offer, stage),
