@@ -6,13 +6,14 @@ namespace Vantor.Race;
 public sealed partial class ChaseCameraController
 {
     const float FinishStageFov = 46f, FinishStageMinReach = 9f, FinishStageMaxReach = 42f, FinishStageHeight = 2.4f;
-    const float FinishStageCorridorMargin = 2.5f, FinishStageOrbitDegrees = 6f, FinishStageOrbitPeriod = 22f;
+    const float FinishStageOrbitDegrees = 6f, FinishStageOrbitPeriod = 22f;
+    const float FinishStageEdgeRoom = 1.2f, FinishStageNarrowOrbitDegrees = 2f;
     const float StageStep = 1.5f, StageRisePerMetre = 0.08f, StageDefaultReach = 21f, StageLineRadius = 0.2f, StageLineSlack = 1.5f;
 
     // In halves of the picture, from its centre.
     const float FinishStageEdgeX = 0.82f, FinishStageBandTop = 0.6f, FinishStageBandBottom = -0.02f, FinishStageFieldCentre = 0.2f;
 
-    static readonly float[] StageAngles = [16f, -16f, 8f, -8f, 26f, -26f, 0f];
+    static readonly float[] StageAngles = [16f, -16f, 8f, -8f, 26f, -26f, 0f], StageSightShares = [0.3f, 0.45f, 0.6f, 0.75f, 0.9f];
     static readonly float StageTangent = MathF.Tan(FinishStageFov / 2f * Maths.Deg2Rad);
 
     static readonly Vector3[] CarBox =
@@ -21,7 +22,7 @@ public sealed partial class ChaseCameraController
     readonly List<Vector3> fieldCorners = [];
 
     Vector3 finishStageFocus, finishStageOffset;
-    float finishStageStart;
+    float finishStageStart, finishStageSwing;
 
     public void BeginFinishStage(Vector3 focus, float focusDistance, IEnumerable<Node> field) => BeginFinishStage(
         focus, focusDistance, from car in field where car.IsAlive() select new StagePose(car.Position, car.Rotation));
@@ -45,7 +46,7 @@ public sealed partial class ChaseCameraController
     void ShowFinishStage()
     {
         float swing = MathF.Sin(Maths.Tau * (Time.UnscaledNow - finishStageStart) / FinishStageOrbitPeriod);
-        Vector3 position = finishStageFocus + Turn.AboutUp(FinishStageOrbitDegrees * swing) * finishStageOffset;
+        Vector3 position = finishStageFocus + Turn.AboutUp(finishStageSwing * swing) * finishStageOffset;
         Quaternion rotation = StageRotation(position);
         Vector3 nose = Quaternion.Inverse(rotation) * ((fieldCorners[0] + fieldCorners[Math.Min(1, fieldCorners.Count - 1)]) / 2f - position);
         Node.SetPose(position, rotation * RoomForSpeaker(dip: 0f, carAt: nose.X / (StageTangent * cam.Aspect * MathF.Max(nose.Z, 1f))));
@@ -57,23 +58,49 @@ public sealed partial class ChaseCameraController
         Vector3 along = Vector3.Forward;
         if (road.IsAlive() && road.GetPointAtDistance(focusDistance, out _, out Vector3 tangent, out _))
             along = tangent.Flat.NormalizedOr(along);
-        Vector3? obstructed = null, besideRoad = null;
-        foreach (float angle in StageAngles)
+        Vector3? obstructed = null, nearestToRoad = null;
+        float mostRoom = float.NegativeInfinity;
+        // Where a bend follows the line, the road that leads there shows the field from behind.
+        foreach ((Vector3 offset, bool ahead) in FitsOnSide(along, focusDistance, true).Concat(FitsOnSide(along, focusDistance, false)))
         {
-            if (NearestFit(Turn.AboutUp(angle) * along) is not { } offset) continue;
             Vector3 point = finishStageFocus + offset;
-            if (!IsOverRoad(point, focusDistance, FinishStageCorridorMargin) || !IsVolumeClear(point)) continue;
-            if (!IsLineClear(point, finishStageFocus + Vector3.Up * 0.8f, StageLineRadius, StageLineSlack, IsCar)) obstructed ??= offset;
-            else if (SwingsOverAsphalt(offset, focusDistance)) return offset;
-            else besideRoad ??= offset;
+            if (!IsVolumeClear(point)) continue;
+            if (!IsLineClear(point, finishStageFocus + Vector3.Up * 0.8f, StageLineRadius, StageLineSlack, IsCar))
+            {
+                obstructed ??= offset;
+                continue;
+            }
+            finishStageSwing = FinishStageOrbitDegrees;
+            float between = StageSightShares.Min(share => RoomOnRoad(finishStageFocus + share * offset, focusDistance, ahead));
+            if (between >= 0f && RoomToSwing(offset, focusDistance, ahead) >= FinishStageEdgeRoom) return offset;
+            finishStageSwing = FinishStageNarrowOrbitDegrees;
+            float room = MathF.Min(between, RoomToSwing(offset, focusDistance, ahead));
+            if (room > mostRoom) (nearestToRoad, mostRoom) = (offset, room);
         }
-        return besideRoad ?? obstructed ?? along * StageDefaultReach + Vector3.Up * FinishStageHeight;
+        finishStageSwing = FinishStageNarrowOrbitDegrees;
+        return nearestToRoad ?? obstructed ?? along * StageDefaultReach + Vector3.Up * FinishStageHeight;
     }
 
-    // Poles and lamps have no colliders, so only a camera that stays over the asphalt is sure not to swing behind one.
-    bool SwingsOverAsphalt(Vector3 offset, float focusDistance) =>
-        IsOverRoad(finishStageFocus + Turn.AboutUp(FinishStageOrbitDegrees) * offset, focusDistance, margin: 0f)
-        && IsOverRoad(finishStageFocus + Turn.AboutUp(-FinishStageOrbitDegrees) * offset, focusDistance, margin: 0f);
+    IEnumerable<(Vector3 Offset, bool Ahead)> FitsOnSide(Vector3 along, float focusDistance, bool ahead)
+    {
+        foreach (float angle in StageAngles)
+        {
+            if (NearestFit(Turn.AboutUp(angle) * (ahead ? along : -along)) is { } offset) yield return (offset, ahead);
+        }
+        for (float away = FinishStageMinReach; away <= FinishStageMaxReach; away += StageStep)
+        {
+            if (!road.IsAlive() || !road.GetPointAtDistance(focusDistance + (ahead ? away : -away), out Vector3 point, out _, out _)) continue;
+            Vector3 there = point - finishStageFocus;
+            float rise = MathF.Max(FinishStageHeight + StageRisePerMetre * there.Flat.Length(), there.Y + FinishHeroHeight);
+            Vector3 offset = there.Flat + Vector3.Up * rise;
+            if (FieldFits(finishStageFocus + offset)) yield return (offset, ahead);
+        }
+    }
+
+    // Poles, lamps and mirrors have no colliders, so only a camera that stays well over the asphalt is sure not to swing behind one.
+    float RoomToSwing(Vector3 offset, float focusDistance, bool ahead) => MathF.Min(
+        RoomOnRoad(finishStageFocus + Turn.AboutUp(finishStageSwing) * offset, focusDistance, ahead),
+        RoomOnRoad(finishStageFocus + Turn.AboutUp(-finishStageSwing) * offset, focusDistance, ahead));
 
     Vector3? NearestFit(Vector3 direction)
     {
@@ -106,16 +133,18 @@ public sealed partial class ChaseCameraController
         return sight.LengthSquared() > 1e-4f ? Turn.Look(sight) * Turn.AboutRight(dip) : Node.Rotation;
     }
 
-    bool IsOverRoad(Vector3 point, float fromDistance, float margin)
+    /// <summary>The metres from a point to the road's edge; negative beside the road.</summary>
+    float RoomOnRoad(Vector3 point, float fromDistance, bool ahead)
     {
-        if (!road.IsAlive()) return true;
-        float searchLength = 2f * (point - finishStageFocus).Flat.Length();
-        for (float ahead = -6f; ahead <= searchLength; ahead += StageStep)
+        if (!road.IsAlive()) return float.PositiveInfinity;
+        float searchLength = 2f * (point - finishStageFocus).Flat.Length(), room = float.NegativeInfinity;
+        for (float away = -6f; away <= searchLength; away += StageStep)
         {
-            if (!road.GetPointAtDistance(fromDistance + ahead, out Vector3 centre, out _, out _)) continue;
-            road.GetHalfWidthsAtDistance(fromDistance + ahead, out float left, out float right);
-            if ((point - centre).Flat.Length() <= MathF.Max(left, right) + margin) return true;
+            float distance = fromDistance + (ahead ? away : -away);
+            if (!road.GetPointAtDistance(distance, out Vector3 centre, out _, out _)) continue;
+            road.GetHalfWidthsAtDistance(distance, out float left, out float right);
+            room = MathF.Max(room, MathF.Max(left, right) - (point - centre).Flat.Length());
         }
-        return false;
+        return room;
     }
 }
