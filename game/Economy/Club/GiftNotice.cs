@@ -56,7 +56,7 @@ public static class GiftNotice
         var words = Announced[IndexOf(record.id)];
         popups.ShowMessage(
             LocalizationService.Get(words.TitleKey, words.Title), LocalizationService.Get(words.MessageKey, words.Message),
-            LocalizationService.Get("ui.gift.ok", "NICE!"));
+            LocalizationService.Get("ui.gift.ok", "NICE!"), sign: "UI/Icons/box");
     }
 
     static void OnEntitlementAdded(string id, bool restore)

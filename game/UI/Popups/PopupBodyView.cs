@@ -1,5 +1,6 @@
 using Vantor.Engine.UI;
 using Vantor.UI.Framework;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Popups;
 
@@ -12,6 +13,8 @@ public sealed partial class PopupBodyView : Component
 
     // Only a popup that stands alone wears the corner marks.
     [Authored(Optional = true)] Node brackets;
+    [Authored(Optional = true)] Node crest;
+    [Authored(Optional = true)] Image crestSign;
     [Authored] float fadeDuration = 0.14f, openingScale = 0.94f;
 
     Routine motion;
@@ -45,6 +48,9 @@ public sealed partial class PopupBodyView : Component
         BuildButtons();
         Content.Bind(request, InvokeDefault, inputChanged);
         ApplyRowBand();
+        string sign = request.Anchor != null ? null : request.Sign ?? PlainSign(request);
+        crest?.Active = sign != null;
+        if (sign != null) crestSign?.ShowSprite(Assets.Load<Sprite>(sign));
     }
 
     public void SetNonModal(bool nonModal)
@@ -102,6 +108,12 @@ public sealed partial class PopupBodyView : Component
         if (Node.IsActiveInTree) motion = StartRoutine(Close(completed));
         else completed();
     }
+
+    static string PlainSign(PopupRequest request) =>
+        request.ContentPrefab != null ? null
+        : request.Buttons.Any(button => button.Style == PopupButtonStyle.Danger) ? "UI/Signs/warning"
+        : request.Input != null ? "UI/Signs/pen"
+        : "UI/Icons/info";
 
     IEnumerator Open()
     {

@@ -44,4 +44,7 @@ public sealed class PopupRequest(
     public UiRect Anchor { get; } = anchor;
 
     public Action<string> LinkClicked { get; } = linkClicked;
+
+    /// <summary>The path of the sprite on its frame; without one, a plain popup shows what kind it is.</summary>
+    public string Sign { get; init; }
 }

@@ -6,8 +6,9 @@ namespace Vantor.UI.Popups;
 public sealed partial class PopupService
 {
     /// <summary>One button. Dismissing the popup does not acknowledge it.</summary>
-    public PopupHandle ShowMessage(string title, string message, string buttonLabel = "OK", Action acknowledged = null) =>
-        Show(new PopupRequest(title, message, [new(buttonLabel, _ => acknowledged?.Invoke())]));
+    public PopupHandle ShowMessage(
+        string title, string message, string buttonLabel = "OK", Action acknowledged = null, string sign = null) =>
+        Show(new PopupRequest(title, message, [new(buttonLabel, _ => acknowledged?.Invoke())]) { Sign = sign });
 
     /// <summary>Dismissing the popup neither confirms nor cancels.</summary>
     public PopupHandle ShowConfirmation(

@@ -9,7 +9,7 @@ namespace Vantor.UI.Online;
 /// <summary>The ways into a two-player lobby: hosting one, or joining one by its code; and the word when its connection is lost.</summary>
 public static class OnlineMultiplayerPopup
 {
-    const string Unavailable = "Multiplayer is not available.", JoinTitle = "JOIN LOBBY";
+    const string Unavailable = "Multiplayer is not available.", JoinTitle = "JOIN LOBBY", LobbySign = "UI/Signs/versus";
     const int ShortestCode = 4, LongestCode = 12;
 
     /// <summary>The popup that the flow keeps open.</summary>
@@ -26,7 +26,8 @@ public static class OnlineMultiplayerPopup
         [
             new("FRIENDS", context => Host(context, codeOnly: false), closesPopup: false, style: PopupButtonStyle.Act),
             new("CODE ONLY", context => Host(context, codeOnly: true), closesPopup: false),
-        ]));
+        ])
+        { Sign = LobbySign });
     }
 
     public static void ShowJoin()
@@ -38,7 +39,8 @@ public static class OnlineMultiplayerPopup
             new("CANCEL", validatesInput: false, style: PopupButtonStyle.Cancel),
             new("JOIN", Join, closesPopup: false, style: PopupButtonStyle.Act),
         ];
-        active = popups.Show(new PopupRequest(JoinTitle, "Enter the code that the host sees.", buttons, input, defaultButtonIndex: 1));
+        active = popups.Show(new PopupRequest(JoinTitle, "Enter the code that the host sees.", buttons, input, defaultButtonIndex: 1)
+        { Sign = LobbySign });
     }
 
     /// <summary>For a code that came by an invite.</summary>

@@ -105,6 +105,6 @@ public sealed class AccountCreationPrompt : Component
         popup.ShowMessage(
             LocalizationService.Get(LocKey.UiPopupRegisterTitle, "Race Online"),
             WithName(LocKey.UiPopupRegisterDone, "Welcome to online racing, {name}."),
-            LocalizationService.Get(LocKey.UiPopupContinue, "CONTINUE"));
+            LocalizationService.Get(LocKey.UiPopupContinue, "CONTINUE"), sign: "UI/Signs/online");
     }
 }
