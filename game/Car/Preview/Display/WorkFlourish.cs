@@ -15,7 +15,7 @@ public sealed class WorkFlourish : Component
     const float RevRise = 0.16f, RevFall = 0.75f, HighestRev = 0.62f;
 
     static readonly ShaderId SweepId = "_VantorStageSweep", SweepLightId = "_VantorStageSweepLight";
-    static readonly Color SweepLight = new(0.72f, 0.95f, 1f);
+    static readonly Color SweepLight = new(0.5f, 0.7f, 0.76f);
 
     ProceduralEngineAudio engine;
     IdleEngineDisplay idle;

@@ -7,7 +7,7 @@ namespace Vantor.UI.Widgets;
 /// <summary>One rating of a car: what it has, what it could have, and what a part would add or a rival has more.</summary>
 public sealed class PerformanceRatingBar : Component
 {
-    const float Percent = 0.01f, SmallestGain = 0.05f;
+    const float Percent = 0.01f, SmallestGain = 0.05f, GlideRate = 7f, GainShownSeconds = 2f;
 
     [Authored] CarPerformanceRatingKind stat;
     [Authored(Optional = true)] Text percentageText, deltaText;
@@ -15,6 +15,11 @@ public sealed class PerformanceRatingBar : Component
     [Authored] float previewPulseDuration = 1.25f;
     [Authored] Color previewTint = MenuStyle.Done;
     [Authored] Color advantageColor = new(0.35f, 0.92f, 0.45f), deficitColor = new(0.95f, 0.22f, 0.18f);
+
+    CarDefinition shownCar;
+    Color restColor;
+    float? shownShare;
+    float share, sinceGain = GainShownSeconds;
 
     public CarPerformanceRatingKind Stat => stat;
 
@@ -42,17 +47,37 @@ public sealed class PerformanceRatingBar : Component
         ShowPlus(delta < 0, theirs, deficitColor);
     }
 
+    protected override void OnCreate() => restColor = percentageText?.Color ?? default;
+
+    protected override void OnDisable() => shownShare = null;
+
     protected override void OnFrame()
     {
+        if (shownShare is { } shown && shown != share) Glide(shown);
+        if (sinceGain < GainShownSeconds)
+        {
+            sinceGain += Time.UnscaledFrame;
+            percentageText?.Color = Color.Lerp(previewTint, restColor, Maths.Clamp01(2f * sinceGain / GainShownSeconds - 1f));
+        }
         if (upgradePlusFill is { Node.Active: true }) upgradePlusFill.Alpha = PreviewPulse.Between(0.25f, 1f, previewPulseDuration);
     }
 
     float ShowRating(CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition> installed)
     {
         float rating = CarPerformanceRatings.Evaluate(car, stat, installed);
-        BarFill.SetShare(fill, rating * Percent);
+        if (car == shownCar && shownShare != null && rating * Percent > share + SmallestGain * Percent) sinceGain = 0f;
+        (shownCar, share) = (car, rating * Percent);
+        if (shownShare == null) BarFill.SetShare(fill, (shownShare = share).Value);
         percentageText?.Value = $"{(int)MathF.Round(rating)}%";
         return rating;
+    }
+
+    // From one car to the next, and up to what a new part has given.
+    void Glide(float shown)
+    {
+        shown = Smooth.Towards(shown, share, GlideRate, Time.UnscaledFrame);
+        shownShare = Math.Abs(shown - share) < SmallestGain * Percent ? share : shown;
+        BarFill.SetShare(fill, shownShare.Value);
     }
 
     void ShowPlus(bool shown, float rating, Color tint)
