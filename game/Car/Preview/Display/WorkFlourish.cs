@@ -23,21 +23,19 @@ public sealed class WorkFlourish : Component
     Vector3 rest, written;
     BodySpring nod;
     float elapsed;
-    bool revs;
+    bool sweeps, revs;
 
-    public static void Play(CarController_V2 car, bool revs = false)
-    {
-        if (!car.IsAlive()) return;
-        var flourish = car.Node.GetOrAdd<WorkFlourish>();
-        flourish.Enabled = true;
-        flourish.Begin(revs);
-    }
+    /// <summary>It waits until the popup that was paid in has gone.</summary>
+    public static void Play(CarController_V2 car, bool revs = false) => Begin(car, StartSeconds, Kick, withSweep: true, revs);
+
+    /// <summary>The car only nods, as one that has just rolled to a stop.</summary>
+    public static void Settle(CarController_V2 car, float afterSeconds) => Begin(car, afterSeconds, Kick * 0.6f, withSweep: false, withRevs: false);
 
     protected override void OnLateFrame()
     {
         elapsed += Time.UnscaledFrame;
         if (elapsed < 0f) return;
-        ShowSweep(elapsed / SweepSeconds);
+        if (sweeps) ShowSweep(elapsed / SweepSeconds);
         nod.Step(0f, SpringStiffness, BodySpring.Damping(SpringStiffness, SpringRatio), Time.UnscaledFrame);
         PoseBody(nod.Value);
         if (revs) Rev(elapsed < RevRise ? elapsed / RevRise : 1f - (elapsed - RevRise) / RevFall);
@@ -46,21 +44,29 @@ public sealed class WorkFlourish : Component
 
     protected override void OnDisable()
     {
-        ShowSweep(1f);
+        if (sweeps) ShowSweep(1f);
         PoseBody(0f);
         Rev(0f);
         nod = default;
     }
 
-    void Begin(bool withRevs)
+    static void Begin(CarController_V2 car, float afterSeconds, float kick, bool withSweep, bool withRevs)
+    {
+        if (!car.IsAlive()) return;
+        var flourish = car.Node.GetOrAdd<WorkFlourish>();
+        flourish.Enabled = true;
+        flourish.FindParts();
+        (flourish.elapsed, flourish.nod.Rate, flourish.sweeps, flourish.revs) = (-afterSeconds, kick, withSweep, withRevs);
+    }
+
+    void FindParts()
     {
         body ??= Node.FindInChildren<BodyController>()?.Node ?? Node.Find("Body");
         engine = Node.FindInChildren<ProceduralEngineAudio>();
         idle = Node.Get<IdleEngineDisplay>();
-        (elapsed, revs, nod.Rate) = (-StartSeconds, withRevs, Kick);
     }
 
-    // It waits until the popup that was paid in has gone. From the nose to the tail, leaning back like light from overhead tubes.
+    // From the nose to the tail, leaning back like light from overhead tubes.
     void ShowSweep(float share)
     {
         Vector3 ahead = Node.Forward + Vector3.Up * SweepLean;

@@ -82,6 +82,7 @@ public sealed partial class GarageScreenView
         if (slideDirection != 0)
         {
             carSwap.BeginEntry(previewCar.Node, slideDirection, spawn, areaCamera);
+            WorkFlourish.Settle(previewCar, carSwap.Duration);
             return;
         }
         carSwap.PlaceAtRest(previewCar.Node, spawn);
