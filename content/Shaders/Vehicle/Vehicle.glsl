@@ -158,11 +158,11 @@ vec2 overheadAt(Facing f)
 vec3 onStage(vec3 colour, Facing f, float gloss)
 {
 #ifdef _VEHICLE_STAGE
-    // Only lamps overhead count: low ones would curl up in every hollow of a flank, and look like chipped paint.
+    // Only lamps overhead count, and on level panels: elsewhere they would curl up in every hollow, and look like chipped paint.
     vec3 ray = reflect(-normalize(toEye), f.n);
     vec4 seen = textureLod(_VantorStageSkyCube, stageRay(ray), 1.6);
-    float edge = 1. - f.toViewer, lamp = cut(seen.a * saturate(ray.y * 5. - 1.4), .2);
-    vec3 mirrored = mix(seen.rgb * edge * edge * .55, min(seen.rgb * .6 + .4 * seen.rgb / (seen.a + .01), 1.) * (.3 + .4 * edge) * mix(.3, 1., smoothstep(.6, .92, f.n.y)), lamp);
+    float edge = 1. - f.toViewer, lamp = cut(seen.a * saturate(ray.y * 5. - 1.4), .2) * smoothstep(.93, .98, f.n.y);
+    vec3 mirrored = mix(seen.rgb * edge * edge * .55, min(seen.rgb * .6 + .4 * seen.rgb / (seen.a + .01), 1.) * (.3 + .4 * edge), lamp);
     colour += mirrored * (gloss * _VantorStageReflectionIntensity * (1. - _PlaceDark.z)) * (1. - min(colour, 1.));
 #endif
     return colour;
