@@ -12,7 +12,7 @@ namespace Vantor.Tools;
 /// With --from pass, the seconds count from the moment at which a rival draws level; with --from behind, from one at which the player is
 /// rolling close behind him.
 /// Options: those of a drive, and --drift, --nitro, --wall (into the barrier), --shift (the next drop in gear), --bonnet,
-/// --bare (no HUD), --strip FRAMES --every SECONDS (from that moment on), --look worn|slammed|wide|small|rake|dressed,
+/// --bare (no HUD), --hands keys|gamepad (a beginner drives), --strip FRAMES --every SECONDS (from that moment on), --look worn|slammed|wide|small|rake|dressed,
 /// --beside DEGREES --away METRES --entrant N (a camera that rides along; 0 looks the car in the face, and 90 sees its right side).
 /// </summary>
 public sealed class DriveSubject : IPictureSubject
@@ -43,6 +43,7 @@ public sealed class DriveSubject : IPictureSubject
         Moment from = arguments.Get("from", Moment.Go);
         if (from == Moment.Pass) AwaitPass(drive);
         else if (from == Moment.Behind) TrialRace.SetOff(drive, drive.Setup, PlayerSkill.Regular, behind: -CloseBehind);
+        else if (arguments.Has("hands")) Person.TakeOver(drive, arguments.Get("hands", InputDevice.Keys));
         else if (from != Moment.Spawn) drive.StartAutopilot(cornerBias: arguments.Has("drift") ? 1f : 0f);
         if (from == Moment.Finish) MoveFieldOn(drive.Road.RaceLength - FinishRunUp);
         GameLoop.AdvanceFor(seconds);

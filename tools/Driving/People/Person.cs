@@ -10,6 +10,8 @@ namespace Vantor.Tools;
 /// </summary>
 public sealed class Person
 {
+    public const float UsualReaction = 0.22f;
+
     /// <summary>How fast he expects the steering to follow his hand, per second, and how late the car the steering.</summary>
     const float ExpectedResponse = 6f, ExpectedLag = 0.25f;
 
@@ -20,7 +22,7 @@ public sealed class Person
     const float LaneError = 1f, BendError = 0.2f, ErrorSeconds = 1.5f;
 
     /// <summary>The steering that he lets be wrong before he touches a key, and the shortest time between two movements of a finger.</summary>
-    const float Patience = 0.2f, QuickestFinger = 0.09f;
+    const float Patience = 0.2f, QuickestFinger = 0.12f;
 
     const float ThumbFrequency = 20f, ThumbDamping = 0.6f;
 
@@ -34,16 +36,27 @@ public sealed class Person
 
     /// <param name="slides">Holds a finger high on the bar. Keys and stick are held up in any case, since that is their throttle.</param>
     public Person(Seat seat, InputDevice device, float reactionSeconds, bool slides)
+        : this(seat.Car, seat.Camera, seat.Bar, device, reactionSeconds, slides) { }
+
+    Person(CarController_V2 car, Camera camera, UISteeringJoystick bar, InputDevice device, float reactionSeconds, bool slides)
     {
-        (car, bar, this.device, this.reactionSeconds) = (seat.Car, seat.Bar, device, reactionSeconds);
+        (this.car, this.bar, this.device, this.reactionSeconds) = (car, bar, device, reactionSeconds);
         height = slides || device != InputDevice.Pointer ? 1f : 0f;
-        Eyes = new(car, seat.Camera);
+        Eyes = new(car, camera);
     }
 
     public Eyes Eyes { get; }
 
     /// <summary>Right is positive.</summary>
     public float Steering => device == InputDevice.Keys ? key : thumb.X;
+
+    /// <summary>Puts somebody with keys or a stick into the player's place in a race.</summary>
+    public static void TakeOver(TestDrive drive, InputDevice device)
+    {
+        var person = new Person(drive.Car, drive.ChaseCamera.Node.Get<Camera>(), bar: null, device, UsualReaction, slides: false);
+        drive.Car.Node.Add(new Fingers { Person = person });
+        drive.Manager.StartAtOnce();
+    }
 
     /// <summary>Looks, and moves his fingers for one frame.</summary>
     public void Act(float dt)
@@ -91,5 +104,14 @@ public sealed class Person
         }
         var action = Input.IsPointerHeld ? PointerAction.Move : PointerAction.Down;
         Input.SendPointer(new(0, action, bar.PixelFor(thumb.X, bar.HeightToBias(Clamp01(thumb.Y)))));
+    }
+
+    sealed class Fingers : Component
+    {
+        public Person Person { get; init; }
+
+        protected override int Order => HookOrder.Input;
+
+        protected override void OnFrame() => Person.Act(Time.Frame);
     }
 }
