@@ -47,12 +47,12 @@ public sealed class PeopleCommand : ICommand
     }
 
     static void PrintHead() =>
-        Console.WriteLine($"{"",-36}{"km/h",6}{"hits/km",9}{"hardest",9}{"at wall",9}{"stops",7}{"resets",8}{"slip",6}{"blind",7}{"swings/km",11}");
+        Console.WriteLine($"{"",-36}{"km/h",6}{"hits/km",9}{"wide",6}{"hardest",9}{"at wall",9}{"stops",7}{"resets",8}{"slip",6}{"blind",7}{"swings/km",11}");
 
     static void Print(string what, List<PersonRun> runs)
     {
         float km = runs.Sum(run => run.Metres) / 1000f, seconds = runs.Sum(run => run.Seconds);
-        Console.WriteLine($"{what,-36}{km / seconds * 3600f,6:0}{runs.Sum(run => run.Hits) / km,9:0.0}{runs.Max(run => run.HardestHit),9:0.00}"
+        Console.WriteLine($"{what,-36}{km / seconds * 3600f,6:0}{runs.Sum(run => run.Hits) / km,9:0.0}{runs.Sum(run => run.WideHits) / km,6:0.0}{runs.Max(run => run.HardestHit),9:0.00}"
             + $"{runs.Sum(run => run.WallSeconds) / seconds,9:0.0%}{runs.Sum(run => run.Stops),7}{runs.Sum(run => run.Resets),8}"
             + $"{runs.Max(run => run.WorstSlip),6:0}{runs.Sum(run => run.BlindSeconds) / seconds,7:0%}{runs.Sum(run => run.Swings) / km,11:0.0}");
     }

@@ -8,7 +8,7 @@ namespace Vantor.Tools;
 /// <summary>A person's way down a stage in a car of a certain build, and what became of car and picture.</summary>
 public sealed class PersonRun
 {
-    const float FrameSeconds = Time.Step, LongestRun = 400f, SlowKmh = 25f, Stopped = 5f, Swing = 3f;
+    const float FrameSeconds = Time.Step, LongestRun = 400f, SlowKmh = 25f, Stopped = 5f, Swing = 3f, PlainBend = 0.006f;
 
     float cameraHeading, cameraTurn, lastTurningPoint, slowSeconds;
 
@@ -17,7 +17,11 @@ public sealed class PersonRun
         using var seat = new Seat(definition, build, wet, road, road.RaceStartDistance);
         CarController_V2 car = seat.Car;
         Camera camera = seat.Camera;
-        car.WallHit += (_, severity) => (Hits, HardestHit) = (Hits + 1, MathF.Max(HardestHit, severity));
+        car.WallHit += (side, severity) =>
+        {
+            (Hits, HardestHit) = (Hits + 1, MathF.Max(HardestHit, severity));
+            if (side * car.UpcomingCurvature < -PlainBend) WideHits++;
+        };
         GameLoop.Advance(FrameSeconds);
         uint teleports = car.TeleportRevision;
         cameraHeading = lastTurningPoint = Turn.Heading(camera.Node.Forward);
@@ -44,6 +48,9 @@ public sealed class PersonRun
     public float HardestHit { get; private set; }
     public float WorstSlip { get; private set; }
     public int Hits { get; private set; }
+
+    /// <summary>Those at the outside of a bend.</summary>
+    public int WideHits { get; private set; }
     public int Stops { get; private set; }
     public int Resets { get; }
 
