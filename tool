@@ -8,4 +8,9 @@ case "${1:-}" in
   content | levels) export "${baking[@]}" ;;
   monkey | playkill) export "${unseen[@]}" ;;
 esac
+# What these tell of is the game as it is published.
+if [ "${1:-}" = code ] || [ "${1:-} ${2:-}" = "bench stalls" ]; then
+  when_changed compiled "engine wire game bakery tools Directory.*.props" publish tools compiled
+  tool_program="$root/artifacts/compiled/Vantor.Tools.dll"
+fi
 exec dotnet "$tool_program" "$@"

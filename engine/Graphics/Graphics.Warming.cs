@@ -50,12 +50,20 @@ public static partial class Graphics
         mesh.DestroyNow();
     }
 
-    /// <summary>Copies a picture to a smaller one, as <see cref="Exposure"/> does, for which a software driver makes machine code too.</summary>
+    /// <summary>
+    /// The engine's own passes, for which a software driver makes machine code too: a copy to a smaller picture, as <see cref="Exposure"/>
+    /// makes it, and a scene out of focus.
+    /// </summary>
     public static void WarmSmoothing()
     {
         using Display.Hold hold = Display.Take();
         RenderTexture large = new(6, 6), small = new(4, 4);
         GpuTexture.Copy(large, small);
+        RenderTexture soft = SoftFocus.Of(large);
+        GoOffstage(1);
+        GpuTexture.DrawInto(frameOutput);
+        DrawItem pass = ScreenPass.Showing(soft, null, Smoothing.None);
+        Execute(pass, pass.Material.State with { DepthTest = Compare.Always, DepthWrite = false });
         large.DestroyNow();
         small.DestroyNow();
     }

@@ -9,8 +9,8 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// The longest frames in sight, each thing twice: a race, a ranked one against a ghost, a drift battle, a lesson and a delivery, the last
-/// three from the map, and all of them back by way of their results. Name an empty MESA_SHADER_CACHE_DIR to see a first start's.
-/// Options: --only NAME, --once; --work counts only processor time, for a busy machine; --titled to pass the title's warm-up first;
+/// three from the map, and all of them back by way of their results; and a new player's first run. Name an empty MESA_SHADER_CACHE_DIR to see
+/// a first start's. Options: --only NAME, --once; --step NAME for any step of the season instead; --work counts only processor time, for a busy machine; --titled to pass the title's warm-up first;
 /// --seconds of a race, --long MS, --stage, and those of a drive.
 /// </summary>
 public sealed class StallBench : IBench
@@ -36,7 +36,9 @@ public sealed class StallBench : IBench
             ("battle", name => PlayStep(name, "s1.cup.drift_qf")),
             ("lesson", name => PlayStep(name, MapCareerEvents.DriftPracticeId)),
             ("delivery", name => Deliver(name, "vuzezad.deliver_depot")),
+            ("prologue", name => PlayStep(name, null)),
         ];
+        if (arguments.Has("step")) cases = [(arguments.Get("step", ""), name => PlayStep(name, arguments.Get("step", "")))];
         foreach (var (name, play) in cases.Where(entry => entry.Name.Contains(arguments.Get("only", ""))))
         {
             play(name);
@@ -50,6 +52,7 @@ public sealed class StallBench : IBench
         Pictures.DrawFrame();
         CodeWarmup.StartOnce();
         foreach (PipelineState state in ShaderWarmupSet.Recorded) Graphics.Warm(state, isForLater: true);
+        Graphics.WarmSmoothing();
     }
 
     byte[] RecordGhost()
@@ -74,8 +77,12 @@ public sealed class StallBench : IBench
     {
         using var season = new Playthrough(step);
         Draw(season.Newcomer.Player);
-        season.Enter();
-        Watch(name, season.PlayNextStep);
+        if (step != null) season.Enter();
+        Watch(name, () =>
+        {
+            if (step == null) season.Enter();
+            season.PlayNextStep();
+        });
     }
 
     void Deliver(string name, string course)

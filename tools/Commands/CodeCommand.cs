@@ -5,12 +5,13 @@ using Vantor.App;
 namespace Vantor.Tools;
 
 /// <summary>
-/// Records the methods that only the running game can compile, since they are the runtime's own for the game's types. A copy of this program
-/// plays the first hours meanwhile. Run it again when much code has changed.
+/// Records the methods that the running game still has to compile, most of them the runtime's own for the game's types. A copy of this
+/// program, compiled ahead as the game is, plays the first hours meanwhile. Run it again when much code has changed.
 /// </summary>
 public sealed partial class CodeCommand : ICommand
 {
     const string Play = "play", JobCourse = "vuzezad.deliver_depot";
+    const float FrameSeconds = 1f / 30f;
 
     static readonly string[] makersOwn = ["Vantor.Tools", "Vantor.Bakery", "<PrivateImplementationDetails>", "DynamicClass"];
 
@@ -27,11 +28,12 @@ public sealed partial class CodeCommand : ICommand
         string listing = Path.GetTempFileName();
         var start = new ProcessStartInfo(System.Environment.ProcessPath, [System.Environment.GetCommandLineArgs()[0], Name, Play]);
         (start.Environment["DOTNET_JitStdOutFile"], start.Environment["DOTNET_JitDisasmSummary"]) = (listing, "1");
+        start.Environment["LP_NO_RAST"] = "1";    // nobody looks at the pictures
         using var copy = Process.Start(start);
         copy.WaitForExit();
         string[] lines = [.. File.ReadLines(listing).Select(line => Compiled().Match(line)).Where(match => match.Success)
             .Select(match => (Type: match.Groups[1].Value, Method: match.Groups[2].Value))
-            .Where(entry => (entry.Type + entry.Method).Contains('[') && !makersOwn.Any((entry.Type + entry.Method).Contains))
+            .Where(entry => !makersOwn.Any((entry.Type + entry.Method).Contains))
             .Distinct().GroupBy(entry => entry.Type, entry => entry.Method).OrderBy(type => type.Key, StringComparer.Ordinal)
             .Select(type => string.Join('\t', [type.Key, .. type.Order(StringComparer.Ordinal)]))];
         File.Delete(listing);
@@ -52,8 +54,10 @@ public sealed partial class CodeCommand : ICommand
         GameLoop.Reset();
         WarmupCommand.VisitCarShop();
         GameLoop.Reset();
+        WarmupCommand.RaceToTheEnd();
+        GameLoop.Reset();
         var job = new JobVisit(arguments);
-        job.Player.Draws = true;
+        (job.Player.Draws, job.Player.FrameSeconds) = (true, FrameSeconds);
         job.Start(JobCourse).DriveToTheEnd().Leave();
     }
 

@@ -18,7 +18,7 @@ namespace Vantor.Tools;
 /// </summary>
 public sealed class WarmupCommand : ICommand
 {
-    const float FrameSeconds = 1f / 15f, RaceSeconds = 40f;
+    const float FrameSeconds = 1f / 15f, RaceSeconds = 40f, ResultSeconds = 5f;
     const int CardsSeen = 12;
     const string OnScreen = $" | {PipelineState.Screen} | ";
 
@@ -145,6 +145,14 @@ public sealed class WarmupCommand : ICommand
             player.Navigator.OpenCarShop(tab);
             player.Settle().Wait(2f).WaitUntil(() => !RuntimeCarPreviewService.IsBusy, "the cars' pictures");
         }
+    }
+
+    internal static void RaceToTheEnd()
+    {
+        var player = ScriptedPlayer.Boot("--save late --screen MainMenu");
+        (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
+        player.StartRace(DriveSetup.From("vuzezad-s1", new Arguments("--rivals", "1"))).Drive().Wait(ResultSeconds).Settle().Navigator.EndRun();
+        player.Settle();
     }
 
     static void Drive(string stage, string time, string weather, string car)

@@ -174,8 +174,9 @@ public sealed partial class GameManager : Component
         HologramGateSharedResources.Upload();
         AmbienceController.Instance?.ReadAhead(Track.AmbienceProfile);
         Graphics.KeepPictures();
-        // These cut from one view to another.
-        if (StagesItsStart(StoryRaceContext.Active) || StoryRaceContext.Active is { IsOneWayDelivery: true }) Graphics.KeepShaders();
+        // These cut from one view to another, or bring a car on later.
+        if (StagesItsStart(StoryRaceContext.Active) || StoryRaceContext.Active is { IsOneWayDelivery: true } || DrivingTutorialRace.IsActive)
+            Graphics.KeepShaders();
         ContentSpawned.Raise();
         yield return StartSequence();
         beginRaceRoutine = null;

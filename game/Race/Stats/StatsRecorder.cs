@@ -112,15 +112,19 @@ public sealed partial class StatsRecorder : Component
         EndSlide();
         (runActive, outcomePending) = (false, true);
         pending.Finished++;
-        if (RaceEndReport.Cause == RaceEndCause.FinishLine)
+        // In one, since the save is written for each transaction, and this frame has much else to do.
+        SaveCoordinator.Transact(SaveReason.Stats, () =>
         {
-            if (runWallHits == 0) pending.CleanFinishes++;
-            LocalRecords.SaveTopSpeedIfBest(runStageKey, runTopKmh);
-        }
-        Flush();
-        // The session and the story hear of the finish earlier, so their verdicts may be in already.
-        CountPlace();
-        CountStoryWin();
+            if (RaceEndReport.Cause == RaceEndCause.FinishLine)
+            {
+                if (runWallHits == 0) pending.CleanFinishes++;
+                LocalRecords.SaveTopSpeedIfBest(runStageKey, runTopKmh);
+            }
+            Flush();
+            // The session and the story hear of the finish earlier, so their verdicts may be in already.
+            CountPlace();
+            CountStoryWin();
+        });
         SupabaseBootstrap.Instance?.RequestSync("stats changed");
     }
 

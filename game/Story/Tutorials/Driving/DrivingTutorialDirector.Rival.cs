@@ -47,16 +47,27 @@ public sealed partial class DrivingTutorialDirector
         return false;
     }
 
-    bool TrySpawnRival(float distance)
+    /// <summary>Called under the cover, since a car takes far longer than a frame. It waits out of sight.</summary>
+    void BuildRival()
     {
         var (driver, model) = ResolveRival();
         var difficulty = RaceDifficultyProfile.ForTier(RivalTier, RaceScriptShape.None);
-        rival = driver == null ? null : RaceSession.Instance?.SpawnBot(driver, model, distance, difficulty);
+        rival = driver == null ? null : RaceSession.Instance?.SpawnBot(driver, model, car.RoadDistance, difficulty);
+        if (rival == null) return;
+        // Worked out when first asked for, which would be as it sets off.
+        _ = rival.Car.AdaptiveTrackSpeedProfile;
+        rival.Node.Active = false;
+    }
+
+    bool TrySpawnRival(float distance)
+    {
+        if (!rival.IsAlive()) BuildRival();
         if (rival == null)
         {
             Log.Warning("[DrivingTutorial] No valid rival driver/car in tutorial content.");
             return false;
         }
+        rival.Node.Active = true;
         rival.Car.TeleportToDistance(distance, car.ActualSpeed);
         rival.SetPaceScriptEnabled(false);
         rival.SetRaceActive(true);

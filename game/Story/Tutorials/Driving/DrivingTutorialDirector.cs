@@ -89,6 +89,7 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
         tracker.SetRunning(true);
         tracker.RequiredSlideCommit = driftCommitToScore;
         car.NitroActivationLocked = car.NitroRewardsLocked = true;
+        BuildRival();
     }
 
     void BuildLessons()
