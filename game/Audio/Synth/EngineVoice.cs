@@ -135,7 +135,7 @@ public sealed class EngineVoice
         // What roars on unchanged is soon heard no more, and only tires: on a long straight it makes room for wind and music.
         float climb = Pow(engine.Rev, 0.7f), open = FullLufs + pack.TrimDb - 7f * (1f - climb) - 3f * wornIn * engine.Load;
         float level = open - 6.5f * (1f - engine.Load) + 3f * engine.Bite + engine.Cam + nitroShare;
-        level += 1.2f * (int)parts.Muffler + 0.5f * engine.Tuning + 1.5f * engine.Idling;    // small speakers lose most of an idle
+        level += 0.6f * (int)parts.Muffler + 0.5f * engine.Tuning + 1.5f * engine.Idling;    // small speakers lose most of an idle
 
         // A far voice is the exhaust alone, a little louder to stand for the rest.
         float gain = mix[(int)Layer.Exhaust] * Gain(level + engine.Load * (1f - nearShare) - pack.Levels.Exhaust(parts, engine));
