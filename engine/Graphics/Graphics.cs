@@ -54,6 +54,9 @@ public static partial class Graphics
     /// <summary>How many compiled shader variants, the last used, outlive <see cref="Assets.UnloadUnused"/> on a graphics card.</summary>
     public static int ShaderVariantsKept { get; set; } = 32;
 
+    /// <summary>How much darker the corners of the 3D picture are than its middle, from 0 to 1.</summary>
+    public static float Vignette { get; set; }
+
     /// <summary>Takes the place of the last pass. It is drawn over the screen with the 3D picture as _MainTex.</summary>
     public static Material? ScreenEffect { get; set; }
 
@@ -132,7 +135,7 @@ public static partial class Graphics
         IsSceneHeld = IsSceneSoft = false;
         Shader.Globals.Clear();
         ShaderId.ClearGlobalKeywords();
-        (RenderScale, MipLimit, Smoothing, ScreenEffect) = (1f, 0, Smoothing.Automatic, null);
+        (RenderScale, MipLimit, Smoothing, ScreenEffect, Vignette) = (1f, 0, Smoothing.Automatic, null, 0f);
     }
 
     static void Gather(Camera camera, DrawList list)

@@ -3,7 +3,7 @@ namespace Vantor.Engine;
 /// <summary>The one pass that brings the 3D picture to the screen, smoothing its edges where it has no samples to average.</summary>
 internal static class ScreenPass
 {
-    static readonly ShaderId picture = "_MainTex", screenSize = "_ScreenSize", scale = "_Scale", smoothEdges = "SMOOTH_EDGES", scaled = "SCALED";
+    static readonly ShaderId picture = "_MainTex", screenSize = "_ScreenSize", scale = "_Scale", vignette = "_Vignette", smoothEdges = "SMOOTH_EDGES", scaled = "SCALED";
     static readonly PropertyBlock block = new();
 
     /// <summary>Covers whatever it is drawn into, for a shader that takes its positions as they are.</summary>
@@ -18,6 +18,7 @@ internal static class ScreenPass
         texture _MainTex
         vector _ScreenSize
         vector _Scale
+        float _Vignette 0
         #common
         varying vec2 uv;
         #vertex
@@ -62,7 +63,10 @@ internal static class ScreenPass
         #else
             vec3 colour = textureLod(_MainTex, uv, 0.).rgb;
         #endif
-            outColor = vec4(colour, 1.);
+            vec2 outwards = uv * 2. - 1.;
+            outwards *= outwards;
+            // Shadows lean to blue, or a bright sky would go grey.
+            outColor = vec4(colour * (1. - _Vignette * dot(outwards, outwards * vec2(.75, 1.)) * vec3(1.1, .95, .65)), 1.);
         }
         """));
 
@@ -72,6 +76,7 @@ internal static class ScreenPass
         plain.SetKeyword(scaled, source.SizeOf(0) != Screen.Size);
         block.Set(picture, source);
         block.Set(screenSize, (Vector2)Screen.Size);
+        block.Set(vignette, Graphics.Vignette / 2f);
         block.Set(scale, (Vector2)source.SizeOf(0) / Screen.Size);
         return new DrawItem(Triangle, effect.OrNull() ?? plain, Matrix4x4.Identity) { Block = block };
     }

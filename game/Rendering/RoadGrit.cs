@@ -22,7 +22,11 @@ public static class RoadGrit
     } = true;
 
     /// <summary>How far the grain is blurred along the road, from 0 to 1, for a lens that rides along it.</summary>
-    public static float Rush { set => Shader.Globals.Set(RushId, value); }
+    public static float Rush
+    {
+        get;
+        set => Shader.Globals.Set(RushId, field = value);
+    }
 
     public static void Install()
     {

@@ -15,7 +15,7 @@ public sealed partial class ChaseCameraController : Component
 {
     public const string ViewPrefKey = "camera_view_mode";
 
-    const float RushStartKmh = 50f, RushFullKmh = 170f;
+    const float RushStartKmh = 50f, RushFullKmh = 170f, SlowVignette = 0.24f, FastVignette = 0.42f;
 
     Camera cam;
     CarController_V2 car;
@@ -96,6 +96,7 @@ public sealed partial class ChaseCameraController : Component
 
     protected override void OnDisable()
     {
+        Graphics.Vignette = RoadGrit.Rush = 0f;
         orchestrator?.ContentSpawned -= Bind;
         orchestrator?.CountdownTick -= OnCountdownTick;
         EndFinishLookBack();
@@ -104,21 +105,24 @@ public sealed partial class ChaseCameraController : Component
 
     protected override void OnLateFrame()
     {
+        Graphics.Vignette = RoadGrit.Rush = 0f;
         if (!Target.IsAlive())
         {
             EndFinishLookBack();
             return;
         }
         ListenAtLens = true;
-        RoadGrit.Rush = 0f;
         if (ShowStartShot(Time.Frame) || ShowExternalShot() || ShowFinishShot()) return;
         ListenAtLens = false;
         UpdateSignals(Time.Frame);
         PlaceCamera();
         UpdateFieldOfView(Time.Frame);
         Shake(Time.Frame);
-        RoadGrit.Rush = Maths.SmoothRamp(RushStartKmh, RushFullKmh, Car?.SpeedKmh ?? 0f);
+        ShowRush(Maths.SmoothRamp(RushStartKmh, RushFullKmh, Car?.SpeedKmh ?? 0f));
     }
+
+    /// <summary>At speed the road streaks, and the picture's corners darken.</summary>
+    static void ShowRush(float rush) => (RoadGrit.Rush, Graphics.Vignette) = (rush, Maths.Lerp(SlowVignette, FastVignette, rush));
 
     bool ShowExternalShot()
     {
