@@ -106,7 +106,7 @@ public sealed partial class ChaseCameraController
         return (left, right);
     }
 
-    /// <summary>Turns the shot to the middle of what it is to show, and down, since the count covers the upper half.</summary>
+    /// <summary>Turns the shot to the middle of what it is to show, and down by some degrees, or up to leave the count room over the gate.</summary>
     void CentreFrame(float dip)
     {
         if (!IsUpright || framed.Count == 0) return;

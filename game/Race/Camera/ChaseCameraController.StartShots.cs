@@ -13,7 +13,7 @@ public sealed partial class ChaseCameraController
     const float IntroPushInPerSec = 0.2f, IntroHeight = 1.35f, IntroLookHeight = 0.65f, IntroFov = 65f, IntroBlendDuration = 1f;
     // Past the chase view's own angle it would have to whirl all the way round the car to come back to it.
     const float IntroLastAngle = 175f;
-    const float IntroUprightAngle = 155f, IntroUprightDip = 5f, IntroDipPerMetre = 0.25f, BesideLateral = 0.5f, ArrivalUprightRoom = 2.5f;
+    const float IntroUprightAngle = 155f, IntroUprightTilt = 6f, BesideLateral = 0.5f, ArrivalUprightRoom = 2.5f;
     const float ShortestBlend = 0.2f, IntroEdgeMargin = 1f, NarrowestShotLane = 0.5f, ShotSearchRadius = 40f;
 
     float ArrivalAhead => ArrivalShotAheadMeters + (IsUpright ? ArrivalUprightRoom : 0f);
@@ -143,7 +143,7 @@ public sealed partial class ChaseCameraController
             Maths.Lerp(introRadius + introRoom, chase.Flat.Length(), blend), Maths.Lerp(IntroHeight, chase.Y, blend));
         Shoot(ClampToRoad(position, Car?.RoadDistance ?? 0f), Target.Position + Vector3.Up * IntroLookHeight,
             Maths.Lerp(IntroFov, BaseFOV, blend));
-        CentreFrame(IntroUprightDip + IntroDipPerMetre * introRoom);
+        CentreFrame(-IntroUprightTilt);
         Node.Rotation = Turn.Slerp(Node.Rotation, chaseRotation, blend);
     }
 

@@ -62,9 +62,10 @@ public sealed partial class RearviewMirrorGraphic
     void BuildRoad(UiMesh mesh, Rect glass)
     {
         Vector2 horizon = glass.PointAt(new Vector2(0.5f, 0.5f));
-        Color woods = Color.Lerp(GlassBottom, skyHigh, 0.12f) * Color;
-        mesh.Fill([glass.PointAt(new(0f, 0.5f)), glass.PointAt(new(0f, 0.84f)), glass.PointAt(new(0.19f, 0.74f)), glass.PointAt(new(0.44f, 0.5f))], woods);
-        mesh.Fill([glass.PointAt(new(0.54f, 0.5f)), glass.PointAt(new(0.73f, 0.66f)), glass.PointAt(new(1f, 0.78f)), glass.PointAt(new(1f, 0.5f))], woods);
+        (Color far, Color near) = (Color.Lerp(GlassBottom, skyLow, 0.3f) * Color, Color.Lerp(GlassBottom, skyHigh, 0.12f) * Color);
+        BuildHill(mesh, glass, far, [new(0.3f, 0.5f), new(0.42f, 0.63f), new(0.53f, 0.69f), new(0.66f, 0.62f), new(0.8f, 0.5f)]);
+        BuildHill(mesh, glass, near, [new(0f, 0.5f), new(0f, 0.82f), new(0.11f, 0.84f), new(0.24f, 0.74f), new(0.34f, 0.6f), new(0.38f, 0.5f)]);
+        BuildHill(mesh, glass, near, [new(0.68f, 0.5f), new(0.75f, 0.63f), new(0.86f, 0.71f), new(1f, 0.7f), new(1f, 0.5f)]);
         (Vector2 left, Vector2 right) = (glass.PointAt(new(0.16f, 0f)), glass.PointAt(new(0.84f, 0f)));
         mesh.Fill([left, right, horizon], SheenColor.WithAlpha(0.08f) * Color);
         Color line = SheenColor.WithAlpha(0.4f) * Color;
@@ -73,6 +74,12 @@ public sealed partial class RearviewMirrorGraphic
         Vector2 middle = glass.PointAt(new(0.5f, 0f));
         mesh.Stroke([Vector2.Lerp(middle, horizon, 0.1f), Vector2.Lerp(middle, horizon, 0.42f)], 5f, line);
         mesh.Stroke([Vector2.Lerp(middle, horizon, 0.6f), Vector2.Lerp(middle, horizon, 0.78f)], 3f, line);
+    }
+
+    static void BuildHill(UiMesh mesh, Rect glass, Color color, Span<Vector2> outline)
+    {
+        foreach (ref Vector2 point in outline) point = glass.PointAt(point);
+        mesh.Fill(outline, color);
     }
 
     void BuildPursuer(UiMesh mesh, Rect glass, in PursuerSlot slot)

@@ -7,7 +7,7 @@ namespace Vantor.UI.Hud;
 /// <summary>The large word that lands in the middle of the screen at the start of a run and at its end.</summary>
 public sealed class CountdownLabel : Component
 {
-    const float NumberSeconds = 0.85f, GoSeconds = 0.7f, FinishSeconds = 1.05f, PopSeconds = 0.18f, PopGrowth = 0.55f;
+    const float NumberSeconds = 0.85f, GoSeconds = 0.7f, FinishSeconds = 1.05f, PopSeconds = 0.18f, FadeSeconds = 0.14f, PopGrowth = 0.55f;
 
     [Authored] Text label;
     [Authored] OpacityGroup group;
@@ -38,7 +38,7 @@ public sealed class CountdownLabel : Component
 
     public void Tick()
     {
-        group.Alpha = IsShowing ? 1f : 0f;
+        group.Alpha = Maths.Clamp01((hideAt - Time.UnscaledNow) / FadeSeconds);
         Node.LocalScale = new Vector3(1f + growth * Easing.InQuad(1f - (Time.UnscaledNow - shownAt) / PopSeconds));
     }
 
