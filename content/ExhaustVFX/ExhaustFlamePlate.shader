@@ -38,6 +38,8 @@ void main()
     vec3 spot = aPosition;
     // Every third point of a ring runs out into a tongue; between them the crown stands lower.
     spot.xy *= 1. + _Turbulence * (tongue * (.05 + .2 * wild) - .08) * smoothstep(0., .3, place.y);
+    // It leaves the pipe narrow, swells and runs out.
+    spot.xy *= mix(.42, 1., smoothstep(0., .4, place.y));
     spot.z = aPosition.z > .99 ? .62 : mix(spot.z, mix(.45 + .15 * wild, .75 + .6 * wild * wild, tongue), late * min(_Turbulence, 1.));
     vec3 world = worldPoint(spot);
     normal = worldDirection(aNormal);
@@ -66,7 +68,8 @@ void main()
 
     // Nearest to the pipe the gas burns in the sheath's colour, farther out in the body's.
     vec3 body = sqrt(hueOf(_BodyColor.rgb)), core = sqrt(hueOf(_CoreColor.rgb));
-    vec3 rim = mix(mix(sqrt(hueOf(_SheathColor.rgb)), vec3(1.), .12), hueOf(mix(_BodyColor.rgb, _SheathColor.rgb, .1)) * .92, cut(place.y + (heat - .5) * .2, .2));
-    vec3 colour = _Layer < .5 ? mix(rim, body, cut(hot, .3)) : _Layer < 1.5 ? mix(body, core, .5 + .3 * cut(hot, .35)) : mix(core, vec3(1.), .75);
-    outColor = vec4(colour, min(_Opacity * 3., 1.));
+    vec3 rim = mix(mix(sqrt(hueOf(_SheathColor.rgb)), vec3(1.), .12), hueOf(mix(_BodyColor.rgb, _SheathColor.rgb, .1)) * .92, cut(place.y + (heat - .5) * .2, .1));
+    vec3 colour = _Layer < .5 ? mix(rim, body, cut(hot, .3)) : _Layer < 1.5 ? mix(body, core, .5 + .3 * cut(hot, .35)) : _Layer < 2.5 ? mix(core, vec3(1.), .75) : mix(body, core, .6);
+    // The rim is thin gas: it glows through, most at the tongues.
+    outColor = vec4(colour, min(_Opacity * 3., 1.) * (_Layer < .5 ? mix(.85, .4, smoothstep(.1, .8, place.y)) : 1.));
 }
