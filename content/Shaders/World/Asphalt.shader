@@ -56,7 +56,7 @@ vec3 withSheen(vec3 colour, float polish, float grain, float open)
     vec2 view = vPoint.xz - uCameraPosition.xz;
     float sunward = dot(view, _VantorKey.xz) * inversesqrt(dot(view, view) * dot(_VantorKey.xz, _VantorKey.xz));
     float burning = saturate(sunward * 14. - 13.) * grazing;
-    float glare = steps(burning * burning * (.6 + .5 * grain + .06 * polish), 6.);
+    float glare = steps(burning * burning * (.76 + .2 * grain + .08 * polish), 6.);
     colour += mix(_VantorSky[2].rgb, _VantorSky[3].rgb, glare) * (open * glare * .6);
 #endif
     return colour;

@@ -8,6 +8,9 @@ public sealed partial class ChaseCameraController
     const float LookAtHeightOffset = 0.55f, FrontHeightAboveHeadlights = 0.5f, FrontDistanceBehindHeadlights = 0.5f;
     const float SpeedDollyIn = 0.85f, SpeedDollyLower = 0.75f, GLateralSwayMeters = 0.28f, GBrakeDropMeters = 0.12f;
 
+    /// <summary>Metres before the lens: a wide view from the bonnet would else look through the bonnet's near end.</summary>
+    const float BonnetNear = 0.18f;
+
     // Degrees.
     const float GLateralRollDegrees = 1.3f, GBrakePitchDegrees = 1.6f, GThrustPitchDegrees = 0.45f;
     const float BaseFOV = 90f, MinGameplayFOV = 81f, MaxGameplayFOV = 128f, SpeedFovGain = 20f, DriftFovBoost = 3f, IgnitionFov = 8f;
@@ -33,6 +36,7 @@ public sealed partial class ChaseCameraController
 
     void PlaceCamera()
     {
+        cam.near = view == CameraView.Front ? BonnetNear : sceneNear;
         if (view == CameraView.Front) PlaceOnBonnet();
         else PlaceBehind();
     }

@@ -24,6 +24,7 @@ public sealed partial class ChaseCameraController : Component
     GameManager orchestrator;
     CameraView view;
     bool externalShotActive;
+    float sceneNear;
 
     public Node Target { get; set; }
 
@@ -76,7 +77,7 @@ public sealed partial class ChaseCameraController : Component
     protected override void OnCreate()
     {
         cam = Node.GetOrAdd<Camera>();
-        cam.fieldOfView = BaseFOV;
+        (cam.fieldOfView, sceneNear) = (BaseFOV, cam.near);
         view = Preferences.GetInt(ViewPrefKey) > 0 ? CameraView.Front : CameraView.Chase;
         shakeSeed = new Vector2(Chance.Value, Chance.Value) * 1000f;
     }
