@@ -63,6 +63,7 @@ public sealed partial class ChaseCameraController
         // Where a bend follows the line, the road that leads there shows the field from behind.
         foreach ((Vector3 offset, bool ahead) in FitsOnSide(along, focusDistance, true).Concat(FitsOnSide(along, focusDistance, false)))
         {
+            if (!ahead && mostRoom >= 0f) break;
             Vector3 point = finishStageFocus + offset;
             if (!IsVolumeClear(point)) continue;
             if (!IsLineClear(point, finishStageFocus + Vector3.Up * 0.8f, StageLineRadius, StageLineSlack, IsCar))

@@ -10,7 +10,7 @@ namespace Vantor.UI.Race;
 // The model of the chosen pass, turning in its window with the chosen stage lit.
 public sealed partial class TrackSelectionScreenView
 {
-    const float IdleSpin = 9f, ModelDistance = 3f, LoweredShare = 0.02f;
+    const float IdleSpin = 9f, ModelDistance = 3f, LoweredShare = 0.02f, TableWidths = 1.9f;
 
     static readonly ShaderId TopColorId = ShaderId.Of("_TopColor"), SideColorId = ShaderId.Of("_SideColor");
 
@@ -26,7 +26,7 @@ public sealed partial class TrackSelectionScreenView
     Camera areaCamera;
     (CameraClear Clear, Color Background, int Mask) savedCamera;
     Node previewRoot;
-    MeshRenderer model, overlay;
+    MeshRenderer model, overlay, table;
     Color baseTop, baseSide;
 
     public override void Tick()
@@ -58,6 +58,12 @@ public sealed partial class TrackSelectionScreenView
         model = new Node("Mesh", previewRoot) { LocalPosition = -mesh.Bounds.Center }
             .Add(new MeshRenderer { Mesh = mesh, Material = CreateFadeMaterial() });
         overlay = new Node("StageOverlay", model.Node).Add(new MeshRenderer { Material = CreateOverlayMaterial() });
+        Vector3 size = mesh.Bounds.Size;
+        table = new Node("Table", previewRoot) { LocalPosition = Vector3.Down * size.Y / 2f }.Add(new MeshRenderer
+        {
+            Mesh = Shapes.Floor(new Vector2(TableWidths * MathF.Max(size.X, size.Z))),
+            Material = new Material(Shader.Find("Vantor/Track Preview Table")),
+        });
         previewRoot.SetLayerOfTree(previewLayer);
         if (model.Material == null)
         {
@@ -101,9 +107,13 @@ public sealed partial class TrackSelectionScreenView
     void DestroyPreview()
     {
         if (previewRoot == null) return;
-        foreach (Asset owned in new Asset[] { model.Mesh, model.Material, overlay.Mesh, overlay.Material }) owned.OrNull()?.Destroy();
+        foreach (MeshRenderer part in new[] { model, overlay, table })
+        {
+            part.Mesh.OrNull()?.Destroy();
+            part.Material.OrNull()?.Destroy();
+        }
         previewRoot.OrNull()?.Active = false;
         previewRoot.OrNull()?.Destroy();
-        (previewRoot, model, overlay) = (null, null, null);
+        (previewRoot, model, overlay, table) = (null, null, null, null);
     }
 }
