@@ -59,6 +59,7 @@ public sealed partial class GarageScreenView
     {
         if (centeredItem is not OwnedCarData owned || !CarInventory.SetActive(owned.instanceId)) return;
         UIAudio.Play(UICue.Equip);
+        ShowWorkDone(onEngine: true);
         CarLoadoutKey.SetScope(owned);
         RefreshCarSelection(garageRow?.Cards);
     }

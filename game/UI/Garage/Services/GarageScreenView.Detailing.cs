@@ -56,7 +56,9 @@ public sealed partial class GarageScreenView
         UIAudio.Play(UICue.Detailing);
         yield return WhiteWipe(DetailUnderCover, DitheredTransitionDirection.Forward, DetailingWipeScale, DetailingHoldSeconds);
         detailingRunning = false;
-        if (IsStaying) RefreshMissionGuide(null);
+        if (!IsStaying) yield break;
+        ShowWorkDone();
+        RefreshMissionGuide(null);
     }
 
     void DetailUnderCover()
