@@ -47,7 +47,12 @@ void main()
     // Turned metal throws the light back in two wedges that face each other across the hub, and stay where they are as it spins.
     float across = dot(normalize(ghost.xy), vec2(.86, .51));
     float wedge = mix(smoothstep(.35, .95, across * across), cut(across * across, .72), .5);
-    f.key = min(f.key, .5) - .22 + .5 * wedge;
+#ifdef _VEHICLE_STAGE
+    const float between = .22;      // a stage's bright lamps call for more shade between them
+#else
+    const float between = .06;
+#endif
+    f.key = min(f.key, .5) - between + .5 * wedge;
 
     // A wheel is brushed on a lathe, in rings.
     bool brushed = int(a.x) == PATTERN && abs(a.w - 2.) < .5;
