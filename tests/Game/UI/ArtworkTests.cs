@@ -7,7 +7,7 @@ namespace Vantor.Tests.UI;
 public sealed class ArtworkTests : SceneTest
 {
     [Fact]
-    public void EveryRoadLookTileAndEventHasItsPicture()
+    public void EveryRoadLookTileEventAndStoryHasItsPicture()
     {
         string[] wanted =
         [
@@ -16,6 +16,10 @@ public sealed class ArtworkTests : SceneTest
                from weather in (TrackWeather[])[TrackWeather.Clear, TrackWeather.Rain]
                select $"{TrackDefinition.KeyArtFolder}/{TrackDefinition.KeyArtName(track.Name, new TrackConditions(time, weather))}",
             .. Assets.PathsIn("CareerEvents").Select(path => $"StoryArtwork/Events/{Path.GetFileName(path).Replace('.', '_')}_artwork"),
+            .. from path in Assets.PathsIn("Dialogues")
+               from line in Assets.Load<DialogueDefinition>(path).Lines
+               where line.PicturePath != null
+               select line.PicturePath,
             .. Enum.GetNames<PreviewArtworkId>().Select(tile => "UI/Tiles/" + tile),
             "App/Icon", "CutsceneFx/SnowMorning",
         ];
