@@ -7,7 +7,7 @@ namespace Vantor.Story.Dialogue;
 // The picture of what a narrator tells of. It hides the scene and whoever stands in it.
 public sealed partial class DialogueUIController
 {
-    const float PictureFadeSeconds = 0.4f, PictureGrowth = 0.05f, PictureGrowthHalfSeconds = 6f;
+    const float PictureFadeSeconds = ExitSeconds, PictureGrowth = 0.05f, PictureGrowthHalfSeconds = 6f;
 
     [Authored] OpacityGroup pictureGroup;
     [Authored] RawImage picture;
@@ -30,7 +30,7 @@ public sealed partial class DialogueUIController
         if (line != Line || art == null) return;
         KeyArtBackdrop.Show(picture, art);
         (pictured, pictureAge) = (true, 0f);
-        if (transition <= 0f) pictureGroup.Alpha = 1f;
+        if (IsSceneCovered) pictureGroup.Alpha = 1f;    // the cover opens on it
         TickPicture(0f);
     }
 

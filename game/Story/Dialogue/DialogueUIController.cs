@@ -135,7 +135,11 @@ public sealed partial class DialogueUIController : Component
         }
     }
 
-    void BeginClosing() => (onFinished, completionDelivered, phase, canvasGroup.Interactable) = (null, true, Phase.FadingOut, false);
+    void BeginClosing()
+    {
+        (onFinished, completionDelivered, phase) = (null, true, Phase.FadingOut);
+        canvasGroup.Interactable = pictured = false;
+    }
 
     void LetGo()
     {

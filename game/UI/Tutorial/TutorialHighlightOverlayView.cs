@@ -5,6 +5,10 @@ namespace Vantor.UI.Tutorial;
 /// <summary>The pieces of the tutorial overlay, and the fitting of its card and caption to their words.</summary>
 public sealed class TutorialHighlightOverlayView : Component
 {
+    // A call is a few words; a sentence in the same size would shout.
+    const int LongestCall = 34;
+    const float CallFontSize = 40f, SentenceFontSize = 31f;
+
     const float EdgeMargin = 12f;
     const string PromptMark = "   <color=#05B8FF>▼</color>";
 
@@ -72,6 +76,7 @@ public sealed class TutorialHighlightOverlayView : Component
     public void ShowCaption(string caption)
     {
         captionLabel.Value = caption ?? "";
+        captionLabel.FontSize = captionLabel.Value.Length > LongestCall ? SentenceFontSize : CallFontSize;
         captionBox.Node.Active = !string.IsNullOrEmpty(caption);
         float margins = -captionLabel.Rect.SizeOffset.X;
         float width = Math.Min(MathF.Ceiling(captionLabel.PreferredWidth) + 2f, captionBaseSize.X - margins);

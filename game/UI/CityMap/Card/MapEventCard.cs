@@ -13,6 +13,8 @@ namespace Vantor.UI.CityMap;
 public sealed partial class MapEventCard : Component
 {
     const float StoryKeylineOutset = 19f, SideKeylineOutset = 13f;
+    const int LongestObjective = 24;
+    const float ObjectiveFontSize = 54f, SentenceFontSize = 40f;
 
     [Authored] MapMarkerGraphic cardKeyline, cardWhiteRim, cardFamilyRim, cardClip, cardShade;
     [Authored] RawImage cardTrackRender;
@@ -121,6 +123,7 @@ public sealed partial class MapEventCard : Component
     void ShowObjective(string text)
     {
         (racePerformanceText.Node.Active, racePerformanceText.Value) = (text != null, MenuStyle.Captioned(text) ?? "");
+        racePerformanceText.FontSize = text?.Length > LongestObjective ? SentenceFontSize : ObjectiveFontSize;
         ShowComparison(false);
     }
 }

@@ -13,7 +13,7 @@ namespace Vantor.UI.Race;
 
 public sealed partial class PreRaceVersusOverlay
 {
-    [Authored] Image rivalArt, soloGhost;
+    [Authored] Image playerArt, rivalArt, soloGhost;
     [Authored] Image[] rivalPack = [];
     [Authored] RivalCarView[] rivalPackViews = [RivalCarView.HeadOn, RivalCarView.Hero, RivalCarView.Mirrored];
     [Authored(Optional = true)] Y2KHologramGraphic rivalArtHologram;
@@ -36,7 +36,7 @@ public sealed partial class PreRaceVersusOverlay
         rivalRank.Hide();
         opponentPanel.Car.Material = null;
         foreach (Image slot in rivalPack.Append(soloGhost)) opponentPanel.ShowPhoto(slot, default, cropped: false);
-        rivalArt.Node.Active = rivalTime.Node.Active = targetLabel.Node.Active = targetValue.Node.Active = false;
+        playerArt.Node.Active = rivalArt.Node.Active = rivalTime.Node.Active = targetLabel.Node.Active = targetValue.Node.Active = false;
     }
 
     void Populate()
@@ -78,6 +78,7 @@ public sealed partial class PreRaceVersusOverlay
     void ShowPack(VersusSide player, List<RaceOpponent> opponents)
     {
         ShownLayout = Layout.Pack;
+        playerArt.Node.Active = true;
         playerPanel.Show(player, default);
         opponentPanel.ShowPack(rivalPack, opponents.Take(rivalPack.Length).Select((opponent, slot) =>
             CareerRivalPhotos.Request(opponent.Driver, VersusSides.CarOf(opponent), rivalPackViews.ElementAtOrDefault(slot))));
@@ -122,7 +123,7 @@ public sealed partial class PreRaceVersusOverlay
     {
         ShowVersus(player, VersusSides.Rival(config, opponent));
         Sprite picture = opponent.UnknownFace?.Artwork ?? DriverArtwork.FullBody(opponent.Driver);
-        (rivalArt.Sprite, rivalArt.Node.Active) = (picture, picture != null);
+        (rivalArt.Sprite, rivalArt.Node.Active, playerArt.Node.Active) = (picture, picture != null, picture != null);
         if (rivalArtHologram == null) return;
         var source = opponent.UnknownFace == null ? null : CareerRivalPhotos.FindHologramSource(unknownFaceHolograms, picture);
         rivalArtHologram.Enabled = source != null;
