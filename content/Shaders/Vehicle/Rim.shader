@@ -54,6 +54,9 @@ void main()
 #endif
     f.key = min(f.key, .5) - between + .5 * wedge;
 
+    // On so small a thing flakes would be noise.
+    if (int(a.x) == METALLIC) b.w = 0.;
+
     // A wheel is brushed on a lathe, in rings.
     bool brushed = int(a.x) == PATTERN && abs(a.w - 2.) < .5;
     outColor = painted(metal.rgb, int(a.x), a, b, f, brushed ? vec3(length(place.yz) * 1.5, 0., 0.) : place, 0.);

@@ -16,7 +16,7 @@ sealed class PartStudio : IDisposable
     static readonly Quaternion RimView = Turn.Euler(3f, 256f, 0f), ExhaustView = Turn.Euler(14f, -28f, 0f);
     static readonly Quaternion SpoilerView = Turn.Euler(22f, -46f, 0f);
     static readonly Quaternion FabricatedView = Turn.Euler(34f, -32f, 0f);
-    static readonly Color WingPaint = Color.FromRgb(0xE8ECF2);
+    static readonly Color WingPaint = Color.FromRgb(0x4DB6F2);      // as in the menus' drawings
 
     readonly Node root;
     readonly Camera camera;
@@ -78,7 +78,7 @@ sealed class PartStudio : IDisposable
         {
             int slot = Array.FindIndex(renderer.Materials, CarVisualCustomizationApplicator.IsBodyColorMaterial);
             if (slot < 0) continue;
-            CarVisualCustomizationApplicator.ApplyPaintToMaterial(renderer.OwnMaterial(slot), PaintPresetCatalog.Default, WingPaint);
+            CarVisualCustomizationApplicator.ApplyPaintToMaterial(renderer.OwnMaterial(slot), PaintPresetCatalog.GetById("gloss"), WingPaint);
         }
         Shoot(model, SpoilerView);
         model.DestroyNow();
