@@ -1,11 +1,14 @@
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.UI.FrontEnd;
 using Vantor.UI.Garage;
 
 namespace Vantor.Tests;
 
 public sealed class GarageCarTests : GarageTest
 {
+    static bool IsDark => Shader.Globals.GetVector("_PlaceDark") != Vector4.Zero;
+
     [Fact]
     public void A_car_is_selected_sold_and_bought_back()
     {
@@ -25,6 +28,27 @@ public sealed class GarageCarTests : GarageTest
         TapCard(item => item is SoldCarEntry);
         Pay();
         Assert.Equal((before + worth - price, second.instanceId), (Silver, Garage.FocusedCar.instanceId));
+    }
+
+    [Fact]
+    public void A_new_car_arrives_in_the_dark_and_the_lamps_come_on_even_if_the_player_leaves()
+    {
+        OwnedCarData bought = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
+        Reveal();
+        Player.WaitUntil(() => !IsDark, "the lamps").Wait(2f).CheckScreen();
+        Assert.Equal(bought.instanceId, Garage.FocusedCar.instanceId);
+
+        Reveal();
+        Player.Navigator.GoToMainMenu();
+        Player.WaitFor<MainMenuScreenView>();
+        Assert.False(IsDark);
+
+        void Reveal()
+        {
+            Player.Navigator.GoToMainMenu();
+            Player.WaitFor<MainMenuScreenView>().Settle().Navigator.RevealCarInGarage(bought.instanceId);
+            Player.WaitUntil(() => IsDark, "the dark garage").WaitFor<GarageScreenView>();
+        }
     }
 
     [Fact]
