@@ -8,12 +8,14 @@ float _UnlitBlend 0
 float _UnlitAtNight 0       # the same, but only as far as night has come: reflectors, and lamps that are off by day
 float _Underside .74        # the tone of faces that look down
 float _Gleam 0              # bare metal mirrors the low sky, so a rail stays bright in the shade
-float _Ducks 0              # metres before the lens where it has sunk out of the picture: a sign beside a hairpin would fill it
+float _Ducks 0              # metres from a lens that rides along: nearer it has sunk, or a sign beside a hairpin would fill the picture
 color _MossColor #5E7F4B
 float _Moss .25
 
 #common
 #include "Surface.glsl"
+
+uniform float _VantorRush;  // above 0 while the lens rides along with a car
 
 varying vec3 vColour;
 
@@ -22,7 +24,7 @@ void main()
 {
     placeSurface();
     vec2 fromLens = vPoint.xz - uCameraPosition.xz;
-    gl_Position = clipPoint(vPoint - vec3(0., 4. * saturate(2. * (_Ducks - length(fromLens))), 0.));
+    gl_Position = clipPoint(vPoint - vec3(0., 4. * saturate(2. * (_Ducks - length(fromLens))) * saturate(_VantorRush * 1e3), 0.));
     vColour = _BaseColor.rgb * aColor.rgb;
 }
 
