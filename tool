@@ -6,7 +6,7 @@ install_libraries
 build_tool
 case "${1:-}" in
   content | levels) export "${baking[@]}" ;;
-  monkey | playkill) export "${unseen[@]}" ;;
+  monkey | playkill | warmup) export "${unseen[@]}" ;;
 esac
 # What these tell of is the game as it is published.
 if [ "${1:-}" = code ] || [ "${1:-} ${2:-}" = "bench stalls" ]; then

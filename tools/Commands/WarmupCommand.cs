@@ -78,17 +78,21 @@ public sealed class WarmupCommand : ICommand
         return ([.. seenIn.Select(entry => $"{string.Concat(entry.Value)} {entry.Key}")], [.. looks]);
     }
 
-    // Of a battle only the menus round it, since its cover readies the rest.
+    // Of battles and races only the menus round them, since their covers ready the rest.
     static string[] RecordMenus() =>
     [
         .. Record(PlayFirstMinutes, LookRoundGarage, VisitCarShop, PhotoSubject.TakeAllPaints)
-            .Union(Record(LookRoundMap, FightDriftBattle).Where(state => state.StartsWith("Shaders/Map/") || state.Contains(OnScreen)))
+            .Union(Record(LookRoundMap, FightDriftBattle, RaceRival).Where(IsOfMenus))
             .Order(StringComparer.Ordinal),
     ];
 
+    // A tale on the map shows a road, with its gate.
+    static bool IsOfMenus(string state) => state.StartsWith("Shaders/Map/") || state.Contains(OnScreen)
+        || (state.StartsWith("Shaders/Race/") && !state.Contains("VANTOR_"));
+
     static string[] RecordLate() =>
     [
-        .. Record(() => Array.ForEach(races, race => Drive(race.Stage, race.Time, race.Weather, race.Car)), FightDriftBattle)
+        .. Record(() => Array.ForEach(races, race => Drive(race.Stage, race.Time, race.Weather, race.Car)), FightDriftBattle, RaceRival)
             .Select(PipelineState.Parse).Where(ShaderWarmup.ComesLate).Select(state => ShaderWarmup.WithoutLook(state).ToString()).Distinct(),
     ];
 
@@ -110,9 +114,14 @@ public sealed class WarmupCommand : ICommand
         season.Enter().PlayNextStep();
     }
 
-    internal static void FightDriftBattle()
+    internal static void FightDriftBattle() => PlayStep("s1.cup.drift_qf");
+
+    /// <summary>With nitro, bumps, and the prizes and shops that come after it.</summary>
+    static void RaceRival() => PlayStep("s1.rival.reina_race");
+
+    static void PlayStep(string name)
     {
-        using var season = new Playthrough("s1.cup.drift_qf");
+        using var season = new Playthrough(name);
         (season.Newcomer.Player.Draws, season.Newcomer.Player.FrameSeconds) = (true, FrameSeconds);
         season.Enter().PlayNextStep();
     }

@@ -13,6 +13,9 @@ public sealed class DailyMissionRuntime : Component
     float unsavedSeconds;
     bool runActive;
 
+    /// <summary>The run that has ended but does not count yet: the frame of its finish has enough else to do.</summary>
+    (DailyMissionMode Mode, int Frame)? finished;
+
     public static bool IsToolRun =>
         Scenes.ActiveName == DriveSetup.SceneName || MenuNavigator.Instance?.ActiveTicket.Kind is RunKind.Debug or RunKind.Benchmark;
 
@@ -26,18 +29,19 @@ public sealed class DailyMissionRuntime : Component
     {
         FinishLineTrigger.RunStarted -= StartRun;
         FinishLineTrigger.RunFinished -= FinishRun;
-        SaveProgress();
+        SaveAll();
     }
 
     protected override void OnPause(bool paused)
     {
-        if (paused) SaveProgress();
+        if (paused) SaveAll();
     }
 
-    protected override void OnQuit() => SaveProgress();
+    protected override void OnQuit() => SaveAll();
 
     protected override void OnFrame()
     {
+        if (finished is { } run && run.Frame != Time.FrameCount) CountFinished();
         DailyMissions.EnsureToday();
         float seconds = MathF.Min(Time.Frame, LongestFrame);
         if (!runActive || seconds <= 0f || !FinishLineTrigger.IsRunUnderWay) return;
@@ -54,6 +58,7 @@ public sealed class DailyMissionRuntime : Component
 
     void StartRun()
     {
+        CountFinished();
         (runActive, drift) = (!IsToolRun && StoryRaceContext.Active is not { IsWorkshopJob: true }, default);
         if (runActive) DailyMissionSession.Begin();
     }
@@ -63,7 +68,14 @@ public sealed class DailyMissionRuntime : Component
         if (!runActive) return;
         FinishDrift();
         (runActive, unsavedSeconds) = (false, 0f);
-        DailyMissions.RecordRaceCompleted(DailyMissions.CurrentRaceMode());
+        finished = (DailyMissions.CurrentRaceMode(), Time.FrameCount);
+    }
+
+    void CountFinished()
+    {
+        if (finished is not { } run) return;
+        finished = null;
+        DailyMissions.RecordRaceCompleted(run.Mode);
         DailyMissionSession.End();
     }
 
@@ -71,6 +83,12 @@ public sealed class DailyMissionRuntime : Component
     {
         if (drift.CountsAsDrift) DailyMissions.AddContinuousProgress(0f, 0f, 0f, 1);
         drift = default;
+    }
+
+    void SaveAll()
+    {
+        CountFinished();
+        SaveProgress();
     }
 
     void SaveProgress()

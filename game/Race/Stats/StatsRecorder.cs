@@ -25,6 +25,9 @@ public sealed partial class StatsRecorder : Component
     int runWallHits;
     bool runActive, outcomePending, winCounted, podiumCounted;
 
+    /// <summary>When a run ended whose figures are still to be written. That frame has enough else to do.</summary>
+    int? finishedInFrame;
+
     bool IsSampling => runActive && car.IsAlive() && !car.ScriptedPoseActive && !GameManager.IsCutscenePlaying
         && boundGame is { CurrentState: GameState.Racing } && FinishLineTrigger.IsRunUnderWay;
 
@@ -50,6 +53,13 @@ public sealed partial class StatsRecorder : Component
     }
 
     protected override void OnQuit() => Flush();
+
+    protected override void OnFrame()
+    {
+        if (finishedInFrame is not { } frame || Time.FrameCount == frame) return;
+        Flush();
+        SupabaseBootstrap.Instance?.RequestSync("stats changed");
+    }
 
     protected override void OnPhysicsStep()
     {
@@ -112,20 +122,15 @@ public sealed partial class StatsRecorder : Component
         EndSlide();
         (runActive, outcomePending) = (false, true);
         pending.Finished++;
-        // In one, since the save is written for each transaction, and this frame has much else to do.
-        SaveCoordinator.Transact(SaveReason.Stats, () =>
+        if (RaceEndReport.Cause == RaceEndCause.FinishLine)
         {
-            if (RaceEndReport.Cause == RaceEndCause.FinishLine)
-            {
-                if (runWallHits == 0) pending.CleanFinishes++;
-                LocalRecords.SaveTopSpeedIfBest(runStageKey, runTopKmh);
-            }
-            Flush();
-            // The session and the story hear of the finish earlier, so their verdicts may be in already.
-            CountPlace();
-            CountStoryWin();
-        });
-        SupabaseBootstrap.Instance?.RequestSync("stats changed");
+            if (runWallHits == 0) pending.CleanFinishes++;
+            LocalRecords.SaveTopSpeedIfBest(runStageKey, runTopKmh);
+        }
+        finishedInFrame = Time.FrameCount;
+        // The session and the story hear of the finish earlier, so their verdicts may be in already.
+        CountPlace();
+        CountStoryWin();
     }
 
     void LeaveRace(GameState state)
@@ -138,7 +143,8 @@ public sealed partial class StatsRecorder : Component
         }
         // A car that is gone would keep its whole road in memory.
         if (!runActive) LetGoOfCar();
-        Flush();
+        if (state == GameState.Finished) finishedInFrame = Time.FrameCount;
+        else Flush();
     }
 
     void LetGoOfCar()
@@ -153,14 +159,14 @@ public sealed partial class StatsRecorder : Component
         int index = results.ToList().FindIndex(static entry => entry is { IsPlayer: true, Finished: true });
         if (index == 0 && !winCounted) (winCounted, pending.Wins) = (true, 1);
         if (index is >= 0 and < PodiumPlaces && results.Count > 1 && !podiumCounted) (podiumCounted, pending.Podiums) = (true, 1);
-        Flush();
+        finishedInFrame ??= Time.FrameCount;
     }
 
     void CountStoryWin()
     {
         if (!outcomePending || winCounted || StoryRaceContext.LastOutcome != RaceOutcome.Win) return;
         (winCounted, pending.Wins) = (true, 1);
-        Flush();
+        finishedInFrame ??= Time.FrameCount;
     }
 
     void CountWallHit(float side, float severity)
@@ -178,6 +184,7 @@ public sealed partial class StatsRecorder : Component
     /// <summary>The labels stay, so that what comes later is booked to the same run.</summary>
     void Flush()
     {
+        finishedInFrame = null;
         if (pending.IsEmpty) return;
         PlayerStats.Apply(pending);
         pending = new StatsDelta { ModeId = pending.ModeId, TrackId = pending.TrackId, CarInstanceId = pending.CarInstanceId };
