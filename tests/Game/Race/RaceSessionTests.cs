@@ -125,6 +125,7 @@ public sealed class RaceSessionTests : RaceTest
         Race();
         Player.TeleportToDistance(Player.RoadDistance, 20f);
         Move(Road.RaceLength, Player);
+        GameLoop.Advance();    // the frame of the finish leaves it to the next
         Assert.Equal((2, 1, 1), (PlayerStats.TotalStarted, PlayerStats.TotalFinished, PlayerStats.Data.cleanFinishes));
         Assert.True(LocalRecords.TopSpeed("Vuzezad.s1") > 50f);
     }
