@@ -37,8 +37,7 @@ internal sealed unsafe class SeenTriangles
         firstByte = part.FirstIndex * indexSize;
         count = part.IndexCount / 3;
         groups = new Bounds[(count + GroupSize - 1) / GroupSize];
-        (normalX, normalY) = (new float[groups.Length * GroupSize], new float[groups.Length * GroupSize]);
-        (normalZ, distance) = (new float[groups.Length * GroupSize], new float[groups.Length * GroupSize]);
+        (normalX, normalY, normalZ, distance) = (Row(), Row(), Row(), Row());
         distance.AsSpan().Fill(float.PositiveInfinity);
 
         Vector3[] points = mesh.ReadPositions();
@@ -58,6 +57,9 @@ internal sealed unsafe class SeenTriangles
             (normalX[i], normalY[i], normalZ[i], distance[i]) = (normal.X, normal.Y, normal.Z, Vector3.Dot(normal, a) - Margin);
         }
     }
+
+    // Races work out many while frames are seen. Where they lie, tidying up need not move them, which would hold a frame up.
+    float[] Row() => GC.AllocateArray<float>(groups.Length * GroupSize, pinned: true);
 
     /// <summary>The sub-mesh as it was when this was worked out.</summary>
     public SubMesh Part { get; }
