@@ -11,7 +11,7 @@ namespace Vantor.Tools;
 /// The game's picture after some seconds of a race, counted from GO, or with --from spawn or --from finish (100 m before the line).
 /// With --from pass, the seconds count from the moment at which a rival draws level; with --from behind, from one at which the player is
 /// rolling close behind him.
-/// Options: those of a drive, and --drift, --nitro, --wall (into the barrier), --shift (the next drop in gear), --bonnet,
+/// Options: those of a drive, and --drift, --nitro, --wall (--entrant N hits the barrier), --shift (the next drop in gear), --bonnet,
 /// --bare (no HUD), --hands keys|gamepad (a beginner drives), --strip FRAMES --every SECONDS (from that moment on), --look worn|slammed|wide|small|rake|dressed,
 /// --beside DEGREES --away METRES --entrant N (a camera that rides along; 0 looks the car in the face, and 90 sees its right side).
 /// </summary>
@@ -52,7 +52,7 @@ public sealed class DriveSubject : IPictureSubject
             drive.Car.TryActivateNitro();
             if (!arguments.Has("strip")) GameLoop.AdvanceFor(NitroSeconds);
         }
-        if (arguments.Has("wall")) SwerveInto(drive.Car);
+        if (arguments.Has("wall")) SwerveIntoWall(RaceSession.Instance.Entrants[arguments.Get("entrant", 0)].Car);
         if (arguments.Has("shift")) AwaitDownshift(drive.Car);
         if (arguments.Has("bare")) HideCanvases();
         for (int i = 0; i < LeadInFrames; i++) Pictures.DrawFrame();
@@ -99,7 +99,7 @@ public sealed class DriveSubject : IPictureSubject
         while (FinishLineTrigger.IsRunUnderWay && !(rival.IsPassing && rival.PlayerGap < 0f)) GameLoop.Advance();
     }
 
-    static void SwerveInto(CarController_V2 car)
+    static void SwerveIntoWall(CarController_V2 car)
     {
         for (float seconds = 0f; seconds < LongestWait && !car.IsWallScraping; seconds += Time.Step)
         {

@@ -27,11 +27,13 @@ public sealed class SoloRoad : IDisposable
 
     public void Dispose() => world.DestroyNow();
 
-    public CarController_V2 AddPlayer(CarDefinition model, int partsStage, PlayerSkill skill)
+    /// <param name="skill">Null is the simple driver himself, flat out and without a fault.</param>
+    public CarController_V2 AddPlayer(CarDefinition model, int partsStage, PlayerSkill? skill)
     {
         CarController_V2 car = new PlayerEntry(model, config, null, null).Spawn(config.Track, road, world);
         car.ApplyUpgrades(CarUpgradePlan.For(model).InstalledAt(partsStage));
-        skill.Teach(car.Node.Add(new SimpleDriver()));
+        var driver = car.Node.Add(new SimpleDriver { pace = SimpleDriver.FlatOut });
+        skill?.Teach(driver);
         car.SetFrozen(false);
         return car;
     }

@@ -60,7 +60,7 @@ public static class StoryMargins
         using var road = new SoloRoad(config);
         RaceDifficultyProfile profile = RaceDifficultyResolver.For(config, config.Opponents[0]);
         CarController_V2[] starters =
-            [.. StoryStarterCars.GetStarterCars().Select(model => road.AddPlayer(model, profile.expectedPlayerStage, PlayerSkill.Regular))];
+            [.. StoryStarterCars.GetStarterCars().Select(model => road.AddPlayer(model, profile.expectedPlayerStage, skill: null))];
         CarController_V2[][] rivals = [.. PaceSteps.Select(step => config.Opponents.Select(rival => Rival(rival, step)).ToArray())];
         Dictionary<CarController_V2, float> times = road.Time([.. starters, .. rivals.SelectMany(field => field)]);
         float slowest = starters.Max(car => times[car]);
