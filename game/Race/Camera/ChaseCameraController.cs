@@ -119,7 +119,7 @@ public sealed partial class ChaseCameraController : Component
         PlaceCamera();
         UpdateFieldOfView(Time.Frame);
         Shake(Time.Frame);
-        ShowRush(Maths.SmoothRamp(RushStartKmh, RushFullKmh, Car?.SpeedKmh ?? 0f));
+        if (cam.IsRunning) ShowRush(Maths.SmoothRamp(RushStartKmh, RushFullKmh, Car?.SpeedKmh ?? 0f));
     }
 
     /// <summary>At speed the road streaks, and the picture's corners darken.</summary>
