@@ -52,6 +52,9 @@ vec3 pigment(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place)
     {
         // A second colour lies over the first where one looks along the panel.
         vec3 sheen = pow(b.rgb, vec3(6.)) * mix(.5, 1., smoothstep(.02, .4, greyOf(colour)));
+
+        // Violet would turn yellow paint to mustard: there the pearl is a rose.
+        sheen = mix(sheen, vec3(1.1, .74, .42), saturate(2. * (min(colour.r, colour.g) - colour.b)));
         float share = a.w * (.75 * edge * edge + .1 * hot);
         return mix(colour * (1. + .12 * hot), colour * .55 + sheen * .62, share) + b.w * .35 * flakes(place, f, 4., .6);
     }
@@ -93,7 +96,7 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     float bands = cut(.16, abs(slant + .1)) + cut(.035, abs(slant - .17));
 
     // On white paint light can't be seen, so its tops are drawn in a cool shade, and the bands lie on them as darker ones.
-    float bright = smoothstep(.62, .9, greyOf(colour)) * top;
+    float bright = smoothstep(.5, .8, min(colour.r, min(colour.g, colour.b))) * top;
     surface *= mix(vec3(1.), vec3(.84, .88, .95), bright * (.15 + .6 * (1. - smoothstep(.6, 1., f.key)) + .8 * bands));
     float low = sky * (1. - top) * .2 * saturate(1. - height * 2.);
     float edge = 1. - f.toViewer;
