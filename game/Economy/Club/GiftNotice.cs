@@ -2,6 +2,7 @@ using Vantor.Localization;
 using Vantor.Online;
 using Vantor.Save;
 using Vantor.UI.Popups;
+using Vantor.UI.Rewards;
 
 namespace Vantor.Economy;
 
@@ -48,15 +49,33 @@ public static class GiftNotice
         if (FirstUnshown() is not { } record || PopupService.Instance is not { } popups) return;
         if (!SafeMoment.MayShow || !IsHub(SafeMoment.CurrentScreen)) return;
 
-        // No moment is safe while this notice is open, and its closing lets the next gift follow.
+        // No moment is safe while the gift or its notice shows, and the notice's closing lets the next gift follow.
         SafeMoment.WatchPopups(popups);
         record.shown = true;
         SaveCoordinator.RequestCommit(SaveReason.Profile);
 
-        var words = Announced[IndexOf(record.id)];
-        popups.ShowMessage(
-            LocalizationService.Get(words.TitleKey, words.Title), LocalizationService.Get(words.MessageKey, words.Message),
-            LocalizationService.Get("ui.gift.ok", "NICE!"), sign: "UI/Icons/box");
+        Words words = Announced[IndexOf(record.id)];
+        if (PrizeOf(record.id, TitleOf(words)) is not { } prize || !RewardPopup.Show(prize, () => Tell(words))) Tell(words);
+    }
+
+    static string TitleOf(Words words) => LocalizationService.Get(words.TitleKey, words.Title);
+
+    static void Tell(Words words) => PopupService.Instance?.ShowMessage(
+        TitleOf(words), LocalizationService.Get(words.MessageKey, words.Message), LocalizationService.Get("ui.gift.ok", "NICE!"),
+        sign: "UI/Icons/box");
+
+    /// <summary>What is in the gift, to be unveiled before it is explained; null if it holds nothing to show.</summary>
+    static WheelSpinPrize PrizeOf(string id, string title)
+    {
+        if (BadgeGifts.Find(id) is not { } gift) return null;
+        if (gift.Gold > 0)
+        {
+            const WheelSpinPrizeKind gold = WheelSpinPrizeKind.Gold;
+            return new(gold, PrizeTaxonomy.RarityOfCurrency(gold, gift.Gold), "", gift.Gold, title, title, weight: 0f);
+        }
+        return gift.UnlimitedContentIds.FirstOrDefault() is { } content && PrizeTaxonomy.TryClassify(content, out var kind, out string name)
+            ? new(kind, PrizeTaxonomy.RarityOf(kind), content, amount: 1, name, PrizeTaxonomy.LabelOf(kind), weight: 0f)
+            : null;
     }
 
     static void OnEntitlementAdded(string id, bool restore)

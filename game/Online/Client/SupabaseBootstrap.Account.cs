@@ -40,6 +40,7 @@ public sealed partial class SupabaseBootstrap
     {
         DropCredentials();
         ClearSyncMarkers(null);
+        LocalPlayerProfile.ForgetAccount();
         if (clearLocale) ForgetLocale();
         Preferences.Save();
         AdoptRankedStatus(null);

@@ -59,5 +59,5 @@ public static class SafeMoment
     static bool IsSettledOn(HashSet<string> screens) =>
         screens.Contains(CurrentScreen?.Name) && !MenuNavigator.Instance.IsBusy && PopupService.Instance is not { IsOpen: true }
         && !CutsceneRunner.IsActive && !DialoguePlayer.IsPlaying && !TutorialHighlighter.IsActive && !ContextualTutorialService.IsRunning
-        && !LevelUpPopup.IsBusy;
+        && !LevelUpPopup.IsBusy && !RewardOverlays.AnyVisible;
 }

@@ -57,6 +57,12 @@ public static partial class LocalPlayerProfile
         Mark(expectedName, state, Sync.syncedUserId, error, Sync.syncedTag);
     }
 
+    /// <summary>The name stays, but its tag went with the account.</summary>
+    public static void ForgetAccount()
+    {
+        if (SyncState == PlayerProfileSyncState.Synced) SetSync(PlayerProfileSyncState.Pending, "", "", "", 0);
+    }
+
     public static void InvalidateCache()
     {
         sync = null;

@@ -114,6 +114,7 @@ public sealed class AccountTests : OnlineTest
         Assert.Equal(SupabaseAccountState.Ready, Client.AccountState);
 
         Assert.True(Verdict(Client.DeleteAccount).Worked);
+        Assert.Equal(LocalPlayerProfile.DisplayName, LocalPlayerProfile.Handle);
         Launch();
         RunUntil(() => Client.AccountState == SupabaseAccountState.SignedOut);
         Assert.Equal((OnlineState.NoAccount, 0), (OnlineStatus.State, Server.Count($"players")));

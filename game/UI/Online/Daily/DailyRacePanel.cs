@@ -25,7 +25,7 @@ public sealed partial class DailyRacePanel : Component
     [Authored] Graphic racePlate;
     [Authored] UiRect pulseTarget;
     [Authored] Node[] raceContent = [];
-    [Authored] float keyArtFocusY = 0.62f, pulseScale = 0.035f, pulseSpeed = 3.2f;
+    [Authored] float keyArtFocusY = 0.62f, pulseScale = 0.035f, pulseSpeed = 3.2f, heldHeight = 300f;
     [Authored] Color raceIdleTint = new(0.45f, 0.52f, 0.56f);
 
     float clockTimer;
@@ -39,8 +39,13 @@ public sealed partial class DailyRacePanel : Component
 
     public void Refresh()
     {
-        if (ComingSoonNotice.DailyRace) ShowStatus(ComingSoonNotice.Tag, Get("ui.dailyrace.coming_soon_body", "Daily Race is on its way."));
-        else FetchLatest();
+        if (!ComingSoonNotice.DailyRace)
+        {
+            FetchLatest();
+            return;
+        }
+        Node.Rect().Height = heldHeight;
+        ShowStatus(ComingSoonNotice.Tag, Get("ui.dailyrace.coming_soon_body", "Daily Race is on its way."));
     }
 
     protected override void OnEnable()

@@ -42,11 +42,16 @@ public sealed partial class FriendsScreenView : ScreenController
 
     enum Tab { Feed, Friends, Requests }
 
-    static bool MayAct => OnlineStatus.MayAsk;
+    static bool MayAct => OnlineStatus.MayAsk && !OnlineStatus.IsClosed(OnlineFeature.Friends);
+
+    /// <summary>The screen asks for another try, and any tap is one.</summary>
+    bool HasFailed => snapshot == null && !loading && MayAct;
 
     public override void Tick()
     {
-        if (Input.WasTapped && Time.UnscaledNow - lastRefreshAt >= TapRefreshSeconds) RefreshAll(quiet: true);
+        if (!Input.WasTapped) return;
+        if (HasFailed) RefreshAll(quiet: false);
+        else if (Time.UnscaledNow - lastRefreshAt >= TapRefreshSeconds) RefreshAll(quiet: true);
     }
 
     protected override void OnBind()
@@ -173,6 +178,7 @@ public sealed partial class FriendsScreenView : ScreenController
         addFriendButton.Interactable = MayAct;
         addFriendLabel.Value = MayAct
             ? LocalizationService.Get(LocKey.UiFriendsAddFriend, "ADD FRIEND")
+            : OnlineStatus.Maintenance ? LocalizationService.Get(LocKey.UiPlayOnlineMaintenance, "MAINTENANCE")
             : LocalizationService.Get(LocKey.UiFriendsOffline, "OFFLINE");
         shareButton.Interactable = LocalPlayerProfile.Tag > 0;
 
@@ -197,6 +203,7 @@ public sealed partial class FriendsScreenView : ScreenController
         }
         (NoticeKind kind, string text) = snapshot switch
         {
+            _ when OnlineStatus.IsClosed(OnlineFeature.Friends) => (NoticeKind.Offline, OnlineAccess.ClosedMessage("Friends")),
             null when loading && MayAct => (NoticeKind.Loading, LocalizationService.Get(LocKey.UiFriendsLoading, "Loading friends...")),
             null when MayAct => (NoticeKind.Failed, LocalizationService.Get(LocKey.UiFriendsFailed, "Something went wrong. Try again.")),
             null => (NoticeKind.Offline, LocalizationService.Get(

@@ -1,5 +1,7 @@
 using Vantor.Engine.UI;
+using Vantor.Online;
 using Vantor.UI.Framework;
+using Vantor.UI.Popups;
 
 namespace Vantor.UI.Online;
 
@@ -7,15 +9,18 @@ namespace Vantor.UI.Online;
 public sealed class OnlineLobbyPanel : ScreenSection
 {
     [Authored] Button hostButton, joinButton;
-    [Authored] Node buttonsRow, comingSoonTag;
+    [Authored] Node buttonsRow, comingSoonTag, closedSign;
     [Authored] Text comingSoonLabel;
 
     protected override void OnBind()
     {
         BindButton(hostButton, OnlineMultiplayerPopup.ShowHost);
         BindButton(joinButton, OnlineMultiplayerPopup.ShowJoin);
+        OnlineStatus.Changed += RefreshHold;
         RefreshHold();
     }
+
+    protected override void OnUnbind() => OnlineStatus.Changed -= RefreshHold;
 
     protected override void OnEnter() => RefreshHold();
 
@@ -23,5 +28,8 @@ public sealed class OnlineLobbyPanel : ScreenSection
     {
         ComingSoonNotice.ShowTag(comingSoonTag, comingSoonLabel, ComingSoonNotice.FriendLobbies);
         buttonsRow.Active = !ComingSoonNotice.FriendLobbies;
+
+        // Closed buttons still take taps, and say why.
+        closedSign.Active = buttonsRow.Active && (OnlineAccess.IsLocked || OnlineStatus.IsClosed(OnlineFeature.Lobbies));
     }
 }

@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Localization;
 using Vantor.Online;
 
 namespace Vantor.UI.Online;
@@ -17,7 +18,9 @@ static class RecordsBoards
     }
 
     public static (NoticeKind Kind, string Text) Failure =>
-        OnlineStatus.IsOnline ? (NoticeKind.Failed, "COULD NOT LOAD: TRY AGAIN") : (NoticeKind.Offline, "OFFLINE");
+        OnlineStatus.Maintenance ? (NoticeKind.Offline, LocalizationService.Get(LocKey.UiPlayOnlineMaintenance, "MAINTENANCE"))
+        : OnlineStatus.IsOnline ? (NoticeKind.Failed, "COULD NOT LOAD: TRY AGAIN")
+        : (NoticeKind.Offline, "OFFLINE");
 
     public static (NoticeKind Kind, string Text) Empty(bool drift) => (NoticeKind.Empty, drift ? "NO SCORES YET" : "NO TIMES YET");
 }

@@ -27,15 +27,16 @@ public static class OnlineAccess
         return false;
     }
 
-    public static void ShowClosed(string feature)
-    {
-        if (OnlineStatus.Maintenance)
-            Tell(Say(LocKey.UiPopupMaintenanceTitle, "Online Maintenance"),
-                Say(LocKey.UiPopupMaintenanceBody, "Online play is under maintenance. You can still play offline."));
-        else
-            Tell(Say(LocKey.UiPopupFeatureOffTitle, "Unavailable"),
-                Say(LocKey.UiPopupFeatureOffBody, "{feature} is unavailable. Please try again later.", feature));
-    }
+    public static void ShowClosed(string feature) => Tell(
+        OnlineStatus.Maintenance
+            ? Say(LocKey.UiPopupMaintenanceTitle, "Online Maintenance")
+            : Say(LocKey.UiPopupFeatureOffTitle, "Unavailable"),
+        ClosedMessage(feature));
+
+    /// <summary>Why the server holds a feature closed.</summary>
+    public static string ClosedMessage(string feature) => OnlineStatus.Maintenance
+        ? Say(LocKey.UiPopupMaintenanceBody, "Online play is under maintenance. You can still play offline.")
+        : Say(LocKey.UiPopupFeatureOffBody, "{feature} is unavailable. Please try again later.", feature);
 
     public static void ShowCreateAccount(string feature)
     {

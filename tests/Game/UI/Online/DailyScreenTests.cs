@@ -38,6 +38,9 @@ public sealed class DailyScreenTests : OnlineScreenTest
         Server.Now += TimeSpan.FromDays(1);
         Player.Tap("DAILY RACE").WaitForText("THE TEN BEST").WaitForText($"#{result.rank} OF 25").CheckScreen();
         Snap("yesterday");
+        Player.Tap("TODAY'S RACE").CheckScreen();
+        Snap("daily-next");
+        Player.Tap("YESTERDAY");
         Player.Tap("TOP 10 REPLAY").WaitFor(MenuNavigator.Replay, seconds: 60f);
         Snap("daily-replay");
     }

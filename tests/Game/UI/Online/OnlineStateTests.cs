@@ -62,6 +62,26 @@ public sealed class OnlineStateTests : OnlineScreenTest
         Snap("crowd-license");
     }
 
+    [Fact]
+    public void MaintenanceIsToldOnTheFriendsScreenWhichFillsOnceItIsOver()
+    {
+        Open("--screen Online --open-held");
+        SetMaintenance(true);
+        Player.Tap("HOST").WaitForText("Online Maintenance").Settle().Tap("OK").CheckScreen();
+        Snap("maintenance-hub");
+        Player.Navigator.OpenFriends();
+        Player.WaitFor<FriendsScreenView>().WaitForText("Online play is under maintenance").Settle().CheckScreen();
+        Snap("maintenance-friends");
+        SetMaintenance(false);
+        Player.WaitForText("Nothing new yet");
+    }
+
+    void SetMaintenance(bool on)
+    {
+        Server.Configure(settings => settings.Maintenance = on);
+        OnlineStatus.SetServiceSwitches(on, 0);
+    }
+
     /// <summary>Looks at the set-up of a records race, which is open, and goes on to all others.</summary>
     void ShowAll(string state)
     {
