@@ -15,7 +15,7 @@ public sealed class Eyes(CarController_V2 car, Camera camera)
     const float OpenVerge = 4f;
 
     /// <summary>A person lets the car wander until a wall is near. He holds his line like a damped spring of so many rad/s.</summary>
-    const float LineFrequency = 1.1f, WallFrequency = 2.2f, LineDamping = 0.9f;
+    const float LineFrequency = 1.1f, WallFrequency = 2f, LineDamping = 0.9f;
 
     readonly List<(Vector3 Point, float HalfWidth)> seen = [];
     float seenCurvature;
@@ -31,7 +31,10 @@ public sealed class Eyes(CarController_V2 car, Camera camera)
         float speed = MathF.Max(car.ActualSpeed, 5f), lead = speed * leadSeconds;
         float visible = LookAhead(MathF.Max(speed * LookAheadSeconds, NearestLook));
         if (visible >= lead) seenCurvature = CurvatureAt(car.RoadDistance + lead);
-        float nearWall = MathF.Abs(car.LateralOffset) / MathF.Max(car.Road.GetHalfWidthAtDistance(car.RoadDistance, car.LateralOffset) - car.BodyHalfWidth, 1f);
+        (float sine, float cosine) = MathF.SinCos(MathF.Abs(car.BodyDriftAngle) * Deg2Rad);
+        float reach = car.BodyHalfLength * sine + car.BodyHalfWidth * MathF.Abs(cosine);
+        float room = MathF.Max(car.Road.GetHalfWidthAtDistance(car.RoadDistance, car.LateralOffset) - reach, 1f);
+        float nearWall = MathF.Abs(car.LateralOffset) / room;
         float frequency = Lerp(LineFrequency, WallFrequency, SmoothRamp(0.5f, 1f, nearWall));
         float toLane = Square(frequency) * (lane - car.LateralOffset) - 2f * LineDamping * frequency * car.LateralSpeed;
         return speed * seenCurvature + toLane / speed;

@@ -13,7 +13,7 @@ public sealed class Person
     public const float UsualReaction = 0.22f;
 
     /// <summary>How fast he expects the steering to follow his hand, per second, and how late the car the steering.</summary>
-    const float ExpectedResponse = 6f, ExpectedLag = 0.25f;
+    const float ExpectedResponse = 6f, ExpectedLag = 0.15f;
 
     /// <summary>He learns from every bend how hard the car turns at full lock.</summary>
     const float LearningSeconds = 4f, PlainSteering = 0.2f, LeastTurn = 0.7f, MostTurn = 3f;
