@@ -44,7 +44,7 @@ public sealed class HandlingSubject : IPictureSubject
 
     static Color Ink(int run) => Inks[run % Inks.Length];
 
-    static CarDefinition CarNamed(string id) => ContentRegistry.GetCarById(id) ?? throw new UsageException($"There is no car \"{id}\".");
+    internal static CarDefinition CarNamed(string id) => ContentRegistry.GetCarById(id) ?? throw new UsageException($"There is no car \"{id}\".");
 
     static void DrawChart(
         Node canvas, Rect place, (string Title, Func<HandlingRun.Sample, float> Value) chart, HandlingExercise exercise, HandlingRun[] runs)

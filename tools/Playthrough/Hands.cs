@@ -12,11 +12,15 @@ public sealed class Hands(ScriptedPlayer player, InputDevice device)
     const float StraightCurvature = 0.006f, KeyDeadBand = 0.04f, LeastPush = 0.15f, SlideKeyBias = 0.3f;
 
     SimpleDriver adviser;
+    Person person;
 
     /// <summary>0 takes corners on grip, 1 in a full slide.</summary>
     public float Slide { get; set; } = 1f;
 
     public bool FiresNitro { get; set; } = true;
+
+    /// <summary>Drives as late and as roughly as a person does.</summary>
+    public bool AreABeginners { get; set; }
 
     /// <summary>When set, the steering that is held in place of the right one.</summary>
     public float? Blunder { get; set; }
@@ -25,6 +29,13 @@ public sealed class Hands(ScriptedPlayer player, InputDevice device)
     public void Drive()
     {
         CarController_V2 car = GameManager.Instance.PlayerCar;
+        if (AreABeginners)
+        {
+            if (person?.Car != car) person = Person.AtTheWheel(device, Slide > 0f);
+            person.Act(Time.Frame);
+            player.Frame();
+            return;
+        }
         if (adviser.OrNull()?.Node != car.Node) adviser = car.Node.Add(new SimpleDriver { advisesOnly = true });
         adviser.cornerBias = PartsRunDirector.Instance is { Cargo.Loaded: true } ? 0f : Slide;
         float lane = ZoneLine.Zones != null ? ZoneLine.At(adviser) : FreeLane(car);

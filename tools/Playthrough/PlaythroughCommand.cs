@@ -10,7 +10,7 @@ public sealed class PlaythroughCommand : ICommand
     const int SheetColumns = 6, PicturesASheet = 12;
 
     public string Name => "playthrough";
-    public string Usage => "FOLDER [--from STEP] [--steps N] [--device pointer|keys|gamepad] [--starter Citizen] [--size 486x972] [--film SECONDS] [--blind] [--sound]";
+    public string Usage => "FOLDER [--from STEP] [--steps N] [--device pointer|keys|gamepad] [--starter Citizen] [--size 486x972] [--film SECONDS] [--beginner] [--blind] [--sound]";
 
     public int Run(Arguments arguments)
     {
@@ -26,6 +26,7 @@ public sealed class PlaythroughCommand : ICommand
         using var recording = arguments.Has("sound") ? new AudioRecording() : null;
         AudioSystem.Started += Hear;
         season.Newcomer.Meeting += Note;
+        season.Newcomer.Hands.AreABeginners = arguments.Has("beginner");
         float film = arguments.Get("film", float.PositiveInfinity), filmedAt = 0f;
         season.Newcomer.Moving += () =>
         {

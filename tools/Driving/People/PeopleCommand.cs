@@ -33,7 +33,7 @@ public sealed class PeopleCommand : ICommand
             LevelTrack road = RoadView.SpawnStage(stage) ?? throw new UsageException($"There is no stage \"{stage}\".");
             foreach (var (device, (id, build), wet) in from device in devices from car in cars from wet in weathers select (device, car, wet))
             {
-                var run = new PersonRun(road, ContentRegistry.GetCarById(id), build, wet, seat => new Person(seat, device, late, slides));
+                var run = new PersonRun(road, HandlingSubject.CarNamed(id), build, wet, seat => new Person(seat, device, late, slides));
                 var key = (device, $"{id} {build}", wet);
                 runs.TryAdd(key, []);
                 runs[key].Add(run);
@@ -46,13 +46,14 @@ public sealed class PeopleCommand : ICommand
         return 0;
     }
 
-    static void PrintHead() =>
-        Console.WriteLine($"{"",-36}{"km/h",6}{"hits/km",9}{"wide",6}{"hardest",9}{"at wall",9}{"stops",7}{"resets",8}{"slip",6}{"blind",7}{"swings/km",11}");
+    static void PrintHead() => Console.WriteLine($"{"",-36}{"km/h",6}{"hits/km",9}{"wide",6}{"hardest",9}{"at wall",9}"
+        + $"{"stops",7}{"resets",8}{"slip",6}{"blind",7}{"swings/km",11}");
 
     static void Print(string what, List<PersonRun> runs)
     {
         float km = runs.Sum(run => run.Metres) / 1000f, seconds = runs.Sum(run => run.Seconds);
-        Console.WriteLine($"{what,-36}{km / seconds * 3600f,6:0}{runs.Sum(run => run.Hits) / km,9:0.0}{runs.Sum(run => run.WideHits) / km,6:0.0}{runs.Max(run => run.HardestHit),9:0.00}"
+        Console.WriteLine($"{what,-36}{km / seconds * 3600f,6:0}{runs.Sum(run => run.Hits) / km,9:0.0}"
+            + $"{runs.Sum(run => run.WideHits) / km,6:0.0}{runs.Max(run => run.HardestHit),9:0.00}"
             + $"{runs.Sum(run => run.WallSeconds) / seconds,9:0.0%}{runs.Sum(run => run.Stops),7}{runs.Sum(run => run.Resets),8}"
             + $"{runs.Max(run => run.WorstSlip),6:0}{runs.Sum(run => run.BlindSeconds) / seconds,7:0%}{runs.Sum(run => run.Swings) / km,11:0.0}");
     }

@@ -1,4 +1,5 @@
-using Vantor.Engine.UI;
+using Vantor.Race;
+using Vantor.UI.Hud;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
 
@@ -33,6 +34,7 @@ public sealed class Person
     readonly Queue<float> sights = [];
     float time, wish, felt, key, keySeconds, expectedTurn = 1f;
     Vector2 thumb, thumbSpeed;
+    uint placed;
 
     /// <param name="slides">Holds a finger high on the bar. Keys and stick are held up in any case, since that is their throttle.</param>
     public Person(Seat seat, InputDevice device, float reactionSeconds, bool slides)
@@ -45,23 +47,31 @@ public sealed class Person
         Eyes = new(car, camera);
     }
 
+    public CarController_V2 Car => car;
     public Eyes Eyes { get; }
 
     /// <summary>Right is positive.</summary>
     public float Steering => device == InputDevice.Keys ? key : thumb.X;
 
-    /// <summary>Puts somebody with keys or a stick into the player's place in a race.</summary>
+    /// <summary>Somebody in the player's place in the race that is running.</summary>
+    public static Person AtTheWheel(InputDevice device, bool slides = false) => new(
+        GameManager.Instance.PlayerCar, GameManager.GameplayCamera.Node.Get<Camera>(), RacingHudScreenView.Current?.SteeringJoystick,
+        device, UsualReaction, slides);
+
+    /// <summary>The same, but he keeps at it by himself. Only with keys or a stick.</summary>
     public static void TakeOver(TestDrive drive, InputDevice device)
     {
-        var person = new Person(drive.Car, drive.ChaseCamera.Node.Get<Camera>(), bar: null, device, UsualReaction, slides: false);
-        drive.Car.Node.Add(new Fingers { Person = person });
+        drive.Car.Node.Add(new Fingers { Person = AtTheWheel(device) });
         drive.Manager.StartAtOnce();
     }
 
     /// <summary>Looks, and moves his fingers for one frame.</summary>
     public void Act(float dt)
     {
+        if (dt == 0f) return;
         time += dt;
+        if (placed != car.TeleportRevision) sights.Clear();
+        placed = car.TeleportRevision;
         sights.Enqueue(Eyes.NeededTurn(reactionSeconds + ExpectedLag, LaneError * Wander(0.5f)));
         wish = ClampSigned(sights.Peek() * (1f + BendError * Wander(7.5f)) / expectedTurn);
         if (sights.Count > reactionSeconds / dt) sights.Dequeue();

@@ -11,7 +11,8 @@ public sealed class TapCommand : ICommand
 {
     const float Settled = 3f, VisibleTurn = 1f, Afterwards = 1f;
 
-    static readonly (string What, float Seconds)[] Taps = [("tap of 80 ms", 0.08f), ("tap of 150 ms", 0.15f), ("hold of 0.5 s", 0.5f), ("hold of 1 s", 1f)];
+    static readonly (string What, float Seconds)[] Taps =
+        [("tap of 80 ms", 0.08f), ("tap of 150 ms", 0.15f), ("hold of 0.5 s", 0.5f), ("hold of 1 s", 1f)];
 
     public string Name => "taps";
     public string Usage => "[--car CAR [--build 0..4]] [--wet]    what short and long touches of keys and stick do to a car";
@@ -21,7 +22,7 @@ public sealed class TapCommand : ICommand
         if (!arguments.Has("stale")) ContentCommand.BuildStale();
         Log.ConsoleLevel = LogLevel.Warning;
         GameStartup.Stages.Run(() => { });
-        var car = ContentRegistry.GetCarById(arguments.Get("car", "Citizen"));
+        var car = HandlingSubject.CarNamed(arguments.Get("car", "Citizen"));
         var road = new TestRoad { HalfWidth = 100f }.Straight(700f).Spawn();
         Console.WriteLine($"{"",-34}{"seen after",12}{"body swings",13}{"and back",10}{"path turns",12}{"straight after",16}");
         foreach (float kmh in (ReadOnlySpan<float>)[60f, 110f, 160f])
