@@ -25,11 +25,17 @@ public sealed class JobSubject : IPictureSubject
         });
         visit.DriveUntil(Moment(parts.ElementAtOrDefault(1) ?? "Departure"));
         if (parts.Length > 2) visit.DriveFor(float.Parse(parts[2]));
-        if (arguments.Has("strip")) return visit.Player.Strip(arguments.Get("strip", 8), arguments.Get("every", 0.4f));
+        if (arguments.Has("strip")) return visit.Player.Strip(arguments.Get("strip", 8), arguments.Get("every", 0.4f), pass: GoOn);
         if (visit.HasEnded) visit.Player.Wait(3f);
         Texture picture = visit.Player.Picture(leadInFrames: 10);
         foreach (string fault in ScreenCheck.Run()) Console.WriteLine($"{what}: {fault}");
         return picture;
+
+        void GoOn(float seconds)
+        {
+            if (visit.HasEnded) visit.Player.Wait(seconds);
+            else visit.DriveFor(seconds);
+        }
     }
 
     static Func<bool> Moment(string name) => name switch

@@ -147,13 +147,14 @@ public sealed partial class ScriptedPlayer
     }
 
     /// <summary>Frames from now on, some seconds apart, side by side.</summary>
-    public Texture Strip(int frames, float every, int columns = 8)
+    public Texture Strip(int frames, float every, int columns = 8, Action<float> pass = null)
     {
         var pictures = new List<Texture>();
         while (pictures.Count < frames)
         {
             pictures.Add(Picture(leadInFrames: 0));
-            Wait(every - FrameSeconds);
+            if (pass != null) pass(every - FrameSeconds);
+            else Wait(every - FrameSeconds);
         }
         return Pictures.Sheet(pictures, Math.Min(frames, columns));
     }

@@ -10,6 +10,9 @@ public class Button : Control, IClickHandler
 
     public event Action? Clicked;
 
+    /// <summary>It was tapped while it is not interactable itself, though all above it may be used.</summary>
+    public event Action? Refused;
+
     /// <summary>Does what a tap does.</summary>
     public void Click()
     {
@@ -18,9 +21,13 @@ public class Button : Control, IClickHandler
         Clicked.Raise();
     }
 
-    public void RemoveAllListeners() => Clicked = null;
+    public void RemoveAllListeners() => Clicked = Refused = null;
 
-    void IClickHandler.OnClick(PointerEvent pointer) => Click();
+    void IClickHandler.OnClick(PointerEvent pointer)
+    {
+        if (IsRunning && !Interactable && OpacityGroup.AllowsUse(Node)) Refused.Raise();
+        else Click();
+    }
 
     /// <summary>Makes taps call a public method of a component on that node, in a way that survives cloning.</summary>
     internal bool TryWire(Node node, string method)

@@ -12,6 +12,8 @@ public static partial class UIAudio
     static readonly Dictionary<Slider, Action<float>> sliderListeners = [];
     static readonly Action ClickAction = () => PlayFallback(UICue.Click, 0);
 
+    static readonly Action RefusalAction = () => Play(UICue.Denied);
+
     // A toggle that code has switched is silent.
     static readonly Action<bool> ToggleAction = on =>
     {
@@ -23,6 +25,14 @@ public static partial class UIAudio
         if (button == null) return;
         button.Clicked -= ClickAction;
         button.Clicked += ClickAction;
+    }
+
+    /// <summary>For a button that pays, and is switched off while the player cannot.</summary>
+    public static void AddRefusalSound(Button button)
+    {
+        if (button == null) return;
+        button.Refused -= RefusalAction;
+        button.Refused += RefusalAction;
     }
 
     public static void AddToggleSound(Toggle toggle)

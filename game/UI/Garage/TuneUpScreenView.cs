@@ -59,6 +59,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     protected override void OnBind()
     {
         BindButton(buyButton, Buy);
+        UIAudio.AddRefusalSound(buyButton);
         BindButton(continueButton, Continue);
         partRow.SelectionChanged += OnCentred;
         partRow.Confirmed += OnConfirmed;

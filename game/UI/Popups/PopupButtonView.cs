@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Engine.UI;
 using Vantor.Rendering;
 using Vantor.UI.Framework;
@@ -33,6 +34,7 @@ public sealed class PopupButtonView : Component
         if (definition.BackgroundColor is { } color) background.Color = color;
         button.RemoveAllListeners();
         ScreenBehaviour.BindButton(button, clicked);
+        if (definition.Style == PopupButtonStyle.Pay) UIAudio.AddRefusalSound(button);
         SetInteractable(true);
     }
 

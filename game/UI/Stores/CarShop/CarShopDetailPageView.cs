@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
@@ -41,6 +42,7 @@ public sealed partial class CarShopDetailPageView : ScreenSection
         foot.Active = false;
         for (int i = 0; i < shots.Length; i++) BuildShot(i);
         BindButton(buyButton, OnBuy);
+        UIAudio.AddRefusalSound(buyButton);
         BindButton(visitButton, OnVisit);
         BindButton(wishlistButton, ToggleWishlist);
     }

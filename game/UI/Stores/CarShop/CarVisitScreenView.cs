@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Economy;
@@ -66,6 +67,7 @@ public sealed partial class CarVisitScreenView : ScreenController, IOpensDirectl
     protected override void OnBind()
     {
         BindButton(buyButton, OnBuy);
+        UIAudio.AddRefusalSound(buyButton);
         BindGestures();
     }
 

@@ -1,6 +1,8 @@
+using Vantor.Audio;
 using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Garage;
 using Vantor.UI.Stores;
@@ -44,6 +46,11 @@ public sealed class CarShopTests : StoreTest
         Player.Tap("navDealerButton").Wait(0.5f);
         Player.Tap("AKIRA PEBBLE").Tap("VISIT").WaitFor<CarVisitScreenView>().CheckScreen();
         Assert.True(Player.Sees("NOT ENOUGH GOLD") && Player.Sees("PRISTINE") && Player.Sees("Drag to look"));
+        int refusals = 0;
+        UIAudio.Played += Count;
+        Player.TapAt(Player.View<CarVisitScreenView>().Node.FindDescendant("buyButton").Rect().ScreenRect.Center);
+        UIAudio.Played -= Count;
+        Assert.Equal(1, refusals);
         Player.Drag("gestureSurface", new Vector2(300f, 0f)).Wait(0.5f).Back().WaitFor<CarShopScreenView>();
         Assert.Equal(ShopTab.Detail, Shop.Tab);
 
@@ -53,6 +60,8 @@ public sealed class CarShopTests : StoreTest
         Player.Tap("buyButton");
         TapTwice("confirmBuyButton").WaitFor<GarageScreenView>();
         Assert.Equal(((0, 1), "Akira"), (Purse, CarInventory.OwnedCars[^1].carId));
+
+        void Count(UICue cue) => refusals += cue == UICue.Denied ? 1 : 0;
     }
 
     [Theory]
