@@ -61,11 +61,12 @@ public sealed partial class RearviewMirrorGraphic
     // Without the road and the woods beside it, an empty mirror would be a black box.
     void BuildRoad(UiMesh mesh, Rect glass)
     {
+        const float Edge = 0.005f;    // under the rim, so that no soft edge of a hill shows outside
         Vector2 horizon = glass.PointAt(new Vector2(0.5f, 0.5f));
         (Color far, Color near) = (Color.Lerp(GlassBottom, skyLow, 0.3f) * Color, Color.Lerp(GlassBottom, skyHigh, 0.12f) * Color);
         BuildHill(mesh, glass, far, [new(0.3f, 0.5f), new(0.42f, 0.63f), new(0.53f, 0.69f), new(0.66f, 0.62f), new(0.8f, 0.5f)]);
-        BuildHill(mesh, glass, near, [new(0f, 0.5f), new(0f, 0.82f), new(0.11f, 0.84f), new(0.24f, 0.74f), new(0.34f, 0.6f), new(0.38f, 0.5f)]);
-        BuildHill(mesh, glass, near, [new(0.68f, 0.5f), new(0.75f, 0.63f), new(0.86f, 0.71f), new(1f, 0.7f), new(1f, 0.5f)]);
+        BuildHill(mesh, glass, near, [new(Edge, 0.5f), new(Edge, 0.82f), new(0.11f, 0.84f), new(0.24f, 0.74f), new(0.34f, 0.6f), new(0.38f, 0.5f)]);
+        BuildHill(mesh, glass, near, [new(0.68f, 0.5f), new(0.75f, 0.63f), new(0.86f, 0.71f), new(1f - Edge, 0.7f), new(1f - Edge, 0.5f)]);
         (Vector2 left, Vector2 right) = (glass.PointAt(new(0.16f, 0f)), glass.PointAt(new(0.84f, 0f)));
         mesh.Fill([left, right, horizon], SheenColor.WithAlpha(0.08f) * Color);
         Color line = SheenColor.WithAlpha(0.4f) * Color;
