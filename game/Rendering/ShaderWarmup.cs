@@ -37,7 +37,10 @@ public static class ShaderWarmup
         ["VANTOR_HEADLIGHT_CUSTOM", "VANTOR_STREET_LAMPS", "VANTOR_SUNSET", "VANTOR_TREE_SHADE", "VANTOR_WET"];
 
     static readonly string[] LateShaders =
-        ["Shaders/Effects/", "Shaders/Race/", "Shaders/World/ArrowStrip", "Shaders/Sky/Birds", "Shaders/UI/", "ExhaustVFX/"];
+    [
+        "Shaders/Effects/", "Shaders/Race/", "Shaders/World/ArrowStrip", "Shaders/World/GalleryShade", "Shaders/World/LightCard",
+        "Shaders/Sky/Birds", "Shaders/UI/", "ExhaustVFX/",
+    ];
 
     static PipelineState[] states;
     static WarmupHelpers helpers;
@@ -106,7 +109,7 @@ public static class ShaderWarmup
     /// <summary>The keywords by which the hour, the weather and the lamps change all shaders.</summary>
     public static IEnumerable<string> LookNow => LookKeywords.Where(keyword => Shader.IsGlobalKeywordOn(keyword));
 
-    /// <summary>Smoke, marks, flares, gates and parts of the HUD.</summary>
+    /// <summary>Smoke, marks, flares, gates, the light in galleries and parts of the HUD.</summary>
     public static bool ComesLate(PipelineState state) => Array.Exists(LateShaders, state.Shader.StartsWith);
 
     /// <summary>As it is on a day without lamps.</summary>

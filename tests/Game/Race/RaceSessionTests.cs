@@ -32,6 +32,7 @@ public sealed class RaceSessionTests : RaceTest
         AddRival("Ann", 100f);
         if (skip) Run.SkipToFinish();
         else Run.FinishEarly(RaceEndCause.DamageBudgetSpent);
+        GameLoop.Advance();
         Assert.Equal((results, wins, wins), (Results, PlayerStats.TotalWins, PlayerStats.TotalPodiums));
     }
 
