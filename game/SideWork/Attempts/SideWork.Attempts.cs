@@ -14,7 +14,9 @@ public static partial class SideWork
         config.EventAttemptId = MapCareerEvents.RunIdOrNew(runId);
         if (offer.attemptId == config.EventAttemptId) return;
         bool inTime = offer is { hot: true, HotWindowEnded: false };
-        Change(() => (offer.attemptId, offer.accepted, offer.hotAttempt) = (config.EventAttemptId, true, inTime));
+        (offer.attemptId, offer.accepted, offer.hotAttempt) = (config.EventAttemptId, true, inTime);
+        // Not in a transaction, which would hold up GO until the disk has it.
+        SaveCoordinator.RequestCommit(SaveReason.Story);
     }
 
     public static bool AttemptOpen(RaceConfig config) => Offer(config?.SideOfferId) is { HasOpenAttempt: true } offer
