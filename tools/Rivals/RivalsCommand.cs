@@ -34,7 +34,7 @@ public sealed class RivalsCommand : ICommand
             case "field": PrintConduct(setups, arguments); break;
             case "passes": PrintPasses(setups, arguments); break;
             case "pace": PrintPace(setups, Tiers); break;
-            case "wins": PrintWins(setups, arguments.Has("tier") ? [setups[0].Tier] : Tiers); break;
+            case "wins": PrintWins(setups, arguments.Has("tier") ? [setups[0].Tier] : Tiers, arguments.Has("log")); break;
             case "margins": StoryMargins.Print(); break;
             case "story": StoryMargins.PrintRaces(setups[0]); break;
             default: throw new UsageException($"./tool {Name} {Usage}");
@@ -105,7 +105,7 @@ public sealed class RivalsCommand : ICommand
     }
 
     /// <summary>Duels against another driver on every stage, in the player's own model so that only the driving differs.</summary>
-    static void PrintWins(DriveSetup[] setups, int[] tiers)
+    static void PrintWins(DriveSetup[] setups, int[] tiers, bool logs)
     {
         TestDrive drive = TestDrive.Open(setups[0]);
         var duels = new List<(int Tier, PlayerSkill Skill, bool Won, float Margin, Conduct Rival)>();
@@ -113,7 +113,9 @@ public sealed class RivalsCommand : ICommand
         {
             foreach (PlayerSkill skill in Enum.GetValues<PlayerSkill>())
             {
-                TrialRace race = TrialRace.Start(drive, setup, skill, config => MatchRival(config, setup)).Finish();
+                TrialRace race = TrialRace.Start(drive, setup, skill, config => MatchRival(config, setup));
+                race.Cars[1].Entrant.Bot.logDriving = logs;
+                race.Finish();
                 duels.Add((setup.Tier, skill, race.Won, race.Margin, race.Cars[1]));
             }
         }

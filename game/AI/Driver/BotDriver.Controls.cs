@@ -56,8 +56,8 @@ public sealed partial class BotDriver
     /// <summary>The speed from which the corners ahead can still be braked for.</summary>
     float CornerSpeedLimit(float speed)
     {
-        // Without a slide the car's own brake is as late as can be.
-        if ((IsPassing || isBeside) && !car.Nitro.Active) return NoLimit;
+        // Without a slide the car's own brake is as late as can be, and on the outside that is soon enough.
+        if ((IsPassing || isBeside) && !car.Nitro.Active) return InsideSpeedLimit(speed);
         if (trackData.CornerIndexAt(car.RoadDistance, BrakingZoneSeconds * speed) is not (>= 0 and int index)) return NoLimit;
         float flair = IsDriftLead ? 0f : CorneringSkill * (1f - Corners[index].severity);
         bool careful = car.Nitro.Active || PredictionClearance < 0f;

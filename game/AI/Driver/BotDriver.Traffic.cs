@@ -46,7 +46,7 @@ public sealed partial class BotDriver
     void UpdateTraffic(float dt)
     {
         TrafficSpeedCap = RivalAheadGap = ChaserGap = NoLimit;
-        boxedIn = isBeside = soonBeside = isFlanked = isLeavingLane = false;
+        boxedIn = isBeside = soonBeside = isFlanked = isLeavingLane = isLeftTaken = isRightTaken = false;
         (laneFrom, laneTo) = (-NoLimit, NoLimit);
         if (IsDriftLead)
         {
@@ -93,6 +93,8 @@ public sealed partial class BotDriver
             isFlanked |= other != arriving;
             float closing = (car.ActualSpeed - other.ActualSpeed) * Sign(gap);
             float side = Sign(car.LateralOffset - other.LateralOffset);
+            isLeftTaken |= side > 0f;
+            isRightTaken |= side < 0f;
             // Nobody is pressed against a wall.
             float theirs = ClampSigned(other.LateralOffset, WidestSqueeze);
             if (!(IsPassing && other == overtakeTarget)) sidestep += side * MathF.Max(0f, HalfWidths(other) + DoorRoom - side * (ownLine - theirs));
