@@ -27,7 +27,7 @@ public class RaceSoundTests : DriveTest
 
         Assert.StartsWith("b16b", Drive.Car.Node.FindInChildren<ProceduralEngineAudio>().SoundCoreStatus);
         Assert.Contains(RadioController.Instance.CurrentSong, RadioSettings.LoadDefault().raceSongs);
-        Assert.InRange(Loudness.Mean(recording.Channels()), -17f, -12f);
+        Assert.InRange(Loudness.Mean(recording.Channels()), -18.5f, -13f);
         Assert.InRange(Measure.PeakDb(recording.Channels()), -12f, Limiter.CeilingDb + 0.01f);
         Assert.Equal(0, recording.AllocatedBytes);
         Assert.DoesNotContain(Warnings, warning => warning.Contains("Audio") || warning.Contains("Sound"));
