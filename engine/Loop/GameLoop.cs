@@ -32,26 +32,18 @@ public static class GameLoop
     /// <summary>Runs one frame, with <paramref name="draw"/> at the place of drawing.</summary>
     public static void RunFrame(float seconds, Action? draw)
     {
-        SynchronizationContext? outer = SynchronizationContext.Current;
-        SynchronizationContext.SetSynchronizationContext(MainThread.Context);
-        try
-        {
-            Time.BeginFrame(seconds);
-            MainThread.Drain();
-            FrameStarting.Raise();
-            while (Time.NextStep()) RunPhysicsStep();
-            RunUpdates();
-            AudioSystem.EndFrame(seconds);
-            draw?.Invoke();
-            EndOfFrame.Raise();
-            Scheduler.DestroyDoomed();
-            Graphics.EndFrame();
-            Input.EndFrame();
-        }
-        finally
-        {
-            SynchronizationContext.SetSynchronizationContext(outer);
-        }
+        using var stay = new MainThread.Stay();
+        Time.BeginFrame(seconds);
+        MainThread.Drain();
+        FrameStarting.Raise();
+        while (Time.NextStep()) RunPhysicsStep();
+        RunUpdates();
+        AudioSystem.EndFrame(seconds);
+        draw?.Invoke();
+        EndOfFrame.Raise();
+        Scheduler.DestroyDoomed();
+        Graphics.EndFrame();
+        Input.EndFrame();
     }
 
     /// <summary>Destroys every node and sets the engine back to its start.</summary>
@@ -61,6 +53,7 @@ public static class GameLoop
         Scheduler.DestroyDoomed();
         Graphics.Reset();
         Resetting.Raise();
+        Background.Finish();
         MainThread.Reset();
         Physics.Reset();
         AudioSystem.Reset();

@@ -14,17 +14,9 @@ public static class MainThread
     /// <summary>Holds the game until the work is done or the time is up: for what must end before it sleeps or stops.</summary>
     public static void Finish(Func<Task> work, TimeSpan longest)
     {
-        SynchronizationContext? outer = SynchronizationContext.Current;
-        SynchronizationContext.SetSynchronizationContext(Context);
-        try
-        {
-            Task running = work();
-            for (double giveUp = Time.Real + longest.TotalSeconds; !running.IsCompleted && Time.Real < giveUp; Thread.Sleep(1)) Drain();
-        }
-        finally
-        {
-            SynchronizationContext.SetSynchronizationContext(outer);
-        }
+        using var stay = new Stay();
+        Task running = work();
+        for (double giveUp = Time.Real + longest.TotalSeconds; !running.IsCompleted && Time.Real < giveUp; Thread.Sleep(1)) Drain();
     }
 
     // Only what is waiting now: work that posts itself again must not hold the frame.
@@ -34,6 +26,16 @@ public static class MainThread
     }
 
     internal static void Reset() => posted.Clear();
+
+    /// <summary>While it lasts, what this thread awaits resumes at the start of a frame, and not on some other thread.</summary>
+    internal readonly ref struct Stay : IDisposable
+    {
+        readonly SynchronizationContext? outer = SynchronizationContext.Current;
+
+        public Stay() => SynchronizationContext.SetSynchronizationContext(Context);
+
+        public void Dispose() => SynchronizationContext.SetSynchronizationContext(outer);
+    }
 
     sealed class FrameContext : SynchronizationContext
     {

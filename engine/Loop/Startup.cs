@@ -11,6 +11,7 @@ public sealed class Startup
     /// <summary>A step that throws is logged, and the others still run.</summary>
     public void Run(Action loadFirstScene)
     {
+        using var stay = new MainThread.Stay();
         Action[] steps = [.. StaticResets, .. BeforeSplash, .. BeforeFirstScene, loadFirstScene, .. AfterFirstScene];
         foreach (Action step in steps) step.Raise();
     }

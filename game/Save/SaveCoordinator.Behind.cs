@@ -32,7 +32,8 @@ public sealed partial class SaveCoordinator
             tree.CopyTo(treeBeingWritten);
             int length = tree.Length;
             (beingWritten, IsDirty) = (draft, false);
-            writing = Task.Run(() => Write(draft, () => SaveSerializer.EncodePayload(treeBeingWritten.AsSpan(0, length), draft.Envelope)));
+            writing = Background.Run(() =>
+                Write(draft, () => SaveSerializer.EncodePayload(treeBeingWritten.AsSpan(0, length), draft.Envelope)));
         }
         finally
         {

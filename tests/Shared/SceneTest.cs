@@ -29,26 +29,9 @@ public abstract class SceneTest : IDisposable
         GameLoop.Reset();
         if (mounted) Assets.Unmount(ScratchContent);
         log.Dispose();
-        DeleteScratch();
+        Directory.Delete(Scratch, recursive: true);
         GC.SuppressFinalize(this);
         if (log.Errors.Count > 0) Assert.Fail("Errors were logged:\n" + string.Join('\n', log.Errors.Distinct().Take(10)));
-    }
-
-    /// <summary>A thread that the game left behind may still be writing a file there.</summary>
-    void DeleteScratch()
-    {
-        for (int tries = 1; ; tries++)
-        {
-            try
-            {
-                Directory.Delete(Scratch, recursive: true);
-                return;
-            }
-            catch (IOException) when (tries < 100)
-            {
-                Thread.Sleep(20);
-            }
-        }
     }
 
     /// <summary>The errors logged so far, which then no longer fail the test.</summary>

@@ -77,7 +77,11 @@ public sealed class PrivateServer(string program, string dataFolder) : IDisposab
         if (process == null) return;
         process.StandardInput.Close();
         // Its folder is only free once it has gone. Its database survives a kill.
-        if (!process.WaitForExit(LongestEnd)) process.Kill();
+        if (!process.WaitForExit(LongestEnd))
+        {
+            process.Kill();
+            process.WaitForExit(LongestEnd);
+        }
         process.Dispose();
         process = null;
     }

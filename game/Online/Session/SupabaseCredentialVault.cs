@@ -22,7 +22,7 @@ public static class SupabaseCredentialVault
     {
         if (opening is { IsFaulted: false }) return opening;
         (string path, IKeyStore store) = (FilePath, KeyStore);
-        return opening = Task.Run(() => VaultFile.Open(path, store));
+        return opening = Background.Run(() => VaultFile.Open(path, store));
     }
 
     /// <summary>True when the vault answered; the value is empty when it holds none.</summary>

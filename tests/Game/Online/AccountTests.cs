@@ -132,7 +132,7 @@ public sealed class AccountTests : OnlineTest
         elsewhere.Send("POST /functions/v1/bind-platform-identity",
             new { platform = "google_play_games", serverAuthCode = CloudFolder.ProofFor(ServerScope.Current) });
 
-        CloudSyncRuntime.Boot();
+        MainThread.Post(CloudSyncRuntime.Boot);
         Settle();
         Sync();
         Assert.Equal(elsewhere.Handle, LocalPlayerProfile.Handle);

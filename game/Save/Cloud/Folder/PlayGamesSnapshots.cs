@@ -34,9 +34,9 @@ public sealed class PlayGamesSnapshots : IPlayGamesSnapshots
 
     public void RequestServerAuthCode(Action<string> done) => done(IsAuthenticated ? CloudFolder.ProofFor(ServerScope.Current) : null);
 
-    public Task<SnapshotOpenResult> OpenAsync(string fileName) => Task.Run(() => Open(fileName));
+    public Task<SnapshotOpenResult> OpenAsync(string fileName) => Background.Run(() => Open(fileName));
 
-    public Task<SnapshotStatus> CommitAsync(object handle, byte[] bytes, CloudWriteMetadata metadata) => Task.Run(() =>
+    public Task<SnapshotStatus> CommitAsync(object handle, byte[] bytes, CloudWriteMetadata metadata) => Background.Run(() =>
     {
         if (handle is not OpenSession opened) return SnapshotStatus.Error;
         try
@@ -53,7 +53,7 @@ public sealed class PlayGamesSnapshots : IPlayGamesSnapshots
 
     // The folder holds just what the player chose, whichever side a service would have kept.
     public Task<SnapshotOpenResult> ResolveAsync(SnapshotConflict conflict, bool originalSide, byte[] bytes, CloudWriteMetadata metadata) =>
-        Task.Run(() =>
+        Background.Run(() =>
         {
             if (conflict.Resolver is not OpenSession opened || !opened.TakeResolver()) return Failed(SnapshotStatus.Error, "no resolver");
             try

@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Online;
@@ -78,7 +79,12 @@ public sealed partial class FriendsScreenView
         backend.SendFriendRequest(popup.InputValue, outcome =>
         {
             if (!popup.IsOpen) return;
-            if (outcome is FriendActionOutcome.NotFound or FriendActionOutcome.Self)
+            if (outcome == FriendActionOutcome.NotFound)
+            {
+                backend.FetchFriends(known => AnswerNotFound(popup, known));
+                return;
+            }
+            if (outcome == FriendActionOutcome.Self)
             {
                 popup.SetError(OutcomeMessage(outcome, popup.InputValue));
                 return;
@@ -86,6 +92,20 @@ public sealed partial class FriendsScreenView
             popup.Close();
             ShowOutcome(outcome, popup.InputValue);
         });
+    }
+
+    // A driver whom the player has blocked is not found either.
+    static void AnswerNotFound(PopupActionContext popup, FriendsSnapshot known)
+    {
+        if (!popup.IsOpen) return;
+        string handle = SupabaseBootstrap.NormalizeFriendHandle(popup.InputValue);
+        if (known?.blocked?.FirstOrDefault(entry => Ids.SameIgnoringCase(entry.handle, handle)) is not { } blocked)
+        {
+            popup.SetError(OutcomeMessage(FriendActionOutcome.NotFound, popup.InputValue));
+            return;
+        }
+        popup.Close();
+        ConfirmUnblock(blocked);
     }
 
     static void ShareLink()

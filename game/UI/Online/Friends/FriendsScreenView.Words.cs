@@ -30,6 +30,16 @@ public sealed partial class FriendsScreenView
             onComplete?.Invoke(outcome);
         }));
 
+    static void ConfirmUnblock(FriendEntry driver) => Confirm(driver.id,
+        Get("ui.friends.unblock_title", "Unblock Driver"),
+        Format("ui.friends.unblock_body", "You have blocked {handle}. Unblock them and send a friend request?", Who(driver.handle)),
+        Get("ui.friends.unblock", "UNBLOCK"),
+        backend => backend.UnblockPlayer(driver.id, outcome =>
+        {
+            if (outcome == FriendActionOutcome.Done) backend.SendFriendRequestTo(driver.id, sent => ShowOutcome(sent, driver.handle));
+            else ShowOutcome(outcome, driver.handle);
+        }));
+
     public static void OpenReport(string profileId, string handle)
     {
         if (string.IsNullOrEmpty(profileId) || PopupService.Instance is not { } popups) return;

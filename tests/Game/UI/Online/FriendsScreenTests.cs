@@ -27,7 +27,10 @@ public sealed class FriendsScreenTests : OnlineScreenTest
 
         Player.Tap("ADD FRIEND").Type("Nobody-17").Tap("ADD").WaitForText("No driver with that tag.");
         Player.Popups.Top.Content.InputField.Value = ann.Handle;
-        Player.Tap("ADD").WaitForText($"Friend request sent to {ann.Handle}").Tap("OK").WaitForText("WAITING FOR THEM");
+        Client.BlockPlayer(ann.Id, null);
+        Player.WaitUntil(() => Client.IsBlocked(ann.Id), "the block");
+        Player.Tap("ADD").WaitForText($"You have blocked {ann.Handle}").CheckScreen().Tap("UNBLOCK");
+        Player.WaitForText($"Friend request sent to {ann.Handle}").Tap("OK").WaitForText("WAITING FOR THEM");
 
         Player.WaitUntil(() => !Client.IsSyncing, "the upload");
         Server.Now += TimeSpan.FromMinutes(10);
