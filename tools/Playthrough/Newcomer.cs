@@ -202,6 +202,6 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
         bool lost = lostMatch || results.Result.Primary is ResultAction.Retry or ResultAction.JobRetry;
         if (lost && ++retries > MostRetries) throw player.Failure($"Lost \"{StoryRaceContext.Active.Title}\" {retries} times");
         player.Tap(lostMatch ? "secondaryButton" : "primaryButton");
-        player.WaitUntil(() => player.CurrentScreen != MenuNavigator.PostRace || DialoguePlayer.IsPlaying, "the results to be left");
+        player.WaitUntil(() => player.CurrentScreen != MenuNavigator.PostRace || DialoguePlayer.IsPlaying || RewardOverlays.AnyVisible, "the results to be left");
     }
 }

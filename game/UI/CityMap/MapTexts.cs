@@ -18,6 +18,7 @@ public static class MapTexts
     public static string Garage => Get(LocKey.UiMapGarage, "GARAGE");
     public static string NewPass => Get("ui.map.new_pass", "NEW PASS");
     public static string NewStage => Get("ui.map.new_stage", "NEW STAGE");
+    public static string EarnStars => Get("ui.map.earn_stars", "EARN STARS");
     public static string TimeTarget => Get("ui.map.time_target", "TIME TARGET");
     public static int FittedParts => MapCareerEvents.StageOneSlotsInstalled(CarInventory.ActiveCarDefinition);
 

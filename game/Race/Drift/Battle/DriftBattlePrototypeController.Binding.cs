@@ -94,8 +94,7 @@ public sealed partial class DriftBattlePrototypeController
         StopStaging();
         EndSpectating();
         DestroyBot();
-        startGate?.Hide();
-        finishGate?.Hide();
+        HideGates();
         zoneMesh?.SetVisible(false);
         if (!player.IsAlive()) return;
         player.WallHit -= OnPlayerWall;

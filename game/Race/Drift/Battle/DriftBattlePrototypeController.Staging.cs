@@ -113,6 +113,13 @@ public sealed partial class DriftBattlePrototypeController
         WatchCamera(bot.Car);
     }
 
+    /// <summary>Their letters would stand behind those of the results. The next stretch sets them up again.</summary>
+    public void HideGates()
+    {
+        startGate?.Hide();
+        finishGate?.Hide();
+    }
+
     void StandGates()
     {
         gatesPending = false;

@@ -71,11 +71,21 @@ public sealed partial class VuviriCityMapScreenView
             OpenEvent(order[Maths.Wrap(place + direction, order.Count)]);
     }
 
+    /// <summary>The next pin along the roads that can be driven now and pays a star; -1 if there is none.</summary>
+    int PinWithStar()
+    {
+        List<int> order = StepOrder();
+        int place = order.IndexOf(openPin) + 1;
+        return order.Skip(place).Concat(order.Take(place)).Where(static pin => MapPins.OffersStar(pin)
+            && (MapPins.EventAt(pin) is not { } definition || string.IsNullOrEmpty(MapCareerEvents.BlockReason(definition)))).FirstOrDefault(-1);
+    }
+
     void OnStartPressed()
     {
         if (selectedMission == null) OnEnterGaragePressed();
         if (selectedMission == null || HandoffRequired) return;
-        if (MapCareerEvents.Find(selectedMission) != null) MapCareerEvents.Launch(selectedMission);
+        if (MapPins.IsLocked(openPin)) OpenEvent(PinWithStar());
+        else if (MapCareerEvents.Find(selectedMission) != null) MapCareerEvents.Launch(selectedMission);
         else StoryMissionFlow.LaunchMapRace(selectedMission);
     }
 
@@ -96,7 +106,8 @@ public sealed partial class VuviriCityMapScreenView
         if (definition != null) card.ShowEvent(openPin, definition, eventPreview, presenter.RouteMetres);
         else card.ShowOpeningRace(openPin, presenter.RouteMetres);
         presenter.SetSelectionColor(card.Style.rim);
-        ShowStart(LocalizationService.Get("ui.map.start", "START"), definition == null ? !MapPins.IsLocked(openPin) : CanStart, CanStart);
+        if (MapPins.IsLocked(openPin) && PinWithStar() >= 0) ShowStart(MapTexts.EarnStars, true, true);
+        else ShowStart(LocalizationService.Get("ui.map.start", "START"), definition == null ? !MapPins.IsLocked(openPin) : CanStart, CanStart);
     }
 
     void ShowStart(string text, bool offered, bool usable) =>

@@ -15,6 +15,7 @@ public sealed partial class PreRaceVersusOverlay
 {
     [Authored] Image playerArt, rivalArt, soloGhost;
     [Authored] Image[] rivalPack = [];
+    [Authored] Vector2 firstOfTwo, secondOfTwo;
     [Authored] RivalCarView[] rivalPackViews = [RivalCarView.HeadOn, RivalCarView.Hero, RivalCarView.Mirrored];
     [Authored(Optional = true)] Y2KHologramGraphic rivalArtHologram;
     [Authored] Y2KHologramSource[] unknownFaceHolograms = [];
@@ -24,6 +25,8 @@ public sealed partial class PreRaceVersusOverlay
 
     // What a ghost's car wears in place of its paint.
     [Authored(Optional = true)] Material ghostSwipeMaterial;
+
+    Vector2[] packPlaces;
 
     protected override void OnDisable() => ClearSlots();
 
@@ -82,6 +85,9 @@ public sealed partial class PreRaceVersusOverlay
         playerPanel.Show(player, default);
         opponentPanel.ShowPack(rivalPack, opponents.Take(rivalPack.Length).Select((opponent, slot) =>
             CareerRivalPhotos.Request(opponent.Driver, VersusSides.CarOf(opponent), rivalPackViews.ElementAtOrDefault(slot))));
+        packPlaces ??= [.. rivalPack.Select(static slot => slot.Rect.Position)];
+        Vector2[] places = opponents.Count == 2 ? [firstOfTwo, secondOfTwo] : packPlaces;
+        foreach (var (slot, place) in rivalPack.Zip(places)) slot.Rect.Position = place;
     }
 
     void ShowLocalVersus()

@@ -13,7 +13,10 @@ public sealed class StoryChipRow : Component
     [Authored] UiRect pinAnchor;
     [Authored] Node chevron, questIcon;
     [Authored] UiAttentionGlow glow;
+    [Authored] Plate plate;
+    [Authored] Color lockedRim;
 
+    Color? openRim;
     bool highlighted;
 
     public Button Button => button;
@@ -30,6 +33,8 @@ public sealed class StoryChipRow : Component
         (title.Value, status.Value) = (titleText, statusText);
         status.Margin = new Vector4(locked ? LockMargin : 0f, 0f, 0f, 0f);
         lockIcon.Node.Active = locked;
+        openRim ??= plate.Rim;
+        plate.Rim = locked ? lockedRim : openRim.Value;
         chevron.Active = questIcon.Active = button.Interactable = interactive;
     }
 

@@ -11,6 +11,7 @@ using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
 using Vantor.UI.Popups;
+using Vantor.UI.Rewards;
 
 namespace Vantor.UI.Race;
 
@@ -22,12 +23,21 @@ public sealed partial class PostRaceScreenView
     [Authored] Text primaryLabel, secondaryLabel, publishPrompt, publishLabel, notNowLabel;
     [Authored] Image primaryIcon, secondaryIcon;
 
+    const float CelebrationPatience = 1.5f;
+
     bool bankingRewards;
 
     // The contexts are being set up for what comes next, and no longer tell of this run.
     bool departing;
 
+    /// <summary>The player has gone on from the results, and a new level may be celebrated before anything else is asked of them.</summary>
+    public bool AwaitsCelebration { get; private set; }
+
     static MenuNavigator Navigator => MenuNavigator.Instance;
+
+    static bool MissionsWait =>
+        MenuClasses.Exists(MenuNavigator.DailyMissionsScreen) && FeatureAccess.Resolve(FeatureId.DailyMissions).CanOpen
+        && PrologueProgress.Complete && !PrologueProgress.IsMapRace(StoryRaceContext.Active) && DailyMissionSession.HasProgress;
 
     void Choose(ResultAction action)
     {
@@ -114,6 +124,26 @@ public sealed partial class PostRaceScreenView
     void OfferTuneUp()
     {
         holdStage = MenuClasses.Exists(MenuNavigator.TuneUp) && TuneUpOffer.ShouldShow(StoryRaceContext.Active);
+        if (LevelUpPopup.IsBusy && (holdStage || MissionsWait)) StartRoutine(CelebrateFirst());
+        else ShowTuneUp();
+    }
+
+    // Over the tune-up or the missions it would interrupt what the player has begun to read.
+    IEnumerator CelebrateFirst()
+    {
+        AwaitsCelebration = true;
+        SetRowsLive(false);
+        for (float waited = 0f; LevelUpPopup.IsBusy && waited < CelebrationPatience; waited += Time.UnscaledFrame)
+        {
+            if (LevelUpScreenView.Instance is { Visible: true }) (waited, sheet.Alpha) = (0f, 0f);
+            yield return null;
+        }
+        AwaitsCelebration = false;
+        ShowTuneUp();
+    }
+
+    void ShowTuneUp()
+    {
         if (!holdStage)
         {
             GoThroughMissions();
@@ -128,9 +158,7 @@ public sealed partial class PostRaceScreenView
 
     void GoThroughMissions()
     {
-        bool missionsOpen = MenuClasses.Exists(MenuNavigator.DailyMissionsScreen) && FeatureAccess.Resolve(FeatureId.DailyMissions).CanOpen;
-        bool pastPrologue = PrologueProgress.Complete && !PrologueProgress.IsMapRace(StoryRaceContext.Active);
-        if (missionsOpen && pastPrologue && DailyMissionSession.HasProgress)
+        if (MissionsWait)
         {
             Navigator.ShowDailyMissionsAfterRace(LeaveResults);
             return;

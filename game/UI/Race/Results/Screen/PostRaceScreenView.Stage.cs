@@ -44,6 +44,7 @@ public sealed partial class PostRaceScreenView
     void StageField(bool lightAtOnce)
     {
         ReleaseStage();
+        DriftBattlePrototypeController.Instance?.HideGates();
         if (!EndedParked && ParkField(out Vector3 litPoint, out Vector3 litUp))
         {
             LightFirst(result.Cast[0], litPoint, litUp, lightAtOnce);

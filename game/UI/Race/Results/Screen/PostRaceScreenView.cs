@@ -122,7 +122,7 @@ public sealed partial class PostRaceScreenView : ScreenController
     protected override void OnHide()
     {
         currencyFlyout.Cancel();
-        bankingRewards = false;
+        bankingRewards = AwaitsCelebration = false;
         StoryRaceDirector.Evaluated -= RefreshAfterEvaluation;
         RankedContext.Changed -= RefreshAfterEvaluation;
         DailyRaceContext.Changed -= RefreshAfterEvaluation;
