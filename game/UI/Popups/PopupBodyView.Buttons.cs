@@ -97,6 +97,7 @@ public sealed partial class PopupBodyView
     {
         int favoured = IsChoiceAmongEquals ? -1 : DefaultIndex;
         float[] weights = [.. buttons.Select((button, index) => button.WantedWidth * (index == favoured ? DefaultButtonWeight : 1f))];
+        if (buttons.Count == 2 && IsWayOn(0) != IsWayOn(1)) WidenWayOn(weights, IsWayOn(0) ? 0 : 1);
         float total = weights.Sum(), left = 0f;
         foreach (int i in Enumerable.Range(0, buttons.Count).OrderBy(IsWayOn).ThenBy(IsOneOfSeveralWays))
         {
@@ -104,6 +105,13 @@ public sealed partial class PopupBodyView
             buttons[i].Node.Rect().Cover(new Vector2(left, 0f), new Vector2(right, 1f));
             left = right;
         }
+    }
+
+    // A short word must not make the way to take the smaller one, as long as the other's words keep their room.
+    void WidenWayOn(float[] weights, int wayOn)
+    {
+        float wayOut = weights[1 - wayOn], spared = wayOut * (ActiveButtonsRoot.Width / buttons[1 - wayOn].WantedWidth - 1f);
+        weights[wayOn] = MathF.Max(weights[wayOn], MathF.Min(wayOut, spared));
     }
 
     bool IsWayOn(int index) => EffectiveStyle(request.Buttons[index]) != PopupButtonStyle.Cancel;

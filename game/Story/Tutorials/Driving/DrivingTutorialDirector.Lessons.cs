@@ -13,7 +13,7 @@ public sealed partial class DrivingTutorialDirector
 
     static readonly string[] PraiseWords = ["GREAT", "NICE", "SUPER", "AWESOME"];
 
-    [Authored] float introRollSeconds = 1.1f, wallCardLead = 28f;
+    [Authored] float introRollSeconds = 1.1f, wallCardLead = 18f;
     [Authored] int cornerPointsGoal = 40;
     [Authored] float wallBumpImpactSpeed = 2.5f, wallGrindFailSeconds = 0.8f;
 
@@ -130,7 +130,9 @@ public sealed partial class DrivingTutorialDirector
     {
         wallsExplained = true;
         ShowWallZone();
-        return pacing.Card("RED WALLS", "Hit one and you try again.", DrivePrompt);
+        TutorialHighlight spot = TutorialHighlighter.Show(wallMarkers.SeenArea, padding: TutorialPacing.SpotPadding);
+        yield return pacing.Card("RED WALLS", "Hit one and you try again.", DrivePrompt);
+        spot?.Dismiss();
     }
 
     IEnumerator StickCard(string title, string body, Func<UISteeringJoystick, Rect> area, TutorialGestureKind demo)

@@ -12,6 +12,7 @@ public sealed class TutorialWallMarkers : Component
     static readonly ShaderId ColorId = "_Color";
 
     readonly MeshBuilder builder = new();
+    readonly List<Vector3> curtainEdges = [];
     Mesh mesh;
     Material material;
     MeshRenderer meshRenderer;
@@ -22,12 +23,26 @@ public sealed class TutorialWallMarkers : Component
     public void Show(RaceTrack road, IReadOnlyList<Vector2> zones, float driftStart = -1f, float driftEnd = -1f)
     {
         builder.Clear();
+        curtainEdges.Clear();
         if (road != null) AddMarks(road, zones, driftStart, driftEnd);
         meshRenderer.Enabled = builder.VertexCount > 0;
         if (meshRenderer.Enabled) builder.WriteTo(mesh);
     }
 
     public void Hide() => meshRenderer.Enabled = false;
+
+    /// <summary>What the curtains take up of the picture, in pixels from the top left. Empty while none is in sight.</summary>
+    public Rect SeenArea()
+    {
+        Vector2 min = Screen.Size, max = Vector2.Zero;
+        foreach (Vector3 edge in curtainEdges)
+        {
+            if (Camera.Main?.WorldToScreen(edge) is not { Z: > 0f } seen || seen.X < 0f || seen.X > Screen.Width) continue;
+            Vector2 pixel = new(seen.X, Screen.Height - seen.Y);
+            (min, max) = (Vector2.Min(min, pixel), Vector2.Max(max, pixel));
+        }
+        return min.X < max.X ? Rect.FromMinMax(min, max) : default;
+    }
 
     protected override void OnCreate()
     {
@@ -68,6 +83,8 @@ public sealed class TutorialWallMarkers : Component
             road.GetPointAtDistance(raw, out Vector3 centre, out _, out Vector3 right);
             Vector3 outwards = RaceTrack.SurfaceRight(right, road.GetCrossSlopeAtDistance(raw)) * side;
             Vector3 foot = centre + outwards * (road.GetHalfWidthAtDistance(raw, side) + road.BoundaryWallOffset - WallInset) + Vector3.Up * Lift;
+            curtainEdges.Add(foot);
+            curtainEdges.Add(foot + Vector3.Up * CurtainHeight);
             float inside = Maths.Clamp01(Math.Min(distance - from, to - distance) / EndFade);
             int inner = Add(foot - outwards * StripeWidth, Red.WithAlpha(0f));
             Add(foot, Red.WithAlpha(0.9f * (0.6f + 0.4f * inside)));

@@ -38,8 +38,11 @@ public sealed class TitleEyecatchTransition : Component
         try
         {
             yield return WaitForFrame(holdFrame);
-            video.Pause();
+            video.PauseAt(holdFrame);
             float pausedAt = Time.UnscaledNow;
+
+            // The title must be on the screen before work begins that may hold up everything.
+            yield return null;
             work = null;
             onCoveredWork.Raise();
             yield return MenuMotion.Settle(MaxSettleFrames);

@@ -10,7 +10,7 @@ namespace Vantor.UI.Popups;
 public sealed class PopupPurchaseContent : PopupContentView
 {
     [Authored] ColumnLayout column;
-    [Authored] Node iconTile, fitHero, fitPartTile, highlightChip, titleSpace;
+    [Authored] Node iconTile, fitHero, fitPartTile, highlightChip, titleSpace, receipt;
     [Authored] Image icon, fitCarPhoto, fitPartIcon;
     [Authored] Text categoryLabel, itemNameLabel, highlightLabel, priceValue, balanceLabel, balanceValue, afterLabel, afterValue;
     [Authored] InfoTip infoTip;
@@ -38,6 +38,7 @@ public sealed class PopupPurchaseContent : PopupContentView
             RefreshReceipt();
         });
         workshopSplit.Bind(offer, RefreshReceipt);
+        receipt.Active = false;
         RefreshReceipt();
     }
 
@@ -83,6 +84,8 @@ public sealed class PopupPurchaseContent : PopupContentView
 
     void RefreshReceipt()
     {
+        // What workshop points pay whole needs no sums in Silver, until the player keeps some of them back.
+        receipt.Active |= offer.FinalPrice > 0 || offer.SelectedWorkshopPoints == 0;
         string tip = offer.TipText(offer.Affordable);
         infoTip.SetText(tip);
         infoTip.Node.Active = tip != "";

@@ -60,7 +60,13 @@ public sealed class PackedAlphaVideo : Component
         if (HasFrame) player.Pause();
     }
 
-    public void Pause() => player?.Pause();
+    /// <summary>Stands still on a frame, also when it is already past it.</summary>
+    public void PauseAt(int frame)
+    {
+        if (player == null) return;
+        player.Pause();
+        player.Frame = frame;
+    }
 
     public void Resume()
     {

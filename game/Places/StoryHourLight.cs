@@ -1,0 +1,50 @@
+using Vantor.Data;
+using Vantor.Story;
+
+namespace Vantor.Places;
+
+/// <summary>Lets the place beside it share the story's hour: what lies beyond its doors, the light that falls in, and the haze.</summary>
+public sealed class StoryHourLight : Component
+{
+    public sealed class Hour
+    {
+        public TrackTimeOfDay Time;
+        public Material View;
+        public Color Fill, Sun, Air;
+    }
+
+    /// <summary>As the place was baked.</summary>
+    [Authored] Material view;
+
+    /// <summary>An hour that is not among them leaves the place as it was baked.</summary>
+    [Authored] public List<Hour> hours = [];
+
+    readonly List<(Renderer Renderer, int Slot)> outlooks = [];
+    Place place;
+    TrackTimeOfDay? shown;
+
+    protected override void OnCreate()
+    {
+        place = Node.Parent.FindInChildren<Place>();
+        foreach (var renderer in place.Node.FindAllInChildren<Renderer>())
+        {
+            for (int slot = 0; slot < renderer.Materials.Length; slot++)
+                if (renderer.Materials[slot] == view) outlooks.Add((renderer, slot));
+        }
+    }
+
+    protected override void OnEnable() => Follow();
+
+    protected override void OnFrame() => Follow();
+
+    void Follow()
+    {
+        if (StoryHour.Now == shown) return;
+        shown = StoryHour.Now;
+        Hour hour = hours.Find(candidate => candidate.Time == shown);
+        foreach (var (renderer, slot) in outlooks) renderer.Materials[slot] = hour?.View ?? view;
+        Color[] baked = place.lights;
+        if (hour == null) place.Relight(baked, place.air);
+        else place.Relight([hour.Fill, baked[(int)LightChannel.Warm], baked[(int)LightChannel.Cool], hour.Sun], hour.Air);
+    }
+}
