@@ -59,9 +59,9 @@ public sealed class DrawnWidgetTests : WidgetTest
 
         film.PlayFromStart();
         GameLoop.AdvanceFor(1.02f);
-        film.Pause();
+        film.PauseAt(30);
         Assert.True(Pictures.Capture(1f).At(0.2f, 0.55f).B > 40);
-        Assert.InRange(film.Frame, 29, 31);
+        Assert.Equal(30, film.Frame);
 
         film.Resume();
         GameLoop.AdvanceFor(1.2f);
