@@ -6,13 +6,14 @@ if (WarmupHelpers.Serve(new Arguments(args))) return 0;
 ICommand[] commands = Catalog.All<ICommand>();
 if (Array.Find(commands, command => command.Name == args.FirstOrDefault()) is not { } chosen)
 {
-    foreach (ICommand command in commands) Console.WriteLine($"./tool {command.Name} {command.Usage}");
+    foreach (ICommand command in commands) Console.WriteLine($"{command.Name,-12} {command.Purpose}");
+    Console.WriteLine("\n\"./tool picture --help\" shows a command's arguments and examples.");
     return args.Length == 0 ? 0 : 2;
 }
 
 if (args[1..].Any(argument => argument is "--help" or "-h"))
 {
-    Console.WriteLine($"./tool {chosen.Name} {chosen.Usage}");
+    Console.WriteLine($"{chosen.Purpose}\n./tool {chosen.Name} {chosen.Usage}");
     return 0;
 }
 

@@ -4,6 +4,7 @@ namespace Vantor.Tools;
 public sealed class ArtworkCommand : ICommand
 {
     public string Name => "artwork";
+    public string Purpose => "Takes the menus' still artwork again.";
     public string Usage => "[PART-OF-PATH...]";
 
     public int Run(Arguments arguments)

@@ -6,6 +6,7 @@ namespace Vantor.Tools;
 public sealed class BenchCommand : ICommand
 {
     public string Name => "bench";
+    public string Purpose => "Measures; one line a figure.";
     public string Usage => $"[{string.Join('|', Catalog.All<IBench>().Select(bench => bench.Name).Distinct())}]... [--lowest] [--render-scale 0.5]";
 
     public int Run(Arguments arguments)

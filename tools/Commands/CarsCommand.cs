@@ -2,10 +2,10 @@ using Vantor.Data;
 
 namespace Vantor.Tools;
 
-/// <summary>Prints the roster from slow to fast, each car's ratings stock and fully built.</summary>
 public sealed class CarsCommand : ICommand
 {
     public string Name => "cars";
+    public string Purpose => "Lists the cars from slow to fast, with their ratings stock and fully built.";
     public string Usage => "";
 
     public int Run(Arguments arguments)

@@ -16,6 +16,7 @@ public sealed partial class CodeCommand : ICommand
     static readonly string[] makersOwn = ["Vantor.Tools", "Vantor.Bakery", "<PrivateImplementationDetails>", "DynamicClass"];
 
     public string Name => "code";
+    public string Purpose => "Records what the running game still has to compile, so that a start does it ahead.";
     public string Usage => "";
 
     public int Run(Arguments arguments)

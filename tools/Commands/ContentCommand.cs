@@ -3,10 +3,10 @@ using Vantor.Bakery;
 
 namespace Vantor.Tools;
 
-/// <summary>Builds the content that is stale.</summary>
 public sealed class ContentCommand : ICommand
 {
     public string Name => "content";
+    public string Purpose => "Builds the content that is stale.";
     public string Usage => "[PART-OF-PATH...] [--full]";
 
     /// <summary>Builds the stale sources whose path holds one of these texts, or all. False when one has faults.</summary>

@@ -14,6 +14,7 @@ public sealed class FlyThroughCommand : ICommand
     readonly record struct Frame(float Metres, Texture Picture, long Triangles, int OpenPixels);
 
     public string Name => "flythrough";
+    public string Purpose => "Draws a road every few metres onto contact sheets, to find holes and floating edges.";
 
     public string Usage =>
         "LEVEL FOLDER [--step 50] [--from 0] [--to METRES] [--view chase|driver|above] [--size 250x440] [--reversed] [--time ...] [--stale]"

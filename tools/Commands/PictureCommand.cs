@@ -6,6 +6,7 @@ namespace Vantor.Tools;
 public sealed class PictureCommand : ICommand
 {
     public string Name => "picture";
+    public string Purpose => "Draws a car, a road, a screen and much else, without a display.";
 
     public string Usage =>
         "SUBJECT... OUT.png [--size 1080x2160] [--time ...] [--weather ...] [--columns N] [--smoothing multisample] [--lowest] [--render-scale 0.5] [--stale]"

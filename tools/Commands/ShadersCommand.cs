@@ -11,6 +11,7 @@ public sealed class ShadersCommand : ICommand
     const string Compiler = "glslangValidator";
 
     public string Name => "shaders";
+    public string Purpose => "Passes every shader through the reference compiler.";
     public string Usage => "[PART-OF-PATH...]";
 
     public int Run(Arguments arguments)

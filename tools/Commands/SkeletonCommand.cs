@@ -9,6 +9,7 @@ namespace Vantor.Tools;
 public sealed class SkeletonCommand : ICommand
 {
     public string Name => "skeleton";
+    public string Purpose => "Prints the beginning of a template for a component class.";
     public string Usage => "CLASS";
 
     /// <summary>A template that loads without a fault: a node for every reference, and the other fields' defaults in comments.</summary>

@@ -28,6 +28,7 @@ public sealed class WarmupCommand : ICommand
         [("vuzezad-s1", "day", "clear", "Citizen"), ("dadoruri-s2", "sunset", "clear", "GT4R"), ("akebi-s1", "night", "rain", "TR86")];
 
     public string Name => "warmup";
+    public string Purpose => "Records what the first minutes draw, so that the title makes it ready.";
     public string Usage => "[looks|menus|late]";
 
     public int Run(Arguments arguments)

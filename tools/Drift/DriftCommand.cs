@@ -12,6 +12,7 @@ namespace Vantor.Tools;
 public sealed class DriftCommand : ICommand
 {
     public string Name => "drift";
+    public string Purpose => "Scores every kind of run on the stretches of drift battles; lists a road's corners.";
     public string Usage => "scores [SECTION]... [--rival ID] [--parts STAGE] | records [STAGE]... | corners STAGE   [--car ID]";
 
     public int Run(Arguments arguments)

@@ -3,10 +3,10 @@ using Vantor.Story;
 
 namespace Vantor.Tools;
 
-/// <summary>What each manner of driving does to each job's load.</summary>
 public sealed class JobsCommand : ICommand
 {
     public string Name => "jobs";
+    public string Purpose => "Drives the jobs, and tells what each manner of driving does to the load.";
     public string Usage => "[--only PART_OF_AN_ID] [--manner Wild] [--weather Rain] [--readout]";
 
     public int Run(Arguments arguments)

@@ -4,10 +4,10 @@ using Vantor.Bakery.Levels;
 
 namespace Vantor.Tools;
 
-/// <summary>Bakes, checks and tidies the level texts.</summary>
 public sealed class LevelsCommand : ICommand
 {
     public string Name => "levels";
+    public string Purpose => "Bakes, checks and tidies the level texts.";
     public string Usage => "bake [KEY...] [-j N] [--full] | check [KEY...] [--details] | format [KEY...]";
 
     /// <summary>The key as it is spelled on the disk.</summary>

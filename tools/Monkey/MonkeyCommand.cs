@@ -6,6 +6,7 @@ namespace Vantor.Tools;
 public sealed class MonkeyCommand : ICommand
 {
     public string Name => "monkey";
+    public string Purpose => "Plays at random, and reports whatever breaks.";
     public string Usage => "[--actions 20000] [--seed 1] [--save NAME] [--open-held] [--log]";
 
     public int Run(Arguments arguments)

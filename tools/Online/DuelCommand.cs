@@ -13,6 +13,7 @@ public sealed class DuelCommand : ICommand
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(6);
 
     public string Name => "duel";
+    public string Purpose => "Races two game processes against each other through a bad network.";
     public string Usage =>
         "[--delay 60] [--jitter 25] [--loss 10] [--gap 0] [--cut] [--quick] [--pictures FOLDER] [--program SERVER.dll]   (ms, ms, %, s without the server)";
 

@@ -12,6 +12,7 @@ public sealed class MeetCommand : ICommand
     static readonly TimeSpan Patience = TimeSpan.FromMinutes(3);
 
     public string Name => "meet";
+    public string Purpose => "Lets two game processes meet on a server: names, friendship, times, ghosts.";
     public string Usage => "[--drive [--pictures FOLDER]] [--program SERVER.dll]";
 
     public int Run(Arguments arguments)

@@ -11,6 +11,7 @@ public sealed class PackageCommand : ICommand
     static readonly string[] systems = ["linux-x64", "win-x64", "osx-arm64"];
 
     public string Name => "package";
+    public string Purpose => "Makes the folder that players get, which needs no SDK.";
     public string Usage => $"{string.Join('|', systems)} [--to FOLDER]";
 
     public int Run(Arguments arguments)

@@ -2,12 +2,12 @@ using Vantor.Story;
 
 namespace Vantor.Tools;
 
-/// <summary>Kills players of the season again and again, and fails if one lost more than the last change or the next could not play on.</summary>
 public sealed class PlayKillCommand : ICommand
 {
     static readonly string[] Starts = [null, MapCareerEvents.LowerTurnoutId, "s1.cup.drift_qf", "stage 2", "s1.rival.ren_battle"];
 
     public string Name => "playkill";
+    public string Purpose => "Kills players of the season, and fails if one lost more than the last change.";
     public string Usage => "[--kills 300] [--players 3] [--seed 1] [--from STEP] [--keep FOLDER]";
 
     public int Run(Arguments arguments)

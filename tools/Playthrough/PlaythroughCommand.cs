@@ -10,6 +10,7 @@ public sealed class PlaythroughCommand : ICommand
     const int SheetColumns = 6, PicturesASheet = 12;
 
     public string Name => "playthrough";
+    public string Purpose => "Plays the season as a new player, with a picture of everything on the way.";
     public string Usage => "FOLDER [--from STEP] [--steps N] [--device pointer|keys|gamepad] [--starter Citizen] [--size 486x972] [--film SECONDS] [--beginner] [--blind] [--sound]";
 
     public int Run(Arguments arguments)

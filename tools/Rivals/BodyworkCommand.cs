@@ -33,6 +33,7 @@ public sealed class BodyworkCommand : ICommand
     ];
 
     public string Name => "bodywork";
+    public string Purpose => "Fits the rivals' body work to their cars again, when a model has changed.";
     public string Usage => "";
 
     /// <param name="Line">Of the right side, where there are two. The left one follows.</param>

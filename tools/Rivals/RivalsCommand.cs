@@ -7,7 +7,6 @@ using Vantor.Vehicle;
 
 namespace Vantor.Tools;
 
-/// <summary>Races the opponents without drawing, and tells how they behaved, who won, or how fast the story's rivals are.</summary>
 public sealed class RivalsCommand : ICommand
 {
     const float StartBehind = 8f;
@@ -15,6 +14,7 @@ public sealed class RivalsCommand : ICommand
     static readonly int[] Tiers = [1, 5, 10];
 
     public string Name => "rivals";
+    public string Purpose => "Races the opponents without drawing, and tells how they behaved and who won.";
     public string Usage => "field|passes|pace|wins|margins|story [STAGE]... [--skill novice|regular|expert] [--equal] [--log] [options of a drive]"
         + "\n    record [--server ADDRESS] [--limit RUNS]    drives the ranked rivals' runs that this server lacks";
 

@@ -1,9 +1,9 @@
 namespace Vantor.Tools;
 
-/// <summary>Kills a saving process again and again, and fails if a commit was ever lost or torn.</summary>
 public sealed class SaveKillCommand : ICommand
 {
     public string Name => "savekill";
+    public string Purpose => "Kills a saving process again and again, and fails if a commit was lost or torn.";
     public string Usage => "[--rounds 300] [--uploads]";
 
     public int Run(Arguments arguments)

@@ -4,10 +4,10 @@ using Vantor.Engine.Signal;
 
 namespace Vantor.Tools;
 
-/// <summary>Records a sound of the game to a WAV file and prints how loud it is. "./tool picture sound:SUBJECT" draws it.</summary>
 public sealed class SoundCommand : ICommand
 {
     public string Name => "sound";
+    public string Purpose => "Records a sound of the game, and prints how loud it is.";
     public string Usage => "SUBJECT OUT.wav [--stale]" + SoundTakes.Usage;
 
     public int Run(Arguments arguments)

@@ -4,12 +4,12 @@ using Vantor.Track;
 
 namespace Vantor.Tools;
 
-/// <summary>Has a beginner drive the stages with keys, stick and finger, without drawing, and tells how he fared.</summary>
 public sealed class PeopleCommand : ICommand
 {
     static readonly (string Id, int Build)[] Cars = [("Citizen", 0), ("Gazelle", 2), ("GT4R", 4)];
 
     public string Name => "people";
+    public string Purpose => "Has a beginner drive the stages with keys, stick and finger, and tells how he fared.";
     public string Usage => "[STAGE]... [--device pointer|keys|gamepad] [--slides] [--late 220] [--car CAR [--build 0..4]] [--dry|--wet] [--each]";
 
     public int Run(Arguments arguments)

@@ -6,7 +6,6 @@ using static Vantor.Engine.Maths;
 
 namespace Vantor.Tools;
 
-/// <summary>Taps and holds the real controls on an open square, and tells what the car makes of it.</summary>
 public sealed class TapCommand : ICommand
 {
     const float Settled = 3f, VisibleTurn = 1f, Afterwards = 1f;
@@ -15,7 +14,8 @@ public sealed class TapCommand : ICommand
         [("tap of 80 ms", 0.08f), ("tap of 150 ms", 0.15f), ("hold of 0.5 s", 0.5f), ("hold of 1 s", 1f)];
 
     public string Name => "taps";
-    public string Usage => "[--car CAR [--build 0..4]] [--wet]    what short and long touches of keys and stick do to a car";
+    public string Purpose => "Tells what short and long touches of keys and stick do to a car.";
+    public string Usage => "[--car CAR [--build 0..4]] [--wet]";
 
     public int Run(Arguments arguments)
     {
