@@ -12,6 +12,12 @@ try
 {
     var arguments = new Arguments(args);
     if (WarmupHelpers.Serve(arguments)) return 0;
+    if (arguments.Has("help"))
+    {
+        using var usage = new StreamReader(typeof(Program).Assembly.GetManifestResourceStream("usage.txt"));
+        Console.Write(usage.ReadToEnd());
+        return 0;
+    }
     var launch = new Launch(arguments);
     if (launch.NeedsScratchFolder) scratch = Directory.CreateTempSubdirectory("vantor-scratch-");
     using var dataFolder = DataFolder.Claim(scratch?.FullName ?? arguments.Get<string>("data", null));
@@ -28,6 +34,9 @@ try
         MainThread.Post(Application.Quit);
     });
     if (arguments.Has("until-title")) Window.Presented += QuitAtTheTitle;
+
+    // A screen reads its options when it opens.
+    if (launch.Screen == null && arguments.Unknown.FirstOrDefault() is { } unknown) Log.Warning($"--{unknown} did nothing; see --help.");
     Window.Run();
     return 0;
 }

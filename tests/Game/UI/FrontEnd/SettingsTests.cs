@@ -31,7 +31,7 @@ public sealed class SettingsTests : SceneTest
 
         object[] after = Settings;
         Assert.All(before.Zip(after), pair => Assert.NotEqual(pair.First, pair.Second));
-        player.Restart("--menus");
+        player.Restart();
         Assert.Equal(after, Settings);
     }
 

@@ -11,7 +11,7 @@ public sealed class SplashTests : SceneTest
     [Fact]
     public void TheTitleWaitsUnderTheCoverAndLeadsThroughWelcomeAndConsentToEveryHub()
     {
-        var player = ScriptedPlayer.Boot("--menus --save prologue-done");
+        var player = ScriptedPlayer.Boot("--save prologue-done");
         var film = player.View<SplashScreenView>().Node.FindInChildren<PackedAlphaVideo>();
         Assert.InRange(film.Frame, 0, 3);
         player.WaitUntil(() => film.Finished, "the title's film").CheckScreen();
@@ -27,7 +27,7 @@ public sealed class SplashTests : SceneTest
         Assert.Equal(1, player.View<MainMenuScreenView>().Node.FindInChildren<HorizontalCarousel>().SelectedIndex);
 
         // The next day neither question comes again, and any key will do.
-        player.Restart("--menus").Press(Key.A).WaitFor<MainMenuScreenView>();
+        player.Restart().Press(Key.A).WaitFor<MainMenuScreenView>();
         Assert.False(player.Popups.IsOpen);
     }
 }
