@@ -117,7 +117,7 @@ vec3 otherBeamsAt(vec3 point, vec3 normal) { return headlightsAt(point, normal, 
 #ifdef FRAGMENT
 
 // 0 below a threshold and 1 above it, with an edge one pixel wide.
-float cut(float x, float threshold) { return saturate((x - threshold) / (fwidth(x) * 1.2 + 1e-5) + .5); }
+float cut(float x, float threshold) { float over = x - threshold; return saturate(over / (fwidth(over) * 1.2 + 1e-5) + .5); }
 
 // Rounds down to so many flat steps a unit.
 float softSteps(float x, float count, float softness)

@@ -89,7 +89,9 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     vec3 ground = shade * mix(1.14, .97, smoothstep(-.55, 0., height)) * mix(.66, 1., smoothstep(-.62, -.3, f.n.y));
     float turnedAway = (1. - smoothstep(-.2, .6, f.key)) * _VantorVehAnimeFormStrength / .35;
     vec3 surface = colour * mix(ground, vec3(1.), sky) * mix(vec3(1.), shade * 1.08, turnedAway);
-    surface *= mix(1., mix(.82, .99, smoothstep(.5, .86, f.key)) - .07 * cut(dot(f.n, uCameraRight), .2), top);
+    // A crease in a deck has one side in the light and one in the shade.
+    float leaning = f.key - .73 * f.n.y, lit = cut(leaning, .26) * top, shaded = cut(-leaning, .14) * top;
+    surface *= mix(1., mix(.82, .99, smoothstep(.5, .86, f.key)), top) * (1. - .2 * shaded);
 
     // Two slanted bands of light lie across the tops. They follow the panel only a little, or they would curl up in every hollow.
     float slant = dot(f.aside + f.n * .3, uCameraRight) + .3 * dot(f.aside, uCameraForward);
@@ -100,8 +102,11 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     surface *= mix(vec3(1.), vec3(.84, .88, .95), bright * (.15 + .6 * (1. - smoothstep(.6, 1., f.key)) + .8 * bands));
     float low = sky * (1. - top) * .2 * saturate(1. - height * 2.);
     float edge = 1. - f.toViewer;
-    float share = gloss * (low + top * (.15 + .2 * edge * edge * edge + .2 * bands)) * (1. - .3 * _VantorMood.z) * (1. - .8 * bright);
+    float share = gloss * (low + top * (.15 + .2 * edge * edge * edge + .2 * bands) + .25 * lit) * (1. - .3 * _VantorMood.z) * (1. - .8 * bright);
     share += gloss * (_VantorMood.z + .5 * _VantorLookKind.y) * .3 * cut(edge, .8) * saturate(f.n.y * 2. + .3);
+#ifdef _VEHICLE_STAGE
+    share += .5 * gloss * (1. - top) * cut(.05, abs(height - .3));
+#endif
     share = mix(share, mix(.25, .75, smoothstep(.2, .9, f.key)) * (.4 + .6 * saturate(gloss)), line);
 
     vec2 overhead = overheadAt(f) * saturate(gloss);
