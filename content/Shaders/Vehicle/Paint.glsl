@@ -97,6 +97,9 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     float slant = dot(f.aside + f.n * .3, uCameraRight) + .3 * dot(f.aside, uCameraForward);
     float bands = cut(.16, abs(slant + .1)) + cut(.035, abs(slant - .17));
 
+    // Dull paint has one wide soft pool in their place.
+    surface += (1. - saturate(gloss)) * .09 * top * smoothstep(.75, 0., abs(slant + .05));
+
     // On white paint light can't be seen, so its tops are drawn in a cool shade, and the bands lie on them as darker ones.
     float bright = smoothstep(.5, .8, min(colour.r, min(colour.g, colour.b))) * top;
     surface *= mix(vec3(1.), vec3(.84, .88, .95), bright * (.15 + .6 * (1. - smoothstep(.6, 1., f.key)) + .8 * bands));

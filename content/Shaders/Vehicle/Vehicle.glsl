@@ -163,6 +163,10 @@ vec3 onStage(vec3 colour, Facing f, float gloss)
     vec4 seen = textureLod(_VantorStageSkyCube, stageRay(ray), 1.6);
     float edge = 1. - f.toViewer, lamp = cut(seen.a * saturate(ray.y * 5. - 1.4), .2) * smoothstep(.93, .98, f.n.y);
     vec3 mirrored = mix(seen.rgb * edge * edge * .55, min(seen.rgb * .6 + .4 * seen.rgb / (seen.a + .01), 1.) * (.3 + .4 * edge), lamp);
+
+    // Walls take on the paint's colour, or a red car would turn chalky where it mirrors a blue room.
+    vec3 hue = sqrt(colour / max(max(colour.r, max(colour.g, colour.b)), .05));
+    mirrored *= mix(hue, vec3(1.), lamp);
     colour += mirrored * (gloss * _VantorStageReflectionIntensity * (1. - _PlaceDark.z)) * (1. - min(colour, 1.));
 #endif
     return colour;
