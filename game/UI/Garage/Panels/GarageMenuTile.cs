@@ -8,9 +8,9 @@ namespace Vantor.UI.Garage;
 /// <summary>A way into a garage view: open, locked with what opens it, or held as coming soon.</summary>
 public sealed class GarageMenuTile : Component
 {
-    const float LockedPictureAlpha = 0.2f;
+    public static readonly Color ClosedInk = new(0.54f, 0.6f, 0.68f);
 
-    static readonly Color ClosedInk = new(0.54f, 0.6f, 0.68f);
+    const float LockedPictureAlpha = 0.2f;
 
     [Authored(Optional = true)] OpacityGroup picture;
     [Authored(Optional = true)] Text label, gateLabel, soonLabel;

@@ -1,5 +1,6 @@
 using Vantor.App;
 using Vantor.Data;
+using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
@@ -12,13 +13,24 @@ public sealed class GaragePaintMenuPanel : GaragePanel
     [Authored] GarageMenuTile paintButton, customButton, detailingButton;
     [Authored(Optional = true)] PaintSampleGraphic paintSample;
     [Authored(Optional = true)] Image detailingIcon;
+    [Authored(Optional = true)] Text detailingState;
+    [Authored] Color cleanInk = new(0.35f, 1f, 0.75f);
 
     public UiRect PaintTile => paintButton.Node.Rect();
     public UiRect DetailingTile => detailingButton.Node.Rect();
     public Sprite DetailingIcon => detailingIcon?.Sprite;
 
-    public void RefreshDetailing() =>
-        detailingButton.Button.Interactable = SelectionState.SelectedCar != null && Garage is { CanDetail: true, InAuthoring: false };
+    /// <summary>Its tile tells beforehand what the work would cost, or that there is none.</summary>
+    public void RefreshDetailing()
+    {
+        CarDefinition car = SelectionState.SelectedCar;
+        detailingButton.Button.Interactable = car != null && Garage is { CanDetail: true, InAuthoring: false };
+        SetShown(detailingState, car != null && Garage.CanDetail);
+        if (car == null) return;
+        int price = CarCare.Price(car);
+        SetText(detailingState, price > 0 ? CurrencyIcons.Silver(price) : GarageScreenView.Text("ui.garage.detailing.clean", "CLEAN"));
+        detailingState?.Color = price > 0 ? Color.White : cleanInk;
+    }
 
     protected override void OnBind()
     {

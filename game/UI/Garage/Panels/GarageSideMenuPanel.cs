@@ -73,6 +73,7 @@ public sealed class GarageSideMenuPanel : GaragePanel
             ? CurrencyIcons.Silver(CarSale.QuoteFor(Garage.FocusedCar).Whole)
             : GarageScreenView.Text(LocKey.UiGarageCantSell, "CAN'T SELL"));
         SetShown(sellLabel, Garage.CanUseOptionalServices);
+        sellLabel?.Color = sells ? Color.White : GarageMenuTile.ClosedInk;
         sellArt?.Tint = sells ? Color.White : sellArtUnavailable;
     }
 }

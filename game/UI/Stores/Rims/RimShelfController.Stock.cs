@@ -51,13 +51,25 @@ public sealed partial class RimShelfController
             int index = itemIndexAt(slot);
             RetailStoreItem item = items?.ElementAtOrDefault(index);
             BindPriceTag(slot, item);
-            if (standing || item?.DisplayTemplate == null || SpawnPositions[slot] is not { } anchor) continue;
+            if (standing || SpawnPositions[slot] is not { } anchor) continue;
+            if (item?.DisplayTemplate == null)
+            {
+                if (cartonTemplate != null) PlaceCartons(anchor);
+                continue;
+            }
 
             Node rim = PlaceItem(item, anchor, prefix + item.Id, default, default);
             runtimePrimaries.Add(new StockedRim(rim, index, rim.LocalScale));
             if (hasPair(index)) runtimePairs.Add(PlaceItem(item, anchor, $"{rim.Name} (Pair)", secondWheelOffset, secondWheelRotationOffset));
         }
         return RearmStock(onPlaced, onPairPlaced);
+    }
+
+    void PlaceCartons(Node anchor)
+    {
+        Node placed = Copy(cartonTemplate, Node);
+        ShelfFittings.Pose(placed, anchor, basePositionOffset, baseRotationOffset);
+        cartons.Add(placed);
     }
 
     Node PlaceItem(RetailStoreItem item, Node anchor, string name, Vector3 extraOffset, Vector3 extraDegrees)

@@ -10,6 +10,9 @@ public sealed partial class RimShelfController : Component
     [Authored] List<Template> wheelTemplates = [];
     [Authored] Template rimHouseTemplate;
 
+    /// <summary>Stands in a slot of the day's shelf that has no rim.</summary>
+    [Authored(Optional = true)] Template cartonTemplate;
+
     /// <summary>If none are given, the points beside this node that are named <see cref="slotName"/> and a number from 0.</summary>
     [Authored(Optional = true)] List<Node> spawnPositions = [];
     [Authored] string slotName = "RimSlot";
@@ -25,7 +28,7 @@ public sealed partial class RimShelfController : Component
     [Authored] Vector3 priceTagPositionOffset, priceTagRotationOffset;
     [Authored] int seed = 12345;
 
-    readonly List<Node> spawnedItems = [], runtimePairs = [];
+    readonly List<Node> spawnedItems = [], runtimePairs = [], cartons = [];
     readonly List<StockedRim> runtimePrimaries = [];
     string stockedSignature;
 
@@ -63,8 +66,9 @@ public sealed partial class RimShelfController : Component
     public void Clear(Action<Node> destroy)
     {
         ArgumentNullException.ThrowIfNull(destroy);
-        foreach (Node placed in Enumerable.Reverse(spawnedItems).Where(placed => placed.IsAlive())) destroy(placed);
+        foreach (Node placed in Enumerable.Reverse(spawnedItems).Concat(cartons).Where(placed => placed.IsAlive())) destroy(placed);
         spawnedItems.Clear();
+        cartons.Clear();
         runtimePairs.Clear();
         runtimePrimaries.Clear();
         stockedSignature = null;

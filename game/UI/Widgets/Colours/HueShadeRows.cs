@@ -7,7 +7,7 @@ namespace Vantor.UI.Widgets;
 public sealed class HueShadeRows : Component
 {
     const int Columns = PaintColorCatalog.GridColumns, Rows = PaintColorCatalog.GridRows, SwatchRow = PaintColorCatalog.VividRow;
-    const float LockedDarkening = 0.35f;
+    const float LockedDarkening = 0.1f;
 
     [Authored] Template cellTemplate;
     [Authored] UiRect colourContent, shadeRow;
