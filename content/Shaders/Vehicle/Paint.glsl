@@ -80,6 +80,9 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     vec3 shade = mix(vec3(.62, .67, .79), vec3(.78, .56, .54), saturate(1.3 * (colour.r - colour.b)));
     shade = mix(shade, vec3(.52, .7, .74), saturate(6. * (colour.g - max(colour.r, colour.b))));
 
+    // Red is dark to the eye as it is, so its shade must be deeper to be seen.
+    shade *= 1. - .14 * saturate(2. * (colour.r - colour.g) - .6);
+
     // Height on the car has a say too: by the mirrored view alone the line would kink at every flare.
     float height = f.mirrored.y * .75 + mix(clamp(f.above - .62, -.26, .2), .2, smoothstep(.5, .8, f.n.y)) * 1.1;
     float sky = mix(smoothstep(-.5, .5, height), cut(height, 0.), saturate(gloss));

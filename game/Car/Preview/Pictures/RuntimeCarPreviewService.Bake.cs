@@ -73,7 +73,9 @@ public static partial class RuntimeCarPreviewService
     static IEnumerator Expose(Entry entry, bool isReady, Action aim)
     {
         while (isReady && !TryReserveRenderThisFrame()) yield return null;
+        long began = Stopwatch.GetTimestamp();
         isReady = isReady && AcquireSurface(entry) && Attempt(entry, aim);
+        if (Stopwatch.GetElapsedTime(began).TotalMilliseconds >= 2 * QuickMilliseconds) yield return null;
         bool isDrawn = false;
         while (isReady && !isDrawn)
         {

@@ -10,6 +10,9 @@ namespace Vantor.UI.Garage;
 
 public sealed partial class GarageScreenView
 {
+    /// <summary>The puffs must not hide the pipes that one comes to look at.</summary>
+    const float ExhaustSmoke = 0.2f;
+
     const float GarageHeadlightIntensityScale = 0.02f;
 
     readonly PreviewCarSwapAnimator carSwap = new();
@@ -76,7 +79,7 @@ public sealed partial class GarageScreenView
             visuals.SetHeadlightsOn(true);
             visuals.SetHeadlightIntensityScale(GarageHeadlightIntensityScale);
         }
-        IdleEngineDisplay.Attach(previewCar);
+        IdleEngineDisplay.Attach(previewCar).exhaustSmokeShowcase = ExhaustSmoke;
 
         if (spawn == null) return;
         if (slideDirection != 0)

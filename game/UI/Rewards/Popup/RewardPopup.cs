@@ -60,7 +60,9 @@ public static class RewardPopup
             : prize.DisplayName;
         return new(texture, uv, amount, RarityPalette.Of(prize.Rarity), caption: caption)
         {
-            Name = caption == prize.DisplayName || prize.IsCurrency ? prize.KindLabel : prize.DisplayName,
+            Name = prize.IsCurrency ? prize.KindLabel
+                : caption == prize.DisplayName ? LocalizationService.Format("ui.rewards.new_thing", "NEW {kind}", new { kind = prize.KindLabel })
+                : prize.DisplayName,
             Photo = PrizePictures.PhotoOf(prize),
         };
     }
