@@ -4,18 +4,18 @@ queue 3000
 blend alpha
 cull off
 depthwrite off
-texture _BaseMap white          # a row of clouds: the way a texel faces, and how deep in its cloud it lies
-float _Clouds 4
+texture _BaseMap white          # films of clouds that roll over, one a row; how bright a texel is in light from three sides, and its opacity
+vector _Films 12 2 0 0          # frames, and films
 vector _TailLamp 0 0 0 0        # the place between the tail lamps, and their strength
-vector _Stream 0 0 0 0          # the velocity of the car that it comes from
+vector _Stream 0 0 0 0          # the velocity of the car that it comes from; w: 1 for mist, which is drawn out into veils
 float _Clearance 1              # how soon it gives way to the lens
 
 #common
 #include "Shaders/Lighting.glsl"
 
 varying vec2 vUv;
-flat varying vec4 vLit, vShaded;    // alphas: the opacity, and the depth at which the outline lies
-flat varying vec3 vToLight;         // z: how quickly it thickens inside its outline
+flat varying vec4 vLit, vShaded;    // alphas: the opacity, and how much of the cloud has worn away
+flat varying vec3 vLights;          // the shares of the three lights
 
 #vertex
 void main()
@@ -28,27 +28,21 @@ void main()
     float worn = max(smoothstep(.15, 1., age), 1. - smoothstep(.9, 3.6, (ahead - aUv1.w * .6) / _Clearance));
     float veil = mix(1., .5, smoothstep(-.34, -.16, view.y / max(ahead, .1)));
 
-    // The quad closes in on what is left of the cloud: empty pixels cost as much as full ones.
-    float crop = .97 - .38 * worn * worn;
-    corner *= worn < .88 ? crop * (1. - .25 * worn) : 0.;
+    corner *= worn < .97 ? 1. : 0.;
 
-    // The wind of the drive draws it out into a streak that lies along the road.
+    // The wind of the drive leans it back, behind its tyre and not over the wing.
     float speed = length(_Stream.xyz), rush = saturate(speed / 22.);
     vec3 sight = normalize(view), along = _Stream.xyz / max(speed, .01);
-    centre -= along * (aUv1.w * rush * .7);     // behind its tyre, not over the wing
+    centre -= along * (aUv1.w * rush * .4);
     along -= sight * dot(along, sight);
-    float seen = length(along);
-    along /= max(seen, .001);
-    vec3 lengthwise = along * dot(corner, along);
-    corner = (corner - lengthwise) * (1. - .38 * rush) + lengthwise * (1. + rush * (.35 + 1.3 * seen));
+    corner += along * (dot(corner, along) * rush * mix(.45, 2.4, _Stream.w));
 
     // The light in the turned picture's own axes.
     vec2 onScreen = normalize(vec2(dot(aPosition - aUv1.xyz, uCameraRight), dot(aPosition - aUv1.xyz, uCameraUp)));
     vec2 onSheet = normalize(aUv0.xy - .5), light = normalize(vec2(dot(_VantorKey.xyz, uCameraRight) * .7, 1.));
-    vToLight.xy = onSheet * dot(light, onScreen) + vec2(-onSheet.y, onSheet.x) * dot(light, vec2(-onScreen.y, onScreen.x));
-
-    // Smoke has a drawn outline; mist, which is far thinner, has none.
-    vToLight.z = mix(1.6, mix(14., 3., saturate(age * 2.)), smoothstep(.3, .9, aColor.a));
+    vec2 toLight = onSheet * dot(light, onScreen) + vec2(-onSheet.y, onSheet.x) * dot(light, vec2(-onScreen.y, onScreen.x));
+    toLight = normalize(toLight);
+    vLights = (1. + 2. * vec3(toLight.y, dot(toLight, vec2(-.866, -.5)), dot(toLight, vec2(.866, -.5)))) / 3.;
 
     vec3 lamps = min(headlightsAt(centre, vec3(0.), 1., vec4(0.)), .4);
 #ifdef VANTOR_STREET_LAMPS
@@ -60,10 +54,9 @@ void main()
     vec3 shaded = inTunnel(mix(_VantorTones[0].rgb, _VantorTones[1].rgb, .12), tunnel * .6) * .9 + .02 + lamps * .5 + red;
 
     vec4 air = airAt(centre);
-    float thin = mix(1., mix(.7, .42, saturate(age * 2.)), smoothstep(.3, .9, aColor.a));
-    vLit = vec4(throughAir(aColor.rgb * sqrt(min(lit, 1.)), air), aColor.a * thin * veil * saturate(1. - 1.3 * worn * worn));
-    vShaded = vec4(throughAir(aColor.rgb * sqrt(min(shaded, 1.)), air), .25 + .6 * worn * worn);
-    vUv = vec2((floor(aUv0.w * _Clouds) + .5) / _Clouds, .5) + (aUv0.xy - .5) * crop / vec2(_Clouds, 1.);
+    vLit = vec4(throughAir(aColor.rgb * sqrt(min(lit, 1.)), air), aColor.a * veil * saturate(1. - worn * worn));
+    vShaded = vec4(throughAir(aColor.rgb * sqrt(min(shaded, 1.)), air), .6 * worn);
+    vUv = (vec2(floor(min(age, .999) * _Films.x), floor(aUv0.w * _Films.y)) + aUv0.xy) / _Films.xy;
 
     // Its lower half counts as nearer than it is, or the road would cut it off along a straight line.
     vec4 nearer = clipPoint(centre + corner - uCameraForward * clamp(-1.8 * dot(corner, uCameraUp), 0., ahead * .4));
@@ -74,8 +67,7 @@ void main()
 #fragment
 void main()
 {
-    vec3 cloud = textureLod(_BaseMap, vUv, 0.).rgb;
-    vec2 fromLight = cloud.rg * 2. - 1. - vToLight.xy * .45;
-    float away = dot(fromLight, fromLight), light = 1. - .55 * saturate((away - .5) * 7.);
-    outColor = vec4(mix(vShaded.rgb, vLit.rgb, light), vLit.a * saturate((cloud.b - vShaded.a) * vToLight.z));
+    vec4 cloud = textureLod(_BaseMap, vUv, 0.);
+    float light = saturate(dot(cloud.rgb, vLights) * 1.8 - .3);
+    outColor = vec4(mix(vShaded.rgb, vLit.rgb, light), vLit.a * saturate((cloud.a - vShaded.a) * 1.3));
 }

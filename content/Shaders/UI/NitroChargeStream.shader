@@ -18,8 +18,10 @@ void main()
 {
     float sway = sin(uv.x * 7. + uv.z * 40. - uv.w * 9.) * .22 * (1. - uv.x);
     float girth = max(uv.x * sqrt(max(1. - uv.x * uv.x * uv.x * uv.x, 0.)) * 1.5, .001);
-    float streak = max(1. - abs(uv.y * 2. - 1. - sway) / girth, 0.) * uv.x * texture(_MainTex, uv.xy + uv.z).r;
+    float streak = max(1. - abs(uv.y * 2. - 1. - sway) / girth, 0.) * texture(_MainTex, uv.xy + uv.z).r;
     float halo = max(1. - length(uv.xy * 2. - 1.), 0.);
-    float light = uv.w < 0. ? halo * 1.6 : streak * 1.8;
-    outColor = vec4(mix(tint.rgb, vec3(1.), uv.w < 0. ? 0. : streak * streak), min(light, 1.) * tint.a);
+    // A comet: a thin white thread in a soft glow of its colour.
+    float thread = streak * streak * streak * uv.x;
+    float light = uv.w < 0. ? halo * 1.6 : streak * streak * uv.x * .75 + thread;
+    outColor = vec4(mix(tint.rgb, vec3(1.), uv.w < 0. ? 0. : thread), min(light, 1.) * tint.a);
 }

@@ -1,7 +1,7 @@
 # Exhaust tips. uv.y is the heat, which runs a burnt tip through straw and violet to blue; the vertex colour darkens.
 shader "Vantor/Vehicle/Exhaust"
 queue 2490
-color _BaseColor #DDE3EA
+color _BaseColor #8C94A2
 float _Burn 0
 float _Polish 1
 float _GhostFade 0

@@ -56,11 +56,11 @@ public sealed partial class ChaseCameraController
     public bool LeavesOut(Node car) => arrivalActive && cutOff.Contains(car);
 
     /// <param name="slot">Where the focus will be at the end of the shot.</param>
-    void FindCutOffCars(Node focus, Vector3 slot, Vector3 lens, float fov)
+    /// <param name="fovAt">The view's height in degrees when the focus is so many metres away.</param>
+    void FindCutOffCars(Node focus, Vector3 slot, Vector3 lens, Func<float, float> fovAt)
     {
         cutOff.Clear();
         if (!IsUpright || RaceSession.Instance is not { } session) return;
-        float edge = HalfWidthOfView(fov);
         foreach (BotDriver bot in session.Bots)
         {
             if (!bot.IsAlive() || bot.Node == focus) continue;
@@ -69,6 +69,7 @@ public sealed partial class ChaseCameraController
             for (int look = 0; look <= ArrivalLooks; look++)
             {
                 Vector3 ahead = Vector3.Lerp(focus.Position, slot, (float)look / ArrivalLooks) - lens;
+                float edge = HalfWidthOfView(fovAt(ahead.Length()));
                 int inside = framed.Count(point => MathF.Abs(ahead.Flat.SignedAngle((point - lens).Flat, Vector3.Up)) < edge);
                 if (inside == 0 || inside == framed.Count) continue;
                 cutOff.Add(bot.Node);

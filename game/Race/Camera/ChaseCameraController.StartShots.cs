@@ -13,7 +13,8 @@ public sealed partial class ChaseCameraController
     const float IntroPushInPerSec = 0.2f, IntroHeight = 1.35f, IntroLookHeight = 0.65f, IntroFov = 65f, IntroBlendDuration = 1f;
     // Past the chase view's own angle it would have to whirl all the way round the car to come back to it.
     const float IntroLastAngle = 175f;
-    const float IntroUprightAngle = 155f, IntroUprightTilt = 6f, BesideLateral = 0.5f, ArrivalUprightRoom = 2.5f;
+    const float IntroUprightAngle = 155f, IntroUprightTilt = 10f, BesideLateral = 0.5f, ArrivalUprightRoom = 2.5f;
+    const float ArrivalUprightWidth = 3.9f, ArrivalNarrowestFov = 14f, ArrivalUprightTilt = 0.16f;
     const float ShortestBlend = 0.2f, IntroEdgeMargin = 1f, NarrowestShotLane = 0.5f, ShotSearchRadius = 40f;
 
     float ArrivalAhead => ArrivalShotAheadMeters + (IsUpright ? ArrivalUprightRoom : 0f);
@@ -83,15 +84,22 @@ public sealed partial class ChaseCameraController
         }
         arrivalCamPos += arrivalDollyDir * ArrivalDollySpeed * dt;
         arrivalCamPos = ClampToRoad(arrivalCamPos, orchestrator.IntroFocusDistance + ArrivalAhead);
-        Shoot(arrivalCamPos, focus.Position + Vector3.Up * ArrivalLookHeight, ArrivalFov);
+        float fov = ArrivalFovAt(Vector3.Distance(arrivalCamPos, focus.Position));
+        Shoot(arrivalCamPos, focus.Position + Vector3.Up * ArrivalLookHeight, fov);
+        if (IsUpright) Node.Rotation *= Turn.AboutRight(-ArrivalUprightTilt * fov);
     }
+
+    /// <summary>In an upright picture the lens zooms out as the car comes, which is large and stands low in it from the first frame on.</summary>
+    float ArrivalFovAt(float metres) => IsUpright
+        ? Maths.Clamp(2f * Maths.Rad2Deg * MathF.Atan(ArrivalUprightWidth / (2f * metres * cam.Aspect)), ArrivalNarrowestFov, ArrivalFov)
+        : ArrivalFov;
 
     void BeginRevShot(Node focus)
     {
         arrivalRevShot = true;
         FrameFocus();
         revShotRoom = RoomToFrame(room => RevShotPosition(focus, room), RevShotFov);
-        FindCutOffCars(focus, focus.Position, RevShotPosition(focus, revShotRoom), RevShotFov);
+        FindCutOffCars(focus, focus.Position, RevShotPosition(focus, revShotRoom), static _ => RevShotFov);
         FrameFocus();
     }
 
@@ -117,7 +125,7 @@ public sealed partial class ChaseCameraController
             arrivalCamPos = point + right * lateral + Vector3.Up * (ArrivalHeight + road.GetSurfaceRiseAtDistance(distance, lateral));
             arrivalDollyDir = -tangent;
             road.GetPointAtDistance(orchestrator.IntroFocusDistance, out Vector3 slot, out _, out Vector3 across);
-            FindCutOffCars(focus, slot + across * orchestrator.IntroFocusLateral, arrivalCamPos, ArrivalFov);
+            FindCutOffCars(focus, slot + across * orchestrator.IntroFocusLateral, arrivalCamPos, ArrivalFovAt);
             return;
         }
         arrivalCamPos = focus.Position + focus.Forward * ArrivalAhead - focus.Right * ArrivalOffRoadSide * arrivalSide

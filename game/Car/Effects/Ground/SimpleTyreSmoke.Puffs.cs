@@ -6,9 +6,9 @@ public sealed partial class SimpleTyreSmoke
     sealed record PuffLook(
         Vector2 Lifetime, Vector2 Size, Vector2 Rise, float Inherit, float Drag, Color Tint, Curve Growth, Gradient Opacity);
 
-    const float RainMistGrowth = 5f, RainMistInherit = 0.7f, RainMistDrag = 1.1f;
+    const float RainMistGrowth = 6f, RainMistInherit = 0.7f, RainMistDrag = 1.1f;
 
-    static readonly Vector2 RainMistLifetime = new(0.4f, 0.75f), RainMistStartSize = new(0.2f, 0.38f), RainMistRise = new(0.02f, 0.12f);
+    static readonly Vector2 RainMistLifetime = new(0.5f, 0.9f), RainMistStartSize = new(0.3f, 0.5f), RainMistRise = new(0.1f, 0.5f);
     static readonly ShaderId TailLampId = "_TailLamp", StreamId = "_Stream";
 
     [Authored] public Material smokeMaterial;
@@ -96,7 +96,7 @@ public sealed partial class SimpleTyreSmoke
         if (system.IsPlaying)
         {
             system.Block.Set(TailLampId, new Vector4(Node.PointToWorld(tailLocal), rearGlow.OrNull()?.CurrentOpacity ?? 0f));
-            system.Block.Set(StreamId, VelocityAt(Node.Position).Flat);
+            system.Block.Set(StreamId, new Vector4(VelocityAt(Node.Position).Flat, lookWet ? 1f : 0f));
         }
         if (intensity * detail <= 0.01f)
         {
@@ -108,7 +108,9 @@ public sealed partial class SimpleTyreSmoke
         Vector3 up = Vector3.Lerp(Vector3.Up, hub.Up, Maths.Clamp01(burnoutOrbitAmount) * intensity);
         system.Node.Position = hub.Position - up * MathF.Max(ContactRadius - ContactLift, 0f);
         float dryRate = maxEmissionRate * (CarWheels.IsFront(wheel) ? frontSmokeShare : 1f);
-        system.rate = intensity * detail * (lookWet ? rainMistRate * (slideSprayBoost + 1f) : dryRate);
+        // A light slide lays a thin veil, and not a few thick puffs.
+        system.rate = detail * (lookWet ? intensity * rainMistRate * (slideSprayBoost + 1f) : (0.5f + 0.5f * intensity) * dryRate);
+        system.startColor = lookWet ? rainMistTint.WithAlpha(1f) : tint.WithAlpha(0.25f + 0.75f * intensity);
         system.EmitterVelocity = velocity;
         system.Play();
     }

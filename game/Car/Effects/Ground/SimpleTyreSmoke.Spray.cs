@@ -42,7 +42,7 @@ public sealed partial class SimpleTyreSmoke
             gravity = 0.6f,
             colorOverLife = new Gradient([new(Color.White, 0f)], [new(0f, 0f), new(1f, 0.12f), new(0.7f, 0.55f), new(0f, 1f)]),
             facing = ParticleFacing.Stretched,
-            stretchBySpeed = 0.1f,
+            stretchBySpeed = 0.03f,
             stretchBySize = 1.4f,
         });
     }
