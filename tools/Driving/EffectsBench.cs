@@ -4,19 +4,25 @@ using Vantor.Race;
 
 namespace Vantor.Tools;
 
-/// <summary>What each effect adds to one frame of eight cars sliding at night. It is drawn with and without, turn and turn about.</summary>
+/// <summary>
+/// What each effect adds to one frame of eight cars sliding at night, or with --alone of one in a hairpin by day, in its thickest smoke. It is
+/// drawn with and without, turn and turn about.
+/// </summary>
 public sealed class EffectsBench : IBench
 {
-    const float SecondsToTheBend = 22f;
+    const float SecondsToTheBend = 22f, SecondsToTheHairpin = 12f;
     const int Rounds = 60;
 
     public string Name => "effects";
 
     public void Run(Arguments arguments)
     {
-        TestDrive.Open(DriveSetup.From("vuzezad-s1", new Arguments(["--time", "night"])) with { Rivals = 7 })
-            .StartAutopilot(cornerBias: 1f);
-        GameLoop.AdvanceFor(SecondsToTheBend);
+        bool alone = arguments.Has("alone");
+        DriveSetup setup = alone
+            ? DriveSetup.From("akebi-s1", new Arguments(["--time", "day"]))
+            : DriveSetup.From("vuzezad-s1", new Arguments(["--time", "night"])) with { Rivals = 7 };
+        TestDrive.Open(setup).StartAutopilot(cornerBias: 1f);
+        GameLoop.AdvanceFor(alone ? SecondsToTheHairpin : SecondsToTheBend);
         Bench.Report("effects, the whole frame", Bench.Measure(Rounds, static () => Pictures.DrawFrame(seconds: 0f)).Median, "ms");
         Compare("beams", on =>
         {

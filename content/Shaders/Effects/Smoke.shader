@@ -25,17 +25,19 @@ void main()
     float ahead = dot(view, uCameraForward), age = aUv0.z;
 
     // It is gone before it reaches the lens, and thin wherever it stands between the driver and the road ahead.
-    float worn = max(smoothstep(.15, 1., age), 1. - smoothstep(.9, 3.6, (ahead - aUv1.w * .6) / _Clearance));
+    float worn = max(smoothstep(.15, 1., age), 1. - smoothstep(1, 3.8, (ahead - aUv1.w * .6) / _Clearance));
     float veil = mix(1., .5, smoothstep(-.34, -.16, view.y / max(ahead, .1)));
 
-    corner *= worn < .97 ? 1. : 0.;
+    // The quad closes in on what is left of the cloud: empty pixels cost as much as full ones.
+    float crop = .93 - .25 * worn;
+    corner *= worn < .9 ? crop : 0.;
 
     // The wind of the drive leans it back, behind its tyre and not over the wing.
     float speed = length(_Stream.xyz), rush = saturate(speed / 22.);
     vec3 sight = normalize(view), along = _Stream.xyz / max(speed, .01);
     centre -= along * (aUv1.w * rush * .4);
     along -= sight * dot(along, sight);
-    corner += along * (dot(corner, along) * rush * mix(.45, 2.4, _Stream.w));
+    corner += along * (dot(corner, along) * rush * mix(.45, 1.9, _Stream.w));
 
     // The light in the turned picture's own axes.
     vec2 onScreen = normalize(vec2(dot(aPosition - aUv1.xyz, uCameraRight), dot(aPosition - aUv1.xyz, uCameraUp)));
@@ -56,7 +58,7 @@ void main()
     vec4 air = airAt(centre);
     vLit = vec4(throughAir(aColor.rgb * sqrt(min(lit, 1.)), air), aColor.a * veil * saturate(1. - worn * worn));
     vShaded = vec4(throughAir(aColor.rgb * sqrt(min(shaded, 1.)), air), .6 * worn);
-    vUv = (vec2(floor(min(age, .999) * _Films.x), floor(aUv0.w * _Films.y)) + aUv0.xy) / _Films.xy;
+    vUv = (vec2(floor(min(age, .999) * _Films.x), floor(aUv0.w * _Films.y)) + .5 + (aUv0.xy - .5) * crop) / _Films.xy;
 
     // Its lower half counts as nearer than it is, or the road would cut it off along a straight line.
     vec4 nearer = clipPoint(centre + corner - uCameraForward * clamp(-1.8 * dot(corner, uCameraUp), 0., ahead * .4));

@@ -1,4 +1,3 @@
-using Vantor.AI;
 using Vantor.Vehicle;
 
 namespace Vantor.Race;
@@ -52,7 +51,7 @@ public sealed partial class ChaseCameraController
         framed.AddRange([gate.Node.Position - end, gate.Node.Position + end]);
     }
 
-    /// <summary>An arrival in an upright picture leaves out the rivals of which it would show only a part.</summary>
+    /// <summary>An arrival in an upright picture leaves out the cars of which it would show only a part.</summary>
     public bool LeavesOut(Node car) => arrivalActive && cutOff.Contains(car);
 
     /// <param name="slot">Where the focus will be at the end of the shot.</param>
@@ -61,18 +60,18 @@ public sealed partial class ChaseCameraController
     {
         cutOff.Clear();
         if (!IsUpright || RaceSession.Instance is not { } session) return;
-        foreach (BotDriver bot in session.Bots)
+        foreach (CarController_V2 car in session.Entrants.Select(static entrant => entrant.Car))
         {
-            if (!bot.IsAlive() || bot.Node == focus) continue;
+            if (!car.IsAlive() || car.Node == focus) continue;
             framed.Clear();
-            FrameCar(bot.Car);
+            FrameCar(car);
             for (int look = 0; look <= ArrivalLooks; look++)
             {
                 Vector3 ahead = Vector3.Lerp(focus.Position, slot, (float)look / ArrivalLooks) - lens;
                 float edge = HalfWidthOfView(fovAt(ahead.Length()));
                 int inside = framed.Count(point => MathF.Abs(ahead.Flat.SignedAngle((point - lens).Flat, Vector3.Up)) < edge);
                 if (inside == 0 || inside == framed.Count) continue;
-                cutOff.Add(bot.Node);
+                cutOff.Add(car.Node);
                 break;
             }
         }

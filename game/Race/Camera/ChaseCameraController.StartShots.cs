@@ -79,7 +79,7 @@ public sealed partial class ChaseCameraController
         {
             revShotOrbitAngle += arrivalSide * RevShotOrbitDegPerSec * dt;
             Shoot(RevShotPosition(focus, revShotRoom), focus.Position + Vector3.Up * RevShotLookHeight, RevShotFov);
-            CentreFrame(dip: 0f);
+            CentreFrame(-ArrivalUprightTilt * RevShotFov);
             return;
         }
         arrivalCamPos += arrivalDollyDir * ArrivalDollySpeed * dt;

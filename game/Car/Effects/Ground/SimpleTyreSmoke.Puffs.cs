@@ -6,9 +6,9 @@ public sealed partial class SimpleTyreSmoke
     sealed record PuffLook(
         Vector2 Lifetime, Vector2 Size, Vector2 Rise, float Inherit, float Drag, Color Tint, Curve Growth, Gradient Opacity);
 
-    const float RainMistGrowth = 6f, RainMistInherit = 0.7f, RainMistDrag = 1.1f;
+    const float RainMistGrowth = 5f, RainMistInherit = 0.7f, RainMistDrag = 1.1f;
 
-    static readonly Vector2 RainMistLifetime = new(0.5f, 0.9f), RainMistStartSize = new(0.3f, 0.5f), RainMistRise = new(0.1f, 0.5f);
+    static readonly Vector2 RainMistLifetime = new(0.45f, 0.75f), RainMistStartSize = new(0.3f, 0.5f), RainMistRise = new(0.1f, 0.5f);
     static readonly ShaderId TailLampId = "_TailLamp", StreamId = "_Stream";
 
     [Authored] public Material smokeMaterial;
