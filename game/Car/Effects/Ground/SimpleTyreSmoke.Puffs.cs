@@ -108,9 +108,9 @@ public sealed partial class SimpleTyreSmoke
         Vector3 up = Vector3.Lerp(Vector3.Up, hub.Up, Maths.Clamp01(burnoutOrbitAmount) * intensity);
         system.Node.Position = hub.Position - up * MathF.Max(ContactRadius - ContactLift, 0f);
         float dryRate = maxEmissionRate * (CarWheels.IsFront(wheel) ? frontSmokeShare : 1f);
-        // A light slide lays a thin veil, and not a few thick puffs.
-        system.rate = detail * (lookWet ? intensity * rainMistRate * (slideSprayBoost + 1f) : (0.5f + 0.5f * intensity) * dryRate);
-        system.startColor = lookWet ? rainMistTint.WithAlpha(1f) : tint.WithAlpha(0.25f + 0.75f * intensity);
+        system.rate = intensity * detail * (lookWet ? rainMistRate * (slideSprayBoost + 1f) : dryRate);
+        // The few puffs of a light slide are thin, or each would float by as a ball.
+        system.startColor = lookWet ? rainMistTint.WithAlpha(1f) : tint.WithAlpha(Maths.Lerp(0.35f, 1f, intensity));
         system.EmitterVelocity = velocity;
         system.Play();
     }
