@@ -28,7 +28,7 @@ public sealed class GateLabelRecipe : ContentRecipe
         if (job.ReadText(labels.face) is not { } drawing) return;
         Typeface face = DrawnFace.Read(drawing);
         var atlas =
-            new Texture(CellWidth * HologramLabelAtlas.Columns, CellHeight * HologramLabelAtlas.Rows, TextureFormat.R8, Mips.Automatic)
+            new Texture(CellWidth * HologramLabelAtlas.Columns, CellHeight * HologramLabelAtlas.Rows, TextureFormat.R8, Mips.Authored)
             {
                 Filter = TextureFilter.Trilinear,
                 Wrap = TextureWrap.Clamp,
@@ -38,6 +38,7 @@ public sealed class GateLabelRecipe : ContentRecipe
             if (words.All(letter => face.Has(letter))) Paint(atlas, index, Set(words, face, labels));
             else job.Fault(1, $"the face lacks a letter of \"{words}\"");
         }
+        atlas.FillLevels();
         job.Write(job.AssetPath, atlas);
     }
 

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Vantor.Engine;
 
 /// <summary>
@@ -12,6 +14,9 @@ public static class Assets
     static readonly List<string> mounted = [];
     static readonly Dictionary<string, Asset> loaded = [];
     static readonly HashSet<string> loading = [];
+
+    // What was asked for before is answered without the gate, which another thread may hold for as long as it reads a whole stage.
+    static readonly ConcurrentDictionary<(string Path, Type Type), Asset> answered = [];
     static Dictionary<string, List<string>>? filesByPath;
 
     static Dictionary<string, List<string>> Index => filesByPath ??= Scan();
@@ -84,6 +89,7 @@ public static class Assets
         lock (gate)
         {
             mounted.Insert(0, folder);
+            answered.Clear();
             filesByPath = null;
         }
     }
@@ -95,6 +101,7 @@ public static class Assets
         {
             mounted.Remove(folder);
             loaded.Clear();
+            answered.Clear();
             filesByPath = null;
         }
     }
@@ -105,6 +112,7 @@ public static class Assets
         lock (gate)
         {
             if (changedFile != null) loaded.Remove(Path.GetFullPath(changedFile));
+            answered.Clear();
             filesByPath = null;
         }
     }
@@ -166,27 +174,37 @@ public static class Assets
     static Asset? Load(string? path, Type type, bool onlyIfItFits)
     {
         if (string.IsNullOrEmpty(path)) return null;
+        if (answered.TryGetValue((path, type), out Asset? known) && known.IsAlive()) return known;
         lock (gate)
         {
-            if (!Index.TryGetValue(path, out List<string>? files)) return null;
-            foreach (string file in files)
-            {
-                Asset? asset = loaded.GetValueOrDefault(file).OrNull();
-                if (type.IsInstanceOfType(asset)) return asset;
-
-                // A definition that names no class is of whichever asks for it, so the first to ask may have been mistaken.
-                bool isDefinition = file.EndsWith(".json", StringComparison.Ordinal);
-                if (asset != null && !isDefinition) continue;
-                if (isDefinition && (asset != null || onlyIfItFits) && !AssetFormats.Fits(file, type)) continue;
-                asset = Read(file, path, type);
-                if (type.IsInstanceOfType(asset)) return asset;
-            }
-            return null;
+            Asset? asset = Find(path, type, onlyIfItFits);
+            // While others are being read that it refers to, it is not complete.
+            if (asset != null && loading.Count == 0) answered[(path, type)] = asset;
+            return asset;
         }
+    }
+
+    static Asset? Find(string path, Type type, bool onlyIfItFits)
+    {
+        if (!Index.TryGetValue(path, out List<string>? files)) return null;
+        foreach (string file in files)
+        {
+            Asset? asset = loaded.GetValueOrDefault(file).OrNull();
+            if (type.IsInstanceOfType(asset)) return asset;
+
+            // A definition that names no class is of whichever asks for it, so the first to ask may have been mistaken.
+            bool isDefinition = file.EndsWith(".json", StringComparison.Ordinal);
+            if (asset != null && !isDefinition) continue;
+            if (isDefinition && (asset != null || onlyIfItFits) && !AssetFormats.Fits(file, type)) continue;
+            asset = Read(file, path, type);
+            if (type.IsInstanceOfType(asset)) return asset;
+        }
+        return null;
     }
 
     static List<(string, WeakReference)> Weaken()
     {
+        answered.Clear();
         List<(string, WeakReference)> weak = [.. loaded.Select(entry => (entry.Key, new WeakReference(entry.Value)))];
         loaded.Clear();
         return weak;

@@ -89,7 +89,11 @@ public static partial class Graphics
         RenderTexture? picture = DrawCameras(smoothing);
         int samples = smoothing == Smoothing.Multisample ? SampleCount : 1;
         StepRehearsal(samples);
-        if (picture != null) FetchExpected(samples);
+        if (picture != null)
+        {
+            FetchExpected(samples);
+            FetchSoonSeen(samples);
+        }
         if (picture != null && IsSceneSoft) (picture, smoothing) = (SoftFocus.Of(picture), Smoothing.None);
 
         Gpu.EndScene();

@@ -66,6 +66,9 @@ public static partial class Graphics
     /// <summary>For measuring: told of every draw with its number of triangles.</summary>
     public static Action<DrawItem, int>? Drawn { get; set; }
 
+    /// <summary>For measuring: told of every picture that is handed to the driver whole.</summary>
+    public static Action<Texture>? TextureSent { get; set; }
+
     /// <summary>Of the frame that was drawn last.</summary>
     public static int DrawCalls { get; private set; }
     public static int Triangles { get; private set; }
@@ -130,6 +133,7 @@ public static partial class Graphics
     internal static void Reset()
     {
         submitted.Clear();
+        soonSeen.Clear();
         rehearsal?.Stop();
         rehearsal = null;
         IsSceneHeld = IsSceneSoft = false;

@@ -31,7 +31,7 @@ public static class Application
         IsPaused = paused;
         Scheduler.Broadcast(Hook.Pause);
         PauseChanged.Raise(paused);
-        if (paused) Preferences.Save();
+        if (paused) Preferences.Finish();
     }
 
     /// <summary>Called by the window.</summary>
@@ -50,7 +50,7 @@ public static class Application
         Scheduler.Broadcast(Hook.Quit);
         Quitting.Raise();
         Scenes.DestroyEverything();
-        Preferences.Save();
+        Preferences.Finish();
     }
 
     public static void ReportLowMemory() => LowMemory.Raise();

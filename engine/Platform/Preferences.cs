@@ -11,10 +11,14 @@ public static class Preferences
     const string FileName = "preferences_v1.json";
 
     static Dictionary<string, object>? loaded;
-    static bool changed;
+    static volatile bool changed;
+    static Task writing = Task.CompletedTask;
 
     static string FilePath => Path.Combine(Folders.Persistent, FileName);
     static Dictionary<string, object> Values => loaded ??= Read();
+
+    /// <summary>Whether frames go on while the disk is busy. In the game's window they do.</summary>
+    public static bool WritesBehind { get => field || Window.IsOpen; set; }
 
     public static bool Has(string key) => Values.ContainsKey(key);
 
@@ -43,18 +47,37 @@ public static class Preferences
     public static void Save()
     {
         if (!changed) return;
+        (string path, byte[] bytes) = (FilePath, Encode());
+        changed = false;
+        writing = writing.ContinueWith(_ => Write(path, bytes), TaskScheduler.Default);
+        if (!WritesBehind) writing.Wait();
+    }
+
+    /// <summary>As <see cref="Save"/>, and returns when the disk has it.</summary>
+    public static void Finish()
+    {
+        Save();
+        writing.Wait();
+    }
+
+    static void Write(string path, byte[] bytes)
+    {
         try
         {
-            SafeFile.WriteDurably(FilePath, Encode());
-            changed = false;
+            SafeFile.WriteDurably(path, bytes);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
+            changed = true;
             Log.Error($"[Preferences] Could not be saved: {exception.Message}");
         }
     }
 
-    internal static void Unload() => (loaded, changed) = (null, false);
+    internal static void Unload()
+    {
+        writing.Wait();
+        (loaded, changed) = (null, false);
+    }
 
     static void Set(string key, object value)
     {

@@ -1,3 +1,4 @@
+using Vantor.Race;
 using Vantor.UI.Framework;
 
 namespace Vantor.CityMap;
@@ -13,6 +14,7 @@ public sealed class VuviriCityArea : MenuArea
 
     protected override void OnActivated()
     {
+        HologramGateSharedResources.ReadAhead();
         deactivatedByManager = false;
         presenter.Build();
         presenter.Enter();

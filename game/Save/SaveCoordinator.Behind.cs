@@ -1,7 +1,7 @@
 namespace Vantor.Save;
 
-// A busy disk can take as long as several frames. So what waits for the end of a frame is written by another thread, one generation at a
-// time, and every other use of the save waits for that first.
+// A busy disk can take as long as several frames. So whatever need not be on it at once waits for the end of the frame and is written by
+// another thread, one generation at a time. Every other use of the files waits for that first.
 public sealed partial class SaveCoordinator
 {
     Task<Written> writing;
@@ -10,6 +10,9 @@ public sealed partial class SaveCoordinator
 
     /// <summary>Whether frames go on while a generation is being written. In the game's window they do.</summary>
     public static bool WritesBehind { get => field || Window.IsOpen; set; }
+
+    /// <summary>Whether a transaction is over with its changes in memory, and the frame's end sees to the disk.</summary>
+    bool LeavesWriting => CoalesceUntilEndOfFrame && WritesBehind && !durableScope && !WritesBlocked;
 
     public void CommitCoalesced()
     {

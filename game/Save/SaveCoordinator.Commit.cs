@@ -51,8 +51,7 @@ public sealed partial class SaveCoordinator
             Commit(reason);
             return;
         }
-        if (!CommitPending) pendingReason = reason;
-        CommitPending = true;
+        MarkPending(reason);
     }
 
     /// <summary>Writes pending changes now. An open scope writes them itself when it ends.</summary>
@@ -94,6 +93,12 @@ public sealed partial class SaveCoordinator
         {
             committing = false;
         }
+    }
+
+    void MarkPending(SaveReason reason)
+    {
+        if (!CommitPending) pendingReason = reason;
+        CommitPending = true;
     }
 
     void SetDirty()

@@ -63,9 +63,12 @@ public sealed partial class SaveCoordinator
     {
         if (depth == 0)
         {
-            FinishWriting();
-            // Earlier changes go to disk first, so that this scope cannot take them down with it.
-            if (IsDirty && !WritesBlocked && !committing) Flush(reason);
+            if (!LeavesWriting)
+            {
+                FinishWriting();
+                // Earlier changes go to disk first, so that this scope cannot take them down with it.
+                if (IsDirty && !WritesBlocked && !committing) Flush(reason);
+            }
             scopeFailed = false;
             scopeReason = reason;
             beginSnapshotWasCommitted = !IsDirty && committedBytes != null;
@@ -84,13 +87,14 @@ public sealed partial class SaveCoordinator
         // Listeners and effects may open transactions of their own, so this one's state is taken out first.
         var snapshot = new Snapshot(beginSnapshotJson, beginSnapshotWasCommitted, scopeReason);
         Action[] effects = [.. afterCommit];
-        bool durable = durableScope;
+        (bool durable, bool leavesWriting) = (durableScope, LeavesWriting);
         afterCommit.Clear();
         beginSnapshotJson = null;
         durableScope = false;
 
         bool onDisk = false;
         if (scopeFailed) RollBack(snapshot);
+        else if (leavesWriting) FinishInMemory(snapshot, effects);
         else onDisk = Finish(snapshot, effects, durable);
         lastScopeDurable = onDisk;
     }
@@ -110,6 +114,22 @@ public sealed partial class SaveCoordinator
         }
         foreach (var effect in effects) effect.Raise();
         return onDisk;
+    }
+
+    void FinishInMemory(Snapshot snapshot, Action[] effects)
+    {
+        if (!IsDirty && !snapshot.Shows(Root)) SetDirty();
+        if (IsDirty && !committing)
+        {
+            Root.Normalize();
+            if (!PassesValidation(snapshot.Reason))
+            {
+                RollBack(snapshot);
+                return;
+            }
+            MarkPending(snapshot.Reason);
+        }
+        foreach (var effect in effects) effect.Raise();
     }
 
     void RollBack(Snapshot snapshot)

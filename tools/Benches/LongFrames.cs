@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Runtime;
 using System.Runtime.InteropServices;
 using Vantor.App;
+using Vantor.Save;
 using Vantor.UI.Framework;
 
 namespace Vantor.Tools;
@@ -11,14 +12,16 @@ namespace Vantor.Tools;
 /// </summary>
 public sealed unsafe class LongFrames : IDisposable
 {
-    const double LongDrawMs = 3, LongWorkMs = 2;
-    const int ClockOfThisThread = 3, ManyBytes = 50_000;
+    const double LongDrawMs = 3, NotableDrawMs = 0.8, LongWorkMs = 2;
+    const int ClockOfThisThread = 3, ManyBytes = 50_000, FramesCompared = 31;
 
     readonly float milliseconds;
     readonly bool onlyWork;
     readonly HashSet<string> known = [.. Variants];
     readonly List<(double Ms, string Of)> longDraws = [];
     readonly List<(Spent Own, object Worker)> longWork = [];
+    readonly List<string> others = [], notableDraws = [];
+    readonly Queue<double> lately = new();
     readonly Stack<(Spent Started, Spent Within)> working = [];
     long started = Stopwatch.GetTimestamp(), allocated = GC.GetTotalAllocatedBytes(), drawing, lastDraw;
     double worked = Work;
@@ -34,6 +37,8 @@ public sealed unsafe class LongFrames : IDisposable
         GameLoop.Working += NoteWork;
         Graphics.BeforeFrame += NoteDrawing;
         Graphics.Drawn += NoteDraw;
+        Graphics.TextureSent += NoteTexture;
+        SaveCoordinator.Committed += NoteCommit;
     }
 
     /// <summary>How many frames were in sight, how many of them were long, and the longest.</summary>
@@ -63,6 +68,8 @@ public sealed unsafe class LongFrames : IDisposable
         GameLoop.Working -= NoteWork;
         Graphics.BeforeFrame -= NoteDrawing;
         Graphics.Drawn -= NoteDraw;
+        Graphics.TextureSent -= NoteTexture;
+        SaveCoordinator.Committed -= NoteCommit;
     }
 
     [DllImport("libc", EntryPoint = "clock_gettime")]
@@ -71,6 +78,7 @@ public sealed unsafe class LongFrames : IDisposable
     // Without what it called in turn.
     void NoteWork(object worker, bool ended)
     {
+        lastDraw = Stopwatch.GetTimestamp();
         var now = new Spent(Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
         if (!ended)
         {
@@ -82,6 +90,10 @@ public sealed unsafe class LongFrames : IDisposable
         if (own.Milliseconds > LongWorkMs || own.Bytes > ManyBytes) longWork.Add((own, worker));
         if (working.TryPop(out var outer)) working.Push((outer.Started, outer.Within + whole));
     }
+
+    void NoteTexture(Texture texture) => others.Add($"sent: {texture}, {texture.Width} x {texture.Height}");
+
+    void NoteCommit(SaveCommitInfo commit) => others.Add($"saved in {commit.Milliseconds:0} ms: {commit.Reason}");
 
     void NoteDrawing() => drawing = lastDraw = Stopwatch.GetTimestamp();
 
@@ -95,6 +107,7 @@ public sealed unsafe class LongFrames : IDisposable
             object picture = (item.Block ?? item.Material.Properties).GetTexture("_MainTex");
             longDraws.Add((took, $"{item.Material.Name} {picture}, {triangles} triangles, {Graphics.Describe(item)}"));
         }
+        else if (took > NotableDrawMs) notableDraws.Add($"{item.Material?.Name} {took:0.0}");
         lastDraw = Stopwatch.GetTimestamp();
     }
 
@@ -107,8 +120,12 @@ public sealed unsafe class LongFrames : IDisposable
         {
             (Seen, Longest) = (Seen + 1, Math.Max(Longest, took));
             if (took > milliseconds) Tell(took);
+            lately.Enqueue(took);
+            if (lately.Count > FramesCompared) lately.Dequeue();
         }
         longDraws.Clear();
+        others.Clear();
+        notableDraws.Clear();
         longWork.Clear();
         working.Clear();
         (wasHidden, held) = (hidden, Graphics.HeldVariants);
@@ -120,17 +137,19 @@ public sealed unsafe class LongFrames : IDisposable
     {
         Long++;
         Bench.Report($"  {MenuNavigator.Instance?.CurrentScreen?.Name}, {Time.UnscaledNow:0.00} s", took,
-            $"ms; {(GC.GetTotalAllocatedBytes() - allocated) / 1e6:0.0} MB, "
+            $"ms, lately {lately.Order().ElementAtOrDefault(lately.Count / 2):0}; {(GC.GetTotalAllocatedBytes() - allocated) / 1e6:0.0} MB, "
             + $"{(GC.GetTotalPauseDuration() - paused).TotalMilliseconds:0} ms of tidying, "
             + $"{(JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds:0} ms of compiling C#, "
             + $"{Stopwatch.GetElapsedTime(started, drawing).TotalMilliseconds:0} ms until drawing, {Graphics.Triangles} triangles, "
             + $"{Graphics.HeldVariants - held} shaders more");
+        foreach (string other in others) Console.WriteLine("    " + other);
         foreach (string variant in Variants.Where(known.Add)) Console.WriteLine("    compiled: " + variant);
         foreach (var (own, worker) in longWork)
         {
             string name = worker is Delegate subscriber ? $"{subscriber.Method.DeclaringType}.{subscriber.Method.Name}" : worker.ToString();
             Console.WriteLine($"    worked for {own.Milliseconds:0.0} ms, {own.Bytes / 1000} kB: {name}");
         }
+        if (notableDraws.Count > 0) Console.WriteLine("    drawn in some ms: " + string.Join(", ", notableDraws));
         foreach (var (ms, of) in longDraws) Console.WriteLine($"    drawn in {ms:0} ms: {of}");
     }
 

@@ -4,18 +4,27 @@ using Vantor.Rendering;
 using Vantor.Replay;
 using Vantor.Save;
 using Vantor.Story;
+using Vantor.Track;
+using Vantor.UI.Race;
+using Vantor.Vehicle;
 
 namespace Vantor.Tools;
 
 /// <summary>
 /// The longest frames in sight, each thing twice: a race, a ranked one against a ghost, a drift battle, a lesson and a delivery, the last
-/// three from the map, and all of them back by way of their results; and a new player's first run. Name an empty MESA_SHADER_CACHE_DIR to see
-/// a first start's. Options: --only NAME, --once; --step NAME for any step of the season instead; --work counts only processor time, for a busy machine; --titled to pass the title's warm-up first;
-/// --seconds of a race, --long MS, --stage, and those of a drive.
+/// three from the map, and all of them back by way of their results; a close finish with its replay; and a new player's first run. Name an
+/// empty MESA_SHADER_CACHE_DIR to see a first start's. Options: --only NAME, --once; --step NAME for any step of the season instead;
+/// --work counts only processor time, for a busy machine; --titled to pass the title's warm-up first; --hurry draws few frames of the
+/// middle of races; --seconds of a race, --long MS, --stage, and those of a drive.
 /// </summary>
 public sealed class StallBench : IBench
 {
-    const float FrameSeconds = 1f / 30f, StallMs = 33f, UsualSeconds = 70f, ResultSeconds = 5f, MenuSeconds = 2f;
+    const float FrameSeconds = 1f / 30f, StallMs = 33f, UsualSeconds = 70f, ResultSeconds = 5f, MenuSeconds = 2f, ReplaySeconds = 12f;
+    const float RivalBehind = 5f;    // metres at the line of a close finish
+
+    // In a hurry: which frames are drawn all the same.
+    const float SettingOffSeconds = 6f, FinishMetres = 150f;
+    const int DrawnOneIn = 12;
 
     Arguments options;
 
@@ -26,7 +35,7 @@ public sealed class StallBench : IBench
     public void Run(Arguments arguments)
     {
         // As in a window.
-        (options, WarmupHelpers.CanStart, SaveCoordinator.WritesBehind) = (arguments, true, true);
+        (options, WarmupHelpers.CanStart, SaveCoordinator.WritesBehind, Preferences.WritesBehind) = (arguments, true, true, true);
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
         if (arguments.Has("titled")) Bench.Report("stalls: the title's warm-up", Bench.Milliseconds(WarmUp), "ms");
         (string Name, Action<string> Play)[] cases =
@@ -36,6 +45,7 @@ public sealed class StallBench : IBench
             ("battle", name => PlayStep(name, "s1.cup.drift_qf")),
             ("lesson", name => PlayStep(name, MapCareerEvents.DriftPracticeId)),
             ("delivery", name => Deliver(name, "vuzezad.deliver_depot")),
+            ("replay", FinishClosely),
             ("prologue", name => PlayStep(name, null)),
         ];
         if (arguments.Has("step")) cases = [(arguments.Get("step", ""), name => PlayStep(name, arguments.Get("step", "")))];
@@ -45,6 +55,9 @@ public sealed class StallBench : IBench
             if (!arguments.Has("once")) play(name + " again");
         }
     }
+
+    static bool IsAmidRace => GameManager.Instance is { CurrentState: GameState.Racing, FinishPresentationActive: false }
+        && FinishLineTrigger.Instance is { RunElapsed: > SettingOffSeconds, RemainingDistance: > FinishMetres };
 
     static void WarmUp()
     {
@@ -69,6 +82,26 @@ public sealed class StallBench : IBench
             player.StartRace(Setup, ghost).Drive(options.Get("seconds", UsualSeconds), cornerBias: 1f);
             if (GameManager.Instance.CurrentState != GameState.Finished) return;
             player.Wait(ResultSeconds).Settle().Navigator.EndRun();
+            player.Wait(MenuSeconds).Settle();
+        });
+    }
+
+    void FinishClosely(string name)
+    {
+        ScriptedPlayer player = Draw(ScriptedPlayer.Boot("--save late --screen MainMenu --open-held")).Wait(0.5f);
+        Watch(name, () =>
+        {
+            player.StartRace(Setup with { Rivals = 1 }).Drive(SettingOffSeconds, cornerBias: 1f);
+            RaceTrack road = GameManager.Instance.Track;
+            void Place(CarController_V2 car, float beforeLine) =>
+                car.TeleportToDistance(road.AdvanceRaceDistance(road.RaceStartDistance, road.RaceLength - beforeLine), 25f);
+            Place(GameManager.Instance.PlayerCar, 30f);
+            Place(RaceSession.Instance.Bots[0].Car, 30f + RivalBehind);
+            player.Drive(5f).WaitFor<PostRaceScreenView>().Wait(ResultSeconds).Settle();
+            Bench.Report($"stalls, {name}: shown slowly", GameManager.Instance.PhotoFinish ? 1 : 0, "");
+            player.Navigator.OpenReplay();
+            player.Wait(ReplaySeconds).Settle().Navigator.CloseReplay();
+            player.Wait(MenuSeconds).Settle().Navigator.EndRun();
             player.Wait(MenuSeconds).Settle();
         });
     }
@@ -102,8 +135,9 @@ public sealed class StallBench : IBench
         Bench.Report($"stalls, {name}: frames over {limit} ms", frames.Long, $"of {frames.Seen}");
     }
 
-    static ScriptedPlayer Draw(ScriptedPlayer player)
+    ScriptedPlayer Draw(ScriptedPlayer player)
     {
+        if (options.Has("hurry")) GameLoop.EndOfFrame += () => player.Draws = !IsAmidRace || Time.FrameCount % DrawnOneIn == 0;
         // As in a window: sounds are then read by other threads.
         AudioSystem.OpenDevice();
         (player.Draws, player.FrameSeconds) = (true, FrameSeconds);

@@ -44,12 +44,15 @@ public sealed class KilledSeason(string folder, string from, Random random)
             saved = Playthrough.Purse;
             Console.WriteLine(commit.Envelope.commitId);
         };
-        EconomyLedger.Recorded += entry => Console.WriteLine(PaymentMark + entry);
+        List<string> payments = [];
+        EconomyLedger.Recorded += entry => payments.Add(PaymentMark + entry);
         season.Newcomer.Moving += () =>
         {
             if (log.Errors is [var error, ..]) throw new PlayException(error);
             SaveCoordinator.Current.Flush(SaveReason.Unspecified);
             if (saved != Playthrough.Purse) throw new PlayException($"{Playthrough.Purse} is not saved, only {saved}");
+            payments.ForEach(Console.WriteLine);
+            payments.Clear();
         };
         Console.WriteLine(SaveCoordinator.Current.Directory);
         Console.WriteLine(SaveCoordinator.Current.Head.commitId);

@@ -20,7 +20,8 @@ internal sealed unsafe partial class GpuProgram
 
     byte[] binary = [];
     GLEnum binaryFormat;
-    bool wasUsed, isWatched;
+    bool wasUsed, isWatched, beganAfresh;
+    double usualReturn;
 
     /// <summary>How many the driver holds.</summary>
     public static int HeldCount { get; private set; }
@@ -48,6 +49,9 @@ internal sealed unsafe partial class GpuProgram
         all.All(static program => program.Leave());
     }
 
+    /// <summary>As if it had just been drawn with.</summary>
+    public void StayReady() => lastUse = Time.UnscaledNowExact;
+
     /// <summary>False if that cannot be done.</summary>
     public bool Shelve()
     {
@@ -70,7 +74,16 @@ internal sealed unsafe partial class GpuProgram
     /// <param name="started">When the draw began, in real time.</param>
     public void NoteDrawn(double started)
     {
-        if (Time.Real - started > CompilingSeconds) Shelve();
+        double took = Time.Real - started;
+        if (took <= CompilingSeconds)
+        {
+            beganAfresh = false;
+            return;
+        }
+        // A large program or a slow machine takes as long to fetch what is on the disk. That must not put it away again each time.
+        bool hasCompiled = took > Math.Max(beganAfresh ? SlowSeconds : CompilingSeconds, 2 * usualReturn);
+        if (beganAfresh) usualReturn = Math.Max(usualReturn, took);
+        beganAfresh = hasCompiled && Shelve();
     }
 
     void Watch()

@@ -59,6 +59,22 @@ static class MipLevels
         }
     }
 
+    /// <summary>For pictures of one channel whose sides are powers of two.</summary>
+    public static void Halve(ReadOnlySpan<byte> source, Int2 size, Span<byte> target)
+    {
+        Int2 smaller = SizeBelow(size);
+        for (int y = 0; y < smaller.Y; y++)
+        {
+            ReadOnlySpan<byte> lower = source.Slice(2 * y * size.X, size.X);
+            ReadOnlySpan<byte> upper = source.Slice(Math.Min(2 * y + 1, size.Y - 1) * size.X, size.X);
+            for (int x = 0; x < smaller.X; x++)
+            {
+                int right = Math.Min(2 * x + 1, size.X - 1);
+                target[y * smaller.X + x] = (byte)((lower[2 * x] + lower[right] + upper[2 * x] + upper[right] + 2) / 4);
+            }
+        }
+    }
+
     /// <summary>The channels of a pixel and of the one to its right.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     static Vector128<ushort> PairAt(ReadOnlySpan<uint> row, int x)

@@ -142,10 +142,27 @@ public class Texture : Asset
         return MemoryMarshal.Cast<byte, T>(levels[0].Edit().Slice(first * width * BytesPerPixel, count * width * BytesPerPixel));
     }
 
-    /// <summary>Averages the smaller levels of a painted picture, so that its upload need not.</summary>
+    /// <summary>Averages the smaller levels of a painted picture, of four channels or one, so that its upload need not.</summary>
     public void FillLevels()
     {
-        for (int level = 1; level < levels.Length; level++) MipLevels.Halve(Pixels<uint>(level - 1), SizeOf(level - 1), Edit<uint>(level));
+        for (int level = 1; level < levels.Length; level++)
+        {
+            if (format == TextureFormat.R8) MipLevels.Halve(Pixels<byte>(level - 1), SizeOf(level - 1), Edit<byte>(level));
+            else MipLevels.Halve(Pixels<uint>(level - 1), SizeOf(level - 1), Edit<uint>(level));
+        }
+    }
+
+    /// <summary>On another thread, for an upload to come: has the system fetch its built file's pixels from the disk.</summary>
+    public void ReadAhead()
+    {
+        const int PageBytes = 4096;
+        int sum = 0;
+        for (int level = SkippedLevels; level < levels.Length && levels[level].CanBeReadAgain; level++)
+        {
+            using StoredBytes.Lease lent = Lend(level);
+            for (int at = 0; at < lent.Span.Length; at += PageBytes) sum += lent.Span[at];
+        }
+        GC.KeepAlive(sum);
     }
 
     public ReadOnlySpan<T> Pixels<T>(int level = 0) where T : unmanaged => MemoryMarshal.Cast<byte, T>(levels[level].Read());

@@ -1,8 +1,13 @@
+using Vantor.Race;
+
 namespace Vantor.CityMap;
 
 // What the ribbons and the glows of the roads are told.
 public sealed partial class VuviriCityMapPresenter
 {
+    // The card's opening, the gates' pictures and each gate take their frames longer when they are first drawn, so they take turns.
+    const float UploadFrom = 0.05f, StartGateFrom = 0.15f, FinishGateFrom = 0.3f;
+
     const float SelectedDim = 0.4f, LockedDim = 0.9f, GlowFeather = 40f, Endless = 1e6f;
 
     static readonly Color AccentColor = new(0.1f, 0.85f, 1f);
@@ -20,8 +25,9 @@ public sealed partial class VuviriCityMapPresenter
     public void SetSelectionBlend(float blend, float gates)
     {
         Shader.Globals.Set(DimId, blend * SelectedDim);
-        raceStartGate.SetVisibility(RaceGatesValid && startGateShown ? gates : 0f);
-        raceFinishGate.SetVisibility(RaceGatesValid && finishGateShown ? gates : 0f);
+        if (gates is > UploadFrom and < StartGateFrom && RaceGatesValid) HologramGateSharedResources.Upload();
+        raceStartGate.SetVisibility(RaceGatesValid && startGateShown ? Maths.InverseLerp(StartGateFrom, 1f, gates) : 0f);
+        raceFinishGate.SetVisibility(RaceGatesValid && finishGateShown ? Maths.InverseLerp(FinishGateFrom, 1f, gates) : 0f);
         if (blend == selectionBlend) return;
         selectionBlend = blend;
         ApplyRoads();

@@ -1,3 +1,5 @@
+using System.Threading.Tasks;
+
 namespace Vantor.Race;
 
 /// <summary>The style, pictures and materials that all gates share. A missing material is made from its shader.</summary>
@@ -20,9 +22,17 @@ public static class HologramGateSharedResources
     /// <summary>Under a race's cover, since the first gate is only set up when the cars are moving.</summary>
     public static void Upload()
     {
+        if (Graphics.DeviceName == "") return;
         Graphics.Upload(LabelAtlas ?? Texture.Black);
         Graphics.Upload(Noise ?? Texture.Black);
     }
+
+    /// <summary>Reads their pictures on another thread.</summary>
+    public static void ReadAhead() => Task.Run(static () =>
+    {
+        LabelAtlas?.ReadAhead();
+        Noise?.ReadAhead();
+    });
 
     static Material Load(string name, string shaderName) => Assets.Load<Material>(Root + name)
         ?? (Shader.Find(shaderName) is { } shader ? new Material(shader) { Name = name + FallbackSuffix } : null);

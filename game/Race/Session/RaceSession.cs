@@ -78,6 +78,8 @@ public sealed partial class RaceSession : RaceService<RaceSession>
         if (running) DetectRaceFinishes();
     }
 
+    protected override void OnFrame() => KeepCarsReady();
+
     void Bind()
     {
         Clear();
@@ -114,6 +116,8 @@ public sealed partial class RaceSession : RaceService<RaceSession>
         foreach (Entrant entrant in entrants) SetContactPeer(entrant, false);
         entrants.Clear();
         bots.Clear();
+        carParts.Clear();
+        carsKept = 0;
         standings.Clear();
         ClearResults();
         (playerEntrant, raceRoad, activeStoryConfig, raceTargetDistance) = (null, null, null, 0f);

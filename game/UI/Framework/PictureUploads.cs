@@ -1,3 +1,4 @@
+using System.Threading.Tasks;
 using Vantor.Engine.UI;
 
 namespace Vantor.UI.Framework;
@@ -6,16 +7,30 @@ namespace Vantor.UI.Framework;
 public sealed class PictureUploads(IEnumerable<Node> nodes)
 {
     readonly Queue<Texture> waiting = new(nodes.SelectMany(PicturesOf).Distinct());
+    Task reading;
 
+    /// <summary>A slow disk is waited for by another thread.</summary>
     public void Step()
     {
-        if (waiting.TryDequeue(out Texture next) && next.IsAlive()) Graphics.Upload(next);
+        if (reading is { IsCompleted: false } || !waiting.TryPeek(out Texture next)) return;
+        if (reading == null)
+        {
+            reading = Task.Run(next.ReadAhead);
+            return;
+        }
+        reading = null;
+        UploadNext();
     }
 
     /// <summary>All at once, under a cover. Where nothing is drawn there is nothing to do.</summary>
     public void Finish()
     {
-        while (Graphics.DeviceName != "" && waiting.Count > 0) Step();
+        while (Graphics.DeviceName != "" && waiting.Count > 0) UploadNext();
+    }
+
+    void UploadNext()
+    {
+        if (waiting.Dequeue() is { } next && next.IsAlive()) Graphics.Upload(next);
     }
 
     static IEnumerable<Texture> PicturesOf(Node node)
@@ -25,6 +40,8 @@ public sealed class PictureUploads(IEnumerable<Node> nodes)
             where material != null
             from property in material.Properties.Ids
             select material.Properties.GetTexture(property);
-        return onMeshes.Append(node.Get<Image>()?.Texture).Where(picture => picture.IsAlive() && picture is not RenderTexture);
+        Texture onCanvas = node.Get<Image>()?.Texture;
+        onCanvas?.UnseenLevels = Graphics.SparedLevels;
+        return onMeshes.Append(onCanvas).Where(picture => picture.IsAlive() && picture is not RenderTexture);
     }
 }

@@ -40,14 +40,17 @@ public sealed class SaveTransactionTests : SaveTest
         try
         {
             Live.FaultInjector = point => Assert.True(point != SaveFaultPoint.BeforeCandidateWrite || disk.Wait(TimeSpan.FromMinutes(1)));
-            SetCash(1);
+            SetCash(91);
             GameLoop.Advance();
-            SetCash(2);
+            SetCash(92);
             GameLoop.Advance();
-            Assert.Equal((2, 100), Cash);
+            SaveCoordinator.Transact(SaveReason.Debug, Spend);
+            SaveCoordinator.Transact(SaveReason.Debug, () => !SetCash(7));
+            SaveCoordinator.Transact(SaveReason.Debug, () => SetCash(-1));
+            Assert.Equal(((52, 100), 1), (Cash, effects));
 
             disk.Set();
-            SaveCoordinator.Transact(SaveReason.Debug, () => false);
+            Assert.True(SaveCoordinator.TransactDurable(SaveReason.Debug, () => SetCash(2)));
             Assert.Equal((2, 2), Cash);
 
             Live.SimulateWriteFailure = true;
@@ -55,7 +58,7 @@ public sealed class SaveTransactionTests : SaveTest
             GameLoop.Advance();
             Application.SetPaused(true);
             Assert.Equal((3, 3), Cash);
-            Assert.Single(TakeErrors());
+            Assert.Equal(2, TakeErrors().Count);
         }
         finally
         {

@@ -40,8 +40,8 @@ public sealed class PartPictures : Component
 
     protected override void OnLateFrame()
     {
-        // The frame in which a whole list appears has enough to do.
-        if (IsBusy && Time.FrameCount == lastRequestFrame) return;
+        // The frame in which a whole list appears has enough to do, as have those in which a car is drawn.
+        if (IsBusy && (Time.FrameCount == lastRequestFrame || RuntimeCarPreviewService.IsDrawing)) return;
         if (IsBusy && !MenuNavigator.IsGameplayScreen(MenuNavigator.Instance?.CurrentScreen))
         {
             studio ??= new PartStudio(Node);

@@ -20,12 +20,13 @@ sealed class PartStudio : IDisposable
 
     readonly Node root;
     readonly Camera camera;
+    readonly int layer = PreviewRig.ResolveLayer(RuntimeCarPreviewService.Settings);
     CarController_V2 car;
 
     public PartStudio(Node parent)
     {
         root = new Node("PartStudio", parent) { Position = Origin };
-        camera = new Node("Camera", root).Add(new Camera { Enabled = false, background = Color.Clear, far = 2f * Distance });
+        camera = new Node("Camera", root).Add(new Camera { Enabled = false, background = Color.Clear, far = 2f * Distance, layerMask = 1 << layer });
     }
 
     /// <summary>The car that wears the rims takes a frame of its own. False if it is there already.</summary>
@@ -96,6 +97,8 @@ sealed class PartStudio : IDisposable
 
     void Shoot(Node subject, Quaternion view)
     {
+        // Rain and sky follow every camera that can see them.
+        subject.SetLayerOfTree(layer);
         Quaternion toView = view.Inverted();
         Vector3[] points =
         [

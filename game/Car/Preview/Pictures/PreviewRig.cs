@@ -86,7 +86,7 @@ sealed partial class PreviewRig
         (shot, Camera.Target, root.Rotation) = (null, null, Quaternion.Identity);
     }
 
-    static int ResolveLayer(RuntimeCarPreviewSettings settings)
+    internal static int ResolveLayer(RuntimeCarPreviewSettings settings)
     {
         if (Layers.Find(settings.previewLayerName) is >= 0 and var found) return found;
         Log.Warning($"[RuntimeCarPreviewService] Layer '{settings.previewLayerName}' is not defined; falling back to Default. "

@@ -47,6 +47,9 @@ public static partial class RuntimeCarPreviewService
     /// <summary>Whether any picture has yet to be drawn.</summary>
     public static bool IsBusy => bakeInFlight || BakeQueue.Count > 0;
 
+    /// <summary>Whether one is being drawn now.</summary>
+    public static bool IsDrawing => bakeInFlight;
+
     /// <summary>Null for a request without a car that can be drawn.</summary>
     /// <param name="onReady">Runs at once for a picture that is there already, and with null if it could not be drawn.</param>
     public static CarPreviewHandle Acquire(in CarPreviewRequest request, Action<Texture> onReady) =>

@@ -28,7 +28,7 @@ public sealed partial class MenuAreaManager
         ("VuviriCityArea", "Area_VuviriCity", ["VuviriCityMapScreenView"]),
     ];
 
-    static readonly Type Racing = MenuClasses.Named("RacingArea");
+    static readonly Type Racing = MenuClasses.Named("RacingArea"), MainMenu = MenuClasses.Named("MainMenuArea"), Empty = MenuClasses.Named("EmptyArea");
 
     internal static readonly Dictionary<Type, Type> ScreenAreas = Stages
         .SelectMany(stage => stage.Screens, (stage, screen) => (MenuClasses.Named(screen), MenuClasses.Named(stage.Area)))
@@ -43,5 +43,5 @@ public sealed partial class MenuAreaManager
 
     /// <summary>The missions board stands before the main menu's stage while it sums up a race.</summary>
     public static Type DynamicAreaFor(Type screen) =>
-        screen == MenuNavigator.DailyMissionsScreen && ScreenStates.IsPostRaceRollUp ? MenuClasses.Named("MainMenuArea") : null;
+        screen == MenuNavigator.DailyMissionsScreen && ScreenStates.IsPostRaceRollUp ? MainMenu : null;
 }

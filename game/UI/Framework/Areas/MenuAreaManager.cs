@@ -17,13 +17,17 @@ public sealed partial class MenuAreaManager : Component
 
     public MenuArea AreaFor(Type screen)
     {
-        Type areaClass = DynamicAreaFor(screen) ?? (screen == null ? null : ScreenAreas.GetValueOrDefault(screen));
-        if (areaClass != null) return Require(areaClass);
+        if (ClassFor(screen) is { } areaClass) return Require(areaClass);
         Log.Error($"[MenuAreaManager] {screen?.Name ?? "<null>"} has no area; add it to ScreenAreas.");
         return null;
     }
 
-    public void SwitchTo(Type screen) => Bring(AreaFor(screen));
+    /// <param name="isHidden">The screen hides all of its stage. Then nobody need wait for the main menu's with its cars.</param>
+    public void SwitchTo(Type screen, bool isHidden = false)
+    {
+        bool canBeEmpty = isHidden && ClassFor(screen) == MainMenu && ActiveArea?.GetType() != MainMenu;
+        Bring(canBeEmpty ? Require(Empty) : AreaFor(screen));
+    }
 
     public void SwitchToArea<T>() where T : MenuArea => Bring(Require(typeof(T)));
 
@@ -100,6 +104,8 @@ public sealed partial class MenuAreaManager : Component
     {
         if (Instance == this) Instance = null;
     }
+
+    static Type ClassFor(Type screen) => DynamicAreaFor(screen) ?? (screen == null ? null : ScreenAreas.GetValueOrDefault(screen));
 
     MenuArea Require(Type areaClass)
     {

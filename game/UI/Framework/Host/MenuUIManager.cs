@@ -38,6 +38,9 @@ public sealed partial class MenuUIManager : Component
 
     public bool CanShow(Type id) => id != null && TryBuild() && EnsureView(id);
 
+    /// <summary>Answers without building it.</summary>
+    public bool HasTemplate(Type id) => TryBuild() && (views.ContainsKey(id) || Assets.Exists(ScreenPrefabs.PathFor(id)));
+
     /// <summary>Builds the screen if need be; null if that fails.</summary>
     public T GetView<T>() where T : ScreenController => CanShow(typeof(T)) ? (T)views[typeof(T)] : null;
 

@@ -42,14 +42,18 @@ public sealed partial class MenuNavigator
             return true;
         }
         if (move.Target == CurrentScreen) return !byPlayer && Stay(move);
-        if (uiManager?.CanShow(move.Target) != true)
+        immediate |= forceImmediateShows;
+
+        // Behind a wipe the screen is built once that has closed.
+        bool isWiped = byPlayer && !immediate && !TransitionRunning && uiManager?.HasTemplate(move.Target) == true
+            && TryWipeStyle(CurrentScreen, move.Target, returning: history.Top.Screen == move.Target, out _);
+        if (!isWiped && uiManager?.CanShow(move.Target) != true)
         {
             Log.Error($"[MenuNavigator] {move.Target.Name} cannot be shown; navigation refused before any change.");
             return false;
         }
         if (!byPlayer) AcceptSystem();
         (currentIntentTarget, currentIntentIsBack) = (move.Target, move.Op == HistoryOp.Back || inBack);
-        immediate |= forceImmediateShows;
         return (byPlayer && !immediate && TryWipeTo(move)) || Switch(move, source, immediate);
     }
 

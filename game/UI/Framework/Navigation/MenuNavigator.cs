@@ -30,7 +30,8 @@ public sealed partial class MenuNavigator : Component
 
     public static bool BackPressedThisFrame() => Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.East);
 
-    public static void ActivateArea(Type screen) => MenuAreaManager.Instance?.SwitchTo(screen);
+    public static void ActivateArea(Type screen) =>
+        MenuAreaManager.Instance?.SwitchTo(screen, isHidden: Instance?.Host?.GetViewByType(screen) is { HidesStage: true });
 
     /// <summary>Until the lock is given back, the player's moves wait.</summary>
     public void PushNavigationLock() => externalLocks++;

@@ -36,8 +36,11 @@ public abstract partial class ScreenController : ScreenBehaviour
     /// <summary>True while the screen is still seen, but another one is already current.</summary>
     public bool Leaving { get; private set; }
 
+    /// <summary>Nothing shows through it once it stands there.</summary>
+    public bool HidesStage => hidesScene;
+
     /// <summary>Nothing shows through it now, so that what lies behind need not be drawn.</summary>
-    public bool HidesScene => hidesScene && !Leaving && RootGroup.Alpha >= 1f;
+    public bool HidesScene => HidesStage && !Leaving && RootGroup.Alpha >= 1f;
 
     public Node Root => Node;
     public OpacityGroup RootGroup => rootGroup ??= Node.GetOrAdd<OpacityGroup>();

@@ -30,6 +30,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
 
     readonly DrivingBonusFeed bonusFeed = new();
     GameManager game;
+    int? countDue;
     bool nitroWasActive;
 
     static RacingHudScreenView() => GameLoop.Resetting += static () => (Current, ScriptedPresentationActive) = (null, false);
@@ -66,6 +67,8 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
     {
         UpdateIntroHudVisibility();
         UpdateSidePause();
+        if (countDue is { } remaining) countdown.ShowCount(remaining);
+        countDue = null;
         countdown.Tick();
         if (!sidePaused && (Input.WasPressed(Key.V) || Input.WasPressed(PadButton.North))) OnCameraViewClicked();
 
@@ -154,11 +157,8 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         new PictureUploads(Node.Tree()).Finish();
     }
 
-    void HandleCountdownTick(int remaining)
-    {
-        countdownFinalTick = remaining == 1;
-        countdown.ShowCount(remaining);
-    }
+    // The frame that cuts to the grid, and that of GO, have enough to draw without the word, which the next shows.
+    void HandleCountdownTick(int remaining) => (countdownFinalTick, countDue) = (remaining == 1, remaining);
 
     void HandleRunFinished()
     {

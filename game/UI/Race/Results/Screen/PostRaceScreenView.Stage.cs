@@ -74,8 +74,21 @@ public sealed partial class PostRaceScreenView
     void LightFirst(StagedCar first, Vector3 point, Vector3 up, bool atOnce)
     {
         if (!first.Lit && !first.Wrecked) return;
-        spotlight = spotlight.OrNull() ?? Assets.Load<Template>(FinishSpotlight.TemplatePath).Instantiate<FinishSpotlight>();
+        if (!spotlight.IsAlive()) MakeSpotlight();
         spotlight.Show(point, up, first.Wrecked ? wreckLightColor : winnerLightColor, atOnce);
+    }
+
+    // It builds its meshes when it first comes on.
+    void MakeSpotlight()
+    {
+        spotlight = Assets.Load<Template>(FinishSpotlight.TemplatePath).Instantiate<FinishSpotlight>();
+        spotlight.Node.Active = true;
+        spotlight.Node.Active = false;
+    }
+
+    void ReadySpotlight()
+    {
+        if (spotlight.IsAlive()) Graphics.KeepReady(spotlight.Node.FindAllInChildren<MeshRenderer>());
     }
 
     void DimLosers()

@@ -75,6 +75,7 @@ public sealed partial class PostRaceScreenView : ScreenController
         BindButton(notNowButton, Decline);
         skipCatcher.Clicked += CompleteReveal;
         FinishLineTrigger.RunStarted += OnRunStarted;
+        FinishLineTrigger.RunFinished += ReadySpotlight;
         levelRing.RingFilled += OnRingFilled;
         levelRing.LevelReached += OnLevelReached;
 
@@ -83,11 +84,13 @@ public sealed partial class PostRaceScreenView : ScreenController
         (heroCount, silverCount) = (new CountLabel(heroValue, ""), new CountLabel(silverLabel, "+"));
         (coinIconSize, adLabelWidth) = (coinIcon.Size, adLabel.Rect.Width);
         tagTemplate.Node.Active = false;
+        MakeSpotlight();
     }
 
     protected override void OnUnbind()
     {
         FinishLineTrigger.RunStarted -= OnRunStarted;
+        FinishLineTrigger.RunFinished -= ReadySpotlight;
         spotlight.OrNull()?.Node.Destroy();
     }
 

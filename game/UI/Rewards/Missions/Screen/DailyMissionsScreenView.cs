@@ -17,7 +17,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
 
     [Authored] DailyRacePanel dailyRacePanel;
     [Authored] RawImage keyArt;
-    [Authored] Sprite keyArtPicture, panelArtPicture;    // the latter lies behind the daily race, which would cover a car
+    [Authored] string keyArtPicture, panelArtPicture;    // the latter lies behind the daily race, which would cover a car
     [Authored] float keyArtFocus = 0.5f;
     [Authored] Text captionLabel, rerollNoteLabel;
     [Authored] ArcadeText timeLeftLabel;
@@ -68,7 +68,8 @@ public sealed partial class DailyMissionsScreenView : ScreenController
         (continueButton.Node.Active, continueButton.Interactable) = (rollUp, true);
         dailyRacePanel.Node.Active = !rollUp;
         captionLabel.Value = rollUp ? postRaceCaption : caption;
-        KeyArtBackdrop.Show(keyArt, rollUp ? keyArtPicture : panelArtPicture, keyArtFocus);
+        KeyArtBackdrop.Show(keyArt, null);
+        Assets.LoadAside<Sprite>(rollUp ? keyArtPicture : panelArtPicture, art => KeyArtBackdrop.Show(keyArt, art, keyArtFocus));
 
         PlaceBoard(rollUp);
         BuildRows(animate: rollUp);
