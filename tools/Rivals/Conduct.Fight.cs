@@ -29,6 +29,9 @@ public sealed partial class Conduct
     public float HardestHitFromBehind { get; private set; }
     public float TouchingSeconds { get; private set; }
 
+    /// <summary>Every touch on the player's car: its sample, and how hard it was in m/s.</summary>
+    public List<(int Sample, float Blow)> Touches { get; } = [];
+
     /// <summary>How often it pulled out to pass the player's car, and how often it got beside it so.</summary>
     public int Tries { get; private set; }
     public int TimesLevel { get; private set; }
@@ -67,6 +70,7 @@ public sealed partial class Conduct
         float towards = Math.Sign(player.LateralOffset - car.LateralOffset);
         bool before = inLine && lead > NoseLength, onto = before && movedOver && sinceOtherLane < CutInSeconds;
         float blow = before ? -approach.X : towards * approach.Y;
+        Touches.Add((Samples.Count, MathF.Max(blow, inLine && lead < -NoseLength ? approach.X : 0f)));
         if (before && !onto) (HitsFromBehind, HardestHitFromBehind) = (HitsFromBehind + 1, MathF.Max(HardestHitFromBehind, blow));
         else if (onto || (!inLine && ClosesInMoreThan(player))) (CutIns, HardestCutIn) = (CutIns + 1, MathF.Max(HardestCutIn, blow));
         Log.Info($"[Touch] {car.Node.Name} @ {car.RoadDistance:0} m  lead {lead:0.00}  aside {car.LateralOffset - player.LateralOffset:0.0}"

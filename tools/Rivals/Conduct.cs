@@ -6,7 +6,8 @@ namespace Vantor.Tools;
 /// <summary>Watches one car through a race for whatever a player would hold against its driver.</summary>
 public sealed partial class Conduct(Entrant entrant)
 {
-    public readonly record struct Sample(float Progress, float Kmh, float Slip, float Lateral, float Lead, float Assist, float Pace);
+    public readonly record struct Sample(float Progress, float Kmh, float Slip, float Lateral, float Lead, float Assist, float Pace,
+        float Aim, bool Nitro);
 
     /// <summary>The launch is no crawl.</summary>
     const float LaunchSeconds = 6f;
@@ -44,7 +45,8 @@ public sealed partial class Conduct(Entrant entrant)
             (hairpinSeconds, hairpinSlip) = (hairpinSeconds + Time.Step, hairpinSlip + MathF.Abs(car.BodyDriftAngle) * Time.Step);
         if (entrant != player) WatchFight(player.Car, lead);
         Samples.Add(new Sample(entrant.Progress, car.SpeedKmh, car.BodyDriftAngle, car.LateralOffset, lead,
-            entrant.Bot?.PaceScript?.Assist ?? 0f, car.ExternalPaceMultiplier));
+            entrant.Bot?.PaceScript?.Assist ?? 0f, car.ExternalPaceMultiplier,
+            entrant.Bot?.TargetLateral ?? car.Node.Get<SimpleDriver>().lane, car.Nitro.Active));
     }
 
     public override string ToString() =>

@@ -15,7 +15,7 @@ public sealed class RivalsCommand : ICommand
 
     public string Name => "rivals";
     public string Purpose => "Races the opponents without drawing, and tells how they behaved and who won.";
-    public string Usage => "field|passes|pace|wins|margins|story [STAGE]... [--skill novice|regular|expert] [--equal] [--log] [options of a drive]"
+    public string Usage => "field|passes|pace|wins|margins|story [STAGE]... [--skill novice|regular|expert] [--equal] [--log] [--touches] [--rounds N] [options of a drive]"
         + "\n    record [--server ADDRESS] [--limit RUNS]    drives the ranked rivals' runs that this server lacks";
 
     public int Run(Arguments arguments)
@@ -34,7 +34,7 @@ public sealed class RivalsCommand : ICommand
             case "field": PrintConduct(setups, arguments); break;
             case "passes": PrintPasses(setups, arguments); break;
             case "pace": PrintPace(setups, Tiers); break;
-            case "wins": PrintWins(setups, arguments.Has("tier") ? [setups[0].Tier] : Tiers, arguments.Has("log")); break;
+            case "wins": PrintWins(setups, arguments.Has("tier") ? [setups[0].Tier] : Tiers, arguments.Get("rounds", 1), arguments.Has("log")); break;
             case "margins": StoryMargins.Print(); break;
             case "story": StoryMargins.PrintRaces(setups[0]); break;
             default: throw new UsageException($"./tool {Name} {Usage}");
@@ -55,6 +55,7 @@ public sealed class RivalsCommand : ICommand
             Console.WriteLine($"{setup.Stage.Id}: {drive.StageSeconds:0.0} s, the player {race.Margin:+0;-0} m");
             foreach (Conduct car in race.Cars) Console.WriteLine($"  {(car.Entrant.IsPlayer ? "you" : "")}\t{car}");
             if (arguments.Has("log")) Console.WriteLine(race.Cars[1].Entrant.Bot.PredictionReport());
+            if (arguments.Has("touches")) TouchTrace.Print(race.Cars);
             rivals.AddRange(race.Rivals);
         }
         PrintWorst(rivals);
@@ -104,16 +105,20 @@ public sealed class RivalsCommand : ICommand
         PrintWorst(rivals);
     }
 
-    /// <summary>Duels against another driver on every stage, in the player's own model so that only the driving differs.</summary>
-    static void PrintWins(DriveSetup[] setups, int[] tiers, bool logs)
+    /// <summary>
+    /// Duels against another driver on every stage, in the player's own model so that only the driving differs. Every second round goes
+    /// the other way, and each has other rivals.
+    /// </summary>
+    static void PrintWins(DriveSetup[] setups, int[] tiers, int rounds, bool logs)
     {
         TestDrive drive = TestDrive.Open(setups[0]);
         var duels = new List<(int Tier, PlayerSkill Skill, bool Won, float Margin, Conduct Rival)>();
-        foreach (DriveSetup setup in setups.SelectMany(stage => tiers.Select(tier => stage with { Rivals = 1, Tier = tier })))
+        foreach (var (stage, round) in setups.SelectMany(stage => Enumerable.Range(0, rounds).Select(round => (stage, round))))
         {
-            foreach (PlayerSkill skill in Enum.GetValues<PlayerSkill>())
+            foreach (var (tier, skill) in tiers.SelectMany(tier => Enum.GetValues<PlayerSkill>().Select(skill => (tier, skill))))
             {
-                TrialRace race = TrialRace.Start(drive, setup, skill, config => MatchRival(config, setup));
+                DriveSetup setup = stage with { Rivals = 1, Tier = tier, Reversed = stage.Reversed ^ round % 2 == 1 };
+                TrialRace race = TrialRace.Start(drive, setup, skill, config => MatchRival(config, setup, round / 2));
                 race.Cars[1].Entrant.Bot.logDriving = logs;
                 race.Finish();
                 duels.Add((setup.Tier, skill, race.Won, race.Margin, race.Cars[1]));
@@ -133,11 +138,11 @@ public sealed class RivalsCommand : ICommand
     public static Action<RaceConfig> Match(DriveSetup setup, Arguments arguments) =>
         arguments.Has("equal") ? config => MatchRival(config, setup) : null;
 
-    static void MatchRival(RaceConfig config, DriveSetup setup)
+    static void MatchRival(RaceConfig config, DriveSetup setup, int slot = 0)
     {
         float difficulty = RaceConfigFactory.TierDifficulty(config.CareerTier);
         RaceOpponent rival = config.Opponents[0];
-        rival.Driver = RaceConfigFactory.GeneratedLocal($"{setup.Stage.Id}/{config.CareerTier}", 0, difficulty, "RIVAL");
+        rival.Driver = RaceConfigFactory.GeneratedLocal($"{setup.Stage.Id}/{config.CareerTier}", slot, difficulty, "RIVAL");
         rival.Car = setup.Car;
     }
 }

@@ -72,7 +72,8 @@ public sealed class TrialRace : Component
         if (!FinishLineTrigger.IsRunUnderWay) return;
         foreach (Conduct conduct in Cars) conduct.Step(Cars[0].Entrant);
         CarController_V2 car = Cars[0].Entrant.Car;
-        bool ready = car.Nitro is { Active: false, ReadyShots: > 0 } && room.HasRoomForNitro;
-        if (ready && (skill == PlayerSkill.Novice || RivalNitroPilot.OpenRoadAhead(RaceSession.Instance.TrackData, car, car.Nitro))) car.TryActivateNitro();
+        room.WantsShot = car.Nitro is { Active: false, ReadyShots: > 0 }
+            && (skill == PlayerSkill.Novice || RivalNitroPilot.OpenRoadAhead(RaceSession.Instance.TrackData, car, car.Nitro));
+        if (room.WantsShot && room.HasRoomForNitro) car.TryActivateNitro();
     }
 }

@@ -111,7 +111,7 @@ public sealed partial class BotDriver
         RivalPilotRanges ranges = settings.rivalPilot;
         float yaw = Node.Forward.Flat.Angle(tangent.Flat);
         float sweep = MathF.Max(yaw, MathF.Min(targetAngle, yaw + RivalPilotRanges.At(ranges.sweepAllowance, DriftPilotDials.Y)));
-        float needed = SweptHalfWidth(MathF.Min(sweep, 90f)) + pilotPlan.WallMargin;
+        float needed = SweptHalfWidth(car, MathF.Min(sweep, 90f)) + pilotPlan.WallMargin;
         float predicted = car.LateralOffset + ranges.guardSeconds * car.LateralSpeed, soon = distance + ranges.guardSeconds * speed;
         float right = trackData.NarrowerHalfWidth(distance, soon, 1f) - needed - predicted;
         float left = trackData.NarrowerHalfWidth(distance, soon, -1f) - needed + predicted;

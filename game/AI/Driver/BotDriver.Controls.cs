@@ -39,11 +39,11 @@ public sealed partial class BotDriver
         car.SetDriveInputs(accelerator, brake);
     }
 
-    /// <summary>A good driver brakes harder, and so later; and anybody does with a car on his bumper, which would run into him.</summary>
-    float LateBrakingSkill => MathF.Max(BrakingSkill, 1f - InverseLerp(PressedFullyMetres, PressedMetres, ChaserGap));
-    float HardestBrake => Lerp(0.5f, 1f, LateBrakingSkill);
-    float BrakingDeceleration => Lerp(6f, 14f, LateBrakingSkill);
-    float BrakingReaction => Lerp(0.6f, 0.2f, LateBrakingSkill);
+    /// <summary>A good driver brakes harder, and so later; and with a car on his bumper, which would run into him, anybody brakes like a car.</summary>
+    float TailPressure => 1f - InverseLerp(PressedFullyMetres, PressedMetres, ChaserGap);
+    float HardestBrake => Lerp(Lerp(0.5f, 1f, BrakingSkill), 1f, TailPressure);
+    float BrakingDeceleration => Lerp(Lerp(6f, 14f, BrakingSkill), LatestBraking, TailPressure);
+    float BrakingReaction => Lerp(Lerp(0.6f, 0.2f, BrakingSkill), 0f, TailPressure);
 
     /// <summary>A target speed only shuts the throttle, and the car's own corner brake rests under nitro and in a clean slide.</summary>
     float ComputeBrake()
@@ -57,11 +57,12 @@ public sealed partial class BotDriver
     float CornerSpeedLimit(float speed)
     {
         // Without a slide the car's own brake is as late as can be, and on the outside that is soon enough.
-        if ((IsPassing || isBeside) && !car.Nitro.Active) return InsideSpeedLimit(speed);
-        if (trackData.CornerIndexAt(car.RoadDistance, BrakingZoneSeconds * speed) is not (>= 0 and int index)) return NoLimit;
+        float limit = IsPassing || isBeside ? InsideSpeedLimit(speed) : NoLimit;
+        if ((IsPassing || isBeside) && !car.Nitro.Active) return limit;
+        if (trackData.CornerIndexAt(car.RoadDistance, BrakingZoneSeconds * speed) is not (>= 0 and int index)) return limit;
         float flair = IsDriftLead ? 0f : CorneringSkill * (1f - Corners[index].severity);
         bool careful = car.Nitro.Active || PredictionClearance < 0f;
-        float gain = (careful ? 1f : SlideSpeedGain) + FlairSpeedGain * flair, limit = NoLimit;
+        float gain = (careful ? 1f : SlideSpeedGain) + FlairSpeedGain * flair;
         for (int i = 1; i <= BrakingLooks; i++)
         {
             float metres = i * BrakingLookStep * speed, room = MathF.Max(0f, metres - BrakingReaction * speed);

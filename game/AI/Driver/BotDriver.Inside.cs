@@ -6,7 +6,7 @@ namespace Vantor.AI;
 public sealed partial class BotDriver
 {
     /// <summary>As late as a tuned car can brake, and with the headroom that it allows itself: any earlier costs the driver his passes.</summary>
-    const float InsideBraking = 17f, InsideHeadroom = 1.05f;
+    const float LatestBraking = 17f, InsideHeadroom = 1.05f;
     const float InsideLookStep = 4f, KmhPerMps = 3.6f;
 
     /// <summary>Whether another car is level on that side, or nearly.</summary>
@@ -24,7 +24,7 @@ public sealed partial class BotDriver
             if (index < 0 || !(Corners[index].direction > 0 ? isLeftTaken : isRightTaken)) continue;
             if (!profile.TrySampleCorneringLimit(trackData.Road.DriveReversed, distance, car.LateralOffset, out float kmh)) continue;
             float corner = InsideHeadroom * car.ExternalPaceMultiplier * kmh / KmhPerMps;
-            limit = MathF.Min(limit, MathF.Sqrt(Square(corner) + 2f * InsideBraking * metres));
+            limit = MathF.Min(limit, MathF.Sqrt(Square(corner) + 2f * LatestBraking * metres));
         }
         return limit;
     }

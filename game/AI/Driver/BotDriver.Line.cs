@@ -1,3 +1,4 @@
+using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
 
 namespace Vantor.AI;
@@ -33,10 +34,10 @@ public sealed partial class BotDriver
     }
 
     /// <summary>How far the body reaches to either side when it is turned by so many degrees.</summary>
-    float SweptHalfWidth(float angle)
+    static float SweptHalfWidth(CarController_V2 of, float angle)
     {
         (float sin, float cos) = MathF.SinCos(angle * Deg2Rad);
-        return MathF.Abs(cos) * car.BodyHalfWidth + MathF.Abs(sin) * car.BodyHalfLength;
+        return MathF.Abs(cos) * of.BodyHalfWidth + MathF.Abs(sin) * of.BodyHalfLength;
     }
 
     float ComputeTargetLateral(float aim, float dt)
@@ -46,7 +47,7 @@ public sealed partial class BotDriver
         lateral = (lateral + TacticalOffset + mistakeLineOffset) * (1f - 0.45f * Clamp01(0.5f * RecoveryTimer));
         lateral = Clamp(lateral, laneFrom, laneTo);
 
-        float margin = SweptHalfWidth(car.DriftAngle) + WallClearance - ScrapeClearanceRelief;
+        float margin = SweptHalfWidth(car, car.DriftAngle) + WallClearance - ScrapeClearanceRelief;
         lateral = trackData.ClampLateral(aim, ApplyDriftZonePull(aim, lateral), margin);
         return IsDriftLead ? trackData.ClampLateral(aim, SmoothLeadLateral(lateral, dt), margin) : lateral;
     }
@@ -81,7 +82,7 @@ public sealed partial class BotDriver
 
     void GuardAgainstWalls(float distance, float speed)
     {
-        float footprint = SweptHalfWidth(car.DriftAngle), soon = distance + WallPredictionSeconds * speed;
+        float footprint = SweptHalfWidth(car, car.DriftAngle), soon = distance + WallPredictionSeconds * speed;
         float rightRoom = trackData.NarrowerHalfWidth(distance, soon, 1f) - footprint;
         float leftRoom = trackData.NarrowerHalfWidth(distance, soon, -1f) - footprint;
         float predicted = car.LateralOffset + car.LateralSpeed * WallPredictionSeconds;

@@ -13,13 +13,18 @@ public sealed partial class BotDriver
     const float LateBraking = 7f;
     /// <summary>Metres more between the doors for each m/s by which the other is passed.</summary>
     const float RoomPerSpeed = 0.025f;
-    const float OverlapRoom = 0.5f, PassFollowShare = 0.5f, WastedShotGap = 12f, TouchingGap = 1f;
+    const float OverlapRoom = 0.5f, PassFollowShare = 0.5f, WastedShotGap = 20f, ShotLaneRoom = 0.2f, TouchingGap = 1f;
 
     /// <summary>Where the other cars leave room, in metres right of the road's centre.</summary>
     float laneFrom = -NoLimit, laneTo = NoLimit;
 
     /// <summary>Whoever comes up so much faster, in m/s, gets past in any case. He is left a lane while there is time.</summary>
     const float MuchFaster = 4f, WaySeconds = 2.5f, WayRoom = 0.3f, WayRoomPerSpeed = 0.08f;
+
+    /// <summary>Whoever has left the lane stays out of it for a while, also when the other's shot has burnt down.</summary>
+    const float TunedCorners = 1.15f, WayHoldSeconds = 0.8f, WayHoldMetres = 15f;
+
+    float wayHold;
 
     /// <summary>The side to which the driver keeps for a car that comes up much faster: 1 is right, 0 none.</summary>
     float waySide;
@@ -37,26 +42,35 @@ public sealed partial class BotDriver
 
     void KeepOffTheLaneOf(CarController_V2 other, float gap, float clearGap)
     {
-        float closing = (car.ActualSpeed - other.ActualSpeed) * (gap >= 0f ? 1f : -1f);
-        bool soonLevel = clearGap < AlongsideLength + MathF.Max(0f, closing) * LaneChangeSeconds;
+        bool soonLevel = clearGap < AlongsideLength + MathF.Max(0f, ClosingSpeedOf(other, gap)) * LaneChangeSeconds;
         if (!soonLevel || (clearGap > 0f && Separation(other) < SameLane * HalfWidths(other))) return;
         // It takes more than this to make a driver move over: he only comes no nearer.
-        float room = HalfWidths(other) + DoorGap, here = car.LateralOffset;
+        float room = SweptHalfWidths(other) + DoorGap, here = car.LateralOffset;
         if (here >= other.LateralOffset) laneFrom = MathF.Max(laneFrom, MathF.Min(other.LateralOffset + room, here));
         else laneTo = MathF.Min(laneTo, MathF.Max(other.LateralOffset - room, here));
     }
 
-    /// <summary>A shot that has just been lit shows before it tells.</summary>
-    float SpeedOfArrival(CarController_V2 chaser) =>
-        chaser.ActualSpeed - car.ActualSpeed + chaser.Nitro.Thrust * MathF.Min(chaser.Nitro.ActiveRemainingSeconds, 1f);
+    /// <summary>The speed of a car in a second. A shot that has just been lit shows before it tells.</summary>
+    static float SpeedSoon(CarController_V2 of) => of.ActualSpeed + of.Nitro.Thrust * MathF.Min(of.Nitro.ActiveRemainingSeconds, 1f);
+
+    float SpeedOfArrival(CarController_V2 chaser) => SpeedSoon(chaser) - SpeedSoon(car);
+
+    /// <summary>The most at which a tuned car can come by here, with the bends ahead.</summary>
+    float BrakedSpeedHere() => TunedCorners * trackData.ApproachSpeedAt(car.RoadDistance);
+
+    /// <summary>By how much the gap to another car shrinks in a second, whichever of the two is ahead.</summary>
+    float ClosingSpeedOf(CarController_V2 other, float gap) => gap >= 0f ? -SpeedOfArrival(other) : SpeedOfArrival(other);
 
     bool ComesUpMuchFaster(CarController_V2 other, float clearGap)
     {
         // In a real bend a driver fights for his line, unless he has left it already.
         bool bends = trackData.CornerIndexAt(car.RoadDistance, 0f) is >= 0 and var corner && Corners[corner].severity >= MistakeSeverityFloor;
         if (bends && waySide == 0f && clearGap > AlongsideLength) return false;
-        float closing = SpeedOfArrival(other);
-        return closing > (waySide == 0f ? MuchFaster : MuchFaster / 2f) && clearGap < AlongsideLength + WaySeconds * closing;
+        // Before a bend the one behind is always faster, until he brakes too.
+        float closing = MathF.Min(SpeedSoon(other), BrakedSpeedHere()) - SpeedSoon(car);
+        if (closing > MuchFaster && clearGap < AlongsideLength + WaySeconds * closing) wayHold = WayHoldSeconds;
+        else if (waySide == 0f || clearGap > WayHoldMetres) return false;
+        return wayHold > 0f;
     }
 
     void MakeWay(CarController_V2 chaser)
@@ -74,7 +88,8 @@ public sealed partial class BotDriver
 
     void KeepDistance(CarController_V2 ahead, float clearGap)
     {
-        boxedIn |= clearGap is > 0f and < WastedShotGap && Separation(ahead) < HalfWidths(ahead) + PassingRoom;
+        float aside = ahead == overtakeTarget ? overtakeSide * (car.LateralOffset - ahead.LateralOffset) : Separation(ahead);
+        boxedIn |= clearGap is > 0f and < WastedShotGap && aside < HalfWidths(ahead) + ShotLaneRoom;
         if (!IsInTheWay(ahead, clearGap)) return;
         float aggression = Lerp(EffectiveAggression, 1f, UrgeTowards(ahead));
         float tooClose = MathF.Min(FollowingDistance(ahead, aggression) - clearGap, clearGap > TouchingGap ? Lerp(5f, 2f, aggression) : NoLimit);

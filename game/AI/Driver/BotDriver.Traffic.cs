@@ -46,7 +46,8 @@ public sealed partial class BotDriver
     void UpdateTraffic(float dt)
     {
         TrafficSpeedCap = RivalAheadGap = ChaserGap = NoLimit;
-        boxedIn = isBeside = soonBeside = isFlanked = isLeavingLane = isLeftTaken = isRightTaken = false;
+        boxedIn = isBeside = soonBeside = isFlanked = isLeavingLane = isLeftTaken = isRightTaken = evades = false;
+        wayHold = MathF.Max(0f, wayHold - dt);
         (laneFrom, laneTo) = (-NoLimit, NoLimit);
         if (IsDriftLead)
         {
@@ -89,21 +90,22 @@ public sealed partial class BotDriver
             // Of several, the one in whose way he is most. He returns to his line once that one is through.
             bool isThrough = gap >= 0f && clear > 0f, inTheWay = arriving == null || Separation(other) < Separation(arriving);
             if (!isThrough && inTheWay && ComesUpMuchFaster(other, clear)) arriving = other;
+            if (Separation(other) < HalfWidths(other) + DoorRoom) soonBeside |= clear < NoticeSeconds * MathF.Max(0f, ClosingSpeedOf(other, gap));
+            Evade(other, gap, clear);
             if (clear >= AlongsideLength) continue;
             isFlanked |= other != arriving;
-            float closing = (car.ActualSpeed - other.ActualSpeed) * Sign(gap);
             float side = Sign(car.LateralOffset - other.LateralOffset);
             isLeftTaken |= side > 0f;
             isRightTaken |= side < 0f;
             // Nobody is pressed against a wall.
             float theirs = ClampSigned(other.LateralOffset, WidestSqueeze);
             if (!(IsPassing && other == overtakeTarget)) sidestep += side * MathF.Max(0f, HalfWidths(other) + DoorRoom - side * (ownLine - theirs));
-            if (Separation(other) >= HalfWidths(other) + DoorRoom) continue;
-            isBeside |= clear < 0f;
-            soonBeside |= clear < NoticeSeconds * MathF.Max(0f, closing);
+            isBeside |= clear < 0f && Separation(other) < HalfWidths(other) + DoorRoom;
         }
         if (arriving != null) MakeWay(arriving);
         else waySide = 0f;
+        // Between two cars there is only the middle.
+        if (laneFrom > laneTo) laneFrom = laneTo = (laneFrom + laneTo) / 2f;
         return sidestep;
     }
 

@@ -97,8 +97,9 @@ public sealed partial class BotDriver
     ManeuverPlan BuildRecoveryPlan(in SolveContext context)
     {
         float spare = geometry.Room(car.Rigidbody.WorldCenterOfMass, roadCursor) - context.LineMargin;
-        // Beside another car the room is short anyhow, and whoever lifts is passed.
-        float risk = car.IsWallScraping ? 1f : isBeside ? 0f : 1f - spare / WallClearance;
-        return new ManeuverPlan(0f, -1f, Lerp(0.82f, 0.52f, risk), PlanKind.Recovery, SkipFeint: false);
+        float risk = car.IsWallScraping ? 1f : 1f - spare / WallClearance;
+        // Beside another car, or out of its way, the room is short on purpose, and whoever lifts is passed or run into.
+        bool byChoice = !car.IsWallScraping && (isBeside || evades || waySide != 0f);
+        return new ManeuverPlan(0f, -1f, byChoice ? 1f : Lerp(0.82f, 0.52f, risk), PlanKind.Recovery, SkipFeint: false);
     }
 }

@@ -8,7 +8,7 @@ namespace Vantor.AI;
 public sealed partial class BotDriver
 {
     const int CurvatureSlots = 128;
-    const float LaneReactionSeconds = 0.06f, LaneFrequency = 2.6f, LaneDamping = 0.9f, WidestLaneError = 1.5f;
+    const float LaneReactionSeconds = 0.06f, LaneFrequency = 2.6f, EvasionFrequency = 4f, LaneDamping = 0.9f, WidestLaneError = 1.5f;
     const float GentleBend = 0.001f, SlidingBend = 0.012f;    // radians a metre
 
     readonly (float Value, int Index, int Epoch)[] curvatureCache = new (float, int, int)[CurvatureSlots];
@@ -40,7 +40,7 @@ public sealed partial class BotDriver
 
         float hands = Clamp((intent.Phase == DriftPhase.Transition ? context.TransitionHandRate : context.HandRate) / 100f, 0.65f, 1.35f);
         float slew = MathF.Max(context.Settings.turnDemandSlew, 10f) * hands * context.Dt;
-        float demand = context.KeepsLane ? LaneDemand(state, distance, speed) : PursuitAcceleration(speed, error, reach);
+        float demand = context.KeepsLane ? LaneDemand(state, distance, speed, context.LaneFrequency) : PursuitAcceleration(speed, error, reach);
         state.SmoothedDemand = MoveTowards(state.SmoothedDemand, demand, slew);
         float inputCap = 1f - Clamp(context.Settings.steeringReserve, 0f, 0.25f);
         state.Solution = AllocateBotControl(state.Car, context.Parameters, state.Input, state.SmoothedDemand, commitment,
@@ -52,13 +52,13 @@ public sealed partial class BotDriver
     /// Whoever aims at a point ahead strays by half a metre as a bend begins. Beside another car a driver follows the road's own bend,
     /// and is drawn to his lane as if by a spring.
     /// </summary>
-    float LaneDemand(in RolloutState state, float distance, float speed)
+    float LaneDemand(in RolloutState state, float distance, float speed, float frequency)
     {
         BotRoadGeometry.Frame here = geometry.FrameAtDistance(distance);
         float lateral = Vector3.Dot(state.Car.Position - here.Centre, here.Right), sideways = Vector3.Dot(state.Car.Velocity, here.Right);
         float bend = geometry.BendAt(distance + LaneReactionSeconds * speed, out _, out _);
         return Square(speed) * bend / MathF.Max(0.5f, 1f - bend * lateral)
-            + Square(LaneFrequency) * ClampSigned(state.TargetLine - lateral, WidestLaneError) - 2f * LaneDamping * LaneFrequency * sideways;
+            + Square(frequency) * ClampSigned(state.TargetLine - lateral, WidestLaneError) - 2f * LaneDamping * frequency * sideways;
     }
 
     static float RawFromEffective(float steering, SteerInputProfile profile) =>

@@ -35,6 +35,9 @@ public struct SolveContext
 
     /// <summary>Beside another car there is no room to slide.</summary>
     public bool KeepsLane;
+
+    /// <summary>How eagerly he is drawn to his lane there, in rad/s.</summary>
+    public float LaneFrequency;
     public float HandRate, TransitionHandRate, Pace, LookAheadScale;
 
     /// <summary>Metres of road over which the bend ahead is read.</summary>
