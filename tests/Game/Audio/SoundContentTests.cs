@@ -2,6 +2,7 @@ using Vantor.Audio;
 using Vantor.Audio.Synth;
 using Vantor.Bakery.Music;
 using Vantor.Bakery.Sound;
+using Vantor.Data;
 using Vantor.Engine.Signal;
 
 namespace Vantor.Tests;
@@ -99,10 +100,16 @@ public class SoundContentTests : SceneTest
     }
 
     [Fact]
+    public void EveryStingIsHeardInSomeConversation() => Assert.Equal(
+        Assets.PathsIn("Music/Stings").Order(),
+        Assets.LoadAll<DialogueDefinition>("Dialogues").SelectMany(dialogue => dialogue.Lines)
+            .Select(line => line.Sting?.AssetPath).OfType<string>().Distinct().Order());
+
+    [Fact]
     public void ASongIsMasteredToItsLoudness()
     {
         Stereo sound = SongRecipe.Render(ReadSong("test.song", Tune));
-        Assert.Equal(-17f, Loudness.Integrated(Loudness.Cells(sound.Left, sound.Right, 480), 480), 0.3f);
+        Assert.Equal(-21f, Loudness.Integrated(Loudness.Cells(sound.Left, sound.Right, 480), 480), 0.3f);
         Assert.InRange(Measure.PeakDb(sound.Channels), -20f, -1.2f);
     }
 
