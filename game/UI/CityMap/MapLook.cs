@@ -80,7 +80,7 @@ public sealed class MapLook : Asset
             ? ContentRegistry.GetCharacterById(ZaruzaCharacterId)?.Portrait
             : null;
 
-    static CharacterDefinition CharacterOf(int pin)
+    public static CharacterDefinition CharacterOf(int pin)
     {
         if (pin == MapPins.Vurov) return ContentRegistry.GetCharacterById(VurovCharacterId);
         return pin < MapPins.FirstSidePin && MapPins.EventAt(pin) is { } story ? MapCareerEvents.FaceCharacter(story) : null;

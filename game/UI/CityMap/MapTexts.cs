@@ -81,6 +81,10 @@ public static class MapTexts
         return text + "\n" + Format(LocKey.UiMapHeadStart, "HEAD START +{seconds}S", new { seconds = $"{config.GhostStartDelay:0.00}" });
     }
 
+    /// <summary>For a pin where somebody only wants to talk.</summary>
+    public static string WhoWaits(CharacterDefinition character) =>
+        character == null ? null : $"{ContentLocalization.CharacterRole(character)}\n{character.DisplayName}".ToUpperInvariant();
+
     // Rounded first, so that no time reads 00:60.00.
     public static string Clock(float seconds)
     {

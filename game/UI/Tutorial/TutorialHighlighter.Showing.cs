@@ -14,8 +14,12 @@ public sealed partial class TutorialHighlighter
     const float CaptionGap = 64f, CaptionTailLength = 26f, CaptionDelay = 0.26f, CaptionOpenSeconds = 0.2f;
     const float GestureRestHeight = 0.32f;
 
+    // A spotlight on a show leaves the show's own light around it.
+    const float DimRoundShow = 0.22f;
+
     readonly List<UiVectorMesh.Hole> holes = [];
     float fade, visualFadeInSeconds = FadeDuration, deniedFlash, captionShownAt;
+    float? usualDim;
     string captionText;
     bool pressWasAnswer;
 
@@ -58,6 +62,8 @@ public sealed partial class TutorialHighlighter
     {
         view.FadeGroup.Alpha = SmoothStep(fade);
         Mask.Node.Active = Dims;
+        usualDim ??= Mask.DimOpacity;
+        if (active.Count > 0) Mask.DimOpacity = active.TrueForAll(static highlight => highlight.SilentBlock) ? DimRoundShow : usualDim.Value;
         holes.Clear();
         foreach (TutorialHighlight highlight in active)
         {

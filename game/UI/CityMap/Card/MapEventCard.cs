@@ -42,7 +42,9 @@ public sealed partial class MapEventCard : Component
         string blocked = MapCareerEvents.BlockReason(definition);
         bool hasRival = config != null && ShowRivalOf(config, withSkill: side);
         if (!string.IsNullOrEmpty(blocked)) ShowObjective(blocked);
-        else if (!hasRival) ShowObjective(MapTexts.Objective(definition, config));
+        else if (!hasRival) ShowObjective(definition.NoRace && definition.Id != MapCareerEvents.Stage1CompleteId
+            ? MapTexts.WhoWaits(MapLook.CharacterOf(pin))
+            : MapTexts.Objective(definition, config));
 
         bool starGate = StarGates.StarsNeeded(definition.Id) >= 1 && !MapCareerEvents.StarsMet(definition);
         selectionStarChip.ShowIf(MapPins.OffersStar(definition) && !starGate, MapTexts.OneStar);
@@ -123,7 +125,7 @@ public sealed partial class MapEventCard : Component
     void ShowObjective(string text)
     {
         (racePerformanceText.Node.Active, racePerformanceText.Value) = (text != null, MenuStyle.Captioned(text) ?? "");
-        racePerformanceText.FontSize = text?.Length > LongestObjective ? SentenceFontSize : ObjectiveFontSize;
+        racePerformanceText.FontSize = text?.Split('\n').Max(static line => line.Length) > LongestObjective ? SentenceFontSize : ObjectiveFontSize;
         ShowComparison(false);
     }
 }

@@ -67,6 +67,7 @@ public sealed partial class VuviriCityMapScreenView
         if (Due(Pop)) MapBeatCues.PinClear();
         if (Due(LockTick) && GateOpened()) MapBeatCues.GateOpen();
         if (Due(Release)) ReleaseReveals(played: false);
+        if (Due(Release) && beat.GainsStars && beat.Pin < MapPins.FirstSidePin && MapCareerEvents.StoryComplete) CelebrateSeason();
         return Due(FlashStart) || Due(Lift) || Due(FlashEnd) || Due(PopEnd) || Due(LockTick);
     }
 

@@ -1,8 +1,10 @@
 using Vantor.Audio;
 using Vantor.CityMap;
 using Vantor.Engine.UI;
+using Vantor.Localization;
 using Vantor.UI.Widgets;
 using static Vantor.CityMap.VuviriCityMapPresenter;
+using static Vantor.Localization.LocalizationService;
 
 namespace Vantor.UI.CityMap;
 
@@ -21,8 +23,13 @@ public sealed partial class VuviriCityMapScreenView
     [Authored] Color lockBaseColor = Color.White;
     [Authored] float bannerInSeconds = 0.4f, bannerOutSeconds = 0.65f;
 
+    const float SeasonBannerSeconds = 5f;
+
+    [Authored] Node seasonRays;
+
     Text[] trackLabels;
     int shownRevealSerial = -1;
+    float? seasonOverFor;
 
     void MakeTrackLabels()
     {
@@ -71,6 +78,28 @@ public sealed partial class VuviriCityMapScreenView
         newStageBannerGroup.Node.Active = newStageBannerGroup.Alpha > 0f;
         if (landed > 0f) SetScale(newStageBannerGroup.Node, 2.2f - 1.2f * Easing.OutBack(landed));
         AnimateLock(t);
+    }
+
+    /// <summary>The last star of the story has landed: nothing opens any more, so the season itself is named.</summary>
+    void CelebrateSeason()
+    {
+        seasonOverFor = 0f;
+        newStageText.Text = Get(LocKey.UiPrologueSeasonCompleted, "COMPLETED");
+        newStageCaption.Value = Get(LocKey.UiPrologueSeasonTitle, "SEASON 1");
+        UIAudio.Play(UICue.LevelUp);
+    }
+
+    void AnimateSeasonsEnd(float dt)
+    {
+        seasonRays.Active = seasonOverFor != null;
+        if (seasonOverFor == null) return;
+        seasonOverFor += dt;
+        float t = seasonOverFor.Value, landed = Maths.Clamp01(t / bannerInSeconds);
+        float left = 1f - Maths.Clamp01((t - SeasonBannerSeconds) / bannerOutSeconds);
+        newStageBannerGroup.Alpha = left * Maths.Clamp01(2f * landed) * (1f - CardBlend);
+        newStageBannerGroup.Node.Active = newStageBannerGroup.Alpha > 0f;
+        SetScale(newStageBannerGroup.Node, 2.2f - 1.2f * Easing.OutBack(landed));
+        if (left <= 0f) seasonOverFor = null;
     }
 
     void AnimateLock(float t)

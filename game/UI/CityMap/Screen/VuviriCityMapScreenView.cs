@@ -44,6 +44,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
         TickGarageReveal(dt);
         TickBeat(dt);
         AnimateReveal();
+        AnimateSeasonsEnd(dt);
         TickNextStoryFocus();
         RefreshGarageGuide();
         RefreshHotClock();
@@ -78,7 +79,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
             return;
         }
         ForgetCard();
-        (selectionProgress, openNextStoryPending) = (0f, -1);
+        (selectionProgress, openNextStoryPending, seasonOverFor) = (0f, -1, null);
         MapCareerEvents.NotifyChanged();
         MapCareerEvents.ReadNextScenes();
         SideWork.Refresh();

@@ -26,6 +26,8 @@ public sealed partial class PreRaceVersusOverlay
     // What a ghost's car wears in place of its paint.
     [Authored(Optional = true)] Material ghostSwipeMaterial;
 
+    const float PairScale = 1.22f;
+
     Vector2[] packPlaces;
 
     protected override void OnDisable() => ClearSlots();
@@ -86,8 +88,12 @@ public sealed partial class PreRaceVersusOverlay
         opponentPanel.ShowPack(rivalPack, opponents.Take(rivalPack.Length).Select((opponent, slot) =>
             CareerRivalPhotos.Request(opponent.Driver, VersusSides.CarOf(opponent), rivalPackViews.ElementAtOrDefault(slot))));
         packPlaces ??= [.. rivalPack.Select(static slot => slot.Rect.Position)];
-        Vector2[] places = opponents.Count == 2 ? [firstOfTwo, secondOfTwo] : packPlaces;
-        foreach (var (slot, place) in rivalPack.Zip(places)) slot.Rect.Position = place;
+        bool pair = opponents.Count == 2;
+        foreach (var (slot, place) in rivalPack.Zip(pair ? [firstOfTwo, secondOfTwo] : packPlaces))
+        {
+            slot.Rect.Position = place;
+            slot.Node.SetFlatScale(pair ? PairScale : 1f);
+        }
     }
 
     void ShowLocalVersus()
