@@ -12,9 +12,10 @@ public sealed partial class MenuUIManager
 
     void FadeForSpeech()
     {
-        bool clears = StoryStates.DialoguePlaying && CurrentScreen != MenuNavigator.RacingHud
-            && GetViewByType(CurrentScreen) is { HidesScene: false };
-        if (IsCovered) screensGroup.Alpha = 1f;
+        // A cutscene that lands in the garage goes on with talk there.
+        bool speaks = StoryStates.DialoguePlaying || (StoryStates.CutsceneActive && CurrentScreen == MenuNavigator.Garage);
+        bool clears = speaks && CurrentScreen != MenuNavigator.RacingHud && GetViewByType(CurrentScreen) is { HidesScene: false };
+        if (IsCovered) screensGroup.Alpha = clears ? 0f : 1f;
 
         // A screen that is being wiped away need not come back for that.
         else if (clears || !AnyCoverShown)

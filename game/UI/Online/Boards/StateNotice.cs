@@ -10,13 +10,17 @@ public sealed class StateNotice : Component
 {
     [Authored] Image icon;
     [Authored] Text label;
+    [Authored(Optional = true)] Text detail;
     [Authored] Sprite loading, empty, offline, failed, account, choice;
     [Authored] Color calm = new(0.75f, 0.9f, 0.96f), offlineColor = new(1f, 0.54f, 0.5f), failedColor = new(1f, 0.84f, 0.3f);
 
     public void Show(NoticeKind kind, string text)
     {
         Node.Active = true;
-        label.Value = text;
+        // What is the case stands large; what to do about it, if it says so, is a sentence below.
+        int end = detail == null ? -1 : text.IndexOf(". ", StringComparison.Ordinal);
+        label.Value = end < 0 ? text : text[..end];
+        detail?.Value = end < 0 ? "" : text[(end + 2)..];
         (icon.Sprite, icon.Color) = kind switch
         {
             NoticeKind.Loading => (loading, calm),
