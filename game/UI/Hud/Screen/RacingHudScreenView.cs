@@ -142,7 +142,10 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
     void FeedInstruments(CarController_V2 car)
     {
         bool live = !introHudHidden && IsRacing, nitroActive = car is { Nitro.IsActive: true };
-        bonusFeed.Tick(car, bonusHud, suppressed: !live || driftBattleMode || lessons.GoalShown);
+
+        // Slides are not praised while they cost the load.
+        bool loaded = PartsRunDirector.Instance is { Phase: PartsRunPhase.ReturnDrive };
+        bonusFeed.Tick(car, bonusHud, suppressed: !live || driftBattleMode || lessons.GoalShown || loaded);
         chargeStream.Tick(car, suppressed: !live || driftBattleMode);
         if (live && nitroActive && !nitroWasActive) HudHaptics.NitroFired();
         nitroWasActive = nitroActive;
