@@ -26,13 +26,18 @@ public static partial class WheelSpinAudio
         if (!EnsureInitialized()) return;
         Silence();
         float duration = Math.Max(durationSeconds, 0f);
-        (spinning, reelSpeed, spinStartedAt, landingAt, skipNextFastDetent) = (true, 1f, Now, Now + duration, false);
+        (spinning, reelSpeed, spinStartedAt, skipNextFastDetent) = (true, 1f, Now, false);
         PlayOneShot(library.spinStart, library.spinStartVolume);
         motor.Start(library.motorLoop, library.mechanismFadeIn);
         bearing.Start(library.bearingLoop, library.mechanismFadeIn);
-        if (duration - library.brakeLead >= EarliestLeadIn) Schedule(library.brake, library.brakeVolume, duration - library.brakeLead);
-        if (duration - library.tensionLead >= EarliestLeadIn)
-            Schedule(library.tension, library.tensionVolume, duration - library.tensionLead);
+        ScheduleLanding(duration);
+    }
+
+    public static void Hurried(float secondsLeft)
+    {
+        if (!spinning) return;
+        scheduled.Clear();
+        ScheduleLanding(secondsLeft);
     }
 
     /// <param name="speed">Of the reel, 0 to 1.</param>
@@ -75,6 +80,14 @@ public static partial class WheelSpinAudio
     {
         EndSpin();
         (library, voices, prize, motor, bearing, nextVoice, initialized) = (null, null, null, null, null, 0, false);
+    }
+
+    static void ScheduleLanding(float duration)
+    {
+        landingAt = Now + duration;
+        if (duration - library.brakeLead >= EarliestLeadIn) Schedule(library.brake, library.brakeVolume, duration - library.brakeLead);
+        if (duration - library.tensionLead >= EarliestLeadIn)
+            Schedule(library.tension, library.tensionVolume, duration - library.tensionLead);
     }
 
     static void EndSpin()

@@ -5,6 +5,8 @@ namespace Vantor.UI.Rewards;
 // A spin cruises, brakes to a point just past or short of the prize, waits there, and settles on it.
 public sealed partial class WheelSpinReel
 {
+    const float SoonestHurry = 0.5f;
+
     [Authored] int minimumTravelSlots = 78, travelSlotJitter = 20;
     [Authored] float spinDuration = 6.6f, spinDurationJitter = 0.9f;
     [Authored] float settleOvershoot = 0.32f, settleOvershootJitter = 0.55f, undershootChance = 0.3f, maxSwingSlots = 0.46f;
@@ -43,6 +45,15 @@ public sealed partial class WheelSpinReel
         RollApproach();
         SpinLength = settleHoldTime + MathF.Max(spinDuration + Chance.Range(0f, spinDurationJitter), 0.5f);
         (spinElapsed, travelSpeed, peakTravelSpeed, Resting, Spinning) = (0f, 0f, 0f, false, true);
+        return true;
+    }
+
+    /// <summary>Leaves out the middle of the spin, once it has got going.</summary>
+    public bool Hurry(float secondsLeft)
+    {
+        if (!Spinning || spinElapsed < SoonestHurry || SpinLength - spinElapsed <= secondsLeft) return false;
+        spinElapsed = SpinLength - secondsLeft;
+        offset = Sample(spinElapsed);
         return true;
     }
 

@@ -11,7 +11,7 @@ namespace Vantor.UI.Rewards;
 // From the press to the last reward. Meanwhile the player cannot leave, and the wallet does not give away what was won.
 public sealed partial class WheelSpinScreenView
 {
-    const float SpotlightPadding = 8f;
+    const float SpotlightPadding = 8f, HurriedSeconds = 1.4f, HurriedStagger = 0.3f;
 
     [Authored] UiRect reelFrame;
     [Authored] CurrencyFlyout currencyFlyout;
@@ -46,6 +46,19 @@ public sealed partial class WheelSpinScreenView
         if (!Triple)
             reelSpotlight = TutorialHighlighter.Show(reelFrame, padding: SpotlightPadding, fadeInSeconds: spotlightFadeInSeconds, silentBlock: true);
         WheelSpinAudio.SpinStarted(ActiveReels.Max(each => each.SpinLength));
+    }
+
+    // A tap brings the reels to their last turns, one after the other.
+    void HurrySpin()
+    {
+        float left = HurriedSeconds;
+        bool hurried = false;
+        foreach (WheelSpinReel each in ActiveReels)
+        {
+            hurried |= each.Hurry(left);
+            left += HurriedStagger;
+        }
+        if (hurried) WheelSpinAudio.Hurried(left - HurriedStagger);
     }
 
     void OnLanded(WheelSpinPrize prize)

@@ -36,6 +36,7 @@ public sealed partial class WheelSpinScreenView : ScreenController
 
     public override void Tick()
     {
+        if (AnyReelSpinning && Input.WasTapped) HurrySpin();
         foreach (WheelSpinReel each in ActiveReels) each.Tick(Time.UnscaledFrame);
         if (AnyReelSpinning) WheelSpinAudio.SpinProgressed(ActiveReels[0].SpinSpeed);
         DriveSpinAtmosphere(Time.UnscaledFrame);
