@@ -128,12 +128,13 @@ float softSteps(float x, float count, float softness)
 
 float steps(float x, float count) { return softSteps(x, count, .01); }
 
-// Lamplight in the look's flat steps. What lies outside their range stays smooth.
+// Lamplight in the look's flat steps, which melt while there is daylight: on a dusky road they would lie about as rings. What lies outside
+// their range stays smooth.
 float steppedLight(float light)
 {
     float inRange = clamp(light, _VantorAnimeLightingStepMin, _VantorAnimeLightingStepMax) - _VantorAnimeStepParams.x;
     float stepped = softSteps(inRange * _VantorAnimeStepParams.y, _VantorAnimeLightingSteps, _VantorAnimeLightingStepSoftness);
-    return light + (stepped * _VantorAnimeStepParams.z - inRange) * _VantorAnimeLightingStepStrength;
+    return light + (stepped * _VantorAnimeStepParams.z - inRange) * (_VantorAnimeLightingStepStrength * _VantorMood.z * _VantorMood.z);
 }
 
 // How much of a pixel a line through 0 covers. Far lines fade instead of flickering.

@@ -24,6 +24,8 @@ void main()
     {
         centre += velocity * age + vec3(.11666667 * (cos(phase) - cos(3. * age + phase)), -.5 * aUv3.y * age * age, 0.);
         present *= step(0., age) * saturate((lifetime - age) / aUv3.w) * saturate(age * 6.);
+        // One that sails past the lens would be as large as a car.
+        present *= saturate(distance(centre, uCameraPosition) * .5 - .8);
 
         // It tumbles about an axis that lies in its own plane.
         float turn = age * (2.6 + fract(phase * 1.7) * 2.4) + phase;

@@ -4,7 +4,7 @@ using Vantor.Vehicle;
 
 namespace Vantor.Race;
 
-/// <summary>What a car needs on a road and not in a garage: its shadow, tail glow, smoke, marks, fire, sparks, wind and cornering beam.</summary>
+/// <summary>What a car needs on a road and not in a garage: its shadow, tail glow, smoke, marks, fire and its light, sparks, wind and cornering beam.</summary>
 public static class CarEffects
 {
     const string SmokeTune = "Effects/TyreSmoke";
@@ -19,6 +19,7 @@ public static class CarEffects
         node.GetOrAdd<TyreMarkController>();
         node.FindInChildren<VantorHeadlightEmitter>()?.Node.GetOrAdd<CorneringBeam>();
         ExhaustController.Of(car);
+        node.GetOrAdd<FlameGroundGlowController>();
         node.GetOrAdd<WallSparksController_V2>();
         node.GetOrAdd<CarImpactFeedback>();
         node.GetOrAdd<PositionLightTrailController>();

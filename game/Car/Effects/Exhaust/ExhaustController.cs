@@ -49,6 +49,18 @@ public sealed partial class ExhaustController : Component
     /// <summary>How much smoke an idling car on show makes beyond its usual, from 0 to 1.</summary>
     public float IdleSmokeShowcase { get; set; }
 
+    /// <summary>The flame that burns most fiercely, if any does.</summary>
+    public ExhaustFlameVfx BrightestFlame
+    {
+        get
+        {
+            ExhaustFlameVfx brightest = null;
+            foreach (PortRuntime port in runtime ?? [])
+                if (port.Flame.OrNull() is { Energy: > 0f } flame && flame.Energy > (brightest?.Energy ?? 0f)) brightest = flame;
+            return brightest;
+        }
+    }
+
     internal IVehiclePresentationSource PresentationSource => source;
 
     protected override int Order => HookOrder.AfterCameras;

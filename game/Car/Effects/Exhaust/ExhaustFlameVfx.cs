@@ -20,6 +20,12 @@ public sealed partial class ExhaustFlameVfx : Component
     /// <summary>Only while this is on do new flames light what is near them.</summary>
     public static bool FlashLightsEnabled { get; set; }
 
+    /// <summary>From 0 while nothing burns to 1.</summary>
+    public float Energy { get; private set; }
+
+    /// <summary>The colour of the light that it throws.</summary>
+    public Color Hue => Normalised(bodyColor);
+
     BackfireFlameSettings Tuning => tuning ?? BackfireFlameSettings.Shared;
     bool IsBursting => burstAge <= burstDuration;
 
@@ -44,8 +50,6 @@ public sealed partial class ExhaustFlameVfx : Component
 
     public void SetPalette(Color body, Color core, Color sheath, float emissiveBrightness)
     {
-        static Color Normalised(Color color) => (color / MathF.Max(color.MaxChannel, 1f)).WithAlpha(1f);
-
         (bodyColor, coreColor, sheathColor, brightness) = (body, core, sheath, MathF.Max(0f, emissiveBrightness));
         sparks?.otherStartColor = Normalised(body);
         fireball?.startColor = Normalised(core);
@@ -103,9 +107,12 @@ public sealed partial class ExhaustFlameVfx : Component
         if (initialized) Tick(Time.Frame, Time.Now);
     }
 
+    static Color Normalised(Color color) => (color / MathF.Max(color.MaxChannel, 1f)).WithAlpha(1f);
+
     void Tick(float seconds, float clock)
     {
         burstAge += seconds;
+        Energy = 0f;
         if (sustained <= LeastSustained && burstAge > MathF.Max(burstDuration, SmokeDelay + SmokeSeconds))
         {
             HideLayers();
@@ -115,9 +122,9 @@ public sealed partial class ExhaustFlameVfx : Component
         CompensateScale();
         float attack = SmoothStep(burstAge / MathF.Max(0.0001f, Tuning.attackTime));
         float fade = SmoothRamp(burstDuration * Tuning.releaseStart, burstDuration * Tuning.releaseEnd, burstAge);
-        float energy = Clamp01(MathF.Max(burstStrength * attack * (1f - fade), sustained * Tuning.sustainedEnergy));
+        Energy = Clamp01(MathF.Max(burstStrength * attack * (1f - fade), sustained * Tuning.sustainedEnergy));
         float progress = Clamp01(burstAge / MathF.Max(0.001f, burstDuration));
-        ShowLayers(energy, SmoothStep(progress / MathF.Max(0.001f, Tuning.growthFraction)), progress, clock);
+        ShowLayers(Energy, SmoothStep(progress / MathF.Max(0.001f, Tuning.growthFraction)), progress, clock);
         if (flashLight == null) return;
         flashLight.intensity = lightPeak * Square(Clamp01(1f - burstAge / MathF.Max(0.001f, Tuning.flashDecay)) * burstStrength);
         flashLight.Enabled = flashLight.intensity > 0.01f;
