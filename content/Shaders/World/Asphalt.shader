@@ -54,8 +54,9 @@ vec3 withSheen(vec3 colour, float polish, float grain, float open)
     colour = mix(colour, _VantorSky[3].rgb, open * grazing * grazing * grazing * (.13 + .04 * polish));
 #ifdef VANTOR_SUNSET
     vec2 view = vPoint.xz - uCameraPosition.xz;
-    float sunward = dot(view, _VantorKey.xz) * inversesqrt(dot(view, view) * dot(_VantorKey.xz, _VantorKey.xz));
-    float burning = saturate(sunward * 14. - 13.) * grazing;
+    float away = length(view), sunward = dot(view, _VantorKey.xz) * inversesqrt(dot(_VantorKey.xz, _VantorKey.xz)) / away;
+    // Close to a low lens the light would end in a ragged stain.
+    float burning = saturate(sunward * 14. - 13.) * grazing * saturate(away * .06 - .4);
     float glare = steps(burning * burning * (.76 + .2 * grain + .08 * polish), 6.);
     colour += mix(_VantorSky[2].rgb, _VantorSky[3].rgb, glare) * (open * glare * .6);
 #endif
