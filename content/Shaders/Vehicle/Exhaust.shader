@@ -3,7 +3,7 @@ shader "Vantor/Vehicle/Exhaust"
 queue 2490
 color _BaseColor #8C94A2
 float _Burn 0
-float _Polish 1
+float _Polish .5
 float _GhostFade 0
 vector _ExhaustAnchorWS 0 0 0 0             # the exhaust shakes in the plane of these two axes, most near the anchor
 vector _ExhaustShakeRightWS 0 0 0 0
