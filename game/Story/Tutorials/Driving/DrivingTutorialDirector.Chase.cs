@@ -75,7 +75,7 @@ public sealed partial class DrivingTutorialDirector
     {
         Phase = ChasePhase.Tired;
         rival.SetModeDrivePowerMultiplier(TiredPower);
-        TutorialPacing.Callout("THEY'RE FADING", "GO PAST NOW", FeedbackTone.Good, CalloutSeconds);
+        if (RivalGap > 0f) TutorialPacing.Callout("THEY'RE FADING", "GO PAST NOW", FeedbackTone.Good, CalloutSeconds);
     }
 
     void SteerRival()

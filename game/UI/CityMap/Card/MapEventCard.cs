@@ -77,7 +77,7 @@ public sealed partial class MapEventCard : Component
         if (ShowRivalOf(mission, stage)) return;
         ShowObjective(stage.TargetTime > 0f
             ? $"{MapTexts.TimeTarget}\n{MapTexts.Clock(stage.TargetTime)}"
-            : LocalizationService.Get("ui.map.solo_run", "SOLO RUN"));
+            : $"{LocalizationService.Get("ui.map.solo_run", "SOLO RUN")}\n{mission.Objective}");
     }
 
     public void ShowGarage(bool unlocked)

@@ -22,7 +22,8 @@ public sealed partial class RaceFeedbackHudView
         }
         gapGauge.Node.Active = pursuit.Node.Active = true;
         float behind = MathF.Max(0f, gap), metres = MathF.Abs(gap);
-        gapGauge.SetCaption(Maths.RoundToInt(behind), CaptionToCatch);
+        if (Maths.RoundToInt(behind) > 0) gapGauge.SetCaption(Maths.RoundToInt(behind), CaptionToCatch);
+        else gapGauge.SetCaption("");
         gapGauge.SetGap(-behind, TutorialGaugeMetres, Time.Frame);
         pursuit.SetGap(rivalName, metres, metres / MathF.Max(1f, playerCar.OrNull()?.ActualSpeed ?? 1f), closingRate, gap > 0f, rival);
     }

@@ -14,7 +14,7 @@ public sealed partial class CarShopScreenView
 {
     [Authored] Text urlPath, balanceLabel, navHomeLabel, navDealerLabel, navMarketLabel, marketRefreshLabel;
     [Authored] Button navHomeButton, navDealerButton, navMarketButton, navBackButton, marketRefreshButton;
-    [Authored] Node siteNav, starterBanner;
+    [Authored] Node siteNav, starterBanner, browserFoot;
     [Authored] UiRect browserProgress;
     [Authored] OpacityGroup listGroup;
     [Authored] string urlFormat = "https://<color=#000000>vuvilot.vuv</color>{0}", balanceFormat = "BALANCE  {0}";
@@ -22,6 +22,7 @@ public sealed partial class CarShopScreenView
     [Authored] Color navActiveColor = new(0.84f, 0.15f, 0.12f), navIdleColor = new(0.23f, 0.27f, 0.32f);
 
     bool marketAdInProgress;
+    float listFloor;
 
     /// <summary>A car's name as a part of an address.</summary>
     public static string Slug(string name) => Regex.Replace((name ?? "").ToLowerInvariant(), @"[^\p{L}\p{Nd}]+", "-").Trim('-').OrIfEmpty("car");
@@ -45,7 +46,13 @@ public sealed partial class CarShopScreenView
 
         siteNav.Active = !StarterListing;
         starterBanner.Active = StarterListing;
-        SetShown(navBackButton, !StarterListing || tab == ShopTab.Detail);
+        bool hasWayBack = !StarterListing || tab == ShopTab.Detail;
+        SetShown(navBackButton, hasWayBack);
+
+        // Without a button the browser's foot would be an empty band.
+        browserFoot.Active = hasWayBack;
+        UiRect page = list.Node.Rect();
+        page.OffsetMin = page.OffsetMin.WithY(hasWayBack ? listFloor : 0f);
         SetNavColor(navHomeLabel, side == ShopTab.Home);
         SetNavColor(navDealerLabel, side == ShopTab.Dealer);
         SetNavColor(navMarketLabel, side == ShopTab.Marketplace);

@@ -14,7 +14,7 @@ public sealed partial class CarShopScreenView
     [Authored] float preloadMargin = 350f;    // pixels
 
     /// <summary>The three first cars have the page to themselves.</summary>
-    [Authored] float starterCardHeight = 482f;
+    [Authored] float starterCardHeight = 544f;
 
     readonly List<CarShopCardView> panels = [];
 

@@ -63,6 +63,7 @@ public sealed partial class CarShopScreenView : ScreenController, IOpensDirectly
         detailPage.BuyRequested += ShowConfirm;
         detailPage.VisitRequested += OpenVisit;
         dealershipPage.CardTemplate.Node.Active = marketplacePage.CardTemplate.Node.Active = false;
+        listFloor = list.Node.Rect().OffsetMin.Y;
         loadingBar = new BrowserLoadingBar(browserProgress, listGroup);
     }
 

@@ -65,7 +65,7 @@ public sealed class PackedAlphaVideo : Component
     {
         if (player == null) return;
         player.Pause();
-        player.Frame = frame;
+        (player.Frame, Finished) = (frame, false);
     }
 
     public void Resume()

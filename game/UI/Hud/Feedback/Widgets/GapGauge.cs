@@ -95,6 +95,6 @@ public sealed class GapGauge : Component
         ActiveTone = tone;
         foreach (Graphic target in tintTargets) target.Tint = FeedbackPalette.Of(tone);
         valueLabel?.Tint = FeedbackPalette.Of(tone);
-        HudText.ShowFixed(valueLabel, negative ? "-" : "+", MathF.Round(metres), decimals: 0, " m");
+        HudText.ShowFixed(valueLabel, metres < 0.5f ? "" : negative ? "-" : "+", MathF.Round(metres), decimals: 0, " m");
     }
 }
