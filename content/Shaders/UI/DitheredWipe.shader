@@ -17,6 +17,7 @@ color _Color #000000
 void main() { placeVertex(); }
 
 #fragment
+uniform float _VN_UIUnscaledTime;
 const float CELLS_DOWN = 54., FRONT_WIDTH = .55;
 
 // One bubble in each cell, lit from the upper left.
@@ -47,7 +48,9 @@ void main()
     if (colour.r > .5)
     {
         vec2 place = gl_FragCoord.xy / uScreen.y;
-        colour = bubbles(bubbles(vec3(.9, .96, .99), place * 19. + .37, 19. / uScreen.y), place * 8., 8. / uScreen.y);
+        vec2 rising = vec2(0., _VN_UIUnscaledTime);
+        colour = bubbles(vec3(.9, .96, .99), place * 19. + .37 - rising * .9, 19. / uScreen.y);
+        colour = bubbles(colour, place * 8. - rising * .6, 8. / uScreen.y);
     }
     outColor = vec4(colour, clamp(reach - (off.x + off.y) * cell + .5, 0., 1.));
 }

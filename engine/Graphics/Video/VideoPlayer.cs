@@ -29,6 +29,9 @@ public sealed class VideoPlayer : Component
         set => seconds = clip == null ? 0f : value / clip.frameRate;
     }
 
+    /// <summary>It gets no further, however late it is, until it is told to play on to a later one.</summary>
+    public int PauseFrame { get; set; } = int.MaxValue;
+
     /// <summary>Answers with <see cref="Prepared"/> or <see cref="Failed"/> in a later frame.</summary>
     public void Prepare() => preparing = !IsPrepared;
 
@@ -57,6 +60,7 @@ public sealed class VideoPlayer : Component
 
         // The clock waits for the first frame.
         if (announced >= 0) seconds += Time.UnscaledFrame;
+        if (Frame >= PauseFrame) (Frame, IsPlaying) = (PauseFrame, false);
         if (announced != Frame)
         {
             announced = Frame;

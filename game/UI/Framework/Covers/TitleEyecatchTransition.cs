@@ -27,7 +27,7 @@ public sealed class TitleEyecatchTransition : Component
         if (Playing || !Ready) return false;
         Playing = true;
         video.Visible = true;
-        video.PlayFromStart();
+        video.PlayFromStart(pauseAt: holdFrame);
         return true;
     }
 
@@ -38,7 +38,6 @@ public sealed class TitleEyecatchTransition : Component
         try
         {
             yield return WaitForFrame(holdFrame);
-            video.PauseAt(holdFrame);
             float pausedAt = Time.UnscaledNow;
 
             // The title must be on the screen before work begins that may hold up everything.

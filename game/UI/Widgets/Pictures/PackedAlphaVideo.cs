@@ -46,9 +46,11 @@ public sealed class PackedAlphaVideo : Component
         player.Prepare();
     }
 
-    public void PlayFromStart()
+    /// <param name="pauseAt">It waits on this frame for <see cref="Resume"/>.</param>
+    public void PlayFromStart(int pauseAt = int.MaxValue)
     {
         if (!Rewind()) return;
+        player.PauseFrame = pauseAt;
         playRequested = true;
         if (Prepared) player.Play();
     }
@@ -60,17 +62,11 @@ public sealed class PackedAlphaVideo : Component
         if (HasFrame) player.Pause();
     }
 
-    /// <summary>Stands still on a frame, also when it is already past it.</summary>
-    public void PauseAt(int frame)
-    {
-        if (player == null) return;
-        player.Pause();
-        (player.Frame, Finished) = (frame, false);
-    }
-
     public void Resume()
     {
-        if (!Failed && !Finished) player?.Play();
+        if (Failed || Finished || player == null) return;
+        player.PauseFrame = int.MaxValue;
+        player.Play();
     }
 
     public void Release()

@@ -57,9 +57,8 @@ public sealed class DrawnWidgetTests : WidgetTest
         GameLoop.AdvanceFor(0.5f);
         Assert.Equal((0, true), (film.Frame, film.Image.Enabled));
 
-        film.PlayFromStart();
-        GameLoop.AdvanceFor(1.02f);
-        film.PauseAt(30);
+        film.PlayFromStart(pauseAt: 30);
+        GameLoop.AdvanceFor(1.5f);
         Assert.True(Pictures.Capture(1f).At(0.2f, 0.55f).B > 40);
         Assert.Equal(30, film.Frame);
 
