@@ -196,6 +196,7 @@ public static class Assets
             bool isDefinition = file.EndsWith(".json", StringComparison.Ordinal);
             if (asset != null && !isDefinition) continue;
             if (isDefinition && (asset != null || onlyIfItFits) && !AssetFormats.Fits(file, type)) continue;
+            if (asset != null) answered.Clear();
             asset = Read(file, path, type);
             if (type.IsInstanceOfType(asset)) return asset;
         }
