@@ -228,6 +228,6 @@ public static partial class Graphics
             DrawCalls++;
             Drawn?.Invoke(item, triangles);
         }
-        program.NoteDrawn(started);
+        program.NoteDrawn(started, isRehearsing);
     }
 }

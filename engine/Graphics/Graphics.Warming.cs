@@ -10,6 +10,7 @@ public static partial class Graphics
     static RenderState drawnState;
     static ShaderId? expected;
     static Rehearsal? rehearsal;
+    static bool isRehearsing;
 
     /// <summary>The variants that are compiled now, each as its shader's path and its keywords.</summary>
     public static IEnumerable<string[]> CompiledVariants =>
@@ -46,7 +47,7 @@ public static partial class Graphics
         Gpu.Apply(material.State);
         GpuMesh.Bind(mesh).Draw(mesh, 0);
         if (isForLater && !isHeld) program.Shelve();
-        else program.NoteDrawn(started);
+        else program.NoteDrawn(started, isRehearsal: true);
         mesh.DestroyNow();
     }
 
@@ -134,7 +135,7 @@ public static partial class Graphics
     {
         if (running.IsNew) Cast(running, camera);
         GoOffstage(samples);
-        running.Step(RehearsalFrameSeconds, part => Play(part, samples));
+        running.Step(RehearsalFrameSeconds, part => Play(running, part, samples));
         if (running.IsOver) rehearsal = null;
     }
 
@@ -165,17 +166,24 @@ public static partial class Graphics
         }
     }
 
-    static void Play(Rehearsal.Part part, int samples)
+    static void Play(Rehearsal scene, Rehearsal.Part part, int samples)
     {
+        isRehearsing = !part.IsToStay;
         part.Keyword?.IsGlobalKeywordOn = true;
         if (part.State != null)
         {
             Warm(part.State, isForLater: true);
             GoOffstage(samples);
         }
-        else if (part.Keyword == null && GpuProgram.AreKept) RehearseToKeep(part.Alike);
-        else RehearseForLater(part.Alike);
+        else if (part.IsToStay) Execute(part.Alike);
+        else
+        {
+            RehearseForLater(part.Alike);
+            // By the end the driver has filed it, and has it back at once.
+            if (part.Keyword == null && GpuProgram.AreKept) scene.Add(part with { IsToStay = true });
+        }
         part.Keyword?.IsGlobalKeywordOn = false;
+        isRehearsing = false;
     }
 
     // Things of one kind have the same machine code and pictures.
@@ -189,25 +197,19 @@ public static partial class Graphics
         return (item.Material.Shader, item.Material.Variant(), item.Material.State, rest.ToHashCode());
     }
 
-    // What the driver has just compiled is put away at once, so the second draw has it back.
-    static void RehearseToKeep(DrawItem[] alike)
-    {
-        for (int time = 0; time < 2; time++)
-        {
-            foreach (DrawItem item in alike)
-                if (item.Mesh.IsAlive()) Execute(item, item.Material.State);
-            if (GpuProgram.Of(alike[0].Material.Shader, alike[0].Material.Variant()) is not { IsHeld: false }) return;
-        }
-    }
-
     // Most of these will wait for long, and some for ever, so the driver keeps only what is in view already.
     static void RehearseForLater(DrawItem[] alike)
     {
         (Shader shader, uint variant) = (alike[0].Material.Shader, alike[0].Material.Variant());
         bool isHeld = shader.Programs.GetValueOrDefault(variant) is { IsHeld: true };
+        Execute(alike);
+        if (!isHeld) GpuProgram.Of(shader, variant)?.Shelve();
+    }
+
+    static void Execute(DrawItem[] alike)
+    {
         foreach (DrawItem item in alike)
             if (item.Mesh.IsAlive()) Execute(item, item.Material.State);
-        if (!isHeld) GpuProgram.Of(shader, variant)?.Shelve();
     }
 
     // What the engine draws for itself has no path, and needs no warm-up.

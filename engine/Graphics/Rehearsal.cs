@@ -16,7 +16,8 @@ public sealed class Rehearsal
         (Waiting, Extras, States, LaterKeywords) = (waiting, extras, states, laterKeywords);
 
     /// <summary>Items of one shader variant, or else a described draw; perhaps with one more keyword on.</summary>
-    internal readonly record struct Part(DrawItem[] Alike, PipelineState? State, ShaderId? Keyword);
+    /// <param name="IsToStay">The driver knows it by now, and shall hold it ready for the scene.</param>
+    internal readonly record struct Part(DrawItem[] Alike, PipelineState? State, ShaderId? Keyword, bool IsToStay = false);
 
     /// <summary>False when it is over, and while nobody draws.</summary>
     public bool IsUnderWay => !IsOver && steppedIn >= Time.FrameCount - 1;
@@ -38,7 +39,7 @@ public sealed class Rehearsal
     public PipelineState[] Left()
     {
         using Display.Hold hold = Display.Take();
-        return [.. parts.Skip(next).SelectMany(Graphics.Describe).Distinct()];
+        return [.. parts.Skip(next).Where(part => !part.IsToStay).SelectMany(Graphics.Describe).Distinct()];
     }
 
     /// <summary>Lets go of the scene.</summary>

@@ -12,7 +12,7 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// Records the pipeline states that the title makes ready, by playing a new player's first minutes, opening the garage's views, visiting the
-/// map and the car shop and photographing cars in all paints; and those that a race's cover adds, by racing at every hour and in a drift battle. Run it
+/// map and the car shop and photographing cars in all paints; and those that a race's cover adds, by racing at every hour in a drift battle and in a race between two scenes. Run it
 /// again when cars, roads or the HUD are drawn in another way; "looks" records only what each road draws at each hour and in each weather,
 /// "menus" what the title makes ready, "late" what appears in a race once the cars are moving.
 /// </summary>
@@ -93,7 +93,7 @@ public sealed class WarmupCommand : ICommand
 
     static string[] RecordLate() =>
     [
-        .. Record(() => Array.ForEach(races, race => Drive(race.Stage, race.Time, race.Weather, race.Car)), FightDriftBattle, RaceRival)
+        .. Record(() => Array.ForEach(races, race => Drive(race.Stage, race.Time, race.Weather, race.Car)), FightDriftBattle, RaceRival, RaceBetweenScenes)
             .Select(PipelineState.Parse).Where(ShaderWarmup.ComesLate).Select(state => ShaderWarmup.WithoutLook(state).ToString()).Distinct(),
     ];
 
@@ -119,6 +119,9 @@ public sealed class WarmupCommand : ICommand
 
     /// <summary>With nitro, bumps, and the prizes and shops that come after it.</summary>
     static void RaceRival() => PlayStep("s1.rival.reina_race");
+
+    /// <summary>With scenes before and after it, which bring their own lamps.</summary>
+    static void RaceBetweenScenes() => PlayStep("redline_01_kenjis_challenge");
 
     static void PlayStep(string name)
     {

@@ -9,7 +9,7 @@ internal sealed unsafe partial class GpuProgram
     const int EnoughTaken = 8;
 
     // A draw that takes so long has had machine code made for it.
-    const double CompilingSeconds = 0.006;
+    const double CompilingSeconds = 0.006, FilingSeconds = 1;
 
     static readonly IdleSweep<GpuProgram> all = new();
     static int taken;
@@ -21,7 +21,7 @@ internal sealed unsafe partial class GpuProgram
     byte[] binary = [];
     GLEnum binaryFormat;
     bool wasUsed, isWatched, beganAfresh;
-    double usualReturn;
+    double usualReturn, renewAt = double.PositiveInfinity;
 
     /// <summary>How many the driver holds.</summary>
     public static int HeldCount { get; private set; }
@@ -32,11 +32,13 @@ internal sealed unsafe partial class GpuProgram
 
     public static bool AreKept => playedSince < double.PositiveInfinity;
 
+    bool IsDue => lastUse < Math.Min(Time.UnscaledNowExact - IdleSweep<GpuProgram>.Patience, playedSince) || Time.Real > renewAt;
+
     /// <summary>Once a frame.</summary>
     public static void ShelveIdle()
     {
         takenAt = 0;
-        all.Step(static program => program.lastUse < Math.Min(Time.UnscaledNowExact - IdleSweep<GpuProgram>.Patience, playedSince) && program.Leave());
+        all.Step(static program => program.IsDue && program.Leave());
     }
 
     /// <summary>Whatever is drawn with from now on stays until the scene changes.</summary>
@@ -64,26 +66,29 @@ internal sealed unsafe partial class GpuProgram
         Gl.DeleteProgram(handle);
         handle = 0;
         HeldCount--;
+        (beganAfresh, renewAt) = (true, double.PositiveInfinity);
         return true;
     }
 
     /// <summary>
     /// A software driver files machine code on the disk under the program's text, which it changes each time it makes some. The second
-    /// piece would never be found again, so after each the program begins afresh.
+    /// piece would never be found again, so after each the program begins afresh: in a rehearsal at once, and in a scene a little later,
+    /// since the driver takes a while to file it.
     /// </summary>
     /// <param name="started">When the draw began, in real time.</param>
-    public void NoteDrawn(double started)
+    public void NoteDrawn(double started, bool isRehearsal)
     {
         double took = Time.Real - started;
-        if (took <= CompilingSeconds)
+        if (isRehearsal)
         {
-            beganAfresh = false;
+            if (took > CompilingSeconds) Shelve();
             return;
         }
-        // A large program or a slow machine takes as long to fetch what is on the disk. That must not put it away again each time.
+        // What returns from the disk can take as long, if it is large or the machine slow.
         bool hasCompiled = took > Math.Max(beganAfresh ? SlowSeconds : CompilingSeconds, 2 * usualReturn);
         if (beganAfresh) usualReturn = Math.Max(usualReturn, took);
-        beganAfresh = hasCompiled && Shelve();
+        beganAfresh = false;
+        if (hasCompiled) renewAt = Math.Min(renewAt, Time.Real + FilingSeconds);
     }
 
     void Watch()

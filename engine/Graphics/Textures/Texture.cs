@@ -35,6 +35,7 @@ public class Texture : Asset
     [Stored] TextureWrap wrapU, wrapV;
     byte[] opacities = [];
     int firstStaleRow, endOfStaleRows;
+    bool knowsOpacities;
 
     public Texture(int width, int height, TextureFormat format = TextureFormat.Rgba8, Mips mips = Mips.None)
     {
@@ -163,6 +164,7 @@ public class Texture : Asset
             for (int at = 0; at < lent.Span.Length; at += PageBytes) sum += lent.Span[at];
         }
         GC.KeepAlive(sum);
+        if (CanBeReadAgain) KeepOpacities();
     }
 
     public ReadOnlySpan<T> Pixels<T>(int level = 0) where T : unmanaged => MemoryMarshal.Cast<byte, T>(levels[level].Read());
@@ -184,7 +186,7 @@ public class Texture : Asset
         bool isSpent = !CanBeReadAgain
             && (drawnOnly || (CameFromFile && format is not (TextureFormat.R8 or TextureFormat.R16) && width * height >= LeastReleased));
         if (!isSpent && !CanBeReadAgain) return;
-        if (!drawnOnly && format == TextureFormat.Rgba8 && !isCube) KeepOpacities();
+        KeepOpacities();
         foreach (StoredBytes level in levels.Where(level => isSpent || level.CanBeReadAgain))
         {
             released += level.LengthInMemory;
@@ -210,6 +212,7 @@ public class Texture : Asset
     // Every second pixel of every second row, or its second level; none for a picture without holes.
     void KeepOpacities()
     {
+        if (knowsOpacities || drawnOnly || format != TextureFormat.Rgba8 || isCube) return;
         int step = mips == Mips.Authored ? 1 : 2;
         using StoredBytes.Lease lent = Lend(level: 2 - step);
         ReadOnlySpan<Color32> pixels = MemoryMarshal.Cast<byte, Color32>(lent.Span);
@@ -221,11 +224,13 @@ public class Texture : Asset
             for (int x = 0; x < keptRow.Length; x++) keptRow[x] = row[x * step].A;
         }
         if (kept.AsSpan().ContainsAnyExcept(byte.MaxValue)) opacities = kept;
+        knowsOpacities = true;
     }
 
     void MarkStale(int first, int end)
     {
         Version++;
+        knowsOpacities = false;
         PropertyBlock.NoteChange();
         (firstStaleRow, endOfStaleRows) = (Math.Min(firstStaleRow, first), Math.Max(endOfStaleRows, end));
     }

@@ -10,7 +10,8 @@ public sealed class CutsceneFxSettings : Asset
     static CutsceneFxSettings loaded;
     static bool tried;
 
-    public Sprite speedLines, snow;
+    public Sprite speedLines;
+    public string snow;    // large, and seen in one scene only
     public AudioClip tyreLoop;
     public float tyreLoopVolume = 0.85f;
     public AudioClip impactClip, impactWhoosh, popClip;

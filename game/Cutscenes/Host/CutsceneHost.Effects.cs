@@ -34,7 +34,7 @@ public sealed partial class CutsceneHost
     public void ShowOverlay(CutsceneStep step)
     {
         bool snows = step.overlay == CutsceneOverlayKind.Snow;
-        if (overlay == null || (snows ? CutsceneFxSettings.Instance?.snow : CutsceneFxSettings.Instance?.speedLines) is not { } picture)
+        if (overlay == null || (snows ? Assets.Load<Sprite>(CutsceneFxSettings.Instance?.snow) : CutsceneFxSettings.Instance?.speedLines) is not { } picture)
         {
             Log.Warning($"[Cutscene] Overlay step in '{Definition.Id}' has no {(snows ? "snow" : "speed-lines")} sprite; skipping it.");
             return;
@@ -91,6 +91,13 @@ public sealed partial class CutsceneHost
         overlayStep = null;
         overlay.OrNull()?.Enabled = false;
         snowfall.OrNull()?.Active = false;
+    }
+
+    // Where a scene begins there is often a cover, and none where it first needs them.
+    void ReadEffects()
+    {
+        if (CutsceneFxSettings.Instance is { } settings && Definition.steps.Exists(step => step?.overlay == CutsceneOverlayKind.Snow))
+            Assets.LoadAside<Sprite>(settings.snow, static _ => { });
     }
 
     void SpawnProps()

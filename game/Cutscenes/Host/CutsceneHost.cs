@@ -46,6 +46,7 @@ public sealed partial class CutsceneHost : Component
         (Running, groupIndex) = (true, -1);
         AcquireControl();
         SpawnProps();
+        ReadEffects();
         if (raiseStarted) CutsceneRunner.RaiseStarted(definition);
         NextGroup();
         Camera?.TickMenuCamera();

@@ -57,6 +57,7 @@ public sealed partial class GameManager
         // On a road that stayed, all this has just been drawn.
         if (roadIsNew) yield return ShaderWarmup.RehearseRace(PlayerCar.Node);
         Graphics.IsSceneHeld = false;
+        RaceSession.Instance?.ReadyCars();
         yield return null;
         if (roadIsNew) Assets.TidyUp();
         SpawnInProgress = false;

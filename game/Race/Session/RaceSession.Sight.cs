@@ -9,6 +9,12 @@ public sealed partial class RaceSession
     int carsKept;
     float readyAt;
 
+    /// <summary>Under the cover: works out what a car needs in its first step, which a scene before the race would put off until GO.</summary>
+    public void ReadyCars()
+    {
+        foreach (Entrant entrant in entrants) _ = entrant.Car.OrNull()?.AdaptiveTrackSpeedProfile;
+    }
+
     void KeepCarsReady()
     {
         if (!HasOpponents || Time.UnscaledNow < readyAt) return;

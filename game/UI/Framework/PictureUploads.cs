@@ -33,6 +33,12 @@ public sealed class PictureUploads(IEnumerable<Node> nodes)
         if (waiting.Dequeue() is { } next && next.IsAlive()) Graphics.Upload(next);
     }
 
+    /// <summary>On another thread: has the pictures of a tree fetched from the disk, for whoever draws it soon.</summary>
+    public static void ReadAhead(Node tree)
+    {
+        foreach (Texture picture in tree.Tree().SelectMany(PicturesOf)) picture.ReadAhead();
+    }
+
     static IEnumerable<Texture> PicturesOf(Node node)
     {
         IEnumerable<Texture> onMeshes =

@@ -1,5 +1,6 @@
 using Vantor.Car.Look;
 using Vantor.Places;
+using Vantor.UI.Framework;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Preview;
@@ -22,7 +23,8 @@ sealed partial class PreviewRig
     public void Read(in CarPreviewRequest request)
     {
         string set = request.Showroom ? settings.showroomSet : request.Stage.IsSet ? UsedCarStageLibrary.BackdropPath(request.Stage.Background) : "";
-        Assets.Preload(request.Car.TemplatePath, set);
+        foreach (Asset read in Assets.Preload(request.Car.TemplatePath, set))
+            if (read is Template template) PictureUploads.ReadAhead(template.Root);
         CarReadAhead.Prepare(request.Car, request.Wheel);
     }
 
