@@ -12,7 +12,7 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// Records the pipeline states that the title makes ready, by playing a new player's first minutes, opening the garage's views, visiting the
-/// map and the car shop and photographing cars in all paints; and those that a race's cover adds, by racing at every hour in a drift battle and in a race between two scenes. Run it
+/// map and the car shop and photographing cars in all paints; and those that a race's cover adds, by racing at every hour, in a drift battle and in a race between two scenes. Run it
 /// again when cars, roads or the HUD are drawn in another way; "looks" records only what each road draws at each hour and in each weather,
 /// "menus" what the title makes ready, "late" what appears in a race once the cars are moving.
 /// </summary>
