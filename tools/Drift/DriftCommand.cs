@@ -9,11 +9,11 @@ using static Vantor.Race.DriftBattlePrototypeController;
 namespace Vantor.Tools;
 
 /// <summary>Scores every kind of run on the stretches of drift battles, or lists a road's corners for the author of a new one.</summary>
-public sealed class DriftCommand : ICommand
+public sealed partial class DriftCommand : ICommand
 {
     public string Name => "drift";
-    public string Purpose => "Scores every kind of run on the stretches of drift battles; lists a road's corners.";
-    public string Usage => "scores [SECTION]... [--rival ID] [--parts STAGE] | records [STAGE]... | corners STAGE   [--car ID]";
+    public string Purpose => "Scores every kind of run on the stretches of drift battles; has beginners try them; lists a road's corners.";
+    public string Usage => "scores [SECTION]... [--rival ID] [--parts STAGE] | people [SECTION]... [--device pointer|keys|gamepad] [--tries 5] [--late 220] [--each] | records [STAGE]... | corners STAGE   [--car ID]";
 
     public int Run(Arguments arguments)
     {
@@ -23,6 +23,7 @@ public sealed class DriftCommand : ICommand
         switch (arguments.Words)
         {
             case ["scores", .. var names]: PrintScores(names, arguments); break;
+            case ["people", .. var names]: PrintPeople(names, arguments); break;
             case ["records", .. var stages]: PrintRecords(stages, arguments); break;
             case ["corners", var stage]: PrintCorners(DriveSetup.From(stage, arguments)); break;
             default: throw new UsageException($"./tool {Name} {Usage}");

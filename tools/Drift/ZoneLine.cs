@@ -12,11 +12,15 @@ public static class ZoneLine
     public static DriftBattleZones Zones => DriftBattlePrototypeController.Instance?.PlayerZones ?? DriftRecordZoneRun.Active?.Zones;
 
     /// <returns>The lane for a driver who cuts corners: it leads the car through the next zone, once that is near.</returns>
-    public static float At(SimpleDriver driver)
+    public static float At(SimpleDriver driver) => Ahead(GameManager.Instance.PlayerCar) is { } place ? place - driver.Cut : 0f;
+
+    /// <summary>Where the next zone is, for a person who sees it before him; 0 if there is none.</summary>
+    public static float Mark(CarController_V2 car) => Ahead(car) ?? 0f;
+
+    static float? Ahead(CarController_V2 car)
     {
-        if (Zones is not { } zones || zones.Completed >= zones.Layout.Count) return 0f;
+        if (Zones is not { } zones || zones.Completed >= zones.Layout.Count) return null;
         zones.Layout.FillBotTargets(zones.RearOffset, zones.FrontOffset);
-        float ahead = zones.Layout.BotStart[zones.Completed] - GameManager.Instance.PlayerCar.RoadDistance;
-        return ahead < LeadMetres ? zones.Layout.BotLateral[zones.Completed] - driver.Cut : 0f;
+        return zones.Layout.BotStart[zones.Completed] - car.RoadDistance < LeadMetres ? zones.Layout.BotLateral[zones.Completed] : null;
     }
 }

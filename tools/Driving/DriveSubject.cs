@@ -43,7 +43,11 @@ public sealed class DriveSubject : IPictureSubject
         Moment from = arguments.Get("from", Moment.Go);
         if (from == Moment.Pass) AwaitPass(drive);
         else if (from == Moment.Behind) TrialRace.SetOff(drive, drive.Setup, PlayerSkill.Regular, behind: -CloseBehind);
-        else if (arguments.Has("hands")) Person.TakeOver(drive, arguments.Get("hands", InputDevice.Keys));
+        else if (arguments.Has("hands"))
+        {
+            Person.AtTheWheel(arguments.Get("hands", InputDevice.Keys)).TakeOver();
+            drive.Manager.StartAtOnce();
+        }
         else if (from != Moment.Spawn) drive.StartAutopilot(cornerBias: arguments.Has("drift") ? 1f : 0f);
         if (from == Moment.Finish) MoveFieldOn(drive.Road.RaceLength - FinishRunUp);
         GameLoop.AdvanceFor(seconds);

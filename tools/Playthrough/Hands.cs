@@ -8,11 +8,14 @@ namespace Vantor.Tools;
 /// <summary>Drives the player's car with one device, through the same inputs as a person: steering, slides, nitro and passing.</summary>
 public sealed class Hands(ScriptedPlayer player, InputDevice device)
 {
-    const float PassingReach = 28f, PassingLane = 2f, LaneSpeed = 2.5f;    // metres, and metres a second
     const float StraightCurvature = 0.006f, KeyDeadBand = 0.04f, LeastPush = 0.15f, SlideKeyBias = 0.3f;
+
+    /// <summary>A beginner fires whatever is ready, wherever he is, once he has seen it.</summary>
+    const float BeginnersPause = 1.5f;
 
     SimpleDriver adviser;
     Person person;
+    float readySeconds;
 
     /// <summary>0 takes corners on grip, 1 in a full slide.</summary>
     public float Slide { get; set; } = 1f;
@@ -31,18 +34,19 @@ public sealed class Hands(ScriptedPlayer player, InputDevice device)
         CarController_V2 car = GameManager.Instance.PlayerCar;
         if (AreABeginners)
         {
-            if (person?.Car != car) person = Person.AtTheWheel(device, Slide > 0f);
-            person.Act(Time.Frame);
+            if (person?.Car != car) person = Person.AtTheWheel(device, Slide > 0f, mood: Time.UnscaledNow);
+            readySeconds = FiresNitro && CanFire(car) ? readySeconds + Time.Frame : 0f;
+            if (readySeconds > BeginnersPause) FireNitro();
+            else person.Act(Time.Frame);
             player.Frame();
             return;
         }
         if (adviser.OrNull()?.Node != car.Node) adviser = car.Node.Add(new SimpleDriver { advisesOnly = true });
         adviser.cornerBias = PartsRunDirector.Instance is { Cargo.Loaded: true } ? 0f : Slide;
-        float lane = ZoneLine.Zones != null ? ZoneLine.At(adviser) : FreeLane(car);
-        adviser.lane = Maths.MoveTowards(adviser.lane, lane, LaneSpeed * Time.Frame);
+        float lane = ZoneLine.Zones != null ? ZoneLine.At(adviser) : PassingLane.Beside(car);
+        adviser.lane = Maths.MoveTowards(adviser.lane, lane, PassingLane.Speed * Time.Frame);
         bool straight = Math.Abs(car.UpcomingCurvature) < StraightCurvature;
-        if (FiresNitro && straight && car is { NitroEnabled: true, NitroActivationLocked: false, Nitro: { ReadyShots: > 0, Active: false } })
-            FireNitro();
+        if (FiresNitro && straight && CanFire(car)) FireNitro();
         else Hold(car, Blunder ?? adviser.Advice.X, adviser.Advice.Y);
         player.Frame();
     }
@@ -73,14 +77,8 @@ public sealed class Hands(ScriptedPlayer player, InputDevice device)
         Input.ReleaseAll();
     }
 
-    static float FreeLane(CarController_V2 car)
-    {
-        CarController_V2 ahead = RaceSession.Instance.Entrants.Select(entrant => entrant.Car.OrNull())
-            .Where(other => other != null && other != car && Gap(other) is > -PassingReach / 4f and < PassingReach).MinBy(Gap);
-        return ahead == null ? 0f : PassingLane * -Maths.Sign(ahead.LateralOffset - 0.5f * car.LateralOffset);
-
-        float Gap(CarController_V2 other) => car.Road.SignedDistanceDelta(car.RoadDistance, other.RoadDistance);
-    }
+    static bool CanFire(CarController_V2 car) =>
+        car is { NitroEnabled: true, NitroActivationLocked: false, Nitro: { ReadyShots: > 0, Active: false } };
 
     void Hold(CarController_V2 car, float thumb, float bias)
     {

@@ -16,6 +16,10 @@ namespace Vantor.Tools;
 public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDevice.Pointer)
 {
     const int MostRetries = 5, MostTaps = 200;
+
+    /// <summary>After so many losses a beginner lets somebody practised drive.</summary>
+    const int BeginnersTries = 3;
+
     const float ReadingSeconds = 0.8f, LineSeconds = 0.1f;
 
     int retries;
@@ -27,6 +31,12 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
 
     /// <summary>Raised before each move, for whoever wants to interfere.</summary>
     public event Action Moving;
+
+    /// <summary>Raised as the results of a race are left, with true for a loss.</summary>
+    public event Action<PostRaceResult, bool> Judged;
+
+    /// <summary>Drives as late and as roughly as a person does.</summary>
+    public bool IsABeginner { get; set; }
 
     public ScriptedPlayer Player => player;
     public Hands Hands { get; } = new(player, device);
@@ -164,6 +174,7 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
         if (DrivingTutorialDirector.Instance is { Lessons.Count: > 0 } lesson && (lesson.LessonIndex, lesson.Phase) != lessonSeen)
             (lessonSeen, lookAt) = ((lesson.LessonIndex, lesson.Phase), Time.Now + ReadingSeconds);
         if (Time.Now >= lookAt) Glance();
+        Hands.AreABeginners = IsABeginner && retries < BeginnersTries;
         if (spot is { Active: true, Target: not null }) Hands.FireNitro();
         else Hands.Drive();
     }
@@ -200,6 +211,7 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
         if (results.Node.FindDescendant("primaryButton").Get<Button>() is not { IsUsable: true }) return;
         bool lostMatch = results.Result is { IsLoss: true, Secondary: ResultAction.DriftRetryMatch };
         bool lost = lostMatch || results.Result.Primary is ResultAction.Retry or ResultAction.JobRetry;
+        Judged?.Invoke(results.Result, lost);
         if (lost && ++retries > MostRetries) throw player.Failure($"Lost \"{StoryRaceContext.Active.Title}\" {retries} times");
         player.Tap(lostMatch ? "secondaryButton" : "primaryButton");
         player.WaitUntil(() => player.CurrentScreen != MenuNavigator.PostRace || DialoguePlayer.IsPlaying || RewardOverlays.AnyVisible, "the results to be left");

@@ -27,7 +27,8 @@ public sealed class PlaythroughCommand : ICommand
         using var recording = arguments.Has("sound") ? new AudioRecording() : null;
         AudioSystem.Started += Hear;
         season.Newcomer.Meeting += Note;
-        season.Newcomer.Hands.AreABeginners = arguments.Has("beginner");
+        season.Newcomer.IsABeginner = arguments.Has("beginner");
+        using var diary = new RaceDiary(season.Newcomer, text => Console.WriteLine($"{Time.UnscaledNow,6:0} s    {text}"));
         float film = arguments.Get("film", float.PositiveInfinity), filmedAt = 0f;
         season.Newcomer.Moving += () =>
         {

@@ -14,6 +14,9 @@ public sealed class CarJoystickDriver_V2 : Component
     [Authored] float coastHoldFraction = 0.5f;
     [Authored] float coastHoldPressure = 0.85f;
 
+    /// <summary>Curvatures between which a straight becomes a plain bend.</summary>
+    const float BendStart = 0.004f, BendFull = 0.02f;
+
     SteerInputProfile activeProfile;
     float coastReleaseTimer, slideShare;
     uint consumedNitroPress;
@@ -63,8 +66,10 @@ public sealed class CarJoystickDriver_V2 : Component
         if (UISteeringJoystick.CurrentSource != SteerInputSource.None || activeProfile == null)
             activeProfile = SteerInputProfileSettings.LoadDefault().GetProfile(UISteeringJoystick.CurrentSource);
         float target = pressed ? activeProfile.ApplyCurve(UISteeringJoystick.CurrentValue) : 0f;
+        if (Car.RoadPlaneVelocity.X > 0f) target = activeProfile.EaseTowardsWall(target, Car.WallAvoidanceCorrection);
         SteeringInput = activeProfile.Filter(SteeringInput, target, Time.Step, pressed);
-        slideShare = activeProfile.SlideShare(slideShare, SteeringInput, Time.Step);
+        float bend = SmoothRamp(BendStart, BendFull, MathF.Abs(Car.UpcomingCurvature));
+        slideShare = activeProfile.SlideShare(slideShare, SteeringInput, bend, Time.Step);
         float bias = UISteeringJoystick.CurrentGripBias;
         Steer(bias > 0f ? bias * slideShare : bias);
 

@@ -21,6 +21,15 @@ public sealed class SteerInputProfile
     /// </summary>
     public float slideFrom, slideFull, slideRate;
 
+    /// <summary>By how much less steering is enough for that in a bend: at 1, half of it.</summary>
+    public float slideInBends;
+
+    /// <summary>
+    /// How near a wall has to come, as a <see cref="CarController_V2.WallAvoidanceCorrection"/>, for steering into it to begin to yield,
+    /// and to yield wholly. Without the second it never does.
+    /// </summary>
+    public float wallFrom, wallFull;
+
     float Exponent => MathF.Max(responseExponent, 0.01f);
 
     public float ApplyCurve(float value)
@@ -34,8 +43,17 @@ public sealed class SteerInputProfile
         steering == 0f ? 0f : Sign(steering) * Lerp(deadzone, 1f, MathF.Pow(MathF.Abs(steering), 1f / Exponent));
 
     /// <summary>How much of the slide that the thumb's height asks for the car is given, next.</summary>
-    public float SlideShare(float current, float steering, float dt) =>
-        slideRate > 0f ? MoveTowards(current, SmoothRamp(slideFrom, slideFull, MathF.Abs(steering)), slideRate * dt) : 1f;
+    /// <param name="bend">0 on a straight, 1 in a plain bend.</param>
+    public float SlideShare(float current, float steering, float bend, float dt)
+    {
+        float turning = MathF.Abs(steering) * (1f + slideInBends * bend);
+        return slideRate > 0f ? MoveTowards(current, SmoothRamp(slideFrom, slideFull, turning), slideRate * dt) : 1f;
+    }
+
+    /// <summary>What is left of this steering beside a wall. Nothing is added: the car is never steered for the player.</summary>
+    /// <param name="avoidance">The steering that would avoid the wall.</param>
+    public float EaseTowardsWall(float steering, float avoidance) =>
+        wallFull > 0f && steering * avoidance < 0f ? steering * (1f - SmoothRamp(wallFrom, wallFull, MathF.Abs(avoidance))) : steering;
 
     public float Filter(float current, float target, float dt, bool inputHeld)
     {

@@ -89,8 +89,8 @@ public sealed class PlayerInputTests : DrivingTest
         Assert.Equal(SteerInputSource.Gamepad, UISteeringJoystick.CurrentSource);
         Assert.InRange(car.SteeringInput, 0.3f, 0.5f);
 
-        Touch(PointerAction.Down, across: -1f);
-        Assert.Equal(-1f, car.SteeringInput, 0.01f);
+        Touch(PointerAction.Down, across: 1f);
+        Assert.Equal(1f, car.SteeringInput, 0.01f);
         Input.SendAxis(PadAxis.LeftX, 0.05f);
         Touch(PointerAction.Up);
         Assert.False(UISteeringJoystick.IsPressed);
@@ -116,6 +116,20 @@ public sealed class PlayerInputTests : DrivingTest
 
             void Watch() => swing = MathF.Max(swing, car.BodyDriftAngle);
         }
+    }
+
+    [Fact]
+    public void SteeringIntoANearWallYieldsButSteeringAwayFromItDoesNot()
+    {
+        car.TeleportToDistance(10f, 30f, lateral: 18f);
+        Input.SendKey(Key.D, true);
+        Drive(0.6f);
+        Assert.InRange(car.SteeringInput, 0f, 0.2f);
+
+        Input.SendKey(Key.D, false);
+        Input.SendKey(Key.A, true);
+        Drive(0.6f);
+        Assert.InRange(car.SteeringInput, -1f, -0.4f);
     }
 
     [Theory]

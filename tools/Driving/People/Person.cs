@@ -32,7 +32,7 @@ public sealed class Person
     readonly InputDevice device;
     readonly float reactionSeconds, height;
     readonly Queue<float> sights = [];
-    float time, wish, felt, key, keySeconds, expectedTurn = 1f;
+    float time, lane, wish, felt, key, keySeconds, expectedTurn = 1f;
     Vector2 thumb, thumbSpeed;
     uint placed;
 
@@ -54,25 +54,30 @@ public sealed class Person
     public float Steering => device == InputDevice.Keys ? key : thumb.X;
 
     /// <summary>Somebody in the player's place in the race that is running.</summary>
-    public static Person AtTheWheel(InputDevice device, bool slides = false) => new(
+    /// <param name="mood">Any number. With the same one he errs in the same places.</param>
+    public static Person AtTheWheel(InputDevice device, bool slides = false, float reactionSeconds = UsualReaction, float mood = 0f) => new(
         GameManager.Instance.PlayerCar, GameManager.GameplayCamera.Node.Get<Camera>(), RacingHudScreenView.Current?.SteeringJoystick,
-        device, UsualReaction, slides);
+        device, reactionSeconds, slides)
+    { time = mood };
 
-    /// <summary>The same, but he keeps at it by himself. Only with keys or a stick.</summary>
-    public static void TakeOver(TestDrive drive, InputDevice device)
-    {
-        drive.Car.Node.Add(new Fingers { Person = AtTheWheel(device) });
-        drive.Manager.StartAtOnce();
-    }
+    /// <summary>He keeps at it by himself, for as long as the car lives.</summary>
+    public void TakeOver() => car.Node.Add(new Fingers { Person = this });
 
     /// <summary>Looks, and moves his fingers for one frame.</summary>
     public void Act(float dt)
     {
-        if (dt == 0f) return;
+        if (dt > 0f) Look(dt);
+        if (device == InputDevice.Keys) Tap(dt);
+        else MoveThumb(dt);
+    }
+
+    void Look(float dt)
+    {
         time += dt;
         if (placed != car.TeleportRevision) sights.Clear();
         placed = car.TeleportRevision;
-        sights.Enqueue(Eyes.NeededTurn(reactionSeconds + ExpectedLag, LaneError * Wander(0.5f)));
+        lane = MoveTowards(lane, ZoneLine.Zones != null ? ZoneLine.Mark(car) : PassingLane.Beside(car), PassingLane.Speed * dt);
+        sights.Enqueue(Eyes.NeededTurn(reactionSeconds + ExpectedLag, lane + LaneError * Wander(0.5f)));
         wish = ClampSigned(sights.Peek() * (1f + BendError * Wander(7.5f)) / expectedTurn);
         if (sights.Count > reactionSeconds / dt) sights.Dequeue();
         felt = Smooth.Towards(felt, Steering, ExpectedResponse, dt);
@@ -81,11 +86,9 @@ public sealed class Person
             float turn = Clamp(car.MeasuredPathCurvature * car.ActualSpeed / felt, LeastTurn, MostTurn);
             expectedTurn = Smooth.Towards(expectedTurn, turn, 1f / LearningSeconds, dt);
         }
-        if (device == InputDevice.Keys) Tap(dt);
-        else MoveThumb(dt);
     }
 
-    float Wander(float lane) => ClampSigned(4f * Noise.Perlin(lane, time / ErrorSeconds) - 2f);
+    float Wander(float row) => ClampSigned(4f * Noise.Perlin(row, time / ErrorSeconds) - 2f);
 
     void Tap(float dt)
     {
