@@ -32,6 +32,11 @@ public sealed class WheelSpinScreenTests : SceneTest
     }
 
     [Fact]
+    public void A_tap_brings_the_reels_to_their_last_turns() =>
+        OpenWheel(WheelSpinType.TripleSuper).TapNow("spinButton").Wait(1f).Press(Key.Space)
+            .WaitUntil(() => RewardOverlays.AnyVisible, "the first prize", seconds: 5f);
+
+    [Fact]
     public void A_game_that_ends_in_the_middle_of_a_spin_keeps_the_prizes_and_not_the_spin()
     {
         ScriptedPlayer player = OpenWheel(WheelSpinType.TripleSuper).TapNow("spinButton").Wait(1f);
