@@ -63,7 +63,8 @@ public sealed partial class TutorialHighlighter
         view.FadeGroup.Alpha = SmoothStep(fade);
         Mask.Node.Active = Dims;
         usualDim ??= Mask.DimOpacity;
-        if (active.Count > 0) Mask.DimOpacity = active.TrueForAll(static highlight => highlight.SilentBlock) ? DimRoundShow : usualDim.Value;
+        bool isShow = tapAnywhereAction == null && !messageShown && active.TrueForAll(static highlight => highlight.SilentBlock);
+        if (Dims) Mask.DimOpacity = isShow ? DimRoundShow : usualDim.Value;
         holes.Clear();
         foreach (TutorialHighlight highlight in active)
         {
