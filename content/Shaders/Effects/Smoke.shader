@@ -25,7 +25,7 @@ void main()
     float ahead = dot(view, uCameraForward), age = aUv0.z;
 
     // It is gone before it reaches the lens, and thin wherever it stands between the driver and the road ahead.
-    float worn = max(smoothstep(.15, 1., age), 1. - smoothstep(1, 3.8, (ahead - aUv1.w * .6) / _Clearance));
+    float worn = max(smoothstep(.15, 1., age), 1. - smoothstep(1.2, 3.9, (ahead - aUv1.w * .6) / _Clearance));
     float veil = mix(1., .5, smoothstep(-.34, -.16, view.y / max(ahead, .1)));
 
     // The quad closes in on what is left of the cloud: empty pixels cost as much as full ones.

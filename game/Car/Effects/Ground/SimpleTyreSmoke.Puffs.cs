@@ -56,7 +56,7 @@ public sealed partial class SimpleTyreSmoke
                 startRotation = new(0f, 360f),
                 spin = new(-spinSpeed, spinSpeed),
                 sortByDistance = true,
-                maxScreenSize = 0.26f,
+                maxScreenSize = 0.21f,
             });
             systems[i].Block.Reserve([TailLampId, StreamId]);
         }
