@@ -74,7 +74,9 @@ void main()
     // The grain is drawn out along the road, so that it streams past instead of sparkling.
     vec4 grit = texture(_VantorRoadGrit, vPlace * vec2(.37, .17));
     float specks = specksOf(grit);
+#ifndef VANTOR_WET
     specks = mix(specks, 2.2 * specksOf(texture(_VantorRoadGrit, vPlace * vec2(.83, .019))), _VantorRush);
+#endif
     tone += (grit.r - .5) * .045 + specks * (1. - .7 * polish);
     // Beyond its edge the road crumbles into gravel, and grass creeps in over that.
     float outward = (grit.a - .5) * .7 + (grit.r - .5) * .12 - toEdge;
