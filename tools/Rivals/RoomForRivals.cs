@@ -13,8 +13,8 @@ public sealed class RoomForRivals(Entrant player, IReadOnlyList<Entrant> rivals)
     /// <summary>How far he gets across the road while nitro burns, in m/s.</summary>
     const float SwerveSpeed = 1.2f, ShotNoticeSeconds = 2.5f;
 
-    /// <summary>What he wants on either side of him to fire between two cars. A single one will move over.</summary>
-    const float RoomBetween = 0.4f;
+    /// <summary>What he wants on either side of him to fire between two cars. A single one moves over by as much as may still be missing.</summary>
+    const float RoomBetween = 0.4f, MissingBeside = 0.4f;
 
     readonly List<CarController_V2> near = [];
     SimpleDriver driver;
@@ -41,7 +41,7 @@ public sealed class RoomForRivals(Entrant player, IReadOnlyList<Entrant> rivals)
             for (float place = from; place <= MathF.Min(car.LateralOffset + swerve, WidestLane); place += LaneStep)
             {
                 bool between = near.Exists(other => other.LateralOffset < place) && near.Exists(other => other.LateralOffset > place);
-                if (near.TrueForAll(other => MathF.Abs(place - other.LateralOffset) > Widths(other) + (between ? RoomBetween : 0f))) return true;
+                if (near.TrueForAll(other => MathF.Abs(place - other.LateralOffset) > Widths(other) + (between ? RoomBetween : -MissingBeside))) return true;
             }
             return false;
         }

@@ -18,6 +18,7 @@ public sealed class TrialRace : Component
 
     PlayerSkill skill;
     RoomForRivals room;
+    float readySeconds;
 
     /// <summary>The player's comes first.</summary>
     public Conduct[] Cars { get; private init; }
@@ -72,8 +73,8 @@ public sealed class TrialRace : Component
         if (!FinishLineTrigger.IsRunUnderWay) return;
         foreach (Conduct conduct in Cars) conduct.Step(Cars[0].Entrant);
         CarController_V2 car = Cars[0].Entrant.Car;
-        room.WantsShot = car.Nitro is { Active: false, ReadyShots: > 0 }
-            && (skill == PlayerSkill.Novice || RivalNitroPilot.OpenRoadAhead(RaceSession.Instance.TrackData, car, car.Nitro));
+        readySeconds = car.Nitro is { Active: false, ReadyShots: > 0 } ? readySeconds + Time.Step : 0f;
+        room.WantsShot = readySeconds > 0f && skill.Fires(car, RaceSession.Instance.TrackData, readySeconds);
         if (room.WantsShot && room.HasRoomForNitro) car.TryActivateNitro();
     }
 }

@@ -39,11 +39,16 @@ public sealed partial class BotDriver
         car.SetDriveInputs(accelerator, brake);
     }
 
-    /// <summary>A good driver brakes harder, and so later; and with a car on his bumper, which would run into him, anybody brakes like a car.</summary>
-    float TailPressure => 1f - InverseLerp(PressedFullyMetres, PressedMetres, ChaserGap);
-    float HardestBrake => Lerp(Lerp(0.5f, 1f, BrakingSkill), 1f, TailPressure);
-    float BrakingDeceleration => Lerp(Lerp(6f, 14f, BrakingSkill), LatestBraking, TailPressure);
-    float BrakingReaction => Lerp(Lerp(0.6f, 0.2f, BrakingSkill), 0f, TailPressure);
+    /// <summary>A good driver brakes harder, and so later; and anybody does with a car on his bumper, which would run into him.</summary>
+    float LateBrakingSkill => MathF.Max(BrakingSkill, Pressure(ChaserGap));
+    float HardestBrake => Lerp(0.5f, 1f, LateBrakingSkill);
+    float BrakingDeceleration => Lerp(Lerp(6f, 14f, LateBrakingSkill), LatestBraking, PlayerPressure);
+    float BrakingReaction => Lerp(Lerp(0.6f, 0.2f, LateBrakingSkill), 0f, PlayerPressure);
+
+    /// <summary>The player cannot brake. Before him a driver brakes no earlier than a car by itself.</summary>
+    float PlayerPressure => PlayerGap < 0f ? Pressure(-PlayerGap) : 0f;
+
+    static float Pressure(float gap) => 1f - InverseLerp(PressedFullyMetres, PressedMetres, gap);
 
     /// <summary>A target speed only shuts the throttle, and the car's own corner brake rests under nitro and in a clean slide.</summary>
     float ComputeBrake()
@@ -62,15 +67,21 @@ public sealed partial class BotDriver
         if (trackData.CornerIndexAt(car.RoadDistance, BrakingZoneSeconds * speed) is not (>= 0 and int index)) return limit;
         float flair = IsDriftLead ? 0f : CorneringSkill * (1f - Corners[index].severity);
         bool careful = car.Nitro.Active || PredictionClearance < 0f;
-        float gain = (careful ? 1f : SlideSpeedGain) + FlairSpeedGain * flair;
+        float gain = (careful ? 1f : SlideSpeedGain) + FlairSpeedGain * flair, pressure = PlayerPressure;
         for (int i = 1; i <= BrakingLooks; i++)
         {
             float metres = i * BrakingLookStep * speed, room = MathF.Max(0f, metres - BrakingReaction * speed);
-            float corner = gain * car.ExternalPaceMultiplier * trackData.CornerSpeedAt(car.RoadDistance + metres);
+            float corner = gain * trackData.CornerSpeedAt(car.RoadDistance + metres);
+            corner = car.ExternalPaceMultiplier * MathF.Max(corner, Lerp(corner, OwnCornerSpeedAt(car.RoadDistance + metres), pressure));
             limit = MathF.Min(limit, MathF.Sqrt(Square(corner) + 2f * BrakingDeceleration * room));
         }
         return limit;
     }
+
+    /// <summary>What this car can do in a bend, with its parts; 0 if nobody knows.</summary>
+    float OwnCornerSpeedAt(float distance) =>
+        car.AdaptiveTrackSpeedProfile is { } profile
+            && profile.TrySampleBestCorneringLimit(trackData.Road.DriveReversed, trackData.WrapDistance(distance), out float kmh) ? kmh / KmhPerMps : 0f;
 
     /// <summary>Degrees of slide a second.</summary>
     float ComputeHandRate(CornerPlanPhase phase)

@@ -25,7 +25,11 @@ public sealed partial class BotDriver
     /// <summary>Nobody swerves out and in again without end.</summary>
     const float BetweenRuns = 1.5f;
 
-    float blockedTimer;
+    /// <summary>How long, and up to which lead, a driver stays out of the lane of a car that he has passed.</summary>
+    const float RejoinSeconds = 2.5f, RejoinMetres = 7f;
+
+    float blockedTimer, sincePassed;
+    CarController_V2 passed;
     CarController_V2 overtakeTarget;
     int overtakeSide;
 
@@ -56,9 +60,13 @@ public sealed partial class BotDriver
     float Pass(CarController_V2 target, float aggression)
     {
         float gap = GapTo(target), level = HalfLengths(target) + AlongsideLength;
-        bool doorShut = car.IsWallScraping || !LaneFits(target.LateralOffset + HalfWidths(target) * overtakeSide);
+        // One door shuts as the other opens.
+        bool doorShut = !LaneFitsBeside(target, overtakeSide);
+        if (doorShut && gap > level && LaneFitsBeside(target, -overtakeSide)) (overtakeSide, doorShut) = (-overtakeSide, false);
+        doorShut |= car.IsWallScraping;
         if (gap > MathF.Max(LostTouchMetres, LostTouchSeconds * car.ActualSpeed) || gap < -level || (gap > 0f && doorShut))
         {
+            if (gap < -level) (passed, sincePassed) = (target, 0f);
             LogPass(gap < -level ? "is past" : doorShut ? "finds the door shut by" : "has lost touch with", target);
             EndPass();
             blockedTimer = 0f;
@@ -101,6 +109,8 @@ public sealed partial class BotDriver
         }
         return best;
     }
+
+    bool LaneFitsBeside(CarController_V2 other, int side) => LaneFits(other.LateralOffset + HalfWidths(other) * side);
 
     bool LaneFits(float lane) =>
         MathF.Abs(trackData.ClampLateral(car.RoadDistance + PassCheckAhead, lane, car.BodyHalfWidth + LaneEdge) - lane) <= 0.1f;

@@ -11,9 +11,10 @@ public sealed partial class BotDriver
 
     /// <summary>For a car that is still to be passed, the brake waits for the last moment.</summary>
     const float LateBraking = 7f;
+
     /// <summary>Metres more between the doors for each m/s by which the other is passed.</summary>
     const float RoomPerSpeed = 0.025f;
-    const float OverlapRoom = 0.5f, PassFollowShare = 0.5f, WastedShotGap = 20f, ShotLaneRoom = 0.2f, TouchingGap = 1f;
+    const float OverlapRoom = 0.5f, PassFollowShare = 0.5f, WastedShotGap = 12f, ShotLaneRoom = 0.2f, TouchingGap = 1f;
 
     /// <summary>Where the other cars leave room, in metres right of the road's centre.</summary>
     float laneFrom = -NoLimit, laneTo = NoLimit;
@@ -22,7 +23,10 @@ public sealed partial class BotDriver
     const float MuchFaster = 4f, WaySeconds = 2.5f, WayRoom = 0.3f, WayRoomPerSpeed = 0.08f;
 
     /// <summary>Whoever has left the lane stays out of it for a while, also when the other's shot has burnt down.</summary>
-    const float TunedCorners = 1.15f, WayHoldSeconds = 0.8f, WayHoldMetres = 15f;
+    const float WayHoldSeconds = 0.8f, WayHoldMetres = 15f;
+
+    /// <summary>How much faster than the reference car a tuned one takes a bend.</summary>
+    const float TunedCorners = 1.15f;
 
     float wayHold;
 
@@ -42,7 +46,9 @@ public sealed partial class BotDriver
 
     void KeepOffTheLaneOf(CarController_V2 other, float gap, float clearGap)
     {
-        bool soonLevel = clearGap < AlongsideLength + MathF.Max(0f, ClosingSpeedOf(other, gap)) * LaneChangeSeconds;
+        // Whoever has just passed does not brake for the next bend on the other's nose.
+        float length = other == passed && gap < 0f ? RejoinMetres : AlongsideLength;
+        bool soonLevel = clearGap < length + MathF.Max(0f, ClosingSpeedOf(other, gap)) * LaneChangeSeconds;
         if (!soonLevel || (clearGap > 0f && Separation(other) < SameLane * HalfWidths(other))) return;
         // It takes more than this to make a driver move over: he only comes no nearer.
         float room = SweptHalfWidths(other) + DoorGap, here = car.LateralOffset;
@@ -55,9 +61,6 @@ public sealed partial class BotDriver
 
     float SpeedOfArrival(CarController_V2 chaser) => SpeedSoon(chaser) - SpeedSoon(car);
 
-    /// <summary>The most at which a tuned car can come by here, with the bends ahead.</summary>
-    float BrakedSpeedHere() => TunedCorners * trackData.ApproachSpeedAt(car.RoadDistance);
-
     /// <summary>By how much the gap to another car shrinks in a second, whichever of the two is ahead.</summary>
     float ClosingSpeedOf(CarController_V2 other, float gap) => gap >= 0f ? -SpeedOfArrival(other) : SpeedOfArrival(other);
 
@@ -67,7 +70,7 @@ public sealed partial class BotDriver
         bool bends = trackData.CornerIndexAt(car.RoadDistance, 0f) is >= 0 and var corner && Corners[corner].severity >= MistakeSeverityFloor;
         if (bends && waySide == 0f && clearGap > AlongsideLength) return false;
         // Before a bend the one behind is always faster, until he brakes too.
-        float closing = MathF.Min(SpeedSoon(other), BrakedSpeedHere()) - SpeedSoon(car);
+        float closing = MathF.Min(SpeedSoon(other), TunedCorners * trackData.ApproachSpeedAt(car.RoadDistance)) - SpeedSoon(car);
         if (closing > MuchFaster && clearGap < AlongsideLength + WaySeconds * closing) wayHold = WayHoldSeconds;
         else if (waySide == 0f || clearGap > WayHoldMetres) return false;
         return wayHold > 0f;

@@ -48,6 +48,8 @@ public sealed partial class BotDriver
         TrafficSpeedCap = RivalAheadGap = ChaserGap = NoLimit;
         boxedIn = isBeside = soonBeside = isFlanked = isLeavingLane = isLeftTaken = isRightTaken = evades = false;
         wayHold = MathF.Max(0f, wayHold - dt);
+        sincePassed += dt;
+        if (sincePassed > RejoinSeconds) passed = null;
         (laneFrom, laneTo) = (-NoLimit, NoLimit);
         if (IsDriftLead)
         {

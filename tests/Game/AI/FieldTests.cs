@@ -24,7 +24,7 @@ public sealed class FieldTests : SceneTest
             Assert.All(race.Rivals, rival => Assert.True(
                 rival is
                 {
-                    WasReset: false, WallSeconds: < 1f, SlowestSpeed: > 10f, WorstHeading: < 40f, HardestShunt: < 5f, HardestCutIn: < 8f,
+                    WasReset: false, WallSeconds: < 1f, SlowestSpeed: > 10f, WorstHeading: < 40f, HardestShunt: < 5f, HardestCutIn: < 6f,
                     HardestHitFromBehind: < 10f
                 }
                 && rival.Entrant.Progress > 0.8f * drive.Road.RaceLength, $"Stage {stage + 1}: {rival}"));
