@@ -110,9 +110,7 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     float edge = 1. - f.toViewer;
     float share = gloss * (low + top * (.15 + .2 * edge * edge * edge + .2 * bands) + .25 * lit) * (1. - .3 * _VantorMood.z) * (1. - .8 * bright);
     share += gloss * (_VantorMood.z + .5 * _VantorLookKind.y) * .3 * cut(edge, .8) * saturate(f.n.y * 2. + .3);
-#ifdef _VEHICLE_STAGE
-    share += .5 * gloss * (1. - top) * cut(.05, abs(height - .3));
-#endif
+    share += .4 * gloss * (1. - top) * cut(.045, abs(height - .3));
     share = mix(share, mix(.25, .75, smoothstep(.2, .9, f.key)) * (.4 + .6 * saturate(gloss)), line);
 
     vec2 overhead = overheadAt(f) * saturate(gloss);

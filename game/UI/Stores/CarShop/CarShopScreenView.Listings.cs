@@ -15,6 +15,8 @@ public sealed partial class CarShopScreenView
     [Authored] string visitDealerState = "PRISTINE  ·  FACTORY", visitUsedStateFormat = "{0}  ·  {1:N0} KM";
     [Authored] string visitReadyText = "READY IMMEDIATELY";
 
+    static readonly CarPreviewAngle SellersAngle = ShopPhotoAngles.Snapshot("mkt_front", 0f, 0f, 0.9f);
+
     static IEnumerable<List<DealerTrim>> DealerModels => StoryMarket.DealerCars.Select(StoryMarket.DealerTrims).Where(trims => trims.Count > 0);
 
     public static int CountDealerModels() => DealerModels.Count();
@@ -27,7 +29,7 @@ public sealed partial class CarShopScreenView
 
     public List<ShopItem> BuildDealerModelItems() => [.. DealerModels.Select(DealerItem)];
 
-    public List<ShopItem> BuildMarketplaceItems() => [.. StoryMarket.UsedListings.Select(UsedItem).OfType<ShopItem>()];
+    public List<ShopItem> BuildMarketplaceItems() => Snapped([.. StoryMarket.UsedListings.Select(UsedItem).OfType<ShopItem>()]);
 
     public List<ShopItem> BuildStarterItems()
     {
@@ -36,6 +38,17 @@ public sealed partial class CarShopScreenView
         {
             int seed = items.Count + 1;
             items.Add(StarterItem(offer, seed, PlaceOfItsOwn(UsedStageLook.FromSeed(seed), items)));
+        }
+        return Snapped(items);
+    }
+
+    // A seller steps up to his car, and no two stand at the same corner: every other car shows its left side first.
+    static List<ShopItem> Snapped(List<ShopItem> items)
+    {
+        foreach (var (index, item) in items.Index())
+        {
+            item.baseRequest = item.baseRequest.WithAngle(SellersAngle.WithMirrored(index % 2 == 1));
+            item.angles = [item.baseRequest.Angle, .. item.angles.Skip(1)];
         }
         return items;
     }
