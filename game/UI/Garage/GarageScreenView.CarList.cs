@@ -13,6 +13,7 @@ namespace Vantor.UI.Garage;
 public sealed partial class GarageScreenView
 {
     [Authored(Optional = true)] Button shopButton, storageButton;
+    [Authored] float shopWidth = 740f, shopWidthBesideStorage = 454f;
     [Authored(Optional = true)] Text shopCountLabel, shopGateLabel, storageNewLabel;
     [Authored(Optional = true)] Node shopLock, storageNewBadge;
 
@@ -109,6 +110,7 @@ public sealed partial class GarageScreenView
         bool storageShown = shown && StorageScreenView.Enabled;
         SetShown(shopButton, shown);
         SetShown(storageButton, storageShown);
+        if (shopButton?.Node.Rect() is { } shop) shop.Size = shop.Size.WithX(storageShown ? shopWidthBesideStorage : shopWidth);
         DockBack(shown);
         if (shown) RefreshShopCount();
         if (storageShown) RefreshStorageBadge();

@@ -88,8 +88,16 @@ public sealed partial class GarageScreenView
         bool repainted = RimInventory.DefinitionOf(rim) is { } wheel
             && (RimInventory.FinishOf(rim).Id != wheel.DefaultRimFinish.Id || RimInventory.ColorOf(rim).Id != wheel.DefaultRimColor.Id);
         card.SetRim(
-            part.Placement == PartPlacement.OtherCar ? OnCar(part.Holder) : status, fitted, repainted ? visual.Specs?.Color : null,
+            part.Placement == PartPlacement.OtherCar ? OnCar(part.Holder) : status ?? NumberOfSet(part), fitted, repainted ? visual.Specs?.Color : null,
             TireInventory.HasCustomTires(rim) ? visual.Specs?.TirePreview : null, hasLogo);
+    }
+
+    /// <summary>Tells equal rims apart, so that nobody takes two sets for one that is listed twice.</summary>
+    string NumberOfSet(PartEntry part)
+    {
+        List<PartEntry> sets = items.OfType<PartEntry>().Where(other => other.Title == part.Title).ToList();
+        return sets.Count < 2 ? null : LocalizationService.Format(
+            "ui.garage.copies.set", "SET {number} OF {count}", new { number = sets.IndexOf(part) + 1, count = sets.Count });
     }
 
     void BindPartCard(PartGridCard card, object item)
