@@ -43,7 +43,10 @@ vec4 worn(vec4 clean, Facing f)
 
     float soil = wearAmounts.x * (.35 + .95 * gathers.r) + (detail.r - .5) * .75 + (detail.a - .5) * .25;
     float film = wearAmounts.x * (.15 + .5 * wearAmounts.x);     // a neglected car has hardly any colour left
-    float dirty = film + present.x * (.3 * smoothstep(-soft, soft, soil - .42) + .4 * smoothstep(-soft, soft, soil - .74));
+
+    // Mud is thrown at the sides. On top it would look like a camouflage.
+    float mud = .3 * smoothstep(-soft, soft, soil - .42) + .4 * smoothstep(-soft, soft, soil - .74);
+    float dirty = film + present.x * mud * (1. - .75 * smoothstep(.5, .85, f.n.y));
 
     float tone = mix(.7, 1.02, smoothstep(-.2, .6, f.key));
     vec4 colour = mix(clean, finished(vec3(.86, .87, .88) * tone, vec3(0.), 0.), .8 * scratched);
