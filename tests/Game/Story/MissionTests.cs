@@ -66,6 +66,18 @@ public sealed class MissionTests : CareerTest
         Assert.Equal((VurovMissionId, false), (StoryMissionFlow.ActiveMission.Id, VurovReady));
     }
 
+    [Theory]
+    [InlineData(FirstDayMissionId, TrackTimeOfDay.Sunset)]
+    [InlineData(FirstRunMissionId, TrackTimeOfDay.Day)]
+    [InlineData(FirstUpgradeMissionId, TrackTimeOfDay.Sunset)]
+    [InlineData(MapCareerEvents.CollectId, TrackTimeOfDay.Day)]
+    [InlineData(VurovMissionId, TrackTimeOfDay.Night)]
+    public void TheGarageSharesTheHourOfTheNextRace(string step, TrackTimeOfDay hour)
+    {
+        PlayUpTo(step);
+        Assert.Equal(hour, StoryHour.Now);
+    }
+
     [Fact]
     public void VurovPaysForTheFirstVictoryOnly()
     {
