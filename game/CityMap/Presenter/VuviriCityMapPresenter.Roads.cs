@@ -25,7 +25,7 @@ public sealed partial class VuviriCityMapPresenter
     public void SetSelectionBlend(float blend, float gates)
     {
         Shader.Globals.Set(DimId, blend * SelectedDim);
-        if (gates is > UploadFrom and < StartGateFrom && RaceGatesValid) HologramGateSharedResources.Upload();
+        if (gates is > UploadFrom and < StartGateFrom && RaceGatesValid) HologramGateSharedResources.Upload(sparedLevels: 1 + Graphics.SparedLevels);
         raceStartGate.SetVisibility(RaceGatesValid && startGateShown ? Maths.InverseLerp(StartGateFrom, 1f, gates) : 0f);
         raceFinishGate.SetVisibility(RaceGatesValid && finishGateShown ? Maths.InverseLerp(FinishGateFrom, 1f, gates) : 0f);
         if (blend == selectionBlend) return;

@@ -20,9 +20,11 @@ public static class HologramGateSharedResources
     public static Material CheckerMaterial => field ??= Load("VN_HologramCheckerShared", "Vantor/Hologram Checker Line");
 
     /// <summary>Under a race's cover, since the first gate is only set up when the cars are moving.</summary>
-    public static void Upload()
+    /// <param name="sparedLevels">How many of the labels' finest levels are not needed, where gates are only seen from afar.</param>
+    public static void Upload(int sparedLevels = 0)
     {
         if (Graphics.DeviceName == "") return;
+        LabelAtlas?.UnseenLevels = sparedLevels;
         Graphics.Upload(LabelAtlas ?? Texture.Black);
         Graphics.Upload(Noise ?? Texture.Black);
     }
