@@ -35,6 +35,7 @@ public sealed partial class GarageScreenView
         ShowPickers(view);
         ShowGaugePreview(view);
         RefreshMissionGuide(IsRowView(view) ? RefreshRows(view) : null);
+        ShowLoneCardNote(view);
     }
 
     void ShowHeading(GarageView view)

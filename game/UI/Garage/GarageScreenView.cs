@@ -67,6 +67,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         BindMenuPanels();
         Bind(partCancelButton, CancelPartTryOn);
         Bind(partCartButton, PayPartTryOn);
+        Bind(loneCardShopButton, OpenSteeringWheelStore);
         Bind(shopButton, OpenCarShop);
         Bind(storageButton, OpenStorage);
         Bind(gaugeThemePrevButton, CycleGaugeThemeBack);

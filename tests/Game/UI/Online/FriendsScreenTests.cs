@@ -29,7 +29,9 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         Player.Popups.Top.Content.InputField.Value = ann.Handle;
         Client.BlockPlayer(ann.Id, null);
         Player.WaitUntil(() => Client.IsBlocked(ann.Id), "the block");
-        Player.Tap("ADD").WaitForText($"You have blocked {ann.Handle}").CheckScreen().Tap("UNBLOCK");
+        Player.Tap("ADD").WaitForText($"You have blocked {ann.Handle}").CheckScreen();
+        Snap("friends-unblock");
+        Player.Tap("UNBLOCK");
         Player.WaitForText($"Friend request sent to {ann.Handle}").Tap("OK").WaitForText("WAITING FOR THEM");
 
         Player.WaitUntil(() => !Client.IsSyncing, "the upload");
