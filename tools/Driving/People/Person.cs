@@ -19,8 +19,8 @@ public sealed class Person
     /// <summary>He learns from every bend how hard the car turns at full lock.</summary>
     const float LearningSeconds = 4f, PlainSteering = 0.2f, LeastTurn = 0.7f, MostTurn = 3f;
 
-    /// <summary>How far beside the right place he drives at most, in metres, by what share he misjudges a bend, and for how long.</summary>
-    const float LaneError = 1f, BendError = 0.2f, ErrorSeconds = 1.5f;
+    /// <summary>How far beside the right place and the middle he means to drive at most, in metres, by what share he misjudges a bend, for how long.</summary>
+    const float LaneError = 1f, WidestLane = 2f, BendError = 0.2f, ErrorSeconds = 1.5f;
 
     /// <summary>The steering that he lets be wrong before he touches a key, and the shortest time between two movements of a finger.</summary>
     const float Patience = 0.2f, QuickestFinger = 0.12f;
@@ -77,7 +77,7 @@ public sealed class Person
         if (placed != car.TeleportRevision) sights.Clear();
         placed = car.TeleportRevision;
         lane = MoveTowards(lane, ZoneLine.Zones != null ? ZoneLine.Mark(car) : PassingLane.Beside(car), PassingLane.Speed * dt);
-        sights.Enqueue(Eyes.NeededTurn(reactionSeconds + ExpectedLag, lane + LaneError * Wander(0.5f)));
+        sights.Enqueue(Eyes.NeededTurn(reactionSeconds + ExpectedLag, ClampSigned(lane + LaneError * Wander(0.5f), WidestLane)));
         wish = ClampSigned(sights.Peek() * (1f + BendError * Wander(7.5f)) / expectedTurn);
         if (sights.Count > reactionSeconds / dt) sights.Dequeue();
         felt = Smooth.Towards(felt, Steering, ExpectedResponse, dt);
