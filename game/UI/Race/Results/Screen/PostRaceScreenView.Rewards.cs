@@ -16,6 +16,7 @@ public sealed partial class PostRaceScreenView
     const float ReplayHomeX = 380f, ReplayHomeY = 857.6f, ReplayAloneY = 340f, ReplayInset = 120f;
 
     [Authored] OpacityGroup rewardsRow, silverTile, workshopTile, levelTile, starTile, levelUpChip;
+    [Authored] UiRect[] tileWells = [];
     [Authored] UiRect coinIcon;
     [Authored] Text silverLabel, silverCaption, boosterLabel, workshopLabel, xpLabel, starLabel;
     [Authored] LevelRing levelRing;
@@ -80,7 +81,8 @@ public sealed partial class PostRaceScreenView
 
         // A lone star needs no frame to hold it together with others.
         bool lone = starShown && tiles.Length == 1;
-        rewardsRow.Node.Get<Plate>().Enabled = starTile.Node.Get<Plate>().Enabled = !lone;
+        rewardsRow.Node.Get<Plate>().Enabled = !lone;
+        LayOutWells(lone ? [] : tiles);
         starTile.Node.LocalScale = new Vector3(lone ? LoneStarScale : 1f);
 
         adBaseScale = MathF.Min(1f, tileWidth / AdChipWidth);
@@ -91,6 +93,16 @@ public sealed partial class PostRaceScreenView
         levelRing.Node.Active = xpLabel.Node.Active = levelShown;
         levelUpChip.Node.Active = leveledUp;
         PlaceFromHome(linksRow, width / 2f - ReplayInset - ReplayHomeX, tiles.Length == 0 ? ReplayAloneY - ReplayHomeY : 0f);
+    }
+
+    // They come in with the panel, so that it never stands there empty before the winnings land in it.
+    void LayOutWells(UiRect[] tiles)
+    {
+        for (int i = 0; i < tileWells.Length; i++)
+        {
+            tileWells[i].Node.Active = i < tiles.Length;
+            if (i < tiles.Length) (tileWells[i].Size, tileWells[i].Position) = (tiles[i].Size, tiles[i].Position);
+        }
     }
 
     // The bonus chip takes the tile's lowest third.
