@@ -26,6 +26,8 @@ public static unsafe partial class Window
         while (SDL_PollEvent(&happening))
         {
             ReadWindow(happening.Type);
+            // Some desktops never say that the window has the focus again; whoever presses something in it has come back.
+            if (happening.Type is SDL_EVENT_KEY_DOWN or SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EVENT_FINGER_DOWN) Application.SetFocused(true);
             if (happening.Type == SDL_EVENT_DROP_TEXT) TextDropped.Raise(happening.drop.GetData() ?? "");
             ReadPointer(happening);
             ReadKeysAndGamepad(happening);
