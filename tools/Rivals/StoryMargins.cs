@@ -32,27 +32,42 @@ public static class StoryMargins
         foreach (RaceConfig config in Races) Print(config);
     }
 
-    /// <summary>Races each of them in full, in a starter car, and tells how and when it ended.</summary>
-    public static void PrintRaces(DriveSetup setup)
+    /// <summary>
+    /// Races each of them in full, or those that are named, in a starter car with the parts of that time, and tells how and when it ended.
+    /// Whoever has lost is helped in his next try, as in the game.
+    /// </summary>
+    public static void PrintRaces(DriveSetup setup, Arguments arguments)
     {
         TestDrive drive = TestDrive.Open(setup);
-        foreach (RaceConfig config in Races)
+        string[] wanted = arguments.Words[1..];
+        PlayerSkill[] skills = arguments.Has("skill") ? [arguments.Get("skill", PlayerSkill.Regular)] : Enum.GetValues<PlayerSkill>();
+        foreach (RaceConfig config in Races.Where(race => wanted.Length == 0 || wanted.Contains(race.MapEventId ?? race.MissionId)))
         {
             var ends = new List<string>();
-            foreach (PlayerSkill skill in Enum.GetValues<PlayerSkill>())
+            foreach (PlayerSkill skill in skills)
             {
-                (config.LoanerCar, config.AttemptIndex) = (setup.Car, 0);
-                // A scene that is still playing would hold the rivals on the grid.
-                config.PreRaceCutsceneSeen = true;
-                TrackStageDefinition stage = config.Track.Stages.FirstOrDefault(stage => stage.Id == config.TrackStageId) ?? config.Track.Stages[0];
-                DriveSetup here = setup with { Track = config.Track, Stage = stage, Conditions = config.ConditionsFor(config.Track) };
-                drive.Start(here, config);
-                TrialRace race = TrialRace.SetOff(drive, here, skill).Finish();
-                ends.Add($"{skill} {(race.Won ? "won" : "lost")} by {MathF.Abs(race.Margin),3:0} m after {drive.StageSeconds,5:0.0} s"
-                    + $" ({race.Rivals.Sum(rival => rival.PassesOnPlayer)}-{race.Rivals.Sum(rival => rival.PassesByPlayer)})");
+                int losses = 0;
+                for (int attempt = 0; attempt < arguments.Get("rounds", 1); attempt++)
+                {
+                    (config.LoanerCar, config.AttemptIndex, config.SupportLevel) = (setup.Car, attempt, PlayerSupport.EventLevelFor(losses));
+                    TrialRace race = Race(drive, setup, config, skill);
+                    losses = race.Won ? 0 : losses + 1;
+                    ends.Add($"{skill} {(race.Won ? "won" : "lost")} by {MathF.Abs(race.Margin),3:0} m after {drive.StageSeconds,5:0.0} s"
+                        + $" ({race.Rivals.Sum(rival => rival.PassesOnPlayer)}-{race.Rivals.Sum(rival => rival.PassesByPlayer)})");
+                }
             }
             Console.WriteLine($"{config.MapEventId ?? config.MissionId,-32}{string.Join("   ", ends)}");
         }
+    }
+
+    static TrialRace Race(TestDrive drive, DriveSetup setup, RaceConfig config, PlayerSkill skill)
+    {
+        // A scene that is still playing would hold the rivals on the grid.
+        config.PreRaceCutsceneSeen = true;
+        TrackStageDefinition stage = config.Track.Stages.FirstOrDefault(stage => stage.Id == config.TrackStageId) ?? config.Track.Stages[0];
+        DriveSetup here = setup with { Track = config.Track, Stage = stage, Conditions = config.ConditionsFor(config.Track) };
+        drive.Start(here, config);
+        return TrialRace.SetOff(drive, here, skill).Finish();
     }
 
     static void Print(RaceConfig config)

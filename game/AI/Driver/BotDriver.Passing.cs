@@ -80,7 +80,8 @@ public sealed partial class BotDriver
         bool wasOnRun = onRun;
         bool inTouch = onRun && (gap < LostTouchMetres || car.Nitro.Active);
         sinceRun = onRun ? 0f : sinceRun + Time.Step;
-        onRun = gap <= level || (from == 0f && (inTouch ? to > 0f : promising && sinceRun > BetweenRuns));
+        bool isLevel = gap <= level && !FallsInForTheBend(gap - HalfLengths(target));
+        onRun = isLevel || (from == 0f && (inTouch ? to > 0f : promising && sinceRun > BetweenRuns));
         if (onRun != wasOnRun) LogPass(onRun ? "pulls out behind" : "falls in again behind", target);
         bool needsShot = onRun && !boxedIn && gap > -HalfLengths(target) && Difficulty.nitro == RivalNitroPolicy.Full;
         if (needsShot && from == 0f && to > ShortestShotSeconds) NitroPilot?.RequestPass();

@@ -16,6 +16,15 @@ public sealed partial class BotDriver
     const float RoomPerSpeed = 0.025f;
     const float OverlapRoom = 0.5f, PassFollowShare = 0.5f, WastedShotGap = 12f, ShotLaneRoom = 0.2f, TouchingGap = 1f;
 
+    /// <summary>How far behind another car, and how long before it, a real bend is begun in rain.</summary>
+    const float RainGap = 6f, RainNoticeSeconds = 1.5f;
+
+    /// <summary>Metres more between the doors in such a bend.</summary>
+    const float RainRoom = 1.2f;
+
+    /// <summary>Where he was when another car came beside him before such a bend. He returns there as soon as he strays.</summary>
+    float? heldLane;
+
     /// <summary>Where the other cars leave room, in metres right of the road's centre.</summary>
     float laneFrom = -NoLimit, laneTo = NoLimit;
 
@@ -51,7 +60,7 @@ public sealed partial class BotDriver
         bool soonLevel = clearGap < length + MathF.Max(0f, ClosingSpeedOf(other, gap)) * LaneChangeSeconds;
         if (!soonLevel || (clearGap > 0f && Separation(other) < SameLane * HalfWidths(other))) return;
         // It takes more than this to make a driver move over: he only comes no nearer.
-        float room = SweptHalfWidths(other) + DoorGap, here = car.LateralOffset;
+        float room = SweptHalfWidths(other) + DoorGap + (IsWetBendNear ? RainRoom : 0f), here = heldLane ?? car.LateralOffset;
         if (here >= other.LateralOffset) laneFrom = MathF.Max(laneFrom, MathF.Min(other.LateralOffset + room, here));
         else laneTo = MathF.Min(laneTo, MathF.Max(other.LateralOffset - room, here));
     }
@@ -95,8 +104,10 @@ public sealed partial class BotDriver
         boxedIn |= clearGap is > 0f and < WastedShotGap && aside < HalfWidths(ahead) + ShotLaneRoom;
         if (!IsInTheWay(ahead, clearGap)) return;
         float aggression = Lerp(EffectiveAggression, 1f, UrgeTowards(ahead));
-        float tooClose = MathF.Min(FollowingDistance(ahead, aggression) - clearGap, clearGap > TouchingGap ? Lerp(5f, 2f, aggression) : NoLimit);
-        float cap = IsPassing && ahead == overtakeTarget && clearGap > TouchingGap
+        bool fallsIn = FallsInForTheBend(clearGap);
+        float following = fallsIn ? RainGap : FollowingDistance(ahead, aggression);
+        float tooClose = MathF.Min(following - clearGap, clearGap > TouchingGap ? Lerp(5f, 2f, aggression) : NoLimit);
+        float cap = IsPassing && ahead == overtakeTarget && clearGap > TouchingGap && !fallsIn
             ? ahead.ActualSpeed + MathF.Sqrt(2f * LateBraking * (clearGap - TouchingGap))
             : ahead.ActualSpeed - 0.85f * tooClose;
         TrafficSpeedCap = MathF.Min(TrafficSpeedCap, MathF.Max(0.55f * ahead.ActualSpeed, cap));
@@ -105,10 +116,19 @@ public sealed partial class BotDriver
     bool IsInTheWay(CarController_V2 ahead, float clearGap)
     {
         if (clearGap < 0f) return IsSqueezedBy(ahead);
+        if (FallsInForTheBend(clearGap)) return true;
         float closing = car.ActualSpeed - ahead.ActualSpeed;
         if (IsPassing && ahead == overtakeTarget) return !IsOutInTime(ahead, clearGap, closing);
         return MathF.Min(Separation(ahead), SeparationIn(BrakingSeconds, ahead)) < HalfWidths(ahead) + OverlapRoom;
     }
+
+    /// <summary>Two sliding cars fill the road: whoever has not got his nose beside the other before a wet bend takes it behind him.</summary>
+    bool FallsInForTheBend(float clearGap) => clearGap is > 0f and < RainGap && IsWetBendNear;
+
+    /// <summary>In rain a slide cannot be caught in time to keep a lane.</summary>
+    bool IsWetBendNear =>
+        car.Wetness01 > 0f && trackData.CornerIndexAt(car.RoadDistance, RainNoticeSeconds * car.ActualSpeed) is >= 0 and var corner
+        && Corners[corner].severity >= MistakeSeverityFloor;
 
     /// <summary>Metres between the two lines after so many seconds; 0 if they cross before.</summary>
     float SeparationIn(float seconds, CarController_V2 other)

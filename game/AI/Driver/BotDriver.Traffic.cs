@@ -45,6 +45,7 @@ public sealed partial class BotDriver
 
     void UpdateTraffic(float dt)
     {
+        heldLane = soonBeside && IsWetBendNear ? heldLane ?? car.LateralOffset : null;
         TrafficSpeedCap = RivalAheadGap = ChaserGap = NoLimit;
         boxedIn = isBeside = soonBeside = isFlanked = isLeavingLane = isLeftTaken = isRightTaken = evades = false;
         wayHold = MathF.Max(0f, wayHold - dt);
@@ -95,6 +96,8 @@ public sealed partial class BotDriver
             if (Separation(other) < HalfWidths(other) + DoorRoom) soonBeside |= clear < NoticeSeconds * MathF.Max(0f, ClosingSpeedOf(other, gap));
             Evade(other, gap, clear);
             if (clear >= AlongsideLength) continue;
+            // On a wet road two slides that begin at either edge meet in the middle.
+            soonBeside |= car.Wetness01 > 0f && Separation(other) > SameLane * HalfWidths(other);
             isFlanked |= other != arriving;
             float side = Sign(car.LateralOffset - other.LateralOffset);
             isLeftTaken |= side > 0f;
