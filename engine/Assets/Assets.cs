@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Runtime;
 
 namespace Vantor.Engine;
 
@@ -152,6 +153,14 @@ public static class Assets
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GiveBack();
         GC.TryStartNoGCRegion(UntidiedBytes, UntidiedLargeBytes);
+    }
+
+    /// <summary>
+    /// Frees what was made of late, which takes some milliseconds. Call it just before a cover lifts, or a frame in sight soon has to.
+    /// </summary>
+    public static void SweepUp()
+    {
+        if (GCSettings.LatencyMode != GCLatencyMode.NoGCRegion) GC.Collect(1, GCCollectionMode.Forced, blocking: true);
     }
 
     static void GiveBack()

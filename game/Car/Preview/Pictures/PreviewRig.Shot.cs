@@ -16,7 +16,18 @@ sealed partial class PreviewRig
         readonly Graphics.Exposure picture = new(rig.Camera, isSmooth: true);
         readonly FloorMirror.Still mirror = set is { Mirrors: true } ? new(rig.Camera, set.Node.Position.Y, car.Node.Get<CarDetail>()) : null;
 
+        // A sky shows itself to every camera, so the set stands only while the picture is drawn.
         public bool Expose()
+        {
+            set?.Node.Active = true;
+            bool isDone = ExposeSome();
+            set?.Node.Active = false;
+            return isDone;
+        }
+
+        public void Dispose() => mirror?.Dispose();
+
+        bool ExposeSome()
         {
             using var lighting = set == null
                 ? new PhotoLighting(rig.settings.atmosphere, rig.settings.ambientColor)
@@ -32,7 +43,5 @@ sealed partial class PreviewRig
             double left = PartMilliseconds - Stopwatch.GetElapsedTime(began).TotalMilliseconds;
             return left > 0 && picture.Step(left);
         }
-
-        public void Dispose() => mirror?.Dispose();
     }
 }

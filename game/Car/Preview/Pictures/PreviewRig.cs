@@ -54,6 +54,7 @@ sealed partial class PreviewRig
         if (set != null) StandInSet(car, set, request);
         ReadyForShot(car);
         shot = new Shot(this, car, set, request.Stage);
+        set?.Node.Active = false;
         return PreviewBoundsUtility.Measure(Camera, car.Node, PreviewBoundsUtility.PaddingUv);
     }
 

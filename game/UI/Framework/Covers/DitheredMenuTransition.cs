@@ -48,6 +48,7 @@ public sealed class DitheredMenuTransition : Component
             if (coveredSequence != null) yield return coveredSequence(onCoveredWork);
             else onCoveredWork?.Invoke();
             yield return MenuMotion.Settle(MaxSettleFrames);
+            Assets.SweepUp();
             yield return MenuMotion.HoldUntil(coveredAt, minimumHoldSeconds >= 0f ? minimumHoldSeconds : minimumBlackSeconds);
             Covered = false;
             yield return Animate(Revealing, revealSeconds * scale);

@@ -160,6 +160,7 @@ public sealed partial class MenuUIManager
         SetFadeOverlay(0f, blocking: true);
         yield return FadeOverlay(0f, 1f, secondsIn);
         onBlack.Raise();
+        Assets.SweepUp();
         yield return null;
         yield return FadeOverlay(1f, 0f, secondsOut);
         SetFadeOverlay(0f, blocking: false);
