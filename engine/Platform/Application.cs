@@ -46,6 +46,7 @@ public static class Application
     /// <summary>Pause hooks, quit hooks, then every node is disabled and destroyed.</summary>
     public static void ShutDown()
     {
+        IsQuitRequested = true;
         SetPaused(true);
         Scheduler.Broadcast(Hook.Quit);
         Quitting.Raise();

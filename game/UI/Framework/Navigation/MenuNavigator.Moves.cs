@@ -34,6 +34,8 @@ public sealed partial class MenuNavigator
 
     bool Request(Move move, NavSource source, bool immediate)
     {
+        // A scene that ends because the game is closing would open the results, and they would pay their bonus.
+        if (Application.IsQuitRequested) return false;
         if (AdmissionBlockReason(move.Target, source, move.GuidedGarageEntry) is { } reason) return Reject(reason, move.Target);
         bool byPlayer = source == NavSource.User;
         if (byPlayer && (Settling || (!immediate && pending != null)))
