@@ -34,7 +34,7 @@ public sealed class DrivingTutorialTests : SceneTest
         player.WaitForText("HOLD TO GO", seconds: 30f);
 
         CornerLesson first = Director.Lessons[0];
-        driver.CarryOn(() => Distance > first.Entry, "the first corner").Hands.Blunder = 1f;
+        driver.CarryOn(() => Distance > first.Entry, "the first corner").Hands.Blunder = 0f;
         driver.CarryOn(() => Distance < first.Entry, "the rewind", seconds: 10f).Hands.Blunder = null;
         Assert.InRange(Distance, first.Checkpoint - 1f, first.Checkpoint + 1f);
         driver.Hands.LetGo();
