@@ -173,6 +173,8 @@ public sealed class DuelTests : OnlineTest
         Picture("countdown");
         Until(() => rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
         player.Wait(30f);
+        // A fast computer has sent half a minute's messages in a second, and the relay drops what is too much.
+        Thread.Sleep(2000);
         var car = GameManager.Instance.PlayerCar;
         int teleports = rival.Teleports;
         car.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
