@@ -12,6 +12,9 @@ public sealed class Camera : Component
     [Authored] public float near = 0.3f, far = 1000f;
     [Authored] public bool orthographic;
 
+    /// <summary>The share of the view's height by which the picture lies lower, as with a shifted lens: nothing is turned or stretched.</summary>
+    [Authored] public float drop;
+
     /// <summary>Half the height of an orthographic view, in metres.</summary>
     [Authored] public float orthographicSize = 5f;
 
@@ -67,9 +70,11 @@ public sealed class Camera : Component
             float y = 1f / HalfHeightAt(1f), x = y / Aspect, range = far - near;
             return orthographic
                 ? new Matrix4x4(x, 0, 0, 0, 0, y, 0, 0, 0, 0, 2 / range, 0, 0, 0, -(far + near) / range, 1)
-                : new Matrix4x4(x, 0, 0, 0, 0, y, 0, 0, 0, 0, (far + near) / range, 1, 0, 0, -2 * far * near / range, 0);
+                : new Matrix4x4(x, 0, 0, 0, 0, y, 0, 0, 0, -2 * drop, (far + near) / range, 1, 0, 0, -2 * far * near / range, 0);
         }
     }
+
+    float Drop => orthographic ? 0 : drop;
 
     public Matrix4x4 WorldToClip => WorldToView * ViewToClip;
     public Frustum Frustum => new(WorldToClip);
@@ -82,12 +87,12 @@ public sealed class Camera : Component
         Vector3 local = Node.DirectionToLocal(point - Node.Position);
         float halfHeight = HalfHeightAt(local.Z);
         if (halfHeight == 0) return new Vector3(0.5f, 0.5f, 0);
-        return new Vector3(0.5f + local.X / (2 * halfHeight * Aspect), 0.5f + local.Y / (2 * halfHeight), local.Z);
+        return new Vector3(0.5f + local.X / (2 * halfHeight * Aspect), 0.5f - Drop + local.Y / (2 * halfHeight), local.Z);
     }
 
     public Vector3 ViewportToWorld(Vector3 point)
     {
-        Vector2 across = (point.XY * 2 - Vector2.One) * new Vector2(Aspect, 1) * HalfHeightAt(point.Z);
+        Vector2 across = ((point.XY + Vector2.UnitY * Drop) * 2 - Vector2.One) * new Vector2(Aspect, 1) * HalfHeightAt(point.Z);
         return Node.Position + Node.DirectionToWorld(new Vector3(across, point.Z));
     }
 

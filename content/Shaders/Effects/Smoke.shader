@@ -14,8 +14,9 @@ float _Clearance 1              # how soon it gives way to the lens
 #include "Shaders/Lighting.glsl"
 
 varying vec2 vUv;
+varying vec2 vFromHeart;            // 1 at the rim
 flat varying vec4 vLit, vShaded;    // alphas: the opacity, and how much of the cloud has worn away
-flat varying vec3 vLights;          // the shares of the three lights
+flat varying vec4 vLights;          // the shares of the three lights; w: how thin the smoke is
 
 #vertex
 void main()
@@ -28,6 +29,9 @@ void main()
     float worn = max(smoothstep(.15, 1., age), 1. - smoothstep(1.2, 3.9, (ahead - aUv1.w * .6) / _Clearance));
     float veil = mix(1., .5, smoothstep(-.34, -.16, view.y / max(ahead, .1)));
 
+    // Little smoke is a veil without a shape of its own, which the wind draws out until it joins the next.
+    float thin = (1. - saturate(aColor.a * 1.7)) * (1. - _Stream.w);
+
     // The quad closes in on what is left of the cloud: empty pixels cost as much as full ones.
     float crop = .93 - .25 * worn;
     corner *= worn < .9 ? crop : 0.;
@@ -37,14 +41,14 @@ void main()
     vec3 sight = normalize(view), along = _Stream.xyz / max(speed, .01);
     centre -= along * (aUv1.w * rush * .4);
     along -= sight * dot(along, sight);
-    corner += along * (dot(corner, along) * rush * mix(.45, 1.9, _Stream.w));
+    corner += along * (dot(corner, along) * rush * mix(.6 + 1.3 * thin, 1.9, _Stream.w));
 
     // The light in the turned picture's own axes.
     vec2 onScreen = normalize(vec2(dot(aPosition - aUv1.xyz, uCameraRight), dot(aPosition - aUv1.xyz, uCameraUp)));
     vec2 onSheet = normalize(aUv0.xy - .5), light = normalize(vec2(dot(_VantorKey.xyz, uCameraRight) * .7, 1.));
     vec2 toLight = onSheet * dot(light, onScreen) + vec2(-onSheet.y, onSheet.x) * dot(light, vec2(-onScreen.y, onScreen.x));
     toLight = normalize(toLight);
-    vLights = (1. + 2. * vec3(toLight.y, dot(toLight, vec2(-.866, -.5)), dot(toLight, vec2(.866, -.5)))) / 3.;
+    vLights = vec4((1. + 2. * vec3(toLight.y, dot(toLight, vec2(-.866, -.5)), dot(toLight, vec2(.866, -.5)))) / 3., thin);
 
     vec3 lamps = min(headlightsAt(centre, vec3(0.), 1., vec4(0.)), .4);
 #ifdef VANTOR_STREET_LAMPS
@@ -58,6 +62,7 @@ void main()
     vec4 air = airAt(centre);
     vLit = vec4(throughAir(aColor.rgb * sqrt(min(lit, 1.)), air), aColor.a * veil * saturate(1. - worn * worn));
     vShaded = vec4(throughAir(aColor.rgb * sqrt(min(shaded, 1.)), air), .6 * worn);
+    vFromHeart = (aUv0.xy - .5) * (2. * crop);
     vUv = (vec2(floor(min(age, .999) * _Films.x), floor(aUv0.w * _Films.y)) + .5 + (aUv0.xy - .5) * crop) / _Films.xy;
 
     // Its lower half counts as nearer than it is, or the road would cut it off along a straight line.
@@ -70,6 +75,7 @@ void main()
 void main()
 {
     vec4 cloud = textureLod(_BaseMap, vUv, 0.);
-    float light = saturate(dot(cloud.rgb, vLights) * 1.8 - .3);
-    outColor = vec4(mix(vShaded.rgb, vLit.rgb, light), vLit.a * saturate((cloud.a - vShaded.a) * 1.3));
+    float light = mix(saturate(dot(cloud.rgb, vLights.xyz) * 1.8 - .3), .8, vLights.w * .8);
+    float soft = mix(1., saturate(1.15 - 1.3 * dot(vFromHeart, vFromHeart)), .4 + .6 * vLights.w);
+    outColor = vec4(mix(vShaded.rgb, vLit.rgb, light), vLit.a * soft * saturate((cloud.a - vShaded.a) * 1.3));
 }

@@ -39,5 +39,9 @@ void main()
 
     float sky = mix(smoothstep(-.7, .3, f.mirrored.y), cut(f.mirrored.y, -.2), _Polish);
     vec3 tone = mix(vec3(.42, .44, .52), vec3(1.), sky) * mix(.75, 1.08, smoothstep(-.2, .6, f.key));
+#ifndef _VEHICLE_STAGE
+    // On the road it hangs in the shade of the bumper. Bright rims would look like a pair of eyes.
+    tone *= .6;
+#endif
     outColor = finished(metal * tone * surface.x, gleam(), .45 * _Polish * surface.x * cut(f.key, .85));
 }

@@ -29,7 +29,8 @@ void main()
     vec2 scale = vec2(_ArrowAspect, 1. / _ArrowFill), place = vec2(vCell.x - .5, fract(vCell.y) - .5) * scale;
     vec2 ahead = normalize(vCell.zw), turned = vec2(dot(place, vec2(ahead.y, -ahead.x)), dot(place, ahead));
     float pixel = length(fwidth(vCell.xy) * scale) * .8 + 1e-4;
-    float inside = min(.13 - abs(turned.y - .17 + .8 * abs(turned.x)), .34 * _ArrowAspect - abs(turned.x));
-    vec3 colour = mix(vColour.rgb, vec3(1.), .45 * (1. - saturate((inside - .03) / pixel + .5)));
+    // Long and pointed, since the driver sees it from low behind.
+    float inside = min((.36 - abs(turned.y - .34 + 2.2 * abs(turned.x))) * .41, .23 * _ArrowAspect - abs(turned.x));
+    vec3 colour = mix(vColour.rgb, vec3(1.), .45 * (1. - saturate((inside - .025) / pixel + .5)));
     outColor = vec4(colour, vColour.a * saturate(inside / pixel + .5));
 }

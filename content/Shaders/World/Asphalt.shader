@@ -16,6 +16,7 @@ float _HalfWidth 3.5
 
 uniform sampler2D _VantorRoadGrit;
 uniform float _VantorRush;  // how far speed has drawn the grain out into streaks
+uniform vec4 _VantorTunnelLamps;        // metres along the road of one lamp, and between lamps
 
 varying vec2 vPlace;        // metres across and along
 varying vec2 vToEdges;      // metres to the left and the right edge
@@ -63,6 +64,21 @@ vec3 withSheen(vec3 colour, float polish, float grain, float open)
     return colour;
 }
 
+// Pools of light under a tunnel's lamps, which sweep by.
+float tunnelPools()
+{
+    float nearLamp = 1. - 2. * abs(fract((vPlace.y - _VantorTunnelLamps.x) / max(_VantorTunnelLamps.y, 1.) + .5) - .5);
+    return mix(1., .66 + .66 * steps(nearLamp * nearLamp, 5.), vTunnel);
+}
+
+// Water drawn into long bright threads, for which a second reading of the grain would cost too much.
+float threads()
+{
+    float lane = vPlace.x * 8.7, chance = fract(floor(lane) * .7548777);
+    float along = abs(fract(vPlace.y * (.03 + .02 * chance) + chance * 7.) - .5) * 2., across = 1. - abs(fract(lane) * 2. - 1.);
+    return saturate(along * 2. - .9) * across * saturate(gl_FragCoord.w * 8. - .5);
+}
+
 void main()
 {
     vec4 wear = noiseAt(vPlace * vec2(.11, .012));
@@ -75,9 +91,11 @@ void main()
     vec4 grit = texture(_VantorRoadGrit, vPlace * vec2(.37, .17));
     float specks = specksOf(grit);
 #ifndef VANTOR_WET
-    specks = mix(specks, 2.2 * specksOf(texture(_VantorRoadGrit, vPlace * vec2(.83, .019))), _VantorRush);
+    vec4 streaks = texture(_VantorRoadGrit, vPlace * vec2(.47, .011));
+    specks = mix(specks, 2.4 * specksOf(streaks) + (streaks.a - .5) * .3 + (streaks.r - .5) * .3, _VantorRush);
 #endif
     tone += (grit.r - .5) * .045 + specks * (1. - .7 * polish);
+    tone *= tunnelPools();
     // Beyond its edge the road crumbles into gravel, and grass creeps in over that.
     float outward = (grit.a - .5) * .7 + (grit.r - .5) * .12 - toEdge;
     vec3 colour =
@@ -95,6 +113,7 @@ void main()
     colour = litRoad(colour * mix(1., mix(.84, .7, puddle), vState.y), shade, .42) + _VantorRainWet.rgb * (vState.y * mirror.a);
     // A dark sky in a puddle must not put out the lamplight that lies on it.
     colour = mix(colour, max(mirror.rgb, colour * .85), mix(.42 * mirror.a, .2 + .7 * mirror.a, puddle) * vState.y);
+    colour += (.22 * _VantorSky[3].rgb + .05) * (_VantorRush * vState.y * threads());
 #else
     colour = withSheen(litRoad(colour, shade, .42), polish, grit.a, (1. - shade) * (1. - vTunnel));
 #endif

@@ -25,7 +25,7 @@ varying vec3 vSheet;        // the place in the pattern, and the opacity
 void main()
 {
     float depth = aUv0.x;
-    vec2 angles = aPosition.xy / vec2(uViewToClip[0][0], uViewToClip[1][1]);
+    vec2 angles = (aPosition.xy - uViewToClip[2].xy) / vec2(uViewToClip[0][0], uViewToClip[1][1]);
     vec2 metres = (angles + _VantorRainVeil.xw) * depth;
     metres.x += angles.y * depth * _VantorRainVeil.z;
 #ifdef _RAINSHEET

@@ -21,6 +21,8 @@ float _Shine .8         # road paint throws light back: it stays bright when the
 #common
 #include "Surface.glsl"
 
+uniform float _VantorRush;
+
 varying vec4 vPaint;
 varying vec3 vProfile;      // across and along the strip, -1 where its edge is hard; then how worn it is
 
@@ -42,8 +44,9 @@ float cover(float profile)
 
 void main()
 {
-    vec4 flakes = noiseAt(vPoint.xz * .45);
-    float worn = cut(flakes.a * .7 + flakes.r * .3, .96 - vProfile.z);
+    // Close by, speed wipes the flakes into an even tone.
+    vec4 flakes = noiseAt(vPoint.xz * 1.1);
+    float worn = mix(cut(flakes.a * .7 + flakes.r * .3, .96 - vProfile.z), .25, _VantorRush * saturate(gl_FragCoord.w * 9. - .6));
     float alpha = vPaint.a * cover(vProfile.x) * cover(vProfile.y) * (1. - .4 * worn);
     // The blue of the night would turn the yellow line olive.
     vec3 shining = mix(_VantorTones[2].rgb, _VantorTones[2].ggg * 1.9, _VantorMood.z * _VantorMood.z);

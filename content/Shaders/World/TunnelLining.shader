@@ -1,5 +1,5 @@
-# The inside of a tunnel, lit by nothing but its lamps: rings of orange in five steps over a band of pale tiles. Ribs and reflectors beat
-# the time as the car goes by.
+# The inside of a tunnel, lit by nothing but its lamps: rings of orange in five steps over a band of pale tiles. Two rows of lamps, ribs and
+# reflectors beat the time as the car goes by.
 shader "Vantor/World/Tunnel Lining"
 color _DarkColor .16 .11 .085
 color _LitColor .93 .6 .27
@@ -43,5 +43,9 @@ void main()
     colour *= 1. + above * (.2 * strips(8., .3, alongPixel) - .3 * strips(8., .36, alongPixel));
     colour *= mix(.7, 1., cut(vPlace.z, 1.1)) + .35 * lineCover(vPlace.z - 1.1, .05, pixel) - .35 * lineCover(vPlace.z - 3.3, .04, pixel);
     colour = mix(colour, vec3(1., .74, .34), strips(8., .11, alongPixel) * lineCover(vPlace.z - .8, .09, pixel));
+    // Each lamp lies in a glow of its own, which is all that shows of it far away.
+    float row = abs(vPlace.z - 4.7), glow = saturate(1. - row * .9), lamp = strips(6., .75, alongPixel) * lineCover(vPlace.z - 4.7, .11, pixel);
+    colour += vec3(.5, .27, .08) * (glow * glow * (1. - far * .5));
+    colour = mix(colour, vec3(1., .95, .78), lamp);
     outColor = vec4(mix(colour, vAir.rgb, vAir.a * .4), 1.);
 }

@@ -143,8 +143,8 @@ public sealed class LensRainController : Component
 
     void FitToView()
     {
-        var place = Vector3.Forward * activeLensDistance;
         float height = 2f * activeLensDistance * MathF.Tan(camera.fieldOfView * Maths.Deg2Rad / 2f), width = height * camera.Aspect;
+        var place = new Vector3(0f, camera.drop * height, activeLensDistance);
         beadSystem.Node.LocalPosition = place;
         beadSystem.shape = EmitterShape.Box(new Vector3(coverage * width, coverage * height, NoDepth));
         if (runnerSystem != null)

@@ -77,6 +77,7 @@ public sealed partial class ChaseCameraController
         Quaternion wanted = Turn.Look(sight) * RoomForSpeaker(SpeakerDip);
         if (sight.LengthSquared() > 1e-4f) Node.Rotation = Smooth.Towards(Node.Rotation, wanted, 1f / FinishEaseRotationTime, dt);
         cam.fieldOfView = Smooth.Damp(cam.fieldOfView, FinishEaseFov, ref finishEaseFovVelocity, FinishEaseFovTime, dt);
+        cam.drop = Smooth.Towards(cam.drop, 0f, 1f / FinishEaseRotationTime, dt);
     }
 
     /// <summary>Whoever speaks takes one half of the picture; the car moves into the other, and up by the dip's degrees.</summary>

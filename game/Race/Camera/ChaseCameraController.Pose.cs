@@ -36,7 +36,7 @@ public sealed partial class ChaseCameraController
 
     void PlaceCamera()
     {
-        cam.near = view == CameraView.Front ? BonnetNear : sceneNear;
+        (cam.near, cam.drop) = view == CameraView.Front ? (BonnetNear, 0f) : (sceneNear, PictureDrop);
         if (view == CameraView.Front) PlaceOnBonnet();
         else PlaceBehind();
     }

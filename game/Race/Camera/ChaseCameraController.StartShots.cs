@@ -151,6 +151,7 @@ public sealed partial class ChaseCameraController
             Maths.Lerp(introRadius + introRoom, chase.Flat.Length(), blend), Maths.Lerp(IntroHeight, chase.Y, blend));
         Shoot(ClampToRoad(position, Car?.RoadDistance ?? 0f), Target.Position + Vector3.Up * IntroLookHeight,
             Maths.Lerp(IntroFov, BaseFOV, blend));
+        cam.drop *= blend;
         CentreFrame(-IntroUprightTilt);
         Node.Rotation = Turn.Slerp(Node.Rotation, chaseRotation, blend);
     }
@@ -181,7 +182,7 @@ public sealed partial class ChaseCameraController
 
     void Shoot(Vector3 position, Vector3 lookPoint, float fov)
     {
-        (Node.Position, cam.fieldOfView) = (position, fov);
+        (Node.Position, cam.fieldOfView, cam.drop) = (position, fov, 0f);
         if (Vector3.DistanceSquared(position, lookPoint) > 1e-4f) Node.Rotation = Turn.Look(lookPoint - position);
     }
 

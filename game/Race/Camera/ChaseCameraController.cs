@@ -17,6 +17,9 @@ public sealed partial class ChaseCameraController : Component
 
     const float RushStartKmh = 50f, RushFullKmh = 170f, SlowVignette = 0.24f, FastVignette = 0.42f;
 
+    /// <summary>By this share of its height the picture lies lower while the car is followed: less bare road behind it, more of the way ahead.</summary>
+    public const float PictureDrop = 0.06f;
+
     Camera cam;
     CarController_V2 car;
     CarVisuals carVisuals;
@@ -98,6 +101,7 @@ public sealed partial class ChaseCameraController : Component
     protected override void OnDisable()
     {
         Graphics.Vignette = RoadGrit.Rush = 0f;
+        cam.drop = 0f;
         orchestrator?.ContentSpawned -= Bind;
         orchestrator?.CountdownTick -= OnCountdownTick;
         EndFinishLookBack();
@@ -131,7 +135,7 @@ public sealed partial class ChaseCameraController : Component
         {
             externalShotActive = true;
             Node.SetPose(position, rotation);
-            cam.fieldOfView = fov;
+            (cam.fieldOfView, cam.drop) = (fov, 0f);
             return true;
         }
         if (externalShotActive) SnapNow();

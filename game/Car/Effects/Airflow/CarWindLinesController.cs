@@ -152,6 +152,7 @@ public sealed class CarWindLinesController : Component
 
         float halfHeight = MathF.Tan(camera.fieldOfView / 2f * Deg2Rad) * cameraSpawnDepth, halfWidth = halfHeight * camera.Aspect;
         float thick = MathF.Min(0.45f * halfHeight, cameraBandThickness), inset = thick / 2f;
+        Vector3 middle = Vector3.Up * (2f * ChaseCameraController.PictureDrop * halfHeight);
         var upright = new Vector3(thick, 2f * halfHeight, 0.5f);
         var level = new Vector3(MathF.Max(2f * (halfWidth - thick), 0.1f), thick, 0.5f);
         ReadOnlySpan<(Vector3 Place, Vector3 Size)> bands =
@@ -162,7 +163,7 @@ public sealed class CarWindLinesController : Component
         for (int i = 0; i < BandCount; i++)
         {
             cameraStreaks[i] = AddStreaks(
-                $"CameraWindLines_{i}", camera.Node, bands[i].Place, bands[i].Size, cameraLifetime, CameraFade, cameraMaxParticlesPerBand, 0.15f);
+                $"CameraWindLines_{i}", camera.Node, middle + bands[i].Place, bands[i].Size, cameraLifetime, CameraFade, cameraMaxParticlesPerBand, 0.15f);
         }
     }
 }
