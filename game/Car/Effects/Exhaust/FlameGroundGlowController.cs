@@ -6,7 +6,7 @@ namespace Vantor.Car.Effects;
 public sealed class FlameGroundGlowController : Component
 {
     const int Cols = 5, Rows = 5;
-    const float LeastEnergy = 0.02f, Strength = 1f, Reach = 4f;
+    const float LeastEnergy = 0.02f, Strength = 0.6f, Reach = 4f;
 
     /// <summary>Metres: half the pool's size, and how far behind the pipes its middle lies.</summary>
     const float HalfWidth = 1.7f, HalfLength = 2.1f, Behind = 0.9f;

@@ -6,7 +6,7 @@ public sealed partial class SimpleTyreSmoke
     sealed record PuffLook(
         Vector2 Lifetime, Vector2 Size, Vector2 Rise, float Inherit, float Drag, Color Tint, Curve Growth, Gradient Opacity);
 
-    const float RainMistGrowth = 5f, RainMistInherit = 0.7f, RainMistDrag = 1.1f, LightSlideShare = 0.45f;
+    const float RainMistGrowth = 5f, RainMistInherit = 0.7f, RainMistDrag = 1.1f;
 
     static readonly Vector2 RainMistLifetime = new(0.45f, 0.75f), RainMistStartSize = new(0.3f, 0.5f), RainMistRise = new(0.1f, 0.5f);
     static readonly ShaderId TailLampId = "_TailLamp", StreamId = "_Stream";
@@ -108,8 +108,8 @@ public sealed partial class SimpleTyreSmoke
         Vector3 up = Vector3.Lerp(Vector3.Up, hub.Up, Maths.Clamp01(burnoutOrbitAmount) * intensity);
         system.Node.Position = hub.Position - up * MathF.Max(ContactRadius - ContactLift, 0f);
         float dryRate = maxEmissionRate * (CarWheels.IsFront(wheel) ? frontSmokeShare : 1f);
-        // A light slide makes thin puffs rather than few, or each would float by as a ball.
-        system.rate = detail * (lookWet ? intensity * rainMistRate * (slideSprayBoost + 1f) : Maths.Lerp(LightSlideShare, 1f, intensity) * dryRate);
+        system.rate = intensity * detail * (lookWet ? rainMistRate * (slideSprayBoost + 1f) : dryRate);
+        // The few puffs of a light slide are thin, or each would float by as a ball.
         system.startColor = lookWet ? rainMistTint.WithAlpha(1f) : tint.WithAlpha(Maths.Lerp(0.16f, 1f, intensity));
         system.EmitterVelocity = velocity;
         system.Play();
