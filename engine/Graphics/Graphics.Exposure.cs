@@ -13,12 +13,15 @@ public static partial class Graphics
         RenderTexture? ground;
         int next;
 
-        /// <summary>Draws for about so long, and at least one thing. True once the picture is done.</summary>
+        /// <summary>
+        /// Draws for about so long, and at least one thing. True once the picture is done; the next step then begins it anew.
+        /// </summary>
         public bool Step(double milliseconds)
         {
             if (!camera.Target.IsAlive()) throw new InvalidOperationException($"{camera} has no target.");
             double end = Time.Real + milliseconds / 1000;
             using Display.Hold hold = Display.Take();
+            if (ground != null && next == seen.Count) (ground, next) = (null, 0);
             if (ground == null)
             {
                 ground = isSmooth ? TakeSmoothed(camera.Target) : camera.Target;

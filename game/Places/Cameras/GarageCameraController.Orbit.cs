@@ -5,7 +5,11 @@ public sealed partial class GarageCameraController
 {
     [Authored] public float collisionRelaxSharpness = 6f, closeFieldOfViewBoost = 16f;
 
+    /// <summary>How much wider the view may become so that a long car stays whole when it is seen from the side.</summary>
+    const float MostWidening = 14f, FrameMargin = 1.06f;
+
     float collisionDistance, orbitBaseFov;
+    float? wholeCarAtFirst;
 
     /// <summary>After each frame of orbiting, once the camera stands.</summary>
     public event Action OrbitPoseUpdated;
@@ -57,6 +61,9 @@ public sealed partial class GarageCameraController
         var (yaw, pitch) = OrbitAngles.Of(toCamera);
         angles = targetAngles = new OrbitAngles(yaw, ClampPitch(pitch));
         (targetOffset, orbitBaseFov, posed) = (offset, TargetPoint?.FieldOfView ?? CurrentShot.FieldOfView, true);
+        wholeCarAtFirst = hasOrbitTarget && WholeCarFieldOfView(distance) is var needed && needed <= orbitBaseFov + MostWidening
+            ? MathF.Max(needed, orbitBaseFov)
+            : null;
         ApplyOrbitPose();
     }
 
@@ -76,7 +83,29 @@ public sealed partial class GarageCameraController
         collisionDistance = MathF.Min(free, relaxed);
         float actual = LookFrom(OrbitTarget + Vector3.Up * orbitHeightOffset, angles.Direction, collisionDistance);
         float pushedIn = Maths.InverseLerp(distance, minimumOrbitDistance, actual);
-        Eye?.fieldOfView = orbitBaseFov + closeFieldOfViewBoost * Maths.SmoothStep(pushedIn);
+        Eye?.fieldOfView = MathF.Max(orbitBaseFov + closeFieldOfViewBoost * Maths.SmoothStep(pushedIn), WidenedForCar(actual));
         AdoptCurrentPose();
+    }
+
+    // It grows from nothing as the car turns its side to the view. A closer shot, or whoever zooms in, wants to see a part of the car.
+    float WidenedForCar(float actual)
+    {
+        if (wholeCarAtFirst is not { } atFirst) return 0f;
+        float zoomedOut = Maths.SmoothStep(Maths.InverseLerp(0.8f * maximumOrbitDistance, maximumOrbitDistance, distance));
+        return orbitBaseFov + zoomedOut * Maths.Clamp(WholeCarFieldOfView(actual) - atFirst, 0f, MostWidening);
+    }
+
+    // Its corners are rounded, so the outermost points stand a little way in from them.
+    float WholeCarFieldOfView(float away)
+    {
+        Vector3 towards = angles.Direction.Flat.Normalized(), half = orbitBounds.Extents * new Vector3(0.6f, 1f, 1f);
+        float slope = 0f;
+        for (int corner = 0; corner < 4; corner++)
+        {
+            float x = corner < 2 ? half.X : -half.X, z = corner % 2 == 0 ? half.Z : -half.Z;
+            float aside = MathF.Abs(x * towards.Z - z * towards.X), near = x * towards.X + z * towards.Z;
+            slope = MathF.Max(slope, aside / MathF.Max(away - near, LeastOffset));
+        }
+        return 2f * MathF.Atan(slope * FrameMargin / MathF.Max(Eye?.Aspect ?? 1f, LeastOffset)) * Maths.Rad2Deg;
     }
 }

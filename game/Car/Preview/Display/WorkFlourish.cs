@@ -26,7 +26,8 @@ public sealed class WorkFlourish : Component
     bool sweeps, revs;
 
     /// <summary>It waits until the popup that was paid in has gone.</summary>
-    public static void Play(CarController_V2 car, bool revs = false) => Begin(car, StartSeconds, Kick, withSweep: true, revs);
+    public static void Play(CarController_V2 car, bool revs = false, float afterSeconds = StartSeconds) =>
+        Begin(car, afterSeconds, Kick, withSweep: true, revs);
 
     /// <summary>The car only nods, as one that has just rolled to a stop.</summary>
     public static void Settle(CarController_V2 car, float afterSeconds) => Begin(car, afterSeconds, Kick * 0.6f, withSweep: false, withRevs: false);

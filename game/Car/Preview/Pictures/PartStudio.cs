@@ -108,7 +108,7 @@ sealed class PartStudio : IDisposable
         var seen = Bounds.Around(points);
         camera.Node.SetPose(Origin + view * seen.Center - view.Forward * Distance, view);
         camera.fieldOfView = 2f * MathF.Atan(Margin * Math.Max(seen.Extents.X, seen.Extents.Y) / Distance) * Maths.Rad2Deg;
-        using var lighting = new PhotoLighting(Assets.Load<EnvironmentAtmosphereSettings>(Daylight), Color.White);
+        using var lighting = new PhotoLighting().Begin(Assets.Load<EnvironmentAtmosphereSettings>(Daylight), Color.White);
         Graphics.RenderSmoothly(camera);
     }
 }

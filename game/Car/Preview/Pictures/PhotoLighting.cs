@@ -3,33 +3,40 @@ using Vantor.Rendering;
 
 namespace Vantor.Car.Preview;
 
-/// <summary>Shuts the scene's lamps, air and reflections out of one picture, and puts them all back when disposed.</summary>
+/// <summary>Shuts the scene's lamps, air and reflections out of one picture, and puts them all back when disposed. It may begin again.</summary>
 sealed class PhotoLighting : IDisposable
 {
-    readonly StageReflections.State reflections = StageReflections.Capture();
-    readonly EnvironmentAtmosphereSettings atmosphere = EnvironmentAtmosphereSettings.Active;
-    readonly SceneFog fog = SceneLighting.Fog;
-    readonly SceneAmbient ambient = SceneLighting.Ambient;
-    readonly float exposure = VehicleEnvironmentGlobals.AmbientExposure;
-    readonly Light[] mutedLights = [.. Light.Running];
+    readonly List<Light> mutedLights = [];
     readonly PropertyBlock globals = new();
-    readonly bool hadBeams = Shader.IsGlobalKeywordOn(VantorHeadlightManager.CustomKeywordName);
+    StageReflections.State reflections;
+    EnvironmentAtmosphereSettings atmosphere;
+    SceneFog fog;
+    SceneAmbient ambient;
+    float exposure;
+    bool hadBeams;
 
     /// <param name="flatLight">Lights a picture that has no atmosphere.</param>
-    public PhotoLighting(EnvironmentAtmosphereSettings look, Color flatLight)
+    public PhotoLighting Begin(EnvironmentAtmosphereSettings look, Color flatLight)
     {
+        (reflections, atmosphere) = (StageReflections.Capture(), EnvironmentAtmosphereSettings.Active);
+        (fog, ambient, exposure) = (SceneLighting.Fog, SceneLighting.Ambient, VehicleEnvironmentGlobals.AmbientExposure);
+        hadBeams = Shader.IsGlobalKeywordOn(VantorHeadlightManager.CustomKeywordName);
+        mutedLights.AddRange(Light.Running);
         globals.Merge(Shader.Globals);
+
         foreach (var light in mutedLights) light.Enabled = false;
         Shader.Globals.Set(LightingGlobals.AboveMapId, Texture.Black);
         (look ?? new() { ambientMode = AmbientMode.Flat, ambientSkyColor = flatLight }).Apply();
         SceneLighting.Fog = SceneLighting.Fog with { Enabled = false };
         Shader.SetGlobalKeyword(VantorHeadlightManager.CustomKeywordName, false);
         StageReflections.Clear();
+        return this;
     }
 
     public void Dispose()
     {
         foreach (var light in mutedLights) light.OrNull()?.Enabled = true;
+        mutedLights.Clear();
         SceneLighting.Ambient = ambient;
         if (atmosphere != null) atmosphere.Apply();
         else EnvironmentAtmosphereSettings.ClearFogGradientGlobals();

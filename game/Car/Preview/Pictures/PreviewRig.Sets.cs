@@ -23,6 +23,12 @@ sealed partial class PreviewRig
     public void Read(in CarPreviewRequest request)
     {
         string set = request.Showroom ? settings.showroomSet : request.Stage.IsSet ? UsedCarStageLibrary.BackdropPath(request.Stage.Background) : "";
+        ReadCar(request, set);
+    }
+
+    /// <summary>Any thread may call it.</summary>
+    public static void ReadCar(in CarPreviewRequest request, string set)
+    {
         foreach (Asset read in Assets.Preload(request.Car.TemplatePath, set))
             if (read is Template template) PictureUploads.ReadAhead(template.Root);
         CarReadAhead.Prepare(request.Car, request.Wheel);

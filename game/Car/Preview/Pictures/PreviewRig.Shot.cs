@@ -30,8 +30,8 @@ sealed partial class PreviewRig
         bool ExposeSome()
         {
             using var lighting = set == null
-                ? new PhotoLighting(rig.settings.atmosphere, rig.settings.ambientColor)
-                : new PhotoLighting(set.atmosphere, rig.settings.showroomAmbientColor);
+                ? new PhotoLighting().Begin(rig.settings.atmosphere, rig.settings.ambientColor)
+                : new PhotoLighting().Begin(set.atmosphere, rig.settings.showroomAmbientColor);
             if (set != null)
             {
                 if (set == rig.showroom) StageReflections.BindDealer(1f);

@@ -9,7 +9,9 @@ public static partial class RuntimeCarPreviewService
 {
     /// <summary>After a step that takes longer, the rest waits for the next frame.</summary>
     const double QuickMilliseconds = 4;
-    const int PatienceMilliseconds = 2;
+
+    /// <summary>How long a frame waits for what is read for a picture. It has little else to do, and frames may pass faster than any screen shows them.</summary>
+    internal const int PatienceMilliseconds = 2;
 
     static int lastRenderFrame = -1;
 
@@ -49,7 +51,6 @@ public static partial class RuntimeCarPreviewService
         yield return Expose(entry, staged, () => entry.MemberCrops = Rig.AimAtRow(cars, entry.Texture));
     }
 
-    // A frame has little else to do for the picture meanwhile; and where frames pass faster than any screen shows them, it is soon there.
     static bool IsRead(Entry entry) => Task.WaitAny([StartReading(entry)], PatienceMilliseconds) == 0;
 
     /// <summary>On another thread, and for the next picture while this one is drawn.</summary>

@@ -31,5 +31,8 @@ public sealed class GarageMenuTile : Component
         Node.Get<PerformanceSummaryTile>()?.SetGated(locked);
     }
 
+    /// <summary>One that is too low for its picture is a mere name.</summary>
+    public void SetPictured(bool pictured) => picture?.Node.Active = pictured;
+
     public void ShowHeld(bool held) => Show(open: true, FeatureId.GarageAdvanced, held);
 }

@@ -12,7 +12,7 @@ namespace Vantor.UI.Rewards;
 /// <summary>The overlay that presents one reward until it is tapped away. Rewards that come meanwhile wait their turn.</summary>
 public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
 {
-    const float DismissedScale = 0.96f, RayWhiteness = 0.15f, CouponRaysY = 80f, RaysY = 40f;
+    const float DismissedScale = 0.96f, RayWhiteness = 0.15f, RingWhiteness = 0.45f, CouponRaysY = 80f, RaysY = 40f;
 
     [Authored] Canvas screenCanvas;
     [Authored] OpacityGroup canvasGroup;
@@ -22,10 +22,11 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
     [Authored] ArcadeText heroTitle;
     [Authored] UiSoftRays softRays;
     [Authored] Graphic backdrop, stripes;
+    [Authored] Node platform;
     [Authored] CouponTicketView couponTicket;
     [Authored] float revealSeconds = 0.28f, minimumReadSeconds = 0.35f, dismissSeconds = 0.16f, revealStartScale = 0.88f;
 
-    // A car's picture has room round the car.
+    // A car that turns needs room on all sides.
     static readonly Vector2 CarBox = new(1200f, 850f);
 
     // The ground of a reward that has no colour of its own.
@@ -34,7 +35,7 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
     readonly Queue<QueuedReward> queue = [];
     Action dismissed;
     Routine transition;
-    CarPreviewHandle photo;
+    CarTurntable turntable;
     Color amountColor;
     Vector2 plainBox;
     float shownAt;
@@ -80,14 +81,18 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
     protected override void OnFrame()
     {
         if (RewardOverlays.ContinuePressed) OnContinuePressed();
+        if (turntable.OrNull()?.Picture is not { } car) return;
+        if (rewardIcon.Picture != car) FitIcon(car, RewardPopupRequest.WholePicture);
+        rewardIcon.Tint = Color.Lerp(Color.Black, Color.White, turntable.Light);
     }
 
     protected override void OnEnable() => ContextualTutorialService.Hold();
 
     protected override void OnDisable()
     {
-        photo?.Release();
-        (photo, rewardIcon.Picture) = (null, null);
+        rewardIcon.Picture = null;
+        turntable.OrNull()?.Node.Destroy();
+        turntable = null;
         ContextualTutorialService.Release();
     }
 
@@ -104,17 +109,11 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
 
     void ShowPicture(RewardPopupRequest request)
     {
-        iconBox.Size = request.Photo.IsValid ? CarBox : plainBox;
+        (iconBox.Size, rewardIcon.Tint) = (request.Photo.IsValid ? CarBox : plainBox, Color.White);
         couponTicket.Node.Active = request.IsCoupon;
         if (request.IsCoupon) couponTicket.Bind(request.CouponCategory, CouponWallet.GetCount(request.CouponCategory));
-        FitIcon(request.Texture, request.Uv);
-        if (!request.Photo.IsValid) return;
-
-        CarPreviewRequest car = request.Photo.WithDetail(RuntimeCarPreviewService.MaxDetailResolution);
-        photo = RuntimeCarPreviewService.Acquire(car, texture =>
-        {
-            if (texture != null) FitIcon(texture, RuntimeCarPreviewService.GetCropUV(car.CacheKey));
-        });
+        FitIcon(request.Photo.IsValid ? null : request.Texture, request.Uv);
+        if (request.Photo.IsValid) turntable = CarTurntable.Unveil(request.Photo, Int2.Round(CarBox * screenCanvas.Scale));
     }
 
     void FitIcon(Texture texture, Rect uv)
@@ -142,6 +141,8 @@ public sealed class RewardPopupScreenView : RewardOverlay<RewardPopupScreenView>
     {
         softRays.Rect.Position = new Vector2(0f, request.IsCoupon ? CouponRaysY : RaysY);
         softRays.Show(Color.Lerp(request.GlowColor, Color.White, RayWhiteness).WithAlpha(1f));
+        platform.Active = request.Photo.IsValid;
+        foreach (ArcBar ring in platform.FindAllInChildren<ArcBar>()) ring.Tint = Color.Lerp(request.GlowColor, Color.White, RingWhiteness).WithAlpha(1f);
         backdrop.Tint = stripes.Tint = request.GlowColor == Color.White ? plainColor : request.GlowColor.WithAlpha(1f);
     }
 

@@ -80,9 +80,9 @@ public sealed partial class RimCatalogScreenView
             int count = brand.Count(), stocked = brand.Count(rim => GroupRank(rim) == 0);
             string supply = stocked == count ? "IN STOCK" : stocked > 0 ? "IN STOCK + ORDER" : "SPECIAL ORDER";
             RimBrandHeader header = HeaderAt(usedHeaders++);
-            // A lone rim would leave half a row empty, so its maker's mark takes that half.
+            // A lone rim would leave half a row empty, so a poster takes that half.
             bool beside = count == 1;
-            header.Show(brand.Key, "OTHER MAKERS", $"{count:N0} {(count == 1 ? "SET" : "SETS")}\n{supply}", beside);
+            header.Show(brand.Key, "OTHER MAKERS", $"{count:N0} {(count == 1 ? "SET" : "SETS")}\n{supply}", beside ? brand.First().PreviewImage : null);
             Place(header.Rect, pageMargin, top, width, beside ? loneBrandHeight : brandHeight);
             top += beside ? loneBrandHeight - entryHeight : brandHeight;
             foreach (var (k, rim) in brand.Index())

@@ -5,27 +5,28 @@ namespace Vantor.UI.Widgets;
 /// <summary>The head of one maker's rims in the catalogue: its mark, or its name if it has none.</summary>
 public sealed class RimBrandHeader : Component
 {
-    [Authored(Optional = true)] Image mark;
-    [Authored(Optional = true)] Text fallbackName, metaLabel;
-
-    const float NoteDropBeside = 84f;
-
-    Vector2? noteHome;
+    [Authored(Optional = true)] Image mark, posterMark, posterArt;
+    [Authored(Optional = true)] Text fallbackName, metaLabel, posterName, posterNote;
+    [Authored(Optional = true)] Node poster;
 
     public UiRect Rect => Node.Rect();
 
-    /// <param name="beside">The maker's only rim stands to the right, so the note moves below the mark.</param>
-    public void Show(Sprite brandMark, string name, string meta, bool beside = false)
+    /// <param name="loneRim">The maker's only rim stands to the right, beside a poster that shows it large.</param>
+    public void Show(Sprite brandMark, string name, string meta, Sprite loneRim = null)
     {
-        RimBrands.Apply(mark, brandMark);
-        fallbackName?.Value = brandMark == null ? name ?? "" : "";
-        fallbackName?.Node.Active = brandMark == null;
-        metaLabel?.Value = meta ?? "";
-        if (metaLabel == null) return;
-        noteHome ??= metaLabel.Rect.Position;
-        float side = beside ? 0f : 1f;
-        metaLabel.Rect.AnchorMin = metaLabel.Rect.AnchorMax = metaLabel.Rect.Pivot = new Vector2(side, 0.5f);
-        metaLabel.Rect.Position = beside ? noteHome.Value.WithY(noteHome.Value.Y - NoteDropBeside) : noteHome.Value;
-        metaLabel.Align = beside ? TextAlign.Left : TextAlign.Right;
+        bool isPoster = loneRim != null;
+        poster?.Active = isPoster;
+        posterArt?.Sprite = loneRim;
+        Fill(mark, fallbackName, brandMark, name, shown: !isPoster);
+        Fill(posterMark, posterName, brandMark, name, shown: isPoster);
+        metaLabel?.Value = isPoster ? "" : meta ?? "";
+        posterNote?.Value = (meta ?? "").Replace("\n", "  ·  ");
+    }
+
+    static void Fill(Image mark, Text fallback, Sprite brandMark, string name, bool shown)
+    {
+        RimBrands.Apply(mark, shown ? brandMark : null);
+        fallback?.Value = shown && brandMark == null ? name ?? "" : "";
+        fallback?.Node.Active = shown && brandMark == null;
     }
 }
