@@ -4,6 +4,7 @@ using Vantor.Bakery.Sound;
 using Vantor.Environment;
 using Vantor.Race;
 using Vantor.Track;
+using Vantor.Vehicle;
 
 namespace Vantor.Tools;
 
@@ -68,6 +69,7 @@ public static class SoundTakes
         Isolate(arguments.Get<string>("only", null));
         GameLoop.AdvanceFor(1f);
         drive.StartAutopilot(cornerBias: arguments.Has("drift") ? 1f : 0f);
+        drive.Car.Node.Get<SimpleDriver>().pace = SimpleDriver.FlatOut;    // what is heard is a player's foot
         if (arguments.Has("before"))
             drive.Car.TeleportToDistance(RoofAhead(drive.Road, arguments.Get("before", "")) - RunUpMetres, RunUpSpeed);
         recording.Clear();

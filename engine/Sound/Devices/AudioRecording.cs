@@ -40,9 +40,13 @@ public sealed class AudioRecording : IDisposable
 
     internal void Take(BlockRenderer renderer)
     {
+        TimeSpan collecting = GC.GetTotalPauseDuration();
         long began = Stopwatch.GetTimestamp(), allocated = GC.GetAllocatedBytesForCurrentThread();
         renderer.Render(block);
-        AllocatedBytes += GC.GetAllocatedBytesForCurrentThread() - allocated;
+        allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
+
+        // A collection on another thread takes away what this one had left to allocate from, and counts it as used.
+        if (GC.GetTotalPauseDuration() == collecting) AllocatedBytes += allocated;
         MixingTime += Stopwatch.GetElapsedTime(began);
         for (int i = 0; i < block.Length; i += 2)
         {

@@ -77,15 +77,17 @@ internal sealed class BlockRenderer
 
     void Start(Voice voice, Playhead head)
     {
+        bool sounded = voice.IsSounding;
         voice.Start(head);
-        if (voices.Contains(voice)) return;
+        if (sounded || !voice.IsSounding) return;
         if (voices.Count == MostVoices)
         {
-            Voice least = voice;
-            foreach (Voice other in voices)
-                if (other.Priority > least.Priority) least = other;
+            (Voice least, int place) = (voice, -1);
+            for (int i = 0; i < voices.Count; i++)
+                if (voices[i].Priority > least.Priority) (least, place) = (voices[i], i);
             least.Cut();
-            if (!voices.Remove(least)) return;
+            if (place < 0) return;
+            voices.RemoveAt(place);
         }
         voices.Add(voice);
     }

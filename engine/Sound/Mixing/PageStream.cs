@@ -41,6 +41,7 @@ internal sealed class PageStream : IFrameReader
             SafeFileHandle file = File.OpenHandle(Assets.Locate(builtFile) ?? builtFile, share: FileShare.ReadWrite | FileShare.Delete);
             var stream = new PageStream(file, format, frames, firstFrame, loops);
             stream.ReadAhead(FirstSlots);
+            stream.UnpackPage(stream.playingPage);    // a first use sets up the format, which the mixer's thread is spared
             lock (open) open.Add(stream);
             return stream;
         }

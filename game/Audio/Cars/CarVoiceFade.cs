@@ -9,7 +9,7 @@ struct CarVoiceFade()
 
     // In single precision steps this small would stop short of the target.
     double duck = 1, awake = 1;
-    float wantedDuck, wantedAwake;
+    float wantedDuck = CarAudioDuck.Target, wantedAwake;
 
     /// <summary>Once a block.</summary>
     public void Aim(MainThreadAudioWatchdog watchdog)

@@ -1,4 +1,5 @@
 using Vantor.Audio.Synth;
+using Vantor.Environment;
 
 namespace Vantor.Audio;
 
@@ -61,6 +62,7 @@ public sealed partial class ProceduralEngineAudio
         if (voice.SetParts(coreParts)) Log.Info($"[SoundCore] {Node.Name}: parts {coreParts}");
         voice.SetMix(SoundCoreNative.MixNitro, NativeNitroMix);
         voice.SetDetail(BudgetTier == CarSoundBudget.Virtual ? SoundCoreNative.DetailFar : BudgetTier);
+        voice.SetWetness(WorldRainController.WetUnder(carV2));
         bool cut = state.limiterPulse > 0.5f;
         float pedal = Maths.Clamp01(state.throttle);
         voice.SetState(new CarState(

@@ -26,9 +26,11 @@ public sealed class EngineVoice
     readonly Hiss spray, burn;
     readonly Air air;
     readonly Roadside roadside;
+    readonly Tread tread;
     readonly float[] mix = [1, 1, 1, 1, 1, 1, 1];
     Exhaust exhaust, retired;
     Running engine;
+    Effort effort = new();
     float easedRpm, steadyRpm, oldLoad, wornIn, nitroShare, intakeDb, shuffle, shufflePhase, ringingOut;
     float nearShare = 1f, fullShare = 1f, lastVolume;
     int lastGear;
@@ -37,6 +39,7 @@ public sealed class EngineVoice
     volatile CarParts wantedParts;
     volatile float[] ratios = [3.4f, 2.1f, 1.45f, 1.1f, 0.85f];
     volatile Detail detail;
+    volatile float wetness;
 
     /// <summary>
     /// Null at a rate outside 16 to 192 kHz. The seed is always the same, so the pack's count of voices keeps twins apart.
@@ -48,7 +51,7 @@ public sealed class EngineVoice
     {
         (this.pack, this.rate, wantedParts) = (pack, rate, parts);
         (crank, backfire) = (new Crank(pack, rate, seed), new Backfire(rate, seed));
-        (air, roadside) = (new Air(pack, rate), new Roadside(rate, seed));
+        (air, roadside, tread) = (new Air(pack, rate), new Roadside(rate, seed), new Tread(rate, seed));
         (exhaust, retired) = (new Exhaust(pack, rate, seed), new Exhaust(pack, rate, seed + 20));
         (intake, block) = (new Intake(pack, rate, seed), new Block(pack, rate, seed));
         (charger, gearbox) = (new Charger(pack, rate, seed), new Gearbox(rate, seed));
@@ -61,6 +64,9 @@ public sealed class EngineVoice
     public void SetGears(ReadOnlySpan<float> gears) => ratios = gears.ToArray();
     public void SetMix(Layer layer, float level) => mix[(int)layer] = level > 0f ? Min(level, 8f) : 0f;
     public void SetDetail(Detail level) => detail = level;
+
+    /// <summary>How wet the road under the tyres is, from 0 to 1.</summary>
+    public void SetWetness(float wet) => wetness = Sat(wet);
 
     public void Render(in CarState state, Span<float> output)
     {
@@ -114,7 +120,8 @@ public sealed class EngineVoice
         engine.Cut = state.Cut;
 
         // Under the limiter the throttle stays open and only the burning stops.
-        float load = Sat(state.Cut ? state.Pedal : state.Throttle);
+        effort.Advance(state, engine.Rev, dt);
+        float load = effort.Share * Sat(state.Cut ? state.Pedal : state.Throttle);
         Follow(ref engine.Load, Pow(load, 0.7f), load > engine.Load ? 0.02f : 0.03f, dt);
         Follow(ref oldLoad, engine.Load, 0.14f, dt);
         engine.Bite = Max(0f, engine.Load - oldLoad);
@@ -133,9 +140,9 @@ public sealed class EngineVoice
         ReadOnlySpan<Firing> firings = crank.Turn(engine);
 
         // What roars on unchanged is soon heard no more, and only tires: on a long straight it makes room for wind and music.
-        float climb = Pow(engine.Rev, 0.7f), open = FullLufs + pack.TrimDb - 7f * (1f - climb) - 3f * wornIn * engine.Load;
+        float climb = Pow(engine.Rev, 0.85f), open = FullLufs + pack.TrimDb - 9f * (1f - climb) - 3f * wornIn * engine.Load;
         float level = open - 6.5f * (1f - engine.Load) + 3f * engine.Bite + engine.Cam + nitroShare;
-        level += 0.6f * (int)parts.Muffler + 0.5f * engine.Tuning + 1.5f * engine.Idling;    // small speakers lose most of an idle
+        level += 0.6f * (int)parts.Muffler + 0.5f * engine.Tuning + 3.5f * engine.Idling;    // small speakers lose most of an idle
 
         // A far voice is the exhaust alone, a little louder to stand for the rest.
         float gain = mix[(int)Layer.Exhaust] * Gain(level + engine.Load * (1f - nearShare) - pack.Levels.Exhaust(parts, engine));
@@ -154,6 +161,7 @@ public sealed class EngineVoice
         charger.Render(engine, parts, mix[(int)Layer.Charger] * nearShare, step);
         spray.Render(3800f, 0.7f, FullLufs - 19f, nitroShare * nearShare, step);
         burn.Render(170f, 0.9f, FullLufs - 9f, nitroShare * nearShare, step);
+        tread.Render(state.Speed, wetness, nearShare, step);
 
         if (fullShare <= 0f) return;
         float metal = open + pack.BlockDb - 3f * (1f - engine.Load) + Lerp(2f, -2f, climb) - pack.Levels.Block(engine.Rpm);

@@ -55,6 +55,7 @@ public sealed partial class ProceduralTyreAudio : Component, IProceduralAudioVoi
     void IAudioFilter.Filter(Span<float> samples, int channels)
     {
         filterHeartbeat.Pulse();
+        Moisten(samples, channels);
         fade.Apply(samples, channels, mainThreadWatchdog);
     }
 
@@ -79,6 +80,7 @@ public sealed partial class ProceduralTyreAudio : Component, IProceduralAudioVoi
     {
         mainThreadWatchdog.Pulse();
         ReadTyres();
+        ReadRoad();
         if (audioSource == null) return;
         UpdateVolume(Time.Frame);
         UpdatePitch(Time.Frame);

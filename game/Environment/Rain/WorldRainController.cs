@@ -1,5 +1,6 @@
 using Vantor.Rendering;
 using Vantor.Track;
+using Vantor.Vehicle;
 
 namespace Vantor.Environment;
 
@@ -58,6 +59,10 @@ public sealed partial class WorldRainController : Component
         for (int i = 0; i + 1 < spans.Length; i += 2) inside = Math.Max(inside, Math.Min(raw - spans[i], spans[i + 1] - raw));
         return 1f - Maths.Clamp01(inside / DryFadeMetres);
     }
+
+    /// <summary>How wet the road is under a car, which may be none: 0 in dry weather and in tunnels.</summary>
+    public static float WetUnder(CarController_V2 car) =>
+        !IsRaining ? 0f : car.IsAlive() && car.HasRoadSample ? RoadWetAt(car.RoadDistance) : 1f;
 
     public static void ResetStatics() => (active, RainChanged, IsRaining, LookAmount, LookLightCap) = (null, null, false, 1f, 0f);
 

@@ -81,6 +81,17 @@ public class EngineSynthTests : SceneTest
         Assert.InRange(Measure.PeakDb(Measure.HighPassed(samples, 16000f)), -200f, -60f);
     }
 
+    // A thumb holds the throttle open all the time, so only the car's speed tells the ear how hard the engine works.
+    [Fact]
+    public void AnEngineThatGainsNoSpeedEasesOffUnderAnOpenThrottle()
+    {
+        EnginePack pack = Pack("b16b");
+        CarState At(float speed) => Held(RpmAt(pack, 0.7f), 1f) with { Speed = speed };
+        float[] sound = Render(Voice(pack, new CarParts()), 6f, time => At(Math.Min(20f + 6f * time, 38f)));
+        float Loud(float from) => Loudness.Mean(sound[(int)(from * Rate)..(int)((from + 1f) * Rate)]);
+        Assert.InRange(Loud(2f) - Loud(4.5f), 1.5f, 6f);
+    }
+
     [Theory]
     [InlineData(float.NaN)]
     [InlineData(float.PositiveInfinity)]

@@ -29,8 +29,7 @@ public class RaceSoundTests : DriveTest
         Assert.Contains(RadioController.Instance.CurrentSong, RadioSettings.LoadDefault().raceSongs);
         Assert.InRange(Loudness.Mean(recording.Channels()), -18.5f, -13f);
         Assert.InRange(Measure.PeakDb(recording.Channels()), -12f, Limiter.CeilingDb + 0.01f);
-        // Now and then a sound sets up some kilobytes as it begins; a single object in each block would come to more than this.
-        Assert.InRange(recording.AllocatedBytes, 0, 20_000);
+        Assert.Equal(0, recording.AllocatedBytes);
         Assert.DoesNotContain(Warnings, warning => warning.Contains("Audio") || warning.Contains("Sound"));
 
         (Time.Scale, AudioListener.Paused) = (0f, true);

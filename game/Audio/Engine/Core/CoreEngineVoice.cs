@@ -63,6 +63,8 @@ public sealed class CoreEngineVoice : IDisposable
         car?.SetDetail((Detail)detail);
     }
 
+    public void SetWetness(float wetness) => car?.SetWetness(wetness);
+
     public void SetState(in CarState state) => (rpm, throttle, pedal, clutch, speed, gear, cut, nitro) = state;
 
     /// <summary>On the mixer's thread: fills the span with mono samples. False once the voice is disposed.</summary>

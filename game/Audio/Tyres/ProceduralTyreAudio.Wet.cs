@@ -1,0 +1,35 @@
+using Vantor.Engine.Signal;
+using Vantor.Environment;
+
+namespace Vantor.Audio;
+
+// On water rubber hisses where it would squeal.
+public sealed partial class ProceduralTyreAudio
+{
+    const float HissHz = 2300f, HissQ = 0.6f, HissLevel = 0.13f, SquealOnWater = 0.15f;
+
+    static readonly float HissGain = HissLevel * MathF.Sqrt(AudioSystem.SampleRate * HissQ / (MathF.PI * HissHz));
+
+    volatile float wetness;
+
+    // The mixer's alone.
+    Filter hiss;
+    Dice dice = new(7);
+    float wetShare;
+
+    void ReadRoad() => wetness = WorldRainController.WetUnder(liveCar);
+
+    void Moisten(Span<float> samples, int channels)
+    {
+        float wanted = wetness, change = (wanted - wetShare) * channels / samples.Length;
+        if (wanted == 0f && wetShare == 0f) return;
+        hiss.Tune(HissHz, HissQ, AudioSystem.SampleRate);
+        for (int first = 0; first < samples.Length; first += channels)
+        {
+            wetShare += change;
+            float water = wetShare * HissGain * hiss.Band(dice.White()), rubber = Maths.Lerp(1f, SquealOnWater, wetShare);
+            foreach (ref float sample in samples.Slice(first, channels)) sample = sample * rubber + water;
+        }
+        wetShare = wanted;
+    }
+}
