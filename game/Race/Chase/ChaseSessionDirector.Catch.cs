@@ -20,7 +20,7 @@ public sealed partial class ChaseSessionDirector
 
     void TickCatchDip()
     {
-        if (!catchDipActive) return;
+        if (!catchDipActive || Time.Scale <= 0f) return;
         catchDipElapsed += Time.UnscaledFrame;
         float depth = Maths.SmoothRamp(0f, DipEaseEnd, catchDipElapsed) - Maths.SmoothRamp(DipHoldEnd, DipEnd, catchDipElapsed);
         Time.Scale = Maths.Lerp(1f, Maths.Clamp(settings.catchSlowMotionScale, SlowestDip, 1f), depth);

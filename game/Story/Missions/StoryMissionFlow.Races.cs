@@ -60,6 +60,14 @@ public static partial class StoryMissionFlow
         Start(PrologueProgress.PendingMission);
     }
 
+    /// <summary>The race waits again where it is started from.</summary>
+    public static void GiveUpRace()
+    {
+        if (!AwaitingRace) return;
+        ExitRaceStage();
+        BeginRaceStage();
+    }
+
     public static void NotifyRaceStageExited()
     {
         if (AwaitingRace) ExitRaceStage();

@@ -64,6 +64,15 @@ public static class StoryRaceContext
         ResetResult();
     }
 
+    /// <summary>Sets the present race up for another try.</summary>
+    public static void BeginAgain()
+    {
+        RaceConfig config = Active is { IsMapEvent: true } ? MapCareerEvents.Rebuild(Active) : Active;
+        if (config == null) return;
+        Begin(config);
+        if (config.IsMapEvent) MapCareerEvents.ArmGhost(config);
+    }
+
     /// <summary>The result stays, for the screens that still show it.</summary>
     public static void Clear() => Active = null;
 

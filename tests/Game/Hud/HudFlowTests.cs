@@ -1,8 +1,10 @@
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Replay;
+using Vantor.Save;
 using Vantor.Story;
 using Vantor.Tools;
+using Vantor.UI.CityMap;
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;
 using Vantor.UI.Samples;
@@ -40,13 +42,28 @@ public sealed class HudFlowTests : SceneTest
 
     [Theory]
     [InlineData(RaceEndCause.FinishLine, true), InlineData(RaceEndCause.DamageBudgetSpent, false)]
-    public void AnOrdinaryRaceHasNoPauseAndOnlyItsFinishSetsABest(RaceEndCause end, bool kept)
+    public void OnlyAFinishSetsABest(RaceEndCause end, bool kept)
     {
-        ScriptedPlayer player = Start(ScriptedPlayer.Boot("--screen Sample --save mid"), RunKind.Custom);
-        player.Drive(seconds: 1f).Press(Key.Escape);
-        Assert.False(player.View<RacingHudScreenView>().IsPaused);
+        Start(ScriptedPlayer.Boot("--screen Sample --save mid"), RunKind.Custom).Drive(seconds: 1f);
         FinishLineTrigger.Instance.FinishEarly(end);
         Assert.Equal(kept, LocalRecords.FinishBest(GhostRecorder.CurrentTrackKey()) > 0f);
+    }
+
+    /// <summary>A race of the season, one of the opening, whose mission waits for it, and a job.</summary>
+    [Theory]
+    [InlineData("s1.sprint.race1"), InlineData(PrologueProgress.FirstRunMissionId), InlineData(MapCareerEvents.CollectId)]
+    public void ARaceIsStartedOverAndGivenUpWithoutALoss(string id)
+    {
+        ScriptedPlayer player = new MapVisit(new Arguments()).Before(id).Rest().Player.Tap(id).Wait(0.5f).Tap("START");
+        new Newcomer(player).CarryOn(() => GameManager.Instance.CurrentState == GameState.Racing, "the start");
+        player.Drive(seconds: 2f).Press(Key.Escape).Settle().CheckScreen().Tap("RESTART");
+        new Newcomer(player).CarryOn(() => GameManager.Instance.CurrentState == GameState.Racing, "the start");
+        Assert.InRange(FinishLineTrigger.Instance.RunElapsed, 0f, 1f);
+
+        player.Drive(seconds: 1f).Press(Key.Escape).Settle().Tap("QUIT").WaitFor<VuviriCityMapScreenView>().Settle();
+        Assert.DoesNotContain(SaveCoordinator.Data.onboarding.eventAttempts, attempt => attempt.eventId == id && attempt.attempts + attempt.losses > 0);
+        player.Tap(id).Wait(0.5f);
+        Assert.True(player.Sees("START"));
     }
 
     [Fact]

@@ -72,6 +72,7 @@ public sealed partial class DriftBattlePrototypeController
         (int you, int them) = (PlayerTotal, stretch.Rival.Points.Total);
         string rival = stretch.HasRival ? $" Rival {them}: {(them < you ? "YOU WIN" : "YOU LOSE")}." : "";
         Info($"{you} points. {Summarise(judge)}{rival}");
+        Hud?.CueScore(you);
         if (IsMatch) ResolveStretch();
         else if (CareerLesson) SettleLesson();
         LandPlayer(retries: false);

@@ -55,6 +55,13 @@ public sealed partial class MenuNavigator
         });
     }
 
+    /// <summary>Leaves a run that is still on. A story's race waits for another try.</summary>
+    public void GiveUpRun()
+    {
+        if (RunIsStoryBeat) LeaveStoryRun(StoryMissionFlow.GiveUpRace);
+        else EndRun();
+    }
+
     /// <summary>Without an origin that can be shown, the player lands on the main menu.</summary>
     public void ReturnToOrigin(Type origin)
     {

@@ -16,7 +16,7 @@ public sealed partial class DriftBattleHud
     [Authored] UiRect watchPlate;
     [Authored] WallFlyouts wallFlyouts;
     [Authored] Vector2 watchPlatePadding = new(96f, 26f);
-    [Authored] float gradeSeconds = 1.1f, turnCueSeconds = 1.2f, turnCueScale = 1.8f, flashSeconds = 1.6f;
+    [Authored] float gradeSeconds = 1.1f, turnCueSeconds = 1.2f, scoreCueSeconds = 4f, turnCueScale = 1.8f, flashSeconds = 1.6f;
 
     float gradeLeft, turnCueLeft, flashLeft, plainWatchSize;
 
@@ -33,11 +33,18 @@ public sealed partial class DriftBattleHud
         (flashText.Value, flashText.Tint, flashText.Node.Active, flashLeft) = (text, PenaltyColor, true, flashSeconds);
 
     /// <summary>Calls the player to the wheel, in place of the line that names the rival.</summary>
-    public void CueTurn(string text)
+    public void CueTurn(string text) => Cue(text, turnCueSeconds);
+
+    /// <summary>What the player has earned stays in sight until the verdict, while the car rolls out.</summary>
+    public void CueScore(int points) => Cue($"{points} POINTS", scoreCueSeconds);
+
+    void Cue(string text, float seconds)
     {
-        (turnCueLeft, watchRoot.Active) = (turnCueSeconds, true);
+        (turnCueLeft, watchRoot.Active) = (seconds, true);
         SetWatchLabel(text, turnCueScale, YouColor);
     }
+
+    void EndCue() => (turnCueLeft, watchRoot.Active) = (0f, watching);
 
     public void ShowWallPenalty(int points, Vector3 worldPoint, bool yours)
     {

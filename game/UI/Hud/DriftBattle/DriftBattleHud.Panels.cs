@@ -26,6 +26,7 @@ public sealed partial class DriftBattleHud
             finishPending = true;
             return;
         }
+        EndCue();
         if (Battle is { IsMatch: true, StretchDecided: true } battle)
         {
             ShowStretchCard(battle);

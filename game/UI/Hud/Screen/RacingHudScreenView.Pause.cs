@@ -1,10 +1,12 @@
+using Vantor.Data;
 using Vantor.Engine.UI;
+using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Hud;
 
-// Side work and the nitro lesson can be paused, restarted and given up; other races cannot.
+// A race can be paused, restarted and given up, unless somebody else's clock runs on. Drift battles have a pause of their own.
 public sealed partial class RacingHudScreenView
 {
     [Authored] Button sidePauseButton, resumeButton, restartButton, quitButton;
@@ -31,7 +33,9 @@ public sealed partial class RacingHudScreenView
     void ResetSidePause(RaceConfig config)
     {
         CloseSidePause();
-        sidePauseMode = config is { IsDriftBattle: false } && (config.IsSideWork || MapCareerEvents.IsNitroLesson(config));
+        sidePauseMode = config is not ({ IsDriftBattle: true } or { IsDrivingTutorial: true })
+            && !GameManager.IsTwoPlayerRace && !RankedContext.IsActive;
+        restartButton.Interactable = !VersusContext.IsActive;
         sidePauseLeaving = sidePauseButton.Node.Active = sidePauseRoot.Active = false;
     }
 
@@ -68,8 +72,18 @@ public sealed partial class RacingHudScreenView
         if (!sidePaused) return;
         CloseSidePause();
         RaceConfig config = StoryRaceContext.Active;
-        sidePauseLeaving = SideWork.Restart(config) || MapCareerEvents.RestartLesson(config);
+        sidePauseLeaving = SideWork.Restart(config) || MapCareerEvents.RestartLesson(config) || RestartRace(config);
         if (!sidePauseLeaving) Log.Warning("[SidePause] restart refused");
+    }
+
+    static bool RestartRace(RaceConfig config) => MenuNavigator.Instance is { IsBusy: false } navigator
+        && navigator.RetryRun(() => PrepareRetry(config));
+
+    static IEnumerator PrepareRetry(RaceConfig config)
+    {
+        MapCareerEvents.ResolveAttempt(config, won: false, skipped: true, "pause_restart");
+        StoryRaceContext.BeginAgain();
+        yield break;
     }
 
     void OnSidePauseQuit()
@@ -77,9 +91,7 @@ public sealed partial class RacingHudScreenView
         if (!sidePaused || MenuNavigator.Instance is not { IsBusy: false } navigator) return;
         CloseSidePause();
         sidePauseLeaving = true;
-        RaceConfig config = StoryRaceContext.Active;
-        if (MapCareerEvents.IsNitroLesson(config)) MapCareerEvents.ResolveAttempt(config, won: false, skipped: true, "pause_quit");
-        else SideWork.ResolveAttempt(config, won: false, skipped: true);
-        navigator.EndRun();
+        MapCareerEvents.ResolveAttempt(StoryRaceContext.Active, won: false, skipped: true, "pause_quit");
+        navigator.GiveUpRun();
     }
 }

@@ -3,11 +3,11 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Rewards;
 
-/// <summary>An endless strip of prizes behind a marker. It creeps at rest, and rolls to a prize that has been drawn already.</summary>
+/// <summary>An endless strip of prizes behind a marker. At rest it steps from prize to prize, and rolls to a prize that has been drawn already.</summary>
 public sealed partial class WheelSpinReel : Component
 {
-    const int RingSize = 256, FewestTiles = 3, MostTiles = 24, MostCrossings = 4;
-    const float SmallestFace = 32f;
+    const int RingSize = 256, FewestTiles = 3, MostTiles = 24, MostCrossings = 4, MostDraws = 6;
+    const float SmallestFace = 32f, MovingShare = 0.25f;
 
     [Authored] UiRect viewport, strip;
     [Authored] Template tilePrefab;
@@ -17,7 +17,7 @@ public sealed partial class WheelSpinReel : Component
 
     readonly (int Slot, WheelSpinPrize Prize)[] ring = new (int, WheelSpinPrize)[RingSize];
     readonly List<WheelSpinTile> tiles = [];
-    float offset, stride = 1f, faceExtent;
+    float offset, idlePlace, stride = 1f, faceExtent;
     int lastCrossedSlot;
 
     /// <summary>A face has passed the marker, at this share of the spin.</summary>
@@ -40,9 +40,24 @@ public sealed partial class WheelSpinReel : Component
     public WheelSpinPrize PrizeAt(int slot)
     {
         ref var entry = ref ring[slot & (RingSize - 1)];
-        if (entry.Slot != slot || entry.Prize == null) entry = (slot, WheelSpinPool.DrawFiller(SuperPool));
+        if (entry.Slot != slot || entry.Prize == null) entry = (slot, DrawFillerFor(slot));
         return entry.Prize;
     }
+
+    // The same prize three times over would look as if there were no other.
+    WheelSpinPrize DrawFillerFor(int slot)
+    {
+        WheelSpinPrize prize = null;
+        for (int draws = 0; draws < MostDraws; draws++)
+        {
+            prize = WheelSpinPool.DrawFiller(SuperPool);
+            if (!Stands(prize, slot - 1) && !Stands(prize, slot + 1)) break;
+        }
+        return prize;
+    }
+
+    bool Stands(WheelSpinPrize prize, int slot) =>
+        ring[slot & (RingSize - 1)] is var (at, other) && at == slot && other?.TileLine == prize?.TileLine;
 
     public void Build()
     {
@@ -71,6 +86,7 @@ public sealed partial class WheelSpinReel : Component
     public void ResetFaces()
     {
         Resting = false;
+        idlePlace = MarkerSlot(offset);
         Array.Clear(ring);
         foreach (WheelSpinTile tile in tiles) tile.Present(null, FrameTint);
         Layout();
@@ -80,9 +96,17 @@ public sealed partial class WheelSpinReel : Component
     {
         if (!IsBuilt || Resting) return;
         if (Spinning) Roll(deltaTime);
-        else offset += idleDrift * deltaTime;
+        else Creep(deltaTime);
         Layout();
         ReportCrossings();
+    }
+
+    // From prize to prize, with a rest on each, so that the marker's frame never cuts through their names.
+    void Creep(float deltaTime)
+    {
+        idlePlace += idleDrift * deltaTime / stride;
+        float whole = MathF.Floor(idlePlace);
+        offset = stride * (whole + Maths.SmoothRamp(1f - MovingShare, 1f, idlePlace - whole));
     }
 
     // A tile keeps its slot until that has left the window, so only one is filled anew for each face that passes.

@@ -99,10 +99,7 @@ public sealed partial class PostRaceScreenView
     void Retry()
     {
         departing = true;
-        RaceConfig config = StoryRaceContext.Active;
-        if (config is { IsMapEvent: true }) config = MapCareerEvents.Rebuild(config);
-        if (config != null) StoryRaceContext.Begin(config);
-        if (config is { IsMapEvent: true }) MapCareerEvents.ArmGhost(config);
+        StoryRaceContext.BeginAgain();
         Navigator.RetryRun();
     }
 
@@ -123,7 +120,7 @@ public sealed partial class PostRaceScreenView
 
     void OfferTuneUp()
     {
-        holdStage = MenuClasses.Exists(MenuNavigator.TuneUp) && TuneUpOffer.ShouldShow(StoryRaceContext.Active);
+        holdStage = MenuClasses.Exists(MenuNavigator.TuneUp) && TuneUpOffer.ComesUp(StoryRaceContext.Active);
         if (LevelUpPopup.IsBusy && (holdStage || MissionsWait)) StartRoutine(CelebrateFirst());
         else ShowTuneUp();
     }

@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Car.Preview;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.UI.Animation;
@@ -22,6 +23,7 @@ public sealed partial class WheelSpinScreenView : ScreenController
     ModePlacement[] singleLayout;
     WheelSpinType selectedType;
     float nextClockRefresh;
+    bool carsWanted;
 
     public WheelSpinReel[] ActiveReels => Triple ? tripleReels : singleReel;
 
@@ -36,6 +38,7 @@ public sealed partial class WheelSpinScreenView : ScreenController
 
     public override void Tick()
     {
+        FetchCars();
         if (AnyReelSpinning && Input.WasTapped) HurrySpin();
         foreach (WheelSpinReel each in ActiveReels) each.Tick(Time.UnscaledFrame);
         if (AnyReelSpinning) WheelSpinAudio.SpinProgressed(ActiveReels[0].SpinSpeed);
@@ -64,7 +67,7 @@ public sealed partial class WheelSpinScreenView : ScreenController
     protected override void OnShow()
     {
         WheelSpinWallet.AcknowledgeSpecialGrant();
-        PrizePictures.KeepCars([.. WheelSpinPool.Prizes, .. WheelSpinPool.SuperPrizes]);
+        carsWanted = true;
         SelectType(WheelSpinWallet.BestAvailable);
         ResetSpinAtmosphere();
         RadioController.Instance?.EnterScreenMusic(music);
@@ -83,6 +86,14 @@ public sealed partial class WheelSpinScreenView : ScreenController
         AbandonSpin();
         ResetSpinAtmosphere();
         PrizePictures.ReleaseCars();
+    }
+
+    // All the pool's cars take a while. The few parts that are in sight already come first.
+    void FetchCars()
+    {
+        if (!carsWanted || PartPictures.IsBusy) return;
+        carsWanted = false;
+        PrizePictures.KeepCars([.. WheelSpinPool.Prizes, .. WheelSpinPool.SuperPrizes]);
     }
 
     void SelectType(WheelSpinType type)
