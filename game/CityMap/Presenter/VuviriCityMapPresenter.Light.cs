@@ -1,3 +1,6 @@
+using Vantor.Data;
+using Vantor.Story;
+
 namespace Vantor.CityMap;
 
 // The land wakes along open roads, within whole passes and round the garage.
@@ -7,9 +10,17 @@ public sealed partial class VuviriCityMapPresenter
     const float OpenPassCore = 110f, OpenPassFade = 520f, OpenPassWall = 45f;
 
     static readonly ShaderId RegionId = "_VuviriRegion", JunctionId = "_VuviriJunction", GatesId = "_VuviriGates";
+    static readonly ShaderId SunsetKeyword = "VUVIRI_SUNSET", DayKeyword = "VUVIRI_DAY";
     static readonly ShaderId[] GateIds = ["_VuviriGateA", "_VuviriGateB"];
 
     readonly VuviriCityLightMask lightMask = new();
+
+    // The map shares the hour of the race that comes next, as the garage does.
+    static void ApplyHour()
+    {
+        Shader.SetGlobalKeyword(SunsetKeyword, StoryHour.Now == TrackTimeOfDay.Sunset);
+        Shader.SetGlobalKeyword(DayKeyword, StoryHour.Now == TrackTimeOfDay.Day);
+    }
 
     float StageLight(MapStage stage) => stage.NewSpan ? RevealProgress : 1f;
 

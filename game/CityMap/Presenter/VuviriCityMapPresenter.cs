@@ -74,6 +74,7 @@ public sealed partial class VuviriCityMapPresenter : Component
     {
         if (!IsBuilt) return;
         current = this;
+        ApplyHour();
         MapPinClearBeat.EnsureDetected();
         DropSelection();
         SetSelectionBlend(0f, 0f);
