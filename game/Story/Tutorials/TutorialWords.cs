@@ -5,18 +5,20 @@ public static class TutorialWords
 {
     public static string Steer => Choose(
         "Slide left and right." + Hint("Keep holding the bar to go."),
-        "Steer left and right." + Hint("A and D steer. Hold W to go."),
+        "Steer left and right." + Hint("Keep W down to go."),
         "Steer left and right." + Hint("Keep the left stick pushed to go."));
 
     public static string Drift => "Push UP and turn.\nFill the ring."
-        + Choose("", Hint("Hold W with A or D."), Hint("Left stick up and to the side."));
+        + Choose("", Hint("W and A, or W and D."), Hint("Left stick up and to the side."));
 
     public static string HoldToGo => Choose("HOLD TO GO", "HOLD W TO GO", "PUSH THE STICK TO GO");
     public static string FireNitro => ByPointer ? "TAP NITRO" : "FIRE NITRO";
 
     static bool ByPointer => Input.LastDevice == InputDevice.Pointer;
 
-    public static string Prompt(string forATap) => ByPointer ? forATap : forATap.Replace("TAP", "PRESS");
+    /// <summary>On keys, the one that drives also answers a card.</summary>
+    public static string Prompt(string forATap) => ByPointer ? forATap
+        : (Input.LastDevice == InputDevice.Keys ? forATap.Replace("TAP TO DRIVE", "PRESS W TO DRIVE") : forATap).Replace("TAP", "PRESS");
 
     public static string Boost(string forATap) => Choose(forATap, "Fire it." + Hint("Left shift."), "Fire it." + Hint("Right shoulder button."));
 

@@ -19,6 +19,7 @@ public sealed class TutorialHighlightOverlayView : Component
     [Authored] UiRect captionBox, messagePanel;
     [Authored] Text captionLabel, messageTitle, messageBody, messagePrompt;
     [Authored] TutorialGestureGraphic gestureHint;
+    [Authored] TutorialKeys drivingKeys;
     [Authored] Graphic screenFade;
 
     Vector2 captionBaseSize;
@@ -32,6 +33,7 @@ public sealed class TutorialHighlightOverlayView : Component
     public Text MessageTitle => messageTitle;
     public Text MessagePrompt => messagePrompt;
     public TutorialGestureGraphic GestureHint => gestureHint;
+    public TutorialKeys DrivingKeys => drivingKeys;
     public Graphic ScreenFade => screenFade;
 
     /// <summary>The first thing that is wrong with the template, or null.</summary>
@@ -42,7 +44,7 @@ public sealed class TutorialHighlightOverlayView : Component
             (nameof(rootCanvas), rootCanvas), (nameof(fadeGroup), fadeGroup), (nameof(spotlightMask), spotlightMask),
             (nameof(outsideBlocker), outsideBlocker), (nameof(captionBox), captionBox), (nameof(captionLabel), captionLabel),
             (nameof(messagePanel), messagePanel), (nameof(messageTitle), messageTitle), (nameof(messageBody), messageBody),
-            (nameof(messagePrompt), messagePrompt), (nameof(gestureHint), gestureHint), (nameof(screenFade), screenFade),
+            (nameof(messagePrompt), messagePrompt), (nameof(gestureHint), gestureHint), (nameof(drivingKeys), drivingKeys), (nameof(screenFade), screenFade),
         ];
         if (Array.Find(bindings, binding => binding.Piece == null).Name is { } unset)
             return $"TutorialHighlightOverlayView.{unset} is not assigned.";

@@ -14,8 +14,8 @@ public sealed partial class TutorialHighlighter
     const float CaptionGap = 64f, CaptionTailLength = 26f, CaptionDelay = 0.26f, CaptionOpenSeconds = 0.2f;
     const float GestureRestHeight = 0.32f;
 
-    // A spotlight on a show leaves the show's own light around it.
-    const float DimRoundShow = 0.22f;
+    // A spotlight on a show leaves the show's own light around it, and one on a button most of what the button changes.
+    const float DimRoundShow = 0.22f, DimRoundButton = 0.34f;
 
     readonly List<UiVectorMesh.Hole> holes = [];
     float fade, visualFadeInSeconds = FadeDuration, deniedFlash, captionShownAt;
@@ -63,8 +63,8 @@ public sealed partial class TutorialHighlighter
         view.FadeGroup.Alpha = SmoothStep(fade);
         Mask.Node.Active = Dims;
         usualDim ??= Mask.DimOpacity;
-        bool isShow = tapAnywhereAction == null && !messageShown && active.TrueForAll(static highlight => highlight.SilentBlock);
-        if (Dims) Mask.DimOpacity = isShow ? DimRoundShow : usualDim.Value;
+        bool isCard = tapAnywhereAction != null || messageShown;
+        if (Dims) Mask.DimOpacity = isCard ? usualDim.Value : active.TrueForAll(static highlight => highlight.SilentBlock) ? DimRoundShow : DimRoundButton;
         holes.Clear();
         foreach (TutorialHighlight highlight in active)
         {
@@ -127,6 +127,7 @@ public sealed partial class TutorialHighlighter
         TutorialGestureGraphic hint = view.GestureHint;
         hint.Node.Active = stick == null || !UISteeringJoystick.IsPressed;
         hint.Animate(stick?.DemoTime ?? Time.UnscaledNow);
+        view.DrivingKeys.Show(stick == null ? TutorialGestureKind.None : hint.Kind, stick?.DemoTime ?? 0f);
         Vector2 point = holes is [.., var newest] ? newest.Rect.Center : Mask.Rect.Local.PointAt(new Vector2(0.5f, GestureRestHeight));
         if (stick != null && stick.TryGetThumbScreenRect(out Rect thumb))
             point = Mask.Rect.ScreenToLocal(thumb.Center.WithY(Screen.Height - thumb.Center.Y));

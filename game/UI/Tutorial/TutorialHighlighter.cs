@@ -181,5 +181,6 @@ public sealed partial class TutorialHighlighter : Component
         stick?.PlayDemo(kind);
         view.GestureHint.Kind = kind;
         gestureShown = view.GestureHint.Node.Active = kind != TutorialGestureKind.None;
+        if (!gestureShown) view.DrivingKeys.Show(kind, 0f);
     }
 }

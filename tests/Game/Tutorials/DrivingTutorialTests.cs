@@ -17,7 +17,7 @@ public sealed class DrivingTutorialTests : SceneTest
     public void The_first_drive_is_delivered_without_a_pointer(InputDevice device)
     {
         Newcomer driver = FirstDay(device);
-        driver.Meeting += name => Assert.True(name != "STEER" || driver.Player.Sees("PRESS TO DRIVE"));
+        driver.Meeting += name => Assert.True(name != "STEER" || driver.Player.Sees(device == InputDevice.Keys ? "PRESS W TO DRIVE" : "PRESS TO DRIVE"));
 
         driver.CarryOn(() => StoryMissionFlow.StageIndex == 3, "the delivery", seconds: 120f);
 

@@ -104,7 +104,7 @@ public sealed partial class DrivingTutorialDirector
         yield return pacing.EaseToStop();
         // The car has just passed it, so it would hang before the lens for as long as the card is read.
         RaceGateDirector.Instance?.SetVisible(false);
-        yield return StickCard("STEER", TutorialWords.Steer, TutorialPacing.JoystickRect, TutorialGestureKind.SwipeHorizontal);
+        yield return StickCard("STEER", static () => TutorialWords.Steer, TutorialPacing.JoystickRect, TutorialGestureKind.SwipeHorizontal);
         if (car.RaceDistance + WallCardMinRun >= Lesson.WallFrom - wallCardLead) yield return WallsCard();
         ResumeLessons();
     }
@@ -121,7 +121,7 @@ public sealed partial class DrivingTutorialDirector
     {
         (lessonsRunning, driftTaught) = (false, true);
         yield return pacing.EaseToStop();
-        yield return StickCard("DRIFT", TutorialWords.Drift, TutorialPacing.JoystickReachRect, Lesson.Demo);
+        yield return StickCard("DRIFT", static () => TutorialWords.Drift, TutorialPacing.JoystickReachRect, Lesson.Demo);
         AllowSliding();
         ResumeLessons();
     }
@@ -135,7 +135,7 @@ public sealed partial class DrivingTutorialDirector
         spot?.Dismiss();
     }
 
-    IEnumerator StickCard(string title, string body, Func<UISteeringJoystick, Rect> area, TutorialGestureKind demo)
+    IEnumerator StickCard(string title, Func<string> body, Func<UISteeringJoystick, Rect> area, TutorialGestureKind demo)
     {
         UISteeringJoystick stick = TutorialPacing.Stick;
         TutorialHighlight spot = stick == null ? null : TutorialHighlighter.Show(() => area(stick), padding: TutorialPacing.SpotPadding);

@@ -123,15 +123,25 @@ public sealed class TutorialPacing
         yield return Wipe(underCover);
     }
 
-    public IEnumerator Card(string title, string body, string prompt, float armDelay = CardArmDelay)
+    public IEnumerator Card(string title, string body, string prompt, float armDelay = CardArmDelay) =>
+        Card(title, () => body, prompt, armDelay);
+
+    /// <summary>Its words follow the player from one device to another.</summary>
+    public IEnumerator Card(string title, Func<string> body, string prompt, float armDelay = CardArmDelay)
     {
         tapped = false;
         RacingHudScreenView.Current?.Feedback.HideBanner();
-        TutorialHighlighter.ShowMessage(title, body, TutorialWords.Prompt(prompt), dim: true);
         TutorialHighlighter.SetTapAnywhere(() => tapped = true, armDelay);
+        float armedAt = Time.UnscaledNow + armDelay;
 
         // Without an overlay there is no card to answer.
-        while (!tapped && TutorialHighlighter.WaitsForTap) yield return null;
+        for (InputDevice? worded = null; !tapped && TutorialHighlighter.WaitsForTap;)
+        {
+            if (worded != Input.LastDevice) TutorialHighlighter.ShowMessage(title, body(), TutorialWords.Prompt(prompt), dim: true);
+            worded = Input.LastDevice;
+            yield return null;
+            tapped |= Time.UnscaledNow >= armedAt && (Input.WasPressed(Key.W) || Input.WasPressed(Key.Up));
+        }
         HideCard();
     }
 

@@ -12,7 +12,7 @@ public sealed partial class PostRaceScreenView
     const float TileGap = 28f, TileNarrow = 296f, TileWide = 458f, TileQuad = 215f, PanelWide = 1000f, PanelNarrow = 514f;
     const float TileTallHeight = 364f, TileTallY = -2.3f, CoinIconTallY = 68f, CoinValueTallY = -58f, BoosterTallY = 156f;
     const float CoinShortHeight = 236f, CoinShortY = 61.7f, CoinIconShortY = 19.6f, CoinValueShortY = -70.4f, BoosterShortY = 106f;
-    const float BoostedCoinScale = 0.72f, LoneStarScale = 1.25f, AdChipWidth = 276f, AdChipY = -126.4f;
+    const float BoostedCoinScale = 0.72f, LoneStarScale = 1.7f, LoneStarLift = 110f, AdChipWidth = 276f, AdChipY = -126.4f;
     const float ReplayHomeX = 380f, ReplayHomeY = 857.6f, ReplayAloneY = 340f, ReplayInset = 120f;
 
     [Authored] OpacityGroup rewardsRow, silverTile, workshopTile, levelTile, starTile, levelUpChip;
@@ -79,8 +79,9 @@ public sealed partial class PostRaceScreenView
             tiles[i].Position = new Vector2(silverX + (tileWidth + TileGap) * i, TileTallY);
         }
 
-        // A lone star needs no frame to hold it together with others.
+        // A lone star is the first: it needs no frame to hold it together with others, and has the picture's foot to itself.
         bool lone = starShown && tiles.Length == 1;
+        if (lone) tiles[0].Position += new Vector2(0f, LoneStarLift);
         rewardsRow.Node.Get<Plate>().Enabled = !lone;
         LayOutWells(lone ? [] : tiles);
         starTile.Node.LocalScale = new Vector3(lone ? LoneStarScale : 1f);
