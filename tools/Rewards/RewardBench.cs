@@ -11,7 +11,7 @@ public sealed class RewardBench : IBench
     {
         Log.ConsoleLevel = LogLevel.Warning;
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
-        foreach (string scene in (string[])["level 8", "prize Gold", "spin Regular", "spin TripleSuper", "missions all"])
+        foreach (string scene in (string[])["level 8", "prize Gold", "prize Car", "spin Regular", "spin TripleSuper", "missions all"])
         {
             ScriptedPlayer player = RewardScenes.Play(scene, arguments);
             player.Picture(leadInFrames: 30);

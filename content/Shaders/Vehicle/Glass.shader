@@ -22,6 +22,9 @@ void main()
     vec3 fromCar = point - uObjectToWorld[3].xyz;
     window = aUv0.xyz;
     pane = vec2(dot(fromCar, uCameraRight) * .62 - aPosition.y * .7, mix(.83, 1., aColor.a));
+#ifdef _VEHICLE_STAGE
+    pane.x += .6 * _VantorStageSkyYaw.z;
+#endif
 }
 
 #fragment

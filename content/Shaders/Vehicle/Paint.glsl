@@ -98,6 +98,9 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
 
     // Two slanted bands of light lie across the tops. They follow the panel only a little, or they would curl up in every hollow.
     float slant = dot(f.aside + f.n * .3, uCameraRight) + .3 * dot(f.aside, uCameraForward);
+#ifdef _VEHICLE_STAGE
+    slant += _VantorStageSkyYaw.z;
+#endif
     float bands = cut(.16, abs(slant + .1)) + cut(.035, abs(slant - .17));
 
     // Dull paint has one wide soft pool in their place.

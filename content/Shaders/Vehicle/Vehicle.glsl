@@ -6,7 +6,7 @@
 
 uniform samplerCube _VantorStageSkyCube;    // the place round a car on show; alpha marks what shines
 uniform samplerCube _VantorStageGroundCube;
-uniform vec4 _VantorStageSkyYaw;            // the cosine and sine of the turn of both
+uniform vec4 _VantorStageSkyYaw;            // the cosine and sine of the turn of both; z shifts the bands of light
 uniform float _VantorStageReflectionIntensity, _VantorStageFloor;
 uniform vec4 _PlaceDark;                    // how far each of the place's lights is out
 uniform vec4 _VantorStageSweep;             // a slanted plane in the middle of a band of light that runs over a car

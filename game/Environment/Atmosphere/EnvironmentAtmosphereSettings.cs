@@ -127,7 +127,9 @@ public sealed class EnvironmentAtmosphereSettings : Asset
         Shader.Globals.Set(MistId, new Vector4(mistDepth, 1f / Math.Max(mistThickness, 0.001f), mistStrength, 0f));
         Shader.Globals.Set(MoodId, new Vector4(greenEaten, treeShade, darkness, 0f));
         Shader.Globals.Set(StreetLightId, streetLight);
-        Shader.Globals.Set(SkyId, Array.ConvertAll(skyColors, colour => (Vector4)colour));
+        Span<Vector4> sky = stackalloc Vector4[skyColors.Length];
+        for (int i = 0; i < sky.Length; i++) sky[i] = skyColors[i];
+        Shader.Globals.Set(SkyId, sky);
         AboveMap.SwitchShaders();
         (VantorHeadlightManager.LookIntensityScale, VantorHeadlightManager.LookCeilingScale) = (headlightIntensity, headlightCeiling);
         (WorldRainController.LookAmount, WorldRainController.LookLightCap) = (rainAmount, rainLightCap);

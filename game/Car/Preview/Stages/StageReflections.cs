@@ -15,8 +15,9 @@ public static class StageReflections
     static readonly ShaderId SkyYawId = "_VantorStageSkyYaw", FloorId = "_VantorStageFloor";
 
     static State current;
+    static float glide;
 
-    static StageReflections() => GameLoop.Resetting += () => current = default;
+    static StageReflections() => GameLoop.Resetting += () => (current, glide) = (default, 0f);
 
     public static bool Active => current.Enabled;
 
@@ -40,6 +41,14 @@ public static class StageReflections
     /// <summary>For cars that do not stand at height 0. It lasts until the next stage is bound.</summary>
     public static void SetFloor(float worldY) => Apply(current with { FloorY = worldY });
 
+    /// <summary>Moves the bands of light that lie across roofs, bonnets and panes.</summary>
+    public static void Glide(float metres)
+    {
+        if (glide == metres) return;
+        glide = metres;
+        if (current.Enabled) ApplyTurn();
+    }
+
     public static void Clear() => Apply(default);
 
     public static State Capture() => current;
@@ -52,11 +61,16 @@ public static class StageReflections
         Shader.Globals.Set(EnabledId, state.Enabled ? 1f : 0f);
         Shader.SetGlobalKeyword(VehicleStageKeyword, state.Enabled);
         if (!state.Enabled) return;
-        var (sin, cos) = MathF.SinCos(state.YawDegrees * PanoramaTurnSign * Maths.Deg2Rad);
         Shader.Globals.Set(SkyCubeId, state.Sky);
         Shader.Globals.Set(GroundCubeId, state.Ground);
-        Shader.Globals.Set(SkyYawId, new Vector4(cos, sin, 0f, 0f));
+        ApplyTurn();
         Shader.Globals.Set(IntensityId, state.Intensity);
         Shader.Globals.Set(FloorId, state.FloorY);
+    }
+
+    static void ApplyTurn()
+    {
+        var (sin, cos) = MathF.SinCos(current.YawDegrees * PanoramaTurnSign * Maths.Deg2Rad);
+        Shader.Globals.Set(SkyYawId, new Vector4(cos, sin, glide, 0f));
     }
 }

@@ -17,11 +17,12 @@ public sealed class GarageMenuTile : Component
     [Authored(Optional = true)] Node gate, soon;
 
     public Button Button => field ??= Node.Get<Button>();
+    public bool IsHeld { get; private set; }
 
     /// <summary>A held tile shows no lock and takes the tap, which the notice answers.</summary>
     public void Show(bool open, FeatureId feature, bool held = false)
     {
-        bool locked = !open && !held;
+        (IsHeld, bool locked) = (held, !open && !held);
         Button.Interactable = !locked;
         gate?.Active = locked;
         gateLabel?.Value = GarageScreenView.GateText(feature);
@@ -31,7 +32,6 @@ public sealed class GarageMenuTile : Component
         Node.Get<PerformanceSummaryTile>()?.SetGated(locked);
     }
 
-    /// <summary>One that is too low for its picture is a mere name.</summary>
     public void SetPictured(bool pictured) => picture?.Node.Active = pictured;
 
     public void ShowHeld(bool held) => Show(open: true, FeatureId.GarageAdvanced, held);

@@ -8,6 +8,7 @@ namespace Vantor.UI.Garage;
 public sealed class GarageRearMenuPanel : GaragePanel
 {
     [Authored] GarageMenuTile exhaustButton, spoilerButton, hangerButton, lightsButton;
+    [Authored] GarageTileRow lowestRow;
     [Authored] WorldAnchoredPoint exhaustPipe;
 
     protected override void OnBind()
@@ -22,6 +23,7 @@ public sealed class GarageRearMenuPanel : GaragePanel
     {
         hangerButton.ShowHeld(ComingSoonNotice.Hangers);
         lightsButton.ShowHeld(ComingSoonNotice.LightWeave);
+        lowestRow.SetLow(ComingSoonNotice.Hangers && ComingSoonNotice.LightWeave);
         exhaustPipe.Target = Garage.PreviewCar?.Node.FindInChildren<ExhaustTipSet>()?.TipAnchors.FirstOrDefault();
     }
 }

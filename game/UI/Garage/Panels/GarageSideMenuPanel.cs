@@ -12,9 +12,7 @@ namespace Vantor.UI.Garage;
 /// <summary>The menu under a car. Its tiles show what the car wears now, and what it would sell for.</summary>
 public sealed class GarageSideMenuPanel : GaragePanel
 {
-    const float UsualHeight = 210f, LowHeight = 126f;
-
-    [Authored] UiRect upperRows, lowestRow;
+    [Authored] GarageTileRow lowestRow;
     [Authored] GarageMenuTile frontButton, rearButton, performanceButton, wheelsButton, paintButton, cabinButton, sellButton, plateButton;
     [Authored(Optional = true)] PaintSampleGraphic paintSample;
     [Authored(Optional = true)] Image wheelImage, cabinWheelImage, sellArt;
@@ -59,18 +57,8 @@ public sealed class GarageSideMenuPanel : GaragePanel
         plateButton.Show(advanced, FeatureId.GarageAdvanced, ComingSoonNotice.Plates);
         if (SelectionState.SelectedCar is { } car) ShowLooks(car);
         ShowSaleValue();
-        FitLowestRow();
-    }
-
-    /// <summary>While nothing in it can be opened, the lowest row is one of mere names, and the car gets the room.</summary>
-    void FitLowestRow()
-    {
-        bool low = ComingSoonNotice.FrontMenu && ComingSoonNotice.Cabin && ComingSoonNotice.Plates;
-        float height = low ? LowHeight : UsualHeight;
-        (lowestRow.Height, upperRows.Position) = (height, new Vector2(0f, height - UsualHeight));
-        foreach (GarageMenuTile tile in (GarageMenuTile[])[frontButton, cabinButton, plateButton, sellButton]) tile.Node.Rect().Height = height;
-        foreach (GarageMenuTile tile in (GarageMenuTile[])[frontButton, cabinButton, plateButton]) tile.SetPictured(!low);
-        sellArt?.Enabled = !low;
+        lowestRow.SetLow(ComingSoonNotice.FrontMenu && ComingSoonNotice.Cabin && ComingSoonNotice.Plates);
+        sellArt?.Enabled = !lowestRow.IsLow;
     }
 
     void ShowLooks(CarDefinition car)
