@@ -178,7 +178,9 @@ vec3 lampsAt(vec3 point, vec3 normal, float wrap, vec3 otherBeams)
     light = beams * (steppedLight(capped) / sum);
 #endif
 #ifdef VANTOR_STREET_LAMPS
+    // Small pools on a dark road: where they ran into each other all the asphalt would turn brown.
     float pool = streetPoolAt(point);
+    pool *= .15 + .95 * pool;
     light += _VantorStreetLight.rgb
         * (mix(pool, steps(pool + .08, 5.), _VantorAnimeLightingStepStrength) * (.45 + .55 * saturate(normal.y + .4)));
 #endif

@@ -17,8 +17,8 @@ void main()
 {
     vCell = vec4(aUv0.xy, aUv1.xy);
     vec3 point = worldPoint(aPosition);
-    // Right under the chase camera an arrow would fill the picture, and it is one that the car has passed.
-    vColour = vec4(aColor.rgb, aColor.a * saturate(distance(point.xz, uCameraPosition.xz) / 3. - 1.3));
+    // Beside the car an arrow would fill the picture, and it is one that the car has passed.
+    vColour = vec4(aColor.rgb, aColor.a * saturate(distance(point.xz, uCameraPosition.xz) * .2 - 1.1));
     gl_Position = clipPoint(point);
 }
 
