@@ -2,7 +2,7 @@
 # lie over larger ones.
 shader "Vantor/Exhaust Volumetric Flame"
 queue 3000
-blend alpha
+blend addalpha
 cull back
 depthwrite off
 texture _MainMap white          # a sheet of burning gas: how hot it is
@@ -71,5 +71,6 @@ void main()
     vec3 rim = mix(mix(sqrt(hueOf(_SheathColor.rgb)), vec3(1.), .12), hueOf(mix(_BodyColor.rgb, _SheathColor.rgb, .1)) * .92, cut(place.y + (heat - .5) * .2, .1));
     vec3 colour = _Layer < .5 ? mix(rim, body, cut(hot, .3)) : _Layer < 1.5 ? mix(body, core, .5 + .3 * cut(hot, .35)) : _Layer < 2.5 ? mix(core, vec3(1.), .75) : mix(body, core, .6);
     // The rim is thin gas: it glows through, most at the tongues.
-    outColor = vec4(colour, min(_Opacity * 3., 1.) * (_Layer < .5 ? mix(.85, .4, smoothstep(.1, .8, place.y)) : 1.));
+    // Its light adds to what is behind it, or over a grey road it would turn brown. It dies away towards the tip.
+    outColor = vec4(colour, min(_Opacity * 3., 1.) * (_Layer < .5 ? mix(.8, .25, smoothstep(.1, .8, place.y)) : mix(.74, .4, place.y)));
 }
