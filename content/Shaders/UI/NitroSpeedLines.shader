@@ -17,11 +17,11 @@ float _Focus 0.3
 void main() { placeVertex(); }
 
 #fragment
-const float Lanes = 44.;
+const float Lanes = 60.;
 
 void main()
 {
-    vec2 away = (gl_FragCoord.xy * uScreen.zw - vec2(.5, .6)) * vec2(1.25, 1.);
+    vec2 away = (gl_FragCoord.xy * uScreen.zw - vec2(.5, .55)) * vec2(1.45, 1.);
     float radius = length(away);
     // A diamond's angle: not even, but as good here as a true one, and much cheaper.
     float lane = (away.x / (abs(away.x) + abs(away.y) + 1e-4) + 1.) * sign(away.y) * Lanes * .5;
@@ -29,6 +29,6 @@ void main()
     float along = fract(radius * .9 - uTime.x * _Speed * (1.4 + other) + chance * 7.) / _Length;
     float width = along < 1. ? .5 * along * (1. - along) : 0.;
     float streak = smoothstep(0., .06, width - abs(fract(lane) - .5)) * step(other, _Density);
-    float light = streak * smoothstep(_Focus, _Focus + .25, radius) * min(_Intensity, 1.6) * .5;
+    float light = streak * smoothstep(_Focus, _Focus + .25, radius) * min(_Intensity, 1.6) * .85;
     outColor = vec4(mix(_Tint.rgb, vec3(1.), .55), light * tint.a);
 }

@@ -25,6 +25,9 @@ public sealed partial class ChaseCameraController
     Damped currentDriftFovBoost;
     float fovVelocity, appliedNitroIgnitionFov;
 
+    /// <summary>Speed widens the view from the bonnet. Without this, ever more of the bonnet would rise into the picture.</summary>
+    float BonnetDrop => MathF.Max(0f, 0.3f - 0.325f / MathF.Tan(cam.fieldOfView / 2f * Maths.Deg2Rad));
+
     Vector3 ContextBaseOffset
     {
         get
@@ -36,7 +39,7 @@ public sealed partial class ChaseCameraController
 
     void PlaceCamera()
     {
-        (cam.near, cam.drop) = view == CameraView.Front ? (BonnetNear, 0f) : (sceneNear, PictureDrop);
+        (cam.near, cam.drop) = view == CameraView.Front ? (BonnetNear, BonnetDrop) : (sceneNear, PictureDrop);
         if (view == CameraView.Front) PlaceOnBonnet();
         else PlaceBehind();
     }
