@@ -24,6 +24,9 @@ public static partial class UIAudio
     /// <summary>A cue has sounded.</summary>
     public static event Action<UICue> Played;
 
+    /// <summary>The pitch at which the cues are in tune with the song that plays.</summary>
+    static float InTune => RadioController.Instance?.CurrentSong is { } song ? MathF.Pow(2f, song.cueSemitones / 12f) : 1f;
+
     static float Gain => library.masterVolume * GameAudioSettings.EffectsVolume;
 
     /// <summary>A specific sound: it silences this frame's fallback.</summary>
@@ -63,7 +66,7 @@ public static partial class UIAudio
     {
         if (clip == null || !EnsureInitialized()) return;
         AudioSource voice = Next(sfxVoices, ref nextSfxVoice);
-        voice.Pitch = 1f;
+        voice.Pitch = InTune;
         voice.PlayOneShot(clip, Maths.Clamp01(volume) * Gain);
     }
 
@@ -106,7 +109,7 @@ public static partial class UIAudio
 
         bool isOfRace = cue is >= UICue.RaceCount3 and <= UICue.RaceFinish;
         AudioSource voice = isOfRace ? Next(sfxVoices, ref nextSfxVoice) : Next(voices, ref nextVoice);
-        voice.Pitch = (1f + Chance.Source.Range(-entry.pitchJitter, entry.pitchJitter)) * pitch;
+        voice.Pitch = (1f + Chance.Source.Range(-entry.pitchJitter, entry.pitchJitter)) * pitch * InTune;
         voice.PlayOneShot(clip, entry.volume * Gain);
         Played.Raise(cue);
     }

@@ -18,6 +18,9 @@ public sealed class RadioSongDefinition : Asset
     public int cutsceneIntensity;
     public bool confirmed;
 
+    /// <summary>By how much the interface's cues, which are in D major, are raised to be in tune with it.</summary>
+    public int cueSemitones;
+
     public new string Id => id.OrIfBlank(Name);
     public string Title => title.OrIfBlank(Name);
     public string Artist => artist.OrIfBlank(UnknownArtist);

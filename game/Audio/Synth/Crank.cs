@@ -4,8 +4,11 @@ using static Vantor.Engine.Signal.Dsp;
 
 namespace Vantor.Audio.Synth;
 
-/// <summary>One cylinder's exhaust valve opening: when, in samples from the start of the step, and how well it burnt (about 1).</summary>
-public readonly record struct Firing(float At, int Cylinder, float Strength);
+/// <summary>
+/// One cylinder's exhaust valve opening: when, in samples from the start of the step, its place in the firing order, and how well it
+/// burnt (about 1).
+/// </summary>
+public readonly record struct Firing(float At, int Cylinder, int Place, float Strength);
 
 /// <summary>
 /// Turns the engine and tells which cylinders fire in each step. All that keeps an engine from being a buzzer starts here.
@@ -49,7 +52,7 @@ public sealed class Crank(EnginePack pack, float rate, uint seed)
             float lateDegrees = pack.Variation * (0.8f + 1.2f * idling + overrun) * (3f + dice.Bell());
             float at = (float)(untilNext / perSample) + lateDegrees / (6f * rpm) * rate;
             int cylinder = pack.FiringOrder[next];
-            firings[count++] = new Firing(at, cylinder, strength * pack.Balance[cylinder]);
+            firings[count++] = new Firing(at, cylinder, next, strength * pack.Balance[cylinder]);
             next = (next + 1) % pack.FiringOrder.Length;
         }
         untilNext -= perSample * Running.Step;

@@ -8,16 +8,20 @@ namespace Vantor.Audio.Synth;
 public sealed class Exhaust(EnginePack pack, float rate, uint seed)
 {
     const int Echoes = 4;
+    const float Unevenness = 0.42f, GrowlHz = 150f;
 
-    readonly Impulses bodies = new(rate), edges = new(rate), bangs = new(rate), cracks = new(rate);
+    readonly Impulses bodies = new(rate), edges = new(rate), uneven = new(rate), bangs = new(rate), cracks = new(rate);
     readonly Pipes pipes = new(rate);
     readonly float white = Sqrt(rate / 48000f);
     readonly float frontRise = Lag(0.035f, 1000f / rate), frontDecay = Lag(0.14f, 1000f / rate), meanPole = Lag(12f, 1000f / rate);
     readonly float eddyPole = Pole(1100f, rate), radiationPole = Pole(170f, rate), swellPole = Pole(400f, rate);
-    readonly float jetPole = Pole(3500f, rate);
+    readonly float jetPole = Pole(3500f, rate), growlPole = Pole(GrowlHz, rate);
+
+    // Unequal banks growl by themselves.
+    readonly float unevenness = Unevenness * Ramp(0.5f, 0.1f, pack.SecondBankMetres);
     Dice dice = new(seed + 1);
     Filter jetBand, rumbleCut, chest;
-    float body1, body2, body3, edge1, edge2, edge3, mean, eddy;
+    float body1, body2, body3, growl1, growl2, edge1, edge2, edge3, mean, eddy;
     float bang1, bang2, crack, crackLow, boom, boomLow;
     float nearField, swell, jetLow, lastJet, lastLift, heat = -1f;
     int popSteps;
@@ -70,6 +74,9 @@ public sealed class Exhaust(EnginePack pack, float rate, uint seed)
         float edge = body * Min(firing.Strength, 1.5f) * 0.16f * pack.Rasp * hardness * (Parts.HasTurbo ? 0.7f : 1f);
         edge *= (1f + 0.6f * (int)Parts.Muffler) * Max(0f, 1f + 0.2f * pack.Variation * dice.Bell());
 
+        // Neighbours in the firing order share a pipe, so every other pulse is fuller: the growl below the note.
+        uneven.Add(at, body * unevenness * (firing.Place % 2 == 0 ? 1f : -1f) * (firing.Place % 4 < 2 ? 1f : 0.4f));
+
         float reflection = Parts.HasTurbo ? -0.3f : -0.42f;
         for (int echo = 0; echo < Echoes; echo++, at += 2f * header * perMetre, body *= reflection, edge *= reflection)
         {
@@ -81,8 +88,10 @@ public sealed class Exhaust(EnginePack pack, float rate, uint seed)
     void ShapePulses(in Running engine, Span<float> wave)
     {
         Span<float> fronts = stackalloc float[Running.Step];
+        Span<float> growl = stackalloc float[Running.Step];
         bodies.Take(wave);
         edges.Take(fronts);
+        uneven.Take(growl);
 
         // Blow-down takes neither a fixed time nor a fixed angle, but something between.
         float slow = Sqrt(3000f / engine.Rpm), ms = 1000f / rate;
@@ -93,12 +102,14 @@ public sealed class Exhaust(EnginePack pack, float rate, uint seed)
             body1 += (wave[i] + Tiny - body1) * rise;
             body2 += (body1 - body2) * rise;
             body3 += (body2 - body3) * decay;
+            growl1 += (growl[i] + Tiny - growl1) * growlPole;
+            growl2 += (growl1 - growl2) * growlPole;
             edge1 += (fronts[i] + Tiny - edge1) * frontRise;
             edge2 += (edge1 - edge2) * frontRise;
             edge3 += (edge2 - edge3) * frontDecay;
             mean += (body3 - mean) * meanPole;
             eddy += (dice.White() * Positive(body3 - 0.6f * mean) * breath - eddy) * eddyPole;
-            wave[i] = body3 + edge3 + eddy - mean;
+            wave[i] = body3 + growl2 + edge3 + eddy - mean;
         }
     }
 

@@ -96,6 +96,7 @@ public class SoundContentTests : SceneTest
             Assert.True(entry.IsPlayable && entry.Clip.IsStreamed);
             Assert.Equal((song.Title, song.Artist, song.Use == SongUse.Race), (entry.Title, entry.Artist, radio.raceSongs.Contains(entry)));
             Assert.Empty(new SongLint(song, Arranger.Arrange(song)).Faults());
+            Assert.All(["D", "E", "F#", "A", "B"], cue => Assert.True(song.Key.Has(Pitches.ReadClass(cue, out _) + entry.cueSemitones)));
         });
     }
 
