@@ -15,7 +15,7 @@ public sealed partial class HologramRaceGate : Component
     [Authored] HologramGateStyle styleOverride;
 
     MeshRenderer core, halo, groundGlow, checker;
-    float appearStart = LongAgo;
+    float appearStart = LongAgo, bannerVisibility = 1f;
 
     public HologramGateState State => state;
     public HologramGateStyle Style => styleOverride ?? Shared.Style;
@@ -54,6 +54,14 @@ public sealed partial class HologramRaceGate : Component
         ApplyLook();
     }
 
+    /// <summary>Of the word alone; the light on the road stays.</summary>
+    public void SetBannerVisibility(float value)
+    {
+        if (Maths.Approximately(value, bannerVisibility)) return;
+        bannerVisibility = value;
+        ApplyLook();
+    }
+
     protected override void OnEnable() => RebuildGeometry();
 
     protected override void OnDisable() => ApplyLook();
@@ -68,7 +76,8 @@ public sealed partial class HologramRaceGate : Component
     {
         if (!core.IsAlive()) return;
         bool shown = Enabled && visibility > 0f && state != HologramGateState.Hidden;
-        core.Enabled = halo.Enabled = groundGlow.Enabled = shown;
+        groundGlow.Enabled = shown;
+        core.Enabled = halo.Enabled = shown && bannerVisibility > 0f;
         checker.Enabled = shown && state == HologramGateState.Finish;
         if (!shown) return;
 
@@ -78,8 +87,9 @@ public sealed partial class HologramRaceGate : Component
 
         Vector4 tint = Style.GetColor(state);
         tint.W *= visibility;
-        PaintBanner(core.Block, tint, CoreSize, layerMode: 0f);
-        PaintBanner(halo.Block, tint, HaloSize, layerMode: 1f);
+        Vector4 bannerTint = tint with { W = tint.W * bannerVisibility };
+        PaintBanner(core.Block, bannerTint, CoreSize, layerMode: 0f);
+        PaintBanner(halo.Block, bannerTint, HaloSize, layerMode: 1f);
         groundGlow.Block.Set(TintId, tint);
         groundGlow.Block.Set(IntensityId, Style.GetIntensity(state) * Style.groundGlowIntensity * GroundGlowShare);
         groundGlow.Block.Set(OpacityId, visibility * Style.groundGlowOpacity);

@@ -7,7 +7,8 @@ public sealed partial class RaceGateDirector
     const float SwapLapFraction = 0.4f, ForceSwapLapFraction = 0.9f, SwapHiddenDistanceSqr = 150f * 150f;
 
     Camera viewCamera;
-    float finishVisibility;
+    float finishVisibility, startWord = 1f;
+    bool startWordGoes;
     float? previousCarDistance;
 
     /// <summary>The number of completed laps at which the car meets the shared gate's present wording.</summary>
@@ -26,10 +27,21 @@ public sealed partial class RaceGateDirector
     void ShowCrossing(int crossing)
     {
         shownCrossing = crossing;
+        if (crossing > 0) startWordGoes = false;
         if (crossing < 1) StartGate?.ShowStart();
         else if (crossing >= TotalLaps) StartGate?.ShowFinish();
         else if (crossing + 1 < TotalLaps) StartGate?.ShowLap(crossing + 1, TotalLaps);
         else StartGate?.ShowFinalLap();
+    }
+
+    /// <summary>As the camera moves in for the start, the gate's word comes to stand behind the countdown's own.</summary>
+    void ClearForCountdown(int remaining) => startWordGoes = remaining <= 1;
+
+    void FadeStartWord()
+    {
+        const float FadeSeconds = 0.3f;
+        startWord = startWordGoes ? MathF.Max(startWord - Time.UnscaledFrame / FadeSeconds, 0f) : 1f;
+        StartGate?.SetBannerVisibility(startWord);
     }
 
     /// <summary>

@@ -70,6 +70,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
         game = GameManager.Instance;
         game?.RacePreparationStarted += Prepare;
         game?.ContentSpawned += RequestBind;
+        game?.CountdownTick += ClearForCountdown;
         game?.RaceStarted += FlashStart;
         game?.StateChanged += CloseWindow;
         FinishLineTrigger.RunStarted += StartRun;
@@ -80,6 +81,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
     {
         game?.RacePreparationStarted -= Prepare;
         game?.ContentSpawned -= RequestBind;
+        game?.CountdownTick -= ClearForCountdown;
         game?.RaceStarted -= FlashStart;
         game?.StateChanged -= CloseWindow;
         FinishLineTrigger.RunStarted -= StartRun;
@@ -101,6 +103,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
         if (!Allowed) return;
         if (running && sharedLine && !Endless) UpdateSharedWording();
         TrackCrossings();
+        FadeStartWord();
         if (game is { FinishPresentationActive: true }) FadeFinish(sharedLine ? StartGate : FinishGate);
     }
 
@@ -123,7 +126,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
     {
         car = GameManager.Instance?.PlayerCar ?? Scenes.Find<CarController_V2>();
         road = GameManager.Instance?.Track ?? Scenes.Find<RaceTrack>();
-        (running, shownCrossing, previousCarDistance) = (FinishLineTrigger.IsRunUnderWay, 0, null);
+        (running, shownCrossing, previousCarDistance, startWordGoes) = (FinishLineTrigger.IsRunUnderWay, 0, null, false);
         if (road is not { RaceLength: > 0f })
         {
             HideAll();
@@ -145,6 +148,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
         gate ??= new Node(name, Node).Add<HologramRaceGate>();
         PlaceOnRoad(road, gate, distance, widthPadding);
         gate.SetVisibility(finishVisibility = 1f);
+        gate.SetBannerVisibility(startWord = 1f);
         return gate;
     }
 

@@ -22,7 +22,8 @@ public sealed class Entrant
 }
 
 /// <summary>One line of the results. The time is 0 for a car that did not finish.</summary>
-public readonly record struct ResultEntry(string Name, bool IsPlayer, bool Finished, float Time);
+/// <param name="Behind">The metres to the winner when the race ended.</param>
+public readonly record struct ResultEntry(string Name, bool IsPlayer, bool Finished, float Time, float Behind = 0f);
 
 /// <summary>The opponent nearest behind the player. It closes in at a positive speed; lateral is measured from the player.</summary>
 public readonly record struct RearThreatInfo(BotDriver Bot, float GapMetres, float ClosingSpeed, float Lateral);

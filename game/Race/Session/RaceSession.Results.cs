@@ -14,6 +14,9 @@ public sealed partial class RaceSession
     public event Action ResultsFinalized;
 
     public IReadOnlyList<ResultEntry> Results => results;
+
+    /// <summary>Whoever crossed the line while the player was still on the road, and ended the race by that.</summary>
+    public Entrant BeatenBy => forcedWinner is { IsPlayer: false } && RaceEndReport.Cause == RaceEndCause.FinishLine ? forcedWinner : null;
     public bool ResultsAreFinal { get; private set; }
     public RaceLossEntry LossFirst => lossFirst;
     public RaceLossEntry LossSecond => lossSecond;
@@ -81,7 +84,10 @@ public sealed partial class RaceSession
         if (ResultsAreFinal || !HasOpponents) return;
         SortStandings();
         foreach (Entrant entrant in standings)
-            results.Add(new ResultEntry(entrant.Name, entrant.IsPlayer, finishTimes.TryGetValue(entrant, out float time), time));
+        {
+            bool finished = finishTimes.TryGetValue(entrant, out float time);
+            results.Add(new ResultEntry(entrant.Name, entrant.IsPlayer, finished, time, standings[0].Progress - entrant.Progress));
+        }
         FightLog.End();
         if (results is [{ IsPlayer: false }, ..]) RaceLossReport.Build(FightLog, activeStoryConfig, out lossFirst, out lossSecond);
         ResultsAreFinal = true;

@@ -16,6 +16,9 @@ public sealed partial class UISteeringJoystick
     const int WheelSortingOrder = 11;
 
     [Authored] UiRect thumbRect;
+
+    /// <summary>Reaches from the bar up to a raised thumb, so that it does not float over the road by itself.</summary>
+    [Authored(Optional = true)] UiRect thumbStem;
     [Authored] Graphic thumbImage;
     [Authored(Optional = true)] Graphic PatternLeft, PatternRight;
     [Authored] float visualSmoothing = 28f, releaseVisualSmoothing = 7f;
@@ -141,6 +144,7 @@ public sealed partial class UISteeringJoystick
         (visualSteerValue, visualHeightValue) = (steering, lift);
         if (!thumbRect.IsAlive() || !barRect.IsAlive()) return;
         thumbRect.Position = new(steering * HalfTravel, lift * biasVisualTravel);
+        if (thumbStem != null) (thumbStem.Position, thumbStem.Height) = (new(steering * HalfTravel, 0f), lift * biasVisualTravel);
         thumbRect.Node.LocalRotation = Turn.AboutForward(-maxVisualRotation * steering);
         wheelImage?.Node.LocalRotation = thumbRect.Node.LocalRotation;
     }

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Multiplayer;
 using Vantor.Race;
@@ -11,6 +12,7 @@ public sealed partial class RaceFeedbackHudView
     const float LosingWashFrom = 0.65f, ProjectFromProgress = 0.02f;
 
     int lastLap;
+    float passFeltAt;
 
     static bool Armed(FinishLineTrigger run) => FinishLineTrigger.IsRunUnderWay && run.RunElapsed >= ArmAfterSeconds;
 
@@ -22,11 +24,14 @@ public sealed partial class RaceFeedbackHudView
             return;
         }
         if (RaceSession.Instance is not { } session) return;
-        ShowPosition(session);
+        ShowStanding(session, run);
         UpdateLapCounter(run);
         TickRankedDelta(run);
         if (session.TryGetRivalGap(out float metres, out float seconds, out float closing, out bool ahead, out string name, out Node car))
+        {
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
+            standing.SetGap(seconds, ahead, saidElsewhere: pursuit.Floating);
+        }
         if (IsBattle) TickBattleKnockout(session, run);
     }
 
@@ -43,17 +48,22 @@ public sealed partial class RaceFeedbackHudView
             FinishLineTrigger.IsRunUnderWay && race != null ? race.FinishTimeRemaining : -1f);
     }
 
-    // In a duel the rival's tag and the mirror say it already.
-    void ShowPosition(RaceSession session)
+    void ShowStanding(RaceSession session, FinishLineTrigger run)
     {
-        positionLabel.Node.Active = session.TryGetPlayerPosition(out int position, out int fieldSize) && fieldSize > 2 && !IsBattle;
-        if (!positionLabel.Node.Active) return;
-        HudText.Begin();
-        HudText.Append('P');
-        HudText.AppendInt(position);
-        HudText.Append("<size=55%>/");
-        HudText.AppendInt(fieldSize);
-        HudText.Apply(positionLabel);
+        standing.Node.Active = session.TryGetPlayerPosition(out int place, out int fieldSize) && fieldSize > 1;
+        if (!standing.Node.Active) return;
+        int won = standing.SetPlace(place, fieldSize);
+        if (won != 0 && Armed(run)) FeelPass(won > 0);
+    }
+
+    // Two who fight for a place would set it off again and again.
+    void FeelPass(bool gained)
+    {
+        const float PassRestSeconds = 2.5f;
+        if (Time.Now - passFeltAt < PassRestSeconds) return;
+        passFeltAt = Time.Now;
+        vignette.Flash(gained ? FeedbackTone.Good : FeedbackTone.Danger, PassFlashSeconds);
+        UIAudio.Play(gained ? UICue.RaceGood : UICue.RaceAlert);
     }
 
     void UpdateLapCounter(FinishLineTrigger run)

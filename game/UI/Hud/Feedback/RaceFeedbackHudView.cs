@@ -21,7 +21,8 @@ public sealed partial class RaceFeedbackHudView : Component
     [Authored] DamageFlyouts damageFlyouts;
     [Authored] DeltaReadout deltaReadout;
     [Authored] PursuitReadout pursuit;
-    [Authored] Text distanceLabel, positionLabel, lapLabel, stakeLabel;
+    [Authored] StandingReadout standing;
+    [Authored] Text distanceLabel, lapLabel, stakeLabel;
     [Authored] Node scoredAttemptRoot;
 
     bool bound;
@@ -64,6 +65,7 @@ public sealed partial class RaceFeedbackHudView : Component
         Mode = ResolveMode(config);
         Follow(GameManager.Instance?.PlayerCar);
         (lastLap, lastChaseState, cleanStreakStart, lastChanceAnnounced, online) = (1, ChaseState.Inactive, 0f, false, default);
+        passFeltAt = float.NegativeInfinity;
         banner.SetGentle(Mode == FeedbackMode.Tutorial);
         ResetWidgets();
         ConfigureLayout();
@@ -123,6 +125,7 @@ public sealed partial class RaceFeedbackHudView : Component
         gapGauge.ResetState();
         budgetMeter?.ResetState();
         pursuit.ResetState();
+        standing.ResetState();
         carHealthBar.ResetState();
         damageFlyouts?.Clear();
     }
@@ -135,7 +138,7 @@ public sealed partial class RaceFeedbackHudView : Component
         deltaReadout.Node.Active = IsRanked;
         distanceLabel.Value = lapLabel.Value = "";
         distanceLabel.Node.Active = Mode is not (FeedbackMode.Chase or FeedbackMode.Tutorial) && config is not ({ IsWorkshopJob: true } or { IsDriftBattle: true });
-        positionLabel.Node.Active = false;
+        standing.Node.Active = false;
         lapLabel.Node.Active = IsBattle;
         scoredAttemptRoot.Active = DailyRaceContext.IsActive;
         carHealthBar.Node.Active = config is { DamageLimit: > 0f };

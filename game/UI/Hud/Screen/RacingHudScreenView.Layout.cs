@@ -11,6 +11,7 @@ public sealed partial class RacingHudScreenView
 
     [Authored] OpacityGroup hudGroup;
     [Authored] Text skipHint;
+    [Authored] ArrivalCard arrival;
 
     bool driftMode, storyDriftScoreMode, driftBattleMode, tutorialMode, jobMode;
     bool introHudHidden, finishHudHidden, countdownFinalTick;
@@ -71,6 +72,8 @@ public sealed partial class RacingHudScreenView
         // Only on a change, since a drift battle hides the gauge in between.
         if (hidden || introHudHidden) gaugeHost.SetSuppressed(hidden || tutorialMode);
         introHudHidden = hidden;
-        skipHint.Node.Active = game is { IntroCinematicActive: true, HeldForReveal: false } && !ScriptedPresentationActive;
+        bool arrivals = game is { IntroCinematicActive: true, HeldForReveal: false } && !ScriptedPresentationActive;
+        skipHint.Node.Active = arrivals;
+        arrival.Tick(game, arrivals);
     }
 }

@@ -22,16 +22,28 @@ public sealed partial class PostRaceResult
         AddRaceField(session.Results, session.Entrants, position == 1);
     }
 
+    /// <summary>How far apart the first two were, or the player and the winner, if the clock cannot tell.</summary>
+    void NoteDistance(IReadOnlyList<ResultEntry> results)
+    {
+        if (HasDelta || results is not [{ Finished: true } winner, { } second, ..]) return;
+        float metres = (winner.IsPlayer ? second : results.FirstOrDefault(entry => entry.IsPlayer)).Behind;
+        if (metres < 1f) return;
+        (Delta, DeltaTone) = winner.IsPlayer ? ($"{metres:0} M AHEAD", DeltaTone.Good) : ($"{metres:0} M BEHIND", DeltaTone.Bad);
+    }
+
     /// <summary>Casts the player and the first rivals, each with the gap to the winner, and lights one of them.</summary>
     internal void AddRaceField(IReadOnlyList<ResultEntry> results, IReadOnlyList<Entrant> entrants, bool playerWon)
     {
         ResultEntry winner = results.FirstOrDefault();
         float? GapOf(ResultEntry entry) =>
             winner.Finished && entry.Finished && entry.Time - winner.Time > LeastGap ? entry.Time - winner.Time : null;
-        static string Written(float? gap) => gap is { } seconds ? Behind(seconds) : null;
+        // Whoever was still on the road has no time to compare, but a place.
+        string Written(ResultEntry entry) => GapOf(entry) is { } seconds ? Behind(seconds)
+            : winner.Finished && !entry.Finished && entry.Behind >= 1f ? $"+{entry.Behind:0} M" : null;
 
-        float? playerGap = GapOf(results.FirstOrDefault(entry => entry.IsPlayer));
-        AddPlayer(playerWon, YouName, Written(playerGap));
+        ResultEntry player = results.FirstOrDefault(entry => entry.IsPlayer);
+        float? playerGap = GapOf(player);
+        AddPlayer(playerWon, YouName, Written(player));
         if (!HasDelta && !playerWon && playerGap is { } behind) SetGap(behind);
         if (!HasDelta && playerWon && results is [{ IsPlayer: true, Finished: true }, { Finished: true } second, ..])
             SetGap(winner.Time - second.Time);
@@ -41,7 +53,7 @@ public sealed partial class PostRaceResult
         foreach (Entrant rival in entrants.Where(entrant => !entrant.IsPlayer && entrant.Car.IsAlive()).Take(MostStaged - Cast.Count))
         {
             bool lit = !lightTaken && (winnerName == null || rival.Name == winnerName);
-            string gap = Written(GapOf(results.FirstOrDefault(entry => !entry.IsPlayer && entry.Name == rival.Name)));
+            string gap = Written(results.FirstOrDefault(entry => !entry.IsPlayer && entry.Name == rival.Name));
             Cast.Add(new() { Car = rival.Car, Role = StageRole.Rival, Lit = lit, Name = RivalName(rival.Name), Value = gap });
             lightTaken |= lit;
         }

@@ -82,6 +82,7 @@ public sealed partial class PostRaceResult
         if (config.DamageLimit > 0f) ReadDelivery(won, wrecked);
         else ReadStoryRace(config, won, elapsed);
         if (config.IsMapEvent && !won) NoteMapEventLoss(config);
+        if (RaceSession.Instance is { HasOpponents: true } session) NoteDistance(session.Results);
         if (!wrecked) return;
 
         (Verdict, Tone) = ("WRECKED", VerdictTone.Wreck);

@@ -1,0 +1,59 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Hud;
+
+/// <summary>The player's place, and the time to the next car. It jumps when somebody has passed.</summary>
+public sealed class StandingReadout : Component
+{
+    /// <summary>Cars side by side change places every moment; one counts once it has held for so long.</summary>
+    const float SteadySeconds = 0.3f;
+    const float PopSeconds = 0.9f, PopGrowth = 0.5f, MostSeconds = 99.9f;
+
+    [Authored] Text placeLabel, gapLabel;
+
+    int shownPlace, newPlace;
+    float newFor, popAge = PopSeconds;
+    FeedbackTone popTone;
+
+    /// <returns>The places that the player has just won; fewer than 0 when he was passed.</returns>
+    public int SetPlace(int place, int fieldSize)
+    {
+        Animate();
+        newFor = place == newPlace ? newFor + Time.Frame : 0f;
+        newPlace = place;
+        if (place == shownPlace || (newFor < SteadySeconds && shownPlace > 0)) return 0;
+        int won = shownPlace > 0 ? shownPlace - place : 0;
+        shownPlace = place;
+        HudText.Begin();
+        HudText.Append('P');
+        HudText.AppendInt(place);
+        HudText.Append("<size=55%>/");
+        HudText.AppendInt(fieldSize);
+        HudText.Apply(placeLabel);
+        if (won != 0) (popAge, popTone) = (0f, won > 0 ? FeedbackTone.Good : FeedbackTone.Danger);
+        return won;
+    }
+
+    /// <param name="saidElsewhere">The rival's car wears it.</param>
+    public void SetGap(float seconds, bool rivalIsAhead, bool saidElsewhere)
+    {
+        gapLabel.Node.Active = !saidElsewhere;
+        if (saidElsewhere) return;
+        HudText.ShowFixed(gapLabel, rivalIsAhead ? "GAP " : "LEAD ", MathF.Min(seconds, MostSeconds), decimals: 1, "s");
+        gapLabel.Tint = FeedbackPalette.Of(rivalIsAhead ? FeedbackTone.Caution : FeedbackTone.Good);
+    }
+
+    public void ResetState()
+    {
+        (shownPlace, newPlace, newFor, popAge) = (0, 0, 0f, PopSeconds);
+        Animate();
+    }
+
+    void Animate()
+    {
+        popAge = MathF.Min(popAge + Time.UnscaledFrame, PopSeconds);
+        float left = 1f - Easing.OutCubic(popAge / PopSeconds);
+        placeLabel.Node.LocalScale = new Vector3(1f + PopGrowth * left);
+        placeLabel.Tint = Color.Lerp(Color.White, FeedbackPalette.Of(popTone), MathF.Min(1f, 3f * left));
+    }
+}
