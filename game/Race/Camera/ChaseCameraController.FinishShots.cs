@@ -11,6 +11,9 @@ public sealed partial class ChaseCameraController
 
     const float FinishEaseBack = 10.5f, FinishEaseHeight = 4.2f, FinishRoofedHeight = 2.1f, FinishEaseLookAhead = 9f, FinishEaseFov = 52f, FinishLookHeight = 0.6f;
     const float FinishEasePositionTime = 0.45f, FinishEaseRotationTime = 0.22f, FinishEaseFovTime = 0.5f, FinishEaseFacingRate = 2.5f;
+
+    /// <summary>The share of the car's way on which it takes the lens along. A fast one would be a dot in a moment.</summary>
+    const float FinishEaseCarried = 0.8f;
     const float FinishHeroAhead = 5.5f, FinishHeroSide = 3.1f, FinishHeroHeight = 1.45f, FinishHeroFov = 58f;
     const float SpeakerRoom = 0.5f, SpeakerRoomRate = 4f, SpeakerDip = 6f;    // half widths of the picture, per second, degrees
     const float HeroHalfLength = 2.3f, HeroRoomPerMetre = 5.5f, HeroRisePerMetre = 0.6f, HeroRoomWhenNarrow = 5f;
@@ -27,7 +30,7 @@ public sealed partial class ChaseCameraController
 
     /// <summary>The metres by which half the car is longer than an ordinary one: a truck needs more room.</summary>
     float heroExcess;
-    Vector3 finishShotPosition, finishEaseFacing, finishEaseVelocity;
+    Vector3 finishShotPosition, finishEaseFacing, finishEaseVelocity, finishEaseTarget;
     float finishEaseFovVelocity, speakerRoom;
 
     public bool FinishShotActive => finishShot != FinishShot.None;
@@ -37,7 +40,8 @@ public sealed partial class ChaseCameraController
         if (!Target.IsAlive()) return;
         (finishShot, finishEaseFacing, finishEaseFovVelocity) = (FinishShot.EaseOut, Facing(Target), 0f);
         // The lens travels with the car at this moment; from rest it would fall behind with a jerk.
-        finishEaseVelocity = Car?.WorldVelocity ?? Vector3.Zero;
+        finishEaseVelocity = (Car?.WorldVelocity ?? Vector3.Zero) * (1f - FinishEaseCarried);
+        finishEaseTarget = Target.Position;
         roofs.Clear();
         roofedSurface.Clear();
         road.OrNull()?.AppendCoveredSpans(roofs, roofedSurface);
@@ -72,7 +76,9 @@ public sealed partial class ChaseCameraController
         Vector3 facing = Vector3.Slerp(finishEaseFacing, Facing(Target), Smooth.Factor(FinishEaseFacingRate, dt));
         finishEaseFacing = facing.Flat.NormalizedOr(finishEaseFacing);
         Vector3 goal = Target.Position - finishEaseFacing * FinishEaseBack + Vector3.Up * (IsUnderRoof() ? FinishRoofedHeight : FinishEaseHeight);
-        Node.Position = Smooth.Damp(Node.Position, goal, ref finishEaseVelocity, FinishEasePositionTime, dt);
+        Vector3 carried = (Target.Position - finishEaseTarget) * FinishEaseCarried;
+        finishEaseTarget = Target.Position;
+        Node.Position = Smooth.Damp(Node.Position + carried, goal, ref finishEaseVelocity, FinishEasePositionTime, dt);
         Vector3 sight = Target.Position + finishEaseFacing * FinishEaseLookAhead + Vector3.Up * FinishLookHeight - Node.Position;
         Quaternion wanted = Turn.Look(sight) * RoomForSpeaker(SpeakerDip);
         if (sight.LengthSquared() > 1e-4f) Node.Rotation = Smooth.Towards(Node.Rotation, wanted, 1f / FinishEaseRotationTime, dt);

@@ -16,7 +16,7 @@ public sealed partial class GameManager : Component
 {
     Routine beginRaceRoutine, finishRaceRoutine;
     Action<Exception> raceStartFault;
-    bool replayWorldOnly, rollsIn = true;
+    bool replayWorldOnly, rollsIn = true, awaitsPlayer;
 
     public event Action<GameState> StateChanged;
     public event Action RacePreparationStarted;
@@ -47,6 +47,8 @@ public sealed partial class GameManager : Component
     public IReadOnlyList<CornerAnalyzer.CornerInfo> Corners => PlayerCar?.Corners;
 
     public bool SpawnInProgress { get; private set; }
+
+    bool IsUnderWay => (beginRaceRoutine != null || CurrentState == GameState.Racing) && !IsTwoPlayerRace;
 
     /// <summary>What to tell the player about the last start that failed.</summary>
     public string StartFailure { get; private set; }
@@ -102,6 +104,13 @@ public sealed partial class GameManager : Component
         else navigator.ReturnToOnlineLobby();
     }
 
+    /// <summary>Whoever comes back to his window needs a moment to take the wheel.</summary>
+    void HoldForPlayer()
+    {
+        if (!IsUnderWay || SpawnInProgress || HeldForReveal) return;
+        awaitsPlayer = true;
+    }
+
     public void RestartRace()
     {
         CurrentState = GameState.Loading;
@@ -129,8 +138,9 @@ public sealed partial class GameManager : Component
 
     protected override void OnLateFrame()
     {
-        bool underWay = beginRaceRoutine != null || CurrentState == GameState.Racing;
-        Time.Held = underWay && !Application.IsFocused && !IsTwoPlayerRace;
+        if (!Application.IsFocused) HoldForPlayer();
+        else if (!IsUnderWay || Input.WasAnythingPressed || Time.Scale <= 0f) awaitsPlayer = false;
+        Time.Held = IsUnderWay && (awaitsPlayer || !Application.IsFocused);
     }
 
     protected override void OnDisable()

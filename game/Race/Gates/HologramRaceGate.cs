@@ -15,7 +15,8 @@ public sealed partial class HologramRaceGate : Component
     [Authored] HologramGateStyle styleOverride;
 
     MeshRenderer core, halo, groundGlow, checker;
-    float appearStart = LongAgo, bannerVisibility = 1f;
+    Camera viewCamera;
+    float appearStart = LongAgo, bannerVisibility = 1f, whole = 1f;
 
     public HologramGateState State => state;
     public HologramGateStyle Style => styleOverride ?? Shared.Style;
@@ -62,9 +63,24 @@ public sealed partial class HologramRaceGate : Component
         ApplyLook();
     }
 
+    protected override int Order => HookOrder.AfterCameras;
+
     protected override void OnEnable() => RebuildGeometry();
 
     protected override void OnDisable() => ApplyLook();
+
+    /// <summary>The word goes before the picture's edges cut it off and single letters fill the screen.</summary>
+    protected override void OnLateFrame()
+    {
+        const float StillWhole = 0.9f;
+        if (!groundGlow.IsAlive() || !groundGlow.Enabled || EnvironmentCameraResolver.CachedMain(ref viewCamera) is not { } camera) return;
+        float ahead = Vector3.Dot(Node.Position - camera.Node.Position, camera.Node.Forward);
+        float halfWidth = MathF.Tan(camera.fieldOfView / 2f * Maths.Deg2Rad) * camera.Aspect;
+        float seen = Maths.InverseLerp(StillWhole, 1f, ahead * halfWidth / (BannerWidth / 2f));
+        if (seen == whole) return;
+        whole = seen;
+        ApplyLook();
+    }
 
     void Show(HologramGateState shown)
     {
@@ -77,7 +93,7 @@ public sealed partial class HologramRaceGate : Component
         if (!core.IsAlive()) return;
         bool shown = Enabled && visibility > 0f && state != HologramGateState.Hidden;
         groundGlow.Enabled = shown;
-        core.Enabled = halo.Enabled = shown && bannerVisibility > 0f;
+        core.Enabled = halo.Enabled = shown && bannerVisibility * whole > 0f;
         checker.Enabled = shown && state == HologramGateState.Finish;
         if (!shown) return;
 
@@ -87,7 +103,7 @@ public sealed partial class HologramRaceGate : Component
 
         Vector4 tint = Style.GetColor(state);
         tint.W *= visibility;
-        Vector4 bannerTint = tint with { W = tint.W * bannerVisibility };
+        Vector4 bannerTint = tint with { W = tint.W * bannerVisibility * whole };
         PaintBanner(core.Block, bannerTint, CoreSize, layerMode: 0f);
         PaintBanner(halo.Block, bannerTint, HaloSize, layerMode: 1f);
         groundGlow.Block.Set(TintId, tint);

@@ -44,19 +44,12 @@ public sealed partial class RaceGateDirector
         StartGate?.SetBannerVisibility(startWord);
     }
 
-    /// <summary>
-    /// The camera follows the car through the finish. The gate is gone before the picture's edges cut its word off, and soon
-    /// anyhow, since the HUD writes its own over it.
-    /// </summary>
+    /// <summary>The camera follows the car through the finish, where the HUD writes a word of its own.</summary>
     void FadeFinish(HologramRaceGate gate)
     {
-        const float StillWhole = 0.9f, FadeSeconds = 0.35f;
-        if (gate == null || EnvironmentCameraResolver.CachedMain(ref viewCamera) is not { } camera) return;
-        float halfWidth = MathF.Tan(camera.fieldOfView / 2f * Maths.Deg2Rad) * camera.Aspect;
-        float ahead = Vector3.Dot(gate.Node.Position - camera.Node.Position, camera.Node.Forward);
-        float whole = Maths.InverseLerp(StillWhole, 1f, ahead * halfWidth / (gate.BannerWidth / 2f));
-        finishVisibility = MathF.Min(finishVisibility - Time.UnscaledFrame / FadeSeconds, whole);
-        gate.SetVisibility(finishVisibility);
+        const float FadeSeconds = 0.35f;
+        finishVisibility -= Time.UnscaledFrame / FadeSeconds;
+        gate?.SetVisibility(finishVisibility);
     }
 
     /// <summary>The words change while nobody looks, so that the car meets those of the lap it is about to enter.</summary>

@@ -15,6 +15,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
     RaceTrack road;
     CarController_V2 car;
     Routine bindRoutine;
+    FinishFountains fountains;
     float startGateDistance, finishGateDistance;
     bool sharedLine, running, standing, parked, raceWindow, sceneRequest, arrivals, visible = true;
 
@@ -23,6 +24,9 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
     public HologramRaceGate FinishGate { get; private set; }
 
     bool Allowed => visible && !arrivals && (raceWindow || sceneRequest);
+
+    static bool PlayerWon => RaceEndReport.Cause == RaceEndCause.FinishLine
+        && RaceSession.Instance.OrNull() is not { HasOpponents: true, Results: not [{ IsPlayer: true }, ..] };
 
     static int TotalLaps => FinishLineTrigger.Instance?.TotalLaps ?? 1;
     static bool Endless => FinishLineTrigger.Instance is { Endless: true };
@@ -175,6 +179,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
     {
         StopRoutine(bindRoutine);
         (road, running, parked) = (null, false, false);
+        fountains?.PutOut();
         raceWindow = StoryRaceContext.Active is not ({ IsWorkshopJob: true } or { IsOneWayDelivery: true });
         HideAll();
     }
@@ -193,7 +198,11 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
     void FinishRun()
     {
         running = false;
-        if (Allowed) (sharedLine ? StartGate : FinishGate)?.ShowFinish();
+        if (!Allowed) return;
+        (sharedLine ? StartGate : FinishGate)?.ShowFinish();
+        if (!PlayerWon) return;
+        fountains ??= new Node("FinishFountains", Node).Add<FinishFountains>();
+        fountains.Light(road, finishGateDistance);
     }
 
     void CloseWindow(GameState state)

@@ -13,6 +13,9 @@ public sealed class DriftBattleSpectator
     const float InitiationBefore = 50f, InitiationAfterStart = 26f, InitiationPassMargin = 4f;
     const float FinishPast = 24f, StopAhead = 16f, ProbeRadius = 0.35f, EdgeClearance = 0.6f;
     const float LookHeight = 0.6f, NearestLook = 0.1f, SearchRadius = 12f, CornerLeadIn = 20f, PlacingLeadIn = 30f;
+
+    /// <summary>A fixed camera keeps a coming car large: so many metres fill the picture's width, as far as the lens zooms.</summary>
+    const float StaticFrameWidth = 8f, NarrowestFov = 14f;
     const float FrameBehind = 4f, FrameAhead = 5f, ShortestFrame = 0.01f;
 
     /// <param name="Along">Metres from the car, or beyond the place that the shot watches.</param>
@@ -106,8 +109,15 @@ public sealed class DriftBattleSpectator
                 position = car.Node.Position + forward * Transfer.Along + Vector3.Up * Transfer.Height + right * Transfer.Side;
                 return IsClear(position);
             default:
+                fov = MathF.Min(fov, ZoomFrom(position));
                 return Current != Shot.Chase;
         }
+    }
+
+    float ZoomFrom(Vector3 position)
+    {
+        float halfHeight = StaticFrameWidth / 2f * Screen.Size.Y / MathF.Max(Screen.Size.X, 1f);
+        return MathF.Max(2f * MathF.Atan2(halfHeight, Vector3.Distance(position, car.Node.Position)) * Maths.Rad2Deg, NarrowestFov);
     }
 
     /// <summary>On the outside of the corner, or on the other side when something stands there.</summary>

@@ -10,7 +10,7 @@ namespace Vantor.UI.Hud;
 public sealed partial class RacingHudScreenView
 {
     [Authored] Button sidePauseButton, resumeButton, restartButton, quitButton;
-    [Authored] Node sidePauseRoot;
+    [Authored] Node sidePauseRoot, heldRoot;
     [Authored] Node[] sidePauseHides = [];
 
     Node[] hiddenByPause = [];
@@ -47,6 +47,14 @@ public sealed partial class RacingHudScreenView
         if (!Input.WasPressed(Key.Escape) && !Input.WasPressed(PadButton.East) && !Input.WasPressed(PadButton.Start)) return;
         if (sidePaused) CloseSidePause();
         else if (!Input.WasPressed(PadButton.East)) OpenSidePause();
+    }
+
+    /// <summary>Without the window's focus a race stands still, and says so. Where it can, it stays paused.</summary>
+    void UpdateHeld()
+    {
+        if (Time.Held) OpenSidePause();
+        bool held = Time.Held && !sidePaused;
+        if (heldRoot.Active != held) heldRoot.Active = AudioListener.Paused = held;
     }
 
     void OpenSidePause()

@@ -67,6 +67,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
     {
         UpdateIntroHudVisibility();
         UpdateSidePause();
+        UpdateHeld();
         if (countDue is { } remaining) countdown.ShowCount(remaining);
         countDue = null;
         countdown.Tick();
@@ -120,6 +121,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         game?.ContentSpawned -= OnContentRespawned;
         game?.CountdownTick -= HandleCountdownTick;
         CloseSidePause();
+        if (heldRoot.Active) heldRoot.Active = AudioListener.Paused = false;
         bonusFeed.Unbind();
         chargeStream.Unbind();
         cornerNotes.Unbind();
