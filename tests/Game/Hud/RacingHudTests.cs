@@ -54,10 +54,10 @@ public sealed class RacingHudTests : RaceTest
         CarController_V2[] rivals = [.. Session.Entrants.Skip(1).Select(entrant => entrant.Car)];
         foreach (CarController_V2 rival in rivals) rival.SetFrozen(true);
         Move(100f, Player);
-        GameLoop.Advance();
+        GameLoop.AdvanceFor(0.5f);
         Assert.Contains("P1/4", Words);
         Move(200f, rivals[..2]);
-        GameLoop.Advance();
+        GameLoop.AdvanceFor(0.5f);
         Assert.Contains("P3/4", Words);
     }
 
