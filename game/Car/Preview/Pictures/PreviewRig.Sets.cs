@@ -11,6 +11,9 @@ sealed partial class PreviewRig
     /// <summary>A seller's low snapshot must not look up through the ground.</summary>
     const float LowestEye = 0.25f;
 
+    /// <summary>By how many degrees the camera looks up in a set, so that there is more of what stands behind the car than of its ground.</summary>
+    const float LookUp = 4f;
+
     Place showroom;
     UsedCarStage usedStage;
     bool showroomBuilt, usedStageBuilt;
@@ -85,6 +88,7 @@ sealed partial class PreviewRig
         set.Node.SetPose(set == showroom ? floor + settings.showroomPosition : floor, Quaternion.Identity);
         set.Node.SetLayerOfTree(layer);
         eye.Position = eye.Position.WithY(MathF.Max(eye.Position.Y, floor.Y + LowestEye));
+        eye.Rotation *= Turn.AboutRight(-LookUp);
     }
 
     void HideSets()

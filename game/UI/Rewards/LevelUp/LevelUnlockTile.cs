@@ -10,15 +10,17 @@ public sealed class LevelUnlockTile : Component
 {
     [Authored] OpacityGroup group;
     [Authored] HologramPlate swatch;
-    [Authored] Node ball;
+    [Authored] UiRect ball;
     [Authored] PaintSampleGraphic ballPaint;
     [Authored] Image icon, car;
     [Authored] Plate plate;
     [Authored] Text label;
     [Authored] float unlabelledSwatchScale = 1.3f;
+    [Authored] Vector2 colourBall = new(196f, 196f);
 
     readonly List<CarPreviewHandle> photos = [];
     Vector2? swatchHome;
+    (Vector2 Place, Vector2 Size)? ballHome;
 
     public UiRect Root => Node.Rect();
     public OpacityGroup Group => group;
@@ -29,10 +31,13 @@ public sealed class LevelUnlockTile : Component
         (label.Value, label.Node.Active) = (entry.Label ?? "", labelled);
         (icon.Sprite, icon.Node.Active) = (entry.Icon, entry.Icon != null);
 
-        ball.Active = entry.Finish != null;
+        ball.Node.Active = entry.Finish != null || entry.Paint != null;
         car.Node.Active = entry.Finish != null;
-        plate.Enabled = entry.Finish == null;
+        plate.Enabled = !ball.Node.Active;
         CarPreviewCards.ReleaseAll(photos);
+        ballHome ??= (ball.Position, ball.Size);
+        (ball.Position, ball.Size) = entry.Paint != null ? (Vector2.Zero, colourBall) : ballHome.Value;
+        if (entry.Paint is { } paint) ballPaint.SetSample(paint, PaintPresetCatalog.GetById("gloss"));
         if (entry.Finish is { } finish)
         {
             ballPaint.SetSample(GarageCustomizationStore.GetPaintColor(SelectionState.SelectedCar).Color, finish);

@@ -66,7 +66,7 @@ public static class LevelUnlocks
     }
 
     public static UnlockEntry Swatch(PaintColor color, float sheen) =>
-        new("", (Color.Lerp(color.Color, Color.White, 0.2f), Color.Lerp(color.Color, Color.Black, 0.3f), sheen));
+        new("", (Color.Lerp(color.Color, Color.White, 0.2f), Color.Lerp(color.Color, Color.Black, 0.3f), sheen)) { Paint = color.Color };
 
     public static void AddTitled(List<UnlockPage> pages, string title, IEnumerable<UnlockEntry> entries) =>
         pages.AddRange(entries.Chunk(PageCapacity).Select(page => new UnlockPage(title, page)));

@@ -10,7 +10,10 @@ public readonly record struct UnlockEntry(string Label, Sprite Icon, Color Top =
 
     public PaintPreset? Finish { get; init; }
 
-    public bool HasSwatch => Icon == null && Finish == null;
+    /// <summary>A new colour of the usual finish.</summary>
+    public Color? Paint { get; init; }
+
+    public bool HasSwatch => Icon == null && Finish == null && Paint == null;
 }
 
 /// <summary>The tiles that are shown together under one title.</summary>
