@@ -9,7 +9,7 @@ namespace Vantor.Engine;
 /// </summary>
 public static class Assets
 {
-    const long UntidiedBytes = 32_000_000, UntidiedLargeBytes = 8_000_000;
+    const long UntidiedBytes = 56_000_000, UntidiedLargeBytes = 8_000_000;
 
     static readonly Lock gate = new();
     static readonly List<string> mounted = [];
@@ -160,7 +160,8 @@ public static class Assets
     /// </summary>
     public static void SweepUp()
     {
-        if (GCSettings.LatencyMode != GCLatencyMode.NoGCRegion) GC.Collect(1, GCCollectionMode.Forced, blocking: true);
+        if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) return;
+        GC.Collect(Texture.TakeReleased() ? GC.MaxGeneration : 1, GCCollectionMode.Forced, blocking: true);
     }
 
     static void GiveBack()

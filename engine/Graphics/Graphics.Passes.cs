@@ -74,6 +74,7 @@ public static partial class Graphics
     internal static void DrawFrame(RenderTexture? output)
     {
         Gpu.DeleteWhatIsDue();
+        if (IsSoftware) NativeHeap.GrowByLargePages();
         frameOutput = output;
         DrawCalls = Triangles = 0;
         Gpu.BeginFrame();

@@ -28,7 +28,10 @@ public static partial class Graphics
 
     /// <summary>Draws once like this, with nothing to be seen.</summary>
     /// <param name="isForLater">A software driver need not hold it ready.</param>
-    public static void Warm(PipelineState state, bool isForLater = false)
+    /// <param name="isAfresh">
+    /// What another process has made is only found by a program that has drawn in no other way yet, so one that the scene uses is taken anew.
+    /// </param>
+    public static void Warm(PipelineState state, bool isForLater = false, bool isAfresh = false)
     {
         using Display.Hold hold = Display.Take();
         string[] words = state.Shader.Split(' ');
@@ -41,6 +44,7 @@ public static partial class Graphics
             if (words.Contains(keyword.Name) || (keyword == multisampled && keyword.IsGlobalKeywordOn)) variant |= 1u << bit;
         bool isHeld = shader.Programs.GetValueOrDefault(variant) is { IsHeld: true };
         if (GpuProgram.Of(shader, variant) is not { } program) return;
+        if (isAfresh && isHeld) isHeld = !program.Shelve();
         var (mesh, material) = (state.MakeMesh(), state.MakeMaterial(shader));
         double started = Time.Real;
         program.Use(new DrawItem(mesh, material, Matrix4x4.Identity));

@@ -17,13 +17,20 @@ static class RaceLooksHelper
 
     public static void StartOnce()
     {
-        if (!Graphics.IsSoftware || !Window.IsOpen || ShaderWarmupSet.Loaded is not { raceStates.Length: > 0 }) return;
-        string wanted = Wanted;
-        if (Preferences.GetString(DoneKey) == wanted) return;
+        if (!Graphics.IsSoftware || !Window.IsOpen) return;
+        string done = Preferences.GetString(DoneKey);
+        // Starting a program takes longer than a frame.
+        Task.Run(() =>
+        {
+            if (ShaderWarmupSet.Loaded is { raceStates.Length: > 0 } && done != Wanted) Start(Wanted);
+        });
+    }
+
+    static void Start(string wanted)
+    {
         try
         {
             Process copy = WarmupHelpers.StartCopy(Option);
-            copy.PriorityClass = ProcessPriorityClass.Idle;
             copy.EnableRaisingEvents = true;
             copy.Exited += (_, _) =>
             {
@@ -40,6 +47,7 @@ static class RaceLooksHelper
     public static bool Serve(Arguments arguments)
     {
         if (!arguments.Has(Option)) return false;
+        WarmupHelpers.StandBack();
         // The game holds this open. When it is gone, nobody needs the rest.
         Task.Run(static () =>
         {

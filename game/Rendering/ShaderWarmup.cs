@@ -52,6 +52,13 @@ public static class ShaderWarmup
     public static bool IsDone => warmed == states?.Length;
     public static float Progress => IsDone ? 1f : states == null ? 0f : (warmed + (helpers?.Done ?? 0f)) / (states.Length + (helpers?.Dealt ?? 0));
 
+    /// <summary>The first few, which take long if the driver has no machine code yet. It is for the cover of the start.</summary>
+    public static void Probe()
+    {
+        do Step(0);
+        while (!IsDone && helpers == null && warmed < Probes);
+    }
+
     /// <summary>Does about this much of the work, and at least one state.</summary>
     public static void Step(double budgetMs)
     {
@@ -72,7 +79,7 @@ public static class ShaderWarmup
             RaceLooksHelper.StartOnce();
         }
         // The first few tell whether the driver already has them.
-        else if (warmed >= Probes && helpers == null && averageMs > SlowMs) helpers = WarmupHelpers.Start(states[warmed..]);
+        else if (warmed >= Probes && helpers == null && averageMs > SlowMs) helpers = WarmupHelpers.Start(states[warmed..], isAside: true);
     }
 
     /// <summary>Tries all that a race has spawned, also as the finish spotlight will show it, for as many frames as that takes.</summary>
@@ -134,5 +141,5 @@ public static class ShaderWarmup
         Log.Info(IsDone ? "[ShaderWarmup] Nothing to warm up." : $"[ShaderWarmup] Warming {states.Length} pipeline states (OpenGLCore).");
     }
 
-    static void Warm(PipelineState state) => Graphics.Warm(state, isForLater: state.Shader.Contains(LookKeywordPrefix));
+    static void Warm(PipelineState state) => Graphics.Warm(state, isForLater: state.Shader.Contains(LookKeywordPrefix), isAfresh: true);
 }

@@ -1,6 +1,7 @@
 using System.ComponentModel;
 using System.Diagnostics;
 using System.IO;
+using System.Runtime.InteropServices;
 
 namespace Vantor.Rendering;
 
@@ -10,7 +11,7 @@ namespace Vantor.Rendering;
 /// </summary>
 public sealed class WarmupHelpers
 {
-    const string Option = "warm-up";
+    const string Option = "warm-up", AsideOption = "warm-up-aside", EnginesOwn = "the engine's own";
     const int Most = 6, FewestEach = 2;
 
     /// <summary>One that hangs must not keep the player waiting.</summary>
@@ -33,15 +34,17 @@ public sealed class WarmupHelpers
     public bool AreDone => Time.Real - startedAt > PatienceSeconds || processes.TrueForAll(process => process.HasExited);
 
     /// <summary>Deals out what the driver has to know. Where no processor is free for it, they are done at once.</summary>
-    public static WarmupHelpers Start(PipelineState[] states)
+    /// <param name="isAside">Something moves in sight meanwhile, which goes first.</param>
+    public static WarmupHelpers Start(PipelineState[] states, bool isAside = false)
     {
         var helpers = new WarmupHelpers();
         int count = Math.Min(Math.Min(System.Environment.ProcessorCount - 2, Most), states.Length / FewestEach);
         if (!Graphics.IsSoftware || !CanStart || count < 1) return helpers;
         try
         {
-            for (int i = 0; i < count; i++) helpers.processes.Add(helpers.StartOne(states.Where((_, index) => index % count == i)));
-            helpers.Dealt = states.Length;
+            string[] lines = [EnginesOwn, .. states.Select(state => state.ToString())];
+            for (int i = 0; i < count; i++) helpers.processes.Add(helpers.StartOne(isAside ? AsideOption : Option, lines.Where((_, index) => index % count == i)));
+            helpers.Dealt = lines.Length;
         }
         catch (Exception exception) when (exception is Win32Exception or InvalidOperationException or IOException)
         {
@@ -54,14 +57,26 @@ public sealed class WarmupHelpers
     public static bool Serve(Arguments arguments)
     {
         if (RaceLooksHelper.Serve(arguments)) return true;
-        if (!arguments.Has(Option)) return false;
+        bool isAside = arguments.Has(AsideOption);
+        if (!isAside && !arguments.Has(Option)) return false;
+        if (isAside) StandBack();
         while (Console.ReadLine() is { } line)
         {
-            Graphics.Warm(PipelineState.Parse(line), isForLater: true);
+            if (line == EnginesOwn) Graphics.WarmSmoothing();
+            else Graphics.Warm(PipelineState.Parse(line), isForLater: true);
             Console.WriteLine();
         }
         Window.Close();
         return true;
+    }
+
+    /// <summary>In a copy: takes only what time the game leaves, which is drawing the title on as many threads as there are processors.</summary>
+    internal static void StandBack()
+    {
+        const int thisThread = 0, idlePolicy = 5;
+        int priority = 0;
+        if (OperatingSystem.IsLinux()) SetScheduler(thisThread, idlePolicy, ref priority);
+        else using (var self = Process.GetCurrentProcess()) self.PriorityClass = ProcessPriorityClass.Idle;
     }
 
     /// <summary>Another run of this program, out of sight.</summary>
@@ -77,12 +92,15 @@ public sealed class WarmupHelpers
         return Process.Start(start);
     }
 
-    Process StartOne(IEnumerable<PipelineState> share)
+    [DllImport("libc", EntryPoint = "sched_setscheduler")]
+    static extern int SetScheduler(int thread, int policy, ref int priority);
+
+    Process StartOne(string option, IEnumerable<string> share)
     {
-        Process process = StartCopy(Option);
+        Process process = StartCopy(option);
         process.OutputDataReceived += (_, output) => Interlocked.Add(ref done, output.Data == null ? 0 : 1);
         process.BeginOutputReadLine();
-        foreach (PipelineState state in share) process.StandardInput.WriteLine(state);
+        foreach (string line in share) process.StandardInput.WriteLine(line);
         process.StandardInput.Close();
         return process;
     }

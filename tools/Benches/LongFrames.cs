@@ -13,6 +13,7 @@ namespace Vantor.Tools;
 public sealed unsafe class LongFrames : IDisposable
 {
     const double LongDrawMs = 3, NotableDrawMs = 0.8, LongWorkMs = 2;
+    const int ThisThread = 1, SmallFaults = 8, LargeFaults = 9, TimesPushedAside = 17;
     const int ClockOfThisThread = 3, ManyBytes = 50_000, FramesCompared = 31;
 
     readonly float milliseconds;
@@ -26,6 +27,7 @@ public sealed unsafe class LongFrames : IDisposable
     long started = Stopwatch.GetTimestamp(), allocated = GC.GetTotalAllocatedBytes(), drawing, lastDraw;
     double worked = Work;
     TimeSpan paused = GC.GetTotalPauseDuration(), compiling = JitInfo.GetCompilationTime(currentThread: true);
+    (long Pages, long Reads, long PushedAside) waited = Waits;
     bool wasHidden;
     int held = Graphics.HeldVariants;
 
@@ -40,6 +42,9 @@ public sealed unsafe class LongFrames : IDisposable
         Graphics.TextureSent += NoteTexture;
         SaveCoordinator.Committed += NoteCommit;
     }
+
+    /// <summary>Tells of those under covers too, without counting them.</summary>
+    public bool TellsHidden { get; init; }
 
     /// <summary>How many frames were in sight, how many of them were long, and the longest.</summary>
     public int Seen { get; private set; }
@@ -60,7 +65,7 @@ public sealed unsafe class LongFrames : IDisposable
         }
     }
 
-    static bool IsHidden => BootHandoff.Active || MenuNavigator.Instance is { Host.HidesAll: true };
+    static bool IsHidden => BootHandoff.Active || MenuNavigator.Instance is null or { Host.HidesAll: true };
 
     public void Dispose()
     {
@@ -74,6 +79,20 @@ public sealed unsafe class LongFrames : IDisposable
 
     [DllImport("libc", EntryPoint = "clock_gettime")]
     static extern int ReadClock(int clock, long* time);
+
+    [DllImport("libc", EntryPoint = "getrusage")]
+    static extern int ReadUsage(int whose, long* usage);
+
+    /// <summary>How often this thread waited for memory, for the disk, and for a processor that others had taken.</summary>
+    static (long Pages, long Reads, long PushedAside) Waits
+    {
+        get
+        {
+            long* usage = stackalloc long[18];    // two times, each as seconds and microseconds, then fourteen counts
+            return OperatingSystem.IsLinux() && ReadUsage(ThisThread, usage) == 0
+                ? (usage[SmallFaults], usage[LargeFaults], usage[TimesPushedAside]) : default;
+        }
+    }
 
     // Without what it called in turn.
     void NoteWork(object worker, bool ended)
@@ -115,11 +134,19 @@ public sealed unsafe class LongFrames : IDisposable
     {
         double whole = Stopwatch.GetElapsedTime(started).TotalMilliseconds, took = onlyWork ? Work - worked : whole;
         bool hidden = IsHidden;
-        if (hidden && wasHidden) HiddenMs += whole;
+        if (hidden && wasHidden)
+        {
+            HiddenMs += whole;
+            if (TellsHidden && took > milliseconds) Tell(took);
+        }
         else
         {
             (Seen, Longest) = (Seen + 1, Math.Max(Longest, took));
-            if (took > milliseconds) Tell(took);
+            if (took > milliseconds)
+            {
+                Long++;
+                Tell(took);
+            }
             lately.Enqueue(took);
             if (lately.Count > FramesCompared) lately.Dequeue();
         }
@@ -130,15 +157,15 @@ public sealed unsafe class LongFrames : IDisposable
         working.Clear();
         (wasHidden, held) = (hidden, Graphics.HeldVariants);
         (paused, compiling) = (GC.GetTotalPauseDuration(), JitInfo.GetCompilationTime(currentThread: true));
-        (worked, started, allocated) = (Work, Stopwatch.GetTimestamp(), GC.GetTotalAllocatedBytes());
+        (worked, waited, started, allocated) = (Work, Waits, Stopwatch.GetTimestamp(), GC.GetTotalAllocatedBytes());
     }
 
     void Tell(double took)
     {
-        Long++;
         Bench.Report($"  {MenuNavigator.Instance?.CurrentScreen?.Name}, {Time.UnscaledNow:0.00} s", took,
-            $"ms, lately {lately.Order().ElementAtOrDefault(lately.Count / 2):0}; {(GC.GetTotalAllocatedBytes() - allocated) / 1e6:0.0} MB, "
-            + $"{(GC.GetTotalPauseDuration() - paused).TotalMilliseconds:0} ms of tidying, "
+            $"ms, worked {Work - worked:0}, {Waits.Pages - waited.Pages} pages, {Waits.Reads - waited.Reads} reads, "
+            + $"pushed aside {Waits.PushedAside - waited.PushedAside} times, lately {lately.Order().ElementAtOrDefault(lately.Count / 2):0}; {(GC.GetTotalAllocatedBytes() - allocated) / 1e6:0.0} MB, "
+            + $"{Tidying()}, "
             + $"{(JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds:0} ms of compiling C#, "
             + $"{Stopwatch.GetElapsedTime(started, drawing).TotalMilliseconds:0} ms until drawing, {Graphics.Triangles} triangles, "
             + $"{Graphics.HeldVariants - held} shaders more");
@@ -151,6 +178,13 @@ public sealed unsafe class LongFrames : IDisposable
         }
         if (notableDraws.Count > 0) Console.WriteLine("    drawn in some ms: " + string.Join(", ", notableDraws));
         foreach (var (ms, of) in longDraws) Console.WriteLine($"    drawn in {ms:0} ms: {of}");
+    }
+
+    string Tidying()
+    {
+        double took = (GC.GetTotalPauseDuration() - paused).TotalMilliseconds;
+        GCMemoryInfo last = GC.GetGCMemoryInfo(GCKind.Any);
+        return took == 0 ? "no tidying" : $"{took:0} ms of tidying (generation {last.Generation}, {last.PromotedBytes / 1e6:0.0} MB kept)";
     }
 
     readonly record struct Spent(long Ticks, long Bytes)

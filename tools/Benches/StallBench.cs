@@ -15,7 +15,7 @@ namespace Vantor.Tools;
 /// three from the map, and all of them back by way of their results; a close finish with its replay; and a new player's first run. Name an
 /// empty MESA_SHADER_CACHE_DIR to see a first start's. Options: --only NAME, --once; --step NAME for any step of the season instead;
 /// --work counts only processor time, for a busy machine; --titled to pass the title's warm-up first; --hurry draws few frames of the
-/// middle of races; --seconds of a race, --long MS, --stage, and those of a drive.
+/// middle of races; --title alone watches the title in a window (SDL_VIDEODRIVER=offscreen serves) until it has readied all; --seconds of a race, --long MS, --covers to hear of long frames under covers too, --stage, and those of a drive.
 /// </summary>
 public sealed class StallBench : IBench
 {
@@ -37,6 +37,11 @@ public sealed class StallBench : IBench
         // As in a window.
         (options, WarmupHelpers.CanStart, SaveCoordinator.WritesBehind, Preferences.WritesBehind) = (arguments, true, true, true);
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
+        if (arguments.Has("title"))
+        {
+            Watch("title", WaitAtTheTitle);
+            return;
+        }
         if (arguments.Has("titled")) Bench.Report("stalls: the title's warm-up", Bench.Milliseconds(WarmUp), "ms");
         (string Name, Action<string> Play)[] cases =
         [
@@ -58,6 +63,19 @@ public sealed class StallBench : IBench
 
     static bool IsAmidRace => GameManager.Instance is { CurrentState: GameState.Racing, FinishPresentationActive: false }
         && FinishLineTrigger.Instance is { RunElapsed: > SettingOffSeconds, RemainingDistance: > FinishMetres };
+
+    static void WaitAtTheTitle()
+    {
+        Window.Open("Vantor", Screen.Size);
+        GameStartup.Stages.Run(new Launch(new Arguments()).Boot);
+        float doneAt = float.PositiveInfinity;
+        Window.Presented += () =>
+        {
+            if (ShaderWarmup.IsDone) doneAt = Math.Min(doneAt, Time.UnscaledNow);
+            if (Time.UnscaledNow > doneAt + ResultSeconds) Application.Quit();
+        };
+        Window.Run();
+    }
 
     static void WarmUp()
     {
@@ -128,7 +146,7 @@ public sealed class StallBench : IBench
     void Watch(string name, Action play)
     {
         float limit = options.Get("long", StallMs);
-        using var frames = new LongFrames(limit, onlyWork: options.Has("work"));
+        using var frames = new LongFrames(limit, onlyWork: options.Has("work")) { TellsHidden = options.Has("covers") };
         play();
         Bench.Report($"stalls, {name}: covers hid", frames.HiddenMs / 1000, "s");
         Bench.Report($"stalls, {name}: worst frame", frames.Longest, "ms");

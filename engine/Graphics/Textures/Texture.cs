@@ -21,8 +21,8 @@ public class Texture : Asset
     // Smaller pictures are not worth letting go of.
     const int LeastReleased = 64 * 64;
 
-    // What was let go of is only free once it is collected, which the runtime alone puts off for long.
-    const int WorthCollecting = 32 << 20;
+    // What was let go of is only free once it is collected, which the runtime alone puts off for long. A cover does it unseen, if one comes.
+    const int WorthCollecting = 32 << 20, MostUncollected = 4 * WorthCollecting;
 
     static int released;
 
@@ -192,9 +192,17 @@ public class Texture : Asset
             released += level.LengthInMemory;
             level.Release();
         }
-        if (released < WorthCollecting) return;
+        if (released < MostUncollected) return;
         released = 0;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+    }
+
+    /// <summary>Whether there is much to collect. The caller then does it.</summary>
+    internal static bool TakeReleased()
+    {
+        bool isMuch = released >= WorthCollecting;
+        if (isMuch) released = 0;
+        return isMuch;
     }
 
     internal static Texture? Named(string name) =>

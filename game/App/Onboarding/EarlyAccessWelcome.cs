@@ -33,6 +33,14 @@ public static class EarlyAccessWelcome
         if (CanPresent) Present(null);
     }
 
-    static void Present(Action<PopupCloseReason> closed) => PopupService.Instance.Show(
-        new(Title, Message, [new("OK", style: PopupButtonStyle.Pay)], dismissal: PopupDismissal.BackdropOrBackButton, closed: closed));
+    /// <summary>Under the cover of the start, so that the first popup does not halt the title.</summary>
+    public static void Rehearse()
+    {
+        if (Preferences.GetInt(SeenKey) != 1) PopupService.Instance.OrNull()?.Rehearse(Request(null));
+    }
+
+    static void Present(Action<PopupCloseReason> closed) => PopupService.Instance.Show(Request(closed));
+
+    static PopupRequest Request(Action<PopupCloseReason> closed) =>
+        new(Title, Message, [new("OK", style: PopupButtonStyle.Pay)], dismissal: PopupDismissal.BackdropOrBackButton, closed: closed);
 }

@@ -36,7 +36,7 @@ public static partial class StoryMissionFlow
         awaited = task;
         if (task == MissionStageType.SelectStarterCar)
         {
-            Navigator?.OpenStarterMarketplace();
+            Navigator?.MoveUnderWipe(Navigator.OpenStarterMarketplace);
             return;
         }
         Listen();

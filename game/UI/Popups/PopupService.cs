@@ -58,6 +58,23 @@ public sealed partial class PopupService : Component
         return handle;
     }
 
+    /// <summary>Builds such a popup once, with its sound, before anybody sees one.</summary>
+    public void Rehearse(PopupRequest request)
+    {
+        Template content = ContentFor(request);
+        var entry = new Entry(0, request, Instantiate(bodyPrefab, stackRoot.Node).Get<PopupBodyView>());
+        try
+        {
+            Fill(entry, content);
+            Canvases.UpdateNow();
+            UIAudio.Prepare(OpeningCue(request), OpeningCue(request));
+        }
+        finally
+        {
+            entry.View.Node.DestroyNow();
+        }
+    }
+
     public void Close(int id, PopupCloseReason reason = PopupCloseReason.Code)
     {
         if (FindOpen(id) is not { } entry) return;

@@ -10,9 +10,6 @@ sealed partial class PreviewRig
     /// <summary>One picture while it is drawn, which takes a few frames when the driver meets a car or a set for the first time.</summary>
     sealed class Shot(PreviewRig rig, CarController_V2 car, Place set, UsedStageLook look) : IDisposable
     {
-        /// <summary>For each frame, besides the one draw that runs over it.</summary>
-        const double PartMilliseconds = 6;
-
         readonly Graphics.Exposure picture = new(rig.Camera, isSmooth: true);
         readonly FloorMirror.Still mirror = set is { Mirrors: true } ? new(rig.Camera, set.Node.Position.Y, car.Node.Get<CarDetail>()) : null;
 
@@ -38,9 +35,11 @@ sealed partial class PreviewRig
                 else StageReflections.Bind(look, 1f);
                 StageReflections.SetFloor(set.Node.Position.Y);
             }
+            // The one draw that runs over comes on top of it.
+            double most = RuntimeCarPreviewService.PartMilliseconds;
             long began = Stopwatch.GetTimestamp();
-            if (mirror != null && !mirror.Draw(PartMilliseconds)) return false;
-            double left = PartMilliseconds - Stopwatch.GetElapsedTime(began).TotalMilliseconds;
+            if (mirror != null && !mirror.Draw(most)) return false;
+            double left = most - Stopwatch.GetElapsedTime(began).TotalMilliseconds;
             return left > 0 && picture.Step(left);
         }
     }

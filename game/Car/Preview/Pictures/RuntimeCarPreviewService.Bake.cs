@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Threading.Tasks;
+using Vantor.UI.Framework;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Preview;
@@ -8,12 +9,25 @@ namespace Vantor.Car.Preview;
 public static partial class RuntimeCarPreviewService
 {
     /// <summary>After a step that takes longer, the rest waits for the next frame.</summary>
-    const double QuickMilliseconds = 4;
+    const double QuickMilliseconds = 4, UnseenMilliseconds = 25;
 
     /// <summary>How long a frame waits for what is read for a picture. It has little else to do, and frames may pass faster than any screen shows them.</summary>
     internal const int PatienceMilliseconds = 2;
 
+    /// <summary>A cover stays for so long at most until the pictures behind it are there.</summary>
+    const float MostUnseenSeconds = 0.4f;
+
     static int lastRenderFrame = -1;
+
+    /// <summary>How much of a frame pictures may take. Nobody sees a frame take long under a cover.</summary>
+    internal static double PartMilliseconds => MenuNavigator.Instance is { Host.HidesAll: true } ? UnseenMilliseconds : QuickMilliseconds;
+
+    /// <summary>For a cover that is about to lift: the first pictures of a kind take longest, and would hold up the frames after it.</summary>
+    public static IEnumerator FinishUnseen()
+    {
+        float since = Time.UnscaledNow;
+        while (IsBusy && Time.UnscaledNow - since < MostUnseenSeconds) yield return null;
+    }
 
     static IEnumerator Bake(Entry entry)
     {
@@ -27,7 +41,7 @@ public static partial class RuntimeCarPreviewService
         {
             long began = Stopwatch.GetTimestamp();
             going = going && Attempt(entry, step);
-            if (Stopwatch.GetElapsedTime(began).TotalMilliseconds < QuickMilliseconds) continue;
+            if (Stopwatch.GetElapsedTime(began).TotalMilliseconds < PartMilliseconds) continue;
             car?.Node.Active = false;
             yield return null;
         }
@@ -76,7 +90,7 @@ public static partial class RuntimeCarPreviewService
         while (isReady && !TryReserveRenderThisFrame()) yield return null;
         long began = Stopwatch.GetTimestamp();
         isReady = isReady && AcquireSurface(entry) && Attempt(entry, aim);
-        if (Stopwatch.GetElapsedTime(began).TotalMilliseconds >= 2 * QuickMilliseconds) yield return null;
+        if (Stopwatch.GetElapsedTime(began).TotalMilliseconds >= 2 * PartMilliseconds) yield return null;
         bool isDrawn = false;
         while (isReady && !isDrawn)
         {

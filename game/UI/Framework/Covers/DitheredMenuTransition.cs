@@ -1,4 +1,5 @@
 using Vantor.Car;
+using Vantor.Car.Preview;
 using Vantor.Engine.UI;
 
 namespace Vantor.UI.Framework;
@@ -43,14 +44,14 @@ public sealed class DitheredMenuTransition : Component
             Begin(direction, tone, blockInput);
             float scale = MathF.Max(durationScale, 0.05f);
             yield return Animate(Covering, coverSeconds * scale);
-            Covered = true;
             float coveredAt = Time.UnscaledNow;
             if (coveredSequence != null) yield return coveredSequence(onCoveredWork);
             else onCoveredWork?.Invoke();
             yield return MenuMotion.Settle(MaxSettleFrames);
+            yield return RuntimeCarPreviewService.FinishUnseen();
             Assets.SweepUp();
+            yield return null;
             yield return MenuMotion.HoldUntil(coveredAt, minimumHoldSeconds >= 0f ? minimumHoldSeconds : minimumBlackSeconds);
-            Covered = false;
             yield return Animate(Revealing, revealSeconds * scale);
         }
         finally
@@ -84,6 +85,10 @@ public sealed class DitheredMenuTransition : Component
     IEnumerator Animate(float phase, float seconds)
     {
         runtimeMaterial.Properties.Set("_Phase", phase);
-        return MenuMotion.Over(seconds, t => runtimeMaterial.Properties.Set("_Progress", t < 1f ? MenuMotion.Ease(motionCurve, t) : 1f));
+        return MenuMotion.Over(seconds, t =>
+        {
+            runtimeMaterial.Properties.Set("_Progress", t < 1f ? MenuMotion.Ease(motionCurve, t) : 1f);
+            Covered = phase == Covering && t >= 1f;
+        });
     }
 }

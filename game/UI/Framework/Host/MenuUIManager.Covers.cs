@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.UI.Race;
 
 namespace Vantor.UI.Framework;
@@ -160,6 +161,8 @@ public sealed partial class MenuUIManager
         SetFadeOverlay(0f, blocking: true);
         yield return FadeOverlay(0f, 1f, secondsIn);
         onBlack.Raise();
+        yield return MenuMotion.Settle(MostSettleFrames);
+        if (!briefBlackoutActive) yield return RuntimeCarPreviewService.FinishUnseen();
         Assets.SweepUp();
         yield return null;
         yield return FadeOverlay(1f, 0f, secondsOut);

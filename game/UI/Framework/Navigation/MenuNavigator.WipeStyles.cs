@@ -7,6 +7,8 @@ public sealed partial class MenuNavigator
     static readonly TransitionStyle SplashFadeStyle = new(TransitionKind.SplashFade), RaceLoadStyle = new(TransitionKind.RaceLoad);
     static readonly TransitionStyle RunLeaveStyle =
         new(TransitionKind.ActionWipe, Direction: WipeDirection.Forward, MinimumHoldSeconds: RunLeaveHoldSeconds);
+    static readonly TransitionStyle StoryMoveStyle =
+        new(TransitionKind.ActionWipe, Direction: WipeDirection.Forward, DurationScale: QuickWipeScale);
     static readonly TransitionStyle RewardWheelExitStyle = new(TransitionKind.ActionWipe, Direction: WipeDirection.Reverse);
     static readonly TransitionStyle GarageEntryStyle = new(TransitionKind.RouteWipe, WipeCue.GarageEnter, WipeDirection.Forward);
     static readonly TransitionStyle OwnForwardStyle = new(TransitionKind.RouteWipe, Direction: WipeDirection.Forward);

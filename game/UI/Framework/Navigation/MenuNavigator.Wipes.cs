@@ -13,6 +13,9 @@ public sealed partial class MenuNavigator
     /// <summary>Screens that <paramref name="leave"/> opens appear at once, behind the cover.</summary>
     public void LeaveRunUnderWipe(Action leave) => RunWipeAction(RunLeaveStyle, leave, guard: null);
 
+    /// <summary>A short wipe for a move of the game's own between two stages, which would halt the picture while the second is set up.</summary>
+    public void MoveUnderWipe(Action move) => RunWipeAction(StoryMoveStyle, move, guard: null);
+
     public void LeaveMissionRewardWheel(Action onContinue = null) =>
         RunWipeAction(RewardWheelExitStyle, onContinue ?? BackToMainMenu, guard: WheelSpin);
 

@@ -135,6 +135,7 @@ public sealed partial class MenuNavigator
         {
             // Its results are built here too, and not at the finish.
             uiManager.EnsureView(PostRace);
+            if (!ComingSoonNotice.Replays) uiManager.EnsureView(Replay);
             gameManager.SpawnAndBeginRace(retryLaunch);
         }
     }

@@ -9,16 +9,14 @@ namespace Vantor.UI.FrontEnd;
 /// </summary>
 sealed class FirstStagePreload(Type screen)
 {
-    readonly Task<Template[]> reading = Task.Run(() => Read(screen));
-    PictureUploads pictures;
+    readonly Task<PictureUploads> reading = Task.Run(() => Read(screen));
 
     public void Step()
     {
-        if (!reading.IsCompletedSuccessfully) return;
-        pictures ??= new PictureUploads(reading.Result.SelectMany(template => template.Root.Tree()));
-        pictures.Step();
+        if (reading.IsCompletedSuccessfully) reading.Result.Step();
     }
 
-    static Template[] Read(Type screen) =>
-        [.. new[] { MenuAreaManager.PathFor(screen), ScreenPrefabs.PathFor(screen) }.Select(Assets.Load<Template>).OfType<Template>()];
+    static PictureUploads Read(Type screen) =>
+        new(new[] { MenuAreaManager.PathFor(screen), ScreenPrefabs.PathFor(screen) }.Select(Assets.Load<Template>).OfType<Template>()
+            .SelectMany(template => template.Root.Tree()));
 }

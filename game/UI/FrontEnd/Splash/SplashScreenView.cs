@@ -78,7 +78,11 @@ public sealed class SplashScreenView : ScreenController
         if (reportedReady || !BootHandoff.Active || titleVideo == null) return;
         readyWait += Time.UnscaledFrame;
         reportedReady = titleVideo.HasFrame || titleVideo.Failed || readyWait > TitleReadyTimeout;
-        if (reportedReady) BootHandoff.SplashReady(() => titleVideo.PlayFromStart());
+        if (!reportedReady) return;
+        ShaderWarmup.Probe();
+        EarlyAccessWelcome.Rehearse();
+        _ = MenuNavigator.ScreenAfterSplash();    // loads the story
+        BootHandoff.SplashReady(() => titleVideo.PlayFromStart());
     }
 
     void Flash()

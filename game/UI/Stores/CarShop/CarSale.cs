@@ -19,7 +19,13 @@ static class CarSale
     {
         UIAudio.Play(UICue.Purchase);
         if (CarInventory.OwnedCars.LastOrDefault() is not { } newest) return;
-        MenuNavigator.Instance?.RevealCarInGarage(newest.instanceId);
-        if (starter) StoryMissionFlow.NotifyStarterCarChosen();
+        if (MenuNavigator.Instance is { } navigator) navigator.MoveUnderWipe(Arrive);
+        else Arrive();
+
+        void Arrive()
+        {
+            MenuNavigator.Instance?.RevealCarInGarage(newest.instanceId);
+            if (starter) StoryMissionFlow.NotifyStarterCarChosen();
+        }
     }
 }
