@@ -68,7 +68,8 @@ public sealed record PipelineState(string Shader, string Ground, string State, s
 
     static Texture MakeTexture(string[] words)
     {
-        (int width, int height, Mips mips) = (int.Parse(words[2]), int.Parse(words[3]), bool.Parse(words[4]) ? Mips.Automatic : Mips.None);
+        // Levels that the driver averages would have it make machine code for that too.
+        (int width, int height, Mips mips) = (int.Parse(words[2]), int.Parse(words[3]), bool.Parse(words[4]) ? Mips.Authored : Mips.None);
         Texture texture = words[1] switch
         {
             "Cube" => Texture.Cube(width),

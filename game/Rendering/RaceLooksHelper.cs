@@ -47,7 +47,7 @@ static class RaceLooksHelper
     public static bool Serve(Arguments arguments)
     {
         if (!arguments.Has(Option)) return false;
-        WarmupHelpers.StandBack();
+        Leisure.Take();
         // The game holds this open. When it is gone, nobody needs the rest.
         Task.Run(static () =>
         {

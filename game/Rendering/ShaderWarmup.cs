@@ -30,6 +30,7 @@ public sealed class ShaderWarmupSet : Asset
 public static class ShaderWarmup
 {
     const double FirstGuessMs = 8, LeastMs = 0.05, SlowMs = 15;
+    const double ProbeSeconds = 0.15;
     const int Probes = 6;
     const string LookKeywordPrefix = "VANTOR_", PointLightsKeyword = "VANTOR_POINT_LIGHTS";
 
@@ -52,11 +53,16 @@ public static class ShaderWarmup
     public static bool IsDone => warmed == states?.Length;
     public static float Progress => IsDone ? 1f : states == null ? 0f : (warmed + (helpers?.Done ?? 0f)) / (states.Length + (helpers?.Dealt ?? 0));
 
-    /// <summary>The first few, which take long if the driver has no machine code yet. It is for the cover of the start.</summary>
+    /// <summary>
+    /// The engine's own passes and the first few states, which take long if the driver has no machine code yet. It is for the cover of the
+    /// start.
+    /// </summary>
     public static void Probe()
     {
+        if (Window.IsOpen) Graphics.WarmSmoothing();
+        double end = Time.Real + ProbeSeconds;
         do Step(0);
-        while (!IsDone && helpers == null && warmed < Probes);
+        while (!IsDone && helpers == null && (warmed < Probes || Time.Real < end));
     }
 
     /// <summary>Does about this much of the work, and at least one state.</summary>
@@ -74,7 +80,6 @@ public static class ShaderWarmup
         while (!IsDone && (Time.Real - stepStart) * 1000 + averageMs < budgetMs);
         if (IsDone)
         {
-            if (Window.IsOpen) Graphics.WarmSmoothing();
             Log.Info($"[ShaderWarmup] Done in {Time.Real - startedAt:F2}s.");
             RaceLooksHelper.StartOnce();
         }

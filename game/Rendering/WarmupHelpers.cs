@@ -1,7 +1,6 @@
 using System.ComponentModel;
 using System.Diagnostics;
 using System.IO;
-using System.Runtime.InteropServices;
 
 namespace Vantor.Rendering;
 
@@ -59,7 +58,7 @@ public sealed class WarmupHelpers
         if (RaceLooksHelper.Serve(arguments)) return true;
         bool isAside = arguments.Has(AsideOption);
         if (!isAside && !arguments.Has(Option)) return false;
-        if (isAside) StandBack();
+        if (isAside) Leisure.Take();
         while (Console.ReadLine() is { } line)
         {
             if (line == EnginesOwn) Graphics.WarmSmoothing();
@@ -68,15 +67,6 @@ public sealed class WarmupHelpers
         }
         Window.Close();
         return true;
-    }
-
-    /// <summary>In a copy: takes only what time the game leaves, which is drawing the title on as many threads as there are processors.</summary>
-    internal static void StandBack()
-    {
-        const int thisThread = 0, idlePolicy = 5;
-        int priority = 0;
-        if (OperatingSystem.IsLinux()) SetScheduler(thisThread, idlePolicy, ref priority);
-        else using (var self = Process.GetCurrentProcess()) self.PriorityClass = ProcessPriorityClass.Idle;
     }
 
     /// <summary>Another run of this program, out of sight.</summary>
@@ -91,9 +81,6 @@ public sealed class WarmupHelpers
         start.Environment["LP_NUM_THREADS"] = "0";
         return Process.Start(start);
     }
-
-    [DllImport("libc", EntryPoint = "sched_setscheduler")]
-    static extern int SetScheduler(int thread, int policy, ref int priority);
 
     Process StartOne(string option, IEnumerable<string> share)
     {

@@ -18,9 +18,13 @@ public static class CodeWarmup
 
     public static void StartOnce()
     {
-        if (hasStarted || Assets.Load<DataAsset>(Path) is not { } recorded) return;
+        if (hasStarted) return;
         hasStarted = true;
-        new Thread(() => Compile(recorded.Text)) { IsBackground = true, Name = "Code warm-up" }.Start();
+        new Thread(() =>
+        {
+            Leisure.Take();
+            if (Assets.Load<DataAsset>(Path) is { } recorded) Compile(recorded.Text);
+        }) { IsBackground = true, Name = "Code warm-up" }.Start();
     }
 
     /// <summary>What a later version of the runtime no longer has is passed over.</summary>

@@ -82,6 +82,7 @@ public sealed class SplashScreenView : ScreenController
         ShaderWarmup.Probe();
         EarlyAccessWelcome.Rehearse();
         _ = MenuNavigator.ScreenAfterSplash();    // loads the story
+        Assets.SweepUp();
         BootHandoff.SplashReady(() => titleVideo.PlayFromStart());
     }
 
