@@ -31,7 +31,7 @@ public static class ShaderWarmup
 {
     const double FirstGuessMs = 8, LeastMs = 0.05, SlowMs = 15;
     const double ProbeSeconds = 0.15;
-    const int Probes = 6;
+    const int Probes = 6, RaceProbes = 3;
     const string LookKeywordPrefix = "VANTOR_", PointLightsKeyword = "VANTOR_POINT_LIGHTS";
 
     static readonly string[] LookKeywords =
@@ -99,7 +99,7 @@ public static class ShaderWarmup
             yield return null;
             while (rehearsal.IsUnderWay)
             {
-                if (raceHelpers == null && rehearsal.SlowParts >= Probes) raceHelpers = WarmupHelpers.Start(rehearsal.Left());
+                if (raceHelpers == null && rehearsal.SlowParts >= RaceProbes) raceHelpers = WarmupHelpers.Start(rehearsal.Left());
                 rehearsal.IsHeld = raceHelpers is { AreDone: false };
                 yield return null;
             }

@@ -1,4 +1,3 @@
-using System.ComponentModel;
 using System.Diagnostics;
 using System.IO;
 
@@ -42,12 +41,15 @@ public sealed class WarmupHelpers
         try
         {
             string[] lines = [EnginesOwn, .. states.Select(state => state.ToString())];
-            for (int i = 0; i < count; i++) helpers.processes.Add(helpers.StartOne(isAside ? AsideOption : Option, lines.Where((_, index) => index % count == i)));
+            // One after another they would halt the picture for most of a second.
+            var started = new Process[count];
+            Parallel.For(0, count, i => started[i] = helpers.StartOne(isAside ? AsideOption : Option, lines.Where((_, index) => index % count == i)));
+            helpers.processes.AddRange(started);
             helpers.Dealt = lines.Length;
         }
-        catch (Exception exception) when (exception is Win32Exception or InvalidOperationException or IOException)
+        catch (AggregateException exception)
         {
-            Log.Warning($"[ShaderWarmup] No help with it: {exception.Message}");
+            Log.Warning($"[ShaderWarmup] No help with it: {exception.InnerException?.Message}");
         }
         return helpers;
     }

@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Replay;
@@ -84,6 +85,7 @@ public sealed class StallBench : IBench
         CodeWarmup.StartOnce();
         foreach (PipelineState state in ShaderWarmupSet.Recorded) Graphics.Warm(state, isForLater: true);
         Graphics.WarmSmoothing();
+        Glow.Prepare();
     }
 
     byte[] RecordGhost()

@@ -162,9 +162,11 @@ public sealed class WarmupCommand : ICommand
 
     internal static void RaceToTheEnd()
     {
-        var player = ScriptedPlayer.Boot("--save late --screen MainMenu");
+        var player = ScriptedPlayer.Boot("--save late --screen MainMenu --open-held");
         (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
-        player.StartRace(DriveSetup.From("vuzezad-s1", new Arguments("--rivals", "1"))).Drive().Wait(ResultSeconds).Settle().Navigator.EndRun();
+        player.StartRace(DriveSetup.From("vuzezad-s1", new Arguments("--rivals", "1"))).Drive().Wait(ResultSeconds).Settle().Navigator.OpenReplay();
+        player.Wait(ResultSeconds).Settle().Navigator.CloseReplay();
+        player.Wait(ResultSeconds).Settle().Navigator.EndRun();
         player.Settle();
     }
 

@@ -44,6 +44,9 @@ public sealed class Glow : Component
 
     Vector2 Offset => Vector2.FromAngle(-offsetAngle) * offsetDistance;
 
+    /// <summary>For the cover of the start.</summary>
+    public static void Prepare() => GlowAtlas.Open();
+
     /// <summary>Makes the copy again, as is needed after the pixels of the graphic's texture have changed.</summary>
     public void Rebuild() => casterVersion = -1;
 

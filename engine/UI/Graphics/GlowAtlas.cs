@@ -27,6 +27,13 @@ static class GlowAtlas
         return pages[^1].Take(size)!.Value;
     }
 
+    /// <summary>Makes the first page, which would hold up the frame of the first glow.</summary>
+    public static void Open()
+    {
+        Return(Take(Int2.One));
+        Graphics.Upload(pages[0].Texture);
+    }
+
     public static void Return(GlowCell cell)
     {
         foreach (var page in pages)

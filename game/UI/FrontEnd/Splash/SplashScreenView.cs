@@ -81,6 +81,7 @@ public sealed class SplashScreenView : ScreenController
         if (!reportedReady) return;
         ShaderWarmup.Probe();
         EarlyAccessWelcome.Rehearse();
+        if (Graphics.DeviceName != "") Glow.Prepare();
         _ = MenuNavigator.ScreenAfterSplash();    // loads the story
         Assets.SweepUp();
         BootHandoff.SplashReady(() => titleVideo.PlayFromStart());
