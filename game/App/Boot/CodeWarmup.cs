@@ -20,11 +20,7 @@ public static class CodeWarmup
     {
         if (hasStarted) return;
         hasStarted = true;
-        new Thread(() =>
-        {
-            Leisure.Take();
-            if (Assets.Load<DataAsset>(Path) is { } recorded) Compile(recorded.Text);
-        }) { IsBackground = true, Name = "Code warm-up" }.Start();
+        new Thread(static () => CompileRecorded()) { IsBackground = true, Name = "Code warm-up" }.Start();
     }
 
     /// <summary>What a later version of the runtime no longer has is passed over.</summary>
@@ -45,6 +41,12 @@ public static class CodeWarmup
         }
         Log.Info($"[CodeWarmup] {compiled} methods in {Time.Real - startedAt:F2}s; {missed} are not there.");
         return (compiled, missed);
+    }
+
+    static void CompileRecorded()
+    {
+        Leisure.Take();
+        if (Assets.Load<DataAsset>(Path) is { } recorded) Compile(recorded.Text);
     }
 
     // Answers the method's name, or "" if the type has none such.
