@@ -49,6 +49,14 @@ public sealed partial class CarController_V2
 
     public void SetDesiredSlideAngle(float desiredAngleDegrees) => SetSteeringInput(GetSteeringInputForSlideAngle(desiredAngleDegrees));
 
+    /// <summary>The steering input that turns the path by so many rad/s, to the right if positive.</summary>
+    public float SteeringForTurn(float turn)
+    {
+        float response = controlHeadingResponse * TurningRate * CorneringScale * EffectiveSurfaceGripMultiplier;
+        float heading = MathF.Asin(ClampSigned(turn / response, 0.95f)) * Rad2Deg;
+        return GetSteeringInputForSlideAngle(heading / (TravelHeadingInfluence * MathF.Max(coachTurningMultiplier, 0.1f)));
+    }
+
     /// <summary>The input whose shaped value reaches an angle on the scale of the steering limits.</summary>
     public float GetSteeringInputForSlideAngle(float desiredAngleDegrees)
     {

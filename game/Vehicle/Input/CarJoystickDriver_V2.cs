@@ -1,3 +1,5 @@
+using Vantor.Data;
+using Vantor.Story;
 using Vantor.UI.Hud;
 using static Vantor.Engine.Maths;
 
@@ -28,6 +30,9 @@ public sealed class CarJoystickDriver_V2 : Component
     public float SteeringInput { get; private set; }
 
     protected override int Order => HookOrder.Input;
+
+    static bool DrivesForDrift =>
+        StoryRaceContext.Active is { } race ? race.IsDriftBattle : SelectionState.SelectedGameMode == GameMode.Drift;
 
     float CoastSeconds => MathF.Max(coastReleaseSeconds, 0.05f);
 
@@ -64,10 +69,10 @@ public sealed class CarJoystickDriver_V2 : Component
 
         // A bar that has been let go still unwinds in the manner of what held it.
         if (UISteeringJoystick.CurrentSource != SteerInputSource.None || activeProfile == null)
-            activeProfile = SteerInputProfileSettings.LoadDefault().GetProfile(UISteeringJoystick.CurrentSource);
+            activeProfile = SteerInputProfileSettings.LoadDefault().GetProfile(UISteeringJoystick.CurrentSource, DrivesForDrift);
         float target = pressed ? activeProfile.ApplyCurve(UISteeringJoystick.CurrentValue) : 0f;
         if (Car.RoadPlaneVelocity.X > 0f) target = activeProfile.EaseTowardsWall(target, Car.WallAvoidanceCorrection);
-        SteeringInput = activeProfile.Filter(SteeringInput, target, Time.Step, pressed);
+        SteeringInput = activeProfile.Filter(SteeringInput, target, Time.Step, pressed, TurnIn(target));
         float bend = SmoothRamp(BendStart, BendFull, MathF.Abs(Car.UpcomingCurvature));
         slideShare = activeProfile.SlideShare(slideShare, SteeringInput, bend, Time.Step);
         float bias = UISteeringJoystick.CurrentGripBias;
@@ -83,6 +88,13 @@ public sealed class CarJoystickDriver_V2 : Component
         bool asked = NitroButton.ConsumePress(ref consumedNitroPress) || Input.WasPressed(Key.LeftShift)
             || Input.WasPressed(PadButton.RightShoulder);
         if (asked && Application.IsFocused) Car?.TryActivateNitro();
+    }
+
+    float TurnIn(float target)
+    {
+        if (activeProfile.turnInRate == 0f || target == 0f) return 0f;
+        float side = Sign(target), bend = MathF.Max(side * Car.UpcomingCurvature, 0f) * Car.ActualSpeed;
+        return Car.SteeringForTurn(side * (bend + activeProfile.turnInExtra));
     }
 
     void Steer(float bias)

@@ -11,6 +11,12 @@ public sealed class SteerInputProfile
     public float responseExponent = 1f;
     public float attackRate, returnRate;
 
+    /// <summary>
+    /// Takes the place of the attack rate until the steering holds the bend ahead and turns the car by so many rad/s more.
+    /// Without a rate it never does.
+    /// </summary>
+    public float turnInRate, turnInExtra;
+
     /// <summary>Takes the place of the return rate once the input is let go.</summary>
     public float releaseReturnRate;
     public float smoothing;
@@ -55,10 +61,12 @@ public sealed class SteerInputProfile
     public float EaseTowardsWall(float steering, float avoidance) =>
         wallFull > 0f && steering * avoidance < 0f ? steering * (1f - SmoothRamp(wallFrom, wallFull, MathF.Abs(avoidance))) : steering;
 
-    public float Filter(float current, float target, float dt, bool inputHeld)
+    /// <param name="turnIn">The steering up to which it is wound on at the rate for turning in.</param>
+    public float Filter(float current, float target, float dt, bool inputHeld, float turnIn = 0f)
     {
         bool attacking = MathF.Abs(target) > MathF.Abs(current) && (current == 0f || Sign(target) == Sign(current));
-        float rate = attacking ? attackRate : !inputHeld && releaseReturnRate > 0f ? releaseReturnRate : returnRate;
+        float windingOn = MathF.Abs(current) < MathF.Abs(turnIn) ? turnInRate : attackRate;
+        float rate = attacking ? windingOn : !inputHeld && releaseReturnRate > 0f ? releaseReturnRate : returnRate;
         float limited = rate > 0f ? MoveTowards(current, target, rate * dt) : target;
         return smoothing > 0f ? Smooth.Towards(current, limited, smoothing, dt) : limited;
     }

@@ -13,15 +13,18 @@ public sealed class SteerInputProfileSettings : Asset
     };
 
     public SteerInputProfile keyboard = new() { releaseReturnRate = 2.4f };
+
+    /// <summary>Takes the keyboard's place where slides are what counts.</summary>
+    public SteerInputProfile keyboardDrift;
     public SteerInputProfile gamepad = new() { releaseReturnRate = 2.4f };
     public SteerInputProfile hardwareWheel = new();
 
     public static SteerInputProfileSettings LoadDefault() =>
         cachedDefault = cachedDefault.OrNull() ?? Assets.Load<SteerInputProfileSettings>("SteerInputProfileSettings") ?? new();
 
-    public SteerInputProfile GetProfile(SteerInputSource source) => source switch
+    public SteerInputProfile GetProfile(SteerInputSource source, bool forDrift = false) => source switch
     {
-        SteerInputSource.Keyboard => keyboard,
+        SteerInputSource.Keyboard => (forDrift ? keyboardDrift : null) ?? keyboard,
         SteerInputSource.Gamepad => gamepad,
         SteerInputSource.HardwareWheel => hardwareWheel,
         _ => touch,

@@ -34,6 +34,18 @@ public sealed class HandlingTests : DrivingTest
         Assert.Equal(0f, car.BodyDriftAngle, 1f);
     }
 
+    [Fact]
+    public void TheSteeringForATurnGivesThatTurn()
+    {
+        var car = Place(Straight(halfWidth: 24f), speed: 25f);
+        Drive(1f, () =>
+        {
+            car.SetTargetSpeed(25f);
+            car.SetSteeringInput(car.SteeringForTurn(-0.35f));
+        });
+        Assert.Equal(-0.35f, car.MeasuredPathCurvature * car.ActualSpeed, 0.07f);
+    }
+
     [Theory]
     [InlineData(DrivetrainLayout.FWD, 0f, 0f)]
     [InlineData(DrivetrainLayout.RWD, 1f, 0f)]

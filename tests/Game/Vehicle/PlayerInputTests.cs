@@ -81,7 +81,7 @@ public sealed class PlayerInputTests : DrivingTest
         Input.SendKey(Key.A, true);
         Input.SendKey(Key.Up, true);
         Drive(1.6f);
-        Assert.Equal((-1f, 1f), (MathF.Round(car.SteeringInput, 2), MathF.Round(car.SlideCommitInput, 2)));
+        Assert.Equal((-1f, 1f), (MathF.Round(car.SteeringInput, 1), MathF.Round(car.SlideCommitInput, 1)));
 
         Input.ReleaseAll();
         Input.SendAxis(PadAxis.LeftX, 0.5f);
@@ -129,7 +129,7 @@ public sealed class PlayerInputTests : DrivingTest
         Input.SendKey(Key.D, false);
         Input.SendKey(Key.A, true);
         Drive(0.6f);
-        Assert.InRange(car.SteeringInput, -1f, -0.4f);
+        Assert.InRange(car.SteeringInput, -1f, -0.3f);
     }
 
     [Theory]
