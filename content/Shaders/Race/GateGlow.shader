@@ -21,7 +21,8 @@ void main()
 {
     vec3 point = worldPoint(aPosition);
     vFromMiddle = aUv0.xy * 2. - 1.;
-    vClearAir = 1. - airAt(point).a;
+    // Under the lens it would fill the picture's foot.
+    vClearAir = (1. - airAt(point).a) * saturate(distance(point, uCameraPosition) * .35 - 1.2);
     gl_Position = clipPoint(point);
 }
 

@@ -10,12 +10,16 @@ namespace Vantor.UI.CityMap;
 /// <summary>The career's map: a pin on every event, the card of the chosen one, and the celebration of what was just won.</summary>
 public sealed partial class VuviriCityMapScreenView : ScreenController
 {
+    const string FirstNoteId = "first_map";
+    const float FirstSightSeconds = 2f;
+
     static VuviriCityMapScreenView shown;
     static string framedStoryId;
 
     [Authored] MapStarCounter starCounter;
 
     VuviriCityMapPresenter presenter;
+    float firstSightLeft;
 
     static VuviriCityMapScreenView() => GameLoop.Resetting += () => (shown, framedStoryId) = (null, null);
 
@@ -41,6 +45,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
         float dt = Time.UnscaledFrame;
         AnimateSelection(dt);
         presenter.Tick(dt);
+        TickFirstSight(dt);
         TickGarageReveal(dt);
         TickBeat(dt);
         AnimateReveal();
@@ -89,6 +94,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
         MapCareerEvents.EventsChanged += OnEventsChanged;
         SideWork.Changed += OnSideWorkChanged;
         MakeTrackLabels();
+        BeginFirstSight();
         BeginBeatIfPending();
         BeginGarageFlow();
         Refresh();
@@ -104,6 +110,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
         gestureDown = SideWork.HotHold = garageRevealing = false;
         if (presenter == null) return;
         Unsubscribe();
+        EndFirstSight();
         ShowGuide(null);
         EndBeat(played: false);
         MapPinClearBeat.Snapshot();
@@ -112,6 +119,27 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
     }
 
     protected override void OnDestroy() => Unsubscribe();
+
+    // A new player sees the map before a note on it darkens the picture.
+    void BeginFirstSight()
+    {
+        if (ContextualTutorialService.IsCompleted(FirstNoteId)) return;
+        firstSightLeft = FirstSightSeconds;
+        ContextualTutorialService.Hold();
+    }
+
+    void TickFirstSight(float dt)
+    {
+        if (firstSightLeft <= 0f || !InPlainSight) return;
+        if (firstSightLeft <= dt) EndFirstSight();
+        else firstSightLeft -= dt;
+    }
+
+    void EndFirstSight()
+    {
+        if (firstSightLeft > 0f) ContextualTutorialService.Release();
+        firstSightLeft = 0f;
+    }
 
     void Unsubscribe()
     {
