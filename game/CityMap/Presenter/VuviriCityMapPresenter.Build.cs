@@ -9,7 +9,10 @@ public sealed partial class VuviriCityMapPresenter
     [Authored] Material terrainMaterial, propsMaterial, garageSignMaterial, routeMaterial, stageModelMaterial;
     [Authored] List<TrackTerrain> trackTerrains = [];
 
-    MeshRenderer stageModel, joinedModel;
+    MeshRenderer stageModel, joinedModel, garageSign;
+
+    /// <summary>The letters over the garage, which stay dark until the player has been shown it.</summary>
+    public bool GarageSignLit { set => garageSign?.Enabled = value; }
 
     public void Build()
     {
@@ -21,7 +24,7 @@ public sealed partial class VuviriCityMapPresenter
         }
         AddRenderer("Backdrop", bake.backdropMesh, terrainMaterial);
         AddScenery("Props", bake.propsMesh, propsMaterial);
-        AddScenery("GarageSign", bake.garageSignMesh, garageSignMaterial);
+        garageSign = AddScenery("GarageSign", bake.garageSignMesh, garageSignMaterial);
         foreach (var (index, sign) in bake.landmarkSigns.Index()) AddScenery($"LandmarkSign_{index}", sign.mesh, sign.material);
         tracks = [.. bake.tracks.Select(BuildTrack)];
         stages = [.. bake.stages.Select(BuildStage)];
@@ -55,10 +58,8 @@ public sealed partial class VuviriCityMapPresenter
         return stage;
     }
 
-    void AddScenery(string name, Mesh mesh, Material material)
-    {
-        if (mesh != null && material != null) AddRenderer(name, mesh, material);
-    }
+    MeshRenderer AddScenery(string name, Mesh mesh, Material material) =>
+        mesh != null && material != null ? AddRenderer(name, mesh, material) : null;
 
     MeshRenderer AddRenderer(string name, Mesh mesh, Material material) =>
         new Node(name, content) { Layer = content.Layer }.Add(new MeshRenderer { Mesh = mesh, Material = material });

@@ -28,12 +28,7 @@ public sealed partial class MenuCarStage
         (splashOwnedCar == null ? null : ContentRegistry.GetCarById(splashOwnedCar.carId)) ?? SelectionState.SelectedCar;
 
     DisplaySpec Lone => featured.Car != null ? featured : displayOpponent ? ResolveOpponent(0) : Own;
-
-    // A player without a car sees the customer's, and once that is delivered the car of whoever was passed on the way.
-    DisplaySpec Own => DisplayOffer is not { Car: not null } offer ? new(PlayerDisplayCar)
-        : StoryMissionFlow.LastRival is { PreferredCar: not null } visitor ? new(visitor.PreferredCar, visitor)
-        : new(offer.Car, Offer: offer);
-
+    DisplaySpec Own => DisplayOffer is { Car: not null } offer ? new(offer.Car, Offer: offer) : new(PlayerDisplayCar);
     DisplaySpec Player => featured.Car != null ? featured : VersusContext.IsActive ? new(VersusContext.Player1Car) : Own;
 
     /// <summary>Shows a story's car in place of the player's; a null car brings that back.</summary>

@@ -8,7 +8,7 @@ namespace Vantor.UI.Tutorial;
 /// <summary>The keys that drive. They go down with the gesture that is demonstrated, and under the player's own fingers.</summary>
 public sealed class TutorialKeys : Component
 {
-    const float PlainlySteered = 0.2f, Sink = 10f;
+    const float PlainlySteered = 0.2f, Sink = 5f;
 
     static readonly (Key Letter, Key Arrow)[] keys = [(Key.W, Key.Up), (Key.A, Key.Left), (Key.D, Key.Right)];
     static readonly (Color Top, Color Bottom, Color Rim, Color Ink) resting = (
@@ -25,7 +25,7 @@ public sealed class TutorialKeys : Component
     {
         Node.Active = kind != TutorialGestureKind.None && Input.LastDevice != InputDevice.Gamepad;
         if (!Node.Active) return;
-        note.Value = Input.LastDevice == InputDevice.Pointer ? "OR ON THE KEYBOARD" : "THE ARROWS WORK TOO";
+        note.Value = Input.LastDevice == InputDevice.Pointer ? "OR WITH KEYS" : "OR ARROWS";
         var (steer, _, press) = TutorialStickDemo.Pose(kind, time);
         for (int i = 0; i < caps.Length; i++)
         {

@@ -106,5 +106,6 @@ public sealed partial class VuviriCityMapScreenView
         place.Position = place.Anchor + Vector2.Up * PinLift * zoom;
         (place.Rest, place.Radius, place.Rank) = (place.Position + Vector2.Up * lift, lift * PinSpacingReach, 4);
         garagePin.SetLocked(!GarageUnlocked);
+        presenter.GarageSignLit = GarageUnlocked;
     }
 }

@@ -115,7 +115,10 @@ public sealed partial class MenuUIManager
             (previous, transitionPrevious, backExitLeadIn) = (null, null, false);
         }
         ShowView(next, alpha: 0f);
-        float from = previous?.RootGroup.Alpha ?? 0f;
+
+        // What speakers had hidden does not come back only to leave.
+        float from = screensGroup.Alpha * (previous?.RootGroup.Alpha ?? 0f);
+        previous?.SetAlpha(from);
         yield return MenuMotion.Settle(MostSettleFrames);
         yield return MenuMotion.Over(transitionDuration, t =>
         {
