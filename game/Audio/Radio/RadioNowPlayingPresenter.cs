@@ -3,6 +3,7 @@ using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Audio;
@@ -15,7 +16,7 @@ public sealed partial class RadioNowPlayingPresenter : Component
 
     [Authored] Canvas canvas;
     [Authored] Node card;
-    [Authored] UiRect menuPlace, racePlace;
+    [Authored] UiRect menuPlace, mapPlace, racePlace;
     [Authored] OpacityGroup cardGroup;
     [Authored] PointerTapRelay cardTap;
     [Authored] Text titleLabel, artistLabel, contextLabel;
@@ -87,7 +88,8 @@ public sealed partial class RadioNowPlayingPresenter : Component
         contextLabel?.Value = context;
         titleMarquee?.Restart();
         artistMarquee?.Restart();
-        if ((RadioController.Instance?.Mode == RadioMode.Race ? racePlace : menuPlace) is { } place)
+        bool overMap = MenuNavigator.Instance?.CurrentScreen == MenuNavigator.VuviriCityMap;
+        if ((RadioController.Instance?.Mode == RadioMode.Race ? racePlace : overMap ? mapPlace : menuPlace) is { } place)
             card.Rect().Set(place.AnchorMin, place.AnchorMax, place.Position, card.Rect().SizeOffset);
         card.Active = true;
     }

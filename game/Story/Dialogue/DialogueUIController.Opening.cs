@@ -11,6 +11,7 @@ public sealed partial class DialogueUIController
 {
     const float OpeningInSeconds = 0.35f, OpeningOutSeconds = 0.3f, OpeningSeconds = 2.8f;
     const float ShortestOpening = 0.6f;    // the press that bought the thing does not skip it
+    const float OpeningOverlap = 0.08f;    // the box comes in as the last of the letters go
 
     [Authored] OpacityGroup openingGroup;
     [Authored] ArcadeText openingTitle;
@@ -28,19 +29,18 @@ public sealed partial class DialogueUIController
         PoseOpening();
     }
 
-    void LeaveOpening()
-    {
-        openingAge = Math.Max(openingAge, OpeningSeconds - OpeningOutSeconds);
-        phase = Phase.FadingIn;
-        UIAudio.Play(UICue.DialogueOpen);
-    }
+    void LeaveOpening() => openingAge = Math.Max(openingAge, OpeningSeconds - OpeningOutSeconds);
 
     void TickOpening(float dt)
     {
         if (openingAge < 0f) return;
         if (openingAge == 0f) UIAudio.Play(UICue.Milestone);
         openingAge += dt;
-        if (phase == Phase.Opening && openingAge >= OpeningSeconds - OpeningOutSeconds) LeaveOpening();
+        if (phase == Phase.Opening && openingAge >= OpeningSeconds - OpeningOverlap)
+        {
+            phase = Phase.FadingIn;
+            UIAudio.Play(UICue.DialogueOpen);
+        }
         if (openingAge >= OpeningSeconds) HideOpening();
         else PoseOpening();
     }
