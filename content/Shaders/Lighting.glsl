@@ -182,7 +182,7 @@ vec3 lampsAt(vec3 point, vec3 normal, float wrap, vec3 otherBeams)
     float pool = streetPoolAt(point);
     pool *= .15 + .95 * pool;
     light += _VantorStreetLight.rgb
-        * (mix(pool, steps(pool + .08, 5.), _VantorAnimeLightingStepStrength) * (.45 + .55 * saturate(normal.y + .4)));
+        * (mix(pool, softSteps(pool + .08, 5., .5), _VantorAnimeLightingStepStrength) * (.45 + .55 * saturate(normal.y + .4)));
 #endif
     return light;
 }

@@ -55,7 +55,7 @@ void main()
     lamps += _VantorStreetLight.rgb * streetPoolAt(centre) * .45;
 #endif
     float tunnel = tunnelAt(centre), nearTail = saturate(1. - distance(centre, _TailLamp.xyz) / 2.6);
-    vec3 red = vec3(1., .035, .03) * (nearTail * nearTail * _TailLamp.w * max(_VantorMood.z, tunnel) * .8);
+    vec3 red = vec3(1., .11, .09) * (nearTail * nearTail * _TailLamp.w * max(_VantorMood.z, tunnel) * .42);
     vec3 lit = inTunnel(mix(_VantorTones[1].rgb, _VantorTones[2].rgb, .55), tunnel) + .03 + lamps + red * .6;
     vec3 shaded = inTunnel(mix(_VantorTones[0].rgb, _VantorTones[1].rgb, .12), tunnel * .6) * .9 + .02 + lamps * .5 + red;
 
@@ -76,6 +76,6 @@ void main()
 {
     vec4 cloud = textureLod(_BaseMap, vUv, 0.);
     float light = mix(saturate(dot(cloud.rgb, vLights.xyz) * 1.8 - .3), .8, vLights.w * .8);
-    float soft = mix(1., saturate(1.15 - 1.3 * dot(vFromHeart, vFromHeart)), .4 + .6 * vLights.w);
+    float soft = mix(1., saturate(1.15 - 1.3 * dot(vFromHeart, vFromHeart)), .55 + .45 * vLights.w);
     outColor = vec4(mix(vShaded.rgb, vLit.rgb, light), vLit.a * soft * saturate((cloud.a - vShaded.a) * 1.3));
 }
