@@ -22,7 +22,7 @@ public sealed class MixBench : IBench
         GameStartup.Stages.Run(() => { });
         using var recording = new AudioRecording();
         TestDrive drive = TestDrive.Open(DriveSetup.From(null, arguments) with { Laps = 3 });
-        drive.StartAutopilot(cornerBias: 0f);
+        SoundTakes.SetOff(drive, cornerBias: 0f);
         GameLoop.AdvanceFor(4f, FrameSeconds);
 
         float[][] Take(string part, float seconds, Action begin = null)

@@ -68,8 +68,7 @@ public static class SoundTakes
         TestDrive drive = TestDrive.Open(DriveSetup.From(stage, arguments));
         Isolate(arguments.Get<string>("only", null));
         GameLoop.AdvanceFor(1f);
-        drive.StartAutopilot(cornerBias: arguments.Has("drift") ? 1f : 0f);
-        drive.Car.Node.Get<SimpleDriver>().pace = SimpleDriver.FlatOut;    // what is heard is a player's foot
+        SetOff(drive, cornerBias: arguments.Has("drift") ? 1f : 0f);
         if (arguments.Has("before"))
             drive.Car.TeleportToDistance(RoofAhead(drive.Road, arguments.Get("before", "")) - RunUpMetres, RunUpSpeed);
         recording.Clear();
@@ -79,6 +78,13 @@ public static class SoundTakes
         if (nitroAt < seconds) drive.Car.TryActivateNitro();
         GameLoop.AdvanceFor(seconds - nitroAt, FrameSeconds);
         return recording.Channels();
+    }
+
+    /// <summary>With a player's foot, which is down all the time: an engine sounds otherwise under a careful one.</summary>
+    public static void SetOff(TestDrive drive, float cornerBias)
+    {
+        drive.StartAutopilot(cornerBias);
+        drive.Car.Node.Get<SimpleDriver>().pace = SimpleDriver.FlatOut;
     }
 
     static float RoofAhead(RaceTrack road, string kind)

@@ -7,7 +7,7 @@ namespace Vantor.Audio.Synth;
 public sealed class Charger(EnginePack pack, float rate, uint seed)
 {
     readonly Whine first = new(rate, seed + 4, 0.12f, 0f, 0.003f), second = new(rate, seed + 5, 0.12f, 0f, 0.003f);
-    readonly Whine lobes = new(rate, seed + 6, 0.55f, 0.3f, 0.0012f);
+    readonly Whine lobes = new(rate, seed + 6, 0.3f, 0.15f, 0.0025f);
     readonly Hiss rush = new(rate, seed + 7), vent = new(rate, seed + 8), chuff = new(rate, seed + 9);
     float turbo, blower, spool, climbing, secondSpool, boost, vented, ventAge = 9f, ventLevel, surgePhase;
 
@@ -50,7 +50,7 @@ public sealed class Charger(EnginePack pack, float rate, uint seed)
         rush.Render(Lerp(2200f, 5200f, spool), 0.9f, level - 30f, amount * boost, into);
 
         // A Roots blower: two rotors of three lobes, at 2.1 times the crank's speed.
-        lobes.Render(engine.Rpm / 60f * 12.6f, level - 12f, amount * blower * Lerp(0.15f, 1f, engine.Load) * Lerp(0.2f, 1f, engine.Rev),
+        lobes.Render(engine.Rpm / 60f * 12.6f, level - 14f, amount * blower * Lerp(0.15f, 1f, engine.Load) * Lerp(0.2f, 1f, engine.Rev),
             into);
 
         // Without a valve the air slaps back through the compressor, in chirps that slow and sink.

@@ -8,8 +8,8 @@ namespace Vantor.Audio.Synth;
 /// </summary>
 public struct Effort()
 {
-    const float Least = 0.25f, NearSeconds = 0.08f, FarSeconds = 0.25f, DragPerSquare = 0.001f, EaseSeconds = 0.07f;
-    const float ForgetSeconds = 20f, WeakestPull = 1.5f;    // of its best pull so far, in m/s²
+    const float Least = 0.32f, NearSeconds = 0.08f, FarSeconds = 0.25f, DragPerSquare = 0.001f, EaseSeconds = 0.07f;
+    const float ForgetSeconds = 20f, WeakestPull = 1.5f, StrongestPull = 9f;    // of its best pull so far, in m/s²
 
     float near, far, best = 3f, share = 1f;
 
@@ -23,7 +23,7 @@ public struct Effort()
         float speed = state.Speed > 0f ? Math.Min(state.Speed, 150f) : 0f;
         Follow(ref near, speed, NearSeconds, dt);
         Follow(ref far, speed, FarSeconds, dt);
-        float pull = (near - far) / (FarSeconds - NearSeconds) + DragPerSquare * near * near;
+        float pull = Math.Min((near - far) / (FarSeconds - NearSeconds) + DragPerSquare * near * near, StrongestPull);
         Follow(ref best, Math.Max(pull, WeakestPull), pull > best ? 0.3f : ForgetSeconds, dt);
         float used = Math.Max(Ramp(0.1f, 0.65f, pull / best), Ramp(0.84f, 0.92f, rev));
         Follow(ref share, Lerp(1f, Lerp(Least, 1f, used), Ramp(8f, 16f, near)), EaseSeconds, dt);

@@ -161,7 +161,7 @@ public sealed class EngineVoice
         charger.Render(engine, parts, mix[(int)Layer.Charger] * nearShare, step);
         spray.Render(3800f, 0.7f, FullLufs - 19f, nitroShare * nearShare, step);
         burn.Render(170f, 0.9f, FullLufs - 9f, nitroShare * nearShare, step);
-        tread.Render(state.Speed, wetness, nearShare, step);
+        tread.Render(state.Speed, wetness, nearShare, fullShare, step);
 
         if (fullShare <= 0f) return;
         float metal = open + pack.BlockDb - 3f * (1f - engine.Load) + Lerp(2f, -2f, climb) - pack.Levels.Block(engine.Rpm);

@@ -86,10 +86,9 @@ public class EngineSynthTests : SceneTest
     public void AnEngineThatGainsNoSpeedEasesOffUnderAnOpenThrottle()
     {
         EnginePack pack = Pack("b16b");
-        CarState At(float speed) => Held(RpmAt(pack, 0.7f), 1f) with { Speed = speed };
-        float[] sound = Render(Voice(pack, new CarParts()), 6f, time => At(Math.Min(20f + 6f * time, 38f)));
-        float Loud(float from) => Loudness.Mean(sound[(int)(from * Rate)..(int)((from + 1f) * Rate)]);
-        Assert.InRange(Loud(2f) - Loud(4.5f), 1.5f, 6f);
+        float LoudnessAt(Func<float, float> speed) => Loudness.Mean(Render(
+            Voice(pack, new CarParts()), 4f, time => Held(RpmAt(pack, 0.7f), 1f) with { Speed = speed(time) })[(2 * Rate)..]);
+        Assert.InRange(LoudnessAt(time => 20f + 6f * time) - LoudnessAt(_ => 35f), 1.8f, 6f);
     }
 
     [Theory]
