@@ -3,7 +3,7 @@ namespace Vantor.Replay;
 // How each kind of shot frames the car.
 public sealed partial class ReplayCameraController
 {
-    const float TvFrameWidth = 9f, TvMinFov = 18f, TvMaxFov = 85f, TvLeadSeconds = 0.06f, TvMostLead = 2f, TvZoomRate = 6f;
+    const float TvFrameWidth = 7f, TvMinFov = 10f, TvMaxFov = 85f, TvLeadSeconds = 0.06f, TvMostLead = 2f, TvZoomRate = 6f;
     const float ChaseFullSpeed = 45f, ChaseHeight = 2.15f, ChaseLookAhead = 8f, ChaseFollowRate = 8f, ChaseTurnRate = 10f;
 
     /// <summary>How far towards the picture's side the car may slide.</summary>

@@ -12,6 +12,9 @@ public sealed class ReplayStations
     const float ApproachMetres = 50f, OtherSideAdvantage = 0.15f;
     const int ApproachPoints = 6;
 
+    /// <summary>Nearer than this a passing car would be cut in half by the upright picture.</summary>
+    const float CutBefore = 7f;
+
     readonly List<Station> stations = [];
     readonly RaceTrack road;
     readonly float start, end;
@@ -29,11 +32,11 @@ public sealed class ReplayStations
 
     public Station this[int index] => stations[index];
 
-    /// <summary>The first station that a car at this distance has not left behind, else the last; -1 without any.</summary>
+    /// <summary>The first station that a car at this distance has yet to reach, else the last; -1 without any.</summary>
     public int IndexAt(float distance)
     {
         int index = 0;
-        while (index < Count && stations[index].Distance + PassByDistance < distance) index++;
+        while (index < Count && stations[index].Distance - CutBefore < distance) index++;
         return Math.Min(index, Count - 1);
     }
 

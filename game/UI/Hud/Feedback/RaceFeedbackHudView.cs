@@ -11,7 +11,9 @@ public sealed partial class RaceFeedbackHudView : Component
 {
     public enum FeedbackMode { SoloTimed, DriftScored, HeadToHead, Chase, Endless, Tutorial }
 
-    const float MetresAKilometre = 1000f;
+    const float MetresAKilometre = 1000f, FinalMetres = 300f, FinalGrowth = 0.3f;
+
+    static readonly Color FinalColor = new(1f, 0.75f, 0.34f);
 
     [Authored] DangerVignette vignette;
     [Authored] AlertBanner banner;
@@ -154,6 +156,11 @@ public sealed partial class RaceFeedbackHudView : Component
         float metres = run.RemainingDistance;
         if (metres >= MetresAKilometre) HudText.ShowFixed(distanceLabel, "", metres / MetresAKilometre, decimals: 2, " km");
         else HudText.ShowInt(distanceLabel, Maths.RoundToInt(metres), " m");
+
+        // The last metres count louder.
+        float near = FinishLineTrigger.IsRunUnderWay ? Maths.Clamp01(1f - metres / FinalMetres) : 0f;
+        distanceLabel.Tint = Color.Lerp(Color.White, FinalColor, MathF.Min(1f, 4f * near));
+        distanceLabel.Node.LocalScale = new Vector3(1f + FinalGrowth * near);
     }
 
     void HandleRunEnded(RaceEndCause cause)
