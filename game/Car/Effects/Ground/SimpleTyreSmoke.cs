@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Vehicle;
 
@@ -41,7 +42,17 @@ public sealed partial class SimpleTyreSmoke : Component
         return MathF.Abs(Vector3.Dot(VelocityAt(contact), GroundFx.Along(Node.Right.Flat, Vector3.Zero)));
     }
 
-    public float GetWheelSlideIntensity(WheelController wheel) => Ramp(GetWheelSlideSpeed(wheel), slideStartSpeed, slideFullSpeed);
+    public float GetWheelSlideIntensity(WheelController wheel) =>
+        MathF.Max(Ramp(GetWheelSlideSpeed(wheel), slideStartSpeed, slideFullSpeed), GetLaunchSpin(wheel));
+
+    /// <summary>At the start the driven wheels spin on the spot.</summary>
+    float GetLaunchSpin(WheelController wheel)
+    {
+        if (source != null || Scripted || !IsDriven || car.BurnoutIntensity01 <= 0f) return 0f;
+        bool front = CarWheels.IsFront(Array.IndexOf(wheels, wheel));
+        bool driven = car.AppliedDefinition?.drivetrain switch { DrivetrainLayout.FWD => front, DrivetrainLayout.RWD => !front, _ => true };
+        return driven ? car.BurnoutIntensity01 : 0f;
+    }
 
     protected override void OnCreate() => car = Node.Get<CarController_V2>();
 

@@ -1,6 +1,9 @@
+using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Story;
+using Vantor.UI.Race;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Hud;
 
@@ -12,6 +15,8 @@ public sealed partial class RacingHudScreenView
     [Authored] OpacityGroup hudGroup;
     [Authored] Text skipHint;
     [Authored] ArrivalCard arrival;
+    [Authored] Node preparing;
+    [Authored] ArcadeText preparingTitle;
 
     bool driftMode, storyDriftScoreMode, driftBattleMode, tutorialMode, jobMode;
     bool introHudHidden, finishHudHidden, countdownFinalTick;
@@ -60,9 +65,19 @@ public sealed partial class RacingHudScreenView
         timeLimit.Show(job?.ReturnSeconds ?? FinishLineTrigger.Instance?.RunElapsed ?? 0f);
     }
 
+    /// <summary>Whoever starts straight on a road has no card over its loading.</summary>
+    void ShowPreparing(bool shown)
+    {
+        if (preparing.Active == shown) return;
+        preparing.Active = shown;
+        if (shown) preparingTitle.Text = VersusCardTexts.TrackTitle(SelectionState.SelectedTrack, StoryRaceContext.Active);
+    }
+
     void UpdateIntroHudVisibility()
     {
-        bool held = ScriptedPresentationActive || GameManager.IsCutscenePlaying || game is { IntroCinematicActive: true };
+        bool spawning = game is { SpawnInProgress: true };
+        ShowPreparing(spawning);
+        bool held = spawning || ScriptedPresentationActive || GameManager.IsCutscenePlaying || game is { IntroCinematicActive: true };
         bool counting = game is { CountdownActive: true }, hidden = held || counting || finishHudHidden;
         if (!hidden) hudGroup.Alpha = 1f;
         else if (counting && countdownFinalTick && !held && !finishHudHidden) hudGroup.Alpha += Time.UnscaledFrame / CountdownHudFadeSeconds;
