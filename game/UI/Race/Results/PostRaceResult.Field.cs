@@ -37,9 +37,9 @@ public sealed partial class PostRaceResult
         ResultEntry winner = results.FirstOrDefault();
         float? GapOf(ResultEntry entry) =>
             winner.Finished && entry.Finished && entry.Time - winner.Time > LeastGap ? entry.Time - winner.Time : null;
-        // Whoever was still on the road has no time to compare, but a place.
+        // Whoever was still on the road has no time to compare, but a place. Four names leave no room for it.
         string Written(ResultEntry entry) => GapOf(entry) is { } seconds ? Behind(seconds)
-            : winner.Finished && !entry.Finished && entry.Behind >= 1f ? $"+{entry.Behind:0} M" : null;
+            : entrants.Count < MostStaged && winner.Finished && !entry.Finished && entry.Behind >= 1f ? $"+{entry.Behind:0} M" : null;
 
         ResultEntry player = results.FirstOrDefault(entry => entry.IsPlayer);
         float? playerGap = GapOf(player);
