@@ -5,11 +5,12 @@ public sealed partial class GarageCameraController
 {
     [Authored] public float collisionRelaxSharpness = 6f, closeFieldOfViewBoost = 16f;
 
-    /// <summary>How much wider the view may become so that a long car stays whole when it is seen from the side.</summary>
-    const float MostWidening = 14f, FrameMargin = 1.06f;
+    /// <summary>How much wider a view may become so that a long car stays whole. One that would need more is meant for a part of it.</summary>
+    const float MostWidening = 16f, FrameMargin = 1.06f;
 
     float collisionDistance, orbitBaseFov;
-    float? wholeCarAtFirst;
+    float widening;
+    bool keepsCarWhole;
 
     /// <summary>After each frame of orbiting, once the camera stands.</summary>
     public event Action OrbitPoseUpdated;
@@ -61,9 +62,8 @@ public sealed partial class GarageCameraController
         var (yaw, pitch) = OrbitAngles.Of(toCamera);
         angles = targetAngles = new OrbitAngles(yaw, ClampPitch(pitch));
         (targetOffset, orbitBaseFov, posed) = (offset, TargetPoint?.FieldOfView ?? CurrentShot.FieldOfView, true);
-        wholeCarAtFirst = hasOrbitTarget && WholeCarFieldOfView(distance) is var needed && needed <= orbitBaseFov + MostWidening
-            ? MathF.Max(needed, orbitBaseFov)
-            : null;
+        widening = Maths.Clamp(CurrentShot.FieldOfView - orbitBaseFov, 0f, MostWidening);
+        keepsCarWhole = hasOrbitTarget && WholeCarFieldOfView(toCamera) <= orbitBaseFov + MostWidening;
         ApplyOrbitPose();
     }
 
@@ -83,23 +83,27 @@ public sealed partial class GarageCameraController
         collisionDistance = MathF.Min(free, relaxed);
         float actual = LookFrom(OrbitTarget + Vector3.Up * orbitHeightOffset, angles.Direction, collisionDistance);
         float pushedIn = Maths.InverseLerp(distance, minimumOrbitDistance, actual);
-        Eye?.fieldOfView = MathF.Max(orbitBaseFov + closeFieldOfViewBoost * Maths.SmoothStep(pushedIn), WidenedForCar(actual));
+        Eye?.fieldOfView = MathF.Max(orbitBaseFov + closeFieldOfViewBoost * Maths.SmoothStep(pushedIn), orbitBaseFov + WidenForCar(actual));
         AdoptCurrentPose();
     }
 
-    // It grows from nothing as the car turns its side to the view. A closer shot, or whoever zooms in, wants to see a part of the car.
-    float WidenedForCar(float actual)
+    // Whoever zooms in wants to see a part of the car.
+    float WidenForCar(float actual)
     {
-        if (wholeCarAtFirst is not { } atFirst) return 0f;
         float zoomedOut = Maths.SmoothStep(Maths.InverseLerp(0.8f * maximumOrbitDistance, maximumOrbitDistance, distance));
-        return orbitBaseFov + zoomedOut * Maths.Clamp(WholeCarFieldOfView(actual) - atFirst, 0f, MostWidening);
+        float needed = keepsCarWhole ? WholeCarFieldOfView(angles.Direction * actual) - orbitBaseFov : 0f;
+        float wanted = zoomedOut * Maths.Clamp(needed, 0f, MostWidening);
+        return widening = Smooth.Towards(widening, wanted, MathF.Max(collisionRelaxSharpness, 1f), Time.UnscaledFrame);
     }
 
+    float WideningFor(Vector3 toCamera, float composed) =>
+        hasOrbitTarget && WholeCarFieldOfView(toCamera) - composed is > 0f and <= MostWidening and var needed ? needed : 0f;
+
     // Its corners are rounded, so the outermost points stand a little way in from them.
-    float WholeCarFieldOfView(float away)
+    float WholeCarFieldOfView(Vector3 toCamera)
     {
-        Vector3 towards = angles.Direction.Flat.Normalized(), half = orbitBounds.Extents * new Vector3(0.6f, 1f, 1f);
-        float slope = 0f;
+        Vector3 towards = toCamera.Flat.Normalized(), half = orbitBounds.Extents * new Vector3(0.6f, 1f, 1f);
+        float slope = 0f, away = toCamera.Length();
         for (int corner = 0; corner < 4; corner++)
         {
             float x = corner < 2 ? half.X : -half.X, z = corner % 2 == 0 ? half.Z : -half.Z;

@@ -23,6 +23,11 @@ public sealed partial class GarageCameraController : CarOrbitCamera
     Shot CurrentShot => new(Node.Position, Node.Rotation, Eye?.fieldOfView ?? UsualFieldOfView);
     CameraPoint TargetPoint => activePoint ?? DefaultPoint;
 
+    /// <summary>As it was composed, but wide enough for a long car.</summary>
+    Shot? WantedShot => ShotOf(TargetPoint) is { } shot
+        ? shot with { FieldOfView = shot.FieldOfView + WideningFor(shot.Position - baseOrbitTarget, shot.FieldOfView) }
+        : null;
+
     /// <summary>A key without a shot of its own shows the default one.</summary>
     public void SetViewAngle(string viewKey, bool immediate)
     {
@@ -72,7 +77,7 @@ public sealed partial class GarageCameraController : CarOrbitCamera
         }
         AdoptExternalPose();
         if (transitionSeconds != null) StepTransition();
-        else if (holdActivePoint && ShotOf(TargetPoint) is { } shot) SetBase(shot);
+        else if (holdActivePoint && WantedShot is { } shot) SetBase(shot);
         if (sway.Tick(Time.UnscaledFrame) || baseDirty) ApplyComposedPose();
     }
 
@@ -90,7 +95,7 @@ public sealed partial class GarageCameraController : CarOrbitCamera
     void ApplyImmediate()
     {
         transitionSeconds = null;
-        if (ShotOf(TargetPoint) is not { } shot) return;
+        if (WantedShot is not { } shot) return;
         sway.Clear();
         SetBase(shot);
         ApplyComposedPose();
@@ -109,7 +114,7 @@ public sealed partial class GarageCameraController : CarOrbitCamera
         transitionSeconds += Time.UnscaledFrame;
         float progress = transitionSeconds >= TransitionDuration ? 1f : transitionSeconds.Value / TransitionDuration;
         if (progress >= 1f) transitionSeconds = null;
-        if (ShotOf(TargetPoint) is not { } shot) return;
+        if (WantedShot is not { } shot) return;
         float share = Easing.InOutSine(progress);
         SetBase(new Shot(
             Vector3.Lerp(transitionFrom.Position, shot.Position, share), Turn.Slerp(transitionFrom.Rotation, shot.Rotation, share),
