@@ -14,7 +14,7 @@ public static class SoundTakes
     public const string Usage = """
 
             engine:v8 [--muffler Straight] [--induction TurboFlutter] [--stage 4]
-            clip:RaceGo    song:ninth-hairpin    garage:20s
+            clip:RaceGo    song:ninth-hairpin    garage:20s    prize:4s
             race:vuzezad-s1+40s [--car ID] [--rivals N] [--drift] [--nitro SECOND] [--before tunnel|gallery] [--only music|cars|world]
         """;
 
@@ -27,6 +27,7 @@ public static class SoundTakes
         ["clip", var name] => Play("Sounds/" + name),
         ["song", var name] => Play(Assets.Exists("Music/" + name) ? "Music/" + name : "Music/Stings/" + name),
         ["garage", var seconds] => Garage(SecondsIn(seconds)),
+        ["prize", var seconds] => PrizeCar(SecondsIn(seconds), arguments),
         ["race", var what] when what.Split('+') is [var stage, var seconds] => Race(stage, SecondsIn(seconds), arguments),
         _ => throw new UsageException("A sound is one of:" + Usage),
     };
@@ -59,6 +60,15 @@ public static class SoundTakes
         AmbienceController.SetGarageActive(true);
         new Node("Engine").Add<ProceduralEngineAudio>().PlayIdlePreview(900f, 7600f);
         GameLoop.AdvanceFor(seconds);
+        return recording.Channels();
+    }
+
+    static float[][] PrizeCar(float seconds, Arguments arguments)
+    {
+        RewardScenes.Play("prize Car", arguments);
+        Isolate(arguments.Get<string>("only", null));
+        using var recording = new AudioRecording();
+        GameLoop.AdvanceFor(seconds, FrameSeconds);
         return recording.Channels();
     }
 

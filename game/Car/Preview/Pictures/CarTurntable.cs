@@ -1,12 +1,13 @@
 using System.Threading.Tasks;
+using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Preview;
 
 /// <summary>
-/// A car that is unveiled: it spins out of the dark to its best side, light runs over it, and it goes on turning. It is drawn anew in
-/// every frame, far below the world, so show it only where the scene is hidden.
+/// A car that is unveiled: it spins out of the dark to its best side, revs as light runs over it, and goes on turning. It is drawn anew
+/// in every frame, far below the world, so show it only where the scene is hidden.
 /// </summary>
 public sealed class CarTurntable : Component
 {
@@ -84,7 +85,18 @@ public sealed class CarTurntable : Component
             if (!isDrawn) yield return null;
         }
         isReady = true;
-        WorkFlourish.Play(car, afterSeconds: SweepAfterSeconds);
+        StartEngine();
+        WorkFlourish.Play(car, revs: true, SweepAfterSeconds);
+    }
+
+    // While it is shown the player hears what is near it.
+    void StartEngine()
+    {
+        if (car.Node.FindInChildren<ProceduralEngineAudio>() is not { } engine) return;
+        camera.Node.Add<AudioListener>();
+        engine.ApplyPreset(request.Car.EngineAudio);
+        engine.Enabled = true;
+        engine.PlayIdlePreview(car.IdleRpm, car.RedlineRpm);
     }
 
     void Pose()
