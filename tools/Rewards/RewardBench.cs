@@ -5,6 +5,8 @@ namespace Vantor.Tools;
 /// <summary>What a frame costs in the middle of each celebration.</summary>
 public sealed class RewardBench : IBench
 {
+    const int OpeningFrames = 60;
+
     public string Name => "rewards";
 
     public void Run(Arguments arguments)
@@ -14,7 +16,8 @@ public sealed class RewardBench : IBench
         foreach (string scene in (string[])["level 8", "prize Gold", "prize Car", "spin Regular", "spin TripleSuper", "missions all"])
         {
             ScriptedPlayer player = RewardScenes.Play(scene, arguments);
-            player.Picture(leadInFrames: 30);
+            double longest = Enumerable.Range(0, OpeningFrames).Max(_ => Bench.Milliseconds(static () => Pictures.DrawFrame()));
+            Bench.Report($"rewards.{scene.Replace(' ', '_')}.longest_opening_frame", longest, "ms");
             if (player.Navigator.CurrentView is WheelSpinScreenView) player.TapNow("spinButton");
 
             List<long> allocated = new(1000);
