@@ -186,7 +186,7 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
         rowMenu = popups.ShowContextMenu(
             recordRows[index].Node.Rect(),
             new PopupButtonDefinition(
-                "PROFILE", _ => LicenseCardPopup.ShowOther(row.profile_id, row.username, driverActions: false), icon: profileIcon),
+                "PROFILE", _ => LicenseCardPopup.ShowOther(row, driverActions: false), icon: profileIcon),
             new PopupButtonDefinition("RACE", _ =>
             {
                 if (shownRows.Contains(row)) SelectTarget(row);

@@ -127,7 +127,7 @@ public sealed partial class RecordsModeSelectionScreenView
         rowMenu = popups.ShowContextMenu(
             view.Node.Rect(),
             new PopupButtonDefinition(
-                "PROFILE", _ => LicenseCardPopup.ShowOther(row.profile_id, row.username, driverActions: !row.is_me), icon: profileIcon),
+                "PROFILE", _ => LicenseCardPopup.ShowOther(row, driverActions: !row.is_me), icon: profileIcon),
             new PopupButtonDefinition("RACE", _ => SelectLeaderboardTarget(row), icon: raceIcon));
     }
 

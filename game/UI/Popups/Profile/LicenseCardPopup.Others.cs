@@ -5,6 +5,7 @@ using Vantor.Online;
 using Vantor.Replay;
 using Vantor.Save;
 using Vantor.UI.Online;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Popups;
 
@@ -16,12 +17,17 @@ public static partial class LicenseCardPopup
     public static void ShowFriend(string profileId, string driverName) =>
         ShowOther(profileId, driverName, driverActions: true, friend: true);
 
-    public static void ShowOther(string profileId, string driverName, bool driverActions, bool friend = false)
+    /// <summary>A board tells a driver's level and car already.</summary>
+    public static void ShowOther(LeaderboardRow row, bool driverActions) =>
+        ShowOther(row.profile_id, row.username, driverActions, friend: false, row);
+
+    static void ShowOther(string profileId, string driverName, bool driverActions, bool friend = false, LeaderboardRow row = null)
     {
         const int unknown = LicenseCardData.Unknown;
         var data = new LicenseCardData(
-            string.IsNullOrWhiteSpace(driverName) ? "PLAYER" : DriverHandle.NameOf(driverName), DriverHandle.TagOf(driverName), unknown,
-            unknown, 0, isSelf: false);
+            string.IsNullOrWhiteSpace(driverName) ? "PLAYER" : DriverHandle.NameOf(driverName), DriverHandle.TagOf(driverName),
+            row is { level: > 0 } ? row.level : unknown, unknown, 0, isSelf: false);
+        if (ContentRegistry.GetCarById(row?.car_id) is { } car) data.WithCar(car, RowCarPhoto.RequestFor(row.car_snapshot, car));
         Show(data, driverActions && !string.IsNullOrEmpty(profileId) ? DriverButtons(profileId, driverName, friend) : []);
         if (string.IsNullOrEmpty(profileId)) return;
         SupabaseBootstrap.Instance?.FetchProfileCard(profileId, card =>
@@ -33,7 +39,7 @@ public static partial class LicenseCardPopup
     static void Fill(LicenseCardData data, ProfileCard card)
     {
         const int unknown = LicenseCardData.Unknown;
-        data.Fill(DriverHandle.NameOf(card.handle), card.tag, card.has_card ? card.level : unknown,
+        data.Fill(DriverHandle.NameOf(card.handle), card.tag, card.has_card ? card.level : data.Level,
             card.has_card ? card.distance_km * 1000L : unknown, card.has_card ? card.since_unix : 0, OtherFacts(card));
         data.WithWornBadge(card.badge);
         if (ContentRegistry.GetCarById(card.car_id) is not { } car) return;
