@@ -57,6 +57,11 @@ public sealed class HudFlowTests : SceneTest
         ScriptedPlayer player = new MapVisit(new Arguments()).Before(id).Rest().Player.Tap(id).Wait(0.5f).Tap("START");
         new Newcomer(player).CarryOn(() => GameManager.Instance.CurrentState == GameState.Racing, "the start");
         player.Drive(seconds: 2f).Press(Key.Escape).Settle().CheckScreen().Tap("RESTART");
+        if (StoryRaceContext.Active.HasOpponents)
+        {
+            player.WaitUntil(() => GameManager.Instance.CountdownActive, "the countdown").Press(Key.Escape);
+            player.WaitUntil(() => player.View<RacingHudScreenView>().IsPaused, "the pause").Settle().Tap("RESUME");
+        }
         new Newcomer(player).CarryOn(() => GameManager.Instance.CurrentState == GameState.Racing, "the start");
         Assert.InRange(FinishLineTrigger.Instance.RunElapsed, 0f, 1f);
 

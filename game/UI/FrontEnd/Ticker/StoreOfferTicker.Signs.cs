@@ -45,7 +45,7 @@ public sealed partial class StoreOfferTicker
         bool priced = !string.IsNullOrWhiteSpace(page.Price), noted = !string.IsNullOrWhiteSpace(page.Note);
         priceText.Node.Parent.Active = priced || noted;
         priceText.Value =
-            priced && noted ? $"<size=22><color=#FFD64D>{page.Note}</color></size>\n{page.Price}" : priced ? page.Price : page.Note;
+            priced && noted ? $"<size=22><color=#FFD64D>{page.Note}</color></size>\n{page.Price}" : priced ? $"<size=38>{page.Price}</size>" : page.Note;
 
         bool reduced = !string.IsNullOrWhiteSpace(page.WasPrice);
         (wasPriceText.Value, wasPriceText.Node.Active) = (page.WasPrice, reduced);

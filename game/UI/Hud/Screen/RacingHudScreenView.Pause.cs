@@ -14,7 +14,7 @@ public sealed partial class RacingHudScreenView
     [Authored] Node[] sidePauseHides = [];
 
     Node[] hiddenByPause = [];
-    bool sidePauseMode, sidePaused, sidePauseLeaving;
+    bool sidePauseMode, sidePaused, sidePauseLeaving, pauseAwaitsGo;
     float sidePausedTimeScale = 1f;
 
     public bool IsPaused => sidePaused;
@@ -33,6 +33,7 @@ public sealed partial class RacingHudScreenView
     void ResetSidePause(RaceConfig config)
     {
         CloseSidePause();
+        pauseAwaitsGo = false;
         sidePauseMode = config is not ({ IsDriftBattle: true } or { IsDrivingTutorial: true })
             && !GameManager.IsTwoPlayerRace && !RankedContext.IsActive;
         restartButton.Interactable = !VersusContext.IsActive;
@@ -44,9 +45,12 @@ public sealed partial class RacingHudScreenView
         // A lesson that has stopped the clock for a card would find it running after the pause.
         bool teaching = NitroLessonDirector.Instance is { BeatRunning: true } or { CurrentStep: NitroLessonDirector.Step.Done };
         sidePauseButton.Node.Active = sidePauseMode && !teaching && !sidePaused && !sidePauseLeaving && !introHudHidden && IsRacing;
-        if (!Input.WasPressed(Key.Escape) && !Input.WasPressed(PadButton.East) && !Input.WasPressed(PadButton.Start)) return;
-        if (sidePaused) CloseSidePause();
-        else if (!Input.WasPressed(PadButton.East)) OpenSidePause();
+        bool asked = Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start);
+        if (sidePaused && (asked || Input.WasPressed(PadButton.East))) CloseSidePause();
+        else if (asked || pauseAwaitsGo) OpenSidePause();
+
+        // Nothing can stop the countdown, so a pause that was asked for in it comes with GO.
+        pauseAwaitsGo = sidePauseMode && !sidePaused && (pauseAwaitsGo || (asked && game is { CountdownActive: true }));
     }
 
     /// <summary>Without the window's focus a race stands still, and says so. Where it can, it stays paused.</summary>
