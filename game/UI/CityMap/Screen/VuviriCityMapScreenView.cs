@@ -131,7 +131,14 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
     void TickFirstSight(float dt)
     {
         if (firstSightLeft <= 0f || !InPlainSight) return;
-        if (firstSightLeft <= dt) EndFirstSight();
+        if (HasSelection)
+        {
+            // Whoever opens a card needs no note on how that is done.
+            ContextualTutorialService.InvalidateCache();
+            ContextualTutorialService.MarkCompleted(FirstNoteId);
+            EndFirstSight();
+        }
+        else if (firstSightLeft <= dt) EndFirstSight();
         else firstSightLeft -= dt;
     }
 

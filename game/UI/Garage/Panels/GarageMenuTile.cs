@@ -16,6 +16,8 @@ public sealed class GarageMenuTile : Component
     [Authored(Optional = true)] Text label, gateLabel, soonLabel;
     [Authored(Optional = true)] Node gate, soon;
 
+    Vector2? gateLabelHome;
+
     public Button Button => field ??= Node.Get<Button>();
     public bool IsHeld { get; private set; }
 
@@ -32,7 +34,16 @@ public sealed class GarageMenuTile : Component
         Node.Get<PerformanceSummaryTile>()?.SetGated(locked);
     }
 
-    public void SetPictured(bool pictured) => picture?.Node.Active = pictured;
+    /// <summary>A low tile has room for its name and one line: a held one goes without its picture, a locked one without the lock.</summary>
+    public void SetLow(bool low)
+    {
+        picture?.Node.Active = !low || !IsHeld;
+        if (gateLabel == null) return;
+        UiRect line = gateLabel.Node.Rect();
+        gateLabelHome ??= line.Position;
+        line.Position = low ? Vector2.Zero : gateLabelHome.Value;
+        foreach (Node beside in gate.Children) beside.Active = !low || beside == gateLabel.Node;
+    }
 
     public void ShowHeld(bool held) => Show(open: true, FeatureId.GarageAdvanced, held);
 }

@@ -23,7 +23,7 @@ public sealed class GarageTileRow : Component
         foreach (GarageMenuTile tile in Node.FindAllInChildren<GarageMenuTile>())
         {
             tile.Node.Rect().Height = row.Height;
-            tile.SetPictured(!low || !tile.IsHeld);
+            tile.SetLow(low);
         }
     }
 }
