@@ -71,6 +71,7 @@ public sealed class MissionTests : CareerTest
     [InlineData(FirstRunMissionId, TrackTimeOfDay.Day)]
     [InlineData(FirstUpgradeMissionId, TrackTimeOfDay.Sunset)]
     [InlineData(MapCareerEvents.CollectId, TrackTimeOfDay.Day)]
+    [InlineData(MapCareerEvents.RaceYourselfId, TrackTimeOfDay.Day)]
     [InlineData(VurovMissionId, TrackTimeOfDay.Night)]
     public void TheGarageSharesTheHourOfTheNextRace(string step, TrackTimeOfDay hour)
     {
