@@ -1,6 +1,7 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using Vantor.Car.Preview;
+using Vantor.CityMap;
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Rendering;
@@ -136,6 +137,11 @@ public sealed class WarmupCommand : ICommand
         (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
         player.Settle().Wait(2f).Tap("hotStoryRow").Wait(1f);
         for (int i = 0; i < CardsSeen; i++) player.Tap("nextButton").Wait(0.6f);
+        foreach (TrackTimeOfDay hour in Enum.GetValues<TrackTimeOfDay>())
+        {
+            VuviriCityMapPresenter.ShowHour(hour);
+            player.Wait(0.6f);
+        }
     }
 
     internal static void LookRoundGarage()

@@ -15,11 +15,11 @@ public sealed partial class VuviriCityMapPresenter
 
     readonly VuviriCityLightMask lightMask = new();
 
-    // The map shares the hour of the race that comes next, as the garage does.
-    static void ApplyHour()
+    /// <summary>On entering, that of the race which comes next, as in the garage.</summary>
+    public static void ShowHour(TrackTimeOfDay hour)
     {
-        Shader.SetGlobalKeyword(SunsetKeyword, StoryHour.Now == TrackTimeOfDay.Sunset);
-        Shader.SetGlobalKeyword(DayKeyword, StoryHour.Now == TrackTimeOfDay.Day);
+        Shader.SetGlobalKeyword(SunsetKeyword, hour == TrackTimeOfDay.Sunset);
+        Shader.SetGlobalKeyword(DayKeyword, hour == TrackTimeOfDay.Day);
     }
 
     float StageLight(MapStage stage) => stage.NewSpan ? RevealProgress : 1f;
