@@ -1,5 +1,4 @@
 using Vantor.Data;
-using Vantor.Story;
 
 namespace Vantor.CityMap;
 
