@@ -43,10 +43,15 @@ public sealed partial class ChaseSessionDirector
         if (State is not (ChaseState.RivalApproach or ChaseState.ChaseActive) || !FinishLineTrigger.IsRunUnderWay) return;
         if (!player.IsAlive() || !road.IsAlive() || rival is not { Usable: true }) return;
         FollowPlayer(Time.Step);
-        LogicalGap = MathF.Max(0f, Gap(player, rival.Car));
+        float lead = Gap(player, rival.Car);
+
+        // One who has driven half the loop away comes up behind the player next, which is no catch.
+        bool lapsPlayer = State == ChaseState.RivalApproach && lead < 0f && LogicalGap > settings.escapeDistance;
+        LogicalGap = MathF.Max(0f, lead);
         RivalFatigue01 = Config is { IsFiniteChase: true } ? Maths.InverseLerp(RoadAlarmLeft, RoadAlarmFullLeft, RoadLeft) : 0f;
         KeepPack();
         if (State == ChaseState.ChaseActive) TickActiveChase(Time.Step);
+        else if (lapsPlayer) FailRun(ChaseFailureCause.RivalEscaped);
         else if (RoadLeft <= 0f) FailRun(ChaseFailureCause.RoadExhausted);
         else TickRendezvous(Time.Step);
     }

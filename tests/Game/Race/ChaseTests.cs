@@ -60,6 +60,21 @@ public sealed class ChaseTests : RaceTest
     }
 
     [Fact]
+    public void ARivalWhoDrivesHalfTheLoopAwayHasEscaped()
+    {
+        StartChase(targets: 3);
+        CarController_V2 car = BareCar(100f, 0f);
+        Chase.SendOut(new ChaseCar(car, null, null), car.RoadDistance);
+        car.SetFrozen(true);
+        float half = Road.SplineLength / 2f;
+        car.TeleportToDistance(Road.AdvanceRaceDistance(Player.RoadDistance, half - 5f), 0f);
+        GameLoop.AdvanceFor(0.1f);
+        Assert.Equal(ChaseState.RivalApproach, Chase.State);
+        Move(10f, car);
+        Assert.Equal((ChaseState.Failed, 0L), (Chase.State, Chase.RivalsCaught));
+    }
+
+    [Fact]
     public void LeavingInTheCatchsSlowMotionEndsItAndTheChase()
     {
         StartChase(targets: 0);
