@@ -21,9 +21,10 @@ public sealed partial class CurrencyWallet : Component
     Vector2 authoredRootPosition;
     ChipCount gold, silver;
 
+    /// <summary>Not from a run's results: they would never be left as they should, also while a new level is celebrated over them.</summary>
     public static void OpenGoldPacks()
     {
-        MenuNavigator.Instance?.OpenClubStore(StoreSection.Gold);
+        if (MenuNavigator.Instance is { } navigator && navigator.CurrentScreen != MenuNavigator.PostRace) navigator.OpenClubStore(StoreSection.Gold);
     }
 
     public void ClaimFlyoutTarget() => instance = this;
