@@ -9,6 +9,9 @@ public sealed class SteerInputProfile
 {
     public float deadzone = 0.03f;
     public float responseExponent = 1f;
+
+    /// <summary>The input that steers fully. A stick that is pushed up as well goes no further than 0.7 to the side.</summary>
+    public float fullAt = 1f;
     public float attackRate, returnRate;
 
     /// <summary>
@@ -41,12 +44,12 @@ public sealed class SteerInputProfile
     public float ApplyCurve(float value)
     {
         float amount = MathF.Min(MathF.Abs(value), 1f);
-        return amount <= deadzone ? 0f : Sign(value) * MathF.Pow(InverseLerp(deadzone, 1f, amount), Exponent);
+        return amount <= deadzone ? 0f : Sign(value) * MathF.Pow(InverseLerp(deadzone, fullAt, amount), Exponent);
     }
 
     /// <summary>The input that the curve turns into this steering.</summary>
     public float InvertCurve(float steering) =>
-        steering == 0f ? 0f : Sign(steering) * Lerp(deadzone, 1f, MathF.Pow(MathF.Abs(steering), 1f / Exponent));
+        steering == 0f ? 0f : Sign(steering) * Lerp(deadzone, fullAt, MathF.Pow(MathF.Abs(steering), 1f / Exponent));
 
     /// <summary>How much of the slide that the thumb's height asks for the car is given, next.</summary>
     /// <param name="bend">0 on a straight, 1 in a plain bend.</param>
