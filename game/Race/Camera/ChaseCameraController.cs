@@ -100,7 +100,7 @@ public sealed partial class ChaseCameraController : Component
 
     protected override void OnDisable()
     {
-        Graphics.Vignette = RoadGrit.Rush = 0f;
+        EndRush();
         cam.drop = 0f;
         orchestrator?.ContentSpawned -= Bind;
         orchestrator?.CountdownTick -= OnCountdownTick;
@@ -110,7 +110,7 @@ public sealed partial class ChaseCameraController : Component
 
     protected override void OnLateFrame()
     {
-        Graphics.Vignette = RoadGrit.Rush = 0f;
+        EndRush();
         if (!Target.IsAlive())
         {
             EndFinishLookBack();
@@ -123,11 +123,17 @@ public sealed partial class ChaseCameraController : Component
         PlaceCamera();
         UpdateFieldOfView(Time.Frame);
         Shake(Time.Frame);
-        if (cam.IsRunning) ShowRush(Maths.SmoothRamp(RushStartKmh, RushFullKmh, Car?.SpeedKmh ?? 0f));
+        if (cam.IsRunning) ShowRush(Car?.SpeedKmh ?? 0f);
     }
 
-    /// <summary>At speed the road streaks, and the picture's corners darken.</summary>
-    static void ShowRush(float rush) => (RoadGrit.Rush, Graphics.Vignette) = (rush, Maths.Lerp(SlowVignette, FastVignette, rush));
+    /// <summary>For a lens that rides along: at speed the road streaks, and the picture's corners darken.</summary>
+    public static void ShowRush(float kmh)
+    {
+        float rush = Maths.SmoothRamp(RushStartKmh, RushFullKmh, kmh);
+        (RoadGrit.Rush, Graphics.Vignette) = (rush, Maths.Lerp(SlowVignette, FastVignette, rush));
+    }
+
+    public static void EndRush() => Graphics.Vignette = RoadGrit.Rush = 0f;
 
     bool ShowExternalShot()
     {

@@ -1,3 +1,4 @@
+using Vantor.Race;
 using Vantor.Track;
 
 namespace Vantor.Replay;
@@ -58,6 +59,7 @@ public sealed partial class ReplayCameraController : Component
     {
         cameraComponent?.near = usualNearPlane;
         ClearPoseSource();
+        ChaseCameraController.EndRush();
     }
 
     protected override void OnLateFrame()
@@ -75,6 +77,8 @@ public sealed partial class ReplayCameraController : Component
         cutPending = false;
         cameraComponent.near = shot == ReplayCameraShot.Bonnet ? BonnetNearPlane : usualNearPlane;
         ShowDirectedPose();
+        if (CarMounted && !PoseOverridden) ChaseCameraController.ShowRush(actor.SpeedKmh);
+        else ChaseCameraController.EndRush();
     }
 
     ReplayCameraShot ChooseShot(ReplayActor actor, int station) => manager.CameraMode switch

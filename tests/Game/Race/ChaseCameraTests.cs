@@ -38,6 +38,16 @@ public sealed class ChaseCameraTests : DriveTest
         Assert.True(widest > 96f);
     }
 
+    [Fact]
+    public void APictureThatLiesLowerIsDrawnWhereTheLensSaysThatItIs()
+    {
+        Assert.Equal(ChaseCameraController.PictureDrop, Lens.drop);
+        Vector3 point = Drive.Car.Node.Position + Vector3.One, seen = Lens.WorldToViewport(point);
+        Vector4 clip = Vector4.Transform(new Vector4(point, 1f), Lens.WorldToClip);
+        Assert.Equal(clip.Y / clip.W / 2f + 0.5f, seen.Y, 0.001f);
+        Assert.Equal(0f, Vector3.Distance(point, Lens.ViewportToWorld(seen)), 0.01f);
+    }
+
     [Theory]
     [InlineData(true), InlineData(false)]
     public void ABodyThatBreaksForAFrameLeavesTheCameraAndTheDrawnCarWhole(bool placeIsLost)
