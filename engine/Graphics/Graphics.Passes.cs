@@ -3,7 +3,7 @@ namespace Vantor.Engine;
 public static partial class Graphics
 {
     const int SampleCount = 4;
-    const float SoftwareOversize = 1.5f, LastPictureSeconds = 2f;
+    const float SoftwareOversize = 1.5f, LastPictureSeconds = 10f;
 
     static readonly ShaderId multisampled = "MULTISAMPLED", depthTexture = "uDepthTexture", lightLayers = "uLightLayers";
     static readonly DrawList drawList = new();

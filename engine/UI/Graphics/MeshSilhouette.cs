@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Runtime.InteropServices;
 
 namespace Vantor.Engine.UI;
 
@@ -19,9 +20,12 @@ readonly struct MeshSilhouette(float[] values, Int2 grid) : IDisposable
         var toGrid = Matrix3x2.CreateTranslation(-area.Min) * Matrix3x2.CreateScale((Vector2)(grid * Fineness) / area.Size);
         foreach (var section in mesh.Sections)
         {
+            // Of a font's page only the letters are read, and not all of it brought into memory.
+            using var letters = section.Texture is { LevelCount: > 0, Format: TextureFormat.R8 or TextureFormat.R16 } font ? font.Lend(0) : default;
             var indices = mesh.Indices.Slice(section.FirstIndex, section.IndexCount);
             for (int i = 0; i < indices.Length; i += 3)
-                fine.Fill(mesh.Vertices[indices[i]], mesh.Vertices[indices[i + 1]], mesh.Vertices[indices[i + 2]], toGrid, section.Texture);
+                fine.Fill(mesh.Vertices[indices[i]], mesh.Vertices[indices[i + 1]], mesh.Vertices[indices[i + 2]], toGrid, section.Texture,
+                    letters.Span);
         }
         return fine.Averaged();
     }
@@ -64,7 +68,8 @@ readonly struct MeshSilhouette(float[] values, Int2 grid) : IDisposable
 
     void Add(int x, int y, float value) => values[y * grid.X + x] += value;
 
-    void Fill(in SlimVertex first, in SlimVertex second, in SlimVertex third, in Matrix3x2 toGrid, Texture? texture)
+    void Fill(
+        in SlimVertex first, in SlimVertex second, in SlimVertex third, in Matrix3x2 toGrid, Texture? texture, ReadOnlySpan<byte> letters)
     {
         var a = Vector2.Transform(first.Position.XY, toGrid);
         Vector2 b = Vector2.Transform(second.Position.XY, toGrid) - a, c = Vector2.Transform(third.Position.XY, toGrid) - a;
@@ -81,14 +86,14 @@ readonly struct MeshSilhouette(float[] values, Int2 grid) : IDisposable
                 float v = point.PerpDot(c) / area, w = b.PerpDot(point) / area, u = 1f - v - w;
                 if (u < -1e-5f || v < -1e-5f || w < -1e-5f) continue;
                 float alpha = (first.Color.A * u + second.Color.A * v + third.Color.A * w) / 255f;
-                if (texture != null) alpha *= Opacity(texture, first.Uv * u + second.Uv * v + third.Uv * w);
+                if (texture != null) alpha *= Opacity(texture, letters, first.Uv * u + second.Uv * v + third.Uv * w);
                 values[y * grid.X + x] = Math.Max(values[y * grid.X + x], alpha);
             }
         }
     }
 
     /// <summary>A texture of one channel is a font's distance field; one that is only drawn counts as solid.</summary>
-    static float Opacity(Texture texture, Vector4 uv)
+    static float Opacity(Texture texture, ReadOnlySpan<byte> letters, Vector4 uv)
     {
         if (texture.LevelCount == 0) return 1f;
         int x = Math.Clamp((int)(uv.X * texture.Width), 0, texture.Width - 1);
@@ -96,8 +101,9 @@ readonly struct MeshSilhouette(float[] values, Int2 grid) : IDisposable
         return texture.Format switch
         {
             TextureFormat.Rgba8 => texture.OpacityAt(x, y),
-            TextureFormat.R8 => texture.Pixels<byte>()[texel] / 255f + uv.Z >= 0.5f ? 1f : 0f,
-            TextureFormat.R16 => texture.Pixels<ushort>()[texel] / 65535f + uv.Z >= 0.5f ? 1f : 0f,
+            TextureFormat.R8 or TextureFormat.R16 when letters.IsEmpty => 1f,
+            TextureFormat.R8 => letters[texel] / 255f + uv.Z >= 0.5f ? 1f : 0f,
+            TextureFormat.R16 => MemoryMarshal.Cast<byte, ushort>(letters)[texel] / 65535f + uv.Z >= 0.5f ? 1f : 0f,
             _ => 1f,
         };
     }
