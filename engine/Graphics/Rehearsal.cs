@@ -35,11 +35,13 @@ public sealed class Rehearsal
     internal bool IsNew { get; set; } = true;
     internal bool IsOver { get; private set; }
 
-    /// <summary>The draws that are still to come, each kind once.</summary>
-    public PipelineState[] Left()
+    public int PartsLeft => parts.Count - next;
+
+    /// <summary>The draws that are still to come, each kind once. Each takes a while to describe.</summary>
+    public IEnumerable<PipelineState> Left()
     {
         using Display.Hold hold = Display.Take();
-        return [.. parts.Skip(next).Where(part => !part.IsToStay).SelectMany(Graphics.Describe).Distinct()];
+        foreach (PipelineState state in parts.Skip(next).Where(part => !part.IsToStay).SelectMany(Graphics.Describe).Distinct()) yield return state;
     }
 
     /// <summary>Lets go of the scene.</summary>

@@ -50,6 +50,8 @@ public static class ShaderWarmup
 
     static ShaderWarmup() => GameLoop.Resetting += () => (states, helpers, warmed, averageMs) = (null, null, 0, FirstGuessMs);
 
+    /// <summary>The driver knew nothing yet, so copies of the game help.</summary>
+    public static bool IsShared => helpers != null;
     public static bool IsDone => warmed == states?.Length;
     public static float Progress => IsDone ? 1f : states == null ? 0f : (warmed + (helpers?.Done ?? 0f)) / (states.Length + (helpers?.Dealt ?? 0));
 
@@ -84,7 +86,7 @@ public static class ShaderWarmup
             RaceLooksHelper.StartOnce();
         }
         // The first few tell whether the driver already has them.
-        else if (warmed >= Probes && helpers == null && averageMs > SlowMs) helpers = WarmupHelpers.Start(states[warmed..], isAside: true);
+        else if (warmed >= Probes && helpers == null && averageMs > SlowMs) helpers = WarmupHelpers.Start(states[warmed..], states.Length - warmed, isAside: true);
     }
 
     /// <summary>Tries all that a race has spawned, also as the finish spotlight will show it, for as many frames as that takes.</summary>
@@ -99,7 +101,7 @@ public static class ShaderWarmup
             yield return null;
             while (rehearsal.IsUnderWay)
             {
-                if (raceHelpers == null && rehearsal.SlowParts >= RaceProbes) raceHelpers = WarmupHelpers.Start(rehearsal.Left());
+                if (raceHelpers == null && rehearsal.SlowParts >= RaceProbes) raceHelpers = WarmupHelpers.Start(rehearsal.Left(), rehearsal.PartsLeft);
                 rehearsal.IsHeld = raceHelpers is { AreDone: false };
                 yield return null;
             }

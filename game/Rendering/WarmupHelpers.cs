@@ -32,25 +32,27 @@ public sealed class WarmupHelpers
     public bool AreDone => Time.Real - startedAt > PatienceSeconds || processes.TrueForAll(process => process.HasExited);
 
     /// <summary>Deals out what the driver has to know. Where no processor is free for it, they are done at once.</summary>
+    /// <param name="states">The copies begin with the first ones while the others are still being described.</param>
     /// <param name="isAside">Something moves in sight meanwhile, which goes first.</param>
-    public static WarmupHelpers Start(PipelineState[] states, bool isAside = false)
+    public static WarmupHelpers Start(IEnumerable<PipelineState> states, int about, bool isAside = false)
     {
         var helpers = new WarmupHelpers();
-        int count = Math.Min(Math.Min(System.Environment.ProcessorCount - 2, Most), states.Length / FewestEach);
+        int count = Math.Min(Math.Min(System.Environment.ProcessorCount - 2, Most), about / FewestEach);
         if (!Graphics.IsSoftware || !CanStart || count < 1) return helpers;
         try
         {
-            string[] lines = [EnginesOwn, .. states.Select(state => state.ToString())];
-            // One after another they would halt the picture for most of a second.
+            // One after another they would halt the picture for long.
             var started = new Process[count];
-            Parallel.For(0, count, i => started[i] = helpers.StartOne(isAside ? AsideOption : Option, lines.Where((_, index) => index % count == i)));
+            Parallel.For(0, count, i => started[i] = helpers.StartOne(isAside ? AsideOption : Option));
             helpers.processes.AddRange(started);
-            helpers.Dealt = lines.Length;
+            foreach (string line in states.Select(state => state.ToString()).Prepend(EnginesOwn))
+                started[helpers.Dealt++ % count].StandardInput.WriteLine(line);
         }
-        catch (AggregateException exception)
+        catch (Exception exception) when (exception is AggregateException or IOException)
         {
-            Log.Warning($"[ShaderWarmup] No help with it: {exception.InnerException?.Message}");
+            Log.Warning($"[ShaderWarmup] No help with it: {exception.Message}");
         }
+        helpers.processes.ForEach(process => process.StandardInput.Close());
         return helpers;
     }
 
@@ -84,13 +86,11 @@ public sealed class WarmupHelpers
         return Process.Start(start);
     }
 
-    Process StartOne(string option, IEnumerable<string> share)
+    Process StartOne(string option)
     {
         Process process = StartCopy(option);
         process.OutputDataReceived += (_, output) => Interlocked.Add(ref done, output.Data == null ? 0 : 1);
         process.BeginOutputReadLine();
-        foreach (string line in share) process.StandardInput.WriteLine(line);
-        process.StandardInput.Close();
         return process;
     }
 }

@@ -25,6 +25,8 @@ public sealed class SplashScreenView : ScreenController
     bool navigating, reportedReady, waitingForWarmup;
     string pendingInput;
     FirstStagePreload preload;
+    Rehearsal firstLook;
+    bool isPrepared;
 
     public override void Tick()
     {
@@ -77,14 +79,24 @@ public sealed class SplashScreenView : ScreenController
     {
         if (reportedReady || !BootHandoff.Active || titleVideo == null) return;
         readyWait += Time.UnscaledFrame;
-        reportedReady = titleVideo.HasFrame || titleVideo.Failed || readyWait > TitleReadyTimeout;
-        if (!reportedReady) return;
+        if (!titleVideo.HasFrame && !titleVideo.Failed && readyWait <= TitleReadyTimeout) return;
+        if (!isPrepared) Prepare();
+        if (firstLook is { IsUnderWay: true }) return;
+        reportedReady = true;
+        BootHandoff.SplashReady(() => titleVideo.PlayFromStart());
+    }
+
+    // What would take longer than a frame while the title is in sight.
+    void Prepare()
+    {
+        isPrepared = true;
         ShaderWarmup.Probe();
         EarlyAccessWelcome.Rehearse();
         if (Graphics.DeviceName != "") Glow.Prepare();
         _ = MenuNavigator.ScreenAfterSplash();    // loads the story
         Assets.SweepUp();
-        BootHandoff.SplashReady(() => titleVideo.PlayFromStart());
+        // The car turns, and a driver that knows nothing yet would halt it for each new side.
+        if (ShaderWarmup.IsShared) firstLook = Graphics.Rehearse([], [], []);
     }
 
     void Flash()
