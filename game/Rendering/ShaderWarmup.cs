@@ -32,7 +32,7 @@ public static class ShaderWarmup
     const double FirstGuessMs = 8, LeastMs = 0.05, SlowMs = 15;
     const double ProbeSeconds = 0.15;
     const int Probes = 6, RaceProbes = 3;
-    const string LookKeywordPrefix = "VANTOR_", PointLightsKeyword = "VANTOR_POINT_LIGHTS";
+    const string LookKeywordPrefix = "VANTOR_", PointLightsKeyword = "VANTOR_POINT_LIGHTS", StageKeyword = "_VEHICLE_STAGE";
 
     static readonly string[] LookKeywords =
         ["VANTOR_HEADLIGHT_CUSTOM", "VANTOR_STREET_LAMPS", "VANTOR_SUNSET", "VANTOR_TREE_SHADE", "VANTOR_WET"];
@@ -85,8 +85,12 @@ public static class ShaderWarmup
             Log.Info($"[ShaderWarmup] Done in {Time.Real - startedAt:F2}s.");
             RaceLooksHelper.StartOnce();
         }
-        // The first few tell whether the driver already has them.
-        else if (warmed >= Probes && helpers == null && averageMs > SlowMs) helpers = WarmupHelpers.Start(states[warmed..], states.Length - warmed, isAside: true);
+        // The first few tell whether the driver already has them. If not, the title's own car comes first, since it is in sight.
+        else if (warmed >= Probes && helpers == null && averageMs > SlowMs)
+        {
+            PipelineState[] left = [.. states.Skip(warmed).OrderBy(state => !state.Shader.Contains(StageKeyword))];
+            helpers = WarmupHelpers.Start(left, left.Length, isAside: true);
+        }
     }
 
     /// <summary>Tries all that a race has spawned, also as the finish spotlight will show it, for as many frames as that takes.</summary>
