@@ -2,7 +2,7 @@ using Vantor.UI.Rewards;
 
 namespace Vantor.Tools;
 
-/// <summary>What a frame costs in the middle of each celebration.</summary>
+/// <summary>What each celebration costs while it opens and in its middle. Options: --scene "prize Car", --long MS as for the garage.</summary>
 public sealed class RewardBench : IBench
 {
     const int OpeningFrames = 60;
@@ -13,7 +13,9 @@ public sealed class RewardBench : IBench
     {
         Log.ConsoleLevel = LogLevel.Warning;
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
-        foreach (string scene in (string[])["level 8", "prize Gold", "prize Car", "spin Regular", "spin TripleSuper", "missions all"])
+        using var watch = arguments.Has("long") ? new LongFrames(arguments.Get("long", 25f)) : null;
+        string[] scenes = ["level 8", "prize Gold", "prize Car", "spin Regular", "spin TripleSuper", "missions all"];
+        foreach (string scene in arguments.Has("scene") ? arguments.Get("scene", "").Split(',') : scenes)
         {
             ScriptedPlayer player = RewardScenes.Play(scene, arguments);
             double longest = Enumerable.Range(0, OpeningFrames).Max(_ => Bench.Milliseconds(static () => Pictures.DrawFrame()));
