@@ -21,12 +21,12 @@ public sealed partial class DriftBattleHud
 
     public void ShowVerdict(in DriftBattleVerdict verdict)
     {
+        EndCue();
         if (Battle is { MatchOver: true })
         {
             finishPending = true;
             return;
         }
-        EndCue();
         if (Battle is { IsMatch: true, StretchDecided: true } battle)
         {
             ShowStretchCard(battle);
