@@ -56,7 +56,9 @@ public sealed class HudFlowTests : SceneTest
     {
         ScriptedPlayer player = new MapVisit(new Arguments()).Before(id).Rest().Player.Tap(id).Wait(0.5f).Tap("START");
         new Newcomer(player).CarryOn(() => GameManager.Instance.CurrentState == GameState.Racing, "the start");
-        player.Drive(seconds: 2f).Press(Key.Escape).Settle().CheckScreen().Tap("RESTART");
+        player.Drive(seconds: 2f);
+        Assert.Equal(StoryRaceContext.Active.IsSideWork, player.Sees("sidePauseButton"));
+        player.Press(Key.Escape).Settle().CheckScreen().Tap("RESTART");
         if (StoryRaceContext.Active.HasOpponents)
         {
             player.WaitUntil(() => GameManager.Instance.CountdownActive, "the countdown").Press(Key.Escape);

@@ -6,7 +6,8 @@ using Vantor.UI.Framework;
 
 namespace Vantor.UI.Hud;
 
-// A race can be paused, restarted and given up, unless somebody else's clock runs on. Drift battles have a pause of their own.
+// Side work and the nitro lesson show a button for their pause. In other races Escape and the pad's start button open it, unless
+// somebody else's clock runs on. Drift battles have a pause of their own.
 public sealed partial class RacingHudScreenView
 {
     [Authored] Button sidePauseButton, resumeButton, restartButton, quitButton;
@@ -14,7 +15,7 @@ public sealed partial class RacingHudScreenView
     [Authored] Node[] sidePauseHides = [];
 
     Node[] hiddenByPause = [];
-    bool sidePauseMode, sidePaused, sidePauseLeaving, pauseAwaitsGo;
+    bool sidePauseMode, pausesByKey, sidePaused, sidePauseLeaving, pauseAwaitsGo;
     float sidePausedTimeScale = 1f;
 
     public bool IsPaused => sidePaused;
@@ -34,23 +35,26 @@ public sealed partial class RacingHudScreenView
     {
         CloseSidePause();
         pauseAwaitsGo = false;
-        sidePauseMode = config is not ({ IsDriftBattle: true } or { IsDrivingTutorial: true })
+        sidePauseMode = config is { IsDriftBattle: false } && (config.IsSideWork || MapCareerEvents.IsNitroLesson(config));
+        pausesByKey = config is not ({ IsDriftBattle: true } or { IsDrivingTutorial: true })
             && !GameManager.IsTwoPlayerRace && !RankedContext.IsActive;
         restartButton.Interactable = !VersusContext.IsActive;
         sidePauseLeaving = sidePauseButton.Node.Active = sidePauseRoot.Active = false;
     }
 
+    /// <summary>A lesson that has stopped the clock for a card would find it running after the pause.</summary>
+    bool MayPause => !sidePaused && !sidePauseLeaving && !introHudHidden && IsRacing
+        && NitroLessonDirector.Instance is not ({ BeatRunning: true } or { CurrentStep: NitroLessonDirector.Step.Done });
+
     void UpdateSidePause()
     {
-        // A lesson that has stopped the clock for a card would find it running after the pause.
-        bool teaching = NitroLessonDirector.Instance is { BeatRunning: true } or { CurrentStep: NitroLessonDirector.Step.Done };
-        sidePauseButton.Node.Active = sidePauseMode && !teaching && !sidePaused && !sidePauseLeaving && !introHudHidden && IsRacing;
+        sidePauseButton.Node.Active = sidePauseMode && MayPause;
         bool asked = Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start);
         if (sidePaused && (asked || Input.WasPressed(PadButton.East))) CloseSidePause();
         else if (asked || pauseAwaitsGo) OpenSidePause();
 
         // Nothing can stop the countdown, so a pause that was asked for in it comes with GO.
-        pauseAwaitsGo = sidePauseMode && !sidePaused && (pauseAwaitsGo || (asked && game is { CountdownActive: true }));
+        pauseAwaitsGo = pausesByKey && !sidePaused && (pauseAwaitsGo || (asked && game is { CountdownActive: true }));
     }
 
     /// <summary>Without the window's focus a race stands still, and says so. Where it can, it stays paused.</summary>
@@ -63,7 +67,7 @@ public sealed partial class RacingHudScreenView
 
     void OpenSidePause()
     {
-        if (sidePaused || !sidePauseButton.Node.Active) return;
+        if (!(sidePauseMode || pausesByKey) || !MayPause) return;
         (sidePaused, sidePausedTimeScale) = (true, Time.Scale > 0f ? Time.Scale : 1f);
         (Time.Scale, AudioListener.Paused, sidePauseRoot.Active, sidePauseButton.Node.Active) = (0f, true, true, false);
         gaugeHost.SetSuppressed(true);
