@@ -143,6 +143,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
         finishGateDistance = sharedLine ? start : end;
         StartGate =
             StoryRaceContext.Active is { IsCareerChase: true } ? Remove(StartGate) : Place(StartGate, "RaceGate_Start", startGateDistance);
+        fountains ??= new Node("FinishFountains", Node).Add<FinishFountains>();
         FinishGate = sharedLine ? Remove(FinishGate) : Place(FinishGate, "RaceGate_Finish", finishGateDistance);
         ApplyState();
     }
@@ -200,9 +201,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
         running = false;
         if (!Allowed) return;
         (sharedLine ? StartGate : FinishGate)?.ShowFinish();
-        if (!PlayerWon) return;
-        fountains ??= new Node("FinishFountains", Node).Add<FinishFountains>();
-        fountains.Light(road, finishGateDistance);
+        if (PlayerWon) fountains?.Light(road, finishGateDistance);
     }
 
     void CloseWindow(GameState state)
