@@ -14,9 +14,6 @@ public sealed partial class RaceSession
     public event Action ResultsFinalized;
 
     public IReadOnlyList<ResultEntry> Results => results;
-
-    /// <summary>Whoever crossed the line while the player was still on the road, and ended the race by that.</summary>
-    public Entrant BeatenBy => forcedWinner is { IsPlayer: false } && RaceEndReport.Cause == RaceEndCause.FinishLine ? forcedWinner : null;
     public bool ResultsAreFinal { get; private set; }
     public RaceLossEntry LossFirst => lossFirst;
     public RaceLossEntry LossSecond => lossSecond;

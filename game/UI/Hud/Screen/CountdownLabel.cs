@@ -30,9 +30,7 @@ public sealed class CountdownLabel : Component
 
     public void ShowFinish()
     {
-        // A sprint ends with its winner, wherever the player is then.
-        if (RaceSession.Instance.OrNull()?.BeatenBy is { } winner) Show($"{winner.Name.ToUpperInvariant()} WINS", Color.White, wordSize, FinishSeconds);
-        else if (RaceEndReport.Cause == RaceEndCause.FinishLine) Show("FINISH!", HudColors.CountdownGo, wordSize, FinishSeconds);
+        if (RaceEndReport.Cause == RaceEndCause.FinishLine) Show("FINISH!", HudColors.CountdownGo, wordSize, FinishSeconds);
         else Show(RaceEndReport.Headline, Color.White, wordSize, FinishSeconds);
     }
 
