@@ -8,12 +8,7 @@ namespace Vantor.Economy;
 /// <summary>The next performance parts for the active car, offered after a race whose workshop points would pay for one.</summary>
 public static class TuneUpOffer
 {
-    const int QuietRaces = 3;
-
     static readonly List<VehicleUpgradeDefinition> offered = new(UpgradeSlots.Count);
-    static int quietFor;
-
-    static TuneUpOffer() => GameLoop.Resetting += () => quietFor = 0;
 
     public static CarDefinition Car => CarInventory.ActiveCarDefinition;
 
@@ -57,17 +52,6 @@ public static class TuneUpOffer
         && MapCareerEvents.IsDone(MapCareerEvents.PartsRunId)
         && FeatureAccess.Resolve(FeatureId.GaragePerformanceParts).CanOpen
         && NextParts(Car).Any(part => PointsCover(Car, part));
-
-    /// <summary>Asked once after each race. An offer that was just turned down keeps quiet for a few races.</summary>
-    public static bool ComesUp(RaceConfig config)
-    {
-        if (!ShouldShow(config)) return false;
-        bool quiet = quietFor > 0;
-        if (quiet) quietFor--;
-        return !quiet;
-    }
-
-    public static void TurnDown() => quietFor = QuietRaces;
 
     /// <summary>Refused when the price that the player was shown is no longer the price.</summary>
     public static bool TryBuy(CarDefinition car, VehicleUpgradeDefinition part, int price, int points)

@@ -28,7 +28,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 
     IReadOnlyList<VehicleUpgradeDefinition> shown = [];
     CarDefinition car;
-    bool leaving, read, notesWait, bought;
+    bool leaving, read, notesWait;
     float lastTap;
 
     static TuneUpScreenView() => GameLoop.Resetting += () => (IsPostRace, continuation) = (false, null);
@@ -75,7 +75,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 
     protected override void OnShow()
     {
-        (leaving, bought, continueButton.Interactable) = (false, false, true);
+        (leaving, continueButton.Interactable) = (false, true);
         (read, lastTap) = (false, Time.UnscaledNow);
 
         // A rise in level is celebrated first, and then the part is explained.
@@ -169,7 +169,6 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
         void BuyWith(int points)
         {
             if (!TuneUpOffer.TryBuy(tuned, part, price, points) || !this.IsAlive()) return;
-            bought = true;
             UIAudio.Play(UICue.Purchase);
             StageUpMoment.ShowIfAdvanced(tuned, stageBefore, TuneUpOffer.CompletedStage(tuned), dismissed: null);
             Rebuild(partRow.SelectedIndex);
@@ -188,7 +187,6 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     {
         if (leaving) return;
         (leaving, continueButton.Interactable) = (true, false);
-        if (!bought) TuneUpOffer.TurnDown();
         (Action leave, continuation) = (continuation, null);
         leave?.Invoke();
     }

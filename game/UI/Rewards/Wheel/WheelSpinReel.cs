@@ -3,11 +3,11 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Rewards;
 
-/// <summary>An endless strip of prizes behind a marker. At rest it steps from prize to prize, and rolls to a prize that has been drawn already.</summary>
+/// <summary>An endless strip of prizes behind a marker. It creeps at rest, and rolls to a prize that has been drawn already.</summary>
 public sealed partial class WheelSpinReel : Component
 {
     const int RingSize = 256, FewestTiles = 3, MostTiles = 24, MostCrossings = 4, MostDraws = 6;
-    const float SmallestFace = 32f, MovingShare = 0.25f;
+    const float SmallestFace = 32f;
 
     [Authored] UiRect viewport, strip;
     [Authored] Template tilePrefab;
@@ -17,7 +17,7 @@ public sealed partial class WheelSpinReel : Component
 
     readonly (int Slot, WheelSpinPrize Prize)[] ring = new (int, WheelSpinPrize)[RingSize];
     readonly List<WheelSpinTile> tiles = [];
-    float offset, idlePlace, stride = 1f, faceExtent;
+    float offset, stride = 1f, faceExtent;
     int lastCrossedSlot;
 
     /// <summary>A face has passed the marker, at this share of the spin.</summary>
@@ -86,7 +86,6 @@ public sealed partial class WheelSpinReel : Component
     public void ResetFaces()
     {
         Resting = false;
-        idlePlace = MarkerSlot(offset);
         Array.Clear(ring);
         foreach (WheelSpinTile tile in tiles) tile.Present(null, FrameTint);
         Layout();
@@ -96,17 +95,9 @@ public sealed partial class WheelSpinReel : Component
     {
         if (!IsBuilt || Resting) return;
         if (Spinning) Roll(deltaTime);
-        else Creep(deltaTime);
+        else offset += idleDrift * deltaTime;
         Layout();
         ReportCrossings();
-    }
-
-    // From prize to prize, with a rest on each, so that the marker's frame never cuts through their names.
-    void Creep(float deltaTime)
-    {
-        idlePlace += idleDrift * deltaTime / stride;
-        float whole = MathF.Floor(idlePlace);
-        offset = stride * (whole + Maths.SmoothRamp(1f - MovingShare, 1f, idlePlace - whole));
     }
 
     // A tile keeps its slot until that has left the window, so only one is filled anew for each face that passes.

@@ -120,7 +120,7 @@ public sealed partial class PostRaceScreenView
 
     void OfferTuneUp()
     {
-        holdStage = MenuClasses.Exists(MenuNavigator.TuneUp) && TuneUpOffer.ComesUp(StoryRaceContext.Active);
+        holdStage = MenuClasses.Exists(MenuNavigator.TuneUp) && TuneUpOffer.ShouldShow(StoryRaceContext.Active);
         if (LevelUpPopup.IsBusy && (holdStage || MissionsWait)) StartRoutine(CelebrateFirst());
         else ShowTuneUp();
     }
