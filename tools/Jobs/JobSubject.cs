@@ -5,7 +5,7 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// A row of the job table, driven up to a phase of the run (or "End", "Parking" for a customer's car) and some seconds further.
-/// --manner, --time and --weather say how; with --strip FRAMES --every SECONDS it goes on from there.
+/// --manner (or --device for a beginner), --time and --weather say how; with --strip FRAMES --every SECONDS it goes on from there.
 /// </summary>
 public sealed class JobSubject : IPictureSubject
 {
@@ -17,7 +17,7 @@ public sealed class JobSubject : IPictureSubject
     {
         Log.ConsoleLevel = LogLevel.Warning;
         string[] parts = what.Split('+');
-        var visit = new JobVisit(arguments) { Manner = arguments.Get("manner", Manner.Steady) };
+        var visit = new JobVisit(arguments) { Manner = arguments.Get("manner", Manner.Steady), Device = DeviceOf(arguments) };
         visit.Start(parts[0], offer =>
         {
             offer.time = (int)arguments.Get("time", TimeOfDayOverride.TrackDefault);
@@ -37,6 +37,9 @@ public sealed class JobSubject : IPictureSubject
             else visit.DriveFor(seconds);
         }
     }
+
+    public static InputDevice? DeviceOf(Arguments arguments) =>
+        arguments.Has("device") ? arguments.Get("device", InputDevice.Keys) : null;
 
     static Func<bool> Moment(string name) => name switch
     {

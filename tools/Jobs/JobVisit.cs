@@ -13,7 +13,8 @@ public sealed class JobVisit
 {
     const float CarefulPace = 0.75f, SwerveMetres = 6f, SwerveSeconds = 2.4f, LongestJobSeconds = 600f;
 
-    SimpleDriver driver;
+    CarController_V2 driven;
+    Person person;
 
     public JobVisit(Arguments arguments) =>
         Player = ScriptedPlayer.Boot(arguments.With("screen", "VuviriCityMap").With("save", PreparedSaves.Late));
@@ -21,6 +22,13 @@ public sealed class JobVisit
     public ScriptedPlayer Player { get; }
     public SideWorkOffer Offer { get; private set; }
     public Manner Manner { get; set; } = Manner.Steady;
+
+    /// <summary>With a device a beginner drives, who holds the throttle down, and no manner counts.</summary>
+    public InputDevice? Device { get; init; }
+
+    /// <summary>Of the leg with the load: how often the truck touched a wall, and how long a warning stood on the screen.</summary>
+    public int Touches { get; private set; }
+    public float WarnedSeconds { get; private set; }
     public static PartsRunDirector Director => PartsRunDirector.Instance;
     public bool HasEnded => Player.CurrentScreen == typeof(PostRaceScreenView);
 
@@ -32,6 +40,7 @@ public sealed class JobVisit
                 $"\"{courseId}\" is none of: {string.Join(", ", JobCourseTable.Instance.courses.Select(c => c.CourseId))}.");
         Offer = OfferFor(row);
         change?.Invoke(Offer);
+        (Touches, WarnedSeconds) = (0, 0f);
         SideWork.Data.offers.Clear();
         SideWork.Data.offers.Add(Offer);
         if (!MapCareerEvents.Launch(Offer.id)) throw new PlayException($"{courseId} did not start.");
@@ -57,6 +66,7 @@ public sealed class JobVisit
             if (driven > LongestJobSeconds) throw new PlayException("The job never ended. " + Director.Describe());
             Steer();
             Player.Frame();
+            if (Director is { Phase: PartsRunPhase.ReturnDrive, Cargo.RiskCue: not null }) WarnedSeconds += Player.FrameSeconds;
         }
         return this;
     }
@@ -96,10 +106,21 @@ public sealed class JobVisit
     void Steer()
     {
         if (GameManager.Instance.PlayerCar is not { } car) return;
-        if (driver.OrNull()?.Node != car.Node) driver = car.Node.GetOrAdd<SimpleDriver>();
+        if (car != driven) SitDown(car);
+        person?.Act(Player.FrameSeconds);
+        if (person != null) return;
+        var driver = car.Node.Get<SimpleDriver>();
         Manner now = Director.Phase == PartsRunPhase.Outbound ? Manner.Steady : Manner;
         driver.pace = now == Manner.Careful ? CarefulPace : SimpleDriver.FlatOut;
         driver.cornerBias = now >= Manner.Sliding ? 1f : 0f;
         driver.lane = now == Manner.Wild ? SwerveMetres * Maths.Sign(MathF.Sin(Maths.Tau * Director.ReturnSeconds / SwerveSeconds)) : 0f;
+    }
+
+    void SitDown(CarController_V2 car)
+    {
+        driven = car;
+        car.WallHit += (_, _) => Touches += Director.Phase == PartsRunPhase.ReturnDrive ? 1 : 0;
+        person = Device is { } device ? Person.AtTheWheel(device) : null;
+        if (person == null) car.Node.GetOrAdd<SimpleDriver>();
     }
 }

@@ -35,6 +35,7 @@ public sealed partial class PartsRunHud
             Node bar = strapBars[i].Node;
             (bar.Active, bar.LocalScale) = (i < straps.BarCount, new Vector3(straps.BarScale));
             bar.Rect().LocalPosition = docks[i].LocalPosition;
+            strapBars[i].SetIcon(straps is FlatbedPayload ? strapIcon : boxIcon);
         }
     }
 

@@ -11,14 +11,18 @@ public sealed class StrapBarView : Component
     const float HealthStep = 0.005f;
 
     [Authored] Graphic fill;
+    [Authored] Image icon;
     [Authored] Node brokenMark;
     [Authored] Text brokenLabel;
 
     float shownHealth = -1f;
 
+    /// <summary>The picture of what the bar is about.</summary>
+    public void SetIcon(Sprite sprite) => icon.Sprite = sprite;
+
     public void ShowHealth(float share, Color band)
     {
-        (brokenMark.Active, fill.Tint) = (false, band);
+        (brokenMark.Active, fill.Tint, icon.Tint) = (false, band, band);
         ShowShare(share);
     }
 

@@ -34,6 +34,9 @@ public sealed class CarJoystickDriver_V2 : Component
     static bool DrivesForDrift =>
         StoryRaceContext.Active is { } race ? race.IsDriftBattle : SelectionState.SelectedGameMode == GameMode.Drift;
 
+    /// <summary>A thumb high on the bar asks for a slide. W and a stick held up are the throttle too, and at work they are nothing else.</summary>
+    bool ThrottleOnly => activeProfile.slideRate > 0f && StoryRaceContext.Active is { IsWorkshopJob: true };
+
     float CoastSeconds => MathF.Max(coastReleaseSeconds, 0.05f);
 
     public bool NitroHoldsThrottle() => Car?.Nitro is { Active: true, IsSuspended: false };
@@ -76,7 +79,7 @@ public sealed class CarJoystickDriver_V2 : Component
         float bend = SmoothRamp(BendStart, BendFull, MathF.Abs(Car.UpcomingCurvature));
         slideShare = activeProfile.SlideShare(slideShare, SteeringInput, bend, Time.Step);
         float bias = UISteeringJoystick.CurrentGripBias;
-        Steer(bias > 0f ? bias * slideShare : bias);
+        Steer(bias <= 0f ? bias : ThrottleOnly ? 0f : bias * slideShare);
 
         bool onThrottle = pressed || NitroHoldsThrottle();
         coastReleaseTimer = onThrottle ? 0f : coastReleaseTimer + Time.Step;

@@ -11,6 +11,7 @@ namespace Vantor.UI.Hud;
 public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
 {
     const float MirrorNearMeters = 4f, MirrorFarMeters = 70f, MirrorYawFullScaleDeg = 40f, NearestGap = 1f, FullLateral = 3.5f;
+    const float SeenBehind = 50f, FullBend = 0.6f;
 
     static readonly Color DefaultHeadlightTint = new(1f, 0.9f, 0.68f);
 
@@ -37,10 +38,18 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
         bool onRoad = player != null && road != null;
         mirror.SetViewYaw(onRoad ? (player.SteerHeadingAngle + player.DriftAngle) / MirrorYawFullScaleDeg : 0f);
         if (EnvironmentAtmosphereSettings.Active is { skyColors: [var high, _, var low, _] }) mirror.SetSky(high, low);
+        mirror.SetBend(onRoad ? BendBehind(player, road) : 0f);
         if (onRoad) Gather(player, road);
         Show(0, Nearest);
         Show(1, Second);
         mirror.Animate(Time.Frame);
+    }
+
+    static float BendBehind(CarController_V2 player, RaceTrack road)
+    {
+        if (!road.GetPointAtDistance(player.RoadDistance, out Vector3 here, out _, out Vector3 right)
+            || !road.GetPointAtDistance(player.RoadDistance - SeenBehind, out Vector3 there, out _, out _)) return 0f;
+        return Vector3.Dot(there - here, right) / (SeenBehind * FullBend);
     }
 
     void Gather(CarController_V2 player, RaceTrack road)

@@ -6,7 +6,7 @@ namespace Vantor.UI.Hud;
 public sealed partial class RearviewMirrorGraphic
 {
     const int GlowSegments = 14;
-    const float SmallestSide = 8f, GlareFrom = 0.72f, SkyShare = 0.62f;
+    const float SmallestSide = 8f, GlareFrom = 0.72f, SkyShare = 0.62f, MostBend = 0.3f;
 
     static readonly Color GlassTop = new(0.1f, 0.15f, 0.21f), GlassBottom = new(0.04f, 0.05f, 0.064f);
     static readonly Color FrameRim = new(0.62f, 0.68f, 0.76f), SheenColor = new(0.85f, 0.92f, 1f), HeadlightCore = new(1f, 0.99f, 0.95f);
@@ -62,7 +62,7 @@ public sealed partial class RearviewMirrorGraphic
     void BuildRoad(UiMesh mesh, Rect glass)
     {
         const float Edge = 0.005f;    // under the rim, so that no soft edge of a hill shows outside
-        Vector2 horizon = glass.PointAt(new Vector2(0.5f, 0.5f));
+        Vector2 horizon = glass.PointAt(new Vector2(0.5f + MostBend * bend, 0.5f));
         (Color far, Color near) = (Color.Lerp(GlassBottom, skyLow, 0.3f) * Color, Color.Lerp(GlassBottom, skyHigh, 0.12f) * Color);
         BuildHill(mesh, glass, far, [new(0.3f, 0.5f), new(0.42f, 0.63f), new(0.53f, 0.69f), new(0.66f, 0.62f), new(0.8f, 0.5f)]);
         BuildHill(mesh, glass, near, [new(Edge, 0.5f), new(Edge, 0.82f), new(0.11f, 0.84f), new(0.24f, 0.74f), new(0.34f, 0.6f), new(0.38f, 0.5f)]);

@@ -7,12 +7,12 @@ public sealed partial class RearviewMirrorGraphic : Graphic
 {
     public const int MaxPursuers = 2;
 
-    const float PresenceInRate = 3.5f, PresenceOutRate = 2f, TrackRate = 5f, YawTrackRate = 7f;
+    const float PresenceInRate = 3.5f, PresenceOutRate = 2f, TrackRate = 5f, YawTrackRate = 7f, BendSteps = 40f;
 
     [Authored] float yawShiftMax = 0.5f;
 
     readonly PursuerSlot[] slots = [new() { Seed = 17.3f }, new() { Seed = 59f }];
-    float viewYawTarget, viewYaw, time;
+    float viewYawTarget, viewYaw, time, bend;
     Color skyHigh = GlassTop, skyLow = GlassTop;
 
     struct PursuerSlot
@@ -32,6 +32,15 @@ public sealed partial class RearviewMirrorGraphic : Graphic
     {
         if (high == skyHigh && low == skyLow) return;
         (skyHigh, skyLow) = (high, low);
+        MarkMeshDirty();
+    }
+
+    /// <summary>How far the road behind leads to one side, from -1 on the left to 1. It moves in steps, so that the glass seldom changes.</summary>
+    public void SetBend(float value)
+    {
+        float step = MathF.Round(Maths.ClampSigned(value) * BendSteps) / BendSteps;
+        if (step == bend) return;
+        bend = step;
         MarkMeshDirty();
     }
 
@@ -55,7 +64,7 @@ public sealed partial class RearviewMirrorGraphic : Graphic
     public void ResetState()
     {
         foreach (ref PursuerSlot slot in slots.AsSpan()) (slot.TargetPresent, slot.Presence) = (false, 0f);
-        viewYawTarget = viewYaw = 0f;
+        viewYawTarget = viewYaw = bend = 0f;
         MarkMeshDirty();
     }
 

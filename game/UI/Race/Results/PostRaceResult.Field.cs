@@ -7,12 +7,14 @@ public sealed partial class PostRaceResult
 {
     const float LeastGap = 0.0005f;    // seconds
 
-    public static string PositionText(int position) => position switch
+    public static string PositionText(int position) => Ordinal(position) + " PLACE";
+
+    static string Ordinal(int position) => position switch
     {
-        1 => "1ST PLACE",
-        2 => "2ND PLACE",
-        3 => "3RD PLACE",
-        _ => $"{position}TH PLACE",
+        1 => "1ST",
+        2 => "2ND",
+        3 => "3RD",
+        _ => $"{position}TH",
     };
 
     void ReadRace(RaceSession session)
@@ -37,9 +39,14 @@ public sealed partial class PostRaceResult
         ResultEntry winner = results.FirstOrDefault();
         float? GapOf(ResultEntry entry) =>
             winner.Finished && entry.Finished && entry.Time - winner.Time > LeastGap ? entry.Time - winner.Time : null;
-        // Whoever was still on the road has no time to compare, but a place. Four names leave no room for it.
-        string Written(ResultEntry entry) => GapOf(entry) is { } seconds ? Behind(seconds)
-            : entrants.Count < MostStaged && winner.Finished && !entry.Finished && entry.Behind >= 1f ? $"+{entry.Behind:0} M" : null;
+        // Whoever was still on the road has no time to compare. In a duel he has a distance, in a field a place.
+        string Written(ResultEntry entry)
+        {
+            if (GapOf(entry) is { } seconds) return Behind(seconds);
+            int place = results.ToList().IndexOf(entry) + 1;
+            if (results.Count > 2) return place > 0 ? Ordinal(place) : null;
+            return winner.Finished && !entry.Finished && entry.Behind >= 1f ? $"+{entry.Behind:0} M" : null;
+        }
 
         ResultEntry player = results.FirstOrDefault(entry => entry.IsPlayer);
         float? playerGap = GapOf(player);

@@ -52,8 +52,8 @@ public sealed class PostRaceResultTests : SceneTest
 
     [Theory]
     [InlineData("You Ann Bo", true, -1.25f, null, "+1.250")]
-    [InlineData("Ann Bo You", true, 2.5f, "ANN", null)]
-    [InlineData("Bo Ann You", false, float.NaN, "BO", null)]
+    [InlineData("Ann Bo You", true, 2.5f, "ANN", "1ST")]
+    [InlineData("Bo Ann You", false, float.NaN, "BO", "2ND")]
     public void A_field_lights_its_winner_and_shows_the_gaps(string order, bool finished, float delta, string lit, string annsGap)
     {
         ResultEntry[] results = [.. order.Split(' ').Select((name, i) => new ResultEntry(name, name == "You", finished, 60f + 1.25f * i))];
