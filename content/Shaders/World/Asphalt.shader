@@ -15,12 +15,13 @@ float _HalfWidth 3.5
 #include "Wet.glsl"
 
 uniform sampler2D _VantorRoadGrit;
-uniform float _VantorRush;  // how far speed has drawn the grain out into streaks
+uniform float _VantorRush;              // how far speed has drawn the grain out into streaks
 uniform vec4 _VantorTunnelLamps;        // metres along the road of one lamp, and between lamps
 
 varying vec2 vPlace;        // metres across and along
 varying vec2 vToEdges;      // metres to the left and the right edge
 varying vec3 vState;        // how much of a corner this is, how wet, and how flat the view of it
+varying float vLamp;        // along the road, in spaces between a tunnel's lamps
 varying vec4 vSlides;       // for two sliding cars: metres from the middle of each, and how wide its marks are
 
 #vertex
@@ -36,6 +37,7 @@ void main()
     vPlace = vec2((aUv0.x - .5) * 2. * _HalfWidth, aUv1.y);
     vToEdges = vec2(aUv0.x - aUv3.x, aUv3.y - aUv0.x) * 2. * _HalfWidth;
     vState = vec3(aUv1.x * aUv1.x, 0., saturate(1. + 1.5 * dot(normalize(vPoint - uCameraPosition), vNormal)));
+    vLamp = (aUv1.y - _VantorTunnelLamps.x) / max(_VantorTunnelLamps.y, 1.) + .5;
     vSlides = vec4(slide(0., .043), slide(2.4, .031));
 #ifdef VANTOR_WET
     vState.y = wetSurface(aUv1.y);
@@ -67,7 +69,7 @@ vec3 withSheen(vec3 colour, float polish, float grain, float open)
 // Pools of light under a tunnel's lamps, which sweep by.
 float tunnelPools()
 {
-    float nearLamp = 1. - 2. * abs(fract((vPlace.y - _VantorTunnelLamps.x) / max(_VantorTunnelLamps.y, 1.) + .5) - .5);
+    float nearLamp = 1. - 2. * abs(fract(vLamp) - .5);
     return mix(1., .66 + .66 * steps(nearLamp * nearLamp, 5.), vTunnel);
 }
 
