@@ -9,6 +9,7 @@ public sealed class StoryHourLight : Component
     public sealed class Hour
     {
         public TrackTimeOfDay Time;
+        public TrackWeather Weather;
         public Material View;
         public Color Fill, Sun, Air;
     }
@@ -16,12 +17,12 @@ public sealed class StoryHourLight : Component
     /// <summary>As the place was baked.</summary>
     [Authored] Material view;
 
-    /// <summary>An hour that is not among them leaves the place as it was baked.</summary>
+    /// <summary>An hour that is not among them leaves the place as it was baked; rain that is not, as in clear weather.</summary>
     [Authored] public List<Hour> hours = [];
 
     readonly List<(Renderer Renderer, int Slot)> outlooks = [];
     Place place;
-    TrackTimeOfDay? shown;
+    TrackConditions? shown;
 
     protected override void OnCreate()
     {
@@ -39,9 +40,11 @@ public sealed class StoryHourLight : Component
 
     void Follow()
     {
-        if (StoryHour.Now == shown) return;
-        shown = StoryHour.Now;
-        Hour hour = hours.Find(candidate => candidate.Time == shown);
+        TrackConditions now = StoryHour.Conditions;
+        if (now == shown) return;
+        shown = now;
+        Hour hour = hours.Find(candidate => candidate.Time == now.TimeOfDay && candidate.Weather == now.Weather)
+            ?? hours.Find(candidate => candidate.Time == now.TimeOfDay && candidate.Weather == TrackWeather.Clear);
         foreach (var (renderer, slot) in outlooks) renderer.Materials[slot] = hour?.View ?? view;
         Color[] baked = place.lights;
         if (hour == null) place.Relight(baked, place.air);

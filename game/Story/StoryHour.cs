@@ -3,24 +3,29 @@ using Vantor.Save;
 
 namespace Vantor.Story;
 
-/// <summary>The hour at which the story stands: that of the race which comes next.</summary>
+/// <summary>The hour and the weather in which the story stands: those of the race which comes next.</summary>
 public static class StoryHour
 {
-    static readonly SaveMemo<TrackTimeOfDay> now = new(Find);
+    static readonly SaveMemo<TrackConditions> conditions = new(Find);
 
-    public static TrackTimeOfDay Now => now.Value;
+    public static TrackConditions Conditions => conditions.Value;
+    public static TrackTimeOfDay Now => Conditions.TimeOfDay;
 
     // What is done in the garage between two races takes until the evening.
-    static TrackTimeOfDay Find()
+    static TrackConditions Find()
     {
         var mission = PrologueProgress.PendingMission;
         bool isPreparing = mission?.Id == PrologueProgress.VurovMissionId && !PrologueProgress.VurovReady;
-        TimeOfDayOverride? hour = mission == null || isPreparing ? MapCareerEvents.NextStory?.Time : mission.PrimaryRaceStage?.TimeOfDay;
-        return hour switch
-        {
-            TimeOfDayOverride.Day => TrackTimeOfDay.Day,
-            TimeOfDayOverride.Night => TrackTimeOfDay.Night,
-            _ => TrackTimeOfDay.Sunset,
-        };
+        var (hour, weather) = mission == null || isPreparing
+            ? (MapCareerEvents.NextStory?.Time, MapCareerEvents.NextStory?.Weather)
+            : (mission.PrimaryRaceStage?.TimeOfDay, mission.PrimaryRaceStage?.Weather);
+        return new TrackConditions(
+            hour switch
+            {
+                TimeOfDayOverride.Day => TrackTimeOfDay.Day,
+                TimeOfDayOverride.Night => TrackTimeOfDay.Night,
+                _ => TrackTimeOfDay.Sunset,
+            },
+            weather == WeatherOverride.Rain ? TrackWeather.Rain : TrackWeather.Clear);
     }
 }

@@ -5,7 +5,7 @@ queue 2025
 blend DstColor SrcColor
 depthwrite off
 offset -1 -2
-vector _Tint 1.2 .93 .885 0
+vector _Tint 1.07 .77 .7 0
 
 #common
 #include "Shaders/Lighting.glsl"
