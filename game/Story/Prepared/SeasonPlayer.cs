@@ -1,6 +1,7 @@
 using Vantor.App;
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Race;
 using Vantor.Save;
 using Vantor.UI.Rewards;
 
@@ -96,8 +97,18 @@ public static class SeasonPlayer
         StoryRaceContext.Clear();
 
         string driven = config.LoanerCar == null ? CarInventory.ActiveCar?.instanceId : null;
-        var figures = new StatsDelta { DistanceMeters = (long)metres, DriveSeconds = (long)seconds, TrackId = config.Track.Id };
-        PlayerStats.Apply(figures with { CarInstanceId = driven });
+        PlayerStats.Apply(new()
+        {
+            DistanceMeters = (long)metres,
+            DriveSeconds = (long)seconds,
+            Started = 1,
+            Finished = 1,
+            Wins = 1,
+            Podiums = config.HasOpponents ? 1 : 0,
+            ModeId = StatsRecorder.ModeId(config),
+            TrackId = config.Track.Id,
+            CarInstanceId = driven,
+        });
     }
 
     internal static void Require(bool holds, string otherwise)

@@ -70,13 +70,13 @@ public sealed class MissionTests : CareerTest
     [InlineData(FirstDayMissionId, TrackTimeOfDay.Sunset)]
     [InlineData(FirstRunMissionId, TrackTimeOfDay.Day)]
     [InlineData(FirstUpgradeMissionId, TrackTimeOfDay.Sunset)]
-    [InlineData(MapCareerEvents.CollectId, TrackTimeOfDay.Day)]
+    [InlineData(MapCareerEvents.CollectId, TrackTimeOfDay.Day, TrackWeather.Rain)]
     [InlineData(MapCareerEvents.RaceYourselfId, TrackTimeOfDay.Day)]
     [InlineData(VurovMissionId, TrackTimeOfDay.Night)]
-    public void TheGarageSharesTheHourOfTheNextRace(string step, TrackTimeOfDay hour)
+    public void TheGarageSharesTheHourAndWeatherOfTheNextRace(string step, TrackTimeOfDay hour, TrackWeather weather = TrackWeather.Clear)
     {
         PlayUpTo(step);
-        Assert.Equal(hour, StoryHour.Now);
+        Assert.Equal(new TrackConditions(hour, weather), StoryHour.Conditions);
     }
 
     [Fact]
