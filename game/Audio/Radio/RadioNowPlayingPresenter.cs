@@ -145,6 +145,7 @@ public sealed partial class RadioNowPlayingPresenter : Component
     {
         if (Time.UnscaledNow >= diagnosticsAt) WriteDiagnostics();
         if (!Showing) return;
+        if (AudioListener.Paused) BeginDismiss();    // a pause has its buttons there
         float dt = Time.UnscaledFrame;
         elapsed += dt;
         if (dismissing) dismissElapsed += dt;

@@ -62,12 +62,15 @@ public sealed partial class MenuNavigator
         else EndRun();
     }
 
-    /// <summary>Without an origin that can be shown, the player lands on the main menu.</summary>
+    /// <summary>
+    /// Without an origin that can be shown, the player lands on the main menu. Who drove before his career began has none yet, and gets the title.
+    /// </summary>
     public void ReturnToOrigin(Type origin)
     {
         bool returned = origin != null && origin != MainMenu
             && Request(origin, SlideDirection.Down, NavHistory.None, NavSource.System, ClearRunContexts, HistoryOp.RunOrigin, origin);
-        if (!returned) ResetTo(null, MainMenu, SlideDirection.Down, ClearRunContexts);
+        if (returned || ResetTo(null, MainMenu, SlideDirection.Down, ClearRunContexts)) return;
+        ResetTo(null, Splash, SlideDirection.Down, ClearRunContexts);
     }
 
     void HandleGameStateChanged(GameState state)

@@ -10,7 +10,7 @@ namespace Vantor.UI.Race;
 // The field behind the results: parked, named, and with the light on its winner.
 public sealed partial class PostRaceScreenView
 {
-    const float TagGap = 14f, TagSeparationY = 96f, TagHeadroom = 92f;
+    const float TagGap = 14f, TagSeparationY = 76f, TagHeadroom = 92f;
     const int SeparationPasses = 3;
 
     [Authored] UiRect tagLayer;
@@ -139,12 +139,13 @@ public sealed partial class PostRaceScreenView
         for (int i = 0; i < shownTags.Count; i++) shownTags[i].Position = ClearOfNearerTags(i, ceiling);
     }
 
-    // A tag steps above a nearer one, or beside it where the figures leave no room above.
+    // A tag steps above a nearer one, or beside it, on the screen, where the figures leave no room above.
     Vector2 ClearOfNearerTags(int index, float ceiling)
     {
         FinishTag tag = shownTags[index];
         Vector2 place = tag.Position;
         float side = index == 0 || place.X >= shownTags[0].Position.X ? 1f : -1f;
+        float reach = (tagLayer.Width - tag.Width) / 2f;
         place.Y = MathF.Min(place.Y, ceiling);
         for (int pass = 0; pass < SeparationPasses; pass++)
         {
@@ -154,7 +155,7 @@ public sealed partial class PostRaceScreenView
                 float room = (tag.Width + shownTags[nearer].Width) / 2f + TagGap;
                 if (apart.X >= room - 0.01f || apart.Y >= TagSeparationY - 0.01f) continue;
                 if (other.Y + TagSeparationY <= ceiling) place.Y = other.Y + TagSeparationY;
-                else place.X = other.X + side * room;
+                else place.X = other.X + (MathF.Abs(other.X + side * room) <= reach ? side : -side) * room;
             }
         }
         return place;
