@@ -84,6 +84,7 @@ public sealed class JobRunTests : SceneTest
         Player.Wait(1f);
         Assert.Equal(strap, Director.Cargo.BarAnchorWorld(0));
         Application.SetFocused(true);
+        Player.Tap("RESUME");
 
         StoryRaceContext.Active.JobClockSeconds = 4f;
         visit.DriveToTheEnd();
