@@ -133,8 +133,9 @@ public sealed partial class MenuNavigator
         if (worldOnlyLaunch) gameManager.SpawnReplayWorld();
         else
         {
-            // Its results are built here too, and not at the finish.
+            // Its results are built here too, and not at the finish, as is the tune-up that a story race may end with.
             uiManager.EnsureView(PostRace);
+            if (StoryRaceContext.IsActive) uiManager.EnsureView(TuneUp);
             if (!ComingSoonNotice.Replays) uiManager.EnsureView(Replay);
             gameManager.SpawnAndBeginRace(retryLaunch);
         }
