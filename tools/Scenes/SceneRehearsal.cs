@@ -11,7 +11,7 @@ namespace Vantor.Tools;
 public static class SceneRehearsal
 {
     const string WinEnding = ".win";
-    const float Leap = 60f, SetBack = -16f, Speed = 16f;
+    const float Leap = 60f, InReach = 40f, JustAhead = 8f, SetBack = -16f, Speed = 16f;
     const int MostFrames = 2000;
 
     static CarController_V2 ChasedCar => ChaseSessionDirector.Instance.ActiveRivalBot?.Car;
@@ -30,10 +30,12 @@ public static class SceneRehearsal
         StartRace(player, scene, preRace: null);
         new Newcomer(player).CarryOn(() => game.CurrentState == GameState.Racing, "the start", 40f);
 
-        // A race is won in leaps. A chase counts no leap of the player's, so there the rival is set back.
+        // A race is won in leaps. A chase counts no leap of the player's, so there the rival is set back: first within reach, since one
+        // who comes up from far behind has got away.
         for (int frame = 0; frame < MostFrames && StoryRaceContext.LastOutcome == RaceOutcome.None; frame++)
         {
-            var (car, by) = StoryRaceContext.Active.IsChase ? (ChasedCar, SetBack) : (game.PlayerCar, Leap);
+            var (car, by) = !StoryRaceContext.Active.IsChase ? (game.PlayerCar, Leap)
+                : (ChasedCar, ChaseSessionDirector.Instance.LogicalGap > InReach ? JustAhead : SetBack);
             car?.TeleportToDistance(game.Track.AdvanceRaceDistance(game.PlayerCar.RoadDistance, by), Speed);
             player.Frame();
         }
