@@ -64,7 +64,7 @@ public sealed class RunTelemetry(VantorAnalytics gateway)
         else if (boundGameManager?.CurrentState == GameState.Racing)
         {
             pace.Tick(Time.UnscaledFrame);
-            progress01 = FinishLineTrigger.Instance?.RaceProgress ?? progress01;
+            progress01 = FinishLineTrigger.Instance?.Progress01 ?? progress01;
         }
     }
 
@@ -115,7 +115,7 @@ public sealed class RunTelemetry(VantorAnalytics gateway)
     {
         if (!InRace) return;
         (InRace, endPending, endedAt) = (false, true, Time.Real);
-        (progress01, raceClockAtEnd) = FinishLineTrigger.Instance is { } line ? (line.RaceProgress, line.RunElapsed) : (progress01, 0f);
+        (progress01, raceClockAtEnd) = FinishLineTrigger.Instance is { } line ? (line.Progress01, line.RunElapsed) : (progress01, 0f);
     }
 
     void OnJobResult(PartsRunResult job)
