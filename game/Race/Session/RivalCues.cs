@@ -11,8 +11,8 @@ namespace Vantor.Race;
 /// </summary>
 public sealed class RivalCues : RaceService<RivalCues>
 {
-    const int Pops = 3, MostPuffs = 160, PuffsASecond = 90;
-    const float BangRest = 0.3f, CarriedAlong = 0.75f;
+    const int Pops = 3, MostPuffs = 200, PuffsASecond = 130;
+    const float BangRest = 0.3f, CarriedAlong = 0.9f;
 
     static readonly Vector3 BonnetEdge = new(0.45f, 1f, 0.75f), PlumeSpeed = new(1.6f, 4.2f, 0f);
 
@@ -79,10 +79,11 @@ public sealed class RivalCues : RaceService<RivalCues>
             loop = false,
             maxParticles = MostPuffs,
             UsualCount = MostPuffs,
-            Material = Assets.Load<Material>("Materials/TyreSmokeParticle"),
-            drag = 2f,
-            colorOverLife = new([new(Color.White, 0f)], [new(0.2f, 0f), new(1f, 0.15f), new(0f, 1f)]),
-            sizeOverLife = Curve.Linear(0f, 0.5f, 1f, 2.6f),
+            Material = Assets.Load<Material>("Effects/ExhaustSmoke"),
+            drag = 1f,
+            colorOverLife = new([new(Color.White, 0f)], [new(0.6f, 0f), new(1f, 0.15f), new(0.9f, 0.5f), new(0f, 1f)]),
+            sortByDistance = true,
+            sizeOverLife = Curve.Linear(0f, 0.6f, 1f, 3f),
         });
         voice = new Node("RivalCue", Node).Add(new AudioSource { Group = AudioRouting.Car });
         CarVoiceDistance.ApplyTo(voice);
@@ -124,11 +125,11 @@ public sealed class RivalCues : RaceService<RivalCues>
         var mirrored = new Vector3(side, 1f, 1f);
         vapour.Emit(vapour.NewParticle() with
         {
-            Position = car.Node.PointToWorld(BonnetEdge * mirrored) + Chance.InsideSphere() * 0.06f,
-            Velocity = car.WorldVelocity * CarriedAlong + Vector3.Transform(PlumeSpeed * mirrored, car.Node.Rotation) + Chance.InsideSphere() * 0.5f,
-            Color = Color.White.WithAlpha(Chance.Range(0.3f, 0.5f)),
-            Lifetime = Chance.Range(0.35f, 0.6f),
-            Size = Chance.Range(0.22f, 0.36f),
+            Position = car.Node.PointToWorld(BonnetEdge * mirrored) + Chance.InsideSphere() * 0.16f,
+            Velocity = car.WorldVelocity * CarriedAlong + Vector3.Transform(PlumeSpeed * mirrored, car.Node.Rotation) + Chance.InsideSphere() * 0.9f,
+            Color = Color.White.WithAlpha(Chance.Range(0.6f, 0.9f)),
+            Lifetime = Chance.Range(0.2f, 0.4f),
+            Size = Chance.Range(0.2f, 0.5f),
             Rotation = Chance.Range(0f, 360f),
         });
     }
