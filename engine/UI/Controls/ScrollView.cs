@@ -83,6 +83,14 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 
     public void Stop() => Velocity = Vector2.Zero;
 
+    /// <summary>Makes up for something that was put in before what is in sight. A drag or a glide goes on from there.</summary>
+    public void Shift(Vector2 by)
+    {
+        Content?.Position += by;
+        contentStart += by;
+        lastPosition += by;
+    }
+
     public virtual void OnPotentialDrag(PointerEvent pointer) => Stop();
 
     public virtual void OnDragBegin(PointerEvent pointer)

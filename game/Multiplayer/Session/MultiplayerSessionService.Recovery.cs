@@ -30,18 +30,20 @@ public sealed partial class MultiplayerSessionService
                     Lifecycle.TryTransition(lostIn == MultiplayerPhase.Racing ? MultiplayerPhase.Racing : MultiplayerPhase.Lobby);
                     return true;
                 }
-                catch (Exception exception) when (attempt == ReconnectAttempts - 1)
+                catch (Exception exception) when (attempt == ReconnectAttempts - 1 && !lifetime.IsCancellationRequested)
                 {
                     HandleFailure(exception, creating: false);
                     return false;
                 }
-                catch (Exception exception) when (exception is RoomException or TimeoutException or IOException)
+                catch (Exception exception) when (!lifetime.IsCancellationRequested)
                 {
+                    // A network that is going or coming fails in many ways, and each deserves another try.
+                    Log.Info($"[Multiplayer] The session could not be entered again yet: {exception.Message}");
                     await Task.Delay(TimeSpan.FromSeconds(attempt + 1), lifetime.Token);
                 }
             }
         }
-        catch (OperationCanceledException)
+        catch (Exception) when (lifetime.IsCancellationRequested)
         {
             return false;
         }

@@ -7,6 +7,9 @@ public sealed partial class RecordsBoardList
 {
     const int Free = -1;
 
+    /// <summary>A wider gap is only closed from above: otherwise a look at one's own place would read the whole board.</summary>
+    const long WidestGapFromBelow = 200;
+
     /// <summary>From this speed on, nobody could tell one car from another, and taking their pictures would make the list jerk.</summary>
     const float HurriedRowsPerSecond = 8f;
 
@@ -17,6 +20,11 @@ public sealed partial class RecordsBoardList
     Routine calmingDown;
 
     bool Hurried => calmingDown is { IsDone: false };
+
+    /// <summary>What stands in the middle of the list belongs to the rows around the player's.</summary>
+    bool LooksBelowGap => window.Count > 0 && content.Position.Y + scroll.Viewport.Height / 2f > RunBottom;
+
+    bool GapIsWide => window[0].Row.pos - LastRunPosition > WidestGapFromBelow;
 
     float RunBottom => topPadding + rowStep * run.Count;
 
@@ -81,7 +89,7 @@ public sealed partial class RecordsBoardList
             if (slotBound[index % rows.Length] != index) Bind(index % rows.Length, index);
         }
         ShowPinned(pinned);
-        if (last >= run.Count - loadAhead && first <= run.Count + loadAhead) RequestNextPage();
+        if (last >= run.Count - loadAhead && first <= run.Count + loadAhead && !(LooksBelowGap && GapIsWide)) RequestNextPage();
     }
 
     void Bind(int slot, int index)

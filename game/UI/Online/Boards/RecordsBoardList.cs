@@ -141,7 +141,7 @@ public sealed partial class RecordsBoardList : Component
         if (page.Total > 0) Total = page.Total;
 
         // Rows in sight stay where they are while others are put in above them.
-        Item anchor = window.Count > 0 && content.Position.Y > RunBottom ? window[0] : null;
+        Item anchor = LooksBelowGap ? window[0] : null;
         float before = anchor == null ? 0f : BoardRowY(run.Count);
         foreach (LeaderboardRow row in page.Rows)
         {
@@ -151,7 +151,7 @@ public sealed partial class RecordsBoardList : Component
         }
         MergeWindowIfReached();
         if (anchor != null)
-            content.Position += new Vector2(0f, BoardRowY(window.Count > 0 ? run.Count : run.IndexOf(anchor)) - before);
+            scroll.Shift(new Vector2(0f, BoardRowY(window.Count > 0 ? run.Count : run.IndexOf(anchor)) - before));
         Relayout();
     }
 
@@ -167,8 +167,16 @@ public sealed partial class RecordsBoardList : Component
         float to = Math.Clamp(BoardRowY(mineIndex) - (view - rowStep) / 2f, 0f, Math.Max(0f, content.Height - view));
         scroll.Stop();
         StopScrollTo();
-        scrolling = StartRoutine(MenuMotion.Over(scrollToSeconds,
-            share => content.Position = content.Position.WithY(Maths.Lerp(from, to, 1f - (1f - share) * (1f - share)))));
+        scrolling = StartRoutine(ScrollOver(from, to));
+    }
+
+    // No page is asked for on the way, so the rows around the player's are only missed at its end.
+    IEnumerator ScrollOver(float from, float to)
+    {
+        yield return MenuMotion.Over(scrollToSeconds,
+            share => content.Position = content.Position.WithY(Maths.Lerp(from, to, 1f - (1f - share) * (1f - share))));
+        scrolling = null;
+        Refresh();
     }
 
     void StopScrollTo()

@@ -88,7 +88,10 @@ public sealed partial class DailyRacePanel : Component
         else ShowTrouble();
         backend?.FetchDailyStatus(status =>
         {
-            if (version == requestVersion && IsRunning && status?.current != null) Present(status);
+            if (version != requestVersion || !IsRunning) return;
+            if (status?.current != null) Present(status);
+            else if (OnlineStatus.IsOnline)
+                ShowStatus(Get("ui.dailyrace.failed_title", "NO ANSWER"), Get("ui.dailyrace.failed_body", "Tap to try again."));
         });
     }
 
@@ -96,6 +99,10 @@ public sealed partial class DailyRacePanel : Component
     {
         (string title, string body) = OnlineStatus.State switch
         {
+            _ when OnlineStatus.IsClosed(OnlineFeature.DailyRace) => (OnlineStatus.Maintenance
+                    ? Get(LocKey.UiPlayOnlineMaintenance, "MAINTENANCE")
+                    : Get("ui.dailyrace.closed_title", "UNAVAILABLE"),
+                Get("ui.dailyrace.closed_body", "Please try again later.")),
             OnlineState.NoAccount => (Get(LocKey.UiDailyraceNoAccountTitle, "NO ACCOUNT"),
                 Get(LocKey.UiDailyraceNoAccountBody, "Create a free account to race.")),
             OnlineState.NeedsRecovery => (Get(LocKey.UiDailyraceAccountProblemTitle, "ACCOUNT PROBLEM"),

@@ -71,8 +71,7 @@ public sealed partial class DailyRaceScreenView
         {
             DailyTierCardView card = tierCards[i];
             DailyRaceEntryFlow.Payout payout = payouts.ElementAtOrDefault(i);
-            string reward = payout.Spin is { } spin ? WheelSpinWallet.NameOf(spin) : CurrencyIcons.Silver(payout.Silver);
-            card.Bind(payout.Bracket ?? "", reward, CutoffFor(board, card.Bracket)?.time_ms ?? 0, mine != null && card.Bracket == mine);
+            card.Bind(payout.Bracket ?? "", payout.PrizeRich, CutoffFor(board, card.Bracket)?.time_ms ?? 0, mine != null && card.Bracket == mine);
         }
     }
 

@@ -69,6 +69,9 @@ public sealed class OnlineStateTests : OnlineScreenTest
         SetMaintenance(true);
         Player.Tap("HOST").WaitForText("Online Maintenance").Settle().Tap("OK").CheckScreen();
         Snap("maintenance-hub");
+        Player.Navigator.OpenPlay();
+        Player.WaitForText("Please try again later.").Settle().CheckScreen();
+        Snap("maintenance-play");
         Player.Navigator.OpenFriends();
         Player.WaitFor<FriendsScreenView>().WaitForText("Online play is under maintenance").Settle().CheckScreen();
         Snap("maintenance-friends");

@@ -49,6 +49,18 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     bool ScrollsToTheLast() => Player.Drag("boardList", new Vector2(0f, 700f)).Wait(0.1f).Sees($"RACER{Drivers - 1}");
 
     [Fact]
+    public void TheOwnPlaceIsATapAwayAndItsSurroundingsFollow()
+    {
+        for (int i = 0; i < Drivers; i++) Caller.SignUp(Server, $"Racer{i}").Drive(Board, Car, 60_000 + i * 1000);
+        Open("--screen RecordsModeSelection");
+        PublishTime(99.5f, Board);
+        Player.WaitUntil(() => !Client.IsSyncing, "the upload").Tap("DRIFT").Tap("TIMED").WaitForText("RACER0");
+        Assert.Equal((15, 41L), (List.LoadedCount, List.Mine.rank));
+        Player.Tap("pinnedRow").WaitUntil(() => List.LoadedCount > Drivers, "the rows between and below");
+        Assert.True(Player.Settle().CheckScreen().Sees("RACER39") && Player.Sees("RACER40"));
+    }
+
+    [Fact]
     public void EachChoiceAsksForItsOwnBoardAndSaysWhyThereIsNone()
     {
         Open("--screen RecordsModeSelection");
