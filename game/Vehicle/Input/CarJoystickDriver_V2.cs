@@ -88,8 +88,8 @@ public sealed class CarJoystickDriver_V2 : Component
 
     protected override void OnFrame()
     {
-        bool asked = NitroButton.ConsumePress(ref consumedNitroPress) || Input.WasPressed(Key.LeftShift)
-            || Input.WasPressed(PadButton.RightShoulder);
+        bool asked = NitroButton.ConsumePress(ref consumedNitroPress)
+            || (NitroButton.KeyPressed && RacingHudScreenView.Current is not { AsksPlayer: true });
         if (asked && Application.IsFocused) Car?.TryActivateNitro();
     }
 

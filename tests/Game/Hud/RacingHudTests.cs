@@ -119,6 +119,34 @@ public sealed class RacingHudTests : RaceTest
         Assert.False(Sees("2,000"));
     }
 
+    [Fact]
+    public void TheNitroKeyShakesAnEmptyButtonAndFiresNothingInThePause()
+    {
+        List<UICue> cues = [];
+        UIAudio.Played += cues.Add;
+        int PressNitro(float charge)
+        {
+            Player.Nitro.SetBankCharge(charge);
+            GameLoop.AdvanceFor(0.05f);
+            Press(Key.LeftShift);
+            return Player.Nitro.Telemetry.shotsFired;
+        }
+        Assert.Equal((0, 1), (PressNitro(0f), cues.Count(cue => cue == UICue.Denied)));
+        Press(Key.Escape);
+        Assert.Equal((true, 0), (Hud.IsPaused, PressNitro(100f)));
+        Press(Key.Escape);
+        Assert.Equal((false, 1, 1), (Hud.IsPaused, PressNitro(100f), cues.Count(cue => cue == UICue.Denied)));
+    }
+
+    [Fact]
+    public void AnEndlessDriveRoundALoopStartsItsRibbonAnewWithEachLap()
+    {
+        Race(race => race.IsEndless = race.UseFullLoop = true);
+        var ribbon = new RouteRibbonExistingRaceAdapter(Road);
+        Move(Road.RaceLength * 1.25f, Player);
+        Assert.Equal((1, 0.25f), (ribbon.PlayerLapIndex, MathF.Round(ribbon.PlayerLapProgress01, 2)));
+    }
+
     [Theory]
     [InlineData("sprint", "LAP"), InlineData("drift", "TARGET 15,000"), InlineData("delivery", "CRASH"), InlineData("ranked", "-18 REP")]
     [InlineData("lesson", "24 m TO CATCH"), InlineData("chase", "1/3")]

@@ -5,6 +5,9 @@ public sealed partial class NitroButton : Component
 {
     static uint pressVersion;
 
+    /// <summary>The keys that stand in for a press of the button.</summary>
+    public static bool KeyPressed => Input.WasPressed(Key.LeftShift) || Input.WasPressed(PadButton.RightShoulder);
+
     public static void SyncPress(ref uint consumedVersion) => consumedVersion = pressVersion;
 
     public static bool ConsumePress(ref uint consumedVersion)

@@ -58,6 +58,7 @@ public sealed partial class NitroButton : IPressHandler, IHoverHandler
         if (!Node.Active) return;
 
         NitroController tank = car?.Nitro;
+        if (KeyPressed && tank is { IsRacing: true }) Refuses();    // before this frame's shot has emptied it
         Observe(tank);
         var reading = Reading.Of(tank, chargeInFlight);
         activationLocked = car?.NitroActivationLocked ?? false;
@@ -75,17 +76,9 @@ public sealed partial class NitroButton : IPressHandler, IHoverHandler
 
     public void OnPointerDown(PointerEvent pointer)
     {
-        if (pointerId != null) return;
-        if (activationLocked || tankEmpty)
-        {
-            lockedWobbleAge = 0f;
-            UIAudio.Play(UICue.Denied);
-        }
-        else if (canRequestNitro)
-        {
-            pointerId = pointer.Id;
-            CountPress();
-        }
+        if (pointerId != null || Refuses() || !canRequestNitro) return;
+        pointerId = pointer.Id;
+        CountPress();
     }
 
     public void OnPointerUp(PointerEvent pointer)
@@ -109,6 +102,15 @@ public sealed partial class NitroButton : IPressHandler, IHoverHandler
     protected override void OnFocus(bool focused) => Release();
 
     protected override void OnPause(bool paused) => Release();
+
+    /// <summary>Shakes the button when a press can do nothing.</summary>
+    bool Refuses()
+    {
+        if (!activationLocked && !tankEmpty) return false;
+        lockedWobbleAge = 0f;
+        UIAudio.Play(UICue.Denied);
+        return true;
+    }
 
     void Observe(NitroController tank)
     {

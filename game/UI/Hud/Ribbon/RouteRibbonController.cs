@@ -25,9 +25,9 @@ public sealed partial class RouteRibbonController : Component
 
     static WindowKind WantedKind =>
         StoryRaceContext.Active is { IsChase: true } && ChaseSessionDirector.Instance != null ? WindowKind.Chase
+        : DriftBattlePrototypeController.Instance is { CurrentSection: not null } ? WindowKind.DriftBattle
         : PartsRunDirector.Instance is { SessionActive: true } ? WindowKind.Job
         : CarDeliveryEnds.Instance is { Active: true } ? WindowKind.Delivery
-        : DriftBattlePrototypeController.Instance is { CurrentSection: not null } ? WindowKind.DriftBattle
         : DriftRecordZoneRun.Active != null ? WindowKind.RecordDrift
         : WindowKind.Course;
 

@@ -8,19 +8,24 @@ namespace Vantor.UI.Hud;
 /// <summary>An ordinary race: the ribbon shows the raced stretch, one lap at a time.</summary>
 public sealed class RouteRibbonExistingRaceAdapter(RaceTrack road) : IRouteRibbonRouteSource, IRouteRibbonProgressSource
 {
+    /// <summary>For so long after GO a ghost near the end of a full loop is still on its way up to the line.</summary>
+    const float GridSeconds = 5f;
+
     GhostTracker ghost;
 
     public float TotalLength => road.IsAlive() ? road.RaceLength : 0f;
     public bool IsClosedLoop => road.ClosedLoop;
     public int TotalLaps => FinishLineTrigger.LapsOf(StoryRaceContext.Active, road.OrNull());
     public bool RaceFinished => FinishLineTrigger.Instance is { State: FinishLineTrigger.RunState.Finished };
-    public int PlayerLapIndex => Math.Min(TotalLaps - 1, LapAt(Progress));
+    public int PlayerLapIndex => GoesRoundForEver ? LapAt(Progress) : Math.Min(TotalLaps - 1, LapAt(Progress));
     public float RemainingDistance => MathF.Max(0f, TotalLength * TotalLaps - Progress);
 
     public float PlayerLapProgress01 =>
         RaceFinished && FinishLineTrigger.HasReachedFinish(Progress, TotalLength * TotalLaps) ? 1f : ShareOfLap(Progress, PlayerLapIndex);
 
     static float Progress => FinishLineTrigger.Instance?.RaceProgress ?? 0f;
+
+    bool GoesRoundForEver => road.RaceIsFullLoop && FinishLineTrigger.Instance is { Endless: true };
 
     public bool EvaluateByDistance(float raceDistance, out Vector3 position, out Vector3 tangent) =>
         road.GetPointAtDistance(OnRoad(raceDistance), out position, out tangent, out _);
@@ -45,6 +50,7 @@ public sealed class RouteRibbonExistingRaceAdapter(RaceTrack road) : IRouteRibbo
         if (count < destination.Length && ghost.TryLocate(road, out float distance, out _))
         {
             float share = ShareOfLap(road.RaceDistanceFromStart(distance), lap: 0);
+            if (share > 0.5f && FinishLineTrigger.Instance is { RunElapsed: < GridSeconds }) share = 0f;
             destination[count] = new(RacerRibbonProgress.GhostId, 0, share, IsPlayer: false, IsPrimaryRival: count == 1);
             count++;
         }
