@@ -32,12 +32,21 @@ public struct GhostTracker
         return true;
     }
 
-    /// <summary>The place on the road that is nearest to a point, looked for round the distance where it was last.</summary>
+    /// <summary>The place on the road that is nearest to a point, looked for first round the distance where it was last.</summary>
     public static bool Locate(RaceTrack road, Vector3 position, float hint, out float distance, out float lateral)
+    {
+        if (!LocateNear(road, position, hint, out distance, out lateral, out float away)) return false;
+        if (away <= SearchMetres || !road.GetNearestSplinePoint(position, out _, out _, out float jumpedTo)) return true;
+
+        // It has begun again, or come on in a leap.
+        return LocateNear(road, position, jumpedTo, out distance, out lateral, out _);
+    }
+
+    static bool LocateNear(RaceTrack road, Vector3 position, float hint, out float distance, out float lateral, out float away)
     {
         bool found =
             road.GetNearestSplinePointNear(position, hint, out Vector3 nearest, out _, out Vector3 right, out distance, SearchMetres);
-        lateral = Vector3.Dot(position - nearest, right);
+        (lateral, away) = (Vector3.Dot(position - nearest, right), Vector3.Distance(position, nearest));
         return found;
     }
 }

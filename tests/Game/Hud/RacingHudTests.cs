@@ -2,6 +2,7 @@ using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Race;
+using Vantor.Replay;
 using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.Hud;
@@ -136,6 +137,15 @@ public sealed class RacingHudTests : RaceTest
         Assert.Equal((true, 0), (Hud.IsPaused, PressNitro(100f)));
         Press(Key.Escape);
         Assert.Equal((false, 1, 1), (Hud.IsPaused, PressNitro(100f), cues.Count(cue => cue == UICue.Denied)));
+    }
+
+    [Fact]
+    public void AGhostThatBeginsAgainIsFoundAtOnce()
+    {
+        float start = Road.AdvanceRaceDistance(Road.RaceStartDistance, 30f);
+        Road.GetPointAtDistance(start, out Vector3 point, out _, out Vector3 right);
+        Assert.True(GhostTracker.Locate(Road, point + 2f * right, hint: start + 900f, out float found, out float lateral));
+        Assert.Equal((0f, 2f), (MathF.Round(found - start), MathF.Round(lateral)));
     }
 
     [Fact]

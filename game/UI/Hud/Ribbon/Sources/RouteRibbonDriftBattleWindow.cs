@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.Replay;
 using Vantor.Track;
 
 namespace Vantor.UI.Hud;
@@ -7,8 +8,6 @@ namespace Vantor.UI.Hud;
 public sealed class RouteRibbonDriftBattleWindow(RaceTrack road) : RouteRibbonWindow(road)
 {
     public const int RivalId = -3;
-
-    const float GhostSearchMetres = 25f;
 
     float ghostHint;
 
@@ -51,13 +50,6 @@ public sealed class RouteRibbonDriftBattleWindow(RaceTrack road) : RouteRibbonWi
         if (Battle is not { } battle || Road == null) return null;
         if (battle.WatchedRivalCar is { } car) return car.RoadDistance;
         if (!battle.TryGetRivalGhostPosition(out Vector3 ghost)) return null;
-        if (ghostHint <= 0f) ghostHint = Start;
-        if (!Road.GetNearestSplinePointNear(ghost, ghostHint, out _, out _, out _, out float found, GhostSearchMetres))
-        {
-            // It has begun again, or drives another stretch.
-            ghostHint = 0f;
-            return null;
-        }
-        return ghostHint = found;
+        return GhostTracker.Locate(Road, ghost, ghostHint, out ghostHint, out _) ? ghostHint : null;
     }
 }
