@@ -7,6 +7,7 @@ using Vantor.Tools;
 using Vantor.UI.CityMap;
 using Vantor.UI.Framework;
 using Vantor.UI.Hud;
+using Vantor.UI.Online;
 using Vantor.UI.Samples;
 
 namespace Vantor.Tests;
@@ -71,6 +72,20 @@ public sealed class HudFlowTests : SceneTest
         Assert.DoesNotContain(SaveCoordinator.Data.onboarding.eventAttempts, attempt => attempt.eventId == id && attempt.attempts + attempt.losses > 0);
         player.Tap(id).Wait(0.5f);
         Assert.True(player.Sees("START"));
+    }
+
+    /// <summary>Its zones are shown on the HUD of drift battles, which have a pause of their own.</summary>
+    [Fact]
+    public void ADriftRaceAgainstTheBoardHasOnePause()
+    {
+        ScriptedPlayer player = ScriptedPlayer.Boot("--screen Sample --save mid");
+        SelectionState.SelectedTrack = ContentRegistry.GetTrackById("Dadoruri");
+        SelectionState.SelectedStage = SelectionState.SelectedTrack.Stages[0];
+        (RecordsRaceContext.Active, SelectionState.SelectedGameMode) = (true, GameMode.Drift);
+        Start(player, RunKind.Records).Drive(seconds: 1f);
+        Assert.NotNull(DriftRecordZoneRun.Active);
+        player.Press(Key.Escape).Settle().CheckScreen().Tap("RESUME").Settle();
+        Assert.Equal((false, 1f), (player.Sees("PAUSED"), Time.Scale));
     }
 
     [Fact]

@@ -139,9 +139,10 @@ public sealed partial class DriftBattleHud : Component
             finishPending = false;
             MenuNavigator.Instance?.ShowRunResults();
         }
-        bool covered = IsPaused || finishPending || verdictRoot.Node.Active || StretchCardShown;
-        pauseButton.Node.Active = !covered && Battle != null;
-        if (!covered && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start))) OpenPause();
+        // A records run is paused like any other race.
+        bool covered = IsPaused || finishPending || verdictRoot.Node.Active || StretchCardShown, mayPause = !covered && Battle != null;
+        pauseButton.Node.Active = mayPause;
+        if (mayPause && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start))) OpenPause();
         else if (IsPaused && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start) || Input.WasPressed(PadButton.East))) ClosePause();
         verdictRoot.Alpha = StoryStates.DialoguePlaying ? 0f : 1f;
         FadeMessages(Time.UnscaledFrame);

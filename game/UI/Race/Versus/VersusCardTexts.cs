@@ -23,7 +23,7 @@ static class VersusCardTexts
             null => "TIME ATTACK",
             { IsDrivingTutorial: true } => title ?? "DRIVING TUTORIAL",
             { IsChase: true } => "CHASE",
-            { IsDriftBattle: true } => "DRIFT BATTLE",
+            { IsDriftBattle: true } => DriftBattlePrototypeController.RaceTitle,
             { IsEndless: true } => config.IsCustomRace ? "ENDLESS" : title ?? "ENDLESS",
             { IsMissionRace: true } or { IsCustomRace: true } when title != null => title,
             _ => CareerChallenges.ModeDisplayName(config.Mode),
