@@ -12,6 +12,9 @@ public sealed partial class RacingHudScreenView
 {
     const float CountdownHudFadeSeconds = 0.45f, FinishHudFadeSeconds = 0.3f;
 
+    /// <summary>In a drift battle the count stands below the line that says whose run begins.</summary>
+    const float BattleCountdownDrop = 100f;
+
     [Authored] OpacityGroup hudGroup;
     [Authored] Text skipHint;
     [Authored] ArrivalCard arrival;
@@ -20,6 +23,7 @@ public sealed partial class RacingHudScreenView
 
     bool driftMode, storyDriftScoreMode, driftBattleMode, tutorialMode, jobMode;
     bool introHudHidden, finishHudHidden, countdownFinalTick;
+    float? countdownHeight;
 
     public void SetGaugeHiddenForVerdict(bool hidden) => gaugeHost.SetSuppressed(hidden || tutorialMode || introHudHidden);
 
@@ -44,6 +48,9 @@ public sealed partial class RacingHudScreenView
         driftBattleMode = recordZones || config is { IsDriftBattle: true };
         storyDriftScoreMode = config is { IsDriftScored: true };
         driftMode = storyDriftScoreMode || (DriftCompetitionDirector.IsDriftCompetition && !recordZones);
+        UiRect count = countdown.Node.Rect();
+        countdownHeight ??= count.Position.Y;
+        count.Position = count.Position.WithY(countdownHeight.Value - (config is { IsDriftBattle: true } ? BattleCountdownDrop : 0f));
         driftScore.Begin(storyDriftScoreMode ? Math.Max(0, config.TargetScore) : 0);
     }
 
