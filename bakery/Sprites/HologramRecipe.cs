@@ -5,12 +5,14 @@ namespace Vantor.Bakery.Sprites;
 
 /// <summary>
 /// Prepares the pictures that a ".hologram" text lists, a line "sprite PATH" each ("blank" for graphics without one). A prepared texel
-/// holds the picture's tone, its edge, its glow and its cover.
+/// holds the picture's tone, its edge, its glow and its cover. Figures are large, so that a line "figure TEXT NAME" makes an asset of its
+/// own at half the size, to be loaded when it is shown.
 /// </summary>
 public sealed class HologramRecipe : ContentRecipe
 {
     const float PaddingShare = 0.12f;
     const int BlurPasses = 3, EdgeRadius = 1;
+    const float FigureScale = 0.5f;
     static readonly Vector2 BlankSize = new(64f);
 
     public override string Ending => ".hologram";
@@ -19,20 +21,38 @@ public sealed class HologramRecipe : ContentRecipe
 
     public override void Build(ContentJob job)
     {
-        var pictures = Statement.Split(job.File, job.Text).Select(line => line.Keyword == "blank" ? null : SpriteTexels.Read(job, line));
-        job.Write(job.AssetPath, new Y2KHologramSource { entries = [.. pictures.Select(Prepare)] });
+        List<Y2KHologramSource.Entry> together = [];
+        foreach (Statement line in Statement.Split(job.File, job.Text))
+        {
+            if (line.Keyword == "figure") PrepareFigure(job, line);
+            else together.Add(Prepare(line.Keyword == "blank" ? null : SpriteTexels.Read(job, line)));
+        }
+        if (together.Count > 0) job.Write(job.AssetPath, new Y2KHologramSource { entries = [.. together] });
     }
 
-    static Y2KHologramSource.Entry Prepare(SpriteTexels picture)
+    static void PrepareFigure(ContentJob job, Statement line)
     {
-        var size = picture?.Sprite.Size ?? BlankSize;
+        if (line.Arguments is not [var text, var name] || Assets.Load<Sprite>("People/Figures/" + name) is not { } figure)
+        {
+            line.Fault("expected \"figure TEXT NAME\" with the text that draws the figure");
+            return;
+        }
+        job.DependOn(text);
+        job.Write($"{job.AssetPath}/{name}", new Y2KHologramSource { entries = [Prepare(new SpriteTexels(figure), FigureScale)] });
+    }
+
+    static Y2KHologramSource.Entry Prepare(SpriteTexels picture, float scale = 1f)
+    {
+        var size = (picture?.Sprite.Size ?? BlankSize) * scale;
         int padding = Maths.CeilToInt(Math.Min(size.X, size.Y) * PaddingShare);
         var grid = Int2.Round(size + new Vector2(2 * padding));
         var colors = new Color[grid.X * grid.Y];
         for (int i = 0; i < colors.Length; i++)
         {
-            var share = (new Vector2(i % grid.X, i / grid.X) + new Vector2(0.5f - padding)) / size;
-            colors[i] = picture?.At(share) ?? (new Rect(0f, 0f, 1f, 1f).Contains(share) ? Color.White : Color.Clear);
+            var corner = new Vector2(i % grid.X, i / grid.X) - new Vector2(padding);
+            colors[i] = picture == null
+                ? new Rect(0f, 0f, 1f, 1f).Contains((corner + new Vector2(0.5f)) / size) ? Color.White : Color.Clear
+                : Average(picture, corner, size);
         }
 
         float[] cover = Array.ConvertAll(colors, color => color.A);
@@ -53,6 +73,12 @@ public sealed class HologramRecipe : ContentRecipe
             pixelSize = size,
             padding = new Vector2(padding),
         };
+    }
+
+    static Color Average(SpriteTexels picture, Vector2 corner, Vector2 size)
+    {
+        Color At(float x, float y) => picture.At((corner + new Vector2(x, y)) / size);
+        return (At(0.25f, 0.25f) + At(0.75f, 0.25f) + At(0.25f, 0.75f) + At(0.75f, 0.75f)) * 0.25f;
     }
 
     static float[] Blurred(float[] sharp, Int2 grid, int radius)

@@ -18,7 +18,6 @@ public sealed partial class PreRaceVersusOverlay
     [Authored] Vector2 firstOfTwo, secondOfTwo;
     [Authored] RivalCarView[] rivalPackViews = [RivalCarView.HeadOn, RivalCarView.Hero, RivalCarView.Mirrored];
     [Authored(Optional = true)] Y2KHologramGraphic rivalArtHologram;
-    [Authored] Y2KHologramSource[] unknownFaceHolograms = [];
     [Authored] ArcadeText rivalTime, targetValue;
     [Authored] Text targetLabel, task;
     [Authored] RankEmblem playerRank, rivalRank;
@@ -137,7 +136,7 @@ public sealed partial class PreRaceVersusOverlay
         Sprite picture = opponent.UnknownFace?.Artwork ?? DriverArtwork.FullBody(opponent.Driver);
         (rivalArt.Sprite, rivalArt.Node.Active, playerArt.Node.Active) = (picture, picture != null, picture != null);
         if (rivalArtHologram == null) return;
-        var source = opponent.UnknownFace == null ? null : CareerRivalPhotos.FindHologramSource(unknownFaceHolograms, picture);
+        var source = opponent.UnknownFace == null ? null : CareerRivalPhotos.FindHologramSource(picture);
         rivalArtHologram.Enabled = source != null;
         rivalArtHologram.Palette = Y2KHologramPalette.Shadow;
         if (source != null) rivalArtHologram.SetPreparedSource(source);

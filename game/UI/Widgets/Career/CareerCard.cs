@@ -12,7 +12,6 @@ namespace Vantor.UI.Widgets;
 public abstract class CareerCard : Component
 {
     [Authored(Optional = true)] Y2KHologramGraphic driverHologram;
-    [Authored(Optional = true)] Y2KHologramSource[] driverHologramSources = [];
     [Authored] protected Image[] packCars = [];
     [Authored] RivalCarView[] packViews = [RivalCarView.HeadOn, RivalCarView.Hero, RivalCarView.Mirrored];
     [Authored] Color sprintTint = new(0.22f, 0.77f, 0.94f), battleTint = new(1f, 0.33f, 0.33f);
@@ -49,7 +48,7 @@ public abstract class CareerCard : Component
         driver?.PreserveAspect = true;
         driver.ShowSprite(face);
         driverHologram?.Palette = Y2KHologramPalette.Shadow;
-        driverHologram?.SetPreparedSource(CareerRivalPhotos.FindHologramSource(driverHologramSources, face));
+        driverHologram?.SetPreparedSource(CareerRivalPhotos.FindHologramSource(face));
     }
 
     /// <summary>None for no challenge.</summary>

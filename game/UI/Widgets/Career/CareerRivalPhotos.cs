@@ -12,6 +12,7 @@ public enum RivalCarView { Hero, HeadOn, Mirrored }
 public static class CareerRivalPhotos
 {
     const float FacingCamera = 180f;
+    const string StrangerHolograms = "Y2KHologram/Strangers/";
 
     public static CarPreviewRequest Request(BotDriverDefinition driver, CarDefinition car, RivalCarView view)
     {
@@ -50,6 +51,7 @@ public static class CareerRivalPhotos
         CarPreviewCards.BindGroupImages(pairs.ConvertAll(pair => pair.First), pairs.ConvertAll(pair => pair.Second), handles);
     }
 
-    public static Y2KHologramSource FindHologramSource(IEnumerable<Y2KHologramSource> sources, Sprite sprite) =>
-        sprite == null ? null : sources?.FirstOrDefault(source => source?.TryGet(sprite, out _) == true);
+    /// <summary>The shadow of a stranger's figure; null for any other picture.</summary>
+    public static Y2KHologramSource FindHologramSource(Sprite sprite) =>
+        sprite == null ? null : Assets.Load<Y2KHologramSource>(StrangerHolograms + sprite.Name);
 }

@@ -10,7 +10,7 @@ public sealed partial class PlayerPanel
     [Authored(Optional = true)] Node rankedEloPanel, dailyMissionsPanel;
     [Authored] float sectionFadeSeconds = 0.22f;
 
-    bool rankedEloWanted;
+    bool rankedEloWanted, sectionsPrepared;
 
     OptionalSection RankedEloSection => field ??= new OptionalSection(rankedEloPanel, slidesLeft: true);
     OptionalSection DailyMissionsSection => field ??= new OptionalSection(dailyMissionsPanel, slidesLeft: false);
@@ -21,7 +21,8 @@ public sealed partial class PlayerPanel
         rankedEloWanted = content.HasFlag(PlayerPanelContent.RankedElo);
         DailyMissionsSection.Wanted = content.HasFlag(PlayerPanelContent.DailyMissions) && DailyMissions.PanelLive;
         ApplyRankedEloWant();
-        if (!IsRunning) SnapSections();
+        if (!IsRunning || !sectionsPrepared) SnapSections();
+        sectionsPrepared = true;
     }
 
     void ApplyRankedEloWant() => RankedEloSection.Wanted = rankedEloWanted && RankedContext.IsQualified;
