@@ -79,6 +79,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         cornerNotes.WayFromRoadBlocked = raceFeedback.BannerShowing;
         bool battleHoldsNotes = countdown.IsShowing || driftBattle is { SteppedAside: true } or { Node.Active: false } || game is { CountdownActive: true };
         if (driftBattleMode && battleHoldsNotes) cornerNotes.HideImmediate();
+        // The large words stand where the notes come in.
         else if (!tutorialMode && !jobMode && !countdown.IsShowing) cornerNotes.Tick();
         if (driftBattleMode) routeRibbon.Node.Active = !driftBattle.Parked;
         if (routeRibbon.Node.Active) routeRibbon.Tick();

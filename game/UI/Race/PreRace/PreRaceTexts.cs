@@ -81,8 +81,6 @@ public readonly record struct PreRaceTexts(string Mode, string Description, stri
             "Get the customer's car to the bottom of the pass. Nobody's timing you. Just feel the road."),
         { IsDrivingTutorial: true } => Get("ui.prerace.desc_tutorial_run", "A run down the pass. Nobody's timing you. Just feel the road."),
         { IsDailyRace: true } => Get("ui.prerace.desc_daily", "Race as often as you like today. Only your best time counts."),
-        { IsCollectJob: true } => Get("ui.prerace.desc_collect", "Fetch the car and bring it home in one piece."),
-        { IsPartsRunJob: true } => Get("ui.prerace.desc_parts_run", "Fetch the parts and bring them home in one piece."),
         { IsEndless: true } => Get("ui.prerace.desc_endless", "Drive freely with no finish line or time limit."),
         { IsChase: true } => Get("ui.prerace.desc_chase", "Catch each rival before they escape."),
         _ => RaceModeInfo.Description(config.Mode),

@@ -24,7 +24,7 @@ static class VersusCardTexts
             { IsDrivingTutorial: true } => title ?? "DRIVING TUTORIAL",
             { IsChase: true } => "CHASE",
             { IsDriftBattle: true } => DriftBattlePrototypeController.RaceTitle,
-            { IsEndless: true } => config.IsCustomRace ? "ENDLESS" : title ?? "ENDLESS",
+            { IsEndless: true } => "ENDLESS",
             { IsMissionRace: true } or { IsCustomRace: true } when title != null => title,
             _ => CareerChallenges.ModeDisplayName(config.Mode),
         };
@@ -44,6 +44,8 @@ static class VersusCardTexts
     {
         { IsDrivingTutorial: false, IsMissionRace: true } when ContentRegistry.GetStoryMissionById(config.MissionId) is { Objective.Length: > 0 } mission
             => mission.Objective,
+        { IsCollectJob: true } => LocalizationService.Get("ui.versus.task_collect", "Fetch the car and bring it home in one piece."),
+        { IsPartsRunJob: true } => LocalizationService.Get("ui.versus.task_parts_run", "Fetch the parts and bring them home in one piece."),
         { IsDriftBattle: true } => LocalizationService.Get("ui.versus.task_drift", "Lead, then follow. The longer and closer slide scores."),
         { UsesGhost: true } => LocalizationService.Get("ui.versus.task_ghost", "Beat the ghost to the finish."),
         { Mode: StoryRaceMode.Delivery, TargetTime: <= 0f, IsDrivingTutorial: false }

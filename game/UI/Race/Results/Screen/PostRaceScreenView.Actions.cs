@@ -103,6 +103,7 @@ public sealed partial class PostRaceScreenView
         Navigator.RetryRun();
     }
 
+    // A retry would leave out the card and the arrival, which tell whose turn it is.
     static void HandOver()
     {
         VersusContext.StartPlayer2Run();
