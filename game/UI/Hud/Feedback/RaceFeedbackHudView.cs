@@ -96,7 +96,8 @@ public sealed partial class RaceFeedbackHudView : Component
     public void Announce(string title, string detail, FeedbackTone tone, float holdSeconds) =>
         banner.Show(title, detail, tone, AlertBanner.Priority.State, holdSeconds);
 
-    public void HideBanner() => banner.HideImmediate();
+    /// <summary>And drops what waits for its turn, which would come up over whatever it makes room for.</summary>
+    public void HideBanner() => banner.ResetState();
 
     protected override void OnDestroy() => Unbind();
 
