@@ -11,8 +11,8 @@ namespace Vantor.Tools;
 /// The game's picture after some seconds of a race, counted from GO, or with --from spawn or --from finish (100 m before the line).
 /// With --from pass, the seconds count from the moment at which a rival draws level; with --from behind, from one at which the player is
 /// rolling close behind him.
-/// Options: those of a drive, and --drift, --nitro, --wall (--entrant N hits the barrier), --shift (the next drop in gear), --bonnet,
-/// --bare (no HUD), --hands keys|gamepad (a beginner drives), --strip FRAMES --every SECONDS (from that moment on), --look worn|slammed|wide|small|rake|dressed,
+/// Options: those of a drive, and --drift, --nitro, --answer (a rival is about to fire his), --wall (--entrant N hits the barrier),
+/// --shift (the next drop in gear), --bonnet, --bare (no HUD), --hands keys|gamepad (a beginner drives), --strip FRAMES --every SECONDS (from that moment on), --look worn|slammed|wide|small|rake|dressed,
 /// --beside DEGREES --away METRES --entrant N (a camera that rides along; 0 looks the car in the face, and 90 sees its right side).
 /// </summary>
 public sealed class DriveSubject : IPictureSubject
@@ -56,6 +56,7 @@ public sealed class DriveSubject : IPictureSubject
             drive.Car.TryActivateNitro();
             if (!arguments.Has("strip")) GameLoop.AdvanceFor(NitroSeconds);
         }
+        if (arguments.Has("answer")) AwaitAnswer(RaceSession.Instance.Bots[0]);
         if (arguments.Has("wall")) SwerveIntoWall(RaceSession.Instance.Entrants[arguments.Get("entrant", 0)].Car);
         if (arguments.Has("shift")) AwaitDownshift(drive.Car);
         if (arguments.Has("bare")) HideCanvases();
@@ -110,6 +111,12 @@ public sealed class DriveSubject : IPictureSubject
             car.Rigidbody.Velocity = car.Node.Forward * RunUpSpeed + car.Node.Right * SwerveSpeed;
             GameLoop.Advance(Time.Step);
         }
+    }
+
+    static void AwaitAnswer(BotDriver rival)
+    {
+        rival.NitroPilot.RequestAnswer();
+        for (float seconds = 0f; seconds < LongestWait && !rival.NitroPilot.WindingUp; seconds += Time.Step) GameLoop.Advance(Time.Step);
     }
 
     static void AwaitDownshift(CarController_V2 car)

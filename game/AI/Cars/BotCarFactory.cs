@@ -35,6 +35,7 @@ public static class BotCarFactory
         visuals?.SetHeadlightGlowsVisible(false);
         CarEffects.Ensure(car);
         car.Node.Add<RivalDetail>();
+        car.Node.Add<NitroWarning>();
         SetSoundDistances(car.Node);
 
         BotDriver bot = car.Node.Add<BotDriver>();

@@ -38,11 +38,11 @@ public sealed partial class BotDriver
             + $"lat={car.LateralOffset:+0.00;-0.00}->{TargetLateral:+0.00;-0.00} "
             + $"slide={car.DriftAngle:+0.0;-0.0}->{DesiredSlideAngle:+0.0;-0.0} "
             + $"steer={SteeringCommand:+0.00;-0.00} commit={SlideCommitInput:0.00} brake={BrakeInput:0.00} "
-            + $"lane={laneFrom:0.0}..{laneTo:0.0} way={waySide:0} cap={TrafficSpeedCap * 3.6f:0}km/h "
-            + $"nitro={(car.Nitro.Active ? "burning" : car.Nitro.ReadyShots)} gap={PaceScript?.ActualGapSeconds ?? 0f:0.0}s "
             + $"corner={ActiveCorner} recovery={RecoveryTimer:0.0} "
             + $"band={PaceScript?.Assist ?? 0f:+0.00;-0.00} safety={SafetyIntervention} "
-            + $"plan={LeadPlanPhase} #{LeadPlannedCorner} angle={LeadGeometryAngle:+0.0;-0.0;0.0}");
+            + $"plan={LeadPlanPhase} #{LeadPlannedCorner} angle={LeadGeometryAngle:+0.0;-0.0;0.0} "
+            + $"lane={laneFrom:0.0}..{laneTo:0.0} way={waySide:0} cap={TrafficSpeedCap * 3.6f:0}km/h "
+            + $"nitro={(car.Nitro.Active ? "burning" : car.Nitro.ReadyShots)} gap={PaceScript?.ActualGapSeconds ?? 0f:0.0}s");
         if (hasPlan) TracePrediction();
     }
 

@@ -1,7 +1,10 @@
 using Vantor.AI;
 using Vantor.App;
+using Vantor.Car.Effects;
+using Vantor.Data;
 using Vantor.Race;
 using Vantor.Tools;
+using Vantor.UI.Hud;
 
 namespace Vantor.Tests.AI;
 
@@ -53,6 +56,26 @@ public sealed class FieldTests : SceneTest
         bot.Car.TeleportToDistance(drive.Road.AdvanceRaceDistance(drive.Road.RaceStartDistance, -0.5f), 0f, 1.5f);
         GameLoop.AdvanceFor(3f, 0.2f);
         Assert.True(bot is { PaceScript.InDecider: false, Car.ActualSpeed: > 8f });
+    }
+
+    [Fact]
+    public void WhatARivalIsAboutToDoIsSeenAndHeard()
+    {
+        TestDrive drive = Open("akebi-s2", "--rivals 1");
+        drive.StartAutopilot(cornerBias: 0f);
+        BotDriver bot = Assert.Single(RaceSession.Instance.Bots);
+        GameLoop.AdvanceFor(5f, 0.2f);
+        RivalTells.RaiseCounterattackStarted(bot);
+        Assert.Equal(FeedbackTone.Caution, Scenes.Find<DangerVignette>().ActiveTone);
+
+        List<AudioClip> heard = [];
+        void Note(AudioSource source, AudioClip clip) => heard.Add(clip);
+        AudioSystem.Started += Note;
+        bot.NitroPilot.RequestAnswer();
+        for (int step = 0; step < 2000 && bot.NitroWindUp01 < 0.5f; step++) GameLoop.Advance();
+        AudioSystem.Started -= Note;
+        Assert.Contains(NitroAudioSettings.Load().turbineRise, heard);
+        Assert.True(bot.Car.Node.FindInChildren<ExhaustController>().NitroWindUp01 > 0f && !bot.Car.Nitro.Active);
     }
 
     static DriveSetup Setup(string stage, string options) =>

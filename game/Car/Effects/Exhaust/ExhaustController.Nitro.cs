@@ -7,6 +7,9 @@ namespace Vantor.Car.Effects;
 // Under nitro the flames burn on in the boost's colour, and smoke streams from the tail.
 public sealed partial class ExhaustController
 {
+    /// <summary>How strongly the flames already burn just before a boost.</summary>
+    const float WindUpFlame = 0.5f;
+
     static readonly Bounds UsualBody = new(new(0f, 0.6f, 0f), new(1.8f, 1.3f, 4.2f));
 
     static readonly Gradient TrailFade = new(
@@ -19,6 +22,9 @@ public sealed partial class ExhaustController
     int appliedNitroFlamePaletteStage;
     ParticleSystem nitroRearSmoke;
 
+    /// <summary>How near the car is to a boost that has been announced, from 0 to 1.</summary>
+    public float NitroWindUp01 { get; set; }
+
     void PresentNitro()
     {
         NitroController nitro = car.OrNull()?.Nitro;
@@ -27,8 +33,9 @@ public sealed partial class ExhaustController
         float value = nitro is { IsActive: true } && settings != null
             ? nitro.EvaluateStageValue(settings.stage1FlameScale, settings.stage2FlameScale, settings.stage3FlameScale)
             : 0f;
-        nitroFlameStrength = Clamp01(value / MathF.Max(0.001f, settings?.stage3FlameScale ?? 1f));
-        if (stage != appliedNitroFlamePaletteStage) WearPalette(appliedNitroFlamePaletteStage = stage);
+        nitroFlameStrength = MathF.Max(Clamp01(value / MathF.Max(0.001f, settings?.stage3FlameScale ?? 1f)), WindUpFlame * NitroWindUp01);
+        int colour = stage == 0 && NitroWindUp01 > 0f ? nitro?.BoostColour ?? 0 : stage;
+        if (colour != appliedNitroFlamePaletteStage) WearPalette(appliedNitroFlamePaletteStage = colour);
         DriveTrail(stage);
     }
 

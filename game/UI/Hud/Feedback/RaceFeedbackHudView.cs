@@ -56,6 +56,7 @@ public sealed partial class RaceFeedbackHudView : Component
         bound = false;
         RaceEndReport.Ended -= HandleRunEnded;
         ChaseSessionDirector.RivalCaught -= HandleRivalCaught;
+        IgnoreRival();
         Follow(null);
         ResetWidgets();
     }
@@ -65,6 +66,7 @@ public sealed partial class RaceFeedbackHudView : Component
     {
         config = StoryRaceContext.Active;
         Mode = ResolveMode(config);
+        HearRival();
         Follow(GameManager.Instance?.PlayerCar);
         (lastLap, lastChaseState, cleanStreakStart, lastChanceAnnounced, online) = (1, ChaseState.Inactive, 0f, false, default);
         passFeltAt = float.NegativeInfinity;

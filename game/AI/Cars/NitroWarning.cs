@@ -1,0 +1,41 @@
+using Vantor.Audio;
+using Vantor.Car.Effects;
+using Vantor.Data;
+using Vantor.Race;
+
+namespace Vantor.AI;
+
+/// <summary>Gives away that an opponent is about to fire nitro: the pipes begin to burn in the boost's colour, and the turbine is heard.</summary>
+public sealed class NitroWarning : Component
+{
+    /// <summary>It has to be heard over the player's own engine.</summary>
+    const float Loudness = 1.5f;
+
+    BotDriver bot;
+    ExhaustController exhaust;
+    AudioSource voice;
+    AudioClip turbine;
+
+    protected override void OnCreate()
+    {
+        turbine = NitroAudioSettings.Load()?.turbineRise;
+        turbine?.LoadAudioData();
+        Node host = new("NitroWarning_Sound", Node);
+        voice = host.Add(new AudioSource { Group = AudioRouting.Car });
+        CarVoiceDistance.ApplyTo(voice);
+        host.Add<CarOneShotAudioGain>();
+    }
+
+    protected override void OnFirstFrame() => (bot, exhaust) = (Node.Get<BotDriver>(), Node.FindInChildren<ExhaustController>());
+
+    protected override void OnEnable() => RivalTells.NitroWindUpStarted += Sound;
+
+    protected override void OnDisable() => RivalTells.NitroWindUpStarted -= Sound;
+
+    protected override void OnFrame() => exhaust?.NitroWindUp01 = bot is { IsFrozen: false } ? bot.NitroWindUp01 : 0f;
+
+    void Sound(BotDriver rival)
+    {
+        if (rival == bot && turbine != null) voice.PlayOneShot(turbine, Loudness * GameAudioSettings.EffectsVolume);
+    }
+}
