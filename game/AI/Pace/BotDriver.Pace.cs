@@ -116,11 +116,13 @@ public sealed partial class BotDriver
 
     void StepNitro(float dt)
     {
+        NitroContext context = PaceScript.BuildNitroContext();
+        NitroPilot.Notice(dt, context);
         // Off the grid, cars are still finding their lanes.
         bool rash = boxedIn || car.ActualSpeed < SlowestShot || (soonBeside && NextStraight().From > 0f);
         // A shot would hold the car in the lane that it is leaving to a faster one.
         if (NitroPilot.WindingUp ? isLeavingLane : rash) return;
-        bool fire = NitroPilot.Step(dt, PaceScript.BuildNitroContext(), answersOnly: !PaceScriptEnabled);
+        bool fire = NitroPilot.Step(dt, context, answersOnly: !PaceScriptEnabled);
         if (NitroPilot.WindUpStarted) RivalTells.RaiseNitroWindUpStarted(this);
         if (fire && car.TryActivateNitro()) RivalTells.RaiseNitroFired(this);
     }

@@ -21,7 +21,10 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
     /// <summary>Whoever leads by more has no need to spend his last shots before the finish.</summary>
     const float SafeLeadSeconds = 0.8f;
 
-    float decisionTimer, windUp = -1f;
+    /// <summary>A shot lasts about as long. On a winding road hardly any begins where it can be answered at once.</summary>
+    const float ChallengeSeconds = 2f;
+
+    float decisionTimer, windUp = -1f, challenged;
     int decisionIndex;
     bool answerRequested, passRequested;
 
@@ -43,7 +46,20 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
         return true;
     }
 
-    public void Reset() => (decisionIndex, decisionTimer, windUp, answerRequested, passRequested, WindUpStarted) = (0, 0f, -1f, false, false, false);
+    public void Reset()
+    {
+        (decisionIndex, decisionTimer, challenged, windUp) = (0, 0f, 0f, -1f);
+        answerRequested = passRequested = WindUpStarted = false;
+    }
+
+    /// <summary>Takes up the player's challenge, or does not. Call it in every step, also in those that allow no shot.</summary>
+    public void Notice(float dt, in NitroContext context)
+    {
+        challenged -= dt;
+        if (context is not { racing: true, playerBoostStarted: true } || MathF.Abs(context.gapSeconds) >= DefendGapSeconds) return;
+        bool answers = BotNoise.Hash01(seed + 2713, decisionIndex++) < Lerp(0.35f, 0.85f, profile.difficulty);
+        challenged = answers ? ChallengeSeconds : 0f;
+    }
 
     /// <summary>Asks for one shot, as soon as the road allows.</summary>
     public void RequestAnswer() => answerRequested = true;
@@ -66,7 +82,7 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
         bool wanted = answerRequested ? !car.Nitro.Active && RoadIsOpen : !answersOnly && WantsShot(dt, context);
         if (passes && car.Nitro.ActiveRemainingSeconds <= ChainWindowSeconds) wanted = true;
         if (!wanted) return false;
-        answerRequested = false;
+        (answerRequested, challenged) = (false, 0f);
         if (car.Nitro.Active) return true;
         (windUp, WindUpStarted) = (0f, true);
         return false;
@@ -88,7 +104,7 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
         bool finishing = context.gapSeconds < SafeLeadSeconds && remaining < MathF.Max(10f, car.ActualSpeed) * nitro.ReadyShots * SecondsToSpendAShot;
         bool pressed = context.needsPace || finishing;
         if (nitro.Active) return full && pressed && nitro.ActiveRemainingSeconds <= ChainWindowSeconds && RoadIsOpen;
-        if (AnswersPlayer(context)) return true;
+        if (challenged > 0f && RoadIsOpen) return true;
         if (!full) return false;
 
         decisionTimer -= dt;
@@ -96,11 +112,5 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
         decisionTimer = DecisionInterval;
         bool brimming = nitro.ReadyShots >= nitro.MaxShots && context.assist > -0.2f;
         return (!context.racing || pressed || brimming) && RoadIsOpen;
-    }
-
-    bool AnswersPlayer(in NitroContext context)
-    {
-        bool challenged = context.racing && context.playerBoostStarted && MathF.Abs(context.gapSeconds) < DefendGapSeconds;
-        return challenged && RoadIsOpen && BotNoise.Hash01(seed + 2713, decisionIndex++) < Lerp(0.35f, 0.85f, profile.difficulty);
     }
 }

@@ -45,6 +45,32 @@ public sealed class PaceTests : BotTest
     }
 
     [Fact]
+    public void AChallengeIsAnsweredAsSoonAsTheRoadAllows()
+    {
+        RaceTrack road = Pass();
+        CarController_V2 car = Place(road, 125f, 30f, definition: ContentRegistry.GetCarById("Citizen"));
+        car.ApplyUpgrades(CarUpgradePlan.For(car.AppliedDefinition).InstalledAt(1));
+        car.BeginNitroRace();
+        var data = RaceTrackData.Build(road, "");
+        var profile = new RaceDifficultyProfile { nitro = RivalNitroPolicy.Defend };
+        RivalNitroPilot[] pilots = [.. Enumerable.Range(1, 20).Select(seed => new RivalNitroPilot(profile, data, car, seed))];
+        Assert.Equal(0, CountAnswers(playerBoostStarted: true));
+        car.TeleportToDistance(700f, 30f);
+        Assert.InRange(CountAnswers(playerBoostStarted: false), 6, 19);
+
+        int CountAnswers(bool playerBoostStarted)
+        {
+            var context = new NitroContext { racing = true, playerBoostStarted = playerBoostStarted, raceLength = 2000f };
+            foreach (RivalNitroPilot pilot in pilots)
+            {
+                pilot.Notice(Time.Step, context);
+                pilot.Step(Time.Step, context, answersOnly: false);
+            }
+            return pilots.Count(pilot => pilot.WindingUp);
+        }
+    }
+
+    [Fact]
     public void CleanCornersRaiseThePlayersQualityAndOneLongRubCountsOnce()
     {
         BotDriver player = Bot(Pass());
