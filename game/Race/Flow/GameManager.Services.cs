@@ -39,7 +39,6 @@ public sealed partial class GameManager
         Install<RaceGateDirector>();
         Install<RaceEndingDirector>();
         Install<NearCarFade>();
-        Install<RivalCues>();
     }
 
     void Install<T>() where T : Component, new()

@@ -1,4 +1,3 @@
-using Vantor.AI;
 using Vantor.Car.Look;
 using Vantor.Race;
 using Vantor.Save;
@@ -55,21 +54,6 @@ public sealed class RaceSessionTests : RaceTest
         Assert.Equal(3f, remaining, 0.2f);
         Assert.InRange(Until(() => Session.ResultsAreFinal), 3f, 4.5f);
         Assert.Equal(("LEFT BEHIND", "Ann YOU-"), (RaceEndReport.Headline, Results));
-    }
-
-    [Fact]
-    public void ARivalGivesAwayThatHeIsAboutToFireInEveryRace()
-    {
-        for (int race = 0; race < 2; race++)
-        {
-            Race();
-            RivalTells.RaiseNitroWindUpStarted(AddRival("Ann", 10f).Node.Get<BotDriver>());
-            Assert.True(RivalCues.Instance.IsVenting);
-            GameLoop.AdvanceFor(0.2f);
-            Assert.NotEqual(0, RivalCues.Instance.Node.FindInChildren<ParticleSystem>().Count);
-            GameLoop.AdvanceFor(0.3f);
-            Assert.False(RivalCues.Instance.IsVenting);
-        }
     }
 
     [Fact]

@@ -33,9 +33,6 @@ public sealed partial class ExhaustController
         ApplyPalette(flameTint, flameCoreTint, flameSheathTint);
     }
 
-    /// <summary>A backfire that the engine has no part in.</summary>
-    public void Bang() => Pop(downshiftFlameCount);
-
     void FirePops(float calm)
     {
         if (source.Gear < lastGear) Pop(RoundToInt(calm * downshiftFlameCount));
