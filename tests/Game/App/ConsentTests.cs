@@ -81,7 +81,7 @@ public sealed class ConsentTests : SceneTest
         GameManager.Instance.SpawnAndBeginRace();
         player.Wait(2f).WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the second start");
 
-        Assert.Single(Noted("level_quit"));
+        Assert.InRange(Assert.Single(Noted("level_quit")).GetProperty("progress_percent").GetInt32(), 0, 5);
         Assert.Equal([(1, 0), (2, 1)],
             Noted("level_start").Select(run => (run.GetProperty("session_attempt").GetInt32(), run.GetProperty("is_retry").GetInt32())));
     }
