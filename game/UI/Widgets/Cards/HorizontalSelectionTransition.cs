@@ -98,6 +98,9 @@ public sealed partial class HorizontalSelectionTransition : Component
         (copy.Name, copy.SiblingIndex, copy.LocalScale) = (glow.Node.Name + "_Confirmation", glow.Node.SiblingIndex + 1, Vector3.Zero);
         confirmationGlowImage = copy.Get<Graphic>();
         (confirmationGlowImage.Touchable, confirmationGlowImage.Color, confirmationGlowImage.Alpha) = (false, confirmationGlow, 0f);
+
+        // A card's halo is hollow, and the flare outgrows the card.
+        if (confirmationGlowImage is Plate flare) flare.Top = flare.Bottom = Color.White;
     }
 
     /// <summary>Makes a node fadeable and untouchable, and can undo that.</summary>

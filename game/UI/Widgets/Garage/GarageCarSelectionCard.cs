@@ -72,7 +72,7 @@ public sealed class GarageCarSelectionCard : SelectionCard
         activeFrame?.Active = active;
         activeLabel?.Active = active;
         if (GlowImage is not { } glow) return;
-        defaultGlowColor ??= glow.Tint;
-        glow.Tint = (active ? activeGlowColor : defaultGlowColor.Value).WithAlpha(glow.Alpha);
+        defaultGlowColor ??= glow.Color;
+        glow.Color = active ? activeGlowColor : defaultGlowColor.Value;
     }
 }

@@ -17,7 +17,7 @@ public sealed class RimSpinner : Graphic
     [Authored] bool invertWinding, solidColor;
 
     Mesh cachedMesh;
-    Vector3[] meshVerts = [], meshNormals = [], screenPos = [];
+    Vector3[] meshVerts = [], meshNormals = [], meshTones = [], screenPos = [];
     int[] meshTris = [], triStart = [];
     float[] triKey = [];
     float modelRadius, spinAngle, rebuildClock;
@@ -88,7 +88,7 @@ public sealed class RimSpinner : Graphic
         for (int i = 0; i < meshVerts.Length; i++)
         {
             screenPos[i] = turn * meshVerts[i];
-            mesh.Add(centre + screenPos[i].XY * scale, solidColor ? Color : Lit(turn * meshNormals[i], light, halfway));
+            mesh.Add(centre + screenPos[i].XY * scale, solidColor ? Color : Lit(turn * meshNormals[i], meshTones[i], light, halfway));
         }
 
         foreach (int start in FacingTrianglesFarthestFirst())
@@ -112,6 +112,8 @@ public sealed class RimSpinner : Graphic
         (meshVerts, meshNormals, meshTris) =
             IsReadable(rimMesh) ? (rimMesh.ReadPositions(), rimMesh.ReadNormals(), rimMesh.ReadTriangles()) : ([], [], []);
         if (meshNormals.Length != meshVerts.Length) RecalculateNormals();
+        meshTones = IsReadable(rimMesh) ? Array.ConvertAll(rimMesh.Read(VertexChannel.Color), tone => tone.AsVector3()) : [];
+        if (meshTones.Length != meshVerts.Length) meshTones = [.. meshVerts.Select(_ => Vector3.One)];
         modelRadius = meshVerts.Select(vertex => float.Hypot(vertex.Y, vertex.Z)).DefaultIfEmpty().Max();
         (screenPos, triKey, triStart) = (new Vector3[meshVerts.Length], new float[meshTris.Length / 3], new int[meshTris.Length / 3]);
     }
@@ -129,11 +131,12 @@ public sealed class RimSpinner : Graphic
         meshNormals = Array.ConvertAll(sums, sum => sum.Normalized());
     }
 
-    Color Lit(Vector3 normal, Vector3 light, Vector3 halfway)
+    // What lies behind the spokes is dark in the model, without which they would not stand out.
+    Color Lit(Vector3 normal, Vector3 tone, Vector3 light, Vector3 halfway)
     {
         float diffuse = Maths.Lerp(ambient, 1f, Vector3.Dot(light, normal));
         float specular = sheen > 0f ? sheen * MathF.Pow(Math.Max(0f, Vector3.Dot(halfway, normal)), sheenPower) : 0f;
-        return new Color(Color.Rgb * diffuse + new Vector3(specular), Color.A);
+        return new Color((Color.Rgb * diffuse + new Vector3(specular)) * tone, Color.A);
     }
 
     Span<int> FacingTrianglesFarthestFirst()

@@ -61,6 +61,11 @@ public sealed class CardTests : WidgetTest
     }
 
     [Fact]
+    public void EveryCardsGlowTakesTheColourThatCodeGivesIt() => Assert.All(
+        Assets.PathsIn("UI", ".xml").SelectMany(path => Assets.Load<Template>(path).Root.FindAllInChildren<SelectionCard>()),
+        card => Assert.Equal(Vector3.One, (card.GlowImage as Plate)?.Halo.Rgb ?? Vector3.One));
+
+    [Fact]
     public void CardsOfAnotherTemplateReplaceTheRowAndTheSameOnesStay()
     {
         var carousel = Carousel(3);
