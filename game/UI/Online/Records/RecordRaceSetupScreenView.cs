@@ -89,10 +89,11 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
         base.OnHide();
     }
 
+    // Not by way of RecordsRaceLaunch, which sends every ghost away but that of a board's row.
     protected override void OnStartRace()
     {
         GhostCar.UseLocalBestGhost();
-        base.OnStartRace();
+        MenuNavigator.Instance?.StartRace(LaunchTicket());
     }
 
     void SetScope(bool country)
