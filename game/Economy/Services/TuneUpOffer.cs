@@ -31,6 +31,13 @@ public static class TuneUpOffer
         return CarPerformanceStore.CompletedStage(car);
     }
 
+    public static bool CompletesStage(CarDefinition car, VehicleUpgradeDefinition part)
+    {
+        if (car == null || part == null) return false;
+        using var scope = CarLoadoutKey.Use(CarInventory.ActiveCar);
+        return PerformanceShop.CompletesWorkingStage(car, part);
+    }
+
     public static int Price(CarDefinition car, VehicleUpgradeDefinition part) => StoryPricing.UpgradeCost(car, part);
 
     public static (int Points, int Silver) Split(CarDefinition car, VehicleUpgradeDefinition part)

@@ -141,8 +141,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
         SetShown(buyButton, CentredPart != null);
         // One thing glows: the part, or else the way on.
         continuePlate.Kind = CentredPart != null ? SlabKind.Cancel : SlabKind.Act;
-        bool lastOfStage = shown.Count == 1 && !TuneUpOffer.NeedsMaintenance(car, CarUpgradePlan.For(car));
-        sheet.SetUpgradePreview(CentredPart, lastOfStage);
+        sheet.SetUpgradePreview(CentredPart, TuneUpOffer.CompletesStage(car, CentredPart));
         if (CentredPart is not { } part) return;
         WorkshopPoints.PartQuote quote = QuoteOf(part);
         string install = LocalizationService.Get("ui.garage.card.install", "INSTALL");

@@ -47,4 +47,7 @@ public sealed class GarageWheelsMenuPanel : GaragePanel
         Wire(finishRow, Garage.OpenRimFinish);
         Wire(tiresRow, Garage.OpenTires);
     }
+
+    // The story's gift of rims opens this menu before its neighbours.
+    protected override void OnEnter() => SetUsable(stanceButton, Garage.CanOpenAdvanced);
 }

@@ -7,6 +7,7 @@ namespace Vantor.UI.Garage;
 public sealed partial class GarageStickerPanel
 {
     const float FrameSmoothTime = 0.05f, ShortestStep = 0.001f, CornerReachShare = 0.4f, SmallestKnob = 64f, KnobReach = 0.75f;
+    const float LeastReach = 44f;    // pixels, for a fingertip on a small screen
 
     /// <summary>How far behind the skin a point of it may seem to lie.</summary>
     const float SkinDepth = 0.035f;
@@ -84,7 +85,7 @@ public sealed partial class GarageStickerPanel
 
     static bool Takes(UiRect knob, Vector2 point, float limit = float.MaxValue)
     {
-        float reach = Math.Max(knob.Width, SmallestKnob) * knob.Node.Scale.X * KnobReach;
+        float reach = Math.Max(Math.Max(knob.Width, SmallestKnob) * knob.Node.Scale.X * KnobReach, LeastReach);
         return knob.Node.IsActiveInTree && Vector2.Distance(knob.LocalToScreen(knob.Local.Center), point) <= Math.Min(reach, limit);
     }
 

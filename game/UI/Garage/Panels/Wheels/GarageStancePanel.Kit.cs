@@ -56,6 +56,7 @@ public sealed partial class GarageStancePanel
         if (SelectionState.SelectedCar == car && TuningKits.TryBuyAndInstall(car, Kit, approvedGold))
         {
             KeepTryOn();
+            Garage.ShowWorkPaid();
             return;
         }
         Sync();
