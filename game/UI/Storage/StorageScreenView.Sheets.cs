@@ -46,12 +46,7 @@ public sealed partial class StorageScreenView
             if (item.GetSetting(setting) is { Length: > 0 } value) yield return $"{Word(id, english)}: {value}";
         }
         foreach (StoragePartCopy copy in group.Copies.Where(copy => copy.Attached))
-        {
-            yield return copy.Unresolved
-                ? Word("unresolved", "ATTACHMENT UNAVAILABLE")
-                : LocalizationService.Format(
-                    LocKey.UiGarageCardOnCar, "ON {car}", new { car = StoragePartProvider.CarName(copy.CarInstanceId) });
-        }
+            yield return copy.Unresolved ? Word("unresolved", "ATTACHMENT UNAVAILABLE") : StoragePartProvider.CarName(copy.CarInstanceId);
     }
 
     void OpenCouponSheet(StorageCouponGroup group)

@@ -24,6 +24,7 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
         DecalPlacement star = Shown.Placements[0];
         var (place, size) = (star.AnchorDirection, star.SizeFraction);
         Assert.Empty(Saved);
+        Assert.False(Player.Sees("BUY"));
 
         Grab(Frame.ScreenRect.Center, new(-40, 20));
         Assert.True(star.AnchorDirection != place && star.SizeFraction == size);

@@ -46,15 +46,15 @@ public sealed partial class GarageStickerPanel
         }
         Bill bill = tintOpen ? default : Cost;
         ShowDock(shown: true, preview: bill is { Missing: > 0, Unavailable: false });
-        var (label, enabled) = bill switch
+        GarageBill shown = bill switch
         {
-            { Missing: < 1 } => (Done, true),
-            { Unavailable: true } => (NoneLeft, false),
-            { Club: true } => (GoldText(bill.Missing * ClubContentAccess.GoldPrice(brushStickerId)), true),
-            { Locked: true } => (LevelText(LockLevel), true),
-            _ => (SilverCover.Label(bill.Silver, CurrencyFlow.Stickers), SilverCover.Quote(bill.Silver, CurrencyFlow.Stickers).Affordable),
+            { Missing: < 1 } => GarageBill.Word(Done),
+            { Unavailable: true } => new(NoneLeft, Enabled: false, IsPrice: false),
+            { Club: true } => new(GoldText(bill.Missing * ClubContentAccess.GoldPrice(brushStickerId)), Enabled: true),
+            { Locked: true } => GarageBill.Word(LevelText(LockLevel)),
+            _ => GarageBill.Silver(bill.Silver, CurrencyFlow.Stickers),
         };
-        payLabel.Set(label, enabled);
+        shown.ShowOn(payLabel);
     }
 
     void ShowDock(bool shown, bool preview)
