@@ -90,7 +90,7 @@ public static partial class Graphics
         RenderTexture? picture = DrawCameras(smoothing);
         int samples = smoothing == Smoothing.Multisample ? SampleCount : 1;
         StepRehearsal(samples);
-        if (picture != null)
+        if (picture != null && FramesStayed == 0)
         {
             FetchExpected(samples);
             FetchSoonSeen(samples);
@@ -128,6 +128,12 @@ public static partial class Graphics
         Int2 size = IsSceneSoft ? SoftFocus.PictureSize : Int2.Round(Vector2.Max((Vector2)Screen.Size * RenderScale, Vector2.One));
         RenderTexture? picture = null;
         bool covered = IsSceneHeld || IsScreenCovered?.Invoke() == true;
+        double start = Time.Real, end = double.PositiveInfinity;
+        if (!covered && CanStay(size))
+        {
+            if (IsTooLate) return Stay();
+            end = LatestMoment;
+        }
         foreach (Camera camera in cameras)
         {
             if (camera.Target == null && covered) continue;
@@ -136,8 +142,11 @@ public static partial class Graphics
                 picture = Fit(ref scene, size, smoothing == Smoothing.Multisample ? SampleCount : 1);
                 if (camera.clear != CameraClear.Color || camera.viewport != new Rect(0, 0, 1, 1)) Begin(picture, size, Color.Black);
             }
-            if ((camera.Target ?? picture).OrNull() is { } target) DrawCamera(camera, target);
+            if ((camera.Target ?? picture).OrNull() is { } target && !DrawCamera(camera, target, camera.Target == null ? end : double.PositiveInfinity))
+                return Stay();
         }
+        if (picture is { Samples: 1 } && IsSoftware && IsPaced) NoteShown(picture, start);
+        else ForgetShown();
         if (picture is not { Samples: > 1 }) return picture;
         Gpu.SetScissor(new Rect(Vector2.Zero, size));
         GpuTexture.Copy(picture, Fit(ref resolved, size));
@@ -151,11 +160,12 @@ public static partial class Graphics
         Gpu.Clear(color);
     }
 
-    static void DrawCamera(Camera camera, RenderTexture target)
+    /// <summary>False if it came to the end of its time before all was drawn.</summary>
+    static bool DrawCamera(Camera camera, RenderTexture target, double end = double.PositiveInfinity)
     {
         BeforeCamera.Raise(camera);
         Gather(camera, drawList);
-        DrawOn(drawList, target, 0, double.PositiveInfinity);
+        return DrawOn(drawList, target, 0, end) == drawList.Count;
     }
 
     /// <summary>Draws what a camera gathered, from one item on, until so late in real time. Answers the item to go on with.</summary>
@@ -221,6 +231,7 @@ public static partial class Graphics
         Gpu.SetMirrored(item.ToWorld.GetDeterminant() < 0);
         if (StatesDrawn != null) Note(item, variant, state, program);
         if (Drawn != null) drawnState = state;
+        double drawnFrom = isRehearsing ? Time.Real : 0;
         for (int i = item.Material.Shader == DrawnAgain ? TimesDrawnAgain : 0; i >= 0; i--)
         {
             int triangles = inPart ? mesh.DrawPicked(item.Mesh, item.SubMesh, picked) : mesh.Draw(item.Mesh, item.SubMesh);
@@ -229,6 +240,7 @@ public static partial class Graphics
             DrawCalls++;
             Drawn?.Invoke(item, triangles);
         }
+        NoteRehearsed(drawnFrom);
         program.NoteDrawn(started, isRehearsing);
     }
 }

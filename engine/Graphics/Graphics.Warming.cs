@@ -11,6 +11,7 @@ public static partial class Graphics
     static ShaderId? expected;
     static Rehearsal? rehearsal;
     static bool isRehearsing;
+    static double longestRehearsed;
 
     /// <summary>The variants that are compiled now, each as its shader's path and its keywords.</summary>
     public static IEnumerable<string[]> CompiledVariants =>
@@ -49,7 +50,10 @@ public static partial class Graphics
         double started = Time.Real;
         program.Use(new DrawItem(mesh, material, Matrix4x4.Identity));
         Gpu.Apply(material.State);
-        GpuMesh.Bind(mesh).Draw(mesh, 0);
+        GpuMesh bound = GpuMesh.Bind(mesh);
+        double drawnFrom = Time.Real;
+        bound.Draw(mesh, 0);
+        NoteRehearsed(drawnFrom);
         if (isForLater && !isHeld) program.Shelve();
         else program.NoteDrawn(started, isRehearsal: true);
         mesh.DestroyNow();
@@ -57,7 +61,7 @@ public static partial class Graphics
 
     /// <summary>
     /// The engine's own passes, for which a software driver makes machine code too: a copy to a smaller picture, as <see cref="Exposure"/>
-    /// makes it, and a scene out of focus.
+    /// makes it, a scene out of focus, and the clearing of only a part, as behind a panel.
     /// </summary>
     public static void WarmSmoothing()
     {
@@ -66,6 +70,9 @@ public static partial class Graphics
         GpuTexture.Copy(large, small);
         RenderTexture soft = SoftFocus.Of(large);
         GoOffstage(1);
+        Gpu.SetScissor(new Rect(0, 0, 2, 2));
+        Gpu.Clear(Color.Black, depth: 0f);
+        Gpu.Clear(null);
         GpuTexture.DrawInto(frameOutput);
         DrawItem pass = ScreenPass.Showing(soft, null, Smoothing.None);
         Execute(pass, pass.Material.State with { DepthTest = Compare.Always, DepthWrite = false });
@@ -170,8 +177,10 @@ public static partial class Graphics
         }
     }
 
-    static void Play(Rehearsal scene, Rehearsal.Part part, int samples)
+    // Answers how long the driver drew at most for one thing. Its pictures and the reading of its shader do not count.
+    static double Play(Rehearsal scene, Rehearsal.Part part, int samples)
     {
+        longestRehearsed = 0;
         isRehearsing = !part.IsToStay;
         part.Keyword?.IsGlobalKeywordOn = true;
         if (part.State != null)
@@ -188,6 +197,12 @@ public static partial class Graphics
         }
         part.Keyword?.IsGlobalKeywordOn = false;
         isRehearsing = false;
+        return longestRehearsed;
+    }
+
+    static void NoteRehearsed(double drawnFrom)
+    {
+        if (isRehearsing) longestRehearsed = Math.Max(longestRehearsed, Time.Real - drawnFrom);
     }
 
     // Things of one kind have the same machine code and pictures.

@@ -136,6 +136,8 @@ public static partial class Graphics
         soonSeen.Clear();
         rehearsal?.Stop();
         rehearsal = null;
+        MayStay = null;
+        ForgetShown();
         IsSceneHeld = IsSceneSoft = false;
         Shader.Globals.Clear();
         ShaderId.ClearGlobalKeywords();

@@ -11,7 +11,6 @@ public static class Pictures
     {
         using Display.Hold hold = Display.Take();
         GameLoop.RunFrame(seconds, draw);
-        Gpu.Gl.Finish();
     }
 
     /// <summary>Runs one frame and returns what it shows.</summary>
@@ -48,5 +47,9 @@ public static class Pictures
     public static Color32 At(this Texture picture, float x, float y) => picture.Pixels<Color32>()[
         Math.Min((int)(y * picture.Height), picture.Height - 1) * picture.Width + Math.Min((int)(x * picture.Width), picture.Width - 1)];
 
-    static void Draw() => Graphics.DrawFrame(Graphics.Fit(ref output, Screen.Size));
+    static void Draw()
+    {
+        Graphics.DrawFrame(Graphics.Fit(ref output, Screen.Size));
+        Gpu.Gl.Finish();
+    }
 }

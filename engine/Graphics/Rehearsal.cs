@@ -53,8 +53,8 @@ public sealed class Rehearsal
 
     internal void Add(Part part) => parts.Add(part);
 
-    /// <param name="play">Draws one part.</param>
-    internal void Step(double seconds, Action<Part> play)
+    /// <param name="play">Draws one part, and answers how long the driver took for its slowest thing.</param>
+    internal void Step(double seconds, Func<Part, double> play)
     {
         // Nobody waits for one that was asked for long ago, and it should not drag on.
         if (!IsUnderWay) seconds = double.PositiveInfinity;
@@ -63,9 +63,7 @@ public sealed class Rehearsal
         while (!IsHeld && next < parts.Count && Time.Real < end)
         {
             Part part = parts[next++];
-            double started = Time.Real;
-            play(part);
-            if (Time.Real - started > SlowSeconds * Math.Max(1, part.Alike.Length)) SlowParts++;
+            if (play(part) > SlowSeconds) SlowParts++;
         }
         if (next == parts.Count) Stop();
     }

@@ -130,6 +130,9 @@ public static class ShaderWarmup
     /// <summary>Smoke, marks, flares, gates, the light in galleries and parts of the HUD.</summary>
     public static bool ComesLate(PipelineState state) => Array.Exists(LateShaders, state.Shader.StartsWith);
 
+    /// <summary>Drawn on a road: hour, weather or lamps change it, and it does not stand on a menu's stage.</summary>
+    public static bool IsOfRace(PipelineState state) => LookKeywords.Any(state.Shader.Contains) && !state.Shader.Contains(StageKeyword);
+
     /// <summary>As it is on a day without lamps.</summary>
     public static PipelineState WithoutHour(PipelineState state) =>
         state with { Shader = string.Join(' ', state.Shader.Split(' ').Except(LookKeywords)) };

@@ -22,6 +22,7 @@ public sealed unsafe class LongFrames : IDisposable
     readonly List<(double Ms, string Of)> longDraws = [];
     readonly List<(Spent Own, object Worker)> longWork = [];
     readonly List<string> others = [], notableDraws = [];
+    readonly List<(string, double)> covers = [];
     readonly Queue<double> lately = new();
     readonly Stack<(Spent Started, Spent Within)> working = [];
     long started = Stopwatch.GetTimestamp(), allocated = GC.GetTotalAllocatedBytes(), drawing, lastDraw;
@@ -29,13 +30,14 @@ public sealed unsafe class LongFrames : IDisposable
     TimeSpan paused = GC.GetTotalPauseDuration(), compiling = JitInfo.GetCompilationTime(currentThread: true);
     (long Pages, long Reads, long PushedAside) waited = Waits;
     bool wasHidden;
+    double coverMs, pictureMs;
     int held = Graphics.HeldVariants;
 
     /// <param name="onlyWork">Counts just the processor's time of this thread, which other programs on the machine hardly change.</param>
     public LongFrames(float milliseconds, bool onlyWork = false)
     {
         (this.milliseconds, this.onlyWork) = (milliseconds, onlyWork);
-        GameLoop.FrameStarting += Note;
+        GameLoop.EndOfFrame += Note;
         GameLoop.Working += NoteWork;
         Graphics.BeforeFrame += NoteDrawing;
         Graphics.Drawn += NoteDraw;
@@ -51,8 +53,14 @@ public sealed unsafe class LongFrames : IDisposable
     public int Long { get; private set; }
     public double Longest { get; private set; }
 
+    /// <summary>The longest that one 3D picture stood in sight, since a late frame shows the last again.</summary>
+    public double LongestPicture { get; private set; }
+
     /// <summary>How long covers hid everything, in all.</summary>
     public double HiddenMs { get; private set; }
+
+    /// <summary>The screen that each cover opened on, and how long it had hidden everything.</summary>
+    public IReadOnlyList<(string Screen, double Seconds)> Covers => covers;
 
     static IEnumerable<string> Variants => Graphics.CompiledVariants.Select(words => string.Join(' ', words));
 
@@ -65,11 +73,12 @@ public sealed unsafe class LongFrames : IDisposable
         }
     }
 
-    static bool IsHidden => BootHandoff.Active || MenuNavigator.Instance is null or { Host.HidesAll: true };
+    /// <summary>Whether a cover hides all of the picture.</summary>
+    public static bool IsHidden => BootHandoff.Active || MenuNavigator.Instance is null or { Host.HidesAll: true };
 
     public void Dispose()
     {
-        GameLoop.FrameStarting -= Note;
+        GameLoop.EndOfFrame -= Note;
         GameLoop.Working -= NoteWork;
         Graphics.BeforeFrame -= NoteDrawing;
         Graphics.Drawn -= NoteDraw;
@@ -134,14 +143,20 @@ public sealed unsafe class LongFrames : IDisposable
     {
         double whole = Stopwatch.GetElapsedTime(started).TotalMilliseconds, took = onlyWork ? Work - worked : whole;
         bool hidden = IsHidden;
-        if (hidden && wasHidden)
+        // The picture before this frame's stood on the screen for as long as the frame took. If that was a cover, nobody saw anything wait.
+        if (wasHidden)
         {
             HiddenMs += whole;
+            coverMs += whole;
+            pictureMs = 0;
             if (TellsHidden && took > milliseconds) Tell(took);
+            if (!hidden) NoteCover();
         }
         else
         {
             (Seen, Longest) = (Seen + 1, Math.Max(Longest, took));
+            pictureMs += took;
+            if (Graphics.FramesStayed == 0) (LongestPicture, pictureMs) = (Math.Max(LongestPicture, pictureMs), 0);
             if (took > milliseconds)
             {
                 Long++;
@@ -178,6 +193,12 @@ public sealed unsafe class LongFrames : IDisposable
         }
         if (notableDraws.Count > 0) Console.WriteLine("    drawn in some ms: " + string.Join(", ", notableDraws));
         foreach (var (ms, of) in longDraws) Console.WriteLine($"    drawn in {ms:0} ms: {of}");
+    }
+
+    void NoteCover()
+    {
+        covers.Add((MenuNavigator.Instance?.CurrentScreen?.Name, coverMs / 1000));
+        coverMs = 0;
     }
 
     string Tidying()

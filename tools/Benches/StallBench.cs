@@ -16,7 +16,7 @@ namespace Vantor.Tools;
 /// three from the map, and all of them back by way of their results; a close finish with its replay; and a new player's first run. Name an
 /// empty MESA_SHADER_CACHE_DIR to see a first start's. Options: --only NAME, --once; --step NAME for any step of the season instead;
 /// --work counts only processor time, for a busy machine; --titled to pass the title's warm-up first; --hurry draws few frames of the
-/// middle of races; --title alone watches the title in a window (SDL_VIDEODRIVER=offscreen serves) until it has readied all; --seconds of a race, --long MS, --covers to hear of long frames under covers too, --stage, and those of a drive.
+/// middle of races; --title alone watches the title in a window (SDL_VIDEODRIVER=offscreen serves) until it has readied all; --seconds of a race, --long MS, --covers to hear of long frames under covers too, --paced to let covers last as long as a player sees them, --stage, and those of a drive.
 /// </summary>
 public sealed class StallBench : IBench
 {
@@ -36,7 +36,7 @@ public sealed class StallBench : IBench
     public void Run(Arguments arguments)
     {
         // As in a window.
-        (options, WarmupHelpers.CanStart, SaveCoordinator.WritesBehind, Preferences.WritesBehind) = (arguments, true, true, true);
+        (options, WarmupHelpers.CanStart, SaveCoordinator.WritesBehind, Preferences.WritesBehind, Graphics.IsPaced) = (arguments, true, true, true, true);
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
         if (arguments.Has("title"))
         {
@@ -150,9 +150,17 @@ public sealed class StallBench : IBench
         float limit = options.Get("long", StallMs);
         using var frames = new LongFrames(limit, onlyWork: options.Has("work")) { TellsHidden = options.Has("covers") };
         play();
-        Bench.Report($"stalls, {name}: covers hid", frames.HiddenMs / 1000, "s");
+        Bench.Report($"stalls, {name}: covers hid", frames.HiddenMs / 1000,
+            "s: " + string.Join(", ", frames.Covers.Select(cover => $"{cover.Seconds:0.0} before {cover.Screen}")));
         Bench.Report($"stalls, {name}: worst frame", frames.Longest, "ms");
+        Bench.Report($"stalls, {name}: a 3D picture stood for at most", frames.LongestPicture, "ms");
         Bench.Report($"stalls, {name}: frames over {limit} ms", frames.Long, $"of {frames.Seen}");
+    }
+
+    static void Pace(ScriptedPlayer player)
+    {
+        player.KeepsPace = LongFrames.IsHidden;
+        if (!player.KeepsPace) player.FrameSeconds = FrameSeconds;
     }
 
     ScriptedPlayer Draw(ScriptedPlayer player)
@@ -161,6 +169,7 @@ public sealed class StallBench : IBench
         // As in a window: sounds are then read by other threads.
         AudioSystem.OpenDevice();
         (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
+        if (options.Has("paced")) GameLoop.EndOfFrame += () => Pace(player);
         return player;
     }
 }

@@ -13,6 +13,10 @@ public sealed partial class CodeCommand : ICommand
     const string Play = "play", JobCourse = "vuzezad.deliver_depot";
     const float FrameSeconds = 1f / 30f;
 
+    // What is met for the first time in each of them.
+    static readonly string[] StepsPlayed =
+        ["intro_02_first_run", "intro_03_first_upgrade", "redline_01_kenjis_challenge", "s1.rival.reina_race", "s1.cup.drift_final"];
+
     static readonly string[] makersOwn = ["Vantor.Tools", "Vantor.Bakery", "<PrivateImplementationDetails>", "DynamicClass"];
 
     public string Name => "code";
@@ -57,6 +61,11 @@ public sealed partial class CodeCommand : ICommand
         GameLoop.Reset();
         WarmupCommand.RaceToTheEnd();
         GameLoop.Reset();
+        foreach (string step in StepsPlayed)
+        {
+            WarmupCommand.PlayStep(step);
+            GameLoop.Reset();
+        }
         var job = new JobVisit(arguments);
         (job.Player.Draws, job.Player.FrameSeconds) = (true, FrameSeconds);
         job.Start(JobCourse).DriveToTheEnd().Leave();

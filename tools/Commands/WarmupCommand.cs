@@ -41,7 +41,13 @@ public sealed class WarmupCommand : ICommand
         ShaderWarmupSet set = ShaderWarmupSet.Loaded;
         (string[] raceStates, string[] looks) = IsWanted("looks") ? RecordLooks() : (set.raceStates, set.looks);
         string[] deviceStates = IsWanted("menus") ? RecordMenus() : set.deviceStates;
-        string[] lateStates = IsWanted("late") ? RecordLate() : set.lateStates;
+        string[] lateStates = set.lateStates;
+        if (IsWanted("late"))
+        {
+            PipelineState[] seen = RecordRaces();
+            lateStates = [.. seen.Where(ShaderWarmup.ComesLate).Select(state => ShaderWarmup.WithoutLook(state).ToString()).Distinct()];
+            raceStates = WithRivalsCars(raceStates, looks.Length, seen);
+        }
         File.WriteAllText(Path.Combine(Folders.Content, ShaderWarmupSet.Path + ".json"),
             JsonSerializer.Serialize(new { deviceStates, lateStates, looks, raceStates }, format) + "\n");
         Console.WriteLine($"{deviceStates.Length} pipeline states, {lateStates.Length} that come late in a race, "
@@ -88,15 +94,25 @@ public sealed class WarmupCommand : ICommand
             .Order(StringComparer.Ordinal),
     ];
 
-    // A tale on the map shows a road, with its gate.
+    // A tale on the map shows a road, with its gate; and a rival's tuned car is photographed, where no hour changes it.
     static bool IsOfMenus(string state) => state.StartsWith("Shaders/Map/") || state.Contains(OnScreen)
-        || (state.StartsWith("Shaders/Race/") && !state.Contains("VANTOR_"));
+        || (!state.Contains("VANTOR_") && (state.StartsWith("Shaders/Race/") || state.StartsWith("Shaders/Vehicle/")));
 
-    static string[] RecordLate() =>
+    static PipelineState[] RecordRaces() =>
     [
         .. Record(() => Array.ForEach(races, race => Drive(race.Stage, race.Time, race.Weather, race.Car)), FightDriftBattle, RaceRival, RaceBetweenScenes)
-            .Select(PipelineState.Parse).Where(ShaderWarmup.ComesLate).Select(state => ShaderWarmup.WithoutLook(state).ToString()).Distinct(),
+            .Select(PipelineState.Parse),
     ];
+
+    // The story's rivals have tuned cars and race on other stages than the looks were recorded on. All that may be met at every hour.
+    static string[] WithRivalsCars(string[] raceStates, int looks, PipelineState[] seen)
+    {
+        HashSet<string> known = [.. raceStates.Select(line => line.Split(' ', 2)[1])];
+        string everyLook = string.Concat(Enumerable.Range(0, looks));
+        var more = seen.Where(state => state.Ground == PipelineState.Scene && !ShaderWarmup.ComesLate(state) && ShaderWarmup.IsOfRace(state))
+            .Select(state => ShaderWarmup.WithoutHour(state).ToString()).Distinct().Where(known.Add);
+        return [.. raceStates, .. more.Select(state => $"{everyLook} {state}")];
+    }
 
     static string[] Record(params Action[] plays)
     {
@@ -124,7 +140,7 @@ public sealed class WarmupCommand : ICommand
     /// <summary>With scenes before and after it, which bring their own lamps.</summary>
     static void RaceBetweenScenes() => PlayStep("redline_01_kenjis_challenge");
 
-    static void PlayStep(string name)
+    internal static void PlayStep(string name)
     {
         using var season = new Playthrough(name);
         (season.Newcomer.Player.Draws, season.Newcomer.Player.FrameSeconds) = (true, FrameSeconds);

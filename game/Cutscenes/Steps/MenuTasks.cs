@@ -25,7 +25,7 @@ sealed class GotoTask(CutsceneLocation location) : StepTask
     {
         if (Navigator is not { } navigator) return Failed = true;
         age += dt;
-        if (navigator.CurrentScreen == Destination && navigator.Phase == NavPhase.Idle) return true;
+        if (navigator.CurrentScreen == Destination && navigator is { Phase: NavPhase.Idle, TransitionRunning: false }) return true;
         if (age < GotoTimeout) return false;
         Log.Warning($"[Cutscene] Goto {location} never settled in '{host.Definition.Id}'.");
         return Failed = true;

@@ -11,6 +11,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
     public const float CoastDeceleration = 5.5f;
 
     const float MaxRerouteDeceleration = 9f, MaxRerouteDistance = 110f, RunIn = 24f, RunInSpeed = 11f;
+    const float FinishInSight = 120f;    // metres before its sparks come on
     const float ArrivalInView = 4f, SkipStep = 0.05f;
     const float ShoulderClearance = 2.2f, ShortestCoast = 18f, CoastMargin = 6f, AnchorBeyondStop = 6f;
     const float LevelMetres = 6f, CoastLane = 2.4f, RightClearance = 1.3f;
@@ -140,14 +141,17 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
 
     protected override void OnFrame()
     {
+        if (Active || IsFinishNear) FakeLightManager.ExpectLooseLight();
         if (!Active) return;
-        FakeLightManager.ExpectLooseLight();
         foreach (Slot slot in slots)
         {
             slot.Driving &= slot.Car.IsAlive() && !GameManager.IsCutscenePlaying;
             if (slot.Driving) Drive(slot, Time.Frame);
         }
     }
+
+    static bool IsFinishNear => GameManager.Instance is { CurrentState: GameState.Racing }
+        && FinishLineTrigger.Instance is { RemainingDistance: < FinishInSight };
 
     bool Stage(StagedCar member, StageMark mark)
     {

@@ -1,5 +1,6 @@
 using Vantor.App;
 using Vantor.Engine.UI;
+using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Popups;
 using Vantor.UI.Race;
@@ -98,6 +99,7 @@ public sealed partial class MenuUIManager : Component
         screensGroup = nativeHost.Add(new OpacityGroup());
         BuildStageShade();
         BuildSharedChrome();
+        Graphics.MayStay = () => !HidesAll && GameManager.Instance is not { CurrentState: GameState.Racing, FinishPresentationActive: false };
     }
 
     protected override void OnFirstFrame() => TryBuild();

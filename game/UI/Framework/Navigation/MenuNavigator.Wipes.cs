@@ -54,20 +54,26 @@ public sealed partial class MenuNavigator
 
     void EndTransition() => (transition, transitionStyle) = (null, default);
 
-    bool TryWipeTo(Move move)
+    // The game's own moves take a short one, since nobody asked for them.
+    bool TryWipeTo(Move move, NavSource source)
     {
         (Type outgoing, bool returning) = (CurrentScreen, history.Top.Screen == move.Target);
         if (TransitionRunning || !TryWipeStyle(outgoing, move.Target, returning, out TransitionStyle style)) return false;
         if (style.Cue != WipeCue.None) PlayMoveCue(move.Target, returning && style.Cue == WipeCue.ByDirection);
-        RunTransition(style, PlayWipe(style, returning, () => CommitWipeRoute(outgoing, move)));
+        if (source != NavSource.User) style = StoryMoveStyle;
+        int epoch = systemEpoch;
+        RunTransition(style, PlayWipe(style, returning, () =>
+        {
+            if (source == NavSource.User || epoch == systemEpoch) CommitWipeRoute(outgoing, move, source);
+        }));
         return true;
     }
 
     // The game may have moved on while the wipe closed.
-    void CommitWipeRoute(Type outgoing, Move move)
+    void CommitWipeRoute(Type outgoing, Move move, NavSource source)
     {
         if (CurrentScreen != outgoing || (move.Op == HistoryOp.Back && history.Top.Screen != move.Target)) return;
-        Request(move, NavSource.User, immediate: true);
+        Request(move, source, immediate: true);
     }
 
     /// <param name="guard">With a screen here, the action is dropped if that one is no longer current when the wipe has closed.</param>
