@@ -10,7 +10,7 @@ namespace Vantor.Rendering;
 public sealed class WarmupHelpers
 {
     const string Option = "warm-up", AsideOption = "warm-up-aside", EnginesOwn = "the engine's own";
-    const int Most = 6, FewestEach = 2;
+    const int Most = 6, MostAside = 4, FewestEach = 2;
 
     /// <summary>One that hangs must not keep the player waiting.</summary>
     const double PatienceSeconds = 60;
@@ -37,7 +37,7 @@ public sealed class WarmupHelpers
     public static WarmupHelpers Start(IEnumerable<PipelineState> states, int about, bool isAside = false)
     {
         var helpers = new WarmupHelpers();
-        int count = Math.Min(Math.Min(System.Environment.ProcessorCount - 2, Most), about / FewestEach);
+        int count = Math.Min(Math.Min(System.Environment.ProcessorCount - 2, isAside ? MostAside : Most), about / FewestEach);
         if (!Graphics.IsSoftware || !CanStart || count < 1) return helpers;
         try
         {

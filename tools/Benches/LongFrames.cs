@@ -29,7 +29,7 @@ public sealed unsafe class LongFrames : IDisposable
     double worked = Work;
     TimeSpan paused = GC.GetTotalPauseDuration(), compiling = JitInfo.GetCompilationTime(currentThread: true);
     (long Pages, long Reads, long PushedAside) waited = Waits;
-    bool wasHidden;
+    bool wasHidden = IsHidden;
     double coverMs, pictureMs;
     int held = Graphics.HeldVariants;
 
