@@ -150,7 +150,7 @@ public sealed class LensRainController : Component
         if (runnerSystem != null)
         {
             runnerSystem.Node.LocalPosition = place;
-            runnerSystem.shape = EmitterShape.Box(new Vector3(coverage * width, 0.6f * height, NoDepth), new Vector3(0f, 0.1f * height, 0f));
+            runnerSystem.shape = EmitterShape.Box(new Vector3(coverage * width, 0.6f * height, NoDepth), new Vector3(0f, 0.1f, 0f));
         }
         if (Maths.Approximately(height, lastScreenHeight)) return;
 

@@ -102,6 +102,9 @@ public sealed partial class LevelTrack : RaceTrack
             Log.Error($"[LevelTrack] Level '{LevelKey}' has no {conditions.TimeOfDay} {conditions.Weather} look; "
                 + "its default look is shown.");
         levelRenderer.ShowEffectsNow();
+
+        // A road that stays for another race starts it like a new one.
+        foreach (var train in levelRenderer.TrainMovers) train.Rearm();
         return true;
     }
 

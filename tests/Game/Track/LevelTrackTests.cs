@@ -75,6 +75,21 @@ public class LevelTrackTests : SceneTest
     }
 
     [Fact]
+    public void ARoadThatStaysForAnotherRaceHasItsTrainsWaitAgain()
+    {
+        var game = SampleLevel.Game();
+        game.buildings = [new() { prefab = new Template(Node.Dormant("Railcar")) }];
+        game.trains = [new() { path = [Vector3.Zero, new(0f, 0f, 50f)], station = 50f, cruise = 10f, acceleration = 2f }];
+        var track = SpawnStored(SampleLevel.Path(), game);
+        var train = track.Node.FindInChildren<RailTrainMover>();
+        train.StartRun();
+
+        track.ShowLook(default);
+
+        Assert.Equal((false, 50f), (train.Running, train.Distance));
+    }
+
+    [Fact]
     public void FogZonesAndTunnelLightFollowTheCameraWhicheverWayTheRaceRuns()
     {
         var path = SampleLevel.Path();
