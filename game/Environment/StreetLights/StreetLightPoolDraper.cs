@@ -27,7 +27,9 @@ public static class StreetLightPoolDraper
 
     public static void DrapeAllUnder(RaceTrack road)
     {
-        int draped = road?.Node.FindAllInChildren<MeshRenderer>().Count(pool => pool.Node.Name == PoolName && Drape(road, pool)) ?? 0;
+        // On a road that stays for another race they are draped already.
+        int draped = road?.Node.FindAllInChildren<MeshRenderer>()
+            .Count(pool => pool.Node.Name == PoolName && pool.Node.Get<DrapedPoolMeshCleanup>() == null && Drape(road, pool)) ?? 0;
         if (draped > 0) Log.Info($"StreetLightPoolDraper: draped {draped} light pools over the road surface.");
     }
 

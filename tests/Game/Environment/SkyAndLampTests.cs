@@ -69,7 +69,10 @@ public sealed class SkyAndLampTests : SceneTest
         Assert.Equal(10 * StreetLightPoolDraper.Cols, points.Length);
         Assert.Equal(3.15f, points.Max(point => Math.Abs(point.X)), 0.01f);
         Assert.All(points, point => Assert.Equal(0.08f * point.Z + StreetLightPoolDraper.SurfaceLift, point.Y, 0.05f));
+
         var mesh = pool.Mesh;
+        StreetLightPoolDraper.DrapeAllUnder(road);
+        Assert.Same(mesh, pool.Mesh);
         node.DestroyNow();
         GameLoop.Advance();
         Assert.False(mesh.IsAlive());
