@@ -79,7 +79,11 @@ public sealed class ClubStoreArea : MenuArea
             return report + "no camera, or the slot has no area on screen.";
         Vector3 centre = displayedCar.Node.PointToWorld(carBox?.Center ?? default);
         return report + $"slot rect: {card}\n"
-            + $"car centre {centre:F2} projects to {AreaCamera.WorldToScreen(centre).XY:F0}, slot centre {card.Center:F0}";
+            + $"solved distance: {DistanceFor(AreaCamera, card, carBox ?? default):F2} m\n"
+            + $"off-axis: {AreaCamera.Node.Forward.Angle(AreaCamera.ScreenToRay(card.Center).Direction):F1} deg"
+            + (holdViewAngle ? " (cancelled)\n" : " (NOT cancelled)\n")
+            + $"car centre {centre:F2} projects to {AreaCamera.WorldToScreen(centre).XY:F0}, slot centre {card.Center:F0}\n"
+            + $"car centre world {displayedCar.Node.Position:F2}";
     }
 
     protected override void OnActivated()
@@ -139,11 +143,14 @@ public sealed class ClubStoreArea : MenuArea
         else FitView(camera, card, box);
     }
 
+    float DistanceFor(Camera camera, Rect card, Bounds box) =>
+        RectStageSolver.DistanceToFit(camera, card, RectStageSolver.TurntableFootprint(box.Size, camera), slotFill);
+
     void FitView(Camera camera, Rect card, Bounds box)
     {
         blockedReason = null;
         camera.Node.Rotation = restView;
-        float distance = RectStageSolver.DistanceToFit(camera, card, RectStageSolver.TurntableFootprint(box.Size, camera), slotFill);
+        float distance = DistanceFor(camera, card, box);
         if (distance <= 0f) return;
         float nearest = MathF.Max(stageDistanceLimits.X, 0.01f);
         distance = Maths.Clamp(distance, nearest, MathF.Max(nearest, stageDistanceLimits.Y));

@@ -54,7 +54,8 @@ public sealed class IdleEngineDisplay : Component, IVehiclePresentationSource
             warnedAboutPorts = true;
             Log.Warning(exhaust == null
                 ? $"[IdleEngineDisplay] '{Node.Name}' has no ExhaustController, so the idle runs without smoke."
-                : $"[IdleEngineDisplay] '{Node.Name}' has no exhaust ports, so the idle runs without smoke.");
+                : $"[IdleEngineDisplay] '{Node.Name}' has no tailpipe ports: the fitted exhaust design carries no tip anchors, "
+                    + "so there is nowhere for the idle smoke to come out of.");
         }
         shakeControllers.Clear();
         Node.CollectInChildren(shakeControllers);
