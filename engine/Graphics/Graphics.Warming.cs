@@ -45,7 +45,8 @@ public static partial class Graphics
             if (words.Contains(keyword.Name) || (keyword == multisampled && keyword.IsGlobalKeywordOn)) variant |= 1u << bit;
         bool isHeld = shader.Programs.GetValueOrDefault(variant) is { IsHeld: true };
         if (GpuProgram.Of(shader, variant) is not { } program) return;
-        if (isAfresh && isHeld) isHeld = !program.Shelve();
+        bool isTakenAnew = isAfresh && isHeld && program.Shelve();
+        if (isTakenAnew) isHeld = false;
         var (mesh, material) = (state.MakeMesh(), state.MakeMaterial(shader));
         double started = Time.Real;
         program.Use(new DrawItem(mesh, material, Matrix4x4.Identity));
@@ -54,7 +55,8 @@ public static partial class Graphics
         double drawnFrom = Time.Real;
         bound.Draw(mesh, 0);
         NoteRehearsed(drawnFrom);
-        if (isForLater && !isHeld) program.Shelve();
+        // The scene too finds its own machine code again only with a fresh start.
+        if ((isForLater || isTakenAnew) && !isHeld) program.Shelve();
         else program.NoteDrawn(started, isRehearsal: true);
         mesh.DestroyNow();
     }

@@ -49,8 +49,8 @@ public static class Time
     /// <summary>How far the frame stands between the last physics step and the next, 0 to 1.</summary>
     public static float StepShare => Math.Clamp((float)(unstepped / ExactStep), 0f, 1f);
 
-    /// <summary>In real time.</summary>
-    internal static double FrameBegan { get; private set; }
+    /// <summary>When the present frame began, in real time.</summary>
+    public static double FrameBegan { get; private set; }
 
     internal static void BeginFrame(float realSeconds)
     {

@@ -141,7 +141,8 @@ public sealed unsafe class LongFrames : IDisposable
 
     void Note()
     {
-        double whole = Stopwatch.GetElapsedTime(started).TotalMilliseconds, took = onlyWork ? Work - worked : whole;
+        // In a window a frame may have waited for its turn, which is nobody's fault.
+        double whole = Window.IsOpen ? (Time.Real - Time.FrameBegan) * 1000 : Stopwatch.GetElapsedTime(started).TotalMilliseconds, took = onlyWork ? Work - worked : whole;
         bool hidden = IsHidden;
         // The picture before this frame's stood on the screen for as long as the frame took. If that was a cover, nobody saw anything wait.
         if (wasHidden)
