@@ -11,6 +11,7 @@ public sealed partial class ChaseCameraController
 
     const float FinishEaseBack = 10.5f, FinishEaseHeight = 4.2f, FinishRoofedHeight = 2.1f, FinishEaseLookAhead = 9f, FinishEaseFov = 52f, FinishLookHeight = 0.6f;
     const float FinishEasePositionTime = 0.45f, FinishEaseRotationTime = 0.22f, FinishEaseFovTime = 0.5f, FinishEaseFacingRate = 2.5f;
+    const float FinishRisePerMetre = 0.12f;
 
     /// <summary>The share of the car's way on which it takes the lens along. A fast one would be a dot in a moment.</summary>
     const float FinishEaseCarried = 0.8f;
@@ -31,13 +32,15 @@ public sealed partial class ChaseCameraController
     /// <summary>The metres by which half the car is longer than an ordinary one: a truck needs more room.</summary>
     float heroExcess;
     Vector3 finishShotPosition, finishEaseFacing, finishEaseVelocity, finishEaseTarget;
-    float finishEaseFovVelocity, speakerRoom;
+    float finishEaseFovVelocity, finishRoomBehind, speakerRoom;
 
     public bool FinishShotActive => finishShot != FinishShot.None;
 
-    public void BeginFinishEaseOut()
+    /// <param name="chaser">Metres to a rival behind the car, who belongs into the picture.</param>
+    public void BeginFinishEaseOut(float chaser = 0f)
     {
         if (!Target.IsAlive()) return;
+        finishRoomBehind = chaser;
         (finishShot, finishEaseFacing, finishEaseFovVelocity) = (FinishShot.EaseOut, Facing(Target), 0f);
         // The lens travels with the car at this moment; from rest it would fall behind with a jerk.
         finishEaseVelocity = (Car?.WorldVelocity ?? Vector3.Zero) * (1f - FinishEaseCarried);
@@ -75,7 +78,8 @@ public sealed partial class ChaseCameraController
     {
         Vector3 facing = Vector3.Slerp(finishEaseFacing, Facing(Target), Smooth.Factor(FinishEaseFacingRate, dt));
         finishEaseFacing = facing.Flat.NormalizedOr(finishEaseFacing);
-        Vector3 goal = Target.Position - finishEaseFacing * FinishEaseBack + Vector3.Up * (IsUnderRoof() ? FinishRoofedHeight : FinishEaseHeight);
+        float height = IsUnderRoof() ? FinishRoofedHeight : FinishEaseHeight + FinishRisePerMetre * finishRoomBehind;
+        Vector3 goal = Target.Position - finishEaseFacing * (FinishEaseBack + finishRoomBehind) + Vector3.Up * height;
         Vector3 carried = (Target.Position - finishEaseTarget) * FinishEaseCarried;
         finishEaseTarget = Target.Position;
         Node.Position = Smooth.Damp(Node.Position + carried, goal, ref finishEaseVelocity, FinishEasePositionTime, dt);

@@ -14,8 +14,15 @@ public sealed partial class GameManager
     public bool FinishMomentSkipped { get; private set; }
     public bool PhotoFinish { get; private set; }
 
-    static bool IsPhotoFinish => RaceEndReport.Cause == RaceEndCause.FinishLine && RaceSession.Instance is { } session
-        && session.TryGetRivalGap(out _, out float seconds, out _, out _, out _, out _) && seconds is > 0f and < PhotoFinishSeconds;
+    /// <param name="chaser">How far behind the player the beaten rival is, for the picture to have room for him.</param>
+    static bool IsPhotoFinish(out float chaser)
+    {
+        chaser = 0f;
+        if (RaceEndReport.Cause != RaceEndCause.FinishLine || RaceSession.Instance is not { } session) return false;
+        if (!session.TryGetRivalGap(out float metres, out float seconds, out _, out bool rivalIsAhead, out _, out _)) return false;
+        if (!rivalIsAhead) chaser = metres;
+        return seconds is > 0f and < PhotoFinishSeconds;
+    }
 
     /// <summary>The time scale some real seconds into a photo finish.</summary>
     public static float SlowMotionAt(float seconds)
@@ -55,9 +62,9 @@ public sealed partial class GameManager
     IEnumerator PlayFinishMoment()
     {
         // Asked before the cars are taken over, while they still have their own speeds.
-        PhotoFinish = IsPhotoFinish;
+        PhotoFinish = IsPhotoFinish(out float chaser);
         RaceEndingDirector.Instance.Begin(PlayerCar, Track);
-        GameplayCamera?.BeginFinishEaseOut();
+        GameplayCamera?.BeginFinishEaseOut(PhotoFinish ? chaser : 0f);
         float moment = PhotoFinish ? FinishMomentCloseSeconds : FinishMomentSeconds;
         for (float elapsed = 0f; elapsed < moment; elapsed += Time.Held ? 0f : Time.UnscaledFrame)
         {

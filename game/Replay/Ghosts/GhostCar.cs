@@ -92,7 +92,7 @@ public sealed partial class GhostCar
         if (!CanStageFinish) return;
 
         rankedGridOffset = RankedContext.IsActive && IsShown ? ghostGO.Position - run.Frames[0].Position : Vector3.Zero;
-        playbackTime = StoryRaceContext.Active is { UsesGhost: true } race ? -MathF.Max(race.GhostStartDelay, 0f) : 0f;
+        (playbackTime, abreast) = (-HeadStart, 0);
         (playing, ghostGO.Active) = (true, true);
         ghostWheels?.Reset();
         HoldAtStart();

@@ -2,6 +2,7 @@ using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Multiplayer;
 using Vantor.Race;
+using Vantor.Replay;
 
 namespace Vantor.UI.Hud;
 
@@ -56,6 +57,11 @@ public sealed partial class RaceFeedbackHudView
         if (won != 0 && Armed(run)) FeelPass(won > 0);
     }
 
+    void ShowGhostGap()
+    {
+        standing.Node.Active = GhostCar.Instance is { } ghost && ghost.TryGetGap(out float seconds) && standing.SetGhostGap(seconds);
+    }
+
     // Two who fight for a place would set it off again and again.
     void FeelPass(bool gained)
     {
@@ -83,10 +89,15 @@ public sealed partial class RaceFeedbackHudView
     void TickRankedDelta(FinishLineTrigger run)
     {
         if (RankedContext.Active is not { opponent_finish_time_ms: > 0 } match) return;
-        float reference = match.opponent_finish_time_ms / 1000f;
-        float projected = run.Progress01 > ProjectFromProgress ? run.RunElapsed / run.Progress01 : reference;
-        if (FinishLineTrigger.IsRunUnderWay) deltaReadout.SetSeconds(projected - reference, match.opponent_name);
+        if (FinishLineTrigger.IsRunUnderWay) deltaReadout.SetSeconds(RankedDelta(run, match.opponent_finish_time_ms / 1000f), match.opponent_name);
         else deltaReadout.ShowNoReference(match.opponent_name);
+    }
+
+    // At the pace so far a run seems minutes too long until the car is up to speed, so a ghost on the road is compared place by place.
+    static float RankedDelta(FinishLineTrigger run, float reference)
+    {
+        if (GhostCar.Instance is { } ghost && ghost.TryGetGap(out float seconds)) return seconds;
+        return run.Progress01 > ProjectFromProgress ? run.RunElapsed / run.Progress01 - reference : 0f;
     }
 
     void TickBattleKnockout(RaceSession session, FinishLineTrigger run)

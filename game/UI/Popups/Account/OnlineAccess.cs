@@ -36,6 +36,7 @@ public static class OnlineAccess
     /// <summary>Why the server holds a feature closed.</summary>
     public static string ClosedMessage(string feature) => OnlineStatus.Maintenance
         ? Say(LocKey.UiPopupMaintenanceBody, "Online play is under maintenance. You can still play offline.")
+        : ServerScope.IsPrivate ? Say("ui.popup.private_server_body", "{feature} needs a server that you share with a friend.", feature)
         : Say(LocKey.UiPopupFeatureOffBody, "{feature} is unavailable. Please try again later.", feature);
 
     public static void ShowCreateAccount(string feature)

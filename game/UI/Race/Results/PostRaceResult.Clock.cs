@@ -30,8 +30,10 @@ public sealed partial class PostRaceResult
         (Primary, PrimaryLabel) = (ResultAction.PlayAgainRanked, match.is_qualifier ? "START RANKED" : "PLAY AGAIN");
         PrimaryInteractable = !RankedContext.ResultPending;
         (Secondary, SecondaryLabel) = (ResultAction.Continue, ContinueLabel);
-        AddPlayer(lit: won);
-        if (!match.is_qualifier) AddPlayback(RivalName(match.opponent_name), StageRole.Rival, lit: !won);
+        float behind = match.is_qualifier || match.opponent_finish_time_ms <= 0 ? 0f : HeroNumber - match.opponent_finish_time_ms / 1000f;
+        AddPlayer(lit: won, YouName, !won && behind > 0f ? Behind(behind) : null);
+        if (match.is_qualifier) return;
+        AddPlayback(RivalName(match.opponent_name), StageRole.Rival, lit: !won, won && behind < 0f ? Behind(-behind) : null);
     }
 
     void ReadVersus()

@@ -71,6 +71,8 @@ public sealed partial class PreRaceVersusOverlay
         playerPanel.Show(player, rival);
         opponentPanel.Show(rival, player);
         (rivalTime.Text, rivalTime.Node.Active) = (rivalResult, rivalResult != null);
+        // The time to beat says it all, and stands in the same place.
+        if (rivalResult != null) task.Value = "";
     }
 
     void ShowSolo(VersusSide player)
