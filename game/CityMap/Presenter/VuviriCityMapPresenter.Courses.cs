@@ -54,7 +54,8 @@ public sealed partial class VuviriCityMapPresenter
         return definition.Kind switch
         {
             MapEventKind.Delivery => DeliveryCourse(raced, reverse),
-            MapEventKind.GhostChallenge or MapEventKind.Battle => new Course(new StageWindow(own)),
+            // A lap of the whole pass ends where it began.
+            MapEventKind.GhostChallenge or MapEventKind.Battle => new Course(new StageWindow(own), Gates: !definition.FullLoop),
             MapEventKind.Collect => JobCourse(PartsRunCourse.CollectPath),
             MapEventKind.PartsRun => JobCourse(PartsRunCourse.PartsRunPath),
             MapEventKind.Practice or MapEventKind.Drift => new Course(DriftSpan(definition, raced) ?? new StageWindow(raced)),

@@ -100,6 +100,7 @@ public sealed partial class VuviriCityMapPresenter
     StageWindow WindowOn(MapStage stage)
     {
         if (stage == visualStage) return HasRoute ? route : new StageWindow(stage);
+        if (HasRoute && wholeLoop && stage.Track == visualStage.Track) return new StageWindow(stage);
         return HasRoute && stage == joined.Stage ? joined : default;
     }
 

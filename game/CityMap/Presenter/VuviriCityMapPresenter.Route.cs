@@ -15,7 +15,7 @@ public sealed partial class VuviriCityMapPresenter
     StageWindow route, joined;
     Vector3 startGatePoint, finishGatePoint;
     float routeMetres, directionFlow;
-    bool startGateShown = true, finishGateShown = true;
+    bool startGateShown = true, finishGateShown = true, wholeLoop;
 
     public bool HasRoute => visualStage != null && route.Stage == visualStage;
     public float RouteMetres => HasRoute ? routeMetres : 0f;
@@ -26,7 +26,9 @@ public sealed partial class VuviriCityMapPresenter
         Course course = ComputeRoute(pin);
         (route, joined, visualStage) = (course.Window, default, course.Window.Stage);
         driftSections.Clear();
-        if (HasRoute)
+        wholeLoop = HasRoute && MapPins.EventAt(pin) is { FullLoop: true };
+        if (wholeLoop) routeMetres = route.Stage.Track.Stages.Sum(static stage => stage.Metres);
+        else if (HasRoute)
         {
             routeMetres = route.Share * route.Stage.Metres * (course.RoundTrip ? 2f : 1f);
             ResolveContinuation(pin);
