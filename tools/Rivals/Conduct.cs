@@ -46,7 +46,7 @@ public sealed partial class Conduct(Entrant entrant)
         if (entrant != player) WatchFight(player.Car, lead);
         Samples.Add(new Sample(entrant.Progress, car.SpeedKmh, car.BodyDriftAngle, car.LateralOffset, lead,
             entrant.Bot?.PaceScript?.Assist ?? 0f, car.ExternalPaceMultiplier,
-            entrant.Bot?.TargetLateral ?? car.Node.Get<SimpleDriver>().lane, car.Nitro.Active));
+            entrant.Bot?.TargetLateral ?? car.Node.Get<SimpleDriver>()?.lane ?? 0f, car.Nitro.Active));
     }
 
     public override string ToString() =>

@@ -27,6 +27,10 @@ public static class StoryMargins
         }
     }
 
+    /// <summary>Those that the command line names, or all.</summary>
+    public static IEnumerable<RaceConfig> Named(Arguments arguments) => Races.Where(race =>
+        arguments.Words.Length == 1 || arguments.Words.Contains(race.MapEventId ?? race.MissionId));
+
     public static void Print()
     {
         foreach (RaceConfig config in Races) Print(config);
@@ -39,9 +43,8 @@ public static class StoryMargins
     public static void PrintRaces(DriveSetup setup, Arguments arguments)
     {
         TestDrive drive = TestDrive.Open(setup);
-        string[] wanted = arguments.Words[1..];
         PlayerSkill[] skills = arguments.Has("skill") ? [arguments.Get("skill", PlayerSkill.Regular)] : Enum.GetValues<PlayerSkill>();
-        foreach (RaceConfig config in Races.Where(race => wanted.Length == 0 || wanted.Contains(race.MapEventId ?? race.MissionId)))
+        foreach (RaceConfig config in Named(arguments))
         {
             var ends = new List<string>();
             foreach (PlayerSkill skill in skills)
@@ -60,14 +63,18 @@ public static class StoryMargins
         }
     }
 
-    static TrialRace Race(TestDrive drive, DriveSetup setup, RaceConfig config, PlayerSkill skill)
+    static TrialRace Race(TestDrive drive, DriveSetup setup, RaceConfig config, PlayerSkill skill) =>
+        TrialRace.SetOff(drive, Begin(drive, setup, config), skill).Finish();
+
+    /// <summary>Spawns one of the story's races, under its own sky.</summary>
+    public static DriveSetup Begin(TestDrive drive, DriveSetup setup, RaceConfig config)
     {
         // A scene that is still playing would hold the rivals on the grid.
         config.PreRaceCutsceneSeen = true;
         TrackStageDefinition stage = config.Track.Stages.FirstOrDefault(stage => stage.Id == config.TrackStageId) ?? config.Track.Stages[0];
         DriveSetup here = setup with { Track = config.Track, Stage = stage, Conditions = config.ConditionsFor(config.Track) };
         drive.Start(here, config);
-        return TrialRace.SetOff(drive, here, skill).Finish();
+        return here;
     }
 
     static void Print(RaceConfig config)

@@ -11,13 +11,14 @@ public sealed class TrialRace : Component
 {
     /// <summary>Few frames, since nothing is drawn; the physics steps are the same.</summary>
     const float FrameSeconds = 0.3f;
-    const float LongestRace = 600f;
+    const float LongestRace = 600f, StraightCurvature = 0.006f;
 
     /// <summary>A duel from behind begins once both are up to speed.</summary>
     const float RollingSeconds = 8f;
 
     PlayerSkill skill;
     RoomForRivals room;
+    Person person;
     float readySeconds;
 
     /// <summary>The player's comes first.</summary>
@@ -42,15 +43,39 @@ public sealed class TrialRace : Component
     /// <summary>Sets off the race that is being spawned.</summary>
     public static TrialRace SetOff(TestDrive drive, DriveSetup setup, PlayerSkill skill, float behind = 0f)
     {
-        while (drive.Manager.SpawnInProgress) GameLoop.Advance();
-        RaceSession session = RaceSession.Instance;
-        drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(session.Bots[0].Difficulty.expectedPlayerStage));
+        AwaitCars(drive, setup);
         drive.StartAutopilot(cornerBias: 0f);
         skill.Teach(drive.Car.Node.Get<SimpleDriver>());
-        if (behind != 0f) PutBehind(drive, session.Bots[0], behind);
-        Entrant player = session.Entrants.First(entrant => entrant.IsPlayer);
-        var room = drive.Car.Node.Add(new RoomForRivals(player, [.. session.Entrants.Where(entrant => !entrant.IsPlayer)]));
-        return drive.Car.Node.Add(new TrialRace { skill = skill, room = room, Cars = [.. session.Entrants.Select(entrant => new Conduct(entrant))] });
+        if (behind != 0f) PutBehind(drive, RaceSession.Instance.Bots[0], behind);
+        return Watch(drive, skill);
+    }
+
+    /// <summary>Sets off the race that is being spawned, with somebody at the player's own controls. He fires nitro as the skill does.</summary>
+    public static TrialRace SetOff(TestDrive drive, DriveSetup setup, PlayerSkill skill, Func<Person> sitDown)
+    {
+        AwaitCars(drive, setup);
+        drive.Manager.StartAtOnce();
+        return Watch(drive, skill, sitDown());
+    }
+
+    static void AwaitCars(TestDrive drive, DriveSetup setup)
+    {
+        while (drive.Manager.SpawnInProgress) GameLoop.Advance();
+        int stage = RaceSession.Instance.Bots[0].Difficulty.expectedPlayerStage;
+        drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(stage));
+    }
+
+    static TrialRace Watch(TestDrive drive, PlayerSkill skill, Person person = null)
+    {
+        Entrant[] entrants = [.. RaceSession.Instance.Entrants.OrderByDescending(entrant => entrant.IsPlayer)];
+        var room = drive.Car.Node.Add(new RoomForRivals(entrants[0], entrants[1..]));
+        return drive.Car.Node.Add(new TrialRace
+        {
+            skill = skill,
+            room = room,
+            person = person,
+            Cars = [.. entrants.Select(entrant => new Conduct(entrant))],
+        });
     }
 
     static void PutBehind(TestDrive drive, BotDriver rival, float gap)
@@ -64,7 +89,12 @@ public sealed class TrialRace : Component
 
     public TrialRace Finish()
     {
-        while (FinishLineTrigger.IsRunUnderWay && FinishLineTrigger.Instance.RunElapsed < LongestRace) GameLoop.Advance(FrameSeconds);
+        while (FinishLineTrigger.IsRunUnderWay && FinishLineTrigger.Instance.RunElapsed < LongestRace)
+        {
+            person?.Act(Time.Step);
+            GameLoop.Advance(person != null ? Time.Step : FrameSeconds);
+        }
+        Input.ReleaseAll();
         return this;
     }
 
@@ -74,7 +104,10 @@ public sealed class TrialRace : Component
         foreach (Conduct conduct in Cars) conduct.Step(Cars[0].Entrant);
         CarController_V2 car = Cars[0].Entrant.Car;
         readySeconds = car.Nitro is { Active: false, ReadyShots: > 0 } ? readySeconds + Time.Step : 0f;
-        room.WantsShot = readySeconds > 0f && skill.Fires(car, RaceSession.Instance.TrackData, readySeconds);
+        // Somebody who looks at the road takes any straight for a shot.
+        room.WantsShot = readySeconds > 0f && (person != null && skill != PlayerSkill.Novice
+            ? MathF.Abs(car.UpcomingCurvature) < StraightCurvature
+            : skill.Fires(car, RaceSession.Instance.TrackData, readySeconds));
         if (room.WantsShot && room.HasRoomForNitro) car.TryActivateNitro();
     }
 }

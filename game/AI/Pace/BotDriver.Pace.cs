@@ -7,7 +7,7 @@ namespace Vantor.AI;
 // How fast the car may be: the pace script's band, times what the mode's director orders, times mistakes and the story's fade.
 public sealed partial class BotDriver
 {
-    const float SlowestLeadCap = 0.5f, StoryFadeSpan = 0.2f, SlowestShot = 20f;
+    const float SlowestLeadCap = 0.5f, StoryFadeSpan = 0.2f, SlowestShot = 20f, SlowestAnswer = 6f, PlayerGone = 8f;
 
     float catchUpAssist01;
     float rendezvousSpeedCap = NoLimit, smoothedRendezvousSpeedCap = NoLimit, rendezvousCapResponse = 1.5f;
@@ -118,8 +118,9 @@ public sealed partial class BotDriver
     {
         NitroContext context = PaceScript.BuildNitroContext();
         NitroPilot.Notice(dt, context);
-        // Off the grid, cars are still finding their lanes.
-        bool rash = boxedIn || car.ActualSpeed < SlowestShot || (soonBeside && NextStraight().From > 0f);
+        // Off the grid, cars are still finding their lanes. Who has been left behind there by a shot may answer it sooner.
+        float slowest = PlayerGap > PlayerGone ? SlowestAnswer : SlowestShot;
+        bool rash = boxedIn || car.ActualSpeed < slowest || (soonBeside && NextStraight().From > 0f);
         // A shot would hold the car in the lane that it is leaving to a faster one.
         if (NitroPilot.WindingUp ? isLeavingLane : rash) return;
         bool fire = NitroPilot.Step(dt, context, answersOnly: !PaceScriptEnabled);
