@@ -36,6 +36,12 @@ public sealed class Overlooks
                 points.Add((first + (int)(side < 0 ? SectorPart.RibbonLeft : SectorPart.RibbonRight), Top(i, 1) + Vector3.Up));
             }
         }
+        Mesh roofs = StructureMesher.CameraBlock(g, layout.Context, layout.Data.structureStyle, layout.Data.edgeStyle);
+        if (roofs.VertexCount > 0)
+        {
+            builder.Indices().AddRange(ModelCache.Renumbered(roofs.ReadIndices(0), builder.VertexCount, mirrored: false));
+            foreach (Vector3 point in roofs.ReadPositions()) builder.AddVertex(point);
+        }
         curtains = new TriangleTree([.. builder.Positions], [.. builder.Indices()]);
         targets = [.. points.GroupBy(entry => entry.target, (target, group) => (target, group.Select(entry => entry.point).ToArray()))];
     }

@@ -106,6 +106,28 @@ public sealed partial class LevelBaker
         return mixes.Min(mix => (mix?.ribbon ?? data.ribbonStyle).outerHeight);
     }
 
+    /// <summary>The road inside each tunnel, where the walls hide all but what lies beyond the portals.</summary>
+    IEnumerable<VisibilityBaker.Bore> Bores()
+    {
+        float beside = data.edgeStyle?.GutterRun ?? 0f;
+        foreach (StructureSpans.Span tunnel in StructureSpans.All.Where(span => span.kind == StructureKind.Tunnel))
+        {
+            int[] samples = [.. Enumerable.Range(0, g.SampleCount).Where(i => Laps.Inside(ctx.along[i], tunnel.start, tunnel.end, Layout.Lap))
+                .OrderBy(i => Laps.Near(ctx.along[i], tunnel.start, Layout.Lap))];
+            float[] Walls(int side) => Array.ConvertAll(samples, i => g.Sample(i).Width(side) + beside);
+            yield return new VisibilityBaker.Bore(samples, Walls(Sides.Left), Walls(Sides.Right));
+        }
+    }
+
+    /// <summary>A side road is drawn with its sector's road, of which its far end may be all that can be seen.</summary>
+    Vector2[][] SideRoadPoints()
+    {
+        const int EveryFewMetres = 8;
+        var ofSector = JunctionSpans.All.Where(road => road.kind == JunctionKind.SideRoad && road.path != null)
+            .ToLookup(road => Layout.SectorAt(road.station), road => road.path.Where((_, i) => i % EveryFewMetres == 0).Append(road.path[^1]));
+        return [.. Build.sectors.Select((_, sector) => ofSector[sector].SelectMany(path => path).Select(point => point.XZ).ToArray())];
+    }
+
     /// <summary>Only the road, its ground and the forest's edge decide what can be seen, so other edits keep the table.</summary>
     void BakeVisibility(LevelBuild earlier)
     {
@@ -123,7 +145,7 @@ public sealed partial class LevelBaker
         }
         (Build.levelHash, Build.visibility) = ($"{h:x8}", earlier?.visibility);
         if (Build.VisibilityFresh) return;
-        Build.visibility = VisibilityBaker.Bake(g, Build.levelHash);
+        Build.visibility = VisibilityBaker.Bake(g, Build.levelHash, [.. Bores()], SideRoadPoints());
         Overlooks.Add(Build.visibility, Layout, ground, forestHeight);
 
         // A time would make two bakes of one level differ.

@@ -32,7 +32,7 @@ public sealed class PlacementKind
     public float setBack = 0.6f;
     public float sink = 0.05f;
     public float clearEnds = 3f;         // kept from where the road edge changes kind
-    public float clearStructures = 8f;
+    public float clearStructures = 8f;   // kept from tunnels and galleries; 0 also stands inside them
     public float footprint = 0.4f;       // radius in plan
 
     public PlacementAim aim;

@@ -121,7 +121,7 @@ public sealed partial class SitePlanner
         var edge = EdgeAt(along, side);
         if (edge == EdgeKind.Entrance && !BesideFront(along, side)) return "in the mouth of a junction";
         if (!kind.Allows((int)edge)) return $"not allowed at an edge of kind {edge}";
-        if (StructureSpans.Covered(side, along, kind.clearStructures)) return "too near a tunnel or a gallery";
+        if (kind.clearStructures > 0f && StructureSpans.Covered(side, along, kind.clearStructures)) return "too near a tunnel or a gallery";
 
         int steps = Maths.CeilToInt(kind.clearEnds);
         bool edgeHolds = Enumerable.Range(-steps, 2 * steps + 1)
