@@ -48,7 +48,33 @@ public sealed partial class StructureMesher
         }
         BuildPortal(span.start - depth, -1);
         BuildPortal(span.end + depth, 1);
+        CloseFloor(span.start - depth, span.start - depth + edges.transition);
+        CloseFloor(span.end + depth - edges.transition, span.end + depth);
         if (span.lamps != NoLamps) TunnelLamps(span);
+    }
+
+    /// <summary>Behind a portal that no wall leads up to the gutters only begin. Till they are whole, this lies between road and lining.</summary>
+    void CloseFloor(float from, float to)
+    {
+        const float underLip = 0.14f;
+        List<float> rows = Rows(from, to);
+        foreach (var (a0, a1) in rows.Zip(rows.Skip(1)))
+        {
+            owner = (a0 + a1) / 2f;
+            foreach (int side in Sides.Both)
+            {
+                Vector3 outward = Out(At(owner), side);
+                Corner Beside(float along, float reach, float height)
+                {
+                    var s = At(along);
+                    return new(Edge(s, side) + Out(s, side) * reach + Vector3.Up * height, new(along, reach + height), height);
+                }
+                Face4(Sub.Portal, Vector3.Up, Beside(a0, 0f, -underLip), Beside(a1, 0f, -underLip), Beside(a1, GutterRun, -underLip),
+                    Beside(a0, GutterRun, -underLip), height: true);
+                Face4(Sub.Portal, -outward, Beside(a0, GutterRun, -underLip), Beside(a1, GutterRun, -underLip), Beside(a1, GutterRun, edges.curbHeight),
+                    Beside(a0, GutterRun, edges.curbHeight), height: true);
+            }
+        }
     }
 
     void BuildSlice(in Station s0, Profile from, in Station s1, Profile to, bool inside)

@@ -98,10 +98,10 @@ void main()
 #endif
     tone += (grit.r - .5) * .045 + specks * (1. - .7 * polish);
     tone *= tunnelPools();
-    // Beyond its edge the road crumbles into gravel, and grass creeps in over that.
+    // Beyond its edge the road crumbles into gravel, and under the open sky grass creeps in over that.
     float outward = (grit.a - .5) * .7 + (grit.r - .5) * .12 - toEdge;
     vec3 colour =
-        mix(_BaseColor.rgb, mix(_GravelColor.rgb, _VergeColor.rgb, cut(outward + (wear.b - .5) * .8, .5)), cut(outward, .14)) * tone;
+        mix(_BaseColor.rgb, mix(_GravelColor.rgb, _VergeColor.rgb, cut(outward + (wear.b - .5) * .8 - vTunnel, .5)), cut(outward, .14)) * tone;
     float shade = shadeAt(vPoint);
 
 #ifdef VANTOR_WET
