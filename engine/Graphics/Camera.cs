@@ -41,6 +41,12 @@ public sealed class Camera : Component
     /// <summary>Drawn into instead of the screen.</summary>
     public RenderTexture? Target { get; set; }
 
+    /// <summary>Its target is seen only in the 3D picture, as a mirror's, so that both may wait for the next frame.</summary>
+    public bool ServesScene { get; set; }
+
+    /// <summary>The last frame came to its end before such a target was whole.</summary>
+    public bool WasLeft { get; internal set; }
+
     /// <summary>When only this share of the viewport can be seen, the rest is cleared and not drawn. The view stays the same.</summary>
     public Rect? SeenPart { get; set; }
 

@@ -5,7 +5,7 @@ namespace Vantor.Engine;
 public static partial class Graphics
 {
     // Since the frame began: when it is too late to begin the 3D picture, and to go on with it. The next frames may go on for longer.
-    const double LatestStart = 0.011, LatestEnd = 0.018, MoreEachTime = 0.003;
+    const double LatestStart = 0.011, LatestEnd = 0.015, MoreEachTime = 0.003;
     const int MostInARow = 3;
 
     // Where every frame is slow, none is late.
@@ -14,6 +14,7 @@ public static partial class Graphics
     static RenderTexture? shown;
     static (Rect?, Rect?) partsShown;
     static double usualStart, usualEnd;
+    static int fetchesBefore;
 
     /// <summary>Frames are shown as they come, as in a window. Tools and tests want each to be whole.</summary>
     public static bool IsPaced { get => field || Window.IsOpen; set; }
@@ -30,9 +31,13 @@ public static partial class Graphics
     // Where something hid the picture, nothing was drawn.
     static (Rect?, Rect?) Parts => cameras.Find(static camera => camera.Target == null) is { } seen ? (seen.SeenPart, seen.HiddenPart) : default;
 
-    static bool IsTooLate => Time.Real - Time.FrameBegan > Math.Max(LatestStart, usualStart * Lateness);
+    // What took long to build is there for the next frame.
+    static bool IsTooLate => FramesStayed == 0 && Time.Real - Time.FrameBegan > Math.Max(LatestStart, usualStart * Lateness);
 
     static double LatestMoment => Time.FrameBegan + Math.Max(LatestEnd, usualEnd * Lateness) + FramesStayed * MoreEachTime;
+
+    // Drawing that is slow for no such reason is not begun anew, since it would be no faster then.
+    static bool HasFetched => Gpu.Fetches != fetchesBefore;
 
     static RenderTexture Stay()
     {

@@ -132,7 +132,7 @@ public static partial class Graphics
         if (!covered && CanStay(size))
         {
             if (IsTooLate) return Stay();
-            end = LatestMoment;
+            (end, fetchesBefore) = (LatestMoment, Gpu.Fetches);
         }
         foreach (Camera camera in cameras)
         {
@@ -142,8 +142,9 @@ public static partial class Graphics
                 picture = Fit(ref scene, size, smoothing == Smoothing.Multisample ? SampleCount : 1);
                 if (camera.clear != CameraClear.Color || camera.viewport != new Rect(0, 0, 1, 1)) Begin(picture, size, Color.Black);
             }
-            if ((camera.Target ?? picture).OrNull() is { } target && !DrawCamera(camera, target, camera.Target == null ? end : double.PositiveInfinity))
-                return Stay();
+            if ((camera.Target ?? picture).OrNull() is not { } target) continue;
+            camera.WasLeft = !DrawCamera(camera, target, camera.Target == null || camera.ServesScene ? end : double.PositiveInfinity);
+            if (camera.WasLeft) return Stay();
         }
         if (picture is { Samples: 1 } && IsSoftware && IsPaced) NoteShown(picture, start);
         else ForgetShown();
@@ -199,7 +200,7 @@ public static partial class Graphics
                 depth = null;
             }
             Execute(item, item.Material.State);
-            if (Time.Real > end) break;
+            if (Time.Real > end && (list != drawList || HasFetched)) break;
         }
         softwareView = null;
         return next;

@@ -44,6 +44,7 @@ public static class GameLoop
         Scheduler.DestroyDoomed();
         Graphics.EndFrame();
         Input.EndFrame();
+        Time.EndFrame();
     }
 
     /// <summary>Destroys every node and sets the engine back to its start.</summary>

@@ -49,8 +49,9 @@ public static class Time
     /// <summary>How far the frame stands between the last physics step and the next, 0 to 1.</summary>
     public static float StepShare => Math.Clamp((float)(unstepped / ExactStep), 0f, 1f);
 
-    /// <summary>When the present frame began, in real time.</summary>
+    /// <summary>When the present frame began and the last one ended, in real time.</summary>
     public static double FrameBegan { get; private set; }
+    public static double FrameEnded { get; private set; }
 
     internal static void BeginFrame(float realSeconds)
     {
@@ -62,6 +63,8 @@ public static class Time
         frameNow += frame;
         unstepped += frame;
     }
+
+    internal static void EndFrame() => FrameEnded = Real;
 
     /// <summary>Enters the next physics step if one is due, and leaves the last if not.</summary>
     internal static bool NextStep()

@@ -30,7 +30,7 @@ public sealed unsafe class LongFrames : IDisposable
     TimeSpan paused = GC.GetTotalPauseDuration(), compiling = JitInfo.GetCompilationTime(currentThread: true);
     (long Pages, long Reads, long PushedAside) waited = Waits;
     bool wasHidden = IsHidden;
-    double coverMs, pictureMs;
+    double coverMs, pictureMs, noted = Time.Real;
     int held = Graphics.HeldVariants;
 
     /// <param name="onlyWork">Counts just the processor's time of this thread, which other programs on the machine hardly change.</param>
@@ -53,7 +53,8 @@ public sealed unsafe class LongFrames : IDisposable
     public int Long { get; private set; }
     public double Longest { get; private set; }
 
-    /// <summary>The longest that one 3D picture stood in sight, since a late frame shows the last again.</summary>
+    /// <summary>How many frames were late and showed the last 3D picture again, and the longest that one stood in sight.</summary>
+    public int Repeated { get; private set; }
     public double LongestPicture { get; private set; }
 
     /// <summary>How long covers hid everything, in all.</summary>
@@ -141,8 +142,9 @@ public sealed unsafe class LongFrames : IDisposable
 
     void Note()
     {
-        // In a window a frame may have waited for its turn, which is nobody's fault.
-        double whole = Window.IsOpen ? (Time.Real - Time.FrameBegan) * 1000 : Stopwatch.GetElapsedTime(started).TotalMilliseconds, took = onlyWork ? Work - worked : whole;
+        // Without what passes between two frames: in a window the wait for the next one's turn, and elsewhere what a script does.
+        double whole = (Time.Real - Time.FrameBegan + Math.Max(Time.FrameEnded - noted, 0)) * 1000;
+        double took = onlyWork ? Work - worked : whole;
         bool hidden = IsHidden;
         // The picture before this frame's stood on the screen for as long as the frame took. If that was a cover, nobody saw anything wait.
         if (wasHidden)
@@ -157,6 +159,7 @@ public sealed unsafe class LongFrames : IDisposable
         {
             (Seen, Longest) = (Seen + 1, Math.Max(Longest, took));
             pictureMs += took;
+            if (Graphics.FramesStayed > 0) Repeated++;
             if (Graphics.FramesStayed == 0) (LongestPicture, pictureMs) = (Math.Max(LongestPicture, pictureMs), 0);
             if (took > milliseconds)
             {
@@ -173,7 +176,7 @@ public sealed unsafe class LongFrames : IDisposable
         working.Clear();
         (wasHidden, held) = (hidden, Graphics.HeldVariants);
         (paused, compiling) = (GC.GetTotalPauseDuration(), JitInfo.GetCompilationTime(currentThread: true));
-        (worked, waited, started, allocated) = (Work, Waits, Stopwatch.GetTimestamp(), GC.GetTotalAllocatedBytes());
+        (worked, waited, started, allocated, noted) = (Work, Waits, Stopwatch.GetTimestamp(), GC.GetTotalAllocatedBytes(), Time.Real);
     }
 
     void Tell(double took)

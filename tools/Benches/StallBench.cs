@@ -101,7 +101,7 @@ public sealed class StallBench : IBench
         {
             player.StartRace(Setup, ghost).Drive(options.Get("seconds", UsualSeconds), cornerBias: 1f);
             if (GameManager.Instance.CurrentState != GameState.Finished) return;
-            player.Wait(ResultSeconds).Settle().Navigator.EndRun();
+            MainThread.Post(player.Wait(ResultSeconds).Settle().Navigator.EndRun);
             player.Wait(MenuSeconds).Settle();
         });
     }
@@ -119,9 +119,9 @@ public sealed class StallBench : IBench
             Place(RaceSession.Instance.Bots[0].Car, 30f + RivalBehind);
             player.Drive(5f).WaitFor<PostRaceScreenView>().Wait(ResultSeconds).Settle();
             Bench.Report($"stalls, {name}: shown slowly", GameManager.Instance.PhotoFinish ? 1 : 0, "");
-            player.Navigator.OpenReplay();
-            player.Wait(ReplaySeconds).Settle().Navigator.CloseReplay();
-            player.Wait(MenuSeconds).Settle().Navigator.EndRun();
+            MainThread.Post(player.Navigator.OpenReplay);
+            MainThread.Post(player.Wait(ReplaySeconds).Settle().Navigator.CloseReplay);
+            MainThread.Post(player.Wait(MenuSeconds).Settle().Navigator.EndRun);
             player.Wait(MenuSeconds).Settle();
         });
     }
@@ -153,7 +153,7 @@ public sealed class StallBench : IBench
         Bench.Report($"stalls, {name}: covers hid", frames.HiddenMs / 1000,
             "s: " + string.Join(", ", frames.Covers.Select(cover => $"{cover.Seconds:0.0} before {cover.Screen}")));
         Bench.Report($"stalls, {name}: worst frame", frames.Longest, "ms");
-        Bench.Report($"stalls, {name}: a 3D picture stood for at most", frames.LongestPicture, "ms");
+        Bench.Report($"stalls, {name}: a 3D picture stood for at most", frames.LongestPicture, $"ms; shown again by {frames.Repeated} frames");
         Bench.Report($"stalls, {name}: frames over {limit} ms", frames.Long, $"of {frames.Seen}");
     }
 

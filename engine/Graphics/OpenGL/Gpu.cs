@@ -57,6 +57,11 @@ internal static unsafe class Gpu
         while (deletions.TryDequeue(out Action? delete)) delete();
     }
 
+    /// <summary>Grows with each picture and shader that the driver has to be given.</summary>
+    public static int Fetches { get; private set; }
+
+    public static void NoteFetch() => Fetches++;
+
     public static void BeginFrame() => waitingWork = sceneWork = 0;
 
     /// <summary>What follows goes over the 3D picture.</summary>

@@ -88,7 +88,9 @@ internal sealed unsafe partial class GpuProgram
         bool hasCompiled = took > Math.Max(beganAfresh ? SlowSeconds : CompilingSeconds, 2 * usualReturn);
         if (beganAfresh) usualReturn = Math.Max(usualReturn, took);
         beganAfresh = false;
-        if (hasCompiled) renewAt = Math.Min(renewAt, Time.Real + FilingSeconds);
+        if (!hasCompiled) return;
+        Gpu.NoteFetch();
+        renewAt = Math.Min(renewAt, Time.Real + FilingSeconds);
     }
 
     void Watch()
@@ -110,6 +112,7 @@ internal sealed unsafe partial class GpuProgram
     void TakeFromShelf()
     {
         takenAt = wasUsed ? Time.Real : 0;
+        Gpu.NoteFetch();
         handle = Gl.CreateProgram();
         HeldCount++;
         fixed (byte* bytes = binary) Gl.ProgramBinary(handle, binaryFormat, bytes, (uint)binary.Length);

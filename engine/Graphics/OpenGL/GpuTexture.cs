@@ -141,6 +141,7 @@ internal sealed unsafe class GpuTexture : GpuResource
 
     static void Upload(Texture texture, TextureTarget target, int finest)
     {
+        Gpu.NoteFetch();
         Graphics.TextureSent?.Invoke(texture);
         texture.TakeStaleRows();
         (InternalFormat stored, PixelFormat channels, PixelType type) = texture is RenderTexture { HoldsDepth: true }
