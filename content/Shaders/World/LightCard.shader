@@ -44,6 +44,10 @@ void main()
 {
     float inward = saturate(1. - length(vFromMiddle));
     float shape = mix(inward, vLight.y, _ByVertexAlpha * (1. - vLight.z));
-    vec3 light = _Tint.rgb * mix(shape * shape, steps(shape, 4.), .5) + vec3(1., .95, .8) * (vLight.z * cut(inward, .9));
+    float glow = mix(shape * shape, steps(shape, 4.), .5);
+
+    // In daylight a lamp only has a small soft glow: wide flat rings would stand before the pale sky like discs.
+    glow = mix(glow, .6 * shape * shape * shape, vLight.z * saturate(1.6 - 2.6 * _VantorMood.z));
+    vec3 light = _Tint.rgb * glow + vec3(1., .95, .8) * (vLight.z * cut(inward, .9));
     outColor = vec4(light * vLight.x, 0.);
 }

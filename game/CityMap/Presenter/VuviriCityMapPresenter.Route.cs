@@ -7,7 +7,7 @@ namespace Vantor.CityMap;
 public sealed partial class VuviriCityMapPresenter
 {
     const int MaxDriftSections = 3;
-    const float DriftGapMin = 110f, DriftFeather = 5f, GateMergeBanners = 1.2f, GateClearOfPin = 0.7f, GateLift = 0.8f;
+    const float DriftGapMin = 110f, DriftFeather = 5f, GateMergeBanners = 1.2f, GateClearOfPin = 0.7f, GateClearOfOthers = 1f, GateLift = 0.8f;
 
     [Authored] HologramRaceGate raceStartGate, raceFinishGate;
 
@@ -39,6 +39,15 @@ public sealed partial class VuviriCityMapPresenter
         directionFlow = !RaceGatesValid ? 0f : reverse ? -1f : 1f;
         if (RaceGatesValid) PlaceRaceGates(reverse, EventAnchor(pin));
         ApplyVisuals();
+    }
+
+    /// <summary>Whether this pin stands where the open route's start or finish is read.</summary>
+    public bool CoversGate(int pin)
+    {
+        Vector2 foot = EventAnchor(pin).XZ;
+        float reach = GateClearOfOthers * raceStartGate.BannerWidth * raceStartGate.Node.LocalScale.X;
+        return RaceGatesValid && ((startGateShown && Vector2.Distance(foot, startGatePoint.XZ) < reach)
+            || (finishGateShown && Vector2.Distance(foot, finishGatePoint.XZ) < reach));
     }
 
     void ResolveContinuation(int pin)

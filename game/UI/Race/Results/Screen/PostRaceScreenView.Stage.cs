@@ -10,8 +10,7 @@ namespace Vantor.UI.Race;
 // The field behind the results: parked, named, and with the light on its winner.
 public sealed partial class PostRaceScreenView
 {
-    const float TagGap = 14f, TagSeparationY = 76f, TagHeadroom = 92f;
-    const int SeparationPasses = 3;
+    const float TagGap = 14f, TagSeparationY = 68f, TagHeadroom = 92f;
 
     [Authored] UiRect tagLayer;
     [Authored] FinishTag tagTemplate;
@@ -139,25 +138,37 @@ public sealed partial class PostRaceScreenView
         for (int i = 0; i < shownTags.Count; i++) shownTags[i].Position = ClearOfNearerTags(i, ceiling);
     }
 
-    // A tag steps above a nearer one, or beside it, on the screen, where the figures leave no room above.
+    // Of the places beside, above and below the nearer tags, the free one that is closest to the tag's own car. Aside is better
+    // than up, where room soon ends; further down it would lie on a car.
     Vector2 ClearOfNearerTags(int index, float ceiling)
     {
-        FinishTag tag = shownTags[index];
-        Vector2 place = tag.Position;
-        float side = index == 0 || place.X >= shownTags[0].Position.X ? 1f : -1f;
-        float reach = (tagLayer.Width - tag.Width) / 2f;
-        place.Y = MathF.Min(place.Y, ceiling);
-        for (int pass = 0; pass < SeparationPasses; pass++)
-        {
-            for (int nearer = 0; nearer < index; nearer++)
+        Vector2 own = shownTags[index].Position;
+        own.Y = MathF.Min(own.Y, ceiling);
+        (Vector2 best, float least) = (own, float.PositiveInfinity);
+        float reach = (tagLayer.Width - shownTags[index].Width) / 2f;
+        for (int column = -1; column < 2 * index; column++)
+            for (int row = -1; row < 2 * index; row++)
             {
-                Vector2 other = shownTags[nearer].Position, apart = Vector2.Abs(place - other);
-                float room = (tag.Width + shownTags[nearer].Width) / 2f + TagGap;
-                if (apart.X >= room - 0.01f || apart.Y >= TagSeparationY - 0.01f) continue;
-                if (other.Y + TagSeparationY <= ceiling) place.Y = other.Y + TagSeparationY;
-                else place.X = other.X + (MathF.Abs(other.X + side * room) <= reach ? side : -side) * room;
+                Vector2 place = own;
+                if (column >= 0) place.X = shownTags[column / 2].Position.X + Side(column) * RoomBetween(index, column / 2);
+                if (row >= 0) place.Y = shownTags[row / 2].Position.Y + Side(row) * TagSeparationY;
+                float up = place.Y - own.Y, way = MathF.Abs(place.X - own.X) + (up < 0f ? -12f : 4f) * up;
+                if (way < least && place.Y <= ceiling + 0.01f && MathF.Abs(place.X) <= reach + 0.01f && IsFree(index, place)) (best, least) = (place, way);
             }
-        }
-        return place;
+        return best;
     }
+
+    static float Side(int option) => option % 2 == 0 ? 1f : -1f;
+
+    bool IsFree(int index, Vector2 place)
+    {
+        for (int nearer = 0; nearer < index; nearer++)
+        {
+            Vector2 apart = Vector2.Abs(place - shownTags[nearer].Position);
+            if (apart.X < RoomBetween(index, nearer) - 0.01f && apart.Y < TagSeparationY - 0.01f) return false;
+        }
+        return true;
+    }
+
+    float RoomBetween(int tag, int nearer) => (shownTags[tag].Width + shownTags[nearer].Width) / 2f + TagGap;
 }

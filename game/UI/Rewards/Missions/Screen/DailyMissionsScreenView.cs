@@ -1,4 +1,6 @@
 using Vantor.Audio;
+using Vantor.Car.Preview;
+using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Story;
@@ -17,7 +19,9 @@ public sealed partial class DailyMissionsScreenView : ScreenController
 
     [Authored] DailyRacePanel dailyRacePanel;
     [Authored] RawImage keyArt;
-    [Authored] string keyArtPicture, panelArtPicture;    // the latter lies behind the daily race, which would cover a car
+    [Authored] string panelArtPicture;    // behind the daily race
+    [Authored] Image racedCar;
+    [Authored] Node racedCarShadow;
     [Authored] float keyArtFocus = 0.5f;
     [Authored] Text captionLabel, rerollNoteLabel;
     [Authored] ArcadeText timeLeftLabel;
@@ -25,6 +29,8 @@ public sealed partial class DailyMissionsScreenView : ScreenController
     [Authored] WeekCard weekCard;
     [Authored] Button continueButton;
     [Authored] string caption = "RESETS IN", postRaceCaption = "RESETS IN";
+
+    readonly List<CarPreviewHandle> photos = [];
 
     Row[] rows = [];
     long appliedDayIndex = -1;
@@ -68,9 +74,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
         (continueButton.Node.Active, continueButton.Interactable) = (rollUp, true);
         dailyRacePanel.Node.Active = !rollUp;
         captionLabel.Value = rollUp ? postRaceCaption : caption;
-        KeyArtBackdrop.Show(keyArt, null);
-        Assets.LoadAside<Sprite>(rollUp ? keyArtPicture : panelArtPicture, art => KeyArtBackdrop.Show(keyArt, art, keyArtFocus));
-
+        ShowKeyArt(rollUp);
         PlaceBoard(rollUp);
         BuildRows(animate: rollUp);
         RefreshExtras();
@@ -84,7 +88,27 @@ public sealed partial class DailyMissionsScreenView : ScreenController
     {
         DailyMissions.Changed -= RefreshFromSave;
         (rolling, spinState, IsPostRaceRollUp) = (false, false, false);
+        CarPreviewCards.ReleaseAll(photos);
         EndMoment();
+    }
+
+    /// <summary>After a race the player's car stands on the road that it has just driven, in the same light.</summary>
+    void ShowKeyArt(bool rollUp)
+    {
+        KeyArtBackdrop.Show(keyArt, null);
+        CarPreviewCards.ReleaseAll(photos);
+        (racedCar.Enabled, racedCarShadow.Active) = (false, false);
+        if (!rollUp || SelectionState.SelectedTrack is not { } track)
+        {
+            Assets.LoadAside<Sprite>(panelArtPicture, Show);
+            return;
+        }
+        track.FindKeyArt(StoryRaceContext.ConditionsFor(track), Show);
+        if (SelectionState.SelectedCar is not { } car) return;
+        CarPreviewCards.BindImage(racedCar, CarPreviewRequest.ForLocalSetup(car).Mirrored(true).WithDetail(1024), photos,
+            landed: () => racedCarShadow.Active = true);
+
+        void Show(Sprite art) => KeyArtBackdrop.Show(keyArt, art, keyArtFocus);
     }
 
     static bool ContinueKeyPressed => (Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South))
