@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Engine.UI;
 using Vantor.UI.Widgets;
 
@@ -14,10 +15,19 @@ public sealed class HubCard : Component
     [Authored] Graphic picture, overlay;
     [Authored] RowLayout[] captions = [];
     [Authored] OpacityGroup details;
+    [Authored] Image car;
+    [Authored] Graphic carShadow;
 
     protected override int Order => HookOrder.Presentation;
 
     UiRect Row => field ??= (Node.FindInParents<HorizontalCarousel>()?.Node ?? Node).Rect();
+
+    /// <summary>Stands a car before the picture, as soon as its photo has been taken.</summary>
+    public void ShowCar(CarPreviewRequest request, List<CarPreviewHandle> leases)
+    {
+        carShadow.Node.Active = false;
+        CarPreviewCards.BindImage(car, request, leases, landed: () => carShadow.Node.Active = true);
+    }
 
     protected override void OnLateFrame()
     {
@@ -27,5 +37,6 @@ public sealed class HubCard : Component
         foreach (RowLayout caption in captions) caption.Alignment = alignment;
         details.Alpha = 1f - aside;
         overlay.Tint = picture.Tint;
+        if (carShadow.Node.Active) CarPreviewTexturePresenter.For(car).SetColor(picture.Tint);
     }
 }

@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
@@ -20,6 +21,7 @@ public sealed partial class MainMenuScreenView : ScreenController
     [Authored(Optional = true)] Graphic playArtworkMasked;
 
     readonly StoryAreaPreview storyPreview = new(typeof(MainMenuScreenView), stageFeaturedCar: true);
+    readonly List<CarPreviewHandle> photos = [];
     int lastIndex = -1;
 
     Func<bool> RegistrationGate => field ??= () => !IsTransitionCovered;
@@ -63,6 +65,8 @@ public sealed partial class MainMenuScreenView : ScreenController
         RefreshAccountUi();
         menuRow.Select(Math.Max(lastIndex, DefaultCardIndex), immediate: true);
         RefreshPlayCardArt();
+        CarPreviewCards.ReleaseAll(photos);
+        Card(GarageCardIndex)?.Node.Get<HubCard>().ShowCar(CarPreviewRequest.ForLocalSetup(SelectionState.SelectedCar).WithDetail(1024), photos);
         storyPreview.Apply(storyFocused: lastIndex <= PlayCardIndex);
         nextWheelClockRefresh = 0f;
         RefreshWheelSpinStatus();
@@ -70,7 +74,11 @@ public sealed partial class MainMenuScreenView : ScreenController
 
     protected override void OnBeginHide() => storyPreview.Release();
 
-    protected override void OnHide() => AccountCreationPrompt.ClearSafeScreen(RegistrationGate);
+    protected override void OnHide()
+    {
+        AccountCreationPrompt.ClearSafeScreen(RegistrationGate);
+        CarPreviewCards.ReleaseAll(photos);
+    }
 
     static bool CanOpen(FeatureId feature) => FeatureAccess.Resolve(feature).CanOpen;
 

@@ -10,6 +10,8 @@ public sealed partial class RimCatalogScreenView
 {
     const string YoursNote = "It's yours now. Fit it to a car in the garage.";
 
+    [Authored] BoughtStamp boughtStamp;
+
     static string OwnedNote(WheelDefinition rim) =>
         RimInventory.CountOf(rim) is > 0 and var owned ? $"You own {owned:N0} · another can go on a second car" : null;
 
@@ -17,7 +19,7 @@ public sealed partial class RimCatalogScreenView
     {
         if (page.ElementAtOrDefault(index) is not { } rim || PopupService.Instance == null) return;
         string name = NameOf(rim).ToUpperInvariant();
-        if (ClubContentAccess.IsClubItem(rim.Id)) ClubItemPurchase.Show(rim.Id, name, "Rims · Club", rim.PreviewImage, Complete);
+        if (ClubContentAccess.IsClubItem(rim.Id)) ClubItemPurchase.Show(rim.Id, name, "Rims · Club", rim.PreviewImage, () => Complete(rim));
         else if (RimShopService.IsInStock(rim.Id)) OfferPurchase(rim, name);
         else OfferOrder(rim, name);
     }
@@ -26,31 +28,35 @@ public sealed partial class RimCatalogScreenView
     {
         int price = RimPricing.Silver(rim);
         PurchasePopup.Show(new PurchaseOffer(
-            "Buy Rims", name, price, () => Complete(RimInventory.Buy(rim, price)), PurchaseCurrency.Silver, "Rims · in stock today",
+            "Buy Rims", name, price, () => Complete(rim, RimInventory.Buy(rim, price)), PurchaseCurrency.Silver, "Rims · in stock today",
             highlight: OwnedNote(rim), note: YoursNote, icon: rim.PreviewImage, couponEligibility: CouponEligibility.For(CouponCategory.Rim),
             confirmedWithCoupons: coupons => Buy(coupons, 0), currentPrice: () => RimPricing.Silver(rim),
             revalidate: () => RimShopService.IsInStock(rim.Id), coverFlow: CurrencyFlow.Rims, confirmedWithCover: Buy));
 
-        void Buy(int coupons, int approvedGold) => Complete(RimInventory.Buy(rim, RimPricing.Silver(rim), coupons, approvedGold));
+        void Buy(int coupons, int approvedGold) => Complete(rim, RimInventory.Buy(rim, RimPricing.Silver(rim), coupons, approvedGold));
     }
 
     void OfferOrder(WheelDefinition rim, string name)
     {
         int gold = RimPricing.Gold(rim);
         PurchasePopup.Show(new PurchaseOffer(
-            "Order Rims", name, gold, () => Complete(RimInventory.Order(rim, gold)), PurchaseCurrency.Gold, "Rims · special order",
+            "Order Rims", name, gold, () => Complete(rim, RimInventory.Order(rim, gold)), PurchaseCurrency.Gold, "Rims · special order",
             detail: "Not on the shelf today, so this is a special order.", highlight: OwnedNote(rim), note: YoursNote,
             shortNote: $"{PurchaseOffer.GoldShortNote} Or wait for it to come back into stock and pay Silver.", icon: rim.PreviewImage, confirmLabel: "ORDER"));
     }
 
-    void Complete(OwnedItemData bought)
+    void Complete(WheelDefinition rim, OwnedItemData bought)
     {
-        if (bought != null) Complete();
+        if (bought != null) Complete(rim);
     }
 
-    void Complete()
+    void Complete(WheelDefinition rim)
     {
         UIAudio.Play(UICue.Purchase);
-        if (Visible) BuildPage();
+        if (!Visible) return;
+        BuildPage();
+        int index = page.IndexOf(rim);
+        if ((index == 0 ? feature.Picture : entries.Find(entry => entry.Node.Active && entry.Index == index)?.Picture) is { } picture)
+            boughtStamp.ComeDownOn(picture);
     }
 }

@@ -12,6 +12,7 @@ public sealed class RimCatalogEntry : Component
     Action<RimCatalogEntry> tapped;
 
     public UiRect Rect => Node.Rect();
+    public UiRect Picture => artwork?.Rect;
     public int Index { get; private set; }
 
     public void Bind(Action<RimCatalogEntry> onTap)

@@ -15,6 +15,8 @@ public sealed class RimCatalogFeature : Component
 
     Action tapped;
 
+    public UiRect Picture => artwork?.Rect;
+
     public void Bind(Action onTap)
     {
         tapped = onTap;

@@ -105,7 +105,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
         }
         track.FindKeyArt(StoryRaceContext.ConditionsFor(track), Show);
         if (SelectionState.SelectedCar is not { } car) return;
-        CarPreviewCards.BindImage(racedCar, CarPreviewRequest.ForLocalSetup(car).Mirrored(true).WithDetail(1024), photos,
+        CarPreviewCards.BindImage(racedCar, CarPreviewRequest.ForLocalSetup(car).WithDetail(1024), photos,
             landed: () => racedCarShadow.Active = true);
 
         void Show(Sprite art) => KeyArtBackdrop.Show(keyArt, art, keyArtFocus);

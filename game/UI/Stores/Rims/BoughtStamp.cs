@@ -1,0 +1,35 @@
+using Vantor.Engine.UI;
+
+namespace Vantor.UI.Stores;
+
+/// <summary>The ink that comes down on the catalogue's page where a set has just been bought.</summary>
+public sealed class BoughtStamp : Component
+{
+    const float FallSeconds = 0.18f, FallsFrom = 2.6f, StaysFor = 2.4f, FadeSeconds = 0.5f, FullWidth = 400f;
+
+    [Authored] OpacityGroup ink;
+
+    float age, size;
+
+    public void ComeDownOn(UiRect picture)
+    {
+        Node.SiblingIndex = int.MaxValue;
+        Node.Rect().LocalPosition = picture.BoundsIn(Node.Parent.Rect()).Center;
+        (age, size, Node.Active) = (0f, Maths.Clamp(picture.Width / FullWidth, 0.7f, 1f), true);
+        Show();
+    }
+
+    protected override void OnFrame()
+    {
+        age += MathF.Min(Time.UnscaledFrame, 1f / 30f);
+        Show();
+        Node.Active = age < StaysFor + FadeSeconds;
+    }
+
+    void Show()
+    {
+        float fallen = Maths.Clamp01(age / FallSeconds), scale = size * Maths.Lerp(FallsFrom, 1f, fallen * fallen);
+        Node.LocalScale = new Vector3(scale, scale, 1f);
+        ink.Alpha = fallen * (1f - Maths.Clamp01((age - StaysFor) / FadeSeconds));
+    }
+}
