@@ -15,13 +15,15 @@ public sealed partial class DailyMissionsScreenView : ScreenController
 {
     const float ClockInterval = 1f;
 
+    static readonly Vector3 SmallCar = new(0.64f, 0.64f, 1f);
+
     static Action postRaceContinuation;
 
     [Authored] DailyRacePanel dailyRacePanel;
     [Authored] RawImage keyArt;
     [Authored] string panelArtPicture;    // behind the daily race
-    [Authored] Image racedCar;
-    [Authored] Node racedCarShadow;
+    [Authored] Node car, carShadow;
+    [Authored] Image carPhoto;
     [Authored] float keyArtFocus = 0.5f;
     [Authored] Text captionLabel, rerollNoteLabel;
     [Authored] ArcadeText timeLeftLabel;
@@ -92,21 +94,17 @@ public sealed partial class DailyMissionsScreenView : ScreenController
         EndMoment();
     }
 
-    /// <summary>After a race the player's car stands on the road that it has just driven, in the same light.</summary>
+    /// <summary>The player's car: after a race on the road that it has just driven, and else small, under the daily race.</summary>
     void ShowKeyArt(bool rollUp)
     {
         KeyArtBackdrop.Show(keyArt, null);
         CarPreviewCards.ReleaseAll(photos);
-        (racedCar.Enabled, racedCarShadow.Active) = (false, false);
-        if (!rollUp || SelectionState.SelectedTrack is not { } track)
-        {
-            Assets.LoadAside<Sprite>(panelArtPicture, Show);
-            return;
-        }
-        track.FindKeyArt(StoryRaceContext.ConditionsFor(track), Show);
-        if (SelectionState.SelectedCar is not { } car) return;
-        CarPreviewCards.BindImage(racedCar, CarPreviewRequest.ForLocalSetup(car).WithDetail(1024), photos,
-            landed: () => racedCarShadow.Active = true);
+        carShadow.Active = false;
+        car.LocalScale = rollUp ? Vector3.One : SmallCar;
+        CarPreviewCards.BindImage(carPhoto, CarPreviewRequest.ForLocalSetup(SelectionState.SelectedCar).WithDetail(1024), photos,
+            landed: () => carShadow.Active = true);
+        if (rollUp && SelectionState.SelectedTrack is { } track) track.FindKeyArt(StoryRaceContext.ConditionsFor(track), Show);
+        else Assets.LoadAside<Sprite>(panelArtPicture, Show);
 
         void Show(Sprite art) => KeyArtBackdrop.Show(keyArt, art, keyArtFocus);
     }
