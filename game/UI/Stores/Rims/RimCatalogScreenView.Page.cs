@@ -9,12 +9,16 @@ namespace Vantor.UI.Stores;
 // A page: its opener, the first rim large, and the others in two columns under their makers.
 public sealed partial class RimCatalogScreenView
 {
+    static readonly string[] ClosingPictures = ["UI/Tiles/DriftTrial", "UI/Tiles/Sprint", "UI/Tiles/VantorBattle", "UI/Tiles/TimeTrial"];
+
     [Authored] Text folioLabel, sectionLabel, kanaLabel, deckLabel;
     [Authored] RimCatalogFeature feature;
     [Authored] Node emptyNotice;
     [Authored] Template brandTemplate, entryTemplate;
     [Authored] float sectionSideGap = 24f, lineupTop = 714f, brandHeight = 152f, loneBrandHeight = 500f, entryHeight = 446f;
     [Authored] float columnGap = 36f, sectionGap = 22f, bottomPadding = 40f;
+    [Authored] float leastPhotoHeight = 300f;
+    [Authored] CutImage closingPhoto;
     [Authored] Color stockColor = new(0.12f, 0.48f, 0.23f), orderColor = new(0.38f, 0.35f, 0.32f);
 
     readonly List<RimBrandHeader> headers = [];
@@ -48,8 +52,24 @@ public sealed partial class RimCatalogScreenView
         feature.Node.Active = page.Count > 0;
         FillOpener();
         if (page.Count > 0) FillFeature(page[0]);
-        content.Height = FillLineup() + bottomPadding;
+        float end = FillLineup(), left = scroll.Node.Rect().Height - bottomPadding - end;
+        ShowClosingPhoto(end, left);
+        content.Height = end + (closingPhoto.Node.Active ? left : 0f) + bottomPadding;
         laidOutWidth = content.Width;
+    }
+
+    /// <summary>A short page ends with a photo, as magazines fill theirs.</summary>
+    void ShowClosingPhoto(float top, float height)
+    {
+        closingPhoto.Node.Active = page.Count > 0 && height >= leastPhotoHeight;
+        if (!closingPhoto.Node.Active) return;
+        Place(closingPhoto.Rect, pageMargin, top, content.Width - 2f * pageMargin, height);
+        closingPhoto.ShowSprite(null);
+        int shown = categoryIndex;
+        Assets.LoadAside<Sprite>(ClosingPictures[shown % ClosingPictures.Length], art =>
+        {
+            if (shown == categoryIndex) closingPhoto.ShowSprite(art);
+        });
     }
 
     void FillOpener()
