@@ -37,6 +37,14 @@ public static partial class KeyCursor
 
     static bool IsReachable() => target is { IsActiveInTree: true } && ControlAt(place) == target;
 
+    /// <summary>Whether a control as large as the screen catches taps. Who shows one listens for Enter too.</summary>
+    static bool AnythingWaitsForATap()
+    {
+        Canvases.FindTouchable(touchable);
+        return touchable.Exists(static part =>
+            Area(part.Seen) > LargestShare * Screen.Width * Screen.Height && ControlOf(part.Graphic.Node)?.Get<Control>() != null);
+    }
+
     /// <summary>
     /// Follows the control as it moves. One that was scrolled away leaves its place to the nearest; on a new screen or under a popup the
     /// largest is next, which is the one that leads on.

@@ -2,7 +2,7 @@ namespace Vantor.Engine.UI;
 
 /// <summary>
 /// Lets keys and the gamepad do what a finger does: arrows go from control to control, and Enter, Space or the south button taps the one
-/// that is framed. It comes with the first arrow, and goes as soon as a pointer is used.
+/// that is framed. It comes with the first arrow, or with an Enter that nothing waits for, and goes as soon as a pointer is used.
 /// </summary>
 public static partial class KeyCursor
 {
@@ -50,6 +50,15 @@ public static partial class KeyCursor
         if (ReadArrows() is { } way) Go(way);
         else if (awake && WasTapPressed() && IsReachable()) Tap();
         else if (awake && Time.UnscaledNow >= checkAt) Settle();
+        else if (!awake && WasTapPressed()) Offer();
+    }
+
+    /// <summary>Frames what an Enter would tap, so that a player who has just put down the car's keys need not look for the arrows.</summary>
+    static void Offer()
+    {
+        if (AnythingWaitsForATap()) return;
+        Settle();
+        awake = target != null;
     }
 
     static Vector2? ReadArrows()

@@ -19,7 +19,7 @@ public sealed class KeyCursorTests : CanvasTest
             </Node>
             """);
         Press(Key.Enter);
-        Assert.Null(KeyCursor.Target);
+        Assert.Equal(("play", 0), (KeyCursor.Target?.Name, heard.Count));
 
         Assert.Equal("play shop wheel shop volume volume shop", Walk(Key.Up, Key.Down, Key.Right, Key.Left, Key.Down, Key.Right, Key.Up));
         Assert.Equal(5f, Canvas.Node.FindInChildren<Slider>()!.Value);
@@ -50,6 +50,8 @@ public sealed class KeyCursorTests : CanvasTest
         Assert.True(KeyCursor.Target == null && heard.Count == 0);
         KeyCursor.Resting = null;
         Touch(PointerAction.Move, new Vector2(5, 5));
+        Assert.Null(KeyCursor.Target);
+        Press(Key.Enter);    // what waits for a tap anywhere hears of it
         Assert.Null(KeyCursor.Target);
     }
 

@@ -73,7 +73,7 @@ public sealed partial class PreRaceVersusOverlay : Component
         float drift = held / (held + DriftHalfSeconds);
         keyArt.Node.LocalScale = new Vector3(1f + ArtGrowth * drift);
         foreach (VersusPanel panel in (ReadOnlySpan<VersusPanel>)[playerPanel, opponentPanel, soloPanel])
-            panel.RollCar((panel == opponentPanel ? -RollUnits : RollUnits) * drift);
+            panel.Drive(held, (panel == opponentPanel ? -RollUnits : RollUnits) * drift);
     }
 
     void Pose(float seconds)

@@ -13,9 +13,12 @@ public readonly record struct VersusSide(
 /// <summary>One side's band on the versus card: the car's photo, the driver's name and the car's ratings.</summary>
 public sealed class VersusPanel : Component
 {
+    const float WindRiseSeconds = 1.5f;
+
     [Authored] Image car;
     [Authored] Text driver;
     [Authored] VersusStatGrid stats;
+    [Authored] WindStreaks wind;
     [Authored] bool mirrorCar;
     [Authored] int photoDetail = 1024;
 
@@ -28,6 +31,7 @@ public sealed class VersusPanel : Component
     public void Clear()
     {
         CarPreviewCards.ReleaseAll(previewHandles);
+        wind.Blow(0f, 0f);
         Show(default, default);
     }
 
@@ -62,7 +66,14 @@ public sealed class VersusPanel : Component
         if (stats.IsRunning) stats.Reveal(ratings);
     }
 
-    public void RollCar(float sideways) => car.Rect.Position = (carHome ??= car.Rect.Position) + new Vector2(sideways, 0f);
+    /// <summary>The longer the road takes, the faster the car seems to be on its way to it.</summary>
+    public void Drive(float seconds, float sideways)
+    {
+        RollCar(sideways);
+        wind.Blow(seconds, Maths.Clamp01(seconds / WindRiseSeconds));
+    }
+
+    void RollCar(float sideways) => car.Rect.Position = (carHome ??= car.Rect.Position) + new Vector2(sideways, 0f);
 
     protected override void OnDestroy() => CarPreviewCards.ReleaseAll(previewHandles);
 }
