@@ -12,10 +12,14 @@ public sealed partial class MultiplayerRaceController
     const float GridLateral = 1.5f;
     const string DriftMode = "DRIFT";
 
+    /// <summary>The share of the host's patience that a cover may take up.</summary>
+    const float CoverShare = 0.8f;
+
     Routine loadRoutine, readyRoutine, readyTimeoutRoutine;
     int shownCountdown = int.MinValue;
     bool released;
     double releasedAt;
+    float loadBegan;
 
     /// <summary>The host starts the race for both. False, with nothing sent, unless two are in the lobby and a track is chosen.</summary>
     public bool TryStartRace()
@@ -49,6 +53,7 @@ public sealed partial class MultiplayerRaceController
             return;
         }
         ResetLocalRace();
+        loadBegan = Time.UnscaledNow;
         foreach (MultiplayerPlayerState slot in players)
         {
             if (slot.ClientId != LocalClientId) OpponentName = slot.DisplayName;
@@ -96,7 +101,10 @@ public sealed partial class MultiplayerRaceController
     {
         float deadline = Time.UnscaledNow + sceneReadyTimeout;
         while (!Clock.IsSynced && Time.UnscaledNow < deadline) yield return null;
-        if (!Clock.IsSynced || !IsGettingReady) yield break;
+        if (!Clock.IsSynced) yield break;
+        // A cover can outlast the countdown, and nobody should find his car already racing behind it.
+        while (Game is { HeldForReveal: true } && Time.UnscaledNow < loadBegan + CoverShare * sceneReadyTimeout) yield return null;
+        if (!IsGettingReady) yield break;
         if (IsHost)
         {
             TakeReady(LocalClientId);

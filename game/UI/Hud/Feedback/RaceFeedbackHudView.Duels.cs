@@ -21,7 +21,7 @@ public sealed partial class RaceFeedbackHudView
     {
         if (MultiplayerRaceController.HasActiveRace)
         {
-            TickOnlineRace(MultiplayerRaceController.Instance);
+            TickOnlineRace(MultiplayerRaceController.Instance, run);
             return;
         }
         if (RaceSession.Instance is not { } session) return;
@@ -36,12 +36,18 @@ public sealed partial class RaceFeedbackHudView
         if (IsBattle) TickBattleKnockout(session, run);
     }
 
-    void TickOnlineRace(MultiplayerRaceController race)
+    void TickOnlineRace(MultiplayerRaceController race, FinishLineTrigger run)
     {
         float metres = 0f, seconds = 0f, closing = 0f;
         (bool ahead, string name, Node car) = (false, null, null);
         pursuit.Node.Active = race != null && race.TryGetRivalGap(out metres, out seconds, out closing, out ahead, out name, out car);
-        if (pursuit.Node.Active) pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
+        standing.Node.Active = pursuit.Node.Active;
+        if (pursuit.Node.Active)
+        {
+            pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
+            ShowPlace(ahead ? 2 : 1, fieldSize: 2, run);
+            standing.SetGap(seconds, ahead, saidElsewhere: pursuit.Floating);
+        }
         TickOnlineHeadToHead(
             OnlineRaceRecord.LocalResult == MultiplayerRaceResult.Racing && !OnlineRaceRecord.LocalCrossed,
             OnlineRaceRecord.ConnectionLost, OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Left,
@@ -52,7 +58,11 @@ public sealed partial class RaceFeedbackHudView
     void ShowStanding(RaceSession session, FinishLineTrigger run)
     {
         standing.Node.Active = session.TryGetPlayerPosition(out int place, out int fieldSize) && fieldSize > 1;
-        if (!standing.Node.Active) return;
+        if (standing.Node.Active) ShowPlace(place, fieldSize, run);
+    }
+
+    void ShowPlace(int place, int fieldSize, FinishLineTrigger run)
+    {
         int won = standing.SetPlace(place, fieldSize);
         if (won != 0 && Armed(run)) FeelPass(won > 0);
     }

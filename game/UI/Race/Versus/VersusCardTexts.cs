@@ -24,6 +24,8 @@ static class VersusCardTexts
             { IsDrivingTutorial: true } => title ?? "DRIVING TUTORIAL",
             { IsChase: true } => "CHASE",
             { IsDriftBattle: true } => DriftBattlePrototypeController.RaceTitle,
+            // A job has no finish line either, but it is no drive without an end.
+            { IsWorkshopJob: true } when title != null => title,
             { IsEndless: true } => "ENDLESS",
             { IsMissionRace: true } or { IsCustomRace: true } when title != null => title,
             _ => CareerChallenges.ModeDisplayName(config.Mode),

@@ -21,6 +21,7 @@ public sealed class VersusCardTests : MenuTest
             (new() { IsChase = true, Opponents = [new() { Car = car }] }, ["CHASE", "VS"], "Unknown"),
             (new() { IsDriftBattle = true, IsEndless = true, DriftRival = ContentRegistry.GetBotDriverById("Sezu") },
                 ["DRIFT BATTLE", "VS", "Sezu Lovari"], "CHASE"),
+            (new() { IsCustomRace = true, IsEndless = true, IsPartsRunPrototype = true, Title = "Car Pickup" }, ["CAR PICKUP"], "ENDLESS"),
             (new() { Mode = StoryRaceMode.Delivery, TargetTime = 95f }, ["DELIVER BY", "1:35.000"], "VS"),
             (new() { Mode = StoryRaceMode.DriftTrial, TargetScore = 12500 }, ["TARGET SCORE", "12,500"], "DELIVER BY"),
         ];
