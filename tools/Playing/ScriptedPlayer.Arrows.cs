@@ -12,6 +12,8 @@ public sealed partial class ScriptedPlayer
 
     ScriptedPlayer TapNow(Func<Vector2> locate)
     {
+        // A popup takes no answer while it opens.
+        WaitUntil(() => Popups is not { IsMoving: true }, "the popup to open");
         if (Device == InputDevice.Pointer) return TapAt(locate());
         for (int arrows = 0; !IsFramed(locate()); arrows++)
         {

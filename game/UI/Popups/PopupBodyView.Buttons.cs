@@ -38,6 +38,11 @@ public sealed partial class PopupBodyView
         if (DefaultButton is { Button.IsUsable: true }) buttonClicked(DefaultIndex);
     }
 
+    void Press(int index)
+    {
+        if (!IsMoving) buttonClicked(index);
+    }
+
     /// <summary>Enter, or the pad's south button. A text field submits by itself.</summary>
     public void Submit()
     {
@@ -83,7 +88,7 @@ public sealed partial class PopupBodyView
         {
             var view = template.Instantiate<PopupButtonView>(row.Node);
             view.Node.Name = template.Name;
-            view.Bind(definition, () => buttonClicked(index));
+            view.Bind(definition, () => Press(index));
             PopupButtonStyle style = EffectiveStyle(definition);
             if (style != PopupButtonStyle.Default) view.SetPlate(IsLone(style) ? actPlate : PlateFor(style));
             buttons.Add(view);

@@ -7,6 +7,9 @@ namespace Vantor.UI.Popups;
 /// <summary>The frame of one popup: a backdrop, a panel that fits its content, and a row of buttons.</summary>
 public sealed partial class PopupBodyView : Component
 {
+    /// <summary>The second press of a double click on what opened the popup must not answer it.</summary>
+    const float DeafSeconds = 0.25f;
+
     [Authored] OpacityGroup canvasGroup;
     [Authored] UiRect panel, contentSlot;
     [Authored(Optional = true)] Button backdropCatcher;
@@ -20,13 +23,14 @@ public sealed partial class PopupBodyView : Component
     Routine motion;
     PopupRequest request;
     Action<int> buttonClicked;
+    float listensFrom;
 
     public PopupContentView Content { get; private set; }
     public UiRect ContentSlot => contentSlot;
     public UiRect Panel => panel;
     public bool SupportsInput => Content is { SupportsInput: true };
     public string InputValue => Content?.InputValue ?? "";
-    public bool IsMoving => motion is { IsDone: false };
+    public bool IsMoving => motion is { IsDone: false } || Time.UnscaledNow < listensFrom;
 
     public void AttachContent(PopupContentView value)
     {
@@ -44,7 +48,10 @@ public sealed partial class PopupBodyView : Component
         if (Content == null) throw new InvalidOperationException(Node.Name + " has no popup content attached.");
         (this.request, this.buttonClicked) = (request, buttonClicked);
         backdropCatcher?.RemoveAllListeners();
-        backdropCatcher?.Clicked += backdropClicked;
+        backdropCatcher?.Clicked += () =>
+        {
+            if (!IsMoving) backdropClicked();
+        };
         BuildButtons();
         Content.Bind(request, InvokeDefault, inputChanged);
         ApplyRowBand();
@@ -99,6 +106,7 @@ public sealed partial class PopupBodyView : Component
     {
         StopRoutine(motion);
         Node.Active = true;
+        listensFrom = Time.UnscaledNow + DeafSeconds;
         motion = StartRoutine(Open());
     }
 

@@ -28,6 +28,13 @@ public sealed partial class MenuNavigator
 
     public void OpenRecordsTrackSelect() => OpenForRecords(TrackSelection, ClearRecordsContexts);
 
+    /// <summary>From a pass's boards to the choice of the pass, which a friend's challenge has left out.</summary>
+    public void ReturnToRecordsTrackSelect()
+    {
+        if (PendingBackDestination() == TrackSelection) Back();
+        else Request(TrackSelection, SlideDirection.Left, NavHistory.None, NavSource.User);
+    }
+
     public void OpenRecordCarPicker() =>
         OpenForRecords(Competition, () => RecordRaceSetupScreenView.ActivePick = RecordRaceSetupScreenView.Pick.Car);
 

@@ -4,6 +4,7 @@ using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Online;
 using Vantor.Story;
+using Vantor.UI.Online;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 using Vantor.Localization;
@@ -86,7 +87,11 @@ public sealed partial class SettingsMenuContentView
         bool wanted = !friendRequestsAllowed;
         SupabaseBootstrap.Instance?.SetFriendRequests(wanted, outcome =>
         {
-            if (outcome != FriendActionOutcome.Done) return;
+            if (outcome != FriendActionOutcome.Done)
+            {
+                FriendsScreenView.ShowOutcome(outcome);
+                return;
+            }
             friendRequestsAllowed = wanted;
             UIAudio.Toggled(wanted);
             RefreshAccount();

@@ -142,7 +142,7 @@ public sealed partial class DriftBattleHud : Component
         // A records run is paused like any other race.
         bool covered = IsPaused || finishPending || verdictRoot.Node.Active || StretchCardShown, mayPause = !covered && Battle != null;
         pauseButton.Node.Active = mayPause;
-        if (mayPause && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start))) OpenPause();
+        if (mayPause && (Time.Held || Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start))) OpenPause();
         else if (IsPaused && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start) || Input.WasPressed(PadButton.East))) ClosePause();
         verdictRoot.Alpha = StoryStates.DialoguePlaying ? 0f : 1f;
         FadeMessages(Time.UnscaledFrame);

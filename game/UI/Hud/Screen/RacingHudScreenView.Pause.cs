@@ -61,8 +61,10 @@ public sealed partial class RacingHudScreenView
     void UpdateHeld()
     {
         if (Time.Held) OpenSidePause();
-        bool held = Time.Held && !sidePaused;
-        if (heldRoot.Active != held) heldRoot.Active = AudioListener.Paused = held;
+        bool held = Time.Held && !sidePaused && !driftBattle.IsPaused;
+        if (heldRoot.Active == held) return;
+        heldRoot.Active = held;
+        AudioListener.Paused = held || driftBattle.IsPaused;
     }
 
     void OpenSidePause()

@@ -13,6 +13,9 @@ public sealed partial class FriendsScreenView
 {
     const int LongestHandle = 21;
 
+    /// <summary>The requests that are answered already, though the list still shows them.</summary>
+    readonly HashSet<string> answered = [];
+
     static void GiveCarRespect(FriendEntry friend) => SupabaseBootstrap.Instance?.GiveRespect(friend.id, "car", outcome =>
         FriendsCoordinator.Say(outcome switch
         {
@@ -47,17 +50,26 @@ public sealed partial class FriendsScreenView
                 OnlineMultiplayerPopup.JoinWithCode(lobby.join_code);
                 break;
             default:
-                backend.AnswerFriendRequest(driver.id, accept: true, outcome => ShowOutcome(outcome, driver.handle));
+                if (answered.Add(driver.id)) backend.AnswerFriendRequest(driver.id, accept: true, outcome => TakeAnswer(driver, outcome));
                 break;
         }
     }
 
     void OnRowDeclined(FriendBoardRowView row)
     {
-        string id = row.Entry.id;
-        if (snapshot?.incoming?.Any(entry => entry.id == id) == true)
-            SupabaseBootstrap.Instance?.AnswerFriendRequest(id, accept: false, outcome => ShowOutcome(outcome));
-        else SupabaseBootstrap.Instance?.RemoveFriend(id, outcome => ShowOutcome(outcome));
+        FriendEntry driver = row.Entry;
+        if (SupabaseBootstrap.Instance is not { } backend || !answered.Add(driver.id)) return;
+        if (snapshot?.incoming?.Any(entry => entry.id == driver.id) == true)
+            backend.AnswerFriendRequest(driver.id, accept: false, outcome => TakeAnswer(driver, outcome));
+        else backend.RemoveFriend(driver.id, outcome => TakeAnswer(driver, outcome));
+    }
+
+    void TakeAnswer(FriendEntry driver, FriendActionOutcome outcome)
+    {
+        // Then no new list is on its way.
+        if (outcome is FriendActionOutcome.Offline or FriendActionOutcome.Failed) answered.Remove(driver.id);
+        // One that was taken back meanwhile only goes from the list.
+        if (outcome != FriendActionOutcome.NotFound) ShowOutcome(outcome, driver.handle);
     }
 
     static void OpenAddFriend() => PopupService.Instance?.Show(new PopupRequest(

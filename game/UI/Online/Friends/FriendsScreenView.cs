@@ -157,6 +157,7 @@ public sealed partial class FriendsScreenView : ScreenController
         {
             if (version != requestVersion) return;
             (loading, snapshot) = (false, answer);
+            answered.Clear();
             if (!Visible) return;
             ShowMe();
             Render();

@@ -77,7 +77,7 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
     static void ChangePass()
     {
         RecordsRaceContext.ReturnToTrackSelection();
-        MenuNavigator.Instance?.Back();
+        MenuNavigator.Instance?.ReturnToRecordsTrackSelect();
     }
 
     void Race()

@@ -15,7 +15,7 @@ public sealed class LocationPickerPopupContent : PopupContentView
     [Authored] Node regionRow;
 
     LocationPickerPopup.PickerModel model;
-    bool gpsBusy;
+    bool gpsBusy, gpsFailed;
 
     protected override void OnBound()
     {
@@ -29,6 +29,7 @@ public sealed class LocationPickerPopupContent : PopupContentView
 
     void OnSelectionChanged()
     {
+        gpsFailed = false;
         Redraw();
         model?.Changed.Raise();
     }
@@ -41,7 +42,7 @@ public sealed class LocationPickerPopupContent : PopupContentView
         backend.RequestGpsLocale(found =>
         {
             if (!this.IsAlive()) return;
-            gpsBusy = false;
+            (gpsBusy, gpsFailed) = (false, !found);
             if (found) OnSelectionChanged();
             else Redraw();
         });
@@ -53,7 +54,7 @@ public sealed class LocationPickerPopupContent : PopupContentView
         regionRow.Active = !string.IsNullOrEmpty(backend?.CountryCode);
         countryValue.Value = regionRow.Active ? RegionDatabase.CountryName(backend.CountryCode).ToUpperInvariant() : Unset;
         regionValue.Value = string.IsNullOrEmpty(backend?.RegionName) ? Unset : backend.RegionName.ToUpperInvariant();
-        gpsLabel.Value = gpsBusy ? "LOCATING..." : "USE MY TIME ZONE";
+        gpsLabel.Value = gpsBusy ? "LOCATING..." : gpsFailed ? "NO COUNTRY FOUND" : "USE MY TIME ZONE";
         gpsButton.Interactable = !gpsBusy && backend != null;
     }
 }

@@ -67,6 +67,20 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void A_cancelled_edit_puts_the_sticker_back_among_the_others_and_a_swap_can_be_left()
+    {
+        Open(WayIn);
+        Open("ADD", "FIVE POINTS", "DONE", "ADD", "TOW POINT", "DONE");
+        string[] order = [.. Saved.Select(sticker => sticker.StickerId)];
+        Open("FIVE POINTS", "layerButton");
+        Assert.Equal(order.Reverse(), Shown.Placements.Select(sticker => sticker.StickerId));
+        Open("swapButton").CheckScreen();
+        Open("BACK");
+        Assert.Equal((GarageView.Stickers, true), (Garage.Current, Player.Sees("2 STICKERS")));
+        Assert.Equal(order, Shown.Placements.Select(sticker => sticker.StickerId));
+    }
+
+    [Fact]
     public void A_text_takes_its_letters_and_its_colour_and_loses_both_when_the_edit_is_cancelled()
     {
         Open(WayIn);

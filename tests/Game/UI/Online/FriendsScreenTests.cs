@@ -4,6 +4,7 @@ using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Online;
+using Vantor.UI.Race;
 
 namespace Vantor.Tests.UI.Online;
 
@@ -23,7 +24,9 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         Snap("friends-empty");
         Player.Tap("REQUESTS").WaitForText("ADDED YOU").CheckScreen();
         Snap("friends-requests");
-        Player.Tap("ADD BACK").WaitForText("FRIENDS 1");
+        Vector2 addBack = Player.Locate("ADD BACK");
+        Player.TapAt(addBack).TapAt(addBack).WaitForText("FRIENDS 1");
+        Assert.False(Player.Wait(0.5f).Popups.IsOpen);
 
         Player.Tap("ADD FRIEND").Type("Nobody-17").Tap("ADD").WaitForText("No driver with that tag.");
         Player.Popups.Top.Content.InputField.Value = ann.Handle;
@@ -44,6 +47,8 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         Player.Tap("FEED").Tap("RACE THEM").WaitFor<RecordsModeSelectionScreenView>().WaitForText("BOB").CheckScreen();
         Assert.Equal(bob.Handle, RecordsRaceContext.TargetRow.username);
         Snap("challenge");
+        Player.Tap("CHANGE").WaitFor<TrackSelectionScreenView>().Tap("doneButton").WaitFor<RecordsModeSelectionScreenView>();
+        Player.Back().Back().WaitFor<FriendsScreenView>();
     }
 
     [Fact]

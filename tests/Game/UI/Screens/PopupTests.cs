@@ -27,6 +27,17 @@ public sealed class PopupTests : MenuTest
     }
 
     [Fact]
+    public void A_double_click_does_not_answer_the_question_that_it_opened()
+    {
+        Vector2 over = Player.Tap("CONFIRM").Locate("SELL IT");
+        Player.Back().TapNow("CONFIRM").TapAt(over).Settle().TapAt(over);
+        Assert.True(Player.Settle().Sees("Sold"));
+
+        Player.Back().TapNow("CONFIRM").TapAt(over).Wait(0.1f).TapAnywhere();
+        Assert.True(Player.Sees("SELL IT"));
+    }
+
+    [Fact]
     public void Typing_is_filtered_and_validated_and_Enter_saves()
     {
         Player.Tap("ASK A NAME").Type("a1b").Tap("SAVE").CheckScreen();

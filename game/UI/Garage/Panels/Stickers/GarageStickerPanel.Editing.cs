@@ -17,8 +17,9 @@ public sealed partial class GarageStickerPanel
     /// <summary>The sticker was placed in this edit, so that its finish is still open and cancelling removes it.</summary>
     bool editingNew;
 
-    /// <summary>An older sticker as it was before this edit.</summary>
+    /// <summary>An older sticker as it was before this edit, and its place among the others.</summary>
     DecalPlacement snapshot;
+    int snapshotIndex;
 
     string brushStickerId, brushFinishId = StickerFinishCatalog.Default.Id;
     float sizeFraction = DefaultSize, rotationDegrees;
@@ -32,7 +33,7 @@ public sealed partial class GarageStickerPanel
     {
         if (selected >= 0 || Renderer?.PlacementAt(index) is not { } placement) return;
         ForgetEdit();
-        (selected, editingNew, snapshot, framePositioned) = (index, isNew, isNew ? null : placement.Copy(), false);
+        (selected, editingNew, snapshot, snapshotIndex, framePositioned) = (index, isNew, isNew ? null : placement.Copy(), index, false);
         float surface = Math.Max(Renderer.SurfaceSize(placement.SurfaceIndex), 1e-4f);
         sizeFraction = Maths.Clamp(Math.Max(placement.Width, placement.Height) / surface, MinSizeFraction, MaxSizeFraction);
         rotationDegrees = Maths.Repeat(placement.RotationDegrees, 360);
@@ -109,6 +110,7 @@ public sealed partial class GarageStickerPanel
         if (selected < 0) return;
         (swapping, view) = (true, View.Library);
         (editGroup.Active, homeGroup.Active, libraryGroup.Active) = (false, false, true);
+        Garage.SetStickerChrome(showBack: true, showRailing: true);
         ShowDock(shown: false, preview: false);
         RefreshLibrary();
     }
@@ -149,7 +151,8 @@ public sealed partial class GarageStickerPanel
         else
         {
             snapshot.CopyTo(placement);
-            Renderer.Rebuild(selected);
+            if (selected == snapshotIndex) Renderer.Rebuild(selected);
+            else MoveTo(snapshotIndex);
         }
         EndEdit(wasNew ? View.Library : View.Home);
     }

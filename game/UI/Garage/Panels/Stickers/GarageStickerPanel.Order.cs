@@ -46,17 +46,22 @@ public sealed partial class GarageStickerPanel
     /// <summary>The topmost goes to the bottom, any other to the top.</summary>
     void ToggleLayer()
     {
-        if (Edited is not { } placement || Renderer is not { Count: > 1 } renderer) return;
-        bool toBack = selected == renderer.Count - 1;
+        if (Edited == null || Renderer is not { Count: > 1 } renderer) return;
         DecalPlacement other = renderer.PlacementAt(twin)?.Copy();
-        List<DecalPlacement> order = [.. renderer.Placements];
-        order.RemoveAt(selected);
-        order.Insert(toBack ? 0 : order.Count, placement);
-        renderer.SetPlacements(order);
-        selected = toBack ? 0 : renderer.Count - 1;
+        MoveTo(selected == renderer.Count - 1 ? 0 : renderer.Count - 1);
         twin = other == null ? None : renderer.Placements.Index().FirstOrDefault(entry => IsSame(entry.Item, other), (None, null)).Index;
         UIAudio.Play(UICue.Press);
         Sync();
+    }
+
+    void MoveTo(int index)
+    {
+        List<DecalPlacement> order = [.. Renderer.Placements];
+        DecalPlacement placement = order[selected];
+        order.RemoveAt(selected);
+        order.Insert(index, placement);
+        Renderer.SetPlacements(order);
+        selected = index;
     }
 
     static bool IsSame(DecalPlacement one, DecalPlacement other) => one.StickerId == other.StickerId

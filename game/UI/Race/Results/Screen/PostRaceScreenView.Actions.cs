@@ -173,10 +173,12 @@ public sealed partial class PostRaceScreenView
         else Navigator.EndRun();
     }
 
-    /// <summary>The lobby has gone with the session, so the way leads past it.</summary>
-    static IEnumerator LeaveOnlineSession()
+    /// <summary>The lobby has gone with the session, so the way leads past it. The server may take its time to answer.</summary>
+    IEnumerator LeaveOnlineSession()
     {
+        SetRowsLive(false);
         yield return MultiplayerSessionService.Instance.LeaveAsync();
+        SetRowsLive(true);
         Navigator.LeaveOnlinePlay();
     }
 
