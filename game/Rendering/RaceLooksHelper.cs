@@ -30,7 +30,7 @@ static class RaceLooksHelper
     {
         try
         {
-            Process copy = WarmupHelpers.StartCopy(Option);
+            Process copy = WarmupHelpers.StartCopy(Option, isAside: true);
             copy.EnableRaisingEvents = true;
             copy.Exited += (_, _) =>
             {

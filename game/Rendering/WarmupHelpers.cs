@@ -10,7 +10,7 @@ namespace Vantor.Rendering;
 public sealed class WarmupHelpers
 {
     const string Option = "warm-up", AsideOption = "warm-up-aside", EnginesOwn = "the engine's own";
-    const int Most = 6, MostAside = 4, FewestEach = 2;
+    const int Most = 6, MostAside = 5, FewestEach = 2;
 
     /// <summary>One that hangs must not keep the player waiting.</summary>
     const double PatienceSeconds = 60;
@@ -74,7 +74,8 @@ public sealed class WarmupHelpers
     }
 
     /// <summary>Another run of this program, out of sight.</summary>
-    internal static Process StartCopy(string option)
+    /// <param name="isAside">It makes way for this one from its first moment, when it cannot see to that itself yet.</param>
+    internal static Process StartCopy(string option, bool isAside)
     {
         string host = System.Environment.ProcessPath, program = System.Environment.GetCommandLineArgs()[0];
         bool needsProgram = Path.GetFileNameWithoutExtension(host) == "dotnet";
@@ -83,12 +84,14 @@ public sealed class WarmupHelpers
         // The screen must have the same colours as the game's own window.
         start.Environment["SDL_VIDEO_DRIVER"] = Window.Driver;
         start.Environment["LP_NUM_THREADS"] = "0";
-        return Process.Start(start);
+        Process copy = Process.Start(start);
+        if (isAside) copy.PriorityClass = ProcessPriorityClass.Idle;
+        return copy;
     }
 
     Process StartOne(string option)
     {
-        Process process = StartCopy(option);
+        Process process = StartCopy(option, isAside: option == AsideOption);
         process.OutputDataReceived += (_, output) => Interlocked.Add(ref done, output.Data == null ? 0 : 1);
         process.BeginOutputReadLine();
         return process;
