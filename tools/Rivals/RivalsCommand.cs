@@ -17,7 +17,7 @@ public sealed class RivalsCommand : ICommand
     public string Purpose => "Races the opponents without drawing, and tells how they behaved and who won.";
     public string Usage => "field|passes|pace|wins|margins [STAGE]... [--skill novice|regular|expert] [--equal] [--log] [--touches] [--rounds N] [options of a drive]"
         + "\n    story [RACE]... [--skill SKILL] [--rounds N]    tries each race of the season so often"
-        + "\n    people [RACE]... [--device pointer|keys|gamepad] [--skill novice|regular] [--rounds N]    the same with the player's own controls"
+        + "\n    people [RACE|STAGE]... [--tier 3] [--device pointer|keys|gamepad] [--skill novice|regular] [--rounds N] [--mood N]    the same with the player's own controls"
         + "\n    record [--server ADDRESS] [--limit RUNS]    drives the ranked rivals' runs that this server lacks";
 
     public int Run(Arguments arguments)

@@ -27,9 +27,14 @@ public static class StoryMargins
         }
     }
 
-    /// <summary>Those that the command line names, or all.</summary>
-    public static IEnumerable<RaceConfig> Named(Arguments arguments) => Races.Where(race =>
-        arguments.Words.Length == 1 || arguments.Words.Contains(race.MapEventId ?? race.MissionId));
+    /// <summary>Those that the command line names, or all. A stage's name stands for a race there against a local, as in side work.</summary>
+    public static IEnumerable<RaceConfig> Named(Arguments arguments)
+    {
+        string[] wanted = arguments.Words[1..];
+        IEnumerable<string> stages = ContentRegistry.Tracks.Where(track => track.HasWorld).SelectMany(track => track.Stages).Select(stage => stage.Id);
+        return Races.Where(race => wanted.Length == 0 || wanted.Contains(race.MapEventId ?? race.MissionId))
+            .Concat(stages.Intersect(wanted).Select(stage => (DriveSetup.From(stage, arguments) with { Rivals = 1 }).ToRace()));
+    }
 
     public static void Print()
     {
@@ -59,7 +64,7 @@ public static class StoryMargins
                         + $" ({race.Rivals.Sum(rival => rival.PassesOnPlayer)}-{race.Rivals.Sum(rival => rival.PassesByPlayer)})");
                 }
             }
-            Console.WriteLine($"{config.MapEventId ?? config.MissionId,-32}{string.Join("   ", ends)}");
+            Console.WriteLine($"{config.MapEventId ?? config.MissionId ?? config.TrackStageId,-32}{string.Join("   ", ends)}");
         }
     }
 

@@ -33,12 +33,12 @@ public static class StoryPeople
                     float support = Math.Clamp(Carried + losses * HelpPerLoss, PlayerSupport.LevelMin, PlayerSupport.LevelMax);
                     (config.LoanerCar, config.AttemptIndex, config.SupportLevel) = (setup.Car, attempt, support);
                     DriveSetup here = StoryMargins.Begin(drive, setup, config);
-                    float reaction = skill == PlayerSkill.Novice ? Person.UsualReaction : RegularsReaction, mood = 37f * attempt;
+                    float reaction = skill == PlayerSkill.Novice ? Person.UsualReaction : RegularsReaction, mood = arguments.Get("mood", 0f) + 37f * attempt;
                     TrialRace race = TrialRace.SetOff(drive, here, skill, () => Person.AtTheWheel(device, slides: false, reaction, mood));
                     foreach (Conduct rival in race.Rivals) rival.Entrant.Bot.logDriving = arguments.Has("log");
                     race.Finish();
                     losses = race.Won ? 0 : losses + 1;
-                    Console.WriteLine($"{config.MapEventId ?? config.MissionId,-30}{device,-8} {skill,-8} {Describe(race)}");
+                    Console.WriteLine($"{config.MapEventId ?? config.MissionId ?? config.TrackStageId,-30}{device,-8} {skill,-8} {Describe(race)}");
                     if (arguments.Has("touches")) TouchTrace.Print(race.Cars);
                 }
             }
