@@ -1,5 +1,6 @@
 using Vantor.Car.Effects;
 using Vantor.Car.Look;
+using Vantor.Vehicle;
 
 namespace Vantor.Replay;
 
@@ -16,8 +17,9 @@ public sealed partial class ReplayActor : Component
     ReplayCarRecording data;
     ReplayTrack track;
     ReplayTrack.Moment moment;
-    float playbackSpeed = 1f, particleRefreshTimer;
-    bool wasScraping, hasFrame;
+    float playbackSpeed = 1f, particleRefreshTimer, appliedTime;
+    WallRub rub;
+    bool hasFrame;
 
     public ReplayFrame CurrentFrame => moment.Frame;
 
@@ -39,8 +41,8 @@ public sealed partial class ReplayActor : Component
         bool shifting = frame.HasFlag(ReplayFrame.Shifting), braking = frame.HasFlag(ReplayFrame.BrakeLights);
         carVisuals?.SetReplayVisualState(braking, frame.SteerAngle, frame.DriftAngle, frame.SlipYawVelocity, moment.Acceleration, shifting);
         rearGlow?.SetReplayBrakePressure(frame.Brake);
-        if (IsScraping && !wasScraping) StrikeWall();
-        wasScraping = IsScraping;
+        if (rub.Begins(IsScraping, discontinuity ? 0f : time - appliedTime)) StrikeWall();
+        appliedTime = time;
 
         foreach (Component effect in movingEffects) effect.Enabled = playbackSpeed > 0f;
         float limiter = frame.Rpm >= LimiterShare * RedlineRpm ? frame.LimiterPulse : 0f;
@@ -70,7 +72,7 @@ public sealed partial class ReplayActor : Component
         foreach (ParticleSystem particles in runtimeParticles) particles.StopAndClear();
         Node.Get<TyreMarkController>()?.WipeMarks();
         exhaust?.ResyncPopTriggers();
-        wasScraping = false;
+        rub = default;
     }
 
     void StrikeWall()

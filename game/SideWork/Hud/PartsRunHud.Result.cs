@@ -52,6 +52,11 @@ public sealed partial class PartsRunHud
         foreach (Button button in (Button[])[retryButton, restartButton, exitButton]) UIAudio.AddClickSound(button);
     }
 
+    protected override void OnFrame()
+    {
+        if (resultRoot.Active && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.East))) OnExit();
+    }
+
     void ShowRow(int index, string label, string value)
     {
         resultRows[index].Active = !string.IsNullOrEmpty(label);

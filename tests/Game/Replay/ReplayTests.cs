@@ -87,6 +87,21 @@ public sealed class ReplayTests : SceneTest
         Assert.True(drive.Car.Node.Active && GameManager.GameplayCamera.Enabled);
     }
 
+    [Fact]
+    public void A_rub_along_the_wall_strikes_once_though_the_car_touches_it_only_every_other_step()
+    {
+        Record("vuzezad-s1", "", seconds: 3f);
+        List<ReplayTelemetry> steps = Replay.Recording.Cars[0].Telemetry;
+        for (int i = 20; i < 100; i += 2) steps[i] = steps[i] with { Flags = (byte)(steps[i].Flags | ReplayFrame.Scraping) };
+        Assert.True(Replay.BeginPlayback());
+        int strikes = 0;
+        Replay.TargetActor.WallHit += (_, _) => strikes++;
+        GameLoop.AdvanceFor(2.5f);
+        Replay.Seek(0f);
+        GameLoop.AdvanceFor(2.5f);
+        Assert.Equal(2, strikes);
+    }
+
     static TestDrive Record(string stage, string options, float seconds)
     {
         TestDrive drive = null;

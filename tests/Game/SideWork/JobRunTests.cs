@@ -99,6 +99,17 @@ public sealed class JobRunTests : SceneTest
     }
 
     [Fact]
+    public void AJobThatCannotBeStagedSaysSoAndIsTriedAgainOrLeftWithKeys()
+    {
+        GameManager.Instance.RacePreparationStarted += () => StoryRaceContext.Active.JobDropId = "nowhere";
+        visit.Start("vuzezad.parts_farm");
+        Player.WaitForText("NOT AVAILABLE").Wait(1f).CheckScreen();
+        Player.Press(Key.Down).Press(Key.Enter).WaitUntil(() => Director.Retries == 1, "another try");
+        Player.Wait(2f).Press(Key.Escape).WaitFor<VuviriCityMapScreenView>();
+        Assert.All(TakeErrors(), error => Assert.Contains("nowhere", error));
+    }
+
+    [Fact]
     public void AnAttemptThatWasMeddledWithPaysNothing()
     {
         visit.Start("dadoruri.pickup_dam").DriveTo(PartsRunPhase.ReturnDrive);

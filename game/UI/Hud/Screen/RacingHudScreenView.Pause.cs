@@ -21,7 +21,8 @@ public sealed partial class RacingHudScreenView
     public bool IsPaused => sidePaused;
 
     /// <summary>A panel stands over the road and waits for an answer.</summary>
-    public bool AsksPlayer => sidePaused || driftBattle.AsksPlayer;
+    public bool AsksPlayer => sidePaused || driftBattle.AsksPlayer
+        || PartsRunDirector.Instance is { SessionActive: true, Phase: PartsRunPhase.Aborted };
 
     void BindSidePause()
     {
