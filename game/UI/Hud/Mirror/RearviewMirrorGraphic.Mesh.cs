@@ -11,6 +11,8 @@ public sealed partial class RearviewMirrorGraphic
     static readonly Color GlassTop = new(0.1f, 0.15f, 0.21f), GlassBottom = new(0.04f, 0.05f, 0.064f);
     static readonly Color FrameRim = new(0.62f, 0.68f, 0.76f), SheenColor = new(0.85f, 0.92f, 1f), HeadlightCore = new(1f, 0.99f, 0.95f);
 
+    static readonly Color Woods = new(0.2f, 0.38f, 0.3f);
+
     // Clockwise from the top left.
     [Authored] Vector4 cut;
     [Authored] float rimWidth = 4f;
@@ -47,6 +49,9 @@ public sealed partial class RearviewMirrorGraphic
         vertex.Position = new Vector3(point, 0f);
     }
 
+    // By night it is next to none, and woods and road are dark.
+    float Daylight => Maths.Clamp01(0.3f * skyLow.R + 0.6f * skyLow.G + 0.1f * skyLow.B);
+
     // The ground is a little lighter than the upper glass. Two halves cost less than one glass with the ground laid over it.
     void BuildGlass(UiMesh mesh, in Convex outline, Rect glass)
     {
@@ -54,7 +59,8 @@ public sealed partial class RearviewMirrorGraphic
         Convex sky = outline.Above(horizon), ground = outline.Below(horizon);
         (Color low, Color high) = (Color.Lerp(middle, skyLow, SkyShare), Color.Lerp(GlassTop, skyHigh, SkyShare));
         mesh.FillHard(sky.Points, new Shade(low * Color, high * Color, horizon, glass.YMax));
-        (Color near, Color far) = (Color.Lerp(GlassBottom, SheenColor, 0.05f), Color.Lerp(middle, SheenColor, 0.05f));
+        float lit = 0.05f + 0.22f * Daylight;
+        (Color near, Color far) = (Color.Lerp(GlassBottom, SheenColor, lit), Color.Lerp(middle, SheenColor, lit));
         mesh.FillHard(ground.Points, new Shade(near * Color, far * Color, glass.YMin, horizon));
     }
 
@@ -63,7 +69,8 @@ public sealed partial class RearviewMirrorGraphic
     {
         const float Edge = 0.005f;    // under the rim, so that no soft edge of a hill shows outside
         Vector2 horizon = glass.PointAt(new Vector2(0.5f + MostBend * bend, 0.5f));
-        (Color far, Color near) = (Color.Lerp(GlassBottom, skyLow, 0.3f) * Color, Color.Lerp(GlassBottom, skyHigh, 0.12f) * Color);
+        (Color far, Color near) = (Color.Lerp(GlassBottom, skyLow, 0.3f), Color.Lerp(GlassBottom, skyHigh, 0.12f));
+        (far, near) = (Color.Lerp(far, Woods, 0.4f * Daylight) * Color, Color.Lerp(near, Woods, 0.85f * Daylight) * Color);
         BuildHill(mesh, glass, far, [new(0.3f, 0.5f), new(0.42f, 0.63f), new(0.53f, 0.69f), new(0.66f, 0.62f), new(0.8f, 0.5f)]);
         BuildHill(mesh, glass, near, [new(Edge, 0.5f), new(Edge, 0.82f), new(0.11f, 0.84f), new(0.24f, 0.74f), new(0.34f, 0.6f), new(0.38f, 0.5f)]);
         BuildHill(mesh, glass, near, [new(0.68f, 0.5f), new(0.75f, 0.63f), new(0.86f, 0.71f), new(1f - Edge, 0.7f), new(1f - Edge, 0.5f)]);
