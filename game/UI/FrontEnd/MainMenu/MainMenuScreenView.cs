@@ -66,7 +66,7 @@ public sealed partial class MainMenuScreenView : ScreenController
         menuRow.Select(Math.Max(lastIndex, DefaultCardIndex), immediate: true);
         RefreshPlayCardArt();
         CarPreviewCards.ReleaseAll(photos);
-        Card(GarageCardIndex)?.Node.Get<HubCard>().ShowCar(CarPreviewRequest.ForLocalSetup(SelectionState.SelectedCar).WithDetail(1024), photos);
+        Card(GarageCardIndex)?.Node.Get<HubCard>().ShowCar(CarPreviewRequest.ForLocalSetup(SelectionState.SelectedCar), photos);
         storyPreview.Apply(storyFocused: lastIndex <= PlayCardIndex);
         nextWheelClockRefresh = 0f;
         RefreshWheelSpinStatus();

@@ -127,6 +127,7 @@ public sealed partial class RimCatalogScreenView : ScreenController
 
     void BuildPage()
     {
+        boughtStamp.Node.Active = false;
         page.Clear();
         page.AddRange(ListedRims.Where(rim => rim.Category == Category).OrderBy(GroupRank).ThenBy(NameOf, StringComparer.OrdinalIgnoreCase));
         FillPage();

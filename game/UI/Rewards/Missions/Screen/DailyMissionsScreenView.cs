@@ -101,7 +101,7 @@ public sealed partial class DailyMissionsScreenView : ScreenController
         CarPreviewCards.ReleaseAll(photos);
         carShadow.Active = false;
         car.LocalScale = rollUp ? Vector3.One : SmallCar;
-        CarPreviewCards.BindImage(carPhoto, CarPreviewRequest.ForLocalSetup(SelectionState.SelectedCar).WithDetail(1024), photos,
+        CarPreviewCards.BindImage(carPhoto, CarPreviewRequest.ForLocalSetup(SelectionState.SelectedCar), photos,
             landed: () => carShadow.Active = true);
         if (rollUp && SelectionState.SelectedTrack is { } track) track.FindKeyArt(StoryRaceContext.ConditionsFor(track), Show);
         else Assets.LoadAside<Sprite>(panelArtPicture, Show);
