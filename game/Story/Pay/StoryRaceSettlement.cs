@@ -14,6 +14,7 @@ public sealed record RaceFacts
     public bool BeatRivals { get; init; }
 
     public float Progress01 { get; init; } = 1;
+    public float MetresLeft { get; init; }
     public float Clean01 { get; init; } = RaceCycle.TypicalClean;
     public bool DamageFailed { get; init; }
 
@@ -139,6 +140,7 @@ public static class StoryRaceSettlement
         StoryRaceContext.LastCondition01 = facts.Condition01;
         StoryRaceContext.LastScore = facts.DriftScore;
         StoryRaceContext.LastTime = facts.Seconds;
+        StoryRaceContext.LastMetresLeft = facts.MetresLeft;
         StoryRaceContext.LastStarAwarded = star;
         if (!config.IsMapEvent || facts.Skipped) return;
         StoryRaceContext.PendingOutcomeEvent = config.MapEventId;

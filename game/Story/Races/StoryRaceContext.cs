@@ -35,6 +35,10 @@ public static class StoryRaceContext
 
     public static int LastScore { get; set; }
     public static float LastTime { get; set; }
+
+    /// <summary>To the line when the run ended. The car still rolls on after that.</summary>
+    public static float LastMetresLeft { get; set; }
+
     public static int LastCashAwarded { get; set; }
     public static int LastBoosterCashAwarded { get; set; }
     public static long FinishUnixSeconds { get; set; }
@@ -78,7 +82,8 @@ public static class StoryRaceContext
 
     public static void ResetResult()
     {
-        (LastOutcome, LastDamageFailed, LastCondition01, LastScore, LastTime) = (RaceOutcome.None, false, -1, 0, 0);
+        (LastOutcome, LastDamageFailed, LastCondition01) = (RaceOutcome.None, false, -1);
+        (LastScore, LastTime, LastMetresLeft) = (0, 0, 0);
         FinishUnixSeconds = 0;
         HasFinishTimestamp = BoosterActiveAtFinish = BoosterExpiredAtFinish = false;
         LastPay = default;

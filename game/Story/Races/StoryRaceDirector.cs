@@ -109,6 +109,7 @@ public sealed class StoryRaceDirector : RaceService<StoryRaceDirector>
             ? ChaseSessionDirector.Instance is { CareerGoalReached: true }
             : RaceSession.Instance?.Results is [{ IsPlayer: true }, ..],
         Progress01 = (config.IsChase ? ChaseSessionDirector.Instance?.ChaseDistance01 : FinishLineTrigger.Instance?.Progress01) ?? 0,
+        MetresLeft = FinishLineTrigger.Instance?.RemainingDistance ?? 0,
         DriftScore = tracker?.Score ?? 0,
         Clean01 = cleanMeter?.Clean01 ?? RaceCycle.TypicalClean,
         DamageFailed = damageTracker is { Failed: true },

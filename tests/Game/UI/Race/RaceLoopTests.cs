@@ -123,6 +123,22 @@ public sealed class RaceLoopTests : SceneTest
     }
 
     [Fact]
+    public void A_ghost_that_is_home_first_leaves_the_player_a_distance_behind_and_no_time()
+    {
+        var player = ScriptedPlayer.Boot($"--screen PreRace --save mid --event {MapCareerEvents.RaceYourselfId}");
+        RaceConfig race = StoryRaceContext.Active;
+        (race.UsesGhost, race.GhostStartDelay, race.TargetTime) = (true, 0.75f, 4f);
+        float left = 0f;
+        FinishLineTrigger.RunFinished += () => left = FinishLineTrigger.Instance.RemainingDistance;
+        player.Tap("START").Drive().WaitFor<PostRaceScreenView>().TapAnywhere().CheckScreen();
+
+        Assert.True(left > 100f && player.Sees("GHOST WAS FASTER") && player.Sees($"{left:0} M BEHIND"));
+        race.UsesGhost = false;
+        player.View<PostRaceScreenView>().RefreshAfterEvaluation();
+        Assert.True(player.Sees("OUT OF TIME") && player.Sees($"{left:0} M LEFT"));
+    }
+
+    [Fact]
     public void The_first_run_of_the_story_goes_on_after_its_results()
     {
         ScriptedPlayer player = new MapVisit(new Arguments()).Before(PrologueProgress.FirstRunMissionId).Open().Player;
