@@ -4,6 +4,7 @@ namespace Vantor.Bakery.Levels;
 public sealed partial class StructureMesher
 {
     const float ShortestTunnel = 1f;
+    const float FloorLip = 0.3f;    // how far the floor reaches under the ground before the portal
 
     /// <summary>A cross-section of the bore from the left foot over the arch to the right foot. Normals look into it.</summary>
     sealed class Profile
@@ -48,8 +49,8 @@ public sealed partial class StructureMesher
         }
         BuildPortal(span.start - depth, -1);
         BuildPortal(span.end + depth, 1);
-        CloseFloor(span.start - depth, span.start - depth + edges.transition);
-        CloseFloor(span.end + depth - edges.transition, span.end + depth);
+        CloseFloor(span.start - depth - FloorLip, span.start - depth + edges.transition);
+        CloseFloor(span.end + depth - edges.transition, span.end + depth + FloorLip);
         if (span.lamps != NoLamps) TunnelLamps(span);
     }
 
