@@ -47,7 +47,7 @@ public sealed partial class MenuNavigator
         immediate |= forceImmediateShows;
 
         // Behind a wipe the screen is built once that has closed.
-        bool isWiped = !immediate && !TransitionRunning && uiManager?.HasTemplate(move.Target) == true
+        bool isWiped = byPlayer && !immediate && !TransitionRunning && uiManager?.HasTemplate(move.Target) == true
             && TryWipeStyle(CurrentScreen, move.Target, returning: history.Top.Screen == move.Target, out _);
         if (!isWiped && uiManager?.CanShow(move.Target) != true)
         {
@@ -56,7 +56,7 @@ public sealed partial class MenuNavigator
         }
         if (!byPlayer) AcceptSystem();
         (currentIntentTarget, currentIntentIsBack) = (move.Target, move.Op == HistoryOp.Back || inBack);
-        return (!immediate && TryWipeTo(move, source)) || Switch(move, source, immediate);
+        return (byPlayer && !immediate && TryWipeTo(move)) || Switch(move, source, immediate);
     }
 
     bool Stay(Move move)

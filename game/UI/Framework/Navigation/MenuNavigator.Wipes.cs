@@ -54,26 +54,20 @@ public sealed partial class MenuNavigator
 
     void EndTransition() => (transition, transitionStyle) = (null, default);
 
-    // The game's own moves take a short one, since nobody asked for them.
-    bool TryWipeTo(Move move, NavSource source)
+    bool TryWipeTo(Move move)
     {
         (Type outgoing, bool returning) = (CurrentScreen, history.Top.Screen == move.Target);
         if (TransitionRunning || !TryWipeStyle(outgoing, move.Target, returning, out TransitionStyle style)) return false;
         if (style.Cue != WipeCue.None) PlayMoveCue(move.Target, returning && style.Cue == WipeCue.ByDirection);
-        if (source != NavSource.User) style = StoryMoveStyle;
-        int epoch = systemEpoch;
-        RunTransition(style, PlayWipe(style, returning, () =>
-        {
-            if (source == NavSource.User || epoch == systemEpoch) CommitWipeRoute(outgoing, move, source);
-        }));
+        RunTransition(style, PlayWipe(style, returning, () => CommitWipeRoute(outgoing, move)));
         return true;
     }
 
     // The game may have moved on while the wipe closed.
-    void CommitWipeRoute(Type outgoing, Move move, NavSource source)
+    void CommitWipeRoute(Type outgoing, Move move)
     {
         if (CurrentScreen != outgoing || (move.Op == HistoryOp.Back && history.Top.Screen != move.Target)) return;
-        Request(move, source, immediate: true);
+        Request(move, NavSource.User, immediate: true);
     }
 
     /// <param name="guard">With a screen here, the action is dropped if that one is no longer current when the wipe has closed.</param>

@@ -83,19 +83,6 @@ public sealed class NavigatorTests : MenuTest
         Player.Tap("BACK").WaitFor(Home);
     }
 
-    [Fact]
-    public void A_move_of_the_game_to_another_stage_waits_for_its_wipe_and_a_later_one_wins()
-    {
-        MenuNavigator.CoveredMoves.Add((Home, Pages, MenuNavigator.CoverTier.Full));
-        Navigator.ResetTo(Home, Pages, SlideDirection.Right);
-        Assert.Equal((true, Home), (Navigator.TransitionRunning, Player.CurrentScreen));
-        Assert.Equal(Pages, Player.Settle().CurrentScreen);
-
-        Navigator.ResetTo(null, Home, SlideDirection.Right);
-        Navigator.ResetTo(Home, Pages, SlideDirection.Right);
-        Assert.Equal(Pages, Player.Settle().CurrentScreen);
-    }
-
     [Theory]
     [InlineData("<Node fill=\"0\"/>")]
     [InlineData("<SamplePagesScreenView")]
