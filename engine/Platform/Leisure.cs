@@ -15,6 +15,13 @@ public static class Leisure
         else Thread.CurrentThread.Priority = ThreadPriority.Lowest;
     }
 
+    /// <summary>Does this on a thread of its own that takes only such time. Programs that it starts are the same from their first moment.</summary>
+    public static Task Run(Action work) => Task.Factory.StartNew(() =>
+    {
+        Take();
+        work();
+    }, CancellationToken.None, TaskCreationOptions.LongRunning, TaskScheduler.Default);
+
     [DllImport("libc", EntryPoint = "sched_setscheduler")]
     static extern int SetScheduler(int thread, int policy, ref int priority);
 }

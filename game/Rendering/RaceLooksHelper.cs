@@ -20,7 +20,7 @@ static class RaceLooksHelper
         if (!Graphics.IsSoftware || !Window.IsOpen) return;
         string done = Preferences.GetString(DoneKey);
         // Starting a program takes longer than a frame.
-        Task.Run(() =>
+        Leisure.Run(() =>
         {
             if (ShaderWarmupSet.Loaded is { raceStates.Length: > 0 } && done != Wanted) Start(Wanted);
         });

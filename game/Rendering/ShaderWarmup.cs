@@ -31,7 +31,7 @@ public static class ShaderWarmup
 {
     const double FirstGuessMs = 8, LeastMs = 0.05, SlowMs = 15;
     const double ProbeSeconds = 0.15;
-    const int Probes = 6, RaceProbes = 3;
+    const int Probes = 6, RaceProbes = 3, ManySlow = 4;
     const string LookKeywordPrefix = "VANTOR_", PointLightsKeyword = "VANTOR_POINT_LIGHTS", StageKeyword = "_VEHICLE_STAGE";
 
     static readonly string[] LookKeywords =
@@ -45,10 +45,10 @@ public static class ShaderWarmup
 
     static PipelineState[] states;
     static WarmupHelpers helpers;
-    static int warmed;
+    static int warmed, slow;
     static double averageMs = FirstGuessMs, startedAt;
 
-    static ShaderWarmup() => GameLoop.Resetting += () => (states, helpers, warmed, averageMs) = (null, null, 0, FirstGuessMs);
+    static ShaderWarmup() => GameLoop.Resetting += () => (states, helpers, warmed, slow, averageMs) = (null, null, 0, 0, FirstGuessMs);
 
     /// <summary>The driver knew nothing yet, so copies of the game help.</summary>
     public static bool IsShared => helpers != null;
@@ -78,6 +78,7 @@ public static class ShaderWarmup
             double before = Time.Real;
             Warm(states[warmed++]);
             averageMs = Math.Max(LeastMs, (Time.Real - before) * 1000);
+            if (averageMs > SlowMs) slow++;
         }
         while (!IsDone && (Time.Real - stepStart) * 1000 + averageMs < budgetMs);
         if (IsDone)
@@ -85,8 +86,9 @@ public static class ShaderWarmup
             Log.Info($"[ShaderWarmup] Done in {Time.Real - startedAt:F2}s.");
             RaceLooksHelper.StartOnce();
         }
-        // The first few tell whether the driver already has them. If not, the title's own car comes first, since it is in sight.
-        else if (warmed >= Probes && helpers == null && averageMs > SlowMs)
+        // The first few tell whether the driver already has them; a single slow one later says nothing. If it has not, the title's own car
+        // comes first, since it is in sight.
+        else if (warmed >= Probes && helpers == null && slow >= ManySlow)
         {
             PipelineState[] left = [.. states.Skip(warmed).OrderBy(state => !state.Shader.Contains(StageKeyword))];
             helpers = WarmupHelpers.Start(left, left.Length, isAside: true);

@@ -1,3 +1,4 @@
+using System.ComponentModel;
 using System.Diagnostics;
 using System.IO;
 
@@ -17,6 +18,7 @@ public sealed class WarmupHelpers
 
     readonly List<Process> processes = [];
     readonly double startedAt = Time.Real;
+    Task starting = Task.CompletedTask;
     int done;
 
     WarmupHelpers()
@@ -29,30 +31,20 @@ public sealed class WarmupHelpers
     /// <summary>How many states they were given, and how many of them are done.</summary>
     public int Dealt { get; private set; }
     public int Done => done;
-    public bool AreDone => Time.Real - startedAt > PatienceSeconds || processes.TrueForAll(process => process.HasExited);
+    public bool AreDone =>
+        Time.Real - startedAt > PatienceSeconds || (starting.IsCompleted && processes.TrueForAll(process => process.HasExited));
 
     /// <summary>Deals out what the driver has to know. Where no processor is free for it, they are done at once.</summary>
     /// <param name="states">The copies begin with the first ones while the others are still being described.</param>
-    /// <param name="isAside">Something moves in sight meanwhile, which goes first.</param>
+    /// <param name="isAside">Something moves in sight meanwhile, which goes first. The states are then read by another thread.</param>
     public static WarmupHelpers Start(IEnumerable<PipelineState> states, int about, bool isAside = false)
     {
         var helpers = new WarmupHelpers();
         int count = Math.Min(Math.Min(System.Environment.ProcessorCount - 2, isAside ? MostAside : Most), about / FewestEach);
         if (!Graphics.IsSoftware || !CanStart || count < 1) return helpers;
-        try
-        {
-            // One after another they would halt the picture for long.
-            var started = new Process[count];
-            Parallel.For(0, count, i => started[i] = helpers.StartOne(isAside ? AsideOption : Option));
-            helpers.processes.AddRange(started);
-            foreach (string line in states.Select(state => state.ToString()).Prepend(EnginesOwn))
-                started[helpers.Dealt++ % count].StandardInput.WriteLine(line);
-        }
-        catch (Exception exception) when (exception is AggregateException or IOException)
-        {
-            Log.Warning($"[ShaderWarmup] No help with it: {exception.Message}");
-        }
-        helpers.processes.ForEach(process => process.StandardInput.Close());
+        // That takes longer than a frame.
+        if (isAside) helpers.starting = Leisure.Run(() => helpers.StartAll(states, count, AsideOption));
+        else helpers.StartAll(states, count, Option);
         return helpers;
     }
 
@@ -74,7 +66,9 @@ public sealed class WarmupHelpers
     }
 
     /// <summary>Another run of this program, out of sight.</summary>
-    /// <param name="isAside">It makes way for this one from its first moment, when it cannot see to that itself yet.</param>
+    /// <param name="isAside">
+    /// It makes way for this one before it can see to that itself. Started by <see cref="Leisure.Run"/>, it does so from its first moment.
+    /// </param>
     internal static Process StartCopy(string option, bool isAside)
     {
         string host = System.Environment.ProcessPath, program = System.Environment.GetCommandLineArgs()[0];
@@ -87,6 +81,30 @@ public sealed class WarmupHelpers
         Process copy = Process.Start(start);
         if (isAside) copy.PriorityClass = ProcessPriorityClass.Idle;
         return copy;
+    }
+
+    void StartAll(IEnumerable<PipelineState> states, int count, string option)
+    {
+        try
+        {
+            // One after another they would halt the picture for long, but only this thread hands its low rank on to them.
+            if (option == AsideOption) for (int i = 0; i < count; i++) processes.Add(StartOne(option));
+            else processes.AddRange(StartAtOnce(count, option));
+            foreach (string line in states.Select(state => state.ToString()).Prepend(EnginesOwn))
+                processes[Dealt++ % count].StandardInput.WriteLine(line);
+        }
+        catch (Exception exception) when (exception is AggregateException or Win32Exception or InvalidOperationException or IOException)
+        {
+            Log.Warning($"[ShaderWarmup] No help with it: {exception.Message}");
+        }
+        processes.ForEach(process => process.StandardInput.Close());
+    }
+
+    Process[] StartAtOnce(int count, string option)
+    {
+        var started = new Process[count];
+        Parallel.For(0, count, i => started[i] = StartOne(option));
+        return started;
     }
 
     Process StartOne(string option)
