@@ -27,6 +27,19 @@ public static partial class Graphics
 
     static bool IsOnScreen => flat is { } open && open.Target == frameOutput;
 
+    /// <summary>Only reads the shader of what is to be drawn like this, which takes about as long as the first draw. False if it was there.</summary>
+    public static bool ReadShader(PipelineState state)
+    {
+        using Display.Hold hold = Display.Take();
+        string[] words = state.Shader.Split(' ');
+        if (Assets.Load<Shader>(words[0]) is not { } shader) return false;
+        Shader.SetGlobalKeyword(multisampled, !IsSoftware && SampleCount > 1);
+        uint variant = VariantFor(shader, words);
+        if (shader.Programs.ContainsKey(variant)) return false;
+        GpuProgram.Of(shader, variant);
+        return true;
+    }
+
     /// <summary>Draws once like this, with nothing to be seen.</summary>
     /// <param name="isForLater">A software driver need not hold it ready.</param>
     /// <param name="isAfresh">
@@ -40,9 +53,7 @@ public static partial class Graphics
         GoOffstage(IsSoftware ? 1 : SampleCount);
         if (state.Ground == PipelineState.Screen) GpuTexture.DrawInto(frameOutput);
 
-        uint variant = 0;
-        foreach (var (bit, keyword) in shader.KeywordList.Index())
-            if (words.Contains(keyword.Name) || (keyword == multisampled && keyword.IsGlobalKeywordOn)) variant |= 1u << bit;
+        uint variant = VariantFor(shader, words);
         bool isHeld = shader.Programs.GetValueOrDefault(variant) is { IsHeld: true };
         if (GpuProgram.Of(shader, variant) is not { } program) return;
         bool isTakenAnew = isAfresh && isHeld && program.Shelve();
@@ -118,6 +129,14 @@ public static partial class Graphics
         if (item.Material?.Shader.AssetPath == null || item.Mesh.VertexCount == 0) return null;
         uint variant = item.Material.Variant();
         return GpuProgram.Of(item.Material.Shader, variant) is { } program ? PipelineState.Of(item, variant, drawnState, program, IsOnScreen) : null;
+    }
+
+    static uint VariantFor(Shader shader, string[] words)
+    {
+        uint variant = 0;
+        foreach (var (bit, keyword) in shader.KeywordList.Index())
+            if (words.Contains(keyword.Name) || (keyword == multisampled && keyword.IsGlobalKeywordOn)) variant |= 1u << bit;
+        return variant;
     }
 
     static void FetchExpected(int samples)

@@ -76,7 +76,8 @@ public static class ShaderWarmup
         do
         {
             double before = Time.Real;
-            Warm(states[warmed++]);
+            // Its first draw is then for the next turn.
+            if (!Graphics.ReadShader(states[warmed])) Warm(states[warmed++]);
             averageMs = Math.Max(LeastMs, (Time.Real - before) * 1000);
             if (averageMs > SlowMs) slow++;
         }
