@@ -163,20 +163,28 @@ public sealed partial class RecordsBoardList : Component
     void ScrollToMine()
     {
         if (mineIndex < 0) return;
-        float view = scroll.Viewport.Height, from = content.Position.Y;
-        float to = Math.Clamp(BoardRowY(mineIndex) - (view - rowStep) / 2f, 0f, Math.Max(0f, content.Height - view));
         scroll.Stop();
         StopScrollTo();
-        scrolling = StartRoutine(ScrollOver(from, to));
+        scrolling = StartRoutine(ScrollOver(content.Position.Y));
     }
 
-    // No page is asked for on the way, so the rows around the player's are only missed at its end.
-    IEnumerator ScrollOver(float from, float to)
+    // No page is asked for on the way, so the rows around the player's are only missed at its end. One that was asked for before may
+    // still put rows in above the player's.
+    IEnumerator ScrollOver(float from)
     {
         yield return MenuMotion.Over(scrollToSeconds,
-            share => content.Position = content.Position.WithY(Maths.Lerp(from, to, 1f - (1f - share) * (1f - share))));
+            share => content.Position = content.Position.WithY(Maths.Lerp(from, TopWithMineCentred, 1f - (1f - share) * (1f - share))));
         scrolling = null;
         Refresh();
+    }
+
+    float TopWithMineCentred
+    {
+        get
+        {
+            float view = scroll.Viewport.Height;
+            return Math.Clamp(BoardRowY(mineIndex) - (view - rowStep) / 2f, 0f, Math.Max(0f, content.Height - view));
+        }
     }
 
     void StopScrollTo()
