@@ -1,8 +1,10 @@
 using Vantor.Data;
+using Vantor.Economy;
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Save;
+using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Online;
@@ -185,6 +187,8 @@ public sealed class DuelTests : OnlineTest
     void OpenMenus()
     {
         player = ScriptedPlayer.Boot("--screen MainMenu --save mid --open-held");
+        // How much a race earns differs from run to run, and nobody here waits for a level-up.
+        StorySave.Data.xp = (int)PlayerProgression.XpRequiredForLevel(StoryEconomy.Level);
         Client.Node.DestroyNow();
         // Races are timed by the frames that the test lets pass.
         RaceClock.LocalClock = static () => Time.UnscaledNowExact;
