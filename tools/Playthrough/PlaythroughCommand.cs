@@ -22,7 +22,8 @@ public sealed class PlaythroughCommand : ICommand
         using var log = new LogCapture();
         using var season = new Playthrough(
             arguments.Get<string>("from", null), arguments.Get("device", InputDevice.Pointer), arguments.Get("starter", Playthrough.UsualStarter));
-        List<Texture> pictures = [];
+        List<Texture> pictures = []; // those of the sheet that is being filled
+        int taken = 0;
         List<string> heard = [];
         using var recording = arguments.Has("sound") ? new AudioRecording() : null;
         AudioSystem.Started += Hear;
@@ -45,8 +46,7 @@ public sealed class PlaythroughCommand : ICommand
             Log.Error(stuck.Message);
             Note("stuck");
         }
-        foreach (var (index, sheet) in pictures.Chunk(PicturesASheet).Index())
-            Png.Write(Path.Combine(folder, $"sheet-{index:00}.png"), Pictures.Sheet(sheet, SheetColumns));
+        if (pictures.Count > 0) WriteSheet();
         AudioSystem.Started -= Hear;
         if (recording != null)
         {
@@ -65,7 +65,14 @@ public sealed class PlaythroughCommand : ICommand
             if (arguments.Has("blind")) return;
             pictures.Add(season.Newcomer.Player.Picture());
             string file = string.Concat(name.Select(letter => char.IsAsciiLetterOrDigit(letter) ? letter : '-'));
-            Png.Write(Path.Combine(folder, $"{pictures.Count:000}-{file}.png"), pictures[^1]);
+            Png.Write(Path.Combine(folder, $"{++taken:000}-{file}.png"), pictures[^1]);
+            if (pictures.Count == PicturesASheet) WriteSheet();
+        }
+
+        void WriteSheet()
+        {
+            Png.Write(Path.Combine(folder, $"sheet-{(taken - 1) / PicturesASheet:00}.png"), Pictures.Sheet([.. pictures], SheetColumns));
+            pictures.Clear();
         }
     }
 }
