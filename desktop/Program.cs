@@ -18,6 +18,11 @@ try
         Console.Write(usage.ReadToEnd());
         return 0;
     }
+    if (!Directory.Exists(Folders.Content) || !Directory.Exists(Folders.Built))
+        throw new UsageException("Vantor's files are not here. Leave the program in the folder that it came in.");
+    // Otherwise the window would just be gone.
+    AppDomain.CurrentDomain.UnhandledException += (_, _) =>
+        SystemNotice.Show("Vantor has stopped because of a fault. Start it again: your career is kept up to the last change.");
     var launch = new Launch(arguments);
     if (launch.NeedsScratchFolder) scratch = Directory.CreateTempSubdirectory("vantor-scratch-");
     using var dataFolder = DataFolder.Claim(scratch?.FullName ?? arguments.Get<string>("data", null));
@@ -42,7 +47,7 @@ try
 }
 catch (Exception exception) when (exception is UsageException or PlatformNotSupportedException)
 {
-    Console.Error.WriteLine(exception.Message);
+    SystemNotice.Show(exception.Message);
     return 2;
 }
 finally

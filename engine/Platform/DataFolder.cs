@@ -21,7 +21,7 @@ public sealed class DataFolder : IDisposable
         }
         catch (IOException)
         {
-            throw new UsageException("Vantor is already running.");
+            throw IsHeld(lockFile) ? new UsageException("Vantor is already running.") : Unusable(Folders.Persistent);
         }
         catch (UnauthorizedAccessException)
         {
@@ -43,6 +43,20 @@ public sealed class DataFolder : IDisposable
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentException)
         {
             throw Unusable(folder ?? Folders.UsualPersistent);
+        }
+    }
+
+    // A disk that lets nothing be written refuses the lock too, but not to whoever only reads.
+    static bool IsHeld(string lockFile)
+    {
+        try
+        {
+            using var reader = new FileStream(lockFile, FileMode.Open, FileAccess.Read, FileShare.None);
+            return false;
+        }
+        catch (IOException)
+        {
+            return true;
         }
     }
 

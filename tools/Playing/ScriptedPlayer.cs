@@ -101,9 +101,9 @@ public sealed partial class ScriptedPlayer
     public ScriptedPlayer WaitUntil(Func<bool> holds, string what, float seconds = UsualPatience)
     {
         for (float waited = 0f; !holds() && waited < seconds; waited += FrameSeconds) Frame();
-        for (var overtime = Stopwatch.StartNew(); !holds(); Frame())
+        for (var patience = new Patience(RealPatience); !holds(); Frame())
         {
-            if (overtime.Elapsed > RealPatience) throw Failure($"Waited in vain for {what}");
+            if (patience.IsOver) throw Failure($"Waited in vain for {what}");
             Thread.Sleep(TimeSpan.FromSeconds(FrameSeconds));
         }
         return this;

@@ -138,15 +138,15 @@ public sealed partial class MultiplayerSessionService
 
     async Task WaitUntil(Func<bool> holds)
     {
-        for (double giveUp = Time.Real + OperationTimeout.TotalSeconds; !holds(); await Task.Yield())
+        for (var patience = new Patience(OperationTimeout); !holds(); await Task.Yield())
         {
-            if (Time.Real > giveUp || lifetime.IsCancellationRequested) throw new TimeoutException();
+            if (patience.IsOver || lifetime.IsCancellationRequested) throw new TimeoutException();
         }
     }
 
     async Task WithTimeout(Task operation, TimeSpan limit)
     {
-        if (await Task.WhenAny(operation, Task.Delay(limit, lifetime.Token)) != operation) throw new TimeoutException();
+        if (!await Patience.Outlasts(operation, limit, lifetime.Token)) throw new TimeoutException();
         await operation;
     }
 

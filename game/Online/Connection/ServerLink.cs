@@ -90,8 +90,10 @@ public sealed class ServerLink : IDisposable
                 if (request.Body != null)
                     message.Content = new ByteArrayContent(request.Body) { Headers = { ContentType = new(request.ContentType) } };
                 for (int i = 0; i + 1 < headers.Length; i += 2) message.Headers.Add(headers[i], headers[i + 1]);
-                using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(request.TimeoutSeconds));
-                using HttpResponseMessage response = await Client().SendAsync(message, timeout.Token);
+                using var timeout = new CancellationTokenSource();
+                Task<HttpResponseMessage> sending = Client().SendAsync(message, timeout.Token);
+                if (!await Patience.Outlasts(sending, TimeSpan.FromSeconds(request.TimeoutSeconds))) timeout.Cancel();
+                using HttpResponseMessage response = await sending;
                 return new HttpAnswer((int)response.StatusCode, await response.Content.ReadAsByteArrayAsync(), response.ReasonPhrase);
             }
             catch (Exception exception)
@@ -110,7 +112,11 @@ public sealed class ServerLink : IDisposable
 
     HttpClient Client()
     {
-        lock (this) return http ??= new HttpClient(NewHandler()) { MaxResponseContentBufferSize = LargestAnswer };
+        lock (this) return http ??= new HttpClient(NewHandler())
+        {
+            MaxResponseContentBufferSize = LargestAnswer,
+            Timeout = Timeout.InfiniteTimeSpan,    // each request has its own
+        };
     }
 
     HttpMessageHandler NewHandler()

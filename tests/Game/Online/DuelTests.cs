@@ -201,9 +201,9 @@ public sealed class DuelTests : OnlineTest
 
     void Until(Func<bool> holds)
     {
-        for (double giveUp = Time.Real + 90; !holds(); Thread.Sleep(2))
+        for (var patience = new Patience(TimeSpan.FromSeconds(90)); !holds(); Thread.Sleep(2))
         {
-            Assert.True(Time.Real < giveUp, $"Waited in vain, showing: {string.Join(" | ", player.Texts)}");
+            Assert.False(patience.IsOver, $"Waited in vain, showing: {string.Join(" | ", player.Texts)}");
             player.Frame();
         }
     }

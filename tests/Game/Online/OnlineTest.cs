@@ -70,9 +70,9 @@ public abstract class OnlineTest : SceneTest
     /// <summary>Runs frames so short that none of the client's timers comes due meanwhile.</summary>
     protected static void RunUntil(Func<bool> holds)
     {
-        for (double giveUp = Time.Real + 120; !holds(); Thread.Sleep(1))
+        for (var patience = new Patience(TimeSpan.FromMinutes(2)); !holds(); Thread.Sleep(1))
         {
-            Assert.True(Time.Real < giveUp, $"Waited in vain; the state is {OnlineStatus.State}.");
+            Assert.False(patience.IsOver, $"Waited in vain; the state is {OnlineStatus.State}.");
             GameLoop.Advance(0.00001f);
         }
     }

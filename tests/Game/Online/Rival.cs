@@ -36,7 +36,7 @@ public sealed class Rival : IDisposable
     public Dictionary<ulong, string> Looks { get; } = [];
     public int Snapshots { get; private set; }
 
-    /// <summary>How often the host's car was put somewhere.</summary>
+    /// <summary>Grows when the host's car is put somewhere.</summary>
     public int Teleports { get; private set; }
 
     internal List<RaceMessage> Heard { get; } = [];
@@ -97,7 +97,8 @@ public sealed class Rival : IDisposable
         if (kind == RaceMessage.PublishHostSnapshot)
         {
             Snapshots++;
-            if (VehicleSnapshot.Read(ref message).IsTeleport) Teleports++;
+            // The second is the one before, in case its own message was lost.
+            if (VehicleSnapshot.Read(ref message).IsTeleport | VehicleSnapshot.Read(ref message).IsTeleport) Teleports++;
         }
         if (kind == RaceMessage.PublishCustomization) Looks[message.Packed()] = message.Text();
         if (kind != RaceMessage.Values) return;

@@ -1,0 +1,20 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Vantor.Engine;
+
+/// <summary>Tells the player what the game's own window cannot.</summary>
+public static unsafe class SystemNotice
+{
+    const string Title = "Vantor";
+
+    // A packaged game is its own program, and after a double click nobody reads its console.
+    static bool IsOutOfSight => Console.IsErrorRedirected && Path.GetFileNameWithoutExtension(Environment.ProcessPath) != "dotnet";
+
+    /// <summary>On the console, or in a box of the system's that waits until it has been read.</summary>
+    public static void Show(string sentence)
+    {
+        Console.Error.WriteLine(sentence);
+        if (IsOutOfSight) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, Title, sentence, null);
+    }
+}
