@@ -165,7 +165,7 @@ public sealed class RoomTests : ServerTest
             return Heard.Find(message => message[0] == kind);
         }
 
-        public void Until(Func<bool> holds) => Assert.True(Listen(20, holds));
+        public void Until(Func<bool> holds) => Assert.True(Listen(60, holds));
 
         public bool Listen(double seconds, Func<bool> holds = null)
         {

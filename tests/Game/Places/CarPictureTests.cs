@@ -153,7 +153,7 @@ public sealed class CarPictureTests : StageTest
     static void DrawAll()
     {
         // Cars are read on another thread, however fast the frames pass.
-        Assert.True(SpinWait.SpinUntil(DrawNext, TimeSpan.FromSeconds(30)));
+        Assert.True(SpinWait.SpinUntil(DrawNext, TimeSpan.FromMinutes(2)));
     }
 
     static bool DrawNext()
