@@ -41,5 +41,5 @@ public static class PreparedSaves
     }
 
     static string[] NotesToCome(string name) =>
-        name switch { PrologueDone => ["first_tune_up", "stage_two", "stage_three"], Mid => ["stage_three"], _ => [] };
+        name switch { PrologueDone => ["first_tune_up", "stage_two", "stage_three", "season_over"], Mid => ["stage_three", "season_over"], _ => [] };
 }

@@ -26,6 +26,7 @@ public static class TutorialSignals
     public const string StarterCarChosen = "onboarding.starter_car_chosen";
     public const string FirstDriveCompleted = "onboarding.first_drive_completed";
     public const string DriverNameSaved = "onboarding.driver_name_saved";
+    public const string SeasonCompleted = "career.season_completed";
 
     public static string ScreenOpened(Type screen) => screen == null ? "" : "screen.opened." + screen.Name;
 

@@ -69,6 +69,17 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void OnceTheSeasonIsOverANoteTellsWhatIsLeftToDo()
+    {
+        var visit = new MapVisit(new Arguments("--notes"));
+        ContextualTutorialService.MarkCompleted(ContextualTutorialService.AllIds.Except(["season_over"]));
+        visit.Before("s1.final.kaito_battle").ComeBackFromNextStep().Player.WaitForText("COMPLETED");
+        Assert.False(visit.Player.Sees("A NOTE FROM ZARUZA"));
+        visit.Player.WaitForText("A NOTE FROM ZARUZA").CheckScreen().Wait(0.5f).TapAnywhere();
+        Assert.False(visit.Leave().Open().Rest().Player.Sees("A NOTE FROM ZARUZA"));
+    }
+
+    [Fact]
     public void ATruckJobIsMeasuredThereAndBackAndHasNoGates()
     {
         MapVisit visit = Before(MapCareerEvents.CollectId);

@@ -2,6 +2,8 @@ using Vantor.Audio;
 using Vantor.CityMap;
 using Vantor.Engine.UI;
 using Vantor.Localization;
+using Vantor.Story;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 using static Vantor.CityMap.VuviriCityMapPresenter;
 using static Vantor.Localization.LocalizationService;
@@ -30,6 +32,7 @@ public sealed partial class VuviriCityMapScreenView
     Text[] trackLabels;
     int shownRevealSerial = -1;
     float? seasonOverFor;
+    bool seasonNoteDue;
 
     void MakeTrackLabels()
     {
@@ -92,7 +95,11 @@ public sealed partial class VuviriCityMapScreenView
     void AnimateSeasonsEnd(float dt)
     {
         seasonRays.Active = seasonOverFor != null;
-        if (seasonOverFor == null) return;
+        if (seasonOverFor == null)
+        {
+            LeaveSeasonsNote();
+            return;
+        }
         seasonOverFor += dt;
         float t = seasonOverFor.Value, landed = Maths.Clamp01(t / bannerInSeconds);
         float left = 1f - Maths.Clamp01((t - SeasonBannerSeconds) / bannerOutSeconds);
@@ -100,6 +107,14 @@ public sealed partial class VuviriCityMapScreenView
         newStageBannerGroup.Node.Active = newStageBannerGroup.Alpha > 0f;
         SetScale(newStageBannerGroup.Node, 2.2f - 1.2f * Easing.OutBack(landed));
         if (left <= 0f) seasonOverFor = null;
+    }
+
+    /// <summary>What a player can go on with, once the banner has gone.</summary>
+    void LeaveSeasonsNote()
+    {
+        if (!seasonNoteDue || beat != null || !IsCalm || !InPlainSight || StoryStates.DialoguePlaying) return;
+        seasonNoteDue = false;
+        TutorialEventBus.Publish(TutorialSignals.SeasonCompleted);
     }
 
     void AnimateLock(float t)

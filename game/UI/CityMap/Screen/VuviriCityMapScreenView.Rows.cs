@@ -72,7 +72,8 @@ public sealed partial class VuviriCityMapScreenView
     void ShowSeasonOver()
     {
         storyRow.Show(Get(LocKey.UiPrologueSeasonTitle, "SEASON 1"), Get(LocKey.UiPrologueSeasonCompleted, "COMPLETED"), false, false);
-        storyRow.SetShown(MapCareerEvents.StoryComplete);
+        seasonNoteDue = MapCareerEvents.StoryComplete;
+        storyRow.SetShown(seasonNoteDue);
         ShowRowPin(storyRow, -1);
     }
 
