@@ -20,12 +20,14 @@ public static class WorkshopPoints
             SilverTopUp = EconomyFormulas.SilverAfterWorkshopPoints(silverPrice, spent);
             EnoughPoints = Balance >= Points;
             Affordable = StoryEconomy.CanAfford(SilverTopUp);
+            TopsUp = spent > 0 && !EnoughPoints;
         }
 
         public int Points { get; }    // that would cover the whole price
         public int SilverTopUp { get; }
         public bool EnoughPoints { get; }
         public bool Affordable { get; }
+        public bool TopsUp { get; }    // the Silver comes on top of the points in hand
     }
 
     public static bool CanSpend(int points) => points < 1 || Balance >= points;

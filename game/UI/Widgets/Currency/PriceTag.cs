@@ -11,7 +11,7 @@ public sealed class PriceTag : Component
     [Authored] Node coinIcon;
     [Authored] Image coinImage;
     [Authored] Sprite silverCoin, workshopCoin;
-    [Authored(Optional = true)] Node lockIcon, topUpTag;
+    [Authored(Optional = true)] Node lockIcon, topUpTag, topUpPlus;
     [Authored(Optional = true)] Text topUpValue;
     [Authored] Color affordableColor = new(0.937f, 0.969f, 0.988f), unaffordableColor = new(1f, 0.42f, 0.38f);
     [Authored] Color lockedColor = new(0.62f, 0.69f, 0.78f);
@@ -23,6 +23,7 @@ public sealed class PriceTag : Component
         Present(LocaleFormatting.Integer(quote.Points), InkFor(quote.EnoughPoints), workshopCoin);
         if (quote.EnoughPoints) return;
         topUpTag?.Active = true;
+        topUpPlus?.Active = quote.TopsUp;
         topUpValue?.Value = LocaleFormatting.Integer(quote.SilverTopUp);
         topUpValue?.Color = InkFor(quote.Affordable);
     }
