@@ -115,15 +115,9 @@ public static partial class MapCareerEvents
         config.DriftRival = NamedDriver(pin, 0);
     }
 
-    /// <summary>
-    /// Twice the usual, or a shot of nitro at the start and another on the first straight would win a final in its first corners.
-    /// </summary>
-    const float BattleWinGap = 300f;
-
     static void BuildBattle(RaceConfig config, MapEventDefinition pin)
     {
         config.Mode = StoryRaceMode.Battle;
-        config.BattleWinGap = BattleWinGap;
         config.BattleOnStage = !pin.FullLoop && !string.IsNullOrEmpty(pin.RaceStageId);
         config.UseFullLoop = !config.BattleOnStage;
         if (config.UseFullLoop) config.TrackStageId = null;
