@@ -1,5 +1,6 @@
 using Vantor.Car;
 using Vantor.Car.Look;
+using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Story;
@@ -44,6 +45,7 @@ public sealed partial class PostRaceScreenView
     {
         ReleaseStage();
         DriftBattlePrototypeController.Instance?.HideGates();
+        chaseCamera?.FinishStageCentred = RankedContext.IsActive;
         if (!EndedParked && ParkField(out Vector3 litPoint, out Vector3 litUp))
         {
             LightFirst(result.Cast[0], litPoint, litUp, lightAtOnce);
