@@ -9,6 +9,9 @@ public sealed partial class TextLayout
     public const float PictureHeight = 1.05f;
 
     const float PictureMargin = 0.06f;
+
+    // What is written directly behind a picture, as an amount behind its coin, keeps this much more from it.
+    const float PictureGap = 0.13f;
     const float FakeBoldSpacing = 0.04f;
     const int SpacesPerTab = 4;
 
@@ -127,6 +130,7 @@ public sealed partial class TextLayout
 
     float Kerning(in TextCharacter left, in TextCharacter right)
     {
+        if (left.Sprite != null && right.Glyph != null && right.Code is not (' ' or '\u00A0' or '\t')) return PictureGap;
         if (left.Glyph == null || right.Glyph == null || left.Font != right.Font) return 0f;
         return IsFixedFigure(left) || IsFixedFigure(right) ? 0f : left.Font!.Typeface.Kerning(left.Glyph.Code, right.Glyph.Code);
     }

@@ -63,7 +63,7 @@ public sealed class TextTests : CanvasTest
     [InlineData("a<pos=50%>c", 500, 0)]
     [InlineData("<align=right>ac", 990, 0)]
     [InlineData("a<voffset=-0.3em>c", 10, -3)]
-    [InlineData("""<sprite name="gold" tint=1>c""", 11.7f, 0)]
+    [InlineData("""<sprite name="gold" tint=1>c""", 13f, 0)]
     public void TagsMoveTheLastCharacter(string words, float x, float aboveBaseline)
     {
         var label = Label(words);

@@ -34,6 +34,7 @@ public sealed class PopupPurchaseContent : PopupContentView
         ShowItem();
         couponSelector.Bind(offer, () =>
         {
+            if (offer.Paid) return;
             workshopSplit.Refresh();
             RefreshReceipt();
         });

@@ -71,6 +71,9 @@ public sealed partial class PurchaseOffer
     /// <summary>The Gold that the player was last shown for covering a shortfall.</summary>
     public int ApprovedGold { get; set; }
 
+    /// <summary>From then on the prompt keeps the sums that the player agreed to, for as long as it takes to go.</summary>
+    public bool Paid { get; set; }
+
     /// <summary>Set by the prompt while it is open.</summary>
     public Action RefreshAction { get; set; }
 

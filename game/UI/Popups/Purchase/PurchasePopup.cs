@@ -35,6 +35,7 @@ public static class PurchasePopup
             }));
         offer.RefreshAction = () =>
         {
+            if (offer.Paid) return;
             offer.ApprovedGold = offer.Cover.Affordable ? offer.Cover.Gold : 0;
             handle?.SetButton(PayButtonIndex, offer.ActionLabel, offer.Affordable && HasCoupons(offer));
         };
@@ -56,6 +57,7 @@ public static class PurchasePopup
             context.SetError(LocalizationService.Get(LocKey.UiCouponsChanged, "Purchase changed. Close and choose the item again."));
             return;
         }
+        offer.Paid = true;
         if (offer.ConfirmedWithCover != null) offer.ConfirmedWithCover(offer.SelectedCoupons, offer.ApprovedGold);
         else if (offer.AcceptsWorkshopPoints) offer.ConfirmedWithWorkshopPoints(offer.SelectedCoupons, offer.SelectedWorkshopPoints);
         else if (offer.CouponEligibility.Eligible) offer.ConfirmedWithCoupons(offer.SelectedCoupons);

@@ -1,7 +1,10 @@
 namespace Vantor.UI.Widgets;
 
-/// <summary>What a button does: the one thing to press on a screen, a purchase, a way back, or something that cannot be undone.</summary>
-public enum SlabKind { Act, Pay, Cancel, Danger }
+/// <summary>
+/// What a button does: the one thing to press on a screen, a purchase, a way back, something that cannot be undone, or a purchase beyond
+/// the player's means. The last looks like a disabled one, but answers.
+/// </summary>
+public enum SlabKind { Act, Pay, Cancel, Danger, Short }
 
 /// <summary>The tones of a slab. One with a rim neither glows nor has a line of light along its top.</summary>
 sealed class SlabColors(uint upper, uint lower, uint lip, uint ink, uint? rim = null)
@@ -14,6 +17,7 @@ sealed class SlabColors(uint upper, uint lower, uint lip, uint ink, uint? rim = 
         new(0x9CFFDB, 0x59FFBF, 0x0E8F6C, 0x03221A),
         new(0x1D4260, 0x163650, 0x07182A, 0xEDF5FA, rim: 0x7FA3BC),
         new(0x5A1420, 0x47101A, 0x1E060C, 0xFFD9D9, rim: 0xFF5252),
+        Disabled,
     ];
 
     public Color Upper { get; } = Color.FromRgb(upper);

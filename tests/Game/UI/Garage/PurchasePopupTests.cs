@@ -44,6 +44,18 @@ public sealed class PurchasePopupTests : MenuTest
     }
 
     [Fact]
+    public void On_its_way_out_a_paid_receipt_does_not_ask_for_more()
+    {
+        StoryEconomy.AddCash(100, CurrencyFlow.Unknown);
+        int price = StoryEconomy.Cash;
+        PurchasePopup.Show(new PurchaseOffer(
+            "Paint", "Red", price, null, PurchaseCurrency.Silver, couponEligibility: CouponEligibility.For(CouponCategory.Paint),
+            confirmedWithCoupons: _ => StoryEconomy.TrySpend(price, CurrencyFlow.Paint)));
+        Player.Settle().Press(Key.Enter);
+        Assert.Equal((0, true, false), (StoryEconomy.Cash, Player.Sees("AFTER PURCHASE"), Player.Sees("YOU NEED")));
+    }
+
+    [Fact]
     public void A_skip_whose_item_cannot_be_handed_over_keeps_the_gold()
     {
         ClubEconomy.AddGold(500, CurrencyFlow.Unknown);

@@ -70,7 +70,7 @@ public sealed class MoneyWidgetTests : WidgetTest
         var (button, tag) = (Kit<PayButton>("PayButton"), Kit<PriceTag>("PriceTag"));
         button.Set("9", affordable: false);
         tag.ShowRequiredLevel(12);
-        Assert.Equal((SlabKind.Danger, "LVL 12"), (button.Node.Get<Slab>().Kind, TextOf(tag, "valueLabel")));
+        Assert.Equal((SlabKind.Short, "LVL 12"), (button.Node.Get<Slab>().Kind, TextOf(tag, "valueLabel")));
 
         button.Set("9", affordable: true);
         tag.Show(1200000, affordable: true);
