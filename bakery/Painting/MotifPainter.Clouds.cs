@@ -21,6 +21,7 @@ public sealed partial class MotifPainter
             var centre = new Vector2(At(frame, across, 0f).X, floor + radius * 0.3f + up * (frame.Height * 0.7f - floor));
             billows.Add((centre, radius, new Dab(Maths.ClampSigned((across - summit) * 1.6f), 0.36f + 0.3f * MathF.Sqrt(up))));
         }
+        FillBelow(frame, floor, across => 0.62f * Skyline(across));
         foreach (var (centre, radius, place) in billows.OrderByDescending(billow => billow.Centre.Y)) Billow(centre, radius, place, floor);
         for (int wisp = 0; wisp < 9; wisp++)
         {
@@ -29,21 +30,39 @@ public sealed partial class MotifPainter
         }
     }
 
+    /// <summary>The dim body behind the billows: without it a cloud would stand on its ends like a bridge.</summary>
+    void FillBelow(Rect frame, float floor, Func<float, float> skyline)
+    {
+        const int Steps = 24;
+        var outline = new Vector2[Steps + 2];
+        for (int i = 0; i < Steps; i++)
+        {
+            float across = 1.56f * i / (Steps - 1) - 0.78f;
+            outline[i] = new Vector2(At(frame, across, 0f).X, floor + skyline(across) * (frame.Height * 0.7f - floor));
+        }
+        (outline[Steps], outline[Steps + 1]) = (new Vector2(At(frame, 0.78f, 0f).X, floor), new Vector2(At(frame, -0.78f, 0f).X, floor));
+        canvas.Fill(outline, new Dab(0f, 0.38f));
+    }
+
     static float Hump(float from, float halfWidth) => MathF.Exp(-Maths.Square(from / halfWidth));
 
     /// <summary>A ball of puffs, the dim ones first: every edge of tone then bulges from the light into the shade.</summary>
     void Billow(Vector2 centre, float radius, Dab place, float floor)
     {
         const int Puffs = 70;
+        const float Groups = 1.5f;
         foreach (var spot in Enumerable.Range(0, Puffs).Select(i => Spread(i, Puffs)).OrderBy(spot => spot.Y).ToArray())
         {
             var middle = centre + spot * new Vector2(1.2f, 0.92f) * radius;
             float size = radius * Between(0.16f, 0.4f) * (1.15f - 0.45f * spot.Length());
             if (middle.Y < floor) continue;
             float belly = Maths.SmoothRamp(floor, floor * 3f, middle.Y);
+
+            // Puffs take their light in groups. One by one, the last to reach a tone would stand there alone, as a disc.
+            var faces = new Vector2(MathF.Round(spot.X * Groups), MathF.Round(spot.Y * Groups)) / Groups;
             var radii = new Vector2(size * (2f - belly), Math.Min(size, middle.Y - floor * 0.7f));
             canvas.Oval(middle, radii,
-                new Dab(place.Side * 0.55f + spot.X * 0.45f, (place.Open + spot.Y * 0.24f) * (0.55f + 0.45f * belly)));
+                new Dab(place.Side * 0.55f + faces.X * 0.45f, (place.Open + faces.Y * 0.24f) * (0.55f + 0.45f * belly)));
         }
     }
 

@@ -52,7 +52,7 @@ public sealed partial class MotifPainter
         foreach (var place in mound.OrderByDescending(place => place.Y).ToArray())
         {
             var radii = new Vector2(frame.Width * 0.15f, frame.Height * 0.22f) * Between(0.8f, 1.1f);
-            var centre = At(frame, place.X * 0.62f, 0.12f + place.Y * 0.58f);
+            var centre = At(frame, place.X * 0.62f, 0.21f + place.Y * 0.49f);
             Clump(centre, radii, frame.Height * motif.leaf, new Dab(place.X, 0.4f + 0.22f * place.Y));
         }
     }
@@ -73,8 +73,16 @@ public sealed partial class MotifPainter
             Vector2 foot = At(frame, edge + dip, 0f);
             canvas.Fill([At(frame, middle - half, 0f), left, nose, foot], new Dab(-0.75f + Shake(0.2f), Between(0.3f, 0.5f), 1f));
             canvas.Fill([foot, nose, right, At(frame, middle + half, 0f)], new Dab(0.75f + Shake(0.2f), Between(0.3f, 0.5f), 1f));
-            canvas.Fill([left, peak, right, nose], new Dab(0f, 0.85f, 1f));
+            canvas.Fill([left, peak, right, nose], new Dab(0f, 0.72f, 1f));
             canvas.Limb(Vector2.Lerp(left, nose, 0.5f), Vector2.Lerp(left, foot, 0.6f), frame.Width * 0.006f, 0f, new Dab(0f, 0f, 1f));
+
+            // Moss and grass sit on the ledges: bare, a lit boulder would be a scrap of white paper among the leaves.
+            for (int ledge = 0; ledge < 4; ledge++)
+            {
+                var spot = Vector2.Lerp(ledge < 2 ? left : right, peak, Between(0f, 0.9f)) - Vector2.Up * frame.Height * 0.02f;
+                var radii = new Vector2(half * Between(0.1f, 0.2f) * frame.Width, frame.Height * Between(0.03f, 0.06f));
+                Clump(spot, radii, frame.Height * 0.045f, new Dab(0f, Between(0.45f, 0.7f)));
+            }
         }
         for (int tuft = 0; tuft < motif.parts; tuft++)
             Clump(At(frame, Shake(0.75f), 0.04f), frame.Size * Between(0.05f, 0.09f), frame.Height * 0.05f, new Dab(0f, 0.5f));

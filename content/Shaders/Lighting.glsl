@@ -175,7 +175,8 @@ vec3 lampsAt(vec3 point, vec3 normal, float wrap, vec3 otherBeams)
 #ifdef VANTOR_HEADLIGHT_CUSTOM
     vec3 beams = beamAt(0, point, normal, wrap) + otherBeams;
     float sum = max(beams.g, 1e-5), capped = sum / (1. + sum * _VantorHeadlightShape.y);
-    light = beams * (steppedLight(capped) / sum);
+    // Right before the lens the steps would lie on the road as rings.
+    light = beams * (mix(steppedLight(capped), capped, saturate(gl_FragCoord.w * 9. - .6)) / sum);
 #endif
 #ifdef VANTOR_STREET_LAMPS
     // Small pools on a dark road: where they ran into each other all the asphalt would turn brown.

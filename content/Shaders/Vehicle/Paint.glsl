@@ -84,7 +84,9 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     shade *= 1. - .14 * saturate(2. * (colour.r - colour.g) - .6);
 
     // Height on the car has a say too: by the mirrored view alone the line would kink at every flare.
-    float height = f.mirrored.y * .75 + mix(clamp(f.above - .62, -.26, .2), .2, smoothstep(.5, .8, f.n.y)) * 1.1;
+    // A bonnet that falls away from the eye would mirror the road; it is drawn under the sky all the same, or it would be one dull slab.
+    float mirroredUp = mix(f.mirrored.y, max(f.mirrored.y, 0.), smoothstep(.8, .95, f.n.y));
+    float height = mirroredUp * .75 + mix(clamp(f.above - .62, -.26, .2), .2, smoothstep(.5, .8, f.n.y)) * 1.1;
     float sky = mix(smoothstep(-.5, .5, height), cut(height, 0.), saturate(gloss));
     float top = mix(smoothstep(.3, .9, f.n.y), cut(f.n.y, .66), saturate(gloss));
 
@@ -110,14 +112,18 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     float bright = smoothstep(.5, .8, min(colour.r, min(colour.g, colour.b))) * top;
     surface *= mix(vec3(1.), vec3(.84, .88, .95), bright * (.15 + .6 * (1. - smoothstep(.6, 1., f.key)) + .8 * bands));
     float low = sky * (1. - top) * .2 * saturate(1. - height * 2.);
-    float edge = 1. - f.toViewer;
-    float share = gloss * (low + top * (.15 + .2 * edge * edge * edge + .2 * bands) + .25 * lit) * (1. - .3 * _VantorMood.z) * (1. - .8 * bright);
+    float edge = 1. - f.toViewer, squared = edge * edge;
+
+    // From behind the wheel a bonnet is seen at a flat angle: it mirrors the sky between the trees that it passes, and light lies along it.
+    float skimmed = squared * squared * squared, ahead = cut(.06, abs(slant - .57)) + cut(.018, abs(slant - .45));
+    float share = low + top * (.15 + .2 * edge * squared + skimmed * (.8 + 1.1 * ahead) + .2 * bands) + .25 * lit;
+    share *= gloss * (1. - .3 * _VantorMood.z) * (1. - .8 * bright);
     share += gloss * (_VantorMood.z + .5 * _VantorLookKind.y) * .3 * cut(edge, .8) * saturate(f.n.y * 2. + .3);
     share += .4 * gloss * (1. - top) * cut(.045, abs(height - .3));
     share = mix(share, mix(.25, .75, smoothstep(.2, .9, f.key)) * (.4 + .6 * saturate(gloss)), line);
 
     vec2 overhead = overheadAt(f) * saturate(gloss);
-    surface *= 1. - .09 * overhead.x * top;
+    surface *= 1. - (.09 + .3 * skimmed) * overhead.x * top;
     share *= 1. - .6 * overhead.x * (1. - line);
 
     if (kind == CHROME)

@@ -46,6 +46,9 @@ void main()
     float stripe = cut(abs(fract((along + vPoint.y) * 1.4) - .5), .25) * (vColour.a == 1. ? 1. : 0.);
     float stain = cut(noiseAt(vec2(along * .09, vPoint.y * .02)).r, .58) * (1. - abs(vNormal.y)) * (vColour.a == 3. ? 0. : 1.);
     vec3 colour = vColour.rgb * (1. - .8 * stripe) * (1. - .09 * stain);
+    // Seams of the boards that it was cast in.
+    float upright = 1. - abs(vNormal.y), course = upright > .5 ? vPoint.y * 1.1 : along * .62;
+    colour *= 1. - .13 * lineCover(fract(course) - .5, .018, fwidth(course) + 1e-4) * (vColour.a == 0. ? 1. : 0.);
     if (vColour.a == 2.) colour = mix(vColour.rgb, vec3(1.), cut(texture(_Plates, vPlate).r, .5));
     vec3 seen = litShape(colour, normalize(vNormal));
     outColor = vec4(throughAir(mix(seen, vColour.rgb, _LitLens * _VantorMood.z), vAir), 1.);

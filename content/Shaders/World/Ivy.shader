@@ -20,10 +20,13 @@ void main()
 #fragment
 void main()
 {
-    vec4 leaves = noiseAt(vLeaves.xy * .14);
-    float growth = leaves.a * .6 + leaves.r * .4;
+    vec4 leaves = noiseAt(vLeaves.xy * .14), sprigs = noiseAt(vLeaves.xy * .58);
+    float growth = leaves.a * .4 + leaves.r * .25 + sprigs.a * .35;
     vec3 colour =
         _BaseColor.rgb * mix(vec3(.66, .74, .8), mix(vec3(1.), vec3(1.26, 1.17, .98), cut(growth + .1 * vLeaves.z, .6)), cut(growth, .45));
+    colour *= 1. - .24 * cut(sprigs.r * .6 + sprigs.g * .4, .54);
+    // Dusk turns leaves violet; with their green alone taken out they would look like bare earth.
+    colour += vec3(.06, .01, .12) * _VantorLookKind.y;
     outColor = vec4(throughAir(litShape(colour, normalize(vNormal)), vAir), 1.);
-    if (leaves.a < vLeaves.z * .9 - .4) discard;
+    if (mix(leaves.a, sprigs.a, .6) < vLeaves.z * .9 - .4) discard;
 }

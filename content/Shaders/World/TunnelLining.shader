@@ -41,6 +41,10 @@ void main()
     float seams = max(strips(2., .025, alongPixel), lineCover(vPlace.z - 2.2, .02, pixel));
     colour = mix(colour, colour * 1.24 + vec3(.06, .085, .1), tiles) * (1. - .22 * seams * tiles);
     colour *= 1. + above * (.2 * strips(8., .3, alongPixel) - .3 * strips(8., .36, alongPixel));
+    // The vault was cast ring by ring, each in a tone of its own, between boards that left their seams; soot darkens its crown.
+    float ring = fract(floor(vPlace.x / 8. + .5) * .618);
+    float boards = lineCover((fract(vPlace.y / 1.4) - .5) * 1.4, .02, fwidth(vPlace.y) + 1e-4);
+    colour *= 1. + above * (.16 * (ring - .5) - .2 * boards - .14 * cut(vPlace.z + .1 * sin(vPlace.x * .9), 6.1));
     colour *= mix(.7, 1., cut(vPlace.z, 1.1)) + .35 * lineCover(vPlace.z - 1.1, .05, pixel) - .35 * lineCover(vPlace.z - 3.3, .04, pixel);
     colour = mix(colour, vec3(1., .74, .34), strips(8., .11, alongPixel) * lineCover(vPlace.z - .8, .09, pixel));
     // Each lamp lies in a glow of its own, which is all that shows of it far away.

@@ -4,7 +4,7 @@ using Vantor.Vehicle;
 
 namespace Vantor.Race;
 
-/// <summary>What a car needs on a road and not in a garage: its shadow, tail glow, smoke, marks, fire and its light, sparks, wind and cornering beam.</summary>
+/// <summary>What a car needs on a road and not in a garage: its shadow, mirrored lights, smoke, marks, fire and its light, sparks, wind and cornering beam.</summary>
 public static class CarEffects
 {
     const string SmokeTune = "Effects/TyreSmoke";
@@ -14,6 +14,7 @@ public static class CarEffects
         Node node = car.Node;
         node.GetOrAdd<CarGroundShadowController>();
         node.GetOrAdd<RearLightGroundGlowController>();
+        node.GetOrAdd<HeadlightMirrorController>();
         if (node.FindInChildren<SimpleTyreSmoke>() == null)
             node.Add(Definitions.Fill(new SimpleTyreSmoke(), Assets.Load<DataAsset>(SmokeTune).Text, SmokeTune));
         node.GetOrAdd<TyreMarkController>();
