@@ -32,7 +32,7 @@ public sealed class HeadlightMirrorController : Component
     {
         beam = Node.FindInChildren<VantorHeadlightEmitter>();
         if (Node.FindDescendant("HeadLightAnchors") is not { ChildCount: >= LampCount } anchors) return;
-        Vector3[] places = [.. anchors.Children.Select(lamp => Node.PointToLocal(lamp.Position)).OrderBy(place => place.X)];
+        Vector3[] places = [.. anchors.Children.ToArray().Select(lamp => Node.PointToLocal(lamp.Position)).OrderBy(place => place.X)];
         (lamps[0], lamps[1]) = (places[0], places[^1]);
         var grid = new GroundPatches.Grid(Cols, Rows, new Rect(0f, 0f, 1f, 1f));
         patches = new GroundPatches("HeadlightMirror", GroundFx.CreateGlowMaterial(), grid, grid);
