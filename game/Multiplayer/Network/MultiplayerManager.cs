@@ -164,11 +164,14 @@ public sealed class MultiplayerManager : Component
                 HostSilent.Raise();
                 break;
             case RelayMessage.Seats:
-                if (IsServer) Array.ForEach([.. clients.Keys.Except(announced)], Drop);
+                if (IsServer) DropTheMissing();
                 SeatsChanged.Raise(reader.Byte());
                 break;
         }
     }
+
+    /// <summary>Those who have gone or come back anew while the host was away.</summary>
+    void DropTheMissing() => Array.ForEach([.. clients.Keys.Except(announced)], Drop);
 
     void Drop(ulong guest)
     {
@@ -177,6 +180,8 @@ public sealed class MultiplayerManager : Component
 
     void Judge(ulong guest, RemotePlayer player, byte[] payload)
     {
+        // Their old places would leave no room for a guest who lost the connection together with the host.
+        if (!clients.ContainsKey(guest)) DropTheMissing();
         bool admitted = clients.ContainsKey(guest) || string.IsNullOrEmpty(ConnectionApproval?.Invoke(payload, guest));
         link.Send(writer.Start(RelayMessage.Verdict).ULong(guest).Bool(admitted).Written, reliable: true);
         if (!admitted) return;

@@ -101,6 +101,20 @@ public sealed class DuelTests : OnlineTest
     }
 
     [Fact]
+    public void TwoWhoLoseTheConnectionTogetherMeetAgain()
+    {
+        HostALobby();
+        // While the host hears nothing, the guest comes back first.
+        MultiplayerManager.Instance.Enabled = false;
+        rival = rival.ComeBack();
+        Task<bool> back = MultiplayerSessionService.Instance.TryReconnectAsync();
+        Until(() => back.IsCompleted && rival.IsConnected);
+        MultiplayerManager.Instance.Enabled = true;
+        Until(() => rival.Phase == MultiplayerPhase.Lobby);
+        Assert.True(back.Result && rival.IsConnected && Race.Players.Count(slot => slot.ClientId == rival.Seat.client_id) == 1);
+    }
+
+    [Fact]
     public void ARivalWhoLiesAndQuitsNeitherWinsNorStopsTheRace()
     {
         HostALobby();

@@ -29,6 +29,13 @@ public sealed class Rival : IDisposable
         return new Rival(caller, caller.Send("POST /rooms/create", new { properties }).As<RoomSeat>(), "3:");
     }
 
+    /// <summary>As after a lost connection: the same player in the same room, with a new seat.</summary>
+    public Rival ComeBack()
+    {
+        Dispose();
+        return new Rival(caller, caller.Send("POST /rooms/reconnect", new { Seat.room_id }).As<RoomSeat>(), "3:");
+    }
+
     public RoomSeat Seat { get; }
     public MultiplayerPhase Phase { get; private set; }
     public double Start { get; private set; }

@@ -43,7 +43,7 @@ public sealed partial class DriftBattlePrototypeController
     /// <summary>Drives the stretch again. If it was decided, that no longer counts.</summary>
     public void RetryStretch()
     {
-        if (!IsReady || Phase == BattlePhase.Waiting || (IsMatch && MatchOver)) return;
+        if (!IsReady || Phase == BattlePhase.Waiting || !CanRestartStretch) return;
         if (IsMatch && StretchDecided)
         {
             if (Current.Row.PlayerWon) PlayerStretchWins--;
@@ -55,6 +55,9 @@ public sealed partial class DriftBattlePrototypeController
         Info($"Retry stretch {StretchIndex + 1}: nothing counted from the last run. Match {PlayerStretchWins}-{RivalStretchWins}.");
         BeginAttempt();
     }
+
+    /// <summary>A match that is decided stays so; only its results offer another.</summary>
+    public bool CanRestartStretch => !(IsMatch && MatchOver);
 
     /// <summary>The pause menu's restart.</summary>
     public void RestartStretch()

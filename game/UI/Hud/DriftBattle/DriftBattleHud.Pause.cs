@@ -20,6 +20,7 @@ public sealed partial class DriftBattleHud
         if (IsPaused) return;
         bool warns = Battle is { CareerLesson: true };
         pauseQuitNote.Active = warns;
+        pauseRestartButton.Interactable = Battle is { CanRestartStretch: true };
         pausePanel.Height = warns ? pausePanelHeightWithNote : pausePanelHeight;
         SetPaused(true);
         zoneCountText.Node.Active = matchText.Node.Active = false;

@@ -47,7 +47,8 @@ public partial class PreRaceScreenView
     {
         string stageId = string.IsNullOrEmpty(config?.TrackStageId) ? SelectionState.SelectedStageId : config.TrackStageId;
         Sprite small = track?.SelectPreviewImage ?? track?.PreviewImage;
-        trackName?.Text = track?.CourseTitle(stageId).ToUpperInvariant() ?? "-";
+        string course = config is { UseFullLoop: true } ? track?.ShortName : track?.CourseTitle(stageId);
+        trackName?.Text = course?.ToUpperInvariant() ?? "-";
         trackPreview?.ShowSprite(small);
         trackRender?.ShowSprite(track?.KeyArtFor(StoryRaceContext.ConditionsFor(track)) ?? small);
     }
