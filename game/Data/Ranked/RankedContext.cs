@@ -87,6 +87,14 @@ public static class RankedContext
         Changed?.Invoke();
     }
 
+    /// <summary>The backend will never take this match's result, so the rating stands as it was.</summary>
+    public static void DropResult(string matchId)
+    {
+        if (!ResultPending || Active?.match_id != matchId) return;
+        (ResultPending, ProvisionalDelta, DisplayedElo) = (false, 0, ConfirmedElo);
+        Changed?.Invoke();
+    }
+
     public static void SetStatus(int elo, bool qualified)
     {
         IsQualified = qualified;

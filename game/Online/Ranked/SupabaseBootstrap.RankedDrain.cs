@@ -144,6 +144,7 @@ public sealed partial class SupabaseBootstrap
         }
         if (path != null) yield return DeleteGhostObjectsRoutine([path], null);
         RemoveRankedPending(item);
+        RankedContext.DropResult(item.match_id);
         Log.Warning(farewell + response.Text);
     }
 

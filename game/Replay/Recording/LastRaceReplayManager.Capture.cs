@@ -18,8 +18,9 @@ public sealed partial class LastRaceReplayManager
     readonly List<CaptureBinding> bindings = [];
     ReplayRecording recording;
     float captureClock;
+    static ReplayRecording ofThisRun;
 
-    static LastRaceReplayManager() => GameLoop.Resetting += static () => (LastReplay, PlayerReplaysEnabled) = (null, false);
+    static LastRaceReplayManager() => GameLoop.Resetting += static () => (LastReplay, ofThisRun, PlayerReplaysEnabled) = (null, null, false);
 
     sealed class CaptureBinding(ReplayCarRecording data, CarController_V2 car)
     {
@@ -38,6 +39,9 @@ public sealed partial class LastRaceReplayManager
     public static ReplayRecording LastReplay { get; private set; }
 
     public static bool HasReplay => LastReplay is { IsValid: true };
+
+    /// <summary>Battles and races between two leave an earlier run's replay in place.</summary>
+    public static bool HasReplayOfThisRun => HasReplay && LastReplay == ofThisRun;
 
     public ReplayRecording Recording => LastReplay;
 
@@ -64,6 +68,7 @@ public sealed partial class LastRaceReplayManager
     {
         EndPlayback();
         StopCapture();
+        ofThisRun = null;
         // No ghost is recorded of a race between two, and a replay is built on one.
         if (!CaptureEnabled || GameManager.IsTwoPlayerRace) return;
 
@@ -145,7 +150,7 @@ public sealed partial class LastRaceReplayManager
         recording.FrameInterval = player.FrameInterval = interval;
         recording.Duration = interval * (player.GhostFrames.Count - 1);
         recording.Highlights.Add(new(recording.Duration, recording.PlayerIndex, ReplayHighlightType.Finish, 1f));
-        LastReplay = recording.IsValid ? recording : null;
+        LastReplay = ofThisRun = recording.IsValid ? recording : null;
         StopCapture();
     }
 

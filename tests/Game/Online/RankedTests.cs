@@ -38,7 +38,7 @@ public sealed class RankedTests : OnlineTest
         Assert.Contains("still syncing", Answer<string>(done => Client.CreateRankedMatch(null, done)));
 
         for (int pass = 0; pass < 3; pass++) Sync();
-        Assert.Equal(before - lost.elo_stake, RankedContext.ConfirmedElo);
+        Assert.Equal((before - lost.elo_stake, false), (RankedContext.ConfirmedElo, RankedContext.ResultPending));
         Assert.NotEqual(lost.opponent_identity_id, StartMatch().opponent_identity_id);
     }
 

@@ -45,7 +45,7 @@ public sealed partial class PostRaceScreenView
 
     static bool ReplayOffered =>
         LastRaceReplayManager.PlayerReplaysEnabled
-            && LastRaceReplayManager.HasReplay && StoryRaceContext.Active is not { IsWorkshopJob: true };
+            && LastRaceReplayManager.HasReplayOfThisRun && StoryRaceContext.Active is not { IsWorkshopJob: true };
 
     static bool DetailsShown => !ComingSoonNotice.RunDetails;
 
@@ -77,6 +77,7 @@ public sealed partial class PostRaceScreenView
         ShowRetryIcon(secondaryIcon, shown.Secondary);
         linksRow.Node.Active = replayButton.Node.Active = ReplayOffered;
         detailsButton.Node.Active = DetailsShown;
+        PlaceLinks();
     }
 
     void ShowRetryIcon(Image icon, ResultAction action) =>

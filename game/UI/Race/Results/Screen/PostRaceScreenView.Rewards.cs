@@ -13,7 +13,7 @@ public sealed partial class PostRaceScreenView
     const float TileTallHeight = 364f, TileTallY = -2.3f, CoinIconTallY = 68f, CoinValueTallY = -58f, BoosterTallY = 156f;
     const float CoinShortHeight = 236f, CoinShortY = 61.7f, CoinIconShortY = 19.6f, CoinValueShortY = -70.4f, BoosterShortY = 106f;
     const float BoostedCoinScale = 0.72f, LoneStarScale = 1.7f, LoneStarLift = 110f, AdChipWidth = 276f, AdChipY = -126.4f;
-    const float ReplayHomeX = 380f, ReplayHomeY = 857.6f, ReplayAloneY = 340f, ReplayInset = 120f;
+    const float ReplayHomeX = 380f, ReplayHomeY = 857.6f, ReplayAloneY = 340f, ReplayInset = 120f, ReplayChipLift = 26f;
 
     [Authored] OpacityGroup rewardsRow, silverTile, workshopTile, levelTile, starTile, levelUpChip;
     [Authored] UiRect[] tileWells = [];
@@ -93,7 +93,14 @@ public sealed partial class PostRaceScreenView
         xpLabel.Rect.Width = tileWidth - TileGap;
         levelRing.Node.Active = xpLabel.Node.Active = levelShown;
         levelUpChip.Node.Active = leveledUp;
-        PlaceFromHome(linksRow, width / 2f - ReplayInset - ReplayHomeX, tiles.Length == 0 ? ReplayAloneY - ReplayHomeY : 0f);
+        PlaceLinks();
+    }
+
+    void PlaceLinks()
+    {
+        bool overChip = gateChip.Node.Active || worstCornerGroup.Node.Active;
+        float lift = !rewardsRow.Node.Active ? ReplayAloneY - ReplayHomeY : overChip ? ReplayChipLift : 0f;
+        PlaceFromHome(linksRow, rewardsRow.Node.Rect().Width / 2f - ReplayInset - ReplayHomeX, lift);
     }
 
     // They come in with the panel, so that it never stands there empty before the winnings land in it.
