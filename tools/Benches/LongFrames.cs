@@ -8,13 +8,14 @@ using Vantor.UI.Framework;
 namespace Vantor.Tools;
 
 /// <summary>
-/// Tells of each frame that takes longer than this while no cover hides it: what it allocated, and what it waited for longest.
+/// Tells of each frame that takes longer than this while no cover hides it: what it allocated, and what it waited for longest. One in which
+/// other programs took much of the processors is told, but not counted.
 /// </summary>
 public sealed unsafe class LongFrames : IDisposable
 {
     const double LongDrawMs = 3, NotableDrawMs = 0.8, LongWorkMs = 2;
     const int ThisThread = 1, SmallFaults = 8, LargeFaults = 9, TimesPushedAside = 17;
-    const int ClockOfThisThread = 3, ManyBytes = 50_000, FramesCompared = 31;
+    const int ManyBytes = 50_000, FramesCompared = 31;
 
     readonly float milliseconds;
     readonly bool onlyWork;
@@ -29,6 +30,7 @@ public sealed unsafe class LongFrames : IDisposable
     double worked = Work;
     TimeSpan paused = GC.GetTotalPauseDuration(), compiling = JitInfo.GetCompilationTime(currentThread: true);
     (long Pages, long Reads, long PushedAside) waited = Waits;
+    Processors processors = Processors.Now;
     bool wasHidden = IsHidden;
     double coverMs, pictureMs, noted = Time.Real;
     int held = Graphics.HeldVariants;
@@ -53,6 +55,9 @@ public sealed unsafe class LongFrames : IDisposable
     public int Long { get; private set; }
     public double Longest { get; private set; }
 
+    /// <summary>How many more took long while other programs were at work.</summary>
+    public int Disturbed { get; private set; }
+
     /// <summary>How many frames were late and showed the last 3D picture again, and the longest that one stood in sight.</summary>
     public int Repeated { get; private set; }
     public double LongestPicture { get; private set; }
@@ -65,14 +70,7 @@ public sealed unsafe class LongFrames : IDisposable
 
     static IEnumerable<string> Variants => Graphics.CompiledVariants.Select(words => string.Join(' ', words));
 
-    static double Work
-    {
-        get
-        {
-            long* time = stackalloc long[2];    // seconds and nanoseconds
-            return OperatingSystem.IsLinux() && ReadClock(ClockOfThisThread, time) == 0 ? time[0] * 1e3 + time[1] / 1e6 : Time.Real * 1e3;
-        }
-    }
+    static double Work => Processors.ThisThread;
 
     /// <summary>Whether a cover hides all of the picture.</summary>
     public static bool IsHidden => BootHandoff.Active || MenuNavigator.Instance is null or { Host.HidesAll: true };
@@ -86,9 +84,6 @@ public sealed unsafe class LongFrames : IDisposable
         Graphics.TextureSent -= NoteTexture;
         SaveCoordinator.Committed -= NoteCommit;
     }
-
-    [DllImport("libc", EntryPoint = "clock_gettime")]
-    static extern int ReadClock(int clock, long* time);
 
     [DllImport("libc", EntryPoint = "getrusage")]
     static extern int ReadUsage(int whose, long* usage);
@@ -145,7 +140,7 @@ public sealed unsafe class LongFrames : IDisposable
         // Without what passes between two frames: in a window the wait for the next one's turn, and elsewhere what a script does.
         double whole = (Time.Real - Time.FrameBegan + Math.Max(Time.FrameEnded - noted, 0)) * 1000;
         double took = onlyWork ? Work - worked : whole;
-        bool hidden = IsHidden;
+        bool hidden = IsHidden, disturbed = !onlyWork && took > milliseconds && (Processors.Now - processors).AreTaken;
         // The picture before this frame's stood on the screen for as long as the frame took. If that was a cover, nobody saw anything wait.
         if (wasHidden)
         {
@@ -157,13 +152,15 @@ public sealed unsafe class LongFrames : IDisposable
         }
         else
         {
-            (Seen, Longest) = (Seen + 1, Math.Max(Longest, took));
+            Seen++;
+            if (!disturbed) Longest = Math.Max(Longest, took);
             pictureMs += took;
             if (Graphics.FramesStayed > 0) Repeated++;
             if (Graphics.FramesStayed == 0) (LongestPicture, pictureMs) = (Math.Max(LongestPicture, pictureMs), 0);
             if (took > milliseconds)
             {
-                Long++;
+                if (disturbed) Disturbed++;
+                else Long++;
                 Tell(took);
             }
             lately.Enqueue(took);
@@ -176,13 +173,14 @@ public sealed unsafe class LongFrames : IDisposable
         working.Clear();
         (wasHidden, held) = (hidden, Graphics.HeldVariants);
         (paused, compiling) = (GC.GetTotalPauseDuration(), JitInfo.GetCompilationTime(currentThread: true));
+        processors = Processors.Now;
         (worked, waited, started, allocated, noted) = (Work, Waits, Stopwatch.GetTimestamp(), GC.GetTotalAllocatedBytes(), Time.Real);
     }
 
     void Tell(double took)
     {
         Bench.Report($"  {MenuNavigator.Instance?.CurrentScreen?.Name}, {Time.UnscaledNow:0.00} s", took,
-            $"ms, worked {Work - worked:0}, {Waits.Pages - waited.Pages} pages, {Waits.Reads - waited.Reads} reads, "
+            $"ms, worked {Work - worked:0}, {Processors.Now - processors}, {Waits.Pages - waited.Pages} pages, {Waits.Reads - waited.Reads} reads, "
             + $"pushed aside {Waits.PushedAside - waited.PushedAside} times, lately {lately.Order().ElementAtOrDefault(lately.Count / 2):0}; {(GC.GetTotalAllocatedBytes() - allocated) / 1e6:0.0} MB, "
             + $"{Tidying()}, "
             + $"{(JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds:0} ms of compiling C#, "

@@ -154,7 +154,7 @@ public sealed class StallBench : IBench
             "s: " + string.Join(", ", frames.Covers.Select(cover => $"{cover.Seconds:0.0} before {cover.Screen}")));
         Bench.Report($"stalls, {name}: worst frame", frames.Longest, "ms");
         Bench.Report($"stalls, {name}: a 3D picture stood for at most", frames.LongestPicture, $"ms; shown again by {frames.Repeated} frames");
-        Bench.Report($"stalls, {name}: frames over {limit} ms", frames.Long, $"of {frames.Seen}");
+        Bench.Report($"stalls, {name}: frames over {limit} ms", frames.Long, $"of {frames.Seen}; {frames.Disturbed} more as other programs worked");
     }
 
     static void Pace(ScriptedPlayer player)

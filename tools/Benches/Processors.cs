@@ -1,0 +1,55 @@
+using System.Buffers.Text;
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+using Microsoft.Win32.SafeHandles;
+
+namespace Vantor.Tools;
+
+/// <summary>Who had the machine's processors, in milliseconds of their time. Reading it allocates nothing.</summary>
+/// <param name="Clock">What all of them together had to give.</param>
+/// <param name="Others">What other programs took of it; 0 where the system does not tell.</param>
+public readonly record struct Processors(double Clock, double Game, double Others)
+{
+    /// <summary>From this share on, others slow a frame down: they also take caches, and the cores that its threads wait for.</summary>
+    const double NotableShare = 1 / 16.0;
+
+    const int ThisProcessClock = 2, ThisThreadClock = 3;
+
+    static readonly SafeFileHandle all = Open("/sys/fs/cgroup/cpuacct/cpuacct.usage");
+
+    public static Processors Now
+    {
+        get
+        {
+            double game = Read(ThisProcessClock);
+            return new(Time.Real * 1e3 * System.Environment.ProcessorCount, game, all == null ? 0 : ReadAll() - game);
+        }
+    }
+
+    /// <summary>What the calling thread has had.</summary>
+    public static double ThisThread => Read(ThisThreadClock);
+
+    public bool AreTaken => Others > Clock * NotableShare;
+
+    public static Processors operator -(Processors a, Processors b) => new(a.Clock - b.Clock, a.Game - b.Game, a.Others - b.Others);
+
+    public override string ToString() => $"all its threads {Game:0}, other programs {Others:0} of {Clock:0}";
+
+    static SafeFileHandle Open(string file) => File.Exists(file) ? File.OpenHandle(file) : null;
+
+    static double ReadAll()
+    {
+        Span<byte> text = stackalloc byte[32];
+        int length = RandomAccess.Read(all, text, fileOffset: 0);
+        return Utf8Parser.TryParse(text[..length], out long nanoseconds, out _) ? nanoseconds / 1e6 : 0;
+    }
+
+    static unsafe double Read(int clock)
+    {
+        long* time = stackalloc long[2];    // seconds and nanoseconds
+        return OperatingSystem.IsLinux() && ReadClock(clock, time) == 0 ? time[0] * 1e3 + time[1] / 1e6 : Time.Real * 1e3;
+    }
+
+    [DllImport("libc", EntryPoint = "clock_gettime")]
+    static extern unsafe int ReadClock(int clock, long* time);
+}
