@@ -95,7 +95,7 @@ public sealed class AudioClip : Asset
     public float[][] ReadChannels()
     {
         var frames = new float[2 * samples];
-        IFrameReader? reader = OpenReader(0, loops: false);
+        IFrameReader? reader = OpenReader(0, loops: false, atOnce: true);
         for (int first = 0; reader != null && first < samples; first += PackedSound.PageFrames)
         {
             (reader as PageStream)?.ReadAhead();
@@ -105,16 +105,29 @@ public sealed class AudioClip : Asset
         return [.. Enumerable.Range(0, channels).Select(side => Enumerable.Range(0, samples).Select(i => frames[2 * i + side]).ToArray())];
     }
 
-    /// <summary>Null when the samples cannot be had.</summary>
-    internal IFrameReader? OpenReader(int firstFrame, bool loops)
+    /// <summary>What is loaded now.</summary>
+    internal MemoryFrames? Memory
     {
-        if (streamed) return PageStream.Open(file, PageFormat.Packed, samples, firstFrame, loops);
+        get
+        {
+            if (data is not { } loaded) return null;
+            return memory is { } known && known.Data == loaded ? known : memory = new MemoryFrames(loaded, channels, Scale);
+        }
+    }
+
+    /// <summary>Null when the samples cannot be had.</summary>
+    /// <param name="atOnce">The caller cannot wait until another thread has read them.</param>
+    internal IFrameReader? OpenReader(int firstFrame, bool loops, bool atOnce = false)
+    {
+        atOnce |= !AudioSystem.IsRealTime;
+        if (streamed) return PageStream.Open(file, PageFormat.Packed, samples, firstFrame, loops, atOnce);
         if (staysOnDisk && state != AudioLoadState.Failed)
-            return PageStream.Open(file, new PlainPages(channels, Scale), samples, firstFrame, loops);
-        short[]? loaded = data ?? (state == AudioLoadState.Failed ? null : Read());
-        if (loaded == null) return null;
-        if (memory?.Data != loaded) memory = new MemoryFrames(loaded, channels, Scale);
-        return memory;
+            return PageStream.Open(file, new PlainPages(channels, Scale), samples, firstFrame, loops, atOnce);
+        if (Memory is { } loaded) return loaded;
+        if (state == AudioLoadState.Failed) return null;
+        if (atOnce) return Read() == null ? null : Memory;
+        LoadAudioData();
+        return new LateFrames(this);
     }
 
     short[]? Read()

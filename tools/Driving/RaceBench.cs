@@ -5,7 +5,7 @@ namespace Vantor.Tools;
 /// <summary>
 /// Whole frames of the running game with its HUD: alone by day, and eight cars sliding at night. --only TEXT: what is named so;
 /// --frames N: fewer frames; --places: also each second of the race, by the road's metres; --passes N: drives each race so often and
-/// takes the best of each frame, so that other work on the machine counts for little.
+/// takes the best of each frame, so that other work on the machine counts for little; --garbage: who allocates.
 /// </summary>
 public sealed class RaceBench : IBench
 {
@@ -13,7 +13,7 @@ public sealed class RaceBench : IBench
     const float FrameSeconds = 1f / FramesASecond, LeadInSeconds = 6f;
 
     int frameCount, passes;
-    bool byPlace;
+    bool byPlace, namesGarbage;
 
     public string Name => "race";
 
@@ -22,6 +22,7 @@ public sealed class RaceBench : IBench
         frameCount = arguments.Get("frames", 1500);
         passes = arguments.Get("passes", 1);
         byPlace = arguments.Has("places");
+        namesGarbage = arguments.Has("garbage");
         string stage = arguments.Get<string>("stage", null);
         string only = arguments.Get("only", "");
         if ("start".Contains(only)) MeasureStarts(DriveSetup.From(stage, arguments) with { Rivals = 7 });
@@ -77,6 +78,7 @@ public sealed class RaceBench : IBench
         for (float time = 0f; time < LeadInSeconds; time += FrameSeconds) Pictures.DrawFrame(FrameSeconds);
         long triangles = 0, draws = 0, inView = 0;
         DriverThreads before = DriverThreads.Now;
+        using Allocations garbage = report && namesGarbage ? new() : null;
         int frame = 0;
         (DriverThreads Work, long Triangles, long Draws, double At) second = (before, 0, 0, Time.Real);
         double bytes = Bench.Measure(frameCount, () =>
@@ -91,10 +93,12 @@ public sealed class RaceBench : IBench
             }
             best[frame] = Math.Min(best[frame], Bench.Milliseconds(static () => Pictures.DrawFrame(FrameSeconds)));
             frame++;
+            garbage?.EndFrame();
             (triangles, draws, inView) = (triangles + Graphics.Triangles, draws + Graphics.DrawCalls, inView + RivalsInView());
         }, warmUpSeconds: 0).BytesEach;
         DriverThreads after = DriverThreads.Now;
         if (!report) return;
+        garbage?.Report($"race, {name}");
         var frames = new Timings([.. best.Order()], bytes);
         Bench.Report($"race, {name}: median", frames.Median, "ms");
         Bench.Report($"race, {name}: 95 %", frames.Percentile(95), "ms");

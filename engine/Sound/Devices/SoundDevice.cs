@@ -98,7 +98,7 @@ internal sealed class SoundDevice : IDisposable
     void Help()
     {
         int outputsTried = -1;
-        for (double nextOpenAt = 0; running; Thread.Sleep(20))
+        for (double nextOpenAt = 0; running; PageStream.WaitForNext(milliseconds: 20))
         {
             PageStream.ServeAll();
             if (speakers != null || !prepared || (Time.Real < nextOpenAt && Speakers.Count == outputsTried)) continue;

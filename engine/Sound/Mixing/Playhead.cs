@@ -48,12 +48,14 @@ internal sealed class Playhead
     public void Mix(Span<float> pairs, long clock, float pitch, bool loop, Span<float> window)
     {
         int wait = (int)Math.Clamp(StartsAt - clock, 0, AudioSystem.BlockFrames), count = AudioSystem.BlockFrames - wait;
-        if (reader != null && count > 0)
+        // A sound that was to begin at once waits for its samples; one that was told its moment keeps to it.
+        bool waits = reader is { IsReady: false };
+        if (reader != null && count > 0 && !(waits && StartsAt == 0))
         {
             loop &= OneShotPitch == null;
             float wanted = Math.Min((OneShotPitch ?? pitch) * rateRatio, LongestStep);
             if (step < 0f) step = wanted;
-            if (window.IsEmpty) position += count * wanted;
+            if (window.IsEmpty || waits) position += count * wanted;
             else Resample(pairs[(2 * wait)..], wanted, loop, window);
             step = wanted;
             if (position >= frames && loop) position %= frames;

@@ -152,6 +152,22 @@ public class MixerTests : SceneTest
         Assert.Single(Warnings);
     }
 
+    [Theory]
+    [InlineData(0, 0)]
+    [InlineData(AudioSystem.BlockFrames, AudioSystem.BlockFrames)]
+    public void ASoundThatWaitsForTheDiskLosesNothingUnlessItKeepsToItsMoment(int startsAt, int lost)
+    {
+        var reader = new SlowReader();
+        var head = new Playhead();
+        head.Begin(reader, AudioClip.Create("ramp", Rate, new float[Rate]), firstFrame: 0, startsAt);
+        float[] pairs = new float[2 * AudioSystem.BlockFrames], window = new float[16 * AudioSystem.BlockFrames];
+        head.Mix(pairs, clock: startsAt, pitch: 1f, loop: false, window);
+        Assert.Equal(0f, Peak(pairs));
+        reader.IsReady = true;
+        head.Mix(pairs, clock: startsAt + AudioSystem.BlockFrames, pitch: 1f, loop: false, window);
+        Assert.Equal(lost + AudioSystem.BlockFrames - 1, pairs[^1], 0.01f);
+    }
+
     [Fact]
     public void WithoutSpeakersTheMixerGoesOnByTheClock()
     {
@@ -161,6 +177,19 @@ public class MixerTests : SceneTest
         AudioSystem.ResetDevice();
         GameLoop.Advance();
         Assert.True(SpinWait.SpinUntil(() => !source.IsPlaying, TimeSpan.FromSeconds(30)));
+    }
+
+    /// <summary>Each sample tells its place.</summary>
+    sealed class SlowReader : IFrameReader
+    {
+        public bool IsReady { get; set; }
+
+        public void Read(int firstFrame, Span<float> pairs)
+        {
+            for (int i = 0; i < pairs.Length; i++) pairs[i] = firstFrame + i / 2;
+        }
+
+        public void Close() { }
     }
 
     sealed class Poison : Component, IAudioFilter
