@@ -5,6 +5,7 @@ public static partial class KeyCursor
 {
     /// <summary>What covers more of the screen than this only catches touches beside a panel.</summary>
     const float LargestShare = 0.6f;
+    const float ClearlyLarger = 1.3f;
     const float SmallestPixels = 6f, AcrossWeight = 2.5f, MiddleWeight = 0.25f;
 
     readonly record struct Stop(Node Control, Rect Seen);
@@ -47,7 +48,7 @@ public static partial class KeyCursor
 
     /// <summary>
     /// Follows the control as it moves. One that was scrolled away leaves its place to the nearest; on a new screen or under a popup the
-    /// largest is next, which is the one that leads on.
+    /// largest is next, which is the one that leads on. Until the player leads it elsewhere, it goes on to a larger one that opens later.
     /// </summary>
     static void Settle()
     {
@@ -56,16 +57,28 @@ public static partial class KeyCursor
         {
             Vector2 centre = RectOf(target).Center;
             if (ControlAt(centre) == target) place = centre;
-            if (IsReachable()) return;
+            if (IsReachable())
+            {
+                if (!led) GoOnToALarger();
+                return;
+            }
         }
         FindStops();
-        target = null;
+        (target, led) = (null, scrolled);
         if (stops.Count == 0) return;
-        StopAt(scrolled
-            ? stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, place))
-            : stops.MaxBy(static stop => stop.Control.Get<Control>() is null or Button ? Area(stop.Seen) : 0f));
+        StopAt(scrolled ? stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, place)) : stops.MaxBy(Weight));
         scrolled = false;
     }
+
+    static void GoOnToALarger()
+    {
+        FindStops();
+        if (stops.Count == 0) return;
+        Stop largest = stops.MaxBy(Weight);
+        if (Weight(largest) > ClearlyLarger * Area(RectOf(target!))) StopAt(largest);
+    }
+
+    static float Weight(Stop stop) => stop.Control.Get<Control>() is null or Button ? Area(stop.Seen) : 0f;
 
     static void FindStops()
     {

@@ -16,9 +16,12 @@ public static partial class KeyCursor
     static float repeatAt, checkAt;
     static bool awake, scrolled;
 
+    /// <summary>The player has led it to where it stands.</summary>
+    static bool led;
+
     static KeyCursor() => GameLoop.Resetting += static () =>
     {
-        (target, awake, scrolled, heldWay, repeatAt, checkAt) = (null, false, false, default, 0f, 0f);
+        (target, awake, scrolled, led, heldWay, repeatAt, checkAt) = (null, false, false, false, default, 0f, 0f);
         Resting = null;
     };
 
@@ -36,7 +39,7 @@ public static partial class KeyCursor
     public static void Wake(Node? first = null)
     {
         awake = true;
-        if (first != null) (target, place) = (first, RectOf(first).Center);
+        if (first != null) (target, place, led) = (first, RectOf(first).Center, true);
     }
 
     internal static void ReadInput()
@@ -87,6 +90,7 @@ public static partial class KeyCursor
         awake = true;
         Settle();
         if (!wasAwake || target == null) return;
+        led = true;
         if (target.Get<IArrowHandler>() is { } handler && handler.OnArrow(way)) return;
         FindStops();
         if (Nearest(RectOf(target), way) is { } stop) StopAt(stop);

@@ -55,6 +55,28 @@ public sealed class KeyCursorTests : CanvasTest
         Assert.Null(KeyCursor.Target);
     }
 
+    [Fact]
+    public void ItGoesOnToALargerControlThatOpensLaterUnlessThePlayerLedIt()
+    {
+        var root = ShowButtons("""
+            <Node fill="0">
+              <Button name="purse" at="200 400" size="200 60"><TouchArea fill="0"/></Button>
+              <Button name="help" at="-200 400" size="100 60"><TouchArea fill="0"/></Button>
+              <Button name="next" at="0 -400" size="600 120" interactable="false"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        var next = root.FindDescendant("next")!.Get<Button>()!;
+        string AfterOpening(bool open)
+        {
+            next.Interactable = open;
+            GameLoop.AdvanceFor(0.5f);
+            return KeyCursor.Target?.Name;
+        }
+        Press(Key.Enter);
+        Assert.Equal(("purse", "next", "purse"), (KeyCursor.Target?.Name, AfterOpening(true), AfterOpening(false)));
+        Assert.Equal(("help", "help"), (Walk(Key.Left), AfterOpening(true)));
+    }
+
     Node ShowButtons(string template)
     {
         var root = Show(template);
