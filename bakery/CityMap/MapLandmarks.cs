@@ -24,7 +24,7 @@ public sealed class MapLandmarks(MapPlan plan, MapLand land, MapParts parts)
     public Mesh Garage(Template model, Vector3 foot, Vector3 facing)
     {
         const float Taller = 1.35f, SignScale = 3.4f, SignHeight = 13.5f, Eaves = 7f, Paving = 0.4f;
-        Color neonColour = Color.FromRgb(0xFF9A30), signColour = Color.FromRgb(0x8FE6FF);
+        Color neonColour = Color.FromRgb(0xFF9A30), signColour = Color.FromRgb(0xFFE9B0), boardColour = Color.FromRgb(0x0A1830);
         var sign = new MapParts(plan);
         var place = Matrix4x4.CreateScale(new Vector3(1f, Taller, 1f) * plan.garageScale)
             * Matrix4x4.CreateFromQuaternion(Turn.Look(facing)) * Matrix4x4.CreateTranslation(foot);
@@ -49,11 +49,15 @@ public sealed class MapLandmarks(MapPlan plan, MapLand land, MapParts parts)
                 }
             }
         }
-        Vector3 middle = Bounds.Around([.. letters.SelectMany(face => face)]).Center, raised = middle.WithY(SignHeight);
+        var name = Bounds.Around([.. letters.SelectMany(face => face)]);
+        Vector3 middle = name.Center, raised = middle.WithY(SignHeight);
 
         // The house stands askew, but its name looks at the camera and leans back for it.
         Matrix4x4 onRoof = Matrix4x4.CreateScale(SignScale * plan.garageScale)
             * Matrix4x4.CreateFromQuaternion(Turn.Euler(-35f, 180f, 0f)) * Matrix4x4.CreateTranslation(Vector3.Transform(raised, place));
+        Vector3 half = name.Size / 2f + new Vector3(0.5f, 0.35f, 0f);
+        Vector3 Corner(float x, float y) => Vector3.Transform(new Vector3(x * half.X, y * half.Y, -half.Z - 0.1f), onRoof);
+        sign.Face([Corner(-1f, -1f), Corner(1f, -1f), Corner(1f, 1f), Corner(-1f, 1f)], boardColour, 0f);
         foreach (Vector3[] face in letters)
             sign.Face([.. face.Select(corner => Vector3.Transform(corner - middle, onRoof))], signColour, 0f);
         parts.Light(Vector3.Transform(raised, place), (signColour * 0.55f).WithAlpha(0f), plan.garageScale * 12f);

@@ -42,7 +42,17 @@ public sealed partial class ChaseCameraController : Component
     public bool ListenAtLens { get; private set; }
 
     /// <summary>Takes the camera over for as long as it supplies shots.</summary>
-    public ExternalShotProvider ExternalShot { get; set; }
+    public ExternalShotProvider ExternalShot
+    {
+        get;
+        set => (field, ExternalDrop) = (value, 0f);
+    }
+
+    /// <summary>
+    /// How much lower the picture of the external shot lies; set it after the shot. A lens that looks at a car has bare road in the lower half
+    /// otherwise.
+    /// </summary>
+    public float ExternalDrop { get; set; }
 
     protected override int Order => HookOrder.Cameras;
 
@@ -141,7 +151,7 @@ public sealed partial class ChaseCameraController : Component
         {
             externalShotActive = true;
             Node.SetPose(position, rotation);
-            (cam.fieldOfView, cam.drop) = (fov, 0f);
+            (cam.fieldOfView, cam.drop) = (fov, ExternalDrop);
             return true;
         }
         if (externalShotActive) SnapNow();

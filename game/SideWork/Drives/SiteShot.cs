@@ -8,7 +8,7 @@ public sealed class SiteShot
 {
     public const float CarHeight = 0.7f;
 
-    const float ShotFov = 48f, SamePlace = 0.1f;
+    const float ShotFov = 48f, ShotDrop = 0.15f, SamePlace = 0.1f;
 
     readonly ChaseCameraController rig;
     readonly Func<Vector3?> target;
@@ -22,7 +22,7 @@ public sealed class SiteShot
     {
         if (!rig.IsAlive()) return;
         if (shotPosition is not { } before || Vector3.Distance(before, position) > SamePlace) ScriptedDriveKinematics.MarkCameraCut();
-        if (shotPosition == null) (previousShot, rig.ExternalShot) = (rig.ExternalShot, shotProvider);
+        if (shotPosition == null) (previousShot, rig.ExternalShot, rig.ExternalDrop) = (rig.ExternalShot, shotProvider, ShotDrop);
         shotPosition = position;
     }
 

@@ -149,7 +149,7 @@ public sealed partial class DriftBattlePrototypeController
     {
         if (GameManager.GameplayCamera is not { } camera || !bot.IsAlive() || rivalLive == null) return;
         spectator.Begin(bot.Car, rivalLive.Judge, road, trackData, CurrentSection);
-        camera.ExternalShot = spectator.TryGetPose;
+        (camera.ExternalShot, camera.ExternalDrop) = (spectator.TryGetPose, DriftBattleSpectator.PictureDrop);
     }
 
     static void EndSpectating() => GameManager.GameplayCamera?.ExternalShot = null;

@@ -7,6 +7,8 @@ namespace Vantor.Race;
 /// <summary>Films the rival's run like a broadcast: from the entry, then at the slide, over each transfer, and beyond the finish.</summary>
 public sealed class DriftBattleSpectator
 {
+    public const float PictureDrop = 0.12f;
+
     public enum Shot { Chase, Initiation, Hold, Transfer, Finish }
 
     const float MinShotSeconds = 1f, TransferShotSeconds = 1.6f, HoldMinMetres = 35f;
