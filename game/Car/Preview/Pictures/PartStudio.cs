@@ -59,7 +59,8 @@ sealed class PartStudio : IDisposable
         CarVisualCustomizationApplicator.ApplyRimFinish(
             car.Node, wheel.DefaultRimFinish, wheel.DefaultRimColor.Color, RimInventory.FactoryLip(wheel));
         Node shown = car.Node.FindDescendant("RearRight");
-        foreach (Renderer renderer in car.Node.FindAllInChildren<Renderer>()) renderer.ForcedOff = !renderer.Node.IsWithin(shown);
+        foreach (Renderer renderer in car.Node.FindAllInChildren<Renderer>())
+            renderer.ForcedOff = !renderer.Node.IsWithin(shown) || WheelController.IsBrakePart(renderer.Node);
         Shoot(shown, RimView);
         car.Node.Active = false;
     }

@@ -16,6 +16,8 @@ public sealed partial class MapEventCard
     [Authored] Sprite dayConditionSprite, sunsetConditionSprite, nightConditionSprite, clearConditionSprite, rainConditionSprite;
     [Authored] Color twistRim = new(1f, 0.62f, 0.2f), sidePlainRim = new(0.722f, 0.8f, 0.859f);
 
+    static readonly Color unreadTint = new(0.12f, 0.16f, 0.22f);
+
     (TrackDefinition Track, TrackConditions Conditions)? pictured;
 
     public void ShowHotClock(string timeLeft) => cardHotTimerChip.ShowIf(cardHotDoubleChip.Node.Active, timeLeft);
@@ -34,16 +36,22 @@ public sealed partial class MapEventCard
         else weatherChip.Show(clearConditionSprite, LocalizationService.Get(LocKey.UiDailyConditionsClear, "CLEAR"));
     }
 
-    // Until it has been read, the last card's stays.
+    // Until it has been read, the last card's stays. The first has none, and is dark rather than of another hour.
     void ShowPicture(TrackDefinition track, TrackConditions conditions)
     {
         var wanted = (track, conditions);
         if (pictured == wanted) return;
         pictured = wanted;
-        if (track == null || cardTrackRender.Picture == null) cardTrackRender.ShowSprite(defaultTrackRender);
+        if (track == null || cardTrackRender.Picture == null)
+        {
+            cardTrackRender.ShowSprite(defaultTrackRender);
+            cardTrackRender.Tint = track == null ? Color.White : unreadTint;
+        }
         track?.FindKeyArt(conditions, art =>
         {
-            if (this.IsAlive() && pictured == wanted) cardTrackRender.ShowSprite(art ?? defaultTrackRender);
+            if (!this.IsAlive() || pictured != wanted) return;
+            cardTrackRender.ShowSprite(art ?? defaultTrackRender);
+            cardTrackRender.Tint = Color.White;
         });
     }
 
