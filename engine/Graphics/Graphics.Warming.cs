@@ -103,6 +103,13 @@ public static partial class Graphics
         return rehearsal = new Rehearsal(waiting, extras, extraStates, laterKeywords);
     }
 
+    /// <summary>The same for a scene that will be seen as soon as this is over.</summary>
+    public static Rehearsal RehearseFirstSight()
+    {
+        rehearsal?.Stop();
+        return rehearsal = new Rehearsal([], [], [], []) { IsSeenNext = true };
+    }
+
     /// <summary>
     /// Called in the frames before a keyword comes on for all shaders, so that each fetches a few variants of what is in view from the
     /// shelf. All of them at once would hold up a frame.
@@ -181,8 +188,9 @@ public static partial class Graphics
             Submit(renderer, drawList);
         }
         drawList.Sort();
-        DrawItem[] items = [.. Enumerable.Range(0, drawList.Count).Select(i => drawList.InOrder(i))
-            .OrderBy(item => item.Mesh.SubMeshes[item.SubMesh].IndexCount).DistinctBy(KindOf)];
+        // The smallest of each kind, but in the scene's order: a driver files what one shader does second as following the first.
+        DrawItem[] items = [.. Enumerable.Range(0, drawList.Count).Select(i => drawList.InOrder(i)).GroupBy(KindOf)
+            .Select(kind => kind.MinBy(item => item.Mesh.SubMeshes[item.SubMesh].IndexCount))];
         DrawItem[] late = [.. scene.Extras.DistinctBy(KindOf)];
         PipelineState[] states = [.. scene.States];
 
@@ -214,7 +222,7 @@ public static partial class Graphics
         {
             RehearseForLater(part.Alike);
             // By the end the driver has filed it, and has it back at once.
-            if (part.Keyword == null && GpuProgram.AreKept) scene.Add(part with { IsToStay = true });
+            if (part.Keyword == null && (scene.IsSeenNext || GpuProgram.AreKept)) scene.Add(part with { IsToStay = true });
         }
         part.Keyword?.IsGlobalKeywordOn = false;
         isRehearsing = false;

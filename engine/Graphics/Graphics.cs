@@ -96,6 +96,13 @@ public static partial class Graphics
         GpuTexture.Bind(texture, unit: 0);
     }
 
+    /// <summary>The same for one that is needed again and again: it stays for as long as the game runs.</summary>
+    public static void UploadForGood(Texture texture)
+    {
+        texture.IsKept = true;
+        Upload(texture);
+    }
+
     /// <summary>Whatever is uploaded from now on stays on the graphics card until the scene changes, drawn or not.</summary>
     public static void KeepPictures() => GpuTexture.KeepWhatIsDrawn();
 

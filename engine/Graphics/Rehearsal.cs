@@ -25,6 +25,9 @@ public sealed class Rehearsal
     /// <summary>Set while somebody else does a share of what is <see cref="Left"/>.</summary>
     public bool IsHeld { get; set; }
 
+    /// <summary>The scene comes into sight right after this, so the driver shall hold all of it ready.</summary>
+    public bool IsSeenNext { get; init; }
+
     /// <summary>How many parts the driver had not known.</summary>
     public int SlowParts { get; private set; }
 

@@ -48,11 +48,11 @@ static class RaceLooksHelper
     {
         if (!arguments.Has(Option)) return false;
         Leisure.Take();
-        // The game holds this open. When it is gone, nobody needs the rest.
+        // The game holds this open. When it is gone, nobody needs the rest. An orderly end would trip up the compiler at its work.
         Task.Run(static () =>
         {
             Console.In.ReadToEnd();
-            System.Environment.Exit(1);
+            Process.GetCurrentProcess().Kill();
         });
         ShaderWarmupSet set = ShaderWarmupSet.Loaded;
         foreach (var (index, look) in set.looks.Index())

@@ -185,7 +185,7 @@ public sealed unsafe class LongFrames : IDisposable
             + $"{Tidying()}, "
             + $"{(JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds:0} ms of compiling C#, "
             + $"{Stopwatch.GetElapsedTime(started, drawing).TotalMilliseconds:0} ms until drawing, {Graphics.Triangles} triangles, "
-            + $"{Graphics.HeldVariants - held} shaders more");
+            + $"{Graphics.HeldVariants - held} shaders more; from {TraceTime(took):0.0000} s of the machine's clock on");
         foreach (string other in others) Console.WriteLine("    " + other);
         foreach (string variant in Variants.Where(known.Add)) Console.WriteLine("    compiled: " + variant);
         foreach (var (own, worker) in longWork)
@@ -196,6 +196,9 @@ public sealed unsafe class LongFrames : IDisposable
         if (notableDraws.Count > 0) Console.WriteLine("    drawn in some ms: " + string.Join(", ", notableDraws));
         foreach (var (ms, of) in longDraws) Console.WriteLine($"    drawn in {ms:0} ms: {of}");
     }
+
+    // By which "perf sched" and the kernel's traces tell who ran meanwhile.
+    static double TraceTime(double took) => Stopwatch.GetTimestamp() / (double)Stopwatch.Frequency - took / 1000;
 
     void NoteCover()
     {

@@ -60,6 +60,8 @@ public sealed class StallBench : IBench
             play(name);
             if (!arguments.Has("once")) play(name + " again");
         }
+        // The last save is written before its folder goes.
+        GameLoop.Reset();
     }
 
     static bool IsAmidRace => GameManager.Instance is { CurrentState: GameState.Racing, FinishPresentationActive: false }

@@ -125,7 +125,7 @@ internal sealed unsafe class GpuTexture : GpuResource
     static bool FreeIfIdle(Texture texture, double seconds, double keptSince)
     {
         if (texture.Uploaded is not GpuTexture uploaded) return true;
-        if (!texture.CanBeReadAgain || uploaded.lastUse >= Math.Min(Time.UnscaledNowExact - seconds, keptSince)) return false;
+        if (texture.IsKept || !texture.CanBeReadAgain || uploaded.lastUse >= Math.Min(Time.UnscaledNowExact - seconds, keptSince)) return false;
         uploaded.Dispose();
         texture.Uploaded = null;
         return true;

@@ -106,6 +106,9 @@ public class Texture : Asset
     /// <summary>Its pixels are in a built file. The coarsest mip levels are small enough to stay in memory.</summary>
     internal bool CanBeReadAgain => levels is [{ CanBeReadAgain: true }, ..];
 
+    /// <summary>The graphics card keeps it even while nothing is drawn with it.</summary>
+    internal bool IsKept { get; set; }
+
     internal bool CameFromFile { get; init; }
     internal int Version { get; private set; }
     internal IDisposable? Uploaded { get; set; }

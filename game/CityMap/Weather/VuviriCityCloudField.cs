@@ -4,6 +4,7 @@ namespace Vantor.CityMap;
 public sealed partial class VuviriCityCloudField : Component
 {
     static readonly ShaderId KeepClearId = "_VuviriKeepClear", GarageId = "_VuviriKeepClearGarage", PlaneId = "_VuviriKeepClearPlane";
+    static readonly ShaderId AtlasId = "_Atlas";
 
     [Authored] VuviriCityMapPresenter presenter;
     [Authored] Mesh[] meshes = [];
@@ -18,7 +19,14 @@ public sealed partial class VuviriCityCloudField : Component
     float clock;
     bool placed;
 
-    protected override void OnEnable() => (placed, clock) = (false, 0f);
+    protected override void OnEnable()
+    {
+        (placed, clock) = (false, 0f);
+        SpareLevels(Graphics.SparedLevels);
+    }
+
+    // Over a road they fill the sky.
+    protected override void OnDisable() => SpareLevels(0);
 
     protected override void OnDestroy() => Array.ForEach(cards ?? [], layer => layer.Destroy());
 
@@ -37,6 +45,9 @@ public sealed partial class VuviriCityCloudField : Component
         foreach (InstancedCards layer in cards) layer.Show();
         KeepClear(middle);
     }
+
+    // All of them would hold up the frame in which the map comes into sight.
+    void SpareLevels(int count) => material?.Properties.GetTexture(AtlasId)?.UnseenLevels = count;
 
     bool Build()
     {

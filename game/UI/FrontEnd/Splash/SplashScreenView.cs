@@ -92,11 +92,15 @@ public sealed class SplashScreenView : ScreenController
         isPrepared = true;
         ShaderWarmup.Probe();
         EarlyAccessWelcome.Rehearse();
-        if (Graphics.DeviceName != "") Glow.Prepare();
+        if (Graphics.DeviceName != "")
+        {
+            Glow.Prepare();
+            ArcadeText.Prepare();
+        }
         _ = MenuNavigator.ScreenAfterSplash();    // loads the story
         Assets.SweepUp();
         // The car turns, and a driver that knows nothing yet would halt it for each new side.
-        if (ShaderWarmup.IsShared) firstLook = Graphics.Rehearse([], [], []);
+        if (ShaderWarmup.IsShared) firstLook = Graphics.RehearseFirstSight();
     }
 
     void Flash()

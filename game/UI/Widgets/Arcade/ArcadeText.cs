@@ -50,6 +50,12 @@ public sealed class ArcadeText : Component, IResizeHandler
 
     public float FontPixelSize => fontPixelSize;
 
+    /// <summary>Under a cover: handing over its letters would hold up the frame of the first title, and of each that comes after a pause.</summary>
+    public static void Prepare()
+    {
+        foreach (Texture page in Assets.Load<Font>(DefaultFontResourcePath)?.Pages ?? []) Graphics.UploadForGood(page);
+    }
+
     public static void ResetStatics() => (cachedDefaultFont, triedDefaultFont, loggedMissingFont) = (null, false, false);
 
     /// <summary>Sets up a title that was made at run time.</summary>
