@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
 
@@ -14,6 +15,9 @@ public sealed class CarShopHomePageView : Component
 
     /// <summary>Takes the place of today's find once that is sold.</summary>
     [Authored] Node soldNotice;
+
+    [Authored] RawImage soldPicture;
+    [Authored] string soldArt;
 
     public UiRect Content => Node.Rect();
     public Button DealershipButton => dealershipButton;
@@ -33,7 +37,11 @@ public sealed class CarShopHomePageView : Component
         ReleaseFeature();
         featureButton.Node.Active = offer != null;
         soldNotice.Active = offer == null;
-        if (offer is not { } find) return;
+        if (offer is not { } find)
+        {
+            Assets.LoadAside<Sprite>(soldArt, art => soldPicture.ShowSprite(art));
+            return;
+        }
         (featureName.Value, featureLine.Value, featurePrice.Value) = (name, line, find.PriceText);
         featurePhoto.Show(find.Preview);
     }

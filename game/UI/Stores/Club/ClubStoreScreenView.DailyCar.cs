@@ -34,6 +34,7 @@ public sealed partial class ClubStoreScreenView
         dailyCarName.Text = ContentRegistry.GetCarById(find?.carId) is { } car ? CarSale.NameOf(car) : "SOLD OUT";
         dailyCarPay.Set(find == null ? "-" : price.Text, price.CanAfford);
         SetText(dailyCarRegularPrice, find == null ? "" : $"{StoryMarket.TodaysFindPercent}% BELOW MARKET");
+        dailyCarPay.Node.Active = dailyCarPreviewButton.Node.Active = find != null;
         SetInteractable(dailyCarButton, find != null);
         SetInteractable(dailyCarPreviewButton, find != null);
     }

@@ -40,6 +40,17 @@ public sealed class MoneyWidgetTests : WidgetTest
     }
 
     [Fact]
+    public void AMillionairesWalletStaysInItsPlace()
+    {
+        var wallet = Kit<CurrencyWallet>("Wallet");
+        StorySave.Data.cash = 98_765_432;
+        ClubEconomy.AddGold(1_234_567, CurrencyFlow.Unknown);
+        GameLoop.AdvanceFor(1f);
+        Assert.True(wallet.Node.Rect().Size.X > 430f);
+        Assert.Equal(412f, wallet.Node.Rect().Size.X * wallet.Node.LocalScale.X, 0.5f);
+    }
+
+    [Fact]
     public void NoCoinsFlyWithoutAWallet() =>
         Assert.False(Kit<CurrencyFlyout>("CurrencyFlyout").Play(WheelSpinPrizeKind.Gold, Vector2.One));
 
