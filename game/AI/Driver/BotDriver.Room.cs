@@ -29,7 +29,7 @@ public sealed partial class BotDriver
     float laneFrom = -NoLimit, laneTo = NoLimit;
 
     /// <summary>Whoever comes up so much faster, in m/s, gets past in any case. He is left a lane while there is time.</summary>
-    const float MuchFaster = 4f, WaySeconds = 2.5f, WayRoom = 0.3f, WayRoomPerSpeed = 0.08f;
+    const float MuchFaster = 4f, WaySeconds = 2.5f, LongestForesight = 1.5f, WayRoom = 0.3f, WayRoomPerSpeed = 0.08f;
 
     /// <summary>Whoever has left the lane stays out of it for a while, also when the other's shot has burnt down.</summary>
     const float WayHoldSeconds = 0.8f, WayHoldMetres = 15f;
@@ -75,8 +75,9 @@ public sealed partial class BotDriver
 
     bool ComesUpMuchFaster(CarController_V2 other, float clearGap)
     {
-        // In a real bend a driver fights for his line, unless he has left it already.
-        bool bends = trackData.CornerIndexAt(car.RoadDistance, 0f) is >= 0 and var corner && Corners[corner].severity >= MistakeSeverityFloor;
+        // In a real bend a driver fights for his line, unless he has left it already. On its way out nobody holds off a burning shot.
+        bool bends = trackData.CornerIndexAt(car.RoadDistance, 0f) is >= 0 and var corner && Corners[corner].severity >= MistakeSeverityFloor
+            && !(other.Nitro.IsActive && car.RoadDistance > Corners[corner].apexDistance);
         if (bends && waySide == 0f && clearGap > AlongsideLength) return false;
         // Before a bend the one behind is always faster, until he brakes too.
         float closing = MathF.Min(SpeedSoon(other), TunedCorners * trackData.ApproachSpeedAt(car.RoadDistance)) - SpeedSoon(car);
@@ -89,7 +90,10 @@ public sealed partial class BotDriver
     {
         float apart = car.LateralOffset - chaser.LateralOffset;
         float room = HalfWidths(chaser) + WayRoom + WayRoomPerSpeed * MathF.Max(0f, SpeedOfArrival(chaser));
-        if (MathF.Abs(apart) > room / 3f) waySide = Sign(apart);
+        // What counts is where the other will be when he arrives: he may be stepping aside as well, and under nitro he hardly steers.
+        float seconds = (MathF.Abs(GapTo(chaser)) - HalfLengths(chaser)) / MathF.Max(1f, SpeedOfArrival(chaser));
+        float then = apart - chaser.LateralSpeed * Clamp(seconds, 0f, LongestForesight);
+        if (MathF.Abs(then) > (waySide == 0f ? DoorGap : room / 3f)) waySide = Sign(then);
         else if (waySide == 0f) waySide = Sign(car.LateralOffset);
         // Between two cars there is only room for a third if both keep to the edge.
         float lane = isFlanked ? waySide * NoLimit : chaser.LateralOffset + waySide * room;
