@@ -31,7 +31,7 @@ void main()
 #ifdef TRODDEN
     vec4 near = noiseAt(plan * .55);
 #else
-    vec4 near = noiseAt(plan * vec2(.2, .17));
+    vec4 near = noiseAt(plan * vec2(.66, .21));
 #endif
     // Ledges that catch the light, faces that turn from it, and cracks between them.
     vec3 rock = _RockColor.rgb * mix(vec3(.8, .83, .88), vec3(1.), cut(growth, .5));
@@ -46,7 +46,7 @@ void main()
 #else
     // Tufts, each with its shade beside it, stand thickest where the grass grows well.
     float tuft = near.a * .7 + near.r * .3 + growth * .2;
-    vec3 blades = mix(vec3(.82, .88, .95), mix(vec3(1.), vec3(1.42, 1.24, .9), cut(tuft, .66)), cut(tuft, .46));
+    vec3 blades = mix(vec3(.88, .92, .97), mix(vec3(1.), vec3(1.34, 1.2, .92), cut(tuft, .66)), cut(tuft, .46));
     colour *= mix(vec3(1.), blades, _Islands * (1. - bare));
 #endif
     outColor = vec4(throughAir(litSurface(colour, toneAt(dot(normal, _VantorKey.xyz), shadeAt(vPoint)), normal, .3), vAir), 1.);
