@@ -86,15 +86,10 @@ public sealed class ServerLink : IDisposable
         {
             try
             {
-                using var message = new HttpRequestMessage(new HttpMethod(request.Method), url);
-                if (request.Body != null)
-                    message.Content = new ByteArrayContent(request.Body) { Headers = { ContentType = new(request.ContentType) } };
-                for (int i = 0; i + 1 < headers.Length; i += 2) message.Headers.Add(headers[i], headers[i + 1]);
                 using var timeout = new CancellationTokenSource();
-                Task<HttpResponseMessage> sending = Client().SendAsync(message, timeout.Token);
-                if (!await Patience.Outlasts(sending, TimeSpan.FromSeconds(request.TimeoutSeconds))) timeout.Cancel();
-                using HttpResponseMessage response = await sending;
-                return new HttpAnswer((int)response.StatusCode, await response.Content.ReadAsByteArrayAsync(), response.ReasonPhrase);
+                Task<HttpAnswer> answer = Ask(url, request, headers, timeout.Token);
+                if (!await Patience.Outlasts(answer, TimeSpan.FromSeconds(request.TimeoutSeconds))) timeout.Cancel();
+                return await answer;
             }
             catch (Exception exception)
             {
@@ -102,6 +97,15 @@ public sealed class ServerLink : IDisposable
                     0, [], exception is OperationCanceledException ? "Request timeout" : exception.GetBaseException().Message);
             }
         });
+    }
+
+    async Task<HttpAnswer> Ask(string url, NetRequest request, string[] headers, CancellationToken cancel)
+    {
+        using var message = new HttpRequestMessage(new HttpMethod(request.Method), url);
+        if (request.Body != null) message.Content = new ByteArrayContent(request.Body) { Headers = { ContentType = new(request.ContentType) } };
+        for (int i = 0; i + 1 < headers.Length; i += 2) message.Headers.Add(headers[i], headers[i + 1]);
+        using HttpResponseMessage response = await Client().SendAsync(message, cancel);
+        return new HttpAnswer((int)response.StatusCode, await response.Content.ReadAsByteArrayAsync(cancel), response.ReasonPhrase);
     }
 
     public void Dispose()

@@ -101,7 +101,7 @@ public sealed class DuelTests : OnlineTest
     }
 
     [Fact]
-    public void TwoWhoLoseTheConnectionTogetherMeetAgain()
+    public async Task TwoWhoLoseTheConnectionTogetherMeetAgain()
     {
         HostALobby();
         // While the host hears nothing, the guest comes back first.
@@ -111,7 +111,7 @@ public sealed class DuelTests : OnlineTest
         Until(() => back.IsCompleted && rival.IsConnected);
         MultiplayerManager.Instance.Enabled = true;
         Until(() => rival.Phase == MultiplayerPhase.Lobby);
-        Assert.True(back.Result && rival.IsConnected && Race.Players.Count(slot => slot.ClientId == rival.Seat.client_id) == 1);
+        Assert.True(await back && rival.IsConnected && Race.Players.Count(slot => slot.ClientId == rival.Seat.client_id) == 1);
     }
 
     [Fact]
