@@ -28,6 +28,14 @@ public static class CarEffects
         node.GetOrAdd<CarWindLinesController>();
     }
 
+    /// <summary>Hands over the pictures of flames, sparks and spray, which come when the cars are moving and would hold up a frame then.</summary>
+    public static void Upload()
+    {
+        if (Graphics.DeviceName == "") return;
+        ExhaustFlameVfx.Upload();
+        SimpleTyreSmoke.UploadSpray();
+    }
+
     /// <summary>For a ghost, which marks the road but neither burns, sparks nor stirs the air.</summary>
     public static void EnsureForGhost(CarController_V2 car)
     {

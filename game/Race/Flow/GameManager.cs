@@ -182,6 +182,7 @@ public sealed partial class GameManager : Component
         yield return null;
         EnsureGameplayCamera();
         HologramGateSharedResources.Upload();
+        CarEffects.Upload();
         AmbienceController.Instance?.ReadAhead(Track.AmbienceProfile);
         Graphics.KeepPictures();
         // These cut from one view to another, or bring a car on later.

@@ -36,6 +36,13 @@ public sealed partial class ExhaustFlameVfx
         (combustionCursor, flashCursor, smokeCursor) = (0, 0, 0);
     };
 
+    public static void Upload()
+    {
+        EnsureSharedAssets();
+        foreach (Flipbook book in (Flipbook[])[.. combustionCatalog, .. flashCatalog, .. smokeCatalog]) Graphics.Upload(book.Texture);
+        Graphics.Upload(SparkTexture.Shared);
+    }
+
     static void EnsureSharedAssets()
     {
         sharedPlateMesh ??= BuildPlate();

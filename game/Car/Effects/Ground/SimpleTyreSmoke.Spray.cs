@@ -19,9 +19,16 @@ public sealed partial class SimpleTyreSmoke
     readonly float[] sprayAccumulators = new float[CarWheels.Count];
     ParticleSystem spray;
 
+    static Texture SpraySheet => WorldRainController.LoadSprite("TyreSpray_Sheet");
+
+    public static void UploadSpray()
+    {
+        if (WorldRainController.IsRaining && SpraySheet is { } sheet) Graphics.Upload(sheet);
+    }
+
     ParticleSystem BuildSpray()
     {
-        Texture sheet = WorldRainController.LoadSprite("TyreSpray_Sheet");
+        Texture sheet = SpraySheet;
         if (sheet == null || Assets.Load<Material>("Weather/RainSprite")?.Copy() is not { } material) return null;
         sheet.Wrap = TextureWrap.Clamp;
         material.Name = "RainSpray";
