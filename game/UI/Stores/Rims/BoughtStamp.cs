@@ -2,10 +2,10 @@ using Vantor.Engine.UI;
 
 namespace Vantor.UI.Stores;
 
-/// <summary>The ink that comes down on the catalogue's page where a set has just been bought.</summary>
+/// <summary>The ink that comes down on what has just been bought, once the popup that sold it is out of the way.</summary>
 public sealed class BoughtStamp : Component
 {
-    const float FallSeconds = 0.18f, FallsFrom = 2.6f, StaysFor = 2.4f, FadeSeconds = 0.5f, FullWidth = 400f;
+    const float WaitSeconds = 0.15f, FallSeconds = 0.18f, FallsFrom = 2.6f, StaysFor = 2.4f, FadeSeconds = 0.5f, FullWidth = 400f;
 
     [Authored] OpacityGroup ink;
 
@@ -15,7 +15,7 @@ public sealed class BoughtStamp : Component
     {
         Node.SiblingIndex = int.MaxValue;
         Node.Rect().LocalPosition = picture.BoundsIn(Node.Parent.Rect()).Center;
-        (age, size, Node.Active) = (0f, Maths.Clamp(picture.Width / FullWidth, 0.7f, 1f), true);
+        (age, size, Node.Active) = (-WaitSeconds, Maths.Clamp(picture.Width / FullWidth, 0.7f, 1f), true);
         Show();
     }
 

@@ -70,6 +70,7 @@ public sealed partial class RetailStoreScreenView
 
     void Refresh()
     {
+        boughtStamp.Node.Active = false;
         focusPanel.Active = !IsBrowsing;
         emptyNotice.Active = items.Count == 0;
         shelfTray.Active = IsBrowsing && items.Count > 0;

@@ -14,6 +14,8 @@ public sealed partial class RetailStoreScreenView
 {
     [Authored] Button buyButton;
     [Authored] PayButton payButton;
+    [Authored] BoughtStamp boughtStamp;
+    [Authored] UiRect boughtPlace;
 
     static string CrateNote => LocalizationService.Get(LocKey.UiStorePopupCrateNote, "It's yours now. Fit it to a car in the garage.");
 
@@ -100,6 +102,7 @@ public sealed partial class RetailStoreScreenView
         if (!Visible) return;
         if (department != RetailDepartment.Wheels) items = ItemsOf(department);
         RefreshFocusedItem();
+        boughtStamp.ComeDownOn(boughtPlace);
     }
 
     void OfferLevelSkip(RetailStoreItem item)
