@@ -10,6 +10,9 @@ public sealed partial class CutsceneCamera(ICutsceneWorld world)
 {
     const float CalmShakeShare = 0.35f, TalkEndsSeconds = 0.9f;
 
+    /// <summary>How much lower the picture lies while nobody speaks. What a lens looks at would have bare road below it otherwise.</summary>
+    const float OpenDrop = 0.12f;
+
     ChaseCameraController rig;
     ExternalShotProvider previous;
     Camera menuCamera;
@@ -21,6 +24,8 @@ public sealed partial class CutsceneCamera(ICutsceneWorld world)
     float shakeAge, shakeAmplitude, shakeFrequency, shakeSeconds;
 
     public bool IsHeld { get; private set; }
+
+    float Drop => OpenDrop * (1f - Maths.SmoothStep(talk));
 
     static bool ReducedMotion => CornerNoteSettings.ReducedMotion;
 
@@ -71,13 +76,14 @@ public sealed partial class CutsceneCamera(ICutsceneWorld world)
     {
         if (!menuCamera.IsAlive() || !TryLivePose(out Vector3 position, out Quaternion rotation, out float fov)) return;
         menuCamera.Node.SetPose(position, rotation);
-        menuCamera.fieldOfView = fov;
+        (menuCamera.fieldOfView, menuCamera.drop) = (fov, Drop);
         Advance();
     }
 
     public bool TryGetPose(out Vector3 position, out Quaternion rotation, out float fov)
     {
         if (shot != null) Advance();
+        rig?.ExternalDrop = Drop;
         return TryLivePose(out position, out rotation, out fov);
     }
 
