@@ -14,6 +14,9 @@ public sealed class RivalDetail : Component
 
     CarDetail detail;
 
+    /// <summary>It fills the picture while the grid is introduced, and would show bare panels there.</summary>
+    bool IsIntroduced => GameManager.Instance is { IntroCinematicActive: true, IntroFocusCar: { } car } && car.Node == Node;
+
     protected override void OnCreate() => detail = Node.Get<CarDetail>();
 
     protected override void OnFrame()
@@ -23,7 +26,8 @@ public sealed class RivalDetail : Component
         float distance = Vector3.Distance(eye, Node.Position);
         IReadOnlyList<BotDriver> field = RaceSession.Instance?.Bots ?? [];
         int closeUps = GraphicsProfileController.Current.World.IsSparse ? SparseCloseUps : SoftwareCloseUps;
-        if (Graphics.IsSoftware && field.Count > closeUps)
+        if (IsIntroduced) detail.Level = CarDetailLevel.Race;
+        else if (Graphics.IsSoftware && field.Count > closeUps)
             detail.Level = CountNearer(field, eye, distance) < closeUps ? CarDetailLevel.Middle : CarDetailLevel.Far;
         else
             detail.Level = distance < NearMetres ? CarDetailLevel.Race : distance < FarMetres ? CarDetailLevel.Middle : CarDetailLevel.Far;
