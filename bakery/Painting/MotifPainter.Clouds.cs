@@ -50,7 +50,7 @@ public sealed partial class MotifPainter
     void Billow(Vector2 centre, float radius, Dab place, float floor)
     {
         const int Puffs = 70;
-        const float Groups = 1.5f;
+        const float Groups = 1.2f;
         foreach (var spot in Enumerable.Range(0, Puffs).Select(i => Spread(i, Puffs)).OrderBy(spot => spot.Y).ToArray())
         {
             var middle = centre + spot * new Vector2(1.2f, 0.92f) * radius;
@@ -60,6 +60,7 @@ public sealed partial class MotifPainter
 
             // Puffs take their light in groups. One by one, the last to reach a tone would stand there alone, as a disc.
             var faces = new Vector2(MathF.Round(spot.X * Groups), MathF.Round(spot.Y * Groups)) / Groups;
+            size *= 1f + 0.35f * Math.Max(0f, faces.Y);
             var radii = new Vector2(size * (2f - belly), Math.Min(size, middle.Y - floor * 0.7f));
             canvas.Oval(middle, radii,
                 new Dab(place.Side * 0.55f + faces.X * 0.45f, (place.Open + faces.Y * 0.24f) * (0.55f + 0.45f * belly)));
