@@ -2,6 +2,7 @@ using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.Data;
 using Vantor.Environment;
+using Vantor.Rendering;
 using Vantor.Tests.Vehicle;
 using Vantor.Vehicle;
 
@@ -134,6 +135,30 @@ public class GroundEffectTests : DrivingTest
         rain.Active = false;
         Drive(0.5f);
         Assert.Equal(0, spray.Count);
+    }
+
+    [Fact]
+    public void AWetRoadMirrorsHeadlightsThatLookAtTheCamera()
+    {
+        var car = Place(Straight()).Node;
+        var lamps = new Node("HeadLightAnchors", car);
+        foreach (float x in (float[])[-0.6f, 0.6f]) new Node("Lamp", lamps) { LocalPosition = new(x, 0.6f, 2f) };
+        new Node("Beam", car).Add(new Light { kind = LightKind.Spot, intensity = 1f, range = 50f }).Node.Add<VantorHeadlightEmitter>();
+        var eye = new Node("Eye").Add(new Camera { isMain = true }).Node;
+        car.Add<HeadlightMirrorController>();
+        bool IsSeenFrom(float ahead)
+        {
+            eye.Position = car.Position + car.Forward * ahead + Vector3.Up * 2f;
+            eye.Rotation = Turn.Look(car.Position - eye.Position);
+            Drive(0.05f);
+            return Scenes.FindAll<MeshRenderer>(Search.All).Single(renderer => renderer.Node.Name == "HeadlightMirror").Enabled;
+        }
+
+        Assert.False(IsSeenFrom(12f));
+        Assets.Load<Template>(TrackConditionApplier.RainPath).Instantiate();
+        Assert.True(IsSeenFrom(12f));
+        Assert.All(VerticesOf("HeadlightMirror"), vertex => Assert.True(car.PointToLocal(vertex.Position).Z > 2f));
+        Assert.False(IsSeenFrom(-12f));
     }
 
     [Fact]
