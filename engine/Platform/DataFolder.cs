@@ -21,7 +21,7 @@ public sealed class DataFolder : IDisposable
         }
         catch (IOException)
         {
-            throw IsHeld(lockFile) ? new UsageException("Vantor is already running.") : Unusable(Folders.Persistent);
+            throw new UsageException("Vantor is already running.");
         }
         catch (UnauthorizedAccessException)
         {
@@ -37,26 +37,14 @@ public sealed class DataFolder : IDisposable
         {
             if (folder != null) Folders.Persistent = folder;
             string lockFile = Path.Combine(Folders.Persistent, LockFileName);
+            // Where nothing can be added, an old lock could still be there to take, and every setting would be lost again.
+            File.Create($"{lockFile}.{Environment.ProcessId}", 1, FileOptions.DeleteOnClose).Dispose();
             if (!File.Exists(lockFile)) File.WriteAllBytes(lockFile, []);
             return lockFile;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or ArgumentException)
         {
             throw Unusable(folder ?? Folders.UsualPersistent);
-        }
-    }
-
-    // A disk that lets nothing be written refuses the lock too, but not to whoever only reads.
-    static bool IsHeld(string lockFile)
-    {
-        try
-        {
-            using var reader = new FileStream(lockFile, FileMode.Open, FileAccess.Read, FileShare.None);
-            return false;
-        }
-        catch (IOException)
-        {
-            return true;
         }
     }
 
