@@ -179,6 +179,24 @@ public class MixerTests : SceneTest
         Assert.True(SpinWait.SpinUntil(() => !source.IsPlaying, TimeSpan.FromSeconds(30)));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void AnotherThreadReadsWhatPlaysFromTheDisk(bool streamed)
+    {
+        float[] wave = Sine(400f, 0.05f, 1e-3f);
+        WriteContent("keep.txt", "");
+        var job = new ContentJob("Blip.song", ScratchContent, ScratchContent);
+        if (streamed) AudioClip.WriteStreamed(job, "Blip", wave, wave);
+        else AudioClip.Write(job, "Blip", wave);
+        AudioSystem.OpenDevice();
+        var source = new Node("Source").Add(new AudioSource { Clip = Assets.Load<AudioClip>("Blip") });
+        source.Play();
+        GameLoop.Advance();
+        Assert.True(SpinWait.SpinUntil(() => !source.IsPlaying, TimeSpan.FromSeconds(30)));
+        Assert.Equal(AudioLoadState.Loaded, source.Clip!.LoadState);
+    }
+
     /// <summary>Each sample tells its place.</summary>
     sealed class SlowReader : IFrameReader
     {
