@@ -11,8 +11,7 @@ public sealed partial class ChaseCameraController
     const float StageStep = 1.5f, StageRisePerMetre = 0.08f, StageDefaultReach = 21f, StageLineRadius = 0.2f, StageLineSlack = 1.5f;
 
     // In halves of the picture, from its centre.
-    const float FinishStageEdgeX = 0.82f;
-    static readonly (float Top, float Bottom, float Centre) UpperHalf = (0.6f, -0.02f, 0.2f), MiddleBand = (0.45f, -0.5f, -0.08f);
+    const float FinishStageEdgeX = 0.82f, FinishStageBandTop = 0.6f, FinishStageBandBottom = -0.02f, FinishStageFieldCentre = 0.2f;
 
     static readonly float[] StageAngles = [16f, -16f, 8f, -8f, 26f, -26f, 0f], StageSightShares = [0.3f, 0.45f, 0.6f, 0.75f, 0.9f];
     static readonly float StageTangent = MathF.Tan(FinishStageFov / 2f * Maths.Deg2Rad);
@@ -24,11 +23,6 @@ public sealed partial class ChaseCameraController
 
     Vector3 finishStageFocus, finishStageOffset;
     float finishStageStart, finishStageSwing;
-
-    /// <summary>For results without winnings: nothing lies over the picture's lower half, so the field stands in its middle.</summary>
-    public bool FinishStageCentred { get; set; }
-
-    (float Top, float Bottom, float Centre) FinishStageBand => FinishStageCentred ? MiddleBand : UpperHalf;
 
     public void BeginFinishStage(Vector3 focus, float focusDistance, IEnumerable<Node> field) => BeginFinishStage(
         focus, focusDistance, from car in field where car.IsAlive() select new StagePose(car.Position, car.Rotation));
@@ -128,7 +122,7 @@ public sealed partial class ChaseCameraController
             Vector3 local = toCamera * (corner - position);
             if (local.Z <= 0.5f) return false;
             Vector2 seen = local.XY / (StageTangent * local.Z);
-            if (MathF.Abs(seen.X / aspect) > FinishStageEdgeX || seen.Y < FinishStageBand.Bottom || seen.Y > FinishStageBand.Top) return false;
+            if (MathF.Abs(seen.X / aspect) > FinishStageEdgeX || seen.Y is < FinishStageBandBottom or > FinishStageBandTop) return false;
         }
         return true;
     }
@@ -136,7 +130,7 @@ public sealed partial class ChaseCameraController
     Quaternion StageRotation(Vector3 position)
     {
         Vector3 sight = finishStageFocus + Vector3.Up * FinishLookHeight - position;
-        float dip = MathF.Atan(FinishStageBand.Centre * StageTangent) * Maths.Rad2Deg;
+        float dip = MathF.Atan(FinishStageFieldCentre * StageTangent) * Maths.Rad2Deg;
         return sight.LengthSquared() > 1e-4f ? Turn.Look(sight) * Turn.AboutRight(dip) : Node.Rotation;
     }
 

@@ -1,6 +1,5 @@
 using Vantor.Car;
 using Vantor.Car.Look;
-using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Story;
@@ -45,7 +44,6 @@ public sealed partial class PostRaceScreenView
     {
         ReleaseStage();
         DriftBattlePrototypeController.Instance?.HideGates();
-        chaseCamera?.FinishStageCentred = RankedContext.IsActive;
         if (!EndedParked && ParkField(out Vector3 litPoint, out Vector3 litUp))
         {
             LightFirst(result.Cast[0], litPoint, litUp, lightAtOnce);
