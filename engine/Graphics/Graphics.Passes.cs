@@ -199,7 +199,11 @@ public static partial class Graphics
                 Shader.Globals.Set(depthTexture, depth);
                 depth = null;
             }
-            Execute(item, item.Material.State);
+            if (!Execute(item, item.Material.State, end))
+            {
+                next--;
+                break;
+            }
             if (Time.Real > end && (list != drawList || HasFetched)) break;
         }
         softwareView = null;
@@ -215,16 +219,18 @@ public static partial class Graphics
         Shader.SetGlobalKeyword(multisampled, false);
     }
 
-    static void Execute(in DrawItem item, RenderState state)
+    /// <summary>False if it is not drawn, since handing over its textures took until so late in real time, and there are more.</summary>
+    static bool Execute(in DrawItem item, RenderState state, double end = double.PositiveInfinity)
     {
         uint variant = item.Material.Variant();
         GpuMesh mesh = GpuMesh.Bind(item.Mesh);
         int picked = 0;
         bool inPart = softwareView is { } view && item.Material.Shader.KeepsShape(variant)
             && mesh.SidesOf(item.Mesh, item.SubMesh) is { } sides && view.Pick(sides, item, state.Cull == CullMode.Back, out picked);
-        if (inPart && picked == 0) return;
+        if (inPart && picked == 0) return true;
 
         GpuProgram program = GpuProgram.Of(item.Material.Shader, variant) ?? GpuProgram.Of(StandIn.Shader, 0)!;
+        if (end < double.PositiveInfinity && !program.HandOverTextures(item, end)) return false;
         double started = Time.Real;
         if (Shader.Globals.GetFloat(lightLayers) != item.LightLayers) Shader.Globals.Set(lightLayers, item.LightLayers);
         program.Use(item);
@@ -243,5 +249,6 @@ public static partial class Graphics
         }
         NoteRehearsed(drawnFrom);
         program.NoteDrawn(started, isRehearsing);
+        return true;
     }
 }

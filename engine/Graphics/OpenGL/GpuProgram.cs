@@ -74,6 +74,20 @@ internal sealed unsafe partial class GpuProgram : GpuResource
     /// <summary>Once a frame, so that it keeps nothing in memory.</summary>
     public static void ForgetSource() => sentFrom = default;
 
+    /// <summary>One after another. False if it is so late, in real time, that the rest waits for the next frame.</summary>
+    public bool HandOverTextures(in DrawItem item, double end)
+    {
+        bool hasSent = false;
+        foreach (Uniform uniform in uniforms)
+        {
+            if (uniform.Unit < 0 || TextureFor(uniform, ValueOf(uniform.Id, item)) is not { Uploaded: null } texture) continue;
+            if (hasSent && Time.Real > end) return false;
+            GpuTexture.BindAside(texture);
+            hasSent = true;
+        }
+        return true;
+    }
+
     /// <summary>What it reads for this item.</summary>
     public IEnumerable<(ShaderId Id, Texture Texture)> TexturesOf(DrawItem item) =>
         uniforms.Where(uniform => uniform.Unit >= 0).Select(uniform => (uniform.Id, TextureFor(uniform, ValueOf(uniform.Id, item))));

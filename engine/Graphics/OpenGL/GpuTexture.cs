@@ -69,6 +69,9 @@ internal sealed unsafe class GpuTexture : GpuResource
         (uploaded.version, uploaded.sampling) = (texture.Version, sampling);
     }
 
+    /// <summary>Only so that the driver has it.</summary>
+    public static void BindAside(Texture texture) => Bind(texture, SpareUnit);
+
     /// <summary>The framebuffer that draws into the target; 0, the window's, for null.</summary>
     public static uint FramebufferOf(RenderTexture? target)
     {
