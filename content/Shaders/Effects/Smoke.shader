@@ -41,7 +41,7 @@ void main()
     vec3 sight = normalize(view), along = _Stream.xyz / max(speed, .01);
     centre -= along * (aUv1.w * rush * .4);
     along -= sight * dot(along, sight);
-    corner += along * (dot(corner, along) * rush * mix(1.15 + .9 * thin, 1.9, _Stream.w));
+    corner += along * (dot(corner, along) * rush * mix(.9 + 1.1 * thin, 1.9, _Stream.w));
 
     // The light in the turned picture's own axes.
     vec2 onScreen = normalize(vec2(dot(aPosition - aUv1.xyz, uCameraRight), dot(aPosition - aUv1.xyz, uCameraUp)));
