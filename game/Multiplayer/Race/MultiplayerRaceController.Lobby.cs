@@ -39,6 +39,9 @@ public sealed partial class MultiplayerRaceController
         LobbyChanged.Raise();
     }
 
+    /// <summary>The last race was called off because it did not load in time. Whoever tells the player clears it.</summary>
+    public bool StartFailed { get; set; }
+
     /// <summary>The other player's car; null until its look has come.</summary>
     public MultiplayerCarCustomization OpponentLook => looks.FirstOrDefault(look => look.Key != LocalClientId && SlotOf(look.Key) >= 0).Value;
 
@@ -221,6 +224,8 @@ public sealed partial class MultiplayerRaceController
 
     void LeaveRace()
     {
+        // Both are still here, yet no car was let go: somebody's road did not load in time.
+        StartFailed |= !released && players.Count == MostSlots;
         ResetLocalRace();
         OnlineRaceRecord.Clear();
         Game?.ReturnToMenuFromMultiplayer();

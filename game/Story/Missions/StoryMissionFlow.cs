@@ -18,10 +18,6 @@ public static partial class StoryMissionFlow
     public static bool IsActive => ActiveMission != null;
     public static int StageIndex { get; private set; }
 
-    /// <summary>Whom the running mission races against, once it has come to that, or null.</summary>
-    public static BotDriverDefinition LastRival =>
-        ActiveMission?.Stages.Take(StageIndex + 1).LastOrDefault(static stage => stage.Opponents.Count > 0)?.Opponents[0].driver;
-
     static MenuNavigator Navigator => MenuNavigator.Instance.OrNull();
     static MissionStage Stage => StageAt(StageIndex);
     static bool IsReplay => StoryMissions.IsCompleted(ActiveMission);

@@ -58,15 +58,9 @@ public sealed partial class GarageScreenView
         EnsureFocusedOwnedCar();
     }
 
-    // The customer's, and once that is delivered the car of whoever was passed on the way.
+    // The customer's.
     static void ShowIntroCar()
     {
-        if (StoryMissionFlow.LastRival is { PreferredCar: not null } visitor)
-        {
-            BeginAuthoring(BotLoadoutDebug.StorePrefixFor(visitor), visitor.PreferredCar);
-            BotLoadoutDebug.SeedGarageStore(visitor);
-            return;
-        }
         StarterCarOffer offer = SplashDisplayCar.Offer;
         BeginAuthoring(SplashDisplayCar.StorePrefix, offer?.Car);
         offer?.WriteToGarageStore();

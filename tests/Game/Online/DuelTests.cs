@@ -101,6 +101,21 @@ public sealed class DuelTests : OnlineTest
     }
 
     [Fact]
+    public void ARaceThatNeverLoadsForTheOtherLeadsBackAndSaysWhy()
+    {
+        HostALobby();
+        player.TapNow("startButton");
+        Until(() => rival.Heard.Contains(RaceMessage.LoadRace));
+        Until(() => player.Sees("took too long to load"));
+        Picture("too-long");
+        player.Settle().CheckScreen().Tap("OK");
+        Assert.True(player.CurrentScreen == typeof(OnlineLobbyScreenView) && player.Sees("BOB#"));
+        rival.Leave();
+        Until(() => player.Sees("WAITING FOR OPPONENT"));
+        Assert.False(player.Sees("took too long to load"));
+    }
+
+    [Fact]
     public async Task TwoWhoLoseTheConnectionTogetherMeetAgain()
     {
         HostALobby();

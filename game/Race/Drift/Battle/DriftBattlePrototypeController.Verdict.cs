@@ -24,6 +24,7 @@ public sealed partial class DriftBattlePrototypeController
         {
             Result = result,
             Colour = colour,
+            Won = colour == GoodResult,
             Scores = AttemptInvalid ? InvalidReason : stretch.HasRival ? $"YOU {you:N0}   RIVAL {them:N0}" : $"YOU {you:N0}",
             Facts = AttemptInvalid ? "" : DescribeFacts(stretch.Player.Judge),
             CanWatch = RivalDriver != null && !(IsMatch && (StretchDecided || MatchOver)) && !leaves,

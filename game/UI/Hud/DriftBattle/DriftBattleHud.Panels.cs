@@ -1,14 +1,20 @@
+using Vantor.Audio;
 using Vantor.Engine.UI;
 using Vantor.Race;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Hud;
 
 // The panels after an attempt: the verdict, or the card of a stretch that is decided. After a match the results follow instead.
 public sealed partial class DriftBattleHud
 {
-    [Authored] OpacityGroup verdictRoot;
+    const float VerdictSeconds = 0.35f, FlickerSeconds = 0.15f, FlickersPerSecond = 33f, FlickerAlpha = 0.35f;
+
+    [Authored] OpacityGroup verdictRoot, verdictTitle;
+    [Authored] ArcadeText verdictResult;
+    [Authored] UiSoftRays verdictRays;
     [Authored] Node stretchCardRoot;
-    [Authored] Text verdictResult, verdictScores, verdictFacts, retryLabel;
+    [Authored] Text verdictScores, verdictFacts, retryLabel;
     [Authored] Button retryButton, watchButton, stretchNextButton, stretchRetryButton;
     [Authored] Text stretchTitle, stretchCaption, stretchYouPoints, stretchRivalName, stretchRivalPoints, stretchScore;
 
@@ -16,6 +22,8 @@ public sealed partial class DriftBattleHud
     [Authored] Node[] hideUnderPanels = [];
 
     Node[] hiddenUnderPanel = [];
+    float verdictAge;
+    bool verdictWon;
 
     public bool StretchCardShown => stretchCardRoot.Active;
 
@@ -32,10 +40,28 @@ public sealed partial class DriftBattleHud
             ShowStretchCard(battle);
             return;
         }
-        (verdictResult.Value, verdictResult.Color) = (verdict.Result, verdict.Colour);
+        (verdictResult.Text, verdictResult.Accent) = (verdict.Result, verdict.Colour);
         (verdictScores.Value, verdictFacts.Value, retryLabel.Value) = (verdict.Scores, verdict.Facts, verdict.RetryText);
         (retryButton.Node.Active, watchButton.Node.Active) = (verdict.CanRetry, verdict.CanWatch);
         verdictRoot.Node.Active = true;
+        (verdictAge, verdictWon) = (0f, verdict.Won);
+        if (verdictWon)
+        {
+            verdictRays.Show(verdict.Colour);
+            UIAudio.Play(UICue.VerdictWin);
+        }
+        else verdictRays.Hide();
+        PoseVerdict(0f);
+    }
+
+    /// <summary>The word comes in as on the results of a race: it lands, and a win lights up like a sign.</summary>
+    void PoseVerdict(float dt)
+    {
+        verdictAge += dt;
+        float landed = Maths.Clamp01(verdictAge / VerdictSeconds);
+        verdictTitle.Node.SetFlatScale(Maths.LerpUnclamped(1.6f, 1f, Easing.OutBack(landed)));
+        bool dark = verdictWon && verdictAge < FlickerSeconds && Maths.FloorToInt(verdictAge * FlickersPerSecond) % 2 == 1;
+        verdictTitle.Alpha = MathF.Min(1f, 2f * landed) * (dark ? FlickerAlpha : 1f);
     }
 
     public void HideVerdict()

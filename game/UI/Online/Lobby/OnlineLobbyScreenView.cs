@@ -34,6 +34,7 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
     {
         AttachLobby();
         EnsureHostConfiguration();
+        if (InLobby && observedLobby.StartFailed && MenuNavigator.Instance is { IsBusy: false }) TellOfFailedStart();
     }
 
     public override bool OnBackRequested()
@@ -108,6 +109,12 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
         starting = observedLobby.TryStartRace();
         if (starting) UIAudio.Play(UICue.Confirm);
         RefreshLobby();
+    }
+
+    void TellOfFailedStart()
+    {
+        observedLobby.StartFailed = false;
+        PopupService.Instance?.ShowMessage(Text(LocKey.UiLobbyTitle, "LOBBY"), "The race took too long to load. Please try again.");
     }
 
     void ShowLeaveConfirmation()

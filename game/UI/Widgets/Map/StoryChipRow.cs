@@ -5,8 +5,9 @@ namespace Vantor.UI.Widgets;
 /// <summary>A line at the foot of the city map that names what comes next and leads to its pin.</summary>
 public sealed class StoryChipRow : Component
 {
-    const float LockMargin = 36f;
+    const float LockMargin = 36f, WaitingAlpha = 0.4f;
 
+    [Authored] OpacityGroup group;
     [Authored] Button button;
     [Authored] Text title, status;
     [Authored] Image lockIcon;
@@ -25,7 +26,12 @@ public sealed class StoryChipRow : Component
 
     public void SetShown(bool shown) => Node.Active = shown;
 
-    public void SetInteractable(bool interactable) => button.Interactable = interactable;
+    /// <summary>A line that another step must come before stands back.</summary>
+    public void SetInteractable(bool interactable)
+    {
+        button.Interactable = chevron.Active = interactable;
+        group.Alpha = interactable ? 1f : WaitingAlpha;
+    }
 
     public void Show(string titleText, string statusText, bool locked, bool interactive)
     {
@@ -35,7 +41,8 @@ public sealed class StoryChipRow : Component
         lockIcon.Node.Active = locked;
         openRim ??= plate.Rim;
         plate.Rim = locked ? lockedRim : openRim.Value;
-        chevron.Active = questIcon.Active = button.Interactable = interactive;
+        SetInteractable(interactive);
+        (questIcon.Active, group.Alpha) = (interactive, 1f);
     }
 
     public void SetHighlighted(bool on)
