@@ -83,6 +83,11 @@ public sealed class DuelTests : OnlineTest
         Picture("guest");
         Assert.True(player.CheckScreen().Sees("VUZEZAD") && player.Sees("BOB#") && !player.Sees("START"));
 
+        // The host has waited for the road in vain.
+        rival.Send(RaceMessage.ReturnToLobby);
+        Until(() => player.Sees("took too long to load"));
+        player.Settle().Tap("OK");
+
         rival.Leave();
         Until(() => player.Sees("CONNECTION LOST"));
         Picture("lost");
