@@ -1,6 +1,7 @@
 using Vantor.Audio;
 using Vantor.Engine.UI;
 using Vantor.Race;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Hud;
@@ -23,7 +24,7 @@ public sealed partial class DriftBattleHud
 
     Node[] hiddenUnderPanel = [];
     float verdictAge;
-    bool verdictWon;
+    bool verdictWon, verdictTold;
 
     public bool StretchCardShown => stretchCardRoot.Active;
 
@@ -44,7 +45,7 @@ public sealed partial class DriftBattleHud
         (verdictScores.Value, verdictFacts.Value, retryLabel.Value) = (verdict.Scores, verdict.Facts, verdict.RetryText);
         (retryButton.Node.Active, watchButton.Node.Active) = (verdict.CanRetry, verdict.CanWatch);
         verdictRoot.Node.Active = true;
-        (verdictAge, verdictWon) = (0f, verdict.Won);
+        (verdictAge, verdictWon, verdictTold) = (0f, verdict.Won, false);
         if (verdictWon)
         {
             verdictRays.Show(verdict.Colour);
@@ -57,6 +58,11 @@ public sealed partial class DriftBattleHud
     /// <summary>The word comes in as on the results of a race: it lands, and a win lights up like a sign.</summary>
     void PoseVerdict(float dt)
     {
+        // It makes room for whoever talks about it, and comes back only if it has something left to ask.
+        bool talked = StoryStates.DialoguePlaying;
+        verdictTold |= talked && !retryButton.Node.Active && !watchButton.Node.Active;
+        verdictRoot.Alpha = talked || verdictTold ? 0f : 1f;
+
         verdictAge += dt;
         float landed = Maths.Clamp01(verdictAge / VerdictSeconds);
         verdictTitle.Node.SetFlatScale(Maths.LerpUnclamped(1.6f, 1f, Easing.OutBack(landed)));

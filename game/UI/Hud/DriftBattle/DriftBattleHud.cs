@@ -144,7 +144,6 @@ public sealed partial class DriftBattleHud : Component
         pauseButton.Node.Active = mayPause;
         if (mayPause && (Time.Held || Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start))) OpenPause();
         else if (IsPaused && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start) || Input.WasPressed(PadButton.East))) ClosePause();
-        verdictRoot.Alpha = StoryStates.DialoguePlaying ? 0f : 1f;
         if (verdictRoot.Node.Active) PoseVerdict(Time.UnscaledFrame);
         FadeMessages(Time.UnscaledFrame);
     }
