@@ -111,6 +111,8 @@ public static partial class Graphics
     /// <summary>Whether the overlay will hide all that the screen's cameras would draw.</summary>
     internal static Func<bool>? IsScreenCovered { get; set; }
 
+    static bool wasSceneHeld;
+
     /// <summary>The target at this size, made anew if it has another.</summary>
     internal static RenderTexture Fit(ref RenderTexture? target, Int2 size, int samples = 1, bool holdsDepth = false)
     {
@@ -127,7 +129,8 @@ public static partial class Graphics
         cameras.Sort(static (a, b) => (a.Target == null, a.depth, a.Id).CompareTo((b.Target == null, b.depth, b.Id)));
         Int2 size = IsSceneSoft ? SoftFocus.PictureSize : Int2.Round(Vector2.Max((Vector2)Screen.Size * RenderScale, Vector2.One));
         RenderTexture? picture = null;
-        bool covered = IsSceneHeld || IsScreenCovered?.Invoke() == true;
+        bool covered = IsSceneHeld || !wasSceneHeld && IsScreenCovered?.Invoke() == true;
+        wasSceneHeld = IsSceneHeld;
         double start = Time.Real, end = double.PositiveInfinity;
         if (!covered && CanStay(size))
         {

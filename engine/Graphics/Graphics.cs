@@ -36,7 +36,7 @@ public static partial class Graphics
 
     /// <summary>
     /// While a cover hides a scene that is not complete yet, the screen's cameras draw nothing: the driver would make machine code for
-    /// a look that nobody will see.
+    /// a look that nobody will see. Right afterwards they draw once behind the cover, so that the first picture in sight is not the slowest.
     /// </summary>
     public static bool IsSceneHeld { get; set; }
 
