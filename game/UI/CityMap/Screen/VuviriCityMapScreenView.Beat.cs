@@ -81,6 +81,8 @@ public sealed partial class VuviriCityMapScreenView
             (beat.Eased, beat.NextPin) = (true, HandoffRequired ? -1 : MapPins.NextStoryPin);
             if (MapPins.EventVisible(beat.NextPin) && presenter.EaseToEvent(beat.NextPin, EaseToNextSeconds))
                 framedStoryId = MapPins.IdOf(beat.NextPin);
+            // Where nothing leads on, the whole mountain comes into view with all that is left to do there.
+            else if (beat.NextPin < 0 && !HandoffRequired) presenter.ResetCamera();
         }
         beat.GlowLit = beat.Seconds >= GlowStart;
         if (!beat.GlowLit || beat.NextPin < 0) return false;

@@ -49,6 +49,8 @@ static class VersusCardTexts
         { IsCollectJob: true } => LocalizationService.Get("ui.versus.task_collect", "Fetch the car and bring it home in one piece."),
         { IsPartsRunJob: true } => LocalizationService.Get("ui.versus.task_parts_run", "Fetch the parts and bring them home in one piece."),
         { IsDriftBattle: true } => LocalizationService.Get("ui.versus.task_drift", "Lead, then follow. The longer and closer slide scores."),
+        { Mode: StoryRaceMode.Battle, BattleOnStage: true }
+            => LocalizationService.Get("ui.versus.task_battle_stage", "Duel to the finish. Pull 150 m clear or cross the line first."),
         { UsesGhost: true } => LocalizationService.Get("ui.versus.task_ghost", "Beat the ghost to the finish."),
         { Mode: StoryRaceMode.Delivery, TargetTime: <= 0f, IsDrivingTutorial: false }
             => LocalizationService.Get("ui.versus.task_delivery", "Take it to the end of the section, in one piece."),

@@ -11,8 +11,8 @@ public sealed class PriceTag : Component
     [Authored] Node coinIcon;
     [Authored] Image coinImage;
     [Authored] Sprite silverCoin, workshopCoin;
-    [Authored(Optional = true)] Node lockIcon, topUpTag, topUpPlus;
-    [Authored(Optional = true)] Text topUpValue;
+    [Authored(Optional = true)] Node lockIcon, topUpTag;
+    [Authored(Optional = true)] Text topUpWord, topUpValue;
     [Authored] Color affordableColor = new(0.937f, 0.969f, 0.988f), unaffordableColor = new(1f, 0.42f, 0.38f);
     [Authored] Color lockedColor = new(0.62f, 0.69f, 0.78f);
 
@@ -23,10 +23,14 @@ public sealed class PriceTag : Component
         Present(LocaleFormatting.Integer(quote.Points), InkFor(quote.EnoughPoints), workshopCoin);
         if (quote.EnoughPoints) return;
         topUpTag?.Active = true;
-        topUpPlus?.Active = quote.TopsUp;
+        topUpWord?.Value = TopUpWord(quote);
         topUpValue?.Value = LocaleFormatting.Integer(quote.SilverTopUp);
         topUpValue?.Color = InkFor(quote.Affordable);
     }
+
+    /// <summary>Silver is added to the points in hand, or pays for it all.</summary>
+    internal static string TopUpWord(WorkshopPoints.PartQuote quote) =>
+        quote.TopsUp ? LocalizationService.Get("ui.price.add", "ADD") : LocalizationService.Get("ui.price.or", "OR");
 
     public void ShowRequiredLevel(int level)
     {

@@ -11,8 +11,8 @@ public sealed partial class PerformanceSummaryTile
     [Authored(Optional = true)] RowLayout upgradesRoot;
     [Authored(Optional = true)] Template linePrefab;
     [Authored] int fullSizeLineCount = 8;
-    [Authored(Optional = true)] Text nextStageLabel, stageCountLabel, nextPartName, priceLabel, topUpValue;
-    [Authored(Optional = true)] Node nextUpgradeGroup, fullyBuiltGroup, topUpTag, topUpPlus;
+    [Authored(Optional = true)] Text nextStageLabel, stageCountLabel, nextPartName, priceLabel, topUpWord, topUpValue;
+    [Authored(Optional = true)] Node nextUpgradeGroup, fullyBuiltGroup, topUpTag;
     [Authored(Optional = true)] Graphic nextPartIcon, pricePlate;
     [Authored] GraphicSkin affordablePlate, unaffordablePlate;
     [Authored] Color affordableTextColor = new(0.92f, 1f, 0.94f), unaffordableTextColor = new(1f, 0.54f, 0.58f);
@@ -85,7 +85,7 @@ public sealed partial class PerformanceSummaryTile
         priceLabel?.Value = CurrencyIcons.WorkshopPoints(quote.Points) + (quote.EnoughPoints ? "  <color=#73FF99>›</color>" : "");
         priceLabel?.Color = InkFor(quote.EnoughPoints);
         topUpTag?.Active = !gated && !quote.EnoughPoints;
-        topUpPlus?.Active = quote.TopsUp;
+        topUpWord?.Value = PriceTag.TopUpWord(quote);
         topUpValue?.Value = LocaleFormatting.Integer(quote.SilverTopUp);
         topUpValue?.Color = InkFor(quote.Affordable);
     }
