@@ -43,7 +43,7 @@ public static partial class Graphics
     /// <summary>Draws once like this, with nothing to be seen.</summary>
     /// <param name="isForLater">A software driver need not hold it ready.</param>
     /// <param name="isAfresh">
-    /// What another process has made is only found by a program that has drawn in no other way yet, so one that the scene uses is taken anew.
+    /// What another process has made is only found by a program that has drawn in no other way yet, so the scene's own stands aside.
     /// </param>
     public static void Warm(PipelineState state, bool isForLater = false, bool isAfresh = false)
     {
@@ -56,8 +56,7 @@ public static partial class Graphics
         uint variant = VariantFor(shader, words);
         bool isHeld = shader.Programs.GetValueOrDefault(variant) is { IsHeld: true };
         if (GpuProgram.Of(shader, variant) is not { } program) return;
-        bool isTakenAnew = isAfresh && isHeld && program.Shelve();
-        if (isTakenAnew) isHeld = false;
+        GpuProgram.SetAside? own = isAfresh && isHeld ? program.StandAside() : null;
         var (mesh, material) = (state.MakeMesh(), state.MakeMaterial(shader));
         double started = Time.Real;
         program.Use(new DrawItem(mesh, material, Matrix4x4.Identity));
@@ -66,8 +65,8 @@ public static partial class Graphics
         double drawnFrom = Time.Real;
         bound.Draw(mesh, 0);
         NoteRehearsed(drawnFrom);
-        // The scene too finds its own machine code again only with a fresh start.
-        if ((isForLater || isTakenAnew) && !isHeld) program.Shelve();
+        if (own is { } scenes) program.StepBack(scenes);
+        else if (isForLater && !isHeld) program.Shelve();
         else program.NoteDrawn(started, isRehearsal: true);
         mesh.DestroyNow();
     }
@@ -115,6 +114,9 @@ public static partial class Graphics
     /// shelf. All of them at once would hold up a frame.
     /// </summary>
     public static void Expect(ShaderId keyword) => expected = keyword;
+
+    /// <summary>Call it each frame while copies of this program take all processors: the driver then has no time to file what it makes.</summary>
+    public static void PutOffFiling() => GpuProgram.PutOffFiling();
 
     internal static IEnumerable<PipelineState> Describe(Rehearsal.Part part)
     {

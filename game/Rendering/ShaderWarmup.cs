@@ -71,6 +71,7 @@ public static class ShaderWarmup
     public static void Step(double budgetMs)
     {
         if (states == null) Start();
+        if (helpers is { AreDone: false }) Graphics.PutOffFiling();
         if (IsDone || helpers is { AreDone: false }) return;
         double stepStart = Time.Real;
         do

@@ -11,7 +11,7 @@ namespace Vantor.Rendering;
 public sealed class WarmupHelpers
 {
     const string Option = "warm-up", AsideOption = "warm-up-aside", EnginesOwn = "the engine's own";
-    const int Most = 6, MostAside = 5, FewestEach = 2;
+    const int Most = 6, MostAside = 4, FewestEach = 2;
 
     /// <summary>One that hangs must not keep the player waiting.</summary>
     const double PatienceSeconds = 60;

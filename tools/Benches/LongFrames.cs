@@ -50,6 +50,9 @@ public sealed unsafe class LongFrames : IDisposable
     /// <summary>Tells of those under covers too, without counting them.</summary>
     public bool TellsHidden { get; init; }
 
+    /// <summary>Counts long frames also while other programs are at work, since those are copies of the game.</summary>
+    public bool ExcusesNone { get; init; }
+
     /// <summary>How many frames were in sight, how many of them were long, and the longest.</summary>
     public int Seen { get; private set; }
     public int Long { get; private set; }
@@ -140,7 +143,7 @@ public sealed unsafe class LongFrames : IDisposable
         // Without what passes between two frames: in a window the wait for the next one's turn, and elsewhere what a script does.
         double whole = (Time.Real - Time.FrameBegan + Math.Max(Time.FrameEnded - noted, 0)) * 1000;
         double took = onlyWork ? Work - worked : whole;
-        bool hidden = IsHidden, disturbed = !onlyWork && took > milliseconds && (Processors.Now - processors).AreTaken;
+        bool hidden = IsHidden, disturbed = !onlyWork && !ExcusesNone && took > milliseconds && (Processors.Now - processors).AreTaken;
         // The picture before this frame's stood on the screen for as long as the frame took. If that was a cover, nobody saw anything wait.
         if (wasHidden)
         {

@@ -60,8 +60,9 @@ public sealed class StallBench : IBench
             play(name);
             if (!arguments.Has("once")) play(name + " again");
         }
-        // The last save is written before its folder goes.
+        // All that is saved is written before its folder goes.
         GameLoop.Reset();
+        Preferences.Finish();
     }
 
     static bool IsAmidRace => GameManager.Instance is { CurrentState: GameState.Racing, FinishPresentationActive: false }
@@ -150,7 +151,11 @@ public sealed class StallBench : IBench
     void Watch(string name, Action play)
     {
         float limit = options.Get("long", StallMs);
-        using var frames = new LongFrames(limit, onlyWork: options.Has("work")) { TellsHidden = options.Has("covers") };
+        using var frames = new LongFrames(limit, onlyWork: options.Has("work"))
+        {
+            TellsHidden = options.Has("covers"),
+            ExcusesNone = options.Has("title"),
+        };
         play();
         Bench.Report($"stalls, {name}: covers hid", frames.HiddenMs / 1000,
             "s: " + string.Join(", ", frames.Covers.Select(cover => $"{cover.Seconds:0.0} before {cover.Screen}")));

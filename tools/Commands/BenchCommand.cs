@@ -7,13 +7,13 @@ public sealed class BenchCommand : ICommand
 {
     public string Name => "bench";
     public string Purpose => "Measures; one line a figure.";
-    public string Usage => $"[{string.Join('|', Catalog.All<IBench>().Select(bench => bench.Name).Distinct())}]... [--lowest] [--render-scale 0.5]";
+    public string Usage => $"[{string.Join('|', Catalog.All<IBench>().Select(bench => bench.Name).Distinct())}]... [--lowest] [--render-scale 0.5] [--log]";
 
     public int Run(Arguments arguments)
     {
         IBench[] benches = arguments.Words.Length == 0 ? Catalog.All<IBench>() : [.. arguments.Words.SelectMany(Catalog.Named<IBench>)];
         if (!arguments.Has("stale")) ContentCommand.BuildStale();
-        Log.ConsoleLevel = LogLevel.Warning;
+        Log.ConsoleLevel = arguments.Has("log") ? LogLevel.Info : LogLevel.Warning;
         foreach (IBench bench in benches)
         {
             GameLoop.Reset();

@@ -18,10 +18,15 @@ internal sealed unsafe partial class GpuProgram
     // Since then a scene is being played that may need any of them at once.
     static double playedSince = double.PositiveInfinity;
 
+    // The driver has time to file machine code again.
+    static double filesFrom;
+
     byte[] binary = [];
     GLEnum binaryFormat;
     bool wasUsed, isWatched, beganAfresh;
     double usualReturn, renewAt = double.PositiveInfinity;
+
+    public readonly record struct SetAside(uint Handle, bool BeganAfresh, double RenewAt);
 
     /// <summary>How many the driver holds.</summary>
     public static int HeldCount { get; private set; }
@@ -32,7 +37,8 @@ internal sealed unsafe partial class GpuProgram
 
     public static bool AreKept => playedSince < double.PositiveInfinity;
 
-    bool IsDue => lastUse < Math.Min(Time.UnscaledNowExact - IdleSweep<GpuProgram>.Patience, playedSince) || Time.Real > renewAt;
+    bool IsDue => lastUse < Math.Min(Time.UnscaledNowExact - IdleSweep<GpuProgram>.Patience, playedSince)
+        || Time.Real > Math.Max(renewAt, filesFrom);
 
     /// <summary>Once a frame.</summary>
     public static void ShelveIdle()
@@ -43,6 +49,9 @@ internal sealed unsafe partial class GpuProgram
 
     /// <summary>Whatever is drawn with from now on stays until the scene changes.</summary>
     public static void KeepWhatIsUsed() => playedSince = Math.Min(playedSince, Time.UnscaledNowExact);
+
+    /// <summary>Call it for as long as all processors are busy, since the driver files nothing then.</summary>
+    public static void PutOffFiling() => filesFrom = Time.Real + FilingSeconds;
 
     /// <summary>At a change of scene, when most of what was just drawn will not be needed soon.</summary>
     public static void ShelveAll()
@@ -68,6 +77,30 @@ internal sealed unsafe partial class GpuProgram
         HeldCount--;
         (beganAfresh, renewAt) = (true, double.PositiveInfinity);
         return true;
+    }
+
+    /// <summary>What the scene draws with is set aside, and the next draw begins afresh. Null if that cannot be done.</summary>
+    public SetAside? StandAside()
+    {
+        if (handle == 0 || !CanShelve) return null;
+        if (binary.Length == 0) binary = ReadBinary();
+        if (binary.Length == 0) return null;
+        SetAside own = new(handle, beganAfresh, renewAt);
+        handle = 0;
+        HeldCount--;
+        return own;
+    }
+
+    /// <summary>The scene goes on with its own.</summary>
+    public void StepBack(SetAside own)
+    {
+        if (inUse == this) Gl.UseProgram(0);
+        if (inUse == this) (inUse, takenAt) = (null, 0);
+        if (handle == 0) HeldCount++;
+        Gl.DeleteProgram(handle);
+        (handle, beganAfresh, renewAt, sentPose, sentFrom) = (own.Handle, own.BeganAfresh, own.RenewAt, default, default);
+        // What it holds is no longer known.
+        foreach (Uniform uniform in uniforms) Array.Fill(uniform.Sent, new Vector4(float.NaN));
     }
 
     /// <summary>

@@ -82,6 +82,7 @@ public sealed class SplashScreenView : ScreenController
         if (!titleVideo.HasFrame && !titleVideo.Failed && readyWait <= TitleReadyTimeout) return;
         if (!isPrepared) Prepare();
         if (firstLook is { IsUnderWay: true }) return;
+        Assets.SweepUp();
         reportedReady = true;
         BootHandoff.SplashReady(() => titleVideo.PlayFromStart());
     }
@@ -98,9 +99,11 @@ public sealed class SplashScreenView : ScreenController
             ArcadeText.Prepare();
         }
         _ = MenuNavigator.ScreenAfterSplash();    // loads the story
-        Assets.SweepUp();
+        if (!ShaderWarmup.IsShared) return;
         // The car turns, and a driver that knows nothing yet would halt it for each new side.
-        if (ShaderWarmup.IsShared) firstLook = Graphics.RehearseFirstSight();
+        firstLook = Graphics.RehearseFirstSight();
+        // In sight it would compete with the copies for the last free processor.
+        CodeWarmup.StartOnce();
     }
 
     void Flash()
