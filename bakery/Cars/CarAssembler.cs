@@ -63,6 +63,9 @@ public sealed partial class CarAssembler
     {
         var shell = Show(new Node("Shell", bodyNode), MeshesOf(car => car.Shell, Layer.Paint, Layer.Trim, Layer.Gaps, Layer.Glass),
             paint, trim, Assets.Load<Material>(Materials + "Gaps"), Assets.Load<Material>(Materials + "Glass"));
+        // Apart from the shell, whose triangles carry the player's own parts and stickers.
+        if (Finest.Underside.TriangleCount > 0) Show(new Node("Underside", bodyNode), MeshesOf(car => car.Underside, Layer.Trim), trim);
+
         var edges = WindowEdgeShadeSettings.Load() ?? new();
         shell.Node.Add(new WindowEdgeShadeMap { edgeDistanceMap = Glazing.PaintDistances(Finest.Shell, Finest.WindowFrame, edges) });
         bodyNode.Add(new CarDecalSurfaces

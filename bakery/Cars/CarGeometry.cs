@@ -24,6 +24,7 @@ public sealed class CarGeometry
         var fixedParts = BuildParts(text, version);
         if (version.IsNear) fixedParts.Add(new Interior(text, Body, Cabin, version).Build(skin));
         FitSkin(new ThinnedSkin(skin.Faces), fixedParts, version);
+        Underside = Undercarriage.Build(text, Body, version);
     }
 
     public BodyShape Body { get; }
@@ -43,6 +44,7 @@ public sealed class CarGeometry
     public CarMesh Spoiler { get; private set; }
     public CarMesh Exhaust { get; private set; } = new();
     public CarMesh Pods { get; private set; } = new();
+    public CarMesh Underside { get; }
     public CarMesh Rim { get; private set; } = new();
     public CarMesh Tyre { get; private set; } = new();
     public CarMesh Brake { get; private set; } = new();
@@ -84,7 +86,7 @@ public sealed class CarGeometry
 
         // On show, where there is plenty, raised letters come on top.
         int letters = version.Level == CarDetailLevel.Race ? Letters.Sum(mesh => mesh.TriangleCount) : 0;
-        int Excess() => TriangleCount + letters - version.Triangles;
+        int Excess() => TriangleCount + letters + (version.IsNear ? Undercarriage.Triangles : 0) - version.Triangles;
         for (int target = -Excess() / 2; ; target = skin.Count - 4 - (int)(Excess() / sparedByEach))
         {
             if (target < leastTriangles) throw new CarTextException(1, $"the {version.Level} version has too many parts");

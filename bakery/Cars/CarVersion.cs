@@ -11,8 +11,8 @@ public sealed record CarVersion(CarDetailLevel Level, int Triangles, double Grid
 {
     public static readonly CarVersion[] All =
     [
-        new(CarDetailLevel.Show, 36000, .04, 0, 56),
-        new(CarDetailLevel.Race, 12500, .048, .03, 28),
+        new(CarDetailLevel.Show, 36300, .04, 0, 56),
+        new(CarDetailLevel.Race, 12800, .048, .03, 28),
         new(CarDetailLevel.Middle, 4800, .07, .12, 18),
         new(CarDetailLevel.Far, 1500, .1, .3, 10),
     ];

@@ -181,7 +181,7 @@ vec3 lampsAt(vec3 point, vec3 normal, float wrap, vec3 otherBeams)
 #ifdef VANTOR_STREET_LAMPS
     // Small pools on a dark road: where they ran into each other all the asphalt would turn brown.
     float pool = streetPoolAt(point);
-    pool *= .15 + .95 * pool;
+    pool *= mix(.15 + .95 * pool, (.1 + pool) * pool, saturate(normal.y * 3. - 2.));
     light += _VantorStreetLight.rgb
         * (mix(pool, softSteps(pool + .08, 5., .5), _VantorAnimeLightingStepStrength) * (.45 + .55 * saturate(normal.y + .4)));
 #endif

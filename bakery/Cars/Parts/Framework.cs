@@ -44,7 +44,7 @@ public static class Framework
         half.Loft([.. inner, Section(max.X - bevel, 0), Section(max.X, bevel)], finish);
     }
 
-    static void Tube(CarMesh half, Vector3[] path, float radius, Finish finish, CarVersion version)
+    public static void Tube(CarMesh half, Vector3[] path, float radius, Finish finish, CarVersion version)
     {
         var across = Vector3.One;
         var sections = new Vector3[path.Length][];

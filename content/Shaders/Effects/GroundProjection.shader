@@ -21,6 +21,7 @@ uniform vec4 _VantorCarShadow;      // 1 - strength, softness
 
 varying vec2 vUv;
 varying vec4 vColour;
+varying vec2 vPlace, vThrown;       // where on the ground, and how far the sun throws the car's shadow there
 
 #vertex
 void main()
@@ -38,6 +39,10 @@ void main()
     vColour.a *= saturate(distance(point, uCameraPosition) * .6 - 1.4);
 #endif
     vUv = aUv0.xy;
+    vPlace = point.xz;
+    // The picture's right half is what a wheel covers: that stays where it is.
+    vThrown = -normalize(_VantorKey.xz + 1e-4) * (.55 * saturate(1.2 - _VantorKey.y) * (1. - _VantorCarShadow.y) * (1. - tunnelAt(point)));
+    vThrown *= aUv0.x < .5 ? 1. : 0.;
     gl_Position = clipPoint(point);
 }
 
@@ -53,8 +58,12 @@ void main()
     float shape = mix(soft, steps(sqrt(soft), 5.), .6);
 #else
     float soft = textureLod(_BaseMap, vUv, 0.).a;
-    // What touches the ground is nearly black, with one paler tone round it.
-    float shape = mix(.34 * cut(soft, .12) + .66 * cut(soft, .58), soft, .1 + .9 * _VantorCarShadow.y);
+    // What touches the ground is nearly black. The paler shadow in the sun leans away from it.
+    vec2 right = dFdx(vPlace), up = dFdy(vPlace);
+    vec2 pixels = vec2(vThrown.x * up.y - vThrown.y * up.x, right.x * vThrown.y - right.y * vThrown.x) / (right.x * up.y - right.y * up.x);
+    float thrown = textureLod(_BaseMap, vUv - clamp(dFdx(vUv) * pixels.x + dFdy(vUv) * pixels.y, -.15, .15), 0.).a;
+    float core = cut(soft, .58);
+    float shape = mix(core + (1. - core) * .46 * cut(thrown, .3), soft, .1 + .9 * _VantorCarShadow.y);
 #endif
     outColor = vec4(vColour.rgb, vColour.a * shape);
 }

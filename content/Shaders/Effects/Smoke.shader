@@ -9,6 +9,7 @@ vector _Films 12 2 0 0          # frames, and films
 vector _TailLamp 0 0 0 0        # the place between the tail lamps, and their strength
 vector _Stream 0 0 0 0          # the velocity of the car that it comes from; w: 1 for mist, which is drawn out into veils
 float _Clearance 1              # how soon it gives way to the lens
+float _Torn 0                   # how much of it the wind of a fast drive tears away
 
 #common
 #include "Shaders/Lighting.glsl"
@@ -41,7 +42,7 @@ void main()
     vec3 sight = normalize(view), along = _Stream.xyz / max(speed, .01);
     centre -= along * (aUv1.w * rush * .4);
     along -= sight * dot(along, sight);
-    corner += along * (dot(corner, along) * rush * mix(.9 + 1.1 * thin, 1.9, _Stream.w));
+    corner += along * (dot(corner, along) * rush * mix(1.3 + .7 * thin, 1.9, _Stream.w));
 
     // The light in the turned picture's own axes.
     vec2 onScreen = normalize(vec2(dot(aPosition - aUv1.xyz, uCameraRight), dot(aPosition - aUv1.xyz, uCameraUp)));
@@ -60,7 +61,7 @@ void main()
     vec3 shaded = inTunnel(mix(_VantorTones[0].rgb, _VantorTones[1].rgb, .12), tunnel * .6) * .9 + .02 + lamps * .5 + red;
 
     vec4 air = airAt(centre);
-    vLit = vec4(throughAir(aColor.rgb * sqrt(min(lit, 1.)), air), aColor.a * veil * saturate(1. - worn * worn));
+    vLit = vec4(throughAir(aColor.rgb * sqrt(min(lit, 1.)), air), aColor.a * veil * saturate(1. - worn * worn) * (1. - _Torn * saturate(speed * .4)));
     vShaded = vec4(throughAir(aColor.rgb * sqrt(min(shaded, 1.)), air), .6 * worn);
     vFromHeart = (aUv0.xy - .5) * (2. * crop);
     vUv = (vec2(floor(min(age, .999) * _Films.x), floor(aUv0.w * _Films.y)) + .5 + (aUv0.xy - .5) * crop) / _Films.xy;

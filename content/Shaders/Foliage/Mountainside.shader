@@ -13,6 +13,7 @@ color _Floor #2C5A3C
 #include "Shaders/Lighting.glsl"
 
 varying vec4 vPlace;        // in the map, and in the noise
+varying vec3 vPoint;
 varying vec4 vAir;
 varying float vOpen;        // 0 under the cards of the groves, 1 where the land stands for the woods itself
 
@@ -23,6 +24,7 @@ void main()
     float away = distance(point.xz, uCameraPosition.xz), beyond = saturate(away / uCameraRange.y * 4. - 3.);
     point.y -= beyond * beyond * uCameraRange.y * .25;
     vPlace = vec4((point.xz - _LandRect.xy) * _LandRect.zw, (point.xz + point.y * vec2(.9, -.6)) * .003);
+    vPoint = point;
     vAir = airAt(point);
     vOpen = saturate(away / 400. - .1);
     gl_Position = clipPoint(point);
@@ -37,8 +39,10 @@ void main()
     float meadow = cut(growth, .75), stone = cut(.25, growth), patches = cut(fine.g + coarse * .5, .52);
     vec3 woods = stand < .5 ? (stand < .25 ? _Woods[0].rgb : _Woods[1].rgb) : (stand < .75 ? _Woods[2].rgb : _Woods[3].rgb);
 
-    // Near land that no card covers is full of young trees.
-    vec4 young = noiseAt(vPlace.zw * vec2(31., 23.));
+    // Near land that no card covers is full of young trees. Steep faces are looked at from the side, or their trees would become stripes.
+    vec3 facing = abs(cross(dFdx(vPoint), dFdy(vPoint)));
+    vec2 place = facing.y > 1.15 * length(facing.xz) ? vPoint.xz : vec2(facing.x > facing.z ? vPoint.z : vPoint.x, vPoint.y * 1.25);
+    vec4 young = noiseAt(place * vec2(.093, .07));
     float crowns = cut(young.r * .55 + young.g * .45, .47), near = 1. - vOpen;
     vec3 colour = mix(_Floor.rgb, woods * .86, max(vOpen, .8 * crowns)) * (1. - meadow - stone) + _Meadow.rgb * meadow + _Stone.rgb * stone;
     colour *= mix(vec3(.8, .87, .92), vec3(1.), patches);

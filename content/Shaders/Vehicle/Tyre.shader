@@ -38,6 +38,6 @@ void main()
     vec3 rubber = textureLod(_Atlas, artwork.xy, level).rgb * mix(.7, 1.08, smoothstep(-.2, .55, f.key));
 
     // The tread is dusted by the road, which also lets it stand out from the shadow behind it.
-    rubber *= 1. + .8 * artwork.z;
+    rubber *= 1. + .25 * artwork.z;
     outColor = finished(rubber, gleam() * vec3(.8, .9, 1.1), .06 * (1. - .5 * artwork.z) * cut(f.key, .74));
 }

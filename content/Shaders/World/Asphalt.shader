@@ -70,7 +70,7 @@ vec3 withSheen(vec3 colour, float polish, float grain, float open)
 float tunnelPools()
 {
     float nearLamp = 1. - 2. * abs(fract(vLamp) - .5);
-    return mix(1., .66 + .66 * steps(nearLamp * nearLamp, 5.), vTunnel);
+    return mix(1., .66 + .66 * softSteps(nearLamp * nearLamp, 5., .6), vTunnel);
 }
 
 // Water drawn into long bright threads, for which a second reading of the grain would cost too much.

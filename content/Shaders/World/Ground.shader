@@ -24,7 +24,8 @@ void main()
 void main()
 {
     vec3 normal = normalize(vNormal);
-    vec2 plan = vPoint.xz + vPoint.y * .7;
+    // Seen from above, or on steep slopes from the side that they face: on either the noise would be drawn out into stripes by the other.
+    vec2 plan = normal.y > .76 ? vPoint.xz : vec2(abs(normal.x) > abs(normal.z) ? vPoint.z : vPoint.x, vPoint.y * 1.25);
     vec4 fine = noiseAt(plan * .11);
     float growth = noiseAt(plan * .021).r * .7 + fine.g * .3;
     vec3 islands = mix(vec3(.84, .9, .94), mix(vec3(1.), vec3(1.17, 1.11, 1.), cut(growth, .58)), cut(growth, .44));

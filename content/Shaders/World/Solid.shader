@@ -8,6 +8,7 @@ float _UnlitBlend 0
 float _UnlitAtNight 0       # the same, but only as far as night has come: reflectors, and lamps that are off by day
 float _Underside .74        # the tone of faces that look down
 float _Gleam 0              # bare metal mirrors the low sky, so a rail stays bright in the shade
+float _Folds 0              # a guard rail's folded steel, drawn where its back is one flat face
 float _Ducks 0              # metres from a lens that rides along: nearer it has sunk, or a sign beside a hairpin would fill the picture
 color _MossColor #5E7F4B
 float _Moss .25
@@ -18,6 +19,7 @@ float _Moss .25
 uniform float _VantorRush;  // above 0 while the lens rides along with a car
 
 varying vec3 vColour;
+varying float vFold;        // 0 at a rail's lower edge, 1 at its upper one
 
 #vertex
 void main()
@@ -26,12 +28,15 @@ void main()
     vec2 fromLens = vPoint.xz - uCameraPosition.xz;
     gl_Position = clipPoint(vPoint - vec3(0., 4. * saturate(2. * (_Ducks - length(fromLens))) * saturate(_VantorRush * 1e3), 0.));
     vColour = _BaseColor.rgb * aColor.rgb;
+    vFold = (aUv0.y - .56) / .44;
 }
 
 #fragment
 void main()
 {
     vec3 normal = normalize(gl_FrontFacing ? vNormal : -vNormal);
+    float fromMiddle = vFold - .5, slope = saturate((abs(fromMiddle) - .07) * 25.) * saturate((.36 - abs(fromMiddle)) * 25.);
+    normal.y += _Folds * sign(fromMiddle) * slope * saturate(1. - 20. * abs(normal.y));
     vec3 colour = vColour * mix(_Underside, 1., cut(normal.y, -.25));
 #ifdef WEATHERED
     vec4 stains = noiseAt(vec2(vPoint.x + vPoint.z, vPoint.y * .6) * .045);
