@@ -96,13 +96,15 @@ public sealed class DuelTests : OnlineTest
         rival.Dispose();
         rival = Rival.Host(bob);
         using var other = Rival.Join(ann, rival.Seat.code);
-        foreach ((string code, string answer) in new[] { (rival.Seat.code, "That session is already full."), ("ZZZZZZ", "invalid or has expired.") })
-        {
-            player.Tap("JOIN").Tap("inputField").Type(code).Tap("JOIN");
-            Until(() => player.Sees(answer));
-            Picture("refused");
-            player.Settle().CheckScreen().Tap("CANCEL");
-        }
+        player.Tap("JOIN").Type(rival.Seat.code).Tap("JOIN");
+        Until(() => player.Sees("That session is already full."));
+        Picture("refused");
+        // Whoever was refused types on at once.
+        player.Settle().CheckScreen();
+        foreach (char _ in rival.Seat.code) player.Press(Engine.Key.Backspace);
+        player.Type("ZZZZZZ").Press(Engine.Key.Enter);
+        Until(() => player.Sees("invalid or has expired."));
+        player.Settle().CheckScreen().Type("Y").Tap("CANCEL");
     }
 
     [Fact]
