@@ -10,7 +10,7 @@ namespace Vantor.Server;
 /// </summary>
 public sealed class Relay : INetEventListener, IDisposable
 {
-    const int DisconnectMs = 10_000, PingMs = 500, MostFragments = 160, MostWaiting = 2000;
+    const int PingMs = 500, MostFragments = 160, MostWaiting = 2000;
     const int BusyPauseMs = 1, IdlePauseMs = 15;
 
     // Players can garble what lies under their seal, and must not fill the host's log with it.
@@ -31,7 +31,7 @@ public sealed class Relay : INetEventListener, IDisposable
         transport = new NetManager(this, layer)
         {
             AutoRecycle = true,
-            DisconnectTimeout = DisconnectMs,
+            DisconnectTimeout = SeatLink.LongestSilenceMs,
             PingInterval = PingMs,
             MaxFragmentsCount = MostFragments,
             IPv6Enabled = address.Equals(IPAddress.IPv6Any),

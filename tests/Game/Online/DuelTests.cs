@@ -21,12 +21,16 @@ public sealed class DuelTests : OnlineTest
 
     static MultiplayerRaceController Race => MultiplayerRaceController.Instance;
 
-    // The rival lives on while the player taps and waits; the server drops whoever falls silent.
+    // Both ends and the relay share this process: if the computer halts it, nobody has left. Set before the server starts.
+    readonly int usualSilence = AllowSilence(TimeSpan.FromHours(1));
+
+    // The rival lives on while the player taps and waits.
     public DuelTests() => GameLoop.FrameStarting += PollRival;
 
     public override void Dispose()
     {
         GameLoop.FrameStarting -= PollRival;
+        SeatLink.LongestSilenceMs = usualSilence;
         rival?.Dispose();
         base.Dispose();
     }
@@ -172,6 +176,13 @@ public sealed class DuelTests : OnlineTest
         player.Wait(25f);
         GameManager.Instance.PlayerCar.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
         Until(() => player.CurrentScreen == typeof(PostRaceScreenView) && player.Sees("VICTORY") && player.Sees("RIVAL LEFT"));
+    }
+
+    static int AllowSilence(TimeSpan time)
+    {
+        int usual = SeatLink.LongestSilenceMs;
+        SeatLink.LongestSilenceMs = (int)time.TotalMilliseconds;
+        return usual;
     }
 
     static FinishLineTrigger Keeper => FinishLineTrigger.Instance;
