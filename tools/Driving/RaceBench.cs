@@ -74,6 +74,8 @@ public sealed class RaceBench : IBench
     void Measure(string name, string stage, int rivals, string[] options, double[] best, bool report)
     {
         var drive = TestDrive.Open(DriveSetup.From(stage, new Arguments(options)) with { Rivals = rivals });
+        // As in a window: sounds are then read by other threads.
+        AudioSystem.OpenDevice();
         drive.StartAutopilot(cornerBias: 1f);
         for (float time = 0f; time < LeadInSeconds; time += FrameSeconds) Pictures.DrawFrame(FrameSeconds);
         long triangles = 0, draws = 0, inView = 0;

@@ -9,11 +9,19 @@ internal sealed class IdleSweep<T> where T : class
     const int LooksEachFrame = 8;
 
     readonly List<WeakReference<T>> things = [];
+
+    /// <summary>What leaves is often soon back, in the middle of a race, and must leave no garbage each time.</summary>
+    readonly Stack<WeakReference<T>> spare = [];
     int next;
 
     public IEnumerable<T> Living => things.Select(entry => entry.TryGetTarget(out T? thing) ? thing : null).OfType<T>();
 
-    public void Watch(T thing) => things.Add(new WeakReference<T>(thing));
+    public void Watch(T thing)
+    {
+        if (spare.TryPop(out WeakReference<T>? entry)) entry.SetTarget(thing);
+        else entry = new WeakReference<T>(thing);
+        things.Add(entry);
+    }
 
     /// <param name="letGo">Answers whether the driver no longer holds it. Once something goes, the rest waits for the next frame.</param>
     public void Step(Func<T, bool> letGo)
@@ -22,6 +30,7 @@ internal sealed class IdleSweep<T> where T : class
         {
             next = (next + 1) % things.Count;
             if (things[next].TryGetTarget(out T? thing) && !letGo(thing)) continue;
+            spare.Push(things[next]);
             things.RemoveAt(next);
             return;
         }

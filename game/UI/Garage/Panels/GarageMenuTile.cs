@@ -12,11 +12,14 @@ public sealed class GarageMenuTile : Component
 
     const float LockedPictureAlpha = 0.2f;
 
+    /// <summary>Its tag then stands inside a low tile, clear of what points at the row above.</summary>
+    const float LowTagDrop = 30f;
+
     [Authored(Optional = true)] OpacityGroup picture;
     [Authored(Optional = true)] Text label, gateLabel, soonLabel;
     [Authored(Optional = true)] Node gate, soon;
 
-    Vector2? gateLabelHome;
+    Vector2? gateLabelHome, tagHome;
 
     public Button Button => field ??= Node.Get<Button>();
     public bool IsHeld { get; private set; }
@@ -38,6 +41,7 @@ public sealed class GarageMenuTile : Component
     public void SetLow(bool low)
     {
         picture?.Node.Active = !low || !IsHeld;
+        if (soon?.Rect() is { } tag) tag.Position = (tagHome ??= tag.Position) - new Vector2(0f, low ? LowTagDrop : 0f);
         if (gateLabel == null) return;
         UiRect line = gateLabel.Node.Rect();
         gateLabelHome ??= line.Position;
