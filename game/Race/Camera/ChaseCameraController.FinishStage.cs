@@ -13,7 +13,7 @@ public sealed partial class ChaseCameraController
     // In halves of the picture, from its centre.
     const float FinishStageEdgeX = 0.82f, FinishStageBandTop = 0.6f, FinishStageBandBottom = -0.02f, FinishStageFieldCentre = 0.2f;
 
-    static readonly float[] StageAngles = [16f, -16f, 8f, -8f, 26f, -26f, 0f], StageSightShares = [0.3f, 0.45f, 0.6f, 0.75f, 0.9f];
+    static readonly float[] StageAngles = [16f, -16f, 8f, -8f, 26f, -26f, 0f], StageSightShares = [0.25f, 0.35f, 0.45f, 0.55f, 0.65f, 0.75f, 0.85f, 0.95f];
     static readonly float StageTangent = MathF.Tan(FinishStageFov / 2f * Maths.Deg2Rad);
 
     static readonly Vector3[] CarBox =
@@ -59,20 +59,20 @@ public sealed partial class ChaseCameraController
         if (road.IsAlive() && road.GetPointAtDistance(focusDistance, out _, out Vector3 tangent, out _))
             along = tangent.Flat.NormalizedOr(along);
         Vector3? obstructed = null, nearestToRoad = null;
-        float mostRoom = float.NegativeInfinity;
+        float mostRoom = float.NegativeInfinity, mostBehindRails = float.NegativeInfinity;
         // Where a bend follows the line, the road that leads there shows the field from behind.
         foreach ((Vector3 offset, bool ahead) in FitsOnSide(along, focusDistance, true).Concat(FitsOnSide(along, focusDistance, false)))
         {
             if (!ahead && mostRoom >= 0f) break;
             Vector3 point = finishStageFocus + offset;
             if (!IsVolumeClear(point)) continue;
+            float between = StageSightShares.Min(share => RoomOnRoad(finishStageFocus + share * offset, focusDistance, ahead));
             if (!IsLineClear(point, finishStageFocus + Vector3.Up * 0.8f, StageLineRadius, StageLineSlack, IsCar))
             {
-                obstructed ??= offset;
+                if (between > mostBehindRails) (obstructed, mostBehindRails) = (offset, between);
                 continue;
             }
             finishStageSwing = FinishStageOrbitDegrees;
-            float between = StageSightShares.Min(share => RoomOnRoad(finishStageFocus + share * offset, focusDistance, ahead));
             if (between >= 0f && RoomToSwing(offset, focusDistance, ahead) >= FinishStageEdgeRoom) return offset;
             finishStageSwing = FinishStageNarrowOrbitDegrees;
             float room = MathF.Min(between, RoomToSwing(offset, focusDistance, ahead));
