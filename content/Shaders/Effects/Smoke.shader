@@ -76,7 +76,7 @@ void main()
 void main()
 {
     vec4 cloud = textureLod(_BaseMap, vUv, 0.);
-    float light = mix(saturate(dot(cloud.rgb, vLights.xyz) * 1.8 - .3), .8, vLights.w * .8);
-    float soft = mix(1., saturate(1.15 - 1.3 * dot(vFromHeart, vFromHeart)), .55 + .45 * vLights.w);
+    float light = mix(saturate(dot(cloud.rgb, vLights.xyz) * 1.8 - .3), .77, .25 + .58 * vLights.w);
+    float soft = mix(1., saturate(1.15 - 1.3 * dot(vFromHeart, vFromHeart)), .78 + .22 * vLights.w);
     outColor = vec4(mix(vShaded.rgb, vLit.rgb, light), vLit.a * soft * saturate((cloud.a - vShaded.a) * 1.3));
 }

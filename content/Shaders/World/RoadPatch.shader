@@ -27,6 +27,7 @@ void main()
     // The patch fills its tile from 0.1 to 0.9.
     vec2 fromRim = .4 - abs(fract(vTile) - .5) + (noiseAt(vPlan * .1).ra - .5) * vec2(.008, .014);
     float inside = cut(min(fromRim.x, fromRim.y), 0.), core = cut(min(fromRim.x * 1.6, fromRim.y), .02);
-    float tone = mix(.88, .95 + .16 * (vStrength.x - 1.), core);
+    // Plainly another tone: with the seam alone it would be a box drawn on the road.
+    float tone = mix(.84, .875 + .3 * (vStrength.x - 1.), core);
     outColor = vec4(vec3(.5 * mix(1., tone, inside * vStrength.y)), 1.);
 }
