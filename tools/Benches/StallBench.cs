@@ -13,10 +13,12 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// The longest frames in sight, each thing twice: a race, a ranked one against a ghost, a drift battle, a lesson and a delivery, the last
-/// three from the map, and all of them back by way of their results; a close finish with its replay; and a new player's first run. Name an
-/// empty MESA_SHADER_CACHE_DIR to see a first start's. Options: --only NAME, --once; --step NAME for any step of the season instead;
-/// --work counts only processor time, for a busy machine; --titled to pass the title's warm-up first; --hurry draws few frames of the
-/// middle of races; --title alone watches the title in a window (SDL_VIDEODRIVER=offscreen serves) until it has readied all; --seconds of a race, --long MS, --covers to hear of long frames under covers too, --paced to let covers last as long as a player sees them, --stage, and those of a drive.
+/// three from the map, and all of them back by way of their results; a close finish with its replay; a new player's first run; and the way
+/// from the garage to the menu. Name an empty MESA_SHADER_CACHE_DIR to see a first start's. Options: --only NAME, --once; --step NAME for
+/// any step of the season instead; --work counts only processor time, for a busy machine; --titled to pass the title's warm-up first;
+/// --hurry draws few frames of the middle of races; --title alone watches the title in a window (SDL_VIDEODRIVER=offscreen serves) until it
+/// has readied all; --seconds of a race, --long MS, --covers to hear of long frames under covers too, --paced to let covers last as long as
+/// a player sees them, --stage, and those of a drive.
 /// </summary>
 public sealed class StallBench : IBench
 {
@@ -53,6 +55,7 @@ public sealed class StallBench : IBench
             ("delivery", name => Deliver(name, "vuzezad.deliver_depot")),
             ("replay", FinishClosely),
             ("prologue", name => PlayStep(name, null)),
+            ("garage", LeaveTheGarage),
         ];
         if (arguments.Has("step")) cases = [(arguments.Get("step", ""), name => PlayStep(name, arguments.Get("step", "")))];
         foreach (var (name, play) in cases.Where(entry => entry.Name.Contains(arguments.Get("only", ""))))
@@ -107,6 +110,12 @@ public sealed class StallBench : IBench
             MainThread.Post(player.Wait(ResultSeconds).Settle().Navigator.EndRun);
             player.Wait(MenuSeconds).Settle();
         });
+    }
+
+    void LeaveTheGarage(string name)
+    {
+        ScriptedPlayer player = Draw(ScriptedPlayer.Boot("--save late --screen Garage")).Wait(MenuSeconds).Settle();
+        Watch(name, () => player.Back().Wait(MenuSeconds).Settle());
     }
 
     void FinishClosely(string name)

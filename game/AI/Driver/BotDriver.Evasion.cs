@@ -11,6 +11,9 @@ public sealed partial class BotDriver
     /// <summary>Metres by which the two bodies would meet. With less, steering alone will do.</summary>
     const float LiftingOverlap = 0.3f;
 
+    /// <summary>Whoever was carried so near the edge comes back from it, by so many metres and so fast.</summary>
+    const float EdgeRoom = 0.5f, WidestReturn = 1.5f, ReturnSpeed = 2.5f, ReturnNoticeSeconds = 1.6f;
+
     /// <summary>He moves at once, and faster than he changes lanes.</summary>
     bool evades;
 
@@ -31,5 +34,18 @@ public sealed partial class BotDriver
         if (side > 0f) laneFrom = MathF.Max(laneFrom, lane);
         else laneTo = MathF.Min(laneTo, lane);
         if (gap > 0f && overlap > LiftingOverlap) TrafficSpeedCap = MathF.Min(TrafficSpeedCap, other.ActualSpeed);
+    }
+
+    /// <summary>Whoever comes up on a car that was carried to the edge passes it as if it were back already.</summary>
+    void ExpectReturn(CarController_V2 other, float gap, float clearGap)
+    {
+        float closing = ClosingSpeedOf(other, gap), side = Sign(car.LateralOffset - other.LateralOffset);
+        if (gap < 0f || clearGap < 0f || clearGap > ReturnNoticeSeconds * closing || side * other.LateralOffset > 0f) return;
+        float edge = trackData.LaneHalfWidthAt(other.RoadDistance, -side) - other.BodyHalfWidth;
+        if (MathF.Abs(other.LateralOffset) < edge - EdgeRoom || Separation(other) < SameLane * HalfWidths(other)) return;
+        float back = MathF.Min(WidestReturn, ReturnSpeed * clearGap / closing);
+        float lane = other.LateralOffset + side * (back + SweptHalfWidths(other) + DoorGap);
+        if (side > 0f) laneFrom = MathF.Max(laneFrom, lane);
+        else laneTo = MathF.Min(laneTo, lane);
     }
 }

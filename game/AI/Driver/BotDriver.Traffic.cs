@@ -95,6 +95,7 @@ public sealed partial class BotDriver
             if (!isThrough && inTheWay && ComesUpMuchFaster(other, clear)) arriving = other;
             if (Separation(other) < HalfWidths(other) + DoorRoom) soonBeside |= clear < NoticeSeconds * MathF.Max(0f, ClosingSpeedOf(other, gap));
             Evade(other, gap, clear);
+            ExpectReturn(other, gap, clear);
             if (clear >= AlongsideLength) continue;
             // On a wet road two slides that begin at either edge meet in the middle.
             soonBeside |= car.Wetness01 > 0f && Separation(other) > SameLane * HalfWidths(other);
