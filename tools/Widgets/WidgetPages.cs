@@ -15,13 +15,13 @@ static class WidgetPages
 {
     const int OutOfReach = 30;    // a level
 
-    public static readonly string[] Names = ["Cards", "Choices", "Money", "Light", "Career", "Standing"];
+    public static readonly string[] Names = ["Cards", "Choices", "Money", "Light", "Career", "Standing", "Spares"];
 
     static CarDefinition[] Cars => Array.FindAll(ContentRegistry.Cars, car => car.HasTemplate);
 
     public static void Fill(string page, Node root)
     {
-        Action<Node>[] fillers = [Cards, Choices, Money, Light, Career, Standing];
+        Action<Node>[] fillers = [Cards, Choices, Money, Light, Career, Standing, Spares];
         fillers[Array.IndexOf(Names, page)](root);
     }
 
@@ -147,6 +147,15 @@ static class WidgetPages
         modes[0].ShowNext("SPRINT", "AKEBI S2");
         modes[1].ShowLevelProgress(Challenge(rivals: 1), completed: false, [], 2, 3, 5, "UP NEXT  AKEBI S2", suggested: true);
         modes[2].ShowProgress(3, 5, 5, "", suggested: false);
+    }
+
+    static void Spares(Node root)
+    {
+        static string Pack(WheelSpinPrizeKind kind, int rank) =>
+            CurrencyPackArt.For(kind, rank) is var shot ? string.Concat(Enumerable.Repeat(CurrencyIcons.Tag(shot.Glyph), shot.Copies)) : "";
+
+        var packs = Enumerable.Range(0, 6).Select(rank => Pack(WheelSpinPrizeKind.Gold, rank)).Append(Pack(WheelSpinPrizeKind.Silver, 0));
+        root.FindDescendant("packs").Get<Text>().Value = string.Join("   ", packs);
     }
 
     static CareerChallengeDefinition.RivalEntry Rival(BotDriverDefinition driver, CarDefinition car) =>

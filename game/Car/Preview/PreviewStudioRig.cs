@@ -20,7 +20,7 @@ public sealed class PreviewCarSlot
     public float randomBuildLevel = 0.85f;
 }
 
-/// <summary>How one still picture for the menus is set up: its camera, its cars and its road. Only the tools take it.</summary>
+/// <summary>A scene's plan of one still picture for the menus, for whichever tool takes it: its camera, its cars and its road.</summary>
 public sealed class PreviewStudioRig : Component
 {
     const int LeastSide = 256;

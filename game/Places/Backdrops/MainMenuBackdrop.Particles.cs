@@ -84,7 +84,7 @@ public sealed partial class MainMenuBackdrop
     // They are born below the floor, where a mirror must not see them.
     ParticleSystem NewSystem(string name, DriftSettings settings, Blend blend)
     {
-        Material material = settings.material?.Copy() ?? new Material(Shader.Find("Vantor/MenuParticle"));
+        Material material = settings.material?.Copy() ?? new Material(Shader.Find(ParticleShader));
         if (settings.material == null) material.State = material.State with { Blend = blend };
         float spin = settings.spin * Maths.Rad2Deg;
         return new Node(name, Node) { Layer = Place.SmallThingsLayer }.Add(new ParticleSystem

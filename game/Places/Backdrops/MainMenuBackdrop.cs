@@ -9,6 +9,7 @@ namespace Vantor.Places;
 /// </summary>
 public sealed partial class MainMenuBackdrop : Component
 {
+    const string ParticleShader = "Vantor/MenuParticle";
     const float Overfill = 1.06f, LeastAspect = 0.2f;
 
     public sealed class GradientSettings
@@ -59,8 +60,11 @@ public sealed partial class MainMenuBackdrop : Component
     {
         (camera, place) = (Node.Get<Camera>(), Node.FindInParents<MenuArea>()?.Node.FindInChildren<Place>());
         Material sky = gradient.material?.Copy() ?? (Shader.Find("Vantor/MainMenuBackdrop") is { } shader ? new Material(shader) : null);
+        bool hasParticles = (smoke.material != null && embers.material != null) || Shader.Find(ParticleShader) != null;
         if (sky == null) Log.Warning("[MainMenuBackdrop] Gradient shader not found: backdrop disabled.");
-        Enabled &= sky != null && camera != null;
+        else if (!hasParticles)
+            Log.Warning("[MainMenuBackdrop] Particle shader not found and no custom material was assigned: backdrop disabled.");
+        Enabled &= sky != null && hasParticles && camera != null;
         if (!Enabled) return;
 
         sky.Properties.Set(GlowHeightId, gradient.groundGlowHeight);

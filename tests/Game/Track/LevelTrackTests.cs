@@ -43,6 +43,25 @@ public class LevelTrackTests : SceneTest
         Assert.Empty(Warnings);
     }
 
+    [Fact]
+    public void ASceneryLevelSpawnsOnceWithItsLookAndLeavesTheLampsToTheScene()
+    {
+        Store(LevelTrack.PathResource(Key), SampleLevel.Path());
+        Store(LevelTrack.GameResource(Key), SampleLevel.Game());
+        var scene = new Node("Scene");
+        var lamps = scene.Add<FakeLightManager>();
+        var eye = new Node("Eye").Add<Camera>();
+        var scenery = new Node("Scenery", scene).Add(new LevelScenery { levelKey = Key, eye = eye, time = TrackTimeOfDay.Night });
+
+        (scenery.Enabled, var first) = (false, scenery.Track);
+        scenery.Enabled = true;
+        Assert.Same(first, scenery.Track);
+        Assert.Same(eye, first.Renderer.eyeCamera);
+        Assert.Equal("NightClear", EnvironmentAtmosphereSettings.Active.Name);
+        Assert.All(first.Node.FindAllInChildren<FakeLightManager>(), own => Assert.False(own.Enabled));
+        Assert.Same(lamps, FakeLightManager.Active);
+    }
+
     [Theory]
     [InlineData("missing")]
     [InlineData("cut short")]

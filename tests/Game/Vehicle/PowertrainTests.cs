@@ -114,4 +114,23 @@ public sealed class PowertrainTests : DrivingTest
     [InlineData(0.6f, 1f, 1f, 0.05f)]
     public void ABuildShortensTheShift(float factory, float response, float build, float seconds) =>
         Assert.Equal(seconds, CarController_V2.CalculateShiftDuration(factory, response, build), 4);
+
+    [Fact]
+    public void AStatMovesTheCarExactlyWhenItStandsForOneOfItsTunings()
+    {
+        var car = Place(Straight());
+        (float, float, float, float, float) FiguresWith(params VehicleUpgradeModifier[] modifiers)
+        {
+            car.ApplyUpgrades([new VehicleUpgradeDefinition { id = "part", modifiers = [.. modifiers] }]);
+            var (steering, speeds) = (car.CapturePredictionParameters(50f), car.CreateTrackSpeedVehicleModel());
+            return (car.PowerTuneMultiplier, steering.Rotation, steering.Handling, steering.SteeringResponse, speeds.automaticBrakeResponse);
+        }
+
+        var stock = FiguresWith();
+        foreach (var stat in Enum.GetValues<VehicleUpgradeStat>())
+        {
+            bool bound = VehicleUpgradeStatBindings.GetBinding(stat) != VehicleUpgradeRuntimeBinding.UpgradeSystemOnly;
+            Assert.True(bound == (FiguresWith(new VehicleUpgradeModifier(stat, 10f)) != stock), $"{stat}");
+        }
+    }
 }
