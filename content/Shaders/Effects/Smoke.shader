@@ -42,7 +42,7 @@ void main()
     vec3 sight = normalize(view), along = _Stream.xyz / max(speed, .01);
     centre -= along * (aUv1.w * rush * .4);
     along -= sight * dot(along, sight);
-    corner += along * (dot(corner, along) * rush * mix(1.3 + .7 * thin, 1.9, _Stream.w));
+    corner += along * (dot(corner, along) * rush * mix(1.3 + 2.4 * thin, 1.9, _Stream.w));
 
     // The light in the turned picture's own axes.
     vec2 onScreen = normalize(vec2(dot(aPosition - aUv1.xyz, uCameraRight), dot(aPosition - aUv1.xyz, uCameraUp)));
