@@ -50,6 +50,7 @@ public class CarGeneratorTests : SceneTest
             Assert.Equal(0, tyre.Min.Y, tolerance: .005f);
             Assert.InRange(Math.Abs(tyre.Center.X) + tyre.Extents.X, .7f, shell.Max.X + .025f);
         }
+        if (car.FindDescendant("Underside") is { } underside) Assert.InRange(underside.Get<Renderer>().WorldBounds.Min.Y, .05f, .2f);
         foreach (string name in (string[])["SpoilerPoint", "ExhaustAnchor", "RearLightAnchors/Left", "RearPlateMount/RearPlate"])
             Assert.InRange(car.Find("Car/Body/" + name).Position.Z, shell.Min.Z - .05f, -.8f);
         foreach (string name in (string[])["HeadLightAnchors/Right", "FrontPlateMount/FrontPlate"])
