@@ -25,12 +25,13 @@ public sealed partial class PostRaceResult
     }
 
     /// <summary>How far apart the first two were, or the player and the winner, if the clock cannot tell.</summary>
-    void NoteDistance(IReadOnlyList<ResultEntry> results)
+    internal void NoteDistance(IReadOnlyList<ResultEntry> results)
     {
         if (HasDelta || results is not [{ Finished: true } winner, { } second, ..]) return;
         float metres = (winner.IsPlayer ? second : results.FirstOrDefault(entry => entry.IsPlayer)).Behind;
-        if (metres < 1f) return;
-        (Delta, DeltaTone) = winner.IsPlayer ? ($"{metres:0} M AHEAD", DeltaTone.Good) : ($"{metres:0} M BEHIND", DeltaTone.Bad);
+        if (metres <= 0f) return;
+        string away = metres < 1f ? FormattableString.Invariant($"{MathF.Max(0.1f, metres):0.0} M") : $"{metres:0} M";
+        (Delta, DeltaTone) = winner.IsPlayer ? ($"{away} AHEAD", DeltaTone.Good) : ($"{away} BEHIND", DeltaTone.Bad);
     }
 
     /// <summary>Casts the player and the first rivals, each with the gap to the winner, and lights one of them.</summary>
@@ -52,7 +53,8 @@ public sealed partial class PostRaceResult
         float? playerGap = GapOf(player);
         AddPlayer(playerWon, YouName, Written(player));
         if (!HasDelta && !playerWon && playerGap is { } behind) SetGap(behind);
-        if (!HasDelta && playerWon && results is [{ IsPlayer: true, Finished: true }, { Finished: true } second, ..])
+        if (!HasDelta && playerWon && results is [{ IsPlayer: true, Finished: true }, { Finished: true } second, ..]
+            && GapOf(second) != null)
             SetGap(winner.Time - second.Time);
 
         string winnerName = winner.IsPlayer ? null : winner.Name;

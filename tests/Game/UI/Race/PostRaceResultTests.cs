@@ -66,6 +66,16 @@ public sealed class PostRaceResultTests : SceneTest
         Assert.Equal(lit, result.Cast.SingleOrDefault(member => member.Lit)?.Name);
     }
 
+    [Fact]
+    public void Where_two_cross_the_line_in_the_same_moment_the_distance_tells_them_apart()
+    {
+        ResultEntry[] results = [new("You", true, true, 60f), new("Ann", false, true, 60f, Behind: 0.62f)];
+        var result = new PostRaceResult();
+        result.AddRaceField(results, [], playerWon: true);
+        result.NoteDistance(results);
+        Assert.Equal("0.6 M AHEAD", result.Delta);
+    }
+
     [Theory]
     [InlineData(false, false, 0, ResultAction.JobRetry, ResultAction.JobExit)]
     [InlineData(false, true, 2, ResultAction.JobExit, ResultAction.JobRetry)]

@@ -1,6 +1,8 @@
 using Vantor.Audio;
 using Vantor.CityMap;
+using Vantor.Data;
 using Vantor.Save;
+using Vantor.Story;
 using static Vantor.UI.Race.RevealTimes;
 
 namespace Vantor.UI.Race;
@@ -86,7 +88,14 @@ public sealed partial class PostRaceScreenView
         Pose(Settled);
         SetRowsLive(!bankingRewards);
         StartLoops();
+        ReadyRoadsPicture();
         skipCatcher.Node.Active = false;
+    }
+
+    /// <summary>The daily missions, which follow, open on it.</summary>
+    static void ReadyRoadsPicture()
+    {
+        if (SelectionState.SelectedTrack is { } track) track.FindKeyArt(StoryRaceContext.ConditionsFor(track), static _ => { });
     }
 
     void SetRowsLive(bool live) =>
