@@ -9,6 +9,7 @@ public sealed partial class PreRaceVersusOverlay : Component
 {
     const float EntranceLength = 1.25f;
     const float BeatsPerSecond = 5f, DriftHalfSeconds = 6f, ArtGrowth = 0.1f, RollUnits = 44f;
+    const float PatientSeconds = 3.5f;    // a road whose light the driver has never drawn takes longer
 
     [Authored] float exitSeconds = 0.52f, travelPixels = 1250f, carLead = 380f, flashStrength = 0.45f;
     [Authored] OpacityGroup rootGroup, header, centerBand, footer;
@@ -18,6 +19,7 @@ public sealed partial class PreRaceVersusOverlay : Component
     [Authored] Node vsMark;
     [Authored] Image flash;
     [Authored] Graphic[] beats = [];
+    [Authored] Text patience;
 
     float held = -1f;    // seconds since the entrance; negative before it has ended
 
@@ -68,6 +70,7 @@ public sealed partial class PreRaceVersusOverlay : Component
             float since = Maths.Repeat(BeatsPerSecond * Math.Max(held, 0f) - i, beats.Length);
             beats[i].Alpha = held < 0f ? 0f : 0.2f + 0.8f * Maths.Square(Math.Max(1f - since / 2f, 0f));
         }
+        patience.Alpha = Maths.Clamp01(held - PatientSeconds);
         if (held < 0f) return;
         held += Time.UnscaledFrame;
         float drift = held / (held + DriftHalfSeconds);

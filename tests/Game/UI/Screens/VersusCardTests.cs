@@ -35,4 +35,17 @@ public sealed class VersusCardTests : MenuTest
             Assert.DoesNotContain(gone, Player.Texts);
         }
     }
+
+    [Fact]
+    public void A_road_that_takes_long_says_so_clear_of_the_task()
+    {
+        Player.Navigator.Host.SetFadeOverlay(1f, blocking: true);
+        StoryRaceContext.Active =
+            new() { Mode = StoryRaceMode.Battle, BattleOnStage = true, Opponents = [new() { Car = SelectionState.SelectedCar }] };
+        var card = Scenes.Find<Vantor.UI.Race.PreRaceVersusOverlay>(Search.All);
+        card.Prepare();
+        card.StartRoutine(card.PlayEntrance());
+        Player.Wait(7f).CheckScreen();
+        Assert.Contains("Readying the road. It takes longer the first time.", Player.Texts);
+    }
 }
