@@ -1,3 +1,5 @@
+using Vantor.App;
+using Vantor.Data;
 using Vantor.UI.Framework;
 
 namespace Vantor.Tools;
@@ -11,6 +13,8 @@ public sealed class MenuBench : IBench
     {
         Log.ConsoleLevel = LogLevel.Warning;
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
+        // As a player meets them, who has seen the title.
+        if (Assets.Load<DataAsset>(CodeWarmup.Path) is { } code) CodeWarmup.Compile(code.Text);
         string[] screens = arguments.Has("screen") ? [arguments.Get("screen", "")] : [.. MenuClasses.Screens.Select(screen => screen.Name)];
         foreach (string screen in screens)
         {

@@ -37,9 +37,8 @@ public sealed partial class RacingHudScreenView
         CloseSidePause();
         pauseAwaitsGo = false;
         sidePauseMode = config is { IsDriftBattle: false } && (config.IsSideWork || MapCareerEvents.IsNitroLesson(config));
-        pausesByKey = config is not ({ IsDriftBattle: true } or { IsDrivingTutorial: true })
-            && !GameManager.IsTwoPlayerRace && !RankedContext.IsActive;
-        restartButton.Interactable = !VersusContext.IsActive;
+        pausesByKey = config is not ({ IsDriftBattle: true } or { IsDrivingTutorial: true }) && !GameManager.IsTwoPlayerRace;
+        restartButton.Interactable = !VersusContext.IsActive && !RankedContext.IsActive;
         sidePauseLeaving = sidePauseButton.Node.Active = sidePauseRoot.Active = false;
     }
 

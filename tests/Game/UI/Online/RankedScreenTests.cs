@@ -32,8 +32,11 @@ public sealed class RankedScreenTests : OnlineScreenTest
         Player.Tap("START RANKED").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the second race");
         Assert.True(RankedContext.Active is { is_qualifier: false });
         Assert.Equal(elo - RankedContext.Active.elo_stake, RankedContext.ConfirmedElo);
-        Player.Navigator.EndRun();
-        Player.WaitFor<RankedScreenView>().WaitForText("FIND RIVAL").CheckScreen();
+        // Giving up costs the stake, and nobody starts a match over.
+        Player.Drive(seconds: 1f).Press(Engine.Key.Escape).Settle().CheckScreen();
+        Snap("ranked-paused");
+        Assert.Throws<PlayException>(() => Player.Tap("RESTART"));
+        Player.Tap("QUIT").WaitFor<RankedScreenView>().WaitForText("FIND RIVAL").CheckScreen();
         Snap("ranked");
     }
 
