@@ -127,6 +127,23 @@ public sealed class DuelTests : OnlineTest
     }
 
     [Fact]
+    public void ARaceCanBeLeft()
+    {
+        HostALobby();
+        player.TapNow("startButton");
+        Until(() => rival.Heard.Contains(RaceMessage.LoadRace));
+        rival.Send(RaceMessage.RaceReady);
+        Until(() => rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
+        player.Wait(1f).Press(Engine.Key.Escape).Settle();
+        Assert.True(player.Popups.IsOpen);
+        Picture("leave");
+        player.CheckScreen().Press(Engine.Key.Escape).Wait(0.5f);
+        Assert.False(player.Popups.IsOpen);
+        player.Press(Engine.Key.Escape).Settle().Tap("LEAVE").WaitFor<OnlineScreenView>();
+        Assert.False(MultiplayerSessionService.HasActiveSession);
+    }
+
+    [Fact]
     public async Task TwoWhoLoseTheConnectionTogetherMeetAgain()
     {
         HostALobby();

@@ -3,11 +3,13 @@ using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.UI.Online;
+using Vantor.UI.Popups;
 
 namespace Vantor.UI.Hud;
 
 // Side work and the nitro lesson show a button for their pause. In other races Escape and the pad's start button open it, unless
-// somebody else's clock runs on. Drift battles have a pause of their own.
+// somebody else's clock runs on: there they lead to the way out. Drift battles have a pause of their own.
 public sealed partial class RacingHudScreenView
 {
     [Authored] Button sidePauseButton, resumeButton, restartButton, quitButton;
@@ -15,7 +17,7 @@ public sealed partial class RacingHudScreenView
     [Authored] Node[] sidePauseHides = [];
 
     Node[] hiddenByPause = [];
-    bool sidePauseMode, pausesByKey, sidePaused, sidePauseLeaving, pauseAwaitsGo;
+    bool sidePauseMode, pausesByKey, sidePaused, sidePauseLeaving, pauseAwaitsGo, leaveAsked;
     float sidePausedTimeScale = 1f;
 
     public bool IsPaused => sidePaused;
@@ -35,7 +37,7 @@ public sealed partial class RacingHudScreenView
     void ResetSidePause(RaceConfig config)
     {
         CloseSidePause();
-        pauseAwaitsGo = false;
+        pauseAwaitsGo = leaveAsked = false;
         sidePauseMode = config is { IsDriftBattle: false } && (config.IsSideWork || MapCareerEvents.IsNitroLesson(config));
         pausesByKey = config is not ({ IsDriftBattle: true } or { IsDrivingTutorial: true }) && !GameManager.IsTwoPlayerRace;
         restartButton.Interactable = !VersusContext.IsActive && !RankedContext.IsActive;
@@ -51,10 +53,18 @@ public sealed partial class RacingHudScreenView
         sidePauseButton.Node.Active = sidePauseMode && MayPause;
         bool asked = Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start);
         if (sidePaused && (asked || Input.WasPressed(PadButton.East))) CloseSidePause();
+        else if (GameManager.IsTwoPlayerRace) AskToLeave(asked);
         else if (asked || pauseAwaitsGo) OpenSidePause();
 
         // Nothing can stop the countdown, so a pause that was asked for in it comes with GO.
         pauseAwaitsGo = pausesByKey && !sidePaused && (pauseAwaitsGo || (asked && game is { CountdownActive: true }));
+    }
+
+    // The press itself would close the question again, so it comes a frame later.
+    void AskToLeave(bool asked)
+    {
+        if (leaveAsked) OnlineMultiplayerPopup.ShowLeaveRace();
+        leaveAsked = asked && MayPause && PopupService.Instance is { IsOpen: false, IsMoving: false };
     }
 
     /// <summary>Without the window's focus a race stands still, and says so. Where it can, it stays paused.</summary>

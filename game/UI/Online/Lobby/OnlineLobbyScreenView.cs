@@ -119,13 +119,7 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
 
     void ShowLeaveConfirmation()
     {
-        if (leaving) return;
-        string message = IsHost ? "Close this lobby and disconnect both drivers?" : "Leave this lobby and return to the menu?";
-        PopupService.Instance?.Show(new PopupRequest("LEAVE LOBBY", message,
-        [
-            new("CANCEL", style: PopupButtonStyle.Cancel),
-            new("LEAVE", LeaveLobby, closesPopup: false, style: PopupButtonStyle.Danger),
-        ], defaultButtonIndex: 1));
+        if (!leaving) OnlineMultiplayerPopup.ShowLeave(LeaveLobby);
     }
 
     async void LeaveLobby(PopupActionContext context)

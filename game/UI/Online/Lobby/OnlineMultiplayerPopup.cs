@@ -43,6 +43,19 @@ public static class OnlineMultiplayerPopup
         { Sign = LobbySign });
     }
 
+    public static void ShowLeave(Action<PopupActionContext> leave)
+    {
+        string message = Service is { IsHost: true } ? "Close this lobby and disconnect both drivers?" : "Leave this lobby and return to the menu?";
+        PopupService.Instance?.Show(new PopupRequest("LEAVE LOBBY", message,
+        [
+            new("CANCEL", style: PopupButtonStyle.Cancel),
+            new("LEAVE", leave, closesPopup: false, style: PopupButtonStyle.Danger),
+        ], defaultButtonIndex: 1));
+    }
+
+    /// <summary>The way out of a race that waits for nobody.</summary>
+    public static void ShowLeaveRace() => ShowLeave(LeaveRace);
+
     /// <summary>For a code that came by an invite.</summary>
     public static void JoinWithCode(string code)
     {
@@ -99,6 +112,16 @@ public static class OnlineMultiplayerPopup
         context.Close();
         active = null;
         OpenLobby();
+    }
+
+    static async void LeaveRace(PopupActionContext context)
+    {
+        context.SetBusy(Text(LocKey.UiLobbyLeaving, "LEAVING LOBBY..."));
+        Watch(false);
+        if (Service != null) await Service.LeaveAsync();
+        context.SetReady();
+        context.Close();
+        ReturnToHub();
     }
 
     static async void JoinDirect(string code)
