@@ -1,0 +1,68 @@
+using Vantor.Car.Look;
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.Environment;
+using Vantor.Rendering;
+
+namespace Vantor.Tools;
+
+/// <summary>A tyre on a rim of its own beside the sample panel that fits it. The size counts in mm, per cent and twice inches.</summary>
+public sealed class TyreSubject : IPictureSubject
+{
+    const float Inch = 0.0254f, Distance = 3.3f;
+
+    /// <summary>The tyre sits this much inside the rim's lips.</summary>
+    const float Seat = 0.98f;
+
+    public string Name => "tyre";
+    public string Example => "225/45/17/8";
+    public Int2 Size => new(1080, 2160);
+
+    public Texture Draw(string what, Arguments arguments)
+    {
+        float[] figures = [.. what.Split('/').Select(figure => float.TryParse(figure, out float value) ? value : float.NaN)];
+        if (figures is not [var width, var aspect, var diameter, var rim])
+            throw new UsageException($"\"{what}\" is no size of a tyre, such as {Example}.");
+
+        LightingGlobals.Install();
+        Assets.Load<EnvironmentAtmosphereSettings>("Environment/Atmospheres/DayClear").Apply();
+        TireMeshSource source = Stand(Assets.Load<WheelDefinition>("Wheels/" + arguments.Get("rims", "wheel_deep_five")));
+        source.SetQuality(TireQuality.Garage);
+        source.Configure(source.Spec with
+        {
+            SectionWidthMm = width, AspectRatioPercent = aspect, RimDiameterInches = diameter, RimWidthInches = rim,
+        });
+
+        var camera = new Node("Camera").Add(new Camera { isMain = true, background = Color.Parse("#8FA6B8"), fieldOfView = 32f });
+        Quaternion view = Turn.Euler(8f, -60f, 0f);
+        camera.Node.SetPose(view.Forward * -Distance + view.Up * 0.53f, view);
+        Assets.Load<Template>("UI/Samples/TireFitment").Instantiate<TireDemoPanel>(Canvas.Create("Canvas").Node).target = source;
+        GameLoop.AdvanceFor(0.1f);
+        return Pictures.Capture();
+    }
+
+    /// <summary>The rim and the tyre, which grow and shrink together.</summary>
+    static TireMeshSource Stand(WheelDefinition wheel)
+    {
+        var stand = new Node("Stand");
+        var source = stand.Add<TireMeshSource>();
+        source.SetMaterial(TireVisualApplicator.ResolveMaterial());
+        Node rim = wheel.Template.Instantiate(stand);
+        CarVisualCustomizationApplicator.ApplyRimFinish(rim, wheel.DefaultRimFinish, wheel.DefaultRimColor.Color);
+        var art = rim.FindAllInChildren<MeshRenderer>().Select(part => part.WorldBounds);
+        Bounds box = Bounds.Around([.. art.SelectMany(part => new[] { part.Min, part.Max })]);
+        float seat = box.Size.Y * Seat, unit = 17f * Inch / seat;
+        var tyre = new Node("Tyre", stand).Add<TireWheelView>();
+        tyre.SetSource(source);
+        stand.Add(new RimFitBinding
+        {
+            Source = source, RimVisual = rim, TireVisual = tyre.Node, ScaleRimVisual = true,
+            Profile = new RimFitProfile
+            {
+                MetersPerMeshUnit = unit, ReferenceRimWidthInches = box.Size.X * unit / Inch, TireCenterLocal = box.Center,
+                MeasuredOpeningDiameterLocal = seat, MeasuredBeadWidthLocal = box.Size.X,
+            },
+        });
+        return source;
+    }
+}
