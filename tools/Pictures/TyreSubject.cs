@@ -30,7 +30,10 @@ public sealed class TyreSubject : IPictureSubject
         source.SetQuality(TireQuality.Garage);
         source.Configure(source.Spec with
         {
-            SectionWidthMm = width, AspectRatioPercent = aspect, RimDiameterInches = diameter, RimWidthInches = rim,
+            SectionWidthMm = width,
+            AspectRatioPercent = aspect,
+            RimDiameterInches = diameter,
+            RimWidthInches = rim,
         });
 
         var camera = new Node("Camera").Add(new Camera { isMain = true, background = Color.Parse("#8FA6B8"), fieldOfView = 32f });

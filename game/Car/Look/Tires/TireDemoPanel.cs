@@ -40,8 +40,10 @@ public sealed class TireDemoPanel : Component
         if (!target.IsAlive()) return;
         TireSpec spec = saved with
         {
-            SectionWidthMm = sliders[0].Value, AspectRatioPercent = sliders[1].Value,
-            RimDiameterInches = sliders[2].Value, RimWidthInches = sliders[3].Value,
+            SectionWidthMm = sliders[0].Value,
+            AspectRatioPercent = sliders[1].Value,
+            RimDiameterInches = sliders[2].Value,
+            RimWidthInches = sliders[3].Value,
         };
         target.TryConfigure(spec, target.Shape, look, quality, out string fault);
         for (int i = 0; i < Figures.Length; i++) sliderLabels[i].Value = $"{Figures[i].Name}: {sliders[i].Value:F1}";
