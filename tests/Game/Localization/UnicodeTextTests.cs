@@ -90,6 +90,19 @@ public sealed class UnicodeTextTests : SceneTest
     }
 
     [Fact]
+    public void WhoeverInvestigatesThePoolsHearsOfThemAndEmptiesThem()
+    {
+        List<bool> hasCached = [];
+        PoolStats.Register(() => hasCached.Add(ArrayPool<double>.GetStats().Contains("[64]: ThreadLocal=1 Shared=0")));
+        PoolStats.RegisterReset(ArrayPool<double>.Clear);
+        ArrayPool<double>.Return(ArrayPool<double>.Rent(64));
+        PoolStats.LogAll();
+        PoolStats.ResetAll();
+        PoolStats.LogAll();
+        Assert.Equal([true, false], hasCached);
+    }
+
+    [Fact]
     public void DiagnosticsCountOnlyWhileSwitchedOn()
     {
         Diagnostics.TrackLargest(ref Diagnostics.Pool_TotalRents, 8);
