@@ -60,7 +60,7 @@ void main()
     float soft = textureLod(_BaseMap, vUv, 0.).a;
     // What touches the ground is nearly black. The paler shadow in the sun leans away from it.
     vec2 right = dFdx(vPlace), up = dFdy(vPlace);
-    vec2 pixels = vec2(vThrown.x * up.y - vThrown.y * up.x, right.x * vThrown.y - right.y * vThrown.x) / (right.x * up.y - right.y * up.x);
+    vec2 pixels = vec2(vThrown.x * up.y - vThrown.y * up.x, right.x * vThrown.y - right.y * vThrown.x) / (right.x * up.y - right.y * up.x + 1e-9);
     float thrown = textureLod(_BaseMap, vUv - clamp(dFdx(vUv) * pixels.x + dFdy(vUv) * pixels.y, -.15, .15), 0.).a;
     float core = cut(soft, .58);
     float shape = mix(core + (1. - core) * .46 * cut(thrown, .3), soft, .1 + .9 * _VantorCarShadow.y);

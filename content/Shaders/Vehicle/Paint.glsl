@@ -78,7 +78,7 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
 
     // Shadows lean to red in warm colours and to blue in green ones, or both would turn olive.
     vec3 shade = mix(vec3(.62, .67, .79), vec3(.78, .56, .54), saturate(1.3 * (colour.r - colour.b)));
-    shade = mix(shade, vec3(.52, .7, .74), saturate(6. * (colour.g - max(colour.r, colour.b))));
+    shade = mix(shade, vec3(.52, .7, .74), saturate(6. * (colour.g - max(colour.r, colour.b)) - .4));
 
     // Red is dark to the eye as it is, so its shade must be deeper to be seen.
     shade *= 1. - .14 * saturate(2. * (colour.r - colour.g) - .6);
