@@ -12,7 +12,7 @@ public sealed class Chauffeur(Component owner, CarController_V2 car)
     public const float RevealHoldSeconds = 0.5f;
 
     const float DriftDegreesPerAcceleration = 5f, SlideGripShare = 0.8f;
-    const float PullOutEase = 1.5f, ArrivalShotMetres = 28f;
+    const float PullOutEase = 1.5f, ArrivalShotMetres = 28f, ShotClearance = 12f;
     const float SlowestEntry = 3f, ArrivalAcceleration = 2f, ArrivalGrip = 4f, StraightenSeconds = 0.9f;
     const float SkipWipeScale = 0.7f, SkipWipeHold = 0.15f;
 
@@ -56,7 +56,10 @@ public sealed class Chauffeur(Component owner, CarController_V2 car)
             run.Step(Time.Frame);
             float slip = entrySlip * (1f - Maths.SmoothStep(elapsed / StraightenSeconds));
             car.DriveScripted(run.Position, Turn.AboutUp(slip) * run.Facing, run.Speed, 0f);
-            if (run.Remaining < ArrivalShotMetres) place.Shot.SetShot(place.Camera);
+
+            // A car that passes close by the camera would fill the picture.
+            bool clear = Vector3.Distance(run.Position, place.Camera) > ShotClearance;
+            if (clear && run.Remaining < ArrivalShotMetres) place.Shot.SetShot(place.Camera);
             yield return null;
         }
         if (!goOn()) yield break;

@@ -25,7 +25,7 @@ public sealed partial class MapEventCard : Component
     [Authored] Image opponentPortrait, emblem;
     [Authored] MapCarPicture cardSubjectCar, cardGhostCar;
     [Authored] Node cardQuestMark, garageArtworkRoot;
-    [Authored] Sprite defaultTrackRender;
+    [Authored] Sprite defaultTrackRender, garageRender;
 
     public CardStyle Style { get; private set; }
 
@@ -85,7 +85,9 @@ public sealed partial class MapEventCard : Component
         Begin(MapPinFamily.Place, story: false, MapTexts.Garage);
         cardSubjectCar.Show(null);
         cardGhostCar.Show(null);
-        ShowPicture(null, default);
+        pictured = null;
+        cardTrackRender.ShowSprite(garageRender);
+        cardTrackRender.Tint = Color.White;
         cardLockChip.Node.Active = !unlocked;
         ShowObjective(!unlocked ? LocalizationService.Get("ui.map.garage_locked", "FINISH THE FIRST RUN TO UNLOCK")
             : EarlyCareerReceipts.PaintTourPending ? LocalizationService.Get(LocKey.UiMapGarageNewPaint, "NEW AT THE GARAGE: PAINT")

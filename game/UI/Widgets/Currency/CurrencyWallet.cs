@@ -1,7 +1,9 @@
+using Vantor.App;
 using Vantor.Audio;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
+using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Stores;
 
@@ -13,7 +15,7 @@ public sealed partial class CurrencyWallet : Component
     const float PunchSeconds = 0.24f, PunchScale = 0.22f;
 
     [Authored] Text cashValue, goldValue, workshopValue;
-    [Authored] Node workshopChip;
+    [Authored] Node workshopChip, goldMoreSign;
     [Authored] UiRect positionRoot;
     [Authored] Graphic silverIcon, goldIcon;
     [Authored] Button goldMoreButton;
@@ -32,6 +34,7 @@ public sealed partial class CurrencyWallet : Component
     public void Refresh()
     {
         RefreshHeld();
+        RefreshMoreSign();
         int points = WorkshopPoints.Balance;
         workshopChip?.Active = points > 0;
         workshopValue?.Value = LocaleFormatting.Integer(points);
@@ -42,6 +45,9 @@ public sealed partial class CurrencyWallet : Component
         gold?.Write();
         silver?.Write();
     }
+
+    // A new driver is not let into the store yet, so nothing invites him there.
+    void RefreshMoreSign() => goldMoreSign?.Active = FeatureAccess.Resolve(FeatureId.ClubStore).CanOpen;
 
     protected override void OnCreate()
     {
@@ -61,6 +67,7 @@ public sealed partial class CurrencyWallet : Component
         ClubEconomy.Changed += Refresh;
         WorkshopPoints.Changed += Refresh;
         HoldChanged += RefreshHeld;
+        StorySave.Changed += RefreshMoreSign;
         Refresh();
     }
 
@@ -72,6 +79,7 @@ public sealed partial class CurrencyWallet : Component
         ClubEconomy.Changed -= Refresh;
         WorkshopPoints.Changed -= Refresh;
         HoldChanged -= RefreshHeld;
+        StorySave.Changed -= RefreshMoreSign;
         gold.Rest();
         silver.Rest();
     }
