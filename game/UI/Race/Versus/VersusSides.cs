@@ -1,7 +1,6 @@
 using Vantor.AI;
 using Vantor.Car.Preview;
 using Vantor.Data;
-using Vantor.Race;
 using Vantor.Save;
 using Vantor.Story;
 
@@ -33,10 +32,10 @@ static class VersusSides
         return Bot(name, opponent.Driver, CarOf(opponent), config.IsDriftBattle ? null : RaceDifficultyResolver.For(config, opponent));
     }
 
-    /// <summary>The other driver of a drift match or lesson, who does not start beside the player and so is no opponent on the grid.</summary>
+    /// <summary>The other driver of a drift match, who does not start beside the player and so is no opponent on the grid.</summary>
     public static RaceOpponent DriftRival(RaceConfig config)
     {
-        if (!config.IsDriftBattle || (config.DriftRival ?? DriftBattlePrototypeController.Instance?.RivalDriver) is not { } driver) return null;
+        if (config.DriftRival is not { } driver) return null;
         string faceKey = config.IsSideWork ? SideWork.FaceKey(config.SideOfferId) : config.MapEventId;
         return new RaceOpponent
         {
