@@ -80,11 +80,14 @@ public sealed partial class Playthrough
         Newcomer.CarryOn(() => MapCareerEvents.IsDone(MapCareerEvents.Stage1CompleteId), "the scene's end");
     }
 
-    // So does this, by way of the garage.
+    // So does this, by way of the garage. For a player who left in between it may begin as soon as the map has come to rest.
     void NitroPractice()
     {
-        if (Player.CurrentScreen == MenuNavigator.VuviriCityMap) PlayEvent(MapCareerEvents.NitroPracticeId);
-        else CarryOnToMap(() => MapCareerEvents.IsDone(MapCareerEvents.NitroPracticeId));
+        bool isBack = Player.CurrentScreen == MenuNavigator.VuviriCityMap;
+        CarryOnToMap(() => isBack || MapCareerEvents.IsDone(MapCareerEvents.NitroPracticeId));
+        if (MapCareerEvents.IsDone(MapCareerEvents.NitroPracticeId)) return;
+        RestOnTheMap();
+        if (!MapCareerEvents.IsDone(MapCareerEvents.NitroPracticeId)) PlayEvent(MapCareerEvents.NitroPracticeId);
     }
 
     void SideStars()
