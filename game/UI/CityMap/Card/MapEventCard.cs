@@ -17,7 +17,7 @@ public sealed partial class MapEventCard : Component
     const float ObjectiveFontSize = 54f, SentenceFontSize = 40f;
 
     [Authored] MapMarkerGraphic cardKeyline, cardWhiteRim, cardFamilyRim, cardClip, cardShade;
-    [Authored] RawImage cardTrackRender;
+    [Authored] RawImage cardTrackRender, garageBackdrop;
     [Authored] ArcadeText trackText;
     [Authored] Text racePerformanceText;
     [Authored] MapChip cardModeTag, cardBadge;
@@ -86,8 +86,7 @@ public sealed partial class MapEventCard : Component
         cardSubjectCar.Show(null);
         cardGhostCar.Show(null);
         pictured = null;
-        cardTrackRender.ShowSprite(garageRender);
-        cardTrackRender.Tint = Color.White;
+        cardTrackRender.Enabled = false;
         cardLockChip.Node.Active = !unlocked;
         ShowObjective(!unlocked ? LocalizationService.Get("ui.map.garage_locked", "FINISH THE FIRST RUN TO UNLOCK")
             : EarlyCareerReceipts.PaintTourPending ? LocalizationService.Get(LocKey.UiMapGarageNewPaint, "NEW AT THE GARAGE: PAINT")
@@ -104,6 +103,7 @@ public sealed partial class MapEventCard : Component
         cardFamilyRim.Color = cardModeTag.Fill = cardBadge.Rim = timeChip.Rim = weatherChip.Rim = Style.rim;
         (cardShade.Color, cardShade.RimColor) = (Style.dark, Style.light);
         garageArtworkRoot.Active = family == MapPinFamily.Place;
+        garageBackdrop.ShowSprite(family == MapPinFamily.Place ? garageRender : null);
         trackText.Text = title.ToUpperInvariant();
         foreach (MapChip chip in chips) chip.Hide();
         opponentPortrait.Enabled = emblem.Enabled = false;
