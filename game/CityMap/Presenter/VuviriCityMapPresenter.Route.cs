@@ -7,7 +7,10 @@ namespace Vantor.CityMap;
 public sealed partial class VuviriCityMapPresenter
 {
     const int MaxDriftSections = 3;
-    const float DriftGapMin = 110f, DriftFeather = 5f, GateMergeBanners = 1.2f, GateClearOfPin = 0.7f, GateClearOfOthers = 1f, GateLift = 0.8f;
+    const float DriftGapMin = 110f, DriftFeather = 5f, GateMergeBanners = 1.2f, GateClearOfOthers = 1f, GateLift = 0.8f;
+
+    // In widths of a gate's banner: what an open pin covers to both sides of its foot, and from there up the screen.
+    const float PinCoversAside = 1.1f, PinCoversBelow = 0.3f, PinCoversAbove = 1.5f;
 
     [Authored] HologramRaceGate raceStartGate, raceFinishGate;
 
@@ -92,10 +95,16 @@ public sealed partial class VuviriCityMapPresenter
         Vector3 farEnd = FaceGate(reverse ? raceStartGate : raceFinishGate, far.Stage, far.To);
         (startGatePoint, finishGatePoint) = reverse ? (farEnd, nearEnd) : (nearEnd, farEnd);
         float bannerWidth = raceStartGate.BannerWidth * raceStartGate.Node.LocalScale.X;
-        startGateShown = Vector2.Distance(startGatePoint.XZ, pin.XZ) >= GateClearOfPin * bannerWidth;
-        finishGateShown = Vector2.Distance(finishGatePoint.XZ, pin.XZ) >= GateClearOfPin * bannerWidth
+        startGateShown = !IsBehindPin(startGatePoint - pin, bannerWidth);
+        finishGateShown = !IsBehindPin(finishGatePoint - pin, bannerWidth)
             && Vector2.Distance(nearEnd.XZ, farEnd.XZ) >= GateMergeBanners * bannerWidth;
         StandGates();
+    }
+
+    bool IsBehindPin(Vector3 fromPin, float bannerWidth)
+    {
+        float aside = Vector3.Dot(fromPin, cameraRig.View.Right) / bannerWidth, up = Vector3.Dot(fromPin, cameraRig.View.Up) / bannerWidth;
+        return MathF.Abs(aside) < PinCoversAside && up is > -PinCoversBelow and < PinCoversAbove;
     }
 
     /// <summary>Lays the gate along the road with its banner to the camera, and answers where it stands.</summary>
