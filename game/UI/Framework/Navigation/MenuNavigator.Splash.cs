@@ -40,7 +40,10 @@ public sealed partial class MenuNavigator
         BeginHistoryAt(target);
         if (uiManager != null)
         {
+            // A scene takes longer to set up than a menu, and plain black would look like a fault.
+            uiManager.SetLoadingIndicatorVisible(resumed != null);
             yield return uiManager.FadeTo(target, () => ActivateArea(target), Arrive);
+            uiManager.SetLoadingIndicatorVisible(false);
             if (CurrentScreen == null) TellNothingCanBeShown();
             yield break;
         }
