@@ -10,6 +10,7 @@ float _Underside .74        # the tone of faces that look down
 float _Gleam 0              # bare metal mirrors the low sky, so a rail stays bright in the shade
 float _Folds 0              # a guard rail's folded steel, drawn where its back is one flat face
 float _Ducks 0              # metres from a lens that rides along: nearer it has sunk, or a sign beside a hairpin would fill the picture
+float _Yields 0             # metres from a lens beyond the road's edge: a rail that is nearer has sunk, or it would lie across the picture
 color _MossColor #5E7F4B
 float _Moss .25
 
@@ -17,6 +18,7 @@ float _Moss .25
 #include "Surface.glsl"
 
 uniform float _VantorRush;  // above 0 while the lens rides along with a car
+uniform float _VantorRailsYield;
 
 varying vec3 vColour;
 varying float vFold;        // 0 at a rail's lower edge, 1 at its upper one
@@ -26,7 +28,9 @@ void main()
 {
     placeSurface();
     vec2 fromLens = vPoint.xz - uCameraPosition.xz;
-    gl_Position = clipPoint(vPoint - vec3(0., 4. * saturate(2. * (_Ducks - length(fromLens))) * saturate(_VantorRush * 1e3), 0.));
+    float far = length(fromLens), sunk = 4. * saturate(2. * (_Ducks - far)) * saturate(_VantorRush * 1e3);
+    sunk += 1.2 * saturate((_Yields - far) * .3) * _VantorRailsYield;
+    gl_Position = clipPoint(vPoint - vec3(0., sunk, 0.));
     vColour = _BaseColor.rgb * aColor.rgb;
     vFold = (aUv0.y - .56) / .44;
 }
