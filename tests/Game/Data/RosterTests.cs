@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Economy;
 using Vantor.Story;
 
 namespace Vantor.Tests.Data;
@@ -69,6 +70,11 @@ public sealed class RosterTests : SceneTest
         Assert.All(offers, offer => Assert.True(offer is { MarketPrice: <= 5000, Wear.HasAnyWear: true }));
         Assert.Same(SplashDisplayCar.Authored, SplashDisplayCar.Offer);
     }
+
+    // The paint shop opens on the shade that the car wears, and would show nothing but locks.
+    [Fact]
+    public void AFirstCarWearsAColourThatANewPlayerCanBuy() => Assert.All(StoryStarterCars.GetStarterOffers(),
+        offer => Assert.True(ContentLocks.IsStarterPaintColor(offer.paintColorId), $"{offer.Car.Id} in {offer.paintColorId}"));
 
     [Fact]
     public void EveryRankHasOpponentsWhosePartsExist()
