@@ -83,6 +83,21 @@ public sealed class UpgradeTests : SceneTest
     }
 
     [Fact]
+    public void EveryPartMovesAFigureThatThePlayerSees()
+    {
+        foreach (var car in ContentRegistry.Cars)
+        {
+            var plan = CarUpgradePlan.For(car);
+            foreach (var part in plan.AllParts().Append(plan.Maintenance))
+            {
+                float gain = Enum.GetValues<CarPerformanceRatingKind>()
+                    .Max(kind => CarPerformanceRatings.Evaluate(car, kind, [part]) - CarPerformanceRatings.Evaluate(car, kind, []));
+                Assert.True(gain >= 1f, $"{car.Id}: {part.Id} adds {gain:0.00}, which rounding may hide");
+            }
+        }
+    }
+
+    [Fact]
     public void TheOverlayMovesWithTheBuildWithinItsLimits()
     {
         var overlay =

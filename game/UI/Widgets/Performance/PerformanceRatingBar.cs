@@ -18,6 +18,7 @@ public sealed class PerformanceRatingBar : Component
 
     CarDefinition shownCar;
     Color restColor;
+    int shownFigure;
     float? shownShare;
     float share, sinceGain = GainShownSeconds;
 
@@ -65,10 +66,11 @@ public sealed class PerformanceRatingBar : Component
     float ShowRating(CarDefinition car, IReadOnlyList<VehicleUpgradeDefinition> installed)
     {
         float rating = CarPerformanceRatings.Evaluate(car, stat, installed);
-        if (car == shownCar && shownShare != null && rating * Percent > share + SmallestGain * Percent) sinceGain = 0f;
-        (shownCar, share) = (car, rating * Percent);
+        int figure = (int)MathF.Round(rating);
+        if (car == shownCar && shownShare != null && figure > shownFigure) sinceGain = 0f;
+        (shownCar, shownFigure, share) = (car, figure, rating * Percent);
         if (shownShare == null) BarFill.SetShare(fill, (shownShare = share).Value);
-        percentageText?.Value = $"{(int)MathF.Round(rating)}%";
+        percentageText?.Value = $"{figure}%";
         return rating;
     }
 
