@@ -35,6 +35,10 @@ public sealed class DriftBattleTests : SceneTest
     public void A_stretch_driven_again_no_longer_counts_and_the_rival_can_be_watched_once_more()
     {
         Open(wins: 1, Stretches[1]);
+        Until(BattlePhase.AttemptLanding);
+        GameLoop.AdvanceFor(0.6f);
+        PressInPause(Key.Enter);
+        Assert.Equal(BattlePhase.AttemptLanding, Battle.Phase);
         Until(BattlePhase.Verdict);
         int target = Battle.RivalTotal;
         Assert.True(Battle.MatchOver && Battle.PlayerTotal > target);
@@ -114,6 +118,15 @@ public sealed class DriftBattleTests : SceneTest
 
         DriftBattleSectionDefinition[] Of(string folder) =>
             [.. Assets.LoadAll<DriftBattleSectionDefinition>(folder).Where(section => section.trackId == track)];
+    }
+
+    static void PressInPause(Key key)
+    {
+        Time.Scale = 0f;
+        Input.SendKey(key, true);
+        GameLoop.Advance(TestBattle.FrameSeconds);
+        Input.SendKey(key, false);
+        Time.Scale = 1f;
     }
 
     void PlayMatch(TestBattle.Style style)

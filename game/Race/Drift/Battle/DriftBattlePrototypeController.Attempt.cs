@@ -109,6 +109,8 @@ public sealed partial class DriftBattlePrototypeController
 
     void StepAttemptLanding()
     {
+        // A press on the pause menu is not meant for the landing.
+        if (Time.Frame <= 0f) return;
         landingClock += Time.Frame;
         bool skipped = landingClock >= LandingSkipGuardSeconds && Input.WasTapped;
         if (!skipped && landingClock < PlayerLandingMaxSeconds && SpeedOf(player) > PlayerParkedSpeed) return;
