@@ -1,8 +1,10 @@
 using Vantor.AI;
 using Vantor.App;
 using Vantor.Data;
+using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Tools;
+using Vantor.UI.Hud;
 using static Vantor.Race.DriftBattlePrototypeController;
 
 namespace Vantor.Tests;
@@ -37,7 +39,7 @@ public sealed class DriftBattleTests : SceneTest
         Open(wins: 1, Stretches[1]);
         Until(BattlePhase.AttemptLanding);
         GameLoop.AdvanceFor(0.6f);
-        PressInPause(Key.Enter);
+        TapInPause();
         Assert.Equal(BattlePhase.AttemptLanding, Battle.Phase);
         Until(BattlePhase.Verdict);
         int target = Battle.RivalTotal;
@@ -120,13 +122,17 @@ public sealed class DriftBattleTests : SceneTest
             [.. Assets.LoadAll<DriftBattleSectionDefinition>(folder).Where(section => section.trackId == track)];
     }
 
-    static void PressInPause(Key key)
+    static void TapInPause()
     {
-        Time.Scale = 0f;
-        Input.SendKey(key, true);
-        GameLoop.Advance(TestBattle.FrameSeconds);
-        Input.SendKey(key, false);
-        Time.Scale = 1f;
+        DriftBattleHud hud = RacingHudScreenView.Current.DriftBattle;
+        Vector2 button = hud.Node.FindDescendant("pauseButton").Rect().ScreenRect.Center;
+        foreach (PointerAction action in (PointerAction[])[PointerAction.Down, PointerAction.Up, PointerAction.Down, PointerAction.Up])
+        {
+            Input.SendPointer(new PointerInput(1, action, button));
+            GameLoop.Advance();
+        }
+        Assert.True(hud.IsPaused);
+        hud.ClosePause();
     }
 
     void PlayMatch(TestBattle.Style style)

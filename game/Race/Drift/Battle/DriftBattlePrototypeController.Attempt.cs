@@ -112,7 +112,7 @@ public sealed partial class DriftBattlePrototypeController
         // A press on the pause menu is not meant for the landing.
         if (Time.Frame <= 0f) return;
         landingClock += Time.Frame;
-        bool skipped = landingClock >= LandingSkipGuardSeconds && Input.WasTapped;
+        bool skipped = landingClock >= LandingSkipGuardSeconds && Input.WasTapped && Hud is not { PausePressed: true };
         if (!skipped && landingClock < PlayerLandingMaxSeconds && SpeedOf(player) > PlayerParkedSpeed) return;
         if (landingRetries) (Phase, phaseTimer) = (BattlePhase.Retrying, MathF.Max(0f, VoidRetrySeconds - landingClock));
         else

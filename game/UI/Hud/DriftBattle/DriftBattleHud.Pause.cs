@@ -15,6 +15,9 @@ public sealed partial class DriftBattleHud
 
     public bool IsPaused { get; private set; }
 
+    /// <summary>A tap on the button is not one that skips something.</summary>
+    public bool PausePressed => pauseButton.IsPressed;
+
     public void OpenPause()
     {
         if (IsPaused) return;
