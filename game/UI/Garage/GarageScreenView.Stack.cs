@@ -97,10 +97,6 @@ public sealed partial class GarageScreenView
         backPlaque.Position = carList ? docked : Current == GarageView.WheelsMenu ? home.WithY(docked.Y) : home;
     }
 
-    public static void ShowSteelieNotice() => PopupService.Instance?.ShowMessage(
-        Text(LocKey.UiGaragePopupSteelieTitle, "RUSTY STEELIE"),
-        Text(LocKey.UiGaragePopupSteelieBody, "The stock steelies can't be customised. Fit a set of rims to change the finish or tyres."));
-
     void PushImmediate(GarageView view)
     {
         if (CanOpenView(view) && view != Current) Navigator?.PushSubView(this, RouteScreen, (int)view);
@@ -163,7 +159,7 @@ public sealed partial class GarageScreenView
         if (view is not (GarageView.RimFinish or GarageView.Tires) || InventoryOwnedCar is not { } car) return false;
         if (RimInventory.IsStockLocked(car))
         {
-            ShowSteelieNotice();
+            ShowStockRimNotice();
             return true;
         }
         if (view != GarageView.RimFinish || !RimInventory.IsFinishLocked(car)) return false;

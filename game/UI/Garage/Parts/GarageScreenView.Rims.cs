@@ -2,7 +2,9 @@ using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Localization;
 using Vantor.Story;
+using Vantor.UI.Popups;
 
 namespace Vantor.UI.Garage;
 
@@ -20,6 +22,19 @@ public sealed partial class GarageScreenView
     public void FitOpenedRim()
     {
         if (openedRimKey != null && !CommitPendingRimSelection(AfterRimFit)) AfterRimFit();
+    }
+
+    /// <summary>Says why the wheels that the car came on take no other finish or tyres.</summary>
+    public void ShowStockRimNotice()
+    {
+        bool steelies = StockWheelOfSelectedCar is not { } wheel || ContentRegistry.IsDefaultWheel(wheel);
+        PopupService.Instance?.ShowMessage(
+            steelies ? Text(LocKey.UiGaragePopupSteelieTitle, "RUSTY STEELIE") : Text(LocKey.UiGarageRimFactory, "FACTORY WHEELS"),
+            steelies
+                ? Text(LocKey.UiGaragePopupSteelieBody,
+                    "The stock steelies can't be customised. Fit a set of rims to change the finish or tyres.")
+                : Text("ui.garage.popup.factory_body",
+                    "The factory wheels can't be customised. Fit a set of rims to change the finish or tyres."));
     }
 
     static string RimKey(object item) => item switch

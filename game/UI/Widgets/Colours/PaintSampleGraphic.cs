@@ -8,7 +8,7 @@ public sealed partial class PaintSampleGraphic : Graphic
 {
     const int NoPattern = PaintSampleLooks.NoPattern, GridColumns = 12, GridRows = 6;
     const float Horizon = 0.55f;
-    static readonly Color PearlSheen = new(0.87f, 0.68f, 1f), SkyLow = new(0.72f, 0.84f, 0.96f);
+    static readonly Color Cream = new(1f, 0.93f, 0.86f), SkyLow = new(0.72f, 0.84f, 0.96f);
 
     [Authored] float highlightGain = 0.62f, shadeFloor = 0.25f;
 
@@ -105,7 +105,7 @@ public sealed partial class PaintSampleGraphic : Graphic
         }
 
         float flip = 2f * Maths.Clamp01(0.65f * at.X + 0.45f * (1f - at.Y));
-        Color sheen = Color.Lerp(lit, PearlSheen, 0.5f), far = Color.Lerp(lit, second * Brighten(lit, 1.4f), 0.75f);
+        Color sheen = Color.Lerp(lit, Cream, 0.5f), far = Color.Lerp(lit, second * Brighten(lit, 1.4f), 0.75f);
         return flip < 1f ? Color.Lerp(lit, sheen, flip) : Color.Lerp(sheen, far, flip - 1f);
     }
 }

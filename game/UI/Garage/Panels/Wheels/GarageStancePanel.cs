@@ -85,7 +85,7 @@ public sealed partial class GarageStancePanel : TryOnPanel
     {
         if (target == Group.Tire && !TiresEditable)
         {
-            GarageScreenView.ShowSteelieNotice();
+            Garage.ShowStockRimNotice();
             return;
         }
         group = target;
