@@ -42,7 +42,7 @@ public sealed partial class RadioController
         if (!dialogueActive) ForgetDialogueBackground();
         screenBackground = default;
 
-        Bookmark next = IsMenuSong(savedMenu.Song) ? savedMenu : default;
+        Bookmark next = IsMenuSong(savedMenu.Song) && !IsAlmostOver(savedMenu) ? savedMenu : default;
         if (!next.IsPlayable && firstBoot && !StorySave.HasProfile) next = new(settings.defaultMenuSong, 0);
         if (!next.IsPlayable) next = new(picker.PickNextMenuSong(null), 0);
         Mode = RadioMode.Menu;
@@ -101,6 +101,10 @@ public sealed partial class RadioController
 
     RadioSongDefinition FindSong(string id) => string.IsNullOrWhiteSpace(id) ? null : EnumerateSongs().FirstOrDefault(song =>
         song.Id.Equals(id, StringComparison.OrdinalIgnoreCase) || song.Title.Contains(id, StringComparison.OrdinalIgnoreCase));
+
+    // It would give way to the next one while its card still names it.
+    bool IsAlmostOver(Bookmark song) =>
+        song.RemainingSeconds < settings.returnToMenuFadeInSeconds + settings.nowPlayingHoldSeconds + settings.menuSongEndFadeSeconds;
 
     bool IsMenuSong(RadioSongDefinition song) => song != null && (song == settings.defaultMenuSong || settings.menuSongs.Contains(song));
 

@@ -203,5 +203,6 @@ public sealed partial class RadioController : Component
     readonly record struct Bookmark(RadioSongDefinition Song, int TimeSamples)
     {
         public bool IsPlayable => Song?.IsPlayable == true;
+        public float RemainingSeconds => IsPlayable ? Song.Clip.Length - TimeSamples / (float)Song.Clip.Frequency : 0f;
     }
 }

@@ -3,7 +3,6 @@ using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
-using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Audio;
@@ -16,7 +15,6 @@ public sealed partial class RadioNowPlayingPresenter : Component
 
     [Authored] Canvas canvas;
     [Authored] Node card;
-    [Authored] UiRect menuPlace, mapPlace, racePlace;
     [Authored] OpacityGroup cardGroup;
     [Authored] PointerTapRelay cardTap;
     [Authored] Text titleLabel, artistLabel, contextLabel;
@@ -88,9 +86,6 @@ public sealed partial class RadioNowPlayingPresenter : Component
         contextLabel?.Value = context;
         titleMarquee?.Restart();
         artistMarquee?.Restart();
-        bool overMap = MenuNavigator.Instance?.CurrentScreen == MenuNavigator.VuviriCityMap;
-        if ((RadioController.Instance?.Mode == RadioMode.Race ? racePlace : overMap ? mapPlace : menuPlace) is { } place)
-            card.Rect().Set(place.AnchorMin, place.AnchorMax, place.Position, card.Rect().SizeOffset);
         card.Active = true;
     }
 

@@ -37,6 +37,17 @@ public class RadioTests : SceneTest
         Assert.Equal(4f + settings.enterRaceFadeOutSeconds * settings.menuVolume + 3f, Only.TimeSeconds, 0.2f);
     }
 
+    [Fact]
+    public void ASongThatWasAlmostOverDoesNotComeBackForItsLastSeconds()
+    {
+        Only.TimeSeconds = settings.defaultMenuSong.Clip.Length - 8f;
+        Radio.PrepareForRace();
+        GameLoop.AdvanceFor(3f);
+        Radio.StartRaceMusic();
+        Radio.EnterMenuMode();
+        Assert.Contains(Radio.CurrentSong, settings.menuSongs.Except([settings.defaultMenuSong]));
+    }
+
     [Theory]
     [InlineData(false, 0.02f, 1)]
     [InlineData(true, 0.02f, 2)]
