@@ -74,6 +74,7 @@ public sealed class DrivingTutorialTests : SceneTest
         Assert.True(DrivingTutorialRace.Replay());
         Assert.False(DrivingTutorialRace.Replay());
 
+        driver.CarryOn(() => Director.LessonIndex == 1, "the second corner").Player.Press(Key.Escape).Settle().CheckScreen().Tap("RESTART");
         driver.CarryOn(() => GameManager.Instance.CurrentState == GameState.Finished, "the finish").Player.WaitForText("TUTORIAL COMPLETE");
 
         Assert.Equal(silver, StoryEconomy.Cash);

@@ -30,6 +30,9 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
     public IReadOnlyList<CornerLesson> Lessons => lessons;
     public float PowerShare { get; private set; }
 
+    /// <summary>A card, a rewind or the moment of the pass has slowed the race or stopped it.</summary>
+    public bool HoldsClock => pacing.OwnsTime;
+
     static RacingHudScreenView Hud => RacingHudScreenView.Current;
 
     public static void SetVerticalInput(bool enabled) => TutorialPacing.Stick?.SetVerticalInputEnabled(enabled);

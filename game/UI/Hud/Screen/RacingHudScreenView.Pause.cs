@@ -39,14 +39,18 @@ public sealed partial class RacingHudScreenView
         CloseSidePause();
         pauseAwaitsGo = leaveAsked = false;
         sidePauseMode = config is { IsDriftBattle: false } && (config.IsSideWork || MapCareerEvents.IsNitroLesson(config));
-        pausesByKey = config is not ({ IsDriftBattle: true } or { IsDrivingTutorial: true }) && !GameManager.IsTwoPlayerRace;
+        pausesByKey = config is not { IsDriftBattle: true } && !GameManager.IsTwoPlayerRace;
         restartButton.Interactable = !VersusContext.IsActive && !RankedContext.IsActive;
+
+        // The first drive leads to the first car, and there is nowhere else to go yet.
+        quitButton.Interactable = config is not { IsDrivingTutorial: true, IsMissionRace: true };
         sidePauseLeaving = sidePauseButton.Node.Active = sidePauseRoot.Active = false;
     }
 
     /// <summary>A lesson that has stopped the clock for a card would find it running after the pause.</summary>
     bool MayPause => !sidePaused && !sidePauseLeaving && !introHudHidden && IsRacing
-        && NitroLessonDirector.Instance is not ({ BeatRunning: true } or { CurrentStep: NitroLessonDirector.Step.Done });
+        && NitroLessonDirector.Instance is not ({ BeatRunning: true } or { CurrentStep: NitroLessonDirector.Step.Done })
+        && DrivingTutorialDirector.Instance is not { HoldsClock: true };
 
     void UpdateSidePause()
     {
