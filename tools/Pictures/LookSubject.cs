@@ -8,13 +8,13 @@ using Vantor.Rendering;
 namespace Vantor.Tools;
 
 /// <summary>
-/// One car in one or all of <see cref="Looks"/>, from the front and from behind; or its four light animations, close up.
+/// One car in one or all of <see cref="Looks"/>, from the front and from behind; in each finish; or its four light animations, close up.
 /// Options: --time, --version show|race|middle|far.
 /// </summary>
 public sealed class LookSubject : IPictureSubject
 {
     public string Name => "look";
-    public string Example => "Lissa[@lamps|@slammed]";
+    public string Example => "Lissa[@finishes|@lamps|@slammed]";
     public Int2 Size => new(800, 420);
 
     /// <summary>The farthest that a build can go, by name. Each is made from a car's stock look.</summary>
@@ -78,6 +78,12 @@ public sealed class LookSubject : IPictureSubject
             var woven = Car.Effects.LightWeaveLibrary.Shared.Animations
                 .Select(animation => stock.WithLightWeave(new(new(animation.ContentId, ""), new(animation.ContentId, ""))));
             return Pictures.Sheet([.. woven.SelectMany(look => new[] { Take(look, 0, 10), Take(look, 180, 10) })], columns: 2);
+        }
+        if (parts is [_, "finishes"])
+        {
+            var finishes = PaintPresetCatalog.All.Select(finish =>
+                stock with { PaintPreset = finish, PaintColor = PaintColorCatalog.Resolve(finish.Id, stock.PaintColor.Id) });
+            return Pictures.Sheet([.. finishes.Select(look => Take(look, 48, 18))], columns: 3);
         }
         string[] wanted = parts is [_, var one] ? [one] : [.. Looks.Keys];
         var looks = wanted.Select(name => LookNamed(name)(stock));

@@ -53,9 +53,11 @@ vec3 pigment(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place)
         // A second colour lies over the first where one looks along the panel.
         vec3 sheen = pow(b.rgb, vec3(6.)) * mix(.5, 1., smoothstep(.02, .4, greyOf(colour)));
 
-        // Violet would turn yellow paint to mustard: there the pearl is a rose.
+        // Violet would turn yellow paint to mustard: there the pearl is a rose. On blue it is pink and on violet blue, or it could not be seen.
         sheen = mix(sheen, vec3(1.1, .74, .42), saturate(2. * (min(colour.r, colour.g) - colour.b)));
-        float share = a.w * (.75 * edge * edge + .1 * hot);
+        sheen = mix(sheen, vec3(1.15, .5, .95), saturate(1.5 * (min(colour.b, colour.g) - colour.r)));
+        sheen = mix(sheen, vec3(.3, .85, 1.2), saturate(1.5 * (min(colour.r, colour.b) - colour.g)));
+        float share = a.w * (.7 * smoothstep(.06, .8, edge) + .1 * hot);
         return mix(colour * (1. + .12 * hot), colour * .55 + sheen * .62, share) + b.w * .35 * flakes(place, f, 4., .6);
     }
     vec3 deep = mix(vec3(1.), colour * .5, saturate(a.w * edge * 1.6));
