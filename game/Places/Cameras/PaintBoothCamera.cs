@@ -11,6 +11,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     float activeFieldOfView, lift, activeLift;
     bool focusGliding;
     (Vector3 Position, Quaternion Rotation) held;
+    (OrbitAngles Angles, Quaternion Frame, float Distance, float FieldOfView)? wholeCar;
 
     public PaintBoothCamera() => (orbitHeightOffset, minimumPitch, maximumPitch) = (-0.15f, -8f, 28f);
 
@@ -65,9 +66,24 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     /// <summary>Frames a higher point while the colour picker is up.</summary>
     public void SetPickerLift(bool raised) => lift = raised ? pickerLift : 0f;
 
+    /// <summary>Remembers how the whole car is seen, before a shot of one part of it.</summary>
+    public void KeepWholeCar()
+    {
+        if (orbitEnabled) wholeCar = (targetAngles, orbitFrame, maximumOrbitDistance, activeFieldOfView);
+    }
+
+    public void ReturnToWholeCar()
+    {
+        if (wholeCar is not var (seenFrom, frame, away, lens)) return;
+        (wholeCar, angles, targetAngles, orbitFrame, activeFieldOfView) = (null, seenFrom, seenFrom, frame, lens);
+        distance = targetDistance = maximumOrbitDistance = away;
+        offset = targetOffset = UsualOffset;
+        ApplyOrbitPose();
+    }
+
     public void ResetOrbit()
     {
-        (sideLockCenter, focusGliding) = (null, false);
+        (sideLockCenter, focusGliding, wholeCar) = (null, false, null);
         SetRelativeAngles(startingYaw, startingPitch, Quaternion.Identity);
     }
 

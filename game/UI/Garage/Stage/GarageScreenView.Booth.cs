@@ -89,7 +89,12 @@ public sealed partial class GarageScreenView
     void SyncBoothCameraAngle(GarageView view)
     {
         if (BoothCamera is not { } camera) return;
-        if (view == GarageView.RimFinish && pendingBoothAngles == null && pendingBoothPose == null) CaptureBoothAngles(view);
+        if (view != GarageView.RimFinish) camera.ReturnToWholeCar();
+        else if (pendingBoothAngles == null && pendingBoothPose == null)
+        {
+            camera.KeepWholeCar();
+            CaptureBoothAngles(view);
+        }
         if (pendingBoothPose is var (position, rotation, fieldOfView)) camera.SetRelativePose(position, rotation, fieldOfView, SpawnPoint);
         else if (pendingBoothAngles is var (yaw, pitch)) camera.SetRelativeAngles(yaw, pitch, SpawnPoint?.Rotation ?? Quaternion.Identity);
         (pendingBoothAngles, pendingBoothPose) = (null, null);

@@ -64,11 +64,14 @@ public sealed class GaragePaintTests : GarageTest
         RimInventory.Fit(rims, CarInventory.ActiveCar);
         Garage.RestoreSavedLook();
         int after = Silver - RimRefinishCost.Price("gloss");
-        Open("CUSTOMISE", "PAINT", "paintButton", "rimsPin", "lipPin", "Chip-gloss", "Colour-4", "Shade-5", "pay");
+        Open("CUSTOMISE", "PAINT", "paintButton").Wait(1f);
+        Vector3 eye = Garage.AreaCamera.Node.Position;
+        Open("rimsPin", "lipPin", "Chip-gloss", "Colour-4", "Shade-5", "pay");
         Pay();
         rims = RimInventory.FittedItem(CarInventory.ActiveCar);
         Assert.Equal(("pc-2-5", "pc-4-5", after), (RimInventory.ColorOf(rims).Id, RimInventory.LipOf(rims).ColorId, Silver));
-        Player.Back().Back();
+        Player.Back().Back().Wait(1f);
         Assert.Equal(GarageView.Paint, Garage.Current);
+        Assert.Equal(0f, Vector3.Distance(eye, Garage.AreaCamera.Node.Position), 0.1f);
     }
 }
