@@ -90,6 +90,17 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void AHotRaceForAStarAgainstAKnownRivalStillFitsItsCard()
+    {
+        MapVisit visit = Before("side work to 17");
+        SideWorkOffer sprint = StorySave.Data.sideWork.offers.First(offer => offer.Kind == SideWorkKind.Sprint);
+        (sprint.regular, sprint.hot, sprint.hotEndsUtc) = (3, true, StoryClock.NowUnixSeconds + 800);
+        visit.Player.Tap(sprint.id);
+        ScriptedPlayer player = visit.Rest().Player.CheckScreen();
+        Assert.True(player.Sees("x2") && player.Sees("+1"));
+    }
+
+    [Fact]
     public void VurovAsksForThreeStarsAndCannotBeStartedBefore()
     {
         ScriptedPlayer player = Before(MapCareerEvents.CollectId).Player.Tap(PrologueProgress.VurovMissionId).Wait(0.5f);

@@ -9,10 +9,13 @@ namespace Vantor.UI.CityMap;
 // The hour and the weather, the twists of side work, and what a win brings.
 public sealed partial class MapEventCard
 {
+    const float FooterMargin = 56f;
+
     [Authored] MapChip timeChip, weatherChip, reverseConditionChip, regularStyleChip, regularRecordChip;
     [Authored]
     MapChip selectionStarChip, selectionLockedStarChip, promptChip, cardLockChip, cardCoinChip, cardHotTimerChip,
         cardHotDoubleChip;
+    [Authored] RowLayout regularRow, prizeRow;
     [Authored] Sprite dayConditionSprite, sunsetConditionSprite, nightConditionSprite, clearConditionSprite, rainConditionSprite;
     [Authored] Color twistRim = new(1f, 0.62f, 0.2f), sidePlainRim = new(0.722f, 0.8f, 0.859f);
 
@@ -20,7 +23,11 @@ public sealed partial class MapEventCard
 
     (TrackDefinition Track, TrackConditions Conditions)? pictured;
 
-    public void ShowHotClock(string timeLeft) => cardHotTimerChip.ShowIf(cardHotDoubleChip.Node.Active, timeLeft);
+    public void ShowHotClock(string timeLeft)
+    {
+        cardHotTimerChip.ShowIf(cardHotDoubleChip.Node.Active, timeLeft);
+        FitFooterChips();
+    }
 
     void ShowConditions(TrackDefinition track, TrackConditions conditions)
     {
@@ -68,6 +75,13 @@ public sealed partial class MapEventCard
         regularRecordChip.Rim = RimFor(history == SideHistory.Rematch);
         regularRecordChip.Show(MapTexts.History(history, wins, losses));
         if (SideWork.RegularFor(offerId, out _, out int regular)) regularStyleChip.Show(MapTexts.StyleLabel(SideWork.RegularArc(regular)));
+    }
+
+    /// <summary>Where a win brings much, how the rival drives makes room for it.</summary>
+    void FitFooterChips()
+    {
+        float wanted = regularRow.Measure(0).Preferred + prizeRow.Measure(0).Preferred + regularRow.Spacing;
+        if (wanted > footer.Width - 2f * FooterMargin) regularStyleChip.Hide();
     }
 
     void ShowPay(string eventId, RaceConfig config)

@@ -52,6 +52,7 @@ public sealed partial class MapEventCard : Component
         cardLockChip.Node.Active = !string.IsNullOrEmpty(blocked) && !starGate;
         bool paid = config != null && !definition.NoRace && definition.Kind != MapEventKind.Practice;
         if (paid && string.IsNullOrEmpty(blocked)) ShowPay(definition.Id, config);
+        FitFooterChips();
     }
 
     public void ShowOpeningRace(int pin, float routeMetres)
