@@ -4,6 +4,7 @@ queue 2490
 color _BaseColor #8C94A2
 float _Burn 0
 float _Polish .5
+float _Sheltered 1                          # hangs under a bumper, not in a picture of its own
 float _GhostFade 0
 vector _ExhaustAnchorWS 0 0 0 0             # the exhaust shakes in the plane of these two axes, most near the anchor
 vector _ExhaustShakeRightWS 0 0 0 0
@@ -37,11 +38,15 @@ void main()
     metal = mix(metal, vec3(.62, .3, .8), smoothstep(.55, .75, surface.y));
     metal = mix(metal, vec3(.2, .5, 1.), smoothstep(.75, .92, surface.y));
 
-    float sky = mix(smoothstep(-.7, .3, f.mirrored.y), cut(f.mirrored.y, -.2), _Polish);
-    vec3 tone = mix(vec3(.42, .44, .52), vec3(1.), sky) * mix(.75, 1.08, smoothstep(-.2, .6, f.key));
+    // It mirrors a dark ground, a white line along the horizon, and a sky that deepens up to a lamp. The whole leans to one side,
+    // or a pipe that stands upright would mirror the same all round.
+    float height = f.mirrored.y - .45 * dot(f.mirrored, uCameraRight) + .05, sky = mix(smoothstep(-.45, .35, height), cut(height, -.05), _Polish);
+    vec3 land = mix(vec3(.54, .58, .66), vec3(.22, .23, .3), smoothstep(-.95, -.1, height));
+    vec3 heaven = mix(vec3(1.3), vec3(.5, .57, .7), smoothstep(0., .42, height)) + .55 * cut(height, .66);
+    vec3 tone = mix(land, heaven, sky) * mix(.8, 1.08, smoothstep(-.2, .6, f.key));
 #ifndef _VEHICLE_STAGE
     // On the road it hangs in the shade of the bumper. Bright rims would look like a pair of eyes.
-    tone *= .6;
+    tone *= 1. - .4 * _Sheltered * smoothstep(.35, .1, f.above);
 #endif
     outColor = finished(metal * tone * surface.x, gleam(), .45 * _Polish * surface.x * cut(f.key, .85));
 }

@@ -12,6 +12,7 @@ sealed class PartStudio : IDisposable
     const float Distance = 6f, Margin = 1.06f;
     const string RimCar = "Lissa", Daylight = "Environment/Atmospheres/DayClear";
 
+    static readonly ShaderId ShelteredId = "_Sheltered";
     static readonly Vector3 Origin = new(0f, -2700f, 0f);
     static readonly Quaternion RimView = Turn.Euler(3f, 256f, 0f), ExhaustView = Turn.Euler(14f, -28f, 0f);
     static readonly Quaternion SpoilerView = Turn.Euler(22f, -46f, 0f);
@@ -69,6 +70,8 @@ sealed class PartStudio : IDisposable
     {
         Node model = exhaust.Template.Instantiate(root);
         ExhaustVisualApplicator.ApplyFinish(model, exhaust.StockFinish);
+        foreach (Renderer renderer in model.FindAllInChildren<Renderer>())
+            for (int slot = 0; slot < renderer.Materials.Length; slot++) renderer.OwnMaterial(slot).Properties.Set(ShelteredId, 0f);
         Shoot(model, ExhaustView);
         model.DestroyNow();
     }
