@@ -73,6 +73,7 @@ public sealed class MissionTests : CareerTest
     [InlineData(MapCareerEvents.CollectId, TrackTimeOfDay.Day, TrackWeather.Rain)]
     [InlineData(MapCareerEvents.RaceYourselfId, TrackTimeOfDay.Day)]
     [InlineData(VurovMissionId, TrackTimeOfDay.Night)]
+    [InlineData(MapCareerEvents.Stage1CompleteId, TrackTimeOfDay.Day)]    // it is told in the garage, right before the lesson that has a race
     public void TheGarageSharesTheHourAndWeatherOfTheNextRace(string step, TrackTimeOfDay hour, TrackWeather weather = TrackWeather.Clear)
     {
         PlayUpTo(step);
