@@ -6,7 +6,7 @@ public static class CanvasOrder
     public const int Menu = 10;
     public const int SteeringWheel = 11;
     public const int WorkshopHud = 20;
-    public const int RadioCard = 19000;
+    public const int RadioCard = 19500;
     public const int Rewards = 20000;
     public const int CutsceneCatcher = 28000;
     public const int Dialogue = 28500;
