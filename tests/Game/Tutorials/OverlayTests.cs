@@ -89,6 +89,15 @@ public sealed class OverlayTests : SceneTest
     }
 
     [Fact]
+    public void A_note_points_at_the_button_that_it_speaks_of()
+    {
+        ContextualTutorialService.ResetProgress();
+        player.Restart("--screen TuneUp --notes").WaitForText("A NOTE FROM ZARUZA").Wait(0.5f).TapAnywhere();
+        player.WaitForText("Fit it now, or later.").Wait(0.5f).CheckScreen().TapAnywhere();
+        Assert.False(ContextualTutorialService.IsRunning);
+    }
+
+    [Fact]
     public void A_tutorial_without_its_target_gives_way_and_resumes_where_it_stood()
     {
         ContextualTutorialService.Listen(
