@@ -15,11 +15,17 @@ public sealed class GarageMenuTile : Component
     /// <summary>Its tag then stands inside a low tile, clear of what points at the row above.</summary>
     const float LowTagDrop = 30f;
 
+    /// <summary>There the lock stands small beside the name.</summary>
+    const float LowLockSize = 36f;
+    static readonly Vector2 LowLockPlace = new(-70f, -60f);
+
     [Authored(Optional = true)] OpacityGroup picture;
     [Authored(Optional = true)] Text label, gateLabel, soonLabel;
     [Authored(Optional = true)] Node gate, soon;
+    [Authored(Optional = true)] UiRect padlock;
 
     Vector2? gateLabelHome, tagHome;
+    (Vector2 Place, Vector2 Size)? padlockHome;
 
     public Button Button => field ??= Node.Get<Button>();
     public bool IsHeld { get; private set; }
@@ -37,7 +43,7 @@ public sealed class GarageMenuTile : Component
         Node.Get<PerformanceSummaryTile>()?.SetGated(locked);
     }
 
-    /// <summary>A low tile has room for its name and one line: a held one goes without its picture, a locked one without the lock.</summary>
+    /// <summary>A low tile has room for its name and one line: a held one goes without its picture.</summary>
     public void SetLow(bool low)
     {
         picture?.Node.Active = !low || !IsHeld;
@@ -46,7 +52,9 @@ public sealed class GarageMenuTile : Component
         UiRect line = gateLabel.Node.Rect();
         gateLabelHome ??= line.Position;
         line.Position = low ? Vector2.Zero : gateLabelHome.Value;
-        foreach (Node beside in gate.Children) beside.Active = !low || beside == gateLabel.Node;
+        if (padlock == null) return;
+        padlockHome ??= (padlock.Position, padlock.Size);
+        (padlock.Position, padlock.Size) = low ? (LowLockPlace, new Vector2(LowLockSize)) : padlockHome.Value;
     }
 
     public void ShowHeld(bool held) => Show(open: true, FeatureId.GarageAdvanced, held);
