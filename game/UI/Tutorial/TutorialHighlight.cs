@@ -10,6 +10,9 @@ public sealed class TutorialHighlight
 
     const float SmallestSide = 0.5f, EdgeShare = 0.015f;
 
+    // The padding is meant for a screen of the design's width. In a small window it would reach into the neighbours.
+    static float PixelScale => Screen.Width / CanvasReference.Size.X;
+
     public event Action Clicked;
 
     public Kind TargetKind { get; init; }
@@ -61,7 +64,7 @@ public sealed class TutorialHighlight
             _ => Flipped(ScreenRectProvider()),
         };
         VisibleThisFrame = found is { Width: > SmallestSide, Height: > SmallestSide };
-        if (VisibleThisFrame) LastScreenRect = WithinScreen(found.Value.Grown(Padding));
+        if (VisibleThisFrame) LastScreenRect = WithinScreen(found.Value.Grown(Padding * PixelScale));
     }
 
     // Its frame would lose a side at the very edge.
