@@ -18,10 +18,10 @@ public sealed partial class DailyBoardRowView : Component
     [Authored] Rect carCrop = new(0.08f, 0.3043f, 0.84f, 0.3915f);
     [Authored] Text rankLabel, carName, nameLabel, levelLabel, timeLabel;
     [Authored] Image rankBadge, nameBadge;
-    [Authored(Optional = true)] Text speciesLabel;
+    [Authored] Text speciesLabel, divisionLabel;
     [Authored(Optional = true)] RankBadgeCatalog rankBadges;
     [Authored(Optional = true)] Node toBeat;
-    [Authored] float nameDrop = 20f, loneNameDrop = 44f, nameWidth = 384f, nameWidthBesideEmblem = 286f;
+    [Authored] float nameDrop = 20f, loneNameDrop = 44f, divisionLift = 8f, nameWidth = 384f, nameWidthBesideEmblem = 286f;
 
     RowCarPhoto photo;
 
@@ -63,7 +63,7 @@ public sealed partial class DailyBoardRowView : Component
         nameLabel.Color = entry.NameColor ?? look.name;
         timeLabel.Value = entry.Value;
         rankBadge.Node.Active = false;
-        speciesLabel?.Node.Active = false;
+        speciesLabel.Node.Active = divisionLabel.Node.Active = false;
         ShowLevel(entry.LevelText);
         nameBadge.Sprite = entry.Badge?.RowSprite;
         nameBadge.Node.Active = nameBadge.Sprite != null;
@@ -102,12 +102,13 @@ public sealed partial class DailyBoardRowView : Component
         DriverNameText.Show(nameLabel, prepared);
     }
 
-    // Without a line below it, the name stands in the middle of the row.
+    // Without a line below it, the name stands in the middle of the row. A rated driver's division is a third line.
     void ShowLevel(string text)
     {
         levelLabel.Node.Active = text != null;
-        bool alone = text == null && speciesLabel is not { Node.Active: true };
-        nameLabel.Rect.Position = nameLabel.Rect.Position.WithY(alone ? -loneNameDrop : -nameDrop);
+        bool alone = text == null && !speciesLabel.Node.Active;
+        float lift = divisionLabel.Node.Active ? divisionLift : 0f;
+        nameLabel.Rect.Position = nameLabel.Rect.Position.WithY(alone ? -loneNameDrop : lift - nameDrop);
         if (text != null) levelLabel.Value = text;
     }
 
@@ -116,8 +117,7 @@ public sealed partial class DailyBoardRowView : Component
         RankedLadder.Tier tier = RankedLadder.ForElo(RankedLadder.ClampElo(elo));
         rankBadge.Sprite = rated ? rankBadges?.For(tier) : null;
         rankBadge.Node.Active = rankBadge.Sprite != null;
-        if (speciesLabel == null) return;
-        speciesLabel.Node.Active = true;
+        (speciesLabel.Node.Active, divisionLabel.Node.Active, divisionLabel.Value) = (true, rated, tier.Division.ToUpperInvariant());
         speciesLabel.Value = rated ? tier.Species.ToUpperInvariant() : LocalizationService.Get(LocKey.UiDailyBoardUnrated, "UNRATED");
     }
 }

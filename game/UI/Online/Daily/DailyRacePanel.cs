@@ -25,6 +25,7 @@ public sealed partial class DailyRacePanel : Component
     [Authored] Graphic racePlate;
     [Authored] UiRect pulseTarget;
     [Authored] Node[] raceContent = [];
+    [Authored] DailyTierCardView[] prizeCards = [];
     [Authored] float keyArtFocusY = 0.62f, pulseScale = 0.035f, pulseSpeed = 3.2f, heldHeight = 300f;
     [Authored] Color raceIdleTint = new(0.45f, 0.52f, 0.56f);
 
@@ -133,10 +134,22 @@ public sealed partial class DailyRacePanel : Component
         courseLabel.Text = DailyRaceEntryFlow.CourseName(today.track_id, today.track_stage_id);
         KeyArtBackdrop.Show(keyArt, track?.KeyArtFor(TrackConditions.Default(track)), keyArtFocusY);
         PresentConditions(today, track);
+        PresentPrizes();
         PresentYesterday(status.previous);
         PresentAttempt(today);
         appliedEndsAt = today.ends_at;
         RefreshTimeLeft();
+    }
+
+    /// <summary>What a place pays; the prize for finishing stands on the result's chip.</summary>
+    void PresentPrizes()
+    {
+        DailyRaceEntryFlow.Payout[] places = DailyRaceEntryFlow.Payouts[..^1];
+        for (int i = 0; i < prizeCards.Length; i++)
+        {
+            prizeCards[i].Node.Active = i < places.Length;
+            if (i < places.Length) prizeCards[i].Bind(places[i].Bracket, places[i].PrizeRich, cutoffMs: 0, mine: false);
+        }
     }
 
     void PresentYesterday(DailyPreviousResult previous)

@@ -10,7 +10,7 @@ public sealed class DailyTierCardView : Component
     [Authored] Graphic rim, fill;
     [Authored] Text percentLabel, rewardLabel;
     [Authored(Optional = true)] Text timeLabel;
-    [Authored] Node youTag;
+    [Authored(Optional = true)] Node youTag;
 
     /// <summary>The colours of a card.</summary>
     public sealed class Look
@@ -29,6 +29,6 @@ public sealed class DailyTierCardView : Component
         (rim.Color, fill.Color, percentLabel.Color) = (look.rim, look.fill, look.percent);
         (percentLabel.Value, rewardLabel.Value) = (name, reward);
         timeLabel?.Value = cutoffMs < 1 ? "--" : DailyRaceEntryFlow.FormatTimeHundredths(cutoffMs);
-        youTag.Active = mine;
+        youTag?.Active = mine;
     }
 }
