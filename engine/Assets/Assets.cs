@@ -9,7 +9,7 @@ namespace Vantor.Engine;
 /// </summary>
 public static class Assets
 {
-    const long UntidiedBytes = 56_000_000, UntidiedLargeBytes = 8_000_000;
+    const long UntidiedBytes = 64_000_000, UntidiedLargeBytes = 16_000_000;
 
     static readonly Lock gate = new();
     static readonly List<string> mounted = [];
@@ -152,17 +152,21 @@ public static class Assets
         AudioSystem.BraceForStall();
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GiveBack();
-        GC.TryStartNoGCRegion(UntidiedBytes, UntidiedLargeBytes);
+        MakeRoom();
     }
 
     /// <summary>
     /// Frees what was made of late, which takes some milliseconds. Call it just before a cover lifts, or a frame in sight soon has to.
     /// </summary>
-    public static void SweepUp()
+    /// <param name="makesRoom">For a race that begins or goes on behind the cover: it may again use as much as after <see cref="TidyUp"/>.</param>
+    public static void SweepUp(bool makesRoom = false)
     {
-        if (GCSettings.LatencyMode == GCLatencyMode.NoGCRegion) return;
         GC.Collect(Texture.TakeReleased() ? GC.MaxGeneration : 1, GCCollectionMode.Forced, blocking: true);
+        if (makesRoom) MakeRoom();
     }
+
+    // Once something has been collected, this takes next to no time.
+    static void MakeRoom() => GC.TryStartNoGCRegion(UntidiedBytes, UntidiedLargeBytes);
 
     static void GiveBack()
     {

@@ -40,11 +40,14 @@ internal sealed unsafe class SeenTriangles
         (normalX, normalY, normalZ, distance) = (Row(), Row(), Row(), Row());
         distance.AsSpan().Fill(float.PositiveInfinity);
 
-        Vector3[] points = mesh.ReadPositions();
-        int[] corners = mesh.ReadIndices(subMesh);
+        // Read where they lie: races work out many of these, and collect no garbage.
+        mesh.Layout.TryFind(VertexChannel.Position, out VertexField position, out int offset);
+        int stride = mesh.Layout.Stride(position.Stream);
+        using StoredBytes.Lease vertices = mesh.Streams[position.Stream].Lend(), indices = mesh.Indices.Lend();
         for (int i = 0; i < count; i++)
         {
-            (Vector3 a, Vector3 b, Vector3 c) = (points[corners[3 * i]], points[corners[3 * i + 1]], points[corners[3 * i + 2]]);
+            Vector3 a = Corner(3 * i, vertices.Span, indices.Span), b = Corner(3 * i + 1, vertices.Span, indices.Span);
+            Vector3 c = Corner(3 * i + 2, vertices.Span, indices.Span);
             ref Bounds group = ref groups[i / GroupSize];
             var own = Bounds.FromMinMax(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)));
             if (i % GroupSize == 0) group = own;
@@ -55,6 +58,13 @@ internal sealed unsafe class SeenTriangles
             if (normal.LengthSquared() == 0f) continue;
             normal = Vector3.Normalize(normal);
             (normalX[i], normalY[i], normalZ[i], distance[i]) = (normal.X, normal.Y, normal.Z, Vector3.Dot(normal, a) - Margin);
+        }
+
+        Vector3 Corner(int corner, ReadOnlySpan<byte> vertices, ReadOnlySpan<byte> indices)
+        {
+            ReadOnlySpan<byte> number = indices[(firstByte + corner * indexSize)..];
+            int vertex = part.BaseVertex + (indexSize == sizeof(ushort) ? MemoryMarshal.Read<ushort>(number) : MemoryMarshal.Read<int>(number));
+            return position.Decode(vertices[(vertex * stride + offset)..]).AsVector3();
         }
     }
 

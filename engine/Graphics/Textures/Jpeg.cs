@@ -13,10 +13,10 @@ public static class Jpeg
     // The same decoder knows both formats.
     public static Sprite Read(string file)
     {
-        Texture picture = Png.Read(file, Mips.Authored);
-        picture.DrawnOnly = true;
         // On a small screen the finest pixels would only take memory and time.
-        return new Sprite(Graphics.SparedLevels > 0 ? picture.Half : picture);
+        Texture picture = Png.Read(file, Mips.Authored, halved: Graphics.SparedLevels > 0);
+        picture.DrawnOnly = true;
+        return new Sprite(picture);
     }
 
     /// <summary>Null if it cannot be read, whatever the reason.</summary>

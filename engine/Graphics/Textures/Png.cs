@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using StbImageSharp;
 using StbImageWriteSharp;
 
@@ -6,24 +7,41 @@ namespace Vantor.Engine;
 /// <summary>Textures of four 8-bit channels to and from PNG files.</summary>
 public static class Png
 {
+    const int BytesPerPixel = 4, ReadAtOnce = 1 << 16;
+
     public static Texture Read(string file) => Read(file, Mips.Automatic);
 
+    /// <summary>
+    /// The decoder's pixels are outside the runtime's memory, and what is not wanted of them never enters it: a race collects no garbage,
+    /// so that two pictures of some megabytes would use up what it may leave behind.
+    /// </summary>
     /// <param name="mips">Authored if they are to be made here, and not at the upload.</param>
-    public static Texture Read(string file, Mips mips)
+    /// <param name="halved">Leaves out the finest level.</param>
+    public static unsafe Texture Read(string file, Mips mips, bool halved = false)
     {
-        ImageResult image;
+        using var source = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.Read, ReadAtOnce);
+        int width, height, channels;
+        byte* decoded = StbImage.stbi__load_and_postprocess_8bit(new StbImage.stbi__context(source), &width, &height, &channels, BytesPerPixel);
+        if (decoded == null) throw new InvalidDataException($"It is not a picture ({StbImage.stbi__g_failure_reason}).");
         try
         {
-            image = ImageResult.FromMemory(File.ReadAllBytes(file), StbImageSharp.ColorComponents.RedGreenBlueAlpha);
+            StbImage.stbi__vertical_flip(decoded, width, height, BytesPerPixel);
+            var size = new Int2(width, height);
+            var pixels = new Span<uint>(decoded, width * height);
+            if (halved)
+            {
+                MipLevels.Halve(pixels, size, pixels);
+                size = MipLevels.SizeBelow(size);
+            }
+            var texture = new Texture(size.X, size.Y, mips: mips) { CameFromFile = true };
+            pixels[..(size.X * size.Y)].CopyTo(texture.Edit<uint>());
+            if (mips == Mips.Authored) texture.FillLevels();
+            return texture;
         }
-        catch (InvalidOperationException exception)
+        finally
         {
-            throw new InvalidDataException($"It is not a picture ({exception.Message}).");
+            Marshal.FreeHGlobal((nint)decoded);
         }
-        var texture = new Texture(image.Width, image.Height, mips: mips) { CameFromFile = true };
-        CopyUpsideDown(image.Data, texture.Edit<byte>(), texture.Height);
-        if (mips == Mips.Authored) texture.FillLevels();
-        return texture;
     }
 
     public static void Write(string file, Texture texture)

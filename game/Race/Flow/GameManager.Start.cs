@@ -60,6 +60,7 @@ public sealed partial class GameManager
         RaceSession.Instance?.ReadyCars();
         yield return null;
         if (roadIsNew) Assets.TidyUp();
+        else Assets.SweepUp(makesRoom: true);
         SpawnInProgress = false;
         if (replayWorldOnly || IsTwoPlayerRace)
         {

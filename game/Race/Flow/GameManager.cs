@@ -48,7 +48,10 @@ public sealed partial class GameManager : Component
 
     public bool SpawnInProgress { get; private set; }
 
-    bool IsUnderWay => (beginRaceRoutine != null || CurrentState == GameState.Racing) && !IsTwoPlayerRace;
+    /// <summary>From the spawn to the finish.</summary>
+    public static bool IsRunUnderWay => Instance is { beginRaceRoutine: not null } or { CurrentState: GameState.Racing };
+
+    bool IsUnderWay => IsRunUnderWay && !IsTwoPlayerRace;
 
     /// <summary>What to tell the player about the last start that failed.</summary>
     public string StartFailure { get; private set; }

@@ -1,6 +1,7 @@
 using Vantor.Car;
 using Vantor.Car.Preview;
 using Vantor.Engine.UI;
+using Vantor.Race;
 
 namespace Vantor.UI.Framework;
 
@@ -49,7 +50,7 @@ public sealed class DitheredMenuTransition : Component
             else onCoveredWork?.Invoke();
             yield return MenuMotion.Settle(MaxSettleFrames);
             yield return RuntimeCarPreviewService.FinishUnseen();
-            Assets.SweepUp();
+            Assets.SweepUp(makesRoom: GameManager.IsRunUnderWay);
             yield return null;
             yield return MenuMotion.HoldUntil(coveredAt, minimumHoldSeconds >= 0f ? minimumHoldSeconds : minimumBlackSeconds);
             yield return Animate(Revealing, revealSeconds * scale);

@@ -1,4 +1,5 @@
 using Vantor.Car.Preview;
+using Vantor.Race;
 using Vantor.UI.Race;
 
 namespace Vantor.UI.Framework;
@@ -163,7 +164,7 @@ public sealed partial class MenuUIManager
         onBlack.Raise();
         yield return MenuMotion.Settle(MostSettleFrames);
         if (!briefBlackoutActive) yield return RuntimeCarPreviewService.FinishUnseen();
-        Assets.SweepUp();
+        Assets.SweepUp(makesRoom: GameManager.IsRunUnderWay);
         yield return null;
         yield return FadeOverlay(1f, 0f, secondsOut);
         SetFadeOverlay(0f, blocking: false);

@@ -133,9 +133,10 @@ public sealed partial class MenuNavigator
         if (worldOnlyLaunch) gameManager.SpawnReplayWorld();
         else
         {
-            // Its results are built here too, and not at the finish, as is the tune-up that a story race may end with.
+            // Its results are built here too, and not at the finish, as is what may follow them: the tune-up of a story race, and the missions.
             uiManager.EnsureView(PostRace);
             if (StoryRaceContext.IsActive) uiManager.EnsureView(TuneUp);
+            if (FeatureAccess.Resolve(FeatureId.DailyMissions).CanOpen) uiManager.EnsureView(DailyMissionsScreen);
             if (!ComingSoonNotice.Replays) uiManager.EnsureView(Replay);
             gameManager.SpawnAndBeginRace(retryLaunch);
         }
