@@ -85,6 +85,8 @@ public sealed class SaveRuntime : Component
 
     async void RestoreFromCloud(CloudSyncCoordinator cloud)
     {
+        // The tap that chose this may also have brought the window to the front, which starts a sync.
+        while (cloud.IsRunning) await Task.Yield();
         CloudResolveOutcome outcome = await cloud.ResolveAsync(CloudChoice.UseCloud);
         problemShown = false;
         if (outcome == CloudResolveOutcome.Resolved) ReloadGame();

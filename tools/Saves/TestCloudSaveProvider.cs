@@ -15,24 +15,28 @@ public sealed class TestCloudSaveProvider(FakeCloudStore store, string player) :
     /// <summary>Nothing is ever answered.</summary>
     public bool Hang { get; set; }
 
+    /// <summary>Reads are answered once it has ended.</summary>
+    public Task Slowness { get; set; } = Task.CompletedTask;
+
     public bool ConflictOnNextWrite { get; set; }
     public bool FailWrites { get; set; }
     public Action BeforeWrite { get; set; }
     public Action BeforeResolve { get; set; }
     public int Reads { get; set; }
 
-    public Task<CloudReadResult> ReadHeadAsync(CancellationToken token)
+    public async Task<CloudReadResult> ReadHeadAsync(CancellationToken token)
     {
         Reads++;
-        if (Hang) return new TaskCompletionSource<CloudReadResult>().Task;
-        if (!IsAuthenticated) return Task.FromResult(CloudReadResult.Of(CloudReadStatus.NotAuthenticated));
-        if (!Available) return Task.FromResult(CloudReadResult.Of(CloudReadStatus.Unavailable, "offline"));
-        return Task.FromResult(store.Versions(PlatformPlayerId) switch
+        await Slowness;
+        if (Hang) return await new TaskCompletionSource<CloudReadResult>().Task;
+        if (!IsAuthenticated) return CloudReadResult.Of(CloudReadStatus.NotAuthenticated);
+        if (!Available) return CloudReadResult.Of(CloudReadStatus.Unavailable, "offline");
+        return store.Versions(PlatformPlayerId) switch
         {
             [] => CloudReadResult.Of(CloudReadStatus.NoSave),
             [byte[] head] => new CloudReadResult { Status = CloudReadStatus.Ok, Bytes = head },
             List<byte[]> several => new CloudReadResult { Status = CloudReadStatus.ProviderConflict, ConflictVersions = [.. several] },
-        });
+        };
     }
 
     public Task<CloudWriteResult> WriteAsync(byte[] saveBytes, CloudWriteMetadata metadata, CancellationToken token)

@@ -167,7 +167,8 @@ public sealed partial class CloudSyncRuntime : Component
         }
         finally
         {
-            InitialCheckDone = true;
+            // A request that came while the first one waits for a slow folder is answered at once, and knows nothing yet.
+            InitialCheckDone |= !coordinator.IsRunning;
         }
     }
 

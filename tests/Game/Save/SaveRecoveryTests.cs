@@ -140,6 +140,34 @@ public sealed class SaveRecoveryTests : SaveTest
     }
 
     [Fact]
+    public void AnUnreadableSaveWaitsForASlowCloudThatHasACopy()
+    {
+        var cloud = new FakeCloudStore(null);
+        Assert.True(Live.TryClaim(CloudSyncCoordinator.Fingerprint("test", "p"), out _));
+        cloud.Put("p", File.ReadAllBytes(Live.MainPath));
+        DestroyBothGenerations();
+        var notices = BootWithPopups();
+        TaskCompletionSource start = new(), focus = new();
+        var provider = new TestCloudSaveProvider(cloud, "p") { Slowness = start.Task };
+        InFrame(() => Scenes.Find<CloudSyncRuntime>().Use(provider), CloudSyncRuntime.SyncNow);
+        Assert.Empty(notices);
+        InFrame(start.SetResult);
+
+        // The tap that chooses also brings the window to the front, and with that begins a sync.
+        provider.Slowness = focus.Task;
+        InFrame(CloudSyncRuntime.SyncNow, Assert.Single(notices).Buttons.Single(button => button.Label == "RESTORE FROM CLOUD").Choose);
+        InFrame(focus.SetResult);
+        Assert.Equal((SaveLoadStatus.LoadedMain, 2), (Live.LoadStatus, Data.story.cash));
+        Assert.Single(TakeErrors());
+
+        static void InFrame(params Action[] work)
+        {
+            Array.ForEach(work, MainThread.Post);
+            GameLoop.AdvanceFor(0.1f);
+        }
+    }
+
+    [Fact]
     public void AnUnreadableSaveCanBeRestoredFromACopy()
     {
         DestroyBothGenerations();
