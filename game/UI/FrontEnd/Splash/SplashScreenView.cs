@@ -66,7 +66,7 @@ public sealed class SplashScreenView : ScreenController
         {
             if (pointer.Action == PointerAction.Down) return "pointer";
         }
-        return Input.WasTapped || Input.Strokes.Length > 0 ? "keyboard" : null;
+        return Input.WasAnythingPressed ? "keyboard" : null;
     }
 
     static void HandOver(string input)
