@@ -15,7 +15,9 @@ vector _FadeRange 0 0 28 42
 void main()
 {
     vec3 point = worldPoint(aPosition), normal = normalize(aNormal), toEye = uCameraPosition - point;
-    float height = aColor.a * 2., grown = saturate(2. * presence(_FadeRange, length(toEye)));
+
+    // Right before a low lens one would see where the leaves are cut off.
+    float far = length(toEye), height = aColor.a * 2., grown = saturate(2. * presence(_FadeRange, far)) * saturate(far - .8);
     point += vec3(.05 * sin(uTime.x * 2.3 + point.x * .6 + point.z * .4), grown - 1., 0.) * height;
     gl_Position = clipPoint(point);
 

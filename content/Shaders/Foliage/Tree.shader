@@ -19,7 +19,10 @@ void main()
 {
     placeSurface();
     vColour = aColor.rgb * aUv1.rgb * _BaseColor.rgb * length(aNormal);
-    vPlace = vec3(aUv0.xy, mix(_FadeRange.z, _FadeRange.w, aUv2.w * .5 + .5) - distance(vPoint, uCameraPosition));
+
+    // A trunk right beside the lens would be one broad plank, and a twig a blot.
+    float far = distance(vPoint, uCameraPosition), beside = distance(vPoint.xz, uCameraPosition.xz) - 2.2;
+    vPlace = vec3(aUv0.xy, min(mix(_FadeRange.z, _FadeRange.w, aUv2.w * .5 + .5) - far, beside));
 }
 
 #fragment

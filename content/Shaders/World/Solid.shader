@@ -9,7 +9,7 @@ float _UnlitAtNight 0       # the same, but only as far as night has come: refle
 float _Underside .74        # the tone of faces that look down
 float _Gleam 0              # bare metal mirrors the low sky, so a rail stays bright in the shade
 float _Folds 0              # a guard rail's folded steel, drawn where its back is one flat face
-float _Ducks 0              # metres from a lens that rides along: nearer it has sunk, or a sign beside a hairpin would fill the picture
+float _Clears 0             # metres from the lens: what is nearer is left out, or a sign beside a hairpin would fill the picture
 float _Yields 0             # metres from a lens beyond the road's edge: a rail that is nearer has sunk, or it would lie across the picture
 color _MossColor #5E7F4B
 float _Moss .25
@@ -17,7 +17,6 @@ float _Moss .25
 #common
 #include "Surface.glsl"
 
-uniform float _VantorRush;  // above 0 while the lens rides along with a car
 uniform float _VantorRailsYield;
 
 varying vec3 vColour;
@@ -27,10 +26,11 @@ varying float vFold;        // 0 at a rail's lower edge, 1 at its upper one
 void main()
 {
     placeSurface();
-    vec2 fromLens = vPoint.xz - uCameraPosition.xz;
-    float far = length(fromLens), sunk = 4. * saturate(2. * (_Ducks - far)) * saturate(_VantorRush * 1e3);
-    sunk += 1.2 * saturate((_Yields - far) * .3) * _VantorRailsYield;
+    float far = distance(vPoint.xz, uCameraPosition.xz), sunk = 1.2 * saturate((_Yields - far) * .3) * _VantorRailsYield;
     gl_Position = clipPoint(vPoint - vec3(0., sunk, 0.));
+
+    // Moved behind the near plane it is cut away, wherever its triangles end.
+    gl_Position.z = mix(gl_Position.z, -2. * abs(gl_Position.w) - 1., saturate(4. * (_Clears - far)));
     vColour = _BaseColor.rgb * aColor.rgb;
     vFold = (aUv0.y - .56) / .44;
 }
