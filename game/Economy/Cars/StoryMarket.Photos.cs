@@ -9,7 +9,7 @@ public static partial class StoryMarket
 
     public static CarPreviewRequest DealerPhotoRequest(DealerTrim trim) => trim?.car == null
         ? default
-        : new(trim.car, trim.wheel, new(trim.preset, trim.color, StanceSettings.Default), CarPreviewAngle.Default, showroom: true);
+        : new(trim.car, trim.wheel, LookOf(trim.preset, trim.color, trim.wheel), CarPreviewAngle.Default, showroom: true);
 
     /// <summary>The car where its seller has parked it.</summary>
     public static CarPreviewRequest UsedPhotoRequest(UsedCarListing listing) => UsedRequest(listing, UsedStage(listing));
@@ -35,7 +35,14 @@ public static partial class StoryMarket
         var wheel = ContentRegistry.GetWheelById(listing.wheelId) ?? car.StockWheel ?? SafeFirstWheel;
         var finish = PaintPresetCatalog.GetById(listing.paintPresetId);
         var color = PaintColorCatalog.Resolve(finish.Id, listing.paintColorId);
-        var look = new CarVisualCustomization(finish, color, StanceSettings.Default) { Wear = ListingWear(listing) };
+        var look = LookOf(finish, color, wheel) with { Wear = ListingWear(listing) };
         return new(car, wheel, look, CarPreviewAngle.Default, stage: stage);
+    }
+
+    // The buyer finds the rims as the photo showed them, in the finish that they come in.
+    static CarVisualCustomization LookOf(PaintPreset paint, PaintColor color, WheelDefinition wheel)
+    {
+        var (rimFinish, rimColor, _) = RimInventory.NewSetLook(wheel);
+        return new(paint, color, StanceSettings.Default, rimFinish, rimColor);
     }
 }

@@ -71,6 +71,7 @@ public class CarTradeTests : EconomyTest
         var look = GarageCustomizationStore.GetVisualCustomization(CarInventory.DefinitionOf(car));
         var photo = StoryMarket.UsedPhotoRequest(listing);
         Assert.Equal((photo.Customization.PaintPreset.Id, photo.Customization.PaintColor), (look.PaintPreset.Id, look.PaintColor));
+        Assert.Equal((photo.Customization.RimFinish.Id, photo.Customization.RimColor), (look.RimFinish.Id, look.RimColor));
         Assert.True(look.Wear.HasAnyWear && look.LicensePlate.HasText && photo.Stage.IsSet);
     }
 
