@@ -7,6 +7,7 @@ public sealed partial class PopupService
 {
     UiRect dismissedAnchor;
     Vector2 lastPointerPosition;
+    int noticedFrame = -1;
 
     // Clicks are sent before the frame hook, so this frame's input counts too.
     Vector2 PointerPosition => Input.Pointers is [.., var newest] ? newest.Position : lastPointerPosition;
@@ -58,12 +59,20 @@ public sealed partial class PopupService
 
     protected override void OnFrame()
     {
+        NoticePresses();
         lastPointerPosition = PointerPosition;
+        if ((Input.WasPressed(Key.Enter) || Input.WasPressed(PadButton.South)) && !RewardOverlays.AnyVisible) FindTop()?.View.Submit();
+    }
+
+    // Keys and touchpads press and release in one frame. What such a click opens must not take its press for one beside itself.
+    void NoticePresses()
+    {
+        if (noticedFrame == Time.FrameCount) return;
+        noticedFrame = Time.FrameCount;
         foreach (PointerInput pointer in Input.Pointers)
         {
             if (pointer.Action == PointerAction.Down) DismissAnchoredFrom(pointer.Position);
         }
-        if ((Input.WasPressed(Key.Enter) || Input.WasPressed(PadButton.South)) && !RewardOverlays.AnyVisible) FindTop()?.View.Submit();
     }
 
     void DismissAnchoredFrom(Vector2 press)

@@ -33,6 +33,7 @@ public sealed partial class PopupService
     public PopupHandle ShowContextMenu(UiRect anchor, params IReadOnlyList<PopupButtonDefinition> actions)
     {
         if (contextContentPrefab == null) throw new InvalidOperationException("No context menu content template is assigned.");
+        NoticePresses();
         if (anchor == null || anchor != dismissedAnchor)
             return Show(new PopupRequest("", "", actions, contentPrefab: contextContentPrefab, anchor: anchor));
         dismissedAnchor = null;

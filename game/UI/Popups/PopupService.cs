@@ -34,6 +34,7 @@ public sealed partial class PopupService : Component
     public PopupHandle Show(PopupRequest request)
     {
         ArgumentNullException.ThrowIfNull(request);
+        NoticePresses();
         Template content = ContentFor(request);
         var entry = new Entry(nextId++, request, Instantiate(bodyPrefab, stackRoot.Node).Get<PopupBodyView>());
         Entry below = FindTop();

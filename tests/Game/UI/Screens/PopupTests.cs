@@ -86,6 +86,10 @@ public sealed class PopupTests : MenuTest
         Assert.True(Player.TapAt(panel).Settle().CheckScreen().Sees("PROFILE"));
         Assert.False(Player.TapAt(panel - new Vector2(80f, 0f)).Settle().Popups.IsOpen);
         Assert.True(Player.TapAt(panel).Settle().Popups.IsOpen);
+
+        // From keys, or from a touchpad, press and release come together.
+        Player.Back().Settle().Device = InputDevice.Gamepad;
+        Assert.True(Player.Tap("panelButton").Settle().Sees("PROFILE"));
     }
 
     [Fact]
