@@ -17,7 +17,8 @@ public sealed class SculptSubject : IPictureSubject
     public Texture Draw(string what, Arguments arguments)
     {
         if (what != "all") return Pictures.Sheet([.. LinesOf(what, arguments)], columns: 4);
-        string[] cars = [.. Assets.PathsIn("CarModels").Select(Path.GetFileName)];
+        string[] cars = [.. Assets.PathsIn("CarModels").Where(path => BodySculptApplicator.Find(Assets.Load<Template>(path).Root) != null)
+            .Select(Path.GetFileName)];
         return Pictures.Sheet([.. cars.SelectMany(car => EndsOf(car, arguments))], columns: 6);
     }
 

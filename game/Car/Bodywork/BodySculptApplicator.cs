@@ -1,4 +1,5 @@
 using Vantor.BodySculpt;
+using Vantor.Car.Decals;
 using Vantor.Car.Look;
 using Vantor.Data;
 
@@ -72,6 +73,27 @@ public static class BodySculptApplicator
         if (!Warm(resident)) return null;
         LoadOrStock(resident, text);
         return resident;
+    }
+
+    /// <summary>
+    /// For a copy of a dressed car, once it is awake: it takes on the other's shape, and its stickers, parts and exhaust openings
+    /// lie on that.
+    /// </summary>
+    public static void ApplyToCopy(Node copy, Node original)
+    {
+        // The exhaust remembers its place before the nodes on the body are put back.
+        copy.FindInChildren<ExhaustMount>()?.ResolveAnchor();
+        if (Find(original) is { IsWarm: true, State.IsStock: false } shaped && Find(copy) is { } body)
+        {
+            shaped.Binding.RestFollowers(body.attachments);
+            if (!Warm(body)) return;
+            body.State.Replace(shaped.State.Values);
+            body.Binding.Flush();
+            CarDecalRenderer.Find(copy)?.AttachBody(body);
+            CarDecalRenderer.Find(copy)?.FlushBody();
+            CarFabricationRuntime.Find(copy)?.AttachBody(body);
+        }
+        ExhaustExitHoles.Refresh(copy);
     }
 
     public static DecodeResult LoadOrStock(Resident resident, string text)

@@ -70,9 +70,15 @@ public sealed class RenderBinding : IDisposable
         Flush(force: true);
     }
 
+    /// <summary>Puts these nodes, or a copy's, where they belong on the stock shell.</summary>
+    public void RestFollowers(Node[] nodes)
+    {
+        for (int i = 0; i < Math.Min(nodes.Length, followerRest.Length); i++) nodes[i].OrNull()?.LocalPosition = followerRest[i];
+    }
+
     public void Dispose()
     {
-        for (int i = 0; i < followers.Length; i++) followers[i].OrNull()?.LocalPosition = followerRest[i];
+        RestFollowers(followers);
         followers = [];
         foreach (Material material in materials.SelectMany(static part => part))
         {

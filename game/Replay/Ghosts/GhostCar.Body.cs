@@ -70,6 +70,7 @@ public sealed partial class GhostCar
         ReplayActor.RemoveClonedRuntimeEffects(copy);
         source.Node.FindInChildren<LightWeaveController>()?.RestoreStockOnCopy(copy);
         copy.SetParent(source.Node.Parent);
+        BodySculptApplicator.ApplyToCopy(copy, source.Node);
         return copy.Get<CarController_V2>();
     }
 

@@ -50,6 +50,7 @@ public sealed partial class ReplayActor
     public void Activate()
     {
         SwitchOffDriving();
+        if (data.Source.IsAlive()) BodySculptApplicator.ApplyToCopy(Node, data.Source.Node);
         engineAudio?.BeginReplayControl();
         engineAudio?.Node.Get<AudioSource>().Spatial = false;
         tyreAudio?.BeginReplayControl();

@@ -51,6 +51,7 @@ public sealed partial class ExhaustMount : Component
     /// <summary>An anchor below the lowered node has come down with it already.</summary>
     public void SetVisualDrop(float drop, Node lowered)
     {
+        CaptureRest();
         (visualDrop, dropInherited) = (drop, lowered != null && FindAnchor()?.IsWithin(lowered) == true);
         ApplyDrop();
         if (FindAnchor()?.FindInChildren<ExhaustTipSet>() is { } tipSet) ExhaustMuffler.Settle(tipSet, this);
@@ -58,6 +59,7 @@ public sealed partial class ExhaustMount : Component
 
     public void SetSculptShift(Vector3 worldShift)
     {
+        CaptureRest();
         sculptOffset = FindAnchor()?.Parent.VectorToLocal(worldShift) ?? worldShift;
         ApplyDrop();
     }
@@ -118,13 +120,21 @@ public sealed partial class ExhaustMount : Component
 
     void ApplyDrop()
     {
-        if (FindAnchor() is not { } anchor) return;
-        var (position, rotation) = rest ??= (anchor.LocalPosition, anchor.LocalRotation);
-        Vector3 drop = dropInherited ? Vector3.Zero : anchor.Parent.VectorToLocal(Node.Up * -visualDrop);
-        anchor.SetLocalPose(position + drop + sculptOffset, rotation);
+        CaptureRest();
+        if (rest is not var (position, rotation) || FindAnchor() is not { } anchor) return;
+        anchor.SetLocalPose(position + ShiftOf(anchor), rotation);
         Vector3 scale = Node.Scale / anchor.Parent.Scale;
         anchor.LocalScale = scale.IsFinite() ? scale : Vector3.One;
     }
+
+    /// <summary>The anchor of a copied car arrives with the other's drop and sculpt shift.</summary>
+    void CaptureRest()
+    {
+        if (rest == null && FindAnchor() is { } anchor) rest = (anchor.LocalPosition - ShiftOf(anchor), anchor.LocalRotation);
+    }
+
+    Vector3 ShiftOf(Node anchor) =>
+        sculptOffset + (dropInherited ? Vector3.Zero : anchor.Parent.VectorToLocal(Node.Up * -visualDrop));
 
     Vector3 ToCarSpace(Node anchor, Vector3 point) => Node.PointToLocal(anchor.Parent.PointToWorld(point));
 }

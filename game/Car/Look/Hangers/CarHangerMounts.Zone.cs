@@ -10,7 +10,7 @@ public sealed partial class CarHangerMounts
     const float ZoneLift = 0.012f;    // metres
     const int ZoneQueue = 3100;
 
-    static readonly Color ZoneEdge = Color.FromRgb(0x59D9FF).WithAlpha(0.9f), ZoneInside = ZoneEdge.WithAlpha(0.1f);
+    static readonly Color ZoneEdge = new(0.35f, 1, 0.45f, 0.9f), ZoneInside = ZoneEdge.WithAlpha(0.1f);
     static readonly Int2 Aside = new(1, 0), Above = new(0, 1);
     static Material zoneMaterial;
 

@@ -7,6 +7,10 @@ public sealed class HangerVisual : Component
 
     [Authored(Optional = true)] Renderer[] ringRenderers = [], strapRenderers = [];
 
+    // A clone's renderers come without the colours that they were given.
+    [Authored] Color ringColor, strapColor;
+    [Authored] bool coloured;
+
     public Renderer[] RingRenderers => ringRenderers;
     public Renderer[] StrapRenderers => strapRenderers;
 
@@ -20,8 +24,14 @@ public sealed class HangerVisual : Component
     /// <summary>One renderer may hold both and a steel clip, so each colour keeps to its own slots.</summary>
     public void ApplyColors(Color ring, Color strap)
     {
+        (ringColor, strapColor, coloured) = (ring, strap, true);
         foreach (var renderer in ringRenderers) Tint(renderer, ring, IsRing);
         foreach (var renderer in strapRenderers) Tint(renderer, strap, IsStrap);
+    }
+
+    protected override void OnCreate()
+    {
+        if (coloured) ApplyColors(ringColor, strapColor);
     }
 
     static bool IsRing(Material material) => IsNamed(material, "Ring");

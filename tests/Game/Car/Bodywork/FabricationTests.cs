@@ -160,7 +160,18 @@ public class FabricationTests : SceneTest
             Assert.False(BodySculptApplicator.Find(theirs.Node).State.IsStock, driver.Id);
             Assert.True(CarFabricationRuntime.Find(theirs.Node) is { CompiledTriangles: > 0, OverBudget: false }, driver.Id);
             dressed++;
+
+            // A replay shows copies.
+            Node copy = theirs.Node.Clone();
+            BodySculptApplicator.ApplyToCopy(copy, theirs.Node);
+            GameLoop.Advance();
+            Assert.Equal(OnBody(theirs.Node), OnBody(copy));
         }
         Assert.True(dressed > 3);
     }
+
+    /// <summary>What lies on a car's body, where it is and whether it bends with it.</summary>
+    static string[] OnBody(Node car) => [.. BodySculptApplicator.Find(car).Node.FindAllInChildren<MeshRenderer>(Search.ActiveOnly)
+        .Select(art => $"{art.Node.Name} {car.PointToLocal(art.Node.Position):F3} {art.Mesh?.Layout.Has(VertexChannel.Uv4)} "
+            + $"{art.SlotBlock(0).GetColor("_BaseColor")}").Order()];
 }
