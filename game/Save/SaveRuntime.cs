@@ -26,19 +26,22 @@ public sealed class SaveRuntime : Component
         instance = node.Add<SaveRuntime>();
     }
 
-    protected override void OnEnable() => GameLoop.EndOfFrame += CommitFrame;
+    protected override void OnEnable()
+    {
+        GameLoop.EndOfFrame += CommitFrame;
+        Application.PauseChanged += OnPauseChanged;
+    }
 
-    protected override void OnDisable() => GameLoop.EndOfFrame -= CommitFrame;
+    protected override void OnDisable()
+    {
+        GameLoop.EndOfFrame -= CommitFrame;
+        Application.PauseChanged -= OnPauseChanged;
+    }
 
     protected override void OnFrame()
     {
         Save.AddPlayTime(Time.UnscaledFrame);
         if (!problemShown && Save.WritesBlocked) TryShowProblem(Save);
-    }
-
-    protected override void OnPause(bool paused)
-    {
-        if (paused) FlushAll();
     }
 
     protected override void OnQuit() => FlushAll();
@@ -52,6 +55,12 @@ public sealed class SaveRuntime : Component
     }
 
     static void CommitFrame() => Save.CommitCoalesced();
+
+    // After every component's own hook: what they put into the save there has no frame left to be written in.
+    static void OnPauseChanged(bool paused)
+    {
+        if (paused) FlushAll();
+    }
 
     static void FlushAll()
     {

@@ -80,6 +80,7 @@ public sealed partial class CloudSyncRuntime : Component
         SaveCoordinator.SavingFailing += OnSavingFailing;
         MenuUIManager.ScreenShown += OnScreenShown;
         OnlineStatus.Changed += OnOnlineChanged;
+        Application.PauseChanged += OnPauseChanged;
     }
 
     protected override void OnDisable()
@@ -88,6 +89,7 @@ public sealed partial class CloudSyncRuntime : Component
         SaveCoordinator.SavingFailing -= OnSavingFailing;
         MenuUIManager.ScreenShown -= OnScreenShown;
         OnlineStatus.Changed -= OnOnlineChanged;
+        Application.PauseChanged -= OnPauseChanged;
     }
 
     protected override void OnFrame()
@@ -106,12 +108,6 @@ public sealed partial class CloudSyncRuntime : Component
     protected override void OnFocus(bool focused)
     {
         if (focused) _ = Request(CloudSyncTrigger.Resume);
-    }
-
-    protected override void OnPause(bool paused)
-    {
-        if (paused) MainThread.Finish(() => Request(CloudSyncTrigger.Background), LongestFarewell);
-        else SignInAndRequest(CloudSyncTrigger.Resume, otherwise: CloudSyncTrigger.Resume);
     }
 
     // The next computer should find the last of it, even when the game is left in the middle of a race.
@@ -196,6 +192,13 @@ public sealed partial class CloudSyncRuntime : Component
     {
         if (commit.Reason is SaveReason.CloudDownload or SaveReason.CloudChoice) replacedByCloud = true;
         else if (coordinator is { Provider.IsSupported: true }) uploadDueAt = Time.UnscaledNow + CommitDebounceSeconds;
+    }
+
+    // Once every component has put what it kept into the save.
+    void OnPauseChanged(bool paused)
+    {
+        if (paused) MainThread.Finish(() => Request(CloudSyncTrigger.Background), LongestFarewell);
+        else SignInAndRequest(CloudSyncTrigger.Resume, otherwise: CloudSyncTrigger.Resume);
     }
 
     void OnScreenShown(Type screen)

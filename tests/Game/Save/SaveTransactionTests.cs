@@ -25,7 +25,7 @@ public sealed class SaveTransactionTests : SaveTest
         GameLoop.AdvanceFor(2.5f);
         Assert.StartsWith("save_local_commit Garage", Assert.Single(Reports));
 
-        SetCash(3);
+        new Node("Meter").Add<Meter>();
         Application.SetPaused(true);
         Assert.Equal((3, 3), Cash);
         Assert.Equal(2, Live.Head.totalPlaySeconds);
@@ -188,5 +188,11 @@ public sealed class SaveTransactionTests : SaveTest
     {
         SaveCoordinator.AfterCommit(() => effects++);
         return SetCash(Data.story.cash - 40);
+    }
+
+    /// <summary>Saves what it has counted when the game is paused.</summary>
+    sealed class Meter : Component
+    {
+        protected override void OnPause(bool paused) => SetCash(3);
     }
 }
