@@ -15,6 +15,10 @@ public sealed class SaveRuntime : Component
     /// <summary>Set by whoever can show popups. Until then a problem with the save waits to be told.</summary>
     public static Action<SaveNotice> PresentNotice { get; set; }
 
+    /// <summary>The player has yet to hear that the save cannot be used, or to say what becomes of one that cannot be read.</summary>
+    public static bool AwaitsPlayer =>
+        Save.WritesBlocked && instance.IsAlive() && !(instance.problemShown && Save.LoadStatus == SaveLoadStatus.UnsupportedNewer);
+
     static SaveCoordinator Save => SaveCoordinator.Current;
 
     public static void Boot()

@@ -1,8 +1,10 @@
 using Vantor.App;
 using Vantor.Engine.UI;
 using Vantor.Rendering;
+using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.FrontEnd;
@@ -28,6 +30,9 @@ public sealed class SplashScreenView : ScreenController
     Rehearsal firstLook;
     bool isPrepared;
 
+    // Behind the story's first scene nobody would see what the save asks, and nothing would be kept.
+    static bool IsHeld => SaveRuntime.AwaitsPlayer || PopupService.Instance is { IsOpen: true } or { IsMoving: true };
+
     public override void Tick()
     {
         ReportWhenReady();
@@ -35,7 +40,7 @@ public sealed class SplashScreenView : ScreenController
         if (!BootHandoff.Active) ShaderWarmup.Step(waitingForWarmup ? WarmupWaitingBudgetMs : WarmupIdleBudgetMs);
         if (ShaderWarmup.IsDone && Graphics.DeviceName != "") (preload ??= new(MenuNavigator.ScreenAfterSplash())).Step();
         Flash();
-        if (navigating) return;
+        if (navigating || IsHeld) return;
         if (waitingForWarmup) FollowWarmup();
         else if (PressedInput() is { } input) Continue(input);
     }

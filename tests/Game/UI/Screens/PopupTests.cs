@@ -98,11 +98,14 @@ public sealed class PopupTests : MenuTest
         GameLoop.Reset();
         foreach (string file in Directory.GetFiles(Folders.Persistent, "*", SearchOption.AllDirectories))
             File.WriteAllText(file, "damaged");
-        Player.Restart("--screen Sample").WaitForText("CAN'T READ SAVE").Back().CheckScreen();
+        Player.Restart().WaitForText("CAN'T READ SAVE").Back().CheckScreen();
         TakeErrors();
 
         Player.Tap("START A NEW GAME").Tap("START NEW GAME");
         Assert.False(SaveCoordinator.Current.WritesBlocked || Player.Popups.IsOpen);
+
+        // None of these presses was the title's.
+        Player.TapAnywhere().WaitForText("Early Access");
     }
 
     [Theory]
