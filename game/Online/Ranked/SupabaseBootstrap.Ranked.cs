@@ -19,7 +19,7 @@ public sealed partial class SupabaseBootstrap
     public static string RankedErrorMessage(NetResponse response)
     {
         if (response.Mentions("ranked_no_compatible_opponents"))
-            return "Ranked has no rivals on this server yet. Please try again later.";
+            return "Ranked has no compatible ghost runs yet. Record and upload bot coverage for the loop routes.";
         if (response.Mentions("ranked_no_qualifier_benchmarks"))
             return "Ranked needs more benchmark runs before a qualifier can be calculated.";
         if (response.Mentions("ranked_match_expired")) return "That ranked assignment expired. Please start a new one.";
