@@ -9,12 +9,15 @@ public sealed class ClientUpdateGate : Component
 {
     const string ConfigPath = "/rest/v1/rpc/get_client_config";
     const int TimeoutSeconds = 8;
-    const float ResumeRecheckSeconds = 3600, RetryAfterFailureSeconds = 60;
+    const int ResumeRecheckSeconds = 3600;
+    const float RetryAfterFailureSeconds = 60;
     const float SwitchedOffRecheckSeconds = 300, SwitchedOffJitterSeconds = 60;
 
     static ClientUpdateGate instance;
 
-    float lastFetchAt = -ResumeRecheckSeconds, lastAttemptAt = -RetryAfterFailureSeconds;
+    // By the calendar: the game's own clocks stand still while it is minimised.
+    long lastFetchAt;
+    float lastAttemptAt = -RetryAfterFailureSeconds;
     bool fetching, fetchedOnce, refetchQueued, recheckRunning, wasRequired, wasMaintenance;
     int wasOffMask;
 
@@ -48,7 +51,7 @@ public sealed class ClientUpdateGate : Component
 
     protected override void OnPause(bool paused)
     {
-        if (!paused && Time.UnscaledNow - lastFetchAt >= ResumeRecheckSeconds) Fetch();
+        if (!paused && OnlineClock.NowUnix - lastFetchAt >= ResumeRecheckSeconds) Fetch();
     }
 
     protected override void OnDestroy() => (instance, UpdateAvailable, MinOnlineBuild, LatestBuild, StoreUrl) = (null, false, 0, 0, "");
@@ -90,7 +93,7 @@ public sealed class ClientUpdateGate : Component
 
     void Apply(ClientConfig config)
     {
-        (fetchedOnce, lastFetchAt) = (true, Time.UnscaledNow);
+        (fetchedOnce, lastFetchAt) = (true, OnlineClock.NowUnix);
         (MinOnlineBuild, LatestBuild, StoreUrl) = (config.min_online_build, config.latest_build, config.store_url ?? "");
         try
         {

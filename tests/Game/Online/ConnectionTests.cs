@@ -69,8 +69,8 @@ public sealed class ConnectionTests : OnlineTest
         Assert.Null(Top());
 
         Server.Configure(settings => (settings.LatestBuild, settings.FeaturesOff) = (ClientBuild.Number + 1, ["friends", "Ranked"]));
-        GameLoop.Advance(3600);
         Application.SetPaused(true);
+        Server.Now += TimeSpan.FromHours(1);
         Application.SetPaused(false);
         RunUntil(() => ClientUpdateGate.Current == ClientUpdateGate.Tier.Optional && !Client.IsSyncing);
         Assert.Equal((90_000, 4), (Top().Mine.time_ms, OnlineStatus.FeaturesOffMask));
