@@ -32,11 +32,11 @@ try
     OnlineStartup.Choose(arguments);
     CloudFolder.Choose(arguments);
     if (!(arguments.Has("drive") && !launch.NeedsScratchFolder ? OpenDrive(arguments) : OpenMenus(launch))) return 1;
-    // When the session ends, the game closes as it does by its window's button.
+    // When the session ends, the game closes as it does by its window's button. Minimised, it runs no frame that a posted call could wait for.
     using var sessionEnd = PosixSignalRegistration.Create(PosixSignal.SIGTERM, signal =>
     {
         signal.Cancel = true;
-        MainThread.Post(Application.Quit);
+        Application.Quit();
     });
     if (arguments.Has("until-title")) Window.Presented += QuitAtTheTitle;
 
