@@ -50,6 +50,7 @@ public static partial class CarVisualCustomizationApplicator
         string text = LicensePlateText.Clean(plate.Text, plate.HideKana);
         foreach (var view in car.Node.FindAllInChildren<LicensePlateView>())
         {
+            view.Kind = car.AppliedDefinition?.Plate ?? PlateKind.Standard;
             view.ApplyText(text, plate.HideKana);
             view.ApplyPose(IsAtFront(car, view) ? plate.FrontPose : plate.RearPose);
         }

@@ -10,13 +10,11 @@ public sealed class LicensePlateView : Component
     public const float LabelScale = 0.0005f;
 
     const string MaterialPath = "Plates/Plate", FontPath = "Fonts/Kanit-Bold SDF";
-    const string BasePath = "Plates/Base Atlas";
     const string RegionPath = "Plates/Region Atlas", BareRegionPath = "Plates/RegionWithoutKana Atlas";
     const float TextLeft = -190, TextLeftWithoutKana = -270, TextRight = 300, TextMiddle = -48, TextHeight = 240, FontSize = 185;
     const float MinTextScale = 0.55f, SurfaceGap = 0.004f;
 
-    static readonly ShaderId RegionMapId = "_RegionMap", BaseMapId = "_BaseMap";
-    static readonly Color Ink = Color.FromRgb(0x16402E);
+    static readonly ShaderId RegionMapId = "_RegionMap", BaseMapId = "_BaseMap", InkId = "_Ink";
 
     [Authored] public string factoryText = "";
     [Authored(Optional = true)] public MeshRenderer plate, lettering;
@@ -24,13 +22,20 @@ public sealed class LicensePlateView : Component
     // Kept with a clone, whose plate may have been moved already.
     [Authored] string shownText = "";
     [Authored] bool captured, kanaHidden;
+    [Authored] PlateKind kind;
     [Authored] Vector3 authoredPosition;
     [Authored] Quaternion authoredRotation = Quaternion.Identity;
     [Authored] float backDepth, halfWidth = 0.25f;
 
     public string FactoryText => factoryText;
     public Color TextColor => lettering == null ? Color.Black : Ink;
-    public Texture BaseTexture => plate == null ? null : Assets.Load<Texture>(BasePath);
+    public Texture BaseTexture => plate == null ? null : Assets.Load<Texture>($"Plates/{Blank} Atlas");
+
+    /// <summary>Kei cars carry yellow plates, and vehicles that work for hire green ones. It shows with the next text.</summary>
+    public PlateKind Kind { set => kind = value; }
+
+    string Blank => kind switch { PlateKind.Kei => "Kei", PlateKind.Business => "Business", _ => "Base" };
+    Color Ink => Color.FromRgb(kind switch { PlateKind.Kei => 0x14161A, PlateKind.Business => 0xF4F4EEu, _ => 0x16402E });
 
     /// <summary>These three are in the space of the plate's parent.</summary>
     public Vector3 AuthoredPosition => Captured().authoredPosition;
@@ -50,9 +55,11 @@ public sealed class LicensePlateView : Component
         (shownText, kanaHidden) = (text, hideKana);
         Captured().plate?.Block.Set(BaseMapId, BaseTexture);
         plate?.Block.Set(RegionMapId, RegionTexture(hideKana));
+        plate?.Block.Set(InkId, Ink);
         if (lettering == null) return;
 
         Text serial = lettering.Node.Get<Text>() ?? CreateLabel();
+        serial.Color = Ink;
         serial.Value = string.IsNullOrEmpty(text) ? factoryText : text.Replace(LicensePlateText.PlateDot, '·');
         float left = hideKana ? TextLeftWithoutKana : TextLeft;
         serial.Rect.Size = new Vector2(TextRight - left, TextHeight);
@@ -69,7 +76,6 @@ public sealed class LicensePlateView : Component
         var serial = lettering.Node.Add(new Text
         {
             Font = Assets.Load<Font>(FontPath),
-            Color = Ink,
             FontSize = FontSize,
             MinimumSize = FontSize * MinTextScale / 2,
             AutoSize = true,
