@@ -78,6 +78,7 @@ public sealed partial class PopupService : Component
 
     public void Close(int id, PopupCloseReason reason = PopupCloseReason.Code)
     {
+        NoticePresses();
         if (FindOpen(id) is not { } entry) return;
         (entry.Busy, entry.Closing) = (false, true);
         if (reason is PopupCloseReason.Backdrop or PopupCloseReason.BackButton) UIAudio.Play(UICue.PopupDismiss);

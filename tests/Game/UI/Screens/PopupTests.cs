@@ -88,8 +88,15 @@ public sealed class PopupTests : MenuTest
         Assert.True(Player.TapAt(panel).Settle().Popups.IsOpen);
 
         // From keys, or from a touchpad, press and release come together.
-        Player.Back().Settle().Device = InputDevice.Gamepad;
-        Assert.True(Player.Tap("panelButton").Settle().Sees("PROFILE"));
+        Player.Back();
+        Assert.True(Click().Sees("PROFILE"));
+        Assert.False(Click().Popups.IsOpen);
+
+        ScriptedPlayer Click()
+        {
+            Input.SendPointer(new PointerInput(0, PointerAction.Down, panel));
+            return Player.Touch(PointerAction.Up, panel).Settle();
+        }
     }
 
     [Fact]
