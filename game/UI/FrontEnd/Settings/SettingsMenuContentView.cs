@@ -56,6 +56,7 @@ public sealed partial class SettingsMenuContentView : PopupContentView
 
     protected override void OnDisable()
     {
+        RadioController.Instance?.SavePreferences();    // it only remembers the slider until then
         GraphicsProfileController.Changed -= OnGraphicsChanged;
         OnlineStatus.Changed -= RefreshAccount;
         CloudSyncRuntime.StatusChanged -= RefreshCloud;

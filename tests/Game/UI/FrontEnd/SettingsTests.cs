@@ -29,6 +29,7 @@ public sealed class SettingsTests : SceneTest
         Assert.True(player.Sees("75%") && player.Sees("30 FPS"));
         player.Tap("ACCOUNT").Tap("analyticsRow").CheckScreen().Tap("CLOSE");
 
+        Assert.Equal(0.5f, Preferences.GetFloat(RadioController.VolumePreference));    // a game that is killed later has it too
         object[] after = Settings;
         Assert.All(before.Zip(after), pair => Assert.NotEqual(pair.First, pair.Second));
         player.Restart();
