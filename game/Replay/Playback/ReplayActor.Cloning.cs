@@ -28,6 +28,8 @@ public sealed partial class ReplayActor
     RearLightGlowController rearGlow;
     ExhaustController exhaust;
     CarImpactFeedback impactFeedback;
+    BodyWindLinesController bodyLines;
+    PositionLightTrailController lightTrails;
     UnderglowCustomization? underglowState;
     LightWeaveCustomization lightWeaveState = LightWeaveCustomization.Stock;
 
@@ -94,8 +96,8 @@ public sealed partial class ReplayActor
 
         exhaust = Node.FindInChildren<ExhaustController>();
         impactFeedback = Node.Get<CarImpactFeedback>();
-        var (windLines, bodyLines) = (Node.Get<CarWindLinesController>(), Node.Get<BodyWindLinesController>());
-        var lightTrails = Node.Get<PositionLightTrailController>();
+        var windLines = Node.Get<CarWindLinesController>();
+        (bodyLines, lightTrails) = (Node.Get<BodyWindLinesController>(), Node.Get<PositionLightTrailController>());
         exhaust.SetSource(this);
         impactFeedback.SetSource(this);
         windLines.SetSource(this);

@@ -58,6 +58,8 @@ public sealed partial class ReplayActor : Component
         Node.Get<CarDetail>()?.Level = DeservedDetail();
     }
 
+    protected override void OnDisable() => ClearRibbons();
+
     CarDetailLevel DeservedDetail()
     {
         if (LastRaceReplayManager.Watched is not { } watched || watched == this) return CarDetailLevel.Race;
@@ -71,8 +73,15 @@ public sealed partial class ReplayActor : Component
         RefreshRuntimeEffects();
         foreach (ParticleSystem particles in runtimeParticles) particles.StopAndClear();
         Node.Get<TyreMarkController>()?.WipeMarks();
+        ClearRibbons();
         exhaust?.ResyncPopTriggers();
         rub = default;
+    }
+
+    void ClearRibbons()
+    {
+        bodyLines?.Clear();
+        lightTrails?.Clear();
     }
 
     void StrikeWall()

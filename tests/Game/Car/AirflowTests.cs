@@ -1,9 +1,26 @@
+using Vantor.Car;
 using Vantor.Car.Effects;
 
 namespace Vantor.Tests.Car;
 
 public class AirflowTests : SceneTest
 {
+    sealed class Replayed : IVehiclePresentationSource, ISlideSmokeSource
+    {
+        public bool SlideEffectsActive { get; set; } = true;
+        public float Speed => 40f;
+        public float SpeedKmh => 144f;
+        public float WheelRadius => 0.3f;
+        public float Rpm => 6000f;
+        public float IdleRpm => 1000f;
+        public float RedlineRpm => 8000f;
+        public float DriftFactor => 0f;
+        public float RevLimiterPulse => 0f;
+        public float Brake => 1f;
+        public int Gear => 3;
+        public Vector3 GetContactPointVelocity(Vector3 worldPoint) => Vector3.Zero;
+    }
+
     static readonly RibbonTrail.Settings Line = new() { headWidth = 0.1f, minVertexDistance = 0.1f, maxSamples = 50, tint = Color.White };
 
     static void Tick(RibbonTrail trail, Vector3 head, float strength = 1f)
@@ -42,6 +59,33 @@ public class AirflowTests : SceneTest
         Tick(trail, Vector3.Forward * 90f);
         Assert.Equal(Line.maxSamples, trail.Count);
         trail.Destroy();
+    }
+
+    [Fact]
+    public void LightTrailsEndWhereACarIsMovedElsewhereAndHangInTheAirOfAPausedReplay()
+    {
+        var source = new Replayed();
+        var trails = new Node("Car").Add(new PositionLightTrailController { debugForceIntensity = 1f });
+        trails.SetSource(source);
+        void Drive(float metres)
+        {
+            trails.Node.Position += Vector3.Forward * metres;
+            GameLoop.Advance();
+        }
+        for (int i = 0; i < 5; i++) Drive(0.6f);
+        var trail = Scenes.FindAll<MeshRenderer>(Search.All).Single(art => art.Node.Name == "PositionLightTrail_PosLightAnchor_L");
+        Assert.False(trail.ForcedOff);
+        Drive(100f);
+        Assert.True(trail.ForcedOff);
+        Drive(0.6f);
+        Assert.False(trail.ForcedOff);
+
+        source.SlideEffectsActive = false;
+        trails.Enabled = false;
+        Assert.False(trail.ForcedOff);
+        (source.SlideEffectsActive, trails.Enabled) = (true, true);
+        trails.Enabled = false;
+        Assert.True(trail.ForcedOff);
     }
 
     [Fact]

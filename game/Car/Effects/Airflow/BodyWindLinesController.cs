@@ -48,6 +48,15 @@ public sealed class BodyWindLinesController : Component
     /// <summary>Something was fitted to the car or taken off.</summary>
     public void MarkSourcesDirty() => sourcesDirty = true;
 
+    public void Clear()
+    {
+        foreach (Line line in lines)
+        {
+            (line.Emitting, line.Detached, line.Timer) = (false, false, 0f);
+            line.Ribbon.BeginFramed(Node);
+        }
+    }
+
     protected override void OnCreate() => source ??= Node.Get<CarController_V2>();
 
     protected override void OnFirstFrame()
@@ -74,7 +83,7 @@ public sealed class BodyWindLinesController : Component
 
     protected override void OnDisable()
     {
-        foreach (Line line in lines) line.Ribbon.BeginFramed(Node);
+        if (!ReplayPause.Halts(this, source)) Clear();
     }
 
     protected override void OnDestroy()

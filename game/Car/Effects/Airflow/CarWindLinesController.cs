@@ -70,6 +70,7 @@ public sealed class CarWindLinesController : Component
     protected override void OnDisable()
     {
         GraphicsProfileController.Changed -= OnGraphicsChanged;
+        if (ReplayPause.Halts(this, source)) return;
         streaks?.StopAndClear();
         foreach (ParticleSystem band in cameraStreaks) band.OrNull()?.StopAndClear();
     }

@@ -27,10 +27,16 @@ public sealed class PositionLightTrailController : Component
     IVehiclePresentationSource source;
     Camera viewCamera;
     float smoothedIntensity, smoothedBrakePressure;
+    JumpWatch jump;
 
     protected override int Order => HookOrder.AfterCameras;
 
     public void SetSource(IVehiclePresentationSource value) => source = value;
+
+    public void Clear()
+    {
+        foreach (LightTrail trail in trails) trail.Ribbon.BeginFramed(null);
+    }
 
     protected override void OnCreate() => source ??= Node.Get<CarController_V2>();
 
@@ -48,7 +54,7 @@ public sealed class PositionLightTrailController : Component
 
     protected override void OnDisable()
     {
-        foreach (LightTrail trail in trails) trail.Ribbon.BeginFramed(null);
+        if (!ReplayPause.Halts(this, source)) Clear();
     }
 
     protected override void OnDestroy()
@@ -58,6 +64,7 @@ public sealed class PositionLightTrailController : Component
 
     protected override void OnLateFrame()
     {
+        if (jump.HasJumped(Node.Position)) Clear();
         if (!source.IsAlive()) return;
         smoothedIntensity += (SmoothRamp(minSpeedKmh, fullSpeedKmh, source.SpeedKmh) - smoothedIntensity) * Share(SpeedBlendRate);
         float brake = Clamp01(source.Brake);

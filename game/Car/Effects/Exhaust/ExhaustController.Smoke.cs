@@ -125,11 +125,12 @@ public sealed partial class ExhaustController
 
     Curve growth;
 
-    /// <summary>One curve for all of the car's pipes, whose last key moves with the speed.</summary>
+    /// <summary>One curve for all of the car's pipes, which the speed stretches.</summary>
     Curve GrowthAt(float multiple)
     {
-        growth ??= new(new CurveKey(0f, 1f, outTangent: 3f), new CurveKey(1f, smokeGrowthMultiplier));
-        (growth.keys[0].value, growth.keys[1].value) = (multiple, multiple * smokeGrowthMultiplier);
+        growth ??= new(new CurveKey(0f, 1f), new CurveKey(1f, 1f));
+        (growth.keys[0].value, growth.keys[0].outTangent) = (multiple, 3f * multiple);
+        growth.keys[1].value = multiple * smokeGrowthMultiplier;
         return growth;
     }
 }

@@ -104,6 +104,7 @@ public sealed partial class ExhaustController : Component
 
     protected override void OnDisable()
     {
+        if (ReplayPause.Halts(this, source)) return;
         nitroRearSmoke?.StopAndClear();
         foreach (PortRuntime port in runtime ?? [])
         {

@@ -11,9 +11,6 @@ public sealed class TyreMarkController : Component
     /// <summary>Full locks a second, at which steering begins to scrub the front tyres and at which it does so most.</summary>
     const float FrontScrubThreshold = 0.38f, FrontScrubFull = 2f;
 
-    /// <summary>A car that moved farther and faster than this was put somewhere else, and must not draw a line there.</summary>
-    const float LeastJump = 3f, JumpSpeed = 120f;
-
     /// <summary>Cars farther from the camera mark the road with their rear wheels only, which halves the cost of a pack.</summary>
     const float FrontMarkMetres = 12f;
 
@@ -24,7 +21,7 @@ public sealed class TyreMarkController : Component
     SimpleTyreSmoke liveSmoke;
     WheelController[] wheels = [];
     float prevSmoothedSteer;
-    Vector3 lastPosition;
+    JumpWatch jump;
 
     /// <summary>Null before the first frame.</summary>
     public TyreMarkRenderer Marks { get; private set; }
@@ -58,9 +55,8 @@ public sealed class TyreMarkController : Component
     protected override void OnLateFrame()
     {
         float steer = source?.SmoothedSteer ?? 0f, steerRate = MathF.Abs(steer - prevSmoothedSteer) / MathF.Max(Time.Frame, 0.0001f);
-        bool jumped = Vector3.Distance(lastPosition, Node.Position) > MathF.Max(LeastJump, JumpSpeed * Time.Frame);
-        (prevSmoothedSteer, lastPosition) = (steer, Node.Position);
-        bool far = GroundFx.ViewMetres(Node.Position) > FrontMarkMetres;
+        prevSmoothedSteer = steer;
+        bool jumped = jump.HasJumped(Node.Position), far = GroundFx.ViewMetres(Node.Position) > FrontMarkMetres;
         for (int i = 0; i < wheels.Length; i++)
         {
             if (!wheels[i].IsAlive()) continue;
