@@ -5,6 +5,8 @@ namespace Vantor.Race;
 // The parked field, framed in the upper half of the picture: the results take the lower.
 public sealed partial class ChaseCameraController
 {
+    enum StageView { Ahead, Crane, Behind }
+
     const float FinishStageFov = 46f, FinishStageMinReach = 9f, FinishStageMaxReach = 42f, FinishStageHeight = 2.4f;
     const float FinishStageOrbitDegrees = 6f, FinishStageOrbitPeriod = 22f;
     const float FinishStageEdgeRoom = 1.2f, FinishStageNarrowOrbitDegrees = 2f;
@@ -12,8 +14,12 @@ public sealed partial class ChaseCameraController
 
     // In halves of the picture, from its centre.
     const float FinishStageEdgeX = 0.82f, FinishStageBandTop = 0.6f, FinishStageBandBottom = -0.02f, FinishStageFieldCentre = 0.2f;
+    const float CraneEdgeX = 0.95f, CraneBandBottom = -0.34f, CraneRoom = 2.5f;    // right down to the winnings
 
     static readonly float[] StageAngles = [16f, -16f, 8f, -8f, 26f, -26f, 0f], StageSightShares = [0.25f, 0.35f, 0.45f, 0.55f, 0.65f, 0.75f, 0.85f, 0.95f];
+
+    // In a hairpin the road bends away before the field fits into the picture, unless the camera looks down on it.
+    static readonly float[] CraneLifts = [5f, 9f, 13f, 17f], CraneSides = [0f, -2.5f, 2.5f];
     static readonly float StageTangent = MathF.Tan(FinishStageFov / 2f * Maths.Deg2Rad);
 
     static readonly Vector3[] CarBox =
@@ -60,10 +66,14 @@ public sealed partial class ChaseCameraController
             along = tangent.Flat.NormalizedOr(along);
         Vector3? obstructed = null, nearestToRoad = null;
         float mostRoom = float.NegativeInfinity, mostBehindRails = float.NegativeInfinity;
-        // Where a bend follows the line, the road that leads there shows the field from behind.
-        foreach ((Vector3 offset, bool ahead) in FitsOnSide(along, focusDistance, true).Concat(FitsOnSide(along, focusDistance, false)))
+        // Where a bend follows the line, a crane over it shows the field, or else the road that leads there, from behind.
+        var places = FitsOnSide(along, focusDistance, StageView.Ahead)
+            .Concat(FitsFromCrane(focusDistance)).Concat(FitsOnSide(along, focusDistance, StageView.Behind));
+        StageView last = StageView.Ahead;
+        foreach ((Vector3 offset, StageView view) in places)
         {
-            if (!ahead && mostRoom >= 0f) break;
+            if (view != last && mostRoom >= 0f) break;
+            (last, bool ahead) = (view, view != StageView.Behind);
             Vector3 point = finishStageFocus + offset;
             if (!IsVolumeClear(point)) continue;
             float between = StageSightShares.Min(share => RoomOnRoad(finishStageFocus + share * offset, focusDistance, ahead));
@@ -73,28 +83,47 @@ public sealed partial class ChaseCameraController
                 continue;
             }
             finishStageSwing = FinishStageOrbitDegrees;
-            if (between >= 0f && RoomToSwing(offset, focusDistance, ahead) >= FinishStageEdgeRoom) return offset;
+            if (view != StageView.Crane && between >= 0f && RoomToSwing(offset, focusDistance, ahead) >= FinishStageEdgeRoom) return offset;
             finishStageSwing = FinishStageNarrowOrbitDegrees;
             float room = MathF.Min(between, RoomToSwing(offset, focusDistance, ahead));
             if (room > mostRoom) (nearestToRoad, mostRoom) = (offset, room);
+            if (view == StageView.Crane && room >= CraneRoom) break;
         }
         finishStageSwing = FinishStageNarrowOrbitDegrees;
         return nearestToRoad ?? obstructed ?? along * StageDefaultReach + Vector3.Up * FinishStageHeight;
     }
 
-    IEnumerable<(Vector3 Offset, bool Ahead)> FitsOnSide(Vector3 along, float focusDistance, bool ahead)
+    IEnumerable<(Vector3 Offset, StageView View)> FitsOnSide(Vector3 along, float focusDistance, StageView view)
     {
+        int way = view == StageView.Behind ? -1 : 1;
         foreach (float angle in StageAngles)
         {
-            if (NearestFit(Turn.AboutUp(angle) * (ahead ? along : -along)) is { } offset) yield return (offset, ahead);
+            if (NearestFit(Turn.AboutUp(angle) * (way * along)) is { } offset) yield return (offset, view);
         }
+        foreach (Vector3 offset in OverRoad(focusDistance, way))
+            if (FieldFits(finishStageFocus + offset, FinishStageEdgeX, FinishStageBandBottom)) yield return (offset, view);
+    }
+
+    IEnumerable<(Vector3 Offset, StageView View)> FitsFromCrane(float focusDistance)
+    {
+        foreach (float lift in CraneLifts)
+        {
+            foreach (float aside in CraneSides)
+            {
+                foreach (Vector3 offset in OverRoad(focusDistance, 1, lift, aside))
+                    if (FieldFits(finishStageFocus + offset, CraneEdgeX, CraneBandBottom)) yield return (offset, StageView.Crane);
+            }
+        }
+    }
+
+    IEnumerable<Vector3> OverRoad(float focusDistance, int way, float lift = 0f, float aside = 0f)
+    {
         for (float away = FinishStageMinReach; away <= FinishStageMaxReach; away += StageStep)
         {
-            if (!road.IsAlive() || !road.GetPointAtDistance(focusDistance + (ahead ? away : -away), out Vector3 point, out _, out _)) continue;
-            Vector3 there = point - finishStageFocus;
+            if (!road.IsAlive() || !road.GetPointAtDistance(focusDistance + way * away, out Vector3 point, out _, out Vector3 right)) continue;
+            Vector3 there = point + aside * right - finishStageFocus;
             float rise = MathF.Max(FinishStageHeight + StageRisePerMetre * there.Flat.Length(), there.Y + FinishHeroHeight);
-            Vector3 offset = there.Flat + Vector3.Up * rise;
-            if (FieldFits(finishStageFocus + offset)) yield return (offset, ahead);
+            yield return there.Flat + Vector3.Up * (rise + lift);
         }
     }
 
@@ -108,12 +137,12 @@ public sealed partial class ChaseCameraController
         for (float reach = FinishStageMinReach; reach <= FinishStageMaxReach; reach += StageStep)
         {
             Vector3 offset = direction * reach + Vector3.Up * (FinishStageHeight + StageRisePerMetre * reach);
-            if (FieldFits(finishStageFocus + offset)) return offset;
+            if (FieldFits(finishStageFocus + offset, FinishStageEdgeX, FinishStageBandBottom)) return offset;
         }
         return null;
     }
 
-    bool FieldFits(Vector3 position)
+    bool FieldFits(Vector3 position, float edge, float bottom)
     {
         Quaternion toCamera = Quaternion.Inverse(StageRotation(position));
         float aspect = MathF.Max(0.2f, cam.Aspect);
@@ -122,7 +151,7 @@ public sealed partial class ChaseCameraController
             Vector3 local = toCamera * (corner - position);
             if (local.Z <= 0.5f) return false;
             Vector2 seen = local.XY / (StageTangent * local.Z);
-            if (MathF.Abs(seen.X / aspect) > FinishStageEdgeX || seen.Y is < FinishStageBandBottom or > FinishStageBandTop) return false;
+            if (MathF.Abs(seen.X / aspect) > edge || seen.Y < bottom || seen.Y > FinishStageBandTop) return false;
         }
         return true;
     }
