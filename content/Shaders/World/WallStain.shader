@@ -1,4 +1,4 @@
-# Streaks of damp on a wall, and the shade under its ivy. It only darkens what is there.
+# Streaks of damp and cracks on a wall, and the shade under its ivy. It only darkens what is there.
 shader "Vantor/World/Wall Stain"
 tag KeepsShape always
 queue 2460
@@ -28,6 +28,13 @@ void main()
     vec2 tile = fract(vMark.xy * 2.);
     float run = noiseAt(vec2(vSeedAndAir.x, tile.y * .03)).a;
     float stain = min(1. - abs(tile.x * 2. - 1.), 4. * (1. - tile.y)) * tile.y * run * 3.2;
-    float dark = cut(mix(stain, vMark.z, vMark.w), .45) * (1. - vSeedAndAir.y);
-    outColor = vec4(mix(vec3(1.), _BaseColor.rgb, dark), 1.);
+    float dark = cut(mix(stain, vMark.z, vMark.w), .45);
+
+    // The upper tiles hold a crack instead: it wanders up the face, thins out towards its ends and forks.
+    float bend = noiseAt(vec2(vSeedAndAir.x * .1, tile.y * .13)).r * .45 + noiseAt(vec2(tile.y * .6, .3)).a * .07 - .26;
+    float fromCrack = tile.x - .5 - bend, fromFork = fromCrack - .5 * (tile.y - .45), thin = .007 * saturate(4. * tile.y * (1. - tile.y));
+    float fork = lineCover(fromFork, .7 * thin, fwidth(fromFork) + 1e-5) * step(.45, tile.y);
+    float crack = saturate(lineCover(fromCrack, thin, fwidth(fromCrack) + 1e-5) + fork);
+    if (vMark.y > .5 && vMark.w < .5) dark = 2. * crack;
+    outColor = vec4(mix(vec3(1.), _BaseColor.rgb, dark * (1. - vSeedAndAir.y)), 1.);
 }
