@@ -1,4 +1,5 @@
 using Vantor.AI;
+using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Track;
 using Vantor.Vehicle;
@@ -108,6 +109,14 @@ public sealed partial class RaceCutsceneWorld : ICutsceneWorld
             if (finishMode) car.OrNull()?.TeleportToDistance(track.AdvanceRaceDistance(grid, BeatenRivalAlong), 0f, BeatenRivalLateral);
             else car.OrNull()?.TeleportToDistance(grid, 0f, gridLateral);
         }
+        if (!finishMode) StartEngines();
+    }
+
+    // A skip may come between the step that stops an engine and the one that starts it again.
+    void StartEngines()
+    {
+        foreach (var car in rivals.Select(slot => slot.Car).Append(player))
+            car.OrNull()?.Node.FindInChildren<ProceduralEngineAudio>()?.Enabled = true;
     }
 
     void StopAround(CarController_V2 mark, CarController_V2[] cast, CutsceneDefinition scene)

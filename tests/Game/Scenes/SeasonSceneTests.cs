@@ -1,4 +1,5 @@
 using Vantor.AI;
+using Vantor.Audio;
 using Vantor.Cutscenes;
 using Vantor.Data;
 using Vantor.Race;
@@ -43,6 +44,7 @@ public sealed class SeasonSceneTests : SceneTest
             Assert.Single(outcomes);
             AssertAllGivenBack();
             Assert.False(Game.PlayerCar.ScriptedPoseActive);
+            Assert.All(RaceSession.Instance.Entrants, entrant => Assert.True(entrant.Car.Node.FindInChildren<ProceduralEngineAudio>().Enabled));
         }
         Assert.DoesNotContain(Warnings, warning => warning.StartsWith("[Cutscene]"));
     }
