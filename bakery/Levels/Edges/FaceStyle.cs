@@ -40,6 +40,10 @@ public sealed class FaceStyle : Asset
         }
     }
 
+    /// <summary>Plants take root in the cells of a frame, unless those are concrete too, and nowhere else on a dressed slope.</summary>
+    public bool Grows(Material material) =>
+        treatments.Any(t => t.kind == FaceKind.Frame && t.infill == material && t.infillKind != FaceInfill.Concrete);
+
     public static void Add(List<Material> into, Material material)
     {
         if (material != null && !into.Contains(material)) into.Add(material);

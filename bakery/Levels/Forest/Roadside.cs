@@ -47,6 +47,10 @@ public sealed class Roadside
                 Add(mesh, subMesh => subMesh == 0);
         }
         Points = [.. all.Indices().Distinct().Select(index => all.Positions[index])];
+        FaceStyle faces = layout.Data.faceStyle ?? new FaceStyle();
+        List<Material> faceMaterials = [];
+        faces.Materials(faceMaterials);
+        foreach (var sector in sectors) Add(sector.faces, subMesh => !faces.Grows(faceMaterials.ElementAtOrDefault(subMesh)));
         surfaces = new TriangleTree([.. all.Positions], [.. all.Indices()]);
         furniture = PlacementSites.All.Where(site => site.valid).Select(site => site.position.XZ).ToLookup(FurnitureCell);
         clearings = [.. BuildingPoints.Clearings(layout.Data.buildings)];
