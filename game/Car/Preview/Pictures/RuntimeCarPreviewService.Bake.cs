@@ -8,7 +8,7 @@ namespace Vantor.Car.Preview;
 // Takes one picture, with its work spread over frames.
 public static partial class RuntimeCarPreviewService
 {
-    /// <summary>After a step that takes longer, the rest waits for the next frame.</summary>
+    /// <summary>Once a frame's steps have taken longer, the rest waits for the next one.</summary>
     const double QuickMilliseconds = 4, UnseenMilliseconds = 25;
 
     /// <summary>How long a frame waits for what is read for a picture. It has little else to do, and frames may pass faster than any screen shows them.</summary>
@@ -36,16 +36,17 @@ public static partial class RuntimeCarPreviewService
 
         CarController_V2 car = null;
         bool going = true;
+        long began = Stopwatch.GetTimestamp();
         foreach (Action step in (Action[])
             [() => Rig.ReadySet(entry.Request), () => car = Rig.Fit(entry.Request), () => Rig.Dress(car, entry.Request)])
         {
-            long began = Stopwatch.GetTimestamp();
             going = going && Attempt(entry, step);
             if (Stopwatch.GetElapsedTime(began).TotalMilliseconds < PartMilliseconds) continue;
             car?.Node.Active = false;
             yield return null;
+            began = Stopwatch.GetTimestamp();
         }
-        yield return Expose(entry, going, () => entry.CropUV = Rig.Aim(car, entry.Request, entry.Texture));
+        yield return Expose(entry, going, began, () => entry.CropUV = Rig.Aim(car, entry.Request, entry.Texture));
     }
 
     /// <summary>One car a frame, then the picture. It stops as soon as nobody waits for it.</summary>
@@ -62,7 +63,7 @@ public static partial class RuntimeCarPreviewService
             yield return null;
         }
         bool staged = cars.Count == entry.Group.Length && entry.RefCount > 0;
-        yield return Expose(entry, staged, () => entry.MemberCrops = Rig.AimAtRow(cars, entry.Texture));
+        yield return Expose(entry, staged, Stopwatch.GetTimestamp(), () => entry.MemberCrops = Rig.AimAtRow(cars, entry.Texture));
     }
 
     static bool IsRead(Entry entry) => Task.WaitAny([StartReading(entry)], PatienceMilliseconds) == 0;
@@ -85,10 +86,14 @@ public static partial class RuntimeCarPreviewService
         Rig.Cars.EndSettling();
     }
 
-    static IEnumerator Expose(Entry entry, bool isReady, Action aim)
+    /// <param name="began">When this frame's first step began.</param>
+    static IEnumerator Expose(Entry entry, bool isReady, long began, Action aim)
     {
-        while (isReady && !TryReserveRenderThisFrame()) yield return null;
-        long began = Stopwatch.GetTimestamp();
+        while (isReady && !TryReserveRenderThisFrame())
+        {
+            yield return null;
+            began = Stopwatch.GetTimestamp();
+        }
         isReady = isReady && AcquireSurface(entry) && Attempt(entry, aim);
         if (Stopwatch.GetElapsedTime(began).TotalMilliseconds >= 2 * PartMilliseconds) yield return null;
         bool isDrawn = false;
