@@ -64,8 +64,14 @@ public sealed class LevelCheck(LevelDraft draft, LevelBaker baked, bool details)
             TerrainMesher.SeamCheck(sector.ground, sector.parts[(int)SectorPart.Road], out int sectorExact, out int sectorNear);
             (exact, near) = (exact + sectorExact, near + sectorNear);
         }
-        float cutBeds = baked.TerrainReports.Values.Sum(report => report.BedClamped);
-        Say("ground", $"{exact} points on the asphalt's lip, {near} just off it, {cutBeds:0} m of beds cut");
+        var grounds = baked.TerrainReports.Values;
+        Say("ground", $"{exact} points on the asphalt's lip, {near} just off it, {grounds.Sum(report => report.BedClamped):0} m of beds cut, "
+            + $"{grounds.Sum(report => report.BedDropped)} rows where beds overlap");
+        if (grounds.Sum(report => report.LakeTriangles) is > 0 and int surface)
+        {
+            Say("water", $"{surface} triangles, {grounds.Sum(report => report.HiddenCells)} pieces of ground left out under them, "
+                + $"{grounds.Sum(report => report.FlatCells)} so near the surface that the two flicker");
+        }
         foreach (var (sector, report) in baked.TerrainReports.OrderBy(entry => entry.Key))
         {
             RoadCourse.Leg leg = RoadChecks.LegOf(draft.Source, Road, Road.SegmentStart(Road.Sectors[sector].firstSegment));
