@@ -48,6 +48,17 @@ public sealed class CarPictureTests : StageTest
         Assert.Equal(new Int2(width, height), PictureSize(detail, members));
 
     [Fact]
+    public void ALongListHasRoomForEveryPicture()
+    {
+        Assert.Equal((0, 0), (DetailForMany(0), DetailForMany(8)));
+        for (int pictures = 1; pictures <= 150; pictures++)
+        {
+            Int2 size = PictureSize(DetailForMany(pictures), 0);
+            Assert.InRange(pictures * CarPreviewSurfacePool.EstimateBytes(size.X, size.Y), 1, CarPreviewSurfacePool.BudgetBytes);
+        }
+    }
+
+    [Fact]
     public void HoldersShareOnePictureAndNoFrameDrawsTwo()
     {
         var calls = new List<(int Frame, Texture Picture)>();

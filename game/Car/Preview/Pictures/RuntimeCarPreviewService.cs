@@ -35,6 +35,11 @@ public static partial class RuntimeCarPreviewService
         public RenderTexture Texture => SurfaceLease?.Texture;
     }
 
+    const int DetailStep = 64;
+
+    /// <summary>What a long list may fill of the pool; the rest is for the other pictures on its screen.</summary>
+    const float ListShare = 0.8f;
+
     static readonly Dictionary<string, Entry> Entries = [];
     static readonly List<Entry> BakeQueue = [];
 
@@ -78,6 +83,18 @@ public static partial class RuntimeCarPreviewService
         if (members == 0) return detail < 1 ? new(StandardResolution, StandardResolution) : new(side, side);
         int height = detail < 1 ? DefaultGroupResolution : side / 2;
         return new Int2(GroupTextureWidth(height, members), height);
+    }
+
+    /// <summary>
+    /// The detail at which a list can hold a picture for each of its rows at once: 0, the standard one, unless the list is long.
+    /// A picture that is held is never dropped for another, so rows that do not fit would stay empty.
+    /// </summary>
+    public static int DetailForMany(int pictures)
+    {
+        float share = CarPreviewSurfacePool.BudgetBytes * ListShare;
+        int side = StandardResolution;
+        while (side > MinDetailResolution && pictures * CarPreviewSurfacePool.EstimateBytes(side, side) > share) side -= DetailStep;
+        return side == StandardResolution ? 0 : side;
     }
 
     public static int GroupTextureWidth(int resolution, int count) => (int)MathF.Round(resolution * GroupCellWidth * count);

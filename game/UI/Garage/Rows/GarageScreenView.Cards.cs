@@ -25,14 +25,15 @@ public sealed partial class GarageScreenView
         if (isGrid) ActiveGrid?.EnsureCardCount(items.Count, lead);
         else garageRow?.EnsureCardCount(items.Count, Current == GarageView.CarList ? carCard : null);
         var cards = (isGrid ? ActiveGrid?.Cards : garageRow?.Cards) ?? [];
+        int detail = RuntimeCarPreviewService.DetailForMany(items.Count);
         foreach (var (item, card) in items.Zip(cards))
         {
-            if (item is not StoreLinkEntry) FillCard(card, item, Describe(item));
+            if (item is not StoreLinkEntry) FillCard(card, item, Describe(item), detail);
         }
         return cards;
     }
 
-    void FillCard(SelectionCard card, object item, in CardVisual visual)
+    void FillCard(SelectionCard card, object item, in CardVisual visual, int photoDetail)
     {
         if (card is not GarageCarSelectionCard car) card.SetDetails(visual.Header, visual.Title);
         else if (item is OwnedCarData owned) car.Bind(owned);
@@ -44,9 +45,9 @@ public sealed partial class GarageScreenView
         if (visual.RequiredLevel is { } level && !ContentLocks.IsUnlocked(level)) card.SetRequiredLevel(level);
         else card.SetLocked(visual.Dimmed);
 
-        if (visual.PreviewRequest is { } request) CarPreviewCards.Bind(card, request, previewHandles);
-        else if (visual.PreviewOwned != null) CarPreviewCards.BindOwnedCar(card, visual.PreviewOwned, previewHandles);
-        else CarPreviewCards.BindLocalSetup(card, visual.PreviewCar, previewHandles);
+        if (visual.PreviewRequest is { } request) CarPreviewCards.Bind(card, request.WithDetail(photoDetail), previewHandles);
+        else if (visual.PreviewOwned != null) CarPreviewCards.BindOwnedCar(card, visual.PreviewOwned, previewHandles, photoDetail);
+        else CarPreviewCards.BindLocalSetup(card, visual.PreviewCar, previewHandles, photoDetail);
 
         switch (card)
         {

@@ -40,7 +40,7 @@ public sealed class FriendBoardRowView : Component
         declineButton.BindWithSound(() => onDecline(this));
     }
 
-    public void Show(FriendEntry entry, in Words words, bool interactive, object payload = null)
+    public void Show(FriendEntry entry, in Words words, bool interactive, object payload = null, int photoDetail = 0)
     {
         (Entry, Payload, Node.Active) = (entry, payload, true);
         bool hasAction = !string.IsNullOrEmpty(words.Action), showAgo = !hasAction && !string.IsNullOrEmpty(words.Ago);
@@ -52,7 +52,7 @@ public sealed class FriendBoardRowView : Component
         rankRoot.LocalScale = new Vector3(words.Declinable ? EmblemBesideButtons : 1f);
         rankText.Active = showRank && !words.Declinable;
         nameLabel.Rect.Width = emblemX - nameLabel.Rect.Position.X;
-        ShowDriver(entry);
+        ShowDriver(entry, photoDetail);
         nameLabel.Color = hasAction && words.Declinable ? incomingName : Color.White;
         lineLabel.Value = words.Line ?? "";
         lineLabel.Rect.Width = showRank ? lineWidthRanked : lineWidthWide;
@@ -67,7 +67,7 @@ public sealed class FriendBoardRowView : Component
 
     protected override void OnDisable() => photo?.Release();
 
-    void ShowDriver(FriendEntry entry)
+    void ShowDriver(FriendEntry entry, int photoDetail)
     {
         bool rated = entry.elo >= 0;
         RankedLadder.Tier tier = RankedLadder.ForElo(RankedLadder.ClampElo(entry.elo));
@@ -76,7 +76,7 @@ public sealed class FriendBoardRowView : Component
 
         photo ??= new RowCarPhoto(carImage, carCrop);
         CarDefinition car = ContentRegistry.GetCarById(entry.car_id);
-        photo.ShowPhoto(RowCarPhoto.RequestFor(entry.snapshot, car));
+        photo.ShowPhoto(RowCarPhoto.RequestFor(entry.snapshot, car).WithDetail(photoDetail));
         carName.Value = car?.DisplayName.ToUpperInvariant() ?? "";
         silhouette.Active = car == null;
         DriverNameText.Show(nameLabel, DriverNameText.Of(entry.handle));

@@ -190,7 +190,8 @@ public sealed partial class FriendsScreenView : ScreenController
             _ => RequestLines(),
         };
         rows.Fit(lines.Count, rowTemplate, listContent, row => row.Bind(OnRowTapped, OnRowAction, OnRowDeclined));
-        for (int i = 0; i < lines.Count; i++) rows[i].Show(lines[i].Entry, lines[i].Words, MayAct, lines[i].Payload);
+        int detail = RuntimeCarPreviewService.DetailForMany(lines.Count);
+        for (int i = 0; i < lines.Count; i++) rows[i].Show(lines[i].Entry, lines[i].Words, MayAct, lines[i].Payload, detail);
         for (int i = lines.Count; i < rows.Count; i++) rows[i].Clear();
         ShowStatus(lines.Count);
     }

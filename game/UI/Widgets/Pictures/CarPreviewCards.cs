@@ -25,14 +25,14 @@ public static class CarPreviewCards
         }
     }
 
-    public static void BindLocalSetup(SelectionCard card, CarDefinition car, List<CarPreviewHandle> handles)
+    public static void BindLocalSetup(SelectionCard card, CarDefinition car, List<CarPreviewHandle> handles, int detail = 0)
     {
-        if (car != null) Bind(card, CarPreviewRequest.ForLocalSetup(car), handles);
+        if (car != null) Bind(card, CarPreviewRequest.ForLocalSetup(car).WithDetail(detail), handles);
     }
 
-    public static void BindOwnedCar(SelectionCard card, OwnedCarData owned, List<CarPreviewHandle> handles)
+    public static void BindOwnedCar(SelectionCard card, OwnedCarData owned, List<CarPreviewHandle> handles, int detail = 0)
     {
-        if (owned != null) Bind(card, CarPreviewRequest.ForOwnedCar(owned), handles);
+        if (owned != null) Bind(card, CarPreviewRequest.ForOwnedCar(owned).WithDetail(detail), handles);
     }
 
     public static void Bind(SelectionCard card, CarPreviewRequest request, List<CarPreviewHandle> handles)

@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.UI.FrontEnd;
@@ -28,6 +29,15 @@ public sealed class GarageCarTests : GarageTest
         TapCard(item => item is SoldCarEntry);
         Pay();
         Assert.Equal((before + worth - price, second.instanceId), (Silver, Garage.FocusedCar.instanceId));
+    }
+
+    [Fact]
+    public void Every_car_of_a_large_garage_has_its_picture()
+    {
+        foreach (CarDefinition car in ContentRegistry.Cars.Take(16)) CarInventory.AddCar(car.Id, CarAcquisitionSource.Reward);
+        Player.Navigator.GoToMainMenu();
+        Player.WaitFor<MainMenuScreenView>().Settle().Navigator.RevealCarInGarage(CarInventory.ActiveCar.instanceId);
+        Player.WaitFor<GarageScreenView>().WaitUntil(() => !RuntimeCarPreviewService.IsBusy, "the pictures").CheckScreen();
     }
 
     [Fact]
