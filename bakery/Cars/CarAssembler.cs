@@ -40,9 +40,9 @@ public sealed partial class CarAssembler
 
     /// <summary>A truck, whose body is open between cab and bed, has no rig.</summary>
     /// <exception cref="CarTextException">The text describes no car.</exception>
-    public static (Template Car, RigAsset Rig, EditAsset Edit) Build(string id, string source, Typeface titleFace)
+    public static (Template Car, RigAsset Rig, EditAsset Edit) Build(string id, string source, Typeface titleFace, string engineCode)
     {
-        var text = new CarText(source) { TitleFace = titleFace };
+        var text = new CarText(source) { TitleFace = titleFace, EngineCode = engineCode };
         var assembler = new CarAssembler(id, text);
         assembler.AddBody();
         assembler.AddLamps();

@@ -14,7 +14,7 @@ public sealed class CarGeometry
         Cabin = new CabinShape(text, Body);
         Wheel = new Wheel(text, (float)Body.WheelRadius, version);
         Plates = [.. text.All("plate").Select(plate => new Plate(plate, Body))];
-        Badges = [.. text.All("badge").Select(badge => new Badge(badge, Body, text.TitleFace))];
+        Badges = [.. text.All("badge").Select(badge => new Badge(badge, Body, text))];
         Letters = [.. Badges.Select(badge => badge.BuildMesh(version))];
         PopUp = text.All("popup").Select(popUp => new PopUp(popUp, Body)).FirstOrDefault();
         var cutter = new Cutter(text, Body, Cabin, version);
@@ -84,8 +84,9 @@ public sealed class CarGeometry
         const double sparedByEach = 2.4;    // a triangle of the skin, its mirror image, and their share of walls and gaps
         (Shell, Lenses) = (fixedParts, []);
 
-        // On show, where there is plenty, raised letters come on top.
-        int letters = version.Level == CarDetailLevel.Race ? Letters.Sum(mesh => mesh.TriangleCount) : 0;
+        // On show, where there is plenty, raised letters come on top. So does the small engine code in every version.
+        var names = Letters.Where((_, i) => !Badges[i].IsEngineCode);
+        int letters = version.Level == CarDetailLevel.Race ? names.Sum(mesh => mesh.TriangleCount) : 0;
         int Excess() => TriangleCount + letters + (version.IsNear ? Undercarriage.Triangles : 0) - version.Triangles;
         for (int target = -Excess() / 2; ; target = skin.Count - 4 - (int)(Excess() / sparedByEach))
         {

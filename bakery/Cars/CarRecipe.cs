@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Vantor.Car.Look;
 using Vantor.Engine.UI;
 
@@ -18,7 +19,8 @@ public sealed class CarRecipe : ContentRecipe
         job.DependOn("Spoilers");
         try
         {
-            var (car, rig, edit) = CarAssembler.Build(job.Name, job.Text, DrawnFace.Read(job.ReadText("Fonts/title-face.json")));
+            var titleFace = DrawnFace.Read(job.ReadText("Fonts/title-face.json"));
+            var (car, rig, edit) = CarAssembler.Build(job.Name, job.Text, titleFace, EngineCode(job.ReadText($"Cars/{job.Name}.json")));
             job.Write(job.AssetPath, car);
             job.Write(CarVisualCustomizationApplicator.WearMaskResourceFolder + job.Name, WearMask.Paint(car.Root));
             if (rig == null) return;
@@ -29,5 +31,13 @@ public sealed class CarRecipe : ContentRecipe
         {
             job.Fault(mistake.Line, mistake.Message);
         }
+    }
+
+    /// <summary>Null for a truck, which is defined elsewhere and wears none.</summary>
+    static string EngineCode(string definition)
+    {
+        if (definition == null) return null;
+        using var document = JsonDocument.Parse(definition, new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip });
+        return document.RootElement.TryGetProperty("badgeSpec", out var code) ? code.GetString() : null;
     }
 }

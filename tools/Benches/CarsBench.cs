@@ -29,7 +29,7 @@ public sealed class CarsBench : IBench
 
         string text = File.ReadAllText(Path.Combine(Folders.Content, "CarModels", "Citizen.car"));
         var face = Assets.Load<Typeface>("Fonts/Oxanium-ExtraBold");
-        Bench.Report("cars: generating one, all versions", Bench.Milliseconds(() => CarAssembler.Build("Citizen", text, face)), "ms");
+        Bench.Report("cars: generating one, all versions", Bench.Milliseconds(() => CarAssembler.Build("Citizen", text, face, "16C-HV")), "ms");
     }
 
     /// <summary>Frames with and without the cars take turns, so that a busy machine slows both alike.</summary>

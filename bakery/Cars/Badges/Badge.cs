@@ -1,15 +1,22 @@
 using Vantor.Bakery.Places;
 using Vantor.Engine.UI;
+using Vantor.Rendering;
 
 namespace Vantor.Bakery.Cars;
 
-/// <summary>Raised letters on the tail: "badge METRES HEIGHT WORDS [tall .04]", so far round from the middle, to the right if positive.</summary>
+/// <summary>
+/// Raised letters on the tail: "badge METRES HEIGHT WORDS [tall .04]", so far round from the middle, to the right if positive. The word
+/// "code" stands for the car's engine code.
+/// </summary>
 public sealed class Badge
 {
     /// <summary>Of the node that carries it wherever the body is pulled.</summary>
     public const string MountEnding = "BadgeMount";
 
     const float CapitalsPerSize = 0.7f, Lift = .002f;
+
+    /// <summary>Between the letters, in ems: their rims need the room.</summary>
+    const float Gap = .04f;
 
     /// <summary>Tells the shader to leave a place unlit.</summary>
     static readonly Vector2 DarkUv = new(-1f, 0f);
@@ -20,25 +27,30 @@ public sealed class Badge
     /// <summary>Letters mirror the pale horizon however the tail leans, or they would be dull on half the cars.</summary>
     readonly Vector3 towardsTheHorizon;
 
-    public Badge(CarStatement statement, BodyShape body, Typeface face)
+    public Badge(CarStatement statement, BodyShape body, CarText text)
     {
         double aside = statement.Number(0), height = statement.Number(1);
         float size = (float)statement.Number("tall", .042) / CapitalsPerSize;
-        Words = statement.Word(2).Replace('_', ' ');
-        settings = new(Words, face, size, size * .11f, size * .07f, size * .05f);
+        IsEngineCode = statement.Word(2) == "code";
+        Words = !IsEngineCode ? statement.Word(2).Replace('_', ' ')
+            : text.EngineCode ?? throw statement.Error("the car's definition has no 'badgeSpec'");
+        settings = new(Words, text.TitleFace, size, size * .11f, size * .07f, size * .05f);
 
-        // The tail bends away under the letters' ends, so they lie on a flat that touches it in the middle.
-        const double reach = .05;
+        // The tail bends away under the letters' ends, so they lie on a flat that touches it where it stands out most.
+        double reach = size * Words.Length * .28, rise = size * CapitalsPerSize / 2;
         Point On(double round, double y) => body.Face(End.Rear, Math.Abs(round), y) is var place && round < 0 ? place with { X = -place.X } : place;
-        Vector3 across = On(aside + reach, height) - On(aside - reach, height), up = On(aside, height + .02) - On(aside, height - .02);
-        Vector3 outwards = Vector3.Cross(across, up).Normalized();
+        Vector3 middle = On(aside, height), across = On(aside + reach, height) - On(aside - reach, height);
+        Vector3 outwards = Vector3.Cross(across, On(aside, height + rise) - On(aside, height - rise)).Normalized();
         if (outwards.Z > 0) outwards = -outwards;
-        Position = (Vector3)On(aside, height) + outwards * Lift;
+        var under = Enumerable.Range(-4, 9).SelectMany(step => new[] { -rise, 0, rise }.Select(up => On(aside + reach * step / 4, height + up)));
+        float proud = under.Max(place => Vector3.Dot(place - middle, outwards));
+        Position = middle + outwards * (proud + Lift);
         Rotation = Turn.Look(outwards);
         towardsTheHorizon = Rotation.Inverted() * outwards.Flat.Normalized().WithY(-.4f).Normalized();
     }
 
     public string Words { get; }
+    public bool IsEngineCode { get; }
     public Vector3 Position { get; }
 
     /// <summary>Forward is the way the letters look.</summary>
@@ -59,7 +71,8 @@ public sealed class Badge
     void WriteRaised(MeshBuilder mesh)
     {
         const float horizonShare = 3.5f;
-        Mesh letters = BeveledTextMeshBuilder.Build(settings with { TrianglesPerCharacter = 56, Density = 30 }, out _);
+        var raised = settings with { TrianglesPerCharacter = 56, Density = 30, LetterSpacing = Gap * ArcadeTextRenderer.DesignSize };
+        Mesh letters = BeveledTextMeshBuilder.Build(raised, out _);
         var places = letters.ReadPositions();
         var shape = new SolidShape();
         foreach (int[] corners in letters.ReadIndices(0).Chunk(3)) shape.AddFace([.. corners.Select(i => new ShapeCorner(places[i]))]);
@@ -67,15 +80,15 @@ public sealed class Badge
         mesh.Normals.AddRange(letters.ReadNormals().Select(normal => (normal + towardsTheHorizon * horizonShare).Normalized()));
         mesh.Uvs().AddRange(letters.Read(VertexChannel.Uv0));
         mesh.Indices().AddRange(letters.ReadIndices(0));
-        Add(mesh, LetterRim.Round(shape.Transformed(TurnedRound), RimWidth), settings.BaseThickness / 4, DarkUv);
+        Add(mesh, LetterRim.Round(shape.Transformed(TurnedRound), RimWidth, raised: true), settings.BaseThickness / 4, DarkUv);
     }
 
     /// <summary>For a car on the road, where nobody sees bevels.</summary>
     void WriteFlat(MeshBuilder mesh)
     {
         float lean = MathF.Tan(float.DegreesToRadians(-settings.SlantDegrees)), front = settings.BaseThickness + settings.BevelDepth;
-        SolidShape letters = Lettering.Write(settings.Font, Words, settings.CapHeight * CapitalsPerSize, lean, gap: .04f);
-        Add(mesh, LetterRim.Round(letters, RimWidth), front / 2, DarkUv);
+        SolidShape letters = Lettering.Write(settings.Font, Words, settings.CapHeight * CapitalsPerSize, lean, Gap);
+        Add(mesh, LetterRim.Round(letters, RimWidth, raised: false), front / 2, DarkUv);
         Add(mesh, letters, front, uv: default);
     }
 

@@ -23,6 +23,9 @@ public sealed class CarText
     /// <summary>Of the badges; the game's title face if there is none.</summary>
     public Typeface TitleFace { get; init; }
 
+    /// <summary>What the badge "code" shows, such as "26R-PT".</summary>
+    public string EngineCode { get; init; }
+
     /// <summary>z of nose, front axle, middle, rear axle and tail (N F M R T), and of the cabin's corners (A B D E).</summary>
     public Dictionary<char, double> Stations { get; } = [];
 

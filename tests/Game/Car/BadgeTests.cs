@@ -1,5 +1,6 @@
 using Vantor.Bakery.Cars;
 using Vantor.Car.Badges;
+using Vantor.Data;
 using Vantor.Engine.UI;
 
 namespace Vantor.Tests.Car;
@@ -26,8 +27,12 @@ public sealed class BadgeTests : SceneTest
     {
         Node car = Assets.Load<Template>("CarModels/TR86").Instantiate();
         var badges = car.FindAllInChildren<BeveledTextBadge>();
-        Assert.Equal(["TR86", "SLASHBACK"], badges.Select(badge => badge.Text));
+        Assert.Equal(["TR86", "SLASHBACK", "16A-TC"], badges.Select(badge => badge.Text));
         Assert.Single(badges.Select(badge => badge.Node.Get<MeshRenderer>().Material).Distinct());
         Assert.All(badges, badge => Assert.True(badge.Node.Position.Z < -1.5f && badge.Node.Forward.Z < -.7f));
     }
+
+    [Fact]
+    public void Every_car_wears_the_engine_code_of_its_definition() => Assert.All(Assets.LoadAll<CarDefinition>("Cars"), car =>
+        Assert.Contains(car.BadgeSpec, car.Model.Instantiate().FindAllInChildren<BeveledTextBadge>().Select(badge => badge.Text)));
 }

@@ -113,7 +113,7 @@ public class CarGeneratorTests : SceneTest
     {
         string text = File.ReadAllText(Path.Combine(Models, "Citizen.car"));
         var face = Assets.Load<Typeface>("Fonts/Oxanium-ExtraBold");
-        var mistake = Assert.Throws<CarTextException>(() => CarAssembler.Build("Test", $"# Faulty\n{statement}\n{text}", face));
+        var mistake = Assert.Throws<CarTextException>(() => CarAssembler.Build("Test", $"# Faulty\n{statement}\n{text}", face, "16C-HV"));
         Assert.Equal(2, mistake.Line);
         Assert.Contains(complaint, mistake.Message);
     }
