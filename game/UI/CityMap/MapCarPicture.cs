@@ -25,7 +25,7 @@ public sealed class MapCarPicture : Component
     {
         MapPinFamily.Time or MapPinFamily.Goal => CarPreviewCards.OwnCar,
         MapPinFamily.Job when config is { LoanerCar: { HasTemplate: true } loaner } =>
-            CarPreviewRequest.ForStockCar(loaner, config.LoanerLoadout),
+            CarPreviewRequest.ForBotDriver(config.LoanerLoadout, loaner),
         _ => null,
     };
 

@@ -18,11 +18,14 @@ public static class PrizePictures
 
     public static event Action CarArrived;
 
-    /// <summary>Not valid for any prize but a car.</summary>
-    public static CarPreviewRequest PhotoOf(WheelSpinPrize prize) =>
-        prize.Kind == WheelSpinPrizeKind.Car && ContentRegistry.GetCarById(prize.DefinitionId) is { } car
-            ? CarPreviewRequest.ForStockCar(car)
-            : default;
+    /// <summary>The car as its winner gets it. Not valid for any other prize.</summary>
+    public static CarPreviewRequest PhotoOf(WheelSpinPrize prize)
+    {
+        if (prize.Kind != WheelSpinPrizeKind.Car || ContentRegistry.GetCarById(prize.DefinitionId) is not { } car) return default;
+        var stock = CarPreviewRequest.ForStockCar(car);
+        var (rimFinish, rimColor, _) = RimInventory.NewSetLook(stock.Wheel);
+        return stock.Wearing(stock.Wheel, stock.Customization with { RimFinish = rimFinish, RimColor = rimColor });
+    }
 
     /// <summary>A car whose photo is not at hand is shown as a drawing.</summary>
     public static bool TryResolve(WheelSpinPrize prize, out Texture texture, out Rect uv)

@@ -1,4 +1,7 @@
+using Vantor.Car.Preview;
+using Vantor.Data;
 using Vantor.Economy;
+using Vantor.UI.Rewards;
 using Pity = Vantor.Economy.WheelSpinPool.Pity;
 
 namespace Vantor.Tests.Economy;
@@ -73,6 +76,19 @@ public class WheelSpinTests : EconomyTest
         Assert.Equal((0, 1, 1), (Story.tripleWheelSpins, Story.wheelSpinsSinceCar, CarInventory.Count));
         var reels = Events.FindAll(report => report.Name == "spin_reward");
         Assert.Equal([false, true, false], reels.Select(report => report.Fields["pity_hit"]));
+    }
+
+    [Fact]
+    public void ACarIsPicturedInTheRimsThatItIsWonWith()
+    {
+        foreach (var prize in WheelSpinPool.Prizes.Where(prize => prize.Kind == WheelSpinPrizeKind.Car))
+        {
+            prize.Grant();
+            var (pictured, won) = (PrizePictures.PhotoOf(prize), CarPreviewRequest.ForOwnedCar(CarInventory.OwnedCars[^1]));
+            Assert.Equal(RimsOf(won), RimsOf(pictured));
+        }
+        static (string, string, PaintColor) RimsOf(CarPreviewRequest car) =>
+            (car.Wheel.Id, car.Customization.RimFinish.Id, car.Customization.RimColor);
     }
 
     [Fact]

@@ -78,7 +78,7 @@ public partial class PreRaceScreenView
 
         CarPreviewRequest request = CarPreviewRequest.ForLocalSetup(rival?.Car ?? SelectionState.SelectedCar);
         if (rival is { Car: not null, UsePlayerBuild: false }) request = CarPreviewRequest.ForBotDriver(rival.Driver, rival.Car);
-        else if (rival == null && config?.LoanerCar is { } loaner) request = CarPreviewRequest.ForStockCar(loaner, config.LoanerLoadout);
+        else if (rival == null && config?.LoanerCar is { } loaner) request = CarPreviewRequest.ForBotDriver(config.LoanerLoadout, loaner);
         carPicture.Color = LightOf(StoryRaceContext.ConditionsFor(SelectionState.SelectedTrack));
         CarPreviewCards.BindImage(carPicture, request.WithDetail(CarPicturePixels), previewHandles);
     }
