@@ -32,11 +32,13 @@ public sealed class PackageCommand : ICommand
 
         Copy(Folders.Content, Path.Combine(data, "content"));
         Copy(Folders.Built, Path.Combine(data, "built"));
-        File.Copy(Path.Combine(Folders.Content, "Legal", "ThirdPartyNotices.txt"), Path.Combine(package, "Licences.txt"));
+        Licences.Write(package, PublishingFolder(system));
         if (system.StartsWith("linux")) File.WriteAllBytes(Path.Combine(package, "Vantor.png"), icon);
         Console.WriteLine($"{package} ({Files(package).Sum(file => file.Length) >> 20} MB)");
         return 0;
     }
+
+    static string PublishingFolder(string system) => Path.Combine(Folders.Root, "artifacts", "packaging", system);
 
     static bool Publish(string project, string system, string folder, params string[] settings)
     {
@@ -46,7 +48,7 @@ public sealed class PackageCommand : ICommand
             "publish", Path.Combine(Folders.Root, project), "-r", system, "--self-contained", "-v", "quiet", "-o", folder,
             // Wine cannot load the runtime out of a single file.
             "-p:PublishReadyToRun=true", $"-p:PublishSingleFile={!system.StartsWith("win")}", "-p:DebugType=none",
-            $"-p:ArtifactsPath={Path.Combine(Folders.Root, "artifacts", "packaging", system)}", .. settings,
+            $"-p:ArtifactsPath={PublishingFolder(system)}", .. settings,
         ];
         using Process publishing = Process.Start("dotnet", line);
         publishing.WaitForExit();

@@ -29,6 +29,9 @@ public sealed class TutorialHighlight
     public float Padding { get; init; } = 10f;
     public float CornerCut { get; init; } = 16f;
     public string Caption { get; internal set; }
+
+    /// <summary>What the caption leaves free below the frame, in the overlay's units.</summary>
+    public float RoomBelow { get; set; }
     public bool DismissOnClick { get; init; }
     public float FadeInSeconds { get; init => field = Math.Max(value, 0f); }
 

@@ -113,8 +113,9 @@ public sealed partial class TutorialHighlighter
             return;
         }
         Rect hole = HoleOf(owner);
-        bool below = view.FitsAbove(hole.YMin - CaptionGap - box.Height);
-        float reach = hole.Height / 2f + CaptionGap + box.Height / 2f;
+        float gapBelow = CaptionGap + owner.RoomBelow;
+        bool below = view.FitsAbove(hole.YMin - gapBelow - box.Height);
+        float reach = hole.Height / 2f + (below ? gapBelow : CaptionGap) + box.Height / 2f;
         Vector2 centre = view.Place(box, hole.Center + Vector2.UnitY * (below ? -reach : reach));
         var scale = new Vector2(Lerp(0.6f, 1f, opened), Lerp(0.04f, 1f, opened * opened));
         box.Node.LocalScale = new Vector3(scale, 1f);

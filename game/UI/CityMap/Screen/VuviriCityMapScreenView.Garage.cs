@@ -17,6 +17,7 @@ public sealed partial class VuviriCityMapScreenView
 {
     const string BriefingId = "s1.kit.maintenance.brief";
     const float GaragePinRevealStart = 0.8f, GarageRevealLength = 1.5f;
+    const float GarageSignHeight = 34f;    // on its roof, below the pin
 
     [Authored] MapLocationPin garagePin;
 
@@ -115,5 +116,6 @@ public sealed partial class VuviriCityMapScreenView
         if (target == (guide is { Active: true } ? guide.Target.Node : null)) return;
         guide?.Dismiss();
         guide = TutorialHighlighter.Show(target?.Rect(), target == garagePin.Node ? TapTheGarage : null);
+        guide?.RoomBelow = GarageSignHeight;
     }
 }
