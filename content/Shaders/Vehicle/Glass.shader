@@ -50,7 +50,7 @@ void main()
     vec2 overhead = overheadAt(f) * (1. - shade);
     share *= 1. - .8 * max(shade, overhead.x * .9);
     sky = mix(sky, vec3(1., .8, .5), overhead.y);
-    share = max(share, .42 * overhead.y);
+    share = max(share, .27 * overhead.y);
     float opacity = mix(pane.y - clear, 1., max(share, shade));
     outColor = vec4(finished(vec3(.005, .03, .085), sky, share).rgb - haze.rgb * (1. - opacity), opacity);
 }

@@ -73,12 +73,12 @@ float tunnelPools()
     return mix(1., .66 + .66 * softSteps(nearLamp * nearLamp, 5., .6), vTunnel);
 }
 
-// Water drawn into long bright threads, for which a second reading of the grain would cost too much.
+// Water drawn into long threads, few of them bright, for which a second reading of the grain would cost too much.
 float threads()
 {
     float lane = vPlace.x * 8.7, chance = fract(floor(lane) * .7548777);
     float along = abs(fract(vPlace.y * (.03 + .02 * chance) + chance * 7.) - .5) * 2., across = 1. - abs(fract(lane) * 2. - 1.);
-    return saturate(along * 2. - .9) * across * saturate(gl_FragCoord.w * 8. - .5);
+    return saturate(along * 2. - .9) * across * chance * chance * saturate(gl_FragCoord.w * 8. - .5);
 }
 
 void main()

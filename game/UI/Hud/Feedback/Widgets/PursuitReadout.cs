@@ -8,6 +8,7 @@ public sealed class PursuitReadout : Component
     // It takes more to start floating than to stay.
     const float MinExitMetres = 3f, MaxReentryFraction = 0.9f;
     const float GrowingGapRate = -0.5f;
+    const float FiguresRoom = 146f, WidestTag = 390f;
 
     [Authored] Text nameLabel, metresLabel, secondsLabel, relationLabel;
     [Authored] OpacityGroup group;
@@ -41,11 +42,21 @@ public sealed class PursuitReadout : Component
             : FeedbackTone.Info;
         Color color = FeedbackPalette.Pulsed(tone, Dropped ? 1f : 0.5f);
         nameLabel?.Value = rivalName;
+        FitName();
         relationLabel?.Value = rivalIsAhead ? "AHEAD" : "BEHIND";
         metresLabel?.Tint = color;
         secondsLabel?.Tint = color;
         HudText.ShowInt(metresLabel, Maths.RoundToInt(metres), " m");
         HudText.ShowFixed(secondsLabel, seconds < 0f ? "-" : "", MathF.Abs(seconds), decimals: 1, "s");
+    }
+
+    // No wider than it must be: behind it are the road and the cars further ahead.
+    void FitName()
+    {
+        if (nameLabel == null) return;
+        UiRect own = Node.Rect();
+        float width = MathF.Min(MathF.Ceiling(nameLabel.PreferredWidth) + FiguresRoom, WidestTag);
+        if (own.Width != width) own.Width = width;
     }
 
     public void ResetState()
