@@ -29,8 +29,31 @@ install_packages() {
 when_changed() {
   local stamp="$root/artifacts/$1.stamp" folders=$2
   shift 2
-  if [ -e "$stamp" ] && [ -z "$(cd "$root" && find $folders -newer "$stamp" -print -quit 2>&1)" ]; then return 0; fi
-  mkdir -p "$root/artifacts" && rm -f "$stamp" && touch "$stamp.new"
+  is_fresh "$stamp" "$folders" && return 0
+  mkdir -p "$root/artifacts"
+  # A host starts ./serve and ./play side by side: two builds at once would spoil each other's files.
+  (
+    wait_for_turn
+    is_fresh "$stamp" "$folders" || run_stamped "$stamp" "$@" 9>&-
+  ) 9> "$root/artifacts/building.lock"
+}
+
+is_fresh() {
+  [ -e "$1" ] && [ -z "$(cd "$root" && find $2 -newer "$1" -print -quit 2>&1)" ]
+}
+
+# Waits for the lock behind descriptor 9, where the system has such locks.
+wait_for_turn() {
+  command -v flock >/dev/null || return 0
+  flock -n 9 && return 0
+  echo "Waiting for another build to end" >&2
+  flock 9
+}
+
+run_stamped() {
+  local stamp=$1
+  shift
+  rm -f "$stamp" && touch "$stamp.new"
   "$@" >&2 && mv "$stamp.new" "$stamp"
 }
 

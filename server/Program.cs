@@ -2,6 +2,7 @@ using System.Data.Common;
 using System.Net;
 using System.Net.Sockets;
 using System.Security.Cryptography;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.Extensions.Configuration;
 
 namespace Vantor.Server;
@@ -25,6 +26,8 @@ static class Program
             if (args.Contains("--help")) throw new CommandException(Usage);
             IConfiguration options =
                 new ConfigurationBuilder().AddCommandLine([.. args[words.Length..].Where(word => word != "--private")]).Build();
+            if (args.LastOrDefault() is { } last && last.StartsWith("--") && last != "--private" && !last.Contains('='))
+                throw new CommandException($"{last} expects a value.\n{Usage}");
             if (options.GetChildren().FirstOrDefault(option => !Options.Contains(option.Key)) is { } unknown)
                 throw new CommandException($"There is no --{unknown.Key}.\n{Usage}");
             if (words is ["bench"]) ServerBench.Run(Environment.GetEnvironmentVariable("VANTOR_TEST_POSTGRES"));
@@ -34,7 +37,9 @@ static class Program
         catch (Exception exception) when (exception is CommandException or IOException or InvalidDataException or DbException
             or CryptographicException or UnauthorizedAccessException or ArgumentException)
         {
-            Console.Error.WriteLine(exception.Message);
+            Console.Error.WriteLine(exception is IOException { InnerException: AddressInUseException }
+                ? "The port is in use, perhaps by another ./serve. End that one, or choose another port with --port."
+                : exception.Message);
             return 2;
         }
     }
@@ -88,7 +93,9 @@ static class Program
 
         using var host = new ServerHost(backend, key, address, port, certificate);
         string origin = new UriBuilder("https", name, host.Port).Uri.GetLeftPart(UriPartial.Authority);
-        Console.Error.WriteLine($"Serving from {backend.Folder}. Whoever has this address can join, with ./play --server 'ADDRESS':");
+        Console.Error.WriteLine($"Serving from {backend.Folder} until Ctrl+C. " + (address.Equals(IPAddress.Loopback)
+            ? "Only this computer can join; for friends, give --host the name or address by which they reach it:"
+            : "Whoever has this address can join, with ./play --server 'ADDRESS':"));
         Console.WriteLine(new ServerAddress(origin, key, trusted ? "" : ServerAddress.PinOf(certificate[0])).Text);
         host.Stopping.WaitHandle.WaitOne();
     }

@@ -3,7 +3,8 @@ using System.Web;
 
 namespace Vantor.Online;
 
-/// <summary>What a player needs to join a server, in one text: "https://HOST:7440/#key=…&amp;pin=…".</summary>
+/// <summary>What a player needs to join a server, in one text: "https://HOST:7440/#key=…+pin=…".</summary>
+/// <remarks>Whoever forgets the quotes must not lose half of it to the shell, so it holds no sign that a shell takes for its own.</remarks>
 /// <param name="Key">Without it nobody signs up.</param>
 /// <param name="Pin">The one public key to accept, as <see cref="PinOf"/> gives it; empty leaves it to the system's trust.</param>
 public sealed record ServerAddress(string Origin, string Key, string Pin = "")
@@ -11,14 +12,14 @@ public sealed record ServerAddress(string Origin, string Key, string Pin = "")
     public bool IsLoopback { get; } = new Uri(Origin).IsLoopback;
 
     /// <summary>The whole address, key and all.</summary>
-    public string Text => $"{Origin}/#key={Key}{(Pin.Length > 0 ? "&pin=" + Pin : "")}";
+    public string Text => $"{Origin}/#key={Key}{(Pin.Length > 0 ? "+pin=" + Pin : "")}";
 
     /// <summary>Null for anything but HTTPS, or plain HTTP to this computer, with a key.</summary>
     public static ServerAddress Parse(string text)
     {
         if (!Uri.TryCreate(text?.Trim(), UriKind.Absolute, out Uri uri) || uri.UserInfo.Length > 0) return null;
         if (uri.Scheme != Uri.UriSchemeHttps && !(uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback)) return null;
-        var values = HttpUtility.ParseQueryString(uri.Fragment.TrimStart('#'));
+        var values = HttpUtility.ParseQueryString(uri.Fragment.TrimStart('#').Replace('+', '&'));
         string key = values["key"] ?? "", pin = values["pin"] ?? "";
         if (key.Length == 0 || !key.All(char.IsAsciiLetterOrDigit) || !pin.All(char.IsAsciiHexDigit)) return null;
         return new ServerAddress(uri.GetLeftPart(UriPartial.Authority), key, pin.ToLowerInvariant());

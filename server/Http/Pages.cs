@@ -21,6 +21,8 @@ public static class Pages
         string Shown(string name) => WebUtility.HtmlEncode(string.Concat($"{http.Request.Query[name]}".Replace('-', '#').Take(32)));
         string body = !HttpMethods.IsGet(http.Request.Method) ? null : http.Request.Path.Value.TrimEnd('/') switch
         {
+            // What ./serve prints looks like a page's address, and is tried in a browser.
+            "" => "<p>A Vantor server. To race here, start the game with this page's whole address, in quotes:</p><h1>./play --server 'ADDRESS'</h1>",
             "/friend" => $"<p>Add this driver under Friends in Vantor, or drop this link on the game's window.</p><h1>{Shown("name")}</h1>",
             "/lobby" => $"<p>Join with this code in Vantor, or drop this link on the game's window.</p><h1>{Shown("code")}</h1>",
             "/privacypolicy" => Privacy,

@@ -23,6 +23,9 @@ public sealed partial class TextField : Control, ISelectionHandler
     /// <summary>Given the text so far, the place and a typed character: answers the character to insert, or 0 to refuse it.</summary>
     public Func<string, int, char, char>? Validate { get; set; }
 
+    /// <summary>Finds what is wanted in a text from the clipboard, which may be a whole message; null takes it as it is.</summary>
+    public Func<string, string?>? ReadPasted { get; set; }
+
     public Text Label => label;
     public Graphic? Placeholder => placeholder;
     public bool IsFocused { get; private set; }
@@ -57,6 +60,7 @@ public sealed partial class TextField : Control, ISelectionHandler
     /// <summary>Types the first line of a text at the caret, as far as the limit and <see cref="Validate"/> let it.</summary>
     public void Paste(string pasted)
     {
+        pasted = ReadPasted?.Invoke(pasted) ?? pasted;
         foreach (var rune in pasted.Trim().EnumerateRunes().TakeWhile(rune => rune.Value is not ('\n' or '\r')).Take(LongestPaste))
             Insert(rune.ToString());
     }

@@ -6,7 +6,7 @@ namespace Vantor.Multiplayer;
 enum RaceMessage : byte
 {
     Values, ClockPing, ClockPong, RequestLobbyState, LoadRace, RaceReady, SubmitSnapshot, PublishHostSnapshot, FinishClaim, RequestRematch,
-    ReturnToLobby, SubmitIdentity, SubmitCustomization, PublishCustomization,
+    ReturnToLobby, SubmitIdentity, SubmitCustomization, PublishCustomization, RaceLoading,
 }
 
 // What the two devices tell each other. A call that reaches its sender too runs there at once.
@@ -17,7 +17,7 @@ public sealed partial class MultiplayerRaceController
     /// <summary>Only these go to the host; all others come from it.</summary>
     static bool GoesToHost(RaceMessage kind) => kind is RaceMessage.ClockPing or RaceMessage.RequestLobbyState or RaceMessage.RaceReady
         or RaceMessage.SubmitSnapshot or RaceMessage.FinishClaim or RaceMessage.RequestRematch or RaceMessage.SubmitIdentity
-        or RaceMessage.SubmitCustomization;
+        or RaceMessage.SubmitCustomization or RaceMessage.RaceLoading;
 
     /// <summary>These are soon followed by newer ones.</summary>
     static bool IsReliable(RaceMessage kind) => kind is not (RaceMessage.ClockPing or RaceMessage.ClockPong
@@ -52,6 +52,9 @@ public sealed partial class MultiplayerRaceController
                 break;
             case RaceMessage.RaceReady when message.IsWhole:
                 TakeReady(sender);
+                break;
+            case RaceMessage.RaceLoading when message.IsWhole:
+                GiveMoreTime();
                 break;
             case RaceMessage.SubmitSnapshot or RaceMessage.PublishHostSnapshot:
                 (VehicleSnapshot latest, VehicleSnapshot previous) = (VehicleSnapshot.Read(ref message), VehicleSnapshot.Read(ref message));

@@ -12,14 +12,14 @@ public sealed partial class MultiplayerRaceController
     const float GridLateral = 1.5f;
     const string DriftMode = "DRIFT";
 
-    /// <summary>The share of the host's patience that a cover may take up.</summary>
-    const float CoverShare = 0.8f;
+    /// <summary>A software driver can take this long over a road that it has never drawn. Whoever loads asks the host for more time.</summary>
+    const float LongestLoad = 150f, LoadNewsInterval = 5f;
 
-    Routine loadRoutine, readyRoutine, readyTimeoutRoutine;
+    Routine loadRoutine, loadNewsRoutine, readyRoutine, readyTimeoutRoutine;
     int shownCountdown = int.MinValue;
     bool released;
     double releasedAt;
-    float loadBegan;
+    float loadBegan, readyDeadline;
 
     /// <summary>The host starts the race for both. False, with nothing sent, unless two are in the lobby and a track is chosen.</summary>
     public bool TryStartRace()
@@ -29,6 +29,8 @@ public sealed partial class MultiplayerRaceController
         SetPhase(MultiplayerPhase.LoadingRace);
         Start(RaceMessage.LoadRace).Fixed(TrackId, TrackIdSize).Fixed(GameModeId, ModeIdSize);
         Send(RaceMessage.LoadRace);
+        loadBegan = Time.UnscaledNow;
+        GiveMoreTime();
         LoadRace(TrackId, GameModeId);
         StopRoutine(readyTimeoutRoutine);
         readyTimeoutRoutine = StartRoutine(ReadyTimeout());
@@ -53,13 +55,13 @@ public sealed partial class MultiplayerRaceController
             return;
         }
         ResetLocalRace();
-        loadBegan = Time.UnscaledNow;
         foreach (MultiplayerPlayerState slot in players)
         {
             if (slot.ClientId != LocalClientId) OpponentName = slot.DisplayName;
         }
         OnlineRaceRecord.Begin(OpponentName);
         loadRoutine = StartRoutine(EnterRace(track, Ids.SameIgnoringCase(gameModeId, DriftMode) ? GameMode.Drift : GameMode.Timed));
+        loadNewsRoutine = StartRoutine(AskForTimeWhileLoading());
     }
 
     IEnumerator EnterRace(TrackDefinition track, GameMode mode)
@@ -102,8 +104,8 @@ public sealed partial class MultiplayerRaceController
         float deadline = Time.UnscaledNow + sceneReadyTimeout;
         while (!Clock.IsSynced && Time.UnscaledNow < deadline) yield return null;
         if (!Clock.IsSynced) yield break;
-        // A cover can outlast the countdown, and nobody should find his car already racing behind it.
-        while (Game is { HeldForReveal: true } && Time.UnscaledNow < loadBegan + CoverShare * sceneReadyTimeout) yield return null;
+        // Nobody should find his car already racing behind the cover.
+        while (Game is { HeldForReveal: true }) yield return null;
         if (!IsGettingReady) yield break;
         if (IsHost)
         {
@@ -127,10 +129,25 @@ public sealed partial class MultiplayerRaceController
         SetPhase(MultiplayerPhase.Countdown);
     }
 
+    IEnumerator AskForTimeWhileLoading()
+    {
+        while (IsGettingReady && (localCar == null || Game is { HeldForReveal: true }))
+        {
+            if (IsHost) GiveMoreTime();
+            else
+            {
+                Start(RaceMessage.RaceLoading);
+                Send(RaceMessage.RaceLoading);
+            }
+            yield return Wait.RealSeconds(LoadNewsInterval);
+        }
+    }
+
+    void GiveMoreTime() => readyDeadline = MathF.Min(Time.UnscaledNow + sceneReadyTimeout, loadBegan + LongestLoad);
+
     IEnumerator ReadyTimeout()
     {
-        float deadline = Time.UnscaledNow + sceneReadyTimeout;
-        while (Time.UnscaledNow < deadline && IsGettingReady) yield return null;
+        while (Time.UnscaledNow < readyDeadline && IsGettingReady) yield return null;
         if (!IsGettingReady) yield break;
         Log.Warning("[Multiplayer] Race initialization timed out.");
         AbortToLobby();

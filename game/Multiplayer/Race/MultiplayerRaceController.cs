@@ -162,6 +162,7 @@ public sealed partial class MultiplayerRaceController : Component
         hasLastSent = teleportPending = hasClientSnapshot = clientNearFinishSeen = false;
         pendingFinish = null;
         StopRoutine(loadRoutine);
+        StopRoutine(loadNewsRoutine);
         StopRoutine(readyRoutine);
     }
 

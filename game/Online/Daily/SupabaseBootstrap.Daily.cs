@@ -13,9 +13,8 @@ public sealed partial class SupabaseBootstrap
     public DailyStatus CachedDailyStatus =>
         OnlineCache.Read<DailyStatus>(DailyStatusKey) is { } status && !DailyEventEnded(status.current) ? status : null;
 
-    public static bool DailyEventEnded(DailyEventStatus status) => status == null
-        || DateTimeOffset.TryParse(status.ends_at, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset end)
-        && end <= OnlineClock.Now;
+    public static bool DailyEventEnded(DailyEventStatus status) =>
+        status == null || InstantOf(status.ends_at) is { } end && end <= OnlineClock.Now;
 
     public static string DailyError(NetResponse response)
     {
@@ -41,10 +40,24 @@ public sealed partial class SupabaseBootstrap
         Call("daily_get_status", null, response =>
         {
             var status = ReplyOf<DailyStatus>(response);
-            if (status?.current != null) OnlineCache.Write(DailyStatusKey, status);
+            if (status?.current != null)
+            {
+                TellEndByOwnClock(status);
+                OnlineCache.Write(DailyStatusKey, status);
+            }
             onComplete?.Invoke(status ?? cached);
         });
     }
+
+    /// <summary>On a computer whose clock is wrong the day would else be over too soon, or never.</summary>
+    static void TellEndByOwnClock(DailyStatus status)
+    {
+        if (InstantOf(status.server_now) is { } now && InstantOf(status.current.ends_at) is { } end)
+            status.current.ends_at = (OnlineClock.Now + (end - now)).ToString("o", CultureInfo.InvariantCulture);
+    }
+
+    static DateTimeOffset? InstantOf(string text) =>
+        DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset instant) ? instant : null;
 
     public void FetchDailyBoard(Action<DailyBoard> onComplete, bool force = false)
     {

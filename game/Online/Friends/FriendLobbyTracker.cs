@@ -12,7 +12,7 @@ namespace Vantor.Online;
 /// </summary>
 public sealed class FriendLobbyTracker : Component
 {
-    const float RenewSeconds = 120, InviteWaitSeconds = 3;
+    const float RenewSeconds = 120, InviteWaitSeconds = 3, InviteLookSeconds = 20;
 
     readonly HashSet<string> reportedSessions = [], offeredInvites = [];
     MultiplayerSessionService hookedService;
@@ -72,7 +72,11 @@ public sealed class FriendLobbyTracker : Component
         Hook(null);
     }
 
-    protected override void OnFirstFrame() => HookAndCheck();
+    protected override void OnFirstFrame()
+    {
+        HookAndCheck();
+        StartRoutine(LookForInvites());
+    }
 
     protected override void OnFocus(bool focused)
     {
@@ -141,6 +145,16 @@ public sealed class FriendLobbyTracker : Component
         {
             yield return Wait.RealSeconds(RenewSeconds);
             Open(visible: false);
+        }
+    }
+
+    /// <summary>A friend who invites somebody to race expects an answer, though nothing happens on that one's screen.</summary>
+    IEnumerator LookForInvites()
+    {
+        while (true)
+        {
+            yield return Wait.RealSeconds(InviteLookSeconds);
+            if (SafeMoment.MayLeave && !MultiplayerSessionService.HasActiveSession) CheckInvites();
         }
     }
 

@@ -31,13 +31,23 @@ public static class InviteLinks
         InstallReferrer.ReadOnce(Receive);
     }
 
-    /// <summary>Anything but a valid link is ignored.</summary>
-    public static void Receive(string url)
+    /// <summary>Takes the link in a text, which may be the whole message that came with it. Anything else is ignored.</summary>
+    public static void Receive(string text)
     {
-        if (!TryParse(url, out string kind, out string handle, out string code)) return;
+        if (WordsOf(text).FirstOrDefault(word => TryParse(word, out _, out _, out _)) is not { } link) return;
+        TryParse(link, out string kind, out string handle, out string code);
         if (kind == "friend") InviteInbox.AddFriend(handle);
         else InviteInbox.SetLobby(code, handle);
     }
+
+    /// <summary>The driver whom a shared message names, by handle or link; null for none.</summary>
+    public static string HandleIn(string text) => WordsOf(text)
+        .Select(word => SupabaseBootstrap.NormalizeFriendHandle(word) ?? (TryParse(word, out _, out string handle, out _) ? handle : null))
+        .FirstOrDefault(handle => handle != null);
+
+    /// <summary>The code in a shared lobby link; null for none.</summary>
+    public static string LobbyCodeIn(string text) =>
+        WordsOf(text).Select(word => TryParse(word, out _, out _, out string code) ? code : null).FirstOrDefault(code => code != null);
 
     public static bool TryParse(string url, out string kind, out string handle, out string code)
     {
@@ -62,6 +72,8 @@ public static class InviteLinks
 
     /// <summary>Null when an escape is malformed.</summary>
     internal static string Decode(string text) => Regex.IsMatch(text, "%(?![0-9A-Fa-f]{2})") ? null : Uri.UnescapeDataString(text);
+
+    static string[] WordsOf(string text) => (text ?? "").Split((char[])null, StringSplitOptions.RemoveEmptyEntries);
 
     static string Encode(string value) => Uri.EscapeDataString((value ?? "").Replace('#', '-'));
 

@@ -31,6 +31,7 @@ public partial class PopupContentView
         OfferInput(true);
         inputField.CharacterLimit = Request.Input?.CharacterLimit ?? 0;
         inputField.SetWithoutNotice(Request.Input?.InitialValue);
+        inputField.ReadPasted = Request.Input?.ReadPasted;
         if (Request.Input is not { } input) return;
         inputField.Changed += _ => inputChanged?.Invoke();
         inputField.Changed += input.Changed;

@@ -11,7 +11,8 @@ public sealed class PopupInputDefinition(
     Func<char, bool> characterFilter = null,
     Font previewFont = null,
     Action<string> changed = null,
-    Func<char, char> characterMap = null)
+    Func<char, char> characterMap = null,
+    Func<string, string> readPasted = null)
 {
     public string Placeholder { get; } = placeholder ?? "";
     public string InitialValue { get; } = initialValue ?? "";
@@ -29,6 +30,7 @@ public sealed class PopupInputDefinition(
 
     public Action<string> Changed { get; } = changed;
     public Func<char, char> CharacterMap { get; } = characterMap;
+    public Func<string, string> ReadPasted { get; } = readPasted;
 
     /// <summary>What the field makes of a character; the null character for one that it refuses.</summary>
     internal char Accept(char typed) => CharacterFilter?.Invoke(typed) == false ? '\0' : CharacterMap?.Invoke(typed) ?? typed;

@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Online;
 using Vantor.Story;
+using Vantor.UI.Online;
 
 namespace Vantor.Tests.Online;
 
@@ -29,6 +30,21 @@ public sealed class DailyRaceTests : OnlineTest
         Assert.True(DailyRaceContext.Active.Result is { is_best: true, runs: 2 });
         Assert.Equal(cash + 2250, StoryEconomy.Cash);
         Assert.Empty(Directory.GetFiles(Scratch, "*-*.bin", SearchOption.AllDirectories));
+    }
+
+    [Fact]
+    public void AWrongClockLeavesTheDayAsLongAsItIs()
+    {
+        GoOnline();
+        OnlineClock.Source = new AheadClock(Server, TimeSpan.FromDays(2));
+        DailyEventStatus today = Answer<DailyStatus>(Client.FetchDailyStatus).current;
+        Assert.Equal(12, DailyRaceEntryFlow.TimeLeft(today.ends_at).Value.TotalHours, 0.01);
+        Assert.NotNull(Client.CachedDailyStatus);
+    }
+
+    sealed class AheadClock(TimeProvider right, TimeSpan ahead) : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => right.GetUtcNow() + ahead;
     }
 
     [Theory]

@@ -76,12 +76,12 @@ public sealed class DuelTests : OnlineTest
         bob.Ask("open_lobby", new { p_join_code = rival.Seat.code, p_track = "Vuzezad", p_mode = "DRIFT", p_visible = true });
         bob.Ask("invite_to_lobby", new { p_profile_id = Client.PlayerId });
         Server.Now += TimeSpan.FromMinutes(1);
-        player.Tap("FRIENDS");
-        Until(() => player.Sees("INVITED YOU TO RACE"));
-        player.CheckScreen().Back();
+        // It comes to somebody who does nothing, too.
         Until(() => player.Sees("invited you to race."));
         Picture("invite");
-        player.Settle().CheckScreen().Tap("JOIN");
+        player.Settle().CheckScreen().Tap("LATER").Tap("FRIENDS");
+        Until(() => player.Sees("INVITED YOU TO RACE"));
+        player.CheckScreen().Tap("JOIN");
         Until(() => player.CurrentScreen == typeof(OnlineLobbyScreenView) && player.IsSettled && player.Sees("BOB#"));
         player.Wait(1f);
         Picture("guest");
@@ -112,6 +112,29 @@ public sealed class DuelTests : OnlineTest
     }
 
     [Fact]
+    public void TwoWhoBothHostMeetInOneLobby()
+    {
+        OpenMenus();
+        Caller bob = Caller.SignUp(Server, "Bob");
+        bob.Ask("send_friend_request", new { p_handle = LocalPlayerProfile.Handle });
+        Answer<object>(done => Client.AnswerFriendRequest(bob.Id, accept: true, outcome => done(outcome)));
+        OnlineMultiplayerPopup.ShowHost();
+        player.Settle().Tap("FRIENDS").WaitFor<OnlineLobbyScreenView>();
+        rival = Rival.Host(bob);
+        bob.Ask("open_lobby", new { p_join_code = rival.Seat.code, p_track = "Vuzezad", p_mode = "DRIFT", p_visible = true });
+        player.Tap("INVITE");
+        Until(() => player.Sees(bob.Handle));
+        player.Settle().Tap(bob.Handle);
+        Until(() => player.Sees("is waiting in a lobby too."));
+        Picture("both-host");
+        player.Settle().CheckScreen().Tap("JOIN");
+        Until(() => player.Sees("THE HOST PICKS") && player.Sees("VUZEZAD") && !player.Popups.IsOpen);
+        player.CheckScreen();
+        rival.Leave();
+        Until(() => player.Sees("CONNECTION LOST"));
+    }
+
+    [Fact]
     public void ARaceThatNeverLoadsForTheOtherLeadsBackAndSaysWhy()
     {
         HostALobby();
@@ -124,6 +147,25 @@ public sealed class DuelTests : OnlineTest
         rival.Leave();
         Until(() => player.Sees("WAITING FOR OPPONENT"));
         Assert.False(player.Sees("took too long to load"));
+    }
+
+    [Fact]
+    public void WhoeverTakesLongOverTheRoadIsWaitedFor()
+    {
+        HostALobby();
+        player.TapNow("startButton");
+        Until(() => rival.Heard.Contains(RaceMessage.LoadRace));
+        Until(() => rival.Phase == MultiplayerPhase.WaitingForPlayers);
+        for (int i = 0; i < 4; i++)
+        {
+            rival.Send(RaceMessage.RaceLoading);
+            player.Wait(15f);
+        }
+        Assert.True(player.Sees("FOR YOUR RIVAL"));
+        Picture("waiting");
+        rival.Send(RaceMessage.RaceReady);
+        Until(() => rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
+        Assert.False(player.Sees("FOR YOUR RIVAL"));
     }
 
     [Fact]

@@ -23,6 +23,18 @@ public sealed class InviteTests : SceneTest
             read, InviteLinks.TryParse(url, out string kind, out string handle, out string code) ? $"{kind} {handle} {code}" : null);
     }
 
+    [Theory]
+    [InlineData("Add me on Vantor: Ann#42 https://race.example:7440/friend?name=Ann-42", "Ann#42", null)]
+    [InlineData("Race me in Vantor:\nhttps://race.example:7440/lobby?code=ABC234&host=Ann-42", "Ann#42", "ABC234")]
+    [InlineData("See you at 8", null, null)]
+    public void AWholeMessageCanBePasted(string message, string handle, string code)
+    {
+        ServerScope.Current = "https://race.example:7440";
+        Assert.Equal((handle, code), (InviteLinks.HandleIn(message), InviteLinks.LobbyCodeIn(message)));
+        InviteLinks.Receive(message);
+        Assert.Equal(handle != null, InviteInbox.HasWork);
+    }
+
     [Fact]
     public void TheLastFiveFriendLinksSurviveARestartButNoLobby()
     {

@@ -48,6 +48,11 @@ public sealed partial class RaceFeedbackHudView
             ShowPlace(ahead ? 2 : 1, fieldSize: 2, run);
             standing.SetGap(seconds, ahead, saidElsewhere: pursuit.Floating);
         }
+        if (race is { Phase: MultiplayerPhase.WaitingForPlayers })
+        {
+            banner.ShowCountdown("WAITING", "FOR YOUR RIVAL", FeedbackTone.Info, tick: false);
+            return;
+        }
         TickOnlineHeadToHead(
             OnlineRaceRecord.LocalResult == MultiplayerRaceResult.Racing && !OnlineRaceRecord.LocalCrossed,
             OnlineRaceRecord.ConnectionLost, OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Left,

@@ -77,7 +77,7 @@ public sealed partial class FriendsScreenView
         [new PopupButtonDefinition(Get(LocKey.UiFriendsAddButton, "ADD"), SendRequest, closesPopup: false, style: PopupButtonStyle.Act)],
         new PopupInputDefinition(Get(LocKey.UiFriendsAddField, "Vurov#0042"), characterLimit: LongestHandle,
             validator: text => SupabaseBootstrap.NormalizeFriendHandle(text) != null ? null
-                : Get(LocKey.UiFriendsAddInvalid, "Type their full tag, like Vurov#0042.")))
+                : Get(LocKey.UiFriendsAddInvalid, "Type their full tag, like Vurov#0042."), readPasted: InviteLinks.HandleIn))
     { Sign = "UI/Icons/friend" });
 
     static void SendRequest(PopupActionContext popup)

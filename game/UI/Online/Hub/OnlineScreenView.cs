@@ -88,7 +88,8 @@ public sealed class OnlineScreenView : ScreenController
 
     void RefreshAll(bool immediate)
     {
-        serverLabel.Value = OnlineStatus.IsOnline ? ServerName : "";
+        serverLabel.Value = OnlineStatus.IsOnline ? ServerName
+            : OnlineStatus.State == OnlineState.Offline && InviteLinks.Host != null ? $"{ServerName} · OFFLINE" : "";
         RefreshAccountAvailability(immediate);
         RefreshRankedRecord();
         RefreshRecordsCard();
@@ -151,7 +152,7 @@ public sealed class OnlineScreenView : ScreenController
         recordsCard.Show(best);
         if (best is { Length: > 0 }) return;
         (NoticeKind kind, string text) = OnlineAccess.IsLocked ? (NoticeKind.Account, "ACCOUNT REQUIRED")
-            : best != null ? RecordsBoards.Empty(drift: false)
+            : best != null && OnlineStatus.IsOnline ? RecordsBoards.Empty(drift: false)
             : OnlineStatus.State == OnlineState.Connecting ? (NoticeKind.Loading, "LOADING...") : RecordsBoards.Failure;
         recordsNotice.Show(kind, text);
     }

@@ -26,9 +26,19 @@ public sealed partial class OnlineLobbyScreenView
             }
             var latest = friends.OrderByDescending(friend => friend.last_raced ?? "", StringComparer.Ordinal).Take(MostInvitable);
             popups.ShowContextMenu(
-                inviteButton.Node.Rect(), [.. latest.Select(friend => new PopupButtonDefinition(UserTextFont.Prepare(friend.handle), _ => Invite(friend)))]);
+                inviteButton.Node.Rect(), [.. latest.Select(friend => new PopupButtonDefinition(UserTextFont.Prepare(friend.handle), _ => InviteOrJoin(friend)))]);
         });
     }
+
+    // Two who call each other in would both wait for ever, each in a lobby of their own.
+    static void InviteOrJoin(FriendEntry friend) => SupabaseBootstrap.Instance?.FetchLobbies(lobbies =>
+    {
+        if (Array.Find(lobbies, lobby => lobby.host == friend.id) is not { } theirs) Invite(friend);
+        else PopupService.Instance?.ShowConfirmation(LocalizationService.Get(LocKey.UiFriendsInviteTitle, "Race Invite"),
+            LocalizationService.Format("ui.lobby.both_host", "{handle} is waiting in a lobby too.", FriendsScreenView.Who(friend.handle)),
+            LocalizationService.Get(LocKey.UiFriendsJoin, "JOIN"), () => OnlineMultiplayerPopup.ChangeLobby(theirs.join_code),
+            LocalizationService.Get(LocKey.UiFriendsNewsLater, "LATER"));
+    });
 
     static void Invite(FriendEntry friend) => FriendLobbyTracker.Instance?.Invite(friend.id, outcome =>
     {

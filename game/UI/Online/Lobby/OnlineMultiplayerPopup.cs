@@ -33,7 +33,8 @@ public static class OnlineMultiplayerPopup
     public static void ShowJoin()
     {
         if (!TryEnter(out PopupService popups)) return;
-        var input = new PopupInputDefinition("LOBBY CODE", characterLimit: LongestCode, validator: CodeError, characterMap: char.ToUpperInvariant);
+        var input = new PopupInputDefinition("LOBBY CODE", characterLimit: LongestCode, validator: CodeError,
+            characterMap: char.ToUpperInvariant, readPasted: InviteLinks.LobbyCodeIn);
         PopupButtonDefinition[] buttons =
         [
             new("CANCEL", validatesInput: false, style: PopupButtonStyle.Cancel),
@@ -62,6 +63,16 @@ public static class OnlineMultiplayerPopup
         if (!TryEnter(out PopupService popups)) return;
         active = popups.ShowNotice(Text(LocKey.UiFriendsJoiningTitle, JoinTitle), "JOINING LOBBY...", PopupDismissal.None);
         JoinDirect(code);
+    }
+
+    /// <summary>Out of the lobby in which the player waits alone, and into another.</summary>
+    public static async void ChangeLobby(string code)
+    {
+        if (Service is not { Session.PlayerCount: <= 1 }) return;
+        active = PopupService.Instance?.ShowNotice(Text(LocKey.UiFriendsJoiningTitle, JoinTitle), "JOINING LOBBY...", PopupDismissal.None);
+        Watch(false);
+        await Service.LeaveAsync();
+        JoinDirect(code, otherwise: ReturnToHub);
     }
 
     internal static void OnSessionFailed(MultiplayerFailure failure, string message)
@@ -124,7 +135,7 @@ public static class OnlineMultiplayerPopup
         ReturnToHub();
     }
 
-    static async void JoinDirect(string code)
+    static async void JoinDirect(string code, Action otherwise = null)
     {
         if (Service == null)
         {
@@ -137,6 +148,7 @@ public static class OnlineMultiplayerPopup
         if (result.Success) OpenLobby();
         else
         {
+            otherwise?.Invoke();
             PopupService.Instance?.ShowMessage(Text(LocKey.UiFriendsJoiningTitle, JoinTitle), result.Failure == MultiplayerFailure.InvalidCode
                 ? Text(LocKey.UiFriendsLobbyClosed, "That lobby has closed.")
                 : result.Message);
@@ -146,7 +158,7 @@ public static class OnlineMultiplayerPopup
     static void OpenLobby()
     {
         Watch(true);
-        MenuNavigator.Instance?.OpenOnlineLobby();
+        if (MenuNavigator.Instance is { } navigator && navigator.CurrentScreen != MenuNavigator.OnlineLobby) navigator.OpenOnlineLobby();
     }
 
     /// <summary>Only a session that once stood can be lost; a failed try answers for itself.</summary>

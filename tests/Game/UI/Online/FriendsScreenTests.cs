@@ -29,7 +29,8 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         Assert.False(Player.Wait(0.5f).Popups.IsOpen);
 
         Player.Tap("ADD FRIEND").Type("Nobody-17").Tap("ADD").WaitForText("No driver with that tag.");
-        Player.Popups.Top.Content.InputField.Value = ann.Handle;
+        Player.Popups.Top.Content.InputField.Value = "";
+        Player.Popups.Top.Content.InputField.Paste($"Add me on Vantor: {ann.Handle} {InviteLinks.FriendLink(ann.Handle)}");
         Client.BlockPlayer(ann.Id, null);
         Player.WaitUntil(() => Client.IsBlocked(ann.Id), "the block");
         Player.Tap("ADD").WaitForText($"You have blocked {ann.Handle}").CheckScreen();
