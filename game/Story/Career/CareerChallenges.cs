@@ -64,11 +64,13 @@ public static class CareerChallenges
         var wins = StorySave.Data.careerWinsByMode;
         while (wins.Count <= slot) wins.Add(0);
         wins[slot]++;
-        StorySave.Data.careerRaceWins = TotalWins + 1;
+        CountWin();
         bool first = Complete(config.CareerChallengeId);
         StorySave.Save();
         return first;
     }
+
+    public static void CountWin() => StorySave.Data.careerRaceWins = TotalWins + 1;
 
     public static bool Complete(string challengeId)
     {

@@ -118,7 +118,12 @@ public static class StoryRaceSettlement
     /// <summary>True for a new star.</summary>
     static bool RecordWin(RaceConfig config, float seconds)
     {
-        if (config.IsMapEvent) return !config.IsSideWork && MapCareerEvents.RecordWin(config);
+        if (config.IsSideWork) return false;
+        if (config.IsMapEvent)
+        {
+            CareerChallenges.CountWin();
+            return MapCareerEvents.RecordWin(config);
+        }
         if (config.IsCareerRun) return CareerChallenges.CompleteRun(config);
         if (config.HasCareerChallenge) return CareerChallenges.Complete(config.CareerChallengeId);
         return PrologueProgress.IsFirstRunRace(config) && CareerStars.RecordFirstRun(seconds);

@@ -70,6 +70,7 @@ public sealed class RacePayTests : CareerTest
     public void AStarAndItsBonusComeOnceAndNeverBySkipping()
     {
         PlayUpTo(Sprint);
+        int wins = Data.story.careerRaceWins;
         StoryRaceSettlement.Settle(Start(Sprint), AWin with { Skipped = true });
         Assert.Equal((RaceOutcome.Loss, null), (StoryRaceContext.LastOutcome, StoryRaceContext.PendingOutcomeEvent));
         Assert.Equal((0, "skipped"), (MapCareerEvents.FindRecord(Sprint).attempts, MapCareerEvents.FindRecord(Sprint).lastOutcome));
@@ -82,6 +83,7 @@ public sealed class RacePayTests : CareerTest
 
         StoryRaceSettlement.Settle(Start(Sprint), AWin);
         Assert.Equal((false, 0), (StoryRaceContext.LastStarAwarded, StoryRaceContext.LastWorkshopBonusAwarded));
+        Assert.Equal(wins + 2, Data.story.careerRaceWins);
     }
 
     [Theory]
