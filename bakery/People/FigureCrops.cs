@@ -1,7 +1,8 @@
 namespace Vantor.Bakery.People;
 
 /// <summary>The pictures of one text, each drawn anew and so sharp. Figure comes first: it finds the head.</summary>
-sealed class FigureCrops(FigureLibrary library, string name)
+/// <param name="mood">One of those that the first line names: its number is then 1 in the text, and that of all others 0.</param>
+sealed class FigureCrops(FigureLibrary library, string name, string mood = null)
 {
     const int FigureWidth = 820, FigureHeight = 1312;
     const float PageWidth = 600, PageTop = -320, HeadHeight = 204;
@@ -12,6 +13,8 @@ sealed class FigureCrops(FigureLibrary library, string name)
 
     /// <summary>Everything is drawn looking left; "mirror=1" on the first line turns the finished figure, light and all.</summary>
     float Facing => library.Pieces[name].Head.Options.ContainsKey("mirror") ? -1 : 1;
+
+    public string[] Moods => library.Pieces[name].Head.Options.GetValueOrDefault("moods", "").Split(',', StringSplitOptions.RemoveEmptyEntries);
 
     public FigurePicture Figure() => Draw(FigureWidth, FigureHeight, new(0, PageTop), 0, FigureWidth / PageWidth, 1);
 
@@ -36,6 +39,7 @@ sealed class FigureCrops(FigureLibrary library, string name)
             * Matrix3x2.CreateTranslation(width / 2f, height * anchorDown);
         using var sheet = new CelSheet(width, height);
         var painter = new FigurePainter(library, sheet, view, inkGain);
+        foreach (string other in Moods) painter.Root.Names[other] = other == mood ? 1f : 0f;
         painter.Draw(name);
         head = painter.Head;
         return new FigureFinish(sheet, view, painter.Root, inkGain).Develop();

@@ -15,7 +15,12 @@ public sealed class FigureRecipe : ContentRecipe
             var library = new FigureLibrary();
             foreach (string file in SharedPieces) library.Add(file, job.ReadText(file) ?? "");
             library.Add(job.File, job.Text);
-            foreach (var (name, piece) in library.Pieces) Draw(job, new FigureCrops(library, name), piece.Head.Verb, name);
+            foreach (var (name, piece) in library.Pieces)
+            {
+                var crops = new FigureCrops(library, name);
+                Draw(job, crops, piece.Head.Verb, name);
+                foreach (string mood in crops.Moods) job.Write($"People/Figures/{name}.{mood}", new FigureCrops(library, name, mood).Figure().ToSprite());
+            }
         }
         catch (FigureFault fault)
         {

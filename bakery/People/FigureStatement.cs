@@ -20,7 +20,7 @@ sealed record FigureStatement(string File, int Line, string Verb)
     // Verbs without a row ("use", "let", "piece") take names of the author's choosing. All take "if".
     static readonly Dictionary<string, string> KnownOptions = new()
     {
-        ["person"] = "mirror",
+        ["person"] = "mirror moods",
         ["stranger"] = "mirror",
         ["logo"] = "mirror",
         ["with"] = "",

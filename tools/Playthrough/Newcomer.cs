@@ -20,7 +20,7 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
     /// <summary>After so many losses a beginner lets somebody practised drive.</summary>
     const int BeginnersTries = 3;
 
-    const float ReadingSeconds = 0.8f, LineSeconds = 0.1f;
+    const float ReadingSeconds = 0.8f, LineSeconds = 0.1f, WholeLineSeconds = 4f;
 
     int retries;
     (int, DrivingTutorialDirector.ChasePhase) lessonSeen;
@@ -37,6 +37,9 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
 
     /// <summary>Drives as late and as roughly as a person does.</summary>
     public bool IsABeginner { get; set; }
+
+    /// <summary>Hears every line to its end, and meets each on its own.</summary>
+    public bool IsAttentive { get; set; }
 
     public ScriptedPlayer Player => player;
     public Hands Hands { get; } = new(player, device);
@@ -125,7 +128,8 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
         while (DialoguePlayer.IsPlaying && DialoguePlayer.Current == dialogue)
         {
             Hands.LetGo();
-            player.Wait(LineSeconds);
+            player.Wait(IsAttentive ? WholeLineSeconds : LineSeconds);
+            if (IsAttentive && DialoguePlayer.IsPlaying) Meeting?.Invoke("line");
             Hands.Confirm();
         }
     }

@@ -2,8 +2,8 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// Plays the season as a new player, with a picture of every scene, card and screen on the way, and sheets of them.
-/// "--film 2" adds one for every two seconds of what happens in between. "--sound" records all that is heard on the way, and
-/// lists the clips that began, by the recording's time.
+/// "--film 2" adds one for every two seconds of what happens in between, "--lines" one for every line that is spoken.
+/// "--sound" records all that is heard on the way, and lists the clips that began, by the recording's time.
 /// </summary>
 public sealed class PlaythroughCommand : ICommand
 {
@@ -11,7 +11,7 @@ public sealed class PlaythroughCommand : ICommand
 
     public string Name => "playthrough";
     public string Purpose => "Plays the season as a new player, with a picture of everything on the way.";
-    public string Usage => "FOLDER [--from STEP] [--steps N] [--device pointer|keys|gamepad] [--starter Citizen] [--size 486x972] [--film SECONDS] [--beginner] [--blind] [--sound]";
+    public string Usage => "FOLDER [--from STEP] [--steps N] [--device pointer|keys|gamepad] [--starter Citizen] [--size 486x972] [--film SECONDS] [--lines] [--beginner] [--blind] [--sound]";
 
     public int Run(Arguments arguments)
     {
@@ -28,6 +28,7 @@ public sealed class PlaythroughCommand : ICommand
         using var recording = arguments.Has("sound") ? new AudioRecording() : null;
         AudioSystem.Started += Hear;
         season.Newcomer.Meeting += Note;
+        season.Newcomer.IsAttentive = arguments.Has("lines");
         season.Newcomer.IsABeginner = arguments.Has("beginner");
         using var diary = new RaceDiary(season.Newcomer, text => Console.WriteLine($"{Time.UnscaledNow,6:0} s    {text}"));
         float film = arguments.Get("film", float.PositiveInfinity), filmedAt = 0f;

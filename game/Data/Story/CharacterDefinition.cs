@@ -34,6 +34,9 @@ public sealed class CharacterDefinition : Asset, IIdentified
     public bool IsPlayer => isPlayer;
     public TeamDefinition Team => team;
     public int OrderInTeam => orderInTeam;
+    /// <param name="mood">One of those that the figure's text names, or none.</param>
+    public string FigurePath(string mood) => string.IsNullOrEmpty(mood) ? fullBody : $"{fullBody}.{mood}";
+
     public Sprite Portrait => Assets.Load<Sprite>(portrait);
     public Sprite FullBody => Assets.Load<Sprite>(fullBody);
     public Sprite MapFace => Assets.Load<Sprite>(mapFace);

@@ -19,7 +19,8 @@ public sealed class DialogueLine
     public DialogueSide side;
     public bool hideName;
     public bool fullName;
-    public string picture = "";    // in that folder: what the narrator tells of
+    public string picture = "";    // in that folder: what the narrator tells of, or where the speaker stands
+    public string mood = "";    // the speaker's, from this line on; the next line without one ends it
     public bool alone;    // the other side of the box empties
     public bool showCar = true;
     public string showIf;    // such as "event:some.id&!flag:some.flag"
@@ -45,6 +46,7 @@ public sealed class DialogueLine
     public bool HideName => hideName;
     public bool FullName => fullName;
     public string PicturePath => string.IsNullOrEmpty(picture) ? null : PictureFolder + picture;
+    public string Mood => mood;
     public bool Alone => alone;
     public bool ShowCar => showCar;
     public int PauseAfterChar => pauseAfterChar;

@@ -1,5 +1,6 @@
 using Vantor.Environment;
 using Vantor.Rendering;
+using Vantor.Story.Dialogue;
 
 namespace Vantor.Race;
 
@@ -13,6 +14,8 @@ public sealed class FinishSpotlight : Component
 
     /// <summary>What is left by day of the light in the air, where a beam would be a smear on the sky.</summary>
     const float BeamByDay = 0.2f;
+
+    const float ClearSeconds = 0.3f;
 
     static readonly ShaderId TintId = "_Tint", OpacityId = "_Opacity";
 
@@ -31,6 +34,9 @@ public sealed class FinishSpotlight : Component
 
     /// <summary>Infinitely far ahead: not switched on yet. Infinitely long ago: fully on.</summary>
     float switchedOnAt = float.PositiveInfinity;
+
+    /// <summary>What shows of the light in the air: none while people talk, since the camera then sees that it hangs on nothing.</summary>
+    float air = 1f;
 
     /// <summary>How bright it was last painted, 0 to 1.</summary>
     public float Level { get; private set; } = -1f;
@@ -78,6 +84,8 @@ public sealed class FinishSpotlight : Component
     protected override void OnLateFrame()
     {
         float step = (Time.UnscaledNow - switchedOnAt) / stepSeconds;
+        float wanted = DialoguePlayer.IsPlaying ? 0f : 1f;
+        if (air != wanted) (air, Level) = (Maths.MoveTowards(air, wanted, Time.UnscaledFrame / ClearSeconds), -1f);
         Apply(step < 0f ? 0f : step < flickerSteps.Length ? flickerSteps[(int)step] : 1f);
         ring?.Node.LocalRotation = groundTilt * Turn.Euler(90f, Time.UnscaledNow * ringSpinDegrees, 0f);
         if (EnvironmentCameraResolver.CachedMain(ref viewCamera) is not { } camera) return;
@@ -94,11 +102,11 @@ public sealed class FinishSpotlight : Component
     {
         if (Maths.Approximately(level, Level)) return;
         Level = level;
-        float air = TrackConditionApplier.Current.LightsOn ? 1f : BeamByDay;
-        Paint(beam, beamOpacity * level * air);
-        Paint(halo, level * air);
+        float seen = air * (TrackConditionApplier.Current.LightsOn ? 1f : BeamByDay);
+        Paint(beam, beamOpacity * level * seen);
+        Paint(halo, level * seen);
         Paint(ring, ringOpacity * level);
-        Paint(lamp, Maths.Lerp(LampRest, 1f, level) * air);
+        Paint(lamp, Maths.Lerp(LampRest, 1f, level) * seen);
     }
 
     void Paint(Renderer piece, float opacity)

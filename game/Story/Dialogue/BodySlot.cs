@@ -21,7 +21,7 @@ sealed class BodySlot(UiRect root, OpacityGroup group, Image image, float edge)
     public CharacterDefinition Shown { get; private set; }
     public bool Leaving { get; set; }
 
-    public void Show(CharacterDefinition speaker, string missingArtwork, bool asSilhouette)
+    public void Show(CharacterDefinition speaker, string mood, string missingArtwork, bool asSilhouette)
     {
         if (Shown != speaker)
         {
@@ -31,6 +31,7 @@ sealed class BodySlot(UiRect root, OpacityGroup group, Image image, float edge)
             if (asSilhouette) image.Tint = SilhouetteTint;
             if (image.Sprite != null) FitArt(speaker);
         }
+        if (speaker.FullBody != null) image.Sprite = Assets.Load<Sprite>(speaker.FigurePath(mood)) ?? speaker.FullBody;
         (Leaving, silhouette) = (false, asSilhouette);
         image.Enabled = image.Sprite != null;
         root.Node.SiblingIndex = root.Node.Parent.ChildCount - 1;
@@ -67,22 +68,24 @@ sealed class BodySlot(UiRect root, OpacityGroup group, Image image, float edge)
         Pose();
     }
 
-    // The legs stay on their own half of the box, and as much of the figure as that allows stays in the picture.
+    // The legs stay on their own half of the box, and as much of the figure as that allows stays in the picture. People face each other.
     void FitArt(CharacterDefinition speaker)
     {
         var (stance, bounds, fit) = image.Sprite == speaker.FullBody
             ? (speaker.DialogueStance, speaker.DialogueBounds, speaker.DialogueFit)
             : (Vector2.UnitY, Vector2.UnitY, Vector2.UnitX);
+        bool isLeft = edge < 0f, turned = isLeft && !speaker.IsPlayer;    // all but the player are drawn facing left
+        if (turned) (stance, bounds) = (new(1f - stance.Y, 1f - stance.X), new(1f - bounds.Y, 1f - bounds.X));
         float aspect = image.Sprite.Size.Y > 0f ? image.Sprite.Aspect : 1f;
         float height = Math.Min(ArtFitWidth / aspect, ArtFitHeight) * Math.Max(fit.X, 0.5f), width = aspect * height;
         float halfStance = (stance.Y - stance.X) / 2f * width, centre = (stance.X + stance.Y) / 2f;
-        bool isLeft = edge < 0f;
 
         float reach = Math.Max((isLeft ? centre - bounds.X : bounds.Y - centre) * width, BoxWidth / 4f);
         reach = Math.Max(Math.Min(reach, BoxWidth / 2f - StanceCentreGap - halfStance), halfStance);
         float offset = reach - (isLeft ? centre : 1f - centre) * width;
         image.Rect.Size = new Vector2(width, height);
-        image.Rect.Position = new Vector2(-edge * offset, ArtBottomY - Math.Max(fit.Y, 0f) - home.Y);
+        image.Rect.Position = new Vector2(-edge * offset + (turned ? width : 0f), ArtBottomY - Math.Max(fit.Y, 0f) - home.Y);
+        image.Node.LocalScale = new Vector3(turned ? -1f : 1f, 1f, 1f);
     }
 
     void Pose()

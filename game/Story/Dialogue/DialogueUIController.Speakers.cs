@@ -58,7 +58,9 @@ public sealed partial class DialogueUIController
             return;
         }
         BodySlot slot = SlotOn(activeSide), other = slot == left ? right : left;
-        slot.Show(speaker, missingArtwork, line.PortraitFx == DialoguePortraitFx.Silhouette);
+        slot.Show(speaker, line.Mood, missingArtwork, line.PortraitFx == DialoguePortraitFx.Silhouette);
+        if (HasMoreLines && dialogue.Lines[lineIndex + 1] is { Mood.Length: > 0, Speaker: { } next } coming)
+            Assets.LoadAside<Sprite>(next.FigurePath(coming.Mood), static _ => { });
         if (other.Shown == speaker) other.Leaving = true;
         else if (line.Alone && other.Shown != null) SendOff(other);
     }

@@ -88,6 +88,7 @@ public sealed partial class DialogueUIController : Component
         defaultDim = dimmer.Color;
         left = new BodySlot(leftBodyRoot, leftBodyGroup, leftBodyImage, edge: -1f);
         right = new BodySlot(rightBodyRoot, rightBodyGroup, rightBodyImage, edge: 1f);
+        (told, place) = (new PictureLayer(pictureGroup, picture), new PictureLayer(backdropGroup, backdrop));
         advanceSurface.Clicked += Advance;
         Finish();
     }
@@ -113,7 +114,8 @@ public sealed partial class DialogueUIController : Component
         left.Tick(dt, speaks: activeSide == DialogueSide.Left);
         right.Tick(dt, speaks: activeSide == DialogueSide.Right);
         TickNameCard(dt);
-        TickPicture(dt);
+        told.Tick(dt, ReducedMotion);
+        place.Tick(dt, ReducedMotion);
         if (phase == Phase.FadingOut && transition <= 0f) Finish();
     }
 
@@ -138,7 +140,8 @@ public sealed partial class DialogueUIController : Component
     void BeginClosing()
     {
         (onFinished, completionDelivered, phase) = (null, true, Phase.FadingOut);
-        canvasGroup.Interactable = pictured = false;
+        canvasGroup.Interactable = false;
+        told.Leave();
     }
 
     void LetGo()
@@ -158,7 +161,8 @@ public sealed partial class DialogueUIController : Component
         assignedSides.Clear();
         HideNameCard();
         HideOpening();
-        HidePicture();
+        told.Hide();
+        place.Hide();
         ShowLogo(null);
         bodyLabel.Value = "";
     }
