@@ -61,7 +61,7 @@ public sealed partial class DialogueUIController : Component
     /// <summary>Reveals the line, goes to the next, or closes.</summary>
     public void Advance()
     {
-        if (phase == Phase.Opening && openingAge >= ShortestOpening) LeaveOpening();
+        if (phase == Phase.Opening) opening.Skip();
         if (phase is not (Phase.FadingIn or Phase.Playing) || lineAge < MinimumAdvanceDelay) return;
         if (!IsTyping && !HasMoreLines)
         {
@@ -160,7 +160,7 @@ public sealed partial class DialogueUIController : Component
         right.Reset();
         assignedSides.Clear();
         HideNameCard();
-        HideOpening();
+        opening.Hide();
         told.Hide();
         place.Hide();
         ShowLogo(null);

@@ -22,13 +22,14 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
 
     static GarageScreenView() => GameLoop.Resetting += () =>
     {
-        PendingStarterSelection = PendingRetailReturn = PendingPerformance = false;
+        PendingStarterSelection = PendingRetailReturn = PendingPerformance = PendingUnlockIsNew = false;
         PendingUnlockInstanceId = null;
         ClearStorageRequest();
     };
 
     // What other screens ask of the garage. Each is taken once, when it is next shown.
     public static string PendingUnlockInstanceId { get; set; }
+    public static bool PendingUnlockIsNew { get; set; }
     public static bool PendingStarterSelection { get; set; }
     public static bool PendingRetailReturn { get; set; }
     public static bool PendingPerformance { get; set; }
@@ -70,6 +71,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         Bind(loneCardShopButton, OpenSteeringWheelStore);
         Bind(shopButton, OpenCarShop);
         Bind(storageButton, OpenStorage);
+        Bind(skipArrivalButton, arrivalTitle.Skip);
         Bind(gaugeThemePrevButton, CycleGaugeThemeBack);
         Bind(gaugeThemeNextButton, CycleGaugeThemeForward);
         BindGaugePreview();
@@ -97,9 +99,9 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         if (!starterSelectionMode && CarInventory.GetByInstanceId(PendingUnlockInstanceId) is { } newCar)
         {
             Focus(newCar);
-            BeginArrival();
+            BeginArrival(PendingUnlockIsNew);
         }
-        PendingUnlockInstanceId = null;
+        (PendingUnlockInstanceId, PendingUnlockIsNew) = (null, false);
         BindGarageCamera();
         if (!starterSelectionMode) SpawnPreviewCar(0);
         OpenWheelsForFitRims();

@@ -1,12 +1,17 @@
 using Vantor.Engine.UI;
+using Vantor.UI.Rewards;
 
 namespace Vantor.UI.Popups;
 
 /// <summary>A message above buttons. The panel grows with it, and beyond its greatest height the message scrolls.</summary>
 public sealed class PopupChoiceContent : PopupContentView
 {
+    const float PictureGap = 24f;
+
     [Authored(Optional = true)] UiRect bodyViewport;
     [Authored(Optional = true)] ScrollView bodyScroll;
+    [Authored(Optional = true)] UiRect pictureBox;
+    [Authored(Optional = true)] RawImage picture;
     [Authored] float bodyTop = 200f, bodyBottom = 216f, minPanelHeight = 520f, maxPanelHeight = 1500f;
 
     float fittedHeight;
@@ -17,16 +22,27 @@ public sealed class PopupChoiceContent : PopupContentView
     protected override void OnBound()
     {
         if (bodyViewport == null || MessageLabel is not { } label) return;
+        float messageTop = bodyTop + ShowPicture();
         float width = base.PreferredPanelSize.X + bodyViewport.SizeOffset.X;
         float messageHeight = label.Node.Active ? MathF.Ceiling(label.PreferredHeightAt(width)) : 0f;
-        fittedHeight = Math.Clamp(messageHeight + bodyTop + bodyBottom, minPanelHeight, maxPanelHeight);
-        float viewHeight = fittedHeight - bodyTop - bodyBottom;
-        (bodyViewport.Position, bodyViewport.Height) = (bodyViewport.Position.WithY(-bodyTop), viewHeight);
+        fittedHeight = Math.Clamp(messageHeight + messageTop + bodyBottom, minPanelHeight, maxPanelHeight);
+        float viewHeight = fittedHeight - messageTop - bodyBottom;
+        (bodyViewport.Position, bodyViewport.Height) = (bodyViewport.Position.WithY(-messageTop), viewHeight);
         (label.Rect.Position, label.Rect.Height) = (Vector2.Zero, MathF.Max(messageHeight, viewHeight));
 
         bool scrolls = messageHeight > viewHeight + 0.5f;
         bodyScroll?.Stop();
         bodyScroll?.Vertical = scrolls;
         label.Touchable = scrolls || Request.LinkClicked != null;
+    }
+
+    /// <summary>Answers by how much the message moves down.</summary>
+    float ShowPicture()
+    {
+        if (Request.Picture is not { } shown || pictureBox == null) return 0f;
+        pictureBox.Node.Active = true;
+        (picture.Picture, picture.UvRect) = shown;
+        RewardOverlays.FitPicture(picture, pictureBox);
+        return pictureBox.Height + PictureGap;
     }
 }

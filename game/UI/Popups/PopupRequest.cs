@@ -47,4 +47,7 @@ public sealed class PopupRequest(
 
     /// <summary>The path of the sprite on its frame; without one, a plain popup shows what kind it is.</summary>
     public string Sign { get; init; }
+
+    /// <summary>What a plain popup speaks of; it stands above the message.</summary>
+    public (Texture Texture, Rect Uv)? Picture { get; init; }
 }

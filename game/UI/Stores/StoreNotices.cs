@@ -1,10 +1,20 @@
+using Vantor.Engine.UI;
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Stores;
 
-/// <summary>The messages that more than one store shows.</summary>
+/// <summary>The messages that more than one place shows.</summary>
 static class StoreNotices
 {
+    const string Gold = "UI/Prizes/gold_heap";
+
     public static void ListingGone() =>
         PopupService.Instance?.ShowMessage("LISTING GONE", "This car is no longer for sale. The marketplace has been refreshed.");
+
+    public static void HowToEarnGold(string title) =>
+        Show(title, PurchaseOffer.GoldShortNote, Assets.Load<Sprite>(Gold) is { } heap ? (heap.Texture, heap.Uv) : null);
+
+    /// <summary>A message about something that can be seen.</summary>
+    public static void Show(string title, string message, (Texture, Rect)? picture) =>
+        PopupService.Instance?.Show(new PopupRequest(title, message, [new("Close")]) { Picture = picture });
 }

@@ -70,7 +70,7 @@ public sealed partial class MenuNavigator
 
         void Apply()
         {
-            GarageScreenView.PendingUnlockInstanceId = instanceId;
+            (GarageScreenView.PendingUnlockInstanceId, GarageScreenView.PendingUnlockIsNew) = (instanceId, true);
         }
     }
 

@@ -1,7 +1,6 @@
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
-using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -52,9 +51,10 @@ public sealed class ClubStoreDealCard : Component
 
     void ShowContents()
     {
+        List<ClubRewardVisual> visuals = ClubRewardVisual.Build(offer);
         // A deal of one thing that is named after it has nothing more to list.
-        IEnumerable<string> contents = ClubRewardVisual.Build(offer).Select(visual => Counted(visual) ?? visual.Name)
+        IEnumerable<string> contents = visuals.Select(visual => Counted(visual) ?? visual.Name)
             .Where(name => !name.Equals(offer.DisplayName, StringComparison.OrdinalIgnoreCase));
-        PopupService.Instance?.ShowMessage(offer.DisplayName, $"{offer.Description}\n\n{string.Join('\n', contents)}".TrimEnd(), "Close");
+        StoreNotices.Show(offer.DisplayName, $"{offer.Description}\n\n{string.Join('\n', contents)}".TrimEnd(), visuals.FirstOrDefault().Picture);
     }
 }

@@ -12,6 +12,7 @@ public sealed partial class ClubStoreScreenView
 {
     [Authored] ArcadeText dailyCarName;
     [Authored] Text dailyCarRegularPrice, dailyCarClock;
+    [Authored] Node dailyCarClockPlate;
     [Authored] PayButton dailyCarPay;
     [Authored] Button dailyCarButton, dailyCarPreviewButton;
     [Authored] UiRect dailyCarSlot, carWindow, carWindowHole;
@@ -34,7 +35,7 @@ public sealed partial class ClubStoreScreenView
         dailyCarName.Text = ContentRegistry.GetCarById(find?.carId) is { } car ? CarSale.NameOf(car) : "SOLD OUT";
         dailyCarPay.Set(find == null ? "-" : price.Text, price.CanAfford);
         SetText(dailyCarRegularPrice, find == null ? "" : $"{StoryMarket.TodaysFindPercent}% BELOW MARKET");
-        dailyCarPay.Node.Active = dailyCarPreviewButton.Node.Active = find != null;
+        dailyCarPay.Node.Active = dailyCarPreviewButton.Node.Active = dailyCarClockPlate.Active = find != null;
         SetInteractable(dailyCarButton, find != null);
         SetInteractable(dailyCarPreviewButton, find != null);
     }

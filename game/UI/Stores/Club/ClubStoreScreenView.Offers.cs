@@ -3,7 +3,6 @@ using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Framework;
-using Vantor.UI.Popups;
 
 namespace Vantor.UI.Stores;
 
@@ -42,18 +41,16 @@ public sealed partial class ClubStoreScreenView
 
     static void ShowRows(Node[] rows, bool shown) => Array.ForEach(rows, row => row?.Active = shown);
 
-    static void ShowMessage(string title, string message) => PopupService.Instance?.ShowMessage(title, message, "Close");
-
     static void BuyOffer(string offerId)
     {
         if (ClubStoreCatalog.FindOffer(offerId) is not { } offer) return;
         if (!ClubEconomy.TryBuyOffer(offer))
         {
-            ShowMessage("Not Enough Gold", PurchaseOffer.GoldShortNote);
+            StoreNotices.HowToEarnGold("Not Enough Gold");
             return;
         }
         UIAudio.Play(UICue.Purchase);
-        ShowMessage("Added to Garage", offer.DisplayName + " is yours.");
+        StoreNotices.Show("Added to Garage", offer.DisplayName + " is yours.", ClubRewardVisual.Build(offer).FirstOrDefault().Picture);
     }
 
     void BuildDealCards()

@@ -5,6 +5,7 @@ using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.UI.Rewards;
 using Vantor.UI.Stores;
 
 namespace Vantor.UI.Widgets;
@@ -23,10 +24,16 @@ public sealed partial class CurrencyWallet : Component
     Vector2 authoredRootPosition;
     ChipCount gold, silver;
 
-    /// <summary>Not from a run's results: they would never be left as they should, also while a new level is celebrated over them.</summary>
+    /// <summary>
+    /// Where the store cannot be opened, the player at least hears how Gold is earned: it is open already, or a run's results stand on the
+    /// screen, which would never be left as they should.
+    /// </summary>
     public static void OpenGoldPacks()
     {
-        if (MenuNavigator.Instance is { } navigator && navigator.CurrentScreen != MenuNavigator.PostRace) navigator.OpenClubStore(StoreSection.Gold);
+        if (MenuNavigator.Instance is not { } navigator || RewardOverlays.AnyVisible) return;
+        bool atResults = navigator.CurrentScreen == MenuNavigator.PostRace, inStore = navigator.CurrentScreen == MenuNavigator.ClubStore;
+        if (!atResults) navigator.OpenClubStore(StoreSection.Gold);
+        if (atResults || inStore) StoreNotices.HowToEarnGold("GOLD");
     }
 
     public void ClaimFlyoutTarget() => instance = this;

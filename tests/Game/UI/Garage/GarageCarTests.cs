@@ -45,7 +45,7 @@ public sealed class GarageCarTests : GarageTest
     {
         OwnedCarData bought = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
         Reveal();
-        Player.WaitUntil(() => !IsDark, "the lamps").Wait(2f).CheckScreen();
+        Player.WaitUntil(() => !IsDark, "the lamps").WaitForText("IT'S YOURS").CheckScreen().TapAnywhere().Wait(0.6f).CheckScreen();
         Assert.Equal(bought.instanceId, Garage.FocusedCar.instanceId);
 
         Reveal();

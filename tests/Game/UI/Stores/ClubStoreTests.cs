@@ -21,7 +21,8 @@ public sealed class ClubStoreTests : StoreTest
         ClubOffer offer = ClubStoreCatalog.FindOffer(Store.DealCards[0].ItemId);
         SetPurse(0, offer.GoldPrice - 1);
         Player.CheckScreen().Tap("infoButton").WaitForText(offer.Description).Tap("Close");
-        Player.Tap("garageRow/buyButton").WaitForText("Not Enough Gold").Tap("Close");
+        Player.Tap("garageRow/buyButton").WaitForText("Not Enough Gold").CheckScreen().Tap("Close");
+        Player.Tap("Wallet/goldMoreSign").WaitForText("Level-ups and the prize wheel pay Gold").Tap("Close");
         Assert.Equal(offer.GoldPrice - 1, Purse.Gold);
 
         SetPurse(0, 3 * offer.GoldPrice);
@@ -54,6 +55,6 @@ public sealed class ClubStoreTests : StoreTest
         Player.Tap("dailyCarButton").WaitFor<CarShopScreenView>().WaitForText("/marketplace");
         StoryMarket.TryBuyUsed(StoryMarket.DailyDealListing);
         Player.Back().WaitForText("Today's find is sold").Wait(0.5f).CheckScreen().Back().WaitFor<ClubStoreScreenView>().CheckScreen();
-        Assert.True(Player.Sees("SOLD OUT"));
+        Assert.True(Player.Sees("SOLD OUT") && !Player.Sees("ENDS IN"));
     }
 }
