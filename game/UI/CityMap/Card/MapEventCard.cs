@@ -36,7 +36,7 @@ public sealed partial class MapEventCard : Component
         ApplyCardArt(pin, config);
         cardModeTag.Show(MapTexts.WithDistance(MapTexts.Mode(definition, config), routeMetres));
         if (config != null) ShowConditions(config.Track, config.ConditionsFor(config.Track));
-        else ShowPicture(null, default);
+        else ShowPicture(ContentRegistry.GetTrackById(definition.MapTrackId), StoryHour.Conditions);
         if (side) ShowSideWork(definition.Id);
 
         string blocked = MapCareerEvents.BlockReason(definition);
