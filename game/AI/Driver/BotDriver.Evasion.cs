@@ -12,7 +12,7 @@ public sealed partial class BotDriver
     const float LiftingOverlap = 0.3f;
 
     /// <summary>Whoever was carried so near the edge comes back from it, by so many metres and so fast.</summary>
-    const float EdgeRoom = 0.5f, WidestReturn = 1.5f, ReturnSpeed = 2.5f, ReturnNoticeSeconds = 1.6f;
+    const float EdgeRoom = 0.5f, WidestReturn = 1.8f, ReturnSpeed = 4f, ReturnNoticeSeconds = 1.6f;
 
     /// <summary>He moves at once, and faster than he changes lanes.</summary>
     bool evades;
