@@ -222,8 +222,7 @@ public sealed partial class CarFabricationRuntime : Component
     static CarDecalSurface On(CarDecalSurface surface, string label, int submesh) =>
         new() { Label = label, Holder = surface.Holder, Submesh = submesh, BodyPart = surface.BodyPart };
 
-    Color FindPaint() => Node.FindAllInChildren<Renderer>().SelectMany(static renderer => renderer.Materials)
-        .FirstOrDefault(CarVisualCustomizationApplicator.IsBodyColorMaterial)?.Properties.GetColor("_BaseColor") ?? new Color(.75f, .75f, .75f);
+    Color FindPaint() => CarVisualCustomizationApplicator.FindPaint(Node) ?? new Color(.75f, .75f, .75f);
 
     Group GroupOn(Node surface)
     {

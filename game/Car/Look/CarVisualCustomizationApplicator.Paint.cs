@@ -37,6 +37,9 @@ public static partial class CarVisualCustomizationApplicator
 
     public static bool IsBodyColorMaterial(Material material) => material?.Name.Contains(BodyColorMaterialName) == true;
 
+    public static Color? FindPaint(Node car) => car.FindAllInChildren<Renderer>().SelectMany(static renderer => renderer.Materials)
+        .FirstOrDefault(IsBodyColorMaterial)?.Properties.GetColor("_BaseColor");
+
     /// <summary>Whether the node, or one above it short of the root, is named as a spoiler.</summary>
     public static bool IsSpoiler(Node node, Node root) => node != null && node != root
         && (node.Name.Contains(SpoilerMarker, StringComparison.OrdinalIgnoreCase) || IsSpoiler(node.Parent, root));

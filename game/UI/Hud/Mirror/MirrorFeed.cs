@@ -13,21 +13,21 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
     const float MirrorNearMeters = 4f, MirrorFarMeters = 70f, MirrorYawFullScaleDeg = 40f, NearestGap = 1f, FullLateral = 3.5f;
     const float SeenBehind = 50f, FullBend = 0.6f;
 
-    static readonly Color DefaultHeadlightTint = new(1f, 0.9f, 0.68f);
+    static readonly Color DefaultHeadlightTint = new(1f, 0.9f, 0.68f), DefaultPaint = new(0.3f, 0.36f, 0.44f);
 
-    readonly Dictionary<CarController_V2, Color> tints = [];
+    readonly Dictionary<CarController_V2, (Color Lamps, Color Paint)> looks = [];
     GhostTracker ghost;
     Color? ghostTint;
 
     /// <param name="Lateral">Metres to the right of the player.</param>
-    public readonly record struct Pursuer(float Gap, float Lateral, Color Tint);
+    public readonly record struct Pursuer(float Gap, float Lateral, Color Tint, Color Paint);
 
     public Pursuer? Nearest { get; private set; }
     public Pursuer? Second { get; private set; }
 
     public void Reset()
     {
-        tints.Clear();
+        looks.Clear();
         (ghost, ghostTint) = (default, null);
         mirror.ResetState();
     }
@@ -57,7 +57,7 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
         if (ghost.TryLocate(road, out float distance, out float lateral))
         {
             ghostTint ??= GhostCar.Instance.TryGetHeadlightColor(out Color own) ? own : DefaultHeadlightTint;
-            Consider(new Pursuer(road.SignedDistanceDelta(distance, player.RoadDistance), lateral - player.LateralOffset, ghostTint.Value));
+            Consider(new Pursuer(road.SignedDistanceDelta(distance, player.RoadDistance), lateral - player.LateralOffset, ghostTint.Value, DefaultPaint));
         }
 
         IReadOnlyList<Entrant> entrants = RaceSession.Instance?.Entrants ?? [];
@@ -65,7 +65,8 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
         {
             if (entrants[i] is not { IsPlayer: false, Car: { IsRunning: true } car }) continue;
             float gap = road.SignedDistanceDelta(car.RoadDistance, player.RoadDistance);
-            Consider(new Pursuer(gap, car.LateralOffset - player.LateralOffset, TintOf(car)));
+            (Color lamps, Color paint) = LookOf(car);
+            Consider(new Pursuer(gap, car.LateralOffset - player.LateralOffset, lamps, paint));
         }
     }
 
@@ -76,15 +77,21 @@ public sealed class MirrorFeed(RearviewMirrorGraphic mirror)
         else if (Second == null || pursuer.Gap < Second.Value.Gap) Second = pursuer;
     }
 
-    Color TintOf(CarController_V2 car)
+    (Color Lamps, Color Paint) LookOf(CarController_V2 car)
     {
-        if (tints.TryGetValue(car, out Color tint)) return tint;
-        return tints[car] = car.Node.Get<CarVisuals>() is { } look && look.TryGetHeadlightColor(out tint) ? tint : DefaultHeadlightTint;
+        if (looks.TryGetValue(car, out var known)) return known;
+        Color lamps = car.Node.Get<CarVisuals>() is { } look && look.TryGetHeadlightColor(out Color tint) ? tint : DefaultHeadlightTint;
+        return looks[car] = (lamps, CarVisualCustomizationApplicator.FindPaint(car.Node) ?? DefaultPaint);
     }
 
     void Show(int slot, Pursuer? pursuer)
     {
-        if (pursuer is not var (gap, lateral, tint)) mirror.ClearPursuer(slot);
-        else mirror.SetPursuer(slot, Maths.InverseLerp(MirrorFarMeters, MirrorNearMeters, gap), lateral / FullLateral, tint);
+        if (pursuer is not var (gap, lateral, tint, paint))
+        {
+            mirror.ClearPursuer(slot);
+            return;
+        }
+        mirror.SetPursuer(slot, Maths.InverseLerp(MirrorFarMeters, MirrorNearMeters, gap), lateral / FullLateral, tint);
+        mirror.SetPaint(slot, paint);
     }
 }

@@ -11,7 +11,7 @@ public sealed partial class RearviewMirrorGraphic
     static readonly Color GlassTop = new(0.1f, 0.15f, 0.21f), GlassBottom = new(0.04f, 0.05f, 0.064f);
     static readonly Color FrameRim = new(0.62f, 0.68f, 0.76f), SheenColor = new(0.85f, 0.92f, 1f), HeadlightCore = new(1f, 0.99f, 0.95f);
 
-    static readonly Color Woods = new(0.2f, 0.38f, 0.3f);
+    static readonly Color Woods = new(0.2f, 0.38f, 0.3f), Shadow = new(0.03f, 0.04f, 0.06f);
 
     // Clockwise from the top left.
     [Authored] Vector4 cut;
@@ -26,10 +26,9 @@ public sealed partial class RearviewMirrorGraphic
         BuildRoad(mesh, glass);
 
         int firstGlow = mesh.VertexCount;
-        foreach (PursuerSlot slot in slots)
-        {
-            if (slot.Presence > 0.01f) BuildPursuer(mesh, glass, slot);
-        }
+        // The nearest comes last, in front of the other.
+        for (int i = slots.Length - 1; i >= 0; i--)
+            if (slots[i].Presence > 0.01f) BuildPursuer(mesh, glass, slots[i]);
         foreach (ref SlimVertex vertex in mesh.Vertices[firstGlow..]) KeepInside(ref vertex, outline.Points);
 
         BuildGlare(mesh, outline);
@@ -99,6 +98,7 @@ public sealed partial class RearviewMirrorGraphic
         float across = 0.5f + viewYaw * yawShiftMax + slot.Lateral * 0.32f * (0.4f + 0.6f * near) + wander;
         Vector2 centre = glass.PointAt(new Vector2(across, 0.6f - 0.16f * near - bounce));
 
+        BuildBody(mesh, centre, spread, slot.Paint, opacity);
         Color body = slot.Tint.WithAlpha((0.1f + 0.22f * near) * opacity);
         AddGlow(mesh, centre, new Vector2(spread + 1.9f * radius, 1.7f * radius), body, middleShare: 0.45f, body.Faded(0.55f));
         for (int side = -1; side <= 1; side += 2)
@@ -106,6 +106,24 @@ public sealed partial class RearviewMirrorGraphic
             float lit = opacity * (0.92f + 0.08f * Noise.Perlin(time * 10f, 13.7f * side + slot.Seed));
             Vector2 lamp = centre + new Vector2(side * spread, 0f);
             AddGlow(mesh, lamp, new Vector2(radius), HeadlightCore.WithAlpha(lit), middleShare: 0.62f, slot.Tint.WithAlpha(0.92f * lit));
+        }
+    }
+
+    // By day two lamps alone would float over the road.
+    void BuildBody(UiMesh mesh, Vector2 centre, float spread, Color paint, float opacity)
+    {
+        float lit = 0.12f + 0.75f * Daylight;
+        Color roof = Color.Lerp(Shadow, paint, lit), front = Color.Lerp(Shadow, paint, 0.85f * lit), glass = Color.Lerp(Shadow, skyLow, 0.3f * lit);
+        Fill([new(-1.08f, 0.35f), new(-0.8f, 0.98f), new(0.8f, 0.98f), new(1.08f, 0.35f)], roof);
+        Fill([new(-0.95f, 0.4f), new(-0.74f, 0.86f), new(0.74f, 0.86f), new(0.95f, 0.4f)], glass);
+        Fill([new(-1.3f, -0.8f), new(-1.4f, -0.3f), new(-1.36f, 0.26f), new(-1.1f, 0.45f), new(1.1f, 0.45f), new(1.36f, 0.26f), new(1.4f, -0.3f), new(1.3f, -0.8f)],
+            front);
+        Fill([new(-1.2f, -0.8f), new(-1.1f, -0.42f), new(1.1f, -0.42f), new(1.2f, -0.8f)], Shadow);
+
+        void Fill(Span<Vector2> outline, Color color)
+        {
+            foreach (ref Vector2 point in outline) point = centre + point * spread;
+            mesh.Fill(outline, color.WithAlpha(opacity) * Color);
         }
     }
 

@@ -19,7 +19,7 @@ public sealed partial class RearviewMirrorGraphic : Graphic
     {
         public bool TargetPresent;
         public float TargetProximity, TargetLateral, Presence, Proximity, Lateral, Seed;
-        public Color Tint;
+        public Color Tint, Paint;
 
         public readonly float Nearness => MathF.Pow(Maths.Clamp01(Proximity), 1.35f);
     }
@@ -55,6 +55,8 @@ public sealed partial class RearviewMirrorGraphic : Graphic
         (slot.TargetPresent, slot.Tint) = (true, tint);
         (slot.TargetProximity, slot.TargetLateral) = (Maths.Clamp01(proximity01), Maths.ClampSigned(lateral));
     }
+
+    public void SetPaint(int index, Color paint) => slots[index].Paint = paint;
 
     public void ClearPursuer(int index)
     {
