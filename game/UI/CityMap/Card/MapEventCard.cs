@@ -88,6 +88,7 @@ public sealed partial class MapEventCard : Component
         cardGhostCar.Show(null);
         pictured = null;
         cardTrackRender.Enabled = false;
+        cardTrackRender.Rect.OffsetMin = Vector2.Zero;    // its shade reaches as far down as the garage does
         cardLockChip.Node.Active = !unlocked;
         ShowObjective(!unlocked ? LocalizationService.Get("ui.map.garage_locked", "FINISH THE FIRST RUN TO UNLOCK")
             : EarlyCareerReceipts.PaintTourPending ? LocalizationService.Get(LocKey.UiMapGarageNewPaint, "NEW AT THE GARAGE: PAINT")
@@ -104,6 +105,7 @@ public sealed partial class MapEventCard : Component
         cardFamilyRim.Color = cardModeTag.Fill = cardBadge.Rim = timeChip.Rim = weatherChip.Rim = Style.rim;
         (cardShade.Color, cardShade.RimColor) = (Style.dark, Style.light);
         garageArtworkRoot.Active = family == MapPinFamily.Place;
+        footer.Node.Active = !garageArtworkRoot.Active;
         garageBackdrop.ShowSprite(family == MapPinFamily.Place ? garageRender : null);
         trackText.Text = title.ToUpperInvariant();
         foreach (MapChip chip in chips) chip.Hide();

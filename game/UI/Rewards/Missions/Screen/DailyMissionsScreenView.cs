@@ -195,6 +195,8 @@ public sealed partial class DailyMissionsScreenView : ScreenController
     /// <summary>A mission on its card, and where it stood before the race.</summary>
     sealed class Row
     {
+        const float LooksDone = 0.97f;
+
         public Row(MissionCard card, DailyMissionProgressData mission, bool animate)
         {
             (Card, Definition) = (card, DailyMissionGenerator.Find(mission?.definitionId));
@@ -213,6 +215,11 @@ public sealed partial class DailyMissionsScreenView : ScreenController
         public bool Announced { get; set; }
         public bool Rolls => From < To;
 
-        public void Paint(float rolled) => Card.ShowProgress(Definition, Maths.Lerp(From, To, Easing.OutCubic(rolled)), Completed && rolled >= 1f);
+        // The count is there as soon as the bar looks as if it were.
+        public void Paint(float rolled)
+        {
+            float share = Easing.OutCubic(rolled);
+            Card.ShowProgress(Definition, share > LooksDone ? To : Maths.Lerp(From, To, share), Completed && rolled >= 1f);
+        }
     }
 }
