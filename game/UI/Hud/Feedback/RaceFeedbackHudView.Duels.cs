@@ -10,6 +10,9 @@ namespace Vantor.UI.Hud;
 public sealed partial class RaceFeedbackHudView
 {
     const float ArmAfterSeconds = 4f, BattleShowLosingMetres = 50f, BattleShowWinningMetres = 10f, BattleGaugeHysteresisMetres = 4f;
+
+    /// <summary>Off the grid, with hardly any speed, a car's length counts as seconds.</summary>
+    const float SettingOffSeconds = 2.5f;
     const float LosingWashFrom = 0.65f, ProjectFromProgress = 0.02f;
 
     int lastLap;
@@ -31,7 +34,7 @@ public sealed partial class RaceFeedbackHudView
         if (session.TryGetRivalGap(out float metres, out float seconds, out float closing, out bool ahead, out string name, out Node car))
         {
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
-            standing.SetGap(seconds, ahead, saidElsewhere: pursuit.Floating);
+            standing.SetGap(seconds, ahead, hidden: pursuit.Floating || run.RunElapsed < SettingOffSeconds);
         }
         if (IsBattle) TickBattleKnockout(session, run);
     }
@@ -46,7 +49,7 @@ public sealed partial class RaceFeedbackHudView
         {
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
             ShowPlace(ahead ? 2 : 1, fieldSize: 2, run);
-            standing.SetGap(seconds, ahead, saidElsewhere: pursuit.Floating);
+            standing.SetGap(seconds, ahead, hidden: pursuit.Floating || run.RunElapsed < SettingOffSeconds);
         }
         if (race is { Phase: MultiplayerPhase.WaitingForPlayers })
         {

@@ -5,7 +5,7 @@ namespace Vantor.UI.Hud;
 /// <summary>Colour that fades inwards from the edges of its rect. The middle is not drawn at all.</summary>
 public sealed class EdgeWash : Graphic
 {
-    static readonly (float Depth, float Opacity)[] Rings = [(0f, 1f), (0.25f, 0.62f), (0.6f, 0.2f), (1f, 0f)];
+    static readonly (float Depth, float Opacity)[] Rings = [(0f, 1f), (0.16f, 0.56f), (0.45f, 0.17f), (1f, 0f)];
 
     // From the sides, and from the top and bottom.
     [Authored] Vector2 reach = new(200f, 300f);

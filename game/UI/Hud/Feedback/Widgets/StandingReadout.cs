@@ -34,11 +34,10 @@ public sealed class StandingReadout : Component
         return won;
     }
 
-    /// <param name="saidElsewhere">The rival's car wears it.</param>
-    public void SetGap(float seconds, bool rivalIsAhead, bool saidElsewhere)
+    public void SetGap(float seconds, bool rivalIsAhead, bool hidden)
     {
-        gapLabel.Node.Active = !saidElsewhere;
-        if (saidElsewhere) return;
+        gapLabel.Node.Active = !hidden;
+        if (hidden) return;
         HudText.ShowFixed(gapLabel, rivalIsAhead ? "GAP " : "LEAD ", MathF.Min(seconds, MostSeconds), decimals: 1, "s");
         gapLabel.Tint = FeedbackPalette.Of(rivalIsAhead ? FeedbackTone.Caution : FeedbackTone.Good);
     }
