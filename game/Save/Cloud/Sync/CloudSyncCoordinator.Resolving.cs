@@ -70,7 +70,7 @@ public sealed partial class CloudSyncCoordinator
     {
         newer = false;
         if (read.Status == CloudReadStatus.NoSave) return [];
-        List<CloudCandidate> options = DropSuperseded(DistinctByCommit(DecodeCloud(read, account, out newer, out _)));
+        List<CloudCandidate> options = DropTwins(DropSuperseded(DistinctByCommit(DecodeCloud(read, account, out newer, out _))), local);
         return read.Status == CloudReadStatus.ProviderConflict && options.Count > 1 ? ConflictChoices(options, local) : options;
     }
 

@@ -166,14 +166,17 @@ public sealed partial class CloudSyncCoordinator(
 
     async Task DecideAsync(CloudCandidate local, List<CloudCandidate> options, bool several, string account, CancellationToken token)
     {
-        if (several) options = DropSuperseded(DistinctByCommit(options));
+        if (several) options = DropTwins(DropSuperseded(DistinctByCommit(options)), local);
         if (options.Count > 1 && several)
         {
             RaiseConflict(CloudConflictKind.Branch, local, ConflictChoices(options, local), providerConflict: true);
             return;
         }
         CloudCandidate head = options[0];
-        switch (Compare(local, head, AgreedCommit(local, head, account)))
+        Step step = Compare(local, head, AgreedCommit(local, head, account));
+        // A game that was only left open on two computers is no reason to ask.
+        if (step is Step.AskBranch or Step.AskBaseline && local.IsAsFarAs(head)) step = Step.Upload;
+        switch (step)
         {
             case Step.Agree:
                 if (!several || await SettleAsync(head, token)) RecordBaseline(head, account);

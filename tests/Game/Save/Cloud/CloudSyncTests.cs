@@ -90,6 +90,24 @@ public sealed class CloudSyncTests : SaveTest
         Assert.Equal((CloudResolveOutcome.Resolved, 3), (Choose(CloudChoice.UseCloud, option: 9), InCloud));
     }
 
+    [Fact]
+    public void AGameThatWasOnlyLeftOpenOnTwoComputersIsNoReasonToAsk()
+    {
+        Play(1);
+        Sync();
+        SaveDecodeResult there = SaveSerializer.Decode(cloud.Versions(Player)[0]);
+        there.Data.profile.totalPlaySeconds += 100;
+        (there.Envelope.parentCommitId, there.Envelope.commitId) = (there.Envelope.commitId, "elsewhere");
+        byte[] elsewhere = SaveSerializer.Encode(there.Data, there.Envelope);
+        cloud.Put(Player, elsewhere);
+        Data.profile.totalPlaySeconds += 50;
+        Live.MarkChanged(SaveReason.Debug);
+        Assert.Equal((CloudSyncStatus.Synced, Live.Head.commitId), (Sync(), SaveSerializer.PeekEnvelope(cloud.Versions(Player)[0]).commitId));
+
+        cloud.PutConflict(Player, elsewhere, Live.ExportCommitted());
+        Assert.Equal((CloudSyncStatus.Synced, Live.Head.commitId), (Sync(), SaveSerializer.PeekEnvelope(Assert.Single(cloud.Versions(Player))).commitId));
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
