@@ -8,9 +8,13 @@ namespace Vantor.Save;
 /// </summary>
 public sealed class SaveRuntime : Component
 {
+    /// <summary>Of a save that the disk did not take.</summary>
+    const float RetrySeconds = 10f;
+
     static SaveRuntime instance;
 
     bool problemShown;
+    float retryAt;
 
     /// <summary>Set by whoever can show popups. Until then a problem with the save waits to be told.</summary>
     public static Action<SaveNotice> PresentNotice { get; set; }
@@ -45,10 +49,22 @@ public sealed class SaveRuntime : Component
     protected override void OnFrame()
     {
         Save.AddPlayTime(Time.UnscaledFrame);
+        RetryFailedWrite();
         if (!problemShown && Save.WritesBlocked) TryShowProblem(Save);
     }
 
     protected override void OnQuit() => FlushAll();
+
+    // The player may have made room, and should else hear of it soon: not only after more changes, which could all be lost.
+    void RetryFailedWrite()
+    {
+        if (Save is not { ConsecutiveFailedCommits: > 0, IsDirty: true }) retryAt = Time.UnscaledNow + RetrySeconds;
+        else if (Time.UnscaledNow >= retryAt)
+        {
+            retryAt = Time.UnscaledNow + RetrySeconds;
+            Save.MarkChanged(SaveReason.Unspecified);
+        }
+    }
 
     protected override void OnDestroy()
     {

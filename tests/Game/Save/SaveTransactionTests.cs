@@ -32,6 +32,19 @@ public sealed class SaveTransactionTests : SaveTest
     }
 
     [Fact]
+    public void WhatTheDiskDidNotTakeIsWrittenAgainByItself()
+    {
+        SaveRuntime.Boot();
+        Live.SimulateWriteFailure = true;
+        SetCash(7);
+        GameLoop.Advance();
+        Assert.Equal((7, 100), Cash);
+        GameLoop.AdvanceFor(11f);
+        Assert.Equal((7, 7), Cash);
+        Assert.Single(TakeErrors());
+    }
+
+    [Fact]
     public void FramesGoOnWhileTheDiskIsBusyAndNoChangeIsLost()
     {
         SaveRuntime.Boot();

@@ -16,8 +16,8 @@ public sealed class CloudCandidate
     public PlayerSaveData Data { get; private init; }
     public CloudSaveSummary Summary { get; private init; }
 
-    /// <summary>All that the player has done, without the clocks that go on in a game left open.</summary>
-    string Progress => field ??= WithoutClocks(SaveSerializer.Serialize(Data));
+    /// <summary>The same for saves that differ only in what goes on by itself.</summary>
+    public string Progress => field ??= SaveProgress.HashOf(Data);
 
     public string CommitId => Envelope?.commitId;
     public string LineageId => Envelope?.lineageId;
@@ -25,9 +25,6 @@ public sealed class CloudCandidate
 
     /// <summary>It holds progress worth protecting.</summary>
     public bool IsEstablished => Data?.IsEstablished == true;
-
-    /// <summary>Nobody could tell the two apart.</summary>
-    public bool IsAsFarAs(CloudCandidate other) => LineageId == other.LineageId && Progress == other.Progress;
 
     /// <summary>Null when the bytes do not decode; the result then tells why.</summary>
     public static CloudCandidate TryCreate(byte[] bytes, CloudCandidateSource source, out SaveDecodeResult decoded)
@@ -43,14 +40,6 @@ public sealed class CloudCandidate
             Data = decoded.Data,
             Summary = CloudSaveSummary.From(decoded.Data, decoded.Envelope),
         };
-    }
-
-    static string WithoutClocks(string payload)
-    {
-        PlayerSaveData copy = SaveSerializer.Deserialize(payload);
-        copy.profile.totalPlaySeconds = 0;
-        (copy.story.clockHighWaterUnixSeconds, copy.story.clockHighWaterDay, copy.story.sideWork.lastSeenUtc) = (0, 0, 0);
-        return SaveSerializer.Serialize(copy);
     }
 }
 

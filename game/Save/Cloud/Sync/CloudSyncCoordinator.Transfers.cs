@@ -117,6 +117,7 @@ public sealed partial class CloudSyncCoordinator
             lastCloudCommitId = agreed.CommitId,
             lastCloudPayloadHash = agreed.Envelope.payloadSha256,
             lastSuccessfulSyncUtcTicks = DateTime.UtcNow.Ticks,
+            lastProgress = agreed.Progress,
             pendingUploadCommitId = "",
         };
         if (!store.TrySave(baseline, out string error))

@@ -29,14 +29,13 @@ public sealed partial class CloudSyncCoordinator
         ? options
         : options.FindAll(option => !options.Exists(other => Follows(other, option)));
 
-    /// <summary>Of those that differ in nothing but time one is enough: this device's own, or else the first.</summary>
+    /// <summary>Of those that differ in nothing but time this device's own stays, or else the first.</summary>
     static List<CloudCandidate> DropTwins(List<CloudCandidate> options, CloudCandidate local)
     {
         if (options.Count < 2) return options;
-        List<CloudCandidate> kept = [];
-        foreach (CloudCandidate option in options.OrderBy(option => option.CommitId != local?.CommitId))
-            if (!kept.Exists(option.IsAsFarAs)) kept.Add(option);
-        return options.FindAll(kept.Contains);
+        List<CloudCandidate> distinct =
+            [.. options.OrderBy(option => option.CommitId != local?.CommitId).DistinctBy(option => (option.LineageId, option.Progress))];
+        return options.FindAll(distinct.Contains);
     }
 
     /// <summary>Leaves out what this device holds already.</summary>

@@ -174,8 +174,8 @@ public sealed partial class CloudSyncCoordinator(
         }
         CloudCandidate head = options[0];
         Step step = Compare(local, head, AgreedCommit(local, head, account));
-        // A game that was only left open on two computers is no reason to ask.
-        if (step is Step.AskBranch or Step.AskBaseline && local.IsAsFarAs(head)) step = Step.Upload;
+        if (step is Step.AskBranch or Step.AskBaseline && local.LineageId == head.LineageId)
+            step = UnlessOneWasIdle(step, local.Progress, head.Progress, several ? null : LoadBaseline(account).lastProgress);
         switch (step)
         {
             case Step.Agree:
@@ -207,6 +207,11 @@ public sealed partial class CloudSyncCoordinator(
         if (!headCounts) return Step.Upload;
         return local.LineageId == head.LineageId ? Step.Download : Step.AskBranch;
     }
+
+    /// <summary>A game that was only left open is no reason to ask.</summary>
+    /// <param name="agreed">Null when the cloud's save may come from before both sides agreed.</param>
+    static Step UnlessOneWasIdle(Step step, string local, string head, string agreed) =>
+        local == head || head == agreed ? Step.Upload : local == agreed ? Step.Download : step;
 
     /// <summary>The commit that both sides are known to have held, or null.</summary>
     string AgreedCommit(CloudCandidate local, CloudCandidate head, string account)

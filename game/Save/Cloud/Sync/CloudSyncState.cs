@@ -12,6 +12,9 @@ public sealed class CloudSyncState
     public string lastCloudPayloadHash;
     public long lastSuccessfulSyncUtcTicks;
 
+    /// <summary>What the player had done by then.</summary>
+    public string lastProgress;
+
     /// <summary>An upload that was begun, and whose answer has not come.</summary>
     public string pendingUploadCommitId;
 }

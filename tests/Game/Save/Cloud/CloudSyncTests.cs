@@ -106,6 +106,14 @@ public sealed class CloudSyncTests : SaveTest
 
         cloud.PutConflict(Player, elsewhere, Live.ExportCommitted());
         Assert.Equal((CloudSyncStatus.Synced, Live.Head.commitId), (Sync(), SaveSerializer.PeekEnvelope(Assert.Single(cloud.Versions(Player))).commitId));
+
+        // Somebody plays on the other while this one still stands there.
+        (there.Envelope.parentCommitId, there.Envelope.commitId) = ("elsewhere", "played");
+        there.Data.story.cash = 9;
+        cloud.Put(Player, SaveSerializer.Encode(there.Data, there.Envelope));
+        Data.profile.totalPlaySeconds += 50;
+        Live.MarkChanged(SaveReason.Debug);
+        Assert.Equal((CloudSyncStatus.Synced, 9, 9), (Sync(), Data.story.cash, InCloud));
     }
 
     [Theory]
