@@ -25,6 +25,8 @@ public static partial class EarlyCareerReceipts
     static IEnumerable<WheelDefinition> PrizeWheels =>
         ContentRegistry.PurchasableWheels.Where(wheel => wheel.Price > 0 && !ClubContentAccess.IsClubItem(wheel.Id));
 
+    static WheelDefinition CupWheel => PrizeWheels.MaxBy(wheel => wheel.Price);
+
     public static bool HasGrant(string id) => Data.earlyCareerGrantIds.Contains(id);
 
     /// <summary>Returns the XP that was missing.</summary>
@@ -51,9 +53,23 @@ public static partial class EarlyCareerReceipts
     public static bool GrantEventPrize(string eventId) => eventId switch
     {
         SprintFinalEventId => GrantSilverOnce(SprintPurseGrant, SprintPurseSilver, CurrencyFlow.CareerRace),
-        CupFinalEventId => PrizeWheels.MaxBy(wheel => wheel.Price) is { } dearest && GrantRimsOnce(CupRimsGrant, dearest),
+        CupFinalEventId => CupWheel is { } wheel && GrantRimsOnce(CupRimsGrant, wheel),
         _ => false,
     };
+
+    /// <summary>The same, to be shown; null for an event without a prize.</summary>
+    public static WheelSpinPrize EventPrize(string eventId)
+    {
+        const WheelSpinPrizeKind silver = WheelSpinPrizeKind.Silver, rims = WheelSpinPrizeKind.Rim;
+        return eventId switch
+        {
+            SprintFinalEventId => new(silver, PrizeTaxonomy.RarityOfCurrency(silver, SprintPurseSilver), "", SprintPurseSilver,
+                SprintPurseSilver.ToString("N0"), PrizeTaxonomy.LabelOf(silver), weight: 0f),
+            CupFinalEventId when CupWheel is { } wheel =>
+                new(rims, PrizeTaxonomy.RarityOf(rims), wheel.Id, amount: 1, wheel.DisplayName, PrizeTaxonomy.LabelOf(rims), weight: 0f),
+            _ => null,
+        };
+    }
 
     static void GrantPaintTourSilver() =>
         GrantSilverOnce(PaintTourSilverGrant, EconomyFormulas.Spec.pacing.PaintTourSilver, CurrencyFlow.Onboarding);

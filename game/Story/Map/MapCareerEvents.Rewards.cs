@@ -45,7 +45,7 @@ public static partial class MapCareerEvents
         Change(() =>
         {
             GrantRegions(pin);
-            EarlyCareerReceipts.GrantEventPrize(pin.Id);
+            if (EarlyCareerReceipts.GrantEventPrize(pin.Id)) StoryRaceContext.LastPrize = EarlyCareerReceipts.EventPrize(pin.Id);
             newStar = RecordFirstStar(pin);
         });
         return newStar;

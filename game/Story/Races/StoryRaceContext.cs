@@ -53,6 +53,10 @@ public static class StoryRaceContext
 
     public static int LastWorkshopBonusAwarded { get; set; }
     public static bool LastStarAwarded { get; set; }
+
+    /// <summary>What the event gives once in a career, until it has been shown.</summary>
+    public static WheelSpinPrize LastPrize { get; set; }
+
     public static bool LastAdBonusClaimed { get; set; }
     public static int LastHotCash { get; set; }
     public static int LastMissionCash { get; set; }
@@ -90,6 +94,7 @@ public static class StoryRaceContext
         LastCashAwarded = LastBoosterCashAwarded = LastHotCash = LastMissionCash = 0;
         LastXpAwarded = LastWorkshopPointsAwarded = LastWorkshopBonusAwarded = 0;
         LastStarAwarded = LastAdBonusClaimed = false;
+        LastPrize = null;
         PendingOutcomeEvent = PendingOutcomeTrigger = null;
     }
 

@@ -50,6 +50,22 @@ public sealed class SeasonTests : CareerTest
         Assert.Equal((28, 7), (CareerStars.Total, SideWork.Data.sideWins));
     }
 
+    [Theory]
+    [InlineData("s1.cup.drift_final", WheelSpinPrizeKind.Rim)]
+    [InlineData("s1.sprint.race3", WheelSpinPrizeKind.Silver)]
+    public void APrizeWaitsToBeShownOnce(string finalEvent, WheelSpinPrizeKind kind)
+    {
+        PlayUpTo(finalEvent);
+        RaceConfig race = MapCareerEvents.BuildConfig(MapCareerEvents.Find(finalEvent));
+        StoryRaceContext.Begin(race);
+        MapCareerEvents.RecordWin(race);
+        Assert.Equal(kind, StoryRaceContext.LastPrize.Kind);
+
+        StoryRaceContext.Begin(race);
+        MapCareerEvents.RecordWin(race);
+        Assert.Null(StoryRaceContext.LastPrize);
+    }
+
     [Theory, InlineData("stage 1"), InlineData("stage 2"), InlineData("stage 3")]
     public void WhoeverHasSpentEverythingEarnsTheNextPartsWithSideWork(string stage)
     {

@@ -91,7 +91,7 @@ public sealed partial class PostRaceScreenView
                 Navigator.ReturnToDriving();
                 break;
             case ResultAction.Leave or ResultAction.DriftContinue:
-                LeaveResults();
+                UnveilPrize(LeaveResults);
                 break;
         }
     }
@@ -116,7 +116,15 @@ public sealed partial class PostRaceScreenView
         var (eventId, trigger) = (StoryRaceContext.PendingOutcomeEvent, StoryRaceContext.PendingOutcomeTrigger);
         (StoryRaceContext.PendingOutcomeEvent, StoryRaceContext.PendingOutcomeTrigger) = (null, null);
         if (MapCareerEvents.HasTrigger(eventId, trigger)) SetSheetShown(false);
-        MapCareerEvents.PlayTrigger(eventId, trigger, OfferTuneUp);
+        MapCareerEvents.PlayTrigger(eventId, trigger, () => UnveilPrize(OfferTuneUp));
+    }
+
+    // By then somebody has said what it is.
+    static void UnveilPrize(Action then)
+    {
+        WheelSpinPrize prize = StoryRaceContext.LastPrize;
+        StoryRaceContext.LastPrize = null;
+        if (!RewardPopup.Show(prize, then)) then();
     }
 
     void OfferTuneUp()
