@@ -8,11 +8,15 @@ public sealed class BoughtStamp : Component
     const float WaitSeconds = 0.15f, FallSeconds = 0.18f, FallsFrom = 2.6f, StaysFor = 2.4f, FadeSeconds = 0.5f, FullWidth = 400f;
 
     [Authored] OpacityGroup ink;
+    [Authored] Node notePlate;
+    [Authored] Text noteLabel;
 
     float age, size;
 
-    public void ComeDownOn(UiRect picture)
+    /// <param name="note">What to do with it now; it stands below the stamp.</param>
+    public void ComeDownOn(UiRect picture, string note = null)
     {
+        (notePlate.Active, noteLabel.Value) = (note != null, note ?? "");
         Node.SiblingIndex = int.MaxValue;
         Node.Rect().LocalPosition = picture.BoundsIn(Node.Parent.Rect()).Center;
         (age, size, Node.Active) = (-WaitSeconds, Maths.Clamp(picture.Width / FullWidth, 0.7f, 1f), true);

@@ -102,7 +102,7 @@ public sealed partial class RetailStoreScreenView
         if (!Visible) return;
         if (department != RetailDepartment.Wheels) items = ItemsOf(department);
         RefreshFocusedItem();
-        boughtStamp.ComeDownOn(boughtPlace);
+        boughtStamp.ComeDownOn(boughtPlace, department == RetailDepartment.Stickers ? null : CrateNote);
     }
 
     void OfferLevelSkip(RetailStoreItem item)
