@@ -16,7 +16,9 @@ public sealed partial class MapEventCard
     MapChip selectionStarChip, selectionLockedStarChip, promptChip, cardLockChip, cardCoinChip, cardHotTimerChip,
         cardHotDoubleChip;
     [Authored] RowLayout regularRow, prizeRow;
-    [Authored] Sprite dayConditionSprite, sunsetConditionSprite, nightConditionSprite, clearConditionSprite, rainConditionSprite;
+    [Authored]
+    Sprite dayConditionSprite, sunsetConditionSprite, nightConditionSprite, clearConditionSprite, clearNightConditionSprite,
+        rainConditionSprite;
     [Authored] Color twistRim = new(1f, 0.62f, 0.2f), sidePlainRim = new(0.722f, 0.8f, 0.859f);
 
     static readonly Color unreadTint = new(0.12f, 0.16f, 0.22f);
@@ -39,8 +41,9 @@ public sealed partial class MapEventCard
             _ => (nightConditionSprite, LocalizationService.Get(LocKey.UiMapNight, "NIGHT")),
         };
         timeChip.Show(timeIcon, time);
+        Sprite clearIcon = conditions.TimeOfDay == TrackTimeOfDay.Night ? clearNightConditionSprite : clearConditionSprite;
         if (conditions.IsRaining) weatherChip.Show(rainConditionSprite, LocalizationService.Get(LocKey.UiMapRain, "RAIN"));
-        else weatherChip.Show(clearConditionSprite, LocalizationService.Get(LocKey.UiDailyConditionsClear, "CLEAR"));
+        else weatherChip.Show(clearIcon, LocalizationService.Get(LocKey.UiDailyConditionsClear, "CLEAR"));
     }
 
     // Until it has been read, the last card's stays. The first has none, and is dark rather than of another hour.

@@ -14,7 +14,7 @@ public sealed partial class DailyRacePanel
     [Authored] UiRect conditionRow;
     [Authored] Node directionChip, timeOfDayChip, weatherChip, lapsChip, collisionsChip;
     [Authored] Image timeOfDayChipIcon, weatherChipIcon;
-    [Authored] Sprite daySprite, sunsetSprite, nightSprite, clearSprite, rainSprite;
+    [Authored] Sprite daySprite, sunsetSprite, nightSprite, clearSprite, clearNightSprite, rainSprite;
 
     float? conditionRowWidth;
 
@@ -33,7 +33,7 @@ public sealed partial class DailyRacePanel
         };
         (weatherChipIcon.Sprite, weatherChipLabel.Value) = conditions.IsRaining
             ? (rainSprite, Get("ui.map.rain", "RAIN"))
-            : (clearSprite, Get(LocKey.UiDailyConditionsClear, "CLEAR"));
+            : (conditions.TimeOfDay == TrackTimeOfDay.Night ? clearNightSprite : clearSprite, Get(LocKey.UiDailyConditionsClear, "CLEAR"));
 
         int laps = today.conditions?.laps ?? 0;
         bool collisions = today.conditions?.collisions ?? false, plain = laps < 2 && !collisions;
