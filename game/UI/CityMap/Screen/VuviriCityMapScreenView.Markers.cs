@@ -13,7 +13,7 @@ namespace Vantor.UI.CityMap;
 // The passes' names and the locks at the road's ends; in a reveal, the lock that breaks and the banner.
 public sealed partial class VuviriCityMapScreenView
 {
-    const float MarkerLift = 20f, NewLockSeconds = 0.4f, NameFadeDistance = 12f;
+    const float MarkerLift = 20f, NewLockSeconds = 0.4f, NameFadeDistance = 12f, GarageRoom = 118f;
 
     [Authored] Template trackLabelTemplate;
     [Authored] Node trackLabelRoot;
@@ -47,6 +47,7 @@ public sealed partial class VuviriCityMapScreenView
         for (int i = 0; i < boundaryMarkers.Length; i++)
         {
             PlaceRouteMarker(boundaryMarkers[i], presenter.TryBoundary(i, out Vector3 end), end);
+            KeepOffGarage(boundaryMarkers[i]);
             float grown = presenter.BoundaryIsNew(i) ? Maths.Clamp01((presenter.RevealSeconds - presenter.TraceEnd) / NewLockSeconds) : 1f;
             SetScale(boundaryMarkers[i].Node, Easing.OutBack(grown));
         }
@@ -65,6 +66,15 @@ public sealed partial class VuviriCityMapScreenView
     {
         marker.Node.Active = Project(point, out Vector2 local) && valid && labelRoot.Local.Contains(local);
         if (marker.Node.Active) marker.LocalPosition = local + Vector2.Up * MarkerLift;
+    }
+
+    // Its board and roof lie at the end of a road, under the pin.
+    void KeepOffGarage(UiRect marker)
+    {
+        if (!garagePlace.Shown) return;
+        Vector2 apart = marker.LocalPosition - garagePlace.Anchor;
+        float room = GarageRoom * PinZoomScale;
+        if (apart.Length() < room) marker.LocalPosition = garagePlace.Anchor + apart.NormalizedOr(Vector2.Left) * room;
     }
 
     void AnimateReveal()
