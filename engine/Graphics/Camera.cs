@@ -85,6 +85,17 @@ public sealed class Camera : Component
     public Matrix4x4 WorldToClip => WorldToView * ViewToClip;
     public Frustum Frustum => new(WorldToClip);
 
+    /// <summary>For what stands round the eye at any distance: seen from the origin, and without an end.</summary>
+    internal Frustum FrustumRoundEye
+    {
+        get
+        {
+            Matrix4x4 endless = ViewToClip;
+            (endless.M33, endless.M43) = (1f, -2f * near);
+            return new(Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(Node.Rotation)) * endless);
+        }
+    }
+
     public bool Draws(int layer) => (layerMask & (1 << layer)) != 0;
 
     /// <summary>x and y from 0 to 1 across the view, from the lower left; z is metres ahead, negative behind.</summary>

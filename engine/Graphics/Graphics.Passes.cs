@@ -18,9 +18,15 @@ public static partial class Graphics
     {
         readonly Vector3 eye = camera.Node.Position;
         readonly Matrix4x4 worldToClip = camera.WorldToClip;
+        readonly Frustum roundEye = camera.FrustumRoundEye;
 
-        public bool Pick(SeenTriangles triangles, in DrawItem item, bool oneSided, out int indexCount)
+        public bool Pick(SeenTriangles triangles, in DrawItem item, bool isRoundEye, bool oneSided, out int indexCount)
         {
+            if (isRoundEye)
+            {
+                indexCount = triangles.Pick(Vector3.Zero, roundEye, oneSided);
+                return true;
+            }
             indexCount = 0;
             if (!Matrix4x4.Invert(item.ToWorld, out Matrix4x4 toObject)) return false;
             indexCount = triangles.Pick(Vector3.Transform(eye, toObject), new Frustum(item.ToWorld * worldToClip), oneSided);
@@ -228,9 +234,14 @@ public static partial class Graphics
         uint variant = item.Material.Variant();
         GpuMesh mesh = GpuMesh.Bind(item.Mesh);
         int picked = 0;
-        bool inPart = softwareView is { } view && item.Material.Shader.KeepsShape(variant)
-            && mesh.SidesOf(item.Mesh, item.SubMesh) is { } sides && view.Pick(sides, item, state.Cull == CullMode.Back, out picked);
-        if (inPart && picked == 0) return true;
+        bool inPart = false;
+        if (softwareView is { } view && item.Material.Shader is var shader && shader.IsRoundEye(variant) is var isRoundEye
+            && (isRoundEye || shader.KeepsShape(variant)) && mesh.SidesOf(item.Mesh, item.SubMesh) is { } sides)
+        {
+            inPart = view.Pick(sides, item, isRoundEye, state.Cull == CullMode.Back, out picked);
+            if (inPart && picked == 0) return true;
+            inPart &= sides.IsWorthParting;
+        }
 
         GpuProgram program = GpuProgram.Of(item.Material.Shader, variant) ?? GpuProgram.Of(StandIn.Shader, 0)!;
         if (end < double.PositiveInfinity && !program.HandOverTextures(item, end)) return false;

@@ -1,5 +1,6 @@
 # Far mountains: a lit and a shaded flank that part along a wandering spur, gullies, snow on a volcano, and mist rising in steps.
 shader "Vantor/Sky/Ridges"
+tag RoundEye always
 queue 2474
 cull off
 depthwrite off

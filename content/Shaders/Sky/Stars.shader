@@ -2,6 +2,7 @@
 # With ON_LAND they stand in the world, as the hamlets in a valley do.
 shader "Vantor/Sky/Stars"
 keywords ON_LAND
+tag RoundEye "except ON_LAND"
 queue 2471
 blend add
 cull off

@@ -5,8 +5,8 @@ public sealed class Shader : Asset
 {
     static Dictionary<string, string>? pathsByName;
 
-    // Which of its variants move vertices.
-    (bool All, uint Some)? shaping;
+    // Which of its variants move vertices, and which stand in the world.
+    (bool All, uint Some)? shaping, placed;
 
     internal Shader()
     {
@@ -31,11 +31,10 @@ public sealed class Shader : Asset
     internal Dictionary<uint, GpuProgram?> Programs { get; } = [];
 
     /// <summary>The vertices stay where the mesh has them. The tag KeepsShape says so, and lists keywords for which it does not hold.</summary>
-    internal bool KeepsShape(uint variant)
-    {
-        (bool all, uint some) = shaping ??= FindShaping();
-        return !all && (variant & some) == 0;
-    }
+    internal bool KeepsShape(uint variant) => Holds("KeepsShape", variant, ref shaping);
+
+    /// <summary>The mesh stands round the eye, wherever that is, as a sky does. The tag RoundEye says so in the same way.</summary>
+    internal bool IsRoundEye(uint variant) => Holds("RoundEye", variant, ref placed);
 
     /// <summary>Its text has a fault, so the stand-in draws in its place.</summary>
     internal bool IsBroken { get; set; }
@@ -66,9 +65,15 @@ public sealed class Shader : Asset
     /// <summary>The tag's value, or "".</summary>
     public string Tag(string name) => Tags.GetValueOrDefault(name, "");
 
-    (bool All, uint Some) FindShaping()
+    bool Holds(string tag, uint variant, ref (bool All, uint Some)? exceptions)
     {
-        string[] words = Tag("KeepsShape").Split(' ');
+        (bool all, uint some) = exceptions ??= FindExceptions(tag);
+        return !all && (variant & some) == 0;
+    }
+
+    (bool All, uint Some) FindExceptions(string tag)
+    {
+        string[] words = Tag(tag).Split(' ');
         uint some = 0;
         foreach (var (bit, keyword) in KeywordList.Index())
             if (words.Contains(keyword.Name)) some |= 1u << bit;

@@ -10,8 +10,11 @@ namespace Vantor.Engine;
 /// </summary>
 internal sealed unsafe class SeenTriangles
 {
-    /// <summary>Below this a whole draw is as quick.</summary>
-    public const int Fewest = 48;
+    /// <summary>Below this it costs less to draw what nobody sees.</summary>
+    public const int Fewest = 4;
+
+    // Below this a whole draw is as quick, unless nothing of it is seen.
+    const int FewestInPart = 48;
 
     // Tested against the view together. Meshes list their triangles more or less from place to place.
     const int GroupSize = 32;
@@ -73,6 +76,9 @@ internal sealed unsafe class SeenTriangles
 
     /// <summary>The sub-mesh as it was when this was worked out.</summary>
     public SubMesh Part { get; }
+
+    /// <summary>Whether it is quicker to draw only what was picked than all of it.</summary>
+    public bool IsWorthParting => count >= FewestInPart;
 
     /// <summary>Picks what this view shows, until the next call, and returns the number of indices.</summary>
     /// <param name="oneSided">Back faces are not drawn.</param>

@@ -56,6 +56,8 @@ public sealed class ProceduralStarfield : Component
     /// <summary>Any points of light on a sphere, in the form that the star shader reads.</summary>
     public static Mesh MeshOf(string name, Star[] stars, float radius)
     {
+        // Side by side, so that those out of view can be left out together.
+        stars = [.. stars.OrderBy(static star => MathF.Atan2(star.Centre.X, star.Centre.Z))];
         var mesh = new Mesh { Name = name, Bounds = new Bounds(Vector3.Zero, new Vector3(2.04f * radius)) };
         mesh.SetVertices<Star>(Layout,
             [.. stars.SelectMany(star => Corners.Select(corner => star with { HalfSize = star.HalfSize * corner }))]);
