@@ -23,15 +23,16 @@ sealed class BodySlot(UiRect root, OpacityGroup group, Image image, float edge)
 
     public void Show(CharacterDefinition speaker, string mood, string missingArtwork, bool asSilhouette)
     {
+        var figure = Assets.Load<Sprite>(speaker.FigurePath(mood));
         if (Shown != speaker)
         {
             Reset();
             Shown = speaker;
-            image.Sprite = speaker.FullBody ?? speaker.Portrait ?? Assets.Load<Sprite>(missingArtwork);
+            image.Sprite = figure ?? speaker.Portrait ?? Assets.Load<Sprite>(missingArtwork);
             if (asSilhouette) image.Tint = SilhouetteTint;
-            if (image.Sprite != null) FitArt(speaker);
+            if (image.Sprite != null) FitArt(speaker, isFigure: figure != null);
         }
-        if (speaker.FullBody != null) image.Sprite = Assets.Load<Sprite>(speaker.FigurePath(mood)) ?? speaker.FullBody;
+        else if (figure != null) image.Sprite = figure;
         (Leaving, silhouette) = (false, asSilhouette);
         image.Enabled = image.Sprite != null;
         root.Node.SiblingIndex = root.Node.Parent.ChildCount - 1;
@@ -69,9 +70,9 @@ sealed class BodySlot(UiRect root, OpacityGroup group, Image image, float edge)
     }
 
     // The legs stay on their own half of the box, and as much of the figure as that allows stays in the picture. People face each other.
-    void FitArt(CharacterDefinition speaker)
+    void FitArt(CharacterDefinition speaker, bool isFigure)
     {
-        var (stance, bounds, fit) = image.Sprite == speaker.FullBody
+        var (stance, bounds, fit) = isFigure
             ? (speaker.DialogueStance, speaker.DialogueBounds, speaker.DialogueFit)
             : (Vector2.UnitY, Vector2.UnitY, Vector2.UnitX);
         bool isLeft = edge < 0f, turned = isLeft && !speaker.IsPlayer;    // all but the player are drawn facing left
