@@ -14,6 +14,8 @@ public sealed partial class RunAnalysisScreenView : ScreenController
     /// <summary>Samples to each side of a spot that count as part of it.</summary>
     const int SpotSamples = 18;
 
+    const float IdleTabAlpha = 0.6f;
+
     [Authored] ArcadeText trackName;
     [Authored] Text subtitle, legendLow, legendHigh, overviewLabel;
     [Authored] Plate legendLowBar, legendHighBar;
@@ -97,7 +99,11 @@ public sealed partial class RunAnalysisScreenView : ScreenController
     {
         map?.Paint(lens);
         foreach ((int index, Button tab) in ((Button[])[ratingTab, speedTab, bestTab]).Index())
-            tab.Node.Find("mark").Get<Graphic>().Color = index == (int)lens ? tabSelected : tabIdle;
+        {
+            bool chosen = index == (int)lens;
+            tab.Node.Find("mark").Get<Graphic>().Color = chosen ? tabSelected : tabIdle;
+            tab.Node.GetOrAdd<OpacityGroup>().Alpha = chosen ? 1f : IdleTabAlpha;
+        }
 
         (float slowest, float fastest) = (0f, 0f);
         run?.SpeedRange(0, run.Samples.Count - 1, out slowest, out fastest);

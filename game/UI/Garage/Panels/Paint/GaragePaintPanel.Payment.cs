@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Save;
 using Vantor.UI.Popups;
@@ -8,6 +9,8 @@ namespace Vantor.UI.Garage;
 
 public sealed partial class GaragePaintPanel
 {
+    internal const string PaintIcon = "UI/Signs/ball";
+
     static readonly string[] Names = ["HOOD", "ROOF", "TRUNK", "SILL", "SPOILER", "FRONT BUMPER", "REAR BUMPER"];
 
     bool OtherZoneLocked => editingShift ? PaintPicking.ColorLocked(pickedBase) : ShiftOpen && PaintPicking.ColorLocked(pickedShift);
@@ -33,7 +36,10 @@ public sealed partial class GaragePaintPanel
             PurchaseCurrency.Silver, couponEligibility: CouponEligibility.For(CouponCategory.Paint),
             confirmedWithCoupons: coupons => CompletePay(coupons, 0), currentPrice: () => Price,
             revalidate: () => Active && CanPaint && Billed && !PickLocked && IsDirty && Pick() == seen,
-            coverFlow: CurrencyFlow.Paint, confirmedWithCover: CompletePay));
+            icon: Assets.Load<Sprite>(PaintIcon), coverFlow: CurrencyFlow.Paint, confirmedWithCover: CompletePay)
+        {
+            IconTint = PickedColor.Color,
+        });
 
         (OwnedCarData, PaintElement?, (string, string, string)) Pick() =>
             (Garage.InventoryOwnedCar, selected, IdsOf(PickedPreset, PickedColor));

@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Save;
 using Vantor.UI.Popups;
@@ -25,7 +26,11 @@ public sealed partial class GarageRimFinishPanel
             LocalizationService.Get(LocKey.UiGarageCategoryRimFinish, "RIM FINISH"), picked.Finish.DisplayName, OutstandingPrice,
             () => CompletePay(0), PurchaseCurrency.Silver, currentPrice: () => OutstandingPrice,
             revalidate: () => Active && BilledSet == set && IsDirty && !Locked && picked.SameAs(seen),
-            coverFlow: CurrencyFlow.RimRefinish, confirmedWithCover: (_, gold) => CompletePay(gold)));
+            icon: Assets.Load<Sprite>(GaragePaintPanel.PaintIcon), coverFlow: CurrencyFlow.RimRefinish,
+            confirmedWithCover: (_, gold) => CompletePay(gold))
+        {
+            IconTint = picked.Color.Color,
+        });
     }
 
     /// <summary>Only what changes needs its level.</summary>
