@@ -1,5 +1,7 @@
+using Vantor.Car.Preview;
 using Vantor.Engine.UI;
 using Vantor.UI.Rewards;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Popups;
 
@@ -12,8 +14,10 @@ public sealed class PopupChoiceContent : PopupContentView
     [Authored(Optional = true)] ScrollView bodyScroll;
     [Authored(Optional = true)] UiRect pictureBox;
     [Authored(Optional = true)] RawImage picture;
+    [Authored(Optional = true)] Image carPhoto;
     [Authored] float bodyTop = 200f, bodyBottom = 216f, minPanelHeight = 520f, maxPanelHeight = 1500f;
 
+    readonly List<CarPreviewHandle> photoHandles = [];
     float fittedHeight;
 
     public override bool SupportsInput => false;
@@ -36,13 +40,20 @@ public sealed class PopupChoiceContent : PopupContentView
         label.Touchable = scrolls || Request.LinkClicked != null;
     }
 
+    protected override void OnDestroy() => CarPreviewCards.ReleaseAll(photoHandles);
+
     /// <summary>Answers by how much the message moves down.</summary>
     float ShowPicture()
     {
-        if (Request.Picture is not { } shown || pictureBox == null) return 0f;
+        if (pictureBox == null || (Request.Picture == null && Request.Photo == null)) return 0f;
         pictureBox.Node.Active = true;
-        (picture.Picture, picture.UvRect) = shown;
-        RewardOverlays.FitPicture(picture, pictureBox);
+        picture.Enabled = Request.Picture != null;
+        if (Request.Picture is { } shown)
+        {
+            (picture.Picture, picture.UvRect) = shown;
+            RewardOverlays.FitPicture(picture, pictureBox);
+        }
+        if (Request.Photo is { } car) CarPreviewCards.BindImage(carPhoto, car, photoHandles);
         return pictureBox.Height + PictureGap;
     }
 }

@@ -1,3 +1,4 @@
+using Vantor.Car.Preview;
 using Vantor.Engine.UI;
 
 namespace Vantor.UI.Popups;
@@ -50,4 +51,7 @@ public sealed class PopupRequest(
 
     /// <summary>What a plain popup speaks of; it stands above the message.</summary>
     public (Texture Texture, Rect Uv)? Picture { get; init; }
+
+    /// <summary>The same for a car.</summary>
+    public CarPreviewRequest? Photo { get; init; }
 }

@@ -36,7 +36,10 @@ public sealed partial class GarageScreenView
                 new("KEEP PARTS " + SalePrice(quote.CarShare), _ => ConfirmSale(car, quote, stripped: true)),
             ];
         }
-        popups.Show(new PopupRequest("Sell " + quote.CarName, message, [.. ways, new("CANCEL", style: PopupButtonStyle.Cancel)]));
+        popups.Show(new PopupRequest("Sell " + quote.CarName, message, [.. ways, new("CANCEL", style: PopupButtonStyle.Cancel)])
+        {
+            Photo = CarPreviewRequest.ForOwnedCar(car),
+        });
     }
 
     /// <summary>Takes the focused car out of the garage without paying for it.</summary>
@@ -59,7 +62,10 @@ public sealed partial class GarageScreenView
             + $"You can buy it back for {CurrencyIcons.Silver(quote.BuybackPrice(stripped))} within {CarSale.BuybackHours}\u00A0h.";
         PopupService.Instance?.Show(new PopupRequest(
             $"Sell {quote.CarName}?", message,
-            [new("SELL IT", _ => CompleteSale(car, stripped)), new("BACK", _ => OfferSale(), style: PopupButtonStyle.Cancel)]));
+            [new("SELL IT", _ => CompleteSale(car, stripped)), new("BACK", _ => OfferSale(), style: PopupButtonStyle.Cancel)])
+        {
+            Photo = CarPreviewRequest.ForOwnedCar(car),
+        });
     }
 
     void CompleteSale(OwnedCarData car, bool stripped)
