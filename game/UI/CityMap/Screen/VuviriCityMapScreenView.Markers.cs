@@ -14,6 +14,7 @@ namespace Vantor.UI.CityMap;
 public sealed partial class VuviriCityMapScreenView
 {
     const float MarkerLift = 20f, NewLockSeconds = 0.4f, NameFadeDistance = 12f, GarageRoom = 118f;
+    const float LockCoveredAt = 14f, LockClearAt = 22f;    // a pin's tags reach out of its head
 
     [Authored] Template trackLabelTemplate;
     [Authored] Node trackLabelRoot;
@@ -49,7 +50,8 @@ public sealed partial class VuviriCityMapScreenView
             PlaceRouteMarker(boundaryMarkers[i], presenter.TryBoundary(i, out Vector3 end), end);
             KeepOffGarage(boundaryMarkers[i]);
             float grown = presenter.BoundaryIsNew(i) ? Maths.Clamp01((presenter.RevealSeconds - presenter.TraceEnd) / NewLockSeconds) : 1f;
-            SetScale(boundaryMarkers[i].Node, Easing.OutBack(grown));
+            float apart = spacing.ClearanceOf(Rect.FromCenter(boundaryMarkers[i].LocalPosition, boundaryMarkers[i].Size));
+            SetScale(boundaryMarkers[i].Node, Easing.OutBack(grown) * Maths.InverseLerp(LockCoveredAt, LockClearAt, apart));
         }
         for (int track = 0; track < trackLabels.Length; track++)
         {
