@@ -129,7 +129,7 @@ public sealed class DuelTests : OnlineTest
         Picture("both-host");
         player.Settle().CheckScreen().Tap("JOIN");
         Until(() => player.Sees("THE HOST PICKS") && player.Sees("VUZEZAD") && !player.Popups.IsOpen);
-        player.CheckScreen();
+        player.Settle().CheckScreen();
         rival.Leave();
         Until(() => player.Sees("CONNECTION LOST"));
     }
