@@ -40,8 +40,12 @@ public sealed class StoryHourLight : Component
 
     void Follow()
     {
-        TrackConditions now = StoryHour.Conditions;
-        if (now == shown) return;
+        if (StoryHour.Conditions != shown) Show(StoryHour.Conditions);
+    }
+
+    // On its own, since what the searches capture is allocated on the way in.
+    void Show(TrackConditions now)
+    {
         shown = now;
         Hour hour = hours.Find(candidate => candidate.Time == now.TimeOfDay && candidate.Weather == now.Weather)
             ?? hours.Find(candidate => candidate.Time == now.TimeOfDay && candidate.Weather == TrackWeather.Clear);

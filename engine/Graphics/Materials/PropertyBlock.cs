@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 
 namespace Vantor.Engine;
@@ -116,11 +117,21 @@ public sealed class PropertyBlock
             if (value.Texture != null) hash.Add(value.Texture.Id);
     }
 
-    internal bool TryGet(ShaderId id, out PropertyValue value)
+    /// <summary>Where the value lies until the block changes, or a null reference. Each draw reads dozens, so none is copied.</summary>
+    internal ref readonly PropertyValue Find(ShaderId id)
     {
         int place = PlaceOf(id);
-        value = place < 0 ? default : values[place];
-        return place >= 0 || (Fallback != null && Fallback.TryGet(id, out value));
+        if (place >= 0) return ref CollectionsMarshal.AsSpan(values)[place];
+        if (Fallback != null) return ref Fallback.Find(id);
+        return ref Unsafe.NullRef<PropertyValue>();
+    }
+
+    bool TryGet(ShaderId id, out PropertyValue value)
+    {
+        ref readonly PropertyValue found = ref Find(id);
+        bool isSet = !Unsafe.IsNullRef(in found);
+        value = isSet ? found : default;
+        return isSet;
     }
 
     int PlaceOf(ShaderId id)

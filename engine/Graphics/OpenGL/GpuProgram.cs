@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
@@ -11,6 +12,7 @@ namespace Vantor.Engine;
 internal sealed unsafe partial class GpuProgram : GpuResource
 {
     static readonly Texture blackCube = Texture.Cube(1);
+    static readonly PropertyValue[] unset = new PropertyValue[1];
     static GpuProgram? inUse;
 
     // What the uniforms of the last draw were read from. While none of it changes, nor any texture unit, there is nothing to send.
@@ -67,7 +69,7 @@ internal sealed unsafe partial class GpuProgram : GpuResource
         }
         var source = (this, item.Material, item.Block, item.SlotBlock, PropertyBlock.Changes, GpuTexture.Binds);
         if (source == sentFrom) return;
-        foreach (Uniform uniform in uniforms) Send(uniform, ValueOf(uniform.Id, item));
+        foreach (Uniform uniform in uniforms) Send(uniform, in ValueOf(uniform.Id, item));
         sentFrom = source with { Binds = GpuTexture.Binds };
     }
 
@@ -102,13 +104,16 @@ internal sealed unsafe partial class GpuProgram : GpuResource
     static Texture TextureFor(Uniform uniform, in PropertyValue value) =>
         value.Texture.OrNull() ?? (uniform.Type == UniformType.SamplerCube ? blackCube : Texture.Black);
 
-    static PropertyValue ValueOf(ShaderId id, in DrawItem item)
+    static ref readonly PropertyValue ValueOf(ShaderId id, in DrawItem item)
     {
-        if (item.SlotBlock != null && item.SlotBlock.TryGet(id, out PropertyValue value)) return value;
-        if (item.Block != null && item.Block.TryGet(id, out value)) return value;
-        if (!item.Material.Properties.TryGet(id, out value)) Shader.Globals.TryGet(id, out value);
-        return value;
+        ref readonly PropertyValue value = ref unset[0];
+        if (item.SlotBlock != null && Found(in value = ref item.SlotBlock.Find(id))) return ref value;
+        if (item.Block != null && Found(in value = ref item.Block.Find(id))) return ref value;
+        if (Found(in value = ref item.Material.Properties.Find(id)) || Found(in value = ref Shader.Globals.Find(id))) return ref value;
+        return ref unset[0];
     }
+
+    static bool Found(in PropertyValue value) => !Unsafe.IsNullRef(in value);
 
     static GpuProgram? Compile(Shader shader, uint variant)
     {
