@@ -9,8 +9,8 @@ public sealed class RivalDetail : Component
 {
     const float NearMetres = 25f, FarMetres = 80f;
 
-    /// <summary>Without a graphics card, only so many of a field are seen in more than their coarsest version.</summary>
-    const int SoftwareCloseUps = 2, SparseCloseUps = 1;
+    /// <summary>Without a graphics card, only so many of a field are seen in more than their coarsest version; on a weak device none.</summary>
+    const int SoftwareCloseUps = 2, SmallestSparseField = 2;
 
     CarDetail detail;
 
@@ -25,10 +25,12 @@ public sealed class RivalDetail : Component
         Vector3 eye = camera.Node.Position;
         float distance = Vector3.Distance(eye, Node.Position);
         IReadOnlyList<BotDriver> field = RaceSession.Instance?.Bots ?? [];
-        int closeUps = GraphicsProfileController.Current.World.IsSparse ? SparseCloseUps : SoftwareCloseUps;
+        bool isSparse = GraphicsProfileController.Current.World.IsSparse;
         if (IsIntroduced) detail.Level = CarDetailLevel.Race;
-        else if (Graphics.IsSoftware && field.Count > closeUps)
-            detail.Level = CountNearer(field, eye, distance) < closeUps ? CarDetailLevel.Middle : CarDetailLevel.Far;
+        else if (Graphics.IsSoftware && isSparse && field.Count >= SmallestSparseField)
+            detail.Level = CarDetailLevel.Far;
+        else if (Graphics.IsSoftware && field.Count > SoftwareCloseUps)
+            detail.Level = CountNearer(field, eye, distance) < SoftwareCloseUps ? CarDetailLevel.Middle : CarDetailLevel.Far;
         else
             detail.Level = distance < NearMetres ? CarDetailLevel.Race : distance < FarMetres ? CarDetailLevel.Middle : CarDetailLevel.Far;
     }

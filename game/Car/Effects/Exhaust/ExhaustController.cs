@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Data;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
@@ -128,14 +129,14 @@ public sealed partial class ExhaustController : Component
         float revs = RpmShare(source), calm = source.DriftFactor > DriftingFrom ? DriftingShare : 1f;
         FirePops(calm);
 
-        float away = GroundFx.ViewMetres(Node.Position);
+        float away = GroundFx.ViewMetres(Node.Position), smokeMetres = SmokeMetres * MathF.Min(1f, 2f * GraphicsProfileController.Current.EffectDensity);
         float burning = calm * MathF.Max(highRpmFlameStart < 1f ? InverseLerp(highRpmFlameStart, 1f, revs) : 0f, source.RevLimiterPulse);
         SmokeLook smoke = LookAt(revs);
         for (int i = 0; i < runtime.Length; i++)
         {
             ref PortRuntime port = ref runtime[i];
             if (port.Port == null) continue;
-            DriveSmoke(port, smoke, away < SmokeMetres);
+            DriveSmoke(port, smoke, away < smokeMetres);
             port.Flame?.SetSustained(away < FlameMetres ? MathF.Max(burning, nitroFlameStrength) : 0f);
             port.Flame?.SetAirflow(windVelocityWorld);
         }
