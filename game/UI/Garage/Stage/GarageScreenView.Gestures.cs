@@ -79,7 +79,7 @@ public sealed partial class GarageScreenView
 
     void UpdateCarListTap(in StagePointer pointer)
     {
-        if (Current != GarageView.CarList || starterSelectionMode || centeredItem is not OwnedCarData)
+        if (Current != GarageView.CarList || starterSelectionMode || skipArrivalButton.Node.Active || centeredItem is not OwnedCarData)
         {
             carTapArmed = false;
             return;

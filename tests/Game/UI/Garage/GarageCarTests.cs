@@ -45,8 +45,9 @@ public sealed class GarageCarTests : GarageTest
     {
         OwnedCarData bought = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
         Reveal();
-        Player.WaitUntil(() => !IsDark, "the lamps").WaitForText("IT'S YOURS").CheckScreen().TapAnywhere().Wait(0.6f).CheckScreen();
-        Assert.Equal(bought.instanceId, Garage.FocusedCar.instanceId);
+        Player.WaitUntil(() => !IsDark, "the lamps").WaitForText("IT'S YOURS").CheckScreen().Wait(0.7f);
+        Player.TapAt((Vector2)Screen.Size / 2f).Wait(0.6f).CheckScreen();
+        Assert.Equal((bought.instanceId, GarageView.CarList), (Garage.FocusedCar.instanceId, Garage.Current));
 
         Reveal();
         Player.Navigator.GoToMainMenu();
