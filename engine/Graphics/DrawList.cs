@@ -56,6 +56,21 @@ public sealed class DrawList
         order.Clear();
     }
 
+    /// <summary>Differs when anything that cannot be seen through has moved, come or gone, or another part of the picture is in sight.</summary>
+    internal int HashOfSolids()
+    {
+        var hash = new HashCode();
+        hash.Add((Camera.SeenPart, Camera.HiddenPart));
+        foreach (ref readonly DrawItem item in CollectionsMarshal.AsSpan(items))
+        {
+            if (item.Material.Queue > RenderQueue.LastOpaque) continue;
+            hash.Add((item.Mesh.Id, item.SubMesh, item.Material.Id));
+            Matrix4x4 pose = item.ToWorld;
+            hash.AddBytes(MemoryMarshal.AsBytes(new ReadOnlySpan<Matrix4x4>(in pose)));
+        }
+        return hash.ToHashCode();
+    }
+
     internal void Sort() => order.Sort();
 
     internal ref readonly DrawItem InOrder(int index) => ref CollectionsMarshal.AsSpan(items)[order[index].Item];

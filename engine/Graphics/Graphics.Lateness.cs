@@ -57,6 +57,7 @@ public static partial class Graphics
     static void ForgetShown()
     {
         if (shown == null) return;
+        StillView.Lose(shown);
         shown.DestroyNow();
         (shown, FramesStayed) = (null, 0);
     }

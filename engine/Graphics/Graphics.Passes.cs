@@ -11,6 +11,10 @@ public static partial class Graphics
     static RenderTexture? scene, resolved, opaqueDepth, smoothed;
     static float smoothedAt;
 
+    // Whether this frame's picture may be shown as one with those before it, and from where in its pixels it looks then.
+    static bool canStand;
+    static Vector2 lookingFrom;
+
     // While a camera draws without a graphics card.
     static View? softwareView;
 
@@ -135,6 +139,8 @@ public static partial class Graphics
         cameras.Sort(static (a, b) => (a.Target == null, a.depth, a.Id).CompareTo((b.Target == null, b.depth, b.Id)));
         Int2 size = IsSceneSoft ? SoftFocus.PictureSize : Int2.Round(Vector2.Max((Vector2)Screen.Size * RenderScale, Vector2.One));
         RenderTexture? picture = null;
+        canStand = JoinsStills && smoothing == Smoothing.EdgePass && ScreenEffect == null && !IsSceneSoft
+            && cameras is [.., { Target: null }] && (cameras.Count == 1 || cameras[^2].Target != null);
         bool covered = IsSceneHeld || !wasSceneHeld && IsScreenCovered?.Invoke() == true;
         wasSceneHeld = IsSceneHeld;
         double start = Time.Real, end = double.PositiveInfinity;
@@ -157,6 +163,7 @@ public static partial class Graphics
         }
         if (picture is { Samples: 1 } && IsSoftware && IsPaced) NoteShown(picture, start);
         else ForgetShown();
+        if (picture != null) StillView.Take(picture, ref scene);
         if (picture is not { Samples: > 1 }) return picture;
         Gpu.SetScissor(new Rect(Vector2.Zero, size));
         GpuTexture.Copy(picture, Fit(ref resolved, size));
@@ -175,7 +182,10 @@ public static partial class Graphics
     {
         BeforeCamera.Raise(camera);
         Gather(camera, drawList);
-        return DrawOn(drawList, target, 0, end) == drawList.Count;
+        lookingFrom = canStand && camera.Target == null ? StillView.Look(drawList, target.SizeOf(0)) : default;
+        bool isWhole = DrawOn(drawList, target, 0, end) == drawList.Count;
+        lookingFrom = default;
+        return isWhole;
     }
 
     /// <summary>Draws what a camera gathered, from one item on, until so late in real time. Answers the item to go on with.</summary>
@@ -195,7 +205,7 @@ public static partial class Graphics
             Gpu.SetScissor(pixels);
         }
         if (camera.SeenPart is { } seen) Gpu.SetScissor(new Rect(pixels.PointAt(seen.Min), pixels.Size * seen.Size));
-        ViewGlobals.Publish(camera, pixels.Size);
+        ViewGlobals.Publish(camera, pixels.Size, lookingFrom);
         Shader.SetGlobalKeyword(multisampled, target.Samples > 1);
         Shader.Globals.Set(depthTexture, Texture.White);
         softwareView = IsSoftware && !camera.orthographic ? new View(camera) : null;

@@ -73,7 +73,7 @@ public static partial class Graphics
 
     /// <summary>
     /// The engine's own passes, for which a software driver makes machine code too: a copy to a smaller picture, as <see cref="Exposure"/>
-    /// makes it, a scene out of focus, and the clearing of only a part, as behind a panel.
+    /// makes it, a scene out of focus, one at rest, and the clearing of only a part, as behind a panel.
     /// </summary>
     public static void WarmSmoothing()
     {
@@ -87,6 +87,8 @@ public static partial class Graphics
         Gpu.Clear(null);
         GpuTexture.DrawInto(frameOutput);
         DrawItem pass = ScreenPass.Showing(soft, null, Smoothing.None);
+        Execute(pass, pass.Material.State with { DepthTest = Compare.Always, DepthWrite = false });
+        pass = ScreenPass.ShowingAsOne([(large, default), (small, default), (large, default), (small, default)]);
         Execute(pass, pass.Material.State with { DepthTest = Compare.Always, DepthWrite = false });
         large.DestroyNow();
         small.DestroyNow();

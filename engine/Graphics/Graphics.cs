@@ -51,6 +51,11 @@ public static partial class Graphics
 
     public static Smoothing Smoothing { get; set; }
 
+    /// <summary>
+    /// Without samples, what stands still gets smooth edges from several frames. Tests that change something want the next picture to show it.
+    /// </summary>
+    public static bool JoinsStills { get; set; } = true;
+
     /// <summary>How many compiled shader variants, the last used, outlive <see cref="Assets.UnloadUnused"/> on a graphics card.</summary>
     public static int ShaderVariantsKept { get; set; } = 32;
 

@@ -4,6 +4,7 @@ namespace Vantor.Engine;
 internal static class ScreenPass
 {
     static readonly ShaderId picture = "_MainTex", screenSize = "_ScreenSize", scale = "_Scale", vignette = "_Vignette", smoothEdges = "SMOOTH_EDGES", scaled = "SCALED";
+    static readonly ShaderId still = "STILL", second = "_Second", third = "_Third", fourth = "_Fourth", places12 = "_Places12", places34 = "_Places34";
     static readonly PropertyBlock block = new();
 
     /// <summary>Covers whatever it is drawn into, for a shader that takes its positions as they are.</summary>
@@ -13,18 +14,35 @@ internal static class ScreenPass
     // stairs away. Plain fetches cost less than half of filtered reads in software, so only a scaled picture is filtered.
     static readonly Material plain = new(ShaderReader.Parse("Engine/ScreenPass.shader", """
         tag Broad always
-        keywords SMOOTH_EDGES SCALED
+        keywords SMOOTH_EDGES SCALED STILL
         cull off
         texture _MainTex
+        texture _Second
+        texture _Third
+        texture _Fourth
+        vector _Places12
+        vector _Places34
         vector _ScreenSize
         vector _Scale
         float _Vignette 0
         #common
         varying vec2 uv;
+        #ifdef STILL
+        varying vec4 at12;
+        varying vec4 at34;
+        varying vec2 last;
+        #endif
         #vertex
         void main()
         {
             uv = aUv0.xy;
+        #ifdef STILL
+            vec2 size = _ScreenSize.xy * _Scale.xy;
+            last = size - .5;
+            vec4 at = (uv * size).xyxy;
+            at12 = at + _Places12;
+            at34 = at + _Places34;
+        #endif
             gl_Position = vec4(aPosition.xy, 0., 1.);
         }
         #fragment
@@ -60,6 +78,11 @@ internal static class ScreenPass
             share *= .75;   // the filter has softened them a little
         #endif
             colour = mix(colour, mix(east + west, north + south, upright) * .5, share);
+        #elif defined(STILL)
+            // In each the pixel that looks nearest to here: even a small picture gives a sharp one.
+            vec3 first = texelFetch(_MainTex, ivec2(min(at12.xy, last)), 0).rgb, second = texelFetch(_Second, ivec2(min(at12.zw, last)), 0).rgb;
+            vec3 third = texelFetch(_Third, ivec2(min(at34.xy, last)), 0).rgb, fourth = texelFetch(_Fourth, ivec2(min(at34.zw, last)), 0).rgb;
+            vec3 colour = .25 * (first + second + third + fourth);
         #else
             vec3 colour = textureLod(_MainTex, uv, 0.).rgb;
         #endif
@@ -72,8 +95,30 @@ internal static class ScreenPass
 
     public static DrawItem Showing(Texture source, Material? effect, Smoothing smoothing)
     {
+        if (effect.OrNull() == null && StillView.IsPartOf(source))
+            return ShowingAsOne([StillView.At(0), StillView.At(1), StillView.At(2), StillView.At(3)]);
+        plain.SetKeyword(still, false);
         plain.SetKeyword(smoothEdges, smoothing == Smoothing.EdgePass);
         plain.SetKeyword(scaled, source.SizeOf(0) != Screen.Size);
+        return Covering(source, effect);
+    }
+
+    /// <summary>Four pictures of one view, each with the place within its pixels from where it was drawn.</summary>
+    public static DrawItem ShowingAsOne(ReadOnlySpan<(RenderTexture Picture, Vector2 Place)> four)
+    {
+        plain.SetKeyword(still, true);
+        plain.SetKeyword(smoothEdges, false);
+        plain.SetKeyword(scaled, false);
+        block.Set(second, four[1].Picture);
+        block.Set(third, four[2].Picture);
+        block.Set(fourth, four[3].Picture);
+        block.Set(places12, new Vector4(four[0].Place, four[1].Place.X, four[1].Place.Y));
+        block.Set(places34, new Vector4(four[2].Place, four[3].Place.X, four[3].Place.Y));
+        return Covering(four[0].Picture, null);
+    }
+
+    static DrawItem Covering(Texture source, Material? effect)
+    {
         block.Set(picture, source);
         block.Set(screenSize, (Vector2)Screen.Size);
         block.Set(vignette, Graphics.Vignette / 2f);

@@ -10,9 +10,11 @@ internal static class ViewGlobals
     static readonly ShaderId clipToWorld = "uClipToWorld", position = "uCameraPosition", range = "uCameraRange";
     static readonly ShaderId right = "uCameraRight", up = "uCameraUp", forward = "uCameraForward", screen = "uScreen", time = "uTime";
 
-    public static void Publish(Camera camera, Vector2 pixels)
+    /// <param name="offset">How many pixels further right and up everything lies.</param>
+    public static void Publish(Camera camera, Vector2 pixels, Vector2 offset)
     {
-        Publish(camera.WorldToView, camera.ViewToClip, camera.Node.Position, pixels);
+        Matrix4x4 shift = Matrix4x4.CreateTranslation(new Vector3(2f * offset / pixels, 0f));
+        Publish(camera.WorldToView, camera.ViewToClip * shift, camera.Node.Position, pixels);
         Shader.Globals.Set(range, new Vector2(camera.near, camera.far));
     }
 

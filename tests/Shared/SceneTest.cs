@@ -15,6 +15,7 @@ public abstract class SceneTest : IDisposable
         Log.ConsoleLevel = null;
         Folders.Persistent = Path.Combine(Scratch, "persistent");
         Screen.Size = new Int2(540, 1080);
+        Graphics.JoinsStills = false;
         GameLoop.Reset();
     }
 

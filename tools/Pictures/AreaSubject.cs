@@ -21,6 +21,9 @@ public sealed class AreaSubject : IPictureSubject
     const int Headings = 8;
     const float SettleSeconds = 1f;
 
+    // A still picture is put together from several.
+    const int LeadInFrames = 5;
+
     public string Name => "area";
     public string Example => "Garage[@Wheels|@round][/GT4R]";
 
@@ -72,6 +75,7 @@ public sealed class AreaSubject : IPictureSubject
     static Texture Settled()
     {
         GameLoop.AdvanceFor(SettleSeconds);
+        for (int i = 0; i < LeadInFrames; i++) Pictures.DrawFrame();
         return Pictures.Capture();
     }
 

@@ -134,7 +134,7 @@ public sealed partial class ScriptedPlayer
     static bool IsOnTheRoad => GameManager.Instance.CurrentState == GameState.Racing && PartsRunDirector.Instance is not { HasResult: true };
 
     /// <summary>What the next frame shows. A few are drawn before it, for whatever settles only while it is seen.</summary>
-    public Texture Picture(int leadInFrames = 3)
+    public Texture Picture(int leadInFrames = 5)
     {
         for (int i = 0; i < leadInFrames; i++) Pictures.DrawFrame(FrameSeconds);
         return Pictures.Capture(FrameSeconds);

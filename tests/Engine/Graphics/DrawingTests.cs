@@ -119,6 +119,21 @@ public sealed class DrawingTests : SceneTest
     }
 
     [Fact]
+    public void EdgesAreSmoothWhileNothingMoves()
+    {
+        Graphics.JoinsStills = true;
+        // Its upright edges run through the middles of pixels.
+        MeshRenderer square = Square(flat, new Vector3(0, 0, 5), size: 31f / 32);
+        for (int i = 0; i < 6; i++) Pictures.DrawFrame();
+        Texture picture = Pictures.Capture();
+        Color32 edge = picture.At(16.5f / 64, 0.5f);
+        Assert.True(edge.R is > 60 and < 195, $"{edge}");
+        Assert.Equal((Black, Red), (picture.At(15.5f / 64, 0.5f), picture.At(17.5f / 64, 0.5f)));
+        square.Node.Position += Vector3.Right;
+        Assert.Equal(Black, Pictures.Capture().At(0.4f, 0.5f));
+    }
+
+    [Fact]
     public void ASoftSceneKeepsItsColoursAndLosesItsEdges()
     {
         Graphics.IsSceneSoft = true;
