@@ -10,8 +10,6 @@ public static class Easing
 
     public static float OutQuad(float t) => 1f - InQuad(1f - t);
 
-    public static float InOutQuad(float t) => t < 0.5f ? InQuad(2f * t) * 0.5f : 1f - InQuad(2f - 2f * t) * 0.5f;
-
     public static float InCubic(float t) => InQuad(t) * Maths.Clamp01(t);
 
     public static float OutCubic(float t) => 1f - InCubic(1f - t);
@@ -20,13 +18,7 @@ public static class Easing
 
     public static float OutQuart(float t) => OutPower(t, 4f);
 
-    public static float OutQuint(float t) => OutPower(t, 5f);
-
     public static float OutPower(float t, float power) => 1f - MathF.Pow(1f - Maths.Clamp01(t), power);
-
-    public static float OutExpo(float t) => t >= 1f ? 1f : 1f - MathF.Pow(2f, -10f * Maths.Clamp01(t));
-
-    public static float OutSine(float t) => MathF.Sin(Maths.Clamp01(t) * Maths.Pi * 0.5f);
 
     public static float InOutSine(float t) => 0.5f - 0.5f * MathF.Cos(Maths.Clamp01(t) * Maths.Pi);
 

@@ -88,8 +88,6 @@ public sealed partial class Body : Component
         GatheredTorque += Vector3.Cross(point - WorldCenterOfMass, force);
     }
 
-    public void AddTorque(Vector3 torque) => GatheredTorque += torque;
-
     public void AddAcceleration(Vector3 acceleration) => GatheredForce += acceleration * Mass;
 
     public void AddAngularAcceleration(Vector3 acceleration) => GatheredTorque += AlongPrincipalAxes(acceleration, Inertia);
