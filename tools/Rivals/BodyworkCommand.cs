@@ -13,7 +13,7 @@ namespace Vantor.Tools;
 /// </summary>
 public sealed class BodyworkCommand : ICommand
 {
-    const int Scoop = 102, FenderVent = 104, Canard = 105, TowHook = 106, LightBar = 107, VortexFins = 108, FogLamp = 101, SidePipe = 110;
+    const int Scoop = 102, TowHook = 106, LightBar = 107, VortexFins = 108, FogLamp = 101, SidePipe = 110;
     const int RamAir = 103, Louvres = 6;
 
     static readonly Vector3 Out = Vector3.Right, Up = Vector3.Up, Ahead = Vector3.Forward, Back = Vector3.Back, Down = Vector3.Down;

@@ -96,14 +96,6 @@ public sealed partial class GarageBodyPanel : GaragePanel, ICameraBridge
         return true;
     }
 
-    void ICameraBridge.BeginOrbit(Vector2 point) { }
-
-    void ICameraBridge.Orbit(Vector2 delta) => Garage.OrbitCamera?.Orbit(delta);
-
-    void ICameraBridge.EndOrbit() { }
-
-    void ICameraBridge.Pinch(Vector2 center, float distanceDelta, Vector2 centerDelta) { }
-
     protected override void OnBind()
     {
         Wire(undoButton, () => Edit(static session => session.Undo()));
@@ -230,69 +222,6 @@ public sealed partial class GarageBodyPanel : GaragePanel, ICameraBridge
         Sync();
     }
 
-    void SetMirror(bool value)
-    {
-        if (session is { IsDragging: false }) session.Mirror = value;
-    }
-
-    void SetSelectionStrength(float value)
-    {
-        if (input != null && !HasGesture) input.SelectionStrength = value;
-    }
-
-    void OnLimit() => UIAudio.Play(UICue.SliderLimit);
-
-    void OnSelection()
-    {
-        selectionStrengthSlider.SetWithoutNotice(input.SelectionStrength);
-        if (Garage.OrbitCamera is { } camera && input.TryGetSelectionStock(out Vector3 rigPoint, out Vector3 worldPoint))
-        {
-            cameraFocused = true;
-            camera.FocusOn(worldPoint);
-            bool central = Math.Abs(rigPoint.X) < CentreStrip;
-            camera.LockOrbitToSide(central ? Vector3.Zero : resident.Node.Right * Math.Sign(rigPoint.X));
-        }
-        else ReleaseCamera();
-        ShowHint();
-        Sync();
-    }
-
     void ShowHint() => hintLabel.Value = session == null ? "THIS BODY CANNOT BE RESHAPED"
         : HasSelection ? $"{editAsset.features[input.SelectedFeature].name} · DRAG AN ARROW".ToUpperInvariant() : "TAP A LINE OF THE BODY";
-
-    void ReleaseCamera()
-    {
-        if (!cameraFocused) return;
-        cameraFocused = false;
-        Garage.OrbitCamera?.LockOrbitToSide(Vector3.Zero);
-        Garage.OrbitCamera?.ReleaseFocus();
-    }
-
-    /// <summary>A click that begins and ends within one frame counts as both.</summary>
-    void ReadPointers()
-    {
-        ReadOnlySpan<PointerInput> fingers = Input.Fingers;
-        if (fingers.Length > 0)
-        {
-            input.Process(new PointerFrame
-            {
-                count = Math.Min(fingers.Length, 2),
-                firstId = fingers[0].Id,
-                first = fingers[0].Position,
-                firstBlockedByUI = !Garage.IsBackgroundPointer(fingers[0].Position),
-                secondId = fingers.Length > 1 ? fingers[1].Id : 0,
-                second = fingers.Length > 1 ? fingers[1].Position : default,
-                secondBlockedByUI = fingers.Length > 1 && !Garage.IsBackgroundPointer(fingers[1].Position),
-            });
-            return;
-        }
-        foreach (PointerInput pointer in Input.Pointers)
-        {
-            if (pointer.Action == PointerAction.Cancel) input.Cancel();
-            if (pointer.Action is not PointerAction.Down) continue;
-            bool blocked = !Garage.IsBackgroundPointer(pointer.Position);
-            input.Process(new PointerFrame { count = 1, firstId = pointer.Id, first = pointer.Position, firstBlockedByUI = blocked });
-        }
-        input.Process(default);
-    }
 }
