@@ -6,6 +6,9 @@ namespace Vantor.UI.Online;
 public sealed class DailyRaceLeaderboardRowView : Component
 {
     [Authored] Text rankLabel, playerLabel, timeLabel;
+    [Authored] Node ownMark;
+
+    public bool IsOwn { set => ownMark.Active = value; }
 
     public void Bind(long rank, string player, string time)
     {

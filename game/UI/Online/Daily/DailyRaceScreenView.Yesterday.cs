@@ -49,7 +49,7 @@ public sealed partial class DailyRaceScreenView
         previousDayButton.Node.Active = hasEvent;
         personalReplayButton.Node.Active = replays && raced;
         topTenReplayButton.Node.Active = replays && hasEvent;
-        PopulateLeaderboard(hasEvent ? previous.top_ten : null);
+        PopulateLeaderboard(hasEvent ? previous.top_ten : null, raced ? previous.rank : 0);
 
         TrackDefinition track = ContentRegistry.GetTrackById(previous?.track_id);
         SetText(previousDateValue, hasEvent ? previous.event_date : "");
@@ -70,13 +70,16 @@ public sealed partial class DailyRaceScreenView
             new { percent = LocaleFormatting.Number(previous.percentile, "0.##") })
         : DailyRaceEntryFlow.Bracket(previous.bracket);
 
-    void PopulateLeaderboard(DailyLeaderboardRow[] top)
+    void PopulateLeaderboard(DailyLeaderboardRow[] top, int ownRank)
     {
         top ??= [];
         leaderboardEmptyValue.Node.Active = top.Length == 0;
         leaderboardEmptyValue.Value = Get(LocKey.UiDailyLeaderboardEmpty, "NO FINALIZED TIMES");
         leaderboardRows.Fit(top.Length, leaderboardRowTemplate, leaderboardContent, _ => { });
         foreach ((DailyRaceLeaderboardRowView view, DailyLeaderboardRow row) in leaderboardRows.Zip(top))
+        {
             view.Bind(row.rank, row.username, DailyRaceEntryFlow.FormatTime(row.time_ms));
+            view.IsOwn = row.rank == ownRank;
+        }
     }
 }

@@ -10,7 +10,7 @@ namespace Vantor.UI.Online;
 /// <summary>A driver on the friends screen, with one line about them and their rank, a thing to do, or how long ago it was.</summary>
 public sealed class FriendBoardRowView : Component
 {
-    const float RatedFill = 0.13f, UnratedFill = 0.05f, ActionPadding = 52f, EmblemBesideButtons = 0.84f;
+    const float RatedFill = 0.13f, UnratedFill = 0.05f, ActionPadding = 52f, EmblemBesideButtons = 0.84f, NameClearance = 14f;
 
     [Authored] Graphic plate, fill;
     [Authored] Color unratedColor = new(0.29f, 0.38f, 0.47f), navy = new(0.047f, 0.125f, 0.212f), incomingName = MenuStyle.Go;
@@ -51,7 +51,7 @@ public sealed class FriendBoardRowView : Component
         rankRoot.Rect().Position = rankRoot.Rect().Position.WithX(emblemX);
         rankRoot.LocalScale = new Vector3(words.Declinable ? EmblemBesideButtons : 1f);
         rankText.Active = showRank && !words.Declinable;
-        nameLabel.Rect.Width = emblemX - nameLabel.Rect.Position.X;
+        nameLabel.Rect.Width = emblemX - nameLabel.Rect.Position.X - NameClearance;
         ShowDriver(entry, photoDetail);
         nameLabel.Color = hasAction && words.Declinable ? incomingName : Color.White;
         lineLabel.Value = words.Line ?? "";

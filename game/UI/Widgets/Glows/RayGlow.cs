@@ -85,7 +85,7 @@ public abstract class RayGlow : Graphic
             mesh.AddQuad(first, first + 1, first + 2, first + 3);
     }
 
-    static float Hash01(int seed)
+    internal static float Hash01(int seed)
     {
         uint x = (uint)seed;
         x = (x ^ (x >> 16)) * 0x7FEB352D;
