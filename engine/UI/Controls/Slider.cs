@@ -78,7 +78,8 @@ public class Slider : Control, IDragHandler, IArrowHandler
     bool IArrowHandler.OnArrow(Vector2 way)
     {
         if (way[Axis] == 0f || !IsUsable) return false;
-        Value += way[Axis] * (wholeNumbers ? 1f : ArrowShare * (maximum - minimum));
+        float step = ArrowShare * (maximum - minimum);
+        Value += way[Axis] * (wholeNumbers ? MathF.Max(1f, MathF.Round(step)) : step);
         return true;
     }
 

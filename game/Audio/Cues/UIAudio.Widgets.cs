@@ -56,10 +56,10 @@ public static partial class UIAudio
 
     public static void Toggled(bool on) => Play(on ? UICue.ToggleOn : UICue.ToggleOff);
 
-    /// <summary>Ticks when a held slider crosses one of its steps or reaches an end.</summary>
+    /// <summary>Ticks when a slider in the player's hand crosses one of its steps or reaches an end.</summary>
     public static void SliderMoved(Slider slider)
     {
-        if (slider == null || !Input.IsPointerHeld) return;
+        if (slider == null || !(Input.IsPointerHeld || KeyCursor.Target == slider.Node)) return;
         float range = slider.Maximum - slider.Minimum, position = range > 0f ? Maths.Clamp01((slider.Value - slider.Minimum) / range) : 0f;
         int step = Maths.FloorToInt(position * SliderSteps + 0.0001f);
         if (!sliderState.TryGetValue(slider, out (int Step, float Time) last))

@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Framework;
 
@@ -36,7 +37,7 @@ public sealed class LetterKeys : Component
         Button key = keyTemplate.Instantiate<Button>(grid);
         key.Node.Name = name;
         key.Node.FindInChildren<Text>().Value = name;
-        key.Clicked += typed;
+        key.BindWithSound(typed);
     }
 
     /// <summary>The field lets go of the keyboard, so that the arrows walk over the letters.</summary>

@@ -93,10 +93,10 @@ public sealed partial class DriftBattleHud
 
     void BindVerdict()
     {
-        retryButton.Clicked += () => RetryRequested.Raise();
-        watchButton.Clicked += () => WatchRequested.Raise();
-        stretchNextButton.Clicked += () => WhileRunning(static battle => battle.NextStretch());
-        stretchRetryButton.Clicked += () => WhileRunning(static battle => battle.RetryStretch());
+        retryButton.BindWithSound(() => RetryRequested.Raise());
+        watchButton.BindWithSound(() => WatchRequested.Raise());
+        stretchNextButton.BindWithSound(() => WhileRunning(static battle => battle.NextStretch()));
+        stretchRetryButton.BindWithSound(() => WhileRunning(static battle => battle.RetryStretch()));
         verdictRoot.Node.Active = stretchCardRoot.Active = skipButton.Node.Active = false;
     }
 

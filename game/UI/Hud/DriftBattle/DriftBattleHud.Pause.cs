@@ -1,5 +1,6 @@
 using Vantor.Engine.UI;
 using Vantor.Race;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Hud;
 
@@ -49,10 +50,10 @@ public sealed partial class DriftBattleHud
     void BindPause()
     {
         pauseRoot.Active = false;
-        pauseButton.Clicked += OpenPause;
-        pauseResumeButton.Clicked += ClosePause;
-        pauseRestartButton.Clicked += () => CloseAnd(static battle => battle.RestartStretch());
-        pauseQuitButton.Clicked += () => CloseAnd(static battle => battle.QuitMatch());
+        pauseButton.BindWithSound(OpenPause);
+        pauseResumeButton.BindWithSound(ClosePause);
+        pauseRestartButton.BindWithSound(() => CloseAnd(static battle => battle.RestartStretch()));
+        pauseQuitButton.BindWithSound(() => CloseAnd(static battle => battle.QuitMatch()));
     }
 
     void CloseAnd(Action<DriftBattlePrototypeController> act)

@@ -1,6 +1,7 @@
 using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.UI.Framework;
+using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Hud;
 
@@ -109,7 +110,7 @@ public sealed partial class DriftBattleHud : Component
 
     protected override void OnCreate()
     {
-        skipButton.Clicked += SkipRivalRun;
+        skipButton.BindWithSound(SkipRivalRun);
         BindVerdict();
         BindPause();
         plainWatchSize = watchLabel.FontSize;

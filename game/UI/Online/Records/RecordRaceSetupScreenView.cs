@@ -53,13 +53,13 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
         BindButton(selectCarButton, () => MenuNavigator.Instance?.OpenRecordCarPicker());
         BindButton(selectTrackButton, () => MenuNavigator.Instance?.OpenRecordTrackPicker());
         BindButton(countrySelectButton, OpenLocationPicker);
-        carFilterButton.Bind(_ =>
+        carFilterButton.BindWithSound(_ =>
         {
             LeaderboardFilterState.ToggleCarFilter();
             Changed();
         });
-        globalButton.Bind(_ => SetScope(country: false));
-        countryLeaderboardButton.Bind(_ => SetScope(country: true));
+        globalButton.BindWithSound(_ => SetScope(country: false));
+        countryLeaderboardButton.BindWithSound(_ => SetScope(country: true));
         for (int i = 0; i < recordRows.Length; i++)
         {
             int index = i;

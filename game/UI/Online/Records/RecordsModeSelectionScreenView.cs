@@ -44,13 +44,13 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
         BindButton(countrySelectButton, OpenLocationPicker);
         BindButton(timedTab.Button, () => SelectMode(0));
         BindButton(driftTab.Button, () => SelectMode(1));
-        yourBuildButton.Bind(_ => SetRule(RecordRule.YourBuild));
-        equalPerformanceButton.Bind(_ => SetRule(RecordRule.EqualPerformance));
-        allCarsButton.Bind(_ => SetCarFilter(false));
-        myCarButton.Bind(_ => SetCarFilter(true));
-        globalButton.Bind(_ => ChooseScope(LeaderboardScope.Global));
-        countryLeaderboardButton.Bind(_ => ChooseScope(LeaderboardScope.Country));
-        friendsLeaderboardButton.Bind(_ => ChooseScope(LeaderboardScope.Friends));
+        yourBuildButton.BindWithSound(_ => SetRule(RecordRule.YourBuild));
+        equalPerformanceButton.BindWithSound(_ => SetRule(RecordRule.EqualPerformance));
+        allCarsButton.BindWithSound(_ => SetCarFilter(false));
+        myCarButton.BindWithSound(_ => SetCarFilter(true));
+        globalButton.BindWithSound(_ => ChooseScope(LeaderboardScope.Global));
+        countryLeaderboardButton.BindWithSound(_ => ChooseScope(LeaderboardScope.Country));
+        friendsLeaderboardButton.BindWithSound(_ => ChooseScope(LeaderboardScope.Friends));
         boardList.RowTapped += OpenLeaderboardRow;
         OnlineStatus.Changed += OnOnlineStatusChanged;
     }

@@ -25,7 +25,7 @@ public sealed class CarPickCard : Component
     public void Bind(Action<CarPickCard> onTap)
     {
         tapped = onTap;
-        button.BindOnce(OnTapped);
+        button.BindWithSound(OnTapped);
     }
 
     public void Show(int index, string name)

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Engine.UI;
 using Vantor.UI.Framework;
 
@@ -27,6 +28,12 @@ public sealed class ChoiceChip : Component
     {
         tapped = onTap;
         button.BindOnce(OnTapped);
+    }
+
+    public void BindWithSound(Action<ChoiceChip> onTap)
+    {
+        UIAudio.AddClickSound(button);
+        Bind(onTap);
     }
 
     /// <summary>With an icon, the two stand in the middle together.</summary>

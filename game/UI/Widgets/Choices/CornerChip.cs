@@ -24,7 +24,7 @@ public sealed class CornerChip : Component
         (Record, clicked) = (record, onClick);
         label?.Value = text;
         plate?.Color = gradeColor;
-        button.BindOnce(OnTapped);
+        button.BindWithSound(OnTapped);
     }
 
     public void SetFocus(bool focused, bool anyFocused) =>

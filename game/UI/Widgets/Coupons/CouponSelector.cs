@@ -30,7 +30,7 @@ public sealed class CouponSelector : Component
         foreach (var (index, slot) in slots.Index())
         {
             slot.RemoveAllListeners();
-            slot.Clicked += () => Use(index + 1);
+            slot.BindWithSound(() => Use(index + 1));
         }
 
         Refresh();

@@ -47,10 +47,10 @@ public sealed partial class GarageFabricationPanel
 
     void BindEditing()
     {
-        foreach (var (index, chip) in fieldChips.Index()) chip.Bind(_ => SetField((FabricationField)index));
-        foreach (var (index, chip) in finishChips.Index()) chip.Bind(_ => Replace(Selected with { Finish = (FabricationFinish)index }));
+        foreach (var (index, chip) in fieldChips.Index()) chip.BindWithSound(_ => SetField((FabricationField)index));
+        foreach (var (index, chip) in finishChips.Index()) chip.BindWithSound(_ => Replace(Selected with { Finish = (FabricationFinish)index }));
         foreach (var (swatch, paint) in swatches.Zip(Paints)) Wire(swatch.Button, () => Paint(paint.Color));
-        lensChip.Bind(_ => ToggleLensPaint());
+        lensChip.BindWithSound(_ => ToggleLensPaint());
         Wire(lightButton, CycleLight);
         Wire(mirrorButton, Mirror);
         Wire(copyButton, Duplicate);
