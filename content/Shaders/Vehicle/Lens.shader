@@ -115,7 +115,7 @@ void main()
 
     // Bright light burns out towards white, which gives every lamp a hot core. By day the tail lamps barely show.
     float peak = max(max(emitted.r, emitted.b), 1e-4);
-    vec3 burning = mix(emitted / peak, vec3(1., .85, .6), .34 * smoothstep(3., 8., peak));
+    vec3 burning = mix(emitted / peak, vec3(1., .85, .6), .45 * smoothstep(.5, 4., peak));
     burning = mix(burning, vec3(1.), smoothstep(3., 7., emitted.g) * .8);
     float strength = (1. - exp(-1.8 * peak)) * mix(saturate(peak * .22), 1., saturate(_VantorMood.z * 3.));
     outColor.rgb = mix(outColor.rgb, max(outColor.rgb * .5, burning), strength);

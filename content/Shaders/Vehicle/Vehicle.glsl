@@ -66,7 +66,7 @@ vec3 placeAndLight(vec3 bounce)
 #endif
 
     // Capped well under daylight, or a car beneath a street lamp would outshine its own tail lamps.
-    sum += lamp / (1. + 2.6 * lamp.r);
+    sum += lamp * (.6 * reach / (1. + 2.6 * lamp.r));
 
 #ifdef _VEHICLE_STAGE
     // On a stage the light comes from above, and each side takes a little of the wall that it faces.
