@@ -1,5 +1,7 @@
+using System.Threading.Tasks;
 using Vantor.Cutscenes;
 using Vantor.Data;
+using Vantor.Engine.UI;
 
 namespace Vantor.Story.Dialogue;
 
@@ -58,6 +60,17 @@ public sealed class DialoguePlayer : Component
         if (dialogue.Lines.Count > 0) return Ensure().Begin(dialogue, onComplete, sceneLit);
         onComplete?.Invoke();
         return true;
+    }
+
+    /// <summary>Makes the overlay, so that the first conversation need not.</summary>
+    public static void Prepare() => Ensure().EnsureOverlay();
+
+    /// <summary>Has other threads read the pictures that a conversation opens with, while the player looks at something else.</summary>
+    public static void ReadAhead(DialogueDefinition dialogue)
+    {
+        if (dialogue?.lines.Find(static line => line != null && DialogueLineConditions.Holds(line.ShowIf)) is not { } first) return;
+        foreach (string path in (string[])[first.PicturePath, first.Speaker?.FigurePath(first.Mood)])
+            if (!string.IsNullOrEmpty(path)) Assets.LoadAside<Sprite>(path, static art => Task.Run(() => art?.Texture.ReadAhead()));
     }
 
     /// <summary>Ends the conversation without its completion.</summary>

@@ -10,16 +10,22 @@ public sealed partial class DialogueUIController
     [Authored] RawImage picture, backdrop;
 
     PictureLayer told, place;
+    DialogueLine awaitsPicture;
 
-    // The first line's is there from the start; the others are read meanwhile.
+    // The first line's is there from the start, so the box waits for it. The others are read meanwhile.
     void UpdatePicture(DialogueLine line)
     {
+        awaitsPicture = null;
         if (lineIndex == 0) place.Leave();
         if (line.Speaker != null || line.PicturePath == null) told.Leave();
         if (line.PicturePath != null)
         {
-            if (transition <= 0f) ShowPicture(line, Assets.Load<Sprite>(line.PicturePath));
-            else Assets.LoadAside<Sprite>(line.PicturePath, art => ShowPicture(line, art));
+            if (IsSceneCovered) ShowPicture(line, Assets.Load<Sprite>(line.PicturePath));
+            else
+            {
+                awaitsPicture = transition <= 0f ? line : null;
+                Assets.LoadAside<Sprite>(line.PicturePath, art => ShowPicture(line, art));
+            }
         }
         if (lineIndex + 1 < dialogue.Lines.Count && dialogue.Lines[lineIndex + 1].PicturePath is { } next)
             Assets.LoadAside<Sprite>(next, static _ => { });
@@ -28,6 +34,7 @@ public sealed partial class DialogueUIController
     // A place that was read too late for its own line still holds for the next ones.
     void ShowPicture(DialogueLine line, Sprite art)
     {
+        if (awaitsPicture == line) awaitsPicture = null;
         bool isPlace = line.Speaker != null;
         if (art == null || !IsPlaying || !(isPlace ? dialogue.Lines.Take(lineIndex + 1).Contains(line) : line == Line)) return;
         (isPlace ? place : told).Show(art, atOnce: IsSceneCovered || (isPlace && (transition <= 0f || told.IsShown)));

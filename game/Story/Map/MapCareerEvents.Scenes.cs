@@ -30,6 +30,13 @@ public static partial class MapCareerEvents
         if (NextStory is not { } next) return;
         Resolve(next);
         if (NextStoryAfter(next) is { } later) Resolve(later);
+        DialoguePlayer.Prepare();
+    }
+
+    /// <summary>For an event whose card is open: the pictures of the conversation that START begins.</summary>
+    public static void ReadFirstPictures(MapEventDefinition pin)
+    {
+        if (!SideWork.IsSide(pin) && Resolve(pin).Scenes is [var first, ..]) DialoguePlayer.ReadAhead(FindScene(first));
     }
 
     public static bool HasTrigger(string eventId, string trigger) => ScenesFor(eventId, trigger).Count > 0;

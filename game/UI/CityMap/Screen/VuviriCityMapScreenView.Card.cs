@@ -55,6 +55,7 @@ public sealed partial class VuviriCityMapScreenView
         presenter.SelectStage(presenter.StageForPin(pin), previewLockedVurov: pin == MapPins.Vurov);
         presenter.PrepareRaceGates(pin);
         presenter.FocusEvent(pin);
+        if (MapPins.EventAt(pin) is { } startable && CanStart) MapCareerEvents.ReadFirstPictures(startable);
         Refresh();
     }
 
