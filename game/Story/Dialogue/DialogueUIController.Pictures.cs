@@ -6,16 +6,18 @@ namespace Vantor.Story.Dialogue;
 // What a narrator tells of hides the scene and whoever stands in it. A speaker's picture is the place where all stand from then on.
 public sealed partial class DialogueUIController
 {
+    const float LongestPictureWait = 0.3f;
+
     [Authored] OpacityGroup pictureGroup, backdropGroup;
     [Authored] RawImage picture, backdrop;
 
     PictureLayer told, place;
-    DialogueLine awaitsPicture;
+    float pictureWait;
 
     // The first line's is there from the start, so the box waits for it. The others are read meanwhile.
     void UpdatePicture(DialogueLine line)
     {
-        awaitsPicture = null;
+        pictureWait = 0f;
         if (lineIndex == 0) place.Leave();
         if (line.Speaker != null || line.PicturePath == null) told.Leave();
         if (line.PicturePath != null)
@@ -23,7 +25,7 @@ public sealed partial class DialogueUIController
             if (IsSceneCovered) ShowPicture(line, Assets.Load<Sprite>(line.PicturePath));
             else
             {
-                awaitsPicture = transition <= 0f ? line : null;
+                if (transition <= 0f) pictureWait = LongestPictureWait;
                 Assets.LoadAside<Sprite>(line.PicturePath, art => ShowPicture(line, art));
             }
         }
@@ -31,10 +33,18 @@ public sealed partial class DialogueUIController
             Assets.LoadAside<Sprite>(next, static _ => { });
     }
 
+    bool AwaitsPicture(float dt)
+    {
+        if (phase != Phase.FadingIn || pictureWait <= 0f) return false;
+        pictureWait -= dt;
+        if (pictureWait <= 0f) ShowPicture(Line, Assets.Load<Sprite>(Line.PicturePath));
+        return pictureWait > 0f;
+    }
+
     // A place that was read too late for its own line still holds for the next ones.
     void ShowPicture(DialogueLine line, Sprite art)
     {
-        if (awaitsPicture == line) awaitsPicture = null;
+        if (line == Line) pictureWait = 0f;
         bool isPlace = line.Speaker != null;
         if (art == null || !IsPlaying || !(isPlace ? dialogue.Lines.Take(lineIndex + 1).Contains(line) : line == Line)) return;
         (isPlace ? place : told).Show(art, atOnce: IsSceneCovered || (isPlace && (transition <= 0f || told.IsShown)));

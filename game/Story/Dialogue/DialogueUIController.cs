@@ -100,7 +100,7 @@ public sealed partial class DialogueUIController : Component
         float dt = Time.UnscaledFrame;
         TickDim(dt);
         if (phase == Phase.Idle || (phase is Phase.Opening or Phase.FadingIn && IsSceneCovered)) return;
-        if (phase == Phase.FadingIn && awaitsPicture != null) return;
+        if (AwaitsPicture(dt)) return;
         TickOpening(dt);
         if (Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South)) Advance();
         if (phase == Phase.Opening) return;
