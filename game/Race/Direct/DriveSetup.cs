@@ -85,7 +85,10 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
         var driver = new BotDriverDefinition();
         driver.ConfigureGeneratedRuntime(RivalGenerator.CreateFromSeed(slot, RivalGenerator.CareerDifficulty01(Tier, TierCount)));
         (float ahead, float side) = (slot / 2 * GridRow, slot % 2 == 0 ? -1f : 1f);
-        return new RaceOpponent { Driver = driver, Car = driver.PreferredCar, StartAhead = ahead, LateralOffset = side };
+        return new RaceOpponent
+        {
+            Driver = driver, Car = driver.PreferredCar, DisplayName = $"LOCAL {slot:00}", StartAhead = ahead, LateralOffset = side,
+        };
     }
 
     /// <summary>After a track's last stage comes the next track's first.</summary>
