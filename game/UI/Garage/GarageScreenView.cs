@@ -4,6 +4,7 @@ using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Story;
+using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -93,6 +94,8 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         CarInventory.ReconcileActiveCar();
         CarInventory.Changed += OnInventoryChanged;
         CarPerformanceStore.UpgradePurchased += OnUpgradePurchasedForGuide;
+        DialoguePlayer.DialogueProgressed += OnTalkGoesOn;
+        DialoguePlayer.DialogueFinished += OnTalkOver;
         backStoodDown = backCoveredByCancel = false;
         RestoreViews();
 
@@ -124,6 +127,8 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         stickerPanel?.SetActive(false, immediate: false);
         CarInventory.Changed -= OnInventoryChanged;
         CarPerformanceStore.UpgradePurchased -= OnUpgradePurchasedForGuide;
+        DialoguePlayer.DialogueProgressed -= OnTalkGoesOn;
+        DialoguePlayer.DialogueFinished -= OnTalkOver;
         EndAuthoring();
         starterSelectionMode = starterSelectionHidden = false;
         if (CarInventory.ActiveCarDefinition is { } active) SelectionState.SelectedCar = active;
