@@ -17,7 +17,8 @@ public sealed class RivalsCommand : ICommand
     public string Purpose => "Races the opponents without drawing, and tells how they behaved and who won.";
     public string Usage => "field|passes|pace|wins|margins [STAGE]... [--skill novice|regular|expert] [--equal] [--log] [--touches] [--rounds N] [options of a drive]"
         + "\n    story [RACE]... [--skill SKILL] [--rounds N]    tries each race of the season so often"
-        + "\n    people [RACE|STAGE]... [--tier 3] [--device pointer|keys|gamepad] [--skill novice|regular] [--rounds N] [--mood N]    the same with the player's own controls"
+        + "\n    people [RACE|STAGE]... [--tier 3] [--rivals 1] [--device pointer|keys|gamepad] [--skill novice|regular] [--rounds N] [--mood N]    the same with the player's own controls"
+        + "\n    chases [side|STAGE]... [--tier 5] [--device DEVICE] [--skill SKILL] [--rounds 3]    hunts the story's rivals or side work's"
         + "\n    record [--server ADDRESS] [--limit RUNS]    drives the ranked rivals' runs that this server lacks";
 
     public int Run(Arguments arguments)
@@ -27,7 +28,7 @@ public sealed class RivalsCommand : ICommand
         if (arguments.Words.FirstOrDefault() == "record")
             return RivalRecording.Run(arguments.Get<string>("server", null), arguments.Get("limit", int.MaxValue));
         GameStartup.Stages.Run(() => { });
-        string[] stages = arguments.Words.Length > 1 && arguments.Words[0] is not ("story" or "people")
+        string[] stages = arguments.Words.Length > 1 && arguments.Words[0] is not ("story" or "people" or "chases")
             ? arguments.Words[1..]
             : [.. ContentRegistry.Tracks.Where(track => track.HasWorld).SelectMany(track => track.Stages).Select(stage => stage.Id)];
         DriveSetup[] setups = [.. stages.Select(stage => DriveSetup.From(stage, arguments))];
@@ -39,6 +40,7 @@ public sealed class RivalsCommand : ICommand
             case "wins": PrintWins(setups, arguments.Has("tier") ? [setups[0].Tier] : Tiers, arguments.Get("rounds", 1), arguments.Has("log")); break;
             case "margins": StoryMargins.Print(); break;
             case "story": StoryMargins.PrintRaces(setups[0], arguments); break;
+            case "chases": ChasePeople.Print(setups[0], arguments); break;
             case "people": StoryPeople.Print(setups[0], StoryMargins.Named(arguments), arguments); break;
             default: throw new UsageException($"./tool {Name} {Usage}");
         }

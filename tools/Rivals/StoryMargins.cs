@@ -27,13 +27,18 @@ public static class StoryMargins
         }
     }
 
-    /// <summary>Those that the command line names, or all. A stage's name stands for a race there against a local, as in side work.</summary>
+    /// <summary>Those that the command line names, or all. A stage's name stands for side work's sprint there, against so many rivals in turn.</summary>
     public static IEnumerable<RaceConfig> Named(Arguments arguments)
     {
         string[] wanted = arguments.Words[1..];
-        IEnumerable<string> stages = ContentRegistry.Tracks.Where(track => track.HasWorld).SelectMany(track => track.Stages).Select(stage => stage.Id);
-        return Races.Where(race => wanted.Length == 0 || wanted.Contains(race.MapEventId ?? race.MissionId))
-            .Concat(stages.Intersect(wanted).Select(stage => (DriveSetup.From(stage, arguments) with { Rivals = 1 }).ToRace()));
+        IEnumerable<RaceConfig> local =
+            from track in ContentRegistry.Tracks
+            where track.HasWorld
+            from stage in track.Stages
+            where wanted.Contains(stage.Id)
+            from rival in Enumerable.Range(0, arguments.Get("rivals", 1))
+            select SideTrials.Build(SideWorkKind.Sprint, track.Id, stage.Id, arguments.Get("tier", 3), rival);
+        return Races.Where(race => wanted.Length == 0 || wanted.Contains(race.MapEventId ?? race.MissionId)).Concat(local);
     }
 
     public static void Print()

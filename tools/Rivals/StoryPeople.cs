@@ -30,7 +30,9 @@ public static class StoryPeople
                 int losses = 0;
                 for (int attempt = 0; attempt < arguments.Get("rounds", 1); attempt++)
                 {
-                    float support = Math.Clamp(Carried + losses * HelpPerLoss, PlayerSupport.LevelMin, PlayerSupport.LevelMax);
+                    float support = config.IsSideWork
+                        ? PlayerSupport.EventLevelFor(losses)
+                        : Math.Clamp(Carried + losses * HelpPerLoss, PlayerSupport.LevelMin, PlayerSupport.LevelMax);
                     (config.LoanerCar, config.AttemptIndex, config.SupportLevel) = (setup.Car, attempt, support);
                     DriveSetup here = StoryMargins.Begin(drive, setup, config);
                     float reaction = skill == PlayerSkill.Novice ? Person.UsualReaction : RegularsReaction, mood = arguments.Get("mood", 0f) + 37f * attempt;

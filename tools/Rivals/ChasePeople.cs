@@ -1,0 +1,114 @@
+using Vantor.AI;
+using Vantor.Data;
+using Vantor.Engine.UI;
+using Vantor.Race;
+using Vantor.Save;
+using Vantor.Story;
+using Vantor.Vehicle;
+
+namespace Vantor.Tools;
+
+/// <summary>
+/// Has people hunt the rivals of the story's chase, or of side work's, with the player's own controls. Whoever has lost is helped in his
+/// next try, as in the game.
+/// </summary>
+public static class ChasePeople
+{
+    const float LongestChase = 900f, RegularsReaction = 0.13f;
+    const int MostTries = 5;
+
+    public static void Print(DriveSetup setup, Arguments arguments)
+    {
+        TestDrive drive = TestDrive.Open(setup);
+        InputDevice[] devices = arguments.Has("device") ? [arguments.Get("device", InputDevice.Keys)] : Enum.GetValues<InputDevice>();
+        PlayerSkill[] skills = arguments.Has("skill") ? [arguments.Get("skill", PlayerSkill.Regular)] : [PlayerSkill.Novice, PlayerSkill.Regular];
+        foreach (var (name, build) in Named(arguments))
+        {
+            foreach (var (device, skill) in devices.SelectMany(device => skills.Select(skill => (device, skill))))
+            {
+                var tries = new List<int>();
+                for (int hunter = 0; hunter < arguments.Get("rounds", 3); hunter++)
+                {
+                    SaveCoordinator.Data.onboarding.driverSupport = 0f;
+                    SaveCoordinator.Data.onboarding.eventAttempts.Clear();
+                    int losses = 0;
+                    for (bool won = false; !won && losses < MostTries; losses += won ? 0 : 1)
+                    {
+                        RaceConfig config = build(losses);
+                        (config.LoanerCar, config.AttemptIndex) = (setup.Car, losses);
+                        DriveSetup here = StoryMargins.Begin(drive, setup, config);
+                        float reaction = skill == PlayerSkill.Novice ? Person.UsualReaction : RegularsReaction, mood = 370f * hunter + 37f * losses;
+                        string outcome = Chase(
+                            drive, here, config, skill, () => Person.AtTheWheel(device, slides: true, reaction, mood), arguments.Has("log"), out won);
+                        Console.WriteLine($"{name,-26}{device,-8} {skill,-8} support {config.SupportLevel,5:0.00}  {outcome}");
+                    }
+                    tries.Add(losses + 1);
+                }
+                Console.WriteLine($"{name,-26}{device,-8} {skill,-8} caught them in try {string.Join(' ', tries)}");
+            }
+        }
+    }
+
+    /// <summary>The story's chase, or with stages' names or "side" those that begin there.</summary>
+    static IEnumerable<(string Name, Func<int, RaceConfig> Build)> Named(Arguments arguments)
+    {
+        string[] wanted = arguments.Words[1..];
+        if (wanted.Length == 0 || wanted.Contains(MapCareerEvents.TurnoutChaseId))
+        {
+            yield return (MapCareerEvents.TurnoutChaseId, losses =>
+            {
+                RaceConfig config = MapCareerEvents.BuildConfig(MapCareerEvents.Find(MapCareerEvents.TurnoutChaseId));
+                config.SupportLevel = PlayerSupport.LevelFor(losses);
+                return config;
+            });
+        }
+        foreach (ChaseRoute route in ChaseRoutes.All.Where(route => wanted.Contains("side") || wanted.Contains(route.StageId)))
+        {
+            foreach (bool ladder in new[] { true, false })
+            {
+                int rival = Enumerable.Range(0, 99).First(number => SideWork.ChaseIsLadder($"{SideWork.IdPrefix}trial{number}") == ladder);
+                yield return ($"{route.StageId} {(ladder ? "ladder" : "pack")}", losses =>
+                    SideTrials.Build(SideWorkKind.Chase, route.TrackId, route.StageId, arguments.Get("tier", 5), rival, losses));
+            }
+        }
+    }
+
+    static string Chase(TestDrive drive, DriveSetup setup, RaceConfig config, PlayerSkill skill, Func<Person> sitDown, bool trace, out bool won)
+    {
+        while (drive.Manager.SpawnInProgress) GameLoop.Advance();
+        int stage = RaceDifficultyResolver.For(config, config.Opponents[0]).expectedPlayerStage;
+        drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(stage));
+        drive.Manager.StartAtOnce();
+        Person person = sitDown();
+        ChaseSessionDirector chase = Scenes.Find<ChaseSessionDirector>();
+        var caughtAt = new List<string>();
+        Action note = () => caughtAt.Add($"{drive.StageSeconds:0} s");
+        ChaseSessionDirector.RivalCaught += note;
+        float ready = 0f, walls = 0f, traceAt = 0f;
+        var gaps = new List<string>();
+        for (float next = 10f; FinishLineTrigger.IsRunUnderWay && drive.StageSeconds < LongestChase;)
+        {
+            CarController_V2 car = drive.Car;
+            ready = car.Nitro is { Active: false, ReadyShots: > 0 } ? ready + Time.Step : 0f;
+            if (ready > 0f && skill.Fires(car, RaceSession.Instance.TrackData, ready)) car.TryActivateNitro();
+            if (car.IsWallScraping) walls += Time.Step;
+            person.Act(Time.Step);
+            GameLoop.Advance(Time.Step);
+            if (trace && drive.StageSeconds > traceAt && chase.ActiveRivalBot is { } bot)
+            {
+                traceAt += 1f;
+                Console.WriteLine($"   {drive.StageSeconds,4:0} {chase.State,-14} {chase.Duel.Phase,-8} gap {chase.LogicalGap,4:0} assist {chase.Duel.Assist,5:0.0} you {car.ActualSpeed * 3.6f,4:0}"
+                    + $"{(car.Nitro.IsActive ? " N" : "  ")}{(car.IsWallScraping ? " W" : "  ")} he {bot.Car.ActualSpeed * 3.6f,4:0}{(bot.Car.Nitro.IsActive ? " N" : "  ")}"
+                    + $" target {bot.TargetSpeed * 3.6f,4:0} tired {chase.Duel.Tired01:0.0} road left {chase.RoadLeft:0} fatigue {chase.RivalFatigue01:0.0} allowed {RaceSession.Instance.TrackData.AllowedSpeedAt(car.RoadDistance) * 3.6f:0}");
+            }
+            if (drive.StageSeconds < next) continue;
+            gaps.Add($"{chase.LogicalGap:0}{(chase.Duel.Spent ? "*" : "")}");
+            next += 10f;
+        }
+        Input.ReleaseAll();
+        ChaseSessionDirector.RivalCaught -= note;
+        won = chase.CareerGoalReached;
+        return $"{(won ? "won " : "LOST")} {chase.RivalsCaught} of {chase.TargetRivalCount} {chase.FailureCause,-13} after {drive.StageSeconds,5:0.0} s"
+            + $"  caught {string.Join(", ", caughtAt)}  walls {walls:0.0} s  gaps {string.Join(' ', gaps)}";
+    }
+}
