@@ -17,8 +17,8 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
 {
     const int MostRetries = 5, MostTaps = 200;
 
-    /// <summary>After so many losses a beginner lets somebody practised drive.</summary>
-    const int BeginnersTries = 3;
+    /// <summary>After so many losses somebody else drives: for a beginner somebody practised, and for him, who does the same each time, a beginner.</summary>
+    const int TriesEach = 3;
 
     const float ReadingSeconds = 0.8f, LineSeconds = 0.1f, WholeLineSeconds = 4f;
 
@@ -178,7 +178,7 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
         if (DrivingTutorialDirector.Instance is { Lessons.Count: > 0 } lesson && (lesson.LessonIndex, lesson.Phase) != lessonSeen)
             (lessonSeen, lookAt) = ((lesson.LessonIndex, lesson.Phase), Time.Now + ReadingSeconds);
         if (Time.Now >= lookAt) Glance();
-        Hands.AreABeginners = IsABeginner && retries < BeginnersTries;
+        Hands.AreABeginners = IsABeginner == retries < TriesEach;
         if (spot is { Active: true, Target: not null }) Hands.FireNitro();
         else Hands.Drive();
     }

@@ -37,9 +37,9 @@ public static class ChasePeople
                         RaceConfig config = build(losses);
                         (config.LoanerCar, config.AttemptIndex) = (setup.Car, losses);
                         DriveSetup here = StoryMargins.Begin(drive, setup, config);
-                        float reaction = skill == PlayerSkill.Novice ? Person.UsualReaction : RegularsReaction, mood = 370f * hunter + 37f * losses;
-                        string outcome = Chase(
-                            drive, here, config, skill, () => Person.AtTheWheel(device, slides: true, reaction, mood), arguments.Has("log"), out won);
+                        float reaction = arguments.Get("late", 1000f * (skill == PlayerSkill.Novice ? Person.UsualReaction : RegularsReaction)) / 1000f, mood = 370f * hunter + 37f * losses;
+                        int parts = arguments.Get("parts", RaceDifficultyResolver.For(config, config.Opponents[0]).expectedPlayerStage);
+                        string outcome = Chase(drive, here, config, skill, parts, () => Person.AtTheWheel(device, slides: true, reaction, mood), arguments.Has("log"), out won);
                         Console.WriteLine($"{name,-26}{device,-8} {skill,-8} support {config.SupportLevel,5:0.00}  {outcome}");
                     }
                     tries.Add(losses + 1);
@@ -73,11 +73,10 @@ public static class ChasePeople
         }
     }
 
-    static string Chase(TestDrive drive, DriveSetup setup, RaceConfig config, PlayerSkill skill, Func<Person> sitDown, bool trace, out bool won)
+    static string Chase(TestDrive drive, DriveSetup setup, RaceConfig config, PlayerSkill skill, int parts, Func<Person> sitDown, bool trace, out bool won)
     {
         while (drive.Manager.SpawnInProgress) GameLoop.Advance();
-        int stage = RaceDifficultyResolver.For(config, config.Opponents[0]).expectedPlayerStage;
-        drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(stage));
+        drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(parts));
         drive.Manager.StartAtOnce();
         Person person = sitDown();
         ChaseSessionDirector chase = Scenes.Find<ChaseSessionDirector>();

@@ -23,6 +23,7 @@ public static class StoryPeople
         TestDrive drive = TestDrive.Open(setup);
         InputDevice[] devices = arguments.Has("device") ? [arguments.Get("device", InputDevice.Keys)] : Enum.GetValues<InputDevice>();
         PlayerSkill[] skills = arguments.Has("skill") ? [arguments.Get("skill", PlayerSkill.Regular)] : [PlayerSkill.Novice, PlayerSkill.Regular];
+        int? parts = arguments.Has("parts") ? arguments.Get("parts", 0) : null;
         foreach (RaceConfig config in races)
         {
             foreach (var (device, skill) in devices.SelectMany(device => skills.Select(skill => (device, skill))))
@@ -35,8 +36,8 @@ public static class StoryPeople
                         : Math.Clamp(Carried + losses * HelpPerLoss, PlayerSupport.LevelMin, PlayerSupport.LevelMax);
                     (config.LoanerCar, config.AttemptIndex, config.SupportLevel) = (setup.Car, attempt, support);
                     DriveSetup here = StoryMargins.Begin(drive, setup, config);
-                    float reaction = skill == PlayerSkill.Novice ? Person.UsualReaction : RegularsReaction, mood = arguments.Get("mood", 0f) + 37f * attempt;
-                    TrialRace race = TrialRace.SetOff(drive, here, skill, () => Person.AtTheWheel(device, slides: false, reaction, mood));
+                    float reaction = arguments.Get("late", 1000f * (skill == PlayerSkill.Novice ? Person.UsualReaction : RegularsReaction)) / 1000f, mood = arguments.Get("mood", 0f) + 37f * attempt;
+                    TrialRace race = TrialRace.SetOff(drive, here, skill, () => Person.AtTheWheel(device, slides: false, reaction, mood), parts);
                     foreach (Conduct rival in race.Rivals) rival.Entrant.Bot.logDriving = arguments.Has("log");
                     race.Finish();
                     losses = race.Won ? 0 : losses + 1;

@@ -51,17 +51,18 @@ public sealed class TrialRace : Component
     }
 
     /// <summary>Sets off the race that is being spawned, with somebody at the player's own controls. He fires nitro as the skill does.</summary>
-    public static TrialRace SetOff(TestDrive drive, DriveSetup setup, PlayerSkill skill, Func<Person> sitDown)
+    /// <param name="parts">The upgrade stage of his car; null for what his first rival expects.</param>
+    public static TrialRace SetOff(TestDrive drive, DriveSetup setup, PlayerSkill skill, Func<Person> sitDown, int? parts = null)
     {
-        AwaitCars(drive, setup);
+        AwaitCars(drive, setup, parts);
         drive.Manager.StartAtOnce();
         return Watch(drive, skill, sitDown());
     }
 
-    static void AwaitCars(TestDrive drive, DriveSetup setup)
+    static void AwaitCars(TestDrive drive, DriveSetup setup, int? parts = null)
     {
         while (drive.Manager.SpawnInProgress) GameLoop.Advance();
-        int stage = RaceSession.Instance.Bots[0].Difficulty.expectedPlayerStage;
+        int stage = parts ?? RaceSession.Instance.Bots[0].Difficulty.expectedPlayerStage;
         drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(stage));
     }
 
