@@ -14,7 +14,7 @@ namespace Vantor.Tools;
 /// </summary>
 public static class ChasePeople
 {
-    const float LongestChase = 900f, RegularsReaction = 0.13f;
+    const float LongestChase = 900f;
     const int MostTries = 5;
 
     public static void Print(DriveSetup setup, Arguments arguments)
@@ -37,7 +37,7 @@ public static class ChasePeople
                         RaceConfig config = build(losses);
                         (config.LoanerCar, config.AttemptIndex) = (setup.Car, losses);
                         DriveSetup here = StoryMargins.Begin(drive, setup, config);
-                        float reaction = arguments.Get("late", 1000f * (skill == PlayerSkill.Novice ? Person.UsualReaction : RegularsReaction)) / 1000f, mood = 370f * hunter + 37f * losses;
+                        float reaction = StoryPeople.ReactionOf(skill, arguments), mood = 370f * hunter + 37f * losses;
                         int parts = arguments.Get("parts", RaceDifficultyResolver.For(config, config.Opponents[0]).expectedPlayerStage);
                         string outcome = Chase(drive, here, config, skill, parts, () => Person.AtTheWheel(device, slides: true, reaction, mood), arguments.Has("log"), out won);
                         Console.WriteLine($"{name,-26}{device,-8} {skill,-8} support {config.SupportLevel,5:0.00}  {outcome}");
@@ -60,7 +60,8 @@ public static class ChasePeople
                 RaceConfig config = MapCareerEvents.BuildConfig(MapCareerEvents.Find(MapCareerEvents.TurnoutChaseId));
                 config.SupportLevel = PlayerSupport.LevelFor(losses);
                 return config;
-            });
+            }
+            );
         }
         foreach (ChaseRoute route in ChaseRoutes.All.Where(route => wanted.Contains("side") || wanted.Contains(route.StageId)))
         {
@@ -73,41 +74,38 @@ public static class ChasePeople
         }
     }
 
-    static string Chase(TestDrive drive, DriveSetup setup, RaceConfig config, PlayerSkill skill, int parts, Func<Person> sitDown, bool trace, out bool won)
+    static string Chase(
+        TestDrive drive, DriveSetup setup, RaceConfig config, PlayerSkill skill, int parts, Func<Person> sitDown, bool trace, out bool won)
     {
         while (drive.Manager.SpawnInProgress) GameLoop.Advance();
         drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(parts));
         drive.Manager.StartAtOnce();
         Person person = sitDown();
-        ChaseSessionDirector chase = Scenes.Find<ChaseSessionDirector>();
-        var caughtAt = new List<string>();
-        Action note = () => caughtAt.Add($"{drive.StageSeconds:0} s");
-        ChaseSessionDirector.RivalCaught += note;
-        float ready = 0f, walls = 0f, traceAt = 0f;
-        var gaps = new List<string>();
-        for (float next = 10f; FinishLineTrigger.IsRunUnderWay && drive.StageSeconds < LongestChase;)
+        var chase = Scenes.Find<ChaseSessionDirector>();
+        float readySeconds = 0f, wallSeconds = 0f;
+        List<string> caughtAt = [], gaps = [];
+        ChaseSessionDirector.RivalCaught += Note;
+        for (int second = 0; FinishLineTrigger.IsRunUnderWay && drive.StageSeconds < LongestChase;)
         {
             CarController_V2 car = drive.Car;
-            ready = car.Nitro is { Active: false, ReadyShots: > 0 } ? ready + Time.Step : 0f;
-            if (ready > 0f && skill.Fires(car, RaceSession.Instance.TrackData, ready)) car.TryActivateNitro();
-            if (car.IsWallScraping) walls += Time.Step;
+            readySeconds = car.Nitro is { Active: false, ReadyShots: > 0 } ? readySeconds + Time.Step : 0f;
+            if (readySeconds > 0f && skill.Fires(car, RaceSession.Instance.TrackData, readySeconds)) car.TryActivateNitro();
+            if (car.IsWallScraping) wallSeconds += Time.Step;
             person.Act(Time.Step);
             GameLoop.Advance(Time.Step);
-            if (trace && drive.StageSeconds > traceAt && chase.ActiveRivalBot is { } bot)
-            {
-                traceAt += 1f;
-                Console.WriteLine($"   {drive.StageSeconds,4:0} {chase.State,-14} {chase.Duel.Phase,-8} gap {chase.LogicalGap,4:0} assist {chase.Duel.Assist,5:0.0} you {car.ActualSpeed * 3.6f,4:0}"
-                    + $"{(car.Nitro.IsActive ? " N" : "  ")}{(car.IsWallScraping ? " W" : "  ")} he {bot.Car.ActualSpeed * 3.6f,4:0}{(bot.Car.Nitro.IsActive ? " N" : "  ")}"
-                    + $" target {bot.TargetSpeed * 3.6f,4:0} tired {chase.Duel.Tired01:0.0} road left {chase.RoadLeft:0} fatigue {chase.RivalFatigue01:0.0} allowed {RaceSession.Instance.TrackData.AllowedSpeedAt(car.RoadDistance) * 3.6f:0}");
-            }
-            if (drive.StageSeconds < next) continue;
-            gaps.Add($"{chase.LogicalGap:0}{(chase.Duel.Spent ? "*" : "")}");
-            next += 10f;
+            if (drive.StageSeconds < second) continue;
+            if (second++ % 10 == 0) gaps.Add($"{chase.LogicalGap:0}{(chase.Duel.Spent ? "*" : "")}");
+            if (trace && chase.ActiveRivalBot is { } bot) Console.WriteLine($"   {second,3} s  {chase.Duel.Phase,-8} {Describe(car)}  {chase.LogicalGap,4:0} m  {Describe(bot.Car)}");
         }
         Input.ReleaseAll();
-        ChaseSessionDirector.RivalCaught -= note;
+        ChaseSessionDirector.RivalCaught -= Note;
         won = chase.CareerGoalReached;
         return $"{(won ? "won " : "LOST")} {chase.RivalsCaught} of {chase.TargetRivalCount} {chase.FailureCause,-13} after {drive.StageSeconds,5:0.0} s"
-            + $"  caught {string.Join(", ", caughtAt)}  walls {walls:0.0} s  gaps {string.Join(' ', gaps)}";
+            + $"  caught after {string.Join(", ", caughtAt)}  walls {wallSeconds:0.0} s  gaps {string.Join(' ', gaps)}";
+
+        void Note() => caughtAt.Add($"{drive.StageSeconds:0} s");
     }
+
+    static string Describe(CarController_V2 car) =>
+        $"{car.ActualSpeed * 3.6f,4:0} km/h{(car.Nitro.IsActive ? " nitro" : "      ")}{(car.IsWallScraping ? " wall" : "     ")}";
 }

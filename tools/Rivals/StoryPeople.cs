@@ -36,7 +36,7 @@ public static class StoryPeople
                         : Math.Clamp(Carried + losses * HelpPerLoss, PlayerSupport.LevelMin, PlayerSupport.LevelMax);
                     (config.LoanerCar, config.AttemptIndex, config.SupportLevel) = (setup.Car, attempt, support);
                     DriveSetup here = StoryMargins.Begin(drive, setup, config);
-                    float reaction = arguments.Get("late", 1000f * (skill == PlayerSkill.Novice ? Person.UsualReaction : RegularsReaction)) / 1000f, mood = arguments.Get("mood", 0f) + 37f * attempt;
+                    float reaction = ReactionOf(skill, arguments), mood = arguments.Get("mood", 0f) + 37f * attempt;
                     TrialRace race = TrialRace.SetOff(drive, here, skill, () => Person.AtTheWheel(device, slides: false, reaction, mood), parts);
                     foreach (Conduct rival in race.Rivals) rival.Entrant.Bot.logDriving = arguments.Has("log");
                     race.Finish();
@@ -47,6 +47,10 @@ public static class StoryPeople
             }
         }
     }
+
+    /// <summary>In seconds; the command line has it in milliseconds.</summary>
+    public static float ReactionOf(PlayerSkill skill, Arguments arguments) =>
+        arguments.Get("late", 1000f * (skill == PlayerSkill.Novice ? Person.UsualReaction : RegularsReaction)) / 1000f;
 
     static string Describe(TrialRace race)
     {

@@ -67,4 +67,14 @@ public sealed partial class PostRaceResult
             lightTaken |= lit;
         }
     }
+
+    /// <summary>After a loss to a better built car, says so: that can be mended in the garage.</summary>
+    public void NoteBuildGap(params ReadOnlySpan<RaceLossEntry> reasons)
+    {
+        foreach (RaceLossEntry reason in reasons)
+        {
+            if (!IsLoss || reason.Reason != RaceLossReason.BuildGap) continue;
+            BuildGap = $"RIVAL'S CAR IS {(reason.Value > 1f ? $"{reason.Value:0} STAGES" : "A STAGE")} AHEAD";
+        }
+    }
 }

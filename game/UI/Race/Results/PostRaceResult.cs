@@ -44,7 +44,7 @@ public sealed partial class PostRaceResult
     public bool PrimaryInteractable = true;
 
     public List<StagedCar> Cast = [];
-    public string GateOpened = "", WorstCorner = "";
+    public string GateOpened = "", WorstCorner = "", BuildGap = "";
 
     public bool IsDriftBattle;
     public List<DriftBattleStretchRow> BattleRows = [];
@@ -76,6 +76,7 @@ public sealed partial class PostRaceResult
         result.NoteStars();
         if (RunAnalysisRecorder.LastRun is { } run)
             result.NoteWorstCorner(elapsed, run.TotalTime, run.Corners.Select(corner => (corner.CornerIndex, corner.TimeLost)));
+        if (config is { LoanerCar: null } && RaceSession.Instance is { } race) result.NoteBuildGap(race.LossFirst, race.LossSecond);
         return result;
     }
 

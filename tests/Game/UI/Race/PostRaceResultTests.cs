@@ -102,6 +102,17 @@ public sealed class PostRaceResultTests : SceneTest
     }
 
     [Theory]
+    [InlineData(VerdictTone.Loss, 1f, "RIVAL'S CAR IS A STAGE AHEAD")]
+    [InlineData(VerdictTone.Loss, 2f, "RIVAL'S CAR IS 2 STAGES AHEAD")]
+    [InlineData(VerdictTone.Win, 2f, "")]
+    public void A_loss_to_a_better_built_car_says_so(VerdictTone tone, float stages, string line)
+    {
+        var result = new PostRaceResult { Tone = tone };
+        result.NoteBuildGap(new(RaceLossReason.CornerTime, 0.9f), new(RaceLossReason.BuildGap, stages));
+        Assert.Equal(line, result.BuildGap);
+    }
+
+    [Theory]
     [InlineData(true, ResultAction.None)]
     [InlineData(false, ResultAction.DriftRetryMatch)]
     public void A_drift_battle_on_the_map_is_retried_only_when_lost(bool won, ResultAction secondary)

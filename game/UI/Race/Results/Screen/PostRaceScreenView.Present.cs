@@ -68,7 +68,8 @@ public sealed partial class PostRaceScreenView
         PresentHero(shown);
         PresentDelta(shown);
         PresentBattleRows(shown);
-        (worstCornerGroup.Node.Active, worstCornerLabel.Value) = (shown.WorstCorner != "", shown.WorstCorner);
+        worstCornerLabel.Value = shown.BuildGap.OrIfEmpty(shown.WorstCorner);
+        worstCornerGroup.Node.Active = worstCornerLabel.Value != "";
         (gateChip.Node.Active, gateLabel.Value) = (shown.GateOpened != "", shown.GateOpened);
 
         (primaryLabel.Value, primaryButton.Interactable) = (shown.PrimaryLabel, shown.PrimaryInteractable);
