@@ -37,6 +37,7 @@ public sealed partial class RecordsBoardList : Component
 
     sealed record Item(LeaderboardRow Row, DailyBoardRowView.Entry Entry);
 
+    public StateNotice Notice => notice;
     public int LoadedCount => run.Count + window.Count;
     public LeaderboardRow Mine => mine?.Row;
     public long Total { get; private set; }

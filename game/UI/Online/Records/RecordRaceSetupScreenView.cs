@@ -53,6 +53,7 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
         BindButton(selectCarButton, () => MenuNavigator.Instance?.OpenRecordCarPicker());
         BindButton(selectTrackButton, () => MenuNavigator.Instance?.OpenRecordTrackPicker());
         BindButton(countrySelectButton, OpenLocationPicker);
+        notice.BindChoice(OpenLocationPicker);
         carFilterButton.BindWithSound(_ =>
         {
             LeaderboardFilterState.ToggleCarFilter();

@@ -42,6 +42,7 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
         BindButton(changePassButton, ChangePass);
         BindButton(raceButton, Race);
         BindButton(countrySelectButton, OpenLocationPicker);
+        boardList.Notice.BindChoice(OpenLocationPicker);
         BindButton(timedTab.Button, () => SelectMode(0));
         BindButton(driftTab.Button, () => SelectMode(1));
         yourBuildButton.BindWithSound(_ => SetRule(RecordRule.YourBuild));

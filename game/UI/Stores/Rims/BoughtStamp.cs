@@ -5,18 +5,17 @@ namespace Vantor.UI.Stores;
 /// <summary>The ink that comes down on what has just been bought, once the popup that sold it is out of the way.</summary>
 public sealed class BoughtStamp : Component
 {
-    const float WaitSeconds = 0.15f, FallSeconds = 0.18f, FallsFrom = 2.6f, StaysFor = 2.4f, FadeSeconds = 0.5f, FullWidth = 400f;
+    const float WaitSeconds = 0.15f, FallSeconds = 0.18f, FallsFrom = 2.6f, StaysFor = 2.4f, FadeSeconds = 0.5f, NoteSeconds = 0.2f, FullWidth = 400f;
 
-    [Authored] OpacityGroup ink;
-    [Authored] Node notePlate;
+    [Authored] OpacityGroup ink, note;
     [Authored] Text noteLabel;
 
     float age, size;
 
-    /// <param name="note">What to do with it now; it stands below the stamp.</param>
-    public void ComeDownOn(UiRect picture, string note = null)
+    /// <param name="hint">What to do with it now; it appears below the stamp once that is down.</param>
+    public void ComeDownOn(UiRect picture, string hint = null)
     {
-        (notePlate.Active, noteLabel.Value) = (note != null, note ?? "");
+        (note.Node.Active, noteLabel.Value) = (hint != null, hint ?? "");
         Node.SiblingIndex = int.MaxValue;
         Node.Rect().LocalPosition = picture.BoundsIn(Node.Parent.Rect()).Center;
         (age, size, Node.Active) = (-WaitSeconds, Maths.Clamp(picture.Width / FullWidth, 0.7f, 1f), true);
@@ -34,6 +33,7 @@ public sealed class BoughtStamp : Component
     {
         float fallen = Maths.Clamp01(age / FallSeconds), scale = size * Maths.Lerp(FallsFrom, 1f, fallen * fallen);
         Node.LocalScale = new Vector3(scale, scale, 1f);
+        note.Alpha = Maths.Clamp01((age - FallSeconds) / NoteSeconds);
         ink.Alpha = fallen * (1f - Maths.Clamp01((age - StaysFor) / FadeSeconds));
     }
 }

@@ -67,6 +67,7 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Player.WaitForText("NO TIMES YET").CheckScreen();
         Snap("records-empty");
         Player.Tap("DRIFT").WaitForText("NO SCORES YET").Tap("MY CAR").Tap("EQUAL PERFORMANCE").WaitForText("NO SCORES YET");
+        Player.Tap("COUNTRY").WaitForText("SELECT YOUR COUNTRY").Tap("choose").WaitForText("YOUR LOCATION").Settle().Back().Tap("GLOBAL");
         Client.SetLocaleManual("JP", "", "", null);
         Player.Tap("COUNTRY").WaitForText("NO SCORES YET").Tap("countrySelectButton").CheckScreen();
         Snap("location");
