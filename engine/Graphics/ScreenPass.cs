@@ -76,8 +76,12 @@ internal static class ScreenPass
             float share = clamp(sum * 10. - .3, 0., 1.) * (.26 + .8 * abs(upright - .5));
         #ifdef SCALED
             share *= .75;   // the filter has softened them a little
-        #endif
+            // And it has softened all else, which is drawn out again.
+            vec3 crisp = colour + (colour - .25 * (east + west + north + south)) * .6 * (1. - share * 1.6);
+            colour = mix(crisp, mix(east + west, north + south, upright) * .5, share);
+        #else
             colour = mix(colour, mix(east + west, north + south, upright) * .5, share);
+        #endif
         #elif defined(STILL)
             // In each the pixel that looks nearest to here: even a small picture gives a sharp one.
             vec3 first = texelFetch(_MainTex, ivec2(min(at12.xy, last)), 0).rgb, second = texelFetch(_Second, ivec2(min(at12.zw, last)), 0).rgb;

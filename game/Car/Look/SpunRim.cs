@@ -10,6 +10,9 @@ public sealed class SpunRim
     const int FewestNearTriangles = 160;
     const float GapShade = 0.1f, LitShade = 0.3f, LipOverlap = 1.08f;
 
+    /// <summary>What whirls past the eye throws back less light than the same metal at rest.</summary>
+    const float Spinning = 0.7f;
+
     static readonly ConditionalWeakTable<Mesh, SpunRim> Known = [];
 
     /// <summary>One circle on the face, as seen along the axle.</summary>
@@ -103,7 +106,7 @@ public sealed class SpunRim
 
         // The disc is shaded as a shallow bowl, which gives it the fan of light that a spinning wheel has.
         int[] starts = [.. rings.Select(ring => AddRing(ring.Height, ring.Radius, Vector2.FromAngle(-7 * ring.Radius),
-            MathF.Sqrt(ring.Shades.Average(Maths.Square)), Math.Min(Ripple(ring, Spokes) / ring.Shades.Average(), 1)))];
+            ring.Shades.Average() * Spinning, Math.Min(Ripple(ring, Spokes) / ring.Shades.Average(), 1)))];
         int back = AddRing(Sharp.Bounds.Min.X, LipOverlap, Vector2.Left, GapShade / 2, 0);
         for (int i = 0; i < sides; i++)
         {
