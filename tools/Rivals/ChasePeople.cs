@@ -49,20 +49,11 @@ public static class ChasePeople
         }
     }
 
-    /// <summary>The story's chase, or with stages' names or "side" those that begin there.</summary>
+    /// <summary>The story's chase, or with stages' names or "side" those that begin there. Each is built anew for so many losses in a row.</summary>
     static IEnumerable<(string Name, Func<int, RaceConfig> Build)> Named(Arguments arguments)
     {
         string[] wanted = arguments.Words[1..];
-        if (wanted.Length == 0 || wanted.Contains(MapCareerEvents.TurnoutChaseId))
-        {
-            yield return (MapCareerEvents.TurnoutChaseId, losses =>
-            {
-                RaceConfig config = MapCareerEvents.BuildConfig(MapCareerEvents.Find(MapCareerEvents.TurnoutChaseId));
-                config.SupportLevel = PlayerSupport.LevelFor(losses);
-                return config;
-            }
-            );
-        }
+        if (wanted.Length == 0 || wanted.Contains(MapCareerEvents.TurnoutChaseId)) yield return (MapCareerEvents.TurnoutChaseId, BuildOwls);
         foreach (ChaseRoute route in ChaseRoutes.All.Where(route => wanted.Contains("side") || wanted.Contains(route.StageId)))
         {
             foreach (bool ladder in new[] { true, false })
@@ -72,6 +63,13 @@ public static class ChasePeople
                     SideTrials.Build(SideWorkKind.Chase, route.TrackId, route.StageId, arguments.Get("tier", 5), rival, losses));
             }
         }
+    }
+
+    static RaceConfig BuildOwls(int losses)
+    {
+        RaceConfig config = MapCareerEvents.BuildConfig(MapCareerEvents.Find(MapCareerEvents.TurnoutChaseId));
+        config.SupportLevel = PlayerSupport.LevelFor(losses);
+        return config;
     }
 
     static string Chase(

@@ -74,7 +74,7 @@ public sealed partial class PostRaceResult
         foreach (RaceLossEntry reason in reasons)
         {
             if (!IsLoss || reason.Reason != RaceLossReason.BuildGap) continue;
-            BuildGap = $"RIVAL'S CAR IS {(reason.Value > 1f ? $"{reason.Value:0} STAGES" : "A STAGE")} AHEAD";
+            BuildGap = $"RIVAL'S UPGRADES ARE {(reason.Value > 1f ? $"{reason.Value:0} STAGES" : "A STAGE")} AHEAD";
         }
     }
 }

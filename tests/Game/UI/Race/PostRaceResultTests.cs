@@ -102,8 +102,8 @@ public sealed class PostRaceResultTests : SceneTest
     }
 
     [Theory]
-    [InlineData(VerdictTone.Loss, 1f, "RIVAL'S CAR IS A STAGE AHEAD")]
-    [InlineData(VerdictTone.Loss, 2f, "RIVAL'S CAR IS 2 STAGES AHEAD")]
+    [InlineData(VerdictTone.Loss, 1f, "RIVAL'S UPGRADES ARE A STAGE AHEAD")]
+    [InlineData(VerdictTone.Loss, 2f, "RIVAL'S UPGRADES ARE 2 STAGES AHEAD")]
     [InlineData(VerdictTone.Win, 2f, "")]
     public void A_loss_to_a_better_built_car_says_so(VerdictTone tone, float stages, string line)
     {
