@@ -24,6 +24,9 @@ public static partial class VantorHeadlightManager
     public static int BeamCount { get; private set; }
     public static int ActiveWorldSlots => BeamCount;
 
+    // Also far from the camera. The keyword changes every shader on the road, and none may be made anew when a lit car comes near.
+    static bool IsAnyLit => mode == VantorHeadlightMode.Custom && emitters.Exists(static lamp => lamp.IsIlluminating);
+
     /// <summary>Counts publications.</summary>
     public static int BeamVersion { get; private set; }
 
@@ -77,7 +80,7 @@ public static partial class VantorHeadlightManager
         Shader.Globals.Set(DId, packedD);
         Shader.Globals.Set(MetaId, BeamCount);
         UploadShape(VantorHeadlightSettings.Load());
-        Shader.SetGlobalKeyword(Keyword, BeamCount > 0);
+        Shader.SetGlobalKeyword(Keyword, BeamCount > 0 || IsAnyLit);
     }
 
     static void PutNearestFirst(Span<int> order)

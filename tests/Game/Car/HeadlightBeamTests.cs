@@ -88,6 +88,15 @@ public class HeadlightBeamTests : SceneTest
     }
 
     [Fact]
+    public void TheNightsShadersStayWhileLitCarsAreFarAway()
+    {
+        Lamp(500);
+        Show(0.2f);
+        Assert.Equal(0, BeamCount);
+        Assert.True(Shader.IsGlobalKeywordOn(CustomKeywordName));
+    }
+
+    [Fact]
     public void LampsBeyondTheCapacityAreIgnoredWithOneWarning()
     {
         for (int i = 0; i < Capacity + 2; i++) Lamp(i);
