@@ -69,12 +69,9 @@ public sealed partial class PostRaceResult
     }
 
     /// <summary>After a loss to a better built car, says so: that can be mended in the garage.</summary>
-    public void NoteBuildGap(params ReadOnlySpan<RaceLossEntry> reasons)
+    /// <param name="stages">By how many upgrade stages the rival's car is ahead.</param>
+    public void NoteBuildGap(int stages)
     {
-        foreach (RaceLossEntry reason in reasons)
-        {
-            if (!IsLoss || reason.Reason != RaceLossReason.BuildGap) continue;
-            BuildGap = $"RIVAL'S UPGRADES ARE {(reason.Value > 1f ? $"{reason.Value:0} STAGES" : "A STAGE")} AHEAD";
-        }
+        if (IsLoss && stages > 0) BuildGap = $"RIVAL'S UPGRADES ARE {(stages > 1 ? $"{stages} STAGES" : "A STAGE")} AHEAD";
     }
 }

@@ -76,7 +76,8 @@ public sealed partial class PostRaceResult
         result.NoteStars();
         if (RunAnalysisRecorder.LastRun is { } run)
             result.NoteWorstCorner(elapsed, run.TotalTime, run.Corners.Select(corner => (corner.CornerIndex, corner.TimeLost)));
-        if (config is { LoanerCar: null } && RaceSession.Instance is { } race) result.NoteBuildGap(race.LossFirst, race.LossSecond);
+        if (config is { LoanerCar: null, IsChase: false } && RaceSession.Instance is { HasOpponents: true, FightLog: var fight })
+            result.NoteBuildGap(fight.RivalStage - fight.PlayerStage);
         return result;
     }
 

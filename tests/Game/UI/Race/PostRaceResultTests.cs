@@ -102,13 +102,14 @@ public sealed class PostRaceResultTests : SceneTest
     }
 
     [Theory]
-    [InlineData(VerdictTone.Loss, 1f, "RIVAL'S UPGRADES ARE A STAGE AHEAD")]
-    [InlineData(VerdictTone.Loss, 2f, "RIVAL'S UPGRADES ARE 2 STAGES AHEAD")]
-    [InlineData(VerdictTone.Win, 2f, "")]
-    public void A_loss_to_a_better_built_car_says_so(VerdictTone tone, float stages, string line)
+    [InlineData(VerdictTone.Loss, 1, "RIVAL'S UPGRADES ARE A STAGE AHEAD")]
+    [InlineData(VerdictTone.Loss, 2, "RIVAL'S UPGRADES ARE 2 STAGES AHEAD")]
+    [InlineData(VerdictTone.Loss, 0, "")]
+    [InlineData(VerdictTone.Win, 2, "")]
+    public void A_loss_to_a_better_built_car_says_so(VerdictTone tone, int stages, string line)
     {
         var result = new PostRaceResult { Tone = tone };
-        result.NoteBuildGap(new(RaceLossReason.CornerTime, 0.9f), new(RaceLossReason.BuildGap, stages));
+        result.NoteBuildGap(stages);
         Assert.Equal(line, result.BuildGap);
     }
 
