@@ -10,9 +10,10 @@ public sealed class RosterTests : SceneTest
     static CarDefinition[] Trucks => Assets.LoadAll<CarDefinition>("Trucks");
 
     [Fact]
-    public void EighteenCarsAreForSaleAndTheTrucksAreNot()
+    public void EveryCarIsForSaleAndTheTrucksAreNot()
     {
-        Assert.Equal((18, 2), (ContentRegistry.Cars.Length, Trucks.Length));
+        Assert.Equal(Assets.PathsIn("Cars", ".json"), ContentRegistry.Cars.Select(car => car.AssetPath).Order(StringComparer.Ordinal));
+        Assert.NotEmpty(Trucks);
         Assert.All(Trucks, truck => Assert.Null(ContentRegistry.GetCarById(truck.Id)));
     }
 
