@@ -76,7 +76,9 @@ void main()
 void main()
 {
     vec4 cloud = textureLod(_BaseMap, vUv, 0.);
-    float light = mix(saturate(dot(cloud.rgb, vLights.xyz) * 1.8 - .3), .77, .25 + .58 * vLights.w);
-    float soft = mix(1., saturate(1.15 - 1.3 * dot(vFromHeart, vFromHeart)), .78 + .22 * vLights.w);
-    outColor = vec4(mix(vShaded.rgb, vLit.rgb, light), vLit.a * soft * saturate((cloud.a - vShaded.a) * 1.3));
+    // Three tones with short passages between them, as one would paint a cloud. Thin smoke has no outline.
+    float bright = dot(cloud.rgb, vLights.xyz), veiled = saturate(2.2 * vLights.w);
+    float light = mix(.55 * saturate(bright * 9. - 3.) + .45 * saturate(bright * 9. - 5.1), .77, .2 + .63 * veiled);
+    float soft = mix(1., saturate(mix(1.4, 1.1, veiled) - 1.4 * dot(vFromHeart, vFromHeart)), .6 + .4 * veiled);
+    outColor = vec4(mix(vShaded.rgb, vLit.rgb, light), vLit.a * soft * saturate((cloud.a - vShaded.a) * (2.1 - veiled)));
 }

@@ -45,8 +45,9 @@ float cover(float profile)
 void main()
 {
     // Close by, speed wipes the flakes into an even tone.
-    vec4 flakes = noiseAt(vPoint.xz * 1.1);
-    float worn = mix(cut(flakes.a * .7 + flakes.r * .3, .96 - vProfile.z), .25, _VantorRush * saturate(gl_FragCoord.w * 9. - .6));
+    // However worn, it stays paint with holes in it: half and half would look like a camouflage.
+    vec4 flakes = noiseAt(vPoint.xz * .8);
+    float worn = mix(cut(flakes.a * .5 + flakes.r * .5, .9 - min(vProfile.z, .26)), .25, _VantorRush * saturate(gl_FragCoord.w * 9. - .6));
     float alpha = vPaint.a * cover(vProfile.x) * cover(vProfile.y) * (1. - .4 * worn);
     // The blue of the night would turn the yellow line olive.
     vec3 shining = mix(_VantorTones[2].rgb, _VantorTones[2].ggg * 1.9, _VantorMood.z * _VantorMood.z);
