@@ -13,6 +13,7 @@ float _Clears 0             # metres from the lens: what is nearer is left out, 
 float _Yields 0             # metres from a lens beyond the road's edge: a rail that is nearer has sunk, or it would lie across the picture
 color _MossColor #5E7F4B
 float _Moss .25
+float _Bolts 0              # a sheet of concrete is held by bolts with plates, and has upright joints
 
 #common
 #include "Surface.glsl"
@@ -21,6 +22,9 @@ uniform float _VantorRailsYield;
 
 varying vec3 vColour;
 varying float vFold;        // 0 at a rail's lower edge, 1 at its upper one
+#ifdef WEATHERED
+varying vec2 vCell;
+#endif
 
 #vertex
 void main()
@@ -33,6 +37,9 @@ void main()
     gl_Position.z = mix(gl_Position.z, -2. * abs(gl_Position.w) - 1., saturate(4. * (_Clears - far)));
     vColour = _BaseColor.rgb * aColor.rgb;
     vFold = (aUv0.y - .56) / .44;
+#ifdef WEATHERED
+    vCell = aUv0.xy;
+#endif
 }
 
 #fragment
@@ -47,6 +54,11 @@ void main()
     // It was built up in layers, each of its own tone and with a ledge that throws a thin shade.
     float layer = vPoint.y * .62 + stains.b * 1.6 + stains.a * .5, within = fract(layer);
     colour *= (.9 + .2 * fract(floor(layer) * .618)) * (1. - .2 * lineCover(within - .07, .07, fwidth(layer)));
+    vec2 pixel = fwidth(vCell) + 1e-4, fromBolt = abs(fract(vCell) - .5), fromShade = abs(fract(vCell + vec2(-.02, .035)) - .5);
+    float near = _Bolts * saturate(2. - 12. * max(pixel.x, pixel.y)), wide = max(pixel.x, pixel.y);
+    colour *= 1. - .2 * near * lineCover(fract(vCell.x * .5) - .5, .008, pixel.x * .5);
+    colour *= 1. - .35 * near * saturate((.075 - max(fromShade.x, fromShade.y)) / wide + .5);
+    colour = mix(colour, vColour * 1.16, near * saturate((.07 - max(fromBolt.x, fromBolt.y)) / wide + .5));
     colour = mix(colour * (1. - .1 * cut(stains.g, .55)), _MossColor.rgb, .85 * cut(stains.r * .8 + stains.a * .2, .85 - _Moss));
 #endif
     float unlit = max(_UnlitBlend, _UnlitAtNight * _VantorMood.z);
