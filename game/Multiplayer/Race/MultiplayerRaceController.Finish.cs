@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Race;
 using Vantor.Story;
 
 namespace Vantor.Multiplayer;
@@ -89,6 +90,13 @@ public sealed partial class MultiplayerRaceController
                 SetSlot(i, players[i] with { Result = MultiplayerRaceResult.DidNotFinish });
         }
         EndRaceIfSettled();
+    }
+
+    /// <summary>Whoever is still on the road when his time is up sees the results like the other.</summary>
+    void EndOverdueRun()
+    {
+        if (SlotOf(LocalClientId) is >= 0 and var index && players[index].Result == MultiplayerRaceResult.DidNotFinish)
+            Run?.FinishEarly(RaceEndCause.TimeLimitExpired);
     }
 
     void SettleLocalPay()

@@ -139,6 +139,7 @@ public sealed partial class MultiplayerRaceController : Component
             case MultiplayerPhase.Results:
                 SettleLocalPay();
                 ResultsChanged.Raise();
+                EndOverdueRun();
                 break;
             case MultiplayerPhase.Racing:
                 BeginRace();

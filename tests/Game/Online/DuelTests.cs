@@ -169,6 +169,24 @@ public sealed class DuelTests : OnlineTest
     }
 
     [Fact]
+    public void WhoeverIsOnTheRoadWhenTheTimeIsUpSeesTheResultToo()
+    {
+        HostALobby();
+        player.TapNow("startButton");
+        Until(() => rival.Heard.Contains(RaceMessage.LoadRace));
+        rival.Send(RaceMessage.RaceReady);
+        Until(() => rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
+        player.Wait(30f);
+        double start = Race.StartTimestamp, crossing = RaceClock.LocalNow;
+        rival.SendSnapshot(Near(Keeper.TargetDistance - 5f));
+        rival.Claim(crossing, crossing - start);
+        Until(() => Race.FinishTimeRemaining > 0f);
+        player.Wait(31f);
+        Until(() => player.CurrentScreen == typeof(PostRaceScreenView) && player.Sees("DEFEAT") && player.Sees("TIME RAN OUT"));
+        Picture("too-late");
+    }
+
+    [Fact]
     public void ARaceCanBeLeft()
     {
         HostALobby();
