@@ -115,7 +115,8 @@ public sealed class Person
             Input.SendAxis(PadAxis.LeftY, stick.Y);
             return;
         }
-        var action = Input.IsPointerHeld ? PointerAction.Move : PointerAction.Down;
+        // A finger that landed on something else, such as a line that is being spoken, is lifted and set down again.
+        var action = !Input.IsPointerHeld ? PointerAction.Down : UISteeringJoystick.IsPressed ? PointerAction.Move : PointerAction.Up;
         Input.SendPointer(new(0, action, bar.PixelFor(thumb.X, bar.HeightToBias(Clamp01(thumb.Y)))));
     }
 
