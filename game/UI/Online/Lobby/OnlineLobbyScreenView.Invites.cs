@@ -11,14 +11,19 @@ public sealed partial class OnlineLobbyScreenView
 {
     const int MostInvitable = 8;
 
+    bool asksForFriends;
+
     static string FriendsTitle => Text(LocKey.UiFriendsTitle, "Friends");
 
     void OpenInvite()
     {
-        if (PopupService.Instance is not { } popups || SupabaseBootstrap.Instance is not { } backend) return;
+        if (asksForFriends || PopupService.Instance is not { } popups || SupabaseBootstrap.Instance is not { } backend) return;
+        asksForFriends = true;
         backend.FetchFriends(snapshot =>
         {
-            if (!Visible) return;
+            asksForFriends = false;
+            // A late answer does not come between the player and what he has opened since.
+            if (!Visible || popups.IsOpen) return;
             if (snapshot?.friends is not { Length: > 0 } friends)
             {
                 popups.ShowMessage(FriendsTitle, Text(LocKey.UiFriendsInviteNone, "Add a friend to invite them."));

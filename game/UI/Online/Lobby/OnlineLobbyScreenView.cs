@@ -54,7 +54,7 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
 
     protected override void OnShow()
     {
-        starting = leaving = hadOpponent = false;
+        starting = leaving = hadOpponent = asksForFriends = false;
         AttachLobby();
         EnsureHostConfiguration();
         RefreshLobby();
