@@ -1,3 +1,4 @@
+using Vantor.AI;
 using Vantor.Car;
 using Vantor.Car.Effects;
 using Vantor.Car.Preview;
@@ -54,6 +55,7 @@ public sealed partial class RaceCutsceneWorld
         var car = CutsceneCarSource.Stage(definition, driver, point, forward, player.OrNull()?.Node.Parent);
         extras[(int)extra.actor] = new Extra(car, ScriptedDisplayDrive.Attach(car, engineRuns));
         if (car.Node.FindInChildren<SimpleTyreSmoke>() == null) car.Node.Add<SimpleTyreSmoke>();
+        car.Node.GetOrAdd<RivalDetail>();
         SetActorLights(extra.actor, extra.lightsOn);
         Drive(extra.actor, point, forward, 0f, 0f, float.NaN);
     }
