@@ -40,6 +40,9 @@ public static partial class Graphics
     /// </summary>
     public static bool IsSceneHeld { get; set; }
 
+    /// <summary>The next frame draws the scene although a cover hides it: just before one lifts, for the same reason.</summary>
+    public static void DrawUnseen() => wasSceneHeld = true;
+
     /// <summary>Shows the 3D picture out of focus, for a scene that only stands behind menus.</summary>
     public static bool IsSceneSoft { get; set; }
 

@@ -15,7 +15,7 @@ public sealed partial class CodeCommand : ICommand
 
     // What is met for the first time in each of them.
     static readonly string[] StepsPlayed =
-        ["intro_02_first_run", "intro_03_first_upgrade", "redline_01_kenjis_challenge", "s1.rival.reina_race", "s1.cup.drift_final"];
+        ["intro_02_first_run", "intro_03_first_upgrade", "redline_01_kenjis_challenge", "s1.rival.reina_race", "s1.rival.ren_battle", "s1.cup.drift_final"];
 
     static readonly string[] makersOwn = ["Vantor.Tools", "Vantor.Bakery", "<PrivateImplementationDetails>", "DynamicClass"];
 

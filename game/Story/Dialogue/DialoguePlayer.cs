@@ -1,7 +1,5 @@
-using System.Threading.Tasks;
 using Vantor.Cutscenes;
 using Vantor.Data;
-using Vantor.Engine.UI;
 
 namespace Vantor.Story.Dialogue;
 
@@ -69,8 +67,8 @@ public sealed class DialoguePlayer : Component
     public static void ReadAhead(DialogueDefinition dialogue)
     {
         if (dialogue?.lines.Find(static line => line != null && DialogueLineConditions.Holds(line.ShowIf)) is not { } first) return;
-        foreach (string path in (string[])[first.PicturePath, first.Speaker?.FigurePath(first.Mood)])
-            if (!string.IsNullOrEmpty(path)) Assets.LoadAside<Sprite>(path, static art => Task.Run(() => art?.Texture.ReadAhead()));
+        DialogueUIController.ReadAside(first.PicturePath);
+        DialogueUIController.ReadAside(first.Speaker?.FigurePath(first.Mood));
     }
 
     /// <summary>Ends the conversation without its completion.</summary>

@@ -1,3 +1,4 @@
+using System.Threading.Tasks;
 using Vantor.Data;
 using Vantor.Engine.UI;
 
@@ -14,6 +15,12 @@ public sealed partial class DialogueUIController
     PictureLayer told, place;
     float pictureWait;
 
+    /// <summary>Another thread reads the picture, with all that its upload will ask for.</summary>
+    internal static void ReadAside(string path)
+    {
+        if (!string.IsNullOrEmpty(path)) Assets.LoadAside<Sprite>(path, static art => Task.Run(() => art?.Texture.ReadAhead()));
+    }
+
     // The first line's is there from the start, so the box waits for it. The others are read meanwhile.
     void UpdatePicture(DialogueLine line)
     {
@@ -29,8 +36,7 @@ public sealed partial class DialogueUIController
                 Assets.LoadAside<Sprite>(line.PicturePath, art => ShowPicture(line, art));
             }
         }
-        if (lineIndex + 1 < dialogue.Lines.Count && dialogue.Lines[lineIndex + 1].PicturePath is { } next)
-            Assets.LoadAside<Sprite>(next, static _ => { });
+        if (HasMoreLines) ReadAside(dialogue.Lines[lineIndex + 1].PicturePath);
     }
 
     bool AwaitsPicture(float dt)

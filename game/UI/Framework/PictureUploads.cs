@@ -33,6 +33,21 @@ public sealed class PictureUploads(IEnumerable<Node> nodes)
         if (waiting.Dequeue() is { } next && next.IsAlive()) Graphics.Upload(next);
     }
 
+    /// <summary>For a screen to come: another thread reads the picture, and a later frame uploads it.</summary>
+    public static void Prepare(Texture picture)
+    {
+        if (!picture.IsAlive() || Graphics.DeviceName == "") return;
+        picture.UnseenLevels = Graphics.SparedLevels;
+        Task.Run(() =>
+        {
+            picture.ReadAhead();
+            MainThread.Post(() =>
+            {
+                if (picture.IsAlive()) Graphics.Upload(picture);
+            });
+        });
+    }
+
     /// <summary>On another thread: has the pictures of a tree fetched from the disk, for whoever draws it soon.</summary>
     public static void ReadAhead(Node tree)
     {

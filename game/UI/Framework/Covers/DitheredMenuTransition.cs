@@ -51,6 +51,7 @@ public sealed class DitheredMenuTransition : Component
             yield return MenuMotion.Settle(MaxSettleFrames);
             yield return RuntimeCarPreviewService.FinishUnseen();
             Assets.SweepUp(makesRoom: GameManager.IsRunUnderWay);
+            Graphics.DrawUnseen();
             yield return null;
             yield return MenuMotion.HoldUntil(coveredAt, minimumHoldSeconds >= 0f ? minimumHoldSeconds : minimumBlackSeconds);
             yield return Animate(Revealing, revealSeconds * scale);

@@ -102,6 +102,8 @@ public sealed partial class MenuUIManager
             for (int frame = 0; frame < FirstRaceFrames; frame++) yield return null;
             yield return MenuMotion.Settle(MostSettleFrames);
             yield return MenuMotion.HoldUntil(blackSince, raceLoadMinimumBlackSeconds);
+            Graphics.DrawUnseen();
+            yield return null;
             yield return preRaceVersusOverlay?.PlayExit(ApplyFadeAlpha) ?? FadeOverlay(1f, 0f, raceLoadFadeOutDuration);
         }
         finally
@@ -165,6 +167,7 @@ public sealed partial class MenuUIManager
         yield return MenuMotion.Settle(MostSettleFrames);
         if (!briefBlackoutActive) yield return RuntimeCarPreviewService.FinishUnseen();
         Assets.SweepUp(makesRoom: GameManager.IsRunUnderWay);
+        Graphics.DrawUnseen();
         yield return null;
         yield return FadeOverlay(1f, 0f, secondsOut);
         SetFadeOverlay(0f, blocking: false);

@@ -127,6 +127,13 @@ public sealed partial class PostRaceScreenView
         if (!RewardPopup.Show(prize, then)) then();
     }
 
+    static void PrepareTuneUp()
+    {
+        if (!TuneUpOffer.ShouldShow(StoryRaceContext.Active)) return;
+        foreach (Texture picture in TuneUpOffer.NextParts(TuneUpOffer.Car).Select(static part => part.Icon?.Texture).Distinct())
+            PictureUploads.Prepare(picture);
+    }
+
     void OfferTuneUp()
     {
         holdStage = MenuClasses.Exists(MenuNavigator.TuneUp) && TuneUpOffer.ShouldShow(StoryRaceContext.Active);

@@ -120,6 +120,7 @@ public sealed partial class PostRaceScreenView : ScreenController
         FillRewards();
         if (reveal) BeginReveal();
         else ShowFinished();
+        PrepareTuneUp();
     }
 
     protected override void OnHide()
