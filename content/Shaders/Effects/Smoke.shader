@@ -17,7 +17,7 @@ float _Torn 0                   # how much of it the wind of a fast drive tears 
 varying vec2 vUv;
 varying vec2 vFromHeart;            // 1 at the rim
 flat varying vec4 vLit, vShaded;    // alphas: the opacity, and how much of the cloud has worn away
-flat varying vec4 vLights;          // the shares of the three lights; w: how thin the smoke is
+flat varying vec4 vLights;          // the shares of the three lights; w: how much it is a veil without an outline
 
 #vertex
 void main()
@@ -49,7 +49,7 @@ void main()
     vec2 onSheet = normalize(aUv0.xy - .5), light = normalize(vec2(dot(_VantorKey.xyz, uCameraRight) * .7, 1.));
     vec2 toLight = onSheet * dot(light, onScreen) + vec2(-onSheet.y, onSheet.x) * dot(light, vec2(-onScreen.y, onScreen.x));
     toLight = normalize(toLight);
-    vLights = vec4((1. + 2. * vec3(toLight.y, dot(toLight, vec2(-.866, -.5)), dot(toLight, vec2(.866, -.5)))) / 3., thin);
+    vLights = vec4((1. + 2. * vec3(toLight.y, dot(toLight, vec2(-.866, -.5)), dot(toLight, vec2(.866, -.5)))) / 3., saturate(2.2 * thin));
 
     vec3 lamps = min(headlightsAt(centre, vec3(0.), 1., vec4(0.)), .4);
 #ifdef VANTOR_STREET_LAMPS
@@ -77,8 +77,8 @@ void main()
 {
     vec4 cloud = textureLod(_BaseMap, vUv, 0.);
     // Three tones with short passages between them, as one would paint a cloud. Thin smoke has no outline.
-    float bright = dot(cloud.rgb, vLights.xyz), veiled = saturate(2.2 * vLights.w);
-    float light = mix(.55 * saturate(bright * 9. - 3.) + .45 * saturate(bright * 9. - 5.1), .77, .2 + .63 * veiled);
-    float soft = mix(1., saturate(mix(1.4, 1.1, veiled) - 1.4 * dot(vFromHeart, vFromHeart)), .6 + .4 * veiled);
+    float bright = 9. * dot(cloud.rgb, vLights.xyz), veiled = vLights.w;
+    float light = mix(.55 * saturate(bright - 3.) + .45 * saturate(bright - 5.1), .77, .2 + .63 * veiled);
+    float soft = mix(1., saturate(1.4 - .3 * veiled - 1.4 * dot(vFromHeart, vFromHeart)), .6 + .4 * veiled);
     outColor = vec4(mix(vShaded.rgb, vLit.rgb, light), vLit.a * soft * saturate((cloud.a - vShaded.a) * (2.1 - veiled)));
 }
