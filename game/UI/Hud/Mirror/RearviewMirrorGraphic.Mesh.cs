@@ -11,7 +11,7 @@ public sealed partial class RearviewMirrorGraphic
     static readonly Color GlassTop = new(0.1f, 0.15f, 0.21f), GlassBottom = new(0.04f, 0.05f, 0.064f);
     static readonly Color FrameRim = new(0.62f, 0.68f, 0.76f), SheenColor = new(0.85f, 0.92f, 1f), HeadlightCore = new(1f, 0.99f, 0.95f);
 
-    static readonly Color Woods = new(0.2f, 0.38f, 0.3f), Shadow = new(0.03f, 0.04f, 0.06f);
+    static readonly Color GreenWoods = new(0.2f, 0.38f, 0.3f), DuskyWoods = new(0.36f, 0.22f, 0.34f), Shadow = new(0.03f, 0.04f, 0.06f);
 
     // Clockwise from the top left.
     [Authored] Vector4 cut;
@@ -50,6 +50,9 @@ public sealed partial class RearviewMirrorGraphic
 
     // By night it is next to none, and woods and road are dark.
     float Daylight => Maths.Clamp01(0.3f * skyLow.R + 0.6f * skyLow.G + 0.1f * skyLow.B);
+
+    // Under a red sky trees turn violet.
+    Color Woods => Color.Lerp(GreenWoods, DuskyWoods, Maths.Clamp01(6f * (skyLow.R - skyLow.G)));
 
     // The ground is a little lighter than the upper glass. Two halves cost less than one glass with the ground laid over it.
     void BuildGlass(UiMesh mesh, in Convex outline, Rect glass)
