@@ -19,7 +19,7 @@ public record struct ChipTone(Color edge, Color text, Color fillTop, Color fillB
 // Writes a result into the widgets.
 public sealed partial class PostRaceScreenView
 {
-    const float DeltaPad = 73f, DeltaMinWidth = 313f, DeltaMaxWidth = 600f, RoomForGateChip = 92f;
+    const float DeltaPad = 73f, DeltaMinWidth = 313f, DeltaMaxWidth = 600f, RoomForGateChip = 92f, ReasonHeight = 68f, ReasonsHeight = 98f;
 
     static readonly Color WinColor = Color.FromRgb(0x73FF99), LossColor = Color.FromRgb(0xFF5252);
     static readonly Color EmptyPip = new(0.54f, 0.59f, 0.68f, 0.28f), PipInk = new(0.01f, 0.09f, 0.16f);
@@ -68,8 +68,7 @@ public sealed partial class PostRaceScreenView
         PresentHero(shown);
         PresentDelta(shown);
         PresentBattleRows(shown);
-        worstCornerLabel.Value = shown.BuildGap.OrIfEmpty(shown.WorstCorner);
-        worstCornerGroup.Node.Active = worstCornerLabel.Value != "";
+        PresentReasons(shown.WorstCorner, shown.BuildGap);
         (gateChip.Node.Active, gateLabel.Value) = (shown.GateOpened != "", shown.GateOpened);
 
         (primaryLabel.Value, primaryButton.Interactable) = (shown.PrimaryLabel, shown.PrimaryInteractable);
@@ -79,6 +78,15 @@ public sealed partial class PostRaceScreenView
         linksRow.Node.Active = replayButton.Node.Active = ReplayOffered;
         detailsButton.Node.Active = DetailsShown;
         PlaceLinks();
+    }
+
+    // What was lost, and why: at most two lines, between the rewards and the links.
+    void PresentReasons(params string[] reasons)
+    {
+        string[] lines = [.. reasons.Where(static line => line != "")];
+        worstCornerLabel.Value = string.Join('\n', lines);
+        worstCornerGroup.Node.Active = lines.Length > 0;
+        worstCornerGroup.Node.Rect().Height = lines.Length > 1 ? ReasonsHeight : ReasonHeight;
     }
 
     void ShowRetryIcon(Image icon, ResultAction action) =>
