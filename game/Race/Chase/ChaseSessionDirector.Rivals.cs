@@ -39,6 +39,12 @@ public sealed partial class ChaseSessionDirector
         }
     }
 
+    /// <summary>Under the cover, as <see cref="RaceSession.ReadyCars"/>: the rivals that wait are not in the field yet.</summary>
+    public void ReadyRoster()
+    {
+        foreach (ChaseCar waiting in roster) _ = waiting?.Car.OrNull()?.AdaptiveTrackSpeedProfile;
+    }
+
     void SpawnNextRival()
     {
         SpawnPending = !TrySpawnRival();

@@ -13,6 +13,7 @@ public sealed partial class RaceSession
     public void ReadyCars()
     {
         foreach (Entrant entrant in entrants) _ = entrant.Car.OrNull()?.AdaptiveTrackSpeedProfile;
+        ChaseSessionDirector.Instance?.ReadyRoster();
     }
 
     void KeepCarsReady()
