@@ -83,12 +83,17 @@ public static partial class Graphics
         Gpu.Clear(Color.Black, depth: 0f);
         Gpu.Clear(null);
         GpuTexture.DrawInto(frameOutput);
-        DrawItem pass = ScreenPass.Showing(soft, null, Smoothing.None);
-        Execute(pass, pass.Material.State with { DepthTest = Compare.Always, DepthWrite = false });
-        pass = ScreenPass.ShowingAsOne([(large, default), (small, default), (large, default), (small, default)]);
-        Execute(pass, pass.Material.State with { DepthTest = Compare.Always, DepthWrite = false });
+        ExecutePass(ScreenPass.Showing(soft, null, Smoothing.None));
+        ExecutePass(ScreenPass.ShowingAsOne([(large, default), (small, default), (large, default), (small, default)]));
+        // A moving scene with smooth edges, as races draw it and, at full scale, replays.
+        RenderTexture full = new(Screen.Size.X, Screen.Size.Y);
+        ExecutePass(ScreenPass.Showing(large, null, Smoothing.EdgePass));
+        ExecutePass(ScreenPass.Showing(full, null, Smoothing.EdgePass));
+        full.DestroyNow();
         large.DestroyNow();
         small.DestroyNow();
+
+        static void ExecutePass(in DrawItem pass) => Execute(pass, pass.Material.State with { DepthTest = Compare.Always, DepthWrite = false });
     }
 
     /// <summary>
