@@ -48,7 +48,7 @@ public static partial class MapCareerEvents
             return true;
         }
         ResolvedScenes scenes = Resolve(pin);
-        PlayScenes([.. scenes.Scenes, .. scenes.AfterScenes], () =>
+        PlayEventScenes(pin, [.. scenes.Scenes, .. scenes.AfterScenes], leaveToMap: false, () =>
         {
             CompleteStandIn(pin);
             WhenSettled(() => Launch(NitroPracticeId));
