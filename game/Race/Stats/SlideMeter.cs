@@ -12,7 +12,7 @@ public struct SlideMeter
 
     public readonly bool CountsAsDrift => Seconds >= ValidDriftSeconds && Meters >= ValidDriftMeters;
 
-    public static bool IsSliding(CarController_V2 car) => car.ActualSpeed >= MinimumDriftSpeed && car.DriftFactor >= DriftThreshold;
+    public static bool IsSliding(CarController_V2 car) => car.ActualSpeed >= MinimumDriftSpeed && car.ShownDriftFactor >= DriftThreshold;
 
     public void Add(float seconds, float meters) => (Seconds, Meters) = (Seconds + seconds, Meters + meters);
 }

@@ -64,6 +64,12 @@ public sealed partial class CarController_V2
         (ScriptedPoseActive ? ScriptedKinematics.BodyYawRate : (Rigidbody?.AngularVelocity.Y ?? 0f) * Rad2Deg) / BodySlideAngleMultiplier;
 
     public float DriftFactor => MathF.Min(MathF.Abs(DriftAngle) / fullDriftPresentationAngle, 1f);
+
+    /// <summary>
+    /// As <see cref="DriftFactor"/>, for what a driver sees. A slide that he commits to reaches the body's greatest angle first, and would
+    /// hardly count for what it is, least of all on keys, which commit fully.
+    /// </summary>
+    public float ShownDriftFactor => MathF.Min(MathF.Abs(BodyDriftAngle) / AuthoredBodyGain / fullDriftPresentationAngle, 1f);
     public float DriftEngagement => DriftState01;
     public float PowerOverWheelspin01 => Clamp01(DriftFactor * 0.25f * DriveCharacter.SustainedPowerOverSpinScale);
 

@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Race;
 using Vantor.Track;
 using Vantor.Vehicle;
 
@@ -23,12 +24,14 @@ public sealed class HandlingTests : DrivingTest
         Hold(0.3f, 0f, 0.6f);
         var (gripSlip, gripTurn) = (car.BodyDriftAngle, car.AppliedGripAcceleration);
         Assert.InRange(gripSlip, 4f, 10f);
+        Assert.False(SlideMeter.IsSliding(car));
 
         Hold(0.3f, 1f, 0.7f);
         Assert.Equal(car.TargetBodySlideAngle, car.BodyDriftAngle, 1f);
         Assert.InRange(car.BodyDriftAngle, 2.5f * gripSlip, car.MaximumDriftAngle + 1f);
         Assert.InRange(car.AppliedGripAcceleration, 0.2f * gripTurn, 0.6f * gripTurn);
         Assert.True(car.FrontWheelSteerAngle < -10f, "The front wheels show opposite lock.");
+        Assert.True(SlideMeter.IsSliding(car), "Missions count a committed slide as well.");
 
         Hold(0f, 0f, 0.6f);
         Assert.Equal(0f, car.BodyDriftAngle, 1f);
