@@ -1,11 +1,13 @@
+using Vantor.Audio;
 using Vantor.Engine.UI;
 
 namespace Vantor.UI.Widgets;
 
 /// <summary>
-/// An arrow beside a carousel's chosen card: it bobs, kicks when the choice moves its way, and hides at its end of the row.
+/// An arrow beside a carousel's chosen card: a tap moves the choice its way. It bobs, kicks when the choice moves, and hides at its end of
+/// the row.
 /// </summary>
-public sealed class CarouselArrow : Component
+public sealed class CarouselArrow : Component, IClickHandler
 {
     const float BobSpeed = 4.2f, BobDistance = 12f, KickSeconds = 0.22f, KickDistance = 22f, Shift = 50f, Narrowing = 0.85f;
     static readonly CardStyle Unstyled = new() { arrowScale = 1f, arrowLeftMargin = -380f, arrowRightMargin = 280f };
@@ -49,6 +51,12 @@ public sealed class CarouselArrow : Component
         Node.Rect().Position = new Vector2(rest + Side * (BobDistance * bob + KickDistance * kick), rowCenterY - style.arrowVerticalOffset);
         Node.LocalScale = new Vector3(new Vector2(Side * Narrowing * (1f + 0.12f * kick), 1f + 0.08f * kick) * style.arrowScale, 1f);
         Node.Get<Graphic>()?.Enabled = !(left ? carousel.AtStart : carousel.AtEnd);
+    }
+
+    void IClickHandler.OnClick(PointerEvent pointer)
+    {
+        if (!carousel.IsAlive() || !OpacityGroup.AllowsUse(Node)) return;
+        if (((IArrowHandler)carousel).OnArrow(new Vector2(Side, 0f))) UIAudio.PlayDetail(UICue.Click);
     }
 
     void Kick(int index)

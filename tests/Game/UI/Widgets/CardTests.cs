@@ -40,6 +40,20 @@ public sealed class CardTests : WidgetTest
     }
 
     [Fact]
+    public void AnArrowMovesTheChoiceItsWay()
+    {
+        var carousel = Carousel(3);
+
+        Tap(carousel.Node.FindDescendant("rightArrow"));
+        GameLoop.AdvanceFor(1f);
+        Tap(carousel.Node.FindDescendant("rightArrow"));
+        GameLoop.AdvanceFor(1f);
+        Tap(carousel.Node.FindDescendant("leftArrow"));
+
+        Assert.Equal(["chose 1", "chose 2", "chose 1"], told);
+    }
+
+    [Fact]
     public void TheConfirmAnimationHandsOverOnceTakesNoInputAndLeavesNoTrace()
     {
         var carousel = Carousel(3);
