@@ -16,7 +16,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     [Authored] float elasticity = 0.1f;
     [Authored] bool inertia = true;
     [Authored] float deceleration = 0.135f;
-    [Authored] float wheelSensitivity = 90f;
+    [Authored] float wheelSensitivity = 220f;
 
     Vector2 pointerStart, contentStart, lastPosition, announced = new(float.NaN);
     int? dragPointer;

@@ -95,7 +95,7 @@ public sealed class KitTests : CanvasTest
         var list = Show(ListOfSlabs).Get<ScrollView>();
         Input.SendPointer(new PointerInput(Input.MouseId, PointerAction.Wheel, Middle(list.Node), new Vector2(0, -2)));
         GameLoop.Advance();
-        Assert.Equal(180f, list.Content.Position.Y, 0.01f);
+        Assert.Equal(2f * list.WheelSensitivity, list.Content.Position.Y, 0.01f);
         Drag(Middle(list.Node.FindDescendant("handle")), new Vector2(0, -900));
         Assert.Equal(0f, list.NormalizedPosition.Y, 0.001f);
     }
