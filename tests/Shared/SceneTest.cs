@@ -55,8 +55,15 @@ public abstract class SceneTest : IDisposable
         return path;
     }
 
-    /// <summary>The bytes that the work allocates on this thread.</summary>
+    /// <summary>The bytes that the work allocates on this thread each time. Now and then the runtime itself takes some, once.</summary>
     protected static long AllocatedBy(Action work)
+    {
+        long least = AllocatedOnceBy(work);
+        for (int again = 0; least > 0 && again < 2; again++) least = Math.Min(least, AllocatedOnceBy(work));
+        return least;
+    }
+
+    protected static long AllocatedOnceBy(Action work)
     {
         long before = GC.GetAllocatedBytesForCurrentThread();
         work();

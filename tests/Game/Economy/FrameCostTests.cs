@@ -40,7 +40,7 @@ public class FrameCostTests : EconomyTest
         ];
 
         // The runtime fills caches of its own on first use, and again after a collection.
-        static bool AlwaysAllocates(Action ask) => Enumerable.Range(0, 10).All(_ => AllocatedBy(ask) > 0);
+        static bool AlwaysAllocates(Action ask) => Enumerable.Range(0, 10).All(_ => AllocatedOnceBy(ask) > 0);
         Assert.Empty(queries.Where(query => AlwaysAllocates(query.Ask)).Select(query => query.Name));
     }
 }

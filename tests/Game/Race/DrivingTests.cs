@@ -93,7 +93,7 @@ public sealed class DrivingTests : DriveTest
         Screen.Size = new Int2(108, 216);
         Drive.StartAutopilot(cornerBias: 1f);
         for (int i = 0; i < 150; i++) Pictures.DrawFrame(0.1f);
-        long[] allocated = [.. Enumerable.Range(0, 201).Select(_ => AllocatedBy(static () => Pictures.DrawFrame())).Order()];
+        long[] allocated = [.. Enumerable.Range(0, 201).Select(_ => AllocatedOnceBy(static () => Pictures.DrawFrame())).Order()];
         // Meshes and effects are seen, and uploaded, for the first time, and on some stretches in many frames.
         Assert.Equal(0, allocated[allocated.Length / 2]);
     }

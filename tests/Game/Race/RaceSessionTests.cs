@@ -106,7 +106,7 @@ public sealed class RaceSessionTests : RaceTest
         AddRival("Bo", -20f);
         Drive.StartAutopilot(cornerBias: 1f);
         GameLoop.AdvanceFor(30f);
-        long[] allocated = [.. Enumerable.Range(0, 400).Select(_ => AllocatedBy(static () => GameLoop.Advance(Time.Step))).Order()];
+        long[] allocated = [.. Enumerable.Range(0, 400).Select(_ => AllocatedOnceBy(static () => GameLoop.Advance(Time.Step))).Order()];
 
         // Now and then a word is longer than any before it, or a sound joins one that still plays.
         Assert.Equal(0, allocated[^20]);
