@@ -26,7 +26,12 @@ public static partial class MapCareerEvents
     public static RaceConfig BuildConfig(MapEventDefinition pin) => BuildConfigCore(pin)?.ApplyDeliveryClockRule();
 
     /// <summary>The same race for another try, with the help that the losses so far have earned.</summary>
-    public static RaceConfig Rebuild(RaceConfig config) => BuildConfig(Find(config?.MapEventId)) ?? config;
+    public static RaceConfig Rebuild(RaceConfig config)
+    {
+        if (BuildConfig(Find(config?.MapEventId)) is not { } next) return config;
+        next.PreRaceCutsceneSeen = config.PreRaceCutsceneSeen;
+        return next;
+    }
 
     public static float StageMetres(TrackDefinition track, string stageId)
     {

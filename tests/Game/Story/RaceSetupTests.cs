@@ -25,7 +25,9 @@ public sealed class RaceSetupTests : CareerTest
         var first = Start(Sprint);
         for (int loss = 0; loss < 4; loss++) Lose(Sprint);
 
+        first.PreRaceCutsceneSeen = true;
         var next = MapCareerEvents.Rebuild(first);
+        Assert.True(next.PreRaceCutsceneSeen);
         var record = MapCareerEvents.FindRecord(Sprint);
         Assert.Equal((5, 1, "loss:rival"), (record.attempts, record.aborts, record.lastOutcome));
         Assert.Equal((3, 4), (next.AssistTier, next.AttemptIndex));
