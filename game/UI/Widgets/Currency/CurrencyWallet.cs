@@ -25,15 +25,16 @@ public sealed partial class CurrencyWallet : Component
     ChipCount gold, silver;
 
     /// <summary>
-    /// Where the store cannot be opened, the player at least hears how Gold is earned: it is open already, or a run's results stand on the
-    /// screen, which would never be left as they should.
+    /// Where the store cannot be opened, the player at least hears how Gold is earned: it is open already, or a run's results or what follows
+    /// them stand on the screen, and the run would never be left as it should.
     /// </summary>
     public static void OpenGoldPacks()
     {
         if (MenuNavigator.Instance is not { } navigator || RewardOverlays.AnyVisible) return;
-        bool atResults = navigator.CurrentScreen == MenuNavigator.PostRace, inStore = navigator.CurrentScreen == MenuNavigator.ClubStore;
-        if (!atResults) navigator.OpenClubStore(StoreSection.Gold);
-        if (atResults || inStore) StoreNotices.HowToEarnGold("GOLD");
+        Type screen = navigator.CurrentScreen;
+        bool inRun = MenuNavigator.IsLeavingRun(screen, MenuNavigator.ClubStore), inStore = screen == MenuNavigator.ClubStore;
+        if (!inRun) navigator.OpenClubStore(StoreSection.Gold);
+        if (inRun || inStore) StoreNotices.HowToEarnGold("GOLD");
     }
 
     public void ClaimFlyoutTarget() => instance = this;

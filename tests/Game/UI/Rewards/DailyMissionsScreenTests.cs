@@ -50,6 +50,10 @@ public sealed class DailyMissionsScreenTests : SceneTest
         // Word for word, since a prize may be a hatchback.
         Assert.Contains("CLAIM", player.Texts);
         Assert.DoesNotContain("BACK", player.Texts);
+
+        // The store would swallow the way on from the race.
+        Assert.True(player.Tap("Wallet").Popups.IsOpen);
+        player.Back();
         WheelSpinScreenTests.TakePrizes(player.TapNow("spinButton"));
         player.Tap("BACK").WaitFor(MenuNavigator.MainMenu);
         Assert.Equal(1, continued);
