@@ -108,7 +108,7 @@ public sealed partial class MultiplayerRaceController
         StoryRaceDirector.SettleFriendRace(SelectionState.SelectedTrack, won, paidRaceStart);
     }
 
-    /// <summary>Keeps the record as the slots have it. Whoever leaves after the verdict does not change it.</summary>
+    /// <summary>Keeps the record as the slots have it. Whoever leaves after the verdict only ends the chance of another race.</summary>
     void SyncRecord()
     {
         if (!OnlineRaceRecord.IsActive || !IsSpawned) return;
@@ -118,12 +118,9 @@ public sealed partial class MultiplayerRaceController
             if (slot.ClientId == LocalClientId) local = (slot.Result, slot.FinishTime);
             else opponent = (slot.Result, slot.FinishTime);
         }
-        if (players.TrueForAll(slot => slot.ClientId == LocalClientId))
-        {
-            if (OnlineRaceRecord.IsFinal) return;
-            if (Phase is MultiplayerPhase.Racing or MultiplayerPhase.Results) opponent.Result = MultiplayerRaceResult.Left;
-        }
-        OnlineRaceRecord.SetResults(local.Result, local.Time, opponent.Result, opponent.Time);
+        bool alone = players.TrueForAll(slot => slot.ClientId == LocalClientId);
+        if (alone && Phase is (MultiplayerPhase.Racing or MultiplayerPhase.Results)) opponent.Result = MultiplayerRaceResult.Left;
+        if (!alone || !OnlineRaceRecord.IsFinal) OnlineRaceRecord.SetResults(local.Result, local.Time, opponent.Result, opponent.Time);
         ResultsChanged.Raise();
     }
 }

@@ -11,9 +11,9 @@ public sealed partial class MultiplayerRaceController
 
     readonly Dictionary<ulong, MultiplayerCarCustomization> looks = [];
 
-    /// <summary>Both have a result, and nobody has gone.</summary>
+    /// <summary>Both have a result, and nobody has gone, not even after he had finished.</summary>
     public bool CanRematch => IsSpawned && Phase == MultiplayerPhase.Results && players.Count == MostSlots
-        && players.TrueForAll(slot => slot.Result != MultiplayerRaceResult.Left);
+        && players.TrueForAll(slot => slot.Result != MultiplayerRaceResult.Left && IsHere(slot.ClientId));
 
     public void SetLocalReady(bool ready)
     {
@@ -71,6 +71,8 @@ public sealed partial class MultiplayerRaceController
             ? DriverHandle.Format(DriverHandle.NameOf(name), DriverHandle.TagOf(name))
             : NamelessDriver;
 
+    bool IsHere(ulong client) => client == LocalClientId || network.RemoteClientIds.Contains(client);
+
     void EnsureSlot(ulong client)
     {
         if (SlotOf(client) >= 0 || players.Count >= MostSlots) return;
@@ -100,7 +102,7 @@ public sealed partial class MultiplayerRaceController
         int index = SlotOf(sender);
         // A player who came back takes over the place that they had.
         if (index < 0 && !string.IsNullOrEmpty(player.PlayerId))
-            index = players.FindIndex(slot => slot.PlayerId == player.PlayerId && !network.RemoteClientIds.Contains(slot.ClientId));
+            index = players.FindIndex(slot => slot.PlayerId == player.PlayerId && !IsHere(slot.ClientId));
         if (index < 0) return;
         SetSlot(index, players[index] with
         {

@@ -168,8 +168,10 @@ public sealed class DuelTests : OnlineTest
         Assert.False(player.Sees("FOR YOUR RIVAL"));
     }
 
-    [Fact]
-    public void WhoeverIsOnTheRoadWhenTheTimeIsUpSeesTheResultToo()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverIsOnTheRoadWhenTheTimeIsUpSeesTheResultToo(bool rivalWaits)
     {
         HostALobby();
         player.TapNow("startButton");
@@ -181,9 +183,15 @@ public sealed class DuelTests : OnlineTest
         rival.SendSnapshot(Near(Keeper.TargetDistance - 5f));
         rival.Claim(crossing, crossing - start);
         Until(() => Race.FinishTimeRemaining > 0f);
+        if (!rivalWaits) rival.Leave();
         player.Wait(31f);
         Until(() => player.CurrentScreen == typeof(PostRaceScreenView) && player.Sees("DEFEAT") && player.Sees("TIME RAN OUT"));
         Picture("too-late");
+        Until(() => player.Sees("ADD FRIEND"));
+        player.Tap("NOT NOW").Wait(3f);
+        Assert.Equal(rivalWaits, player.Sees("PLAY AGAIN"));
+        if (rivalWaits) rival.Leave();
+        Until(() => !player.Sees("PLAY AGAIN"));
     }
 
     [Fact]
