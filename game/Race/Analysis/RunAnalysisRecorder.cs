@@ -96,7 +96,7 @@ public sealed partial class RunAnalysisRecorder : Component
         run = new RunAnalysisData
         {
             TrackKey = trackKey,
-            TrackDisplayName = SelectionState.SelectedTrack?.CourseTitle(SelectionState.SelectedStageId) ?? trackKey,
+            TrackDisplayName = CourseTitle() ?? trackKey,
             Reversed = SelectionState.RaceReversed,
             RaceStart = road.RaceStartDistance,
             RaceLength = road.RaceLength,
@@ -138,6 +138,10 @@ public sealed partial class RunAnalysisRecorder : Component
         if (LastRun is { IsTimeTrial: true } best)
             RunTimeProfile.FromSamples(best.Samples, best.RaceStart, best.RaceLength, best.TotalTime)?.Save(recordKey);
     }
+
+    string CourseTitle() => road.RaceIsFullLoop
+        ? SelectionState.SelectedTrack?.ShortName
+        : SelectionState.SelectedTrack?.CourseTitle(StoryRaceContext.Active?.TrackStageId ?? SelectionState.SelectedStageId);
 
     // Only the stretch that is raced: on a map of the whole pass, one stage would be a sliver.
     List<Vector3> SampleCourse()

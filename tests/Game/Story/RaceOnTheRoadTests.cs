@@ -36,8 +36,9 @@ public sealed class RaceOnTheRoadTests : RaceTest
     [Fact]
     public void TheClockEndsATimeTrial()
     {
-        Race(race => (race.Mode, race.TargetTime) = (StoryRaceMode.TimeTrial, 1));
+        Race(race => (race.Mode, race.TargetTime, race.TrackStageId) = (StoryRaceMode.TimeTrial, 1, "vuzezad-s3"));
         Until(() => StoryRaceContext.LastOutcome == RaceOutcome.Loss);
+        Assert.Equal("VUZEZAD S3", RunAnalysisRecorder.LastRun.TrackDisplayName);
         Assert.Equal((RaceEndCause.TimeLimitExpired, "0.0s OVER"), (RaceEndReport.Cause, RaceEndReport.Detail));
     }
 
