@@ -97,6 +97,9 @@ public sealed class CarPictureTests : StageTest
     public void AReusedCarShowsNothingOfItsLastPictureAndTheSceneShowsInNeither()
     {
         CarPreviewRequest stock = Stock().WithDetail(Small);
+        // Only a run's first picture finds out what draws, on which a car's detail depends.
+        Take(stock);
+        HandleLowMemory();
         byte[] fresh = Take(stock);
         HandleLowMemory();
 
