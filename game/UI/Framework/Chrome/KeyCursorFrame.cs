@@ -2,6 +2,7 @@ using Vantor.Cutscenes;
 using Vantor.Engine.UI;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Hud;
+using Vantor.UI.Popups;
 using Vantor.UI.Rewards;
 using Vantor.UI.Tutorial;
 using Vantor.UI.Widgets;
@@ -15,10 +16,11 @@ public sealed class KeyCursorFrame : Component
 
     [Authored] Plate frame;
 
-    /// <summary>The arrows drive, or Enter only means "go on".</summary>
+    /// <summary>The arrows drive, or Enter only means "go on". A popup asks wherever it opens.</summary>
     static bool IsResting => DialoguePlayer.IsPlaying || CutsceneRunner.IsActive || TutorialHighlighter.WaitsForTap || RewardOverlays.AnyVisible
         || RacingHudScreenView.Current is { AsksPlayer: false }
-        || MenuNavigator.Instance?.CurrentScreen is { } screen && (screen == MenuNavigator.Replay || screen == MenuNavigator.Splash);
+        || PopupService.Instance?.IsOpen != true
+        && MenuNavigator.Instance?.CurrentScreen is { } screen && (screen == MenuNavigator.Replay || screen == MenuNavigator.Splash);
 
     protected override void OnEnable() => KeyCursor.Resting = static () => IsResting;
 

@@ -17,7 +17,9 @@ public sealed class SplashTests : SceneTest
         player.WaitUntil(() => film.Finished, "the title's film").CheckScreen();
 
         player.TapAnywhere().WaitForText("Early Access").Settle().Press(Key.Enter).WaitForText("Help improve").Settle();
+        player.Device = InputDevice.Gamepad;
         player.Tap("NO THANKS").WaitFor<MainMenuScreenView>().CheckScreen();
+        player.Device = InputDevice.Pointer;
         Assert.False(VantorAnalytics.CollectionAllowed || film.HasFrame);
 
         player.Tap("PLAY").WaitFor<PlayScreenView>().CheckScreen();
