@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Replay;
@@ -70,6 +71,7 @@ public sealed class HudFlowTests : SceneTest
 
         player.Drive(seconds: 1f).Press(Key.Escape).Settle().Tap("QUIT").WaitFor<VuviriCityMapScreenView>().Settle();
         Assert.DoesNotContain(SaveCoordinator.Data.onboarding.eventAttempts, attempt => attempt.eventId == id && attempt.attempts + attempt.losses > 0);
+        Assert.Equal(RadioMode.Menu, RadioController.Instance.Mode);
         player.Tap(id).Wait(0.5f);
         Assert.True(player.Sees("START"));
     }

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Story;
@@ -47,8 +48,7 @@ public sealed partial class MenuNavigator
         LeaveRunUnderWipe(() =>
         {
             ticket.Cleanup.Raise();
-            gameManager?.AbandonRun();
-            gameManager?.ReleaseWorld();
+            ReleaseRun();
             if (ticket.Landing != null) ticket.Landing();
             else if (ticket.Return == RunReturn.PrologueMap) ReturnToPrologueMap();
             else ReturnToOrigin(ticket.Return == RunReturn.Origin ? ticket.Origin : null);
@@ -98,10 +98,17 @@ public sealed partial class MenuNavigator
 
     void LeaveStoryRun(Action goOn) => LeaveRunUnderWipe(() =>
     {
-        gameManager?.AbandonRun();
-        gameManager?.ReleaseWorld();
+        ReleaseRun();
         goOn();
     });
+
+    // One that is left on the way still has its own music.
+    void ReleaseRun()
+    {
+        gameManager?.AbandonRun();
+        gameManager?.ReleaseWorld();
+        RadioController.Instance?.EnterMenuMode();
+    }
 
     void LeaveFailedRun()
     {

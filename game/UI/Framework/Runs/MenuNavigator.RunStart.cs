@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Replay;
@@ -61,6 +62,7 @@ public sealed partial class MenuNavigator
         LoadRace(SpawnReplayWorld(), whenLoaded: () =>
         {
             handOverRecording();
+            RadioController.Instance?.EnterMenuMode();    // the world's loading has silenced it, and no race follows
             Request(Replay, SlideDirection.Up, NavHistory.Push, NavSource.System, immediate: true);
         });
         return true;

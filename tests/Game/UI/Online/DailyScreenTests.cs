@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Online;
@@ -43,5 +44,6 @@ public sealed class DailyScreenTests : OnlineScreenTest
         Player.Tap("YESTERDAY");
         Player.Tap("TOP 10 REPLAY").WaitFor(MenuNavigator.Replay, seconds: 60f);
         Snap("daily-replay");
+        Assert.Equal(RadioMode.Menu, RadioController.Instance.Mode);
     }
 }
