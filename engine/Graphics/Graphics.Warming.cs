@@ -84,7 +84,8 @@ public static partial class Graphics
         Gpu.Clear(null);
         GpuTexture.DrawInto(frameOutput);
         ExecutePass(ScreenPass.Showing(soft, null, Smoothing.None));
-        ExecutePass(ScreenPass.ShowingAsOne([(large, default), (small, default), (large, default), (small, default)]));
+        // All of them larger than a power of two, as screens are: the driver makes other code where one is not.
+        ExecutePass(ScreenPass.ShowingAsOne([(large, default), (large, default), (large, default), (large, default)]));
         // A moving scene with smooth edges, as races draw it and, at full scale, replays.
         RenderTexture full = new(Screen.Size.X, Screen.Size.Y);
         ExecutePass(ScreenPass.Showing(large, null, Smoothing.EdgePass));

@@ -132,11 +132,14 @@ public sealed unsafe class LongFrames : IDisposable
         if (took > LongDrawMs)
         {
             object picture = (item.Block ?? item.Material.Properties).GetTexture("_MainTex");
-            longDraws.Add((took, $"{item.Material.Name} {picture}, {triangles} triangles, {Graphics.Describe(item)}"));
+            longDraws.Add((took, $"{item.Material.Name} {picture}, {triangles} triangles, {Graphics.Describe(item)?.ToString() ?? DescribeOwn(item.Material)}"));
         }
         else if (took > NotableDrawMs) notableDraws.Add($"{item.Material?.Name} {took:0.0}");
         lastDraw = Stopwatch.GetTimestamp();
     }
+
+    // One of the engine's own passes.
+    static string DescribeOwn(Material material) => "a pass: " + string.Join(' ', material.Shader.Keywords.Where(material.IsKeywordOn));
 
     void Note()
     {
