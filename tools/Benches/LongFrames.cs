@@ -31,7 +31,7 @@ public sealed unsafe class LongFrames : IDisposable
     TimeSpan paused = GC.GetTotalPauseDuration(), compiling = JitInfo.GetCompilationTime(currentThread: true);
     (long Pages, long Reads, long PushedAside) waited = Waits;
     Processors processors = Processors.Now;
-    bool wasHidden = IsHidden;
+    bool wasHidden = IsHidden, wasDrawn = true;
     double coverMs, pictureMs, noted = Time.Real;
     int held = Graphics.HeldVariants;
 
@@ -146,6 +146,10 @@ public sealed unsafe class LongFrames : IDisposable
         // Without what passes between two frames: in a window the wait for the next one's turn, and elsewhere what a script does.
         double whole = (Time.Real - Time.FrameBegan + Math.Max(Time.FrameEnded - noted, 0)) * 1000;
         double took = onlyWork ? Work - worked : whole;
+        // After frames that a bench has left out more is new than in any game. There only a single long draw counts, such as a shader's first.
+        bool drawn = drawing > started;
+        if (drawn && !wasDrawn) took = longDraws.Select(static draw => draw.Ms).DefaultIfEmpty().Max();
+        wasDrawn = drawn;
         bool hidden = IsHidden, disturbed = !onlyWork && !ExcusesNone && took > milliseconds && (Processors.Now - processors).AreTaken;
         // The picture before this frame's stood on the screen for as long as the frame took. If that was a cover, nobody saw anything wait.
         if (wasHidden)

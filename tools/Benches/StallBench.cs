@@ -25,9 +25,9 @@ public sealed class StallBench : IBench
     const float FrameSeconds = 1f / 30f, StallMs = 33f, UsualSeconds = 70f, ResultSeconds = 5f, MenuSeconds = 2f, ReplaySeconds = 12f;
     const float RivalBehind = 5f;    // metres at the line of a close finish
 
-    // In a hurry: which frames are drawn all the same.
+    // In a hurry: which frames are drawn all the same. Only the first in a row finds much that is new.
     const float SettingOffSeconds = 6f, FinishMetres = 150f;
-    const int DrawnOneIn = 12;
+    const int DrawnInARow = 3, DrawnEvery = 30;
 
     Arguments options;
 
@@ -181,7 +181,7 @@ public sealed class StallBench : IBench
 
     ScriptedPlayer Draw(ScriptedPlayer player)
     {
-        if (options.Has("hurry")) GameLoop.EndOfFrame += () => player.Draws = !IsAmidRace || Time.FrameCount % DrawnOneIn == 0;
+        if (options.Has("hurry")) GameLoop.EndOfFrame += () => player.Draws = !IsAmidRace || Time.FrameCount % DrawnEvery < DrawnInARow;
         // As in a window: sounds are then read by other threads.
         AudioSystem.OpenDevice();
         (player.Draws, player.FrameSeconds) = (true, FrameSeconds);

@@ -53,6 +53,10 @@ public sealed class VehicleUpgradeDefinition : Asset, IIdentified
     public string DisplayName => displayName;
     public string Description => description;
     public Sprite Icon => Assets.Load<Sprite>(icon);
+
+    /// <summary>The same for what moves: another thread reads it, and a later frame is handed it.</summary>
+    public void FindIcon(Action<Sprite> use) => Assets.LoadAside(icon ?? "", use);
+
     public VehicleUpgradeStage MinimumStage => minimumStage;
     public VehicleUpgradeStage MaximumStage => maximumStage;
     public VehicleUpgradeCategory Categories => categories;

@@ -130,8 +130,12 @@ public sealed partial class PostRaceScreenView
     static void PrepareTuneUp()
     {
         if (!TuneUpOffer.ShouldShow(StoryRaceContext.Active)) return;
-        foreach (Texture picture in TuneUpOffer.NextParts(TuneUpOffer.Car).Select(static part => part.Icon?.Texture).Distinct())
-            PictureUploads.Prepare(picture);
+        VehicleUpgradeDefinition[] parts = [.. TuneUpOffer.NextParts(TuneUpOffer.Car)];
+        // They share a page, which comes with the first.
+        parts[0].FindIcon(_ =>
+        {
+            foreach (Texture picture in parts.Select(static part => part.Icon?.Texture).Distinct()) PictureUploads.Prepare(picture);
+        });
     }
 
     void OfferTuneUp()
