@@ -15,9 +15,13 @@ public sealed partial class CodeCommand : ICommand
 
     // What is met for the first time in each of them.
     static readonly string[] StepsPlayed =
-        ["intro_02_first_run", "intro_03_first_upgrade", "redline_01_kenjis_challenge", "s1.rival.reina_race", "s1.rival.ren_battle", "s1.cup.drift_final"];
+    [
+        "intro_02_first_run", "intro_03_first_upgrade", "s1.kit.tow_job", "redline_01_kenjis_challenge", "s1.kit.lower_turnout",
+        "s1.rival.reina_race", "s1.rival.ren_battle", "s1.cup.drift_final",
+    ];
 
-    static readonly string[] makersOwn = ["Vantor.Tools", "Vantor.Bakery", "<PrivateImplementationDetails>", "DynamicClass"];
+    // What the runtime makes up as it goes cannot be asked for by name.
+    static readonly string[] unnamed = ["Vantor.Tools", "Vantor.Bakery", "<PrivateImplementationDetails>", "(dynamicClass)", "IL_STUB"];
 
     public string Name => "code";
     public string Purpose => "Records what the running game still has to compile, so that a start does it ahead.";
@@ -38,7 +42,7 @@ public sealed partial class CodeCommand : ICommand
         copy.WaitForExit();
         string[] lines = [.. File.ReadLines(listing).Select(line => Compiled().Match(line)).Where(match => match.Success)
             .Select(match => (Type: match.Groups[1].Value, Method: match.Groups[2].Value))
-            .Where(entry => !makersOwn.Any((entry.Type + entry.Method).Contains))
+            .Where(entry => !unnamed.Any((entry.Type + entry.Method).Contains))
             .Distinct().GroupBy(entry => entry.Type, entry => entry.Method).OrderBy(type => type.Key, StringComparer.Ordinal)
             .Select(type => string.Join('\t', [type.Key, .. type.Order(StringComparer.Ordinal)]))];
         File.Delete(listing);
@@ -71,6 +75,7 @@ public sealed partial class CodeCommand : ICommand
         job.Start(JobCourse).DriveToTheEnd().Leave();
     }
 
-    [GeneratedRegex(@"JIT compiled ([^:]+):(.+?)\(.*\[Tier0")]
+    // Some methods are optimised at once, and those take longest.
+    [GeneratedRegex(@"JIT compiled ([^:]+):(.+?)\(.*\[(?:Tier0|FullOpts)")]
     private static partial Regex Compiled();
 }

@@ -23,6 +23,9 @@ public sealed partial class MenuUIManager : Component
 
     public Type CurrentScreen { get; private set; }
 
+    // Battles and jobs show their results while the run itself is still on.
+    bool IsDriving => GameManager.Instance is { CurrentState: GameState.Racing, FinishPresentationActive: false } && CurrentScreen == MenuNavigator.RacingHud;
+
     /// <summary>Hides the menus, with every canvas within them, and brings back exactly what it hid.</summary>
     public bool MenuCanvasVisible
     {
@@ -99,7 +102,7 @@ public sealed partial class MenuUIManager : Component
         screensGroup = nativeHost.Add(new OpacityGroup());
         BuildStageShade();
         BuildSharedChrome();
-        Graphics.MayStay = () => !HidesAll && GameManager.Instance is not { CurrentState: GameState.Racing, FinishPresentationActive: false };
+        Graphics.MayStay = () => !HidesAll && !IsDriving;
     }
 
     protected override void OnFirstFrame() => TryBuild();
