@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Collections.Concurrent;
 using System.Reflection;
 using System.Runtime.CompilerServices;
@@ -32,19 +31,6 @@ public static class Authoring
     {
         bool hasConstructor = constructible.GetOrAdd(type, static t => t.IsValueType || t.GetConstructor(OwnFields, []) != null);
         return hasConstructor ? Activator.CreateInstance(type, nonPublic: true)! : RuntimeHelpers.GetUninitializedObject(type);
-    }
-
-    /// <summary>
-    /// A new list of this type. A constructor that takes something has machine code made for each type, in the frame that first needs it,
-    /// so only long lists are worth one.
-    /// </summary>
-    internal static object CreateList(Type type, Array items)
-    {
-        const int LongList = 100;
-        if (items.Length > LongList) return Activator.CreateInstance(type, items)!;
-        var list = (IList)Activator.CreateInstance(type)!;
-        foreach (object? item in items) list.Add(item);
-        return list;
     }
 
     /// <summary>A deep copy of an asset's or record's authored fields. Assets that it refers to are shared.</summary>

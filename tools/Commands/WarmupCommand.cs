@@ -5,6 +5,7 @@ using Vantor.CityMap;
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Rendering;
+using Vantor.UI.CityMap;
 using Vantor.UI.Framework;
 using Vantor.UI.Garage;
 using Vantor.UI.Stores;
@@ -151,7 +152,11 @@ public sealed class WarmupCommand : ICommand
     {
         var player = ScriptedPlayer.Boot("--save late --screen VuviriCityMap");
         (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
-        player.Settle().Wait(2f).Tap("hotStoryRow").Wait(1f);
+        player.Settle().Wait(2f);
+        // Which events there are goes by the hour, so any will do.
+        Vector2 middle = (Vector2)Screen.Size / 2f;
+        player.Tap(player.View<VuviriCityMapScreenView>().ShownPins.Select(static pin => pin.Label)
+            .MinBy(label => Vector2.Distance(label.Rect.ScreenRect.Center, middle)).Node).Wait(1f);
         for (int i = 0; i < CardsSeen; i++) player.Tap("nextButton").Wait(0.6f);
         foreach (TrackTimeOfDay hour in Enum.GetValues<TrackTimeOfDay>())
         {

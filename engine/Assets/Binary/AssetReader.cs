@@ -42,7 +42,7 @@ internal sealed class AssetReader(BinaryReader reader, List<Type> types, AssetSo
         if (type == typeof(ShaderId)) return ShaderId.Of(reader.ReadString());
         if (type == typeof(StoredBytes)) return ReadBytes();
         if (type.IsArray) return ReadList(type.GetElementType()!);
-        if (Authoring.ElementOf(type) is { } element) return Authoring.CreateList(type, ReadList(element));
+        if (Authoring.ElementOf(type) is { } element) return Activator.CreateInstance(type, ReadList(element))!;
         if (typeof(IDictionary).IsAssignableFrom(type)) return ReadTable(type);
         object value = Authoring.Create(types[reader.Read7BitEncodedInt()]);
         objects.Add(value);

@@ -87,7 +87,7 @@ internal sealed class DataBinder(string file)
     {
         var array = Array.CreateInstance(element, items.Count);
         for (int i = 0; i < items.Count; i++) array.SetValue(items[i], i);
-        return type.IsArray ? array : Authoring.CreateList(type, array);
+        return type.IsArray ? array : Activator.CreateInstance(type, array)!;
     }
 
     IDictionary ConvertTable(DataNode data, Type type)
