@@ -67,7 +67,6 @@ public static partial class KeyCursor
         (target, led) = (null, scrolled);
         if (stops.Count == 0) return;
         StopAt(scrolled ? stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, place)) : stops.MaxBy(Weight));
-        scrolled = false;
     }
 
     static void GoOnToALarger()

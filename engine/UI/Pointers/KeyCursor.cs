@@ -104,6 +104,7 @@ public static partial class KeyCursor
     /// <summary>Nobody else hears of the key, since here it only means the tap.</summary>
     static void Tap()
     {
+        scrolled = false;
         foreach (Key key in tapKeys) Input.UseUp(key);
         Input.UseUp(PadButton.South);
         InputDevice device = Input.LastDevice;
@@ -112,5 +113,5 @@ public static partial class KeyCursor
         Input.LastDevice = device;
     }
 
-    static void StopAt(Stop stop) => (target, place) = (stop.Control, stop.Seen.Center);
+    static void StopAt(Stop stop) => (target, place, scrolled) = (stop.Control, stop.Seen.Center, false);
 }

@@ -75,6 +75,12 @@ public sealed class KeyCursorTests : CanvasTest
         Press(Key.Enter);
         Assert.Equal(("purse", "next", "purse"), (KeyCursor.Target?.Name, AfterOpening(true), AfterOpening(false)));
         Assert.Equal(("help", "help"), (Walk(Key.Left), AfterOpening(true)));
+
+        // An arrow that found nothing further is forgotten with the next tap.
+        Assert.Equal("help", Walk(Key.Up));
+        Press(Key.Enter);
+        root.FindDescendant("help")!.Active = false;
+        Assert.Equal("next", AfterOpening(true));
     }
 
     Node ShowButtons(string template)

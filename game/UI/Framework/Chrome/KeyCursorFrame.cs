@@ -3,6 +3,7 @@ using Vantor.Engine.UI;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Hud;
 using Vantor.UI.Popups;
+using Vantor.UI.Race;
 using Vantor.UI.Rewards;
 using Vantor.UI.Tutorial;
 using Vantor.UI.Widgets;
@@ -18,9 +19,12 @@ public sealed class KeyCursorFrame : Component
 
     /// <summary>The arrows drive, or Enter only means "go on". A popup asks wherever it opens.</summary>
     static bool IsResting => DialoguePlayer.IsPlaying || CutsceneRunner.IsActive || TutorialHighlighter.WaitsForTap || RewardOverlays.AnyVisible
-        || RacingHudScreenView.Current is { AsksPlayer: false }
-        || PopupService.Instance?.IsOpen != true
-        && MenuNavigator.Instance?.CurrentScreen is { } screen && (screen == MenuNavigator.Replay || screen == MenuNavigator.Splash);
+        || RacingHudScreenView.Current is { AsksPlayer: false } || PopupService.Instance?.IsOpen != true && (ResultsComeIn || ScreenHasOwnKeys);
+
+    static bool ResultsComeIn => MenuNavigator.Instance?.CurrentView is PostRaceScreenView { Revealing: true };
+
+    static bool ScreenHasOwnKeys =>
+        MenuNavigator.Instance?.CurrentScreen is { } screen && (screen == MenuNavigator.Replay || screen == MenuNavigator.Splash);
 
     protected override void OnEnable() => KeyCursor.Resting = static () => IsResting;
 

@@ -1,6 +1,7 @@
 using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Engine.UI;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Tools;
@@ -31,6 +32,9 @@ public sealed class RaceLoopTests : SceneTest
         Assert.Equal(-1f, Scenes.Find<FinishSpotlight>()?.Level ?? -1f);
         FinishSoon(player);
         Assert.True(player.View<PostRaceScreenView>().Revealing);
+        KeyCursor.Wake();
+        player.Wait(0.1f).Press(Key.Enter);
+        Assert.Equal((false, false), (player.View<PostRaceScreenView>().Revealing, player.Popups.IsOpen));
         Leave(player, MenuNavigator.CustomMode);
         Assert.Null(StoryRaceContext.Active);
     }
