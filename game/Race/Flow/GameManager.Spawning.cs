@@ -101,7 +101,9 @@ public sealed partial class GameManager
         TrackConditionApplier.Apply(Track, StoryRaceContext.ConditionsFor(track));
 
         bool recordLoop = RecordsRaceContext.Active && RecordKey.RacingFullLoop;
-        string stageId = recordLoop ? track.DefaultStage?.Id : SelectionState.SelectedStageId;
+        // A loop begins at the track's own line, whatever stage was last picked on it: a ranked ghost sets off from there.
+        bool ownLine = recordLoop || config is { UseFullLoop: true };
+        string stageId = ownLine ? track.DefaultStage?.Id : SelectionState.SelectedStageId;
         bool fullLoop = recordLoop || (VersusContext.IsActive && VersusContext.FullLoop);
         garageDepartureScene = RaceCourse.Configure(Track, track, config, stageId, SelectionState.RaceReversed, fullLoop);
         Track.DriveReversed = SelectionState.RaceReversed;

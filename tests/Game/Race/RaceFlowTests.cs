@@ -37,6 +37,15 @@ public sealed class RaceFlowTests : RaceTest
     }
 
     [Fact]
+    public void ALoopBeginsAtTheTracksOwnLineWhateverStageWasLastPicked()
+    {
+        float line = Road.RaceStartDistance;
+        SelectionState.SelectedStage = SelectionState.SelectedTrack.Stages[2];
+        Spawn(race => (race.TrackStageId, race.UseFullLoop) = (null, true));
+        Assert.Equal((line, true), (Road.RaceStartDistance, Road.RaceIsFullLoop));
+    }
+
+    [Fact]
     public void TheCountdownsOrbitEndsInTheChaseViewWithoutAJump()
     {
         Spawn();

@@ -44,7 +44,8 @@ public static partial class DailyRaceEntryFlow
     {
         SelectionState.SelectedGameMode = GameMode.Timed;
         SelectionState.SelectedTrack = track;
-        if (!string.IsNullOrEmpty(stageId)) SelectionState.SelectedStage = track.GetStage(stageId);
+        // Also without a stage, or the loop would begin wherever the player last raced for the records.
+        SelectionState.SelectedStage = track.GetStage(stageId);
         StoryRaceContext.Begin(new RaceConfig
         {
             Track = track,
