@@ -3,6 +3,7 @@ using Vantor.App;
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Race;
+using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.Hud;
 using static Vantor.Race.DriftBattlePrototypeController;
@@ -26,8 +27,10 @@ public sealed class DriftBattleTests : SceneTest
         Assert.Equal((true, 2, 0, 1), (Battle.MatchWon, Battle.PlayerStretchWins, Battle.RivalStretchWins, Battle.StretchIndex));
         Assert.Equal((true, true, false), (Battle.GetStretchRow(0).PlayerWon, Battle.GetStretchRow(1).Decided, Battle.GetStretchRow(2).Decided));
 
-        // The rival's runs stand, so the match begins again with the player's.
+        // The rival's runs stand, so the match begins again with the player's. What the last one paid is history.
+        StoryRaceContext.LastAdBonusClaimed = true;
         Battle.RetryMatch();
+        Assert.False(StoryRaceContext.LastAdBonusClaimed);
         Assert.Equal((BattlePhase.AttemptGrid, 0, 0), (Battle.Phase, Battle.StretchIndex, Battle.PlayerStretchWins));
         PlayMatch(TestBattle.Style.Grips);
         Assert.Equal((false, true), (Battle.MatchWon, Battle.MatchOver));

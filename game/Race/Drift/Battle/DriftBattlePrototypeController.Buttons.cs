@@ -76,6 +76,7 @@ public sealed partial class DriftBattlePrototypeController
     public void RetryMatch()
     {
         if (!IsMatch || !MatchOver || HasQuit || (CareerLesson && MatchWon)) return;
+        StoryRaceContext.ResetResult();
         if (CareerLesson) MapCareerEvents.BeginAttempt(careerConfig, runId: null);
         attemptSettled = false;
         ClearMatch();
