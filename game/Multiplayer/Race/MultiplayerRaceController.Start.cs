@@ -3,6 +3,7 @@ using Vantor.Story;
 using Vantor.Track;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
+using Vantor.UI.Rewards;
 
 namespace Vantor.Multiplayer;
 
@@ -66,6 +67,8 @@ public sealed partial class MultiplayerRaceController
 
     IEnumerator EnterRace(TrackDefinition track, GameMode mode)
     {
+        // The host does not know that a guest still reads what his new level brought. It comes again later.
+        LevelUpPopup.HideAll();
         // Whatever each player last set up for themselves, both race the same course.
         StoryRaceContext.Clear();
         VersusContext.Clear();

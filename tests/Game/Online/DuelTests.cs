@@ -9,6 +9,7 @@ using Vantor.Tools;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Online;
 using Vantor.UI.Race;
+using Vantor.UI.Rewards;
 
 namespace Vantor.Tests.Online;
 
@@ -132,6 +133,39 @@ public sealed class DuelTests : OnlineTest
         player.Settle().CheckScreen();
         rival.Leave();
         Until(() => player.Sees("CONNECTION LOST"));
+    }
+
+    [Fact]
+    public void AGuestIsLedIntoTheRaceAndBack()
+    {
+        OpenMenus();
+        rival = Rival.Host(Caller.SignUp(Server, "Bob"));
+        OnlineMultiplayerPopup.ShowJoin();
+        player.Settle().Type(rival.Seat.code).Tap("JOIN");
+        Until(() => player.Sees("THE HOST PICKS"));
+        RewardScenes.GainLevels(1);
+        Until(() => RewardOverlays.AnyVisible);
+
+        rival.Lead(MultiplayerPhase.LoadingRace);
+        rival.Send(RaceMessage.LoadRace, message => message.Fixed("Vuzezad", 64).Fixed("SPRINT", 32));
+        Until(() => rival.Heard.Contains(RaceMessage.RaceReady));
+        Assert.False(RewardOverlays.AnyVisible);
+        double start = RaceClock.LocalNow + 4;
+        rival.Lead(MultiplayerPhase.Countdown, start);
+        Until(() => GameManager.Instance.CurrentState == GameState.Racing);
+        rival.Lead(MultiplayerPhase.Racing, start);
+        player.Wait(30f);
+        GameManager.Instance.PlayerCar.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
+        Until(() => rival.Heard.Contains(RaceMessage.FinishClaim) && player.Sees("WAITING"));
+
+        double time = RaceClock.LocalNow - start;
+        rival.Lead(MultiplayerPhase.Results, start, own: time - 2, guests: time);
+        Until(() => player.Sees("DEFEAT") && player.Sees("+2.000") && player.Sees("PLAY AGAIN"));
+        player.Settle().TapAnywhere().Tap("PLAY AGAIN");
+        Until(() => rival.Heard.Contains(RaceMessage.RequestRematch));
+        rival.Send(RaceMessage.ReturnToLobby);
+        rival.Lead(MultiplayerPhase.Lobby);
+        Until(() => player.CurrentScreen == typeof(OnlineLobbyScreenView) && player.Sees("LEVEL UP"));
     }
 
     [Fact]

@@ -47,6 +47,9 @@ public sealed class Rival : IDisposable
     public int Teleports { get; private set; }
 
     internal List<RaceMessage> Heard { get; } = [];
+
+    /// <summary>The guest whom a hosting rival has let in.</summary>
+    public ulong Guest { get; private set; }
     public bool IsConnected => link.IsConnected;
 
     public void Poll() => link.Poll();
@@ -82,11 +85,23 @@ public sealed class Rival : IDisposable
 
     void Admit(ulong guest)
     {
+        Guest = guest;
         link.Send(writer.Start(RelayMessage.Verdict).ULong(guest).Bool(true).Written, reliable: true);
-        MultiplayerPlayerState[] slots = [new() { DisplayName = caller.Handle, CarId = "Gazelle" }, new() { ClientId = guest }];
+        Lead(MultiplayerPhase.Lobby);
+    }
+
+    /// <summary>As the host, tells the guest where the race stands. A time of 0 is none yet.</summary>
+    public void Lead(MultiplayerPhase phase, double start = 0, double deadline = 0, double own = 0, double guests = 0)
+    {
+        static MultiplayerRaceResult ResultOf(double time) => time > 0 ? MultiplayerRaceResult.Finished : MultiplayerRaceResult.Racing;
+        MultiplayerPlayerState[] slots =
+        [
+            new() { DisplayName = caller.Handle, CarId = "Gazelle", Result = ResultOf(own), FinishTime = own },
+            new() { ClientId = Guest, CarId = "Citizen", Result = ResultOf(guests), FinishTime = guests },
+        ];
         Send(RaceMessage.Values, message =>
         {
-            message.Byte((byte)MultiplayerPhase.Lobby).Fixed("Vuzezad", 64).Fixed("DRIFT", 32).Double(0).Double(0).Byte((byte)slots.Length);
+            message.Byte((byte)phase).Fixed("Vuzezad", 64).Fixed("DRIFT", 32).Double(start).Double(deadline).Byte((byte)slots.Length);
             foreach (MultiplayerPlayerState slot in slots) slot.Write(message);
         });
     }
@@ -106,6 +121,11 @@ public sealed class Rival : IDisposable
             Snapshots++;
             // The second is the one before, in case its own message was lost.
             if (VehicleSnapshot.Read(ref message).IsTeleport | VehicleSnapshot.Read(ref message).IsTeleport) Teleports++;
+        }
+        if (kind == RaceMessage.ClockPing)
+        {
+            (double sent, double now) = (message.Double(), RaceClock.LocalNow);
+            Send(RaceMessage.ClockPong, answer => answer.Double(sent).Double(now).Double(now), reliable: false);
         }
         if (kind == RaceMessage.PublishCustomization) Looks[message.Packed()] = message.Text();
         if (kind != RaceMessage.Values) return;
