@@ -3,6 +3,7 @@ using Vantor.Story;
 using Vantor.Track;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
+using Vantor.UI.Popups;
 using Vantor.UI.Rewards;
 
 namespace Vantor.Multiplayer;
@@ -67,7 +68,8 @@ public sealed partial class MultiplayerRaceController
 
     IEnumerator EnterRace(TrackDefinition track, GameMode mode)
     {
-        // The host does not know that a guest still reads what his new level brought. It comes again later.
+        // The host does not know what a guest is reading just now. A new level is celebrated again later.
+        PopupService.Instance?.CloseAll();
         LevelUpPopup.HideAll();
         // Whatever each player last set up for themselves, both race the same course.
         StoryRaceContext.Clear();

@@ -143,13 +143,15 @@ public sealed class DuelTests : OnlineTest
         OnlineMultiplayerPopup.ShowJoin();
         player.Settle().Type(rival.Seat.code).Tap("JOIN");
         Until(() => player.Sees("THE HOST PICKS"));
+        player.Back();
+        Assert.True(player.Popups.IsOpen);
         RewardScenes.GainLevels(1);
         Until(() => RewardOverlays.AnyVisible);
 
         rival.Lead(MultiplayerPhase.LoadingRace);
         rival.Send(RaceMessage.LoadRace, message => message.Fixed("Vuzezad", 64).Fixed("SPRINT", 32));
         Until(() => rival.Heard.Contains(RaceMessage.RaceReady));
-        Assert.False(RewardOverlays.AnyVisible);
+        Assert.False(RewardOverlays.AnyVisible || player.Popups.IsOpen);
         double start = RaceClock.LocalNow + 4;
         rival.Lead(MultiplayerPhase.Countdown, start);
         Until(() => GameManager.Instance.CurrentState == GameState.Racing);
