@@ -1,6 +1,6 @@
-using System.Threading.Tasks;
 using Vantor.Data;
 using Vantor.Engine.UI;
+using Vantor.UI.Framework;
 
 namespace Vantor.Story.Dialogue;
 
@@ -15,10 +15,10 @@ public sealed partial class DialogueUIController
     PictureLayer told, place;
     float pictureWait;
 
-    /// <summary>Another thread reads the picture, with all that its upload will ask for.</summary>
+    /// <summary>Another thread reads the picture, and a frame before the one that shows it hands it over.</summary>
     internal static void ReadAside(string path)
     {
-        if (!string.IsNullOrEmpty(path)) Assets.LoadAside<Sprite>(path, static art => Task.Run(() => art?.Texture.ReadAhead()));
+        if (!string.IsNullOrEmpty(path)) Assets.LoadAside<Sprite>(path, static art => PictureUploads.Prepare(art?.Texture));
     }
 
     // The first line's is there from the start, so the box waits for it. The others are read meanwhile.
