@@ -9,22 +9,24 @@ public sealed partial class LastRaceReplayManager
 {
     readonly List<ReplayActor> actors = [];
     readonly List<int> actorCarIndices = [];
+    readonly Queue<int> carsToCome = new();
     readonly List<Node> hidden = [], spawnedSources = [], parkedCars = [];
-    int targetActorIndex;
+    int targetActorIndex, joinedInFrame;
     ChaseCameraController chaseCamera;
     (Vector3 Position, Quaternion Rotation, float Fov, bool Enabled) savedCamera;
 
     public ReplayCameraController CameraDirector { get => field.OrNull(); private set; }
 
     /// <summary>False when there is nothing to show.</summary>
-    public bool BeginPlayback()
+    /// <param name="oneByOne">The watched car is there at once and another joins in each frame, so that none is held up.</param>
+    public bool BeginPlayback(bool oneByOne = false)
     {
         if (PlaybackActive) return true;
         if (!HasReplay) return false;
         PlaybackActive = true;
         try
         {
-            if (BuildPlayback()) return true;
+            if (BuildPlayback(oneByOne)) return true;
         }
         catch (Exception exception)
         {
@@ -41,6 +43,7 @@ public sealed partial class LastRaceReplayManager
         foreach (ReplayActor actor in actors) actor.OrNull()?.Node.Retire();
         actors.Clear();
         actorCarIndices.Clear();
+        carsToCome.Clear();
 
         ReplaySourceBinder.Release(Recording, spawnedSources, parkedCars);
         foreach (Node car in hidden) car.OrNull()?.Active = true;
@@ -49,24 +52,41 @@ public sealed partial class LastRaceReplayManager
         PlaybackChanged.Raise();
     }
 
-    bool BuildPlayback()
+    bool BuildPlayback(bool oneByOne)
     {
         Hide(GhostCar.Instance?.StageTransform);
         if (Recording.FromFile) ReplaySourceBinder.Bind(Recording, spawnedSources, parkedCars);
-        for (int i = 0; i < Recording.Cars.Count; i++)
-        {
-            if (!Recording.Cars[i].Source.IsAlive()) continue;
-            actors.Add(CastActor(Recording.Cars[i]));
-            actorCarIndices.Add(i);
-        }
-        if (actors.Count == 0) return false;
+        int[] cars = [.. Enumerable.Range(0, Recording.Cars.Count).Where(car => Recording.Cars[car].Source.IsAlive())];
+        if (cars.Length == 0) return false;
 
-        targetActorIndex = Math.Max(actorCarIndices.IndexOf(Recording.PlayerIndex), 0);
+        int watched = cars.Contains(Recording.PlayerIndex) ? Recording.PlayerIndex : cars[0];
+        targetActorIndex = 0;
+        Join(watched);
+        foreach (int car in cars.Where(car => car != watched)) carsToCome.Enqueue(car);
+        while (!oneByOne && carsToCome.TryDequeue(out int next)) Join(next);
         BorrowCamera();
         (Playing, PlaybackTime, PlaybackSpeed) = (true, 0f, 1f);
         ApplyPlayback(discontinuity: true);
         PlaybackChanged.Raise();
         return true;
+    }
+
+    // They stand in the recording's order, whichever comes first.
+    ReplayActor Join(int car)
+    {
+        joinedInFrame = Time.FrameCount;
+        int place = actorCarIndices.Count(other => other < car);
+        if (actors.Count > 0 && place <= targetActorIndex) targetActorIndex++;
+        actors.Insert(place, CastActor(Recording.Cars[car]));
+        actorCarIndices.Insert(place, car);
+        return actors[place];
+    }
+
+    void JoinNext()
+    {
+        if (joinedInFrame == Time.FrameCount || !carsToCome.TryDequeue(out int car)) return;
+        if (Recording.Cars[car].Source.IsAlive()) Join(car).Apply(PlaybackTime, discontinuity: true, Playing ? PlaybackSpeed : 0f);
+        if (carsToCome.Count == 0) PlaybackChanged.Raise();
     }
 
     ReplayActor CastActor(ReplayCarRecording car)

@@ -126,6 +126,7 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
 
     protected override void OnFrame()
     {
+        if (PlaybackActive) JoinNext();
         if (!PlaybackActive || !Playing) return;
         PlaybackTime = MathF.Min(PlaybackTime + Time.UnscaledFrame * PlaybackSpeed, Recording.Duration);
         Playing = PlaybackTime < Recording.Duration;

@@ -58,7 +58,7 @@ public sealed partial class ReplayScreenView : ScreenController
     protected override void OnShow()
     {
         // The navigator is still on its way here, so the way back must wait for a tick.
-        failed = LastRaceReplayManager.Instance?.BeginPlayback() != true;
+        failed = LastRaceReplayManager.Instance?.BeginPlayback(oneByOne: true) != true;
         if (failed) return;
 
         timeline.SetWithoutNotice(0f);
