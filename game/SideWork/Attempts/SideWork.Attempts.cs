@@ -23,6 +23,9 @@ public static partial class SideWork
         && offer.attemptId == config.EventAttemptId
         && !Data.receipts.Contains(offer.attemptId);
 
+    /// <summary>A hot offer that is lost after its time leaves the board, and another try at it would earn nothing.</summary>
+    public static bool IsGone(RaceConfig config) => config is { IsSideWork: true } && Offer(config.SideOfferId) == null;
+
     /// <summary>True when the win brought a side star. A skipped attempt is closed without a trace.</summary>
     public static bool ResolveAttempt(RaceConfig config, bool won, bool skipped)
     {

@@ -46,6 +46,8 @@ public static partial class SideWork
         if (!StorySave.HasProfile || HotHold) return;
         if (HotOffer is { HotWindowEnded: true, HasOpenAttempt: false } ended)
         {
+            // Its race is loading, or its results offer another try. Without the offer that race would pay nothing.
+            if (!ended.done && StoryRaceContext.Active?.SideOfferId == ended.id) return;
             Data.offers.Remove(ended);
             Log.Info($"[SideWork] Hot {ended.id} ended.");
             Commit();

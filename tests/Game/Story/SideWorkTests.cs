@@ -86,6 +86,16 @@ public sealed class SideWorkTests : CareerTest
         for (int minute = 0; minute < 180; minute++) Assert.Null(TickAMinuteLater());
         Data.profile.totalPlaySeconds += 1500;
         AwaitHotSprint();
+
+        // This one's time runs out while its race is loading. The race counts all the same, but once it is lost there is no other try.
+        race = MapCareerEvents.BuildConfig(MapCareerEvents.Find(SideWork.HotOfferId));
+        StoryRaceContext.Begin(race);
+        Clock.Pass(SideWork.HotSeconds + 1);
+        SideWork.TickHot();
+        MapCareerEvents.BeginAttempt(race, null);
+        Assert.True(SideWork.AttemptOpen(race));
+        StoryRaceSettlement.Settle(race, new() { Seconds = 90 });
+        Assert.True(SideWork.IsGone(race));
     }
 
     [Fact]

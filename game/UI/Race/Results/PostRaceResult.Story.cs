@@ -17,8 +17,9 @@ public sealed partial class PostRaceResult
         Delta = PostRaceScreenView.FormatTime(job.ReturnSeconds);
         AddPlayer(lit: job.Delivered);
 
-        (Primary, PrimaryLabel) = job.Delivered ? (ResultAction.JobExit, ContinueLabel) : (ResultAction.JobRetry, RetryLabel);
-        if (!job.Delivered) (Secondary, SecondaryLabel) = (ResultAction.JobExit, ContinueLabel);
+        bool retries = !job.Delivered && !SideWork.IsGone(config);
+        (Primary, PrimaryLabel) = retries ? (ResultAction.JobRetry, RetryLabel) : (ResultAction.JobExit, ContinueLabel);
+        if (retries) (Secondary, SecondaryLabel) = (ResultAction.JobExit, ContinueLabel);
         // A job that pays is over once it is delivered.
         else if (job.Retained < job.Total && config is not { IsCareerJob: true })
             (Secondary, SecondaryLabel) = (ResultAction.JobRetry, RetryLabel);
@@ -32,7 +33,7 @@ public sealed partial class PostRaceResult
         (Hero, HeroText) = (HeroKind.Text, $"{playerWins}-{rivalWins}");
         HeroCaption = $"<color=#59D9FF>YOU</color>  VS  <color=#FF4B5C>{BattleRivalName}</color>";
         Primary = ResultAction.DriftContinue;
-        if (!won || config is not { IsMapEvent: true }) (Secondary, SecondaryLabel) = (ResultAction.DriftRetryMatch, "RETRY MATCH");
+        if ((!won || config is not { IsMapEvent: true }) && !SideWork.IsGone(config)) (Secondary, SecondaryLabel) = (ResultAction.DriftRetryMatch, "RETRY MATCH");
         AddPlayer(lit: won);
         NoteStars();
     }
