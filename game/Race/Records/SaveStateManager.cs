@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.App;
 using Vantor.Save;
 using Vantor.Story;
+using Vantor.UI.Framework;
 using Vantor.UI.Rewards;
 
 namespace Vantor.Race;
@@ -81,6 +82,8 @@ public static class SaveStateManager
 
     public static void FlushRuntimeCaches()
     {
+        // A mission that waits for its next step would wait on in the new save, and keep the car shop for a beginner.
+        MenuNavigator.ClearMenuContexts();
         GarageCustomizationStore.InvalidateCache();
         SelectionState.InvalidateCache();
         OnboardingStateMachine.InvalidateCache();

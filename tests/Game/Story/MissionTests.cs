@@ -1,6 +1,7 @@
 using Vantor.App;
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Race;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
 using static Vantor.Story.PrologueProgress;
@@ -22,6 +23,11 @@ public sealed class MissionTests : CareerTest
         Resume();
         Resume();
         Assert.Equal(("starter-1", 5000), (Running, StoryEconomy.Cash));
+
+        // A save that takes this one's place starts without its errand.
+        SaveStateManager.FlushRuntimeCaches();
+        Assert.False(StoryMissionFlow.IsActive);
+        Resume();
 
         Assert.True(StoryStarterCars.BuyFromMarketplace(StoryStarterCars.FindOffer("Citizen")));
         StoryMissionFlow.NotifyStarterCarChosen();
