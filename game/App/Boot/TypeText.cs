@@ -45,7 +45,8 @@ sealed class TypeText(string text)
     static Type ClassFor(Type place) =>
         place?.GetGenericParameterConstraints().FirstOrDefault(constraint => constraint.IsClass && constraint != typeof(ValueType)) ?? typeof(string);
 
+    // A library that nothing has called yet, such as the physics at the title, is not loaded. It bears the name that its types begin with.
     static Type Find(string name) =>
         AppDomain.CurrentDomain.GetAssemblies().Select(assembly => assembly.GetType(name)).FirstOrDefault(type => type != null)
-        ?? throw new TypeLoadException(name);
+        ?? Type.GetType($"{name}, {name.Split('.')[0]}") ?? throw new TypeLoadException(name);
 }
