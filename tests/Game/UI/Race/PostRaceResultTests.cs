@@ -123,4 +123,16 @@ public sealed class PostRaceResultTests : SceneTest
         result.ReadDriftBattle(new RaceConfig { MapEventId = "pin" }, won, 1, 0, stretches, "");
         Assert.Equal((secondary, 1, "RIVAL"), (result.Secondary, result.BattleRows.Count, result.BattleRivalName));
     }
+
+    [Fact]
+    public void What_has_left_the_board_is_not_tried_again()
+    {
+        StoryRaceContext.Begin(new RaceConfig { Mode = StoryRaceMode.Delivery, DamageLimit = 1f, SideOfferId = "side.gone" });
+        StoryRaceContext.LastOutcome = RaceOutcome.Loss;
+        PostRaceResult race = PostRaceResult.Build(60f), battle = new(), job = new();
+        battle.ReadDriftBattle(StoryRaceContext.Active, false, 0, 1, [], "");
+        job.ReadWorkshopJob(new() { SideOfferId = "side.gone", SideKind = SideWorkKind.Collect }, null, new PartsRunResult { Total = 3 });
+        Assert.Equal((ResultAction.Continue, ResultAction.DriftContinue, ResultAction.JobExit), (race.Primary, battle.Primary, job.Primary));
+        Assert.All([race, battle, job], result => Assert.Equal(ResultAction.None, result.Secondary));
+    }
 }
