@@ -1,3 +1,4 @@
+using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.Economy;
@@ -155,7 +156,7 @@ public static class WheelSpinWallet
 
     static void Receive(WheelSpinType type, int amount)
     {
-        if (type != WheelSpinType.Regular && amount > 0) SpecialGrantPending = true;
+        if (type != WheelSpinType.Regular && amount > 0) SaveCoordinator.AfterCommit(() => SpecialGrantPending = true);
         Change(type, amount);
     }
 

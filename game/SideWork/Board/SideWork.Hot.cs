@@ -26,7 +26,8 @@ public static partial class SideWork
     static long PlaySeconds => SaveCoordinator.Data.profile.totalPlaySeconds;
     static bool HotFenceOpen => Data.hotPaidWindow == 0 || PlaySeconds - Data.hotPlayMark >= HotPlayFenceSeconds;
 
-    public static bool IsHot(string offerId) => Offer(offerId) is { hot: true };
+    /// <summary>True while a run begun now would pay double, which an open card can outlast.</summary>
+    public static bool IsHot(string offerId) => Offer(offerId) is { hot: true, HotWindowEnded: false };
 
     /// <summary>-1 for an offer that is not hot.</summary>
     public static int HotSecondsLeft(string offerId) =>

@@ -98,6 +98,10 @@ public sealed class MapScreenTests : SceneTest
         visit.Player.Tap(sprint.id);
         ScriptedPlayer player = visit.Rest().Player.CheckScreen();
         Assert.True(player.Sees("x2") && player.Sees("+1"));
+
+        sprint.hotEndsUtc = StoryClock.NowUnixSeconds;
+        Assert.False(player.Wait(0.5f).Sees("x2"));
+        Assert.True(player.CheckScreen().Sees("START"));
     }
 
     [Fact]

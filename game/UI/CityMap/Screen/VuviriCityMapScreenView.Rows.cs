@@ -105,7 +105,9 @@ public sealed partial class VuviriCityMapScreenView
         if (SideWork.HotOfferId is not { } hot || SideWork.HotSecondsLeft(hot) is not (>= 0 and var seconds) || seconds == shownHotSeconds)
             return;
         (shownHotSeconds, hotRowTimerText.Value) = (seconds, MapTexts.HotLeft(seconds));
-        if (displayedMission == hot) card.ShowHotClock(hotRowTimerText.Value);
+        if (displayedMission != hot) return;
+        if (seconds == 0) RefreshCard();
+        card.ShowHotClock(hotRowTimerText.Value);
     }
 
     void OnStoryRowPressed()
