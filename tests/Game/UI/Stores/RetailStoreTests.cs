@@ -129,6 +129,10 @@ public sealed class RetailStoreTests : StoreTest
         RetailStoreItem arrival = RetailStoreCatalog.DailyWheelStock.First(item => !before.Contains(item.Id));
         TapProduct(arrival);
         Assert.True(Player.Sees("IN STOCK"));
+
+        while (RimShopService.IsInStock(arrival.Id)) Clock.Wait(hours: 24);
+        Player.Tap("buyButton").CheckScreen();
+        Assert.True(Player.Sees("OUT OF STOCK") && !Player.Sees("TRY ON"));
     }
 
     [Fact]

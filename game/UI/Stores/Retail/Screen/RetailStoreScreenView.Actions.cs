@@ -58,7 +58,12 @@ public sealed partial class RetailStoreScreenView
 
     void ShowPartPreview()
     {
-        if (FocusedItem is not { } item || !CanTryOn(item)) return;
+        if (FocusedItem is not { } item) return;
+        if (!CanTryOn(item))
+        {
+            Refresh();
+            return;
+        }
         previewHangerMount = HangerMountPosition.Front;
         if (area?.BeginPartPreview(item, ContextCar, previewHangerMount) != true)
         {

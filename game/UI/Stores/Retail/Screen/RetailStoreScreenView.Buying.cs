@@ -53,8 +53,11 @@ public sealed partial class RetailStoreScreenView
 
     void BuyFocusedItem()
     {
-        if (FocusedItem is not { } item || !CanBuy(item) || PopupService.Instance == null) return;
-        if (item.GoldPrice > 0) BuyFromClub(item);
+        if (FocusedItem is not { } item || PopupService.Instance == null) return;
+
+        // New stock may have taken it off the shelf while the player looked at it.
+        if (!CanBuy(item)) RefreshFocusedItem();
+        else if (item.GoldPrice > 0) BuyFromClub(item);
         else if (IsLevelLocked(item)) OfferLevelSkip(item);
         else if (item.Department == RetailDepartment.Stickers) BuySticker(item);
         else OfferPart(item);
