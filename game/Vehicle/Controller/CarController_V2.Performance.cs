@@ -28,7 +28,7 @@ public sealed partial class CarController_V2
     float runtimeCourseSpeedMultiplier = 1f, runtimeCourseCorneringMultiplier = 1f;
     float runtimePowerTuneMultiplier = 1f, runtimeCorneringTuneMultiplier = 1f, runtimeBrakingTuneMultiplier = 1f;
     float runtimeResponseTuneMultiplier = 1f, runtimeSteeringResponseTuneMultiplier = 1f, runtimeRotationTuneMultiplier = 1f;
-    float runtimeStockTopSpeedShare = 1f, payloadPowerScale = 1f, payloadTopSpeedScale = 1f;
+    float runtimeStockPowerShare = 1f, runtimeStockTopSpeedShare = 1f, payloadPowerScale = 1f, payloadTopSpeedScale = 1f;
 
     public VehiclePerformanceProfile PerformanceProfile { get; private set; } = new();
     public VehiclePerformanceMode PerformanceMode { get; private set; }
@@ -133,8 +133,8 @@ public sealed partial class CarController_V2
         float ceiling = 1f + 1.5f * MathF.Max(effect, 1f);
         float cornering = Gain(CornerGripStats, balance.UpgradeCornerGripEffect) + Gain(DriftStats, balance.UpgradeDriftEffect) - 1f;
 
-        runtimePowerTuneMultiplier =
-            BoundWide(balance.BaseStrength, Gain(PowerStats) * RosterBalance.drive) * balance.StockPowerAt(runtimeBuildProgress);
+        runtimeStockPowerShare = balance.StockPowerAt(runtimeBuildProgress);
+        runtimePowerTuneMultiplier = BoundWide(balance.BaseStrength, Gain(PowerStats) * RosterBalance.drive) * runtimeStockPowerShare;
         runtimeCorneringTuneMultiplier =
             BoundWide(balance.BaseGrip, cornering * Gain(SteeringStats, balance.UpgradeSteeringGripEffect) * RosterBalance.corneringGrip);
         runtimeBrakingTuneMultiplier = Bound(balance.BaseGrip, Gain(BrakingStats));

@@ -154,7 +154,8 @@ public sealed partial class CarController_V2
     {
         if (PlanarVelocity.Length() <= wallScrapeDragMinimumSpeed) return;
         float drag = Lerp(wallScrapeDragGrazeDeceleration, wallScrapeDragSlamDeceleration, wallContactPenaltySeverity01);
-        WallScrapeDeceleration = drag * PerformanceProfile.Collision.wallContactSpeedPenalty * noseRelief;
+        // A weak engine would never pull the car along a rail against the whole of it.
+        WallScrapeDeceleration = drag * PerformanceProfile.Collision.wallContactSpeedPenalty * noseRelief * runtimeStockPowerShare;
         carRigidbody.AddAcceleration(-PlanarVelocity.Normalized() * WallScrapeDeceleration);
     }
 

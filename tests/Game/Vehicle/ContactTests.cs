@@ -32,6 +32,19 @@ public sealed class ContactTests : DrivingTest
     }
 
     [Fact]
+    public void AWeakCarIsNotHeldByTheRailThatItHit()
+    {
+        WriteContent("PerformanceBalanceSettings.json", """{"stockPower": 0.35}""");
+        var car = Place(Straight(), speed: 25f);
+        car.SetAcceleratorInput(1f);
+        car.SetSteeringInput(0.6f);
+        Drive(1.5f);
+        car.SetSteeringInput(0f);
+        Drive(12f);
+        Assert.InRange(car.ForwardSpeed, 12f, 30f);
+    }
+
+    [Fact]
     public void ACarThatNeverSteersIsGuidedRoundAHairpinByItsWalls()
     {
         var car = Place(new TestRoad().Straight(100f).Bend(14f, 180f).Straight(600f).Spawn(), speed: 35f);
