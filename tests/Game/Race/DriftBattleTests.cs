@@ -55,6 +55,13 @@ public sealed class DriftBattleTests : SceneTest
         test.Until(battle => battle.Phase == BattlePhase.RivalRun, TestBattle.Style.Slides);
         Battle.SkipRivalRun();
         Assert.Equal((BattlePhase.AttemptGrid, target), (Battle.Phase, Battle.RivalTotal));
+
+        // A countdown that is broken off is no start.
+        test.Until(_ => GameManager.Instance.CountdownActive, TestBattle.Style.Slides);
+        Battle.RestartStretch();
+        GameLoop.Advance();
+        var countdown = RacingHudScreenView.Current.Node.FindInChildren<CountdownLabel>();
+        Assert.False(countdown.IsShowing);
     }
 
     [Theory, InlineData("stands"), InlineData("jumps"), InlineData("leaves the road")]

@@ -1,4 +1,5 @@
 using Vantor.UI.Framework;
+using Vantor.UI.Hud;
 using Vantor.Vehicle;
 
 namespace Vantor.Race;
@@ -37,6 +38,8 @@ public sealed partial class DriftBattlePrototypeController
         StopRoutine(staging);
         staging = null;
         game?.PresentExternalCountdown(0);
+        // Nobody sets off now.
+        RacingHudScreenView.Current?.HideCountdown();
     }
 
     IEnumerator Stage(int serial, Action place, Action release, bool isIntro, float tickSeconds)

@@ -63,6 +63,13 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         DriveSetup.From(arguments.Get<string>("drive", null), arguments).Begin();
     }
 
+    /// <summary>For a countdown that is broken off.</summary>
+    public void HideCountdown()
+    {
+        countDue = null;
+        countdown.Hide();
+    }
+
     public override void Tick()
     {
         UpdateIntroHudVisibility();
