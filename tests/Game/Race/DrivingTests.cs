@@ -72,6 +72,25 @@ public sealed class DrivingTests : DriveTest
     }
 
     [Fact]
+    public void ADriftThatAWallBreaksIsHeard()
+    {
+        (float earned, int lost) = (0f, 0);
+        UIAudio.Played += cue => lost += cue == UICue.DriftStreakLost ? 1 : 0;
+        Drive.StartAutopilot(cornerBias: 1f);
+        Drive.Car.Nitro.ActionProgress += (_, amount) => earned += amount;
+        Drive.Car.Nitro.ActionEnded += _ => earned = 0f;
+        for (int frame = 0; earned < 2f; frame++)
+        {
+            Assert.InRange(frame, 0, 5000);
+            GameLoop.Advance();
+        }
+        Drive.Car.Nitro.Contact();
+        lost = 0;
+        GameLoop.AdvanceFor(0.2f);
+        Assert.Equal(1, lost);
+    }
+
+    [Fact]
     public void ADamagedLevelSaysSo()
     {
         WriteContent(LevelTrack.GameResource("Broken") + AssetFile.Ending, "damaged");

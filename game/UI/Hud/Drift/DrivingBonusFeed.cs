@@ -46,7 +46,6 @@ public sealed class DrivingBonusFeed
         NitroController nitro = !suppressed && view != null && car is { IsRunning: true } ? car.Nitro : null;
         if (nitro != source || view != hud) Bind(nitro, view);
         if (source == null || earned <= 0f) return;
-        if (source.ContactLocked && earned >= DriftThreshold) UIAudio.Play(UICue.DriftStreakLost);
         if (source.ContactLocked || !car.DriftRaceLive || Time.Now - lastRewardAt > ChainGraceSeconds) EndChain();
     }
 
@@ -92,6 +91,7 @@ public sealed class DrivingBonusFeed
     void OnActionEnded(NitroRewardSource kind)
     {
         if (kind != NitroRewardSource.CleanDrift) return;
+        if (source.ContactLocked && earned >= DriftThreshold) UIAudio.Play(UICue.DriftStreakLost);
         if (RatingFor(Points(driftEarned)) >= 0) HudHaptics.DriftBank();
         EndChain();
     }
