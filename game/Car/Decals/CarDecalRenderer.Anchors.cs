@@ -7,6 +7,9 @@ public sealed partial class CarDecalRenderer
 {
     const float SamePlaceSquared = 1e-8f;
 
+    /// <summary>Metres round a ray that slips between two panels. A sticker there would be lost with the next start.</summary>
+    const float SeamReach = 0.02f;
+
     /// <summary>Fixes a placement to the point that a cast has met, on this car and on any other version of it.</summary>
     public void SetPortableAnchor(DecalPlacement placement, int surfaceIndex, in CarDecalSurface.RayHit hit)
     {
@@ -76,7 +79,7 @@ public sealed partial class CarDecalRenderer
         if (!surfaces.TryGetWorldBounds(out Bounds box)) return false;
         Vector3 direction = surfaces.Node.DirectionToWorld(placement.AnchorDirection.Normalized()).Normalized();
         var ray = new Ray(box.Center + direction * Math.Max(2.5f * box.Extents.Length(), 1), -direction);
-        if (!RaycastAny(ray, out int index, out var hit)) return false;
+        if (!RaycastAny(ray, out int index, out var hit) && !SphereCastAny(ray, SeamReach, out index, out hit)) return false;
         (placement.SurfaceIndex, placement.TriangleIndex, placement.Barycentric) = (index, hit.TriangleIndex, hit.Barycentric);
         return true;
     }

@@ -66,6 +66,22 @@ public sealed class StickerTests : SceneTest
     }
 
     [Fact]
+    public void A_sticker_over_the_gap_between_two_panels_is_not_lost()
+    {
+        var skin = new MeshBuilder();
+        foreach (float side in (float[])[-1, 1])
+        {
+            int a = skin.AddVertex(new(side * .005f, -1, 0)), b = skin.AddVertex(new(side * .005f, 1, 0));
+            skin.AddQuad(a, b, skin.AddVertex(new(side, 1, 0)), skin.AddVertex(new(side, -1, 0)));
+        }
+        skin.ComputeNormals();
+        var car = new Node("Car");
+        var panels = car.Add(new MeshRenderer { Mesh = skin.ToMesh(), Materials = [null] });
+        car.Add(new CarDecalSurfaces { Surfaces = [new CarDecalSurface { Holder = panels }] });
+        Assert.Equal(1, CarDecalApplicator.Apply(car, [new() { AnchorDirection = Vector3.Back, SizeFraction = .1f }]).Count);
+    }
+
+    [Fact]
     public void Stickers_keep_their_places_layers_and_sizes_on_a_car()
     {
         Node car = Assets.Load<Template>("CarModels/Citizen").InstantiateDormant();
