@@ -41,6 +41,8 @@ public sealed partial class MenuNavigator
     static void ClearCustomRaceContexts()
     {
         ClearRaceContexts();
+        // A friend's challenge that was turned down leaves it.
+        RecordsRaceContext.Clear();
         CustomRaceSetup.ActivePick = CustomRaceSetup.Pick.None;
     }
 

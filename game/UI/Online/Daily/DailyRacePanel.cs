@@ -163,7 +163,8 @@ public sealed partial class DailyRacePanel : Component
 
     void PresentAttempt(DailyEventStatus today)
     {
-        bool finished = today.attempt_state is "finished" or "completed", open = today.attempt_state is null or "prepared" or "started";
+        bool finished = today.attempt_state is "finished" or "completed";
+        bool open = today.attempt_state is null or "available" or "prepared" or "started";
         racePlate.Color = finished || open ? raceReadyTint.Value : raceIdleTint;
         SetRace(pulse: open);
         resultChip.Active = finished || open;
