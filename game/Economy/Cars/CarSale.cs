@@ -109,8 +109,9 @@ public static partial class CarSale
         RimInventory.RemoveFrom(car);
         SteeringWheelInventory.RemoveFrom(car);
         foreach (var mount in HangerInventory.Mounts) HangerInventory.RemoveFrom(car, mount);
-        BoltOnInventory.RemoveFrom(car, ItemKind.Spoiler);
         BoltOnInventory.RemoveFrom(car, ItemKind.Exhaust);
+        // A car that goes without a wing comes back without one.
+        if (BoltOnInventory.FittedItem(car, ItemKind.Spoiler) != null) BoltOnInventory.RemoveFrom(car, ItemKind.Spoiler);
     }
 
     // The parts keep the car's id, so they sit on it again the moment it comes back.

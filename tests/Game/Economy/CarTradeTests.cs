@@ -83,6 +83,7 @@ public class CarTradeTests : EconomyTest
         var (starter, car) = (StartCareer(cash: 5000), AddCar());
         car.referencePrice = 20_000;
         RimInventory.Fit(GrantRims(), car);
+        BoltOnInventory.SetNoSpoiler(car);
         CarInventory.SetActive(car.instanceId);
         Assert.Equal(-1, CarSale.Sell(starter, stripped));
         Assert.Equal(price, CarSale.Sell(car, stripped));
@@ -95,6 +96,7 @@ public class CarTradeTests : EconomyTest
         Assert.True(CarSale.Buyback(sold));
         Assert.False(CarSale.Buyback(sold));
         Assert.Equal((5000 + price - buyback, 1, stripped), (Story.cash, ItemInventory.Count, RimInventory.IsOnStock(car)));
+        Assert.Equal("", GarageCustomizationStore.GetSpoilerIdForKey(CarLoadoutKey.ForInstance(car.instanceId)));
     }
 
     [Fact]
