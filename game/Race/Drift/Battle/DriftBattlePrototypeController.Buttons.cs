@@ -57,7 +57,10 @@ public sealed partial class DriftBattlePrototypeController
     }
 
     /// <summary>A match that is decided stays so; only its results offer another.</summary>
-    public bool CanRestartStretch => !(IsMatch && MatchOver);
+    public bool CanRestartStretch => !(IsMatch && MatchOver) && !LessonPassed;
+
+    /// <summary>It goes on to its last scene by itself.</summary>
+    bool LessonPassed => careerShow && careerWon;
 
     /// <summary>The pause menu's restart.</summary>
     public void RestartStretch()

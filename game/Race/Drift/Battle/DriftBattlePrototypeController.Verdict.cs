@@ -18,8 +18,6 @@ public sealed partial class DriftBattlePrototypeController
             : you > them ? ("WIN", GoodResult) : you < them ? ("LOSE", BadResult) : ("DRAW", Color.White);
         if (IsMatch && MatchOver) (result, colour) = MatchWon ? ("MATCH WON", GoodResult) : ("MATCH LOST", BadResult);
 
-        // A lesson that was passed goes on to its last scene by itself.
-        bool leaves = careerShow && careerWon;
         return new DriftBattleVerdict
         {
             Result = result,
@@ -27,8 +25,8 @@ public sealed partial class DriftBattlePrototypeController
             Won = colour == GoodResult,
             Scores = AttemptInvalid ? InvalidReason : stretch.HasRival ? $"YOU {you:N0}   RIVAL {them:N0}" : $"YOU {you:N0}",
             Facts = AttemptInvalid ? "" : DescribeFacts(stretch.Player.Judge),
-            CanWatch = RivalDriver != null && !(IsMatch && (StretchDecided || MatchOver)) && !leaves,
-            CanRetry = !(IsMatch && MatchOver && MatchWon && CareerLesson) && !leaves,
+            CanWatch = RivalDriver != null && !(IsMatch && (StretchDecided || MatchOver)) && !LessonPassed,
+            CanRetry = !(IsMatch && MatchOver && MatchWon && CareerLesson) && !LessonPassed,
             RetryText = IsMatch && MatchOver ? "RETRY MATCH" : IsMatch && StretchDecided ? "NEXT STRETCH" : "RETRY",
         };
     }
