@@ -87,10 +87,11 @@ public sealed partial class RadioController
 
     bool IsSounding(RadioSongDefinition song) => song == CurrentSong && primary.EnvelopeTarget > 0f;
 
+    // An interruption with the very song that was playing has broken nothing off.
     void Resume(Bookmark place, float fadeIn, float fadeOut)
     {
-        if (place.IsPlayable) StartSong(place.Song, fadeIn, fadeOut, place.TimeSamples);
-        else FadeOutAll(fadeOut);
+        if (!place.IsPlayable) FadeOutAll(fadeOut);
+        else if (!IsSounding(place.Song)) StartSong(place.Song, fadeIn, fadeOut, place.TimeSamples);
     }
 
     // Under a cutscene's hold, a song that the cutscene is fading out keeps the cutscene's pace.

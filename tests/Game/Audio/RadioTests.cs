@@ -96,6 +96,16 @@ public class RadioTests : SceneTest
     }
 
     [Fact]
+    public void AScreenWhoseSongIsPlayingAlreadyLeavesItAlone()
+    {
+        Radio.EnterScreenMusic(settings.defaultMenuSong);
+        GameLoop.AdvanceFor(3f);
+        Radio.ExitScreenMusic();
+        GameLoop.AdvanceFor(3f);
+        Assert.Equal(10f, Only.TimeSeconds, 0.1f);
+    }
+
+    [Fact]
     public void TheMusicStepsBackForADialogueAndTheGarage()
     {
         Radio.HandleDialogueStarted(new DialogueDefinition());
