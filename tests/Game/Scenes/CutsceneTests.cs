@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Cutscenes;
 using Vantor.Data;
 using Vantor.Story.Dialogue;
@@ -127,6 +128,22 @@ public sealed class CutsceneTests : SceneTest
         DialoguePlayer.Abort();
         Run(0.04f);
         Assert.Single(outcomes);
+    }
+
+    [Fact]
+    public void TheScenesConversationsAreHeardWithTheirSongs()
+    {
+        RadioController.InstallNow();
+        foreach (CutsceneDefinition scene in Assets.LoadAll<CutsceneDefinition>("Cutscenes"))
+        {
+            Play([.. scene.steps.Where(step => step.kind is CutsceneStepKind.Dialogue or CutsceneStepKind.Music)]);
+            while (CutsceneRunner.IsActive)
+            {
+                Run(0.1f);
+                if (DialoguePlayer.Current is { Music: { } song }) Assert.Equal(song.Title, RadioController.Instance.CurrentSong?.Title);
+                if (DialoguePlayer.IsPlaying) Conversation.Press();
+            }
+        }
     }
 
     [Fact]
