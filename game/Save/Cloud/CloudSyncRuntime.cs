@@ -114,8 +114,9 @@ public sealed partial class CloudSyncRuntime : Component
     protected override void OnQuit() => MainThread.Finish(async () =>
     {
         if (coordinator is not { Provider.IsSupported: true }) return;
-        do await coordinator.SyncAsync(CloudSyncTrigger.Background);
-        while (coordinator.IsRunning);
+        // One that a slow folder still holds up must end first, and would answer at once for as long as it is asked.
+        while (coordinator.IsRunning) await Task.Yield();
+        await coordinator.SyncAsync(CloudSyncTrigger.Background);
     }, LongestFarewell);
 
     void Bind(IPlatformCloudSaveProvider provider)

@@ -168,6 +168,21 @@ public sealed class SaveRecoveryTests : SaveTest
     }
 
     [Fact]
+    public void ClosingTheGameWhileASlowCloudIsReadStillUploadsTheLastChange()
+    {
+        var cloud = new FakeCloudStore(null);
+        TaskCompletionSource slow = new();
+        CloudSyncRuntime.Boot();
+        Application.SetPaused(true);
+        Scenes.Find<CloudSyncRuntime>().Use(new TestCloudSaveProvider(cloud, "p") { Slowness = slow.Task });
+        Assert.True(CloudSyncRuntime.Coordinator.IsRunning);
+        SetCash(7);
+        MainThread.Post(slow.SetResult);
+        Application.ShutDown();
+        Assert.Equal(7, SaveSerializer.Decode(Assert.Single(cloud.Versions("p"))).Data.story.cash);
+    }
+
+    [Fact]
     public void AnUnreadableSaveCanBeRestoredFromACopy()
     {
         DestroyBothGenerations();
