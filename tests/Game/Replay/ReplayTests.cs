@@ -58,6 +58,21 @@ public sealed class ReplayTests : SceneTest
     }
 
     [Fact]
+    public void The_world_of_a_race_that_is_over_is_heard_again_in_its_replay()
+    {
+        static bool Sounds() =>
+            Scenes.FindAll<AudioSource>().Any(source => source.IsPlaying && source.Clip?.Name.StartsWith("Bed") == true);
+
+        Record("vuzezad-s1", "", seconds: 5f);
+        GameManager.Instance.FinishRace();
+        GameLoop.AdvanceFor(3f);
+        Assert.False(Sounds());
+        Assert.True(Replay.BeginPlayback());
+        GameLoop.AdvanceFor(1f);
+        Assert.True(Sounds());
+    }
+
+    [Fact]
     public void A_replay_from_ghost_files_brings_its_own_cars_and_takes_them_away_again()
     {
         TestDrive drive = Record("vuzezad-s1", "", seconds: 3f);
