@@ -45,6 +45,10 @@ public sealed class AmbienceController : Component
 
     bool IsOnRoad => scene.Profile != null && !GarageActive;
 
+    // A replay that is paused holds its cars still, and there is no wind in that.
+    static float FollowedKmh => LastRaceReplayManager.Watched is not { } actor ? GameManager.Instance?.PlayerCar?.SpeedKmh ?? 0f
+        : LastRaceReplayManager.Instance.Playing ? actor.SpeedKmh : 0f;
+
     public static void SetGarageActive(bool active) => GarageActive = active;
 
     public static void Install() => StartupSceneGate.RunAfterBoot(InstallNow);
@@ -108,7 +112,7 @@ public sealed class AmbienceController : Component
 
     void FollowSpeed()
     {
-        float kmh = IsOnRoad ? LastRaceReplayManager.Watched?.SpeedKmh ?? GameManager.Instance?.PlayerCar?.SpeedKmh ?? 0f : 0f;
+        float kmh = IsOnRoad ? FollowedKmh : 0f;
         if (!float.IsFinite(kmh)) return;
         float factor = Maths.Clamp01((kmh - scene.Settings.speedMinKmh) / Math.Max(1f, scene.Settings.speedRangeKmh));
         float rate = 1f / Math.Max(0.01f, scene.Settings.speedSmoothSeconds);

@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Audio;
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Tools;
@@ -63,13 +64,20 @@ public sealed class ReplayTests : SceneTest
         static bool Sounds() =>
             Scenes.FindAll<AudioSource>().Any(source => source.IsPlaying && source.Clip?.Name.StartsWith("Bed") == true);
 
-        Record("vuzezad-s1", "", seconds: 5f);
+        static float Wind() => Scenes.FindAll<AudioSource>().First(source => source is { IsPlaying: true, Clip.Name: "BedWind" })
+            .Node.Get<AmbienceVoiceGain>().Current;
+
+        Record("vuzezad-s1", "", seconds: 12f);
         GameManager.Instance.FinishRace();
         GameLoop.AdvanceFor(3f);
         Assert.False(Sounds());
         Assert.True(Replay.BeginPlayback());
-        GameLoop.AdvanceFor(1f);
+        GameLoop.AdvanceFor(8f);
         Assert.True(Sounds());
+        float moving = Wind();
+        Replay.TogglePlaying();
+        GameLoop.AdvanceFor(3f);
+        Assert.InRange(Wind(), 0.0001f, 0.5f * moving);
     }
 
     [Fact]
