@@ -80,6 +80,8 @@ public sealed partial class CloudSyncCoordinator
         {
             string before = save.Head?.commitId;
             if (!await SettleAsync(head, token)) return;
+            // What was done meanwhile may not have been written yet.
+            save.Flush(SaveReason.Unspecified);
             if (save.Head?.commitId != before || !MayReplaceLocal())
             {
                 rerun = true;

@@ -199,6 +199,18 @@ public sealed class CloudSyncTests : SaveTest
     }
 
     [Fact]
+    public void WhatIsEarnedWhileTheCloudSettlesIsNotReplacedUnasked()
+    {
+        Play(1);
+        Sync();
+        byte[] agreed = cloud.Versions(Player)[0];
+        cloud.PutConflict(Player, agreed, Elsewhere(agreed, cash: 3));
+        Live.CoalesceUntilEndOfFrame = true;
+        provider.BeforeResolve = () => SetCash(2);
+        Assert.Equal((CloudSyncStatus.ConflictPending, 2, 3), (Sync(), Data.story.cash, InCloud));
+    }
+
+    [Fact]
     public void AnUploadThatKeepsMeetingChangesEndsAfterThreePasses()
     {
         Play(1);
