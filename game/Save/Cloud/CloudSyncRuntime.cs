@@ -114,8 +114,7 @@ public sealed partial class CloudSyncRuntime : Component
     protected override void OnQuit() => MainThread.Finish(async () =>
     {
         if (coordinator is not { Provider.IsSupported: true }) return;
-        // One that a slow folder still holds up must end first, and would answer at once for as long as it is asked.
-        while (coordinator.IsRunning) await Task.Yield();
+        await EndOfSync();
         await coordinator.SyncAsync(CloudSyncTrigger.Background);
     }, LongestFarewell);
 
@@ -198,8 +197,21 @@ public sealed partial class CloudSyncRuntime : Component
     // Once every component has put what it kept into the save.
     void OnPauseChanged(bool paused)
     {
-        if (paused) MainThread.Finish(() => Request(CloudSyncTrigger.Background), LongestFarewell);
-        else SignInAndRequest(CloudSyncTrigger.Resume, otherwise: CloudSyncTrigger.Resume);
+        if (!paused) SignInAndRequest(CloudSyncTrigger.Resume, otherwise: CloudSyncTrigger.Resume);
+        else if (!Application.IsQuitRequested)
+        {
+            MainThread.Finish(async () =>
+            {
+                await EndOfSync();
+                await Request(CloudSyncTrigger.Background);
+            }, LongestFarewell);
+        }
+    }
+
+    // While one is under way, held up by a slow folder perhaps, any other is answered at once and copies nothing.
+    async Task EndOfSync()
+    {
+        while (coordinator is { IsRunning: true }) await Task.Yield();
     }
 
     void OnScreenShown(Type screen)

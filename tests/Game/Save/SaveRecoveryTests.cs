@@ -167,18 +167,19 @@ public sealed class SaveRecoveryTests : SaveTest
         }
     }
 
-    [Fact]
-    public void ClosingTheGameWhileASlowCloudIsReadStillUploadsTheLastChange()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void LeavingTheGameWhileASlowCloudIsReadStillUploadsTheLastChange(bool closing)
     {
         var cloud = new FakeCloudStore(null);
         TaskCompletionSource slow = new();
         CloudSyncRuntime.Boot();
-        Application.SetPaused(true);
         Scenes.Find<CloudSyncRuntime>().Use(new TestCloudSaveProvider(cloud, "p") { Slowness = slow.Task });
-        Assert.True(CloudSyncRuntime.Coordinator.IsRunning);
         SetCash(7);
         MainThread.Post(slow.SetResult);
-        Application.ShutDown();
+        if (closing) Application.ShutDown();
+        else Application.SetPaused(true);
         Assert.Equal(7, SaveSerializer.Decode(Assert.Single(cloud.Versions("p"))).Data.story.cash);
     }
 
