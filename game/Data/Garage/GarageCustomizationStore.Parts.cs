@@ -53,8 +53,11 @@ public static partial class GarageCustomizationStore
 
     public static void SetSelectedMuffler(CarDefinition car, MufflerVariant muffler) => Store(car, Slots.Muffler, muffler.ToString());
 
-    public static ExhaustFinish GetSelectedExhaustFinish(CarDefinition car) =>
-        FactoryParts.FinishUnless(Text(car, Slots.ExhaustFinish), GetSelectedExhaust(car));
+    public static ExhaustFinish GetSelectedExhaustFinish(CarDefinition car) => GetExhaustFinishOf(GetSelectedExhaust(car), car);
+
+    /// <summary>The finish that an exhaust has on this car, or would have.</summary>
+    public static ExhaustFinish GetExhaustFinishOf(ExhaustDefinition exhaust, CarDefinition car) =>
+        FactoryParts.FinishUnless(Text(car, Slots.ExhaustFinish), exhaust);
 
     public static void SetSelectedExhaustFinish(CarDefinition car, ExhaustFinish finish) =>
         Store(car, Slots.ExhaustFinish, finish.ToString());

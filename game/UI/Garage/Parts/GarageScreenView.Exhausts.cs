@@ -62,7 +62,8 @@ public sealed partial class GarageScreenView
     ExhaustDetail DescribeExhaust(ExhaustDefinition exhaust)
     {
         var (status, fitted, canFit) = ExhaustStatus(exhaust);
-        var (muffler, finish) = (SelectionState.SelectedMufflerForCurrentCar, SelectionState.SelectedExhaustFinishForCurrentCar);
+        var muffler = SelectionState.SelectedMufflerForCurrentCar;
+        var finish = GarageCustomizationStore.GetExhaustFinishOf(exhaust, SelectedCar);
         return new ExhaustDetail(
             exhaust.PreviewImage, Capitals(exhaust.DisplayName), status, fitted, canFit, ShowRows: fitted || canFit,
             GarageExhaustOptionsPanel.Loudness(muffler), GarageExhaustOptionsPanel.MufflerName(muffler),

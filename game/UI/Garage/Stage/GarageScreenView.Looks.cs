@@ -67,7 +67,7 @@ public sealed partial class GarageScreenView
     void DressWithBoltOns(ExhaustDefinition exhaust, SpoilerDefinition spoiler)
     {
         if (PreviewCar is not { } car) return;
-        ExhaustVisualApplicator.ApplyToCar(car, exhaust, SelectionState.SelectedExhaustFinishForCurrentCar);
+        ExhaustVisualApplicator.ApplyToCar(car, exhaust, GarageCustomizationStore.GetExhaustFinishOf(exhaust, SelectedCar));
         SpoilerVisualApplicator.ApplyToCar(car, spoiler);
         Wear(SavedLook);
         SyncPreviewCarFakeLightLayer();

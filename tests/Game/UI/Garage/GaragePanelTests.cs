@@ -56,6 +56,10 @@ public sealed class GaragePanelTests() : GarageTest("--save mid --open-held")
         Open("RACE");
         Assert.Equal([ExhaustStyle.Race], Garage.Items.Cast<ExhaustDefinition>().Select(exhaust => exhaust.Style).Distinct());
         Open("ALL");
+        BoltOnInventory.Grant(ItemKind.Exhaust, "exhaust_heart_tip", ItemAcquisitionSource.Reward);
+        TapCard(item => item is ExhaustDefinition { Id: "exhaust_heart_tip" }).CheckScreen();
+        Assert.True(Player.Sees("BURNT STEEL"));
+        Player.Back();
         TapCard(item => item == SelectionState.SelectedExhaustForCurrentCar).CheckScreen();
         int after = ClubEconomy.Gold - ContentLocks.SkipGold(0);
         Open("SOUND", "STRAIGHT PIPE");
