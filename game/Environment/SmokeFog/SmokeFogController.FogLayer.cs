@@ -1,3 +1,5 @@
+using Vantor.Track;
+
 namespace Vantor.Environment;
 
 public sealed partial class SmokeFogController
@@ -16,10 +18,13 @@ public sealed partial class SmokeFogController
         static readonly ShaderId DistanceFadeStartId = "_DistanceFadeStart", DistanceFadeEndId = "_DistanceFadeEnd";
         static readonly ShaderId SoftFadeEnabledId = "_SoftFadeEnabled", SoftFadeKeyword = "_SOFTFADE_ON";
 
+        readonly RaceTrack road;
         Xorshift random = Chance.NewSource();
 
-        public FogLayer(string name, Node parent, Material puffs)
+        /// <param name="road">The puffs lie as high as it does nearby, since the land beside it has no collider; none where all ground has one.</param>
+        public FogLayer(string name, Node parent, Material puffs, RaceTrack road)
         {
+            this.road = road;
             Material = puffs.Copy();
             Material.Name = name + "_Mat";
             System = new Node(name, parent).Add(new ParticleSystem
@@ -188,11 +193,17 @@ public sealed partial class SmokeFogController
         {
             if (!settings.conformPuffsToGround) return true;
             float window = Math.Max(settings.conformWindow, 0f);
-            var start = place with { Y = Centre.Y + ConformRayStartAbove };
-            if (!Physics.Raycast(start, Vector3.Down, out var hit, window + ConformRayStartAbove + 4f, settings.groundMask)) return true;
-            if (hit.Point.Y > Centre.Y + window) return false;
-            place.Y = hit.Point.Y + settings.bandHeightAboveGround + HalfBand(settings) * random.NextSigned();
+            if (GroundAt(settings, place, window) is not { } ground) return true;
+            if (ground > Centre.Y + window) return false;
+            place.Y = ground + settings.bandHeightAboveGround + HalfBand(settings) * random.NextSigned();
             return true;
+        }
+
+        float? GroundAt(SmokeFogSettings settings, Vector3 place, float window)
+        {
+            if (road.IsAlive()) return road.GetNearestSplinePoint(place, out var nearest, out _, out _) ? nearest.Y : null;
+            var start = place with { Y = Centre.Y + ConformRayStartAbove };
+            return Physics.Raycast(start, Vector3.Down, out var hit, window + ConformRayStartAbove + 4f, settings.groundMask) ? hit.Point.Y : null;
         }
     }
 }

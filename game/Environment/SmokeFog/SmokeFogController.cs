@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.Track;
 using Vantor.UI.Framework;
 
 namespace Vantor.Environment;
@@ -7,7 +8,7 @@ namespace Vantor.Environment;
 /// Keeps banks of mist round the camera. Its puffs never die: those that the camera leaves behind come back far ahead, where they are
 /// still too faint to be seen arriving.
 /// </summary>
-public sealed partial class SmokeFogController : Component
+public sealed partial class SmokeFogController : Component, ILevelLookEffect
 {
     const float CameraVelocityFollowSharpness = 10f, FastestCamera = 80f;
     const float BandFollowSharpness = 2.5f, GroundRayStartAbove = 4f, GroundRayLength = 60f;
@@ -26,6 +27,7 @@ public sealed partial class SmokeFogController : Component
     bool searchedMenuArea, ownsSettings;
     Node followRoot;
     FogLayer bank, wisps;
+    RaceTrack road;
     Material puffMaterial;
     Vector3? previousCameraPosition;
     Vector3 smoothedCameraVelocity;
@@ -91,6 +93,10 @@ public sealed partial class SmokeFogController : Component
         float own = Math.Max(Settings.opacity, 0f), scaled = zoneOpacityScale * own;
         return zoneOpacityScale > 1f ? Math.Min(scaled, Math.Max(own, ZoneOpacityCap)) : scaled;
     }
+
+    public void Bind(in LevelLookContext context) => road = context.Track;
+
+    public void CellChanged(float sunCover) { }
 
     public void ApplyTuning() => settingsDirty = true;
     public void Refill() => fillPending = true;
@@ -190,6 +196,8 @@ public sealed partial class SmokeFogController : Component
     void MoveRing(float dt)
     {
         var eye = camera.Node.Position;
+        if (previousCameraPosition is { } last && Vector3.Distance(last, eye) > SectorWindow.CutDistance)
+            (previousCameraPosition, bandCentreY, fillPending) = (null, null, true);
         if (previousCameraPosition is { } previous)
         {
             var velocity = (eye - previous) / dt;
@@ -227,7 +235,7 @@ public sealed partial class SmokeFogController : Component
         puffMaterial = source?.Copy() ?? new Material(Shader.Find("Vantor/Puff"));
         puffMaterial.Name = "SmokeFog_Puffs";
         followRoot = new Node("SmokeFog_Follow") { Position = Node.Position };
-        bank = new FogLayer("SmokeFog_Bank", followRoot, puffMaterial);
+        bank = new FogLayer("SmokeFog_Bank", followRoot, puffMaterial, road);
         ConfigureLayers();
     }
 
@@ -236,7 +244,7 @@ public sealed partial class SmokeFogController : Component
         bank.Configure(Settings, Settings.radius, Settings.bankPuffCount, Settings.bankSize, Settings.bankColorA, Settings.bankColorB, 1f);
         if (Settings.wispsEnabled)
         {
-            wisps ??= new FogLayer("SmokeFog_Wisps", followRoot, puffMaterial);
+            wisps ??= new FogLayer("SmokeFog_Wisps", followRoot, puffMaterial, road);
             wisps.Configure(Settings, Math.Max(Settings.wispRadius, Settings.innerRadius + 1f), Settings.wispCount, Settings.wispSize,
                 Settings.wispColor, Settings.wispColor, Math.Max(Settings.wispWindMultiplier, 0f));
         }

@@ -83,6 +83,31 @@ public sealed class SkyMomentTests : SceneTest
         Assert.Equal(0, bank.Count);
     }
 
+    [Fact]
+    public void MistLiesAsLowAsTheRoadAlsoDownhill()
+    {
+        var road = new TestRoad().Straight(600f, grade: -0.1f).Spawn();
+        var fog = new Node("Mist") { Active = false }.Add(new SmokeFogController());
+        fog.Bind(new LevelLookContext(null, null, road, null));
+        fog.Node.Active = true;
+
+        // As a race loads, the camera still looks elsewhere.
+        camera.Node.Position = Vector3.Up * 500f;
+        GameLoop.AdvanceFor(0.1f);
+        for (float metres = 100f; metres < 500f; metres++)
+        {
+            road.GetPointAtDistance(metres, out var point, out _, out _);
+            camera.Node.Position = point + Vector3.Up * 2f;
+            GameLoop.Advance();
+            if (metres is not (102f or 499f)) continue;
+            foreach (var puff in Scenes.FindAll<ParticleSystem>(Search.All).Single().Particles)
+            {
+                road.GetNearestSplinePoint(puff.Position, out var ground, out _, out _);
+                Assert.Equal(ground.Y, puff.Position.Y, 4f);
+            }
+        }
+    }
+
     sealed class LeafRoad : ILeafWindRoad
     {
         public float Length => 300f;
