@@ -3,24 +3,27 @@ namespace Vantor.Places;
 /// <summary>Lets a buyer walk round a car that is for sale. It opens on a front three-quarter view that the car just fills.</summary>
 public sealed class CarVisitOrbitCamera : Component
 {
-    const float ReferenceWidth = 1080f, PitchShare = 0.5f;
+    const float ReferenceWidth = 1080f, PitchShare = 0.5f, PortraitAspect = 0.5f;
 
     [Authored] public float heroYaw = 38f, heroPitch = 9f, frameFill = 1f;
 
     /// <summary>How far above the middle of the screen the car stands, in half heights.</summary>
     [Authored] public float lift = 0.2f;
+
+    /// <summary>The same in a window as wide as it is high, or wider: there the page would hide the car's wheels.</summary>
+    [Authored] public float liftWhenWide = 0.2f;
     [Authored] public float minPitch = 2f, maxPitch = 32f, minZoom = 0.55f, maxZoom = 1.08f, maxDistance = 7.8f;
     [Authored] public float degreesPerPixel = 0.22f, zoomPerPixel = 0.0016f, sharpness = 14f;
 
     Vector3 pivot;
     OrbitAngles angles, shownAngles;
-    float carYaw, heroDistance = 5f, zoom = 1f, shownZoom = 1f;
+    float carYaw, carRadius, zoom = 1f, shownZoom = 1f;
     bool hasTarget;
 
     public static float ReferenceScale => ReferenceWidth / Math.Max(Screen.Width, 1);
 
     public Camera Cam => field ??= Node.Get<Camera>();
-    public float MaxZoom => MathF.Min(maxZoom, maxDistance / MathF.Max(heroDistance, 0.01f));
+    public float MaxZoom => MathF.Min(maxZoom, maxDistance / MathF.Max(HeroDistance(carRadius), 0.01f));
 
     protected override int Order => HookOrder.Cameras;
 
@@ -31,7 +34,7 @@ public sealed class CarVisitOrbitCamera : Component
 
     public void Frame(Vector3 center, float radius, float carHeading)
     {
-        (pivot, carYaw, heroDistance, hasTarget) = (center, carHeading, HeroDistance(radius), true);
+        (pivot, carYaw, carRadius, hasTarget) = (center, carHeading, radius, true);
         ResetView(immediate: true);
     }
 
@@ -63,7 +66,10 @@ public sealed class CarVisitOrbitCamera : Component
     {
         (shownAngles, shownZoom) = (shownAngles.Towards(angles, share), Maths.Lerp(shownZoom, zoom, share));
         Vector3 toCamera = Turn.AboutUp(carYaw) * shownAngles.Direction;
-        float tip = MathF.Atan(lift * HalfHeightSlope) * Maths.Rad2Deg;
-        Node.SetPose(pivot + toCamera * heroDistance * shownZoom, Turn.Look(-toCamera) * Turn.AboutRight(tip));
+        float above = Maths.Remap(Cam.Aspect, PortraitAspect, 1f, lift, liftWhenWide);
+        float tip = MathF.Atan(above * HalfHeightSlope) * Maths.Rad2Deg;
+
+        // The window may change its shape meanwhile.
+        Node.SetPose(pivot + toCamera * HeroDistance(carRadius) * shownZoom, Turn.Look(-toCamera) * Turn.AboutRight(tip));
     }
 }

@@ -139,6 +139,12 @@ public sealed class MenuAreaTests : StageTest
             Assert.Same(set.atmosphere, EnvironmentAtmosphereSettings.Active);
             Node car = Assert.Single(CarsIn(visit, Search.All)).Node;
             Assert.InRange(PreviewBoundsUtility.Measure(visit.AreaCamera, car, 0f).Width, 0.7f, 1f);
+
+            // The window is made wide, and high again.
+            Screen.Size = new Int2(216, 108);
+            GameLoop.Advance();
+            Assert.InRange(PreviewBoundsUtility.Measure(visit.AreaCamera, car, 0f).Height, 0.45f, 0.75f);
+            Screen.Size = new Int2(108, 216);
         }
         Assert.False(visit.Stage(new CarVisitContext()) || visit.HasCar);
     }
