@@ -44,6 +44,8 @@ public sealed class NearCarFade : Component
     {
         readonly Renderer[] renderers = [.. car.FindAllInChildren<Renderer>()];
         readonly CarGroundShadowController shadow = car.FindInChildren<CarGroundShadowController>();
+        readonly RearLightGroundGlowController pools = car.FindInChildren<RearLightGroundGlowController>();
+        readonly CarUnderglowController underglow = car.FindInChildren<CarUnderglowController>();
         readonly LampGlowController[] glows = [.. car.FindAllInChildren<LampGlowController>()];
 
         float shown;
@@ -54,6 +56,8 @@ public sealed class NearCarFade : Component
             shown = fade;
             CarDitherFade.Set(renderers, fade);
             shadow?.SetOpacityScale(1f - fade);
+            pools?.SetOpacityScale(1f - fade);
+            underglow?.SetOpacityScale(1f - fade);
             foreach (LampGlowController glow in glows) glow.SetFadeMultiplier(1f - fade);
         }
     }

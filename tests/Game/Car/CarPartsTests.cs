@@ -48,7 +48,9 @@ public sealed class CarPartsTests : SceneTest
         {
             ExhaustVisualApplicator.ApplyToCar(car, exhaust, ExhaustFinish.Burnt);
             Assert.InRange(Shown("ExhaustAnchor").Length, 2, 3);    // one or two pipes, and the silencer
-            Assert.InRange(car.Node.FindInChildren<ExhaustTipSet>().TipAnchors.Length, 1, 6);
+            Node[] ports = car.Node.FindInChildren<ExhaustTipSet>().TipAnchors;
+            Assert.InRange(ports.Length, 1, 6);
+            Assert.All(ports, port => Assert.Equal(exhaust.tips[0].radius > 0.05f, port.LocalScale.X > 1.3f));    // a wide pipe smokes more
             Assert.All(Shown("ExhaustAnchor"), pipe => Assert.InRange(pipe.WorldBounds.Min.Y, 0.09f, 0.4f));
             Assert.All(Shown("ExhaustAnchor"), pipe => Assert.Same(ExhaustFinishCatalog.Instance.burnt, pipe.Material));
         }

@@ -49,7 +49,7 @@ public sealed partial class ExhaustController
         if (smokeMaterial == null)
             Log.Warning("[ExhaustController] No suitable particle shader found. Assign smoke/flame materials for best results.");
         float size = SizeOf(ports[index]);
-        return new Node($"ExhaustSmoke_{index}", ports[index]) { Layer = ports[index].Layer }.Add(new ParticleSystem
+        return new Node($"ExhaustSmoke_{index}", ports[index]) { Layer = ports[index].Layer, LocalScale = new(1f / size) }.Add(new ParticleSystem
         {
             Material = smokeMaterial,
             space = ParticleSpace.Local,

@@ -9,6 +9,9 @@ static class ExhaustOutlets
     const string PairMarker = "BothCorners";
     const string PortName = "Port";
 
+    /// <summary>The bore of an ordinary pipe, in metres. Wider ones smoke and burn more.</summary>
+    const float UsualRadius = 0.036f;
+
     /// <summary>Adds the set of all their tips to the design, with a port in each.</summary>
     public static ExhaustTipSet LayOut(Node design, ExhaustDefinition exhaust, ExhaustMount mount)
     {
@@ -30,7 +33,12 @@ static class ExhaustOutlets
         return set;
     }
 
-    /// <summary>Its forward is the way the gas leaves.</summary>
-    static Node PortAt(ExhaustTipSet.Tip tip, Node design) =>
-        new(PortName, design) { Layer = design.Layer, LocalPosition = tip.localPosition, LocalRotation = Turn.Look(tip.localDirection) };
+    /// <summary>Its forward is the way the gas leaves, and its scale the pipe's size.</summary>
+    static Node PortAt(ExhaustTipSet.Tip tip, Node design) => new(PortName, design)
+    {
+        Layer = design.Layer,
+        LocalPosition = tip.localPosition,
+        LocalRotation = Turn.Look(tip.localDirection),
+        LocalScale = new Vector3(tip.radius / UsualRadius),
+    };
 }
