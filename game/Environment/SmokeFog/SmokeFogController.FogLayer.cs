@@ -1,5 +1,3 @@
-using Vantor.Track;
-
 namespace Vantor.Environment;
 
 public sealed partial class SmokeFogController
@@ -18,11 +16,13 @@ public sealed partial class SmokeFogController
         static readonly ShaderId DistanceFadeStartId = "_DistanceFadeStart", DistanceFadeEndId = "_DistanceFadeEnd";
         static readonly ShaderId SoftFadeEnabledId = "_SoftFadeEnabled", SoftFadeKeyword = "_SOFTFADE_ON";
 
-        readonly RaceTrack road;
+        readonly Vector3[] road;
         Xorshift random = Chance.NewSource();
 
-        /// <param name="road">The puffs lie as high as it does nearby, since the land beside it has no collider; none where all ground has one.</param>
-        public FogLayer(string name, Node parent, Material puffs, RaceTrack road)
+        /// <param name="road">
+        /// Points along it. Puffs lie as high as the nearest, since the land beside a road has no collider; none where all ground has one.
+        /// </param>
+        public FogLayer(string name, Node parent, Material puffs, Vector3[] road)
         {
             this.road = road;
             Material = puffs.Copy();
@@ -201,9 +201,21 @@ public sealed partial class SmokeFogController
 
         float? GroundAt(SmokeFogSettings settings, Vector3 place, float window)
         {
-            if (road.IsAlive()) return road.GetNearestSplinePoint(place, out var nearest, out _, out _) ? nearest.Y : null;
+            if (road.Length > 0) return NearestRoadPoint(place).Y;
             var start = place with { Y = Centre.Y + ConformRayStartAbove };
-            return Physics.Raycast(start, Vector3.Down, out var hit, window + ConformRayStartAbove + 4f, settings.groundMask) ? hit.Point.Y : null;
+            bool hits = Physics.Raycast(start, Vector3.Down, out var hit, window + ConformRayStartAbove + 4f, settings.groundMask);
+            return hits ? hit.Point.Y : null;
+        }
+
+        Vector3 NearestRoadPoint(Vector3 place)
+        {
+            var (nearest, least) = (road[0], float.MaxValue);
+            foreach (var point in road)
+            {
+                float squared = Vector3.DistanceSquared(point, place);
+                if (squared < least) (nearest, least) = (point, squared);
+            }
+            return nearest;
         }
     }
 }

@@ -27,7 +27,7 @@ public sealed partial class SmokeFogController : Component, ILevelLookEffect
     bool searchedMenuArea, ownsSettings;
     Node followRoot;
     FogLayer bank, wisps;
-    RaceTrack road;
+    Vector3[] road = [];
     Material puffMaterial;
     Vector3? previousCameraPosition;
     Vector3 smoothedCameraVelocity;
@@ -94,7 +94,13 @@ public sealed partial class SmokeFogController : Component, ILevelLookEffect
         return zoneOpacityScale > 1f ? Math.Min(scaled, Math.Max(own, ZoneOpacityCap)) : scaled;
     }
 
-    public void Bind(in LevelLookContext context) => road = context.Track;
+    public void Bind(in LevelLookContext context)
+    {
+        // Every few metres is close enough for mist, and quick to search.
+        const int Stride = 4;
+        if (road.Length == 0 && context.Track is { } track)
+            road = [.. track.SampleRaceCenterlineLocal().Where((_, index) => index % Stride == 0).Select(track.Node.PointToWorld)];
+    }
 
     public void CellChanged(float sunCover) { }
 
