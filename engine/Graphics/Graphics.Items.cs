@@ -93,7 +93,8 @@ public static partial class Graphics
         int picked = 0;
         bool inPart = false;
         if (softwareView is { } view && item.Material.Shader is var shader && shader.IsRoundEye(variant) is var isRoundEye
-            && (isRoundEye || shader.KeepsShape(variant)) && mesh.SidesOf(item.Mesh, item.SubMesh) is { } sides)
+            && shader.KeepsShape(variant) is var keepsShape && (isRoundEye || keepsShape || (item.Material.Pull != null && shader.KeepsShape(0)))
+            && mesh.SidesOf(item.Mesh, item.SubMesh, keepsShape ? null : item.Material.Pull) is { } sides)
         {
             inPart = view.Pick(sides, item, isRoundEye, state.Cull == CullMode.Back, out picked);
             if (inPart && picked == 0) return true;

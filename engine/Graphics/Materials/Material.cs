@@ -38,6 +38,9 @@ public sealed class Material : Asset
     public int Queue { get => queue ?? Shader.Queue; set => queue = value; }
     public RenderState State { get => state ?? Shader.State; set => state = value; }
 
+    /// <summary>Set where the shader pulls vertices from their places; a copy is without.</summary>
+    public VertexPull? Pull { get; set; }
+
     /// <summary>The renderer whose private copy this is.</summary>
     internal Renderer? Owner { get; set; }
 

@@ -56,17 +56,19 @@ internal sealed unsafe class GpuMesh : GpuResource
         return indexCount / 3;
     }
 
-    /// <summary>For a mesh whose shader leaves its shape alone. Null until it has been worked out, and where it is not worth it.</summary>
-    public SeenTriangles? SidesOf(Mesh mesh, int subMesh)
+    /// <summary>For a mesh whose shape stays as it is. Null until it has been worked out, and where it is not worth it.</summary>
+    /// <param name="pull">What the shader does to the mesh's own shape, if anything.</param>
+    public SeenTriangles? SidesOf(Mesh mesh, int subMesh, VertexPull? pull)
     {
         SubMesh part = mesh.SubMeshes[subMesh];
         if (part.Topology != Topology.Triangles || part.IndexCount < 3 * SeenTriangles.Fewest || instanced) return null;
-        if (++calmDraws <= CalmDraws) return null;
+        if (++calmDraws <= CalmDraws || pull is { IsCalm: false }) return null;
         if (subMesh >= sides.Length) Array.Resize(ref sides, mesh.SubMeshes.Length);
-        Task<SeenTriangles> task = sides[subMesh] ??= WorkOut(mesh, subMesh);
+        ref Task<SeenTriangles>? task = ref pull != null ? ref pull.SidesOf(this, subMesh) : ref sides[subMesh];
+        task ??= WorkOut(mesh, subMesh, pull);
         if (!task.IsCompletedSuccessfully) return null;
         if (task.Result.Part == part) return task.Result;
-        sides[subMesh] = null;
+        task = null;
         return null;
     }
 
@@ -76,7 +78,8 @@ internal sealed unsafe class GpuMesh : GpuResource
         Gl.DeleteBuffers(buffers);
     }
 
-    static Task<SeenTriangles> WorkOut(Mesh mesh, int subMesh) => Task.Run(() => new SeenTriangles(mesh, subMesh));
+    static Task<SeenTriangles> WorkOut(Mesh mesh, int subMesh, VertexPull? pull) =>
+        Task.Run(() => new SeenTriangles(mesh, subMesh, pull));
 
     static DrawElementsType IndexTypeOf(Mesh mesh) =>
         mesh.IndexFormat == IndexFormat.Bits16 ? DrawElementsType.UnsignedShort : DrawElementsType.UnsignedInt;

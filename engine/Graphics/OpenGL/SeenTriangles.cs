@@ -32,7 +32,7 @@ internal sealed unsafe class SeenTriangles
     // Of each triangle's plane, padded to whole groups.
     readonly float[] normalX, normalY, normalZ, distance;
 
-    public SeenTriangles(Mesh mesh, int subMesh)
+    public SeenTriangles(Mesh mesh, int subMesh, VertexPull? pull = null)
     {
         this.mesh = mesh;
         SubMesh part = Part = mesh.SubMeshes[subMesh];
@@ -46,11 +46,15 @@ internal sealed unsafe class SeenTriangles
         // Read where they lie: races work out many of these, and collect no garbage.
         mesh.Layout.TryFind(VertexChannel.Position, out VertexField position, out int offset);
         int stride = mesh.Layout.Stride(position.Stream);
+        mesh.Layout.TryFind(VertexChannel.Uv4, out VertexField names, out int namesOffset);
+        mesh.Layout.TryFind(VertexChannel.Uv5, out VertexField weights, out int weightsOffset);
+        int pullStride = mesh.Layout.Stride(names.Stream);
         using StoredBytes.Lease vertices = mesh.Streams[position.Stream].Lend(), indices = mesh.Indices.Lend();
+        using StoredBytes.Lease influences = pull == null ? default : mesh.Streams[names.Stream].Lend();
         for (int i = 0; i < count; i++)
         {
-            Vector3 a = Corner(3 * i, vertices.Span, indices.Span), b = Corner(3 * i + 1, vertices.Span, indices.Span);
-            Vector3 c = Corner(3 * i + 2, vertices.Span, indices.Span);
+            Vector3 a = Corner(3 * i, vertices.Span, influences.Span, indices.Span), b = Corner(3 * i + 1, vertices.Span, influences.Span, indices.Span);
+            Vector3 c = Corner(3 * i + 2, vertices.Span, influences.Span, indices.Span);
             ref Bounds group = ref groups[i / GroupSize];
             var own = Bounds.FromMinMax(Vector3.Min(a, Vector3.Min(b, c)), Vector3.Max(a, Vector3.Max(b, c)));
             if (i % GroupSize == 0) group = own;
@@ -63,11 +67,14 @@ internal sealed unsafe class SeenTriangles
             (normalX[i], normalY[i], normalZ[i], distance[i]) = (normal.X, normal.Y, normal.Z, Vector3.Dot(normal, a) - Margin);
         }
 
-        Vector3 Corner(int corner, ReadOnlySpan<byte> vertices, ReadOnlySpan<byte> indices)
+        Vector3 Corner(int corner, ReadOnlySpan<byte> vertices, ReadOnlySpan<byte> influences, ReadOnlySpan<byte> indices)
         {
             ReadOnlySpan<byte> number = indices[(firstByte + corner * indexSize)..];
             int vertex = part.BaseVertex + (indexSize == sizeof(ushort) ? MemoryMarshal.Read<ushort>(number) : MemoryMarshal.Read<int>(number));
-            return position.Decode(vertices[(vertex * stride + offset)..]).AsVector3();
+            Vector3 place = position.Decode(vertices[(vertex * stride + offset)..]).AsVector3();
+            if (pull == null) return place;
+            ReadOnlySpan<byte> own = influences[(vertex * pullStride)..];
+            return place + pull.Offset(names.Decode(own[namesOffset..]), weights.Decode(own[weightsOffset..]));
         }
     }
 

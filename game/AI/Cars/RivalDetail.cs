@@ -12,7 +12,13 @@ public sealed class RivalDetail : Component
     /// <summary>Without a graphics card, only so many of a field are seen in more than their coarsest version; on a weak device none.</summary>
     const int SoftwareCloseUps = 2, SmallestSparseField = 2;
 
+    /// <summary>A car that stands in a scene with many others is drawn in its coarsest version from here on.</summary>
+    const float CrowdFarMetres = 36f;
+
     CarDetail detail;
+
+    /// <summary>It stands in a scene with many others. Without a graphics card they are drawn coarser, though their plates can be read.</summary>
+    public bool IsInCrowd { get; set; }
 
     /// <summary>It fills the picture while the grid is introduced, and would show bare panels there.</summary>
     bool IsIntroduced => GameManager.Instance is { IntroCinematicActive: true, IntroFocusCar: { } car } && car.Node == Node;
@@ -27,6 +33,11 @@ public sealed class RivalDetail : Component
         IReadOnlyList<BotDriver> field = RaceSession.Instance?.Bots ?? [];
         bool isSparse = GraphicsProfileController.Current.World.IsSparse;
         if (IsIntroduced) detail.Level = CarDetailLevel.Race;
+        else if (Graphics.IsSoftware && IsInCrowd)
+        {
+            detail.CoarsestLettered = CarDetailLevel.Middle;
+            detail.Level = distance < CrowdFarMetres ? CarDetailLevel.Middle : CarDetailLevel.Far;
+        }
         else if (Graphics.IsSoftware && isSparse && field.Count >= SmallestSparseField)
             detail.Level = CarDetailLevel.Far;
         else if (Graphics.IsSoftware && field.Count > SoftwareCloseUps)

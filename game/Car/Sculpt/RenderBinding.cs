@@ -43,8 +43,10 @@ public sealed class RenderBinding : IDisposable
             Matrix4x4 toMesh = state.Rig.parts[part].rigToMesh;
             for (int i = 0; i < RigAsset.Capacity; i++)
                 upload[part][i] = stock ? default : new Vector4(Vector3.TransformNormal(state.Get(i), toMesh), 0);
+            var pull = new VertexPull(Array.ConvertAll(upload[part], static control => control.AsVector3()));
             foreach (Material material in materials[part])
             {
+                material.Pull = pull;
                 material.Properties.Set(EnabledId, enabled);
                 material.Properties.Set(ControlsId, upload[part]);
             }

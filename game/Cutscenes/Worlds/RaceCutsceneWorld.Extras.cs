@@ -11,6 +11,8 @@ namespace Vantor.Cutscenes;
 // The cars that a scene brings with it.
 public sealed partial class RaceCutsceneWorld
 {
+    const int SmallestCrowd = 4;
+
     readonly record struct Extra(CarController_V2 Car, ScriptedDisplayDrive Drive);
 
     readonly Extra[] extras = new Extra[ActorCount];
@@ -33,10 +35,10 @@ public sealed partial class RaceCutsceneWorld
         if (scene == null || Road == null) return;
         foreach (var extra in scene.Extras)
             if (extra is { actor: >= CutsceneActor.Extra1 } && extras[(int)extra.actor].Car == null)
-                Spawn(extra, scene.ExtraEngineRuns(extra));
+                Spawn(extra, scene.ExtraEngineRuns(extra), isInCrowd: scene.Extras.Count >= SmallestCrowd);
     }
 
-    void Spawn(CutsceneExtra extra, bool engineRuns)
+    void Spawn(CutsceneExtra extra, bool engineRuns, bool isInCrowd)
     {
         if (CarOf(extra, out var driver) is not { Model: not null } definition)
         {
@@ -55,7 +57,7 @@ public sealed partial class RaceCutsceneWorld
         var car = CutsceneCarSource.Stage(definition, driver, point, forward, player.OrNull()?.Node.Parent);
         extras[(int)extra.actor] = new Extra(car, ScriptedDisplayDrive.Attach(car, engineRuns));
         if (car.Node.FindInChildren<SimpleTyreSmoke>() == null) car.Node.Add<SimpleTyreSmoke>();
-        car.Node.GetOrAdd<RivalDetail>();
+        car.Node.GetOrAdd<RivalDetail>().IsInCrowd = isInCrowd;
         SetActorLights(extra.actor, extra.lightsOn);
         Drive(extra.actor, point, forward, 0f, 0f, float.NaN);
     }

@@ -191,6 +191,45 @@ public sealed class DrawingTests : SceneTest
     }
 
     [Fact]
+    public void WhatAControlPullsIntoSightIsDrawnAndWhatItLeavesTurnedAwayIsNotSent()
+    {
+        camera.orthographic = false;
+        WriteContent("Pulled.shader", """
+            keywords PULLED
+            tag KeepsShape "except PULLED"
+            vector _Controls[2]
+            #vertex
+            void main() { gl_Position = clipPoint(worldPoint(aPosition + _Controls[int(aUv4.x * 255. + .5)].xyz * aUv5.x)); }
+            #fragment
+            void main() { outColor = vec4(1., 0., 0., 1.); }
+            """);
+        var material = new Material(Assets.Load<Shader>("Pulled"));
+        material.SetKeyword("PULLED", true);
+        void Pull(float by)
+        {
+            material.Properties.Set("_Controls", [Vector4.Zero, new Vector4(by, 0, 0, 0)]);
+            material.Pull = new VertexPull([Vector3.Zero, new Vector3(by, 0, 0)]);
+        }
+
+        // Seen from behind until its right edge is past the left one.
+        Mesh mesh = Square(material, new Vector3(0, 0, 5)).Mesh = new Mesh();
+        Vector4 held = default, pulled = new(1 / 255f, 0, 0, 0), whole = Vector4.UnitX;
+        mesh.SetVertices<(Vector3, Vector4, Vector4)>(new VertexLayout(new(VertexChannel.Position, VertexFormat.Float, 3),
+            new(VertexChannel.Uv4, VertexFormat.Float, 4), new(VertexChannel.Uv5, VertexFormat.Float, 4)),
+            [(new(0, -1, 0), held, held), (new(0, 1, 0), held, held), (new(1, 1, 0), pulled, whole), (new(1, -1, 0), pulled, whole)]);
+        mesh.SetIndices((ReadOnlySpan<ushort>)[0, 2, 1, 0, 3, 2, 0, 2, 1, 0, 3, 2]);
+        mesh.RecalculateBounds();
+
+        Pull(0f);
+        Pictures.DrawFrame();
+        int all = Graphics.Triangles;
+        for (var patience = new Patience(TimeSpan.FromSeconds(20)); Graphics.Triangles == all && !patience.IsOver; Thread.Sleep(1)) Pictures.DrawFrame();
+        Assert.Equal(all - 4, Graphics.Triangles);
+        Pull(-2f);
+        for (int i = 0; i < 60; i++, Thread.Sleep(1)) Assert.Equal(Red, Pictures.Capture().At(0.42f, 0.5f));
+    }
+
+    [Fact]
     public void ABrokenShaderNamesFileAndLineOnceAndDrawsMagenta()
     {
         WriteContent("Bad.glsl", "// fine\nfloat broken() { return missing; }");

@@ -19,7 +19,7 @@ public sealed partial class VuviriCityMapScreenView
 
     // What is displayed outlasts what is selected, until the card has slid away.
     string selectedMission, displayedMission;
-    bool displayedGarage;
+    bool displayedGarage, wasCardWanted;
     RaceConfig eventPreview;
     int openPin = -1;
     float selectionProgress;
@@ -122,6 +122,10 @@ public sealed partial class VuviriCityMapScreenView
             Refresh();
         }
         bool wanted = CardWanted;
+
+        // One frame fills the card in, and the next is the first to draw it: both at once would hold the map up.
+        if (wanted && !wasCardWanted) dt = 0f;
+        wasCardWanted = wanted;
         selectionProgress = Maths.MoveTowards(selectionProgress, wanted ? 1f : 0f, dt / (wanted ? selectionSeconds : dismissSeconds));
         cardGroup.Alpha = Maths.Clamp01(selectionProgress / 0.3f);
         (cardGroup.Interactable, cardGroup.BlocksRaycasts) = (wanted && CardBlend > 0.95f, wanted && CardBlend > 0.05f);
