@@ -81,7 +81,12 @@ public sealed partial class CarVisuals : Component
     public void SnapWheelAnchorsToRest()
     {
         if (!restPoseCaptured) return;
-        for (int i = 0; i < WheelCount; i++) WheelAt(i)?.Anchor.SetLocalPose(wheels[i].RestPosition, wheels[i].RestRotation);
+        for (int i = 0; i < WheelCount; i++)
+        {
+            if (WheelAt(i) is not { } wheel) continue;
+            wheel.Anchor.SetLocalPose(wheels[i].RestPosition, wheels[i].RestRotation);
+            wheel.ApplyBrakeCounterRoll(Quaternion.Identity);
+        }
     }
 
     protected override void OnCreate()

@@ -60,6 +60,7 @@ public sealed partial class GhostCar
     {
         if (ContentRegistry.GetCarById(run.Metadata.CarId) is not { HasTemplate: true } definition) return null;
         if (definition.Model?.Instantiate<CarController_V2>(parent) is not { } car) return null;
+        car.ApplyDefinition(definition);
         Dress(car, definition, run.Metadata);
         return car;
     }

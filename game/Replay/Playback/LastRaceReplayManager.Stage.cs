@@ -93,6 +93,9 @@ public sealed partial class LastRaceReplayManager
     {
         Node source = car.Source.Node;
         Hide(source);
+
+        // The copy takes its wheels as they stand for straight.
+        source.Get<CarVisuals>()?.SnapToRest();
         Node clone = source.Clone(source.Parent);
         clone.Name = source.Name + " [REPLAY]";
         ReplayActor actor = ReplayActor.Configure(clone, car);

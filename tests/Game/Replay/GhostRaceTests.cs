@@ -1,3 +1,4 @@
+using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Online;
 using Vantor.Race;
@@ -36,6 +37,7 @@ public sealed class GhostRaceTests : RaceTest
         StartRecordRun();
         GhostLook look = Ghost.StageTransform.Get<GhostLook>();
         Assert.Equal(1f, look.Fade);
+        Assert.Equal(Player.Node.Get<CarTireVisuals>().Fitment, look.Node.Get<CarTireVisuals>().Fitment);
         Player.SetFrozen(true);
         while (Run.RunElapsed < 7.9f)
         {

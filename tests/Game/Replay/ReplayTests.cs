@@ -111,6 +111,16 @@ public sealed class ReplayTests : SceneTest
     }
 
     [Fact]
+    public void A_car_that_stopped_on_full_lock_drives_its_replay_on_straight_wheels()
+    {
+        Node wheel = Record("vuzezad-s1", "", seconds: 1f).Car.FrontLeftWheel.Anchor;
+        wheel.LocalRotation = Turn.AboutUp(30f) * wheel.LocalRotation;
+        Assert.True(Replay.BeginPlayback());
+        Node copy = Replay.TargetActor.Node.Get<CarController_V2>().FrontLeftWheel.Anchor;
+        Assert.True(copy.LocalRotation.Right.Approximately(Vector3.Right));
+    }
+
+    [Fact]
     public void A_rub_along_the_wall_strikes_once_though_the_car_touches_it_only_every_other_step()
     {
         Record("vuzezad-s1", "", seconds: 3f);
