@@ -15,7 +15,7 @@ public sealed class CarLookTests : SceneTest
     {
         PaintColor = new PaintColor("violet", "Violet", Color.FromRgb(0x5A2BD0)),
         Wear = VehicleWearSettings.CompletelyDirty,
-        Stance = StanceSettings.Default with { BodyDrop = 1, WheelScale = 1.1f, RearCamber = -10, FrontOffset = 0.05f },
+        Stance = StanceSettings.Default with { BodyDrop = 1, WheelScale = 1.1f, RearCamber = -10, FrontOffset = 0.05f, RearOffset = 0.1f },
         Underglow = UnderglowCustomization.FromIds("pulse", "neon-lime"),
         Hangers = new(HangerSlotCustomization.FromIds("hanger_star", "", "", default), HangerSlotCustomization.Off),
         LightWeave = new(new("spark", ""), new("chevron", "")),
@@ -25,7 +25,7 @@ public sealed class CarLookTests : SceneTest
     [Fact]
     public void Another_look_leaves_nothing_of_the_last_and_the_same_one_changes_nothing()
     {
-        var car = Dressed("Lissa");
+        var car = Dressed("P14");
         string[] stock = Snapshot(car);
         ApplyAll(car, Everything(car));
         string[] dressed = Snapshot(car);
@@ -34,7 +34,7 @@ public sealed class CarLookTests : SceneTest
 
         ApplyAll(car, Everything(car));
         Assert.Equal(dressed, Snapshot(car));
-        ApplyAll(car, Stock(car));
+        PlayerCarLook.ApplySaved(car, car.AppliedDefinition);
         Assert.Equal(stock, Snapshot(car));
     }
 

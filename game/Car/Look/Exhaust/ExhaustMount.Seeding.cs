@@ -31,10 +31,15 @@ public sealed partial class ExhaustMount
         PushFieldsToAnchor();
     }
 
-    /// <summary>The rear left hub in the car's space, and that wheel's radius.</summary>
-    internal static (Vector3 Hub, float Radius)? RearWheelOf(CarController_V2 car) => car?.RearLeftWheel is { } wheel
-        ? (car.Node.PointToLocal(wheel.Anchor.Position), CarWheelFitment.ModelledRadius(car, wheel))
-        : null;
+    /// <summary>The rear left hub in the car's space, and that wheel's radius, whatever stance the car is in.</summary>
+    internal static (Vector3 Hub, float Radius)? RearWheelOf(CarController_V2 car)
+    {
+        if (car?.RearLeftWheel is not { } wheel) return null;
+        Vector3 hub = wheel.Anchor.Position;
+        if (car.Node.Get<CarVisualStanceState>()?.TryGetWheelPose(wheel, out Vector3 rest, out _, out _, out _) == true)
+            hub = wheel.Anchor.Parent.PointToWorld(rest);
+        return (car.Node.PointToLocal(hub), CarWheelFitment.ModelledRadius(car, wheel));
+    }
 
     void EnsureSeeded()
     {
