@@ -151,13 +151,19 @@ public sealed partial class EdgeMesher
 
     static void MixFences(ref uint h, float start, float end, float lap)
     {
-        foreach (FenceSpan fence in Fences)
+        foreach (FenceSpan fence in Fences.Where(fence => Concerns(fence, start, end, lap)))
         {
-            var (from, to) = Laps.Beside(fence.start, fence.end, start, end, lap);
-            if (fence.junction < 0 && (to < start - Reach || from > end + Reach)) continue;
             MixU(ref h, KitHash(fence.kit));
             MixF(ref h, fence.start, fence.end, fence.offset, fence.side, fence.junction, fence.beyondStructure ? 1 : 0);
         }
+    }
+
+    /// <summary>A side road's fence counts its metres up that road, not along the lap.</summary>
+    static bool Concerns(in FenceSpan fence, float start, float end, float lap)
+    {
+        if (fence.junction >= 0) return fence.junction < JunctionSpans.All.Count && JunctionSpans.Owns(JunctionSpans.All[fence.junction], start, end);
+        var (from, to) = Laps.Beside(fence.start, fence.end, start, end, lap);
+        return to >= start - Reach && from <= end + Reach;
     }
 
     static uint KitHash(FenceKit kit)
