@@ -36,6 +36,12 @@ public static class BodySculptApplicator
         }
     }
 
+    /// <summary>Call it after parts of a body were given other materials, which know nothing of its shape.</summary>
+    public static void TakeInNewMaterials(Node car)
+    {
+        if (Find(car) is { IsWarm: true } resident) Warm(resident);
+    }
+
     /// <summary>Each part's materials as copies that no other car uses, or null.</summary>
     public static Material[][] ExclusiveBodyMaterials(Resident resident)
     {

@@ -40,7 +40,9 @@ public static partial class CarVisualCustomizationApplicator
     public static void ApplyLightWeave(CarController_V2 car, LightWeaveCustomization weave, bool freezeAtPreview = false)
     {
         if (car.OrNull()?.Node.FindInChildren<CarLightController>() is not { } lights) return;
+        LightWeaveCustomization worn = lights.Node.Get<LightWeaveController>()?.Look ?? LightWeaveCustomization.Stock;
         LightWeaveController.Apply(lights, weave);
+        if (!weave.SameAs(worn)) BodySculptApplicator.TakeInNewMaterials(car.Node);
         if (freezeAtPreview) lights.Node.Get<LightWeaveController>()?.FreezeAtPreview();
     }
 

@@ -1,5 +1,7 @@
 using Vantor.BodySculpt;
 using Vantor.Car;
+using Vantor.Car.Look;
+using Vantor.Vehicle;
 
 namespace Vantor.Tests.Car;
 
@@ -46,6 +48,19 @@ public class BodyShapeTests : SceneTest
         Assert.False(again.IsWarm);
         Assert.False(again.PartRenderers[0].Material.IsKeywordOn(RenderBinding.FourKeyword));
         Assert.Equal(plate, other.FindDescendant("FrontPlate").Position);
+    }
+
+    [Fact]
+    public void LampsKeepTheShapeWhenAnAnimationComesAndGoes()
+    {
+        Resident body = Warmed();
+        Pull(body, .7f);
+        foreach (var weave in (LightWeaveCustomization[])[new(new("spark", ""), new("chevron", "")), LightWeaveCustomization.Stock])
+        {
+            CarVisualCustomizationApplicator.ApplyLightWeave(car.Get<CarController_V2>(), weave);
+            Assert.All(body.PartRenderers.SelectMany(part => part.Materials),
+                material => Assert.Equal(1f, material.Properties.GetFloat(RenderBinding.EnabledId)));
+        }
     }
 
     [Fact]
