@@ -33,7 +33,7 @@ public static class RenderGroups
         IReadOnlyList<Material> texturedRibbons, Mesh[] into, int offset)
     {
         var sectors = build.sectors.Skip(group * sectorsPerGroup).Take(sectorsPerGroup).ToList();
-        var merge = new GroupMerge(sectors, [.. texturedRibbons ?? []], build.source?.placementStyle, styled);
+        var merge = new GroupMerge(sectors, [.. texturedRibbons ?? []], build.source, styled);
         foreach (var part in Enum.GetValues<Part>())
             merge.Write(part, into[offset + (int)part] ??= new Mesh { Name = LevelRenderer.GroupPartName(group, part) });
     }
@@ -64,12 +64,14 @@ public static class RenderGroups
     static Material[] Routed(IReadOnlyList<Material> all, int[] route, int count) =>
         [.. Enumerable.Range(0, count).Select(target => all?.ElementAtOrDefault(Array.IndexOf(route, target)))];
 
-    sealed class GroupMerge(List<SectorBuild> sectors, Material[] ribbonMaterials, PlacementStyle placements, bool styled)
+    sealed class GroupMerge(List<SectorBuild> sectors, Material[] ribbonMaterials, LevelData level, bool styled)
     {
         const Channels Mapped = Channels.Normal | Channels.Uv0 | Channels.Uv1;
 
-        readonly bool[] isLamp = PlacementMesher.LampEntries(placements);
-        readonly int wireSubs = placements?.WireSubCount ?? 0;
+        readonly PlacementStyle placements = level?.placementStyle;
+        readonly Material[] edgeMaterials = level?.edgeStyle?.Materials();
+        readonly bool[] isLamp = PlacementMesher.LampEntries(level?.placementStyle);
+        readonly int wireSubs = level?.placementStyle?.WireSubCount ?? 0;
 
         public void Write(Part part, Mesh target)
         {
@@ -131,7 +133,7 @@ public static class RenderGroups
                 (MeshOf(sector, SectorPart.RibbonRight), RouteRibbon(sector.Ribbon(1))),
             ],
             Part.Walls => [(MeshOf(sector, SectorPart.WallLeft), RouteFirst), (MeshOf(sector, SectorPart.WallRight), RouteFirst)],
-            Part.Structures => [(sector.edges, RouteStructures)],
+            Part.Structures => [(sector.edges, Drawn(RouteStructures))],
             Part.Retaining => [(sector.edges, RouteRetaining)],
             Part.Trim => [(sector.edges, RouteTrim)],
             Part.Fences => [(sector.edges, RouteFences)],
@@ -144,6 +146,9 @@ public static class RenderGroups
             Part.Faces => [(sector.faces, RouteFaces)],
             _ => [Placed(part, sector)],
         };
+
+        /// <summary>What the edge style leaves without a material, such as the feet of posts, would only take up memory.</summary>
+        int[] Drawn(int[] route) => edgeMaterials == null ? route : [.. route.Select((to, sub) => edgeMaterials[sub] == null ? Drop : to)];
 
         /// <summary>A ribbon that is not baked goes to the last sub-mesh, which has no texture.</summary>
         int[] RouteRibbon(RibbonBake bake)
