@@ -5,6 +5,7 @@ blend alpha
 cull off
 depthwrite off
 color _Dark #2A3040     # the feathers' own colour; the air does the rest
+float _Before 0         # the metres at which they are drawn where a painted sky stands close; 0 is behind all that is solid
 vector _FlockOrigin 0 0 1 0
 vector _FlockVelocity 0 0 0 1
 vector _FlockShape 0 1 0 0
@@ -49,7 +50,9 @@ void main()
     vCorner = aUv0.xy;
     vWings = vec4(mix(.2 + .5 * beat, .22, gliding), .3, near, .45 + .55 * abs(dot(along, uCameraForward)));
     vec3 corner = place + (uCameraRight * aUv0.x + uCameraUp * aUv0.y) * span * .5 * near;
-    gl_Position = near > 0. ? skyPoint(corner) : vec4(0.);
+    vec4 clip = skyPoint(corner), painted = uViewToClip * vec4(0., 0., max(_Before, 1.), 1.);
+    clip.z = _Before > 0. ? clip.w * painted.z / painted.w : clip.z;
+    gl_Position = near > 0. ? clip : vec4(0.);
 }
 
 #fragment
