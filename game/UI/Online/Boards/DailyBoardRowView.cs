@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Online;
+using Vantor.Rendering;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Online;
@@ -18,6 +19,7 @@ public sealed partial class DailyBoardRowView : Component
     [Authored] Rect carCrop = new(0.08f, 0.3043f, 0.84f, 0.3915f);
     [Authored] Text rankLabel, carName, nameLabel, levelLabel, timeLabel;
     [Authored] Image rankBadge, nameBadge;
+    [Authored] Y2KHologramGraphic rankHologram;
     [Authored] Text speciesLabel, divisionLabel;
     [Authored(Optional = true)] RankBadgeCatalog rankBadges;
     [Authored(Optional = true)] Node toBeat;
@@ -115,8 +117,8 @@ public sealed partial class DailyBoardRowView : Component
     void BindRank(bool rated, int elo)
     {
         RankedLadder.Tier tier = RankedLadder.ForElo(RankedLadder.ClampElo(elo));
-        rankBadge.Sprite = rated ? rankBadges?.For(tier) : null;
-        rankBadge.Node.Active = rankBadge.Sprite != null;
+        if (rated) RankArt.Show(rankBadge, rankHologram, rankBadges, tier);
+        rankBadge.Node.Active = rated && rankBadges != null;
         (speciesLabel.Node.Active, divisionLabel.Node.Active, divisionLabel.Value) = (true, rated, tier.Division.ToUpperInvariant());
         speciesLabel.Value = rated ? tier.Species.ToUpperInvariant() : LocalizationService.Get(LocKey.UiDailyBoardUnrated, "UNRATED");
     }

@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Online;
+using Vantor.Rendering;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
@@ -12,6 +13,8 @@ public sealed class FriendBoardRowView : Component
 {
     const float RatedFill = 0.13f, UnratedFill = 0.05f, ActionPadding = 52f, EmblemBesideButtons = 0.84f, NameClearance = 14f;
 
+    static readonly Color unratedBadge = new(0.55f, 0.65f, 0.75f, 0.28f);
+
     [Authored] Graphic plate, fill;
     [Authored] Color unratedColor = new(0.29f, 0.38f, 0.47f), navy = new(0.047f, 0.125f, 0.212f), incomingName = MenuStyle.Go;
     [Authored] Button rowButton, actionButton, declineButton;
@@ -21,6 +24,7 @@ public sealed class FriendBoardRowView : Component
     [Authored] Node rankRoot, rankText, silhouette;
     [Authored] RankBadgeCatalog rankBadges;
     [Authored] Image rankBadge;
+    [Authored] Y2KHologramGraphic rankHologram;
     [Authored] float requestRankX = 548f, lineWidthRanked = 360f, lineWidthWide = 440f, actionXWithDecline = -112f;
 
     RowCarPhoto photo;
@@ -81,7 +85,8 @@ public sealed class FriendBoardRowView : Component
         silhouette.Active = car == null;
         DriverNameText.Show(nameLabel, DriverNameText.Of(entry.handle));
 
-        (rankBadge.Sprite, rankBadge.Color) = (rankBadges.For(tier), rated ? Color.White : new Color(0.55f, 0.65f, 0.75f, 0.28f));
+        RankArt.Show(rankBadge, rankHologram, rankBadges, tier);
+        if (!rated) (rankHologram.Enabled, rankBadge.Color) = (false, unratedBadge);
         speciesLabel.Value = rated ? tier.Species.ToUpperInvariant() : LocalizationService.Get(LocKey.UiDailyBoardUnrated, "UNRATED");
         divisionLabel.Value = rated ? tier.Division.ToUpperInvariant() : "";
         divisionLabel.Color = color;
