@@ -45,6 +45,7 @@ public sealed class NearCarFade : Component
         readonly Renderer[] renderers = [.. car.FindAllInChildren<Renderer>()];
         readonly CarGroundShadowController shadow = car.FindInChildren<CarGroundShadowController>();
         readonly RearLightGroundGlowController pools = car.FindInChildren<RearLightGroundGlowController>();
+        readonly HeadlightMirrorController mirror = car.FindInChildren<HeadlightMirrorController>();
         readonly CarUnderglowController underglow = car.FindInChildren<CarUnderglowController>();
         readonly LampGlowController[] glows = [.. car.FindAllInChildren<LampGlowController>()];
 
@@ -58,6 +59,7 @@ public sealed class NearCarFade : Component
             shadow?.SetOpacityScale(1f - fade);
             pools?.SetOpacityScale(1f - fade);
             underglow?.SetOpacityScale(1f - fade);
+            mirror?.Enabled = fade < 1f;
             foreach (LampGlowController glow in glows) glow.SetFadeMultiplier(1f - fade);
         }
     }
