@@ -45,13 +45,18 @@ public sealed partial class StructureMesher
         Vert(b, normal, new(s.along, vb), default);
     }
 
-    /// <summary>The kerb's inner face and top, the outer face down to the fascia's lower edge, and back up to the deck.</summary>
+    /// <summary>
+    /// A band over the asphalt's edge, which elsewhere crumbles into grass; then the kerb's inner face and top, the outer face down to
+    /// the fascia's lower edge, and back up to the deck.
+    /// </summary>
     void Kerb(Station s, int side)
     {
+        const float overAsphalt = 0.005f;
         Vector3 outward = Out(s, side);
         float inner = s.Width(side) + edges.openPad, outer = inner + style.curbWidth, rise = style.curbRise, fascia = style.fasciaDepth;
         Vector3 At(float x, float dy) => Level(s, side, x, dy);
 
+        Pair(s, Vector3.Up, At(s.Width(side), overAsphalt), At(inner, overAsphalt), 0f, edges.openPad);
         Pair(s, -outward, At(inner, 0f), At(inner, rise), 0f, rise);
         Pair(s, Vector3.Up, At(inner, rise), At(outer, rise), 0f, style.curbWidth);
         Pair(s, outward, At(outer, rise), At(outer, -fascia), rise, rise + fascia);
