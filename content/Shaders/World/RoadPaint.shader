@@ -32,7 +32,7 @@ void main()
     placeSurface();
     vPaint = mat4(_OuterLine, _CenterLine, _Coloured, _LaneLine) * aUv2 + mat4(_AntiSkid, _OutsideGuide, _DecelBar, _ApproachDot) * aUv3;
     vPaint.a *= aUv1.y;
-    vProfile = vec3(aUv0.xy, aUv1.x * _Wear);
+    vProfile = vec3(aUv0.xy, aUv1.x);
 }
 
 #fragment
@@ -45,10 +45,11 @@ float cover(float profile)
 void main()
 {
     // Close by, speed wipes the flakes into an even tone.
-    // However worn, it stays paint with holes in it: half and half would look like a camouflage.
+    // However worn, it stays paint with holes in it, which rather grow deeper: half and half would look like a camouflage.
     vec4 flakes = noiseAt(vPoint.xz * .8);
-    float worn = mix(cut(flakes.a * .5 + flakes.r * .5, .9 - min(vProfile.z, .26)), .25, _VantorRush * saturate(gl_FragCoord.w * 9. - .6));
-    float alpha = vPaint.a * cover(vProfile.x) * cover(vProfile.y) * (1. - .4 * worn);
+    float holes = min(vProfile.z * _Wear, .26) + .1 * saturate(vProfile.z - 1.);
+    float worn = mix(cut(flakes.a * .5 + flakes.r * .5, .9 - holes), .25, _VantorRush * saturate(gl_FragCoord.w * 9. - .6));
+    float alpha = vPaint.a * cover(vProfile.x) * cover(vProfile.y) * (1. - clamp(.4 * vProfile.z, .4, .9) * worn);
     // The blue of the night would turn the yellow line olive.
     vec3 shining = mix(_VantorTones[2].rgb, _VantorTones[2].ggg * 1.9, _VantorMood.z * _VantorMood.z);
     vec3 tone = mix(mix(_VantorTones[1].rgb, shining, _Shine), _VantorTones[0].rgb, shadeAt(vPoint) * (1. - .25 * _Shine));
