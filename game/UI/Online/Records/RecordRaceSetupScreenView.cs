@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Online;
 using Vantor.Race;
+using Vantor.Rendering;
 using Vantor.Replay;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
@@ -23,6 +24,7 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
     [Authored] DailyBoardRowView[] recordRows = [];
     [Authored] StateNotice notice;
     [Authored(Optional = true)] Sprite profileIcon, raceIcon;
+    [Authored(Optional = true)] Y2KHologramSource profileIconHologram, raceIconHologram;
 
     readonly List<LeaderboardRow> shownRows = [];
     LeaderboardRow targetRow;
@@ -188,10 +190,11 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
         rowMenu = popups.ShowContextMenu(
             recordRows[index].Node.Rect(),
             new PopupButtonDefinition(
-                "PROFILE", _ => LicenseCardPopup.ShowOther(row, driverActions: false), icon: profileIcon),
+                "PROFILE", _ => LicenseCardPopup.ShowOther(row, driverActions: false), icon: profileIcon,
+                iconHologram: profileIconHologram),
             new PopupButtonDefinition("RACE", _ =>
             {
                 if (shownRows.Contains(row)) SelectTarget(row);
-            }, icon: raceIcon));
+            }, icon: raceIcon, iconHologram: raceIconHologram));
     }
 }

@@ -3,6 +3,7 @@ using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Online;
 using Vantor.Race;
+using Vantor.Rendering;
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Online;
@@ -14,6 +15,7 @@ public sealed partial class RecordsModeSelectionScreenView
 
     [Authored] RecordsBoardList boardList;
     [Authored(Optional = true)] Sprite profileIcon, raceIcon;
+    [Authored(Optional = true)] Y2KHologramSource profileIconHologram, raceIconHologram;
 
     int leaderboardRequestVersion;
     PopupHandle rowMenu;
@@ -127,8 +129,9 @@ public sealed partial class RecordsModeSelectionScreenView
         rowMenu = popups.ShowContextMenu(
             view.Node.Rect(),
             new PopupButtonDefinition(
-                "PROFILE", _ => LicenseCardPopup.ShowOther(row, driverActions: !row.is_me), icon: profileIcon),
-            new PopupButtonDefinition("RACE", _ => SelectLeaderboardTarget(row), icon: raceIcon));
+                "PROFILE", _ => LicenseCardPopup.ShowOther(row, driverActions: !row.is_me), icon: profileIcon,
+                iconHologram: profileIconHologram),
+            new PopupButtonDefinition("RACE", _ => SelectLeaderboardTarget(row), icon: raceIcon, iconHologram: raceIconHologram));
     }
 
     void SelectLeaderboardTarget(LeaderboardRow row)
