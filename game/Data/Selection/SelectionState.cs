@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Economy;
 using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Online;
@@ -32,7 +33,7 @@ public static partial class SelectionState
     public static CarDefinition SelectedCar
     {
         get => selectedCar = selectedCar.OrNull()
-            ?? ContentRegistry.GetCarById(Profile.selectedCarId)
+            ?? SavedCar
             ?? ContentRegistry.Cars.FirstOrDefault();
         set
         {
@@ -76,6 +77,11 @@ public static partial class SelectionState
     }
 
     static PlayerProfileSaveData Profile => SaveCoordinator.Data.profile;
+
+    // The game may have been closed on the way with a lent car, which is no choice of the player's.
+    static CarDefinition SavedCar => CarInventory.Count == 0 || CarInventory.OwnsModel(Profile.selectedCarId)
+        ? ContentRegistry.GetCarById(Profile.selectedCarId)
+        : CarInventory.ActiveCarDefinition;
 
     public static void InvalidateCache() =>
         (selectedGameMode, selectedCar, selectedTrack, selectedStageId) = (GameMode.Timed, null, null, null);

@@ -20,6 +20,15 @@ public sealed class RaceSetupTests : SceneTest
     }
 
     [Fact]
+    public void WhoClosesTheGameInALentCarFindsTheirOwn()
+    {
+        StoryStarterCars.StartNewGame("Akira");
+        SelectionState.SelectedCar = ContentRegistry.GetCarById("TR86");
+        GameLoop.Reset();
+        Assert.Equal("Akira", SelectionState.SelectedCar.Id);
+    }
+
+    [Fact]
     public void StagesAreNamedAfterTheirTrackAndAnUnknownOneIsTheFirst()
     {
         var track = new TrackDefinition { displayName = "Mount Akebi Pass", stages = [new() { id = "a" }, new() { id = "b" }] };

@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Online;
+using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 using static Vantor.Localization.LocalizationService;
@@ -68,6 +69,9 @@ public sealed partial class DailyRaceScreenView : ScreenController
 
     protected override void OnShow()
     {
+        // Whoever turns back before the start has no daily race on, whatever they race next.
+        StoryRaceContext.Clear();
+        DailyRaceContext.Clear();
         (loadedStatus, loadedBoard) = (SupabaseBootstrap.Instance?.CachedDailyStatus, null);
         ShowPreviousDay(false);
         Redraw();

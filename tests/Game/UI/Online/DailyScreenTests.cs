@@ -46,4 +46,13 @@ public sealed class DailyScreenTests : OnlineScreenTest
         Snap("daily-replay");
         Assert.Equal(RadioMode.Menu, RadioController.Instance.Mode);
     }
+
+    [Fact]
+    public void WhoTurnsBackBeforeTheStartHasNoDailyRaceOn()
+    {
+        Open("--screen Play --open-held");
+        Player.Tap("DAILY RACE").WaitFor<DailyRaceScreenView>().WaitUntil(() => !Client.IsSyncing, "the day's race").Wait(0.5f);
+        Player.Tap("ENTER").WaitFor<PreRaceScreenView>().Back().WaitFor<DailyRaceScreenView>();
+        Assert.Equal((false, false), (DailyRaceContext.IsActive, StoryRaceContext.IsActive));
+    }
 }
