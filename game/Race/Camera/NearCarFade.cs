@@ -1,4 +1,3 @@
-using Vantor.Car.Effects;
 using Vantor.Car.Look;
 using Vantor.Vehicle;
 
@@ -10,7 +9,7 @@ public sealed class NearCarFade : Component
     /// <summary>From the lens to the rival's middle line: nearer it is gone, farther it is whole. A car alongside stays whole.</summary>
     const float GoneWithin = 2.5f, WholeBeyond = 3.3f, HalfLength = 2f;
 
-    readonly Dictionary<CarController_V2, Look> seen = [];
+    readonly Dictionary<CarController_V2, CarDissolve> seen = [];
 
     protected override int Order => HookOrder.AfterCameras;
 
@@ -32,35 +31,11 @@ public sealed class NearCarFade : Component
         float distance = Vector3.Distance(lens, Spheres.ClosestOnSegment(lens, middle - reach, middle + reach));
         bool follows = !camera.ListenAtLens && camera.Target != car.Node;
         float fade = camera.LeavesOut(car.Node) ? 1f : follows ? 1f - Maths.SmoothRamp(GoneWithin, WholeBeyond, distance) : 0f;
-        if (!seen.TryGetValue(car, out Look look))
+        if (!seen.TryGetValue(car, out CarDissolve look))
         {
             if (fade <= 0f) return;
-            seen[car] = look = new Look(car.Node);
+            seen[car] = look = new CarDissolve(car.Node);
         }
         look.Show(fade);
-    }
-
-    sealed class Look(Node car)
-    {
-        readonly Renderer[] renderers = [.. car.FindAllInChildren<Renderer>()];
-        readonly CarGroundShadowController shadow = car.FindInChildren<CarGroundShadowController>();
-        readonly RearLightGroundGlowController pools = car.FindInChildren<RearLightGroundGlowController>();
-        readonly HeadlightMirrorController mirror = car.FindInChildren<HeadlightMirrorController>();
-        readonly CarUnderglowController underglow = car.FindInChildren<CarUnderglowController>();
-        readonly LampGlowController[] glows = [.. car.FindAllInChildren<LampGlowController>()];
-
-        float shown;
-
-        public void Show(float fade)
-        {
-            if (fade == shown) return;
-            shown = fade;
-            CarDitherFade.Set(renderers, fade);
-            shadow?.SetOpacityScale(1f - fade);
-            pools?.SetOpacityScale(1f - fade);
-            underglow?.SetOpacityScale(1f - fade);
-            mirror?.Enabled = fade < 1f;
-            foreach (LampGlowController glow in glows) glow.SetFadeMultiplier(1f - fade);
-        }
     }
 }

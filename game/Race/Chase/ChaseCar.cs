@@ -1,4 +1,5 @@
 using Vantor.AI;
+using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Vehicle;
 
@@ -16,7 +17,7 @@ public sealed class ChaseCar(CarController_V2 car, BotDriver bot, BotDriverDefin
     public Entrant Entrant { get; private set; }
 
     // Only while it fades; the start is in real time.
-    public Renderer[] Renderers { get; set; }
+    public CarDissolve Dissolve { get; set; }
     public float FadeStart { get; set; }
 
     /// <summary>Null when the car cannot be made.</summary>

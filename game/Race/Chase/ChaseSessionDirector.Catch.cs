@@ -36,7 +36,7 @@ public sealed partial class ChaseSessionDirector
     {
         caught.CapSpeed(settings.caughtRivalSpeed, settings.rendezvousCapResponse);
         caught.LeaveField();
-        (caught.Renderers, caught.FadeStart) = ([.. caught.Car.Node.FindAllInChildren<Renderer>()], Time.UnscaledNow);
+        (caught.Dissolve, caught.FadeStart) = (new CarDissolve(caught.Car.Node), Time.UnscaledNow);
         fallingBack.Add(caught);
     }
 
@@ -48,7 +48,7 @@ public sealed partial class ChaseSessionDirector
             float fade = (Time.UnscaledNow - caught.FadeStart) / settings.caughtFadeSeconds;
             if (caught.Usable && fade < 1f)
             {
-                CarDitherFade.Set(caught.Renderers, fade);
+                caught.Dissolve.Show(fade);
                 continue;
             }
             fallingBack.RemoveAt(i);
@@ -71,7 +71,7 @@ public sealed partial class ChaseSessionDirector
             caught.Release();
             return false;
         }
-        CarDitherFade.Set(caught.Renderers, 0f);
+        caught.Dissolve.Show(0f);
         caught.ClearSpeedCap();
         parkedCaught.Add(caught);
         return true;

@@ -78,14 +78,14 @@ public sealed partial class DrivingTutorialDirector
 
     IEnumerator FadeRival(float from, float to, float seconds)
     {
-        Renderer[] renderers = [.. rival.Car.Node.FindAllInChildren<Renderer>()];
+        var look = new CarDissolve(rival.Car.Node);
         for (float t = 0f; t < seconds && RivalAlive; t += Time.UnscaledFrame)
         {
             if (Phase == ChasePhase.Passed) SteerRival();
-            CarDitherFade.Set(renderers, Maths.Lerp(from, to, t / seconds));
+            look.Show(Maths.Lerp(from, to, t / seconds));
             yield return null;
         }
-        CarDitherFade.Set(renderers, to);
+        look.Show(to);
     }
 
     IEnumerator FadeRivalOut()

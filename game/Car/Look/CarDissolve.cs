@@ -1,0 +1,29 @@
+using Vantor.Car.Effects;
+
+namespace Vantor.Car.Look;
+
+/// <summary>Lets a car dissolve together with its shadow and with the light that its lamps leave on it and on the road.</summary>
+public sealed class CarDissolve(Node car)
+{
+    readonly Renderer[] renderers = [.. car.FindAllInChildren<Renderer>()];
+    readonly CarGroundShadowController shadow = car.FindInChildren<CarGroundShadowController>();
+    readonly RearLightGroundGlowController pools = car.FindInChildren<RearLightGroundGlowController>();
+    readonly HeadlightMirrorController mirror = car.FindInChildren<HeadlightMirrorController>();
+    readonly CarUnderglowController underglow = car.FindInChildren<CarUnderglowController>();
+    readonly LampGlowController[] glows = [.. car.FindAllInChildren<LampGlowController>()];
+
+    float shown;
+
+    /// <param name="fade">0 is the whole car, and 1 leaves nothing of it.</param>
+    public void Show(float fade)
+    {
+        if (fade == shown) return;
+        shown = fade;
+        CarDitherFade.Set(renderers, fade);
+        shadow.OrNull()?.SetOpacityScale(1f - fade);
+        pools.OrNull()?.SetOpacityScale(1f - fade);
+        underglow.OrNull()?.SetOpacityScale(1f - fade);
+        mirror.OrNull()?.Enabled = fade < 1f;
+        foreach (LampGlowController glow in glows) glow.OrNull()?.SetFadeMultiplier(1f - fade);
+    }
+}
