@@ -36,6 +36,9 @@ public static class DisplayCarDresser
     {
         CarVisualCustomizationApplicator.ApplyAll(car, request.Customization);
         BodySculptApplicator.Apply(car.Node, request.BodyState);
+
+        // They hang from bumpers that may have just moved, and a picture does not wait until they settle.
+        CarVisualCustomizationApplicator.ApplyHangers(car, request.Customization.Hangers);
         CarDecalApplicator.Replace(car.Node, request.Decals);
         FabricationApplicator.Apply(car.Node, request.FabricationState);
     }
