@@ -189,11 +189,13 @@ public sealed unsafe class LongFrames : IDisposable
 
     void Tell(double took)
     {
+        // Telling of the first frame compiles some too.
+        double compiled = (JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds;
         Bench.Report($"  {MenuNavigator.Instance?.CurrentScreen?.Name}, {Time.UnscaledNow:0.00} s", took,
             $"ms, worked {Work - worked:0}, {Processors.Now - processors}, {Waits.Pages - waited.Pages} pages, {Waits.Reads - waited.Reads} reads, "
             + $"pushed aside {Waits.PushedAside - waited.PushedAside} times, lately {lately.Order().ElementAtOrDefault(lately.Count / 2):0}; {(GC.GetTotalAllocatedBytes() - allocated) / 1e6:0.0} MB, "
             + $"{Tidying()}, "
-            + $"{(JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds:0} ms of compiling C#, "
+            + $"{compiled:0} ms of compiling C#, "
             + $"{Stopwatch.GetElapsedTime(started, drawing).TotalMilliseconds:0} ms until drawing, {Graphics.Triangles} triangles, "
             + $"{Graphics.HeldVariants - held} shaders more; from {TraceTime(took):0.0000} s of the machine's clock on");
         foreach (string other in others) Console.WriteLine("    " + other);

@@ -1,10 +1,11 @@
+using Vantor.Data;
 using Vantor.Race;
 
 namespace Vantor.Tools;
 
 /// <summary>
 /// What a race draws, as the mean of many frames: each material, or with --meshes each mesh. It takes the options of a drive, and --rivals.
-/// --after S: from that second on; --seconds N: for so long.
+/// --after S: from that second on; --seconds N: for so long. --scene ID: a cutscene in its place.
 /// </summary>
 public sealed class DrawsBench : IBench
 {
@@ -14,7 +15,8 @@ public sealed class DrawsBench : IBench
 
     public void Run(Arguments arguments)
     {
-        TestDrive.Open(DriveSetup.From(arguments.Get<string>("stage", null), arguments)).StartAutopilot(cornerBias: 1f);
+        if (arguments.Has("scene")) SceneRehearsal.Begin(ScriptedPlayer.Boot("--screen Sample"), ContentRegistry.GetCutsceneById(arguments.Get("scene", "")));
+        else TestDrive.Open(DriveSetup.From(arguments.Get<string>("stage", null), arguments)).StartAutopilot(cornerBias: 1f);
         GameLoop.AdvanceFor(arguments.Get("after", 5f));
         int frames = arguments.Get("seconds", 40);
         Dictionary<string, (int Draws, int Triangles)> counts = [];
