@@ -14,7 +14,7 @@ namespace Vantor.Tools;
 public sealed unsafe class LongFrames : IDisposable
 {
     const double LongDrawMs = 3, NotableDrawMs = 0.8, LongWorkMs = 2;
-    const int ThisThread = 1, SmallFaults = 8, LargeFaults = 9, TimesPushedAside = 17;
+    const int ThisThread = 1, WholeProgram = 0, SmallFaults = 8, LargeFaults = 9, TimesPushedAside = 17;
     const int ManyBytes = 50_000, FramesCompared = 31;
 
     readonly float milliseconds;
@@ -29,7 +29,8 @@ public sealed unsafe class LongFrames : IDisposable
     long started = Stopwatch.GetTimestamp(), allocated = GC.GetTotalAllocatedBytes(), drawing, lastDraw;
     double worked = Work;
     TimeSpan paused = GC.GetTotalPauseDuration(), compiling = JitInfo.GetCompilationTime(currentThread: true);
-    (long Pages, long Reads, long PushedAside) waited = Waits;
+    (long Pages, long Reads, long PushedAside) waited = WaitsOf(ThisThread);
+    long allReads = WaitsOf(WholeProgram).Reads;
     Processors processors = Processors.Now;
     bool wasHidden = IsHidden, wasDrawn = true;
     double coverMs, pictureMs, noted = Time.Real;
@@ -91,15 +92,12 @@ public sealed unsafe class LongFrames : IDisposable
     [DllImport("libc", EntryPoint = "getrusage")]
     static extern int ReadUsage(int whose, long* usage);
 
-    /// <summary>How often this thread waited for memory, for the disk, and for a processor that others had taken.</summary>
-    static (long Pages, long Reads, long PushedAside) Waits
+    /// <summary>How often this thread, or all of them, waited for memory, for the disk, and for a processor that others had taken.</summary>
+    static (long Pages, long Reads, long PushedAside) WaitsOf(int whose)
     {
-        get
-        {
-            long* usage = stackalloc long[18];    // two times, each as seconds and microseconds, then fourteen counts
-            return OperatingSystem.IsLinux() && ReadUsage(ThisThread, usage) == 0
-                ? (usage[SmallFaults], usage[LargeFaults], usage[TimesPushedAside]) : default;
-        }
+        long* usage = stackalloc long[18];    // two times, each as seconds and microseconds, then fourteen counts
+        return OperatingSystem.IsLinux() && ReadUsage(whose, usage) == 0
+            ? (usage[SmallFaults], usage[LargeFaults], usage[TimesPushedAside]) : default;
     }
 
     // Without what it called in turn.
@@ -184,16 +182,19 @@ public sealed unsafe class LongFrames : IDisposable
         (wasHidden, held) = (hidden, Graphics.HeldVariants);
         (paused, compiling) = (GC.GetTotalPauseDuration(), JitInfo.GetCompilationTime(currentThread: true));
         processors = Processors.Now;
-        (worked, waited, started, allocated, noted) = (Work, Waits, Stopwatch.GetTimestamp(), GC.GetTotalAllocatedBytes(), Time.Real);
+        allReads = WaitsOf(WholeProgram).Reads;
+        (worked, waited, started, allocated, noted) = (Work, WaitsOf(ThisThread), Stopwatch.GetTimestamp(), GC.GetTotalAllocatedBytes(), Time.Real);
     }
 
     void Tell(double took)
     {
         // Telling of the first frame compiles some too.
         double compiled = (JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds;
+        var waits = WaitsOf(ThisThread);
         Bench.Report($"  {MenuNavigator.Instance?.CurrentScreen?.Name}, {Time.UnscaledNow:0.00} s", took,
-            $"ms, worked {Work - worked:0}, {Processors.Now - processors}, {Waits.Pages - waited.Pages} pages, {Waits.Reads - waited.Reads} reads, "
-            + $"pushed aside {Waits.PushedAside - waited.PushedAside} times, lately {lately.Order().ElementAtOrDefault(lately.Count / 2):0}; {(GC.GetTotalAllocatedBytes() - allocated) / 1e6:0.0} MB, "
+            $"ms, worked {Work - worked:0}, {Processors.Now - processors}, {waits.Pages - waited.Pages} pages, "
+            + $"{waits.Reads - waited.Reads} reads ({WaitsOf(WholeProgram).Reads - allReads} by all threads), "
+            + $"pushed aside {waits.PushedAside - waited.PushedAside} times, lately {lately.Order().ElementAtOrDefault(lately.Count / 2):0}; {(GC.GetTotalAllocatedBytes() - allocated) / 1e6:0.0} MB, "
             + $"{Tidying()}, "
             + $"{compiled:0} ms of compiling C#, "
             + $"{Stopwatch.GetElapsedTime(started, drawing).TotalMilliseconds:0} ms until drawing, {Graphics.Triangles} triangles, "
