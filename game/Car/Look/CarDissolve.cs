@@ -12,6 +12,9 @@ public sealed class CarDissolve(Node car)
     readonly CarUnderglowController underglow = car.FindInChildren<CarUnderglowController>();
     readonly LampGlowController[] glows = [.. car.FindAllInChildren<LampGlowController>()];
 
+    /// <summary>Lamps that were built on to the car have flares, but no glow.</summary>
+    readonly VehicleLightFlareEmitter[] flares = [.. car.FindAllInChildren<VehicleLightFlareEmitter>()];
+
     float shown;
 
     /// <param name="fade">0 is the whole car, and 1 leaves nothing of it.</param>
@@ -25,5 +28,6 @@ public sealed class CarDissolve(Node car)
         underglow.OrNull()?.SetOpacityScale(1f - fade);
         mirror.OrNull()?.Enabled = fade < 1f;
         foreach (LampGlowController glow in glows) glow.OrNull()?.SetFadeMultiplier(1f - fade);
+        foreach (VehicleLightFlareEmitter flare in flares) flare.OrNull()?.SetFade(1f - fade);
     }
 }
