@@ -3,11 +3,12 @@ namespace Vantor.Bakery.Levels;
 /// <summary>Builds one sector's road: the asphalt with its lips and skirts, and the paint on it.</summary>
 public sealed partial class RoadSurfaceMesher
 {
-    public const uint BuildVersion = 7;
+    public const uint BuildVersion = 8;
 
     /// <summary>How far the texture coordinate of an edge is pushed out at a junction, so that no rim is drawn across the mouth.</summary>
     public const float EdgePushU = 1f;
 
+    const float MouthDrop = 0.025f;
     const int AsphaltColumns = 11;
     const int AsphaltSubMesh = 0, PaintSubMesh = 3;
 
@@ -92,8 +93,10 @@ public sealed partial class RoadSurfaceMesher
 
         (Vector3 point, float u) Lip(int side, float apron, float edgeU)
         {
+            // In the mouth of a side road it stays under that road, also beside a town's gutter, which takes its drop away.
             float run = side * (spans.Pad(side, s.along, apron) + style.lipRun);
-            Vector3 point = EdgeOf(s, side) + right * run + Vector3.Down * (style.lipDepth * spans.Lip(side, s.along));
+            float drop = MathF.Max(style.lipDepth * spans.Lip(side, s.along), MouthDrop * JunctionSpans.EdgePush(side, s.along));
+            Vector3 point = EdgeOf(s, side) + right * run + Vector3.Down * drop;
             return (point, edgeU + style.U(run) - style.U(0f));
         }
     }

@@ -21,6 +21,8 @@ void main()
 {
     float pixel = fwidth(vChannel.x) + 1e-5;
     float joint = lineCover(fract(vChannel.x + .5) - .5, .02 / max(vChannel.y, .1), pixel) * saturate(1. - 2. * pixel);
-    vec3 colour = _BaseColor.rgb * (1. - .3 * joint) * mix(vec3(1.), vec3(.74, .78, .78), cut(vChannel.z, .7));
+    // A shallow dish is only darker along its lowest line.
+    float damp = .1 * cut(vChannel.z, .17);
+    vec3 colour = _BaseColor.rgb * (1. - .3 * joint - damp) * mix(vec3(1.), vec3(.82, .87, .87), cut(vChannel.z, .7));
     outColor = vec4(throughAir(litRoad(colour, shadeAt(vPoint), .5), vAir), 1.);
 }
