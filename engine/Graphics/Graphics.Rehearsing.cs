@@ -21,10 +21,10 @@ public static partial class Graphics
     }
 
     /// <summary>The same for a scene that will be seen as soon as this is over.</summary>
-    public static Rehearsal RehearseFirstSight()
+    public static Rehearsal RehearseFirstSight(IEnumerable<DrawItem> extras)
     {
         rehearsal?.Stop();
-        return rehearsal = new Rehearsal([], [], [], []) { IsSeenNext = true };
+        return rehearsal = new Rehearsal([], extras, [], []) { IsSeenNext = true };
     }
 
     internal static IEnumerable<PipelineState> Describe(Rehearsal.Part part)

@@ -105,8 +105,8 @@ public sealed class SplashScreenView : ScreenController
         }
         _ = MenuNavigator.ScreenAfterSplash();    // loads the story
         if (!ShaderWarmup.IsShared) return;
-        // The car turns, and a driver that knows nothing yet would halt it for each new side.
-        firstLook = Graphics.RehearseFirstSight();
+        // The car turns and crows will come, and a driver that knows nothing yet would halt the scene for each new side of it.
+        firstLook = Graphics.RehearseFirstSight(SkyMomentEmitter.ToCome);
         // In sight it would compete with the copies for the last free processor.
         CodeWarmup.StartOnce();
     }
