@@ -129,7 +129,11 @@ public sealed class WarmupCommand : ICommand
     internal static void PlayFirstMinutes()
     {
         using var season = new Playthrough();
-        (season.Newcomer.Player.Draws, season.Newcomer.Player.FrameSeconds) = (true, FrameSeconds);
+        ScriptedPlayer player = season.Newcomer.Player;
+        (player.Draws, player.FrameSeconds) = (true, FrameSeconds);
+        // What only now and then crosses the title's sky.
+        player.WaitFor(MenuNavigator.Splash);
+        foreach (SkyMomentEmitter emitter in SkyMomentEmitter.All) emitter.TriggerNow();
         season.Enter().PlayNextStep();
     }
 
