@@ -38,6 +38,9 @@ public sealed class Camera : Component
     public static Camera? Main => running.FindLast(static camera => camera.isMain);
     public static IReadOnlyList<Camera> Running => running;
 
+    /// <summary>The last one to draw on the screen itself.</summary>
+    internal static Camera? OnScreen => running.Where(static camera => !camera.Target.IsAlive()).MaxBy(static camera => camera.depth);
+
     /// <summary>Drawn into instead of the screen.</summary>
     public RenderTexture? Target { get; set; }
 

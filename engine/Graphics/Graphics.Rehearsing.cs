@@ -43,7 +43,8 @@ public static partial class Graphics
 
     static void StepRehearsal(int samples)
     {
-        if (rehearsal is { IsOver: false } running && Camera.Main is { } camera) Step(running, camera, samples);
+        // A menu's stage has no main camera, only its own.
+        if (rehearsal is { IsOver: false } running && (Camera.Main ?? Camera.OnScreen) is { } camera) Step(running, camera, samples);
     }
 
     // Apart, since a method that keeps something for a later call allocates it even when it returns at once.
