@@ -37,7 +37,8 @@ public sealed class GarageCarTests : GarageTest
         foreach (CarDefinition car in ContentRegistry.Cars.Take(16)) CarInventory.AddCar(car.Id, CarAcquisitionSource.Reward);
         Player.Navigator.GoToMainMenu();
         Player.WaitFor<MainMenuScreenView>().Settle().Navigator.RevealCarInGarage(CarInventory.ActiveCar.instanceId);
-        Player.WaitFor<GarageScreenView>().WaitUntil(() => !RuntimeCarPreviewService.IsBusy, "the pictures").CheckScreen();
+        Player.WaitFor<GarageScreenView>().WaitForText("IT'S YOURS").Wait(0.7f).TapAt((Vector2)Screen.Size / 2f).Wait(0.6f);
+        Player.WaitUntil(() => !RuntimeCarPreviewService.IsBusy, "the pictures").CheckScreen();
     }
 
     [Fact]
