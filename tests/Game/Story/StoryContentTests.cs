@@ -29,7 +29,7 @@ public sealed class StoryContentTests : CareerTest
             Assert.All([.. pin.Scenes, .. pin.AfterScenes, .. pin.TriggerScenes.Select(entry => entry.Split(':')[1])], AssertDialogue);
             Assert.All(pin.TriggerScenes, entry => Assert.Contains(entry.Split(':')[0], Triggers));
             Assert.All(pin.Opponents.Where(name => name != "local"), name => Assert.NotNull(MapCareerEvents.DriverByAssetName(name)));
-            Assert.NotNull(ContentRegistry.GetCharacterById(pin.SpeakerId));
+            Assert.True(ContentRegistry.GetCharacterById(pin.SpeakerId) != null, $"{pin.Id} has no speakerId");
             Assert.NotNull(MapCareerEvents.FaceCharacter(pin));
         });
     }

@@ -23,7 +23,9 @@ public sealed class ArtworkTests : SceneTest
             .. Enum.GetNames<PreviewArtworkId>().Select(tile => "UI/Tiles/" + tile),
             "App/Icon", "CutsceneFx/SnowMorning",
         ];
-        Assert.Equal(wanted.ToHashSet(), Shot.ReadAll().Select(shot => shot.Path).ToHashSet());
+        HashSet<string> taken = [.. Shot.ReadAll().Select(shot => shot.Path)];
+        Assert.All(wanted, path => Assert.True(taken.Contains(path), $"Stills.shots has no line for {path}"));
+        Assert.Empty(taken.Except(wanted));
         Assert.All(wanted, path => Assert.True(Assets.Exists(path), $"Run ./tool artwork {path}"));
         Assert.All(Enum.GetValues<PreviewArtworkId>(), tile => Assert.IsType<Sprite>(PreviewArtworkCatalog.Get(tile)));
     }
