@@ -14,6 +14,11 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
     const float GridRow = 7f;
     const int TierCount = 10;
 
+    static DriveSetup() => GameLoop.Resetting += LetGo;
+
+    /// <summary>The one under way, or null.</summary>
+    public static DriveSetup Current { get; private set; }
+
     public int Rivals { get; init; }
 
     /// <summary>How good the rivals are, from 1 to 10.</summary>
@@ -53,13 +58,23 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
     /// <param name="race">A changed <see cref="ToRace"/>, or null.</param>
     public void Begin(RaceConfig race = null)
     {
+        Choose(race);
+        GameManager.Instance.SpawnAndBeginRace();
+    }
+
+    /// <summary>Makes it the race that is spawned next, and its hour and weather those of every race until <see cref="LetGo"/>.</summary>
+    public void Choose(RaceConfig race = null)
+    {
+        Current = this;
         (SelectionState.SelectedTrack, SelectionState.SelectedStage) = (Track, Stage);
         StoryRaceContext.Begin(race ?? ToRace());
         StoryRaceContext.DebugConditions = Conditions;
         GameManager.Instance.ContentSpawned -= GiveStreetTune;
         GameManager.Instance.ContentSpawned += GiveStreetTune;
-        GameManager.Instance.SpawnAndBeginRace();
     }
+
+    /// <summary>The player goes on to races of his own.</summary>
+    public static void LetGo() => (Current, StoryRaceContext.DebugConditions) = (null, null);
 
     /// <summary>A race that pays nothing, in a lent car, so that the player's own selection stays as it is.</summary>
     public RaceConfig ToRace() => new()

@@ -59,7 +59,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
 
     public void PrepareDirectOpen(Arguments arguments)
     {
-        MenuNavigator.Instance.IssueTicket(RunTicket.ToMainMenu(RunKind.Debug));
+        MenuNavigator.Instance.IssueTicket(RunTicket.ToMainMenu(RunKind.Debug, DriveSetup.LetGo));
         DriveSetup.From(arguments.Get<string>("drive", null), arguments).Begin();
     }
 

@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Story;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Race;
 
@@ -15,14 +16,15 @@ public enum DeltaTone { Good, Bad, Hot, Neutral }
 
 public enum ResultAction
 {
-    None, Continue, Retry, PlayAgainRanked, Rematch, NextDriver, Leave, JobRetry, JobExit, DriftRetryMatch, DriftContinue,
+    None, Continue, Retry, PlayAgainRanked, Rematch, NextDriver, Leave, JobRetry, JobExit, DriftRetryMatch, DriftContinue, NextStage,
 }
 
 /// <summary>What the results say about the run that has just ended, and what they offer next. Each kind of run has its reader.</summary>
 public sealed partial class PostRaceResult
 {
     public const string YouName = "YOU";
-    const string ContinueLabel = "CONTINUE", RetryLabel = "RETRY", LeaveLabel = "LEAVE", WaitingLabel = "WAITING", Syncing = "SYNCING";
+    const string ContinueLabel = "CONTINUE", RetryLabel = "RETRY", LeaveLabel = "LEAVE", NextStageLabel = "NEXT STAGE";
+    const string WaitingLabel = "WAITING", Syncing = "SYNCING";
     const int MostPips = 5, MostStaged = 4;
 
     public string Verdict = "FINISHED";
@@ -52,6 +54,9 @@ public sealed partial class PostRaceResult
 
     public bool HasDelta => !float.IsNaN(DeltaSeconds) || Delta != "";
     public bool IsLoss => Tone is VerdictTone.Loss or VerdictTone.Wreck;
+
+    /// <summary>The player has asked for this road on the command line, and wants to drive on. Back leads to the menus.</summary>
+    public static bool IsDirectDrive => DriveSetup.Current != null && MenuNavigator.Instance is { ActiveTicket.Kind: RunKind.Debug };
 
     public static PostRaceResult Build(float elapsed)
     {
@@ -98,13 +103,13 @@ public sealed partial class PostRaceResult
     void ChooseActions(RaceConfig config)
     {
         if (Primary != ResultAction.Continue || Secondary != ResultAction.None || !RetryAllowed(config)) return;
+        if (IsDirectDrive) (Primary, PrimaryLabel) = (ResultAction.NextStage, NextStageLabel);
         if (IsLoss)
         {
+            if (config is not { IsMissionRace: true, ForceRetryOnLoss: true }) (Secondary, SecondaryLabel) = (Primary, PrimaryLabel);
             (Primary, PrimaryLabel) = (ResultAction.Retry, RetryLabel);
-            if (config is not { IsMissionRace: true, ForceRetryOnLoss: true })
-                (Secondary, SecondaryLabel) = (ResultAction.Continue, ContinueLabel);
         }
-        else if (DailyRaceContext.IsActive || Online.RecordsRaceContext.Active || config is { IsPlayerCustomRace: true })
+        else if (IsDirectDrive || DailyRaceContext.IsActive || Online.RecordsRaceContext.Active || config is { IsPlayerCustomRace: true })
             (Secondary, SecondaryLabel) = (ResultAction.Retry, RetryLabel);
     }
 

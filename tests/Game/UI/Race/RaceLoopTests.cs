@@ -143,6 +143,19 @@ public sealed class RaceLoopTests : SceneTest
     }
 
     [Fact]
+    public void A_road_from_the_command_line_leads_to_the_next_one_and_binds_no_later_race_to_its_hour()
+    {
+        var player = ScriptedPlayer.Boot("--screen RacingHud --drive vuzezad-s1 --time night --save mid");
+        FinishSoon(player).TapAnywhere().CheckScreen();
+        Assert.True(player.Sees("RETRY"));
+        player.Tap("NEXT STAGE").Drive(1f);
+        Assert.Equal("vuzezad-s2", StoryRaceContext.Active.TrackStageId);
+
+        FinishSoon(player).TapAnywhere().Back().WaitFor(MenuNavigator.MainMenu);
+        Assert.Null(StoryRaceContext.DebugConditions);
+    }
+
+    [Fact]
     public void The_first_run_of_the_story_goes_on_after_its_results()
     {
         ScriptedPlayer player = new MapVisit(new Arguments()).Before(PrologueProgress.FirstRunMissionId).Open().Player;

@@ -69,6 +69,11 @@ public sealed partial class PostRaceScreenView
             case ResultAction.Retry:
                 Retry();
                 break;
+            case ResultAction.NextStage:
+                departing = true;
+                DriveSetup.Current.WithNextStage().Choose();
+                Navigator.StartRace(Navigator.ActiveTicket);
+                break;
             case ResultAction.JobRetry:
                 PartsRunDirector.Instance.RequestRetry();
                 break;

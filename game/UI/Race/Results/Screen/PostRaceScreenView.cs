@@ -37,7 +37,8 @@ public sealed partial class PostRaceScreenView : ScreenController
 
     public override bool OnBackRequested()
     {
-        CompleteReveal();
+        if (PostRaceResult.IsDirectDrive && !Revealing && !departing && Navigator.CanStartRun) LeaveResults();
+        else CompleteReveal();
         return true;
     }
 
