@@ -26,7 +26,7 @@ public sealed partial class MultiplayerSessionService
             {
                 try
                 {
-                    Session = await WithTimeout(ReconnectOnce(Session.Id), ReconnectAttemptTimeout);
+                    Session = await WithTimeout(ReconnectOnce(Session), ReconnectAttemptTimeout);
                     Lifecycle.TryTransition(lostIn == MultiplayerPhase.Racing ? MultiplayerPhase.Racing : MultiplayerPhase.Lobby);
                     return true;
                 }
@@ -85,9 +85,15 @@ public sealed partial class MultiplayerSessionService
         Failed.Raise(MultiplayerFailure.HostUnavailable, "That lobby has closed.");
     }
 
-    async Task<MultiplayerSession> ReconnectOnce(string id)
+    async Task<MultiplayerSession> ReconnectOnce(MultiplayerSession lost)
     {
-        MultiplayerSession session = await RoomClient.Reconnect(id);
+        MultiplayerSession session = await RoomClient.Reconnect(lost.Id);
+        if (Session != lost)
+        {
+            // The answer came after its wait had ended, and the session is given up or was entered by a later try.
+            if (Session?.Id != lost.Id) await RoomClient.Leave(lost.Id);
+            throw new TimeoutException();
+        }
         await network.Connect(session);
         await WaitUntil(() => network.IsListening);
         return session;

@@ -19,6 +19,9 @@ public sealed class FaultyLine
     /// <summary>The game gets this in place of the server's answer.</summary>
     public void Answer(string what, int status, string body = "{}", int times = 1) => Add(new(what, status, body) { Left = times });
 
+    /// <summary>The server does its work, but the game hears of it only after this.</summary>
+    public void HoldAnswer(string what, Task until) => Add(new(what, null, null) { Left = 1, Until = until });
+
     public DelegatingHandler NewHandler() => new Handler(this);
 
     void Add(Fault fault)
@@ -35,6 +38,7 @@ public sealed class FaultyLine
     sealed record Fault(string What, int? Status, string Body)
     {
         public int Left;
+        public Task Until;
     }
 
     sealed class Handler(FaultyLine line) : DelegatingHandler
@@ -47,7 +51,9 @@ public sealed class FaultyLine
             if (fault?.Status is { } status)
                 return new HttpResponseMessage((HttpStatusCode)status) { Content = new StringContent(fault.Body) };
             HttpResponseMessage response = await base.SendAsync(request, cancel);
-            return fault == null ? response : throw new HttpRequestException("The answer was lost.");
+            if (fault is { Until: null }) throw new HttpRequestException("The answer was lost.");
+            if (fault != null) await fault.Until;
+            return response;
         }
     }
 }
