@@ -20,9 +20,10 @@ public sealed partial class MultiplayerSessionService
         if (lostIn is MultiplayerPhase.Offline or MultiplayerPhase.Disconnecting) return false;
         if (!Lifecycle.TryTransition(MultiplayerPhase.Reconnecting)) return false;
         IsBusy = true;
+        leftWhileLost = false;
         try
         {
-            for (int attempt = 0; ; attempt++)
+            for (int attempt = 0; !leftWhileLost; attempt++)
             {
                 try
                 {
@@ -30,7 +31,7 @@ public sealed partial class MultiplayerSessionService
                     Lifecycle.TryTransition(lostIn == MultiplayerPhase.Racing ? MultiplayerPhase.Racing : MultiplayerPhase.Lobby);
                     return true;
                 }
-                catch (Exception exception) when (attempt == ReconnectAttempts - 1 && !lifetime.IsCancellationRequested)
+                catch (Exception exception) when (attempt == ReconnectAttempts - 1 && !leftWhileLost && !lifetime.IsCancellationRequested)
                 {
                     HandleFailure(exception, creating: false);
                     return false;
@@ -42,6 +43,7 @@ public sealed partial class MultiplayerSessionService
                     await Task.Delay(TimeSpan.FromSeconds(attempt + 1), lifetime.Token);
                 }
             }
+            return false;
         }
         catch (Exception) when (lifetime.IsCancellationRequested)
         {
@@ -50,6 +52,7 @@ public sealed partial class MultiplayerSessionService
         finally
         {
             Finish();
+            if (leftWhileLost) await LeaveAsync();
         }
     }
 

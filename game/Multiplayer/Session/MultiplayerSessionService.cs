@@ -15,6 +15,7 @@ public sealed partial class MultiplayerSessionService : Component
 
     readonly CancellationTokenSource lifetime = new();
     MultiplayerManager network;
+    bool leftWhileLost;
 
     /// <summary>After each change of the phase, and at the end of each host, join, leave and reconnect.</summary>
     public event Action StateChanged;
@@ -84,6 +85,8 @@ public sealed partial class MultiplayerSessionService : Component
     /// <summary>Never fails: whatever the server says, this device is out of the session afterwards.</summary>
     public async Task LeaveAsync()
     {
+        // The search for the lost connection ends with the try under way, and then this device leaves.
+        leftWhileLost = Lifecycle.Phase == MultiplayerPhase.Reconnecting;
         if (Lifecycle.Phase == MultiplayerPhase.Offline || IsBusy) return;
         IsBusy = true;
         Lifecycle.TryTransition(MultiplayerPhase.Disconnecting);

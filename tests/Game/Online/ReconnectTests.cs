@@ -5,29 +5,50 @@ namespace Vantor.Tests.Online;
 
 public sealed class ReconnectTests : OnlineTest
 {
+    static MultiplayerSessionService Service => MultiplayerSessionService.Instance;
+
     [Fact]
     public void AnAnswerThatComesAfterTheSessionWasGivenUpLeavesNobodyInTheRoom()
     {
-        GoOnline();
-        MultiplayerSessionService.EnsureRoot();
-        MultiplayerSessionService service = MultiplayerSessionService.Instance;
-        using var rival = Rival.Host(Caller.SignUp(Server, "Bob"));
-        RunUntil(() => Polled(rival));
-        Assert.True(Await(service.JoinAsync(rival.Seat.code)).Success);
-
+        using Rival rival = JoinARival();
         var late = new TaskCompletionSource();
         Line.HoldAnswer("rooms/reconnect", late.Task);
         Line.Answer("rooms/reconnect", 503, times: 9);
-        Assert.False(Await(service.TryReconnectAsync()));
+        Assert.False(Await(Service.TryReconnectAsync()));
         late.SetResult();
-        Caller ann = Caller.SignUp(Server, "Ann");
-        RunUntil(() => ann.Send("POST /rooms/join", new { rival.Seat.code }).Status == 200);
-        Assert.False(MultiplayerSessionService.HasActiveSession || MultiplayerManager.Instance.IsListening);
+        WaitForAFreeSeat(rival);
     }
 
-    static bool Polled(Rival rival)
+    [Fact]
+    public void WhoeverLeavesWhileTheConnectionIsSoughtStaysOut()
     {
-        rival.Poll();
-        return rival.IsConnected;
+        using Rival rival = JoinARival();
+        var late = new TaskCompletionSource();
+        Line.HoldAnswer("rooms/reconnect", late.Task);
+        Task<bool> back = Service.TryReconnectAsync();
+        Assert.True(Service.LeaveAsync().IsCompleted);
+        late.SetResult();
+        Await(back);
+        WaitForAFreeSeat(rival);
+        Assert.Equal(MultiplayerPhase.Offline, Service.Lifecycle.Phase);
+    }
+
+    Rival JoinARival()
+    {
+        GoOnline();
+        MultiplayerSessionService.EnsureRoot();
+        Rival rival = Rival.Host(Caller.SignUp(Server, "Bob"));
+        GameLoop.FrameStarting += rival.Poll;
+        RunUntil(() => rival.IsConnected);
+        Assert.True(Await(Service.JoinAsync(rival.Seat.code)).Success);
+        return rival;
+    }
+
+    void WaitForAFreeSeat(Rival rival)
+    {
+        Caller ann = Caller.SignUp(Server, "Ann");
+        RunUntil(() => ann.Send("POST /rooms/join", new { rival.Seat.code }).Status == 200);
+        GameLoop.FrameStarting -= rival.Poll;
+        Assert.False(MultiplayerSessionService.HasActiveSession || MultiplayerManager.Instance.IsListening);
     }
 }
