@@ -80,8 +80,14 @@ public partial class PreRaceScreenView
         if (rival is { Car: not null, UsePlayerBuild: false }) request = CarPreviewRequest.ForBotDriver(rival.Driver, rival.Car);
         else if (rival == null && config?.LoanerCar is { } loaner) request = CarPreviewRequest.ForBotDriver(config.LoanerLoadout, loaner);
         carPicture.Color = LightOf(StoryRaceContext.ConditionsFor(SelectionState.SelectedTrack));
-        CarPreviewCards.BindImage(carPicture, request.WithDetail(CarPicturePixels), previewHandles);
+
+        // He is drawn to the thigh, so he waits for the car that hides his lower edge.
+        opponentGraphic?.Enabled = false;
+        CarPreviewCards.BindImage(carPicture, request.WithDetail(CarPicturePixels), previewHandles, landed: ShowDriver);
+        if (previewHandles.Count == 0) ShowDriver();
     }
+
+    void ShowDriver() => opponentGraphic?.Enabled = true;
 
     // The car is photographed by day, and stands on a road that may lie in another light.
     static Color LightOf(TrackConditions conditions)
