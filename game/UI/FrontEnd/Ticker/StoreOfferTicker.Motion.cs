@@ -3,7 +3,7 @@ using Vantor.Engine.UI;
 namespace Vantor.UI.FrontEnd;
 
 // A drag that begins here never becomes a tap on the button around the ticker: the pointer system sees to that.
-public sealed partial class StoreOfferTicker : IDragHandler
+public sealed partial class StoreOfferTicker : IDragHandler, IWheelHandler
 {
     const float RestDistance = 0.25f, LongerForEachPage = 0.35f, LongestSlide = 2.2f, VelocityBlend = 0.55f, ShortestFrame = 0.0001f;
 
@@ -40,6 +40,14 @@ public sealed partial class StoreOfferTicker : IDragHandler
         float pitch = TargetX(0) - TargetX(1), travelled = pitch > 0f ? (TargetX(dragStartIndex) - dragWantedX) / pitch : 0f;
         int step = Math.Abs(dragVelocity) > flickVelocity ? -Math.Sign(dragVelocity) : Math.Sign(MathF.Round(travelled));
         GoTo((dragStartIndex + step + cards.Count) % cards.Count, resumeSeconds, snapSeconds);
+    }
+
+    void IWheelHandler.OnWheel(PointerEvent pointer)
+    {
+        float forwards = Math.Abs(pointer.Wheel.X) > Math.Abs(pointer.Wheel.Y) ? pointer.Wheel.X : -pointer.Wheel.Y;
+        if (dragging || cards.Count == 0 || forwards == 0f) return;
+        GoTo((index + Math.Sign(forwards) + cards.Count) % cards.Count, resumeSeconds, snapSeconds);
+        pointer.Used = true;
     }
 
     void GoTo(int page, float nextHold, float baseDuration)
