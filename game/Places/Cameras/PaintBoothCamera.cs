@@ -8,12 +8,18 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     [Authored] public float orbitDistance = 6.64f, fieldOfView = 82.5f, startingYaw = 50f, startingPitch = 9f;
     [Authored] public float pickerLift = 0.45f, focusSharpness = 5f;
 
-    float activeFieldOfView, lift, activeLift;
+    /// <summary>How far below the car the camera looks while a tall list stands over the lower half of the screen.</summary>
+    [Authored] float listDrop = 1.6f;
+
+    float activeFieldOfView, lift, activeLift, drop, activeDrop;
     bool focusGliding;
     (Vector3 Position, Quaternion Rotation) held;
     (OrbitAngles Angles, Quaternion Frame, float Distance, float FieldOfView)? wholeCar;
 
     public PaintBoothCamera() => (orbitHeightOffset, minimumPitch, maximumPitch) = (-0.15f, -8f, 28f);
+
+    /// <summary>Turns a direction in view to where it would point if no list had tilted the camera.</summary>
+    public Quaternion ListTilt { get; private set; } = Quaternion.Identity;
 
     protected override Vector3 RequestedFraming => baseOrbitTarget + targetOffset;
 
@@ -66,6 +72,9 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     /// <summary>Frames a higher point while the colour picker is up.</summary>
     public void SetPickerLift(bool raised) => lift = raised ? pickerLift : 0f;
 
+    /// <summary>Tilts until the car stands above a tall list.</summary>
+    public void MakeRoomForList(bool shown) => drop = shown ? listDrop : 0f;
+
     /// <summary>Remembers how the whole car is seen, before a shot of one part of it.</summary>
     public void KeepWholeCar()
     {
@@ -84,6 +93,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     public void ResetOrbit()
     {
         (sideLockCenter, focusGliding, wholeCar) = (null, false, null);
+        drop = activeDrop = 0f;
         SetRelativeAngles(startingYaw, startingPitch, Quaternion.Identity);
     }
 
@@ -129,6 +139,7 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     {
         float share = FollowShare, glide = focusGliding ? Smooth.Factor(MathF.Max(focusSharpness, 1f), Time.UnscaledFrame) : share;
         (angles, activeLift) = (angles.Towards(targetAngles, share), Maths.Lerp(activeLift, lift, share));
+        activeDrop = Maths.Lerp(activeDrop, drop, share);
         (distance, offset) = (Maths.Lerp(distance, targetDistance, glide), Vector3.Lerp(offset, targetOffset, glide));
         if (Vector3.Distance(offset, targetOffset) < GlideEndOffset && MathF.Abs(distance - targetDistance) < GlideEndDistance)
             focusGliding = false;
@@ -159,6 +170,9 @@ public sealed class PaintBoothCamera : CarOrbitCamera
         if (!posed || !hasOrbitTarget) return;
         Vector3 framed = baseOrbitTarget + offset + Vector3.Up * activeLift, direction = orbitFrame * angles.Direction;
         LookFrom(framed, direction, ResolveObstructedDistance(framed, direction));
+        Quaternion level = Node.Rotation;
+        Node.Rotation = Turn.Look(framed + Vector3.Down * activeDrop - Node.Position);
+        ListTilt = level * Node.Rotation.Inverted();
         Eye?.fieldOfView = activeFieldOfView;
         if (!orbitEnabled) HoldCurrentPose();
     }

@@ -64,9 +64,11 @@ public sealed partial class GarageStickerPanel
     {
         (surface, hit) = (None, default);
         Rect screen = camera.PixelRect;
+        Quaternion tilt = Garage.BoothCamera?.ListTilt ?? Quaternion.Identity;
         foreach (Vector2 probe in Probes)
         {
-            Ray ray = camera.ScreenToRay(screen.PointAt(new Vector2(0.5f, 0.55f)) + probe * (0.1f * screen.Width));
+            Ray sight = camera.ScreenToRay(screen.PointAt(new Vector2(0.5f, 0.55f)) + probe * (0.1f * screen.Width));
+            var ray = new Ray(sight.Origin, tilt * sight.Direction);
             if (!Renderer.SphereCastAny(ray, PickRadius, out int found, out var met)) continue;
             bool isPaint = Renderer.IsPaintSurface(found);
             if (isPaint || surface < 0) (surface, hit) = (found, met);

@@ -8,8 +8,6 @@ namespace Vantor.UI.Garage;
 // What the tools show of the sticker in hand.
 public sealed partial class GarageStickerPanel
 {
-    const float ClosedInk = 0.35f;
-
     static readonly Color DetailOwned = new(0.557f, 0.918f, 1f), DetailOff = new(0.6f, 0.75f, 0.84f);
 
     [Authored] Text editTitle, sizeValue, layerLabel;
@@ -40,8 +38,7 @@ public sealed partial class GarageStickerPanel
         SetTool(favoriteButton, favorite);
         favoriteIcon.Wear(favorite ? heartOn : heartOff);
         favoriteIcon.Color = favorite ? heartOnInk : heartOffInk;
-        colourButton.Interactable = StickerFinishCatalog.GetById(brushFinishId).AllowsTint(sticker);
-        colourButton.Node.FindInChildren<Text>().Color = NameOff.WithAlpha(colourButton.Interactable ? 1 : ClosedInk);
+        SetUsable(colourButton, StickerFinishCatalog.GetById(brushFinishId).AllowsTint(sticker));
     }
 
     void SyncFinish(int index, Button button, StickerDefinition sticker)

@@ -99,6 +99,7 @@ public sealed partial class GarageStickerPanel : GaragePanel
         homeGroup.Active = libraryGroup.Active = editGroup.Active = tintPanel.Active = false;
         ShowDock(shown: false, preview: false);
         Garage.SetStickerChromeHidden(false);
+        Garage.BoothCamera?.MakeRoomForList(false);
         Garage.OrbitCamera?.ReleaseFocus();
     }
 
@@ -136,6 +137,7 @@ public sealed partial class GarageStickerPanel : GaragePanel
         editGroup.Active = view == View.Edit && !tintOpen;
         tintPanel.Active = view == View.Edit && tintOpen;
         Garage.SetStickerChrome(showBack: view != View.Edit, showRailing: true);
+        Garage.BoothCamera?.MakeRoomForList(view == View.Library);
         switch (view)
         {
             case View.Home: RefreshLayers(); break;
