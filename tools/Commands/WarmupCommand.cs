@@ -164,8 +164,11 @@ public sealed class WarmupCommand : ICommand
         for (int i = 0; i < CardsSeen; i++) player.Tap("nextButton").Wait(0.6f);
         foreach (TrackTimeOfDay hour in Enum.GetValues<TrackTimeOfDay>())
         {
-            VuviriCityMapPresenter.ShowHour(hour);
-            player.Wait(0.6f);
+            foreach (TrackWeather weather in Enum.GetValues<TrackWeather>())
+            {
+                VuviriCityMapPresenter.ShowHour(new TrackConditions(hour, weather));
+                player.Wait(0.6f);
+            }
         }
     }
 

@@ -9,16 +9,17 @@ public sealed partial class VuviriCityMapPresenter
     const float OpenPassCore = 110f, OpenPassFade = 520f, OpenPassWall = 45f;
 
     static readonly ShaderId RegionId = "_VuviriRegion", JunctionId = "_VuviriJunction", GatesId = "_VuviriGates";
-    static readonly ShaderId SunsetKeyword = "VUVIRI_SUNSET", DayKeyword = "VUVIRI_DAY";
+    static readonly ShaderId SunsetKeyword = "VUVIRI_SUNSET", DayKeyword = "VUVIRI_DAY", RainKeyword = "VUVIRI_RAIN";
     static readonly ShaderId[] GateIds = ["_VuviriGateA", "_VuviriGateB"];
 
     readonly VuviriCityLightMask lightMask = new();
 
-    /// <summary>On entering, that of the race which comes next, as in the garage.</summary>
-    public static void ShowHour(TrackTimeOfDay hour)
+    /// <summary>On entering, hour and weather of the race which comes next, as in the garage.</summary>
+    public static void ShowHour(TrackConditions conditions)
     {
-        Shader.SetGlobalKeyword(SunsetKeyword, hour == TrackTimeOfDay.Sunset);
-        Shader.SetGlobalKeyword(DayKeyword, hour == TrackTimeOfDay.Day);
+        Shader.SetGlobalKeyword(SunsetKeyword, conditions.TimeOfDay == TrackTimeOfDay.Sunset);
+        Shader.SetGlobalKeyword(DayKeyword, conditions.TimeOfDay == TrackTimeOfDay.Day);
+        Shader.SetGlobalKeyword(RainKeyword, conditions.Weather == TrackWeather.Rain);
     }
 
     float StageLight(MapStage stage) => stage.NewSpan ? RevealProgress : 1f;

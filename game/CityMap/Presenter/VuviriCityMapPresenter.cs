@@ -74,7 +74,7 @@ public sealed partial class VuviriCityMapPresenter : Component
     {
         if (!IsBuilt) return;
         current = this;
-        ShowHour(StoryHour.Now);
+        ShowHour(StoryHour.Conditions);
         MapPinClearBeat.EnsureDetected();
         DropSelection();
         SetSelectionBlend(0f, 0f);

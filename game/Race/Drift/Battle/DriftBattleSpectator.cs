@@ -7,7 +7,7 @@ namespace Vantor.Race;
 /// <summary>Films the rival's run like a broadcast: from the entry, then at the slide, over each transfer, and beyond the finish.</summary>
 public sealed class DriftBattleSpectator
 {
-    public const float PictureDrop = 0.12f;
+    public const float PictureDrop = 0.18f;
 
     public enum Shot { Chase, Initiation, Hold, Transfer, Finish }
 
@@ -17,7 +17,7 @@ public sealed class DriftBattleSpectator
     const float LookHeight = 0.6f, NearestLook = 0.1f, SearchRadius = 12f, CornerLeadIn = 20f, PlacingLeadIn = 30f;
 
     /// <summary>A fixed camera keeps a coming car large: so many metres fill the picture's width, as far as the lens zooms.</summary>
-    const float StaticFrameWidth = 8f, NarrowestFov = 14f;
+    const float StaticFrameWidth = 6f, NarrowestFov = 14f;
     const float FrameBehind = 4f, FrameAhead = 5f, ShortestFrame = 0.01f;
 
     /// <param name="Along">Metres from the car, or beyond the place that the shot watches.</param>
