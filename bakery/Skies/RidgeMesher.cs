@@ -36,7 +36,9 @@ sealed class RidgeMesher(int seed, float radius)
         float peakSeed = chance.Next01();
         for (int column = 0; column <= columns; column++)
         {
-            float across = 2f * column / columns - 1f, beside = across * halfWidth;
+            float across = 2f * column / columns - 1f;
+            if (kind.G > 0f) across *= MathF.Pow(Math.Abs(across), 0.8f); // most of them draw the crater
+            float beside = across * halfWidth;
             float crest = Maths.LerpUnclamped(Foot, height, kind.G > 0f ? Cone(across) : Crag(across, beside, peakSeed * 90f));
             int low = builder.VertexCount;
             foreach (float elevation in (float[])[Foot, Math.Max(Foot, crest)])
@@ -49,7 +51,14 @@ sealed class RidgeMesher(int seed, float radius)
         }
     }
 
-    static float Cone(float across) => Math.Min(1f, 1.08f * MathF.Pow(1f - Math.Abs(across), 1.7f));
+    static float Cone(float across) => Math.Min(CraterRim(across), 1.08f * MathF.Pow(1f - Math.Abs(across), 1.7f));
+
+    // It dips between two lips, of which one is lower.
+    static float CraterRim(float across)
+    {
+        float inside = Math.Max(0f, 1f - across * across / 0.0016f);
+        return 1f - 0.03f * inside - 0.3f * Math.Max(0f, across) + 0.005f * MathF.Sin(across * 260f);
+    }
 
     static float Crag(float across, float beside, float offset)
     {

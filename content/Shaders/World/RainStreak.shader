@@ -32,7 +32,8 @@ void main()
 
     vec3 lamps = _VantorStreetLight.rgb * aboveAt(head).g + min(headlightsAt(head, vec3(0.), 1., vec4(0.)), .8);
     vec3 colour = sqrt(pow(mix(_VantorSky[3].rgb, vec3(1.), .35), vec3(2.)) + lamps);
-    vColour = vec4(colour, _Opacity * (1. - .8 * aUv0.y) * saturate(1.1 - depth / size.x) * saturate(depth * .4 - .5));    // before the lens it would be a bar
+    float clear = saturate(.63 * depth / max(uViewToClip[1][1], 1.57) - .5);    // before the lens it would be a bar, the sooner if that zooms
+    vColour = vec4(colour, _Opacity * (1. - .8 * aUv0.y) * saturate(1.1 - depth / size.x) * clear);
     bool shown = aUv0.w < _VantorRainBoxCenter.w && depth > 1.2 && tunnelAt(head) < .5;
     gl_Position = shown ? clipPoint(point) : vec4(2., 2., 2., 1.);
 }
