@@ -58,7 +58,7 @@ public sealed partial class MenuNavigator
     }
 
     public bool CanSystemBack() => Phase != NavPhase.Booting && CurrentScreen != Splash && !IsGameplayScreen(CurrentScreen)
-        && !StoryStates.DialoguePlaying && !TutorialHighlighter.WaitsForTap && (BackAllowed || ScreenStates.MapSheetOpen);
+        && !StoryStates.DialoguePlaying && !TutorialHighlighter.WaitsForTap && (BackAllowed || ScreenStates.MapSheetOpen || CurrentScreen == PostRace);
 
     public bool HasBackTarget(ScreenController view)
     {

@@ -145,13 +145,13 @@ public sealed class RaceLoopTests : SceneTest
     [Fact]
     public void A_road_from_the_command_line_leads_to_the_next_one_and_binds_no_later_race_to_its_hour()
     {
-        var player = ScriptedPlayer.Boot("--screen RacingHud --drive vuzezad-s1 --time night --save mid");
+        var player = ScriptedPlayer.Boot("--screen RacingHud --drive vuzezad-s1 --time night --save new");
         FinishSoon(player).TapAnywhere().CheckScreen();
         Assert.True(player.Sees("RETRY"));
         player.Tap("NEXT STAGE").Drive(1f);
         Assert.Equal("vuzezad-s2", StoryRaceContext.Active.TrackStageId);
 
-        FinishSoon(player).TapAnywhere().Back().WaitFor(MenuNavigator.MainMenu);
+        FinishSoon(player).TapAnywhere().Back().WaitFor(MenuNavigator.Splash);
         Assert.Null(StoryRaceContext.DebugConditions);
     }
 
