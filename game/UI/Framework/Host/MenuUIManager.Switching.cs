@@ -6,7 +6,6 @@ public enum SlideDirection { Left, Right, Up, Down }
 public sealed partial class MenuUIManager
 {
     const int MostSettleFrames = 4;
-    const float ContentRise = 36f;
 
     [Authored] float transitionDuration = 0.22f, backExitFadeDuration = 0.18f;
     [Authored] Curve transitionFadeCurve = Curve.EaseInOut(0f, 0f, 1f, 1f);
@@ -42,7 +41,7 @@ public sealed partial class MenuUIManager
         previous?.SetAlpha(0f);
         if (previous != next) HideView(previous);
         next?.SetAlpha(1f);
-        next?.SetDrop(0f);
+        next?.Rise(1f);
 
         // While back's fade runs out, the next screen has not been shown yet.
         if (next is { Visible: false }) ShowView(next, alpha: 1f);
@@ -125,7 +124,7 @@ public sealed partial class MenuUIManager
             float eased = MenuMotion.Ease(transitionFadeCurve, t);
             previous?.SetAlpha(from * (1f - eased));
             next.SetAlpha(eased);
-            next.SetDrop(ContentRise * (1f - Easing.OutCubic(t)));
+            next.Rise(t);
         });
         if (previous != next) HideView(previous);
         while (sharedChromeTransition is { IsDone: false }) yield return null;

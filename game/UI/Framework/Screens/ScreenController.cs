@@ -16,6 +16,8 @@ public enum BackPolicy { HiddenAtRoot, Always }
 /// <summary>A menu screen, on the root of its template. The host builds and binds it once, and then shows, ticks and hides it.</summary>
 public abstract partial class ScreenController : ScreenBehaviour
 {
+    const float RiseHeight = 36f, RiseStep = 0.18f, LongestWait = 0.45f;
+
     [Authored(Optional = true)] ScreenSection[] sections = [];
     [Authored] SharedMenuChrome sharedChrome;
     [Authored] PlayerPanelContent sharedPlayerPanelContent = PlayerPanelContent.All;
@@ -105,12 +107,13 @@ public abstract partial class ScreenController : ScreenBehaviour
 
     public void SetAlpha(float alpha) => RootGroup.Alpha = alpha;
 
-    /// <summary>Holds the content this far below its place, while the ground behind it stays.</summary>
-    public void SetDrop(float units)
+    /// <summary>Lets the content rise into place, one part a moment after the other, while the ground behind it stays.</summary>
+    /// <param name="t">The share of the time that has passed. At 1 everything is there.</param>
+    public void Rise(float t)
     {
         foreach (Node child in Node.Children)
         {
-            if (child.Get<SafeAreaPanel>() != null) child.Rect().Position = new Vector2(0f, -units);
+            if (child.Get<SafeAreaPanel>() != null) RiseParts(child, t);
         }
     }
 
@@ -143,4 +146,17 @@ public abstract partial class ScreenController : ScreenBehaviour
     protected virtual void OnBeginHide() { }
 
     protected virtual void OnHide() { }
+
+    // Only the nodes are moved, not their rects, which may be on a way of their own.
+    static void RiseParts(Node panel, float t)
+    {
+        float wait = 0f;
+        foreach (Node part in panel.Children)
+        {
+            if (part.Get<UiRect>() is not { } rect) continue;
+            float share = Maths.Clamp01((t - wait) / (1f - LongestWait));
+            part.LocalPosition = new Vector3(rect.LocalPosition + Vector2.Down * RiseHeight * (1f - Easing.OutCubic(share)), part.LocalPosition.Z);
+            if (part.Active) wait = MathF.Min(wait + RiseStep, LongestWait);
+        }
+    }
 }
