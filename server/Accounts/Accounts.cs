@@ -40,8 +40,8 @@ public static class Accounts
     public static object SetLocale(Call call)
     {
         Player me = call.Me;
-        string country = call.Args.Text("p_country", 2), region = call.Args.Text("p_region", 8), regionName =
-            call.Args.Text("p_region_name", 64);
+        string country = call.Args.Text("p_country", 2);
+        string region = call.Args.Text("p_region", 8), regionName = call.Args.Text("p_region_name", 64);
         if (country.Length != 2 || !(country + region).All(char.IsLetterOrDigit)) throw Refusal.InvalidRequest;
         call.Sql.Run($"update players set country = {country}, region = {region}, region_name = {regionName} where id = {me.id}");
         if (country == me.country && region == me.region) return null;

@@ -44,8 +44,8 @@ public sealed class AccountTests : ServerTest
     [Fact]
     public void ASecretLeadsBackToItsPlayerAndTheSaveFolderOutranksTheDevice()
     {
-        object device = new { p_device_hash = Digest.NewSecret() }, folder =
-            new { platform = "google_play_games", serverAuthCode = Digest.NewSecret() };
+        object device = new { p_device_hash = Digest.NewSecret() };
+        object folder = new { platform = "google_play_games", serverAuthCode = Digest.NewSecret() };
         const string Platform = "POST /functions/v1/bind-platform-identity";
         Caller ann = SignUp("Ann"), again = SignUp(), bob = SignUp("Bob");
         Assert.Equal("created", ann.Ask("bind_device_identity", device).As<BindResponse>().outcome);
@@ -61,8 +61,8 @@ public sealed class AccountTests : ServerTest
     [Fact]
     public void APlayerToWhomNothingLeadsBackLeavesTheBoards()
     {
-        object device = new { p_device_hash = Digest.NewSecret() }, folder =
-            new { platform = "google_play_games", serverAuthCode = Digest.NewSecret() };
+        object device = new { p_device_hash = Digest.NewSecret() };
+        object folder = new { platform = "google_play_games", serverAuthCode = Digest.NewSecret() };
         Caller ann = SignUp("Ann"), bob = SignUp("Bob");
         ann.Ask("bind_device_identity", device);
         ann.Drive(Stage, Coupe, 50_000);

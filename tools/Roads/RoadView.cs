@@ -17,8 +17,8 @@ public sealed class RoadView
     readonly VantorHeadlightEmitter headlight = new Node("Headlight")
         .Add(new Light
         {
-            kind = LightKind.Spot, color = new(1f, 0.97f, 0.89f), intensity = 230, range = 85, innerSpotAngle = 26, spotAngle =
-            92
+            kind = LightKind.Spot, color = new(1f, 0.97f, 0.89f), intensity = 230, range = 85,
+            innerSpotAngle = 26, spotAngle = 92,
         })
         .Node.Add<VantorHeadlightEmitter>();
 

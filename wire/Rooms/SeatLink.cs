@@ -45,7 +45,6 @@ public sealed class SeatLink : INetEventListener, IDisposable
 
     public bool IsConnected => peer.ConnectionState == ConnectionState.Connected;
     public int RoundTripMs => peer.RoundTripTime;
-    public int LargestUnreliable => peer.GetMaxSinglePacketSize(DeliveryMethod.Unreliable);
 
     public void Poll() => transport.PollEvents();
 

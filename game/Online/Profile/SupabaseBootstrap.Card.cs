@@ -55,8 +55,8 @@ public sealed partial class SupabaseBootstrap
     {
         if (LocalPlayerProfile.Tag <= 0 || UserId.Length == 0 || !StorySave.HasProfile) yield break;
         PublishProfileCardRequest card = OwnCard();
-        string stamp = $"{card.p_level}|{card.p_distance_km}|{card.p_career_stars}|{card.p_since_unix}", key =
-            ProfileCardSyncPrefix + UserId;
+        string stamp = $"{card.p_level}|{card.p_distance_km}|{card.p_career_stars}|{card.p_since_unix}";
+        string key = ProfileCardSyncPrefix + UserId;
         long now = OnlineClock.NowUnix;
         if (Preferences.GetString(ServerScope.Key(key)).Split('#') is [var published, var when]
             && (published == stamp || long.TryParse(when, out long at) && now - at < ProfileCardMinIntervalSeconds)) yield break;

@@ -44,14 +44,15 @@ public sealed partial class SupabaseBootstrap
     void ClearStageTraces(string stageKey, bool time, bool drift)
     {
         if (time && !LocalRecords.HasBestTime(stageKey, "")) GhostRecorder.DeleteTimeGhost(stageKey, null);
-        foreach (
-            RecordRow row in RecordRow.AllOf(stageKey, drift: false).Where(row => time && !LocalRecords.HasBestTime(row.Key, row.CarId)))
+        foreach (RecordRow row in RecordRow.AllOf(stageKey, drift: false))
         {
+            if (!time || LocalRecords.HasBestTime(row.Key, row.CarId)) continue;
             GhostRecorder.DeleteTimeGhost(row.Key, row.CarId);
             row.ClearRowMarkers();
         }
-        foreach (RecordRow row in RecordRow.AllOf(stageKey, drift: true).Where(row => drift && !DriftRecords.HasScore(row.Key, row.CarId)))
+        foreach (RecordRow row in RecordRow.AllOf(stageKey, drift: true))
         {
+            if (!drift || DriftRecords.HasScore(row.Key, row.CarId)) continue;
             GhostRecorder.DeleteDriftGhost(row.Key, row.CarId);
             row.ClearRowMarkers();
         }

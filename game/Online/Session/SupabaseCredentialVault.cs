@@ -55,7 +55,7 @@ public static class SupabaseCredentialVault
             + "then deleting it. An account created against a store that cannot do this would be lost on next launch.");
         bool wrote = TryWrite(key, value), read = wrote && TryRead(key, out found), passed = found == value;
         if (passed) SupabaseLog.Ok(SupabaseLog.Vault, "Credential store probe passed.");
-        else SupabaseLog.Warn(SupabaseLog.Vault, $"Credential store probe FAILED (wrote={wrote}, read={read}, value matched={false}).");
+        else SupabaseLog.Warn(SupabaseLog.Vault, $"Credential store probe FAILED (wrote={wrote}, read={read}, value matched={passed}).");
         TryDelete(key);
         return passed;
     }

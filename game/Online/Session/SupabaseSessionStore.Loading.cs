@@ -76,9 +76,8 @@ public static partial class SupabaseSessionStore
         }
         if (primary.Present || backup.Present)
         {
-            return (
-                Result.Corrupt, "credential_record_corrupt", "Credential data exists in the store but no slot parses. Something wrote or "
-                + "truncated it; the account is likely still out there, so this is corruption, not a fresh install.");
+            return (Result.Corrupt, "credential_record_corrupt", "Credential data exists in the store but no slot parses. "
+                + "Something wrote or truncated it; the account is likely still out there, so this is corruption, not a fresh install.");
         }
         if (!HasAccountAnchor) return (Result.NotFound, "", "Empty slots and no anchor: this really is a first launch on this device.");
         return (Result.Corrupt, CredentialsMissingReason, $"Both slots are empty but the anchor still names user {AccountAnchorUserId}. "

@@ -72,8 +72,8 @@ public static partial class OnlineCache
         if (AccountFolder is not { } folder) return;
         memory.Clear();
         bool cleared = !Directory.Exists(folder)
-            || OnlineFiles.Try(
-            () => Directory.Delete(folder, recursive: true), error => Warn(Cache, $"Could not clear the account cache: {error}"));
+            || OnlineFiles.Try(() => Directory.Delete(folder, recursive: true),
+                error => Warn(Cache, $"Could not clear the account cache: {error}"));
         if (cleared) Ok(Cache, "Cleared every cached document of this account.");
     }
 

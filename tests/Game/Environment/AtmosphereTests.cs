@@ -59,8 +59,7 @@ public class AtmosphereTests : SceneTest
     {
         Hold(new EnvironmentAtmosphereSettings
         {
-            ambientSkyColor = Color.Blue, ambientEquatorColor = Color.Green, ambientGroundColor =
-            Color.Red
+            ambientSkyColor = Color.Blue, ambientEquatorColor = Color.Green, ambientGroundColor = Color.Red,
         });
         string Tint(string side) => Shader.Globals.GetColor($"_VantorVehReflect{side}").ToHexRgb();
 

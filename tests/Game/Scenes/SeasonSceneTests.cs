@@ -103,11 +103,7 @@ public sealed class SeasonSceneTests : SceneTest
         CutsceneRunner.PlayWithOutcome(ContentRegistry.GetCutsceneById(Audit), outcomes.Add);
         player.Wait(after);
         if (abort || !CutsceneRunner.StagesWorld) CutsceneRunner.Abort();
-        CutsceneRunner.SkipCurrent();
-        player.WaitUntil(() => !CutsceneRunner.IsActive, "the scene's end").Settle();
-        Assert.Equal([CutsceneOutcome.Skipped], outcomes);
-        Assert.True(player.Navigator.Host.MenuCanvasVisible && Scenes.Find<ArrivalCutsceneWorld>(Search.All) == null);
-        AssertAllGivenBack();
+        SkipToTheMenus(outcomes);
     }
 
     [Fact]
@@ -122,11 +118,7 @@ public sealed class SeasonSceneTests : SceneTest
                 outcomes.Add);
             player.Frame();
             Assert.True(CutsceneRunner.StagesWorld);
-            CutsceneRunner.SkipCurrent();
-            player.WaitUntil(() => !CutsceneRunner.IsActive, "the scene's end").Settle();
-            Assert.Equal([CutsceneOutcome.Skipped], outcomes);
-            Assert.True(player.Navigator.Host.MenuCanvasVisible && Scenes.Find<ArrivalCutsceneWorld>(Search.All) == null);
-            AssertAllGivenBack();
+            SkipToTheMenus(outcomes);
         }
     }
 
@@ -153,6 +145,15 @@ public sealed class SeasonSceneTests : SceneTest
             (copy.delay, copy.atLineId) = (0f, "");
             return copy;
         }
+    }
+
+    void SkipToTheMenus(List<CutsceneOutcome> outcomes)
+    {
+        CutsceneRunner.SkipCurrent();
+        player.WaitUntil(() => !CutsceneRunner.IsActive, "the scene's end").Settle();
+        Assert.Equal([CutsceneOutcome.Skipped], outcomes);
+        Assert.True(player.Navigator.Host.MenuCanvasVisible && Scenes.Find<ArrivalCutsceneWorld>(Search.All) == null);
+        AssertAllGivenBack();
     }
 
     static void AssertAllGivenBack()
