@@ -60,5 +60,5 @@ public static class MapPinClearBeat
         PlayedThisSession |= played;
     }
 
-    static void Forget() => (wasVisible, wasOffersStar, detected, Pin, PlayedThisSession) = ([], [], false, -1, false);
+    public static void Forget() => (wasVisible, wasOffersStar, detected, Pin, PlayedThisSession) = ([], [], false, -1, false);
 }

@@ -65,6 +65,7 @@ public sealed partial class SupabaseBootstrap
     void DropCredentials()
     {
         OnlineCache.ClearAccount();
+        ProfileBadges.SetServerCodes([]);
         ForgetPlayerIdentity();
         SupabaseSessionStore.ClearCredentials(clearAccountAnchor: true);
         ClearRuntimeSession();

@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.App;
+using Vantor.CityMap;
 using Vantor.Save;
 using Vantor.Story;
 using Vantor.UI.Framework;
@@ -90,6 +91,8 @@ public static class SaveStateManager
         ContextualTutorialService.InvalidateCache();
         StorySave.NotifyReplacedFromTools();
         LevelUpPopup.HideAll();
+        RaceConfigFactory.ForgetRivals();
+        MapPinClearBeat.Forget();
     }
 
     public static void ReloadGame()

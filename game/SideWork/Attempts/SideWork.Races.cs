@@ -27,8 +27,6 @@ public static partial class SideWork
         return config.ApplyDeliveryClockRule();
     }
 
-    public static RaceConfig Rebuild(RaceConfig config) => BuildConfig(Definition(config?.SideOfferId)) ?? config;
-
     public static int AssistTierForLosses(int losses) => PlayerSupport.AssistTierFor(losses);
 
     /// <summary>In a ladder the rivals come one by one, each harder than the last; otherwise they run as a pack.</summary>

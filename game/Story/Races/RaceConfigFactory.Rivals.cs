@@ -12,7 +12,7 @@ public static partial class RaceConfigFactory
 
     static readonly Dictionary<string, BotDriverDefinition> GeneratedRivals = [];
 
-    static RaceConfigFactory() => GameLoop.Resetting += GeneratedRivals.Clear;
+    static RaceConfigFactory() => GameLoop.Resetting += ForgetRivals;
 
     public static BotDriverDefinition GeneratedLocal(string contextKey, int slot, float difficulty01, string displayName) => Generated(
         $"{contextKey}#{slot}",
@@ -31,6 +31,9 @@ public static partial class RaceConfigFactory
         $"{cacheKey}#regular.{(int)arc}#{car?.Id}",
         $"GeneratedRegular_{cacheKey}",
         () => RivalGenerator.Create(seedKey, 0, difficulty01, displayName, car) is { } sheet ? sheet with { RaceArc = arc } : null);
+
+    /// <summary>Another save uses the same keys for other rivals.</summary>
+    public static void ForgetRivals() => GeneratedRivals.Clear();
 
     /// <summary>The cars that can be put on the road, the weakest first.</summary>
     internal static List<CarDefinition> CarsByPerformance() =>

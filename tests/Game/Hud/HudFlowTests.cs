@@ -32,14 +32,16 @@ public sealed class HudFlowTests : SceneTest
 
         player.Tap("RESUME").Wait(0.5f).Press(Key.Escape);
         Assert.True(FinishLineTrigger.Instance.RaceProgress > progress);
+        job.PreRaceCutsceneSeen = true;
         player.Tap("RESTART").Drive(seconds: 1f);
         Assert.NotSame(job, StoryRaceContext.Active);
+        Assert.True(StoryRaceContext.Active.PreRaceCutsceneSeen);
         Assert.InRange(FinishLineTrigger.Instance.RunElapsed, 0.5f, 1.5f);
 
         job = StoryRaceContext.Active;
         player.Tap("sidePauseButton").Tap("QUIT").WaitFor<SampleScreenView>().CheckScreen();
         Assert.Equal((1f, false, false), (Time.Scale, AudioListener.Paused, SideWork.AttemptOpen(job)));
-        Assert.Equal((null, 0), (RacingHudScreenView.Current, SideWork.Rebuild(job).AssistTier));
+        Assert.Equal((null, 0), (RacingHudScreenView.Current, MapCareerEvents.Rebuild(job).AssistTier));
     }
 
     [Theory]

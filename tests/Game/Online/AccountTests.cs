@@ -113,8 +113,9 @@ public sealed class AccountTests : OnlineTest
         Assert.Contains("isn't available", Verdict(Client.DeleteAccount).Sentence);
         Assert.Equal(SupabaseAccountState.Ready, Client.AccountState);
 
+        ProfileBadges.SetServerCodes([4]);
         Assert.True(Verdict(Client.DeleteAccount).Worked);
-        Assert.Equal(LocalPlayerProfile.DisplayName, LocalPlayerProfile.Handle);
+        Assert.Equal((LocalPlayerProfile.DisplayName, false), (LocalPlayerProfile.Handle, ProfileBadges.ServerHolds(4)));
         Launch();
         RunUntil(() => Client.AccountState == SupabaseAccountState.SignedOut);
         Assert.Equal((OnlineState.NoAccount, 0), (OnlineStatus.State, Server.Count($"players")));

@@ -1,6 +1,8 @@
 using Vantor.AI;
+using Vantor.CityMap;
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Story;
 
@@ -14,6 +16,19 @@ public sealed class RaceSetupTests : CareerTest
         var race = MapCareerEvents.BuildConfig(MapCareerEvents.Find("s1.sprint.race3"));
         Assert.Equal(-2.6f, race.PlayerLateralOffset);
         Assert.Equal([(2.6f, 0f), (-2.6f, 7f), (2.6f, 7f)], race.Opponents.Select(rival => (rival.LateralOffset, rival.StartAhead)));
+    }
+
+    [Fact]
+    public void AnotherSaveHasItsOwnRivalsAndCelebratesNoPinOfThisOne()
+    {
+        PlayUpTo("s1.sprint.race2");
+        MapPinClearBeat.Snapshot();
+        var rival = RaceConfigFactory.GeneratedLocal("side.1", 0, 0.8f, "");
+        Assert.Same(rival, RaceConfigFactory.GeneratedLocal("side.1", 0, 0.8f, ""));
+
+        Assert.True(SaveStateManager.ResetProgress(out _));
+        Assert.NotSame(rival, RaceConfigFactory.GeneratedLocal("side.1", 0, 0.8f, ""));
+        Assert.False(MapPinClearBeat.Take(out _, out _, out _, out _));
     }
 
     [Fact]

@@ -104,7 +104,7 @@ public sealed partial class RacingHudScreenView
         if (!sidePaused) return;
         CloseSidePause();
         RaceConfig config = StoryRaceContext.Active;
-        sidePauseLeaving = SideWork.Restart(config) || MapCareerEvents.RestartLesson(config) || RestartRace(config);
+        sidePauseLeaving = MapCareerEvents.RestartLesson(config) || RestartRace(config);
         if (!sidePauseLeaving) Log.Warning("[SidePause] restart refused");
     }
 
