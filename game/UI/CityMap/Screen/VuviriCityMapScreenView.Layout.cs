@@ -7,7 +7,7 @@ namespace Vantor.UI.CityMap;
 public sealed partial class VuviriCityMapScreenView
 {
     const float SidePinScale = 0.8f, NextPinScale = 1.1f, ZoomedOutPinScale = 0.72f, PinSpacingReach = 1.2f;
-    const float PinLift = 21f, EdgeBottom = 110f, EdgeTop = 480f, PinPopApart = 0.15f;
+    const float PinLift = 21f, PointerTip = 121f, EdgeBottom = 110f, EdgeTop = 480f, PinPopApart = 0.15f;
 
     [Authored] UiRect labelRoot;
     [Authored] Node pinRoot;
@@ -19,7 +19,7 @@ public sealed partial class VuviriCityMapScreenView
     PinSpacing spacing;
     (int Camera, Rect SafeArea, Rect Layer, float Selection) laidOut;
     Rect pinEdgeRect;
-    float edgeScale;
+    float edgeScale, edgePad;
     int revealPinOrder;
     bool pinsSettling;
 
@@ -55,8 +55,8 @@ public sealed partial class VuviriCityMapScreenView
     {
         float canvasScale = MathF.Max(0.01f, labelRoot.ScreenRect.Width / labelRoot.Width);
         (edgeScale, revealPinOrder) = (MathF.Max(0.65f, 44f / (canvasScale * 136f)), 0);
-        float pad = 8f / canvasScale + edgeScale * 89f;
-        pinEdgeRect = Rect.FromMinMax(safe.XMin + pad, floor + pad, safe.XMax - pad, safe.YMax - EdgeTop - pad);
+        edgePad = 8f / canvasScale + edgeScale * 89f;
+        pinEdgeRect = Rect.FromMinMax(safe.XMin + edgePad, floor + edgePad, safe.XMax - edgePad, safe.YMax - EdgeTop - edgePad);
         bool hasRoom = pinEdgeRect is { Width: > 0f, Height: > 0f };
         for (int pin = 0; pin < places.Length; pin++) places[pin]?.Shown = hasRoom && onMap[pin] && Place(pin, places[pin]);
     }
@@ -79,7 +79,7 @@ public sealed partial class VuviriCityMapScreenView
         if (openPin >= 0) scale *= open ? 1f + CardBlend * 0.2f : 1f - CardBlend * 0.1f;
         if (pin == beat?.Pin) scale *= beat.PinScale;
         Vector2 foot = place.OnEdge
-            ? OnEdge(place.Anchor) - Vector2.Up * edgeScale * halfHeight
+            ? OnEdge(place.Anchor, scale) - Vector2.Up * edgeScale * halfHeight
             : place.Anchor + Vector2.Up * PinLift * zoom;
         float popped = presenter.PinInReveal(pin)
             ? Maths.Clamp01((presenter.RevealSeconds - presenter.PinsStart - PinPopApart * revealPinOrder++) / pinPopSeconds)
@@ -91,10 +91,12 @@ public sealed partial class VuviriCityMapScreenView
         return popped > 0f;
     }
 
-    Vector2 OnEdge(Vector2 anchor)
+    // A larger pin stands further in, so that the tip of its pointer is seen too.
+    Vector2 OnEdge(Vector2 anchor, float scale)
     {
-        Vector2 offset = anchor - pinEdgeRect.Center, beyond = Vector2.Abs(offset) / (pinEdgeRect.Size / 2f);
-        return pinEdgeRect.Center + offset / MathF.Max(1f, MathF.Max(beyond.X, beyond.Y));
+        Rect room = pinEdgeRect.Grown(-MathF.Max(0f, scale * PointerTip - edgePad));
+        Vector2 offset = anchor - room.Center, beyond = Vector2.Abs(offset) / (room.Size / 2f);
+        return room.Center + offset / MathF.Max(1f, MathF.Max(beyond.X, beyond.Y));
     }
 
     void LayoutGarage(Rect safe, float floor)
