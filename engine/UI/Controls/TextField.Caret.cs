@@ -9,9 +9,10 @@ public sealed partial class TextField
     Image? caretBar;
     float caretMovedAt, slide;
 
-    void MoveCaret(int index)
+    void MoveCaret(int index, bool selects = false)
     {
         (caret, caretMovedAt) = (index, Time.UnscaledNow);
+        if (!selects) anchor = index;
         Show();
     }
 
@@ -24,7 +25,7 @@ public sealed partial class TextField
 
     void PlaceCaret()
     {
-        float x = IsFocused ? CaretX() : label.TextBox.XMin;
+        float x = IsFocused ? XOf(caret) : label.TextBox.XMin;
         SlideTo(x - label.TextBox.XMin);
         if (caretBar == null && !IsFocused) return;
 
@@ -33,6 +34,7 @@ public sealed partial class TextField
         caretBar.Alpha = IsFocused && (Time.UnscaledNow - caretMovedAt) % BlinkSeconds < BlinkSeconds / 2f ? 1f : 0f;
         caretBar.Rect.Size = new Vector2(CaretWidth, label.FontSize * CaretHeightEms);
         caretBar.Rect.LocalPosition = new Vector2(x + CaretWidth / 2f, label.TextBox.Center.Y);
+        ShowSelection();
     }
 
     // The label moves only as far as it must to keep the caret in sight.
@@ -45,12 +47,12 @@ public sealed partial class TextField
         slide = wanted;
     }
 
-    float CaretX()
+    float XOf(int index)
     {
         float x = label.TextBox.PointAt(new Vector2((int)label.Align / 2f)).X;
         foreach (ref var character in label.Layout.Characters)
         {
-            if (character.SourceIndex >= caret) return character.Origin.X;
+            if (character.SourceIndex >= index) return character.Origin.X;
             x = character.Origin.X + character.Advance;
         }
         return x;

@@ -44,16 +44,12 @@ public sealed partial class TextField : Control, ISelectionHandler
         }
     }
 
-    // With the right Alt key, Control is part of typing a letter on some keyboards.
-    static bool IsShortcutHeld => !Input.IsDown(Key.RightAlt) && (Input.IsDown(Key.LeftControl) || Input.IsDown(Key.RightControl)
-        || Input.IsDown(Key.LeftSystem) || Input.IsDown(Key.RightSystem));
-
     public void SetWithoutNotice(string? value)
     {
         value ??= "";
         if (characterLimit > 0 && value.Length > characterLimit)
             value = value[..(char.IsLowSurrogate(value[characterLimit]) ? characterLimit - 1 : characterLimit)];
-        (text, caret) = (value, value.Length);
+        (text, caret, anchor) = (value, value.Length, value.Length);
         Show();
     }
 
@@ -80,7 +76,9 @@ public sealed partial class TextField : Control, ISelectionHandler
     public override void OnPointerDown(PointerEvent pointer)
     {
         base.OnPointerDown(pointer);
-        if (IsFocused) MoveCaret(IndexAt(pointer.Position));
+        if (!IsFocused) return;
+        if (pointer.ClickCount > 1) SelectAll();
+        else MoveCaret(IndexAt(pointer.Position), IsShiftHeld);
     }
 
     void ISelectionHandler.OnSelected() => SetFocus(true);
@@ -122,8 +120,8 @@ public sealed partial class TextField : Control, ISelectionHandler
     void Insert(string typed)
     {
         if (Validate != null) typed = string.Concat(typed.Select(character => Validate(text, caret, character)));
-        if (typed.Any(char.IsControl) || (characterLimit > 0 && text.Length + typed.Length > characterLimit)) return;
-        Replace(caret, caret, typed);
+        if (typed.Any(char.IsControl) || (characterLimit > 0 && text.Length - SelectedLength + typed.Length > characterLimit)) return;
+        if (typed != "") Replace(SelectionStart, SelectionEnd, typed);
     }
 
     void Press(Key key)
@@ -131,23 +129,28 @@ public sealed partial class TextField : Control, ISelectionHandler
         switch (key)
         {
             case Key.Backspace:
-                Replace(Step(-1), caret, "");
+                if (SelectedLength > 0) RemoveSelected();
+                else Replace(Step(-1), caret, "");
                 break;
             case Key.Delete:
-                Replace(caret, Step(1), "");
+                if (SelectedLength > 0) RemoveSelected();
+                else Replace(caret, Step(1), "");
+                break;
+            case Key.Left or Key.Right when SelectedLength > 0 && !IsShiftHeld:
+                MoveCaret(key == Key.Left ? SelectionStart : SelectionEnd);
                 break;
             case Key.Left or Key.Right:
-                MoveCaret(Step(key == Key.Left ? -1 : 1));
+                MoveCaret(Step(key == Key.Left ? -1 : 1), IsShiftHeld);
                 break;
             case Key.Home or Key.End:
-                MoveCaret(key == Key.Home ? 0 : text.Length);
+                MoveCaret(key == Key.Home ? 0 : text.Length, IsShiftHeld);
                 break;
             case Key.Enter or Key.KeypadEnter when IsFocused:
                 Blur();
                 Submitted.Raise(text);
                 break;
-            case Key.V when IsShortcutHeld:
-                Paste(Window.Clipboard);
+            case Key.A or Key.C or Key.X or Key.V when IsShortcutHeld:
+                PressShortcut(key);
                 break;
             case Key.Escape:
                 Blur();

@@ -9,8 +9,8 @@ sealed class PointerTrack(int id)
     readonly List<Graphic> hits = [];
     readonly List<Node> hovered = [];
 
-    Node? pressed, clicked, dragged, lastClicked;
-    float lastPressTime;
+    Node? pressed, clicked, dragged;
+    float pressTime;
     bool isDown;
 
     public int Id => pointer.Id;
@@ -83,9 +83,9 @@ sealed class PointerTrack(int id)
 
     void CountClick()
     {
-        bool repeated = pressed != null && pressed == lastClicked && Time.UnscaledNow - lastPressTime < MultiClickSeconds;
-        pointer.ClickCount = repeated ? pointer.ClickCount + 1 : 1;
-        (lastClicked, lastPressTime) = (pressed, Time.UnscaledNow);
+        var (last, time, count) = Pointers.LastTap;
+        pressTime = Time.UnscaledNow;
+        pointer.ClickCount = pressed != null && pressed == last && pressTime - time < MultiClickSeconds ? count + 1 : 1;
     }
 
     void BeginDrag()
@@ -105,6 +105,7 @@ sealed class PointerTrack(int id)
 
     void Finish()
     {
+        if (!pointer.IsDragging) Pointers.LastTap = (pressed, pressTime, pointer.ClickCount);
         LetGo();
         Pointers.Send<IClickHandler>(clicked, pointer, static (handler, e) => handler.OnClick(e));
         if (pointer.IsDragging) Pointers.Send<IDragHandler>(dragged, pointer, static (handler, e) => handler.OnDragEnd(e));

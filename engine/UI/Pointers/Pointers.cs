@@ -11,7 +11,7 @@ public static class Pointers
     static Pointers() => GameLoop.Resetting += () =>
     {
         tracks.Clear();
-        selected = null;
+        (selected, LastTap) = (null, default);
     };
 
     /// <summary>The pixels that a pressed pointer must travel before it drags.</summary>
@@ -29,6 +29,9 @@ public static class Pointers
             Send<ISelectionHandler, int>(value, 0, static (handler, _) => handler.OnSelected());
         }
     }
+
+    /// <summary>What was tapped last, when, and how often in a row. A finger that comes back is a new pointer.</summary>
+    internal static (Node? Control, float PressTime, int Count) LastTap { get; set; }
 
     /// <summary>The nearest node, from this one upwards, on which a handler of that kind is running.</summary>
     public static Node? FindHandler<T>(Node? node) where T : class

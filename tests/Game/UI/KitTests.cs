@@ -119,6 +119,30 @@ public sealed class KitTests : CanvasTest
     }
 
     [Fact]
+    public void WhatIsMarkedInAFieldGivesWayToWhatIsTyped()
+    {
+        var field = Show("""<Use src="UI/Kit/Field" characterLimit="6"/>""").Get<TextField>();
+        field.Value = "Mika86";
+        field.Focus();
+        Input.SendKey(Key.LeftShift, down: true);
+        Type("", Key.Left, Key.Left);
+        Input.SendKey(Key.LeftShift, down: false);
+        Type("95");
+        Assert.Equal("Mika95", field.Value);
+
+        Input.SendKey(Key.LeftControl, down: true);
+        Type("", Key.A);
+        Input.SendKey(Key.LeftControl, down: false);
+        Type("Ren", Key.Left, Key.Delete);
+        Assert.Equal("Re", field.Value);
+
+        Tap(field.Node);
+        Tap(field.Node);
+        Type("Tuva");
+        Assert.Equal("Tuva", field.Value);
+    }
+
+    [Fact]
     public void ALongLineSlidesToKeepTheCaretInSightUntilATapElsewhere()
     {
         var field = Show("""<Use src="UI/Kit/Field" size="300 104" characterLimit="0"/>""").Get<TextField>();
