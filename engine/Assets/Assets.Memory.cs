@@ -39,6 +39,8 @@ public static partial class Assets
     public static void SweepUp(bool makesRoom = false)
     {
         GC.Collect(Texture.TakeReleased() ? GC.MaxGeneration : 1, GCCollectionMode.Forced, blocking: true);
+        // What lived through one tidying is gone through again by the next, which would be in sight, and from then on hardly ever.
+        GC.Collect(1, GCCollectionMode.Forced, blocking: true);
         if (makesRoom) MakeRoom();
     }
 

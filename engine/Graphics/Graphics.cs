@@ -104,6 +104,14 @@ public static partial class Graphics
         GpuTexture.Bind(texture, unit: 0);
     }
 
+    /// <summary>The same in parts, one a frame, so that no frame is late for a large picture. Answers whether all of it is there.</summary>
+    public static bool UploadPart(Texture texture)
+    {
+        const int PartBytes = 1 << 20;
+        using Display.Hold hold = Display.Take();
+        return GpuTexture.BindPart(texture, PartBytes);
+    }
+
     /// <summary>The same for one that is needed again and again: it stays for as long as the game runs.</summary>
     public static void UploadForGood(Texture texture)
     {

@@ -19,12 +19,14 @@ public sealed class FakeLightManager : Component
     public const int ShaderLightCount = 5;
     public const float GlobalLightingMultiplier = 3f;
 
+    const uint WorldLayer = 1;
+
     static readonly ShaderId PosRangeId = "_FakeLightPosRange", ColorStrengthId = "_FakeLightColorStrength";
     static readonly ShaderId LayerMaskId = "_FakeLightRenderingLayerMask", StrengthId = "_FakeLightStrength";
     static readonly ShaderId MinimumFacingId = "_FakeLightMinimumFacing";
     static readonly ShaderId SpecularColorId = "_FakeSpecularColor", SpecularStrengthId = "_FakeSpecularStrength";
 
-    static readonly ShaderId IsLooseId = "_FakeLightIsLoose", PointLightsKeyword = "VANTOR_POINT_LIGHTS";
+    static readonly ShaderId LooseLightId = "_VantorLooseLight", PointLightsKeyword = "VANTOR_POINT_LIGHTS";
 
     static StaticLight[] levelLights = [];
     static object levelLightsOwner;
@@ -162,28 +164,32 @@ public sealed class FakeLightManager : Component
     void PublishLights()
     {
         Span<Vector4> places = stackalloc Vector4[ShaderLightCount], colours = stackalloc Vector4[ShaderLightCount];
-        Span<Vector4> masks = stackalloc Vector4[ShaderLightCount], loose = stackalloc Vector4[ShaderLightCount];
+        Span<Vector4> masks = stackalloc Vector4[ShaderLightCount];
         for (int slot = 0; slot < ShaderLightCount; slot++)
         {
             var light = cached[selected[Math.Min(slot, SelectedLightCount - 1)]];
             places[slot] = new Vector4(light.Position, light.InvRangeSq);
             colours[slot] = light.Radiance;
             masks[slot] = new Vector4(light.RenderingLayerMask);
-            loose[slot] = IsLoose(slot) ? Vector4.One : Vector4.Zero;
         }
         Shader.Globals.Set(PosRangeId, places);
         Shader.Globals.Set(ColorStrengthId, colours);
         Shader.Globals.Set(LayerMaskId, masks);
-        Shader.Globals.Set(IsLooseId, loose);
+        if (BestLoose() is { } best)
+            Shader.Globals.Set(LooseLightId, [places[best], new Vector4(colours[best].AsVector3(), cached[selected[best]].RenderingLayerMask & WorldLayer)]);
     }
 
-    bool IsLoose(int slot) => slot < SelectedLightCount && selected[slot] < looseCount;
+    // The shaders work out only one: each costs every pixel of the road, and no two ever shine at once.
+    int? BestLoose()
+    {
+        for (int slot = 0; slot < SelectedLightCount; slot++)
+            if (selected[slot] < looseCount) return slot;
+        return null;
+    }
 
     void PublishSettings()
     {
-        bool anyLoose = false;
-        for (int slot = 0; slot < SelectedLightCount; slot++) anyLoose |= IsLoose(slot);
-        Shader.SetGlobalKeyword(PointLightsKeyword, anyLoose);
+        Shader.SetGlobalKeyword(PointLightsKeyword, BestLoose() != null);
         Shader.Globals.Set(MinimumFacingId, minimumFacing);
         Shader.Globals.Set(StrengthId, PublishedStrength);
         Shader.Globals.Set(SpecularColorId, fakeSpecularColor.ToLinear());

@@ -26,6 +26,7 @@ internal sealed unsafe class GpuTexture : GpuResource
     readonly uint[] renderbuffers = new uint[2];
     uint framebuffer;
     int version = -1, skippedLevels;
+    (int Level, int Row)? handedOver;
     double lastUse;
     (TextureFilter, TextureWrap, TextureWrap, int)? sampling;
 
@@ -71,6 +72,24 @@ internal sealed unsafe class GpuTexture : GpuResource
 
     /// <summary>Only so that the driver has it.</summary>
     public static void BindAside(Texture texture) => Bind(texture, SpareUnit);
+
+    /// <summary>Goes on handing over a picture that nothing is drawn with yet, by so many bytes. Answers whether all of it is there.</summary>
+    public static bool BindPart(Texture texture, int bytes)
+    {
+        GpuTexture uploaded = Of(texture);
+        if (uploaded.version >= 0 || texture is RenderTexture or { IsCube: true } or { Mips: Mips.Automatic })
+        {
+            BindAside(texture);
+            return true;
+        }
+        uploaded.lastUse = Time.UnscaledNowExact;
+        Binds++;
+        Gl.ActiveTexture(TextureUnit.Texture0 + SpareUnit);
+        Gl.BindTexture(TextureTarget.Texture2D, boundAtUnit[SpareUnit] = uploaded.handle);
+        if (uploaded.handedOver == null) uploaded.MakeRoom(texture);
+        else if (uploaded.GoOn(texture, bytes)) return true;
+        return false;
+    }
 
     /// <summary>The framebuffer that draws into the target; 0, the window's, for null.</summary>
     public static uint FramebufferOf(RenderTexture? target)
@@ -180,6 +199,45 @@ internal sealed unsafe class GpuTexture : GpuResource
         if (texture.Mips != Mips.Automatic || makesLevels) return;
         Gl.TexParameter(target, TextureParameterName.TextureBaseLevel, 0);
         Gl.GenerateMipmap(target);
+    }
+
+    void MakeRoom(Texture texture)
+    {
+        skippedLevels = texture.SkippedLevels;
+        handedOver = (skippedLevels, 0);
+        (InternalFormat stored, PixelFormat channels, PixelType type) = formats[(int)texture.Format];
+        if (texture.Mips != Mips.None)
+            Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, CoarsestOf(texture, skippedLevels));
+        for (int level = skippedLevels; level < texture.LevelCount; level++)
+        {
+            (int width, int height) = texture.SizeOf(level);
+            Gl.TexImage2D(TextureTarget.Texture2D, level - skippedLevels, stored, (uint)width, (uint)height, 0, channels, type, null);
+        }
+    }
+
+    bool GoOn(Texture texture, int bytes)
+    {
+        (_, PixelFormat channels, PixelType type) = formats[(int)texture.Format];
+        (int level, int row) = handedOver!.Value;
+        while (bytes > 0 && level < texture.LevelCount)
+        {
+            (int width, int height) = texture.SizeOf(level);
+            int rowBytes = width * texture.BytesPerPixel, rows = Math.Min(height - row, Math.Max(bytes / rowBytes, 1));
+            using StoredBytes.Lease lent = texture.Lend(level);
+            Gl.TexSubImage2D(TextureTarget.Texture2D, level - skippedLevels, 0, row, (uint)width, (uint)rows, channels, type,
+                lent.Span.Slice(row * rowBytes, rows * rowBytes));
+            (bytes, row) = (bytes - rows * rowBytes, row + rows);
+            if (row == height) (level, row) = (level + 1, 0);
+        }
+        handedOver = (level, row);
+        if (level < texture.LevelCount) return false;
+        Graphics.TextureSent?.Invoke(texture);
+        SetSampling(texture, TextureTarget.Texture2D, skippedLevels);
+        sampling = (texture.Filter, texture.WrapU, texture.WrapV, Graphics.MipLimit);
+        version = texture.Version;
+        texture.TakeStaleRows();
+        texture.NoteUploaded();
+        return true;
     }
 
     static int CoarsestOf(Texture texture, int finest) => BitOperations.Log2((uint)Math.Max(texture.Width, texture.Height)) - finest;

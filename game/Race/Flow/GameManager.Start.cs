@@ -50,6 +50,7 @@ public sealed partial class GameManager
         CutsceneDefinition scene = PreRaceScene(config);
         preRaceWorld = null;
         bool sceneStarted = scene != null && PlayPreRaceScene(config, scene);
+        MapCareerEvents.ReadRunPictures(config?.MapEventId);
         yield return null;
 
         // By now the camera is at the car, so that the headlights shine on the road, and a frame later its reflectors answer.

@@ -39,6 +39,13 @@ public static partial class MapCareerEvents
         if (!SideWork.IsSide(pin) && Resolve(pin).Scenes is [var first, ..]) DialoguePlayer.ReadAhead(FindScene(first));
     }
 
+    /// <summary>For a run that is about to begin, under its cover: the pictures of whatever is said on the way and after it.</summary>
+    public static void ReadRunPictures(string eventId)
+    {
+        if (Find(eventId) is not { } pin) return;
+        foreach (string scene in Resolve(pin).TriggerScenes) DialoguePlayer.ReadAhead(FindScene(scene[(scene.IndexOf(':') + 1)..]));
+    }
+
     public static bool HasTrigger(string eventId, string trigger) => ScenesFor(eventId, trigger).Count > 0;
 
     public static void PlayTrigger(string eventId, string trigger, Action goOn) => PlayScenes(ScenesFor(eventId, trigger), goOn);

@@ -33,7 +33,7 @@ public sealed class PictureUploads(IEnumerable<Node> nodes)
         if (waiting.Dequeue() is { } next && next.IsAlive()) Graphics.Upload(next);
     }
 
-    /// <summary>For a screen to come: another thread reads the picture, and a later frame uploads it.</summary>
+    /// <summary>For a screen to come: another thread reads the picture, and the frames after that upload it in parts.</summary>
     public static void Prepare(Texture picture)
     {
         if (!picture.IsAlive() || Graphics.DeviceName == "") return;
@@ -41,11 +41,13 @@ public sealed class PictureUploads(IEnumerable<Node> nodes)
         Task.Run(() =>
         {
             picture.ReadAhead();
-            MainThread.Post(() =>
-            {
-                if (picture.IsAlive()) Graphics.Upload(picture);
-            });
+            MainThread.Post(UploadOn);
         });
+
+        void UploadOn()
+        {
+            if (picture.IsAlive() && !Graphics.UploadPart(picture)) MainThread.Post(UploadOn);
+        }
     }
 
     /// <summary>On another thread: has the pictures of a tree fetched from the disk, for whoever draws it soon.</summary>

@@ -44,6 +44,9 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
 
     public override bool OffersBack(BackButton plaque) => false;
 
+    /// <summary>Once the row has moved its cards.</summary>
+    protected override int Order => HookOrder.AfterCameras;
+
     public override void Tick()
     {
         if (notesWait && !LevelUpPopup.IsBusy) ReleaseNotes();
@@ -86,8 +89,15 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
         Rebuild(select: 0);
     }
 
+    // Behind the card lies wet road, the dearest thing in the picture.
+    protected override void OnLateFrame()
+    {
+        if (Visible) Camera.Main?.HiddenPart = Leaving ? null : StageCover.Largest;
+    }
+
     protected override void OnHide()
     {
+        Camera.Main?.HiddenPart = null;
         StoryEconomy.Changed -= RefreshPrices;
         WorkshopPoints.Changed -= RefreshPrices;
         IsPostRace = false;
@@ -123,6 +133,7 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
             card.SetArtwork(part.Icon);
             card.SetAction(LocalizationService.Get("ui.garage.card.install", "INSTALL"));
             card.HideSlot();
+            card.Look.Node.GetOrAdd<StageCover>();
             card.Look.CoolFoot = true;
         }
         if (shown.Count > 0) partRow.Select(Math.Clamp(select, 0, shown.Count - 1), immediate: true);

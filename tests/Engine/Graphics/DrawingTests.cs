@@ -106,6 +106,31 @@ public sealed class DrawingTests : SceneTest
     }
 
     [Fact]
+    public void APictureThatIsHandedOverInPartsIsWhole()
+    {
+        WriteContent("Shown.shader", """
+            texture _MainTex white
+            #vertex
+            void main() { gl_Position = clipPoint(worldPoint(aPosition)); }
+            #fragment
+            void main() { outColor = texture(_MainTex, gl_FragCoord.xy * uScreen.zw); }
+            """);
+        var picture = new Texture(1024, 1024);
+        Span<Color32> pixels = picture.Edit<Color32>();
+        pixels[..(pixels.Length / 2)].Fill(Green);
+        pixels[(pixels.Length / 2)..].Fill(Blue);
+        int parts = 1;
+        while (!Graphics.UploadPart(picture)) parts++;
+        Assert.InRange(parts, 4, 8);
+
+        var shown = new Material(Assets.Load<Shader>("Shown"));
+        shown.Properties.Set("_MainTex", picture);
+        Square(shown, new Vector3(0, 0, 5), size: 4f);
+        Texture seen = Pictures.Capture();
+        Assert.Equal([Green, Green, Blue, Blue], new[] { seen.At(.5f, .1f), seen.At(.5f, .4f), seen.At(.5f, .6f), seen.At(.5f, .9f) });
+    }
+
+    [Fact]
     public void TransparentThingsDrawBySortingOrderThenQueueThenFarToNear()
     {
         flat.State = flat.State with { DepthWrite = false };

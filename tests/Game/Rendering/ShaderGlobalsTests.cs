@@ -11,6 +11,7 @@ public sealed class ShaderGlobalsTests : SceneTest
 
     static readonly Dictionary<string, string> ReadByNoShader = new()
     {
+        ["_FakeLightRenderingLayerMask"] = "the one loose lamp that the road works out tells whether it falls on the world",
         ["_VantorAnimeEnvAmbientModulation"] = "read back for the cars' reflection tints",
         ["_VantorAnimeEnvReflectionStrength"] = "read back for the cars' reflection tints",
         ["_VantorGradientNoise"] = SpareNoise,

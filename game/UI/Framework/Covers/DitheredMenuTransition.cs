@@ -50,7 +50,7 @@ public sealed class DitheredMenuTransition : Component
             else onCoveredWork?.Invoke();
             yield return MenuMotion.Settle(MaxSettleFrames);
             yield return RuntimeCarPreviewService.FinishUnseen();
-            Assets.SweepUp(makesRoom: GameManager.IsRunUnderWay);
+            Assets.SweepUp(makesRoom: true);
             Graphics.DrawUnseen();
             yield return null;
             yield return MenuMotion.HoldUntil(coveredAt, minimumHoldSeconds >= 0f ? minimumHoldSeconds : minimumBlackSeconds);

@@ -166,7 +166,7 @@ public sealed partial class MenuUIManager
         onBlack.Raise();
         yield return MenuMotion.Settle(MostSettleFrames);
         if (!briefBlackoutActive) yield return RuntimeCarPreviewService.FinishUnseen();
-        Assets.SweepUp(makesRoom: GameManager.IsRunUnderWay);
+        Assets.SweepUp(makesRoom: true);
         Graphics.DrawUnseen();
         yield return null;
         yield return FadeOverlay(1f, 0f, secondsOut);
