@@ -94,7 +94,16 @@ public sealed partial class RetailStoreArea
             [.. BrowsableWheelShelves.Select(shelf => ShelfFittings.CentreOf(shelf.SpawnPositions))]);
     }
 
-    float BrowseFieldOfView => wheelBrowseCameraPoint?.FieldOfView ?? defaultFieldOfView;
+    // A picture narrower than the usual one shows as much of the row, and more above and below it.
+    float BrowseFieldOfView
+    {
+        get
+        {
+            const float usualAspect = 0.5f;
+            float slope = MathF.Tan((wheelBrowseCameraPoint?.FieldOfView ?? defaultFieldOfView) / 2f * Maths.Deg2Rad);
+            return 2f * Maths.Rad2Deg * MathF.Atan(slope * MathF.Max(usualAspect / AreaCamera.Aspect, 1f));
+        }
+    }
 
     void AimAtStoreShelves(StoreShelfController[] shelves)
     {
