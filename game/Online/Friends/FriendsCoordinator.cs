@@ -18,7 +18,10 @@ public sealed partial class FriendsCoordinator : Component
     const float OfferWaitSeconds = 8;
 
     FriendsSnapshot snapshot;
-    bool warmed, showcaseChecked;
+    bool showcaseChecked;
+
+    /// <summary>Whose friends are known here. Another account may follow within one run of the game.</summary>
+    string account = "";
 
     public static FriendsCoordinator Instance { get; private set; }
 
@@ -118,8 +121,8 @@ public sealed partial class FriendsCoordinator : Component
     void OnOnlineChanged()
     {
         SafeMoment.WatchPopups(PopupService.Instance);
-        if (warmed || !IsReady) return;
-        warmed = true;
+        if (!IsReady || account == LocalPlayerProfile.SyncedUserId) return;
+        (account, showcaseChecked) = (LocalPlayerProfile.SyncedUserId, false);
         Refresh();
     }
 

@@ -1,3 +1,4 @@
+using Vantor.Economy;
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Save;
@@ -48,6 +49,19 @@ public sealed class FriendTests : OnlineTest
             return Line.Count("send_friend_request");
         })];
         Assert.Equal([1, 1, 2, 2, 3], sent);
+    }
+
+    [Fact]
+    public void FriendsOfANewAccountSeeThePlayersCarAtOnce()
+    {
+        CarInventory.AddCar(Car, CarAcquisitionSource.Dealer);
+        GoOnline();
+        FriendsCoordinator.InstallNow();
+        RunUntil(() => Line.Count("publish_showcase") == 1);
+
+        Assert.True(Verdict(Client.DeleteAccount).Worked);
+        Assert.True(Verdict(Client.CreateAccount).Worked);
+        RunUntil(() => Line.Count("publish_showcase") == 2);
     }
 
     [Fact]
