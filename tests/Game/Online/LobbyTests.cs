@@ -1,0 +1,126 @@
+using Vantor.Multiplayer;
+using Vantor.Race;
+using Vantor.Save;
+using Vantor.UI.Online;
+
+namespace Vantor.Tests.Online;
+
+public sealed class LobbyTests : DuelTest
+{
+    [Fact]
+    public void AnInviteLeadsToALobbyAndOneThatIsFullGoneOrLostSaysSo()
+    {
+        OpenMenus();
+        Caller bob = Caller.SignUp(Server, "Bob"), ann = Caller.SignUp(Server, "Ann");
+        bob.Ask("send_friend_request", new { p_handle = LocalPlayerProfile.Handle });
+        Answer<object>(done => Client.AnswerFriendRequest(bob.Id, accept: true, outcome => done(outcome)));
+        Rival = Rival.Host(bob);
+        bob.Ask("open_lobby", new { p_join_code = Rival.Seat.code, p_track = "Vuzezad", p_mode = "DRIFT", p_visible = true });
+        bob.Ask("invite_to_lobby", new { p_profile_id = Client.PlayerId });
+        Server.Now += TimeSpan.FromMinutes(1);
+        // It comes to somebody who does nothing, too.
+        Until(() => Player.Sees("invited you to race."));
+        Picture("invite");
+        Player.Settle().CheckScreen().Tap("LATER").Tap("FRIENDS");
+        Until(() => Player.Sees("INVITED YOU TO RACE"));
+        Player.CheckScreen().Tap("JOIN");
+        Until(() => Player.CurrentScreen == typeof(OnlineLobbyScreenView) && Player.IsSettled && Player.Sees("BOB#"));
+        Player.Wait(1f);
+        Picture("guest");
+        Assert.True(Player.CheckScreen().Sees("VUZEZAD") && Player.Sees("BOB#") && !Player.Sees("START"));
+
+        // The host has waited for the road in vain.
+        Rival.Send(RaceMessage.ReturnToLobby);
+        Until(() => Player.Sees("took too long to load"));
+        Player.Settle().Tap("OK");
+
+        Rival.Leave();
+        Until(() => Player.Sees("CONNECTION LOST"));
+        Picture("lost");
+        Player.Settle().CheckScreen().Tap("RETURN TO MENU").WaitFor<OnlineScreenView>();
+
+        Rival.Dispose();
+        Rival = Rival.Host(bob);
+        using var other = Rival.Join(ann, Rival.Seat.code);
+        Player.Tap("JOIN").Type(Rival.Seat.code).Tap("JOIN");
+        Until(() => Player.Sees("That session is already full."));
+        Picture("refused");
+        // Whoever was refused types on at once.
+        Player.Settle().CheckScreen();
+        foreach (char _ in Rival.Seat.code) Player.Press(Engine.Key.Backspace);
+        Player.Type("ZZZZZZ").Press(Engine.Key.Enter);
+        Until(() => Player.Sees("invalid or has expired."));
+        Player.Settle().CheckScreen().Type("Y").Tap("CANCEL");
+    }
+
+    [Fact]
+    public void TwoWhoBothHostMeetInOneLobby()
+    {
+        OpenMenus();
+        Caller bob = Caller.SignUp(Server, "Bob");
+        bob.Ask("send_friend_request", new { p_handle = LocalPlayerProfile.Handle });
+        Answer<object>(done => Client.AnswerFriendRequest(bob.Id, accept: true, outcome => done(outcome)));
+        OnlineMultiplayerPopup.ShowHost();
+        Player.Settle().Tap("FRIENDS").WaitFor<OnlineLobbyScreenView>();
+        Rival = Rival.Host(bob);
+        bob.Ask("open_lobby", new { p_join_code = Rival.Seat.code, p_track = "Vuzezad", p_mode = "DRIFT", p_visible = true });
+        Player.Tap("INVITE");
+        Until(() => Player.Sees(bob.Handle));
+        Player.Settle().Tap(bob.Handle);
+        Until(() => Player.Sees("is waiting in a lobby too."));
+        Picture("both-host");
+        Player.Settle().CheckScreen().Tap("JOIN");
+        Until(() => Player.Sees("THE HOST PICKS") && Player.Sees("VUZEZAD") && !Player.Popups.IsOpen);
+        Player.Settle().CheckScreen();
+        Rival.Leave();
+        Until(() => Player.Sees("CONNECTION LOST"));
+    }
+
+    [Fact]
+    public void ARaceThatNeverLoadsForTheOtherLeadsBackAndSaysWhy()
+    {
+        HostALobby();
+        Player.TapNow("startButton");
+        Until(() => Rival.Heard.Contains(RaceMessage.LoadRace));
+        Until(() => Player.Sees("took too long to load"));
+        Picture("too-long");
+        Player.Settle().CheckScreen().Tap("OK");
+        Assert.True(Player.CurrentScreen == typeof(OnlineLobbyScreenView) && Player.Sees("BOB#"));
+        Rival.Leave();
+        Until(() => Player.Sees("WAITING FOR OPPONENT"));
+        Assert.False(Player.Sees("took too long to load"));
+    }
+
+    [Fact]
+    public void WhoeverTakesLongOverTheRoadIsWaitedFor()
+    {
+        HostALobby();
+        Player.TapNow("startButton");
+        Until(() => Rival.Heard.Contains(RaceMessage.LoadRace));
+        Until(() => Rival.Phase == MultiplayerPhase.WaitingForPlayers);
+        for (int i = 0; i < 4; i++)
+        {
+            Rival.Send(RaceMessage.RaceLoading);
+            Player.Wait(15f);
+        }
+        Assert.True(Player.Sees("FOR YOUR RIVAL"));
+        Picture("waiting");
+        Rival.Send(RaceMessage.RaceReady);
+        Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
+        Assert.False(Player.Sees("FOR YOUR RIVAL"));
+    }
+
+    [Fact]
+    public async Task TwoWhoLoseTheConnectionTogetherMeetAgain()
+    {
+        HostALobby();
+        // While the host hears nothing, the guest comes back first.
+        MultiplayerManager.Instance.Enabled = false;
+        Rival = Rival.ComeBack();
+        Task<bool> back = MultiplayerSessionService.Instance.TryReconnectAsync();
+        Until(() => back.IsCompleted && Rival.IsConnected);
+        MultiplayerManager.Instance.Enabled = true;
+        Until(() => Rival.Phase == MultiplayerPhase.Lobby);
+        Assert.True(await back && Rival.IsConnected && Race.Players.Count(slot => slot.ClientId == Rival.Seat.client_id) == 1);
+    }
+}
