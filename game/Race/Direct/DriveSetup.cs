@@ -106,10 +106,13 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
         };
     }
 
-    /// <summary>After a track's last stage comes the next track's first.</summary>
+    /// <summary>After a track's last stage comes the next track's first. Laps and chases have the whole track, and so leave it.</summary>
     public DriveSetup WithNextStage()
     {
-        var (track, stage) = After(Stages, (Track, Stage));
+        bool wholeTrack = Laps > 0 || Chase;
+        var roads = wholeTrack ? [.. Stages.DistinctBy(road => road.Track)] : Stages;
+        int here = Array.FindIndex(roads, road => road.Track == Track && (wholeTrack || road.Stage == Stage));
+        var (track, stage) = roads[(here + 1) % roads.Length];
         return this with { Track = track, Stage = stage };
     }
 
@@ -119,8 +122,6 @@ public sealed record DriveSetup(TrackDefinition Track, TrackStageDefinition Stag
         if (DailyMissionRuntime.IsToolRun && GameManager.Instance.PlayerCar is { AppliedDefinition: { } model } car)
             car.ApplyCompetitiveUpgrades(CarUpgradePlan.For(model).InstalledAt(PlayerEntry.StreetTuneStage), []);
     }
-
-    static T After<T>(T[] choices, T current) => choices[(Array.IndexOf(choices, current) + 1) % choices.Length];
 
     static T Choose<T>(T[] choices, string wanted, Func<T, string> idOf, string kind)
     {

@@ -16,14 +16,14 @@ public enum DeltaTone { Good, Bad, Hot, Neutral }
 
 public enum ResultAction
 {
-    None, Continue, Retry, PlayAgainRanked, Rematch, NextDriver, Leave, JobRetry, JobExit, DriftRetryMatch, DriftContinue, NextStage,
+    None, Continue, Retry, PlayAgainRanked, Rematch, NextDriver, Leave, JobRetry, JobExit, DriftRetryMatch, DriftContinue, NextRoad,
 }
 
 /// <summary>What the results say about the run that has just ended, and what they offer next. Each kind of run has its reader.</summary>
 public sealed partial class PostRaceResult
 {
     public const string YouName = "YOU";
-    const string ContinueLabel = "CONTINUE", RetryLabel = "RETRY", LeaveLabel = "LEAVE", NextStageLabel = "NEXT STAGE";
+    const string ContinueLabel = "CONTINUE", RetryLabel = "RETRY", LeaveLabel = "LEAVE", NextRoadLabel = "NEXT ROAD";
     const string WaitingLabel = "WAITING", Syncing = "SYNCING";
     const int MostPips = 5, MostStaged = 4;
 
@@ -103,7 +103,7 @@ public sealed partial class PostRaceResult
     void ChooseActions(RaceConfig config)
     {
         if (Primary != ResultAction.Continue || Secondary != ResultAction.None || !RetryAllowed(config)) return;
-        if (IsDirectDrive) (Primary, PrimaryLabel) = (ResultAction.NextStage, NextStageLabel);
+        if (IsDirectDrive) (Primary, PrimaryLabel) = (ResultAction.NextRoad, NextRoadLabel);
         if (IsLoss)
         {
             if (config is not { IsMissionRace: true, ForceRetryOnLoss: true }) (Secondary, SecondaryLabel) = (Primary, PrimaryLabel);

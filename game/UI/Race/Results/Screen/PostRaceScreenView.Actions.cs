@@ -69,7 +69,7 @@ public sealed partial class PostRaceScreenView
             case ResultAction.Retry:
                 Retry();
                 break;
-            case ResultAction.NextStage:
+            case ResultAction.NextRoad:
                 departing = true;
                 DriveSetup.Current.WithNextStage().Choose();
                 Navigator.StartRace(Navigator.ActiveTicket);
