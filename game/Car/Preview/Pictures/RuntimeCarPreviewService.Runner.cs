@@ -5,7 +5,7 @@ namespace Vantor.Car.Preview;
 // Starts the next picture whenever none is being drawn, and never during a race.
 public static partial class RuntimeCarPreviewService
 {
-    const int SurfaceCheckFrames = 60;
+    const int SurfaceCheckFrames = 60, MostTurnsPassedOn = 4;
     const float IdleCarSeconds = 15f;
 
     static Runner runner;
@@ -19,7 +19,7 @@ public static partial class RuntimeCarPreviewService
 
     sealed class Runner : Component
     {
-        int nextSurfaceCheckFrame;
+        int nextSurfaceCheckFrame, turnsPassedOn;
         Int2 screenSize = Screen.Size;
 
         protected override void OnFrame()
@@ -38,11 +38,19 @@ public static partial class RuntimeCarPreviewService
         {
             bool racing = GameManager.Instance.OrNull()?.CurrentState == GameState.Racing;
             if (StagedCarCount > 0 && (racing || Time.UnscaledNow - rig.Cars.LastUse > IdleCarSeconds)) rig.Cars.TrimStagedCars(0);
-            if (racing || PickStartableEntry() is not { } entry) return;
+            if (racing || PassOn() || PickStartableEntry() is not { } entry) return;
             BakeQueue.Remove(entry);
             entry.Started = bakeInFlight = true;
             StartRoutine(entry.Group == null ? Bake(entry) : BakeGroupOverFrames(entry));
             if (BakeQueue.Count > 0) StartReading(BakeQueue[0]);
+        }
+
+        // A frame that opens a screen, or has just finished a picture, has done enough, and so may the next one; there are two turns a frame.
+        bool PassOn()
+        {
+            bool isLate = BakeQueue.Count > 0 && (Time.Real - Time.FrameBegan) * 1000 > PartMilliseconds;
+            turnsPassedOn = isLate && turnsPassedOn < MostTurnsPassedOn ? turnsPassedOn + 1 : 0;
+            return turnsPassedOn > 0;
         }
 
         protected override void OnPause(bool paused)
