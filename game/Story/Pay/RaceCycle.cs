@@ -40,6 +40,10 @@ public static partial class RaceCycle
 
     public static int TypicalWin(RaceConfig config) => Payout(config, won: true, TypicalClean, 0, 1);
 
+    /// <summary>The most that a win can bring. Only some races have a target to beat by more than was asked.</summary>
+    public static int BestWin(RaceConfig config) =>
+        Payout(config, won: true, 1, config.IsDriftBattle || StoryRaceSettlement.HasTargetToBeat(config) ? 1 : 0, 1);
+
     public static int TypicalLoss(RaceConfig config) => Payout(config, won: false, TypicalClean, 0, 1);
 
     public static RacePayBreakdown JobPayParts(RaceConfig config, bool delivered, float clean01, float kept01, float share01)

@@ -75,6 +75,9 @@ public static class StoryRaceSettlement
     public static bool IsOverTime(RaceConfig config, float seconds) =>
         config is { IsTimedTarget: true, TargetTime: > 0 } && seconds > config.TargetTime;
 
+    public static bool HasTargetToBeat(RaceConfig config) =>
+        config is { IsDriftScored: true, TargetScore: > 0 } or { Mode: StoryRaceMode.TimeTrial, TargetTime: > 0 };
+
     /// <summary>By how much the target was beaten: half as many points again, or a fifth less time, is the most that counts.</summary>
     public static float Objective01(RaceConfig config, int score, float seconds) => config switch
     {

@@ -66,6 +66,19 @@ public sealed class RacePayTests : CareerTest
         Assert.Equal(objective, StoryRaceSettlement.Objective01(race, score, seconds), 3);
     }
 
+    [Theory]
+    [InlineData(StoryRaceMode.Sprint)]
+    [InlineData(StoryRaceMode.Chase)]
+    [InlineData(StoryRaceMode.DriftTrial)]
+    [InlineData(StoryRaceMode.TimeTrial)]
+    [InlineData(StoryRaceMode.Delivery)]
+    public void AFlawlessRunEarnsWhatTheCardPromises(StoryRaceMode mode)
+    {
+        var race = new RaceConfig { Track = Vuzezad, IsPlayerCustomRace = true, Mode = mode, TargetScore = 10_000, TargetTime = 100 };
+        float objective = StoryRaceSettlement.Objective01(race, 20_000, 50);
+        Assert.Equal(RaceCycle.Payout(race, won: true, 1, objective, 1), RaceCycle.BestWin(race));
+    }
+
     [Fact]
     public void AStarAndItsBonusComeOnceAndNeverBySkipping()
     {

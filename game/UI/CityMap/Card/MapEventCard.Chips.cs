@@ -91,7 +91,7 @@ public sealed partial class MapEventCard
     {
         int silver = config.IsCareerJob
             ? RaceCycle.JobPayParts(config, true, 1f, 1f, 1f).Total
-            : RaceCycle.Payout(config, true, 1f, 1f, 1f);
+            : RaceCycle.BestWin(config);
         bool hot = silver > 0 && SideWork.IsHot(eventId);
         if (hot) silver *= 2;
         ShowSilver(silver);
