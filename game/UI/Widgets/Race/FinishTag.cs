@@ -5,6 +5,8 @@ namespace Vantor.UI.Widgets;
 /// <summary>The name and gap that float above a car after the finish.</summary>
 public sealed class FinishTag : Component
 {
+    const float EndOfCar = 2.4f, HeightAtEnd = 0.9f;
+
     [Authored] OpacityGroup group;
     [Authored] Text nameLabel, valueLabel;
     [Authored] Glow nameGlow;
@@ -36,7 +38,7 @@ public sealed class FinishTag : Component
     {
         group.Alpha = 0f;
         if (!target.IsAlive() || !view.IsAlive() || container == null) return false;
-        Vector3 seen = view.WorldToScreen(target.Position + Vector3.Up * heightAboveCar);
+        Vector3 seen = HighestSeen(view);
         Depth = seen.Z;
         if (Depth <= 0f) return false;
 
@@ -45,5 +47,17 @@ public sealed class FinishTag : Component
         Position = halfRange > 0f ? place.WithX(Maths.ClampSigned(place.X, halfRange)) : place;
         group.Alpha = alpha * fade;
         return true;
+    }
+
+    // Seen from high up, the far end of the car lies above its roof, and the name would stand on the car.
+    Vector3 HighestSeen(Camera view)
+    {
+        Vector3 roof = view.WorldToScreen(target.Position + Vector3.Up * heightAboveCar);
+        foreach (float along in (ReadOnlySpan<float>)[-EndOfCar, EndOfCar])
+        {
+            Vector3 end = view.WorldToScreen(target.Position + target.Forward * along + Vector3.Up * HeightAtEnd);
+            if (end.Z > 0f && end.Y > roof.Y) roof = end;
+        }
+        return roof;
     }
 }
