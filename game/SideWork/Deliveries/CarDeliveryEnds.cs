@@ -101,7 +101,8 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
         if (leg.LengthFault(SideJobCourses.CarMinLegMetres) is { } fault) return Fail(fault);
 
         (config, active.JobLegMetres, chauffeur) = (active, leg.Metres, new Chauffeur(this, car));
-        shot = new SiteShot(GameManager.GameplayCamera, () => car.OrNull()?.Node.Position + Vector3.Up * SiteShot.CarHeight);
+        shot = new SiteShot(GameManager.GameplayCamera, () => car.OrNull()?.Node.Position + Vector3.Up * SiteShot.CarHeight,
+            () => SiteShot.WidthFor(car));
         Stage(start);
         Log.Info($"[CarDelivery] {row.CourseId}: {start.id} to {leg.PlaceB?.id ?? leg.Drop.id}, leg {leg.Metres:F0} m, "
             + $"clock {active.TargetTime:F0} s");

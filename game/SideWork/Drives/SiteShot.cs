@@ -1,22 +1,29 @@
 using Vantor.Car;
 using Vantor.Race;
+using Vantor.Vehicle;
 
 namespace Vantor.Story;
 
-/// <summary>A camera that stands at a job's place and follows the car, in place of the chase camera.</summary>
+/// <summary>A camera that stands at a job's place and follows the car, in place of the chase camera. Its lens zooms in on a distant one.</summary>
 public sealed class SiteShot
 {
     public const float CarHeight = 0.7f;
 
-    const float ShotFov = 48f, ShotDrop = 0.15f, SamePlace = 0.1f;
+    const float ShotFov = 48f, NarrowestFov = 14f, ShotDrop = 0.11f, SamePlace = 0.1f;
 
     readonly ChaseCameraController rig;
     readonly Func<Vector3?> target;
+    readonly Func<float> width;
     readonly ExternalShotProvider shotProvider;
     ExternalShotProvider previousShot;
     Vector3? shotPosition;
 
-    public SiteShot(ChaseCameraController camera, Func<Vector3?> lookAt) => (rig, target, shotProvider) = (camera, lookAt, TryShot);
+    /// <param name="metresAcross">What the picture's width holds at the car, unless the car is too near for that.</param>
+    public SiteShot(ChaseCameraController camera, Func<Vector3?> lookAt, Func<float> metresAcross) =>
+        (rig, target, width, shotProvider) = (camera, lookAt, metresAcross, TryShot);
+
+    /// <summary>That of a car which fills a little less than half of it.</summary>
+    public static float WidthFor(CarController_V2 car) => 4.4f * car.BodyHalfLength;
 
     public void SetShot(Vector3 position)
     {
@@ -45,6 +52,8 @@ public sealed class SiteShot
         (position, rotation, fov) = (shotPosition ?? Vector3.Zero, Quaternion.Identity, ShotFov);
         if (target() - shotPosition is not { } look || look.Length() < SamePlace) return false;
         rotation = Turn.Look(look);
+        float height = width() * Screen.Size.Y / MathF.Max(Screen.Size.X, 1f);
+        fov = Maths.Clamp(2f * Maths.Rad2Deg * MathF.Atan(height / 2f / look.Length()), NarrowestFov, ShotFov);
         return true;
     }
 }

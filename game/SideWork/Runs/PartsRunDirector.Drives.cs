@@ -154,8 +154,11 @@ public sealed partial class PartsRunDirector
     {
         if (!car.IsAlive()) return null;
         Vector3 truck = car.Node.Position + Vector3.Up * SiteShot.CarHeight;
-        bool atBreakdown = Phase is PartsRunPhase.StoreApproach or PartsRunPhase.PickupCovered;
-        if (!atBreakdown || Flatbed == null || !Flatbed.TryRoadsideFocus(out Vector3 stranded)) return truck;
+        if (!AtBreakdown || Flatbed == null || !Flatbed.TryRoadsideFocus(out Vector3 stranded)) return truck;
         return (truck + stranded + Vector3.Up * RoadsideFocusHeight) / 2f;
     }
+
+    bool AtBreakdown => Phase is PartsRunPhase.StoreApproach or PartsRunPhase.PickupCovered;
+
+    float ShotWidth() => AtBreakdown && Flatbed != null ? float.PositiveInfinity : SiteShot.WidthFor(car);
 }

@@ -94,7 +94,7 @@ public sealed partial class PartsRunDirector
         feed = Cargo?.Node.Get<PartsRunVehicleFeed>();
 
         rig = GameManager.GameplayCamera;
-        (shot, chauffeur, routes) = (new SiteShot(rig, ShotTarget), new Chauffeur(this, car), new SiteRoutes(road, Course));
+        (shot, chauffeur, routes) = (new SiteShot(rig, ShotTarget, ShotWidth), new Chauffeur(this, car), new SiteRoutes(road, Course));
         ApplyFraming();
         hud.Bind(RequestRetry, RequestRestart, RequestExit);
         hud.BindBars(Cargo, rig?.Node.Get<Camera>());
