@@ -113,8 +113,9 @@ public static partial class Graphics
         cameras.Sort(static (a, b) => (a.Target == null, a.depth, a.Id).CompareTo((b.Target == null, b.depth, b.Id)));
         Int2 size = IsSceneSoft ? SoftFocus.PictureSize : Int2.Round(Vector2.Max((Vector2)Screen.Size * RenderScale, Vector2.One));
         RenderTexture? picture = null;
-        canStand = JoinsStills && smoothing == Smoothing.EdgePass && ScreenEffect == null && !IsSceneSoft
+        canStand = JoinsStills && !MovesSwiftly && smoothing == Smoothing.EdgePass && ScreenEffect == null && !IsSceneSoft
             && cameras is [.., { Target: null }] && (cameras.Count == 1 || cameras[^2].Target != null);
+        MovesSwiftly = false;
         bool covered = IsSceneHeld || !wasSceneHeld && IsScreenCovered?.Invoke() == true;
         wasSceneHeld = IsSceneHeld;
         double start = Time.Real, end = double.PositiveInfinity;

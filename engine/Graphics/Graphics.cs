@@ -59,6 +59,11 @@ public static partial class Graphics
     /// </summary>
     public static bool JoinsStills { get; set; } = true;
 
+    /// <summary>
+    /// Set for a frame in which something that can be seen through moves swiftly: joined with those before, it would be seen several times.
+    /// </summary>
+    public static bool MovesSwiftly { get; set; }
+
     /// <summary>How many compiled shader variants, the last used, outlive <see cref="Assets.UnloadUnused"/> on a graphics card.</summary>
     public static int ShaderVariantsKept { get; set; } = 32;
 

@@ -8,8 +8,9 @@ public sealed class Turntable(float idleSpin)
 {
     const float DragYawDegreesPerPixel = 0.28f, DragSpinVelocityLimit = 540f, DragReleaseReturnRate = 2.8f;
     const float EntryGrowDuration = 0.5f, EntryScale = 0.7f;
+    const float SwiftDegrees = 0.5f;    // a frame
 
-    float entryT = 1f;
+    float entryT = 1f, shownYaw;
     bool dragging;
 
     public float Yaw { get; private set; }
@@ -42,8 +43,12 @@ public sealed class Turntable(float idleSpin)
     public void Tick(float dt)
     {
         entryT = MathF.Min(1f, entryT + dt / EntryGrowDuration);
-        if (dragging) return;
-        SpinVelocity = Smooth.Towards(SpinVelocity, idleSpin, DragReleaseReturnRate, dt);
-        Yaw = Maths.Repeat(Yaw + SpinVelocity * dt, 360f);
+        if (!dragging)
+        {
+            SpinVelocity = Smooth.Towards(SpinVelocity, idleSpin, DragReleaseReturnRate, dt);
+            Yaw = Maths.Repeat(Yaw + SpinVelocity * dt, 360f);
+        }
+        Graphics.MovesSwiftly |= entryT < 1f || MathF.Abs(Maths.DeltaAngle(shownYaw, Yaw)) > SwiftDegrees;
+        shownYaw = Yaw;
     }
 }

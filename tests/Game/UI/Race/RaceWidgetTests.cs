@@ -68,5 +68,11 @@ public sealed class RaceWidgetTests : SceneTest
         turntable.EndDrag();
         turntable.Tick(1f);
         Assert.Equal(9f - 549f * MathF.Exp(-2.8f), turntable.SpinVelocity, 2);
+
+        // Else the pass, which can be seen through, would be shown in four places at once.
+        Assert.True(Graphics.MovesSwiftly);
+        Graphics.MovesSwiftly = false;
+        turntable.Tick(1f / 60f);
+        Assert.False(Graphics.MovesSwiftly);
     }
 }
