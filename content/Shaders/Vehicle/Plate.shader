@@ -17,6 +17,9 @@ void main()
     uv = aUv0.xy;
     holder = aColor;
     placeAndLight(vec3(.12) * _VantorMood.z);
+
+    // Through a long lens the blank would come to lie at one depth with its holder. The figures are nearer still.
+    gl_Position.z -= aColor.a * 4e-6 * gl_Position.w;
 }
 
 #fragment

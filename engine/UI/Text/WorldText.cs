@@ -6,6 +6,9 @@ namespace Vantor.Engine.UI;
 /// </summary>
 public sealed class WorldText : Component
 {
+    // In steps of the depth buffer, so that words do not sink into what they are printed on when they are seen from afar.
+    const float Lift = 64f;
+
     readonly Mesh mesh = new();
     readonly Dictionary<(Material?, Texture?), Material> materials = [];
 
@@ -48,7 +51,7 @@ public sealed class WorldText : Component
     {
         if (materials.TryGetValue((section.Material, section.Texture), out var material)) return material;
         material = (section.Material ?? UiMaterials.For(section.Texture)).Copy();
-        material.State = material.State with { DepthTest = Compare.LessEqual, Cull = CullMode.Back };
+        material.State = material.State with { DepthTest = Compare.LessEqual, Cull = CullMode.Back, DepthOffset = new Vector2(0f, -Lift) };
         material.Properties.Set(Font.MainTextureId, section.Texture);
         return materials[(section.Material, section.Texture)] = material;
     }

@@ -12,6 +12,9 @@ public sealed class RivalDetail : Component
     /// <summary>Without a graphics card, only so many of a field are seen in more than their coarsest version; on a weak device none.</summary>
     const int SoftwareCloseUps = 2, SmallestSparseField = 2;
 
+    /// <summary>As many stand beside the player in the results, and then nothing else moves.</summary>
+    const int StagedCloseUps = 3;
+
     /// <summary>A car that stands in a scene with many others is drawn in its coarsest version from here on.</summary>
     const float CrowdFarMetres = 36f;
 
@@ -32,16 +35,15 @@ public sealed class RivalDetail : Component
         float distance = Vector3.Distance(eye, Node.Position);
         IReadOnlyList<BotDriver> field = RaceSession.Instance?.Bots ?? [];
         bool isSparse = GraphicsProfileController.Current.World.IsSparse;
+        bool isStaged = GameManager.Instance is { CurrentState: GameState.Finished };
+        detail.CoarsestLettered = isStaged || (Graphics.IsSoftware && IsInCrowd) ? CarDetailLevel.Middle : CarDetailLevel.Race;
         if (IsIntroduced) detail.Level = CarDetailLevel.Race;
         else if (Graphics.IsSoftware && IsInCrowd)
-        {
-            detail.CoarsestLettered = CarDetailLevel.Middle;
             detail.Level = distance < CrowdFarMetres ? CarDetailLevel.Middle : CarDetailLevel.Far;
-        }
         else if (Graphics.IsSoftware && isSparse && field.Count >= SmallestSparseField)
             detail.Level = CarDetailLevel.Far;
         else if (Graphics.IsSoftware && field.Count > SoftwareCloseUps)
-            detail.Level = CountNearer(field, eye, distance) < SoftwareCloseUps ? CarDetailLevel.Middle : CarDetailLevel.Far;
+            detail.Level = CountNearer(field, eye, distance) < (isStaged ? StagedCloseUps : SoftwareCloseUps) ? CarDetailLevel.Middle : CarDetailLevel.Far;
         else
             detail.Level = distance < NearMetres ? CarDetailLevel.Race : distance < FarMetres ? CarDetailLevel.Middle : CarDetailLevel.Far;
     }

@@ -31,8 +31,17 @@ public sealed class CarDetail : Component
         }
     }
 
-    /// <summary>The coarsest version on which plates can still be read. Set it before the level.</summary>
-    public CarDetailLevel CoarsestLettered { get; set; } = CarDetailLevel.Race;
+    /// <summary>The coarsest version on which plates can still be read.</summary>
+    public CarDetailLevel CoarsestLettered
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            Refresh();
+        }
+    } = CarDetailLevel.Race;
 
     /// <summary>A wheel that is looked at closely: it is drawn in the Show version when its car is in the Race one.</summary>
     public Node CloseWheel
