@@ -16,8 +16,8 @@ public sealed class DriftBattleSpectator
     const float FinishPast = 24f, StopAhead = 16f, ProbeRadius = 0.35f, EdgeClearance = 0.6f;
     const float LookHeight = 0.6f, NearestLook = 0.1f, SearchRadius = 12f, CornerLeadIn = 20f, PlacingLeadIn = 30f;
 
-    /// <summary>A fixed camera keeps a coming car large: so many metres fill the picture's width, as far as the lens zooms.</summary>
-    const float StaticFrameWidth = 6f, NarrowestFov = 14f;
+    /// <summary>A camera by the road keeps the car large: so many metres fill the picture's width, as far as the lens zooms.</summary>
+    const float FrameWidth = 6f, NarrowestFov = 14f;
     const float FrameBehind = 4f, FrameAhead = 5f, ShortestFrame = 0.01f;
 
     /// <param name="Along">Metres from the car, or beyond the place that the shot watches.</param>
@@ -103,8 +103,9 @@ public sealed class DriftBattleSpectator
         switch (Current)
         {
             case Shot.Hold:
-                fov = Hold.Fov;
-                return TryPlaceHold(distance + Hold.Along, out position);
+                bool placed = TryPlaceHold(distance + Hold.Along, out position);
+                fov = MathF.Min(Hold.Fov, ZoomFrom(position));
+                return placed;
             case Shot.Transfer:
                 fov = Transfer.Fov;
                 if (!TryGetFrame(distance, out Vector3 forward, out Vector3 right)) return false;
@@ -118,7 +119,7 @@ public sealed class DriftBattleSpectator
 
     float ZoomFrom(Vector3 position)
     {
-        float halfHeight = StaticFrameWidth / 2f * Screen.Size.Y / MathF.Max(Screen.Size.X, 1f);
+        float halfHeight = FrameWidth / 2f * Screen.Size.Y / MathF.Max(Screen.Size.X, 1f);
         return MathF.Max(2f * MathF.Atan2(halfHeight, Vector3.Distance(position, car.Node.Position)) * Maths.Rad2Deg, NarrowestFov);
     }
 
