@@ -45,7 +45,7 @@ public static partial class RuntimeCarPreviewService
             if (BakeQueue.Count > 0) StartReading(BakeQueue[0]);
         }
 
-        // A frame that opens a screen, or has just finished a picture, has done enough, and so may the next one; there are two turns a frame.
+        // A frame that opens a screen, or has just finished a picture, has done enough, and so may the next. A frame has two turns.
         bool PassOn()
         {
             bool isLate = BakeQueue.Count > 0 && (Time.Real - Time.FrameBegan) * 1000 > PartMilliseconds;
