@@ -153,6 +153,8 @@ public sealed partial class DriftBattlePrototypeController
         landingClock = rivalStillFor = 0f;
         if (!bot.IsAlive()) return;
         spectator.SetFinishStop(Coast(bot.Car) ?? bot.Car.RoadDistance);
+        // The closing shot is too narrow for the gate's word, and would show half of it.
+        finishGate?.SetBannerVisibility(0f);
         bot.SetRaceActive(false);
     }
 

@@ -86,6 +86,7 @@ public sealed partial class DriftBattlePrototypeController
         if (!this.IsAlive() || serial != handoverSerial || HasQuit || !player.IsAlive()) return;
         covering = false;
         if (gatesPending) StandGates();
+        finishGate?.SetBannerVisibility(1f);
         place();
         StageCountdownShot(isIntro);
     }
