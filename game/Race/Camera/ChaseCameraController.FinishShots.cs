@@ -45,6 +45,11 @@ public sealed partial class ChaseCameraController
         // The lens travels with the car at this moment; from rest it would fall behind with a jerk.
         finishEaseVelocity = (Car?.WorldVelocity ?? Vector3.Zero) * (1f - FinishEaseCarried);
         finishEaseTarget = Target.Position;
+        ReadRoofs();
+    }
+
+    void ReadRoofs()
+    {
         roofs.Clear();
         roofedSurface.Clear();
         road.OrNull()?.AppendCoveredSpans(roofs, roofedSurface);
@@ -104,10 +109,12 @@ public sealed partial class ChaseCameraController
         return Turn.AboutUp(turn) * Turn.AboutRight(dip * MathF.Abs(speakerRoom));
     }
 
-    bool IsUnderRoof()
+    bool IsUnderRoof() => Car != null && IsRoofed(Car.RoadDistance);
+
+    bool IsRoofed(float distance)
     {
-        if (roofs.Count == 0 || Car == null || !road.IsAlive()) return false;
-        float raw = road.RawDistance(Car.RoadDistance);
+        if (roofs.Count == 0 || !road.IsAlive()) return false;
+        float raw = road.RawDistance(distance);
         for (int i = 0; i + 1 < roofs.Count; i += 2)
             if (raw >= roofs[i] && raw <= roofs[i + 1]) return true;
         return false;

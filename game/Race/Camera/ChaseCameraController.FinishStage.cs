@@ -15,11 +15,12 @@ public sealed partial class ChaseCameraController
     // In halves of the picture, from its centre.
     const float FinishStageEdgeX = 0.82f, FinishStageBandTop = 0.6f, FinishStageBandBottom = -0.02f, FinishStageFieldCentre = 0.2f;
     const float CraneEdgeX = 0.95f, CraneBandBottom = -0.34f, CraneRoom = 2.5f;    // right down to the winnings
+    const float PackBandBottom = -0.24f, CraneReach = 24f;
 
     static readonly float[] StageAngles = [16f, -16f, 8f, -8f, 26f, -26f, 0f], StageSightShares = [0.25f, 0.35f, 0.45f, 0.55f, 0.65f, 0.75f, 0.85f, 0.95f];
 
     // In a hairpin the road bends away before the field fits into the picture, unless the camera looks down on it.
-    static readonly float[] CraneLifts = [5f, 9f, 13f, 17f], CraneSides = [0f, -2.5f, 2.5f];
+    static readonly float[] CraneLifts = [5f, 9f, 13f, 17f], LowCraneLifts = [3f, .. CraneLifts], CraneSides = [0f, -2.5f, 2.5f];
     static readonly float StageTangent = MathF.Tan(FinishStageFov / 2f * Maths.Deg2Rad);
 
     static readonly Vector3[] CarBox =
@@ -67,8 +68,9 @@ public sealed partial class ChaseCameraController
         Vector3? obstructed = null, nearestToRoad = null;
         float mostRoom = float.NegativeInfinity, mostBehindRails = float.NegativeInfinity;
         // Where a bend follows the line, a crane over it shows the field, or else the road that leads there, from behind.
-        var places = FitsOnSide(along, focusDistance, StageView.Ahead)
-            .Concat(FitsFromCrane(focusDistance)).Concat(FitsOnSide(along, focusDistance, StageView.Behind));
+        var (first, second) = (FitsOnSide(along, focusDistance, StageView.Ahead), FitsFromCrane(focusDistance));
+        if (IsFullPack && !IsRoofedAhead(focusDistance)) (first, second) = (second, first);
+        var places = first.Concat(second).Concat(FitsOnSide(along, focusDistance, StageView.Behind));
         StageView last = StageView.Ahead;
         foreach ((Vector3 offset, StageView view) in places)
         {
@@ -93,6 +95,17 @@ public sealed partial class ChaseCameraController
         return nearestToRoad ?? obstructed ?? along * StageDefaultReach + Vector3.Up * FinishStageHeight;
     }
 
+    /// <summary>The last of four stands right behind the first, and is seen only from above.</summary>
+    bool IsFullPack => fieldCorners.Count > 3 * CarBox.Length;
+
+    bool IsRoofedAhead(float distance)
+    {
+        ReadRoofs();
+        for (float ahead = 0f; road.IsAlive() && ahead <= CraneReach; ahead += StageStep)
+            if (IsRoofed(road.AdvanceRaceDistance(distance, ahead))) return true;
+        return false;
+    }
+
     IEnumerable<(Vector3 Offset, StageView View)> FitsOnSide(Vector3 along, float focusDistance, StageView view)
     {
         int way = view == StageView.Behind ? -1 : 1;
@@ -106,12 +119,14 @@ public sealed partial class ChaseCameraController
 
     IEnumerable<(Vector3 Offset, StageView View)> FitsFromCrane(float focusDistance)
     {
-        foreach (float lift in CraneLifts)
+        (float[] lifts, float edge, float bottom) =
+            IsFullPack ? (LowCraneLifts, FinishStageEdgeX, PackBandBottom) : (CraneLifts, CraneEdgeX, CraneBandBottom);
+        foreach (float lift in lifts)
         {
             foreach (float aside in CraneSides)
             {
                 foreach (Vector3 offset in OverRoad(focusDistance, 1, lift, aside))
-                    if (FieldFits(finishStageFocus + offset, CraneEdgeX, CraneBandBottom)) yield return (offset, StageView.Crane);
+                    if (FieldFits(finishStageFocus + offset, edge, bottom)) yield return (offset, StageView.Crane);
             }
         }
     }
