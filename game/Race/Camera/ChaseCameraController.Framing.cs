@@ -74,7 +74,22 @@ public sealed partial class ChaseCameraController
                 cutOff.Add(car.Node);
                 break;
             }
+            if (IsHalfHidden(focus, slot, lens)) cutOff.Add(car.Node);
         }
+    }
+
+    /// <summary>Whether the framed car would peek out from behind the one that has come to its place.</summary>
+    bool IsHalfHidden(Node focus, Vector3 slot, Vector3 lens)
+    {
+        if (focus.Get<CarController_V2>() is not { } front) return false;
+        Vector3 ahead = (slot - lens).Flat;
+        if (framed.Min(point => (point - lens).Flat.Length()) < ahead.Length()) return false;
+        Vector3[] corners = [.. from across in (float[])[-1f, 1f] from along in (float[])[-1f, 1f]
+            select slot + focus.Rotation * new Vector3(across * front.BodyHalfWidth, 0f, along * front.BodyHalfLength)];
+        var (near, far) = (corners.Select(Degrees), framed.Select(Degrees));
+        return near.Min() < far.Max() && far.Min() < near.Max();
+
+        float Degrees(Vector3 point) => ahead.SignedAngle((point - lens).Flat, Vector3.Up);
     }
 
     float HalfWidthOfView(float fov) => Maths.Rad2Deg * MathF.Atan(MathF.Tan(fov / 2f * Maths.Deg2Rad) * cam.Aspect);
