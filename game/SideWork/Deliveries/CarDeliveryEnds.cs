@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.Rendering;
 using Vantor.Track;
 using Vantor.UI.Hud;
 using Vantor.Vehicle;
@@ -72,6 +73,7 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
 
     protected override void OnFrame()
     {
+        if (arriving) FakeLightManager.ExpectLooseLight();
         if (Active && (config != StoryRaceContext.Active || !car.IsAlive() || !road.IsAlive())) End();
     }
 

@@ -50,6 +50,7 @@ public sealed partial class PostRaceScreenView
             DimLosers();
         }
         else if (chaseCamera is { ExternalShot: null }) chaseCamera.BeginFinishLookBack();
+        if (CarDeliveryEnds.Instance is { EndedParked: true }) LightParkedCar(GameManager.Instance?.PlayerCar);
         BuildTags();
     }
 
@@ -104,6 +105,7 @@ public sealed partial class PostRaceScreenView
     {
         holdStage = false;
         spotlight.OrNull()?.Hide();
+        RemoveYardLamp();
         foreach (CarVisuals visuals in dimmed) visuals.OrNull()?.SetHeadlightsOn(true);
         dimmed.Clear();
     }

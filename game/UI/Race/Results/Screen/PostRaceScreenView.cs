@@ -93,6 +93,7 @@ public sealed partial class PostRaceScreenView : ScreenController
         FinishLineTrigger.RunStarted -= OnRunStarted;
         FinishLineTrigger.RunFinished -= ReadySpotlight;
         spotlight.OrNull()?.Node.Destroy();
+        RemoveYardLamp();
     }
 
     protected override void OnShow()
