@@ -109,13 +109,19 @@ public static partial class Graphics
         GpuTexture.Bind(texture, unit: 0);
     }
 
-    /// <summary>The same in parts, one a frame, so that no frame is late for a large picture. Answers whether all of it is there.</summary>
+    /// <summary>
+    /// The same in parts, one a frame, so that no frame is late for a large picture. Answers whether all of it is there; it then stays for a
+    /// while, drawn or not.
+    /// </summary>
     public static bool UploadPart(Texture texture)
     {
         const int PartBytes = 1 << 20;
         using Display.Hold hold = Display.Take();
         return GpuTexture.BindPart(texture, PartBytes);
     }
+
+    /// <summary>Whether the graphics card has the texture as it is now. If so, it stays for a while, drawn or not.</summary>
+    public static bool Holds(Texture texture) => GpuTexture.Holds(texture);
 
     /// <summary>The same for one that is needed again and again: it stays for as long as the game runs.</summary>
     public static void UploadForGood(Texture texture)

@@ -17,7 +17,7 @@ internal sealed unsafe class GpuTexture : GpuResource
     static readonly uint[] boundAtUnit = new uint[32];
     static readonly IdleSweep<Texture> all = new();
 
-    const double JustDrawnSeconds = 0.5;
+    const double JustDrawnSeconds = 0.5, AwaitedSeconds = 60;
 
     // Making a target must not disturb the textures that a draw has bound.
     const int SpareUnit = 15;
@@ -64,7 +64,9 @@ internal sealed unsafe class GpuTexture : GpuResource
         Gl.ActiveTexture(TextureUnit.Texture0 + unit);
         Gl.BindTexture(target, boundAtUnit[unit] = uploaded.handle);
         bool inPart = uploaded.version >= 0 && texture.Mips == Mips.None;
+        bool isBegun = uploaded is { version: < 0, handedOver: not null } && uploaded.skippedLevels == texture.SkippedLevels;
         if (stale && inPart) UploadRows(texture, texture.TakeStaleRows());
+        else if (isBegun) uploaded.Finish(texture);
         else if (stale) Upload(texture, target, uploaded.skippedLevels = texture.SkippedLevels);
         if (stale || uploaded.sampling != sampling) SetSampling(texture, target, uploaded.skippedLevels);
         (uploaded.version, uploaded.sampling) = (texture.Version, sampling);
@@ -89,6 +91,14 @@ internal sealed unsafe class GpuTexture : GpuResource
         if (uploaded.handedOver == null) uploaded.MakeRoom(texture);
         else if (uploaded.GoOn(texture, bytes)) return true;
         return false;
+    }
+
+    /// <summary>Whether all of it is there as it is now. If so, it waits for whoever will draw it.</summary>
+    public static bool Holds(Texture texture)
+    {
+        if (texture.Uploaded is not GpuTexture uploaded || uploaded.version != texture.Version || uploaded.skippedLevels > texture.SkippedLevels) return false;
+        uploaded.Await();
+        return true;
     }
 
     /// <summary>The framebuffer that draws into the target; 0, the window's, for null.</summary>
@@ -215,6 +225,12 @@ internal sealed unsafe class GpuTexture : GpuResource
         }
     }
 
+    void Finish(Texture texture)
+    {
+        Gpu.NoteFetch();
+        GoOn(texture, int.MaxValue);
+    }
+
     bool GoOn(Texture texture, int bytes)
     {
         (_, PixelFormat channels, PixelType type) = formats[(int)texture.Format];
@@ -237,8 +253,11 @@ internal sealed unsafe class GpuTexture : GpuResource
         version = texture.Version;
         texture.TakeStaleRows();
         texture.NoteUploaded();
+        Await();
         return true;
     }
+
+    void Await() => lastUse = Time.UnscaledNowExact + AwaitedSeconds;
 
     static int CoarsestOf(Texture texture, int finest) => BitOperations.Log2((uint)Math.Max(texture.Width, texture.Height)) - finest;
 

@@ -1,5 +1,6 @@
 using Vantor.Audio;
 using Vantor.Engine.UI;
+using Vantor.UI.Framework;
 
 namespace Vantor.Cutscenes;
 
@@ -97,7 +98,7 @@ public sealed partial class CutsceneHost
     void ReadEffects()
     {
         if (CutsceneFxSettings.Instance is { } settings && Definition.steps.Exists(step => step?.overlay == CutsceneOverlayKind.Snow))
-            Assets.LoadAside<Sprite>(settings.snow, static _ => { });
+            PictureUploads.Prepare(settings.snow);
     }
 
     void SpawnProps()

@@ -1,5 +1,6 @@
 using Vantor.Car;
 using Vantor.Data;
+using Vantor.Story.Dialogue;
 
 namespace Vantor.Cutscenes;
 
@@ -41,13 +42,28 @@ public sealed partial class CutsceneHost
                 return;
             }
             StartGroup(groups[groupIndex]);
+            if (!skipping) ReadNextDialogue();
         }
     }
+
+    // While the scene is at something else.
+    void ReadNextDialogue()
+    {
+        for (int i = groupIndex + 1; i < groups.Count; i++)
+        {
+            if (DialogueOf(groups[i]) is not { } next) continue;
+            DialoguePlayer.ReadAhead(next);
+            return;
+        }
+    }
+
+    static DialogueDefinition DialogueOf(List<CutsceneStep> group) =>
+        group.Find(step => step is { kind: CutsceneStepKind.Dialogue, dialogue: not null })?.dialogue;
 
     void StartGroup(List<CutsceneStep> group)
     {
         TrackDialogue(null);
-        var dialogue = group.Find(step => step is { kind: CutsceneStepKind.Dialogue, dialogue: not null })?.dialogue;
+        DialogueDefinition dialogue = DialogueOf(group);
         foreach (var step in group)
         {
             var task = StepTask.Create(step, skipping);

@@ -66,9 +66,8 @@ public sealed class DialoguePlayer : Component
     /// <summary>Has other threads read the pictures that a conversation opens with, while the player looks at something else.</summary>
     public static void ReadAhead(DialogueDefinition dialogue)
     {
-        if (dialogue?.lines.Find(static line => line != null && DialogueLineConditions.Holds(line.ShowIf)) is not { } first) return;
-        DialogueUIController.ReadAside(first.PicturePath);
-        DialogueUIController.ReadAside(first.Speaker?.FigurePath(first.Mood));
+        if (dialogue?.lines.Find(static line => line != null && DialogueLineConditions.Holds(line.ShowIf)) is { } first)
+            DialogueUIController.ReadAhead(first);
     }
 
     /// <summary>Ends the conversation without its completion.</summary>

@@ -8,6 +8,7 @@ namespace Vantor.Story.Dialogue;
 public sealed partial class DialogueUIController
 {
     const float LongestPictureWait = 0.3f;
+    const int LinesReadAhead = 2;    // a quick reader has passed one before its pictures are there
 
     [Authored] OpacityGroup pictureGroup, backdropGroup;
     [Authored] RawImage picture, backdrop;
@@ -15,10 +16,17 @@ public sealed partial class DialogueUIController
     PictureLayer told, place;
     float pictureWait;
 
-    /// <summary>Another thread reads the picture, and a frame before the one that shows it hands it over.</summary>
-    internal static void ReadAside(string path)
+    /// <summary>Other threads read the pictures that a line brings, and the frames before the one that shows them hand them over.</summary>
+    internal static void ReadAhead(DialogueLine line)
     {
-        if (!string.IsNullOrEmpty(path)) Assets.LoadAside<Sprite>(path, static art => PictureUploads.Prepare(art?.Texture));
+        PictureUploads.Prepare(line.PicturePath);
+        PictureUploads.Prepare(line.Speaker?.FigurePath(line.Mood));
+        PictureUploads.Prepare(line.Speaker?.Team?.logo);
+    }
+
+    void ReadOn()
+    {
+        for (int i = lineIndex + 1; i <= lineIndex + LinesReadAhead && i < dialogue.Lines.Count; i++) ReadAhead(dialogue.Lines[i]);
     }
 
     // The first line's is there from the start, so the box waits for it. The others are read meanwhile.
@@ -36,7 +44,6 @@ public sealed partial class DialogueUIController
                 Assets.LoadAside<Sprite>(line.PicturePath, art => ShowPicture(line, art));
             }
         }
-        if (HasMoreLines) ReadAside(dialogue.Lines[lineIndex + 1].PicturePath);
     }
 
     bool AwaitsPicture(float dt)

@@ -59,8 +59,6 @@ public sealed partial class DialogueUIController
         }
         BodySlot slot = SlotOn(activeSide), other = slot == left ? right : left;
         slot.Show(speaker, line.Mood, missingArtwork, line.PortraitFx == DialoguePortraitFx.Silhouette);
-        if (HasMoreLines && dialogue.Lines[lineIndex + 1] is { Speaker: { } next } coming && (next != speaker || coming.Mood != line.Mood))
-            ReadAside(next.FigurePath(coming.Mood));
         if (other.Shown == speaker) other.Leaving = true;
         else if (line.Alone && other.Shown != null) SendOff(other);
     }

@@ -43,6 +43,7 @@ public sealed partial class DialogueUIController
         UpdatePicture(line);
         UpdateNamePlate(line);
         ApplyLineCues(line);
+        ReadOn();
         DialoguePlayer.ReportLineShown(dialogue, index);
     }
 

@@ -44,6 +44,8 @@ public static partial class MapCareerEvents
     {
         if (Find(eventId) is not { } pin) return;
         foreach (string scene in Resolve(pin).TriggerScenes) DialoguePlayer.ReadAhead(FindScene(scene[(scene.IndexOf(':') + 1)..]));
+        if (Resolve(pin).AfterScenes is [var after, ..]) DialoguePlayer.ReadAhead(FindScene(after));
+        DialoguePlayer.ReadAhead(ResolvedScenes.DialoguesOf(WinCutscene(pin)).FirstOrDefault());
     }
 
     public static bool HasTrigger(string eventId, string trigger) => ScenesFor(eventId, trigger).Count > 0;
@@ -125,6 +127,7 @@ public static partial class MapCareerEvents
     static void PlayDialogues(Queue<DialogueDefinition> dialogues, Action goOn)
     {
         if (!dialogues.TryDequeue(out var next) || !DialoguePlayer.Play(next, () => PlayDialogues(dialogues, goOn))) goOn?.Invoke();
+        else if (dialogues.TryPeek(out var later)) DialoguePlayer.ReadAhead(later);
     }
 
     static void PlayVisit(MapEventDefinition pin, Action goOn, Action beforeStaging)

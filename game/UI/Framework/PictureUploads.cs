@@ -38,6 +38,7 @@ public sealed class PictureUploads(IEnumerable<Node> nodes)
     {
         if (!picture.IsAlive() || Graphics.DeviceName == "") return;
         picture.UnseenLevels = Graphics.SparedLevels;
+        if (Graphics.Holds(picture)) return;
         Task.Run(() =>
         {
             picture.ReadAhead();
@@ -48,6 +49,12 @@ public sealed class PictureUploads(IEnumerable<Node> nodes)
         {
             if (picture.IsAlive() && !Graphics.UploadPart(picture)) MainThread.Post(UploadOn);
         }
+    }
+
+    /// <summary>The same for one that may not be loaded yet. None is named by null or "".</summary>
+    public static void Prepare(string path)
+    {
+        if (!string.IsNullOrEmpty(path)) Assets.LoadAside<Sprite>(path, static art => Prepare(art?.Texture));
     }
 
     /// <summary>On another thread: has the pictures of a tree fetched from the disk, for whoever draws it soon.</summary>

@@ -92,11 +92,12 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     // Behind the card lies wet road, the dearest thing in the picture.
     protected override void OnLateFrame()
     {
-        if (Visible && !Leaving) Camera.Main?.HiddenPart = StageCover.Largest;
+        if (Visible) Camera.Main?.HiddenPart = Leaving ? null : StageCover.Largest;
     }
 
     protected override void OnHide()
     {
+        Camera.Main?.HiddenPart = null;
         StoryEconomy.Changed -= RefreshPrices;
         WorkshopPoints.Changed -= RefreshPrices;
         IsPostRace = false;

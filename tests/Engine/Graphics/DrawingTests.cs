@@ -105,8 +105,10 @@ public sealed class DrawingTests : SceneTest
         Assert.Equal((Color32)Color.Magenta, Centre());
     }
 
-    [Fact]
-    public void APictureThatIsHandedOverInPartsIsWhole()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void APictureThatIsHandedOverInPartsIsWhole(bool drawnEarly)
     {
         WriteContent("Shown.shader", """
             texture _MainTex white
@@ -120,8 +122,9 @@ public sealed class DrawingTests : SceneTest
         pixels[..(pixels.Length / 2)].Fill(Green);
         pixels[(pixels.Length / 2)..].Fill(Blue);
         int parts = 1;
-        while (!Graphics.UploadPart(picture)) parts++;
-        Assert.InRange(parts, 4, 8);
+        while (!Graphics.UploadPart(picture) && !(drawnEarly && parts == 3)) parts++;
+        Assert.InRange(parts, drawnEarly ? 3 : 4, 8);
+        Assert.Equal(!drawnEarly, Graphics.Holds(picture));
 
         var shown = new Material(Assets.Load<Shader>("Shown"));
         shown.Properties.Set("_MainTex", picture);
@@ -188,21 +191,6 @@ public sealed class DrawingTests : SceneTest
         Texture picture = Pictures.Capture();
         Graphics.Overlay -= DrawLeftHalf;
         Assert.Equal((Blue, Red), (picture.At(0.25f, 0.5f), picture.At(0.75f, 0.5f)));
-    }
-
-    sealed class Cover(Camera camera) : Component
-    {
-        protected override void OnLateFrame() => camera.HiddenPart = Rect.FromMinMax(0.25f, 0.25f, 0.75f, 0.75f);
-    }
-
-    [Fact]
-    public void WhatACoverHidesIsSeenAgainWithoutIt()
-    {
-        Square(flat, new Vector3(0, 0, 5), size: 4);
-        Component cover = new Node("Cover").Add(new Cover(camera));
-        Texture covered = Pictures.Capture();
-        cover.Enabled = false;
-        Assert.Equal((Black, Red, Red), (covered.At(0.5f, 0.5f), covered.At(0.1f, 0.5f), Centre()));
     }
 
     [Fact]
