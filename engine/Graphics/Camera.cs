@@ -7,6 +7,8 @@ public sealed class Camera : Component
 {
     static readonly List<Camera> running = [];
 
+    int hiddenInFrame;
+
     /// <summary>Vertical, in degrees.</summary>
     [Authored] public float fieldOfView = 60f;
     [Authored] public float near = 0.3f, far = 1000f;
@@ -53,8 +55,15 @@ public sealed class Camera : Component
     /// <summary>When only this share of the viewport can be seen, the rest is cleared and not drawn. The view stays the same.</summary>
     public Rect? SeenPart { get; set; }
 
-    /// <summary>This share of the viewport lies behind something opaque on the screen, so that nothing is drawn there.</summary>
-    public Rect? HiddenPart { get; set; }
+    /// <summary>
+    /// This share of the viewport lies behind something opaque on the screen, so that nothing is drawn there.
+    /// Told anew each frame: whoever stops telling, or is gone, leaves no hole in the picture.
+    /// </summary>
+    public Rect? HiddenPart
+    {
+        get => hiddenInFrame == Time.FrameCount ? field : null;
+        set => (field, hiddenInFrame) = (value, Time.FrameCount);
+    }
 
     /// <summary>The viewport in pixels of the screen or target.</summary>
     public Rect PixelRect

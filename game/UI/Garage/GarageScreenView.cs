@@ -137,7 +137,6 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         DestroyPreviewCar();
         BodySculptEditingLibrary.Release();
         garageCameraController.OrNull()?.SetViewAngle(null, immediate: true);
-        areaCamera.OrNull()?.HiddenPart = null;
         boothCamera.OrNull()?.SetOrbitEnabled(false);
         (boothCamera, inBooth) = (null, false);
     }

@@ -92,12 +92,11 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
     // Behind the card lies wet road, the dearest thing in the picture.
     protected override void OnLateFrame()
     {
-        if (Visible) Camera.Main?.HiddenPart = Leaving ? null : StageCover.Largest;
+        if (Visible && !Leaving) Camera.Main?.HiddenPart = StageCover.Largest;
     }
 
     protected override void OnHide()
     {
-        Camera.Main?.HiddenPart = null;
         StoryEconomy.Changed -= RefreshPrices;
         WorkshopPoints.Changed -= RefreshPrices;
         IsPostRace = false;

@@ -193,6 +193,21 @@ public sealed class DrawingTests : SceneTest
         Assert.Equal((Blue, Red), (picture.At(0.25f, 0.5f), picture.At(0.75f, 0.5f)));
     }
 
+    sealed class Cover(Camera camera) : Component
+    {
+        protected override void OnLateFrame() => camera.HiddenPart = Rect.FromMinMax(0.25f, 0.25f, 0.75f, 0.75f);
+    }
+
+    [Fact]
+    public void WhatACoverHidesIsSeenAgainWithoutIt()
+    {
+        Square(flat, new Vector3(0, 0, 5), size: 4);
+        Component cover = new Node("Cover").Add(new Cover(camera));
+        Texture covered = Pictures.Capture();
+        cover.Enabled = false;
+        Assert.Equal((Black, Red, Red), (covered.At(0.5f, 0.5f), covered.At(0.1f, 0.5f), Centre()));
+    }
+
     [Fact]
     public void ACameraDrawsItsLayersIntoATargetOnDemand()
     {

@@ -29,11 +29,13 @@ public sealed partial class GarageScreenView
     ICarStage ActiveStage => inBooth && Booth is { } booth ? booth : Bay;
     bool IsStaying => Visible && !Leaving;
 
-    protected override void OnLateFrame() => areaCamera.OrNull()?.HiddenPart = IsStaying && !stageTransitionActive ? StageCover.Largest : null;
+    protected override void OnLateFrame()
+    {
+        if (IsStaying && !stageTransitionActive) areaCamera.OrNull()?.HiddenPart = StageCover.Largest;
+    }
 
     void BindGarageCamera()
     {
-        areaCamera.OrNull()?.HiddenPart = null;
         areaCamera = ActiveStage?.AreaCamera;
         garageCameraController = areaCamera?.Node.Get<GarageCameraController>();
         boothCamera = areaCamera?.Node.Get<PaintBoothCamera>();
