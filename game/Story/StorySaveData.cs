@@ -68,6 +68,7 @@ public sealed class StorySaveData
     public long adViewsDay = -1;
     public List<int> adViews = [];
     public List<SoldCarData> soldCars = [];
+    public List<string> closingSceneIds = [];    // of won events, still to be heard
 
     internal void Normalize()
     {
@@ -93,6 +94,7 @@ public sealed class StorySaveData
         careerWinsByMode ??= [];
         completedCareerChallengeIds ??= [];
         unlockedTrackIds ??= [];
+        closingSceneIds ??= [];
         adViews ??= [];
     }
 

@@ -147,5 +147,5 @@ public static partial class MapCareerEvents
 
     static CutsceneDefinition PreRaceCutscene(MapEventDefinition pin) => Assets.Load<CutsceneDefinition>(CareerCutscenePath + pin.Id);
 
-    static CutsceneDefinition WinCutscene(MapEventDefinition pin) => Assets.Load<CutsceneDefinition>($"{CareerCutscenePath}{pin.Id}.win");
+    internal static CutsceneDefinition WinCutscene(MapEventDefinition pin) => Assets.Load<CutsceneDefinition>($"{CareerCutscenePath}{pin.Id}.win");
 }

@@ -47,6 +47,7 @@ public static partial class MapCareerEvents
             GrantRegions(pin);
             if (EarlyCareerReceipts.GrantEventPrize(pin.Id)) StoryRaceContext.LastPrize = EarlyCareerReceipts.EventPrize(pin.Id);
             newStar = RecordFirstStar(pin);
+            ClosingScenes.Await(pin);
         });
         return newStar;
     }

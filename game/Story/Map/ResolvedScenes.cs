@@ -37,6 +37,8 @@ public sealed class ResolvedScenes
     public static IEnumerable<DialogueDefinition> DialoguesOf(CutsceneDefinition scene) =>
         scene?.Steps.Where(step => step is { kind: CutsceneStepKind.Dialogue, dialogue: not null }).Select(step => step.dialogue) ?? [];
 
-    public IReadOnlyList<string> For(string trigger) =>
-        [.. TriggerScenes.Where(entry => entry.StartsWith(trigger + ":", StringComparison.Ordinal)).Select(entry => entry[(trigger.Length + 1)..])];
+    public IReadOnlyList<string> For(string trigger) => For(TriggerScenes, trigger);
+
+    public static IReadOnlyList<string> For(IReadOnlyList<string> triggerScenes, string trigger) =>
+        [.. triggerScenes.Where(entry => entry.StartsWith(trigger + ":", StringComparison.Ordinal)).Select(entry => entry[(trigger.Length + 1)..])];
 }

@@ -95,6 +95,7 @@ public static class SeasonPlayer
         else if (config.IsEndless) MapCareerEvents.CompleteLesson(config, won: true, config.IsDriftBattle ? "pass" : "nitro");
         else StoryRaceSettlement.Settle(config, new() { Seconds = seconds, BeatRivals = true, Clean01 = 0 });
         StoryRaceContext.Clear();
+        ClosingScenes.Forget();
 
         string driven = config.LoanerCar == null ? CarInventory.ActiveCar?.instanceId : null;
         PlayerStats.Apply(new()

@@ -102,6 +102,28 @@ public sealed class PlaythroughTests : SceneTest
     }
 
     [Fact]
+    public void The_seasons_ending_is_heard_out_however_often_the_game_is_closed()
+    {
+        const string Last = "s1.final.kaito_battle";
+        using var season = new Playthrough(Last).Enter();
+        Newcomer driver = season.Newcomer;
+        Queue<Func<bool>> closings = new([() => Hears(Last + ".count"), () => Hears(Last + ".snow")]);
+        driver.Moving += () =>
+        {
+            if (!closings.TryPeek(out var due) || !due()) return;
+            closings.Dequeue();
+            season.Restart();
+        };
+
+        season.StartPin(Last);
+        driver.CarryOn(() => closings.Count == 0, "the second closing").CarryOn(() => driver.Met[^1] == Last + ".snow", "the last talk");
+        driver.Player.WaitForText("COMPLETED");
+
+        Assert.Equal(["vans", "grid", "win", "count", "snow"], driver.Met.Where(name => name.StartsWith(Last + ".")).Select(name => name.Split('.')[^1]));
+        Assert.False(ClosingScenes.AreDue);
+    }
+
+    [Fact]
     public void Losing_to_Vurov_is_no_dead_end()
     {
         using var season = new Playthrough(PrologueProgress.VurovMissionId, starter: "Pacifico").Enter();

@@ -43,6 +43,16 @@ public sealed partial class VuviriCityMapScreenView
         framedStoryId = MapPins.IdOf(MapPins.NextStoryPin);
     }
 
+    /// <summary>What a won event had to tell when the game was closed, or its road left. The season's end is celebrated after it.</summary>
+    void HearTheRest()
+    {
+        if (!ClosingScenes.AreDue || !InPlainSight || StoryStates.DialoguePlaying || StoryStates.CutsceneActive) return;
+        ClosingScenes.PlayOn(() =>
+        {
+            if (presenter != null && beat == null && MapCareerEvents.StoryComplete) CelebrateSeason();
+        });
+    }
+
     void TickBeat(float dt)
     {
         if (beat is { Seconds: < 0f } && LevelUpScreenView.Instance is { ShowingOrAboutTo: true }) return;

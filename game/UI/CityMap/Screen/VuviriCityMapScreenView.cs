@@ -46,6 +46,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
         AnimateSelection(dt);
         presenter.Tick(dt);
         TickFirstSight(dt);
+        HearTheRest();
         TickGarageReveal(dt);
         TickBeat(dt);
         AnimateReveal();

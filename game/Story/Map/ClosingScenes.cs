@@ -1,0 +1,66 @@
+using Vantor.Cutscenes;
+using Vantor.Data;
+using Vantor.Save;
+using Vantor.Story.Dialogue;
+
+namespace Vantor.Story;
+
+/// <summary>
+/// What a won event has yet to tell. The save keeps it until it has been heard, so whoever leaves before that hears it on the map.
+/// </summary>
+public static class ClosingScenes
+{
+    static ClosingScenes()
+    {
+        DialoguePlayer.DialogueFinished += static talk => Strike([talk]);
+        CutsceneRunner.Finished += static scene => Strike(ResolvedScenes.DialoguesOf(scene));    // with all that was skipped
+    }
+
+    public static bool AreDue => Due.Count > 0;
+
+    static List<string> Due => StorySave.Data.closingSceneIds;
+
+    internal static void Await(MapEventDefinition pin) => Due.AddRange(IdsOf(pin).Except(Due));
+
+    internal static void Forget() => Due.Clear();
+
+    /// <summary>Takes up one event's telling where it broke off.</summary>
+    public static void PlayOn(Action goOn)
+    {
+        string next = Due[0];
+        var pin = Array.Find(MapCareerEvents.Definitions, pin => IdsOf(pin).Contains(next));
+        string[] rest = [.. Due.TakeWhile(id => id == next || (pin != null && IdsOf(pin).Contains(id)))];
+        if (pin == null) End();
+        else if (MapCareerEvents.WinCutscene(pin) is { } filmed && Names(filmed, next))
+            CutsceneRunner.Play(WithoutItsRoad(filmed, next), End);
+        else MapCareerEvents.PlayEventScenes(pin, rest, leaveToMap: true, End);
+
+        void End()
+        {
+            Strike(rest);
+            goOn();
+        }
+    }
+
+    static IEnumerable<string> IdsOf(MapEventDefinition pin) =>
+        ResolvedScenes.For(pin.TriggerScenes, MapCareerEvents.Trigger.Win).Concat(pin.AfterScenes);
+
+    static bool Names(CutsceneDefinition scene, string id) => ResolvedScenes.DialoguesOf(scene).Any(talk => talk.Id == id);
+
+    /// <summary>What can be shown anywhere: the talks from this one on, with their light, their songs and their snow.</summary>
+    static CutsceneDefinition WithoutItsRoad(CutsceneDefinition scene, string from)
+    {
+        List<CutsceneStep> steps = [.. scene.Steps.Where(static step => step is
+            { kind: CutsceneStepKind.Dialogue or CutsceneStepKind.Dim or CutsceneStepKind.Music or CutsceneStepKind.Overlay })];
+        while (steps.FindIndex(static step => step.dialogue != null) is var first && steps[first].dialogue.Id != from) steps.RemoveRange(0, first + 1);
+        return new() { id = scene.Id, steps = steps };
+    }
+
+    static void Strike(IEnumerable<DialogueDefinition> talks) => Strike([.. talks.Select(static talk => talk?.Id)]);
+
+    // Closing the game ends them too, but nobody has heard the rest.
+    static void Strike(string[] ids)
+    {
+        if (!Application.IsQuitRequested && Due.RemoveAll(ids.Contains) > 0) SaveCoordinator.RequestCommit(SaveReason.Story);
+    }
+}

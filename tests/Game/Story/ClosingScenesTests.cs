@@ -1,0 +1,39 @@
+using Vantor.Cutscenes;
+using Vantor.Story;
+using Vantor.Story.Dialogue;
+using Vantor.Tools;
+using Vantor.UI.Framework;
+
+namespace Vantor.Tests.Story;
+
+/// <summary>The game was closed between a won race and what the story says to it.</summary>
+public sealed class ClosingScenesTests : SceneTest
+{
+    [Theory]
+    [InlineData("s1.cup.drift_sf.win s1.count.round2", "s1.cup.drift_sf.win s1.count.round2")]
+    [InlineData("of.another.season s1.rival.ren_battle.plan", "s1.rival.ren_battle.plan")]
+    [InlineData("s1.kit.stage1_workshop_job.after", "s1.kit.stage1_workshop_job.after")]
+    [InlineData("s1.final.kaito_battle.snow", "s1.final.kaito_battle.snow")]
+    public void TheMapTellsTheRestOnce(string due, string heard)
+    {
+        var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save late");
+        Assert.False(ClosingScenes.AreDue);
+        StorySave.Data.closingSceneIds = [.. due.Split(' ')];
+        var driver = new Newcomer(player);
+        driver.CarryOn(() => !ClosingScenes.AreDue, "the scenes' end").CarryOnTo(MenuNavigator.VuviriCityMap);
+        player.Wait(1f);
+        Assert.Equal(heard.Split(' '), driver.Met.Where(name => name.StartsWith("s1.")));
+        Assert.False(DialoguePlayer.IsPlaying);
+    }
+
+    [Fact]
+    public void WhatIsSkippedIsNotToldAgain()
+    {
+        var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save late");
+        StorySave.Data.closingSceneIds = ["s1.final.kaito_battle.win", "s1.final.kaito_battle.count", "s1.final.kaito_battle.snow"];
+        player.WaitUntil(() => CutsceneRunner.IsActive, "the ending");
+        CutsceneRunner.SkipCurrent();
+        player.Wait(1f);
+        Assert.False(ClosingScenes.AreDue || CutsceneRunner.IsActive);
+    }
+}
