@@ -31,7 +31,9 @@ public sealed partial class LevelUpScreenView : RewardOverlay<LevelUpScreenView>
         if (RaceRuns || MenuNavigator.Instance is not { Phase: NavPhase.Idle, IsBusy: false } navigator) return false;
         if (StoryStates.CutsceneActive || StoryStates.DialoguePlaying || TutorialHighlighter.IsActive) return false;
         if (navigator.CurrentView is null or SplashScreenView or GarageScreenView or RacingHudScreenView) return false;
-        if (navigator.CurrentView is PostRaceScreenView { AwaitsCelebration: false }) return false;
+
+        // Whoever opens the replay or the details from the results has yet to leave them.
+        if (navigator.CurrentView is PostRaceScreenView { AwaitsCelebration: false } or ReplayScreenView or RunAnalysisScreenView) return false;
 
         bool revealWaits = PrologueProgress.K2Open && !StorySave.Data.vuzezadK2RevealSeen;
         return !revealWaits && RewardPopupScreenView.Instance is not { Visible: true };

@@ -44,6 +44,15 @@ public sealed class LevelUpTests : SceneTest
     }
 
     [Fact]
+    public void The_details_of_a_race_are_not_covered()
+    {
+        var player = ScriptedPlayer.Boot("--screen RunAnalysis --save mid");
+        LevelUpPopup.Show(50, 51, 0f);
+        player.Wait(1f);
+        Assert.Equal((false, 1), (Overlay.Visible, LevelUpPopup.PendingCount));
+    }
+
+    [Fact]
     public void A_level_up_that_was_cut_short_comes_back_once_and_pays_nothing_again()
     {
         var player = ScriptedPlayer.Boot("--screen Play --save mid");
