@@ -11,9 +11,11 @@ public static class ClubItemPurchase
     /// <returns>None for an item that is not sold alone.</returns>
     public static string PriceText(string contentId) => OfferOf(contentId) is { } offer ? CurrencyIcons.Gold(offer.goldPrice) : null;
 
-    public static bool Show(string contentId, string itemName, string category, Sprite icon, Action bought, string note = null)
+    public static bool Show(string contentId, string itemName, string category, Sprite icon, Action bought, string note = null) =>
+        OfferOf(contentId) is { } offer && Show(offer, itemName, category, icon, bought, note);
+
+    public static bool Show(ClubOffer offer, string itemName, string category, Sprite icon, Action bought, string note = null)
     {
-        if (OfferOf(contentId) is not { } offer) return false;
         note ??= LocalizationService.Get(LocKey.UiPopupClubNote, "One copy is yours now. Fit it to a car in the garage.");
         return PurchasePopup.Show(new PurchaseOffer(
             LocalizationService.Get(LocKey.UiPopupClubHeading, "Buy Club Item"), itemName, offer.goldPrice, Buy, PurchaseCurrency.Gold,

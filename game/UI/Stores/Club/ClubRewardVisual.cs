@@ -54,6 +54,11 @@ public readonly struct ClubRewardVisual
         return visuals;
     }
 
+    /// <summary>Parts are photographed while the game runs, so the catalogue cannot name their pictures.</summary>
+    public static Sprite PictureOf(string contentId) => ContentRegistry.GetWheelById(contentId)?.PreviewImage
+        ?? ContentRegistry.GetSpoilerById(contentId)?.PreviewImage
+        ?? ContentRegistry.GetExhaustById(contentId)?.PreviewImage;
+
     public static int Compare(ClubRewardVisual a, ClubRewardVisual b) =>
         (b.Rarity, b.Precedence, b.Amount).CompareTo((a.Rarity, a.Precedence, a.Amount));
 
@@ -75,11 +80,6 @@ public readonly struct ClubRewardVisual
         if (kind == Kind.Sticker && (ContentRegistry.GetStickerById(row.ContentId).Sprite ?? row.Sprite) is { } sticker)
             return new(null, FullUv, name, kind, sticker);
         if (row is { Sprite: null, Texture: { } texture }) return new(texture, FullUv, name, kind);
-        return FromSprite(row.Sprite ?? RenderedPicture(row.ContentId), name, kind);
+        return FromSprite(row.Sprite ?? PictureOf(row.ContentId), name, kind);
     }
-
-    // Parts are photographed while the game runs, so the catalogue cannot name their pictures.
-    static Sprite RenderedPicture(string contentId) => ContentRegistry.GetWheelById(contentId)?.PreviewImage
-        ?? ContentRegistry.GetSpoilerById(contentId)?.PreviewImage
-        ?? ContentRegistry.GetExhaustById(contentId)?.PreviewImage;
 }

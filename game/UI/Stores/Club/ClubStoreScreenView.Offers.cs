@@ -3,6 +3,7 @@ using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.UI.Popups;
 
 namespace Vantor.UI.Stores;
 
@@ -41,16 +42,19 @@ public sealed partial class ClubStoreScreenView
 
     static void ShowRows(Node[] rows, bool shown) => Array.ForEach(rows, row => row?.Active = shown);
 
+    // So much Gold takes long to earn, so here too the player is asked before it goes.
     static void BuyOffer(string offerId)
     {
         if (ClubStoreCatalog.FindOffer(offerId) is not { } offer) return;
-        if (!ClubEconomy.TryBuyOffer(offer))
+        if (!ClubEconomy.CanAfford(offer.GoldPrice)) StoreNotices.HowToEarnGold("Not Enough Gold");
+        else ClubItemPurchase.Show(
+            offer, offer.DisplayName, offer.MarketingLabel, ClubRewardVisual.PictureOf(offer.ContentIds.FirstOrDefault()), Welcome, offer.Description);
+
+        void Welcome()
         {
-            StoreNotices.HowToEarnGold("Not Enough Gold");
-            return;
+            UIAudio.Play(UICue.Purchase);
+            StoreNotices.Show("Added to Garage", offer.DisplayName + " is yours.", ClubRewardVisual.Build(offer).FirstOrDefault().Picture);
         }
-        UIAudio.Play(UICue.Purchase);
-        StoreNotices.Show("Added to Garage", offer.DisplayName + " is yours.", ClubRewardVisual.Build(offer).FirstOrDefault().Picture);
     }
 
     void BuildDealCards()

@@ -26,7 +26,10 @@ public sealed class ClubStoreTests : StoreTest
         Assert.Equal(offer.GoldPrice - 1, Purse.Gold);
 
         SetPurse(0, 3 * offer.GoldPrice);
-        TapTwice("garageRow/buyButton").Restart("--screen Sample");
+        Player.Tap("garageRow/buyButton").CheckScreen().Tap("CANCEL");
+        Assert.Equal(3 * offer.GoldPrice, Purse.Gold);
+        Player.Tap("garageRow/buyButton");
+        PayTwice().Restart("--screen Sample");
         Assert.Equal(2 * offer.GoldPrice, Purse.Gold);
         Assert.All(offer.ContentIds, id => Assert.Equal(1, RimInventory.CountOf(ContentRegistry.GetWheelById(id))));
     }
