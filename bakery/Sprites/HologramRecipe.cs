@@ -5,14 +5,14 @@ namespace Vantor.Bakery.Sprites;
 
 /// <summary>
 /// Prepares the pictures that a ".hologram" text lists, a line "sprite PATH" each ("blank" for graphics without one). A prepared texel
-/// holds the picture's tone, its edge, its glow and its cover. Figures are large, so that a line "figure TEXT NAME" makes an asset of its
-/// own at half the size, to be loaded when it is shown.
+/// holds the picture's tone, its edge, its glow and its cover. People are large, so that a line "figure TEXT NAME" or "portrait TEXT NAME"
+/// makes an asset of its own at half the size, to be loaded when it is shown.
 /// </summary>
 public sealed class HologramRecipe : ContentRecipe
 {
     const float PaddingShare = 0.12f;
     const int BlurPasses = 3, EdgeRadius = 1;
-    const float FigureScale = 0.5f;
+    const float PersonScale = 0.5f;
     static readonly Vector2 BlankSize = new(64f);
 
     public override string Ending => ".hologram";
@@ -24,21 +24,22 @@ public sealed class HologramRecipe : ContentRecipe
         List<Y2KHologramSource.Entry> together = [];
         foreach (Statement line in Statement.Split(job.File, job.Text))
         {
-            if (line.Keyword == "figure") PrepareFigure(job, line);
+            if (line.Keyword is "figure" or "portrait") PreparePerson(job, line);
             else together.Add(Prepare(line.Keyword == "blank" ? null : SpriteTexels.Read(job, line)));
         }
         if (together.Count > 0) job.Write(job.AssetPath, new Y2KHologramSource { entries = [.. together] });
     }
 
-    static void PrepareFigure(ContentJob job, Statement line)
+    static void PreparePerson(ContentJob job, Statement line)
     {
-        if (line.Arguments is not [var text, var name] || Assets.Load<Sprite>("People/Figures/" + name) is not { } figure)
+        string folder = line.Keyword == "figure" ? "People/Figures/" : "People/Portraits/";
+        if (line.Arguments is not [var text, var name] || Assets.Load<Sprite>(folder + name) is not { } picture)
         {
-            line.Fault("expected \"figure TEXT NAME\" with the text that draws the figure");
+            line.Fault($"expected \"{line.Keyword} TEXT NAME\" with the text that draws the person");
             return;
         }
         job.DependOn(text);
-        job.Write($"{job.AssetPath}/{name}", new Y2KHologramSource { entries = [Prepare(new SpriteTexels(figure), FigureScale)] });
+        job.Write($"{job.AssetPath}/{name}", new Y2KHologramSource { entries = [Prepare(new SpriteTexels(picture), PersonScale)] });
     }
 
     static Y2KHologramSource.Entry Prepare(SpriteTexels picture, float scale = 1f)

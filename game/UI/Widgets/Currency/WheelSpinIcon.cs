@@ -7,8 +7,6 @@ namespace Vantor.UI.Widgets;
 /// <summary>The wheel as a hologram: green, or gold for a super spin, with "3x" on a triple one.</summary>
 public sealed class WheelSpinIcon : Component
 {
-    [Authored] Image wheel;
-    [Authored] Sprite regularWheel, superWheel;
     [Authored(Optional = true)] Y2KHologramGraphic hologram, rotorHologram;
     [Authored(Optional = true)] ArcadeText tripleBadge;
 
@@ -17,7 +15,6 @@ public sealed class WheelSpinIcon : Component
     public void Show(WheelSpinType type)
     {
         bool super = WheelSpinWallet.IsSuper(type);
-        wheel.Sprite = super ? superWheel : regularWheel;
         Y2KHologramPalette palette = super ? Y2KHologramPalette.Gold : Y2KHologramPalette.Green;
         hologram?.Palette = palette;
         rotorHologram?.Palette = palette;
