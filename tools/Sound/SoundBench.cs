@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Audio;
 using Vantor.Race;
 
 namespace Vantor.Tools;
@@ -32,6 +33,10 @@ public sealed class SoundBench : IBench
         static double Megabytes(IEnumerable<AudioClip> some) => some.Sum(clip => 2.0 * clip.Samples * clip.Channels) / (1 << 20);
         Bench.Report("sound, clips in memory in that race", Megabytes(clips.Where(clip => clip.LoadState == AudioLoadState.Loaded)), "MB");
         Bench.Report("sound, if every clip were in memory", Megabytes(clips), "MB");
+
+        List<string> packs = [];
+        SoundCorePackStore.Describe(packs);
+        packs.ForEach(Console.WriteLine);
     }
 
     // On a machine without speakers, set SDL_AUDIODRIVER=dummy.

@@ -6,6 +6,7 @@ using Vantor.Online;
 using Vantor.Story;
 using Vantor.UI.Animation;
 using Vantor.UI.Popups;
+using Vantor.UI.Stores;
 using Vantor.UI.Widgets;
 
 namespace Vantor.Tools;
@@ -156,6 +157,9 @@ static class WidgetPages
 
         var packs = Enumerable.Range(0, 6).Select(rank => Pack(WheelSpinPrizeKind.Gold, rank)).Append(Pack(WheelSpinPrizeKind.Silver, 0));
         root.FindDescendant("packs").Get<Text>().Value = string.Join("   ", packs);
+
+        var goods = RetailStoreCatalog.For(RetailDepartment.Stickers);
+        foreach (var (card, item) in root.FindAllInChildren<RetailCatalogItemView>().Zip(goods)) card.Artwork.Sprite = item.Icon;
     }
 
     static CareerChallengeDefinition.RivalEntry Rival(BotDriverDefinition driver, CarDefinition car) =>

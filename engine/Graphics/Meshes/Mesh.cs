@@ -37,6 +37,9 @@ public sealed class Mesh : Asset
     /// <summary>For culling. Only <see cref="RecalculateBounds"/> and the caller change it.</summary>
     public Bounds Bounds { get => bounds; set => bounds = value; }
 
+    /// <summary>It is going to be written often, so the graphics card keeps it where that is cheap.</summary>
+    public bool IsDynamic { get; init; }
+
     internal MeshBuffer[] Streams => streams;
     internal MeshBuffer Indices => indices;
     internal IDisposable? Uploaded { get; set; }

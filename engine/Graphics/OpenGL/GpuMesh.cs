@@ -87,12 +87,12 @@ internal sealed unsafe class GpuMesh : GpuResource
     void BindBuffers(Mesh mesh)
     {
         Gl.BindVertexArray(vertexArray);
-        for (int stream = 0; stream < VertexLayout.StreamCount; stream++) Upload(stream, BufferTargetARB.ArrayBuffer, mesh.Streams[stream]);
-        Upload(IndexBuffer, BufferTargetARB.ElementArrayBuffer, mesh.Indices);
+        for (int stream = 0; stream < VertexLayout.StreamCount; stream++) Upload(stream, BufferTargetARB.ArrayBuffer, mesh.Streams[stream], mesh.IsDynamic);
+        Upload(IndexBuffer, BufferTargetARB.ElementArrayBuffer, mesh.Indices, mesh.IsDynamic);
         if (layout != mesh.Layout) Describe(mesh.Layout);
     }
 
-    void Upload(int slot, BufferTargetARB target, MeshBuffer source)
+    void Upload(int slot, BufferTargetARB target, MeshBuffer source, bool isDynamic)
     {
         (int start, int count) = source.TakeStaleRange();
         bool grown = capacities[slot] != source.Capacity;
@@ -104,7 +104,8 @@ internal sealed unsafe class GpuMesh : GpuResource
         if (!grown && count == source.Length) Gl.BufferData(target, (nuint)capacities[slot], null, BufferUsageARB.DynamicDraw);
         using (StoredBytes.Lease lent = source.LendForUpload())
         {
-            if (grown) Gl.BufferData(target, lent.Span, capacities[slot] == 0 ? BufferUsageARB.StaticDraw : BufferUsageARB.DynamicDraw);
+            bool mayStay = capacities[slot] == 0 && !isDynamic;
+            if (grown) Gl.BufferData(target, lent.Span, mayStay ? BufferUsageARB.StaticDraw : BufferUsageARB.DynamicDraw);
             else Gl.BufferSubData(target, start, lent.Span.Slice(start, count));
         }
         capacities[slot] = source.Capacity;

@@ -23,6 +23,9 @@ public sealed class EnginePack
     public readonly TurboLayout TurboLayout;
     public readonly float WhistleHz, TrimDb;
 
+    /// <summary>Its text and its levels.</summary>
+    public readonly int MemoryKb;
+
     internal uint VoicesMade;
 
     readonly Dictionary<string, Statement> lines = [];
@@ -81,6 +84,7 @@ public sealed class EnginePack
         (TurboLayout, WhistleHz) = (Word<TurboLayout>("turbo"), Number("turbo", 1, 2000, 9000));
         TrimDb = Number("trim", 0, -12, 3, 0);
         levels = new(() => new PackLevels(this));
+        MemoryKb = (text.Length * sizeof(char) + PackLevels.Bytes + 1023) / 1024;
     }
 
     public PackLevels Levels => levels.Value;

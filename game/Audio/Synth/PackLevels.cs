@@ -11,6 +11,7 @@ namespace Vantor.Audio.Synth;
 public sealed class PackLevels
 {
     const int Points = 17, Rate = 48000, SweepSteps = 2400, SettleSteps = 150;
+    public const int Bytes = (3 * 2 * 2 + 3 + 1) * Points * sizeof(float);
     const float Bend = 1.5f;    // the points crowd towards idle
 
     delegate void Sounding(in Running engine, ReadOnlySpan<Firing> firings, Span<float> into);

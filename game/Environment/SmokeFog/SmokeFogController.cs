@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.Rendering;
 using Vantor.Track;
 using Vantor.UI.Framework;
 
@@ -238,7 +239,7 @@ public sealed partial class SmokeFogController : Component, ILevelLookEffect
         const string BuiltIn = "Materials/SmokeFogParticle";
         var source = Settings.fogMaterial ?? Assets.Load<Material>(BuiltIn);
         if (source == null) Log.Warning($"[SmokeFog] {BuiltIn} is missing: assign a fog material on the SmokeFogSettings asset.");
-        puffMaterial = source?.Copy() ?? new Material(Shader.Find("Vantor/Puff"));
+        puffMaterial = source?.Copy() ?? new Material(RuntimeShaderCatalog.Instance?.smokeFog ?? Shader.Find("Vantor/Puff"));
         puffMaterial.Name = "SmokeFog_Puffs";
         followRoot = new Node("SmokeFog_Follow") { Position = Node.Position };
         bank = new FogLayer("SmokeFog_Bank", followRoot, puffMaterial, road);

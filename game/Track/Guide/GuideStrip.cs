@@ -1,3 +1,5 @@
+using Vantor.Rendering;
+
 namespace Vantor.Track;
 
 /// <summary>The strip of arrows on the road: a small mesh whose cross sections are laid anew each frame.</summary>
@@ -78,7 +80,8 @@ sealed class GuideStrip : IDisposable
 
     Material MakeMaterial()
     {
-        var material = new Material(Assets.Load<Shader>("Shaders/World/ArrowStrip")) { Name = "Racing Line Material" };
+        Shader shader = RuntimeShaderCatalog.Instance?.bridgeArrowStrip ?? Shader.Find("Vantor/Sprite");
+        var material = new Material(shader) { Name = "Racing Line Material" };
         var tiling = Vector2.Max(Vector2.Abs(settings.uvTiling), new Vector2(1e-4f));
         float arrowLength = Math.Max(0.01f, settings.playerGuideArrowSpacing) * Maths.Clamp01(settings.playerGuideArrowFill) / tiling.Y;
         material.Properties.Set("_ArrowFill", settings.playerGuideArrowFill);

@@ -135,6 +135,10 @@ public class EngineSynthTests : SceneTest
         Assert.Same(packs[0], packs[1]);
         Assert.Equal(["engine pack old is format 2, the core reads 3", "engine pack absent not found"],
             packs[2..].Select(pack => pack.Reason));
+        List<string> lines = [];
+        SoundCorePackStore.Describe(lines);
+        Assert.Contains("pack k6a: ready, 2 car(s), 0.0 MB", lines);
+        Assert.InRange(packs[0].MemoryKb, 2, 20);
 
         SoundCorePackStore.Release(packs[0]);
         using CoreEngineVoice voice = CoreEngineVoice.TryCreate(packs[1], SoundCoreNative.FactoryParts, 21, Rate, out _);

@@ -59,6 +59,12 @@ public sealed class TireTests : SceneTest
         source.SetMaterial(TireVisualApplicator.ResolveMaterial());
         Assert.Equal((1, source.SharedMaterial), (source.BuildCount, view.Renderer.Material));
 
+        Mesh first = source.SharedMesh;
+        source.SetDynamicBuffers(false);
+        GameLoop.Advance();
+        Assert.Equal((2, false, true), (source.BuildCount, first.IsAlive(), source.SharedMesh.IndexCount > 0));
+        Assert.Same(source.SharedMesh, view.Renderer.Mesh);
+
         source.SetQuality(TireQuality.Garage);
         Assert.Equal(1755, view.Renderer.Mesh.VertexCount);
         source.DestroyNow();

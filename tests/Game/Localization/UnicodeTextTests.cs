@@ -103,6 +103,22 @@ public sealed class UnicodeTextTests : SceneTest
     }
 
     [Fact]
+    public void APoolReportsWhatWasCountedAndIsSilentBefore()
+    {
+        using var log = new LogCapture();
+        PoolStats.Register(ArrayPool<ulong>.LogStats);
+        PoolStats.RegisterReset(ArrayPool<ulong>.ResetStats);
+        PoolStats.LogAll();
+        (ArrayPool<ulong>.totalRents, ArrayPool<ulong>.poolHits, ArrayPool<ulong>.cumulativeRents) = (5, 3, 5);
+        (ArrayPool<ulong>.totalReturns, ArrayPool<ulong>.cumulativeReturns, ArrayPool<ulong>.returnRejectedWrongSize) = (4, 4, 1);
+        PoolStats.LogAll();
+        PoolStats.ResetAll();
+        PoolStats.LogAll();
+        Assert.Equal("[Pool<UInt64>] Rents:5 Hits:3 SharedHits:0 Misses:0 | Returns:4 Active:1 | Rejected: TooLarge:0 WrongSize:1 PoolFull:0",
+            Assert.Single(log.Entries, entry => entry.Text.StartsWith("[Pool<")).Text);
+    }
+
+    [Fact]
     public void DiagnosticsCountOnlyWhileSwitchedOn()
     {
         Diagnostics.TrackLargest(ref Diagnostics.Pool_TotalRents, 8);

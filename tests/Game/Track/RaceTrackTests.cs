@@ -135,4 +135,8 @@ public class RaceTrackTests : SceneTest
         Assert.All(open, end => Assert.True(leaves.TryFrame(end, out _)));
         Assert.Equal(open.Length == 2, leaves.TryFrame(25f, out _));
     }
+
+    [Fact]
+    public void NothingMakesSceneryOutsideAGame() =>
+        Assert.False(GenerationGate.CanGenerateVerbose(new Node("Road").Add<LevelTrack>(), allowOwnVariant: true));
 }

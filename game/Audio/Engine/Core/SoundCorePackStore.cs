@@ -24,6 +24,7 @@ public static class SoundCorePackStore
         /// <summary>Why it failed.</summary>
         public string Reason { get; internal set; }
 
+        public int MemoryKb => Handle?.MemoryKb ?? 0;
         public bool Ready => State == StateReady;
         public bool Failed => State == StateFailed;
     }
@@ -59,15 +60,18 @@ public static class SoundCorePackStore
         Start(next);
     }
 
+    /// <summary>A line for each pack, and one for them all.</summary>
     public static void Describe(List<string> lines)
     {
         foreach (Pack pack in packs.Values)
         {
             string state = pack.Ready ? "ready" : pack.Failed ? "failed: " + pack.Reason : "loading";
-            lines.Add($"pack {pack.Name}: {state}, {pack.Refs} car(s)");
+            lines.Add($"pack {pack.Name}: {state}, {pack.Refs} car(s), {Megabytes(pack.MemoryKb)}");
         }
-        lines.Add($"{packs.Count} pack(s) open");
+        lines.Add($"{packs.Count} pack(s) open, {Megabytes(packs.Values.Sum(pack => pack.MemoryKb))}");
     }
+
+    static string Megabytes(int kilobytes) => $"{kilobytes / 1024f:0.0} MB";
 
     static void Start(Pack pack)
     {

@@ -1,9 +1,10 @@
+using Vantor.Rendering;
+
 namespace Vantor.Car.Effects;
 
 public static partial class GroundFx
 {
     const int BlobSize = 128;
-    const string ProjectionShader = "Shaders/Effects/GroundProjection";
 
     public static readonly Rect BodyBlobUV = new(0.02f, 0.02f, 0.46f, 0.96f), WheelBlobUV = new(0.52f, 0.02f, 0.46f, 0.96f);
 
@@ -59,7 +60,8 @@ public static partial class GroundFx
 
     public static Material InstantiateFromResources(string resourceName, string runtimeName)
     {
-        var material = Assets.Load<Material>(resourceName)?.Copy() ?? new Material(Shader.Find(ProjectionShader));
+        var material = Assets.Load<Material>(resourceName)?.Copy()
+            ?? new Material(RuntimeShaderCatalog.Instance?.groundProjection ?? Shader.Find("Vantor/Sprite"));
         material.Name = runtimeName;
         return material;
     }

@@ -9,6 +9,7 @@ public sealed class TireMeshSource : Component
     [Authored] TireShape shape = TireShape.Default;
     [Authored] TireAppearance appearance = TireAppearance.Default;
     [Authored] TireQuality quality = TireQuality.Balanced;
+    [Authored] bool dynamicBuffers = true;
     [Authored] Material sharedMaterial;
 
     readonly TireMeshBuilder builder = new();
@@ -53,6 +54,13 @@ public sealed class TireMeshSource : Component
         Changed.Raise(this);
     }
 
+    /// <summary>False for a tyre that stays as it is. A mesh cannot change its buffers, so a new one takes its place.</summary>
+    public void SetDynamicBuffers(bool value)
+    {
+        dynamicBuffers = value;
+        RebuildNow();
+    }
+
     public void ApplyPreset(TirePreset preset)
     {
         ArgumentNullException.ThrowIfNull(preset);
@@ -63,13 +71,17 @@ public sealed class TireMeshSource : Component
     public void RebuildNow()
     {
         LastError = FirstFault(spec, shape, appearance, quality);
-        if (LastError != null || applied == (spec, shape, appearance, quality)) return;
+        bool hasBuffers = SharedMesh?.IsDynamic == dynamicBuffers;
+        if (LastError != null || hasBuffers && applied == (spec, shape, appearance, quality)) return;
 
         builder.Build(spec, shape, appearance, quality);
-        Upload(SharedMesh ??= new Mesh { Name = "Vantor Tire (Runtime)" });
+        Mesh last = hasBuffers ? null : SharedMesh;
+        if (!hasBuffers) SharedMesh = new Mesh { Name = "Vantor Tire (Runtime)", IsDynamic = dynamicBuffers };
+        Upload(SharedMesh);
         applied = (spec, shape, appearance, quality);
         BuildCount++;
         Changed.Raise(this);
+        last?.Destroy();
     }
 
     protected override void OnEnable() => RebuildNow();
@@ -85,7 +97,7 @@ public sealed class TireMeshSource : Component
     void Upload(Mesh mesh)
     {
         mesh.SetVertices<TireVertex>(TireVertex.Layout, builder.Vertices);
-        if (builder.TopologyChanged)
+        if (builder.TopologyChanged || mesh.IndexCount == 0)
         {
             mesh.SetIndices(builder.Indices);
             mesh.SetSubMeshes(new SubMesh(0, builder.Indices.Length));

@@ -1,5 +1,6 @@
 using Vantor.Car.Effects;
 using Vantor.Data;
+using Vantor.Rendering;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Look;
@@ -85,11 +86,24 @@ public sealed partial class CarUnderglowController : Component
         glowMesh = new Mesh { Name = "Underglow Perimeter Projection" };
         GroundPatches.WriteGrids(glowMesh, new GroundPatches.Grid(GridColumns, GridRows, new Rect(0, 0, 1, 1)));
 
-        runtimeMaterial = Assets.Load<Material>(MaterialResource)?.Copy();
+        runtimeMaterial = CreateMaterial();
         if (runtimeMaterial == null) Log.Error("[Underglow] Projection material and shader are missing.");
-        else (runtimeMaterial.Name, runtimeMaterial.Queue) = (runtimeMaterial.Name + " (Car Instance)", GroundFx.GlowQueue);
+        runtimeMaterial?.Queue = GroundFx.GlowQueue;
         glowRenderer = host.GetOrAdd<MeshRenderer>();
         (glowRenderer.Mesh, glowRenderer.Material) = (glowMesh, runtimeMaterial);
+    }
+
+    static Material CreateMaterial()
+    {
+        if (Assets.Load<Material>(MaterialResource) is { } authored)
+        {
+            Material copy = authored.Copy();
+            copy.Name = authored.Name + " (Car Instance)";
+            return copy;
+        }
+        return RuntimeShaderCatalog.Instance?.underglowProjection is { } shader
+            ? new Material(shader) { Name = "Underglow Projection (Runtime)" }
+            : null;
     }
 
     void UpdateMaterial()

@@ -11,6 +11,11 @@ public static class ArrayPool<T>
     static readonly ConcurrentQueue<T[]>[] sharedBuckets = [.. Enumerable.Range(0, BucketCount).Select(_ => new ConcurrentQueue<T[]>())];
     static readonly int[] sharedCounts = new int[BucketCount];
 
+    // For whoever investigates a pool and counts there.
+    public static int totalRents, poolHits, poolMisses, sharedHits, totalReturns;
+    public static int returnRejectedTooLarge, returnRejectedWrongSize, returnRejectedPoolFull;
+    public static int cumulativeRents, cumulativeReturns, cumulativeAllocations, largestRentRequested;
+
     [ThreadStatic] static T[][] threadLocalArrays;
 
     static T[][] Own => threadLocalArrays ??= new T[BucketCount][];
@@ -56,6 +61,28 @@ public static class ArrayPool<T>
         Array.Clear(Own);
         foreach (var queue in sharedBuckets) queue.Clear();
         Array.Clear(sharedCounts);
+    }
+
+    public static void ResetStats()
+    {
+        totalRents = poolHits = poolMisses = sharedHits = totalReturns = 0;
+        returnRejectedTooLarge = returnRejectedWrongSize = returnRejectedPoolFull = 0;
+        cumulativeRents = cumulativeReturns = cumulativeAllocations = largestRentRequested = 0;
+    }
+
+    /// <summary>Silent while nothing has been counted.</summary>
+    public static void LogStats()
+    {
+        if (totalRents == 0 && poolMisses == 0) return;
+        var line = new StringBuilder($"[Pool<{typeof(T).Name}>] Rents:{totalRents} Hits:{poolHits} SharedHits:{sharedHits} ");
+        line.Append($"Misses:{poolMisses} | Returns:{totalReturns} Active:{cumulativeRents - cumulativeReturns}");
+        if (returnRejectedTooLarge + returnRejectedWrongSize + returnRejectedPoolFull > 0)
+        {
+            line.Append($" | Rejected: TooLarge:{returnRejectedTooLarge} WrongSize:{returnRejectedWrongSize} ");
+            line.Append($"PoolFull:{returnRejectedPoolFull}");
+        }
+        if (largestRentRequested > 8192) line.Append($" | LargestRequest:{largestRentRequested}");
+        Log.Info(line.ToString());
     }
 
     public static string GetStats()
