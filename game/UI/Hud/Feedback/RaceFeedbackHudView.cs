@@ -16,6 +16,7 @@ public sealed partial class RaceFeedbackHudView : Component
     static readonly Color FinalColor = new(1f, 0.75f, 0.34f);
 
     [Authored] DangerVignette vignette;
+    [Authored] OpacityGroup edges;
     [Authored] AlertBanner banner;
     [Authored] GapGauge gapGauge;
     [Authored] MeterReadout budgetMeter;
@@ -35,6 +36,9 @@ public sealed partial class RaceFeedbackHudView : Component
     (FeedbackTone Tone, float Strength) wash;
 
     public static bool IsRanked => RankedContext.IsActive;
+
+    /// <summary>The wash at the screen's edges tells how the run has ended, while all other instruments leave.</summary>
+    public float EdgeAlpha { set => edges.Alpha = value; }
 
     public FeedbackMode Mode { get; private set; }
     public bool BannerShowing => banner.IsShowing;

@@ -90,6 +90,7 @@ public sealed partial class RacingHudScreenView
         else if (counting && countdownFinalTick && !held && !finishHudHidden) hudGroup.Alpha += Time.UnscaledFrame / CountdownHudFadeSeconds;
         else if (held || counting) hudGroup.Alpha = 0f;
         else hudGroup.Alpha -= Time.UnscaledFrame / FinishHudFadeSeconds;
+        raceFeedback.EdgeAlpha = held || counting ? 0f : RootGroup.Alpha;
 
         // Only on a change, since a drift battle hides the gauge in between.
         if (hidden || introHudHidden) gaugeHost.SetSuppressed(hidden || tutorialMode);
