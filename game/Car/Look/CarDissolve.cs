@@ -15,7 +15,8 @@ public sealed class CarDissolve(Node car)
     /// <summary>Lamps that were built on to the car have flares, but no glow.</summary>
     readonly VehicleLightFlareEmitter[] flares = [.. car.FindAllInChildren<VehicleLightFlareEmitter>()];
 
-    float shown;
+    /// <summary>Unknown at first, since another may have left the car half dissolved.</summary>
+    float shown = float.NaN;
 
     /// <param name="fade">0 is the whole car, and 1 leaves nothing of it.</param>
     public void Show(float fade)

@@ -143,5 +143,9 @@ public sealed class RaceSessionTests : RaceTest
         var body = rival.Node.Add(new MeshRenderer { Material = paint });
         GameLoop.Advance();
         Assert.Equal(fade, body.Block.GetFloat(CarDitherFade.GhostFadeId), 0.01f);
+
+        // The results take it over, and show it whole.
+        new CarDissolve(rival.Node).Show(0f);
+        Assert.Equal(0f, body.Block.GetFloat(CarDitherFade.GhostFadeId));
     }
 }
