@@ -37,6 +37,14 @@ public sealed class DriftBattleTests : SceneTest
     }
 
     [Fact]
+    public void A_slide_that_is_held_scores_more_than_one_that_wobbles()
+    {
+        Open(wins: 1, Stretches[2]);
+        int wobbled = ScoreOf(TestBattle.Style.Wobbles);
+        Assert.InRange(wobbled, ScoreOf(TestBattle.Style.Grips), ScoreOf(TestBattle.Style.Slides) - 100);
+    }
+
+    [Fact]
     public void A_stretch_driven_again_no_longer_counts_and_the_rival_can_be_watched_once_more()
     {
         Open(wins: 1, Stretches[1]);
@@ -155,6 +163,15 @@ public sealed class DriftBattleTests : SceneTest
             if (Battle.MatchOver) return;
             Battle.NextStretch();
         }
+    }
+
+    int ScoreOf(TestBattle.Style style)
+    {
+        test.Until(battle => battle.Phase == BattlePhase.Attempt, style);
+        test.Until(battle => battle.Phase is BattlePhase.Verdict or BattlePhase.Retrying, style);
+        int points = Battle.PlayerPoints.Total;
+        if (Battle.Phase == BattlePhase.Verdict) Battle.RetryMatch();
+        return points;
     }
 
     void Until(BattlePhase phase) => test.Until(battle => battle.Phase == phase, TestBattle.Style.TakesZones);

@@ -71,7 +71,7 @@ public sealed class DriftCompetitionScorer : Component
 
     public void Tick(float dt, float scoreScale)
     {
-        if (car.IsAlive()) Tick(new Slide(car.DriftAngle, car.SpeedKmh, car.DriftState01, car.SlipYawVelocity), dt, scoreScale);
+        if (car.IsAlive()) Tick(new Slide(car.NitroSlideAngle, car.SpeedKmh, car.DriftState01, car.SlipYawVelocity), dt, scoreScale);
     }
 
     public void Tick(in Slide slide, float dt, float scoreScale)
