@@ -24,13 +24,18 @@ public sealed class NearCarFade : Component
         for (int i = 0; i < entrants.Count; i++) Fade(entrants[i].Car, camera);
     }
 
+    /// <returns>How much of a car is left out because it stands before a lens: 0 is none of it, and 1 all.</returns>
+    public static float Share(Vector3 lens, Node car)
+    {
+        Vector3 reach = car.Forward * HalfLength, middle = car.Position;
+        return 1f - Maths.SmoothRamp(GoneWithin, WholeBeyond, Vector3.Distance(lens, Spheres.ClosestOnSegment(lens, middle - reach, middle + reach)));
+    }
+
     void Fade(CarController_V2 car, ChaseCameraController camera)
     {
         if (!car.IsAlive()) return;
-        Vector3 lens = camera.Node.Position, reach = car.Node.Forward * HalfLength, middle = car.Node.Position;
-        float distance = Vector3.Distance(lens, Spheres.ClosestOnSegment(lens, middle - reach, middle + reach));
         bool follows = !camera.ListenAtLens && camera.Target != car.Node;
-        float fade = camera.LeavesOut(car.Node) ? 1f : follows ? 1f - Maths.SmoothRamp(GoneWithin, WholeBeyond, distance) : 0f;
+        float fade = camera.LeavesOut(car.Node) ? 1f : follows ? Share(camera.Node.Position, car.Node) : 0f;
         if (!seen.TryGetValue(car, out CarDissolve look))
         {
             if (fade <= 0f) return;

@@ -39,6 +39,7 @@ public sealed partial class ReplayCameraController : Component
         (manager, road, cameraComponent) = (playback, raced, Node.Get<Camera>());
         directed = new Pose(Node.Position, Node.Rotation, cameraComponent?.fieldOfView ?? directed.Fov);
         stations = road == null ? null : new ReplayStations(road);
+        dissolved.Clear();
         Cut();
     }
 
@@ -58,6 +59,7 @@ public sealed partial class ReplayCameraController : Component
     protected override void OnDisable()
     {
         cameraComponent?.near = usualNearPlane;
+        dissolved.Clear();
         ClearPoseSource();
         ChaseCameraController.EndRush();
     }
@@ -77,6 +79,7 @@ public sealed partial class ReplayCameraController : Component
         cutPending = false;
         cameraComponent.near = shot == ReplayCameraShot.Bonnet ? BonnetNearPlane : usualNearPlane;
         ShowDirectedPose();
+        ClearSight(actor);
         if (CarMounted && !PoseOverridden) ChaseCameraController.ShowRush(actor.SpeedKmh);
         else ChaseCameraController.EndRush();
     }

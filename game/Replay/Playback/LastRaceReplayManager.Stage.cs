@@ -15,6 +15,7 @@ public sealed partial class LastRaceReplayManager
     ChaseCameraController chaseCamera;
     (Vector3 Position, Quaternion Rotation, float Fov, bool Enabled) savedCamera;
 
+    public IReadOnlyList<ReplayActor> Actors => actors;
     public ReplayCameraController CameraDirector { get => field.OrNull(); private set; }
 
     /// <summary>False when there is nothing to show.</summary>
