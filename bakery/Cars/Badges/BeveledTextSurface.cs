@@ -11,8 +11,8 @@ sealed class BeveledTextSurface(Settings settings, ArcadeTextRenderer.TextField 
     /// <summary>The outline, in pixels of distance: a hair inside, where the field is smooth.</summary>
     const float Iso = 0.02f;
 
-    readonly float unitsPerPixel = settings.CapHeight / field.FontSize;
-    readonly Dictionary<(int, int, int), int> weldFace = [], weldWall = [], weldBack = [];
+    readonly float _unitsPerPixel = settings.CapHeight / field.FontSize;
+    readonly Dictionary<(int, int, int), int> _weldFace = [], _weldWall = [], _weldBack = [];
 
     public List<Vector3> Vertices { get; } = [];
     public List<int> Triangles { get; } = [];
@@ -73,17 +73,17 @@ sealed class BeveledTextSurface(Settings settings, ArcadeTextRenderer.TextField 
         }
         for (int i = 1; i < top.Length - 1; i++)
         {
-            AddTriangle(weldFace, top[0], top[i], top[i + 1]);
-            if (settings.BackCap) AddTriangle(weldBack, top[0].WithZ(0), top[i + 1].WithZ(0), top[i].WithZ(0));
+            AddTriangle(_weldFace, top[0], top[i], top[i + 1]);
+            if (settings.BackCap) AddTriangle(_weldBack, top[0].WithZ(0), top[i + 1].WithZ(0), top[i].WithZ(0));
         }
         if (outlineEdge < 0 || settings.BaseThickness <= 0) return;
-        var wall = settings.HardRimEdge ? weldWall : weldFace;
+        var wall = settings.HardRimEdge ? _weldWall : _weldFace;
         Vector3 from = top[outlineEdge], to = top[(outlineEdge + 1) % top.Length];
         AddTriangle(wall, from, from.WithZ(0), to.WithZ(0));
         AddTriangle(wall, from, to.WithZ(0), to);
     }
 
-    Vector3 World(Vector2 pixel, float height) => new(-pixel.X * unitsPerPixel, (field.Baseline - pixel.Y) * unitsPerPixel, height);
+    Vector3 World(Vector2 pixel, float height) => new(-pixel.X * _unitsPerPixel, (field.Baseline - pixel.Y) * _unitsPerPixel, height);
 
     float Height(Vector2 pixel)
     {

@@ -8,45 +8,45 @@ public static class CarSoundBudget
     public const int Virtual = -1, Capacity = 32, NearCount = 2, Rendered = 6;
     public const float NearDistance = 40f, NearHysteresis = 6f, RankInterval = 0.2f;
 
-    static readonly List<ProceduralEngineAudio> voices = new(Capacity), ranked = new(Capacity);
-    static float nextRank = float.NegativeInfinity;
+    static readonly List<ProceduralEngineAudio> s_voices = new(Capacity), s_ranked = new(Capacity);
+    static float s_nextRank = float.NegativeInfinity;
 
     public static void Register(ProceduralEngineAudio voice)
     {
-        if (voice.BudgetSlot >= 0 || voices.Count == Capacity) return;
-        voice.BudgetSlot = voices.Count;
-        voices.Add(voice);
-        nextRank = float.NegativeInfinity;
+        if (voice.BudgetSlot >= 0 || s_voices.Count == Capacity) return;
+        voice.BudgetSlot = s_voices.Count;
+        s_voices.Add(voice);
+        s_nextRank = float.NegativeInfinity;
     }
 
     public static void Unregister(ProceduralEngineAudio voice)
     {
         int slot = voice.BudgetSlot;
-        if (slot < 0 || slot >= voices.Count || voices[slot] != voice) return;
-        (voices[slot] = voices[^1]).BudgetSlot = slot;
-        voices.RemoveAt(voices.Count - 1);
+        if (slot < 0 || slot >= s_voices.Count || s_voices[slot] != voice) return;
+        (s_voices[slot] = s_voices[^1]).BudgetSlot = slot;
+        s_voices.RemoveAt(s_voices.Count - 1);
         voice.BudgetSlot = -1;
-        nextRank = float.NegativeInfinity;
+        s_nextRank = float.NegativeInfinity;
     }
 
     public static void Tick(float now)
     {
-        if (now < nextRank) return;
-        nextRank = now + RankInterval;
-        foreach (ProceduralEngineAudio voice in voices)
+        if (now < s_nextRank) return;
+        s_nextRank = now + RankInterval;
+        foreach (ProceduralEngineAudio voice in s_voices)
         {
             if (voice.BudgetAudible) Rank(voice);
             else voice.BudgetTier = DetailFar;
         }
-        for (int rank = 0; rank < ranked.Count; rank++) ranked[rank].BudgetTier = TierOf(ranked[rank], rank);
-        ranked.Clear();
+        for (int rank = 0; rank < s_ranked.Count; rank++) s_ranked[rank].BudgetTier = TierOf(s_ranked[rank], rank);
+        s_ranked.Clear();
     }
 
     static void Rank(ProceduralEngineAudio voice)
     {
-        int place = ranked.Count;
-        while (place > 0 && ranked[place - 1].BudgetDistance > voice.BudgetDistance) place--;
-        ranked.Insert(place, voice);
+        int place = s_ranked.Count;
+        while (place > 0 && s_ranked[place - 1].BudgetDistance > voice.BudgetDistance) place--;
+        s_ranked.Insert(place, voice);
     }
 
     // At each border a voice keeps what it had, so that two cars side by side do not trade places all the time.

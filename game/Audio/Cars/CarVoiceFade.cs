@@ -8,28 +8,28 @@ struct CarVoiceFade()
     const float FadeOut = 0.000937f, FadeIn = 0.000292f, Full = 0.9999f;
 
     // In single precision steps this small would stop short of the target.
-    double duck = 1, awake = 1;
-    float wantedDuck = CarAudioDuck.Target, wantedAwake;
+    double _duckLevel = 1, _mainThreadLevel = 1;
+    float _wantedDuck = CarAudioDuck.Target, _wantedAwake;
 
     /// <summary>Once a block.</summary>
     public void Aim(MainThreadAudioWatchdog watchdog)
     {
-        (wantedDuck, wantedAwake) = (CarAudioDuck.Target, watchdog?.TargetLevel ?? 1f);
-        if (Math.Abs(wantedDuck - duck) < 1e-6) duck = wantedDuck;
-        if (Math.Abs(wantedAwake - awake) < 1e-6) awake = wantedAwake;
+        (_wantedDuck, _wantedAwake) = (CarAudioDuck.Target, watchdog?.TargetLevel ?? 1f);
+        if (Math.Abs(_wantedDuck - _duckLevel) < 1e-6) _duckLevel = _wantedDuck;
+        if (Math.Abs(_wantedAwake - _mainThreadLevel) < 1e-6) _mainThreadLevel = _wantedAwake;
     }
 
     public float Next()
     {
-        duck += (wantedDuck - duck) * CarAudioDuck.SampleAlpha;
-        awake += (wantedAwake - awake) * (wantedAwake < awake ? FadeOut : FadeIn);
-        return (float)(duck * awake);
+        _duckLevel += (_wantedDuck - _duckLevel) * CarAudioDuck.SampleAlpha;
+        _mainThreadLevel += (_wantedAwake - _mainThreadLevel) * (_wantedAwake < _mainThreadLevel ? FadeOut : FadeIn);
+        return (float)(_duckLevel * _mainThreadLevel);
     }
 
     public void Apply(Span<float> samples, int channels, MainThreadAudioWatchdog watchdog)
     {
         Aim(watchdog);
-        if (wantedDuck >= Full && wantedAwake >= Full && duck >= Full && awake >= Full) return;
+        if (_wantedDuck >= Full && _wantedAwake >= Full && _duckLevel >= Full && _mainThreadLevel >= Full) return;
         for (int first = 0; first < samples.Length; first += channels)
         {
             float gain = Next();

@@ -8,65 +8,65 @@ public sealed partial class ProceduralEngineAudio
 {
     const ulong Seed = 21;
 
-    volatile CoreEngineVoice core;
-    SoundCorePackStore.Pack packRef;
-    string corePack;
-    bool coreTried;
+    volatile CoreEngineVoice _core;
+    SoundCorePackStore.Pack _packRef;
+    string _corePack;
+    bool _coreTried;
 
-    public bool UsesSoundCore => core != null;
-    public string SoundCoreStatus => core == null ? null : $"{corePack}: {core.Parts}";
+    public bool UsesSoundCore => _core != null;
+    public string SoundCoreStatus => _core == null ? null : $"{_corePack}: {_core.Parts}";
 
     void UpdateSoundCore()
     {
         string wanted = Definition != null ? SoundCorePacks.ForCar(Definition.Id) : SoundCorePacks.ForVariant(engineVariant);
-        if (wanted != corePack)
+        if (wanted != _corePack)
         {
             DropCore();
-            (packRef, corePack, coreTried) = (wanted == null ? null : SoundCorePackStore.Acquire(wanted), wanted, false);
+            (_packRef, _corePack, _coreTried) = (wanted == null ? null : SoundCorePackStore.Acquire(wanted), wanted, false);
         }
-        if (core != null) Feed(core);
-        else if (!coreTried) TryCreateCore();
+        if (_core != null) Feed(_core);
+        else if (!_coreTried) TryCreateCore();
     }
 
     void DropCore()
     {
-        core?.Dispose();
-        SoundCorePackStore.Release(packRef);
-        (core, packRef) = (null, null);
+        _core?.Dispose();
+        SoundCorePackStore.Release(_packRef);
+        (_core, _packRef) = (null, null);
     }
 
     void TryCreateCore()
     {
-        if (packRef is { Ready: false, Failed: false })
+        if (_packRef is { Ready: false, Failed: false })
         {
             SoundCorePackStore.Pump();
             return;
         }
-        if (!coreInductionKnown) ApplyCoreInduction(InferredInduction, flutter: false, TurboAudioArchitecture.Auto);
-        coreTried = true;
-        if (CoreEngineVoice.TryCreate(packRef, coreParts, Seed, AudioSystem.SampleRate, out string reason) is not { } voice)
+        if (!_coreInductionKnown) ApplyCoreInduction(InferredInduction, flutter: false, TurboAudioArchitecture.Auto);
+        _coreTried = true;
+        if (CoreEngineVoice.TryCreate(_packRef, _coreParts, Seed, AudioSystem.SampleRate, out string reason) is not { } voice)
         {
             Log.Warning($"[SoundCore] {Node.Name}: silent ({reason})");
             return;
         }
         voice.SetGears(Definition?.gearRatios);
         Feed(voice);
-        core = voice;
+        _core = voice;
         string model = Definition?.Id ?? engineVariant.ToString();
-        Log.Info($"[SoundCore] {Node.Name}: playing the engine sound core ({corePack}) for {model}: {coreParts}");
+        Log.Info($"[SoundCore] {Node.Name}: playing the engine sound core ({_corePack}) for {model}: {_coreParts}");
     }
 
     // The car's range of revs is laid over the pack's.
     void Feed(CoreEngineVoice voice)
     {
-        if (voice.SetParts(coreParts)) Log.Info($"[SoundCore] {Node.Name}: parts {coreParts}");
+        if (voice.SetParts(_coreParts)) Log.Info($"[SoundCore] {Node.Name}: parts {_coreParts}");
         voice.SetMix(SoundCoreNative.MixNitro, NativeNitroMix);
         voice.SetDetail(BudgetTier == CarSoundBudget.Virtual ? SoundCoreNative.DetailFar : BudgetTier);
         voice.SetWetness(WorldRainController.WetUnder(carV2));
-        bool cut = state.limiterPulse > 0.5f;
-        float pedal = Maths.Clamp01(state.throttle);
+        bool cut = _state.limiterPulse > 0.5f;
+        float pedal = Maths.Clamp01(_state.throttle);
         voice.SetState(new CarState(
-            Maths.Lerp(voice.IdleRpm, voice.TopRpm, state.Revs01), Throttle: cut ? 0f : pedal, pedal, Clutch: state.shifting ? 0f : 1f,
-            state.speed, state.gear, cut, Nitro: state.nitroPressure > 0.05f));
+            Maths.Lerp(voice.IdleRpm, voice.TopRpm, _state.Revs01), Throttle: cut ? 0f : pedal, pedal, Clutch: _state.shifting ? 0f : 1f,
+            _state.speed, _state.gear, cut, Nitro: _state.nitroPressure > 0.05f));
     }
 }

@@ -8,12 +8,12 @@ public sealed partial class ProceduralEngineAudio : IAudioFilter
 
     static readonly float GainEase = Smooth.Factor(16f, SampleSeconds), PanEase = Smooth.Factor(12f, SampleSeconds);
 
-    readonly float[] coreMono = new float[AudioSystem.BlockFrames];
-    volatile float wantedGain = 1f, wantedPan;
+    readonly float[] _coreMono = new float[AudioSystem.BlockFrames];
+    volatile float _cachedDistanceGain = 1f, _cachedStereoPan;
 
     // The mixer's alone.
-    CarVoiceFade fade = new();
-    float distanceGain = 1f, stereoPan, lastSample;
+    CarVoiceFade _fade = new();
+    float _distanceGain = 1f, _stereoPan, _lastSample;
 
     public int BudgetSlot { get; set; } = -1;
     public float BudgetDistance { get; set; }
@@ -22,33 +22,33 @@ public sealed partial class ProceduralEngineAudio : IAudioFilter
 
     void IAudioFilter.Filter(Span<float> samples, int channels)
     {
-        filterHeartbeat.Pulse();
-        float gain = wantedGain, pan = wantedPan;
-        Span<float> mono = coreMono.AsSpan(0, samples.Length / channels);
-        bool sounds = (gain > Inaudible || distanceGain > Inaudible) && core?.Render(mono) == true;
+        _filterHeartbeat.Pulse();
+        float gain = _cachedDistanceGain, pan = _cachedStereoPan;
+        Span<float> mono = _coreMono.AsSpan(0, samples.Length / channels);
+        bool sounds = (gain > Inaudible || _distanceGain > Inaudible) && _core?.Render(mono) == true;
         if (!sounds && !LetGo(mono))
         {
-            distanceGain = gain;
+            _distanceGain = gain;
             return;
         }
 
-        lastSample = mono[^1];
-        fade.Aim(mainThreadWatchdog);
+        _lastSample = mono[^1];
+        _fade.Aim(_mainThreadWatchdog);
         for (int frame = 0; frame < mono.Length; frame++)
         {
-            distanceGain += (gain - distanceGain) * GainEase;
-            stereoPan += (pan - stereoPan) * PanEase;
-            float sample = mono[frame] * fade.Next() * distanceGain;
-            samples[frame * channels] = sample * (1f - PanDepth * Math.Max(stereoPan, 0f));
-            samples[frame * channels + 1] = sample * (1f + PanDepth * Math.Min(stereoPan, 0f));
+            _distanceGain += (gain - _distanceGain) * GainEase;
+            _stereoPan += (pan - _stereoPan) * PanEase;
+            float sample = mono[frame] * _fade.Next() * _distanceGain;
+            samples[frame * channels] = sample * (1f - PanDepth * Math.Max(_stereoPan, 0f));
+            samples[frame * channels + 1] = sample * (1f + PanDepth * Math.Min(_stereoPan, 0f));
         }
     }
 
     // A voice that is taken away in mid-wave is led to zero, or it would click.
     bool LetGo(Span<float> mono)
     {
-        if (lastSample == 0f) return false;
-        foreach (ref float sample in mono) sample = lastSample *= CutOffKeep;
+        if (_lastSample == 0f) return false;
+        foreach (ref float sample in mono) sample = _lastSample *= CutOffKeep;
         mono[^1] = 0f;
         return true;
     }
@@ -57,7 +57,7 @@ public sealed partial class ProceduralEngineAudio : IAudioFilter
     {
         if (AudioListener.Current is not { } listener)
         {
-            (BudgetDistance, wantedGain, wantedPan, BudgetAudible) = (0f, 1f, 0f, UsesSoundCore);
+            (BudgetDistance, _cachedDistanceGain, _cachedStereoPan, BudgetAudible) = (0f, 1f, 0f, UsesSoundCore);
             return;
         }
         Vector3 offset = listener.Node.DirectionToLocal(Node.Position - listener.Node.Position);
@@ -67,10 +67,10 @@ public sealed partial class ProceduralEngineAudio : IAudioFilter
 
         // Near cars stay in the middle, so that the player's own never swings from side to side.
         float side = Maths.ClampSigned(offset.X / (7f + 0.7f * Math.Abs(offset.Z)), WidestPan);
-        wantedPan = side * Maths.Lerp(0.22f, 1f, Maths.SmoothRamp(14f, 86f, BudgetDistance));
-        source.Priority = Maths.RoundToInt(Maths.Lerp(220f, 48f, gain));
+        _cachedStereoPan = side * Maths.Lerp(0.22f, 1f, Maths.SmoothRamp(14f, 86f, BudgetDistance));
+        _source.Priority = Maths.RoundToInt(Maths.Lerp(220f, 48f, gain));
         BudgetAudible = UsesSoundCore && gain > Inaudible;
         CarSoundBudget.Tick(Time.UnscaledNow);
-        wantedGain = BudgetTier == CarSoundBudget.Virtual ? 0f : gain;
+        _cachedDistanceGain = BudgetTier == CarSoundBudget.Virtual ? 0f : gain;
     }
 }

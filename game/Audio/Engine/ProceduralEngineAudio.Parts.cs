@@ -11,19 +11,19 @@ public sealed partial class ProceduralEngineAudio
     [Authored] public MufflerVariant mufflerVariant;
     [Authored] TurboAudioArchitecture turboArchitecture;
 
-    CarParts coreParts = SoundCoreNative.FactoryParts;
-    ExhaustTipSet fittedTips;
-    CarDefinition soundCoreDefinition;
-    bool coreInductionKnown, hasDetailedProfile;
+    CarParts _coreParts = SoundCoreNative.FactoryParts;
+    ExhaustTipSet _fittedTips;
+    CarDefinition _soundCoreDefinition;
+    bool _coreInductionKnown, _hasDetailedFiProfile;
 
-    ForcedInductionAudioProfile forcedInduction = new()
+    ForcedInductionAudioProfile _forcedInduction = new()
     {
         induction = CarInductionType.NaturallyAspirated, turboSize = 0.4f, turboResponse = 0.7f, boost = 0.5f, chargeVolume = 0.4f,
     };
 
-    public CarParts Parts => coreParts;
+    public CarParts Parts => _coreParts;
 
-    CarDefinition Definition => carV2.OrNull()?.AppliedDefinition ?? soundCoreDefinition;
+    CarDefinition Definition => carV2.OrNull()?.AppliedDefinition ?? _soundCoreDefinition;
     CarInductionType InferredInduction => VehicleTraitResolver.InferInduction(engineVariant);
 
     public void ApplyPreset(EngineAudioSettings preset)
@@ -31,70 +31,70 @@ public sealed partial class ProceduralEngineAudio
         if (preset == null) return;
         SetMuffler(preset.mufflerVariant);
         (turboArchitecture, engineVariant) = (preset.turboArchitecture, preset.engineVariant);
-        if (!hasDetailedProfile) ResolveStandalone(InferredInduction);
+        if (!_hasDetailedFiProfile) ResolveStandalone(InferredInduction);
     }
 
     public void SetMuffler(MufflerVariant variant)
     {
         mufflerVariant = variant;
-        coreParts.muffler = variant switch
+        _coreParts.muffler = variant switch
         {
             MufflerVariant.Stock => MufflerStock,
             MufflerVariant.StraightPipe => MufflerStraight,
             _ => MufflerRace,
         };
-        fittedTips.OrNull()?.ShowMuffler(variant);
+        _fittedTips.OrNull()?.ShowMuffler(variant);
     }
 
     public void SetExhaustTip(ExhaustTipSet tips)
     {
-        SoundCoreTips.Fit(tips, ref coreParts);
-        fittedTips = tips;
-        fittedTips.OrNull()?.ShowMuffler(mufflerVariant);
+        SoundCoreTips.Fit(tips, ref _coreParts);
+        _fittedTips = tips;
+        _fittedTips.OrNull()?.ShowMuffler(mufflerVariant);
     }
 
     public void SetForcedInductionProfile(ForcedInductionAudioProfile profile)
     {
-        hasDetailedProfile = true;
+        _hasDetailedFiProfile = true;
         Take(profile);
     }
 
     /// <summary>For a car of which only the kind of induction is known. A detailed profile of that kind is kept.</summary>
     public void SetForcedInductionState(CarInductionType type)
     {
-        if (hasDetailedProfile && forcedInduction.induction == type) return;
-        hasDetailedProfile = false;
+        if (_hasDetailedFiProfile && _forcedInduction.induction == type) return;
+        _hasDetailedFiProfile = false;
         ResolveStandalone(type);
     }
 
     public void SetSoundCoreBuild(int completedStage, InductionPath enginePath, int engineLevel, int drivetrainLevel)
     {
-        coreParts.stage = Math.Clamp(completedStage, 0, CarUpgradePlan.MaxStageIndex);
-        coreParts.intake = enginePath != InductionPath.Natural || engineLevel < 2 ? IntakeFactory
+        _coreParts.stage = Math.Clamp(completedStage, 0, CarUpgradePlan.MaxStageIndex);
+        _coreParts.intake = enginePath != InductionPath.Natural || engineLevel < 2 ? IntakeFactory
             : engineLevel < 4 ? IntakeOpenFilter : IntakeItb;
-        coreParts.gearbox = drivetrainLevel > 3 ? GearboxStraightCut : GearboxHelical;
+        _coreParts.gearbox = drivetrainLevel > 3 ? GearboxStraightCut : GearboxHelical;
     }
 
     /// <summary>Makes the copy of a car sound like its original.</summary>
     public void CopySoundCoreSetup(ProceduralEngineAudio other)
     {
         if (other == null) return;
-        (soundCoreDefinition, coreParts) = (other.Definition, other.coreParts);
-        (forcedInduction, coreInductionKnown) = (other.forcedInduction, other.coreInductionKnown);
+        (_soundCoreDefinition, _coreParts) = (other.Definition, other._coreParts);
+        (_forcedInduction, _coreInductionKnown) = (other._forcedInduction, other._coreInductionKnown);
     }
 
-    public void CacheForcedInduction(ForcedInductionAudioProfile profile) => forcedInduction = profile;
+    public void CacheForcedInduction(ForcedInductionAudioProfile profile) => _forcedInduction = profile;
 
     public void ApplyCoreInduction(CarInductionType induction, bool flutter, TurboAudioArchitecture architecture)
     {
-        coreParts.layout = induction == CarInductionType.Turbocharged ? (int)architecture - 1 : LayoutAuto;
-        coreParts.induction = induction switch
+        _coreParts.layout = induction == CarInductionType.Turbocharged ? (int)architecture - 1 : LayoutAuto;
+        _coreParts.induction = induction switch
         {
             CarInductionType.Supercharged => PartSupercharger,
             CarInductionType.Turbocharged => flutter ? PartTurboFlutter : PartTurboBov,
             _ => PartNatural,
         };
-        coreInductionKnown = true;
+        _coreInductionKnown = true;
     }
 
     void ResolveStandalone(CarInductionType type) =>

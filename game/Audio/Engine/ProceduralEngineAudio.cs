@@ -13,61 +13,61 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
     /// <summary>Followed when there is no running controller among the parents.</summary>
     [Authored(Optional = true)] public CarController_V2 car;
 
-    readonly MainThreadAudioWatchdog mainThreadWatchdog = new();
-    readonly AudioFilterHeartbeat filterHeartbeat = new();
-    AudioSource source;
+    readonly MainThreadAudioWatchdog _mainThreadWatchdog = new();
+    readonly AudioFilterHeartbeat _filterHeartbeat = new();
+    AudioSource _source;
     CarController_V2 carV2;
-    bool carV2Searched, replayControl, idlePreview, scriptedDisplay, started;
-    EngineState state = new();
-    float drivenThrottleSlew = 1f;
+    bool _carV2Searched, _replayControl, _idlePreview, _scriptedDisplay, _started;
+    EngineState _state = new();
+    float _drivenThrottleSlew = 1f;
 
     /// <summary>The level of the nitro layer in every voice.</summary>
     public static float NativeNitroMix { get; set; } = 1f;
 
-    public EngineState State => state;
+    public EngineState State => _state;
 
     /// <summary>How far an engine that idles for a menu is revved up, from 0 to 1.</summary>
     public float PreviewRev { get; set; }
 
-    bool IProceduralAudioVoice.IsFilterExpectedToRun => source is { Enabled: true, IsPlaying: true };
-    double IProceduralAudioVoice.SecondsSinceFilterCallback => filterHeartbeat.SecondsSincePulse;
+    bool IProceduralAudioVoice.IsFilterExpectedToRun => _source is { Enabled: true, IsPlaying: true };
+    double IProceduralAudioVoice.SecondsSinceFilterCallback => _filterHeartbeat.SecondsSincePulse;
 
     protected override int Order => HookOrder.Presentation;
 
-    CarController_V2 LiveCar => carV2.IsAlive() && (carV2.IsRunning || scriptedDisplay) ? carV2 : null;
+    CarController_V2 LiveCar => carV2.IsAlive() && (carV2.IsRunning || _scriptedDisplay) ? carV2 : null;
 
     public void PlayIdlePreview(float idleRpm, float redlineRpm)
     {
         float idle = Math.Max(idleRpm, 1f);
-        (idlePreview, state.minRpm, state.maxRpm) = (true, idle, Math.Max(redlineRpm, idle + 1f));
+        (_idlePreview, _state.minRpm, _state.maxRpm) = (true, idle, Math.Max(redlineRpm, idle + 1f));
         HoldIdle();
         EnsurePlaying();
     }
 
     /// <summary>Follows the car's controller from now on even while that is disabled.</summary>
-    public void BeginScriptedDisplay() => (idlePreview, scriptedDisplay, replayControl, Enabled) = (false, true, false, true);
+    public void BeginScriptedDisplay() => (_idlePreview, _scriptedDisplay, _replayControl, Enabled) = (false, true, false, true);
 
     public void BeginReplayControl()
     {
-        (idlePreview, replayControl, state.nitroPressure) = (false, true, 0f);
+        (_idlePreview, _replayControl, _state.nitroPressure) = (false, true, 0f);
         EnsurePlaying();
     }
 
-    public void EndReplayControl() => replayControl = false;
+    public void EndReplayControl() => _replayControl = false;
 
     public void SetReplayState(float rpm, float redlineRpm, float throttle, int gear, bool shifting, float limiterPulse, float speed)
     {
-        replayControl = true;
+        _replayControl = true;
         if (!float.IsFinite(rpm + redlineRpm + throttle + limiterPulse + speed)) return;
-        state.minRpm = state.minRpm > 1f ? Math.Min(rpm, state.minRpm) : rpm;
-        state.maxRpm = Math.Max(redlineRpm, state.minRpm + 1f);
-        state.rpm = Maths.Clamp(rpm, state.minRpm, state.maxRpm);
-        state.throttle = shifting ? 0f : Maths.Clamp01(throttle);
-        (state.shifting, state.gear) = (shifting, Math.Max(gear, 1));
-        (state.limiterPulse, state.speed) = (Maths.Clamp01(limiterPulse), Math.Abs(speed));
+        _state.minRpm = _state.minRpm > 1f ? Math.Min(rpm, _state.minRpm) : rpm;
+        _state.maxRpm = Math.Max(redlineRpm, _state.minRpm + 1f);
+        _state.rpm = Maths.Clamp(rpm, _state.minRpm, _state.maxRpm);
+        _state.throttle = shifting ? 0f : Maths.Clamp01(throttle);
+        (_state.shifting, _state.gear) = (shifting, Math.Max(gear, 1));
+        (_state.limiterPulse, _state.speed) = (Maths.Clamp01(limiterPulse), Math.Abs(speed));
     }
 
-    void IProceduralAudioVoice.PrimeHeartbeat() => filterHeartbeat.Pulse();
+    void IProceduralAudioVoice.PrimeHeartbeat() => _filterHeartbeat.Pulse();
 
     void IProceduralAudioVoice.RestartPlayback() => Restart();
 
@@ -76,15 +76,15 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
     protected override void OnCreate()
     {
         FindCar();
-        source = Node.GetOrAdd<AudioSource>();
-        source.Group ??= AudioRouting.Car;
-        (source.Clip, source.Loop, source.PlayOnEnable, source.Spatial, source.Volume) = (null, true, false, false, 1f);
+        _source = Node.GetOrAdd<AudioSource>();
+        _source.Group ??= AudioRouting.Car;
+        (_source.Clip, _source.Loop, _source.PlayOnEnable, _source.Spatial, _source.Volume) = (null, true, false, false, 1f);
         SetMuffler(mufflerVariant);
     }
 
     protected override void OnEnable()
     {
-        filterHeartbeat.Pulse();
+        _filterHeartbeat.Pulse();
         ProceduralAudioVoices.Register(this);
         CarSoundBudget.Register(this);
     }
@@ -93,58 +93,58 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
     {
         ProceduralAudioVoices.Unregister(this);
         CarSoundBudget.Unregister(this);
-        source.Stop();
-        started = false;
+        _source.Stop();
+        _started = false;
     }
 
-    protected override void OnParentChanged() => carV2Searched = false;
+    protected override void OnParentChanged() => _carV2Searched = false;
 
     protected override void OnDestroy() => DropCore();
 
     protected override void OnFrame()
     {
-        if (!started) Start();
-        mainThreadWatchdog.Pulse();
+        if (!_started) Start();
+        _mainThreadWatchdog.Pulse();
         UpdateListenerPerspective();
-        if (!replayControl) ReadEngine();
+        if (!_replayControl) ReadEngine();
         UpdateBoostGauge(Time.Frame);
         if (AudioSystem.IsHeard) UpdateSoundCore();
     }
 
     void Start()
     {
-        started = true;
-        mainThreadWatchdog.Arm();
-        if (replayControl && (LiveCar ?? car.OrNull()) is { } followed) state.minRpm = followed.IdleRpm;
+        _started = true;
+        _mainThreadWatchdog.Arm();
+        if (_replayControl && (LiveCar ?? car.OrNull()) is { } followed) _state.minRpm = followed.IdleRpm;
         EnsurePlaying();
     }
 
     void EnsurePlaying()
     {
-        if (source is { IsPlaying: false }) source.Play();
+        if (_source is { IsPlaying: false }) _source.Play();
     }
 
     void Restart()
     {
-        mainThreadWatchdog.Arm();
-        source.Play();
-        filterHeartbeat.Pulse();
+        _mainThreadWatchdog.Arm();
+        _source.Play();
+        _filterHeartbeat.Pulse();
     }
 
-    void FindCar() => (carV2, carV2Searched) = (Node.FindInParents<CarController_V2>(), true);
+    void FindCar() => (carV2, _carV2Searched) = (Node.FindInParents<CarController_V2>(), true);
 
-    void HoldIdle() => state = new EngineState
+    void HoldIdle() => _state = new EngineState
     {
-        rpm = Maths.Lerp(state.minRpm, state.maxRpm, PreviewRev),
-        minRpm = state.minRpm,
-        maxRpm = state.maxRpm,
+        rpm = Maths.Lerp(_state.minRpm, _state.maxRpm, PreviewRev),
+        minRpm = _state.minRpm,
+        maxRpm = _state.maxRpm,
         throttle = Math.Max(IdleThrottle, PreviewRev),
     };
 
     void ReadEngine()
     {
-        if (!carV2.IsAlive() && !carV2Searched) FindCar();
-        if (idlePreview) HoldIdle();
+        if (!carV2.IsAlive() && !_carV2Searched) FindCar();
+        if (_idlePreview) HoldIdle();
         else if (LiveCar is { } live) ReadLiveCar(live);
         else if (car.IsAlive()) Read(car, car.EngineAudioRpm, 1f - Maths.Clamp01(car.Brake), closingRate: 7f, openingRate: 4.5f);
     }
@@ -154,19 +154,20 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
         float rpm = live.DriftRevBlend01 > 0.001f ? Math.Max(live.Rpm, live.DriftRevRpm) : live.Rpm;
         float pedal = live.AcceleratorInput * (1f - live.BrakeInput) * (1f - live.AutomaticCornerBrake01) * live.DriftRevThrottle01;
         Read(live, rpm, pedal, closingRate: 24f, openingRate: 18f);
-        state.nitroPressure = live.Nitro.Pressure01;
+        _state.nitroPressure = live.Nitro.Pressure01;
     }
 
     // A frame of senseless numbers is passed over: they would stay in the slew and the boost for good.
     void Read(CarController_V2 from, float rpm, float pedal, float closingRate, float openingRate)
     {
         if (!float.IsFinite(rpm + pedal + from.ForwardSpeed)) return;
-        (state.minRpm, state.maxRpm) = (from.IdleRpm, from.RedlineRpm);
-        state.rpm = Maths.Clamp(rpm, state.minRpm, state.maxRpm);
-        state.limiterPulse = rpm >= 0.95f * state.maxRpm ? from.RevLimiterPulse : 0f;
-        (state.shifting, state.gear, state.speed) = (from.IsShifting, from.Gear, Math.Abs(from.ForwardSpeed));
-        drivenThrottleSlew = Smooth.Towards(drivenThrottleSlew, pedal, pedal < drivenThrottleSlew ? closingRate : openingRate, Time.Frame);
-        state.throttle = state.shifting ? 0f : drivenThrottleSlew;
-        if (from.CountdownRevActive) state.throttle = drivenThrottleSlew = from.CountdownRevThrottle01;
+        (_state.minRpm, _state.maxRpm) = (from.IdleRpm, from.RedlineRpm);
+        _state.rpm = Maths.Clamp(rpm, _state.minRpm, _state.maxRpm);
+        _state.limiterPulse = rpm >= 0.95f * _state.maxRpm ? from.RevLimiterPulse : 0f;
+        (_state.shifting, _state.gear, _state.speed) = (from.IsShifting, from.Gear, Math.Abs(from.ForwardSpeed));
+        float rate = pedal < _drivenThrottleSlew ? closingRate : openingRate;
+        _drivenThrottleSlew = Smooth.Towards(_drivenThrottleSlew, pedal, rate, Time.Frame);
+        _state.throttle = _state.shifting ? 0f : _drivenThrottleSlew;
+        if (from.CountdownRevActive) _state.throttle = _drivenThrottleSlew = from.CountdownRevThrottle01;
     }
 }

@@ -5,16 +5,16 @@ public sealed class MainThreadAudioWatchdog
 {
     public const double StaleAfterSeconds = 0.15;
 
-    readonly AudioFilterHeartbeat frames = new();
-    volatile bool armed;
+    readonly AudioFilterHeartbeat _frames = new();
+    volatile bool _armed;
 
-    public float TargetLevel => armed && frames.SecondsSincePulse > StaleAfterSeconds ? 0f : 1f;
+    public float TargetLevel => _armed && _frames.SecondsSincePulse > StaleAfterSeconds ? 0f : 1f;
 
     public void Arm()
     {
-        frames.Pulse();
-        armed = true;
+        _frames.Pulse();
+        _armed = true;
     }
 
-    public void Pulse() => frames.Pulse();
+    public void Pulse() => _frames.Pulse();
 }

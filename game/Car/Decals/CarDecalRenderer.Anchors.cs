@@ -50,7 +50,7 @@ public sealed partial class CarDecalRenderer
     }
 
     public CarDecalSurface GetSurface(int index) =>
-        index >= 0 && index < SurfaceCount && surfaces.Surfaces[index] is { IsValid: true } surface ? surface : null;
+        index >= 0 && index < SurfaceCount && _surfaces.Surfaces[index] is { IsValid: true } surface ? surface : null;
 
     public string SurfaceLabel(int index) => GetSurface(index)?.Label.OrIfEmpty(null) ?? $"#{index}";
 
@@ -63,7 +63,7 @@ public sealed partial class CarDecalRenderer
 
     bool ResolveAnchor(DecalPlacement placement)
     {
-        if (placement == null || !surfaces.IsAlive()) return false;
+        if (placement == null || !_surfaces.IsAlive()) return false;
         bool hadDirection = placement.HasDirection;
         if (hadDirection && !placement.HasAnchor && !TryFindAnchor(placement)) return false;
         if (GetSurface(placement.SurfaceIndex) == null || !placement.HasAnchor) return false;
@@ -76,8 +76,8 @@ public sealed partial class CarDecalRenderer
     /// <summary>Looks from outside the car towards its middle.</summary>
     bool TryFindAnchor(DecalPlacement placement)
     {
-        if (!surfaces.TryGetWorldBounds(out Bounds box)) return false;
-        Vector3 direction = surfaces.Node.DirectionToWorld(placement.AnchorDirection.Normalized()).Normalized();
+        if (!_surfaces.TryGetWorldBounds(out Bounds box)) return false;
+        Vector3 direction = _surfaces.Node.DirectionToWorld(placement.AnchorDirection.Normalized()).Normalized();
         var ray = new Ray(box.Center + direction * Math.Max(2.5f * box.Extents.Length(), 1), -direction);
         if (!RaycastAny(ray, out int index, out var hit) && !SphereCastAny(ray, SeamReach, out index, out hit)) return false;
         (placement.SurfaceIndex, placement.TriangleIndex, placement.Barycentric) = (index, hit.TriangleIndex, hit.Barycentric);
@@ -86,10 +86,10 @@ public sealed partial class CarDecalRenderer
 
     void SetDirection(DecalPlacement placement, Vector3 worldPoint)
     {
-        if (surfaces?.TryGetWorldBounds(out Bounds box) != true) return;
+        if (_surfaces?.TryGetWorldBounds(out Bounds box) != true) return;
         Vector3 outwards = worldPoint - box.Center;
         if (outwards.LengthSquared() >= SamePlaceSquared)
-            placement.AnchorDirection = surfaces.Node.DirectionToLocal(Vector3.Normalize(outwards)).Normalized();
+            placement.AnchorDirection = _surfaces.Node.DirectionToLocal(Vector3.Normalize(outwards)).Normalized();
     }
 
     void ApplyPortableSize(DecalPlacement placement)

@@ -7,7 +7,7 @@ public sealed partial class CarDecalRenderer
 {
     const string HoleName = "ExhaustExitHole";
 
-    readonly List<HoleInstance> holes = [];
+    readonly List<HoleInstance> _holes = [];
 
     readonly record struct HoleInstance(Node Node, MeshRenderer Renderer, Material Material, ExhaustExitHoles.Patch Patch);
 
@@ -16,7 +16,7 @@ public sealed partial class CarDecalRenderer
     {
         if (SameHoles(patches)) return;
         ClearExhaustHoles();
-        bodyBindingStale = true;
+        _bodyBindingStale = true;
         foreach (var patch in patches)
         {
             if (material == null || !patch.Mesh.IsAlive() || GetSurface(patch.SurfaceIndex) is not { } surface)
@@ -28,24 +28,24 @@ public sealed partial class CarDecalRenderer
             var own = material.Copy();
             own.Name += " (Instance)";
             var renderer = AddPatchRenderer(node, surface, patch.Mesh, own);
-            renderer.Enabled = !patchesHidden;
-            holes.Add(new HoleInstance(node, renderer, own, patch));
+            renderer.Enabled = !_patchesHidden;
+            _holes.Add(new HoleInstance(node, renderer, own, patch));
         }
     }
 
     public void ClearExhaustHoles()
     {
-        bodyBindingStale |= holes.Count > 0;
-        foreach (var hole in holes)
+        _bodyBindingStale |= _holes.Count > 0;
+        foreach (var hole in _holes)
         {
             ExhaustExitHoles.DestroyObject(hole.Node);
             ExhaustExitHoles.DestroyObject(hole.Material);
             if (hole.Patch.Owned) ExhaustExitHoles.DestroyObject(hole.Patch.Mesh);
         }
-        holes.Clear();
+        _holes.Clear();
     }
 
-    bool SameHoles(IReadOnlyList<ExhaustExitHoles.Patch> patches) => patches?.Count == holes.Count
-        && holes.Index().All(entry => entry.Item.Node.IsAlive()
+    bool SameHoles(IReadOnlyList<ExhaustExitHoles.Patch> patches) => patches?.Count == _holes.Count
+        && _holes.Index().All(entry => entry.Item.Node.IsAlive()
             && entry.Item.Patch.Mesh == patches[entry.Index].Mesh && entry.Item.Patch.SurfaceIndex == patches[entry.Index].SurfaceIndex);
 }

@@ -25,14 +25,15 @@ public sealed partial class CarDecalRenderer
     ];
     static readonly ShaderId[] LightingTextures = ["_WearMask", "_WearDetail"];
 
-    Material template;
+    Material _template;
 
     Material Template
     {
         get
         {
-            if (template != null) return template;
-            if (Shader.Find("Vantor/Vehicle/DecalLite") is { } shader) return template = new Material(shader) { Name = "CarDecal (template)" };
+            if (_template != null) return _template;
+            if (Shader.Find("Vantor/Vehicle/DecalLite") is { } shader)
+                return _template = new Material(shader) { Name = "CarDecal (template)" };
             Log.Error("[CarDecalRenderer] Shader Vantor/Vehicle/DecalLite was not found.");
             return null;
         }
@@ -45,8 +46,8 @@ public sealed partial class CarDecalRenderer
         Material body = FindBodyMaterial();
         for (int i = 0; i < Count; i++)
         {
-            CopyBodyLighting(body, instances[i].Material);
-            ApplyStickerFinish(ContentRegistry.GetStickerById(placements[i].StickerId), placements[i], instances[i].Material);
+            CopyBodyLighting(body, _instances[i].Material);
+            ApplyStickerFinish(ContentRegistry.GetStickerById(placements[i].StickerId), placements[i], _instances[i].Material);
         }
     }
 

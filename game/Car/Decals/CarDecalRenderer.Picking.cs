@@ -10,16 +10,16 @@ public sealed partial class CarDecalRenderer
     /// <summary>Rays beside the finger's own, so that it need not be exact at an edge.</summary>
     static readonly Vector2[] BodyFanOffsets = [Vector2.Zero, Vector2.UnitX, -Vector2.UnitX, Vector2.UnitY, -Vector2.UnitY];
 
-    EditAsset bodyEditing;
-    SurfaceQuery bodyQuery;
+    EditAsset _bodyEditing;
+    SurfaceQuery _bodyQuery;
 
-    public bool BodyPickingActive => bodyQuery != null && body.IsAlive();
+    public bool BodyPickingActive => _bodyQuery != null && _body.IsAlive();
 
     public void SetPlacementSurface(EditAsset asset)
     {
-        if (asset == bodyEditing) return;
-        bodyEditing = asset;
-        bodyQuery = asset?.rig == null ? null : new SurfaceQuery(asset);
+        if (asset == _bodyEditing) return;
+        _bodyEditing = asset;
+        _bodyQuery = asset?.rig == null ? null : new SurfaceQuery(asset);
     }
 
     public bool Raycast(int surfaceIndex, in Ray ray, out CarDecalSurface.RayHit hit) => SphereCast(surfaceIndex, ray, radius: 0, out hit);
@@ -29,14 +29,14 @@ public sealed partial class CarDecalRenderer
     {
         hit = default;
         return GetSurface(surfaceIndex) is { } surface
-            && (BodyRaycast(ray, radius, surfaces.Surfaces, surfaceIndex, out _, out hit) || Cast(surface, ray, radius, out hit));
+            && (BodyRaycast(ray, radius, _surfaces.Surfaces, surfaceIndex, out _, out hit) || Cast(surface, ray, radius, out hit));
     }
 
     public bool RaycastAny(in Ray ray, out int surfaceIndex, out CarDecalSurface.RayHit hit) =>
-        SphereCastAny(ray, radius: 0, surfaces.OrNull()?.Surfaces, out surfaceIndex, out hit);
+        SphereCastAny(ray, radius: 0, _surfaces.OrNull()?.Surfaces, out surfaceIndex, out hit);
 
     public bool SphereCastAny(in Ray ray, float radius, out int surfaceIndex, out CarDecalSurface.RayHit hit) =>
-        SphereCastAny(ray, radius, surfaces.OrNull()?.Surfaces, out surfaceIndex, out hit);
+        SphereCastAny(ray, radius, _surfaces.OrNull()?.Surfaces, out surfaceIndex, out hit);
 
     /// <param name="among">The surfaces to try; the answer is a place in this list.</param>
     public bool SphereCastAny(
@@ -60,11 +60,11 @@ public sealed partial class CarDecalRenderer
         (surfaceIndex, hit) = (-1, default);
         if (!BodyPickingActive || among == null) return false;
         Vector3 side = Vector3.Cross(ray.Direction, Math.Abs(ray.Direction.Y) < .9f ? Vector3.Up : Vector3.Right).NormalizedOr(Vector3.Right);
-        Vector3 up = Vector3.Cross(side, ray.Direction), direction = body.Node.VectorToLocal(ray.Direction);
+        Vector3 up = Vector3.Cross(side, ray.Direction), direction = _body.Node.VectorToLocal(ray.Direction);
         foreach (Vector2 offset in BodyFanOffsets.AsSpan(0, radius > ThinnestRay ? BodyFanOffsets.Length : 1))
         {
-            Vector3 origin = body.Node.PointToLocal(ray.Origin + (side * offset.X + up * offset.Y) * radius);
-            if (!bodyQuery.Raycast(new Ray(origin, direction), body.State, out SurfaceHit met)) continue;
+            Vector3 origin = _body.Node.PointToLocal(ray.Origin + (side * offset.X + up * offset.Y) * radius);
+            if (!_bodyQuery.Raycast(new Ray(origin, direction), _body.State, out SurfaceHit met)) continue;
             if (!TryMapBodyHit(met, among, only, ray.Origin, out int index, out var found)) continue;
             if (surfaceIndex < 0 || found.Distance < hit.Distance) (surfaceIndex, hit) = (index, found);
         }
@@ -81,7 +81,7 @@ public sealed partial class CarDecalRenderer
             if ((only >= 0 && i != only) || among[i] is not { IsValid: true } surface || surface.BodyPart != met.Part) continue;
             int triangle = met.SourceTriangle - surface.TriangleOffset;
             if (triangle < 0 || triangle >= surface.TriangleCount) continue;
-            Vector3 world = body.Node.PointToWorld(met.Point);
+            Vector3 world = _body.Node.PointToWorld(met.Point);
             surfaceIndex = i;
             hit = new CarDecalSurface.RayHit
             {
@@ -89,7 +89,7 @@ public sealed partial class CarDecalRenderer
                 Barycentric = met.Barycentric,
                 WorldPoint = world,
                 LocalPoint = surface.Transform.PointToLocal(world),
-                WorldNormal = body.Node.DirectionToWorld(met.Normal).Normalized(),
+                WorldNormal = _body.Node.DirectionToWorld(met.Normal).Normalized(),
                 Distance = Vector3.Distance(from, world),
             };
             return true;

@@ -20,9 +20,9 @@ public sealed partial class CarDecalRenderer : Component
     /// <summary>Kept with the car, so that a copy of a dressed car can make its own patches.</summary>
     [Authored] List<DecalPlacement> placements = [];
 
-    readonly List<Instance> instances = [];
-    CarDecalSurfaces surfaces;
-    bool patchesHidden;
+    readonly List<Instance> _instances = [];
+    CarDecalSurfaces _surfaces;
+    bool _patchesHidden;
 
     sealed class Instance
     {
@@ -35,8 +35,8 @@ public sealed partial class CarDecalRenderer : Component
     }
 
     public IReadOnlyList<DecalPlacement> Placements => placements;
-    public int Count => instances.Count;
-    public int SurfaceCount => surfaces.OrNull()?.Surfaces.Count ?? 0;
+    public int Count => _instances.Count;
+    public int SurfaceCount => _surfaces.OrNull()?.Surfaces.Count ?? 0;
 
     /// <summary>The car's renderer, made if need be; null for a car to which nothing sticks.</summary>
     public static CarDecalRenderer Ensure(Node car)
@@ -49,7 +49,7 @@ public sealed partial class CarDecalRenderer : Component
 
     public static CarDecalRenderer Find(Node car) => car.OrNull()?.FindInChildren<CarDecalRenderer>();
 
-    public void Initialize(CarDecalSurfaces carSurfaces) => surfaces = carSurfaces;
+    public void Initialize(CarDecalSurfaces carSurfaces) => _surfaces = carSurfaces;
 
     public DecalPlacement PlacementAt(int index) => index >= 0 && index < Count ? placements[index] : null;
 
@@ -64,25 +64,25 @@ public sealed partial class CarDecalRenderer : Component
     /// <summary>Brings a sticker's patch in line with its placement. If that fails, the old one stays.</summary>
     public void Rebuild(int index)
     {
-        if (PlacementAt(index) is { } placement) BuildInstance(placement, instances[index], index);
+        if (PlacementAt(index) is { } placement) BuildInstance(placement, _instances[index], index);
     }
 
     public void RemoveAt(int index)
     {
         if (PlacementAt(index) == null) return;
-        bodyBindingStale = true;
-        DestroyInstance(instances[index]);
+        _bodyBindingStale = true;
+        DestroyInstance(_instances[index]);
         placements.RemoveAt(index);
-        instances.RemoveAt(index);
-        for (int layer = index; layer < Count; layer++) instances[layer].Material?.Queue = QueueOf(placements[layer], layer);
+        _instances.RemoveAt(index);
+        for (int layer = index; layer < Count; layer++) _instances[layer].Material?.Queue = QueueOf(placements[layer], layer);
         FlushBody();
     }
 
     public void Clear()
     {
-        bodyBindingStale = true;
-        foreach (var instance in instances) DestroyInstance(instance);
-        instances.Clear();
+        _bodyBindingStale = true;
+        foreach (var instance in _instances) DestroyInstance(instance);
+        _instances.Clear();
         placements.Clear();
     }
 
@@ -91,7 +91,7 @@ public sealed partial class CarDecalRenderer : Component
     {
         DecalPlacement[] copies = [.. wanted?.Where(placement => placement != null).Take(MostStickers).Select(placement => placement.Copy()) ?? []];
         Clear();
-        placedVersion = BodyVersion;
+        _placedVersion = BodyVersion;
         foreach (var copy in copies)
         {
             if (copy.HasDirection) copy.Barycentric = Vector3.Zero;
@@ -103,14 +103,14 @@ public sealed partial class CarDecalRenderer : Component
     /// <summary>While the body is being pulled about, its patches would lag behind.</summary>
     public void SetPatchesHidden(bool hidden)
     {
-        patchesHidden = hidden;
-        foreach (var instance in instances) instance.Renderer?.Enabled = !hidden;
-        foreach (var hole in holes) hole.Renderer.Enabled = !hidden;
+        _patchesHidden = hidden;
+        foreach (var instance in _instances) instance.Renderer?.Enabled = !hidden;
+        foreach (var hole in _holes) hole.Renderer.Enabled = !hidden;
     }
 
     protected override void OnCreate()
     {
-        surfaces ??= Node.Get<CarDecalSurfaces>();
+        _surfaces ??= Node.Get<CarDecalSurfaces>();
         if (Count == 0) RestoreOnCopy();
     }
 
@@ -118,15 +118,15 @@ public sealed partial class CarDecalRenderer : Component
     {
         Clear();
         ClearExhaustHoles();
-        bodyBinding?.Dispose();
-        template?.Destroy();
+        _bodyBinding?.Dispose();
+        _template?.Destroy();
     }
 
     /// <summary>A copy of a dressed car arrives with the other's patches, which may go at any time.</summary>
     void RestoreOnCopy()
     {
-        if (surfaces == null) return;
-        foreach (var surface in surfaces.Surfaces)
+        if (_surfaces == null) return;
+        foreach (var surface in _surfaces.Surfaces)
         {
             foreach (Node child in surface?.Transform?.Children.ToArray() ?? [])
             {
@@ -145,8 +145,8 @@ public sealed partial class CarDecalRenderer : Component
             return false;
         }
         placements.Add(placement);
-        instances.Add(instance);
-        return bodyBindingStale = true;
+        _instances.Add(instance);
+        return _bodyBindingStale = true;
     }
 
     bool BuildInstance(DecalPlacement placement, Instance instance, int layer)
@@ -160,7 +160,7 @@ public sealed partial class CarDecalRenderer : Component
         if (instance.Node == null) CreatePatch(instance, surface);
         else if (instance.Node.Parent != surface.Transform) instance.Node.SetParent(surface.Transform);
         instance.Material?.Queue = QueueOf(placement, layer);
-        instance.Renderer.Enabled = !patchesHidden;
+        instance.Renderer.Enabled = !_patchesHidden;
         ApplyMaterial(placement, instance);
         return true;
     }

@@ -11,20 +11,20 @@ public enum GameMode { Timed, Drift, Career }
 /// <summary>What the player has picked for the next run. Only the car outlives a restart.</summary>
 public static partial class SelectionState
 {
-    static GameMode selectedGameMode;
-    static CarDefinition selectedCar;
-    static TrackDefinition selectedTrack;
-    static string selectedStageId;
+    static GameMode _selectedGameMode;
+    static CarDefinition _selectedCar;
+    static TrackDefinition _selectedTrack;
+    static string _selectedStageId;
 
     static SelectionState() => GameLoop.Resetting += InvalidateCache;
 
     public static GameMode SelectedGameMode
     {
-        get => selectedGameMode;
+        get => _selectedGameMode;
         set
         {
-            if (value == selectedGameMode) return;
-            selectedGameMode = value;
+            if (value == _selectedGameMode) return;
+            _selectedGameMode = value;
             VantorAnalytics.TrackGameModeSelected(value.ToString(), "selection_state");
         }
     }
@@ -32,12 +32,12 @@ public static partial class SelectionState
     /// <summary>The saved choice, else the first car. That fallback is not written to the save.</summary>
     public static CarDefinition SelectedCar
     {
-        get => selectedCar = selectedCar.OrNull()
+        get => _selectedCar = _selectedCar.OrNull()
             ?? SavedCar
             ?? ContentRegistry.Cars.FirstOrDefault();
         set
         {
-            selectedCar = value;
+            _selectedCar = value;
             string id = value?.Id ?? "";
             if (Profile.selectedCarId == id) return;
             Profile.selectedCarId = id;
@@ -49,19 +49,19 @@ public static partial class SelectionState
 
     public static TrackDefinition SelectedTrack
     {
-        get => selectedTrack ??= ContentRegistry.Tracks.FirstOrDefault();
+        get => _selectedTrack ??= ContentRegistry.Tracks.FirstOrDefault();
         set
         {
-            if (value == selectedTrack) return;
-            selectedTrack = value;
-            selectedStageId = value?.DefaultStage?.Id;
+            if (value == _selectedTrack) return;
+            _selectedTrack = value;
+            _selectedStageId = value?.DefaultStage?.Id;
         }
     }
 
     public static TrackStageDefinition SelectedStage
     {
-        get => SelectedTrack?.GetStage(selectedStageId);
-        set => selectedStageId = value?.Id;
+        get => SelectedTrack?.GetStage(_selectedStageId);
+        set => _selectedStageId = value?.Id;
     }
 
     public static string SelectedStageId => SelectedStage?.Id;
@@ -84,8 +84,8 @@ public static partial class SelectionState
         : CarInventory.ActiveCarDefinition;
 
     public static void InvalidateCache() =>
-        (selectedGameMode, selectedCar, selectedTrack, selectedStageId) = (GameMode.Timed, null, null, null);
+        (_selectedGameMode, _selectedCar, _selectedTrack, _selectedStageId) = (GameMode.Timed, null, null, null);
 
     /// <summary>The next read takes the car from the save again.</summary>
-    public static void ForgetSavedCar() => selectedCar = null;
+    public static void ForgetSavedCar() => _selectedCar = null;
 }

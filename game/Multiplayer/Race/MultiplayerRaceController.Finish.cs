@@ -44,8 +44,8 @@ public sealed partial class MultiplayerRaceController
             TakeClaim(new(LocalClientId, crossing, raceTime, Clock.Now), Run.Progress01);
             return;
         }
-        Start(RaceMessage.FinishClaim).Double(crossing).Double(raceTime).Float(Run.Progress01);
-        Send(RaceMessage.FinishClaim);
+        Start(RaceMessage.FinishClaimRpc).Double(crossing).Double(raceTime).Float(Run.Progress01);
+        Send(RaceMessage.FinishClaimRpc);
     }
 
     void TakeClaim(in FinishClaim claim, float progress01)

@@ -25,8 +25,8 @@ public sealed partial class MultiplayerRaceController
             TakeLobbyState(LocalClientId, carId, ready);
             return;
         }
-        Start(RaceMessage.RequestLobbyState).Fixed(carId, MultiplayerPlayerState.IdSize).Bool(ready);
-        Send(RaceMessage.RequestLobbyState);
+        Start(RaceMessage.RequestLobbyStateRpc).Fixed(carId, MultiplayerPlayerState.IdSize).Bool(ready);
+        Send(RaceMessage.RequestLobbyStateRpc);
     }
 
     /// <summary>The host's choice of what is raced.</summary>
@@ -56,8 +56,8 @@ public sealed partial class MultiplayerRaceController
             TakeRematch(LocalClientId);
             return;
         }
-        Start(RaceMessage.RequestRematch);
-        Send(RaceMessage.RequestRematch);
+        Start(RaceMessage.RequestRematchRpc);
+        Send(RaceMessage.RequestRematchRpc);
     }
 
     public void ReturnToLobby()
@@ -88,9 +88,9 @@ public sealed partial class MultiplayerRaceController
             TakeIdentity(LocalClientId, carId);
             return;
         }
-        Start(RaceMessage.SubmitIdentity).Fixed(SupabaseBootstrap.Instance?.OnlineOwnerId, MultiplayerPlayerState.IdSize)
+        Start(RaceMessage.SubmitIdentityRpc).Fixed(SupabaseBootstrap.Instance?.OnlineOwnerId, MultiplayerPlayerState.IdSize)
             .Fixed(LocalPlayerProfile.Handle, MultiplayerPlayerState.NameSize).Fixed(carId, MultiplayerPlayerState.IdSize);
-        Send(RaceMessage.SubmitIdentity);
+        Send(RaceMessage.SubmitIdentityRpc);
     }
 
     void TakeIdentity(ulong sender, string carId)
@@ -128,8 +128,8 @@ public sealed partial class MultiplayerRaceController
             TakeLook(LocalClientId, json);
             return;
         }
-        Start(RaceMessage.SubmitCustomization).Text(json);
-        Send(RaceMessage.SubmitCustomization);
+        Start(RaceMessage.SubmitCustomizationRpc).Text(json);
+        Send(RaceMessage.SubmitCustomizationRpc);
     }
 
     void TakeLook(ulong sender, string json)
@@ -146,8 +146,8 @@ public sealed partial class MultiplayerRaceController
         foreach (var (client, look) in looks.ToArray())
         {
             string json = look.Serialize();
-            Start(RaceMessage.PublishCustomization).Packed(client).Text(json);
-            Send(RaceMessage.PublishCustomization);
+            Start(RaceMessage.PublishCustomizationRpc).Packed(client).Text(json);
+            Send(RaceMessage.PublishCustomizationRpc);
             ShowLook(client, json);
         }
     }
@@ -206,8 +206,8 @@ public sealed partial class MultiplayerRaceController
         players.RemoveAll(slot => slot.Result == MultiplayerRaceResult.Left);
         ResetRaceState();
         SetPhase(MultiplayerPhase.ReturningToLobby);
-        Start(RaceMessage.ReturnToLobby);
-        Send(RaceMessage.ReturnToLobby);
+        Start(RaceMessage.ReturnToLobbyRpc);
+        Send(RaceMessage.ReturnToLobbyRpc);
         LeaveRace();
         SetPhase(MultiplayerPhase.Lobby);
     }

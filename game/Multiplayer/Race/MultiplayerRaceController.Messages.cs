@@ -5,8 +5,8 @@ namespace Vantor.Multiplayer;
 /// <summary>The first byte of each message.</summary>
 enum RaceMessage : byte
 {
-    Values, ClockPing, ClockPong, RequestLobbyState, LoadRace, RaceReady, SubmitSnapshot, PublishHostSnapshot, FinishClaim, RequestRematch,
-    ReturnToLobby, SubmitIdentity, SubmitCustomization, PublishCustomization, RaceLoading,
+    Values, ClockPingRpc, ClockPongRpc, RequestLobbyStateRpc, LoadRaceRpc, RaceReadyRpc, SubmitSnapshotRpc, PublishHostSnapshotRpc,
+    FinishClaimRpc, RequestRematchRpc, ReturnToLobbyRpc, SubmitIdentityRpc, SubmitCustomizationRpc, PublishCustomizationRpc, RaceLoading,
 }
 
 // What the two devices tell each other. A call that reaches its sender too runs there at once.
@@ -15,13 +15,13 @@ public sealed partial class MultiplayerRaceController
     readonly MessageWriter writer = new();
 
     /// <summary>Only these go to the host; all others come from it.</summary>
-    static bool GoesToHost(RaceMessage kind) => kind is RaceMessage.ClockPing or RaceMessage.RequestLobbyState or RaceMessage.RaceReady
-        or RaceMessage.SubmitSnapshot or RaceMessage.FinishClaim or RaceMessage.RequestRematch or RaceMessage.SubmitIdentity
-        or RaceMessage.SubmitCustomization or RaceMessage.RaceLoading;
+    static bool GoesToHost(RaceMessage kind) => kind is RaceMessage.ClockPingRpc or RaceMessage.RequestLobbyStateRpc or RaceMessage.RaceReadyRpc
+        or RaceMessage.SubmitSnapshotRpc or RaceMessage.FinishClaimRpc or RaceMessage.RequestRematchRpc or RaceMessage.SubmitIdentityRpc
+        or RaceMessage.SubmitCustomizationRpc or RaceMessage.RaceLoading;
 
     /// <summary>These are soon followed by newer ones.</summary>
-    static bool IsReliable(RaceMessage kind) => kind is not (RaceMessage.ClockPing or RaceMessage.ClockPong
-        or RaceMessage.SubmitSnapshot or RaceMessage.PublishHostSnapshot);
+    static bool IsReliable(RaceMessage kind) => kind is not (RaceMessage.ClockPingRpc or RaceMessage.ClockPongRpc
+        or RaceMessage.SubmitSnapshotRpc or RaceMessage.PublishHostSnapshotRpc);
 
     /// <summary>Drops what goes the wrong way, is too short or too long, or is of no known kind.</summary>
     internal void Receive(ulong sender, ReadOnlySpan<byte> bytes)
@@ -34,54 +34,54 @@ public sealed partial class MultiplayerRaceController
             case RaceMessage.Values:
                 ReadValues(ref message);
                 break;
-            case RaceMessage.ClockPing:
+            case RaceMessage.ClockPingRpc:
                 double sent = message.Double();
                 if (message.IsWhole) (pongPending, pongSent, pongReceivedAt) = (true, sent, RaceClock.LocalNow);
                 break;
-            case RaceMessage.ClockPong:
+            case RaceMessage.ClockPongRpc:
                 (double clientSent, double hostReceived, double hostSent) = (message.Double(), message.Double(), message.Double());
                 if (message.IsWhole) Clock.AddSample(clientSent, hostReceived, hostSent);
                 break;
-            case RaceMessage.RequestLobbyState:
+            case RaceMessage.RequestLobbyStateRpc:
                 (string carId, bool ready) = (message.Fixed(MultiplayerPlayerState.IdSize), message.Bool());
                 if (message.IsWhole) TakeLobbyState(sender, carId, ready);
                 break;
-            case RaceMessage.LoadRace:
+            case RaceMessage.LoadRaceRpc:
                 (string track, string mode) = (message.Fixed(TrackIdSize), message.Fixed(ModeIdSize));
                 if (message.IsWhole) LoadRace(track, mode);
                 break;
-            case RaceMessage.RaceReady when message.IsWhole:
+            case RaceMessage.RaceReadyRpc when message.IsWhole:
                 TakeReady(sender);
                 break;
             case RaceMessage.RaceLoading when message.IsWhole:
                 GiveMoreTime();
                 break;
-            case RaceMessage.SubmitSnapshot or RaceMessage.PublishHostSnapshot:
+            case RaceMessage.SubmitSnapshotRpc or RaceMessage.PublishHostSnapshotRpc:
                 (VehicleSnapshot latest, VehicleSnapshot previous) = (VehicleSnapshot.Read(ref message), VehicleSnapshot.Read(ref message));
                 if (message.IsWhole) TakeSnapshots(latest, previous);
                 break;
-            case RaceMessage.FinishClaim:
+            case RaceMessage.FinishClaimRpc:
                 var claim = new FinishClaim(sender, message.Double(), message.Double(), Clock.Now);
                 float progress01 = message.Float();
                 if (message.IsWhole) TakeClaim(claim, progress01);
                 break;
-            case RaceMessage.RequestRematch when message.IsWhole:
+            case RaceMessage.RequestRematchRpc when message.IsWhole:
                 TakeRematch(sender);
                 break;
-            case RaceMessage.ReturnToLobby when message.IsWhole:
+            case RaceMessage.ReturnToLobbyRpc when message.IsWhole:
                 LeaveRace();
                 break;
-            case RaceMessage.SubmitIdentity:
+            case RaceMessage.SubmitIdentityRpc:
                 message.Fixed(MultiplayerPlayerState.IdSize);
                 message.Fixed(MultiplayerPlayerState.NameSize);
                 string car = message.Fixed(MultiplayerPlayerState.IdSize);
                 if (message.IsWhole) TakeIdentity(sender, car);
                 break;
-            case RaceMessage.SubmitCustomization:
+            case RaceMessage.SubmitCustomizationRpc:
                 string submitted = message.Text();
                 if (message.IsWhole) TakeLook(sender, submitted);
                 break;
-            case RaceMessage.PublishCustomization:
+            case RaceMessage.PublishCustomizationRpc:
                 (ulong owner, string look) = (message.Packed(), message.Text());
                 if (message.IsWhole) ShowLook(owner, look);
                 break;

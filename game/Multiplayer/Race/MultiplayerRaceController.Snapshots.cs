@@ -36,7 +36,7 @@ public sealed partial class MultiplayerRaceController
         VehicleSnapshot previous = hasLastSent && !teleportPending ? lastSent : latest;
         (teleportPending, hasLastSent, lastSent, sentTeleport) = (false, true, latest, localCar.TeleportRevision);
 
-        RaceMessage kind = IsHost ? RaceMessage.PublishHostSnapshot : RaceMessage.SubmitSnapshot;
+        RaceMessage kind = IsHost ? RaceMessage.PublishHostSnapshotRpc : RaceMessage.SubmitSnapshotRpc;
         latest.Write(Start(kind));
         previous.Write(writer);
         Send(kind);
@@ -108,14 +108,14 @@ public sealed partial class MultiplayerRaceController
 
     void SendClockPing()
     {
-        Start(RaceMessage.ClockPing).Double(RaceClock.LocalNow);
-        Send(RaceMessage.ClockPing);
+        Start(RaceMessage.ClockPingRpc).Double(RaceClock.LocalNow);
+        Send(RaceMessage.ClockPingRpc);
     }
 
     void SendClockPong()
     {
         pongPending = false;
-        Start(RaceMessage.ClockPong).Double(pongSent).Double(pongReceivedAt).Double(RaceClock.LocalNow);
-        Send(RaceMessage.ClockPong);
+        Start(RaceMessage.ClockPongRpc).Double(pongSent).Double(pongReceivedAt).Double(RaceClock.LocalNow);
+        Send(RaceMessage.ClockPongRpc);
     }
 }

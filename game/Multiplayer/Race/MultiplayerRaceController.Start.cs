@@ -29,8 +29,8 @@ public sealed partial class MultiplayerRaceController
         if (!IsHost || Phase != MultiplayerPhase.Lobby || players.Count != MostSlots || TrackId.Length == 0) return false;
         ResetRaceState();
         SetPhase(MultiplayerPhase.LoadingRace);
-        Start(RaceMessage.LoadRace).Fixed(TrackId, TrackIdSize).Fixed(GameModeId, ModeIdSize);
-        Send(RaceMessage.LoadRace);
+        Start(RaceMessage.LoadRaceRpc).Fixed(TrackId, TrackIdSize).Fixed(GameModeId, ModeIdSize);
+        Send(RaceMessage.LoadRaceRpc);
         loadBegan = Time.UnscaledNow;
         GiveMoreTime();
         LoadRace(TrackId, GameModeId);
@@ -117,8 +117,8 @@ public sealed partial class MultiplayerRaceController
             TakeReady(LocalClientId);
             yield break;
         }
-        Start(RaceMessage.RaceReady);
-        Send(RaceMessage.RaceReady);
+        Start(RaceMessage.RaceReadyRpc);
+        Send(RaceMessage.RaceReadyRpc);
     }
 
     void TakeReady(ulong sender)

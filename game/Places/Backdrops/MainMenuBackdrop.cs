@@ -29,95 +29,95 @@ public sealed partial class MainMenuBackdrop : Component
     [Authored] public EmberSettings embers = new();
     [Authored] public float themeStrength = 0.8f, themeBlendTime = 0.45f;
 
-    Camera camera;
-    Place place;
-    MeshRenderer quad;
-    ParticleSystem smokeSystem, emberSystem;
-    Color themeColor = Color.White;
-    float themeWeight, themeTarget;
+    Camera _camera;
+    Place _place;
+    MeshRenderer _quad;
+    ParticleSystem _smokePs, _emberPs;
+    Color _themeColor = Color.White;
+    float _themeWeight, _themeTarget;
 
     /// <summary>Half the view's width and height a metre ahead, as last fitted to.</summary>
-    Vector2 fittedView;
+    Vector2 _fittedView;
 
     protected override int Order => HookOrder.Cameras + 1;
 
     public void SetThemeTint(Color color)
     {
-        (themeColor, themeTarget) = (color, 1f);
+        (_themeColor, _themeTarget) = (color, 1f);
         if (IsRunning) ApplyThemeColors();
     }
 
-    public void ClearThemeTint() => themeTarget = 0f;
+    public void ClearThemeTint() => _themeTarget = 0f;
 
     /// <summary>A colour with the theme's hue, as bright as it was.</summary>
     public Color Themed(Color color)
     {
-        Color hue = themeColor * (color.MaxChannel / MathF.Max(themeColor.MaxChannel, 0.0001f));
-        return Color.Lerp(color, hue.WithAlpha(color.A), themeWeight * themeStrength);
+        Color hue = _themeColor * (color.MaxChannel / MathF.Max(_themeColor.MaxChannel, 0.0001f));
+        return Color.Lerp(color, hue.WithAlpha(color.A), _themeWeight * themeStrength);
     }
 
     protected override void OnCreate()
     {
-        (camera, place) = (Node.Get<Camera>(), Node.FindInParents<MenuArea>()?.Node.FindInChildren<Place>());
+        (_camera, _place) = (Node.Get<Camera>(), Node.FindInParents<MenuArea>()?.Node.FindInChildren<Place>());
         Material sky = gradient.material?.Copy() ?? (Shader.Find("Vantor/MainMenuBackdrop") is { } shader ? new Material(shader) : null);
         bool hasParticles = (smoke.material != null && embers.material != null) || Shader.Find(ParticleShader) != null;
         if (sky == null) Log.Warning("[MainMenuBackdrop] Gradient shader not found: backdrop disabled.");
         else if (!hasParticles)
             Log.Warning("[MainMenuBackdrop] Particle shader not found and no custom material was assigned: backdrop disabled.");
-        Enabled &= sky != null && hasParticles && camera != null;
+        Enabled &= sky != null && hasParticles && _camera != null;
         if (!Enabled) return;
 
         sky.Properties.Set(GlowHeightId, gradient.groundGlowHeight);
         sky.Properties.Set(VignetteId, gradient.vignette);
-        quad = new Node("GradientQuad", Node).Add(new MeshRenderer { Mesh = Shapes.Quad(new Vector2(2f)), Material = sky });
-        (smokeSystem, emberSystem) = (NewSystem("Smoke", smoke, Blend.Alpha), NewSystem("Embers", embers, Blend.AddAlpha));
+        _quad = new Node("GradientQuad", Node).Add(new MeshRenderer { Mesh = Shapes.Quad(new Vector2(2f)), Material = sky });
+        (_smokePs, _emberPs) = (NewSystem("Smoke", smoke, Blend.Alpha), NewSystem("Embers", embers, Blend.AddAlpha));
     }
 
     protected override void OnEnable()
     {
-        (themeWeight, fittedView) = (themeTarget, Vector2.Zero);
-        Enabled = quad != null;
+        (_themeWeight, _fittedView) = (_themeTarget, Vector2.Zero);
+        Enabled = _quad != null;
     }
 
     protected override void OnLateFrame()
     {
-        var view = new Vector2(MathF.Max(camera.Aspect, LeastAspect), 1f) * MathF.Tan(camera.fieldOfView / 2f * Maths.Deg2Rad);
-        if (view != fittedView) ApplyTuning(fittedView = view);
-        if (themeWeight == themeTarget) return;
-        themeWeight = Maths.MoveTowards(themeWeight, themeTarget, Time.UnscaledFrame / themeBlendTime);
+        var view = new Vector2(MathF.Max(_camera.Aspect, LeastAspect), 1f) * MathF.Tan(_camera.fieldOfView / 2f * Maths.Deg2Rad);
+        if (view != _fittedView) ApplyTuning(_fittedView = view);
+        if (_themeWeight == _themeTarget) return;
+        _themeWeight = Maths.MoveTowards(_themeWeight, _themeTarget, Time.UnscaledFrame / themeBlendTime);
         ApplyThemeColors();
     }
 
     protected override void OnDestroy()
     {
-        quad?.Mesh.Destroy();
-        foreach (var renderer in (Renderer[])[quad, smokeSystem, emberSystem]) renderer?.Material?.Destroy();
+        _quad?.Mesh.Destroy();
+        foreach (var renderer in (Renderer[])[_quad, _smokePs, _emberPs]) renderer?.Material?.Destroy();
     }
 
     void ApplyTuning(Vector2 view)
     {
-        float distance = Maths.Clamp(gradient.distance, camera.near + 1f, camera.far - 1f);
-        (quad.Node.LocalPosition, quad.Node.LocalScale) = (Vector3.Forward * distance, new Vector3(view * distance * Overfill, 1f));
+        float distance = Maths.Clamp(gradient.distance, _camera.near + 1f, _camera.far - 1f);
+        (_quad.Node.LocalPosition, _quad.Node.LocalScale) = (Vector3.Forward * distance, new Vector3(view * distance * Overfill, 1f));
         ApplyThemeColors();
-        Tune(smokeSystem, smoke, view);
-        Tune(emberSystem, embers, view);
+        Tune(_smokePs, smoke, view);
+        Tune(_emberPs, embers, view);
     }
 
     void ApplyThemeColors()
     {
-        PropertyBlock sky = quad.Material.Properties;
+        PropertyBlock sky = _quad.Material.Properties;
         sky.Set(TopId, Themed(gradient.top));
         sky.Set(MidId, Themed(gradient.mid));
         sky.Set(BottomId, Themed(gradient.bottom));
         sky.Set(GlowId, Themed(gradient.groundGlow));
-        (smokeSystem.startColor, smokeSystem.otherStartColor) = (Themed(smoke.colorA), Themed(smoke.colorB));
-        (emberSystem.startColor, emberSystem.otherStartColor) = (Themed(embers.colorA), Themed(embers.colorB));
-        smokeSystem.Material.Properties.Set(TintId, Themed(Color.White));
-        emberSystem.Material.Properties.Set(TintId, Themed(embers.glowTint));
+        (_smokePs.startColor, _smokePs.otherStartColor) = (Themed(smoke.colorA), Themed(smoke.colorB));
+        (_emberPs.startColor, _emberPs.otherStartColor) = (Themed(embers.colorA), Themed(embers.colorB));
+        _smokePs.Material.Properties.Set(TintId, Themed(Color.White));
+        _emberPs.Material.Properties.Set(TintId, Themed(embers.glowTint));
         Node.Get<FloorMirror>()?.Redraw();
-        if (place == null) return;
+        if (_place == null) return;
 
-        place.Relight([Themed(place.lights[(int)LightChannel.Fill]), .. place.lights[1..]], Themed(place.air));
-        if (place.atmosphere is { } air) EnvironmentAtmosphereSettings.ApplyFogColors(Themed(air.fogColor), Themed(air.fogColorLow));
+        _place.Relight([Themed(_place.lights[(int)LightChannel.Fill]), .. _place.lights[1..]], Themed(_place.air));
+        if (_place.atmosphere is { } air) EnvironmentAtmosphereSettings.ApplyFogColors(Themed(air.fogColor), Themed(air.fogColorLow));
     }
 }

@@ -9,11 +9,11 @@ public sealed class CameraSway
     public float yawPerScreen = 40f, pitchPerScreen = 20f, followSharpness = 14f, returnTime = 0.3f;
 
     // x is the yaw and y the pitch, in degrees.
-    Vector2 raw, offset, rest, velocity;
-    bool dragging;
+    Vector2 _raw, _offset, _rest, _velocity;
+    bool _dragging;
 
-    public bool IsActive => dragging || offset != Vector2.Zero;
-    public float Yaw => offset.X;
+    public bool IsActive => _dragging || _offset != Vector2.Zero;
+    public float Yaw => _offset.X;
 
     public static float SoftLimit(float raw, float max) => max <= 0f ? 0f : max * MathF.Tanh(raw / max);
 
@@ -22,41 +22,41 @@ public sealed class CameraSway
 
     public void Drag(Vector2 deltaScreenFraction)
     {
-        if (!dragging) raw = new Vector2(InverseSoftLimit(offset.X, maximumYaw), InverseSoftLimit(offset.Y, PitchLimit(offset.Y)));
-        (dragging, velocity) = (true, Vector2.Zero);
-        raw += deltaScreenFraction * new Vector2(yawPerScreen, -pitchPerScreen);
+        if (!_dragging) _raw = new Vector2(InverseSoftLimit(_offset.X, maximumYaw), InverseSoftLimit(_offset.Y, PitchLimit(_offset.Y)));
+        (_dragging, _velocity) = (true, Vector2.Zero);
+        _raw += deltaScreenFraction * new Vector2(yawPerScreen, -pitchPerScreen);
     }
 
     public void Release()
     {
-        if (!dragging) return;
-        dragging = false;
+        if (!_dragging) return;
+        _dragging = false;
         float kept = Maths.Clamp01(restPortion);
-        rest = Vector2.Clamp(offset, new Vector2(-maximumYaw, -maximumPitchDown) * kept, new Vector2(maximumYaw, maximumPitchUp) * kept);
+        _rest = Vector2.Clamp(_offset, new Vector2(-maximumYaw, -maximumPitchDown) * kept, new Vector2(maximumYaw, maximumPitchUp) * kept);
     }
 
     /// <summary>Eases back to the shot.</summary>
-    public void ReturnHome() => (dragging, rest) = (false, Vector2.Zero);
+    public void ReturnHome() => (_dragging, _rest) = (false, Vector2.Zero);
 
     /// <summary>Jumps back to the shot.</summary>
     public void Clear()
     {
-        dragging = false;
-        raw = offset = rest = velocity = Vector2.Zero;
+        _dragging = false;
+        _raw = _offset = _rest = _velocity = Vector2.Zero;
     }
 
     /// <returns>Whether the offset may have changed.</returns>
     public bool Tick(float deltaTime)
     {
-        if (dragging)
+        if (_dragging)
         {
-            var wanted = new Vector2(SoftLimit(raw.X, maximumYaw), SoftLimit(raw.Y, PitchLimit(raw.Y)));
-            offset = Smooth.Towards(offset, wanted, MathF.Max(followSharpness, 1f), deltaTime);
+            var wanted = new Vector2(SoftLimit(_raw.X, maximumYaw), SoftLimit(_raw.Y, PitchLimit(_raw.Y)));
+            _offset = Smooth.Towards(_offset, wanted, MathF.Max(followSharpness, 1f), deltaTime);
             return true;
         }
-        if (offset == rest) return false;
-        offset = Smooth.Damp(offset, rest, ref velocity, MathF.Max(returnTime, 0.01f), deltaTime);
-        if (Vector2.Distance(offset, rest) < RestAngle && velocity.Length() < RestSpeed) (offset, velocity) = (rest, Vector2.Zero);
+        if (_offset == _rest) return false;
+        _offset = Smooth.Damp(_offset, _rest, ref _velocity, MathF.Max(returnTime, 0.01f), deltaTime);
+        if (Vector2.Distance(_offset, _rest) < RestAngle && _velocity.Length() < RestSpeed) (_offset, _velocity) = (_rest, Vector2.Zero);
         return true;
     }
 
@@ -64,10 +64,10 @@ public sealed class CameraSway
     public void Compose(Vector3 basePosition, Quaternion baseRotation, Vector3 focus, out Vector3 position, out Quaternion rotation)
     {
         (position, rotation) = (basePosition, baseRotation);
-        if (offset == Vector2.Zero) return;
+        if (_offset == Vector2.Zero) return;
         float depth = Maths.Clamp(Vector3.Dot(focus - basePosition, baseRotation.Forward), NearestPivot, FarthestPivot);
         Vector3 pivot = basePosition + baseRotation.Forward * depth;
-        Quaternion swing = Turn.AboutUp(offset.X) * Turn.About(baseRotation.Right, offset.Y);
+        Quaternion swing = Turn.AboutUp(_offset.X) * Turn.About(baseRotation.Right, _offset.Y);
         (position, rotation) = (pivot + swing * (basePosition - pivot), swing * baseRotation);
     }
 

@@ -12,18 +12,18 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
     [Authored] public float minimumOrbitDistance = 1.1f, carClearance = 0.4f, collisionRadius = 0.3f;
     [Authored] public CameraSway sway = new();
 
-    protected bool orbitEnabled, hasOrbitTarget, posed;
-    protected Vector3 baseOrbitTarget;
-    protected Bounds orbitBounds;
-    protected OrbitAngles angles, targetAngles;
-    protected float distance, targetDistance, maximumOrbitDistance;
+    protected bool _orbitEnabled, _hasOrbitTarget, _posed;
+    protected Vector3 _baseOrbitTarget;
+    protected Bounds _orbitBounds;
+    protected OrbitAngles _angles, _targetAngles;
+    protected float _distance, _targetDistance, _maximumOrbitDistance;
 
     /// <summary>From the car's middle to the point that is circled.</summary>
-    protected Vector3 offset, targetOffset;
+    protected Vector3 _offset, _targetOffset;
 
     /// <summary>The angles count from this turn.</summary>
-    protected Quaternion orbitFrame = Quaternion.Identity;
-    protected float? sideLockCenter;
+    protected Quaternion _orbitFrameRotation = Quaternion.Identity;
+    protected float? _sideLockCenter;
 
     protected Camera Eye => field ??= Node.Get<Camera>();
     protected override int Order => HookOrder.Cameras;
@@ -33,20 +33,20 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
     protected abstract Vector3 RequestedFraming { get; }
 
     public virtual void SetOrbitTarget(Vector3 pivot, Bounds visibleBounds) =>
-        (baseOrbitTarget, orbitBounds, hasOrbitTarget) = (pivot.WithY(visibleBounds.Center.Y), visibleBounds, true);
+        (_baseOrbitTarget, _orbitBounds, _hasOrbitTarget) = (pivot.WithY(visibleBounds.Center.Y), visibleBounds, true);
 
     public abstract void SetOrbitEnabled(bool enabled);
 
     public void Orbit(Vector2 screenDelta)
     {
-        if (!orbitEnabled || !posed) return;
+        if (!_orbitEnabled || !_posed) return;
         Vector2 turn = screenDelta * orbitDegreesPerPixel;
-        targetAngles = new(ClampToSide(targetAngles.Yaw + turn.X), ClampPitch(targetAngles.Pitch - turn.Y));
+        _targetAngles = new(ClampToSide(_targetAngles.Yaw + turn.X), ClampPitch(_targetAngles.Pitch - turn.Y));
     }
 
     public void Sway(Vector2 dragDeltaScreenFraction)
     {
-        if (!orbitEnabled) sway.Drag(dragDeltaScreenFraction);
+        if (!_orbitEnabled) sway.Drag(dragDeltaScreenFraction);
     }
 
     public void ReleaseSway() => sway.Release();
@@ -54,15 +54,15 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
     /// <summary>Zooming in pulls the view towards the pinch, and a pan drags the car along.</summary>
     public virtual void ZoomAt(Vector2 screenPoint, float pinchDelta, Vector2 panDelta, Camera camera)
     {
-        if (!orbitEnabled || !posed || !camera.IsAlive()) return;
-        float sensitivity = MathF.Max(twoFingerSensitivity, 0f), before = targetDistance;
-        float farthest = MathF.Max(minimumOrbitDistance, maximumOrbitDistance * maximumZoomMultiplier);
-        targetDistance = Maths.Clamp(before * MathF.Exp(-sensitivity * pinchDelta * pinchZoomSensitivity), minimumOrbitDistance, farthest);
+        if (!_orbitEnabled || !_posed || !camera.IsAlive()) return;
+        float sensitivity = MathF.Max(twoFingerSensitivity, 0f), before = _targetDistance;
+        float farthest = MathF.Max(minimumOrbitDistance, _maximumOrbitDistance * maximumZoomMultiplier);
+        _targetDistance = Maths.Clamp(before * MathF.Exp(-sensitivity * pinchDelta * pinchZoomSensitivity), minimumOrbitDistance, farthest);
 
         float metresAPixel = 2f * MathF.Tan(camera.fieldOfView / 2f * Maths.Deg2Rad) / MathF.Max(camera.PixelRect.Height, 1f);
         Vector2 pan = panDelta * sensitivity;
-        Vector2 shift = ((screenPoint - pan - camera.PixelRect.Center) * (before - targetDistance) - pan * targetDistance) * metresAPixel;
-        AimAt(targetOffset + camera.Node.Right * shift.X + camera.Node.Up * shift.Y, orbitBounds.Extents.Length() * focusPanLimit);
+        Vector2 shift = ((screenPoint - pan - camera.PixelRect.Center) * (before - _targetDistance) - pan * _targetDistance) * metresAPixel;
+        AimAt(_targetOffset + camera.Node.Right * shift.X + camera.Node.Up * shift.Y, _orbitBounds.Extents.Length() * focusPanLimit);
     }
 
     public abstract void FocusOn(Vector3 worldPoint);
@@ -71,18 +71,18 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
 
     public void LockOrbitToSide(Vector3 worldDirection)
     {
-        sideLockCenter = HeadingInFrame(worldDirection, leastLength: 0.001f);
-        targetAngles.Yaw = ClampToSide(targetAngles.Yaw);
+        _sideLockCenter = HeadingInFrame(worldDirection, leastLength: 0.001f);
+        _targetAngles.Yaw = ClampToSide(_targetAngles.Yaw);
     }
 
     protected float ClampPitch(float pitch) => Maths.Clamp(pitch, minimumPitch, maximumPitch);
 
     protected float? HeadingInFrame(Vector3 worldDirection, float leastLength) =>
-        (orbitFrame.Inverted() * worldDirection).Flat is var flat && flat.Length() > leastLength ? Turn.Heading(flat) : null;
+        (_orbitFrameRotation.Inverted() * worldDirection).Flat is var flat && flat.Length() > leastLength ? Turn.Heading(flat) : null;
 
     protected void CloseInOn(Vector3 wantedOffset, float farthestOffset)
     {
-        targetDistance = MathF.Max(minimumOrbitDistance, maximumOrbitDistance * Maths.Clamp01(focusDistancePortion));
+        _targetDistance = MathF.Max(minimumOrbitDistance, _maximumOrbitDistance * Maths.Clamp01(focusDistancePortion));
         AimAt(wantedOffset, farthestOffset);
     }
 
@@ -95,25 +95,25 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
         return actual;
     }
 
-    protected Vector3 AboveFloor(Vector3 point) => hasOrbitTarget ? OrbitClearance.AboveFloor(point, orbitBounds) : point;
+    protected Vector3 AboveFloor(Vector3 point) => _hasOrbitTarget ? OrbitClearance.AboveFloor(point, _orbitBounds) : point;
 
     protected float ResolveObstructedDistance(Vector3 from, Vector3 direction) =>
-        MathF.Max(OrbitClearance.FreeDistance(from, direction, collisionRadius, distance), minimumOrbitDistance);
+        MathF.Max(OrbitClearance.FreeDistance(from, direction, collisionRadius, _distance), minimumOrbitDistance);
 
     void AimAt(Vector3 wantedOffset, float farthestOffset)
     {
-        targetOffset = AboveFloor(baseOrbitTarget + wantedOffset.ClampLength(MathF.Max(farthestOffset, LeastOffset))) - baseOrbitTarget;
-        targetDistance = MathF.Max(targetDistance, CarClearanceDistance(RequestedFraming, orbitFrame * targetAngles.Direction));
+        _targetOffset = AboveFloor(_baseOrbitTarget + wantedOffset.ClampLength(MathF.Max(farthestOffset, LeastOffset))) - _baseOrbitTarget;
+        _targetDistance = MathF.Max(_targetDistance, CarClearanceDistance(RequestedFraming, _orbitFrameRotation * _targetAngles.Direction));
     }
 
     float CarClearanceDistance(Vector3 framed, Vector3 direction)
     {
         float nearest = MathF.Max(minimumOrbitDistance, LeastOffset);
-        if (!hasOrbitTarget) return nearest;
-        return MathF.Max(nearest, OrbitClearance.ExitDistance(orbitBounds.Grown(MathF.Max(carClearance, 0f)), framed, direction));
+        if (!_hasOrbitTarget) return nearest;
+        return MathF.Max(nearest, OrbitClearance.ExitDistance(_orbitBounds.Grown(MathF.Max(carClearance, 0f)), framed, direction));
     }
 
-    float ClampToSide(float yaw) => sideLockCenter is { } centre
+    float ClampToSide(float yaw) => _sideLockCenter is { } centre
         ? centre + Maths.ClampSigned(Maths.DeltaAngle(centre, yaw), Maths.Clamp(90f - sideLockMargin, 1f, 90f))
         : yaw;
 }

@@ -10,29 +10,29 @@ public sealed partial class GarageCameraController : CarOrbitCamera
     [Authored] public float transitionDuration = 0.45f;
     [Authored] public bool holdActivePoint = true;
 
-    CameraPoint activePoint;
-    Shot basePose, transitionFrom;
-    (Vector3 Position, Quaternion Rotation) composed;
-    float? transitionSeconds;
-    bool baseDirty;
+    CameraPoint _activePoint;
+    Shot _basePose, _transitionFrom;
+    (Vector3 Position, Quaternion Rotation) _composed;
+    float? _transitionSeconds;
+    bool _baseDirty;
 
     public GarageCameraController() => (orbitHeightOffset, minimumPitch, maximumPitch) = (-1f, -12f, 72f);
 
     public float TransitionDuration => MathF.Max(transitionDuration, 0f);
 
     Shot CurrentShot => new(Node.Position, Node.Rotation, Eye?.fieldOfView ?? UsualFieldOfView);
-    CameraPoint TargetPoint => activePoint ?? DefaultPoint;
+    CameraPoint TargetPoint => _activePoint ?? DefaultPoint;
 
     /// <summary>As it was composed, but wide enough for a long car.</summary>
     Shot? WantedShot => ShotOf(TargetPoint) is { } shot
-        ? shot with { FieldOfView = shot.FieldOfView + WideningFor(shot.Position - baseOrbitTarget, shot.FieldOfView) }
+        ? shot with { FieldOfView = shot.FieldOfView + WideningFor(shot.Position - _baseOrbitTarget, shot.FieldOfView) }
         : null;
 
     /// <summary>A key without a shot of its own shows the default one.</summary>
     public void SetViewAngle(string viewKey, bool immediate)
     {
         sway.ReturnHome();
-        activePoint = ResolvePoint(viewKey);
+        _activePoint = ResolvePoint(viewKey);
         if (immediate) ApplyImmediate();
         else TweenToTarget();
     }
@@ -40,7 +40,7 @@ public sealed partial class GarageCameraController : CarOrbitCamera
     public void ClearSway()
     {
         sway.Clear();
-        baseDirty = true;
+        _baseDirty = true;
     }
 
     public void SetBasePose(Vector3 position, Quaternion rotation) =>
@@ -66,19 +66,19 @@ public sealed partial class GarageCameraController : CarOrbitCamera
 
     protected override void OnEnable() => ApplyImmediate();
 
-    protected override void OnDisable() => transitionSeconds = null;
+    protected override void OnDisable() => _transitionSeconds = null;
 
     protected override void OnLateFrame()
     {
-        if (orbitEnabled && posed)
+        if (_orbitEnabled && _posed)
         {
             FollowOrbit();
             return;
         }
         AdoptExternalPose();
-        if (transitionSeconds != null) StepTransition();
+        if (_transitionSeconds != null) StepTransition();
         else if (holdActivePoint && WantedShot is { } shot) SetBase(shot);
-        if (sway.Tick(Time.UnscaledFrame) || baseDirty) ApplyComposedPose();
+        if (sway.Tick(Time.UnscaledFrame) || _baseDirty) ApplyComposedPose();
     }
 
     static Shot? ShotOf(CameraPoint point) => point.IsAlive() ? new Shot(point.Position, point.Rotation, point.FieldOfView) : null;
@@ -94,7 +94,7 @@ public sealed partial class GarageCameraController : CarOrbitCamera
 
     void ApplyImmediate()
     {
-        transitionSeconds = null;
+        _transitionSeconds = null;
         if (WantedShot is not { } shot) return;
         sway.Clear();
         SetBase(shot);
@@ -105,42 +105,42 @@ public sealed partial class GarageCameraController : CarOrbitCamera
     {
         if (TargetPoint == null) return;
         AdoptExternalPose();
-        (transitionFrom, transitionSeconds) = (basePose with { FieldOfView = CurrentShot.FieldOfView }, 0f);
+        (_transitionFrom, _transitionSeconds) = (_basePose with { FieldOfView = CurrentShot.FieldOfView }, 0f);
     }
 
     // The shot is read at every step, since it may ride on a car that is still moving.
     void StepTransition()
     {
-        transitionSeconds += Time.UnscaledFrame;
-        float progress = transitionSeconds >= TransitionDuration ? 1f : transitionSeconds.Value / TransitionDuration;
-        if (progress >= 1f) transitionSeconds = null;
+        _transitionSeconds += Time.UnscaledFrame;
+        float progress = _transitionSeconds >= TransitionDuration ? 1f : _transitionSeconds.Value / TransitionDuration;
+        if (progress >= 1f) _transitionSeconds = null;
         if (WantedShot is not { } shot) return;
         float share = Easing.InOutSine(progress);
         SetBase(new Shot(
-            Vector3.Lerp(transitionFrom.Position, shot.Position, share), Turn.Slerp(transitionFrom.Rotation, shot.Rotation, share),
-            Maths.Lerp(transitionFrom.FieldOfView, shot.FieldOfView, share)));
+            Vector3.Lerp(_transitionFrom.Position, shot.Position, share), Turn.Slerp(_transitionFrom.Rotation, shot.Rotation, share),
+            Maths.Lerp(_transitionFrom.FieldOfView, shot.FieldOfView, share)));
     }
 
     void SetBase(Shot shot)
     {
-        (basePose, baseDirty) = (shot, true);
+        (_basePose, _baseDirty) = (shot, true);
         Eye?.fieldOfView = shot.FieldOfView;
     }
 
     /// <summary>Goes on from wherever somebody else has put the camera.</summary>
     void AdoptExternalPose()
     {
-        if (composed == (Node.Position, Node.Rotation)) return;
+        if (_composed == (Node.Position, Node.Rotation)) return;
         sway.Clear();
         AdoptCurrentPose();
     }
 
-    void AdoptCurrentPose() => (basePose, composed, baseDirty) = (CurrentShot, (Node.Position, Node.Rotation), false);
+    void AdoptCurrentPose() => (_basePose, _composed, _baseDirty) = (CurrentShot, (Node.Position, Node.Rotation), false);
 
     void ApplyComposedPose()
     {
-        sway.Compose(basePose.Position, basePose.Rotation, OrbitTarget, out Vector3 position, out Quaternion rotation);
+        sway.Compose(_basePose.Position, _basePose.Rotation, OrbitTarget, out Vector3 position, out Quaternion rotation);
         Node.SetPose(position, rotation);
-        (composed, baseDirty) = ((Node.Position, Node.Rotation), false);
+        (_composed, _baseDirty) = ((Node.Position, Node.Rotation), false);
     }
 }

@@ -11,95 +11,95 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     /// <summary>How far below the car the camera looks while a tall list stands over the lower half of the screen.</summary>
     [Authored] float listDrop = 1.6f;
 
-    float activeFieldOfView, lift, activeLift, drop, activeDrop;
-    bool focusGliding;
-    (Vector3 Position, Quaternion Rotation) held;
-    (OrbitAngles Angles, Quaternion Frame, float Distance, float FieldOfView)? wholeCar;
+    float _activeFieldOfView, _lift, _activeLift, _drop, _activeDrop;
+    bool _focusGliding;
+    (Vector3 Position, Quaternion Rotation) _held;
+    (OrbitAngles Angles, Quaternion Frame, float Distance, float FieldOfView)? _wholeCar;
 
     public PaintBoothCamera() => (orbitHeightOffset, minimumPitch, maximumPitch) = (-0.15f, -8f, 28f);
 
     /// <summary>Turns a direction in view to where it would point if no list had tilted the camera.</summary>
     public Quaternion ListTilt { get; private set; } = Quaternion.Identity;
 
-    protected override Vector3 RequestedFraming => baseOrbitTarget + targetOffset;
+    protected override Vector3 RequestedFraming => _baseOrbitTarget + _targetOffset;
 
     Vector3 UsualOffset => Vector3.Up * orbitHeightOffset;
 
     public override void SetOrbitTarget(Vector3 pivot, Bounds visibleBounds)
     {
         base.SetOrbitTarget(pivot, visibleBounds);
-        if (!posed) SetAngles(startingYaw, startingPitch);
+        if (!_posed) SetAngles(startingYaw, startingPitch);
         ApplyOrbitPose();
     }
 
     public override void SetOrbitEnabled(bool enabled)
     {
-        if (enabled == orbitEnabled) return;
-        orbitEnabled = enabled;
-        if (enabled && sway.IsActive && hasOrbitTarget) OrbitFromTransform();
+        if (enabled == _orbitEnabled) return;
+        _orbitEnabled = enabled;
+        if (enabled && sway.IsActive && _hasOrbitTarget) OrbitFromTransform();
         HoldCurrentPose();
         if (!enabled) return;
-        if (!posed) SetAngles(startingYaw, startingPitch);
+        if (!_posed) SetAngles(startingYaw, startingPitch);
         ApplyOrbitPose();
     }
 
     public override void ZoomAt(Vector2 screenPoint, float pinchDelta, Vector2 panDelta, Camera camera)
     {
-        if (orbitEnabled && camera.IsAlive()) focusGliding = false;
+        if (_orbitEnabled && camera.IsAlive()) _focusGliding = false;
         base.ZoomAt(screenPoint, pinchDelta, panDelta, camera);
     }
 
     public override void FocusOn(Vector3 worldPoint)
     {
-        if (!hasOrbitTarget) return;
-        focusGliding = true;
-        CloseInOn(worldPoint - baseOrbitTarget + UsualOffset, orbitBounds.Extents.Length() + MathF.Abs(orbitHeightOffset));
+        if (!_hasOrbitTarget) return;
+        _focusGliding = true;
+        CloseInOn(worldPoint - _baseOrbitTarget + UsualOffset, _orbitBounds.Extents.Length() + MathF.Abs(orbitHeightOffset));
     }
 
     public override void ReleaseFocus()
     {
-        (sideLockCenter, focusGliding) = (null, true);
-        (targetDistance, targetOffset) = (MathF.Max(maximumOrbitDistance, LeastOffset), UsualOffset);
+        (_sideLockCenter, _focusGliding) = (null, true);
+        (_targetDistance, _targetOffset) = (MathF.Max(_maximumOrbitDistance, LeastOffset), UsualOffset);
     }
 
     /// <summary>Swings over to look from the side that a direction points to.</summary>
     public void AimFrom(Vector3 worldDirection, float pitch)
     {
-        sideLockCenter = null;
-        targetAngles = new(HeadingInFrame(worldDirection, leastLength: 0.01f) ?? targetAngles.Yaw, ClampPitch(pitch));
+        _sideLockCenter = null;
+        _targetAngles = new(HeadingInFrame(worldDirection, leastLength: 0.01f) ?? _targetAngles.Yaw, ClampPitch(pitch));
     }
 
     /// <summary>Frames a higher point while the colour picker is up.</summary>
-    public void SetPickerLift(bool raised) => lift = raised ? pickerLift : 0f;
+    public void SetPickerLift(bool raised) => _lift = raised ? pickerLift : 0f;
 
     /// <summary>Tilts until the car stands above a tall list.</summary>
-    public void MakeRoomForList(bool shown) => drop = shown ? listDrop : 0f;
+    public void MakeRoomForList(bool shown) => _drop = shown ? listDrop : 0f;
 
     /// <summary>Remembers how the whole car is seen, before a shot of one part of it.</summary>
     public void KeepWholeCar()
     {
-        if (orbitEnabled) wholeCar = (targetAngles, orbitFrame, maximumOrbitDistance, activeFieldOfView);
+        if (_orbitEnabled) _wholeCar = (_targetAngles, _orbitFrameRotation, _maximumOrbitDistance, _activeFieldOfView);
     }
 
     public void ReturnToWholeCar()
     {
-        if (wholeCar is not var (seenFrom, frame, away, lens)) return;
-        (wholeCar, angles, targetAngles, orbitFrame, activeFieldOfView) = (null, seenFrom, seenFrom, frame, lens);
-        distance = targetDistance = maximumOrbitDistance = away;
-        offset = targetOffset = UsualOffset;
+        if (_wholeCar is not var (seenFrom, frame, away, lens)) return;
+        (_wholeCar, _angles, _targetAngles, _orbitFrameRotation, _activeFieldOfView) = (null, seenFrom, seenFrom, frame, lens);
+        _distance = _targetDistance = _maximumOrbitDistance = away;
+        _offset = _targetOffset = UsualOffset;
         ApplyOrbitPose();
     }
 
     public void ResetOrbit()
     {
-        (sideLockCenter, focusGliding, wholeCar) = (null, false, null);
-        drop = activeDrop = 0f;
+        (_sideLockCenter, _focusGliding, _wholeCar) = (null, false, null);
+        _drop = _activeDrop = 0f;
         SetRelativeAngles(startingYaw, startingPitch, Quaternion.Identity);
     }
 
     public void SetRelativeAngles(float yaw, float pitch, Quaternion carRotation)
     {
-        orbitFrame = carRotation;
+        _orbitFrameRotation = carRotation;
         ResetFraming();
         SetAngles(yaw, pitch);
         ApplyOrbitPose();
@@ -110,14 +110,14 @@ public sealed class PaintBoothCamera : CarOrbitCamera
         if (!carFrame.IsAlive()) return;
         Node.SetPose(carFrame.PointToWorld(localPosition), carFrame.Rotation * localRotation);
         HoldCurrentPose();
-        (activeFieldOfView, orbitFrame) = (shotFieldOfView, carFrame.Rotation);
+        (_activeFieldOfView, _orbitFrameRotation) = (shotFieldOfView, carFrame.Rotation);
         Eye?.fieldOfView = shotFieldOfView;
         OrbitFromTransform();
     }
 
     protected override void OnCreate()
     {
-        if (!posed) ResetFraming();
+        if (!_posed) ResetFraming();
         HoldCurrentPose();
     }
 
@@ -125,69 +125,69 @@ public sealed class PaintBoothCamera : CarOrbitCamera
 
     protected override void OnLateFrame()
     {
-        if (orbitEnabled)
+        if (_orbitEnabled)
         {
             FollowOrbit();
             return;
         }
         if (!sway.Tick(Time.UnscaledFrame)) return;
-        sway.Compose(held.Position, held.Rotation, baseOrbitTarget, out Vector3 position, out Quaternion rotation);
+        sway.Compose(_held.Position, _held.Rotation, _baseOrbitTarget, out Vector3 position, out Quaternion rotation);
         Node.SetPose(AboveFloor(position), rotation);
     }
 
     void FollowOrbit()
     {
-        float share = FollowShare, glide = focusGliding ? Smooth.Factor(MathF.Max(focusSharpness, 1f), Time.UnscaledFrame) : share;
-        (angles, activeLift) = (angles.Towards(targetAngles, share), Maths.Lerp(activeLift, lift, share));
-        activeDrop = Maths.Lerp(activeDrop, drop, share);
-        (distance, offset) = (Maths.Lerp(distance, targetDistance, glide), Vector3.Lerp(offset, targetOffset, glide));
-        if (Vector3.Distance(offset, targetOffset) < GlideEndOffset && MathF.Abs(distance - targetDistance) < GlideEndDistance)
-            focusGliding = false;
+        float share = FollowShare, glide = _focusGliding ? Smooth.Factor(MathF.Max(focusSharpness, 1f), Time.UnscaledFrame) : share;
+        (_angles, _activeLift) = (_angles.Towards(_targetAngles, share), Maths.Lerp(_activeLift, _lift, share));
+        _activeDrop = Maths.Lerp(_activeDrop, _drop, share);
+        (_distance, _offset) = (Maths.Lerp(_distance, _targetDistance, glide), Vector3.Lerp(_offset, _targetOffset, glide));
+        if (Vector3.Distance(_offset, _targetOffset) < GlideEndOffset && MathF.Abs(_distance - _targetDistance) < GlideEndDistance)
+            _focusGliding = false;
         ApplyOrbitPose();
     }
 
     void ResetFraming()
     {
-        activeFieldOfView = fieldOfView;
-        distance = targetDistance = maximumOrbitDistance = MathF.Max(orbitDistance, LeastOffset);
-        offset = targetOffset = UsualOffset;
+        _activeFieldOfView = fieldOfView;
+        _distance = _targetDistance = _maximumOrbitDistance = MathF.Max(orbitDistance, LeastOffset);
+        _offset = _targetOffset = UsualOffset;
     }
 
     void SetAngles(float yaw, float pitch)
     {
-        angles = targetAngles = new OrbitAngles(yaw, ClampPitch(pitch));
-        posed = true;
+        _angles = _targetAngles = new OrbitAngles(yaw, ClampPitch(pitch));
+        _posed = true;
     }
 
     void HoldCurrentPose()
     {
         sway.Clear();
-        held = (Node.Position, Node.Rotation);
+        _held = (Node.Position, Node.Rotation);
     }
 
     void ApplyOrbitPose()
     {
-        if (!posed || !hasOrbitTarget) return;
-        Vector3 framed = baseOrbitTarget + offset + Vector3.Up * activeLift, direction = orbitFrame * angles.Direction;
+        if (!_posed || !_hasOrbitTarget) return;
+        Vector3 framed = _baseOrbitTarget + _offset + Vector3.Up * _activeLift, direction = _orbitFrameRotation * _angles.Direction;
         LookFrom(framed, direction, ResolveObstructedDistance(framed, direction));
         Quaternion level = Node.Rotation;
-        Node.Rotation = Turn.Look(framed + Vector3.Down * activeDrop - Node.Position);
+        Node.Rotation = Turn.Look(framed + Vector3.Down * _activeDrop - Node.Position);
         ListTilt = level * Node.Rotation.Inverted();
-        Eye?.fieldOfView = activeFieldOfView;
-        if (!orbitEnabled) HoldCurrentPose();
+        Eye?.fieldOfView = _activeFieldOfView;
+        if (!_orbitEnabled) HoldCurrentPose();
     }
 
     /// <summary>Goes on from where the camera stands, round the point of its line of sight that is nearest the car.</summary>
     void OrbitFromTransform()
     {
-        focusGliding = false;
-        float depth = Vector3.Dot(Node.Forward, baseOrbitTarget - Node.Position);
-        Vector3 framed = depth > LeastOffset ? Node.Position + Node.Forward * depth : baseOrbitTarget + UsualOffset;
-        offset = targetOffset = framed - baseOrbitTarget;
-        Vector3 toCamera = orbitFrame.Inverted() * (Node.Position - framed);
+        _focusGliding = false;
+        float depth = Vector3.Dot(Node.Forward, _baseOrbitTarget - Node.Position);
+        Vector3 framed = depth > LeastOffset ? Node.Position + Node.Forward * depth : _baseOrbitTarget + UsualOffset;
+        _offset = _targetOffset = framed - _baseOrbitTarget;
+        Vector3 toCamera = _orbitFrameRotation.Inverted() * (Node.Position - framed);
         if (toCamera.Length() < LeastOffset) return;
-        distance = targetDistance = maximumOrbitDistance = toCamera.Length();
-        angles = targetAngles = OrbitAngles.Of(toCamera);
-        posed = true;
+        _distance = _targetDistance = _maximumOrbitDistance = toCamera.Length();
+        _angles = _targetAngles = OrbitAngles.Of(toCamera);
+        _posed = true;
     }
 }

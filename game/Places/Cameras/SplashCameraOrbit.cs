@@ -7,7 +7,7 @@ public sealed class SplashCameraOrbit : Component
     [Authored] public float swingDegrees = 10f, period = 8f;
     [Authored] public bool lookAtTarget = true;
 
-    Vector3? baseOffset;
+    Vector3? _baseOffset;
 
     public Node OrbitTarget => orbitTarget;
     public float SwingDegrees => swingDegrees;
@@ -18,9 +18,9 @@ public sealed class SplashCameraOrbit : Component
     protected override void OnLateFrame()
     {
         if (!orbitTarget.IsAlive()) return;
-        baseOffset ??= Node.Position - orbitTarget.Position;
+        _baseOffset ??= Node.Position - orbitTarget.Position;
         float degrees = swingDegrees / 2f * MathF.Sin(Maths.Tau * Time.UnscaledNow / MathF.Max(period, 0.01f));
-        Node.Position = orbitTarget.Position + Turn.AboutUp(degrees) * baseOffset.Value;
+        Node.Position = orbitTarget.Position + Turn.AboutUp(degrees) * _baseOffset.Value;
         if (lookAtTarget) Node.Rotation = Turn.Look(orbitTarget.Position - Node.Position);
     }
 }

@@ -16,47 +16,47 @@ public sealed partial class MenuCarStage
         public string PoolKey => $"{Car.Id}|{Livery?.Id ?? (Online != null ? "online" : Offer != null ? "splash" : "player")}";
     }
 
-    DisplaySpec featured;
-    (CarDefinition Local, CarPreviewRequest Remote)? lobby;
-    MultiplayerCarCustomization lobbyLook;
+    DisplaySpec _featured;
+    (CarDefinition Local, CarPreviewRequest Remote)? _lobby;
+    MultiplayerCarCustomization _lobbyLook;
 
     public CarDefinition DisplayCar => Lone.Car;
     public BotDriverDefinition DisplayLivery => Lone.Livery;
-    public StarterCarOffer DisplayOffer => featured.Car == null && SplashDisplayCar.IsActive ? SplashDisplayCar.Offer : null;
+    public StarterCarOffer DisplayOffer => _featured.Car == null && SplashDisplayCar.IsActive ? SplashDisplayCar.Offer : null;
 
     public CarDefinition PlayerDisplayCar =>
-        (splashOwnedCar == null ? null : ContentRegistry.GetCarById(splashOwnedCar.carId)) ?? SelectionState.SelectedCar;
+        (_splashOwnedCar == null ? null : ContentRegistry.GetCarById(_splashOwnedCar.carId)) ?? SelectionState.SelectedCar;
 
-    DisplaySpec Lone => featured.Car != null ? featured : displayOpponent ? ResolveOpponent(0) : Own;
+    DisplaySpec Lone => _featured.Car != null ? _featured : displayOpponent ? ResolveOpponent(0) : Own;
     DisplaySpec Own => DisplayOffer is { Car: not null } offer ? new(offer.Car, Offer: offer) : new(PlayerDisplayCar);
-    DisplaySpec Player => featured.Car != null ? featured : VersusContext.IsActive ? new(VersusContext.Player1Car) : Own;
+    DisplaySpec Player => _featured.Car != null ? _featured : VersusContext.IsActive ? new(VersusContext.Player1Car) : Own;
 
     /// <summary>Shows a story's car in place of the player's; a null car brings that back.</summary>
     public void SetCarOverride(CarDefinition car, BotDriverDefinition livery)
     {
-        if (featured.Car == car && featured.Livery == livery) return;
-        featured = new DisplaySpec(car, livery);
+        if (_featured.Car == car && _featured.Livery == livery) return;
+        _featured = new DisplaySpec(car, livery);
         RebuildIfRunning();
     }
 
     /// <param name="remote">The other player's car with its look; the same object stands for the same look.</param>
     public void SetOnlineLobbyCars(CarDefinition localCar, MultiplayerCarCustomization remote)
     {
-        if (lobby != null && lobby.Value.Local == localCar && lobbyLook == remote) return;
-        lobbyLook = remote;
+        if (_lobby != null && _lobby.Value.Local == localCar && _lobbyLook == remote) return;
+        _lobbyLook = remote;
         SetOnlineLobbyCars(localCar, remote?.ToPreview() ?? default);
     }
 
     public void SetOnlineLobbyCars(CarDefinition localCar, CarPreviewRequest remote)
     {
-        lobby = (localCar, remote);
+        _lobby = (localCar, remote);
         RebuildIfRunning();
     }
 
     public void ClearOnlineLobbyCars()
     {
-        if (lobby == null) return;
-        (lobby, lobbyLook) = (null, null);
+        if (_lobby == null) return;
+        (_lobby, _lobbyLook) = (null, null);
         RebuildIfRunning();
     }
 
@@ -70,7 +70,7 @@ public sealed partial class MenuCarStage
 
     DisplaySpec ResolveDisplay(CarSlot slot)
     {
-        if (lobby is var (local, remote))
+        if (_lobby is var (local, remote))
         {
             return slot.Role switch
             {
@@ -98,8 +98,8 @@ public sealed partial class MenuCarStage
         if (spec.Online is { } online) return online;
         if (spec.Livery != null) return CarPreviewRequest.ForLivery(spec.Livery, spec.Car);
         if (spec.Offer != null) return CarPreviewRequest.ForStarterOffer(spec.Offer, UsedStageLook.None);
-        return splashOwnedCar?.carId == spec.Car.Id
-            ? CarPreviewRequest.ForOwnedCar(splashOwnedCar)
+        return _splashOwnedCar?.carId == spec.Car.Id
+            ? CarPreviewRequest.ForOwnedCar(_splashOwnedCar)
             : CarPreviewRequest.ForLocalSetup(spec.Car);
     }
 }

@@ -14,7 +14,7 @@ public sealed partial class MenuCarStage
     [Authored(Optional = true)] CarPlaceholder playerOnlyPlaceholderA, playerOnlyPlaceholderB, chasePlayerPlaceholder;
     [Authored(Optional = true)] CarPlaceholder[] chaseRivalPlaceholders = [];
 
-    List<CarSlot> slots;
+    List<CarSlot> _slots;
 
     List<CarSlot> CapturePlaceholderSlots()
     {

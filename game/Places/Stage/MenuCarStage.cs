@@ -29,13 +29,13 @@ public sealed partial class MenuCarStage : Component
         public string Dressed;
     }
 
-    OwnedCarData splashOwnedCar;
+    OwnedCarData _splashOwnedCar;
 
     /// <summary>Brings every slot up to date.</summary>
     public void Rebuild()
     {
-        splashOwnedCar = Node.Get<SplashArea>() == null ? null : CarInventory.ActiveCar;
-        foreach (var slot in slots ??= CapturePlaceholderSlots())
+        _splashOwnedCar = Node.Get<SplashArea>() == null ? null : CarInventory.ActiveCar;
+        foreach (var slot in _slots ??= CapturePlaceholderSlots())
         {
             DisplaySpec spec = ResolveDisplay(slot);
             PooledCar shown = spec.Car is { HasTemplate: true } && slot.Place.IsAlive() ? Prepare(slot, spec) : null;

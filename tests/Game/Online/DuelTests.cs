@@ -31,7 +31,7 @@ public sealed class DuelTests : DuelTest
         Assert.Equal([MultiplayerRaceResult.Finished, MultiplayerRaceResult.Finished], Rival.Players.Select(slot => slot.Result));
         Assert.InRange(Rival.Players[0].FinishTime, 20, Rival.Players[1].FinishTime - 0.01);
 
-        Rival.Send(RaceMessage.RequestRematch);
+        Rival.Send(RaceMessage.RequestRematchRpc);
         Player.Tap("PLAY AGAIN");
         Until(() => Rival.Phase == MultiplayerPhase.Lobby && Player.IsSettled && Player.CurrentScreen == typeof(OnlineLobbyScreenView));
         Rival.Leave();
@@ -54,8 +54,8 @@ public sealed class DuelTests : DuelTest
         Until(() => RewardOverlays.AnyVisible);
 
         Rival.Lead(MultiplayerPhase.LoadingRace);
-        Rival.Send(RaceMessage.LoadRace, message => message.Fixed("Vuzezad", 64).Fixed("SPRINT", 32));
-        Until(() => Rival.Heard.Contains(RaceMessage.RaceReady));
+        Rival.Send(RaceMessage.LoadRaceRpc, message => message.Fixed("Vuzezad", 64).Fixed("SPRINT", 32));
+        Until(() => Rival.Heard.Contains(RaceMessage.RaceReadyRpc));
         Assert.False(RewardOverlays.AnyVisible || Player.Popups.IsOpen);
         double start = RaceClock.LocalNow + 4;
         Rival.Lead(MultiplayerPhase.Countdown, start);
@@ -63,14 +63,14 @@ public sealed class DuelTests : DuelTest
         Rival.Lead(MultiplayerPhase.Racing, start);
         Player.Wait(30f);
         GameManager.Instance.PlayerCar.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
-        Until(() => Rival.Heard.Contains(RaceMessage.FinishClaim) && Player.Sees("WAITING"));
+        Until(() => Rival.Heard.Contains(RaceMessage.FinishClaimRpc) && Player.Sees("WAITING"));
 
         double time = RaceClock.LocalNow - start;
         Rival.Lead(MultiplayerPhase.Results, start, own: time - 2, guests: time);
         Until(() => Player.Sees("DEFEAT") && Player.Sees("+2.000") && Player.Sees("PLAY AGAIN"));
         Player.Settle().TapAnywhere().Tap("PLAY AGAIN");
-        Until(() => Rival.Heard.Contains(RaceMessage.RequestRematch));
-        Rival.Send(RaceMessage.ReturnToLobby);
+        Until(() => Rival.Heard.Contains(RaceMessage.RequestRematchRpc));
+        Rival.Send(RaceMessage.ReturnToLobbyRpc);
         Rival.Lead(MultiplayerPhase.Lobby);
         Until(() => Player.CurrentScreen == typeof(OnlineLobbyScreenView) && Player.Sees("LEVEL UP"));
     }
@@ -82,8 +82,8 @@ public sealed class DuelTests : DuelTest
     {
         HostALobby();
         Player.TapNow("startButton");
-        Until(() => Rival.Heard.Contains(RaceMessage.LoadRace));
-        Rival.Send(RaceMessage.RaceReady);
+        Until(() => Rival.Heard.Contains(RaceMessage.LoadRaceRpc));
+        Rival.Send(RaceMessage.RaceReadyRpc);
         Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
         Player.Wait(30f);
         double start = Race.StartTimestamp, crossing = RaceClock.LocalNow;
@@ -106,8 +106,8 @@ public sealed class DuelTests : DuelTest
     {
         HostALobby();
         Player.TapNow("startButton");
-        Until(() => Rival.Heard.Contains(RaceMessage.LoadRace));
-        Rival.Send(RaceMessage.RaceReady);
+        Until(() => Rival.Heard.Contains(RaceMessage.LoadRaceRpc));
+        Rival.Send(RaceMessage.RaceReadyRpc);
         Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
         Player.Wait(1f).Press(Engine.Key.Escape).Settle();
         Assert.True(Player.Popups.IsOpen);
@@ -131,14 +131,14 @@ public sealed class DuelTests : DuelTest
                 chance.NextBytes(junk);
                 junk[0] = (byte)chance.Next(0, 16);
                 // Honest words would be acted on; these are all damaged, or not the rival's to say.
-                if (junk[0] is (byte)RaceMessage.RaceReady or (byte)RaceMessage.RequestRematch) junk[0] = (byte)RaceMessage.ReturnToLobby;
+                if (junk[0] is (byte)RaceMessage.RaceReadyRpc or (byte)RaceMessage.RequestRematchRpc) junk[0] = (byte)RaceMessage.ReturnToLobbyRpc;
                 Rival.SendRaw(junk);
             }
         }
         Babble();
         Player.TapNow("startButton");
-        Until(() => Rival.Heard.Contains(RaceMessage.LoadRace));
-        Rival.Send(RaceMessage.RaceReady);
+        Until(() => Rival.Heard.Contains(RaceMessage.LoadRaceRpc));
+        Rival.Send(RaceMessage.RaceReadyRpc);
         Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
 
         Babble();
@@ -166,8 +166,8 @@ public sealed class DuelTests : DuelTest
     /// <summary>Lets the host's car cross the line after half a minute on the race's clock.</summary>
     void RaceToTheLine()
     {
-        Until(() => Rival.Heard.Contains(RaceMessage.LoadRace));
-        Rival.Send(RaceMessage.RaceReady);
+        Until(() => Rival.Heard.Contains(RaceMessage.LoadRaceRpc));
+        Rival.Send(RaceMessage.RaceReadyRpc);
         Until(() => Rival.Phase == MultiplayerPhase.Countdown);
         Picture("countdown");
         Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);

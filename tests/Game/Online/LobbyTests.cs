@@ -30,7 +30,7 @@ public sealed class LobbyTests : DuelTest
         Assert.True(Player.CheckScreen().Sees("VUZEZAD") && Player.Sees("BOB#") && !Player.Sees("START"));
 
         // The host has waited for the road in vain.
-        Rival.Send(RaceMessage.ReturnToLobby);
+        Rival.Send(RaceMessage.ReturnToLobbyRpc);
         Until(() => Player.Sees("took too long to load"));
         Player.Settle().Tap("OK");
 
@@ -81,7 +81,7 @@ public sealed class LobbyTests : DuelTest
     {
         HostALobby();
         Player.TapNow("startButton");
-        Until(() => Rival.Heard.Contains(RaceMessage.LoadRace));
+        Until(() => Rival.Heard.Contains(RaceMessage.LoadRaceRpc));
         Until(() => Player.Sees("took too long to load"));
         Picture("too-long");
         Player.Settle().CheckScreen().Tap("OK");
@@ -96,7 +96,7 @@ public sealed class LobbyTests : DuelTest
     {
         HostALobby();
         Player.TapNow("startButton");
-        Until(() => Rival.Heard.Contains(RaceMessage.LoadRace));
+        Until(() => Rival.Heard.Contains(RaceMessage.LoadRaceRpc));
         Until(() => Rival.Phase == MultiplayerPhase.WaitingForPlayers);
         for (int i = 0; i < 4; i++)
         {
@@ -105,7 +105,7 @@ public sealed class LobbyTests : DuelTest
         }
         Assert.True(Player.Sees("FOR YOUR RIVAL"));
         Picture("waiting");
-        Rival.Send(RaceMessage.RaceReady);
+        Rival.Send(RaceMessage.RaceReadyRpc);
         Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
         Assert.False(Player.Sees("FOR YOUR RIVAL"));
     }

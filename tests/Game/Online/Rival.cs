@@ -66,18 +66,18 @@ public sealed class Rival : IDisposable
 
     public void Introduce(string carId)
     {
-        Send(RaceMessage.SubmitIdentity, message => message.Fixed("somebody else", 64).Fixed("<b>Liar", 32).Fixed(carId, 64));
-        Send(RaceMessage.SubmitCustomization, message => message.Text($$"""{"CarId":"{{carId}}"}"""));
+        Send(RaceMessage.SubmitIdentityRpc, message => message.Fixed("somebody else", 64).Fixed("<b>Liar", 32).Fixed(carId, 64));
+        Send(RaceMessage.SubmitCustomizationRpc, message => message.Text($$"""{"CarId":"{{carId}}"}"""));
     }
 
-    public void SendSnapshot(VehicleSnapshot latest) => Send(RaceMessage.SubmitSnapshot, message =>
+    public void SendSnapshot(VehicleSnapshot latest) => Send(RaceMessage.SubmitSnapshotRpc, message =>
     {
         latest.Write(message);
         latest.Write(message);
     }, reliable: false);
 
     public void Claim(double crossing, double raceTime, float progress = 1f) =>
-        Send(RaceMessage.FinishClaim, message => message.Double(crossing).Double(raceTime).Float(progress));
+        Send(RaceMessage.FinishClaimRpc, message => message.Double(crossing).Double(raceTime).Float(progress));
 
     public void Leave() => caller.Send("POST /rooms/leave", new { Seat.room_id });
 
@@ -116,18 +116,18 @@ public sealed class Rival : IDisposable
         }
         var kind = (RaceMessage)message.Byte();
         Heard.Add(kind);
-        if (kind == RaceMessage.PublishHostSnapshot)
+        if (kind == RaceMessage.PublishHostSnapshotRpc)
         {
             Snapshots++;
             // The second is the one before, in case its own message was lost.
             if (VehicleSnapshot.Read(ref message).IsTeleport | VehicleSnapshot.Read(ref message).IsTeleport) Teleports++;
         }
-        if (kind == RaceMessage.ClockPing)
+        if (kind == RaceMessage.ClockPingRpc)
         {
             (double sent, double now) = (message.Double(), RaceClock.LocalNow);
-            Send(RaceMessage.ClockPong, answer => answer.Double(sent).Double(now).Double(now), reliable: false);
+            Send(RaceMessage.ClockPongRpc, answer => answer.Double(sent).Double(now).Double(now), reliable: false);
         }
-        if (kind == RaceMessage.PublishCustomization) Looks[message.Packed()] = message.Text();
+        if (kind == RaceMessage.PublishCustomizationRpc) Looks[message.Packed()] = message.Text();
         if (kind != RaceMessage.Values) return;
         Phase = (MultiplayerPhase)message.Byte();
         message.Fixed(64);

@@ -6,17 +6,17 @@ namespace Vantor.Audio;
 /// <summary>One car's voice in the sound core. The game's thread tells it the engine's state; the mixer's takes its samples.</summary>
 public sealed class CoreEngineVoice : IDisposable
 {
-    readonly float[] block = new float[SoundCoreNative.Block];
-    int read = SoundCoreNative.Block;
-    volatile EngineVoice car;
+    readonly float[] _block = new float[SoundCoreNative.Block];
+    int _read = SoundCoreNative.Block;
+    volatile EngineVoice _car;
 
     // Single words: a block may mix the values of two frames.
-    volatile float rpm, throttle, pedal, clutch, speed;
-    volatile int gear;
-    volatile bool cut, nitro;
+    volatile float _rpm, _throttle, _pedal, _clutch, _speed;
+    volatile int _gear;
+    volatile bool _cut, _nitro;
 
     CoreEngineVoice(EngineVoice car, EnginePack pack, CarParts parts, int sampleRate) =>
-        (this.car, Parts, IdleRpm, TopRpm, SampleRate) = (car, parts, pack.IdleRpm, pack.TopRpm, sampleRate);
+        (this._car, Parts, IdleRpm, TopRpm, SampleRate) = (car, parts, pack.IdleRpm, pack.TopRpm, sampleRate);
 
     public float IdleRpm { get; }
     public float TopRpm { get; }
@@ -47,41 +47,41 @@ public sealed class CoreEngineVoice : IDisposable
     public void Fit(CarParts parts)
     {
         Parts = parts;
-        car?.SetParts(parts.ForCore());
+        _car?.SetParts(parts.ForCore());
     }
 
     public void SetGears(float[] ratios)
     {
-        if (ratios is { Length: > 0 }) car?.SetGears(ratios);
+        if (ratios is { Length: > 0 }) _car?.SetGears(ratios);
     }
 
-    public void SetMix(int layer, float level) => car?.SetMix((Layer)layer, level);
+    public void SetMix(int layer, float level) => _car?.SetMix((Layer)layer, level);
 
     public void SetDetail(int detail)
     {
         Detail = detail;
-        car?.SetDetail((Detail)detail);
+        _car?.SetDetail((Detail)detail);
     }
 
-    public void SetWetness(float wetness) => car?.SetWetness(wetness);
+    public void SetWetness(float wetness) => _car?.SetWetness(wetness);
 
-    public void SetState(in CarState state) => (rpm, throttle, pedal, clutch, speed, gear, cut, nitro) = state;
+    public void SetState(in CarState state) => (_rpm, _throttle, _pedal, _clutch, _speed, _gear, _cut, _nitro) = state;
 
     /// <summary>On the mixer's thread: fills the span with mono samples. False once the voice is disposed.</summary>
     public bool Render(Span<float> output)
     {
-        if (car is not { } sounding) return false;
+        if (_car is not { } sounding) return false;
         foreach (ref float sample in output)
         {
-            if (read == block.Length)
+            if (_read == _block.Length)
             {
-                sounding.Render(new CarState(rpm, throttle, pedal, clutch, speed, gear, cut, nitro), block);
-                read = 0;
+                sounding.Render(new CarState(_rpm, _throttle, _pedal, _clutch, _speed, _gear, _cut, _nitro), _block);
+                _read = 0;
             }
-            sample = block[read++];
+            sample = _block[_read++];
         }
         return true;
     }
 
-    public void Dispose() => car = null;
+    public void Dispose() => _car = null;
 }

@@ -8,11 +8,11 @@ public static class SoundCorePackStore
 {
     public const int StateQueued = 0, StateLoading = 1, StateReady = 2, StateFailed = 3;
 
-    static readonly Dictionary<string, Pack> packs = [];
-    static readonly List<Pack> waiting = [];
-    static readonly BlockingCollection<Job> jobs = [];
-    static Job job;
-    static Thread loader;
+    static readonly Dictionary<string, Pack> s_packs = [];
+    static readonly List<Pack> s_waiting = [];
+    static readonly BlockingCollection<Job> s_jobs = [];
+    static Job s_job;
+    static Thread s_thread;
 
     public sealed class Pack(string name)
     {
@@ -31,7 +31,7 @@ public static class SoundCorePackStore
 
     public static Pack Acquire(string name)
     {
-        if (!packs.TryGetValue(name, out Pack pack)) waiting.Add(pack = packs[name] = new Pack(name));
+        if (!s_packs.TryGetValue(name, out Pack pack)) s_waiting.Add(pack = s_packs[name] = new Pack(name));
         pack.Refs++;
         Pump();
         return pack;
@@ -40,35 +40,35 @@ public static class SoundCorePackStore
     public static void Release(Pack pack)
     {
         if (pack == null || --pack.Refs > 0) return;
-        packs.Remove(pack.Name);
-        waiting.Remove(pack);
+        s_packs.Remove(pack.Name);
+        s_waiting.Remove(pack);
         pack.Handle = null;
     }
 
     /// <summary>Takes up what the loader has finished and gives it the next pack. Whoever waits for a pack calls it every frame.</summary>
     public static void Pump()
     {
-        if (job != null)
+        if (s_job != null)
         {
             // Frames that are stepped by hand run far ahead of the clock, and a recording would begin with silence.
-            if (!job.Opened.Task.IsCompleted && AudioSystem.IsRealTime) return;
-            Finish(job);
-            job = null;
+            if (!s_job.Opened.Task.IsCompleted && AudioSystem.IsRealTime) return;
+            Finish(s_job);
+            s_job = null;
         }
-        if (waiting is not [var next, ..]) return;
-        waiting.RemoveAt(0);
+        if (s_waiting is not [var next, ..]) return;
+        s_waiting.RemoveAt(0);
         Start(next);
     }
 
     /// <summary>A line for each pack, and one for them all.</summary>
     public static void Describe(List<string> lines)
     {
-        foreach (Pack pack in packs.Values)
+        foreach (Pack pack in s_packs.Values)
         {
             string state = pack.Ready ? "ready" : pack.Failed ? "failed: " + pack.Reason : "loading";
             lines.Add($"pack {pack.Name}: {state}, {pack.Refs} car(s), {Megabytes(pack.MemoryKb)}");
         }
-        lines.Add($"{packs.Count} pack(s) open, {Megabytes(packs.Values.Sum(pack => pack.MemoryKb))}");
+        lines.Add($"{s_packs.Count} pack(s) open, {Megabytes(s_packs.Values.Sum(pack => pack.MemoryKb))}");
     }
 
     static string Megabytes(int kilobytes) => $"{kilobytes / 1024f:0.0} MB";
@@ -81,15 +81,15 @@ public static class SoundCorePackStore
             return;
         }
         pack.State = StateLoading;
-        jobs.Add(job = new Job(pack, image, new()));
-        if (loader != null) return;
-        loader = new Thread(OpenPacks) { Name = "SoundCorePacks", IsBackground = true };
-        loader.Start();
+        s_jobs.Add(s_job = new Job(pack, image, new()));
+        if (s_thread != null) return;
+        s_thread = new Thread(OpenPacks) { Name = "SoundCorePacks", IsBackground = true };
+        s_thread.Start();
     }
 
     static void OpenPacks()
     {
-        foreach (Job next in jobs.GetConsumingEnumerable())
+        foreach (Job next in s_jobs.GetConsumingEnumerable())
         {
             try
             {

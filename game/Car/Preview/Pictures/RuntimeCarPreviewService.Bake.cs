@@ -17,7 +17,7 @@ public static partial class RuntimeCarPreviewService
     /// <summary>A cover stays for so long at most until the pictures behind it are there.</summary>
     const float MostUnseenSeconds = 0.4f;
 
-    static int lastRenderFrame = -1;
+    static int _lastRenderFrame = -1;
 
     /// <summary>How much of a frame pictures may take. Nobody sees a frame take long under a cover.</summary>
     internal static double PartMilliseconds => MenuNavigator.Instance is { Host.HidesAll: true } ? UnseenMilliseconds : QuickMilliseconds;
@@ -99,7 +99,7 @@ public static partial class RuntimeCarPreviewService
         bool isDrawn = false;
         while (isReady && !isDrawn)
         {
-            lastRenderFrame = Time.FrameCount;
+            _lastRenderFrame = Time.FrameCount;
             isReady = Attempt(entry, () => isDrawn = Rig.Expose());
             if (isReady && !isDrawn) yield return null;
         }
@@ -108,8 +108,8 @@ public static partial class RuntimeCarPreviewService
 
     static bool TryReserveRenderThisFrame()
     {
-        if (lastRenderFrame == Time.FrameCount) return false;
-        lastRenderFrame = Time.FrameCount;
+        if (_lastRenderFrame == Time.FrameCount) return false;
+        _lastRenderFrame = Time.FrameCount;
         return true;
     }
 
@@ -133,7 +133,7 @@ public static partial class RuntimeCarPreviewService
     {
         Rig.EndShot();
         Rig.Cars.ReleaseStagedCars(keep: drawn);
-        (bakeInFlight, entry.Ready, entry.LastReleaseFrame) = (false, drawn, Time.FrameCount);
+        (_bakeInFlight, entry.Ready, entry.LastReleaseFrame) = (false, drawn, Time.FrameCount);
         if (!drawn) Evict(entry);
         Action<Texture> waiting = entry.Callbacks;
         entry.Callbacks = null;

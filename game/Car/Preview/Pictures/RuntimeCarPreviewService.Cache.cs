@@ -5,12 +5,12 @@ public static partial class RuntimeCarPreviewService
 {
     const int LeastCacheEntries = 2;
 
-    static int lastInvalidateFrame = -1;
+    static int _lastInvalidateFrame = -1;
 
     public static void HandleLowMemory()
     {
         foreach (var entry in Entries.Values.Where(entry => entry.RefCount == 0 && (entry.Ready || !entry.Started)).ToList()) Evict(entry);
-        rig?.Cars.TrimStagedCars(0);
+        _rig?.Cars.TrimStagedCars(0);
         CarPreviewSurfacePool.TrimUnused();
     }
 
@@ -19,10 +19,10 @@ public static partial class RuntimeCarPreviewService
     {
         foreach (var entry in Entries.Values.ToList()) Evict(entry);
         CarPreviewSurfacePool.Shutdown();
-        runner.OrNull()?.StopAllRoutines();
-        rig?.EndShot();
-        rig?.Cars.ReleaseStagedCars(keep: false);
-        bakeInFlight = false;
+        _runner.OrNull()?.StopAllRoutines();
+        _rig?.EndShot();
+        _rig?.Cars.ReleaseStagedCars(keep: false);
+        _bakeInFlight = false;
     }
 
     static void Evict(Entry entry)
@@ -89,8 +89,8 @@ public static partial class RuntimeCarPreviewService
     /// <summary>A driver may throw pictures away while the game is hidden. Held ones are drawn again into the same texture.</summary>
     static void InvalidateAllSurfaces()
     {
-        if (lastInvalidateFrame == Time.FrameCount) return;
-        lastInvalidateFrame = Time.FrameCount;
+        if (_lastInvalidateFrame == Time.FrameCount) return;
+        _lastInvalidateFrame = Time.FrameCount;
         foreach (var entry in Entries.Values.Where(entry => entry.Ready).ToList())
         {
             if (entry.RefCount == 0) Evict(entry);

@@ -8,14 +8,14 @@ public static partial class RuntimeCarPreviewService
     const int SurfaceCheckFrames = 60, MostTurnsPassedOn = 4;
     const float IdleCarSeconds = 15f;
 
-    static Runner runner;
-    static PreviewRig rig;
-    static bool bakeInFlight;
+    static Runner _runner;
+    static PreviewRig _rig;
+    static bool _bakeInFlight;
 
     /// <summary>The cars that wait in the studio.</summary>
-    public static int StagedCarCount => rig?.Cars.Count ?? 0;
+    public static int StagedCarCount => _rig?.Cars.Count ?? 0;
 
-    static PreviewRig Rig => rig ??= new PreviewRig(runner.Node, Settings);
+    static PreviewRig Rig => _rig ??= new PreviewRig(_runner.Node, Settings);
 
     sealed class Runner : Component
     {
@@ -25,22 +25,22 @@ public static partial class RuntimeCarPreviewService
         protected override void OnFrame()
         {
             WatchSurfaces();
-            if (!bakeInFlight) StartNext();
+            if (!_bakeInFlight) StartNext();
         }
 
         // The next car can be made in the frame in which a picture is finished.
         protected override void OnLateFrame()
         {
-            if (!bakeInFlight && BakeQueue.Count > 0) StartNext();
+            if (!_bakeInFlight && BakeQueue.Count > 0) StartNext();
         }
 
         void StartNext()
         {
             bool racing = GameManager.Instance.OrNull()?.CurrentState == GameState.Racing;
-            if (StagedCarCount > 0 && (racing || Time.UnscaledNow - rig.Cars.LastUse > IdleCarSeconds)) rig.Cars.TrimStagedCars(0);
+            if (StagedCarCount > 0 && (racing || Time.UnscaledNow - _rig.Cars.LastUse > IdleCarSeconds)) _rig.Cars.TrimStagedCars(0);
             if (racing || PassOn() || PickStartableEntry() is not { } entry) return;
             BakeQueue.Remove(entry);
-            entry.Started = bakeInFlight = true;
+            entry.Started = _bakeInFlight = true;
             StartRoutine(entry.Group == null ? Bake(entry) : BakeGroupOverFrames(entry));
             if (BakeQueue.Count > 0) StartReading(BakeQueue[0]);
         }
@@ -66,8 +66,8 @@ public static partial class RuntimeCarPreviewService
         protected override void OnDestroy()
         {
             Shutdown();
-            (runner, rig) = (null, null);
-            lastRenderFrame = lastInvalidateFrame = -1;
+            (_runner, _rig) = (null, null);
+            _lastRenderFrame = _lastInvalidateFrame = -1;
         }
 
         void WatchSurfaces()
@@ -84,9 +84,9 @@ public static partial class RuntimeCarPreviewService
 
     static void EnsureRunner()
     {
-        if (runner != null) return;
-        runner = new Node("__RuntimeCarPreviews").Add<Runner>();
-        runner.Node.KeepAcrossScenes();
+        if (_runner != null) return;
+        _runner = new Node("__RuntimeCarPreviews").Add<Runner>();
+        _runner.Node.KeepAcrossScenes();
     }
 
     /// <summary>The first in the queue, for which unheld pictures make room; failing that, the first that fits as things are.</summary>

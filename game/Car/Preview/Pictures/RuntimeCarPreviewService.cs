@@ -50,10 +50,10 @@ public static partial class RuntimeCarPreviewService
     public static int StageCapacity => StagedCarCapacity;
 
     /// <summary>Whether any picture has yet to be drawn.</summary>
-    public static bool IsBusy => bakeInFlight || BakeQueue.Count > 0;
+    public static bool IsBusy => _bakeInFlight || BakeQueue.Count > 0;
 
     /// <summary>Whether one is being drawn now, or was done in this frame.</summary>
-    public static bool IsDrawing => bakeInFlight || lastRenderFrame == Time.FrameCount;
+    public static bool IsDrawing => _bakeInFlight || _lastRenderFrame == Time.FrameCount;
 
     /// <summary>Null for a request without a car that can be drawn.</summary>
     /// <param name="onReady">Runs at once for a picture that is there already, and with null if it could not be drawn.</param>

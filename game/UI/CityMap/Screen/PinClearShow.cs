@@ -3,9 +3,9 @@ namespace Vantor.UI.CityMap;
 /// <summary>The clock of a cleared pin's celebration, and what follows from it at each moment.</summary>
 sealed class PinClearShow(int pin, bool leaves, int from, int to)
 {
-    public const float FlashStart = 0.3f, Lift = 0.5f, FlashFade = 0.6f, FlashEnd = 0.85f, Land = 1.2f, Pop = 1.35f, PopEnd = 1.65f;
-    public const float LockTick = 1.7f, Release = 1.9f, GlowStart = 2.4f, InputLive = 2.8f, End = 3.9f;
-    public const float RingSeconds = 0.4f, FastSpeed = 4f;
+    public const float BeatFlashStart = 0.3f, BeatFlashFade = 0.6f, BeatFlashEnd = 0.85f, BeatLift = 0.5f, BeatLand = 1.2f, BeatPop = 1.35f;
+    public const float BeatLockTick = 1.7f, BeatRelease = 1.9f, BeatGlowStart = 2.4f, BeatInputLive = 2.8f, BeatEnd = 3.9f;
+    public const float BeatPopSeconds = 0.3f, BeatRingSeconds = 0.4f, BeatFastSpeed = 4f;
 
     const float CountStep = 0.08f;
 
@@ -19,27 +19,29 @@ sealed class PinClearShow(int pin, bool leaves, int from, int to)
     public int Pin => pin;
     public bool Leaves => leaves;
     public bool GainsStars => to > from;
-    public bool ChipGone => Seconds >= Lift;
-    public bool PinGone => leaves && Seconds >= PopEnd;
-    public bool LockReleased => Seconds >= LockTick;
-    public bool Flashes => Seconds is >= FlashStart and < FlashEnd;
+    public bool ChipGone => Seconds >= BeatLift;
+    public bool PinGone => leaves && Seconds >= BeatPop + BeatPopSeconds;
+    public bool LockReleased => Seconds >= BeatLockTick;
+    public bool Flashes => Seconds is >= BeatFlashStart and < BeatFlashEnd;
     public int StarsCounted => LockReleased ? to : from;
-    public int StarsShown => LockReleased ? to : Seconds < Land ? from : Math.Min(to, from + (int)((Seconds - Land) / CountStep) + 1);
-    public float FlightShare => GainsStars ? (Seconds - Lift) / (Land - Lift) : -1f;
-    public float FlashAlpha => Flashes ? 1f - Ramp(FlashFade, 0.25f) : 1f;
+    public int StarsShown =>
+        LockReleased ? to : Seconds < BeatLand ? from : Math.Min(to, from + (int)((Seconds - BeatLand) / CountStep) + 1);
+    public float FlightShare => GainsStars ? (Seconds - BeatLift) / (BeatLand - BeatLift) : -1f;
+    public float FlashAlpha => Flashes ? 1f - Ramp(BeatFlashFade, 0.25f) : 1f;
     public float FlashScale =>
-        Seconds < FlashStart + 0.12f ? 1.3f * Easing.OutBack(Ramp(FlashStart, 0.12f)) : 1.3f - 0.3f * Ramp(0.42f, 0.43f);
-    public float LockScale => 1f + 0.25f * Swell(LockTick, 0.35f);
-    public float GlowScale => Seconds < GlowStart + 0.35f ? Easing.OutBack(Ramp(GlowStart, 0.35f)) : 1f + 0.15f * Swell(2.75f, 0.5f);
+        Seconds < BeatFlashStart + 0.12f ? 1.3f * Easing.OutBack(Ramp(BeatFlashStart, 0.12f)) : 1.3f - 0.3f * Ramp(0.42f, 0.43f);
+    public float LockScale => 1f + 0.25f * Swell(BeatLockTick, 0.35f);
+    public float GlowScale =>
+        Seconds < BeatGlowStart + 0.35f ? Easing.OutBack(Ramp(BeatGlowStart, 0.35f)) : 1f + 0.15f * Swell(2.75f, 0.5f);
 
     public float Punch =>
-        !GainsStars ? 1f : 1f + 0.18f * (Easing.OutQuad(Ramp(Land, 0.06f)) - Easing.OutBack(Ramp(Land + 0.06f, 0.25f)));
+        !GainsStars ? 1f : 1f + 0.18f * (Easing.OutQuad(Ramp(BeatLand, 0.06f)) - Easing.OutBack(Ramp(BeatLand + 0.06f, 0.25f)));
 
     public float PinScale => leaves
-        ? (1f + 0.12f * Easing.OutQuad(Ramp(Pop, 0.08f))) * (1f - Maths.SmoothStep(Ramp(Pop + 0.08f, 0.22f)))
-        : 1f + 0.12f * Swell(Pop, PopEnd - Pop);
+        ? (1f + 0.12f * Easing.OutQuad(Ramp(BeatPop, 0.08f))) * (1f - Maths.SmoothStep(Ramp(BeatPop + 0.08f, 0.22f)))
+        : 1f + 0.12f * Swell(BeatPop, BeatPopSeconds);
 
-    public bool GlowsOn(int other) => (other == pin && Flashes) || (other == NextPin && GlowLit);
+    public bool GlowFor(int other) => (other == pin && Flashes) || (other == NextPin && GlowLit);
 
     public bool Opens(int starsRequired) => from < starsRequired && starsRequired <= to;
 

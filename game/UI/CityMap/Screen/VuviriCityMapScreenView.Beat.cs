@@ -18,7 +18,7 @@ public sealed partial class VuviriCityMapScreenView
 
     public bool BeatActive => beat != null;
 
-    bool BeatBlocking => beat is { Seconds: < InputLive };
+    bool BeatBlocking => beat is { Seconds: < BeatInputLive };
 
     /// <summary>The stars that locks and rows count with: new ones only once they have landed.</summary>
     int StarsCounted => beat?.StarsCounted ?? CareerStars.Total;
@@ -26,7 +26,7 @@ public sealed partial class VuviriCityMapScreenView
     bool SkipBeat()
     {
         if (!BeatBlocking) return false;
-        beat.Speed = FastSpeed;
+        beat.Speed = BeatFastSpeed;
         presenter.SkipReveal();
         return true;
     }
@@ -58,12 +58,12 @@ public sealed partial class VuviriCityMapScreenView
         if (beat is { Seconds: < 0f } && LevelUpScreenView.Instance is { ShowingOrAboutTo: true }) return;
         if (beat == null || presenter.IsRevealing || (beat.Seconds < 0f && (!InPlainSight || StoryStates.DialoguePlaying))) return;
         float before = MathF.Max(0f, beat.Seconds);
-        beat.Seconds = MathF.Min(before + beat.Speed * dt, End);
+        beat.Seconds = MathF.Min(before + beat.Speed * dt, BeatEnd);
         bool refresh = PlayMoments(before);
         refresh |= LeadToNextPin();
         if (refresh) Refresh();
         AnimateBeat();
-        if (beat.Seconds >= End && !presenter.IsRevealing) EndBeat(played: true);
+        if (beat.Seconds >= BeatEnd && !presenter.IsRevealing) EndBeat(played: true);
     }
 
     /// <summary>Does what falls due in this frame, and answers whether the pins' looks change with it.</summary>
@@ -71,21 +71,21 @@ public sealed partial class VuviriCityMapScreenView
     {
         float now = beat.Seconds;
         bool Due(float moment) => before < moment && now >= moment;
-        if (Due(FlashStart) && beat.GainsStars) MapBeatCues.StarCharge();
-        if (Due(Lift) && labels[beat.Pin] is { } cleared) starCounter.Lift(cleared.StarPlace);
-        if (Due(Land) && beat.GainsStars) MapBeatCues.StarLand();
-        if (Due(Pop)) MapBeatCues.PinClear();
-        if (Due(LockTick) && GateOpened()) MapBeatCues.GateOpen();
-        if (Due(Release)) ReleaseReveals(played: false);
-        if (Due(Release) && beat.GainsStars && beat.Pin < MapPins.FirstSidePin && MapCareerEvents.StoryComplete) CelebrateSeason();
-        return Due(FlashStart) || Due(Lift) || Due(FlashEnd) || Due(PopEnd) || Due(LockTick);
+        if (Due(BeatFlashStart) && beat.GainsStars) MapBeatCues.StarCharge();
+        if (Due(BeatLift) && labels[beat.Pin] is { } cleared) starCounter.Lift(cleared.StarPlace);
+        if (Due(BeatLand) && beat.GainsStars) MapBeatCues.StarLand();
+        if (Due(BeatPop)) MapBeatCues.PinClear();
+        if (Due(BeatLockTick) && GateOpened()) MapBeatCues.GateOpen();
+        if (Due(BeatRelease)) ReleaseReveals(played: false);
+        if (Due(BeatRelease) && beat.GainsStars && beat.Pin < MapPins.FirstSidePin && MapCareerEvents.StoryComplete) CelebrateSeason();
+        return Due(BeatFlashStart) || Due(BeatLift) || Due(BeatFlashEnd) || Due(BeatPop + BeatPopSeconds) || Due(BeatLockTick);
     }
 
     bool GateOpened() => Enumerable.Range(0, MapPins.FirstSidePin).Select(MapPins.StarsRequired).Any(beat.Opens);
 
     bool LeadToNextPin()
     {
-        if (beat.Seconds < Release || presenter.IsRevealing || beat.GlowLit) return false;
+        if (beat.Seconds < BeatRelease || presenter.IsRevealing || beat.GlowLit) return false;
         if (!beat.Eased)
         {
             (beat.Eased, beat.NextPin) = (true, HandoffRequired ? -1 : MapPins.NextStoryPin);
@@ -94,7 +94,7 @@ public sealed partial class VuviriCityMapScreenView
             // Where nothing leads on, the whole mountain comes into view with all that is left to do there.
             else if (beat.NextPin < 0 && !HandoffRequired) presenter.ResetCamera();
         }
-        beat.GlowLit = beat.Seconds >= GlowStart;
+        beat.GlowLit = beat.Seconds >= BeatGlowStart;
         if (!beat.GlowLit || beat.NextPin < 0) return false;
         MapBeatCues.NextPinUnlock();
         presenter.BeginRoadHint(beat.NextPin, nextColor);
@@ -111,9 +111,9 @@ public sealed partial class VuviriCityMapScreenView
             if (labels[pin] is not { } label) continue;
             SetScale(label.LockChip, beat.LockScale);
             label.NextGlow.Alpha = beat.FlashAlpha;
-            if (beat.GlowsOn(pin)) SetScale(label.NextGlow.Node, beat.Flashes ? beat.FlashScale : beat.GlowScale);
+            if (beat.GlowFor(pin)) SetScale(label.NextGlow.Node, beat.Flashes ? beat.FlashScale : beat.GlowScale);
         }
-        float spread = beat.Ramp(Pop, RingSeconds), width = 0.35f + 0.9f * Easing.OutQuad(spread);
+        float spread = beat.Ramp(BeatPop, BeatRingSeconds), width = 0.35f + 0.9f * Easing.OutQuad(spread);
         clearRing.Node.Active = spread is > 0f and < 1f && places[beat.Pin] != null;
         if (!clearRing.Node.Active) return;
         clearRing.Rect.LocalPosition = places[beat.Pin].Position + places[beat.Pin].Offset;
@@ -123,7 +123,7 @@ public sealed partial class VuviriCityMapScreenView
     void EndBeat(bool played)
     {
         if (beat == null) return;
-        beat.Seconds = End;
+        beat.Seconds = BeatEnd;
         AnimateBeat();
         beat = null;
         presenter.EndRoadHint();

@@ -92,7 +92,7 @@ public sealed partial class VuviriCityMapScreenView
         newStageBannerGroup.Alpha = (1f - Maths.Clamp01((t - presenter.BannerOutStart) / bannerOutSeconds)) * Maths.Clamp01(2f * landed);
         newStageBannerGroup.Node.Active = newStageBannerGroup.Alpha > 0f;
         if (landed > 0f) SetScale(newStageBannerGroup.Node, 2.2f - 1.2f * Easing.OutBack(landed));
-        AnimateLock(t);
+        AnimateLocks(t);
     }
 
     /// <summary>The last star of the story has landed: nothing opens any more, so the season itself is named.</summary>
@@ -129,7 +129,7 @@ public sealed partial class VuviriCityMapScreenView
         TutorialEventBus.Publish(TutorialSignals.SeasonCompleted);
     }
 
-    void AnimateLock(float t)
+    void AnimateLocks(float t)
     {
         PlaceRouteMarker(unlockingLock.Rect, presenter.TryLockFrom(out Vector3 point) && t < LockBreakEnd, point);
         if (!unlockingLock.Node.Active) return;

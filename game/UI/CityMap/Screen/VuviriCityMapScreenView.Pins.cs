@@ -49,7 +49,7 @@ public sealed partial class VuviriCityMapScreenView
             (label.Node.Name, label.Node.Active) = (MapPins.IdOf(pin), true);
             label.ApplyArt(pin);
             label.Show(StateOf(pin));
-            label.NextGlow.Node.Active = beat?.GlowsOn(pin) ?? pin == (SelectedPin >= 0 ? SelectedPin : nextPin);
+            label.NextGlow.Node.Active = beat?.GlowFor(pin) ?? pin == (SelectedPin >= 0 ? SelectedPin : nextPin);
             label.NextGlow.Color = pin == SelectedPin ? MapLook.StyleOf(label.Family).rim : nextColor;
             if (beat == null) SetScale(label.NextGlow.Node, 1f);
         }

@@ -116,12 +116,12 @@ public sealed partial class RetailStoreArea
             AimFromTheHall(box, slots[0], centres);
             return;
         }
-        Vector3 side = DisplayFace(shelves, slots[0]) * (row.ReverseBrowseSide ? -1f : 1f);
+        Vector3 side = StoreShelfDisplayFace(shelves, slots[0]) * (row.ReverseBrowseSide ? -1f : 1f);
         browse.Aim(box, side, BrowseFieldOfView, wheelMaximumZoomDistance, centres);
     }
 
     // Goods stand beyond their shelf's own place, as seen by the shopper.
-    static Vector3 DisplayFace(StoreShelfController[] shelves, Node anySlot)
+    static Vector3 StoreShelfDisplayFace(StoreShelfController[] shelves, Node anySlot)
     {
         Vector3 beyond = default;
         foreach (var shelf in shelves.Where(shelf => shelf.SlotCount > 0)) beyond += (shelf.SlotCentre - shelf.Node.Position).Flat.Normalized();

@@ -28,7 +28,7 @@ public sealed partial class RetailStoreArea
         if (!HasFocusedItem) return;
         int left = focusedItemIndex;
         focusedItemIndex = NoItem;
-        SetPriceTagsVisible(true);
+        SetWheelPriceTagsVisible(true);
         ResetFocusInteraction();
         SelectItem(left);
         if (ShowsRims) StartCameraMove(browse.Pose, immediate: false, transitionDuration);

@@ -44,13 +44,13 @@ public sealed partial class RetailStoreArea
     void Focus(int itemIndex)
     {
         focusedItemIndex = itemIndex;
-        SetPriceTagsVisible(false);
+        SetWheelPriceTagsVisible(false);
         PreviewItem(itemIndex, forceBlackout: false);
         ItemTapped.Raise(itemIndex);
     }
 
     // From close by they would fill the foot of the picture.
-    void SetPriceTagsVisible(bool visible)
+    void SetWheelPriceTagsVisible(bool visible)
     {
         foreach (var shelf in BrowsableWheelShelves) shelf.SetCatalogLabelsVisible(visible);
         foreach (var shelf in storeShelves) shelf.SetCatalogLabelsVisible(visible);
