@@ -10,6 +10,9 @@ public sealed partial class CarDecalRenderer
     /// <summary>Metres round a ray that slips between two panels. A sticker there would be lost with the next start.</summary>
     const float SeamReach = 0.02f;
 
+    /// <summary>Metres by which a panel may have moved since the sticker was put there.</summary>
+    const float SamePanel = 0.03f;
+
     /// <summary>Fixes a placement to the point that a cast has met, on this car and on any other version of it.</summary>
     public void SetPortableAnchor(DecalPlacement placement, int surfaceIndex, in CarDecalSurface.RayHit hit)
     {
@@ -78,8 +81,14 @@ public sealed partial class CarDecalRenderer
     {
         if (!_surfaces.TryGetWorldBounds(out Bounds box)) return false;
         Vector3 direction = _surfaces.Node.DirectionToWorld(placement.AnchorDirection.Normalized()).Normalized();
+        Vector3 noted = box.Center + direction * (placement.AnchorReach * box.Extents.Length());
         var ray = new Ray(box.Center + direction * Math.Max(2.5f * box.Extents.Length(), 1), -direction);
-        if (!RaycastAny(ray, out int index, out var hit) && !SphereCastAny(ray, SeamReach, out index, out hit)) return false;
+
+        // A wing or a lip may stand in front of the panel that the player chose.
+        (int index, CarDecalSurface.RayHit hit) = (-1, default);
+        bool found = placement.AnchorReach is > 0 and < 2 && RaycastAny(new Ray(noted + direction * SamePanel, -direction), out index, out hit)
+            && Vector3.Distance(hit.WorldPoint, noted) < SamePanel;
+        if (!found && !RaycastAny(ray, out index, out hit) && !SphereCastAny(ray, SeamReach, out index, out hit)) return false;
         (placement.SurfaceIndex, placement.TriangleIndex, placement.Barycentric) = (index, hit.TriangleIndex, hit.Barycentric);
         return true;
     }
@@ -88,8 +97,9 @@ public sealed partial class CarDecalRenderer
     {
         if (_surfaces?.TryGetWorldBounds(out Bounds box) != true) return;
         Vector3 outwards = worldPoint - box.Center;
-        if (outwards.LengthSquared() >= SamePlaceSquared)
-            placement.AnchorDirection = _surfaces.Node.DirectionToLocal(Vector3.Normalize(outwards)).Normalized();
+        if (outwards.LengthSquared() < SamePlaceSquared) return;
+        placement.AnchorDirection = _surfaces.Node.DirectionToLocal(Vector3.Normalize(outwards)).Normalized();
+        placement.AnchorReach = outwards.Length() / box.Extents.Length();
     }
 
     void ApplyPortableSize(DecalPlacement placement)

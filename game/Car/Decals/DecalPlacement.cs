@@ -10,6 +10,9 @@ public sealed class DecalPlacement
     public int TriangleIndex;
     public Vector3 Barycentric;
     public Vector3 AnchorDirection;    // from the middle of the body, so that the sticker survives a change of mesh
+
+    /// <summary>How far out it lies in that direction, as a share of the body's size: panels can lie behind each other. 0: not known.</summary>
+    internal float AnchorReach;
     public float RotationDegrees;
     public bool FlipHorizontal;
 
@@ -34,6 +37,7 @@ public sealed class DecalPlacement
         if (target == null) return;
         (target.SurfaceIndex, target.TriangleIndex, target.Barycentric) = (SurfaceIndex, TriangleIndex, Barycentric);
         (target.AnchorDirection, target.RotationDegrees, target.FlipHorizontal) = (AnchorDirection, RotationDegrees, FlipHorizontal);
+        target.AnchorReach = AnchorReach;
         (target.Width, target.Height, target.SizeFraction) = (Width, Height, SizeFraction);
         (target.StickerId, target.Text, target.Tint, target.Finish) = (StickerId, Text, Tint, Finish);
     }

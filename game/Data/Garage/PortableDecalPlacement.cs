@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Vantor.Car.Decals;
 
 namespace Vantor.Data;
@@ -14,6 +15,9 @@ public sealed class PortableDecalPlacement
     public Color tint = Color.White;
     public string finish;
 
+    /// <summary>Older texts lack it.</summary>
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)] public float anchorReach;
+
     public PortableDecalPlacement() { }
 
     public PortableDecalPlacement(DecalPlacement placement)
@@ -26,6 +30,7 @@ public sealed class PortableDecalPlacement
         text = placement.Text;
         tint = placement.Tint;
         finish = placement.Finish;
+        anchorReach = placement.AnchorReach;
     }
 
     public DecalPlacement ToRuntime() => new()
@@ -38,6 +43,7 @@ public sealed class PortableDecalPlacement
         Text = text,
         Tint = tint,
         Finish = finish,
+        AnchorReach = anchorReach,
     };
 }
 

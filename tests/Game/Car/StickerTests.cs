@@ -109,6 +109,34 @@ public sealed class StickerTests : SceneTest
         Assert.Equal(2, copy.FindAllInChildren<MeshRenderer>().Count(art => art.Node.Name == "Decal"));
     }
 
+    [Theory, InlineData("GT4R"), InlineData("TR86")]
+    public void A_sticker_comes_back_where_it_was_put(string model)
+    {
+        Node car = Assets.Load<Template>("CarModels/" + model).InstantiateDormant();
+        car.SetParent(null);
+        CarDecalRenderer stickers = CarDecalRenderer.Ensure(car);
+        var random = new Random(7);
+        List<(DecalPlacement Sticker, Vector3 Place)> put = [];
+        while (put.Count < CarDecalRenderer.MostStickers)
+        {
+            // As a finger would, from where the garage's camera may stand.
+            float round = random.NextSingle() * Maths.Tau, height = 0.3f + 2f * random.NextSingle();
+            Vector3 eye = new(5f * MathF.Sin(round), height, 5f * MathF.Cos(round));
+            Vector3 at = new(random.NextSingle() - 0.5f, 0.3f + random.NextSingle(), 4f * random.NextSingle() - 2f);
+            if (!stickers.RaycastAny(new Ray(eye, Vector3.Normalize(at - eye)), out int surface, out var hit)) continue;
+            var sticker = new DecalPlacement { SizeFraction = 0.02f, StickerId = "crew_tyre_fund" };
+            stickers.SetPortableAnchor(sticker, surface, hit);
+            put.Add((sticker, hit.WorldPoint));
+        }
+        string stored = GarageCustomizationStore.SerializeDecals(put.ConvertAll(entry => entry.Sticker));
+        stickers.SetPlacements(GarageCustomizationStore.DeserializeDecals(stored));
+        foreach (var (index, (_, place)) in put.Index())
+        {
+            Assert.True(stickers.TryGetPlacementWorldAnchor(index, out Vector3 back));
+            Assert.InRange(Vector3.Distance(place, back), 0f, 0.01f);
+        }
+    }
+
     [Fact]
     public void Hostile_stickers_are_refused_in_bounded_time()
     {
