@@ -15,6 +15,7 @@ public static class CarLoadoutKey
 
     static string scopedKey, scopedCarId;
     static string activeInstanceId = Unresolved, activeCarId, activeKey;
+    static string pickedInstanceId, pickedKey;
 
     static CarLoadoutKey() => GameLoop.Resetting += InvalidateCache;
 
@@ -26,7 +27,7 @@ public static class CarLoadoutKey
         if (!string.IsNullOrEmpty(AuthoringPrefix)) return AuthoringPrefix + car.Id;
         if (scopedKey != null && scopedCarId == car.Id) return scopedKey;
         FollowActiveCar();
-        return activeCarId == car.Id ? activeKey : car.Id;
+        return activeCarId == car.Id ? activeKey : PickedKey(car) ?? car.Id;
     }
 
     public static string ForInstance(string instanceId) => InstanceMarker + instanceId;
@@ -69,6 +70,15 @@ public static class CarLoadoutKey
         if (string.IsNullOrEmpty(owned?.instanceId)) return;
         GarageCustomizationStore.DeleteEntry(ForInstance(owned.instanceId));
         CarPerformanceStore.DeleteEntry(ForInstance(owned.instanceId));
+    }
+
+    /// <summary>Another of the player's cars, picked for a run, is driven as it stands in the garage. A lent one is not theirs.</summary>
+    static string PickedKey(CarDefinition car)
+    {
+        if (car != SelectionState.SelectedCar || StoryRaceContext.Active is { LoanerCar: not null }) return null;
+        if (CarInventory.OfModel(car.Id) is not { instanceId.Length: > 0 } owned) return null;
+        if (owned.instanceId != pickedInstanceId) (pickedInstanceId, pickedKey) = (owned.instanceId, ForInstance(owned.instanceId));
+        return pickedKey;
     }
 
     static void FollowActiveCar()

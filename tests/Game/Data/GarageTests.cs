@@ -72,6 +72,18 @@ public sealed class GarageTests : SceneTest
     }
 
     [Fact]
+    public void AnotherCarIsRacedAsItStandsInTheGarage()
+    {
+        StorySave.Data.ownedCars.AddRange(new() { instanceId = "1", carId = "TR86" }, new() { instanceId = "2", carId = "Citizen" });
+        (StorySave.Data.activeCarInstanceId, SelectionState.SelectedCar) = ("1", ContentRegistry.GetCarById("TR86"));
+        Assert.Equal("Citizen", CarLoadoutKey.For(Car));
+        SelectionState.SelectedCar = Car;
+        Assert.Equal("#2", CarLoadoutKey.For(Car));
+        StoryRaceContext.Begin(new() { LoanerCar = Car });
+        Assert.Equal("Citizen", CarLoadoutKey.For(Car));
+    }
+
+    [Fact]
     public void AnOlderSaveKeepsItsMufflerAndItsEvenStance()
     {
         Garage.SetOptionIdForKey("Citizen", "exhaust", "SportCatBack");
