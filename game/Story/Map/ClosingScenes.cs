@@ -52,7 +52,8 @@ public static class ClosingScenes
     {
         List<CutsceneStep> steps = [.. scene.Steps.Where(static step => step is
             { kind: CutsceneStepKind.Dialogue or CutsceneStepKind.Dim or CutsceneStepKind.Music or CutsceneStepKind.Overlay })];
-        while (steps.FindIndex(static step => step.dialogue != null) is var first && steps[first].dialogue.Id != from) steps.RemoveRange(0, first + 1);
+        while (steps.FindIndex(static step => step.dialogue != null) is var first && steps[first].dialogue.Id != from)
+            steps.RemoveRange(0, first + 1);
         return new() { id = scene.Id, steps = steps };
     }
 

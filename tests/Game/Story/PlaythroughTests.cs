@@ -119,7 +119,8 @@ public sealed class PlaythroughTests : SceneTest
         driver.CarryOn(() => closings.Count == 0, "the second closing").CarryOn(() => driver.Met[^1] == Last + ".snow", "the last talk");
         driver.Player.WaitForText("COMPLETED");
 
-        Assert.Equal(["vans", "grid", "win", "count", "snow"], driver.Met.Where(name => name.StartsWith(Last + ".")).Select(name => name.Split('.')[^1]));
+        var heard = driver.Met.Where(name => name.StartsWith(Last + ".")).Select(name => name.Split('.')[^1]);
+        Assert.Equal(["vans", "grid", "win", "count", "snow"], heard);
         Assert.False(ClosingScenes.AreDue);
     }
 
