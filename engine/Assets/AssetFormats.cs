@@ -18,31 +18,34 @@ internal static class AssetFormats
         (ending is ".json" or AssetFile.Ending || singleKind.ContainsKey(ending));
 
     /// <summary>Null when the file cannot be of the wanted kind.</summary>
-    public static Asset? Read(string file, string path, Type wanted)
+    /// <param name="onlyIfItFits">Whether a definition is also passed over that can hardly be meant for this class.</param>
+    public static Asset? Read(string file, string path, Type wanted, bool onlyIfItFits)
     {
         string ending = Path.GetExtension(file);
         if (ending == AssetFile.Ending) return AssetFile.Read(file);
-        if (ending == ".json") return wanted == typeof(DataAsset) ? DataAsset.Read(file) : ReadDefinition(file, path, wanted);
+        if (ending == ".json") return wanted == typeof(DataAsset) ? DataAsset.Read(file) : ReadDefinition(file, path, wanted, onlyIfItFits);
         (Type kind, Func<string, Asset> read) = singleKind[ending];
         return wanted.IsAssignableFrom(kind) ? read(file) : null;
     }
 
     /// <summary>Whether a definition can be meant for this class. One misspelt field is a fault to report; mostly foreign ones are not.</summary>
-    public static bool Fits(string file, Type wanted)
+    public static bool Fits(string file, Type wanted) =>
+        wanted == typeof(DataAsset) || Fits(JsonData.Parse(File.ReadAllBytes(file), (_, _) => { }), wanted);
+
+    static bool Fits(DataNode? data, Type wanted)
     {
-        if (wanted == typeof(DataAsset)) return true;
-        if (JsonData.Parse(File.ReadAllBytes(file), (_, _) => { }) is not { Members: { } members } data) return true;
-        if (data.Member("$type") != null) return true;
+        if (data is not { Members: { } members } || data.Member("$type") != null) return true;
         int foreign = members.Count(member => Authoring.FieldOf(wanted, member.Name) == null);
         return foreign <= members.Count / 2;
     }
 
     // A definition is of the class that asks for it, unless it names one as "$type". A broken one stands in with its defaults.
-    static Asset? ReadDefinition(string file, string path, Type wanted)
+    static Asset? ReadDefinition(string file, string path, Type wanted, bool onlyIfItFits)
     {
         if (singleKind.Values.Any(format => format.Kind == wanted)) return null;
         var binder = new DataBinder(Assets.ShortName(file));
         DataNode data = JsonData.Parse(File.ReadAllBytes(file), binder.Fault) ?? DataNode.Record(1);
+        if (onlyIfItFits && !Fits(data, wanted)) return null;
 
         // Looking a class up by name first lists every class of the game, which the usual case need not wait for.
         Type type = data.Member("$type")?.Text == wanted.Name ? wanted : binder.TypeNamedBy(data, typeof(Asset)) ?? wanted;

@@ -159,9 +159,9 @@ public static partial class Assets
             // A definition that names no class is of whichever asks for it, so the first to ask may have been mistaken.
             bool isDefinition = file.EndsWith(".json", StringComparison.Ordinal);
             if (asset != null && !isDefinition) continue;
-            if (isDefinition && (asset != null || onlyIfItFits) && !AssetFormats.Fits(file, type)) continue;
+            if (asset != null && !AssetFormats.Fits(file, type)) continue;
             if (asset != null) answered.Clear();
-            asset = Read(file, path, type);
+            asset = Read(file, path, type, onlyIfItFits);
             if (type.IsInstanceOfType(asset)) return asset;
         }
         return null;
@@ -184,7 +184,7 @@ public static partial class Assets
         }
     }
 
-    static Asset? Read(string file, string path, Type wanted)
+    static Asset? Read(string file, string path, Type wanted, bool onlyIfItFits)
     {
         if (!loading.Add(file))
         {
@@ -193,7 +193,7 @@ public static partial class Assets
         }
         try
         {
-            if (AssetFormats.Read(file, path, wanted) is not { } asset) return null;
+            if (AssetFormats.Read(file, path, wanted, onlyIfItFits) is not { } asset) return null;
             asset.PlaceAt(path);
             loaded[file] = asset;
             asset.OnLoaded();
@@ -227,13 +227,14 @@ public static partial class Assets
     static Dictionary<string, List<string>> Scan()
     {
         var index = new Dictionary<string, List<string>>();
-        foreach (string root in Roots.Where(Directory.Exists))
+        foreach (string folder in Roots.Where(Directory.Exists))
         {
+            string root = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));
             foreach (string file in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories).Where(AssetFormats.Knows))
             {
-                string path = Path.ChangeExtension(Path.GetRelativePath(root, file), null).Replace('\\', '/');
-                index.TryAdd(path, []);
-                index[path].Add(Path.GetFullPath(file));
+                string path = file[(root.Length + 1)..^Path.GetExtension(file).Length].Replace('\\', '/');
+                if (!index.TryGetValue(path, out List<string>? files)) index[path] = files = [];
+                files.Add(file);
             }
         }
         return index;

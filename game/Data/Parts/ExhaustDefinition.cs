@@ -15,7 +15,7 @@ public sealed class ExhaustDefinition : Asset, IIdentified
     public string id;
     public string displayName;
     public string description;
-    public Template template;
+    public string template;    // a path, so that listing the pipes loads no meshes
     public Sprite previewImage;
     public int requiredLevel;
     public bool isDefault;
@@ -29,7 +29,7 @@ public sealed class ExhaustDefinition : Asset, IIdentified
     public string DisplayName => ContentLocalization.Field(this, "exhaust", "displayName", displayName.OrIfBlank(Name));
     public string Description => ContentLocalization.Field(this, "exhaust", "description", description);
 
-    public Template Template => template;
+    public Template Template => field ??= Assets.Load<Template>(template);
     public Sprite PreviewImage => previewImage ?? PartPictures.Of(this);
     public int RequiredLevel => requiredLevel;
     public bool IsDefault => isDefault;

@@ -7,8 +7,7 @@ namespace Vantor.Data;
 public sealed class HangerDefinition : Asset, IIdentified
 {
     public string displayName = "";
-    public Template template;
-    public Sprite previewImage;
+    public string template, previewImage;    // paths, so that listing the hangers loads no meshes and pictures
     public Vector3 localPositionOffset;
     public Vector3 localEulerOffset;    // degrees
     public Vector3 localScale = Vector3.One;
@@ -20,8 +19,8 @@ public sealed class HangerDefinition : Asset, IIdentified
     public Quaternion LocalRotationOffset => Turn.Euler(localEulerOffset);
     public Vector3 LocalScale => localScale.Approximately(Vector3.Zero) ? Vector3.One : localScale;
 
-    public Template Template => template;
-    public Sprite PreviewImage => previewImage;
+    public Template Template => field ??= Assets.Load<Template>(template);
+    public Sprite PreviewImage => field ??= Assets.Load<Sprite>(previewImage);
     public Vector3 LocalPositionOffset => localPositionOffset;
     public int RequiredLevel => requiredLevel;
     public bool Exclusive => exclusive;

@@ -10,7 +10,7 @@ public sealed class SpoilerDefinition : Asset, IIdentified
     public string id;
     public string displayName;
     public string description;
-    public Template template;
+    public string template;    // a path, so that listing the wings loads no meshes
     public bool carExclusive;
     public int requiredLevel;
     public Sprite previewImage;
@@ -19,7 +19,7 @@ public sealed class SpoilerDefinition : Asset, IIdentified
     public string DisplayName => ContentLocalization.Field(this, "spoiler", "displayName", displayName.OrIfBlank(Name));
     public string Description => ContentLocalization.Field(this, "spoiler", "description", description);
 
-    public Template Template => template;
+    public Template Template => field ??= Assets.Load<Template>(template);
     public bool CarExclusive => carExclusive;
     public int RequiredLevel => requiredLevel;
     public Sprite PreviewImage => previewImage ?? PartPictures.Of(this);
@@ -39,7 +39,7 @@ public sealed class SpoilerDefinition : Asset, IIdentified
     }
 
     /// <summary>The template's name, alone or followed by an underscore and a variant.</summary>
-    public bool IsThisWing(string childName) => template != null
-        && childName.StartsWith(template.Name, StringComparison.Ordinal)
-        && childName.AsSpan(template.Name.Length) is [] or ['_', _, ..];
+    public bool IsThisWing(string childName) => Path.GetFileName(template) is { } name
+        && childName.StartsWith(name, StringComparison.Ordinal)
+        && childName.AsSpan(name.Length) is [] or ['_', _, ..];
 }

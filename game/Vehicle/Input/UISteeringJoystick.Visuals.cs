@@ -58,11 +58,11 @@ public sealed partial class UISteeringJoystick
     public void ApplySelectedVisual()
     {
         var wheel = SelectionState.SelectedSteeringWheelForCurrentCar;
-        bool show = wheel?.image != null && thumbRect != null;
+        bool show = wheel?.Image != null && thumbRect != null;
         if (show)
         {
             wheelImage ??= CreateWheelVisual();
-            (wheelImage.Sprite, wheelImage.Color) = (wheel.image, wheel.tint.WithAlpha(1f));
+            (wheelImage.Sprite, wheelImage.Color) = (wheel.Image, wheel.tint.WithAlpha(1f));
         }
         wheelImage?.Node.Active = show;
     }

@@ -60,6 +60,10 @@ public sealed class RosterTests : SceneTest
         Assert.Equal("wheel_cheap", ContentRegistry.DefaultWheel.Id);
         Assert.Same(ContentRegistry.Exhausts.Single(exhaust => exhaust.IsDefault), ContentRegistry.DefaultExhaust);
         Assert.True(ContentRegistry.Exhausts.Length >= 8 && ContentRegistry.Spoilers.Length >= 6);
+        Assert.All(ContentRegistry.Exhausts, exhaust => Assert.NotNull(exhaust.Template));
+        Assert.All(ContentRegistry.Spoilers, wing => Assert.NotNull(wing.Template));
+        Assert.All(ContentRegistry.Hangers, hanger => Assert.True(hanger is { Template: not null, PreviewImage: not null }));
+        Assert.All(ContentRegistry.SteeringWheels, wheel => Assert.True(wheel is { Model: not null, Image: not null }));
         Assert.All(TireCompoundCatalog.All, tire => Assert.NotNull(TirePreviewCatalog.Get(tire.Id)));
     }
 
