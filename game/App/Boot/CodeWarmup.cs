@@ -59,6 +59,8 @@ public static class CodeWarmup
             if (open.Length > 0 != text.Contains('[')) continue;
             Type[] arguments = open.Length > 0 ? new TypeText(text[name.Length..]).ReadArguments(open) : [];
             if (arguments.Length != open.Length) continue;
+            // Without an address, the runtime passes over those that stand for an interface's.
+            if (open.Length == 0) method.MethodHandle.GetFunctionPointer();
             RuntimeHelpers.PrepareMethod(method.MethodHandle, [.. type.GenericTypeArguments.Concat(arguments).Select(argument => argument.TypeHandle)]);
             found = name;
         }
