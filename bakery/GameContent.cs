@@ -28,6 +28,7 @@ public static class GameContent
         new SpoilerPointsRecipe(),
         new LightWeaveRecipe(),
         new NoiseTileRecipe(),
+        new RampRecipe(),
         new FlipbookRecipe(),
         new LensDropRecipe(),
         new StreetLampRecipe(),

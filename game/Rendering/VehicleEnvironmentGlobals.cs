@@ -1,3 +1,5 @@
+using Vantor.Data;
+
 namespace Vantor.Rendering;
 
 /// <summary>What the car shaders know of their surroundings: the ambient light sideways, above and below.</summary>
@@ -28,6 +30,10 @@ public static class VehicleEnvironmentGlobals
 
     static readonly ShaderId TintId = "_VantorVehReflectTint", UpId = "_VantorVehReflectUp", DownId = "_VantorVehReflectDown";
     static readonly ShaderId DimmingId = "_VantorVehAmbientDimming";
+
+    static readonly ShaderId HeatRampId = "_VantorVehHeatRamp";
+
+    static readonly KeptAsset<Texture> HeatRamp = new("VehicleLite/VehicleHeatRamp");
 
     static Color? ambientOverride;
 
@@ -62,6 +68,18 @@ public static class VehicleEnvironmentGlobals
     public static void ClearLocalLight() => Shader.Globals.Set(VehicleLightBinder.LocalColorId, Color.Black);
 
     public static void Refresh()
+    {
+        BindTextures();
+        PublishReflectionTint();
+    }
+
+    /// <summary>What the car shaders look up instead of working it out.</summary>
+    static void BindTextures()
+    {
+        if (HeatRamp.Load() is { } ramp) Shader.Globals.Set(HeatRampId, ramp);
+    }
+
+    static void PublishReflectionTint()
     {
         var probe = ambientOverride is { } colour ? AmbientProbe.Flat(colour) : SceneLighting.Probe;
         var sideways = (probe.Towards(Vector3.Forward) + probe.Towards(Vector3.Back) + probe.Towards(Vector3.Left)

@@ -16,6 +16,7 @@ float _ExhaustShakePhase 0
 
 #common
 #include "Shaders/Vehicle/Vehicle.glsl"
+uniform sampler2D _VantorVehHeatRamp;
 varying vec2 surface;   // shade and heat
 
 #vertex
@@ -34,9 +35,8 @@ void main()
 {
     dissolve();
     Facing f = facing();
-    vec3 metal = mix(_BaseColor.rgb, vec3(.95, .72, .36), smoothstep(.3, .55, surface.y));
-    metal = mix(metal, vec3(.62, .3, .8), smoothstep(.55, .75, surface.y));
-    metal = mix(metal, vec3(.2, .5, 1.), smoothstep(.75, .92, surface.y));
+    vec4 burnt = texture(_VantorVehHeatRamp, vec2(surface.y, .5));
+    vec3 metal = mix(_BaseColor.rgb, burnt.rgb, burnt.a);
 
     // It mirrors a dark ground, a white line along the horizon, and a sky that deepens up to a lamp. The whole leans to one side,
     // or a pipe that stands upright would mirror the same all round.

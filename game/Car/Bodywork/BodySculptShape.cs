@@ -18,7 +18,7 @@ public sealed class BodySculptShape
     public void Prepare(Resident resident, int bodyPart, CarDetailLevel version)
     {
         (Bindings, Deforming) = (null, false);
-        if (resident.OrNull()?.IsWarm != true || resident.Rig.BindingsOf(bodyPart, (int)version) is not { } bindings) return;
+        if (resident.OrNull()?.IsWarm != true || resident.Rig.BindingsOf((int)version)?.Of(bodyPart) is not { } bindings) return;
         Matrix4x4 toMesh = resident.Rig.parts[bodyPart].rigToMesh;
         for (int i = 0; i < controls.Length; i++) controls[i] = Vector3.TransformNormal(resident.State.Get(i), toMesh);
         if (resident.State.IsStock) return;

@@ -51,7 +51,7 @@ public sealed partial class CarDecalSurface
     public int TriangleCount => (Data?.Triangles.Length ?? 0) / 3;
 
     /// <summary>What ties its corners to a body that can be reshaped, or null.</summary>
-    public PackedPartBindings BindingsTo(Resident body) => body.OrNull()?.Rig.BindingsOf(BodyPart, (int)Version);
+    public PackedPartBindings BindingsTo(Resident body) => body.OrNull()?.Rig.BindingsOf((int)Version)?.Of(BodyPart);
 
     /// <summary>Cuts the patch of a sticker out of this surface.</summary>
     /// <param name="reuse">A mesh to fill again.</param>

@@ -23,8 +23,10 @@ public sealed class RigAsset : Asset
     public PartRig[] parts = [];
     public Attachment[] attachments = [];
 
-    /// <summary>The influences on the vertices of one version of a part; null when there is no such part or version.</summary>
-    public PackedPartBindings BindingsOf(int part, int version) => parts.ElementAtOrDefault(part)?.versions.ElementAtOrDefault(version);
+    [NonSerialized] DecalBindingAsset[] bindings;
+
+    /// <summary>Null for a version of the car that the rig was not made for.</summary>
+    public DecalBindingAsset BindingsOf(int version) => (bindings ??= FindBindings()).ElementAtOrDefault(version);
 
     public uint Signature(int word) => word switch { 0 => signature0, 1 => signature1, 2 => signature2, _ => signature3 };
 
@@ -43,6 +45,9 @@ public sealed class RigAsset : Asset
         && Math.Abs(Vector3.Dot(control.across, control.tangent)) <= UnitTolerance;
 
     static bool IsSize(Vector3 size) => size.IsFinite() && Vector3.GreaterThanAll(size, Vector3.Zero);
+
+    DecalBindingAsset[] FindBindings() => [.. Enumerable.Range(0, parts.Max(part => part.versions.Length))
+        .Select(version => new DecalBindingAsset { rig = this, parts = [.. parts.Select(part => part.versions.ElementAtOrDefault(version))] })];
 
     string FindFault()
     {

@@ -28,7 +28,7 @@ public class BodyRigTests : SceneTest
     {
         Mesh skin = versions[(int)level];
         var (places, paint) = (skin.ReadPositions(), skin.ReadIndices(0));
-        PackedPartBindings bindings = rig.BindingsOf(0, (int)level);
+        PackedPartBindings bindings = rig.BindingsOf((int)level).Of(0);
         var pulls = new Vector3[RigAsset.Capacity];
         var chance = new Random(1);
         float largest = 0;
