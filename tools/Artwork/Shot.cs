@@ -1,4 +1,5 @@
 using Vantor.Bakery.Levels;
+using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Race;
 
@@ -12,7 +13,6 @@ public sealed class Shot(Statement line)
     public string Path => line.Words[0];
     public string Level => line.Words[1];
     public TrackConditions Conditions => new(Enum.Parse<TrackTimeOfDay>(line.Words[3]), Has("rain") ? TrackWeather.Rain : TrackWeather.Clear);
-    public bool Drifts => Has("drift");
     public bool Parked => Has("parked");
     public bool Boosts => Has("nitro");
     public Vector3 Eye => Triple("eye", "0,2,-8");
@@ -25,7 +25,7 @@ public sealed class Shot(Statement line)
     /// <summary>Where the road begins in a picture that is to lie under snow, as a share of its height from the top.</summary>
     public float? SnowFrom => Has("snow") ? 0.4f : null;
 
-    public Int2 Size => Path.Split('/')[0] switch
+    Int2 Size => Path.Split('/')[0] switch
     {
         _ when Path.StartsWith(DialogueLine.PictureFolder) => new Int2(900, 1400),
         "CutsceneFx" => new Int2(900, 1600),
@@ -34,8 +34,6 @@ public sealed class Shot(Statement line)
         "App" => new Int2(512, 512),
         _ => new Int2(900, 900),
     };
-
-    public PlayerEntry[] Cars => [.. Option("cars", "").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(CarNamed)];
 
     /// <summary>Metres along the level's road.</summary>
     public float Place
@@ -50,13 +48,27 @@ public sealed class Shot(Statement line)
 
     public static Shot[] ReadAll() => [.. Statement.Split(File, LevelDraft.ReadContent(File)).Select(line => new Shot(line))];
 
-    PlayerEntry CarNamed(string name)
+    /// <summary>The studio for it, in which road, camera and cars are then put.</summary>
+    public PreviewStudioRig SetUpStudio() => new Node("Studio").Add(new PreviewStudioRig
+    {
+        outputName = Path,
+        width = Size.X,
+        height = Size.Y,
+        backgroundTrack = Array.Find(ContentRegistry.Tracks, track => track.LevelKey == Level),
+        cars = [.. Option("cars", "").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(SlotFor)],
+    });
+
+    /// <summary>A model, or a driver's own car.</summary>
+    public PlayerEntry CarNamed(string name)
     {
         var driver = Assets.Exists("BotDrivers/" + name) ? Assets.Load<BotDriverDefinition>("BotDrivers/" + name) : null;
         CarDefinition car = driver?.preferredCar ?? ContentRegistry.Cars.FirstOrDefault(car => car.Name == name && car.HasTemplate)
             ?? Assets.Load<CarDefinition>("Trucks/" + name) ?? throw Fault($"no car or driver \"{name}\"");
         return new PlayerEntry(car, null, null, driver);
     }
+
+    PreviewCarSlot SlotFor(string car) =>
+        new() { label = car, headlights = Conditions.LightsOn, driftSmoke = Has("drift"), randomize = false };
 
     bool Has(string flag) => line.Words.Contains(flag);
 

@@ -1,5 +1,5 @@
 using Vantor.Car.Look;
-using Vantor.Data;
+using Vantor.Car.Preview;
 using Vantor.Race;
 using Vantor.Rendering;
 using Vantor.Track;
@@ -22,15 +22,18 @@ public static class ShotStage
     {
         GameLoop.Reset();
         LightingGlobals.Install();
-        Screen.Size = new Int2(2 * shot.Size.X, 2 * shot.Size.Y);
+        PreviewStudioRig studio = shot.SetUpStudio();
+        Screen.Size = new Int2(2 * studio.width, 2 * studio.height);
         var view = new RoadView(shot.Level);
+        studio.captureCamera = view.Camera;
+        studio.SetStagedTrack(view.Track.Node);
         view.Show(shot.Conditions);
         view.SwitchOffHeadlight();
         float place = shot.Place;
-        CarController_V2[] cars = [.. shot.Cars.Select((car, slot) => Spawn(car, slot, shot, view.Track, place))];
+        studio.SetStagedCars([.. studio.cars.Select((slot, row) => Stage(slot, row, studio, shot, place).Node)]);
 
-        Frame(view, shot, place);
-        if (cars.Length > 0 && !shot.Parked) DriveUp(cars[0], view, shot, place);
+        Frame(studio, shot, place);
+        if (studio.StagedCars is [var hero, ..] && !shot.Parked) DriveUp(hero.Get<CarController_V2>(), studio, shot, place);
         else GameLoop.AdvanceFor(1f);
         Pictures.DrawFrame();
         Texture picture = Pictures.Capture();
@@ -38,27 +41,29 @@ public static class ShotStage
         return Halved(picture);
     }
 
-    static CarController_V2 Spawn(PlayerEntry entry, int slot, Shot shot, RaceTrack road, float place)
+    static RaceTrack RoadOf(PreviewStudioRig studio) => studio.StagedTrack.Get<RaceTrack>();
+
+    static CarController_V2 Stage(PreviewCarSlot slot, int row, PreviewStudioRig studio, Shot shot, float place)
     {
-        var track = Array.Find(ContentRegistry.Tracks, track => track.LevelKey == shot.Level);
-        CarController_V2 car = entry.Spawn(track, road, null);
-        car.Node.Get<CarVisuals>().SetHeadlightsOn(shot.Conditions.LightsOn);
+        RaceTrack road = RoadOf(studio);
+        CarController_V2 car = shot.CarNamed(slot.label).Spawn(studio.backgroundTrack, road, null);
+        car.Node.Get<CarVisuals>().SetHeadlightsOn(slot.headlights);
         car.Node.Get<CarDetail>().Level = CarDetailLevel.Show;
-        float lane = slot % 2 == 0 ? shot.Lane : -shot.Lane, start = place + slot * shot.Gap - (shot.Parked ? 0f : RunUp);
+        float lane = row % 2 == 0 ? shot.Lane : -shot.Lane, start = place + row * shot.Gap - (shot.Parked ? 0f : RunUp);
         car.TeleportToDistance(road.AdvanceRaceDistance(0f, start), shot.Parked ? 0f : RunUpSpeed, lane);
         if (shot.Parked) return car;
-        car.Node.Add(new SimpleDriver { cornerBias = shot.Drifts ? 1f : 0f, lane = lane });
+        car.Node.Add(new SimpleDriver { cornerBias = slot.driftSmoke ? 1f : 0f, lane = lane });
         car.SetFrozen(false);
         return car;
     }
 
-    static void DriveUp(CarController_V2 car, RoadView view, Shot shot, float place)
+    static void DriveUp(CarController_V2 car, PreviewStudioRig studio, Shot shot, float place)
     {
-        float Left() => view.Track.SignedDistanceDelta(car.RoadDistance, place);
+        float Left() => RoadOf(studio).SignedDistanceDelta(car.RoadDistance, place);
         for (float seconds = 0f; seconds < LongestRun && Left() > 0f; seconds += Time.Step)
         {
             if (shot.Boosts && Left() < BoostMetres && !car.Nitro.Active) Boost(car);
-            Frame(view, shot, car.RoadDistance + car.ActualSpeed * 2f * Time.Step, car.LateralOffset);
+            Frame(studio, shot, car.RoadDistance + car.ActualSpeed * 2f * Time.Step, car.LateralOffset);
             if (Left() < SeenMetres) Pictures.DrawFrame();
             else GameLoop.Advance(Time.Step);
         }
@@ -71,14 +76,15 @@ public static class ShotStage
         if (!car.TryActivateNitro()) throw new UsageException($"{car.Node.Name} has no nitro");
     }
 
-    static void Frame(RoadView view, Shot shot, float place, float lane = 0f)
+    static void Frame(PreviewStudioRig studio, Shot shot, float place, float lane = 0f)
     {
+        (RaceTrack road, Camera camera) = (RoadOf(studio), studio.captureCamera);
         Vector3 At(Vector3 spot) => Vector3.Up * spot.Y
-            + RacingLineAnalyzer.SampleWorldPoint(view.Track, view.Track.AdvanceRaceDistance(0f, place + spot.Z), 0f)
-            + Rightward(view.Track, place + spot.Z) * (lane + spot.X);
-        view.Camera.fieldOfView = shot.Lens;
-        view.Camera.Node.Position = At(shot.Eye);
-        view.Camera.Node.Rotation = Turn.Look(At(shot.Aim) - At(shot.Eye)) * Turn.Euler(0f, 0f, shot.Roll);
+            + RacingLineAnalyzer.SampleWorldPoint(road, road.AdvanceRaceDistance(0f, place + spot.Z), 0f)
+            + Rightward(road, place + spot.Z) * (lane + spot.X);
+        camera.fieldOfView = shot.Lens;
+        camera.Node.Position = At(shot.Eye);
+        camera.Node.Rotation = Turn.Look(At(shot.Aim) - At(shot.Eye)) * Turn.Euler(0f, 0f, shot.Roll);
     }
 
     static Vector3 Rightward(RaceTrack road, float distance)
