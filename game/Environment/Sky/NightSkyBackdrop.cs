@@ -1,3 +1,5 @@
+using Vantor.Race;
+
 namespace Vantor.Environment;
 
 /// <summary>The three layers of a night sky. Radii are metres, the rest degrees.</summary>
@@ -27,8 +29,6 @@ public sealed class NightSkyBackdrop : Component
     Node runtimeContainer;
     Mesh gradientMesh, skylineMesh, moonMesh;
 
-    protected override int Order => HookOrder.AfterCameras;
-
     public void Build()
     {
         Release();
@@ -38,21 +38,18 @@ public sealed class NightSkyBackdrop : Component
             return;
         }
 
-        runtimeContainer = new Node(RuntimeContainerName, Node);
+        runtimeContainer = new Node(RuntimeContainerName, Node).Add<BackdropFollower>().Node;
         if (sky.gradientMaterial == null) Log.Warning("NightSkyBackdrop: gradient material is missing.");
         else AddGradient(sky);
         if (sky.skylineMaterial == null) Log.Warning("NightSkyBackdrop: skyline material is missing.");
         else AddSkyline(sky);
         if (sky.moonMaterial == null) Log.Warning("NightSkyBackdrop: moon material is missing.");
         else AddMoon(sky);
-        FollowCamera();
     }
 
     protected override void OnEnable() => Build();
 
     protected override void OnDisable() => Release();
-
-    protected override void OnLateFrame() => FollowCamera();
 
     void AddGradient(NightSkyBackdropSettings sky)
     {
@@ -79,11 +76,6 @@ public sealed class NightSkyBackdrop : Component
 
     void AddLayer(string name, Mesh mesh, Material material) =>
         new Node(name, runtimeContainer).Add(new MeshRenderer { Mesh = mesh, Material = material, IsNeverCulled = true });
-
-    void FollowCamera()
-    {
-        if (runtimeContainer != null && Camera.Main is { } camera) runtimeContainer.Position = camera.Node.Position;
-    }
 
     void Release()
     {
