@@ -43,6 +43,7 @@ public static class PathWriter
             galleries = [.. Galleries(layout.Data.structureStyle)],
             cameraBlock = StructureMesher.CameraBlock(g, layout.Context, layout.Data.structureStyle, layout.Data.edgeStyle),
             mouths = [.. JunctionSpans.Openings.Select(opening => new Vector3(opening.start, opening.end, opening.side))],
+            closings = [.. Closings(layout.Data)],
             fogZones = FogZones(layout),
             ambience = layout.Data.ambience,
             roadCollision = new Mesh(),
@@ -65,6 +66,16 @@ public static class PathWriter
            from end0 in layout.Lap > 0f && end > layout.Lap ? (float[])[start, layout.Lap, 0f, end - layout.Lap] : [start, end]
            select end0,
     ];
+
+    static IEnumerable<Vector3> Closings(LevelData data) =>
+        from span in JunctionSpans.All
+        where span.kind == JunctionKind.SideRoad ? !span.barricade : !IsStreet(data, data.junctions[span.index].pad)
+        let opening = JunctionSpans.OpeningOf(span)
+        select new Vector3(opening.start, opening.end, opening.side);
+
+    static bool IsStreet(LevelData data, RoadPad pad) =>
+        data.frontageStyle is { } style && style.Profile(pad.frontage, out FrontageProfile profile)
+        && profile.bands.Any(band => band.kind == FrontageBandKind.Yard);
 
     static IEnumerable<RockShedGallery> Galleries(StructureStyle style) =>
         from span in StructureSpans.All

@@ -39,6 +39,7 @@ public sealed partial class GameManager
         Install<RaceGateDirector>();
         Install<RaceEndingDirector>();
         Install<NearCarFade>();
+        Install<ClosedLaybys>();
     }
 
     void Install<T>() where T : Component, new()

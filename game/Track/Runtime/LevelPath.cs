@@ -38,6 +38,9 @@ public sealed class LevelPath : Asset
     /// <summary>Openings in the boundary wall as (start, end, side).</summary>
     public Vector3[] mouths = [];
 
+    /// <summary>Those of them, each by itself, that look as if a car could drive in, as (start, end, side). Towns have kerbs.</summary>
+    public Vector3[] closings = [];
+
     public FogZoneSet fogZones;
     public TrackSpeedBakeData speedBake;
     public AmbienceProfile ambience;

@@ -2,6 +2,7 @@ using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Race;
+using Vantor.Story;
 using Vantor.Tools;
 using Vantor.Track;
 using Vantor.UI.Hud;
@@ -22,6 +23,16 @@ public sealed class DrivingTests : DriveTest
         if (control == "gamepad") Input.SendAxis(PadAxis.LeftY, 0.5f);
         GameLoop.AdvanceFor(4f);
         Assert.InRange(Drive.Progress, 15f, 120f);
+    }
+
+    [Fact]
+    public void LaybysAreClosedToARaceAndOpenToAJob()
+    {
+        MeshRenderer[] rows = [.. Drive.Road.Node.Tree().Where(node => node.Name == nameof(ClosedLaybys)).Select(node => node.Get<MeshRenderer>())];
+        Assert.Contains(rows, row => row.Enabled);
+        StoryRaceContext.Active.IsPartsRunPrototype = true;
+        GameLoop.Advance();
+        Assert.DoesNotContain(rows, row => row.Enabled);
     }
 
     [Fact]
