@@ -65,14 +65,15 @@ public sealed partial class Conduct
     void JudgeTouch(CarController_V2 player, float lead, bool inLine)
     {
         CarController_V2 car = entrant.Car;
-        // A rub along the doors is none, however fast.
-        if (inLine && lead < -NoseLength) (Shunts, HardestShunt) = (Shunts + 1, MathF.Max(HardestShunt, approach.X));
         float towards = Math.Sign(player.LateralOffset - car.LateralOffset);
+        // A rub along the doors is none, however fast.
+        bool behind = inLine && lead < -NoseLength;
+        if (behind) (Shunts, HardestShunt) = (Shunts + 1, MathF.Max(HardestShunt, approach.X));
         bool before = inLine && lead > NoseLength, onto = before && movedOver && sinceOtherLane < CutInSeconds;
         float blow = before ? -approach.X : towards * approach.Y;
-        Touches.Add((Samples.Count, MathF.Max(blow, inLine && lead < -NoseLength ? approach.X : 0f)));
+        Touches.Add((Samples.Count, MathF.Max(blow, behind ? approach.X : 0f)));
         if (before && !onto) (HitsFromBehind, HardestHitFromBehind) = (HitsFromBehind + 1, MathF.Max(HardestHitFromBehind, blow));
-        else if (onto || (!inLine && ClosesInMoreThan(player))) (CutIns, HardestCutIn) = (CutIns + 1, MathF.Max(HardestCutIn, blow));
+        else if (onto || (!before && !behind && ClosesInMoreThan(player))) (CutIns, HardestCutIn) = (CutIns + 1, MathF.Max(HardestCutIn, blow));
         Log.Info($"[Touch] {car.Node.Name} @ {car.RoadDistance:0} m  lead {lead:0.00}  aside {car.LateralOffset - player.LateralOffset:0.0}"
             + $"  approach {approach.X:0.0}, {approach.Y:0.0}  nitro {car.Nitro.Active}  passing {entrant.Bot is { IsPassing: true }}"
             + $"  speed {car.ActualSpeed:0}/{player.ActualSpeed:0}  brake {entrant.Bot?.BrakeInput ?? 0f:0.00}+{car.AdaptiveCornerDeceleration:0.0}/{player.AdaptiveCornerDeceleration:0.0}"

@@ -67,13 +67,15 @@ public sealed partial class BotDriver
         if (trackData.CornerIndexAt(car.RoadDistance, BrakingZoneSeconds * speed) is not (>= 0 and int index)) return limit;
         float flair = IsDriftLead ? 0f : CorneringSkill * (1f - Corners[index].severity);
         bool careful = car.Nitro.Active || PredictionClearance < 0f;
-        float gain = (careful ? 1f : SlideSpeedGain) + FlairSpeedGain * flair, pressure = PlayerPressure;
+        float gain = (careful ? 1f : SlideSpeedGain) + FlairSpeedGain * flair, pressure = PlayerPressure, braking = BrakingDeceleration;
+        // Alone he may run wide, and before the player he may not brake any earlier.
+        if (isNearInRain) (gain, braking) = (Lerp(WetShare, gain, pressure), Lerp(MathF.Min(braking, WetBraking), braking, pressure));
         for (int i = 1; i <= BrakingLooks; i++)
         {
             float metres = i * BrakingLookStep * speed, room = MathF.Max(0f, metres - BrakingReaction * speed);
             float corner = gain * trackData.CornerSpeedAt(car.RoadDistance + metres);
             corner = car.ExternalPaceMultiplier * MathF.Max(corner, Lerp(corner, OwnCornerSpeedAt(car.RoadDistance + metres), pressure));
-            limit = MathF.Min(limit, MathF.Sqrt(Square(corner) + 2f * BrakingDeceleration * room));
+            limit = MathF.Min(limit, MathF.Sqrt(Square(corner) + 2f * braking * room));
         }
         return limit;
     }

@@ -19,6 +19,9 @@ public sealed partial class BotDriver
     /// <summary>How far behind another car, and how long before it, a real bend is begun in rain.</summary>
     const float RainGap = 6f, RainNoticeSeconds = 1.5f;
 
+    /// <summary>Whoever would be so near another car within so long minds his lane in a wet bend.</summary>
+    const float NearInRain = 6f, NearSoonSeconds = 1.5f;
+
     /// <summary>Metres more between the doors in such a bend.</summary>
     const float RainRoom = 1.2f;
 
@@ -133,6 +136,14 @@ public sealed partial class BotDriver
     bool IsWetBendNear =>
         car.Wetness01 > 0f && trackData.CornerIndexAt(car.RoadDistance, RainNoticeSeconds * car.ActualSpeed) is >= 0 and var corner
         && Corners[corner].severity >= MistakeSeverityFloor;
+
+    /// <summary>On a wet road, beside or behind another car, which counts on his keeping to his lane through the next bend.</summary>
+    bool isNearInRain;
+
+    /// <summary>A shot would burn on into a wet bend, beside or behind another car.</summary>
+    bool WouldSlideIntoOthers =>
+        isNearInRain && trackData.CornerIndexAt(car.RoadDistance, RainNoticeSeconds * car.ActualSpeed) is >= 0 and var corner
+        && WetShare * trackData.CornerSpeedAt(Corners[corner].apexDistance) < car.ActualSpeed;
 
     /// <summary>Metres between the two lines after so many seconds; 0 if they cross before.</summary>
     float SeparationIn(float seconds, CarController_V2 other)

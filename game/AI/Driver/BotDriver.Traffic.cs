@@ -47,7 +47,7 @@ public sealed partial class BotDriver
     {
         heldLane = soonBeside && IsWetBendNear ? heldLane ?? car.LateralOffset : null;
         TrafficSpeedCap = RivalAheadGap = ChaserGap = NoLimit;
-        boxedIn = isBeside = soonBeside = isFlanked = isLeavingLane = isLeftTaken = isRightTaken = evades = false;
+        boxedIn = isBeside = soonBeside = isNearInRain = isFlanked = isLeavingLane = isLeftTaken = isRightTaken = evades = false;
         wayHold = MathF.Max(0f, wayHold - dt);
         sincePassed += dt;
         if (sincePassed > RejoinSeconds) passed = null;
@@ -94,6 +94,8 @@ public sealed partial class BotDriver
             bool isThrough = gap >= 0f && clear > 0f, inTheWay = arriving == null || Separation(other) < Separation(arriving);
             if (!isThrough && inTheWay && ComesUpMuchFaster(other, clear)) arriving = other;
             if (Separation(other) < HalfWidths(other) + DoorRoom) soonBeside |= clear < NoticeSeconds * MathF.Max(0f, ClosingSpeedOf(other, gap));
+            // Whoever comes up from behind must not find him braking early.
+            isNearInRain |= car.Wetness01 > 0f && (gap >= 0f || clear < 0f) && clear < NearInRain + NearSoonSeconds * MathF.Max(0f, ClosingSpeedOf(other, gap));
             Evade(other, gap, clear);
             ExpectReturn(other, gap, clear);
             if (clear >= AlongsideLength) continue;

@@ -120,7 +120,7 @@ public sealed partial class BotDriver
         NitroPilot.Notice(dt, context);
         // Off the grid, cars are still finding their lanes. Who has been left behind there by a shot may answer it sooner.
         float slowest = PlayerGap > PlayerGone ? SlowestAnswer : SlowestShot;
-        bool rash = boxedIn || car.ActualSpeed < slowest || (soonBeside && NextStraight().From > 0f);
+        bool rash = boxedIn || car.ActualSpeed < slowest || (soonBeside && NextStraight().From > 0f) || WouldSlideIntoOthers;
         // A shot would hold the car in the lane that it is leaving to a faster one.
         if (NitroPilot.WindingUp ? isLeavingLane : rash) return;
         bool fire = NitroPilot.Step(dt, context, answersOnly: !PaceScriptEnabled);
