@@ -46,14 +46,15 @@ public sealed class RadioSongPicker(RadioSettings settings)
     {
         List<RadioSongDefinition> playable = list.Songs.FindAll(song => song?.IsPlayable == true);
         List<RadioSongDefinition> others = playable.FindAll(song => song != current);
+        int spacingWindow = playable.Count / 2;
         List<RadioSongDefinition> rested =
-            others.FindAll(song => weightOf(song) > 0f && !recentSongs.Contains(song) && list.PlaysSince(song) >= playable.Count / 2);
-        if (Draw(rested.FindAll(song => !list.Played.Contains(song)), weightOf) is { } fresh) return fresh;
+            others.FindAll(song => weightOf(song) > 0f && !recentSongs.Contains(song) && list.PlaysSince(song) >= spacingWindow);
+        if (PickAtLevel(rested.FindAll(song => !list.Played.Contains(song)), weightOf) is { } fresh) return fresh;
         list.Played.Clear();
-        return Draw(rested, weightOf) ?? Draw(others, weightOf) ?? Draw(playable, weightOf);
+        return PickAtLevel(rested, weightOf) ?? PickAtLevel(others, weightOf) ?? PickAtLevel(playable, weightOf);
     }
 
-    static RadioSongDefinition Draw(List<RadioSongDefinition> songs, Func<RadioSongDefinition, float> weightOf)
+    static RadioSongDefinition PickAtLevel(List<RadioSongDefinition> songs, Func<RadioSongDefinition, float> weightOf)
     {
         float Weight(RadioSongDefinition song) => Math.Max(weightOf(song), LeastWeight);
         float left = songs.Sum(Weight) * Chance.Source.NextSingle();
@@ -70,8 +71,7 @@ public sealed class RadioSongPicker(RadioSettings settings)
         public Rotation(List<RadioSongDefinition> songs, string key)
         {
             (Songs, this.key) = (songs ?? [], key);
-            foreach (string id in Preferences.GetString(key).Split(','))
-                if (Songs.Find(song => song?.Id == id) is { } song) lastPlayed[song] = ++playCount;
+            LoadHistory();
         }
 
         public List<RadioSongDefinition> Songs { get; }
@@ -88,5 +88,11 @@ public sealed class RadioSongPicker(RadioSettings settings)
 
         public void Save() =>
             Preferences.SetString(key, string.Join(',', lastPlayed.OrderBy(play => play.Value).Select(play => play.Key.Id)));
+
+        void LoadHistory()
+        {
+            foreach (string id in Preferences.GetString(key).Split(','))
+                if (Songs.Find(song => song?.Id == id) is { } song) lastPlayed[song] = ++playCount;
+        }
     }
 }

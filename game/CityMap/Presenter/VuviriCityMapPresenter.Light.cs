@@ -24,6 +24,8 @@ public sealed partial class VuviriCityMapPresenter
 
     float StageLight(MapStage stage) => stage.NewSpan ? RevealProgress : 1f;
 
+    float PassLight(MapTrack track) => LowestLight(track.Stages);
+
     float LowestLight(MapStage[] some)
     {
         float light = 1f;
@@ -46,7 +48,7 @@ public sealed partial class VuviriCityMapPresenter
             stage.MaskRoad = stage.Shown ? lightMask.AddRoad(stage.Line, root, LitCore, LitFade, StageLight(stage)) : -1;
         foreach (MapTrack track in tracks)
         {
-            track.MaskArea = track.FullyShown ? lightMask.BeginArea(OpenPassCore, OpenPassFade, LowestLight(track.Stages)) : -1;
+            track.MaskArea = track.FullyShown ? lightMask.BeginArea(OpenPassCore, OpenPassFade, PassLight(track)) : -1;
             if (!track.FullyShown) continue;
             foreach (MapStage stage in track.Stages) lightMask.AddAreaLine(track.MaskArea, stage.Line, root);
             lightMask.EndArea(track.MaskArea, OpenPassWall);
@@ -58,7 +60,7 @@ public sealed partial class VuviriCityMapPresenter
     {
         Shader.Globals.Set(RegionId, new Vector4(LitCore, LitFade, SleepDepth, 1f));
         foreach (MapStage stage in stages) lightMask.SetWeight(stage.MaskRoad, StageLight(stage));
-        foreach (MapTrack track in tracks) lightMask.SetWeight(track.MaskArea, LowestLight(track.Stages));
+        foreach (MapTrack track in tracks) lightMask.SetWeight(track.MaskArea, PassLight(track));
     }
 
     void ApplyCaps()

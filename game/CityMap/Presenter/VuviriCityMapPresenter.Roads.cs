@@ -74,7 +74,7 @@ public sealed partial class VuviriCityMapPresenter
     void ApplyRoute(MapTrack track)
     {
         bool pairLit = !track.FullyShown && track.JoinedPair is [{ Shown: true }, { Shown: true }];
-        float light = track.FullyShown ? LowestLight(track.Stages) : pairLit ? LowestLight(track.JoinedPair) : 0f;
+        float light = track.FullyShown ? PassLight(track) : pairLit ? LowestLight(track.JoinedPair) : 0f;
         track.RouteRenderer.Block.Set(LockedDimId, (1f - light) * LockedDim);
         track.RouteRenderer.Block.Set(UnlockEndsId, pairLit ? track.JoinedRouteEnds : Vector4.Zero);
     }

@@ -40,7 +40,7 @@ public sealed class HeadlightReactiveUnlit : Component
     {
         targetUnlit = 0f;
         for (int beam = 0; beam < VantorHeadlightManager.BeamCount; beam++)
-            targetUnlit = Math.Max(targetUnlit, ScoreOf(VantorHeadlightManager.BeamAt(beam)));
+            if (TryEvaluateBeam(VantorHeadlightManager.BeamAt(beam), out float score)) targetUnlit = Math.Max(targetUnlit, score);
         return !Maths.Approximately(targetUnlit, CurrentUnlit);
     }
 
@@ -69,26 +69,28 @@ public sealed class HeadlightReactiveUnlit : Component
         }
     }
 
-    /// <summary>How strongly one beam lights it, from 0 to 1.</summary>
-    public float ScoreOf(in VantorHeadlightManager.Beam beam)
+    /// <param name="score">How strongly the beam lights it, from 0 to 1.</param>
+    public bool TryEvaluateBeam(in VantorHeadlightManager.Beam beam, out float score)
     {
+        score = 0f;
         float reach = Math.Min(reactionDistance, beam.range);
         var way = Facing.Position - beam.position;
         float distance = way.Length();
-        if (beam.energy <= 0f || reach <= 0f || distance <= 0.01f || distance > reach) return 0f;
+        if (beam.energy <= 0f || reach <= 0f || distance <= 0.01f || distance > reach) return false;
         way /= distance;
 
         float widened = Math.Min(beamAngleMultiplier * MathF.Acos(Maths.ClampSigned(beam.cosOuter)), Maths.Pi);
         float cone = beamAngleMultiplier > 0f ? MathF.Cos(widened) : beam.cosOuter, along = Vector3.Dot(way, beam.axis);
-        if (along <= cone) return 0f;
+        if (along <= cone) return false;
         float front = 1f;
         if (requireFrontFacing)
         {
             float facing = -Vector3.Dot(way, Facing.Forward);
-            if (facing <= minimumFrontDot) return 0f;
+            if (facing <= minimumFrontDot) return false;
             front = Maths.InverseLerp(minimumFrontDot, 1f, facing);
         }
-        return front * (1f - distance / reach) * Maths.InverseLerp(cone, 1f, along);
+        score = front * (1f - distance / reach) * Maths.InverseLerp(cone, 1f, along);
+        return score > 0f;
     }
 
     protected override void OnCreate() => SetUp();

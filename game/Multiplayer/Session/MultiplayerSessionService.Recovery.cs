@@ -102,7 +102,7 @@ public sealed partial class MultiplayerSessionService
         return session;
     }
 
-    static async Task<MultiplayerSession> JoinPastStaleMembership(string code)
+    static async Task<MultiplayerSession> JoinSessionWithStaleMembershipRecoveryAsync(string code)
     {
         try
         {
@@ -173,13 +173,13 @@ public sealed partial class MultiplayerSessionService
         }
         catch (TimeoutException) when (!operation.IsCompleted)
         {
-            LeaveLateSession(operation);
+            LeaveLateSessionAsync(operation);
             throw;
         }
     }
 
     /// <summary>A seat that came after its wait had ended would hold the room for nobody.</summary>
-    static async void LeaveLateSession(Task<MultiplayerSession> late)
+    static async void LeaveLateSessionAsync(Task<MultiplayerSession> late)
     {
         try
         {

@@ -40,7 +40,7 @@ public sealed partial class MultiplayerSessionService : Component
     static SupabaseBootstrap Backend => SupabaseBootstrap.Instance;
 
     /// <summary>The persistent node that carries the connection and this service.</summary>
-    public static void EnsureRoot()
+    public static void EnsureMultiplayerRoot()
     {
         if (Instance.IsAlive()) return;
         var root = new Node("MultiplayerNetworkRoot");
@@ -60,7 +60,7 @@ public sealed partial class MultiplayerSessionService : Component
         {
             Session = await WithSessionTimeout(RoomClient.Create(new() { [GameVersionProperty] = GameVersion }));
             await network.Connect(Session);
-            await SpawnRaceState();
+            await SpawnRaceStateAsync();
         });
     }
 
@@ -72,7 +72,7 @@ public sealed partial class MultiplayerSessionService : Component
             return MultiplayerOperationResult.Fail(MultiplayerFailure.InvalidCode, "Enter a valid session code.");
         return await Enter(MultiplayerPhase.JoiningSession, async () =>
         {
-            Session = await WithSessionTimeout(JoinPastStaleMembership(code));
+            Session = await WithSessionTimeout(JoinSessionWithStaleMembershipRecoveryAsync(code));
             if (Session.Properties.GetValueOrDefault(GameVersionProperty) != GameVersion)
             {
                 await RoomClient.Leave(Session.Id);
@@ -164,7 +164,7 @@ public sealed partial class MultiplayerSessionService : Component
         network.SetConnectionData($"{NetworkProtocolVersion}:{Backend.OnlineOwnerId}");
     }
 
-    async Task SpawnRaceState()
+    async Task SpawnRaceStateAsync()
     {
         await WaitUntil(() => network.IsListening);
         if (MultiplayerRaceController.Instance is not { IsSpawned: true }) MultiplayerRaceController.Create().Spawn(network);

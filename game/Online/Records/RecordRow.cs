@@ -15,35 +15,35 @@ public readonly record struct RecordRow(string Key, string CarId, bool Drift)
     public string SyncedMarker => ServerScope.Key(SyncKey);
 
     /// <summary>Names the value that the server says it holds.</summary>
-    public string VerifiedMarker => ServerScope.Key("lb_verified_" + SyncKey);
+    public string VerifiedKey => ServerScope.Key("lb_verified_" + SyncKey);
 
     int Nothing => Drift ? 0 : int.MaxValue;
 
     /// <summary>Every record key of the game, track by track.</summary>
-    public static IEnumerable<string> AllKeys => ContentRegistry.Tracks.SelectMany(RecordKey.Variants);
+    public static IEnumerable<string> RecordKeyVariants => ContentRegistry.Tracks.SelectMany(RecordKey.Variants);
 
     public static IEnumerable<RecordRow> AllOf(string key, bool drift) =>
         ContentRegistry.Cars.Select(car => new RecordRow(key, car.Id, drift));
 
-    public static IEnumerable<RecordRow> All(bool drift) => AllKeys.SelectMany(key => AllOf(key, drift));
+    public static IEnumerable<RecordRow> All(bool drift) => RecordKeyVariants.SelectMany(key => AllOf(key, drift));
 
     public bool IsBetter(int value, int than) => StageRecordPublish.Better(Kind, value, than);
 
     public bool BeatsSynced(int value) => IsBetter(value, Preferences.GetInt(SyncedMarker, Nothing));
 
-    public bool BeatsVerifiedBest(int value) => Preferences.Has(VerifiedMarker) && IsBetter(value, Preferences.GetInt(VerifiedMarker));
+    public bool BeatsVerifiedBest(int value) => Preferences.Has(VerifiedKey) && IsBetter(value, Preferences.GetInt(VerifiedKey));
 
     public void RememberVerifiedBest(string replyText)
     {
         if (WireJson.ReadOrDefault<SubmitReply>(replyText) is not { } reply) return;
         int verified = Drift ? reply.verified_score : reply.verified_time_ms;
-        Preferences.SetInt(VerifiedMarker, verified > 0 ? verified : Nothing);
+        Preferences.SetInt(VerifiedKey, verified > 0 ? verified : Nothing);
     }
 
     public void ClearRowMarkers()
     {
         Preferences.Delete(SyncedMarker);
-        Preferences.Delete(VerifiedMarker);
+        Preferences.Delete(VerifiedKey);
     }
 
     public void MarkSent() => StageRecordPublish.MarkSent(Key, CarId, Kind);

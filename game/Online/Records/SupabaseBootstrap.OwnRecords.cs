@@ -127,6 +127,7 @@ public sealed partial class SupabaseBootstrap
 
     static void ClearLocalBests(string trackKey)
     {
-        foreach (string key in RecordRow.AllKeys.Where(key => trackKey == null || key == trackKey)) GhostRecorder.ResetBestRun(key);
+        foreach (string key in RecordRow.RecordKeyVariants.Where(key => trackKey == null || key == trackKey))
+            GhostRecorder.ResetBestRun(key);
     }
 }

@@ -43,7 +43,7 @@ public sealed partial class ChaseSessionDirector
         (duelCapped, passArmed, passConfirmTimer) = (false, true, 0f);
     }
 
-    bool TryPromoteFromPack()
+    bool PromoteFromPack()
     {
         if (pack.Where(member => member.Usable).MinBy(member => Gap(player, member.Car)) is not { } nearest) return false;
         pack.Remove(nearest);

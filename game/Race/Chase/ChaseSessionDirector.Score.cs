@@ -47,7 +47,7 @@ public sealed partial class ChaseSessionDirector
             return;
         }
         (catchDipElapsed, catchDipActive) = (0f, true);
-        if (TryPromoteFromPack()) return;
+        if (PromoteFromPack()) return;
         State = ChaseState.TransitionToNextRival;
         SpawnNextRival();
     }

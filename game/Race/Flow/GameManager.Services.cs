@@ -18,7 +18,7 @@ public sealed partial class GameManager
     /// <summary>The services hear of a run's events in this order.</summary>
     void InstallServices()
     {
-        MultiplayerSessionService.EnsureRoot();
+        MultiplayerSessionService.EnsureMultiplayerRoot();
         Install<FinishLineTrigger>();
         Install<RaceSession>();
         Install<GhostRecorder>();

@@ -22,21 +22,26 @@ public sealed partial class CornerMarkerVisualizer
     {
         FitGuidePlan(car, profile);
         int cell = Math.Clamp((int)distance, 0, guidePlan.Length - 2);
-        var from = guidePlan[cell] ??= MakePlan(cell, car, profile);
-        var to = guidePlan[cell + 1] ??= MakePlan(cell + 1, car, profile);
+        var from = guidePlan[cell] ??= FillGuidePlanCell(cell, car, profile);
+        var to = guidePlan[cell + 1] ??= FillGuidePlanCell(cell + 1, car, profile);
         float share = distance - cell;
         return new GuidePlan(Maths.Lerp(from.Commit, to.Commit, share), Maths.Lerp(from.AngleDegrees, to.AngleDegrees, share),
             Maths.Lerp(from.Relevance, to.Relevance, share));
     }
 
-    GuidePlan MakePlan(float distance, CarController_V2 car, TrackSpeedBakeData profile)
+    GuidePlan FillGuidePlanCell(float distance, CarController_V2 car, TrackSpeedBakeData profile)
+    {
+        var commit = EstimateCornerCommitPlan(distance, car, profile);
+        return new GuidePlan(commit.PreferredCommit01, commit.PreferredAngleDegrees, LineRelevance01(distance, profile));
+    }
+
+    AdaptiveDrivingAssistMath.CornerCommitPlan EstimateCornerCommitPlan(float distance, CarController_V2 car, TrackSpeedBakeData profile)
     {
         float speed = PlannedSpeed(distance, car, profile);
         float reach = Math.Clamp(0.2f * speed, 3f, 7f);
         float turningLeft = RacingLineAnalyzer.SignedHorizontalCurvature(RacingLinePointAt(road.AdvanceRaceDistance(distance, -reach)),
             RacingLinePointAt(distance), RacingLinePointAt(road.AdvanceRaceDistance(distance, reach)));
-        var commit = car.EvaluateCornerCommitPlan(-turningLeft, speed);
-        return new GuidePlan(commit.PreferredCommit01, commit.PreferredAngleDegrees, LineRelevance01(distance, profile));
+        return car.EvaluateCornerCommitPlan(-turningLeft, speed);
     }
 
     float PlannedSpeed(float distance, CarController_V2 car, TrackSpeedBakeData profile)

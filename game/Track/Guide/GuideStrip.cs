@@ -82,10 +82,15 @@ sealed class GuideStrip : IDisposable
     {
         Shader shader = RuntimeShaderCatalog.Instance?.bridgeArrowStrip ?? Shader.Find("Vantor/Sprite");
         var material = new Material(shader) { Name = "Racing Line Material" };
-        var tiling = Vector2.Max(Vector2.Abs(settings.uvTiling), new Vector2(1e-4f));
-        float arrowLength = Math.Max(0.01f, settings.playerGuideArrowSpacing) * Maths.Clamp01(settings.playerGuideArrowFill) / tiling.Y;
         material.Properties.Set("_ArrowFill", settings.playerGuideArrowFill);
-        material.Properties.Set("_ArrowAspect", settings.lineWidth / tiling.X / Math.Max(1e-4f, arrowLength));
+        material.Properties.Set("_ArrowAspect", ArrowCellAspect(settings.playerGuideArrowSpacing, settings.playerGuideArrowFill));
         return material;
+    }
+
+    /// <summary>The width of one arrow by its length.</summary>
+    float ArrowCellAspect(float tile, float fill)
+    {
+        var tiling = Vector2.Max(Vector2.Abs(settings.uvTiling), new Vector2(1e-4f));
+        return settings.lineWidth / tiling.X / Math.Max(1e-4f, Math.Max(0.01f, tile) * Maths.Clamp01(fill) / tiling.Y);
     }
 }

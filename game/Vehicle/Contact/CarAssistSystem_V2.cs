@@ -44,28 +44,37 @@ public sealed class CarAssistSystem_V2 : Component
         Vector3 right = Vector3.Cross(up, MovementDirection);
         float maximumWallUpDot = MathF.Cos(minimumWallAngle * Maths.Deg2Rad);
         for (int ray = 0; ray < rayCount; ray++)
-        {
-            var (sin, cos) = MathF.SinCos(ProbeAngle(ray) * Maths.Deg2Rad);
-            Probe(origin, MovementDirection * cos + right * sin, up, maximumWallUpDot);
-        }
+            if (TryGetClosestWallOnRay(origin, GetProbeDirection(ray, right), up, maximumWallUpDot, out RayHit hit))
+                (HasClosestWall, ClosestWallHit) = (true, hit);
     }
 
     Vector3 GetScanOrigin() => vehicleBody.WorldCenterOfMass + vehicleBody.Rotation * (originOffset * Node.Scale);
 
     /// <summary>The outermost rays go first: they find the near walls, which shortens all the others.</summary>
-    float ProbeAngle(int ray) => rayCount < 2 ? 0f : (ray % 2 == 0 ? -1f : 1f) * detectionArc * (0.5f - ray / 2 / (rayCount - 1f));
+    Vector3 GetProbeDirection(int ray, Vector3 right)
+    {
+        float degrees = rayCount < 2 ? 0f : (ray % 2 == 0 ? -1f : 1f) * detectionArc * (0.5f - ray / 2 / (rayCount - 1f));
+        var (sin, cos) = MathF.SinCos(degrees * Maths.Deg2Rad);
+        return MovementDirection * cos + right * sin;
+    }
 
-    void Probe(Vector3 origin, Vector3 direction, Vector3 up, float maximumWallUpDot)
+    /// <summary>Looks no further than the nearest wall of the rays before.</summary>
+    bool TryGetClosestWallOnRay(Vector3 origin, Vector3 direction, Vector3 up, float maximumWallUpDot, out RayHit wall)
     {
         float reach = MathF.Min(detectionDistance, ClosestWallDistance);
         int count = Physics.Raycast(origin, direction, raycastBuffer, reach, CarController_V2.wallLayers);
-        foreach (ref var hit in raycastBuffer.AsSpan(0, count))
+        foreach (ref readonly RayHit hit in raycastBuffer.AsSpan(0, count))
         {
-            if (MathF.Abs(Vector3.Dot(hit.Normal, up)) > maximumWallUpDot || hit.Body == vehicleBody) continue;
-            (HasClosestWall, ClosestWallHit) = (true, hit);
-            return;
+            if (!IsWallHit(hit, up, maximumWallUpDot)) continue;
+            wall = hit;
+            return true;
         }
+        wall = default;
+        return false;
     }
+
+    bool IsWallHit(in RayHit hit, Vector3 up, float maximumWallUpDot) =>
+        MathF.Abs(Vector3.Dot(hit.Normal, up)) <= maximumWallUpDot && hit.Body != vehicleBody;
 
     void ClearScan() => (HasClosestWall, ClosestWallHit, MovementDirection) = (false, default, Vector3.Zero);
 }

@@ -71,7 +71,7 @@ public sealed class FriendTests : OnlineTest
         GoOnline();
         Befriend(bob);
         FriendsCoordinator.InstallNow();
-        MultiplayerSessionService.EnsureRoot();
+        MultiplayerSessionService.EnsureMultiplayerRoot();
         GameLoop.Advance();
 
         FriendLobbyTracker.CodeOnly = true;

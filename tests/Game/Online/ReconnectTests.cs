@@ -36,7 +36,7 @@ public sealed class ReconnectTests : OnlineTest
     Rival JoinARival()
     {
         GoOnline();
-        MultiplayerSessionService.EnsureRoot();
+        MultiplayerSessionService.EnsureMultiplayerRoot();
         Rival rival = Rival.Host(Caller.SignUp(Server, "Bob"));
         GameLoop.FrameStarting += rival.Poll;
         RunUntil(() => rival.IsConnected);

@@ -98,7 +98,7 @@ sealed partial class PreviewRig
     void Dress(CarController_V2 car, in CarPreviewRequest request, Vector3 position, bool mirrored)
     {
         car.Node.Active = true;
-        Cars.TrackMaterials(car.Node);
+        Cars.TrackRimMaterials(car.Node);
         DisplayCarDresser.ApplyLook(car, request);
         CarVisualCustomizationApplicator.ApplyLightWeave(car, request.Customization.LightWeave, freezeAtPreview: true);
         Vector3 euler = settings.carEuler + Vector3.Up * request.Angle.YawOffset;

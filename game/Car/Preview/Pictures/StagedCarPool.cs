@@ -63,7 +63,7 @@ sealed class StagedCarPool(Node pivot)
     }
 
     /// <summary>Notes a car's paint and rims before they are coloured, so that the copies made for one picture go with it.</summary>
-    public void TrackMaterials(Node car)
+    public void TrackRimMaterials(Node car)
     {
         foreach (var renderer in car.FindAllInChildren<Renderer>().Where(renderer => renderer.Materials.Any(IsColoured)))
             originalMaterials.TryAdd(renderer, [.. renderer.Materials]);

@@ -23,7 +23,7 @@ public sealed partial class TreeWindow
     }
 
     /// <summary>What the camera would see in the field's space if it opened so many degrees wider on each side.</summary>
-    static Frustum Widened(Camera camera, float degrees, in Matrix4x4 localToWorld)
+    static Frustum WidenedPlanes(Camera camera, float degrees, in Matrix4x4 localToWorld)
     {
         const float Widest = 85f;
         var toView = localToWorld * camera.WorldToView;

@@ -111,8 +111,8 @@ public sealed partial class TreeWindow : IDisposable
         Frustum view = default, enter = default, leave = default;
         if (hasPlanes)
         {
-            (view, enter) = (Widened(camera, 0f, localToWorld), Widened(camera, EnterDegrees, localToWorld));
-            leave = Widened(camera, LeaveDegrees, localToWorld);
+            (view, enter) = (WidenedPlanes(camera, 0f, localToWorld), WidenedPlanes(camera, EnterDegrees, localToWorld));
+            leave = WidenedPlanes(camera, LeaveDegrees, localToWorld);
         }
         float enterDepth = outEnd + EnterPad + EnterLeadSeconds * speed, leaveDepth = enterDepth + LeavePad;
         adds.Clear();

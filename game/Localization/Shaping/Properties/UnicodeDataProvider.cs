@@ -13,14 +13,14 @@ public sealed class UnicodeDataProvider
     readonly PropertyTable<JoiningGroup> joiningGroups;
     readonly PropertyTable<int> mirrors;
     readonly PropertyTable<(int Paired, BidiPairedBracketType Type)> brackets;
-    readonly PropertyTable<UnicodeScript> scripts;
-    readonly PropertyTable<UnicodeScript[]> scriptExtensions;
-    readonly PropertyTable<LineBreakClass> lineBreaks;
-    readonly PropertyTable<GeneralCategory> categories;
-    readonly PropertyTable<EastAsianWidth> widths;
-    readonly PropertyTable<GraphemeClusterBreak> graphemeBreaks;
-    readonly PropertyTable<IndicConjunctBreak> conjunctBreaks;
-    readonly PropertyTable<bool> pictographic, ignorable, emojiPresentation, emojiModifierBases;
+    readonly PropertyTable<UnicodeScript> scriptRanges;
+    readonly PropertyTable<UnicodeScript[]> scriptExtensionRanges;
+    readonly PropertyTable<LineBreakClass> lineBreakRanges;
+    readonly PropertyTable<GeneralCategory> generalCategoryRanges;
+    readonly PropertyTable<EastAsianWidth> eastAsianWidthRanges;
+    readonly PropertyTable<GraphemeClusterBreak> graphemeBreakRanges;
+    readonly PropertyTable<IndicConjunctBreak> indicConjunctBreakRanges;
+    readonly PropertyTable<bool> extendedPictographicRanges, defaultIgnorableRanges, emojiPresentationRanges, emojiModifierBaseRanges;
 
     /// <exception cref="InvalidDataException">The bytes are no property blob.</exception>
     /// <exception cref="EndOfStreamException">They end too early.</exception>
@@ -32,18 +32,18 @@ public sealed class UnicodeDataProvider
         bidiClasses = ranges.Select(word => (BidiClass)(byte)word).WithDirectTable();
         joiningTypes = ranges.Select(word => (JoiningType)(byte)(word >> 8)).WithDirectTable();
         joiningGroups = ranges.Select(word => (JoiningGroup)(byte)(word >> 16));
-        (mirrors, brackets, scriptExtensions) = (blob.Mirrors(), blob.Brackets(), blob.ScriptExtensions());
-        scripts = blob.Values(UnicodeTable.Script, word => (UnicodeScript)(byte)word).WithDirectTable();
-        lineBreaks = blob.Values(UnicodeTable.LineBreak, word => (LineBreakClass)(byte)word, LineBreakClass.XX).WithDirectTable();
-        categories = blob.Values(UnicodeTable.GeneralCategory, word => (GeneralCategory)(byte)word, GeneralCategory.Cn)
+        (mirrors, brackets, scriptExtensionRanges) = (blob.Mirrors(), blob.Brackets(), blob.ScriptExtensions());
+        scriptRanges = blob.Values(UnicodeTable.Script, word => (UnicodeScript)(byte)word).WithDirectTable();
+        lineBreakRanges = blob.Values(UnicodeTable.LineBreak, word => (LineBreakClass)(byte)word, LineBreakClass.XX).WithDirectTable();
+        generalCategoryRanges = blob.Values(UnicodeTable.GeneralCategory, word => (GeneralCategory)(byte)word, GeneralCategory.Cn)
             .WithDirectTable(GeneralCategory.Cn);
-        widths = blob.Values(UnicodeTable.EastAsianWidth, word => (EastAsianWidth)(byte)word).WithDirectTable();
-        graphemeBreaks = blob.Values(UnicodeTable.GraphemeBreak, word => (GraphemeClusterBreak)(byte)word).WithDirectTable();
-        conjunctBreaks = blob.Values(UnicodeTable.IndicConjunctBreak, word => (IndicConjunctBreak)(byte)word).WithDirectTable();
-        pictographic = blob.Members(UnicodeTable.ExtendedPictographic);
-        ignorable = blob.Members(UnicodeTable.DefaultIgnorable).WithDirectTable();
-        emojiPresentation = blob.Members(UnicodeTable.EmojiPresentation);
-        emojiModifierBases = blob.Members(UnicodeTable.EmojiModifierBase);
+        eastAsianWidthRanges = blob.Values(UnicodeTable.EastAsianWidth, word => (EastAsianWidth)(byte)word).WithDirectTable();
+        graphemeBreakRanges = blob.Values(UnicodeTable.GraphemeBreak, word => (GraphemeClusterBreak)(byte)word).WithDirectTable();
+        indicConjunctBreakRanges = blob.Values(UnicodeTable.IndicConjunctBreak, word => (IndicConjunctBreak)(byte)word).WithDirectTable();
+        extendedPictographicRanges = blob.Members(UnicodeTable.ExtendedPictographic);
+        defaultIgnorableRanges = blob.Members(UnicodeTable.DefaultIgnorable).WithDirectTable();
+        emojiPresentationRanges = blob.Members(UnicodeTable.EmojiPresentation);
+        emojiModifierBaseRanges = blob.Members(UnicodeTable.EmojiModifierBase);
     }
 
     public int UnicodeVersionRaw { get; }
@@ -55,26 +55,26 @@ public sealed class UnicodeDataProvider
     public int GetBidiPairedBracket(int code) => brackets.FindInRange(code, out var bracket) ? bracket.Paired : code;
     public JoiningType GetJoiningType(int code) => joiningTypes[code];
     public JoiningGroup GetJoiningGroup(int code) => joiningGroups[code];
-    public GeneralCategory GetGeneralCategory(int code) => categories[code];
-    public LineBreakClass GetLineBreakClass(int code) => lineBreaks[code];
-    public bool IsUnambiguousHyphen(int code) => lineBreaks[code] == LineBreakClass.HH;
-    public EastAsianWidth GetEastAsianWidth(int code) => widths[code];
-    public UnicodeScript GetScript(int code) => scripts[code];
+    public GeneralCategory GetGeneralCategory(int code) => generalCategoryRanges[code];
+    public LineBreakClass GetLineBreakClass(int code) => lineBreakRanges[code];
+    public bool IsUnambiguousHyphen(int code) => lineBreakRanges[code] == LineBreakClass.HH;
+    public EastAsianWidth GetEastAsianWidth(int code) => eastAsianWidthRanges[code];
+    public UnicodeScript GetScript(int code) => scriptRanges[code];
 
     /// <summary>The array may be shared; only read it.</summary>
-    public UnicodeScript[] GetScriptExtensions(int code) => scriptExtensions[code] ?? [scripts[code]];
+    public UnicodeScript[] GetScriptExtensions(int code) => scriptExtensionRanges[code] ?? [scriptRanges[code]];
 
     public bool HasScriptExtension(int code, UnicodeScript script) =>
-        scriptExtensions[code] is { } listed ? Array.IndexOf(listed, script) >= 0 : scripts[code] == script;
+        scriptExtensionRanges[code] is { } listed ? Array.IndexOf(listed, script) >= 0 : scriptRanges[code] == script;
 
-    public GraphemeClusterBreak GetGraphemeClusterBreak(int code) => graphemeBreaks[code];
-    public IndicConjunctBreak GetIndicConjunctBreak(int code) => conjunctBreaks[code];
-    public bool IsExtendedPictographic(int code) => pictographic[code];
-    public bool IsEmojiPresentation(int code) => emojiPresentation[code];
-    public bool IsEmojiModifierBase(int code) => emojiModifierBases[code];
-    public bool IsDefaultIgnorable(int code) => ignorable[code];
+    public GraphemeClusterBreak GetGraphemeClusterBreak(int code) => graphemeBreakRanges[code];
+    public IndicConjunctBreak GetIndicConjunctBreak(int code) => indicConjunctBreakRanges[code];
+    public bool IsExtendedPictographic(int code) => extendedPictographicRanges[code];
+    public bool IsEmojiPresentation(int code) => emojiPresentationRanges[code];
+    public bool IsEmojiModifierBase(int code) => emojiModifierBaseRanges[code];
+    public bool IsDefaultIgnorable(int code) => defaultIgnorableRanges[code];
     public bool IsDottedCircle(int code) => code == UnicodeData.DottedCircle;
 
-    public bool IsBrahmicForLB28a(int code) => scripts[code] is Tibetan or TaiLe or Buginese or NewTaiLue or Balinese or Sundanese
+    public bool IsBrahmicForLB28a(int code) => scriptRanges[code] is Tibetan or TaiLe or Buginese or NewTaiLue or Balinese or Sundanese
         or KayahLi or Javanese or Batak or Mandaic or Takri or Modi or Makasar or Nandinagari;
 }

@@ -10,7 +10,7 @@ sealed partial class BidiResolver
     /// <summary>Places in the sequence.</summary>
     readonly record struct BracketPair(int OpenIndex, int CloseIndex);
 
-    readonly PooledList<int> open = new();
+    readonly PooledList<int> openStack = new();
     readonly PooledList<BracketPair> bracketPairs = new();
 
     public static bool BracketsMatch(UnicodeDataProvider data, int opener, int closer)
@@ -35,26 +35,26 @@ sealed partial class BidiResolver
 
     bool TryFindPairs()
     {
-        open.FakeClear();
+        openStack.FakeClear();
         bracketPairs.FakeClear();
-        for (int i = 1; i < places.Count; i++)
+        for (int i = 1; i < seqIndices.Count; i++)
         {
-            var half = sequence[i] == OtherNeutral ? data.GetBidiPairedBracketType(codes[places[i]]) : BidiPairedBracketType.None;
+            var half = sequence[i] == OtherNeutral ? data.GetBidiPairedBracketType(codes[seqIndices[i]]) : BidiPairedBracketType.None;
             if (half == BidiPairedBracketType.Close) Close(i);
             if (half != BidiPairedBracketType.Open) continue;
-            if (open.Count == MostOpenBrackets) return false;
-            open.Add(i);
+            if (openStack.Count == MostOpenBrackets) return false;
+            openStack.Add(i);
         }
         return true;
     }
 
     void Close(int closer)
     {
-        for (int depth = open.Count - 1; depth >= 0; depth--)
+        for (int depth = openStack.Count - 1; depth >= 0; depth--)
         {
-            if (!BracketsMatch(data, codes[places[open[depth]]], codes[places[closer]])) continue;
-            bracketPairs.Add(new BracketPair(open[depth], closer));
-            open.RemoveRange(depth, open.Count);
+            if (!BracketsMatch(data, codes[seqIndices[openStack[depth]]], codes[seqIndices[closer]])) continue;
+            bracketPairs.Add(new BracketPair(openStack[depth], closer));
+            openStack.RemoveRange(depth, openStack.Count);
             return;
         }
     }
@@ -73,6 +73,6 @@ sealed partial class BidiResolver
     void SetWithItsMarks(int bracket, BidiClass direction)
     {
         sequence[bracket] = direction;
-        for (int i = bracket + 1; i < places.Count && originals[places[i]] == NonspacingMark; i++) sequence[i] = direction;
+        for (int i = bracket + 1; i < seqIndices.Count && originals[seqIndices[i]] == NonspacingMark; i++) sequence[i] = direction;
     }
 }

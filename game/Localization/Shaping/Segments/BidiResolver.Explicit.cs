@@ -19,7 +19,7 @@ sealed partial class BidiResolver
             BidiClass kind = classes[i];
             if (kind == PopDirectionalFormat) PopEmbedding();
             if (kind == PopDirectionalIsolate) PopIsolate();
-            levels[i] = embeddingStack[top].Level;
+            levelsBuffer[i] = embeddingStack[top].Level;
 
             if (kind is LeftToRightEmbedding or RightToLeftEmbedding or LeftToRightOverride or RightToLeftOverride) PushEmbedding(kind);
             if (kind is >= LeftToRightEmbedding and <= PopDirectionalFormat) classes[i] = BoundaryNeutral;
@@ -38,11 +38,12 @@ sealed partial class BidiResolver
 
     void PushIsolate(int position, int paragraphEnd)
     {
+        int end = matchingIsolateBuffer[position] == Unmatched ? paragraphEnd : matchingIsolateBuffer[position];
         BidiClass direction = originals[position] switch
         {
             LeftToRightIsolate => LeftToRight,
             RightToLeftIsolate => RightToLeft,
-            _ => DirectionOf(FirstStrongLevel(position + 1, partners[position] == Unmatched ? paragraphEnd : partners[position])),
+            _ => DirectionOf(FirstStrongLevel(position + 1, end)),
         };
         if (!TryPush(direction, null, isIsolate: true)) overflowIsolates++;
     }

@@ -6,7 +6,7 @@ namespace Vantor.Localization.Shaping;
 sealed partial class BidiResolver
 {
     // The places of the sequence in the text, and its classes with the direction before it first and the one after it last.
-    readonly PooledList<int> places = new();
+    readonly PooledList<int> seqIndices = new();
     readonly PooledList<BidiClass> sequence = new();
 
     void ResolveSequences(BidiParagraph paragraph)
@@ -14,39 +14,39 @@ sealed partial class BidiResolver
         int previousLevel = -1;
         for (int i = paragraph.startIndex; i <= paragraph.endIndex; i++)
         {
-            if (classes[i] == BoundaryNeutral || levels[i] == previousLevel) continue;
+            if (classes[i] == BoundaryNeutral || levelsBuffer[i] == previousLevel) continue;
             int levelBefore = previousLevel < 0 ? paragraph.baseLevel : previousLevel;
-            previousLevel = levels[i];
-            if (originals[i] == PopDirectionalIsolate && partners[i] != Unmatched) continue;
+            previousLevel = levelsBuffer[i];
+            if (originals[i] == PopDirectionalIsolate && matchingIsolateBuffer[i] != Unmatched) continue;
 
             Gather(i, levelBefore, paragraph);
             ResolveWeakTypes(sequence.Span);
-            ResolveBrackets(DirectionOf(levels[i]));
-            ResolveNeutrals(sequence.Span, DirectionOf(levels[i]));
-            for (int k = 1; k < sequence.Count - 1; k++) classes[places[k]] = sequence[k];
+            ResolveBrackets(DirectionOf(levelsBuffer[i]));
+            ResolveNeutrals(sequence.Span, DirectionOf(levelsBuffer[i]));
+            for (int k = 1; k < sequence.Count - 1; k++) classes[seqIndices[k]] = sequence[k];
         }
     }
 
     void Gather(int start, int levelBefore, BidiParagraph paragraph)
     {
-        int level = levels[start], last = start, next = start;
-        places.FakeClear();
+        int level = levelsBuffer[start], last = start, next = start;
+        seqIndices.FakeClear();
         sequence.FakeClear();
-        places.Add(Unmatched);
+        seqIndices.Add(Unmatched);
         sequence.Add(DirectionOf(Math.Max(level, levelBefore)));
         for (; next <= paragraph.endIndex; next++)
         {
             if (classes[next] == BoundaryNeutral) continue;
-            if (levels[next] != level)
+            if (levelsBuffer[next] != level)
             {
-                if (!OpensIsolate(originals[last]) || partners[last] == Unmatched) break;
-                next = partners[last];
+                if (!OpensIsolate(originals[last]) || matchingIsolateBuffer[last] == Unmatched) break;
+                next = matchingIsolateBuffer[last];
             }
-            places.Add(last = next);
+            seqIndices.Add(last = next);
             sequence.Add(classes[next]);
         }
         bool atEnd = next > paragraph.endIndex || originals[next] == ParagraphSeparator || OpensIsolate(originals[last]);
-        sequence.Add(DirectionOf(Math.Max(level, atEnd ? paragraph.baseLevel : levels[next])));
+        sequence.Add(DirectionOf(Math.Max(level, atEnd ? paragraph.baseLevel : levelsBuffer[next])));
     }
 
     static void ResolveWeakTypes(Span<BidiClass> run)

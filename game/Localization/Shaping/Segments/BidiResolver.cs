@@ -7,11 +7,11 @@ sealed partial class BidiResolver
 {
     const int Unmatched = -1;
 
-    PooledBuffer<byte> levels;
+    PooledBuffer<byte> levelsBuffer;
     PooledBuffer<BidiParagraph> paragraphs;
 
     // For each code point: itself, its class in the data, its class so far, and for the two ends of an isolate the other end.
-    PooledBuffer<int> codes, partners;
+    PooledBuffer<int> codes, matchingIsolateBuffer;
     PooledBuffer<BidiClass> originals, classes;
 
     UnicodeDataProvider data;
@@ -34,7 +34,7 @@ sealed partial class BidiResolver
             SetImplicitLevels(paragraph);
             start = end + 1;
         }
-        return new BidiResult(levels.data, text.Length, paragraphs.data, paragraphs.count);
+        return new BidiResult(levelsBuffer.data, text.Length, paragraphs.data, paragraphs.count);
     }
 
     static bool OpensIsolate(BidiClass kind) => kind is LeftToRightIsolate or RightToLeftIsolate or FirstStrongIsolate;
@@ -43,30 +43,30 @@ sealed partial class BidiResolver
 
     void Classify(ReadOnlySpan<int> text)
     {
-        levels.EnsureCapacity(text.Length);
+        levelsBuffer.EnsureCapacity(text.Length);
         codes.EnsureCapacity(text.Length);
-        partners.EnsureCapacity(text.Length);
+        matchingIsolateBuffer.EnsureCapacity(text.Length);
         originals.EnsureCapacity(text.Length);
         classes.EnsureCapacity(text.Length);
         for (int i = 0; i < text.Length; i++)
         {
             codes[i] = (uint)text[i] <= 0x10FFFF ? text[i] : UnicodeData.ReplacementCharacter;
             classes[i] = originals[i] = data.GetBidiClass(codes[i]);
-            partners[i] = Unmatched;
+            matchingIsolateBuffer[i] = Unmatched;
         }
     }
 
     // BD9
     void PairIsolates(int start, int end)
     {
-        open.FakeClear();
+        openStack.FakeClear();
         for (int i = start; i <= end; i++)
         {
-            if (OpensIsolate(originals[i])) open.Add(i);
-            if (originals[i] != PopDirectionalIsolate || open.Count == 0) continue;
-            int opener = open[open.Count - 1];
-            open.RemoveAt(open.Count - 1);
-            (partners[opener], partners[i]) = (i, opener);
+            if (OpensIsolate(originals[i])) openStack.Add(i);
+            if (originals[i] != PopDirectionalIsolate || openStack.Count == 0) continue;
+            int opener = openStack[openStack.Count - 1];
+            openStack.RemoveAt(openStack.Count - 1);
+            (matchingIsolateBuffer[opener], matchingIsolateBuffer[i]) = (i, opener);
         }
     }
 
@@ -76,7 +76,7 @@ sealed partial class BidiResolver
         for (int i = start; i <= end; i++)
         {
             if (originals[i] is LeftToRight or RightToLeft or ArabicLetter) return originals[i] == LeftToRight ? (byte)0 : (byte)1;
-            if (OpensIsolate(originals[i])) i = partners[i] == Unmatched ? end : partners[i];
+            if (OpensIsolate(originals[i])) i = matchingIsolateBuffer[i] == Unmatched ? end : matchingIsolateBuffer[i];
         }
         return 0;
     }
@@ -90,7 +90,7 @@ sealed partial class BidiResolver
             // The classes from the boundary neutral on, but for the other neutrals, are separators, blanks and controls.
             bool blank = originals[i] is >= BoundaryNeutral and not OtherNeutral;
             trailing = originals[i] is ParagraphSeparator or SegmentSeparator || trailing && blank;
-            levels[i] = trailing ? paragraph.baseLevel : (byte)(levels[i] + (levels[i] % 2, classes[i]) switch
+            levelsBuffer[i] = trailing ? paragraph.baseLevel : (byte)(levelsBuffer[i] + (levelsBuffer[i] % 2, classes[i]) switch
             {
                 (0, RightToLeft) or (1, LeftToRight or EuropeanNumber or ArabicNumber) => 1,
                 (0, EuropeanNumber or ArabicNumber) => 2,

@@ -5,7 +5,7 @@ namespace Vantor.Localization.Shaping;
 
 ref partial struct LineBoundary
 {
-    public LineBreakType Decide()
+    public LineBreakType GetBreakTypeCore()
     {
         if (beforeRaw is NU or AL && afterRaw is NU or AL) return None;
         if (IsEffectivelyCombining(index + 1) && beforeRaw is not (BK or CR or LF or NL or ZW or SP)) return None;    // LB9
@@ -46,7 +46,7 @@ ref partial struct LineBoundary
     }
 
     readonly bool IsEastAsianQuote(int quote, GeneralCategory side, int left, int right) =>
-        CategoryAt(quote) == side && IsEastAsian(left) && IsEastAsian(right);
+        CategoryAt(quote) == side && IsEastAsianForLB19a(left) && IsEastAsianForLB19a(right);
 
     readonly bool HoldsAtHyphen()
     {

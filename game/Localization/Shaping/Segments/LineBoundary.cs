@@ -49,7 +49,7 @@ ref partial struct LineBoundary
     readonly bool IsEffectivelyCombining(int position) =>
         ClassAt(position) is var raw && (raw is CM or ZWJ || raw == SA && CategoryAt(position) is GeneralCategory.Mn or GeneralCategory.Mc);
 
-    readonly bool IsEastAsian(int position) =>
+    readonly bool IsEastAsianForLB19a(int position) =>
         (uint)position < (uint)text.Length && data.GetEastAsianWidth(text[position]) is EastAsianWidth.H or EastAsianWidth.W or EastAsianWidth.F;
 
     /// <summary>The nearest position before another whose class is not passed over; -1 when there is none.</summary>

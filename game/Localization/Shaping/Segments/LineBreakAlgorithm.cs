@@ -32,7 +32,7 @@ public sealed class LineBreakAlgorithm(UnicodeDataProvider dataProvider)
     public LineBreakType GetBreakType(ReadOnlySpan<int> codePoints, int index)
     {
         if (index < 0 || index + 1 >= codePoints.Length) throw new ArgumentOutOfRangeException(nameof(index));
-        return new LineBoundary(data, codePoints, index).Decide();
+        return new LineBoundary(data, codePoints, index).GetBreakTypeCore();
     }
 
     /// <summary>The break before a code point.</summary>

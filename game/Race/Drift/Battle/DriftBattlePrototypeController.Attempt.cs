@@ -42,7 +42,7 @@ public sealed partial class DriftBattlePrototypeController
         string stage = PlayerStage < 0 ? "authored drift ceiling" : $"stage {PlayerStage}, drift ceiling {CeilingOf(PlayerStage):0} deg";
         string against = stretch.HasRival ? $" against a rival target of {stretch.Rival.Points.Total} points" : "";
         Info($"Attempt {attempt} ({stage}){against}.");
-        BeginStaging(PlacePlayer, ReleasePlayer, isIntro, isIntro ? FirstTickSeconds : RetryTickSeconds);
+        BeginStaging(StagePlayer, ReleasePlayer, isIntro, isIntro ? FirstTickSeconds : RetryTickSeconds);
     }
 
     void ReleasePlayer()

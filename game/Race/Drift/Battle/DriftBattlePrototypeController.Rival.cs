@@ -47,7 +47,7 @@ public sealed partial class DriftBattlePrototypeController
         rivalTimeout = MathF.Max(RivalTimeoutSeconds, stretch.JudgedLength / RivalTimeoutMetresPerSecond + RivalTimeoutBase);
         bool isIntro = StretchIndex == 0 && !stretch.HasRival && rivalTries == 0;
         Info($"Rival staged on {stretch.Section.Name}: {RivalDriver.DisplayName} in {bot.Car.Node.Name}.");
-        BeginStaging(PlaceRival, ReleaseRival, isIntro, isIntro ? RivalTickSeconds : RetryTickSeconds);
+        BeginStaging(StageRival, ReleaseRival, isIntro, isIntro ? RivalTickSeconds : RetryTickSeconds);
     }
 
     void BriefBot(Stretch stretch)

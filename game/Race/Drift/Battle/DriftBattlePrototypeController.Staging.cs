@@ -94,7 +94,7 @@ public sealed partial class DriftBattlePrototypeController
     static void StageCountdownShot(bool isIntro) =>
         GameManager.GameplayCamera?.StageCountdownShot(isIntro ? StagedCountdownShot.Orbit : StagedCountdownShot.Chase);
 
-    void PlacePlayer()
+    void StagePlayer()
     {
         RaceEndingDirector.Instance?.Release();
         ParkBot();
@@ -104,7 +104,7 @@ public sealed partial class DriftBattlePrototypeController
         WatchCamera(player);
     }
 
-    void PlaceRival()
+    void StageRival()
     {
         RaceEndingDirector.Instance?.Release();
         EndSpectating();

@@ -92,7 +92,7 @@ public sealed partial class VuviriCityMapScreenView
 
     void ForgetCard() => (selectedMission, displayedMission, displayedGarage, eventPreview, openPin) = (null, null, false, null, -1);
 
-    void RefreshCard()
+    void RefreshEventCard()
     {
         eventBanner.Node.Active = displayedMission != null || displayedGarage;
         if (!eventBanner.Node.Active) return;

@@ -106,7 +106,7 @@ public sealed partial class VuviriCityMapScreenView
             return;
         (shownHotSeconds, hotRowTimerText.Value) = (seconds, MapTexts.HotLeft(seconds));
         if (displayedMission != hot) return;
-        if (seconds == 0) RefreshCard();
+        if (seconds == 0) RefreshEventCard();
         card.ShowHotClock(hotRowTimerText.Value);
     }
 

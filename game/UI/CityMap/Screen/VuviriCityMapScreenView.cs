@@ -163,7 +163,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
         MenuNavigator.RefreshBackState();
         RefreshProgress();
         ShowLabels();
-        RefreshCard();
+        RefreshEventCard();
         (laidOut, shownHotSeconds) = (default, NoHotSeconds);
     }
 

@@ -23,7 +23,7 @@ public sealed partial class CornerNotesHudView
     public bool WayFromRoadBlocked { get; set; }
 
     Vector2 PrimaryHome => primaryHomePosition ??= primaryNote.Rect.Position;
-    Vector2 SecondaryHome => PrimaryHome + new Vector2((PrimarySize + SecondarySize) / 2f + CardGap, 0f);
+    Vector2 SecondaryHomePosition => PrimaryHome + new Vector2((PrimarySize + SecondarySize) / 2f + CardGap, 0f);
 
     public void HideImmediate()
     {
@@ -87,10 +87,10 @@ public sealed partial class CornerNotesHudView
     {
         float onRoad = 1f - Maths.SmoothRamp(RoadHoldShare, 1f, roadArrival), promoted = Maths.SmoothStep(primaryPromote);
         float scale = Maths.Lerp(SecondarySize / PrimarySize, primarySettle * primaryApproachScale, promoted);
-        Vector2 position = Vector2.Lerp(SecondaryHome, PrimaryHome, promoted) + roadOffset * onRoad;
+        Vector2 position = Vector2.Lerp(SecondaryHomePosition, PrimaryHome, promoted) + roadOffset * onRoad;
         primaryNote.Place(position, scale * Maths.Lerp(1f, RoadScale, onRoad), primaryFade * Maths.Lerp(1f, RoadAlpha, onRoad));
         float slide = ReducedMotion ? 0f : (1f - secondaryFade) * SecondarySlide;
-        secondaryNote?.Place(SecondaryHome + new Vector2(slide, 0f), 1f, secondaryFade);
+        secondaryNote?.Place(SecondaryHomePosition + new Vector2(slide, 0f), 1f, secondaryFade);
     }
 
     bool TryProjectRoad(float entryM, out Vector2 offset)

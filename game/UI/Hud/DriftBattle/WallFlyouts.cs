@@ -19,7 +19,7 @@ public sealed class WallFlyouts : Component
     public void Spawn(string text, Vector3 worldPoint)
     {
         Rect area = Layer.Local;
-        Vector2 start = DamageFlyouts.ProjectTo(Layer, worldPoint) ?? area.Center - new Vector2(0f, StartBelowMiddle * area.Height);
+        Vector2 start = DamageFlyouts.ProjectToLayer(Layer, worldPoint) ?? area.Center - new Vector2(0f, StartBelowMiddle * area.Height);
         starts[next] = new Vector2(
             Maths.Clamp(start.X, area.XMin + margin, area.XMax - margin),
             Maths.Clamp(start.Y, area.YMin + margin, area.YMax - margin - rise));

@@ -7,14 +7,15 @@ namespace Vantor.UI.Online;
 /// <summary>Remembers the track and course that were last raced for the record boards.</summary>
 public static class RecordsSelection
 {
-    const string TrackKey = "records_selected_track_v1", CourseKey = "records_selected_course_v1", Loop = "loop";
+    const string SelectedTrackKey = "records_selected_track_v1", SelectedCourseKey = "records_selected_course_v1", LoopCourse = "loop";
 
     public static TrackDefinition ResolveInitialTrack(IReadOnlyList<TrackDefinition> tracks)
     {
         TrackDefinition Named(string id) => tracks.FirstOrDefault(track => track?.Id == id);
 
         if (tracks == null) return null;
-        return Named(Preferences.GetString(TrackKey, "")) ?? Named(TrackUnlocks.DefaultTrackId) ?? tracks.FirstOrDefault(t => t != null);
+        return Named(Preferences.GetString(SelectedTrackKey, "")) ?? Named(TrackUnlocks.DefaultTrackId)
+            ?? tracks.FirstOrDefault(track => track != null);
     }
 
     public static void RestoreSelectedCourse()
@@ -22,8 +23,8 @@ public static class RecordsSelection
         RecordKey.SetFullLoop(false);
         if (SelectionState.SelectedTrack is not { HasStages: true } track) return;
 
-        string course = Preferences.GetString(CourseKey, "");
-        if (course == Loop && LoopOpen(track))
+        string course = Preferences.GetString(SelectedCourseKey, "");
+        if (course == LoopCourse && LoopOpen(track))
         {
             RecordKey.SetFullLoop(true);
             SelectionState.SelectedStage = track.DefaultStage;
@@ -34,8 +35,8 @@ public static class RecordsSelection
     public static void CommitSelectedTrack()
     {
         if (SelectionState.SelectedTrack is not { } track) return;
-        Preferences.SetString(TrackKey, track.Id);
-        Preferences.SetString(CourseKey, RecordKey.RacingFullLoop ? Loop : SelectionState.SelectedStageId ?? "");
+        Preferences.SetString(SelectedTrackKey, track.Id);
+        Preferences.SetString(SelectedCourseKey, RecordKey.RacingFullLoop ? LoopCourse : SelectionState.SelectedStageId ?? "");
         Preferences.Save();
     }
 

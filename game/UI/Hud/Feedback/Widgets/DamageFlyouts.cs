@@ -35,7 +35,7 @@ public sealed class DamageFlyouts : Component
 
     public void Spawn(in CarDamageEvent hit)
     {
-        if (ProjectTo(Layer, hit.WorldPoint) is not { } start)
+        if (ProjectToLayer(Layer, hit.WorldPoint) is not { } start)
         {
             bar?.Land(hit.Health01After);
             return;
@@ -71,7 +71,7 @@ public sealed class DamageFlyouts : Component
     }
 
     /// <summary>Where on a layer a place in the world is seen; null when it is out of sight.</summary>
-    public static Vector2? ProjectTo(UiRect layer, Vector3 point) =>
+    public static Vector2? ProjectToLayer(UiRect layer, Vector3 point) =>
         Camera.Main is { } camera && camera.WorldToScreen(point) is { Z: > 0f } seen && camera.PixelRect.Contains(seen.XY)
             ? layer.ScreenToLocal(seen.XY)
             : null;

@@ -63,7 +63,7 @@ public sealed partial class RetailStoreScreenView
         (storeView, department, itemIndex, showingDetails) = (StoreView.Department, wanted, 0, false);
         (items, stockEnds) = (ItemsOf(wanted), RimShopService.NextRefreshLocal);
         area?.ShowDepartment(wanted, 0, immediate);
-        ShowWorldCatalog();
+        PopulateWorldCatalog();
         PopulateShelfRow();
         Refresh();
     }

@@ -82,7 +82,7 @@ public sealed partial class RetailStoreScreenView : IClickHandler, IDragHandler,
 
     void SyncWorldCatalog() => area.OrNull()?.SyncWorldCatalogLayout(worldCatalogGuides, worldCatalogScroll.Viewport);
 
-    void ShowWorldCatalog()
+    void PopulateWorldCatalog()
     {
         ClearWorldCatalog();
         worldCatalogScroll.Node.Active = !UsesUiCatalog;
