@@ -11,6 +11,9 @@ sealed class CanvasWalk
     /// <summary>The canvases that draw, in the order of drawing.</summary>
     public List<Canvas> Shown { get; } = [];
 
+    /// <summary>Also builds the meshes of what is transparent for now.</summary>
+    public bool BuildsHidden { get; set; }
+
     public void Run(List<Canvas> canvases)
     {
         Shown.Clear();
@@ -110,12 +113,13 @@ sealed class CanvasWalk
         if (visible) state.List.Add(stamp with { Stencil = new StencilUse((byte)bit, 0, Writes: true) });
     }
 
-    static void Show(Graphic graphic, Glow? glow, in State state)
+    void Show(Graphic graphic, Glow? glow, in State state)
     {
         var tint = graphic.Tint.Faded(state.Alpha);
         bool touchable = state.Blocks && graphic.Touchable;
         if (tint.A <= 0f)
         {
+            if (BuildsHidden) BuildUnseen(graphic, glow, state.PixelSize);
             if (touchable) state.List.Add(new CanvasItem(graphic, null, 0, 0, default, state.Clip, default, true));
             return;
         }
@@ -125,6 +129,12 @@ sealed class CanvasWalk
         if (glow is { Inset: false }) ShowGlow(glow, item, state.List);
         state.List.Add(graphic.Culled ? item with { Mesh = null } : item);
         if (glow is { Inset: true }) ShowGlow(glow, item, state.List);
+    }
+
+    static void BuildUnseen(Graphic graphic, Glow? glow, float pixelSize)
+    {
+        UiMesh mesh = graphic.RefreshMesh(pixelSize);
+        glow?.RefreshMesh(mesh);
     }
 
     static void ShowGlow(Glow glow, in CanvasItem caster, CanvasContent list)

@@ -42,6 +42,14 @@ public static class Canvases
         Gather();
     }
 
+    /// <summary>The same, also for what is transparent: under a cover, for parts that will appear in a frame with much else to do.</summary>
+    public static void BuildHidden()
+    {
+        walk.BuildsHidden = true;
+        UpdateNow();
+        walk.BuildsHidden = false;
+    }
+
     /// <summary>Fills the list with every touchable graphic under a screen point, the topmost first.</summary>
     public static void Raycast(Vector2 pixel, List<Graphic> hits)
     {

@@ -168,6 +168,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         RebindRoute();
         ApplyLayout();
         new PictureUploads(Node.Tree()).Finish();
+        Canvases.BuildHidden();
     }
 
     // The frame that cuts to the grid, and that of GO, have enough to draw without the word, which the next shows.
