@@ -125,6 +125,20 @@ public sealed class PlaythroughTests : SceneTest
     }
 
     [Fact]
+    public void Whoever_quits_a_match_that_is_won_hears_its_scene_on_the_map()
+    {
+        const string Match = "s1.cup.drift_qf";
+        using var season = new Playthrough(Match).Enter();
+        Newcomer driver = season.Newcomer;
+        season.StartPin(Match);
+        driver.CarryOn(() => DriftBattlePrototypeController.Instance is { MatchOver: true, MatchWon: true }, "the win");
+        driver.Hands.LetGo();
+        driver.Player.Press(Key.Escape).Settle().Tap("QUIT");
+        driver.CarryOnTo(MenuNavigator.VuviriCityMap).CarryOn(() => !ClosingScenes.AreDue, "the scene");
+        Assert.Equal([Match + ".win"], driver.Met.Where(name => name.EndsWith(".win")));
+    }
+
+    [Fact]
     public void Losing_to_Vurov_is_no_dead_end()
     {
         using var season = new Playthrough(PrologueProgress.VurovMissionId, starter: "Pacifico").Enter();
