@@ -25,7 +25,7 @@ public static class ClosingScenes
     internal static void Forget() => Due.Clear();
 
     /// <summary>Takes up one event's telling where it broke off.</summary>
-    public static void PlayOn(Action goOn)
+    public static void PlayOn()
     {
         string next = Due[0];
         var pin = Array.Find(MapCareerEvents.Definitions, pin => IdsOf(pin).Contains(next));
@@ -35,11 +35,7 @@ public static class ClosingScenes
             CutsceneRunner.Play(WithoutItsRoad(filmed, next), End);
         else MapCareerEvents.PlayEventScenes(pin, rest, leaveToMap: true, End);
 
-        void End()
-        {
-            Strike(rest);
-            goOn();
-        }
+        void End() => Strike(rest);
     }
 
     static IEnumerable<string> IdsOf(MapEventDefinition pin) =>

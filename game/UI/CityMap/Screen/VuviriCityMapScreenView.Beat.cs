@@ -43,14 +43,10 @@ public sealed partial class VuviriCityMapScreenView
         framedStoryId = MapPins.IdOf(MapPins.NextStoryPin);
     }
 
-    /// <summary>What a won event had to tell when the game was closed, or its road left. The season's end is celebrated after it.</summary>
+    /// <summary>What a won event had to tell when the game was closed, or its road left.</summary>
     void HearTheRest()
     {
-        if (!ClosingScenes.AreDue || !InPlainSight || StoryStates.DialoguePlaying || StoryStates.CutsceneActive) return;
-        ClosingScenes.PlayOn(() =>
-        {
-            if (presenter != null && beat == null && MapCareerEvents.StoryComplete) CelebrateSeason();
-        });
+        if (ClosingScenes.AreDue && InPlainSight && !StoryStates.DialoguePlaying && !StoryStates.CutsceneActive) ClosingScenes.PlayOn();
     }
 
     void TickBeat(float dt)

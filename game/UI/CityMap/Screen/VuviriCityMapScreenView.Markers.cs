@@ -26,6 +26,7 @@ public sealed partial class VuviriCityMapScreenView
     [Authored] Color lockBaseColor = Color.White;
     [Authored] float bannerInSeconds = 0.4f, bannerOutSeconds = 0.65f;
 
+    const string SeasonNoteId = "season_over";
     const float SeasonBannerSeconds = 5f;
 
     [Authored] Node seasonRays;
@@ -33,7 +34,7 @@ public sealed partial class VuviriCityMapScreenView
     Text[] trackLabels;
     int shownRevealSerial = -1;
     float? seasonOverFor;
-    bool seasonNoteDue;
+    bool seasonNoteDue, seasonCelebrated;
 
     void MakeTrackLabels()
     {
@@ -98,7 +99,7 @@ public sealed partial class VuviriCityMapScreenView
     /// <summary>The last star of the story has landed: nothing opens any more, so the season itself is named.</summary>
     void CelebrateSeason()
     {
-        seasonOverFor = 0f;
+        (seasonOverFor, seasonCelebrated) = (0f, true);
         newStageText.Text = Get(LocKey.UiPrologueSeasonCompleted, "COMPLETED");
         newStageCaption.Value = Get(LocKey.UiPrologueSeasonTitle, "SEASON 1");
         UIAudio.Play(UICue.LevelUp);
@@ -121,10 +122,15 @@ public sealed partial class VuviriCityMapScreenView
         if (left <= 0f) seasonOverFor = null;
     }
 
-    /// <summary>What a player can go on with, once the banner has gone.</summary>
+    /// <summary>What a player can go on with, once the banner has gone. It also comes to whoever closed the game before the map.</summary>
     void LeaveSeasonsNote()
     {
-        if (!seasonNoteDue || beat != null || !IsCalm || !InPlainSight || StoryStates.DialoguePlaying) return;
+        if (!seasonNoteDue || beat != null || !IsCalm || !InPlainSight || StoryStates.DialoguePlaying || StoryStates.CutsceneActive) return;
+        if (!seasonCelebrated && !ContextualTutorialService.IsCompleted(SeasonNoteId))
+        {
+            CelebrateSeason();
+            return;
+        }
         seasonNoteDue = false;
         TutorialEventBus.Publish(TutorialSignals.SeasonCompleted);
     }

@@ -85,7 +85,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
             return;
         }
         ForgetCard();
-        (selectionProgress, openNextStoryPending, seasonOverFor) = (0f, -1, null);
+        (selectionProgress, openNextStoryPending, seasonOverFor, seasonCelebrated) = (0f, -1, null, false);
         MapCareerEvents.NotifyChanged();
         MapCareerEvents.ReadNextScenes();
         SideWork.Refresh();
