@@ -40,13 +40,16 @@ public sealed partial class ScriptedPlayer
     /// <summary>Draws every frame, for what only happens while it is seen.</summary>
     public bool Draws { get; set; }
 
+    /// <summary>Films every frame.</summary>
+    public Tape Tape { get; set; }
+
     /// <summary>Lets frames take as long as they cover, for a game that meets another.</summary>
     public bool KeepsPace { get; set; }
 
     /// <summary>True while no screen, popup or cover is on its way.</summary>
     public bool IsSettled => !BootHandoff.Active && !StartupSceneGate.IsBooting && Popups is not { IsMoving: true }
         && Navigator is null or { IsBusy: false, Host.AnyCoverShown: false } && !BackButton.AnyTransitionPlaying
-        && !SideButtonSlide.AnyAnimating;
+        && !SideButtonSlide.AnyAnimating && !ShownFade.AnyLeaving;
 
     /// <summary>Starts the game in an empty data folder below the present one, and waits for its first screen.</summary>
     /// <param name="commandLine">As for "./play": "--screen Garage --save mid --open-held".</param>
@@ -60,7 +63,7 @@ public sealed partial class ScriptedPlayer
         GameLoop.Reset();
         Folders.Persistent = Path.Combine(Folders.Persistent, $"play{++started}");
         Start(arguments);
-        return new ScriptedPlayer();
+        return arguments.Has("tape") ? new ScriptedPlayer { Tape = new Tape(arguments.Get("tape", "")), FrameSeconds = 1f / 60f } : new ScriptedPlayer();
     }
 
     /// <summary>Quits and starts again on the same data, as a player does the next day.</summary>
@@ -78,7 +81,8 @@ public sealed partial class ScriptedPlayer
     public ScriptedPlayer Frame()
     {
         if (KeepsPace) WaitForNextFrame();
-        if (Draws) Pictures.DrawFrame(FrameSeconds);
+        if (Tape != null) Tape.Add(Pictures.Capture(FrameSeconds));
+        else if (Draws) Pictures.DrawFrame(FrameSeconds);
         else GameLoop.Advance(FrameSeconds);
         return this;
     }

@@ -22,6 +22,7 @@ public sealed class PlaythroughCommand : ICommand
         using var log = new LogCapture();
         using var season = new Playthrough(
             arguments.Get<string>("from", null), arguments.Get("device", InputDevice.Pointer), arguments.Get("starter", Playthrough.UsualStarter));
+        if (arguments.Has("tape")) (season.Newcomer.Player.Tape, season.Newcomer.Player.FrameSeconds) = (new Tape(arguments.Get("tape", "")), 1f / 60f);
         List<Texture> pictures = []; // those of the sheet that is being filled
         int taken = 0;
         List<string> heard = [];
@@ -62,7 +63,7 @@ public sealed class PlaythroughCommand : ICommand
         {
             heard.Add($"{recording?.Seconds,7:0.00}  -- {name}");
             filmedAt = Time.UnscaledNow;
-            Console.WriteLine($"{Time.UnscaledNow,6:0} s  {name}");
+            Console.WriteLine($"{Time.UnscaledNow,6:0} s  {name}  {season.Newcomer.Player.Tape?.Frames}");
             if (arguments.Has("blind")) return;
             pictures.Add(season.Newcomer.Player.Picture());
             string file = string.Concat(name.Select(letter => char.IsAsciiLetterOrDigit(letter) ? letter : '-'));

@@ -20,12 +20,16 @@ public abstract class ScreenBehaviour : Component
         if (button != null) button.Clicked -= onClick;
     }
 
-    /// <summary>A side button slides in or out; anything else appears or goes at once.</summary>
+    /// <summary>A side button slides in or out, and what has a <see cref="ShownFade"/> fades; anything else appears or goes at once.</summary>
     public static void SetShown(Component target, bool shown)
     {
         if (!target.IsAlive()) return;
-        if (!target.Node.IsActiveInTree || target.Node.Get<SideButtonSlide>() is not { } slide) target.Node.Active = shown;
-        else if (slide.ShownTarget != shown) slide.SetShown(shown);
+        if (target.Node.IsActiveInTree && target.Node.Get<SideButtonSlide>() is { } slide)
+        {
+            if (slide.ShownTarget != shown) slide.SetShown(shown);
+        }
+        else if (target.Node.Get<ShownFade>() is { } fade) fade.SetShown(shown);
+        else target.Node.Active = shown;
     }
 
     public static void SetText(Text label, string value) => label?.Value = value ?? "";
