@@ -1,3 +1,5 @@
+using Vantor.Engine.UI;
+
 namespace Vantor.UI.Framework;
 
 /// <summary>The pace of the menus' fades and slides: real time, but a slow frame never makes one jump.</summary>
@@ -5,7 +7,7 @@ public static class MenuMotion
 {
     public const float MaxTransitionFrameStep = 1f / 30f;
 
-    const float ShortestSeconds = 0.01f;
+    const float ShortestSeconds = 0.01f, AppearSeconds = 0.18f;
 
     public static float Step => MathF.Min(Time.UnscaledFrame, MaxTransitionFrameStep);
 
@@ -20,6 +22,9 @@ public static class MenuMotion
             yield return null;
         }
     }
+
+    /// <summary>For a picture that comes late.</summary>
+    public static IEnumerator Appear(Graphic picture) => Over(AppearSeconds, t => picture.OrNull()?.Alpha = Ease(t));
 
     /// <summary>Lets one frame pass, and then a few more for as long as they are slow, as they are after loading.</summary>
     public static IEnumerator Settle(int mostSlowFrames)

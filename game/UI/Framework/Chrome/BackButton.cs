@@ -5,7 +5,7 @@ namespace Vantor.UI.Framework;
 /// <summary>A screen's back plaque. It shows itself by the navigator's rules, and swells in a glow as the player goes back.</summary>
 public sealed class BackButton : Component
 {
-    const float GlowStartScale = 0.72f;
+    const float GlowStartScale = 0.72f, FadeSeconds = 0.12f;
 
     static readonly List<BackButton> Active = [];
 
@@ -19,9 +19,9 @@ public sealed class BackButton : Component
 
     ScreenController owner;
     OpacityGroup group;
-    Routine animation;
+    Routine animation, fade;
     Vector3 restingScale = Vector3.One;
-    bool animating;
+    bool animating, isShown;
 
     public static bool AnyTransitionPlaying => Active.Exists(static plaque => plaque.animating);
 
@@ -51,6 +51,8 @@ public sealed class BackButton : Component
         Active.Add(this);
         MenuNavigator.BackStateChanged += ApplyScreenRules;
         ResetLook();
+        StopRoutine(fade);
+        group?.Alpha = isShown ? 1f : 0f;
     }
 
     protected override void OnDisable()
@@ -58,6 +60,7 @@ public sealed class BackButton : Component
         Active.Remove(this);
         MenuNavigator.BackStateChanged -= ApplyScreenRules;
         StopRoutine(animation);
+        StopRoutine(fade);
         animating = false;
     }
 
@@ -78,7 +81,14 @@ public sealed class BackButton : Component
 
     void SetShown(bool shown)
     {
-        if (group != null) (group.Alpha, group.Interactable, group.BlocksRaycasts) = (shown ? 1f : 0f, shown, shown);
+        isShown = shown;
+        if (group == null) return;
+        (group.Interactable, group.BlocksRaycasts) = (shown, shown);
+        (float from, float to) = (group.Alpha, shown ? 1f : 0f);
+        StopRoutine(fade);
+        if (from == to) return;
+        if (IsRunning) fade = StartRoutine(MenuMotion.Over(FadeSeconds, t => group.Alpha = Maths.Lerp(from, to, t)));
+        else group.Alpha = to;
     }
 
     void ResetLook()
@@ -86,7 +96,8 @@ public sealed class BackButton : Component
         animating = false;
         button?.Node.LocalScale = restingScale;
         glowImage?.Node.Active = false;
-        SetShown(true);
+        isShown = true;
+        group?.Interactable = group.BlocksRaycasts = true;
         ApplyScreenRules();
     }
 
@@ -94,6 +105,7 @@ public sealed class BackButton : Component
     {
         Type outgoing = MenuNavigator.Instance?.CurrentScreen;
         animating = true;
+        StopRoutine(fade);
         group.Interactable = group.BlocksRaycasts = false;
         glowImage?.Node.Active = true;
         for (float elapsed = 0f; elapsed < duration || navigate != null;)

@@ -1,5 +1,6 @@
 using Vantor.Car.Preview;
 using Vantor.Engine.UI;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -19,6 +20,7 @@ public sealed class ShopPhoto : Component
     CarPreviewHandle handle;
     int requestVersion;
     bool acquiring;
+    Routine arrival;
 
     public event Action Changed;
 
@@ -92,6 +94,9 @@ public sealed class ShopPhoto : Component
 
     void ShowTexture(Texture texture)
     {
+        StopRoutine(arrival);
+        frame.Photo?.Alpha = 1f;
+        if (texture != null && spinner.Active && IsRunning) arrival = StartRoutine(MenuMotion.Appear(frame.Photo));
         frame.SetPhoto(Texture = texture);
         spinner.Active = acquiring && texture == null;
         Changed.Raise();

@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;
 
@@ -8,6 +9,8 @@ public sealed class CarPreviewTexturePresenter : Component
     Image source;
     RawImage raw;
     AspectFit fitter;
+    Routine arrival;
+    int emptySince = Time.FrameCount;
 
     public bool IsShowing => raw is { Enabled: true, Node.Active: true };
 
@@ -35,12 +38,14 @@ public sealed class CarPreviewTexturePresenter : Component
         fitter.Enabled = source.PreserveAspect;
         fitter.Aspect = Math.Max(1f, uv.Width * texture.Width) / Math.Max(1f, uv.Height * texture.Height);
         if (!source.PreserveAspect) raw.Rect.Fill();
+        if (!IsShowing) Arrive();
         raw.Enabled = raw.Node.Active = true;
     }
 
     /// <summary>Leaves the image switched off; see <see cref="RestoreSprite"/>.</summary>
     public void Hide()
     {
+        if (raw == null || IsShowing) emptySince = Time.FrameCount;
         if (raw == null) return;
         raw.Picture = null;
         raw.Enabled = raw.Node.Active = false;
@@ -52,6 +57,14 @@ public sealed class CarPreviewTexturePresenter : Component
     {
         Hide();
         source?.Enabled = source.Sprite != null;
+    }
+
+    // What was taken in time is there at once; a player who has seen the place empty sees the picture fade in.
+    void Arrive()
+    {
+        StopRoutine(arrival);
+        raw.Alpha = 1f;
+        if (IsRunning && Time.FrameCount > emptySince + 1) arrival = StartRoutine(MenuMotion.Appear(raw));
     }
 
     RawImage CreateRaw()
