@@ -13,6 +13,7 @@ namespace Vantor.UI.Race;
 public sealed partial class PostRaceScreenView : ScreenController
 {
     const float FrameHeight = 2337f;    // of the canvas that the level-up's takeover is laid out for
+    const float SheetFadeSeconds = 0.2f;
     const int StageDelayFrames = 2;
 
     [Authored] Button skipCatcher;
@@ -23,6 +24,7 @@ public sealed partial class PostRaceScreenView : ScreenController
     MultiplayerRaceController onlineRace;
     bool needsReveal = true;
     int stageDelay;
+    Routine sheetFade;
 
     public float ElapsedTime { get; private set; }
     public PostRaceResult Result => result;
@@ -164,5 +166,12 @@ public sealed partial class PostRaceScreenView : ScreenController
     void PlaceFromHome(Component widget, float x, float y) => widget.Node.Rect().Position = homes[widget.Node] + new Vector2(x, y);
 
     // The screen's own group belongs to the host's crossfade.
-    void SetSheetShown(bool shown) => (sheet.Alpha, sheet.BlocksRaycasts, sheet.Interactable) = (shown ? 1f : 0f, shown, shown);
+    // It is there at once, and gives way to a scene as the figures and their box come.
+    void SetSheetShown(bool shown)
+    {
+        StopRoutine(sheetFade);
+        (sheet.BlocksRaycasts, sheet.Interactable) = (shown, shown);
+        if (shown) sheet.Alpha = 1f;
+        else sheetFade = StartRoutine(MenuMotion.Over(SheetFadeSeconds, t => sheet.Alpha = 1f - t));
+    }
 }
