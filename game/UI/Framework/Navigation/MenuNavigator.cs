@@ -30,8 +30,12 @@ public sealed partial class MenuNavigator : Component
 
     public static bool BackPressedThisFrame() => Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.East);
 
-    public static void ActivateArea(Type screen) =>
-        MenuAreaManager.Instance?.SwitchTo(screen, isHidden: Instance?.Host?.GetViewByType(screen) is { HidesStage: true });
+    public static void ActivateArea(Type screen)
+    {
+        ScreenController view = Instance?.Host?.GetViewByType(screen);
+        MenuAreaManager.Instance?.SwitchTo(screen, isHidden: view is { HidesStage: true });
+        view?.DressStage();
+    }
 
     /// <summary>Until the lock is given back, the player's moves wait.</summary>
     public void PushNavigationLock() => externalLocks++;

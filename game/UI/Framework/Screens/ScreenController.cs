@@ -60,6 +60,9 @@ public abstract partial class ScreenController : ScreenBehaviour
     /// <returns>True when the screen has dealt with the system's back itself.</returns>
     public virtual bool OnBackRequested() => false;
 
+    /// <summary>The stage behind it comes into sight, a moment before the screen itself does.</summary>
+    public virtual void DressStage() { }
+
     public void Bind(MenuUIManager manager)
     {
         Manager = manager;

@@ -36,6 +36,8 @@ public sealed partial class MainMenuScreenView : ScreenController
         RefreshWheelSpinStatus();
     }
 
+    public override void DressStage() => storyPreview.Apply(storyFocused: lastIndex <= PlayCardIndex);
+
     protected override void OnBind()
     {
         menuRow.SelectionChanged += OnCardSelected;
@@ -67,7 +69,7 @@ public sealed partial class MainMenuScreenView : ScreenController
         RefreshPlayCardArt();
         CarPreviewCards.ReleaseAll(photos);
         Card(GarageCardIndex)?.Node.Get<HubCard>().ShowCar(CarPreviewRequest.ForLocalSetup(SelectionState.SelectedCar), photos);
-        storyPreview.Apply(storyFocused: lastIndex <= PlayCardIndex);
+        DressStage();
         nextWheelClockRefresh = 0f;
         RefreshWheelSpinStatus();
     }

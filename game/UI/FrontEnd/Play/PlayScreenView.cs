@@ -29,6 +29,8 @@ public sealed partial class PlayScreenView : ScreenController
 
     public override void Tick() => RefreshHotChip();
 
+    public override void DressStage() => storyPreview.Apply(storyFocused: lastIndex <= StoryCardIndex);
+
     protected override void OnBind()
     {
         OnlineStatus.Changed += OnOnlineStatusChanged;
@@ -51,7 +53,7 @@ public sealed partial class PlayScreenView : ScreenController
         RefreshStoryStatus();
         RefreshRouteArtwork();
         storyCardTitle?.Text = "MAP";
-        storyPreview.Apply(storyFocused: lastIndex <= StoryCardIndex);
+        DressStage();
         shownHotSeconds = NothingShown;
         RefreshHotChip();
         if (EarlyCareerReceipts.OnlineIntroPending) BeginIntro();
