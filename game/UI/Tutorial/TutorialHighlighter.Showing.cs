@@ -60,7 +60,13 @@ public sealed partial class TutorialHighlighter
 
     void Draw()
     {
-        view.FadeGroup.Alpha = SmoothStep(fade);
+        (view.FadeGroup.Alpha, view.FadeGroup.BlocksRaycasts) = (SmoothStep(fade), Wanted);
+        if (!Wanted)
+        {
+            // The shade goes as it last was, with its holes.
+            PlaceCaption();
+            return;
+        }
         Mask.Node.Active = Dims;
         usualDim ??= Mask.DimOpacity;
         bool isCard = tapAnywhereAction != null || messageShown;

@@ -6,30 +6,34 @@ namespace Vantor.Story;
 public sealed class TutorialWallMarkers : Component
 {
     const float SampleStep = 2f, EndFade = 1f, StripeWidth = 0.7f, CurtainHeight = 1.4f, Lift = 0.04f, WallInset = 0.05f;
-    const float PulseSpeed = 4.5f;
+    const float PulseSpeed = 4.5f, FadeSeconds = 0.3f;
 
     static readonly Color Red = new(1f, 0.12f, 0.08f), Blue = new(0.1f, 0.85f, 1f, 0.95f);
     static readonly ShaderId ColorId = "_Color";
 
     readonly MeshBuilder builder = new();
     readonly List<Vector3> curtainEdges = [];
-    Mesh mesh;
-    Material material;
-    MeshRenderer meshRenderer;
+
+    // What is shown, and what it has taken the place of: the car may still stand among that.
+    Marks present, past;
+    (Vector2[] Zones, float Start, float End) shown = ([], -1f, -1f);
 
     public static TutorialWallMarkers Create() => new Node("__TutorialWallMarkers").Add<TutorialWallMarkers>();
 
     /// <param name="zones">From x to y, in metres from the start like the drift's ends; those are left out when negative.</param>
     public void Show(RaceTrack road, IReadOnlyList<Vector2> zones, float driftStart = -1f, float driftEnd = -1f)
     {
+        if (present.IsShown && shown.Start == driftStart && shown.End == driftEnd && shown.Zones.SequenceEqual(zones)) return;
+        shown = ([.. zones], driftStart, driftEnd);
         builder.Clear();
         curtainEdges.Clear();
         if (road != null) AddMarks(road, zones, driftStart, driftEnd);
-        meshRenderer.Enabled = builder.VertexCount > 0;
-        if (meshRenderer.Enabled) builder.WriteTo(mesh);
+        Hide();
+        (present, past) = (past, present);
+        if (builder.VertexCount > 0) present.Show(builder);
     }
 
-    public void Hide() => meshRenderer.Enabled = false;
+    public void Hide() => present.IsShown = false;
 
     /// <summary>What the curtains take up of the picture, in pixels from the top left. Empty while none is in sight.</summary>
     public Rect SeenArea()
@@ -44,22 +48,18 @@ public sealed class TutorialWallMarkers : Component
         return min.X < max.X ? Rect.FromMinMax(min, max) : default;
     }
 
-    protected override void OnCreate()
-    {
-        mesh = new Mesh { Name = nameof(TutorialWallMarkers) };
-        material = new Material(Assets.Load<Shader>("Shaders/Basic/Sprite")) { Name = nameof(TutorialWallMarkers) };
-        meshRenderer = Node.Add(new MeshRenderer { Mesh = mesh, Material = material, Enabled = false });
-    }
+    protected override void OnCreate() => (present, past) = (new Marks(Node), new Marks(Node));
 
     protected override void OnFrame()
     {
-        if (meshRenderer.Enabled) material.Properties.Set(ColorId, Color.White.WithAlpha(0.7f + 0.3f * MathF.Sin(PulseSpeed * Time.UnscaledNow)));
+        present.Tick();
+        past.Tick();
     }
 
     protected override void OnDestroy()
     {
-        mesh.Destroy();
-        material.Destroy();
+        present.Destroy();
+        past.Destroy();
     }
 
     void AddMarks(RaceTrack road, IReadOnlyList<Vector2> zones, float driftStart, float driftEnd)
@@ -106,4 +106,38 @@ public sealed class TutorialWallMarkers : Component
     }
 
     int Add(Vector3 point, Color color) => builder.AddVertex(point, color: color);
+
+    sealed class Marks
+    {
+        readonly Mesh mesh = new() { Name = nameof(TutorialWallMarkers) };
+        readonly Material material = new(Assets.Load<Shader>("Shaders/Basic/Sprite")) { Name = nameof(TutorialWallMarkers) };
+        readonly MeshRenderer renderer;
+        float opacity;
+
+        public Marks(Node owner) => renderer = new Node("Marks", owner).Add(new MeshRenderer { Mesh = mesh, Material = material, Enabled = false });
+
+        public bool IsShown { get; set; }
+
+        public void Show(MeshBuilder marks)
+        {
+            marks.WriteTo(mesh);
+            (IsShown, opacity) = (true, 0f);
+            Tick();
+        }
+
+        public void Tick()
+        {
+            if (!IsShown && !renderer.Enabled) return;
+            opacity = Maths.MoveTowards(opacity, IsShown ? 1f : 0f, Time.UnscaledFrame / FadeSeconds);
+            renderer.Enabled = opacity > 0f;
+            float pulse = 0.7f + 0.3f * MathF.Sin(PulseSpeed * Time.UnscaledNow);
+            material.Properties.Set(ColorId, Color.White.WithAlpha(pulse * opacity));
+        }
+
+        public void Destroy()
+        {
+            mesh.Destroy();
+            material.Destroy();
+        }
+    }
 }

@@ -12,9 +12,13 @@ public sealed class GaugeClusterHost : Component
     const float Margin = 0.012f, Width = 0.255f, Height = 0.22f, LeastHeight = 0.1f;
     const float Rightmost = 0.975f, Leftmost = 0.55f, Lowest = 0.018f;
 
+    const float ShowSeconds = 0.2f;
+
     [Authored] bool anchorToSafeArea = true;
 
     GaugeCluster current;
+    OpacityGroup group;
+    bool suppressed;
     Rect lastSafeArea;
     Int2 lastScreenSize;
 
@@ -32,7 +36,12 @@ public sealed class GaugeClusterHost : Component
 
     public void SetPreview(GaugeClusterTheme theme) => Loaded?.SetPreview(theme);
 
-    public void SetSuppressed(bool suppressed) => Node.GetOrAdd<OpacityGroup>().Alpha = suppressed ? 0f : 1f;
+    /// <summary>It goes at once, and comes back softly.</summary>
+    public void SetSuppressed(bool hidden)
+    {
+        (suppressed, group) = (hidden, group ?? Node.GetOrAdd<OpacityGroup>());
+        if (hidden) group.Alpha = 0f;
+    }
 
     public void SetAnchorToSafeArea(bool value) => anchorToSafeArea = value;
 
@@ -45,6 +54,7 @@ public sealed class GaugeClusterHost : Component
     protected override void OnFrame()
     {
         if (Screen.Size != lastScreenSize || Screen.SafeArea != lastSafeArea) ApplySafeArea();
+        if (group is { Alpha: < 1f } && !suppressed) group.Alpha += Time.UnscaledFrame / ShowSeconds;
     }
 
     GaugeCluster Load()
