@@ -6,7 +6,7 @@ namespace Vantor.Tools;
 public static class PlayScript
 {
     const string Steps =
-        "tap TARGET|X,Y, point TARGET, hold TARGET, anywhere, drag TARGET|X,Y X,Y, type TEXT, key KEY, back, wait SECONDS|SCREEN|TEXT, drive SECONDS, picture FILE";
+        "tap TARGET|X,Y, point TARGET, hold TARGET, anywhere, drag TARGET|X,Y X,Y, type TEXT, key KEY, back, wait SECONDS|SCREEN|TEXT, drive SECONDS, picture FILE, film FILE";
 
     /// <summary>Each step waits until the one before has come to rest; the last is left in motion.</summary>
     public static void Run(ScriptedPlayer player, string script)
@@ -34,6 +34,7 @@ public static class PlayScript
         "wait" => MenuClasses.FindScreen(rest) is { } screen ? player.WaitFor(screen) : player.WaitForText(rest),
         "drive" => player.Drive(Number(rest) ?? 600f),
         "picture" => player.SavePicture(rest),
+        "film" => player.Film(rest),
         _ => throw new UsageException($"Cannot do \"{verb} {rest}\". The steps are: {Steps}."),
     };
 

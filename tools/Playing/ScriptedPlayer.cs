@@ -40,8 +40,11 @@ public sealed partial class ScriptedPlayer
     /// <summary>Draws every frame, for what only happens while it is seen.</summary>
     public bool Draws { get; set; }
 
-    /// <summary>Films every frame.</summary>
-    public Tape Tape { get; set; }
+    public Tape Tape
+    {
+        get;
+        set => (field, FrameSeconds) = (value, 1f / Tape.FramesPerSecond);
+    }
 
     /// <summary>Lets frames take as long as they cover, for a game that meets another.</summary>
     public bool KeepsPace { get; set; }
@@ -63,7 +66,7 @@ public sealed partial class ScriptedPlayer
         GameLoop.Reset();
         Folders.Persistent = Path.Combine(Folders.Persistent, $"play{++started}");
         Start(arguments);
-        return arguments.Has("tape") ? new ScriptedPlayer { Tape = new Tape(arguments.Get("tape", "")), FrameSeconds = 1f / 60f } : new ScriptedPlayer();
+        return new ScriptedPlayer();
     }
 
     /// <summary>Quits and starts again on the same data, as a player does the next day.</summary>
@@ -147,6 +150,13 @@ public sealed partial class ScriptedPlayer
     public ScriptedPlayer SavePicture(string file)
     {
         Png.Write(file, Picture());
+        return this;
+    }
+
+    /// <summary>Every frame from now on, at the pace of a screen.</summary>
+    public ScriptedPlayer Film(string file)
+    {
+        Tape = new Tape(file);
         return this;
     }
 

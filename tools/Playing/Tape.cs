@@ -6,6 +6,8 @@ namespace Vantor.Tools;
 /// <summary>A film of every frame that a scripted player sees, to be looked at frame by frame. It needs ffmpeg.</summary>
 public sealed class Tape(string file)
 {
+    public const int FramesPerSecond = 60;
+
     Process recorder;
 
     public int Frames { get; private set; }
@@ -18,6 +20,6 @@ public sealed class Tape(string file)
     }
 
     Process Start(Int2 size) => Process.Start(new ProcessStartInfo("ffmpeg",
-        $"-loglevel error -y -f rawvideo -pix_fmt rgba -s {size.X}x{size.Y} -r 60 -i - -vf vflip -c:v libx264 -preset ultrafast -crf 10 -pix_fmt yuv444p \"{file}\"")
+        $"-loglevel error -y -f rawvideo -pix_fmt rgba -s {size.X}x{size.Y} -r {FramesPerSecond} -i - -vf vflip -c:v libx264 -preset ultrafast -crf 10 -pix_fmt yuv444p \"{file}\"")
     { RedirectStandardInput = true });
 }

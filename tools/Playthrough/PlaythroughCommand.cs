@@ -1,8 +1,11 @@
+using Vantor.UI.Framework;
+
 namespace Vantor.Tools;
 
 /// <summary>
 /// Plays the season as a new player, with a picture of every scene, card and screen on the way, and sheets of them.
 /// "--film 2" adds one for every two seconds of what happens in between, "--lines" one for every line that is spoken.
+/// "--tape" films every frame, from the first sight of a screen if "--at" names one, and notes the frame beside each name.
 /// "--sound" records all that is heard on the way, and lists the clips that began, by the recording's time.
 /// </summary>
 public sealed class PlaythroughCommand : ICommand
@@ -11,7 +14,7 @@ public sealed class PlaythroughCommand : ICommand
 
     public string Name => "playthrough";
     public string Purpose => "Plays the season as a new player, with a picture of everything on the way.";
-    public string Usage => "FOLDER [--from STEP] [--steps N] [--device pointer|keys|gamepad] [--starter Citizen] [--size 486x972] [--film SECONDS] [--lines] [--beginner] [--blind] [--sound]";
+    public string Usage => "FOLDER [--from STEP] [--steps N] [--device pointer|keys|gamepad] [--starter Citizen] [--size 486x972] [--film SECONDS] [--lines] [--beginner] [--blind] [--sound] [--tape FILM.mkv [--at SCREEN]]";
 
     public int Run(Arguments arguments)
     {
@@ -22,7 +25,7 @@ public sealed class PlaythroughCommand : ICommand
         using var log = new LogCapture();
         using var season = new Playthrough(
             arguments.Get<string>("from", null), arguments.Get("device", InputDevice.Pointer), arguments.Get("starter", Playthrough.UsualStarter));
-        if (arguments.Has("tape")) (season.Newcomer.Player.Tape, season.Newcomer.Player.FrameSeconds) = (new Tape(arguments.Get("tape", "")), 1f / 60f);
+        Type filmed = arguments.Has("at") ? MenuClasses.FindScreen(arguments.Get("at", "")) : null;
         List<Texture> pictures = []; // those of the sheet that is being filled
         int taken = 0;
         List<string> heard = [];
@@ -35,6 +38,8 @@ public sealed class PlaythroughCommand : ICommand
         float film = arguments.Get("film", float.PositiveInfinity), filmedAt = 0f;
         season.Newcomer.Moving += () =>
         {
+            ScriptedPlayer player = season.Newcomer.Player;
+            if (arguments.Has("tape") && player.Tape == null && (filmed == null || player.CurrentScreen == filmed)) player.Film(arguments.Get("tape", ""));
             if (Time.UnscaledNow - filmedAt >= film) Note("film");
         };
         try

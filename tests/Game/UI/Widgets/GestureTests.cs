@@ -91,6 +91,29 @@ public sealed class GestureTests : WidgetTest
     }
 
     [Fact]
+    public void WhatFadesAwayTakesNoMoreTapsAndCanBeCalledBackOnTheWay()
+    {
+        var fade = Show("""<Use src="UI/Kit/Slab" size="200 100"><With is="ShownFade"/></Use>""").Get<ShownFade>();
+        int clicks = 0;
+        fade.Node.Get<Button>().Clicked += () => clicks++;
+        GameLoop.AdvanceFor(0.3f);
+
+        fade.SetShown(false);
+        GameLoop.AdvanceFor(0.04f);
+        Tap(fade.Node);
+        Assert.Equal((0, true), (clicks, fade.Node.Active));
+
+        fade.SetShown(true);
+        GameLoop.AdvanceFor(0.3f);
+        Tap(fade.Node);
+        Assert.Equal((1, 1f), (clicks, fade.Node.Get<OpacityGroup>().Alpha));
+
+        fade.SetShown(false);
+        GameLoop.AdvanceFor(0.3f);
+        Assert.False(fade.Node.Active);
+    }
+
+    [Fact]
     public void ATipOpensOnATapAndClosesOnATapElsewhere()
     {
         var tip = Kit<InfoTip>("InfoTip");
