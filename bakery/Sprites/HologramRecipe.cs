@@ -4,15 +4,16 @@ using Vantor.Rendering;
 namespace Vantor.Bakery.Sprites;
 
 /// <summary>
-/// Prepares the pictures that a ".hologram" text lists, a line "sprite PATH" each ("blank" for graphics without one). A prepared texel
-/// holds the picture's tone, its edge, its glow and its cover. People are large, so that a line "figure TEXT NAME" or "portrait TEXT NAME"
-/// makes an asset of its own at half the size, to be loaded when it is shown.
+/// Prepares the pictures that a ".hologram" text lists, a line "sprite PATH" each, or "dull sprite PATH" for one that lies on another and
+/// has no glow ("blank" is for graphics without a picture). A prepared texel holds the picture's tone, its edge, its glow and its cover.
+/// People are large, so that a line "figure TEXT NAME" or "portrait TEXT NAME" makes an asset of its own at half the size, to be loaded
+/// when it is shown.
 /// </summary>
 public sealed class HologramRecipe : ContentRecipe
 {
     const float PaddingShare = 0.12f;
     const int BlurPasses = 3, EdgeRadius = 1;
-    const float PersonScale = 0.5f;
+    const float PersonScale = 0.5f, FullGlow = 1.6f;
     static readonly Vector2 BlankSize = new(64f);
 
     public override string Ending => ".hologram";
@@ -25,6 +26,7 @@ public sealed class HologramRecipe : ContentRecipe
         foreach (Statement line in Statement.Split(job.File, job.Text))
         {
             if (line.Keyword is "figure" or "portrait") PreparePerson(job, line);
+            else if (line.Keyword == "dull") together.Add(Prepare(SpriteTexels.Read(job, line with { Words = line.Arguments }), glow: 0f));
             else together.Add(Prepare(line.Keyword == "blank" ? null : SpriteTexels.Read(job, line)));
         }
         if (together.Count > 0) job.Write(job.AssetPath, new Y2KHologramSource { entries = [.. together] });
@@ -42,7 +44,7 @@ public sealed class HologramRecipe : ContentRecipe
         job.Write($"{job.AssetPath}/{name}", new Y2KHologramSource { entries = [Prepare(new SpriteTexels(picture), PersonScale)] });
     }
 
-    static Y2KHologramSource.Entry Prepare(SpriteTexels picture, float scale = 1f)
+    static Y2KHologramSource.Entry Prepare(SpriteTexels picture, float scale = 1f, float glow = FullGlow)
     {
         var size = (picture?.Sprite.Size ?? BlankSize) * scale;
         int padding = Maths.CeilToInt(Math.Min(size.X, size.Y) * PaddingShare);
@@ -57,11 +59,11 @@ public sealed class HologramRecipe : ContentRecipe
         }
 
         float[] cover = Array.ConvertAll(colors, color => color.A);
-        float[] near = Blurred(cover, grid, EdgeRadius), glow = Blurred(cover, grid, Math.Max(1, padding / BlurPasses));
+        float[] near = Blurred(cover, grid, EdgeRadius), around = Blurred(cover, grid, Math.Max(1, padding / BlurPasses));
         var data = new Texture(grid.X, grid.Y, mips: Mips.Authored) { Filter = TextureFilter.Trilinear, Wrap = TextureWrap.Clamp };
         var texels = data.Edit<Color32>();
         for (int i = 0; i < texels.Length; i++)
-            texels[i] = new Color((colors[i].Luminance + colors[i].MaxChannel) / 2f, 2f * (1f - near[i]), 1.6f * glow[i], cover[i]);
+            texels[i] = new Color((colors[i].Luminance + colors[i].MaxChannel) / 2f, 2f * (1f - near[i]), glow * around[i], cover[i]);
 
         data.FillLevels();
         var material = new Material(Assets.Load<Shader>("Shaders/UI/HologramImage"));
