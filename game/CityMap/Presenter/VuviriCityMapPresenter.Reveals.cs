@@ -16,7 +16,7 @@ public sealed partial class VuviriCityMapPresenter
     readonly List<string> pendingRegions = [], groupRegions = [];
     (Vector3 Focus, float Size) cameraFrom, cameraTo;
     MapStage glowStage;
-    MapTrack revealFromTrack;
+    MapTrack maskFromTrack;
     Vector3? lockPoint;
     bool skipAll;
 
@@ -87,7 +87,7 @@ public sealed partial class VuviriCityMapPresenter
         MapStage first = track.Stages.First(stage => stage.InGroup);
         RevealIsMountain = known.Length == 0;
         RevealTitle = (RevealIsMountain ? track.DisplayName : first.Definition?.AuthoredName ?? first.Bake.displayName).ToUpperInvariant();
-        (IsRevealing, RevealSeconds, revealFromTrack) = (true, 0f, focused);
+        (IsRevealing, RevealSeconds, maskFromTrack) = (true, 0f, focused);
         RevealSerial++;
         DropSelection();
         RefreshShown();
@@ -165,7 +165,7 @@ public sealed partial class VuviriCityMapPresenter
 
     void ClearReveal()
     {
-        (IsRevealing, skipAll, lockPoint, glowStage, revealFromTrack) = (false, false, null, null, null);
+        (IsRevealing, skipAll, lockPoint, glowStage, maskFromTrack) = (false, false, null, null, null);
         groupRegions.Clear();
         foreach (MapStage stage in stages) stage.InGroup = stage.NewSpan = false;
     }

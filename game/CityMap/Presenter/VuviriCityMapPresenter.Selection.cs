@@ -27,7 +27,7 @@ public sealed partial class VuviriCityMapPresenter
 
     /// <summary>While a reveal crosses from one mountain to another, both count.</summary>
     public bool PinOnFocusedTrack(int pin) =>
-        StageOf(pin)?.Track is { } track && (track == focused || (track == revealFromTrack && RevealSeconds < MoveEnd));
+        StageOf(pin)?.Track is { } track && (track == focused || (track == maskFromTrack && RevealSeconds < MoveEnd));
 
     public void SelectStage(int index, bool previewLockedVurov = false)
     {

@@ -17,8 +17,8 @@ public sealed partial class MenuCarStage
     }
 
     DisplaySpec _featured;
-    (CarDefinition Local, CarPreviewRequest Remote)? _lobby;
-    MultiplayerCarCustomization _lobbyLook;
+    (CarDefinition Local, CarPreviewRequest Remote)? _onlineLobbyPair;
+    MultiplayerCarCustomization _onlineRemoteCustomization;
 
     public CarDefinition DisplayCar => Lone.Car;
     public BotDriverDefinition DisplayLivery => Lone.Livery;
@@ -42,21 +42,21 @@ public sealed partial class MenuCarStage
     /// <param name="remote">The other player's car with its look; the same object stands for the same look.</param>
     public void SetOnlineLobbyCars(CarDefinition localCar, MultiplayerCarCustomization remote)
     {
-        if (_lobby != null && _lobby.Value.Local == localCar && _lobbyLook == remote) return;
-        _lobbyLook = remote;
+        if (_onlineLobbyPair != null && _onlineLobbyPair.Value.Local == localCar && _onlineRemoteCustomization == remote) return;
+        _onlineRemoteCustomization = remote;
         SetOnlineLobbyCars(localCar, remote?.ToPreview() ?? default);
     }
 
     public void SetOnlineLobbyCars(CarDefinition localCar, CarPreviewRequest remote)
     {
-        _lobby = (localCar, remote);
+        _onlineLobbyPair = (localCar, remote);
         RebuildIfRunning();
     }
 
     public void ClearOnlineLobbyCars()
     {
-        if (_lobby == null) return;
-        (_lobby, _lobbyLook) = (null, null);
+        if (_onlineLobbyPair == null) return;
+        (_onlineLobbyPair, _onlineRemoteCustomization) = (null, null);
         RebuildIfRunning();
     }
 
@@ -70,7 +70,7 @@ public sealed partial class MenuCarStage
 
     DisplaySpec ResolveDisplay(CarSlot slot)
     {
-        if (_lobby is var (local, remote))
+        if (_onlineLobbyPair is var (local, remote))
         {
             return slot.Role switch
             {

@@ -57,7 +57,7 @@ public static partial class MapCareerEvents
         ArmGhost(config);
 
         RunKind kind = config.IsCareerJob ? RunKind.PartsRun : config.IsDriftBattle ? RunKind.DriftBattle : RunKind.MapEvent;
-        var ticket = RunTicket.ToPrologueMap(kind, config.IsCareerJob ? PartsRunDirector.EndCareerJobCleanup : EndMapRun);
+        var ticket = RunTicket.ToPrologueMap(kind, config.IsCareerJob ? PartsRunDirector.EndCareerJobCleanup : EndMapRunCleanup);
         if (config.IsCareerJob && GarageTalk.Applies(Find(config.MapEventId))) ticket = ticket.WithLanding(LandAfterGarageJob);
         pendingGarageEventId = null;
         if (navigator.StartRace(ticket)) return true;
@@ -67,7 +67,7 @@ public static partial class MapCareerEvents
 
     public static void ReturnToMapAfterRun() => MenuNavigator.Instance?.EndRun();
 
-    public static void EndMapRun()
+    public static void EndMapRunCleanup()
     {
         if (StoryRaceContext.Active is { UsesGhost: true }) GhostCar.UseLocalBestGhost();
         LeaveRace();

@@ -97,7 +97,7 @@ public sealed class BodyWindLinesController : Component
         if (!source.IsAlive() || surfacePoints.Count < 2) return;
 
         smoothedIntensity += (SmoothRamp(minSpeedKmh, fullSpeedKmh, source.SpeedKmh) - smoothedIntensity) * Share(SpeedBlendRate);
-        nitroWeight += ((NitroColours.IsBurning(source) ? 1f : 0f) - nitroWeight) * Share(nitroBlendRate);
+        nitroWeight += ((NitroColours.IsNitroBurning(source) ? 1f : 0f) - nitroWeight) * Share(nitroBlendRate);
         float intensity = debugForceIntensity > 0f ? debugForceIntensity : Clamp01(smoothedIntensity);
         intensity += (MathF.Max(intensity, nitroIntensityFloor) - intensity) * nitroWeight;
         if (GroundFx.ViewMetres(Node.Position) > SightMetres) intensity = 0f;

@@ -87,9 +87,11 @@ public sealed partial class VuviriCityMapScreenView
         SetScale(place.Rect.Node, scale * Easing.OutBack(popped));
         (place.Position, place.Rest) = (foot + Vector2.Up * (1f - popped) * pinDrop, foot + Vector2.Up * scale * halfHeight);
         place.Radius = place.OnEdge ? (MathF.Max(130f, edgeScale * 180f) - PinSpacing.PinGap) / 2f : scale * halfHeight * PinSpacingReach;
-        place.Rank = pin == SelectedPin ? 0 : pin == nextPin ? 1 : side ? 3 : 2;
+        place.Rank = SpaceRank(pin);
         return popped > 0f;
     }
+
+    int SpaceRank(int pin) => pin == SelectedPin ? 0 : pin == nextPin ? 1 : pin < MapPins.FirstSidePin ? 2 : 3;
 
     // A larger pin stands further in, so that the tip of its pointer is seen too.
     Vector2 OnEdge(Vector2 anchor, float scale)

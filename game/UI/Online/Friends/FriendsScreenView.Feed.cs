@@ -14,7 +14,7 @@ public sealed partial class FriendsScreenView
 {
     const int LongestFeed = 30, NewFriendDays = 7;
 
-    sealed record Line(FriendEntry Entry, FriendBoardRowView.Words Words, object Payload = null, DateTime When = default);
+    sealed record FeedItem(FriendEntry Entry, FriendBoardRowView.Words Words, object Payload = null, DateTime When = default);
 
     static DateTime Parse(string iso) => DateTime.TryParse(
         iso, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal, out DateTime when)
@@ -76,18 +76,18 @@ public sealed partial class FriendsScreenView
     FriendEntry EntryOf(string id, string handle) =>
         snapshot.friends?.FirstOrDefault(friend => friend.id == id) ?? new FriendEntry { id = id, handle = handle };
 
-    List<Line> RequestLines() =>
+    List<FeedItem> RequestLines() =>
     [
-        .. (snapshot.incoming ?? []).Select(entry => new Line(entry, new(
+        .. (snapshot.incoming ?? []).Select(entry => new FeedItem(entry, new(
             LevelLine(entry, Get(LocKey.UiFriendsReqAdded, "ADDED YOU")), Get(LocKey.UiFriendsAddBack, "ADD BACK"), Declinable: true))),
-        .. (snapshot.outgoing ?? []).Select(entry => new Line(entry, new(
+        .. (snapshot.outgoing ?? []).Select(entry => new FeedItem(entry, new(
             LevelLine(entry, Get(LocKey.UiFriendsReqWaiting, "WAITING FOR THEM")), Declinable: true))),
     ];
 
-    List<Line> FeedLines()
+    List<FeedItem> FeedLines()
     {
         DateTime now = OnlineClock.Now.UtcDateTime;
-        IEnumerable<Line> all =
+        IEnumerable<FeedItem> all =
         [
             .. lobbies.Select(lobby => FeedLine(EntryOf(lobby.host, lobby.handle), now, lobby.invited
                     ? Get(LocKey.UiFriendsFeedInvited, "INVITED YOU TO RACE")
@@ -107,7 +107,7 @@ public sealed partial class FriendsScreenView
         return [.. all.OrderByDescending(line => line.When).Take(LongestFeed)];
     }
 
-    static Line FeedLine(FriendEntry entry, DateTime when, string words, string action = null, object payload = null) =>
+    static FeedItem FeedLine(FriendEntry entry, DateTime when, string words, string action = null, object payload = null) =>
         new(entry, new($"<color=#B8CCDB>{words}</color>", action, Ago: action == null ? AgoText(when) : null), payload, when);
 
     string RespectLine(string subject) => subject == "car" && ContentRegistry.GetCarById(snapshot.my_showcase_car) is { } car

@@ -183,10 +183,10 @@ public sealed partial class FriendsScreenView : ScreenController
             : LocalizationService.Get(LocKey.UiFriendsOffline, "OFFLINE");
         shareButton.Interactable = LocalPlayerProfile.Tag > 0;
 
-        List<Line> lines = snapshot == null ? [] : tab switch
+        List<FeedItem> lines = snapshot == null ? [] : tab switch
         {
             Tab.Feed => FeedLines(),
-            Tab.Friends => [.. (snapshot.friends ?? []).Select(friend => new Line(friend, new(FriendLine(friend))))],
+            Tab.Friends => [.. (snapshot.friends ?? []).Select(friend => new FeedItem(friend, new(FriendLine(friend))))],
             _ => RequestLines(),
         };
         rows.Fit(lines.Count, rowTemplate, listContent, row => row.Bind(OnRowTapped, OnRowAction, OnRowDeclined));

@@ -28,7 +28,7 @@ public partial class PreRaceScreenView : ScreenController, IOpensDirectly
         RaceConfig config = StoryRaceContext.Active;
         if (config is { IsMissionRace: true }) return RunTicket.ToStoryBeat();
         if (config is { IsMapEvent: true } or { IsCareerRun: true })
-            return RunTicket.ToPrologueMap(RunKind.Career, MapCareerEvents.EndMapRun);
+            return RunTicket.ToPrologueMap(RunKind.Career, MapCareerEvents.EndMapRunCleanup);
         if (DailyRaceContext.IsActive) return RunTicket.ToOrigin(RunKind.DailyRace);
         if (RankedContext.IsActive) return RunTicket.ToOrigin(RunKind.Ranked);
         return RunTicket.ToOrigin(RecordsRaceContext.Active ? RunKind.Records : RunKind.Custom);

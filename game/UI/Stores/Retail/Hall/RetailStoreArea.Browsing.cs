@@ -77,13 +77,13 @@ public sealed partial class RetailStoreArea
     void AimBrowseCamera()
     {
         if (!AreaCamera.IsAlive()) return;
-        if (ShowsRims) AimAtRims();
-        else AimAtStoreShelves(ShelvesFor(ActiveDepartment));
+        if (ShowsRims) ConfigureWheelBrowseCamera();
+        else ConfigureStoreBrowseCamera(ShelvesFor(ActiveDepartment));
         browse.PanTo(browse.Pan - Vector2.Up * browseOpeningDrop);
     }
 
     // From the side on which the authored view, or else the camera, is.
-    void AimAtRims()
+    void ConfigureWheelBrowseCamera()
     {
         Node[] slots = [.. BrowsableWheelShelves.SelectMany(shelf => shelf.SpawnPositions)];
         if (slots.Length == 0) return;
@@ -105,7 +105,7 @@ public sealed partial class RetailStoreArea
         }
     }
 
-    void AimAtStoreShelves(StoreShelfController[] shelves)
+    void ConfigureStoreBrowseCamera(StoreShelfController[] shelves)
     {
         Node[] slots = [.. shelves.SelectMany(shelf => shelf.SpawnPositions)];
         if (slots.Length == 0) return;
