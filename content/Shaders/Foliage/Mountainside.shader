@@ -1,6 +1,7 @@
 # The land behind the roadside. Its map holds the slope (r, g), rock, forest or meadow (b) and the kind of woods (a); noise breaks the
 # light into crowns. Towards the camera's far plane it sinks into the mist, so that the plane never cuts a mountain.
 shader "Vantor/World/Mountainside"
+tag KeepsShape always      # what sinks only turns further away
 queue 2465
 texture _Land grey
 vector _LandRect 0 0 1 1

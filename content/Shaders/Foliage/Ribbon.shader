@@ -1,6 +1,7 @@
 # The far edge of the roadside forest: an upright band of painted trees. The vertex colour tints it; its alpha darkens the foot.
 shader "Vantor/Vegetation Ribbon"
 define LONG_CARD
+tag KeepsShape always
 queue 2455
 cull off
 coverage on

@@ -3,6 +3,7 @@
 shader "Vantor/Sky/Stars"
 keywords ON_LAND
 tag RoundEye "except ON_LAND"
+tag KeepsShape always      # but for the spread of a point
 queue 2471
 blend add
 cull off

@@ -1,5 +1,6 @@
 # Ivy on a wall: leaves cut from noise in three greens, with a ragged outline where it grows out.
 shader "Vantor/World/Ivy"
+tag KeepsShape always
 tag VantorHeadlightFamily Wall
 queue 2450
 cull off

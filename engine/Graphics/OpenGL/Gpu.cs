@@ -7,7 +7,7 @@ namespace Vantor.Engine;
 internal static unsafe class Gpu
 {
     // Counted in triangles; a draw call costs about as much as a hundred of them.
-    const int LeastBatch = 500, LastBatch = 3000, WorkOfADraw = 100;
+    const int LeastBatch = 1000, LastBatch = 3000, WorkOfADraw = 100;
 
     static readonly BlendingFactor[] factors =
     [

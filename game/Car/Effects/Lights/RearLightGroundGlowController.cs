@@ -12,6 +12,9 @@ public sealed class RearLightGroundGlowController : Component
     /// <summary>Metres: half the size of a lamp's mirror image in the wet, and how far behind the bumper its middle lies.</summary>
     const float StreakHalfWidth = 0.36f, StreakHalfLength = 2f, StreakBackOffset = 1.35f;
 
+    /// <summary>The picture's edge, which is left out, and how far a pool reaches past the middle between both, as shares of it.</summary>
+    const float Inset = 0.02f, Overlap = 0.01f;
+
     static readonly ShaderId WetId = "_Wet", ApartId = "_Apart";
     static readonly RearLightGlowSettings Fallback = new() { PoolBrakeBoost = 1f, PoolBrakeSizeBoost = 1f };
 
@@ -40,7 +43,8 @@ public sealed class RearLightGroundGlowController : Component
         (lampLocalX[0], lampLocalX[1]) = (FindLamp(side: -1), FindLamp(side: 1));
 
         // The pictures face each other, so that each pool finds the other one in the same direction.
-        GroundPatches.Grid left = new(Cols, Rows, new Rect(0.02f, 0.02f, 0.96f, 0.96f)), right = new(Cols, Rows, new Rect(0.98f, 0.02f, -0.96f, 0.96f));
+        const float Span = 1f - 2f * Inset;
+        GroundPatches.Grid left = new(Cols, Rows, new Rect(Inset, Inset, Span, Span)), right = new(Cols, Rows, new Rect(1f - Inset, Inset, -Span, Span));
         patches = new GroundPatches("RearLightGroundGlow", GroundFx.CreateGlowMaterial(), left, right);
     }
 
@@ -80,6 +84,10 @@ public sealed class RearLightGroundGlowController : Component
         float? probed = frame.valid ? null : Probe(Node.Position);
         half = Vector2.Lerp(half, new Vector2(StreakHalfWidth, StreakHalfLength), wet);
 
+        // Where two pools run into one, each draws its own half with the light of both: the rest of it would be empty pixels.
+        float apart = 0.48f * (lampLocalX[1] - lampLocalX[0]) / half.X;
+        float own = MathF.Min(1f, (0.5f + 0.5f * apart - Inset) / (1f - 2f * Inset) + Overlap);
+
         var vertices = patches.Edit();
         for (int lamp = 0; lamp < LampCount; lamp++)
         {
@@ -88,17 +96,20 @@ public sealed class RearLightGroundGlowController : Component
             Vector3 center = foot - forward * Maths.Lerp(settings.PoolBackOffset, StreakBackOffset, wet);
             for (int i = 0; i < Cols * Rows; i++)
             {
+                // From the outer edge inwards.
+                float inwards = own * (lamp == 0 ? i % Cols : Cols - 1 - i % Cols) / (Cols - 1);
                 Vector3 point = center + forward * (half.Y * GroundPatches.Across(i / Cols, Rows))
-                    + right * (half.X * GroundPatches.Across(i % Cols, Cols));
+                    + right * (half.X * (lamp == 0 ? 2f * inwards - 1f : 1f - 2f * inwards));
                 float pastEdge = 0f, height = frame.valid
                     ? GroundFx.SampleHeight(roadLink.Road, frame, point, out pastEdge)
                     : probed == null ? Node.Position.Y : Probe(point) ?? probed.Value;
                 ref GroundVertex vertex = ref vertices[lamp * Cols * Rows + i];
                 (vertex.Position, vertex.Color) = (point.WithY(height + GroundFx.GlowLift), color.Faded(GroundFx.EdgeFade(pastEdge)));
+                vertex.Uv = vertex.Uv with { X = Maths.Lerp(Inset, 1f - Inset, inwards) };
             }
         }
         patches.Renderer.Block.Set(WetId, wet);
-        patches.Renderer.Block.Set(ApartId, 0.48f * (lampLocalX[1] - lampLocalX[0]) / half.X);
+        patches.Renderer.Block.Set(ApartId, apart);
         patches.Show();
     }
 
