@@ -45,12 +45,15 @@ public sealed class RaceLoopTests : SceneTest
         var player = ScriptedPlayer.Boot("--screen CustomMode --save mid --open-held");
         CarDefinition own = SelectionState.SelectedCar;
         CarDefinition second = Array.Find(CarSelectView.Catalogue, car => !CarInventory.OwnsModel(car.Id));
-        CarInventory.AddCar(second.Id, default);
+        using (CarLoadoutKey.Use(CarInventory.AddCar(second.Id, default)))
+            CarPerformanceStore.SetPurchased(second, CarUpgradePlan.For(second).InstalledAt(2).Select(part => part.Id));
         player.Tap("modeButton").Tap("LOCAL VERSUS").CheckScreen().Tap("versusCar").Tap("CarCard_" + second.Id).Tap("DONE");
         Assert.Same(own, SelectionState.SelectedCar);
 
         FinishSoon(player.Tap("START"), seconds: 3f).TapAnywhere().Tap("NEXT DRIVER");
         Assert.Same(second, SelectionState.SelectedCar);
+        player.Drive(0.5f);
+        Assert.Equal(2, GameManager.Instance.PlayerCar.NitroUpgradeStage);
         FinishSoon(player, seconds: 2f).TapAnywhere().CheckScreen();
         Assert.Equal("PLAYER 2 WINS", player.View<PostRaceScreenView>().Result.Verdict);
         Leave(player, MenuNavigator.CustomMode);
