@@ -26,15 +26,14 @@ public sealed class TyreSubject : IPictureSubject
 
         LightingGlobals.Install();
         Assets.Load<EnvironmentAtmosphereSettings>("Environment/Atmospheres/DayClear").Apply();
-        TireMeshSource source = Stand(Assets.Load<WheelDefinition>("Wheels/" + arguments.Get("rims", "wheel_deep_five")));
-        source.SetQuality(TireQuality.Garage);
-        source.Configure(source.Spec with
-        {
-            SectionWidthMm = width,
-            AspectRatioPercent = aspect,
-            RimDiameterInches = diameter,
-            RimWidthInches = rim,
-        });
+        var wheel = Assets.Load<WheelDefinition>("Wheels/" + arguments.Get("rims", "wheel_deep_five"));
+        TireGarageSession fitting = Stand(wheel, out TireMeshSource source);
+        fitting.Begin();
+        fitting.SetSectionWidthMm(width);
+        fitting.SetAspectRatioPercent(aspect);
+        fitting.SetRimDiameterInches(diameter);
+        fitting.SetRimWidthInches(rim);
+        if (!fitting.Commit()) throw new UsageException(fitting.LastError);
 
         var camera = new Node("Camera").Add(new Camera { isMain = true, background = Color.Parse("#8FA6B8"), fieldOfView = 32f });
         Quaternion view = Turn.Euler(8f, -60f, 0f);
@@ -44,12 +43,13 @@ public sealed class TyreSubject : IPictureSubject
         return Pictures.Capture();
     }
 
-    /// <summary>The rim and the tyre, which grow and shrink together.</summary>
-    static TireMeshSource Stand(WheelDefinition wheel)
+    /// <summary>The rim and the tyre, which grow and shrink together, and what fits one to the other.</summary>
+    static TireGarageSession Stand(WheelDefinition wheel, out TireMeshSource source)
     {
         var stand = new Node("Stand");
-        var source = stand.Add<TireMeshSource>();
+        source = stand.Add<TireMeshSource>();
         source.SetMaterial(TireVisualApplicator.ResolveMaterial());
+        source.SetQuality(TireQuality.Garage);
         Node rim = wheel.Template.Instantiate(stand);
         CarVisualCustomizationApplicator.ApplyRimFinish(rim, wheel.DefaultRimFinish, wheel.DefaultRimColor.Color);
         var art = rim.FindAllInChildren<MeshRenderer>().Select(part => part.WorldBounds);
@@ -57,15 +57,15 @@ public sealed class TyreSubject : IPictureSubject
         float seat = box.Size.Y * Seat, unit = 17f * Inch / seat;
         var tyre = new Node("Tyre", stand).Add<TireWheelView>();
         tyre.SetSource(source);
-        stand.Add(new RimFitBinding
+        var profile = new RimFitProfile
         {
-            Source = source, RimVisual = rim, TireVisual = tyre.Node, ScaleRimVisual = true,
-            Profile = new RimFitProfile
-            {
-                MetersPerMeshUnit = unit, ReferenceRimWidthInches = box.Size.X * unit / Inch, TireCenterLocal = box.Center,
-                MeasuredOpeningDiameterLocal = seat, MeasuredBeadWidthLocal = box.Size.X,
-            },
-        });
-        return source;
+            MetersPerMeshUnit = unit, ReferenceRimWidthInches = box.Size.X * unit / Inch, TireCenterLocal = box.Center,
+            MeasuredOpeningDiameterLocal = seat, MeasuredBeadWidthLocal = box.Size.X,
+        };
+        stand.Add(new RimFitBinding { Source = source, RimVisual = rim, TireVisual = tyre.Node, ScaleRimVisual = true, Profile = profile });
+        var fitting = stand.Add<TireGarageSession>();
+        fitting.SetTarget(source);
+        fitting.SetFitProfile(profile);
+        return fitting;
     }
 }
