@@ -204,8 +204,8 @@ public class GroundEffectTests : DrivingTest
     [Fact]
     public void ALongSlideKeepsItsNewestMarksAndAStandingWheelAddsNone()
     {
-        var (strip, car) = (new TyreMarkStrip(), new Node("Car"));
-        for (int i = 0; i < 1000; i++) strip.Drive(Vector3.Forward * (i / 2), 1f, car, now: 0f);
+        var (strip, car) = (new WheelMark(), new Node("Car"));
+        for (int i = 0; i < 1000; i++) strip.DriveMark(Vector3.Forward * (i / 2), 1f, car, now: 0f);
         Assert.Equal((420, 80f, true, 499f), (strip.Count, strip[0].Position.Z, strip[0].StartsSegment, strip[419].Position.Z));
     }
 

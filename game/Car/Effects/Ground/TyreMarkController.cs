@@ -36,7 +36,7 @@ public sealed class TyreMarkController : Component
 
     public void WipeMarks()
     {
-        foreach (TyreMarkStrip strip in Marks?.Strips ?? []) strip.Clear();
+        foreach (WheelMark strip in Marks?.Strips ?? []) strip.Clear();
     }
 
     protected override void OnFirstFrame()
@@ -63,7 +63,7 @@ public sealed class TyreMarkController : Component
             float intensity = source != null
                 ? ReportedIntensity(i, steerRate)
                 : liveSmoke.OrNull()?.GetWheelSlideIntensity(wheels[i]) ?? 0f;
-            Marks.Strips[i].Drive(ContactPoint(i), jumped || (far && CarWheels.IsFront(i)) ? 0f : intensity, Node, Time.Now);
+            Marks.Strips[i].DriveMark(ContactPoint(i), jumped || (far && CarWheels.IsFront(i)) ? 0f : intensity, Node, Time.Now);
         }
     }
 

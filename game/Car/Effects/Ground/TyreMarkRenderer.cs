@@ -1,4 +1,4 @@
-using static Vantor.Car.Effects.TyreMarkStrip;
+using static Vantor.Car.Effects.WheelMark;
 
 namespace Vantor.Car.Effects;
 
@@ -18,7 +18,7 @@ public sealed class TyreMarkRenderer : Renderer
     Mesh mesh;
 
     /// <summary>One for each wheel, front left first.</summary>
-    public TyreMarkStrip[] Strips { get; } = [new(), new(), new(), new()];
+    public WheelMark[] Strips { get; } = [new(), new(), new(), new()];
 
     public override Bounds WorldBounds => Mesh.NeverCulled;
 
@@ -38,7 +38,7 @@ public sealed class TyreMarkRenderer : Renderer
 
     protected override void OnDestroy() => mesh?.Destroy();
 
-    static int WriteStrip(TyreMarkStrip strip, Vector3 eye, in Frustum frustum, int quads)
+    static int WriteStrip(WheelMark strip, Vector3 eye, in Frustum frustum, int quads)
     {
         for (int from = 0, to = 1; to < strip.Count; to++)
         {

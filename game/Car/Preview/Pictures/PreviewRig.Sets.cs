@@ -58,14 +58,15 @@ sealed partial class PreviewRig
 
     Place StageUsedSet(UsedStageLook look)
     {
-        if (!usedStageBuilt) BuildUsedStage();
+        EnsureUsedStage();
         if (usedStage == null) return null;
         usedStage.Node.Active = true;
         return usedStage.Apply(look) ? usedStage.Place : null;
     }
 
-    void BuildUsedStage()
+    void EnsureUsedStage()
     {
+        if (usedStageBuilt) return;
         usedStageBuilt = true;
         usedStage = Assets.Load<Template>(UsedCarStageLibrary.StagePrefab)?.Instantiate<UsedCarStage>(root);
         usedStage?.LightsScene = false;

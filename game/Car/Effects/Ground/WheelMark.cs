@@ -1,7 +1,7 @@
 namespace Vantor.Car.Effects;
 
 /// <summary>The rubber that one wheel has left on the road in the last seconds, oldest first.</summary>
-public sealed class TyreMarkStrip
+public sealed class WheelMark
 {
     /// <param name="Side">Across the strip, of unit length.</param>
     /// <param name="StartsSegment">Nothing joins it to the sample before.</param>
@@ -24,7 +24,7 @@ public sealed class TyreMarkStrip
     public void Clear() => Count = 0;
 
     /// <summary>Call it every frame, also while the wheel leaves nothing.</summary>
-    public void Drive(Vector3 contact, float intensity, Node car, float now)
+    public void DriveMark(Vector3 contact, float intensity, Node car, float now)
     {
         while (Count > 0 && now - this[0].Time > FadeDuration) DropOldest();
         bool continues = isEmitting && Count > 0;
@@ -32,7 +32,7 @@ public sealed class TyreMarkStrip
         if (!isEmitting) return;
 
         Vector3 step = continues ? contact - this[Count - 1].Position : car.Forward;
-        var sample = new MarkSample(contact, SideOf(step, car), now, Maths.Clamp01(intensity), !continues);
+        var sample = new MarkSample(contact, GetMarkSide(step, car), now, Maths.Clamp01(intensity), !continues);
         if (continues && step.Length() < MinVertexDistance)
         {
             ref MarkSample last = ref this[Count - 1];
@@ -43,7 +43,7 @@ public sealed class TyreMarkStrip
         this[Count++] = sample;
     }
 
-    static Vector3 SideOf(Vector3 step, Node car)
+    static Vector3 GetMarkSide(Vector3 step, Node car)
     {
         Vector3 up = car.Up.Y >= 0.7f ? car.Up : Vector3.Up;
         Vector3 direction = GroundFx.Along(step.ProjectOnPlane(up), car.Forward.ProjectOnPlane(up).Normalized());
