@@ -157,7 +157,7 @@ public sealed partial class PostRaceScreenView
         SetRowsLive(false);
         for (float waited = 0f; LevelUpPopup.IsBusy && waited < CelebrationPatience; waited += Time.UnscaledFrame)
         {
-            if (LevelUpScreenView.Instance is { Visible: true }) (waited, sheet.Alpha) = (0f, 0f);
+            if (LevelUpScreenView.Instance is { Visible: true }) (waited, sheet.Alpha) = (0f, sheet.Alpha - Time.UnscaledFrame / SheetFadeSeconds);
             yield return null;
         }
         AwaitsCelebration = false;
