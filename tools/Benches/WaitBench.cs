@@ -7,12 +7,12 @@ namespace Vantor.Tools;
 
 /// <summary>
 /// How long a player waits from a click until the next screen is at rest, or the car can be driven, at the pace of a window: the first time
-/// and again. Most of it is the covers' own motion, so the time that nothing can be seen is told too. Options: --save NAME, --log, and those
-/// of a drive.
+/// and again. Most of it is the covers' own motion, so the time that nothing can be seen is told too. Options: --save NAME, --log, --covers to
+/// hear of the long frames, --menus to leave out the race, and those of a drive.
 /// </summary>
 public sealed class WaitBench : IBench
 {
-    const float RestSeconds = 1f;
+    const float RestSeconds = 1f, LongMs = 33f;
 
     ScriptedPlayer player;
     string suffix;
@@ -33,11 +33,13 @@ public sealed class WaitBench : IBench
         (player.Draws, player.KeepsPace) = (true, true);
         AudioSystem.OpenDevice();
         player.Wait(RestSeconds);
+        using LongFrames frames = arguments.Has("covers") ? new(LongMs) { TellsHidden = true } : null;
+        bool races = !arguments.Has("menus");
         var setup = DriveSetup.From(arguments.Get("stage", "vuzezad-s1"), arguments);
         foreach (string round in new[] { "", ", again" })
         {
             suffix = round;
-            Visit("the map", Menus.OpenVuviriCityMap, () => Race(setup));
+            Visit("the map", Menus.OpenVuviriCityMap, races ? () => Race(setup) : null);
             Visit("the garage", Menus.OpenGarage);
             Visit("the car shop", () => Menus.OpenCarShop());
             Visit("the club store", () => Menus.OpenClubStore());
