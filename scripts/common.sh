@@ -31,11 +31,13 @@ when_changed() {
   shift 2
   is_fresh "$stamp" "$folders" && return 0
   mkdir -p "$root/artifacts"
-  # A host starts ./serve and ./play side by side: two builds at once would spoil each other's files.
+  # A host starts ./serve and ./play side by side: two builds at once would spoil each other's files. What is published has files of its own.
+  local lock=building
+  [ "$1" != publish ] || lock=publishing
   (
     wait_for_turn
     is_fresh "$stamp" "$folders" || run_stamped "$stamp" "$@" 9>&-
-  ) 9> "$root/artifacts/building.lock"
+  ) 9> "$root/artifacts/$lock.lock"
 }
 
 is_fresh() {

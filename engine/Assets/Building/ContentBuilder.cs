@@ -47,7 +47,8 @@ public sealed class ContentBuilder(IReadOnlyList<ContentRecipe> recipes, string 
             {
                 var clock = Stopwatch.StartNew();
                 if (!TryBorrow(source.Recipe, source.File) && !Run(source.Recipe, source.File)) Interlocked.Increment(ref failed);
-                Progress?.Invoke($"[{Interlocked.Increment(ref done)}/{stale.Count}] {source.File} ({clock.Elapsed.TotalSeconds:0.0} s)");
+                // Counted and told in one go, so that the figures never jump back.
+                lock (stale) Progress?.Invoke($"[{++done}/{stale.Count}] {source.File} ({clock.Elapsed.TotalSeconds:0.0} s)");
             });
         }
         Log.Written -= BlameCurrentJob;
