@@ -36,6 +36,14 @@ public sealed class ShaderGlobalsTests : SceneTest
         return road;
     }
 
+    // A missing one would be replaced without a word.
+    [Fact]
+    public void EveryShaderOfTheCatalogueIsThere()
+    {
+        var shaders = typeof(RuntimeShaderCatalog).GetFields().Select(field => (Shader)field.GetValue(RuntimeShaderCatalog.Instance));
+        Assert.All(shaders, Assert.NotNull);
+    }
+
     [Fact]
     public void EveryPublishedValueIsReadBySomeShader()
     {
