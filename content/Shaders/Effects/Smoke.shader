@@ -66,6 +66,9 @@ void main()
     vFromHeart = (aUv0.xy - .5) * (2. * crop);
     vUv = (vec2(floor(min(age, .999) * _Films.x), floor(aUv0.w * _Films.y)) + .5 + (aUv0.xy - .5) * crop) / _Films.xy;
 
+    // What a fast drive leaves behind is past seeing long before it is gone, but would still cost its pixels.
+    if (vLit.a < .03 * rush * (1. - _Stream.w)) corner = vec3(0.);
+
     // Its lower half counts as nearer than it is, or the road would cut it off along a straight line.
     vec4 nearer = clipPoint(centre + corner - uCameraForward * clamp(-1.8 * dot(corner, uCameraUp), 0., ahead * .4));
     gl_Position = clipPoint(centre + corner);
