@@ -11,6 +11,7 @@ public sealed partial class ChaseCameraController
     const float FinishStageOrbitDegrees = 6f, FinishStageOrbitPeriod = 22f;
     const float FinishStageEdgeRoom = 1.2f, FinishStageNarrowOrbitDegrees = 2f;
     const float StageStep = 1.5f, StageRisePerMetre = 0.08f, StageDefaultReach = 21f, StageLineRadius = 0.2f, StageLineSlack = 1.5f;
+    const float MeasuredFrom = -6f;    // metres along the road
 
     // In halves of the picture, from its centre.
     const float FinishStageEdgeX = 0.82f, FinishStageBandTop = 0.6f, FinishStageBandBottom = -0.02f, FinishStageFieldCentre = 0.2f;
@@ -27,6 +28,9 @@ public sealed partial class ChaseCameraController
         [new(1.1f, 0f, 2.3f), new(-1.1f, 0f, 2.3f), new(1.1f, 0f, -2.3f), new(-1.1f, 0f, -2.3f), new(1.1f, 1.5f, 0f), new(-1.1f, 1.5f, 0f)];
 
     readonly List<Vector3> fieldCorners = [];
+
+    // The road from the field on, each way. All places that are tried for the camera are held against it.
+    readonly List<(Vector3 Centre, float HalfWidth)> roadAhead = [], roadBehind = [];
 
     Vector3 finishStageFocus, finishStageOffset;
     float finishStageStart, finishStageSwing;
@@ -65,6 +69,8 @@ public sealed partial class ChaseCameraController
         Vector3 along = Vector3.Forward;
         if (road.IsAlive() && road.GetPointAtDistance(focusDistance, out _, out Vector3 tangent, out _))
             along = tangent.Flat.NormalizedOr(along);
+        roadAhead.Clear();
+        roadBehind.Clear();
         Vector3? obstructed = null, nearestToRoad = null;
         float mostRoom = float.NegativeInfinity, mostBehindRails = float.NegativeInfinity;
         // Where a bend follows the line, a crane over it shows the field, or else the road that leads there, from behind.
@@ -183,13 +189,20 @@ public sealed partial class ChaseCameraController
     {
         if (!road.IsAlive()) return float.PositiveInfinity;
         float searchLength = 2f * (point - finishStageFocus).Flat.Length(), room = float.NegativeInfinity;
-        for (float away = -6f; away <= searchLength; away += StageStep)
+        List<(Vector3 Centre, float HalfWidth)> measured = ahead ? roadAhead : roadBehind;
+        for (int i = 0; MeasuredFrom + i * StageStep <= searchLength; i++)
         {
-            float distance = fromDistance + (ahead ? away : -away);
-            if (!road.GetPointAtDistance(distance, out Vector3 centre, out _, out _)) continue;
-            road.GetHalfWidthsAtDistance(distance, out float left, out float right);
-            room = MathF.Max(room, MathF.Max(left, right) - (point - centre).Flat.Length());
+            float away = MeasuredFrom + i * StageStep;
+            if (i == measured.Count) measured.Add(MeasureRoad(fromDistance + (ahead ? away : -away)));
+            room = MathF.Max(room, measured[i].HalfWidth - (point - measured[i].Centre).Flat.Length());
         }
         return room;
+    }
+
+    (Vector3 Centre, float HalfWidth) MeasureRoad(float distance)
+    {
+        if (!road.GetPointAtDistance(distance, out Vector3 centre, out _, out _)) return (centre, float.NegativeInfinity);
+        road.GetHalfWidthsAtDistance(distance, out float left, out float right);
+        return (centre, MathF.Max(left, right));
     }
 }
