@@ -7,6 +7,9 @@ public sealed partial class ChaseCameraController
 {
     enum StageView { Ahead, Crane, Behind }
 
+    // As a class, since lists of an enum's values would be compiled in the frame that opens the results.
+    sealed record StagePlace(Vector3 Offset, StageView View);
+
     const float FinishStageFov = 46f, FinishStageMinReach = 9f, FinishStageMaxReach = 42f, FinishStageHeight = 2.4f;
     const float FinishStageOrbitDegrees = 6f, FinishStageOrbitPeriod = 22f;
     const float FinishStageEdgeRoom = 1.2f, FinishStageNarrowOrbitDegrees = 2f;
@@ -112,18 +115,18 @@ public sealed partial class ChaseCameraController
         return false;
     }
 
-    IEnumerable<(Vector3 Offset, StageView View)> FitsOnSide(Vector3 along, float focusDistance, StageView view)
+    IEnumerable<StagePlace> FitsOnSide(Vector3 along, float focusDistance, StageView view)
     {
         int way = view == StageView.Behind ? -1 : 1;
         foreach (float angle in StageAngles)
         {
-            if (NearestFit(Turn.AboutUp(angle) * (way * along)) is { } offset) yield return (offset, view);
+            if (NearestFit(Turn.AboutUp(angle) * (way * along)) is { } offset) yield return new(offset, view);
         }
         foreach (Vector3 offset in OverRoad(focusDistance, way))
-            if (FieldFits(finishStageFocus + offset, FinishStageEdgeX, FinishStageBandBottom)) yield return (offset, view);
+            if (FieldFits(finishStageFocus + offset, FinishStageEdgeX, FinishStageBandBottom)) yield return new(offset, view);
     }
 
-    IEnumerable<(Vector3 Offset, StageView View)> FitsFromCrane(float focusDistance)
+    IEnumerable<StagePlace> FitsFromCrane(float focusDistance)
     {
         (float[] lifts, float edge, float bottom) =
             IsFullPack ? (LowCraneLifts, FinishStageEdgeX, PackBandBottom) : (CraneLifts, CraneEdgeX, CraneBandBottom);
@@ -132,7 +135,7 @@ public sealed partial class ChaseCameraController
             foreach (float aside in CraneSides)
             {
                 foreach (Vector3 offset in OverRoad(focusDistance, 1, lift, aside))
-                    if (FieldFits(finishStageFocus + offset, edge, bottom)) yield return (offset, StageView.Crane);
+                    if (FieldFits(finishStageFocus + offset, edge, bottom)) yield return new(offset, StageView.Crane);
             }
         }
     }
