@@ -43,10 +43,26 @@ public static class CodeWarmup
         return (compiled, missed);
     }
 
+    /// <summary>
+    /// What comparing and writing an enum's values takes, for each of the game's own. It cannot be recorded: the runtime's compiler calls all
+    /// of them plain numbers, though it makes each its own code.
+    /// </summary>
+    internal static string EnumLines() => string.Concat(
+        from assembly in new[] { typeof(Time).Assembly, typeof(CodeWarmup).Assembly }
+        from type in assembly.GetTypes()
+        where type.IsEnum && !type.ContainsGenericParameters
+        let name = type.FullName
+        select $"System.Collections.Generic.EqualityComparer`1[{name}]\t.cctor\t.ctor\tget_Default\n"
+            + $"System.Collections.Generic.EnumEqualityComparer`1[{name}]\t.ctor\tEquals\n"
+            + $"System.Runtime.CompilerServices.RuntimeHelpers\tEnumEquals[{name}]\n"
+            + $"System.Runtime.CompilerServices.DefaultInterpolatedStringHandler\tAppendFormatted[{name}]\n"
+            + $"System.Enum\tTryFormatUnconstrained[{name}]\n");
+
     static void CompileRecorded()
     {
         Leisure.Take();
         if (Assets.Load<DataAsset>(Path) is { } recorded) Compile(recorded.Text);
+        Compile(EnumLines());
     }
 
     // Answers the method's name, or "" if the type has none such.
