@@ -57,6 +57,12 @@ public sealed partial class CloudSyncRuntime : Component
     /// <summary>Takes up the folder that the player has just chosen, or lets go of the last one.</summary>
     public static void ChooseProviderAgain() => instance.OrNull()?.Use(CreatePlatformProvider());
 
+    /// <summary>Another player's folder lies where the chosen one was: on a stick that was swapped, perhaps.</summary>
+    public static void FollowFolder(string folder)
+    {
+        if (CloudFolder.Path == folder && CloudFolder.TryChoose(folder, out _)) ChooseProviderAgain();
+    }
+
     public static void SyncNow() => instance.OrNull()?.SignInAndRequest(CloudSyncTrigger.Manual, otherwise: CloudSyncTrigger.Manual);
 
     public static IPlatformCloudSaveProvider CreatePlatformProvider()

@@ -41,11 +41,19 @@ public static class SaveAccounts
     /// <summary>The account that played last. A record that is one character off an account with a save means that account.</summary>
     public static string LastPlayed(string root)
     {
-        string active = ReadActive(root), rootOwner = RootOwner(root);
-        if (active.Length > 0 && active == rootOwner || HasAccountFolderSave(root, active)) return active;
+        string active = ReadActive(root);
+        if (All(root).Contains(active)) return active;
 
         string written = System.Text.Encoding.Latin1.GetString(SaveRecovery.TryReadAll(Path.Combine(root, ActiveFileName), out _) ?? []);
-        return AccountsWithFolders(root).Prepend(rootOwner).FirstOrDefault(account => HeaderDamage.IsGarbled(written, account)) ?? active;
+        return All(root).FirstOrDefault(account => HeaderDamage.IsGarbled(written, account)) ?? active;
+    }
+
+    /// <summary>Every account that has a save on this device.</summary>
+    public static IEnumerable<string> All(string root)
+    {
+        string folder = Path.Combine(root, AccountsFolder);
+        IEnumerable<string> accounts = Directory.Exists(folder) ? Directory.GetDirectories(folder).Select(Path.GetFileName) : [];
+        return accounts.Where(account => HasAccountFolderSave(root, account)).Prepend(RootOwner(root)).Where(IsAccount);
     }
 
     public static void WriteActive(string root, string account) => WriteAccountFile(root, ActiveFileName, account);
@@ -73,13 +81,6 @@ public static class SaveAccounts
         {
             Log.Warning($"[Save] Could not write {fileName}: {exception.Message}");
         }
-    }
-
-    static IEnumerable<string> AccountsWithFolders(string root)
-    {
-        string folder = Path.Combine(root, AccountsFolder);
-        if (!Directory.Exists(folder)) return [];
-        return Directory.GetDirectories(folder).Select(Path.GetFileName).Where(account => HasAccountFolderSave(root, account));
     }
 
     static PlayerSaveEnvelope Peek(string folder, string fileName) => SaveSerializer.PeekEnvelopeFile(Path.Combine(folder, fileName));

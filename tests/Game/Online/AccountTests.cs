@@ -131,7 +131,7 @@ public sealed class AccountTests : OnlineTest
         Assert.True(CloudFolder.TryChoose(Scratch, out _));
         Caller elsewhere = Caller.SignUp(Server, "Ann");
         elsewhere.Send("POST /functions/v1/bind-platform-identity",
-            new { platform = "google_play_games", serverAuthCode = CloudFolder.ProofFor(ServerScope.Current) });
+            new { platform = "google_play_games", serverAuthCode = CloudFolder.ProofFor(Scratch, ServerScope.Current) });
 
         MainThread.Post(CloudSyncRuntime.Boot);
         Settle();

@@ -16,14 +16,15 @@ public static class CloudFolder
     /// <summary>Empty when the player has chosen none.</summary>
     public static string Path => Preferences.GetString(PathKey, "");
 
-    /// <summary>Known even while the folder is away, and taken along to a new one.</summary>
-    public static string PlayerId => ReadOwner(Path)?.id ?? Preferences.GetString(PlayerKey, "");
+    /// <summary>Known without the folder, which may be away or on a drive that sleeps, and taken along to a new one.</summary>
+    public static string PlayerId => Mend(Preferences.GetString(PlayerKey, ""), SaveAccounts.All(SaveCoordinator.RootDirectory));
 
     /// <summary>"--cloud FOLDER|none", remembered.</summary>
     public static void Choose(Arguments arguments)
     {
         if (arguments.Get<string>("cloud", null) is not { } folder) return;
         if (folder == None) Forget();
+        else if (Path.Length > 0 && System.IO.Path.GetFullPath(folder) == Path) return;
         else if (!TryChoose(folder, out string error)) throw new UsageException($"--cloud {folder}: {error}");
     }
 
@@ -31,16 +32,33 @@ public static class CloudFolder
     {
         if (!Directory.Exists(folder)) return Refusal.Of("There is no such folder.", out error);
         folder = System.IO.Path.GetFullPath(folder);
-        if (ReadOwner(folder) == null && !TryMakeOwner(folder, out error)) return false;
-        Remember(folder, ReadOwner(folder).id);
-        error = null;
-        return true;
+        try
+        {
+            if (PlayerIn(folder, PlayerId) is not { } player)
+                return Refusal.Of("The folder is still being copied to this computer. Try again when it is whole.", out error);
+            Remember(folder, player);
+            error = null;
+            return true;
+        }
+        catch (Exception exception) when (SaveFiles.IsFileError(exception))
+        {
+            return Refusal.Of("The game cannot read and write in that folder.", out error);
+        }
     }
 
     public static void Forget() => Remember("", PlayerId);
 
-    /// <summary>Proves the player to one game server. No server learns from it what another accepts.</summary>
-    public static string ProofFor(string server) => ReadOwner(Path) is { } owner
+    /// <summary>Whose folder it is; null while it does not tell. An empty one becomes the expected player's. On any thread.</summary>
+    public static string PlayerIn(string folder, string expected)
+    {
+        string player = ReadOwner(folder)?.id ?? MakeOwner(folder, expected);
+        if (player == null || player == expected) return player;
+        player = HeaderDamage.IsGarbled(player, expected) ? expected : Mend(player, SaveFolder.AccountsIn(folder));
+        return player.Length > 0 ? player : null;
+    }
+
+    /// <summary>Proves the player to one game server. No server learns from it what another accepts. On any thread.</summary>
+    public static string ProofFor(string folder, string server) => ReadOwner(folder) is { } owner
         ? Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(owner.secret), Encoding.UTF8.GetBytes(server)))
         : null;
 
@@ -50,6 +68,21 @@ public static class CloudFolder
         Preferences.SetString(PlayerKey, player);
         Preferences.Save();
     }
+
+    /// <summary>
+    /// A flipped bit would make the player a stranger to every save of theirs, so the saves tell which id it was. Empty when it is none.
+    /// </summary>
+    static string Mend(string id, IEnumerable<string> accounts)
+    {
+        HashSet<string> known = [.. accounts];
+        string player = OneOff(id).Prepend(id).FirstOrDefault(candidate => known.Contains(GooglePlayCloudSaveProvider.AccountOf(candidate)), id);
+        return SaveAccounts.IsAccount(player) ? player : "";
+    }
+
+    static IEnumerable<string> OneOff(string id) =>
+        from place in Enumerable.Range(0, id.Length)
+        from digit in "0123456789abcdef"
+        select $"{id[..place]}{digit}{id[(place + 1)..]}";
 
     static Owner ReadOwner(string folder)
     {
@@ -65,24 +98,15 @@ public static class CloudFolder
         }
     }
 
-    /// <summary>A folder that holds anything of ours has an owner already, who must not be replaced.</summary>
-    static bool TryMakeOwner(string folder, out string error)
+    /// <summary>Null for a folder that holds anything of ours: it has an owner already, who must not be replaced.</summary>
+    static string MakeOwner(string folder, string player)
     {
         string path = System.IO.Path.Combine(folder, PlayerFile);
-        if (File.Exists(path) || Directory.Exists(System.IO.Path.Combine(folder, SavedGameProvider.SlotName)))
-            return Refusal.Of("The folder is still being copied to this computer. Try again when it is whole.", out error);
-        try
-        {
-            string player = PlayerId is { Length: > 0 } known ? known : Guid.NewGuid().ToString("N");
-            SaveFiles.WriteDurable(
-                path + ".tmp", JsonSerializer.SerializeToUtf8Bytes(new Owner(player, Digest.NewSecret()), SaveJson.Default.Owner));
-            File.Move(path + ".tmp", path);
-            error = null;
-            return true;
-        }
-        catch (Exception exception) when (SaveFiles.IsFileError(exception))
-        {
-            return Refusal.Of("The folder cannot be written to.", out error);
-        }
+        if (File.Exists(path) || Directory.Exists(System.IO.Path.Combine(folder, SavedGameProvider.SlotName))) return null;
+        if (player.Length == 0) player = Guid.NewGuid().ToString("N");
+        OwnerOnlyFile.Write(
+            path + ".new", JsonSerializer.SerializeToUtf8Bytes(new Owner(player, Digest.NewSecret()), SaveJson.Default.Owner));
+        File.Move(path + ".new", path);
+        return player;
     }
 }

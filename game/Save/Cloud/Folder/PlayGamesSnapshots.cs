@@ -24,7 +24,9 @@ public sealed class PlayGamesSnapshots : IPlayGamesSnapshots
     public bool IsConfigured => folder != null;
     public bool IsAuthenticated => activated && PlayerId.Length > 0;
     public string PlayerId { get; }
-    public bool HasNetwork => folder?.IsThere == true;
+
+    /// <summary>Whether the folder is there is found by whoever opens it, on a thread that may wait for a drive to wake.</summary>
+    public bool HasNetwork => IsConfigured;
 
     public void SignIn(Action<bool> done)
     {
@@ -32,7 +34,11 @@ public sealed class PlayGamesSnapshots : IPlayGamesSnapshots
         done(IsAuthenticated);
     }
 
-    public void RequestServerAuthCode(Action<string> done) => done(IsAuthenticated ? CloudFolder.ProofFor(ServerScope.Current) : null);
+    public async void RequestServerAuthCode(Action<string> done)
+    {
+        string server = ServerScope.Current;
+        done(IsAuthenticated ? await Background.Run(() => CloudFolder.ProofFor(folder.Root, server)) : null);
+    }
 
     public Task<SnapshotOpenResult> OpenAsync(string fileName) => Background.Run(() => Open(fileName));
 
@@ -73,6 +79,11 @@ public sealed class PlayGamesSnapshots : IPlayGamesSnapshots
     {
         try
         {
+            if (CloudFolder.PlayerIn(folder.Root, PlayerId) is { } player && player != PlayerId)
+            {
+                MainThread.Post(() => CloudSyncRuntime.FollowFolder(folder.Root));
+                return Failed(SnapshotStatus.NotAuthenticated, "the save folder has become another player's");
+            }
             FolderSave[] heads = folder.Open(fileName);
             var opened = new OpenSession(fileName, heads.Length > 1 ? heads[..2] : heads);
             if (heads.Length < 2) return new SnapshotOpenResult { Handle = opened, Bytes = heads.Length == 0 ? [] : heads[0].Bytes };

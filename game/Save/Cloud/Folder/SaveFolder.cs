@@ -16,7 +16,18 @@ public sealed class SaveFolder(string root, string computer, string memory)
 
     readonly Lock gate = new();
 
-    public bool IsThere => Directory.Exists(root);
+    public string Root => root;
+
+    /// <summary>Whose saves a shared folder holds.</summary>
+    public static IEnumerable<string> AccountsIn(string root)
+    {
+        string slot = Path.Combine(root, SavedGameProvider.SlotName);
+        if (!Directory.Exists(slot)) return [];
+        return from path in Directory.GetFiles(slot, "*" + Ending)
+               let save = FolderSave.FromFile(File.ReadAllBytes(path))
+               where save != null
+               select SaveSerializer.PeekEnvelope(save.Bytes)?.ownerAccount;
+    }
 
     /// <summary>The saves that no other contains, this computer's first. None means that the folder holds no save at all.</summary>
     /// <exception cref="IOException">The folder is away, or something in it is still being copied.</exception>
@@ -55,7 +66,7 @@ public sealed class SaveFolder(string root, string computer, string memory)
 
     void DemandFolder()
     {
-        if (!IsThere) throw new DirectoryNotFoundException("the save folder is not there");
+        if (!Directory.Exists(root)) throw new DirectoryNotFoundException("the save folder is not there");
     }
 
     FolderSave[] Read(string slot, FolderSave last)

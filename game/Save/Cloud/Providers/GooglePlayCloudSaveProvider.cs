@@ -3,9 +3,11 @@ namespace Vantor.Save;
 /// <summary>Keeps the save as a snapshot.</summary>
 public sealed class GooglePlayCloudSaveProvider(IPlayGamesSnapshots snapshots) : SavedGameProvider, ICloudSignIn, IPlatformIdentityProof
 {
+    const string Id = "google_play_games";
+
     readonly IPlayGamesSnapshots snapshots = snapshots ?? throw new ArgumentNullException(nameof(snapshots));
 
-    public override string ProviderId => "google_play_games";
+    public override string ProviderId => Id;
     public string IdentityPlatform => ProviderId;
 
     public override bool IsSupported => snapshots.IsConfigured;
@@ -13,6 +15,9 @@ public sealed class GooglePlayCloudSaveProvider(IPlayGamesSnapshots snapshots) :
     public override string PlatformPlayerId => IsAuthenticated ? snapshots.PlayerId : null;
 
     protected override bool HasNetwork => snapshots.HasNetwork;
+
+    /// <summary>The account that a player's saves name.</summary>
+    public static string AccountOf(string playerId) => CloudSyncCoordinator.Fingerprint(Id, playerId);
 
     public void SignIn(Action<bool> done)
     {

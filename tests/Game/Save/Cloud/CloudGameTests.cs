@@ -92,10 +92,14 @@ public sealed class CloudGameTests : SceneTest
         WaitForSync(player);
         (int silver, string ours) = (Silver, shared);
         string theirs = Directory.CreateDirectory(Path.Combine(Scratch, "theirs")).FullName;
-        File.WriteAllText(Path.Combine(theirs, "player.json"), $$"""{"id":"another","secret":"{{new string('x', 64)}}"}""");
+        File.WriteAllText(Path.Combine(theirs, "player.json"), $$"""{"id":"{{new string('a', 32)}}","secret":"{{new string('x', 64)}}"}""");
         player.Restart($"--screen MainMenu --cloud {theirs}").WaitForText("ACCOUNT CHANGED").Settle().CheckScreen().Tap("OK");
         Assert.NotEqual(silver, Silver);
-        player.Restart($"--screen MainMenu --cloud {ours}").WaitForText("ACCOUNT CHANGED");
+
+        // The stick is swapped while the game runs.
+        Directory.Move(theirs, theirs + " again");
+        Directory.Move(ours, theirs);
+        player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow").Tap("SYNC NOW").Back().WaitForText("ACCOUNT CHANGED");
         Assert.Equal(silver, Silver);
     }
 

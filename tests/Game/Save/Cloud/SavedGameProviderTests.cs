@@ -59,7 +59,8 @@ public sealed class SavedGameProviderTests : SaveTest
         Assert.Equal("nothing chosen", Settle(ann, null).Error);
 
         Directory.Delete(Path.Combine(Scratch, "shared"), recursive: true);
-        Assert.Equal((CloudReadStatus.Unavailable, CloudWriteStatus.Unavailable), (Read(ann).Status, Write(ann, Made(1)).Status));
+        Assert.True(Read(ann).Status is CloudReadStatus.Unavailable or CloudReadStatus.Timeout);
+        Assert.True(Write(ann, Made(1)).Status is CloudWriteStatus.Unavailable or CloudWriteStatus.Timeout);
     }
 
     [Fact]
@@ -115,7 +116,7 @@ public sealed class SavedGameProviderTests : SaveTest
         public bool IsConfigured => true;
         public bool IsAuthenticated => true;
         public string PlayerId => Player;
-        public bool HasNetwork => folder.IsThere;
+        public bool HasNetwork => Directory.Exists(folder.Root);
 
         public void SignIn(Action<bool> done) => done(true);
 

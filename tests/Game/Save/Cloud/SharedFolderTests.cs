@@ -69,7 +69,7 @@ public sealed class SharedFolderTests : SceneTest
         ann.Sync();
         ann.Play("two");
         Directory.Move(ann.Folder, ann.Folder + " away");
-        Assert.Equal((CloudSyncStatus.Unavailable, "offline"), (ann.Sync(), ann.Cloud.LastError));
+        Assert.Equal(CloudSyncStatus.Unavailable, ann.Sync());
         Directory.Move(ann.Folder + " away", ann.Folder);
 
         // A folder in the way of the new file stands for a disk that takes none.
