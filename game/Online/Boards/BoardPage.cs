@@ -1,21 +1,28 @@
 namespace Vantor.Online;
 
-/// <summary>Rows of a board in their order, without blocked drivers.</summary>
+/// <summary>Rows of a board in their order, without blocked drivers, whose places still count.</summary>
 public sealed class BoardPage
 {
-    public BoardPage(IEnumerable<LeaderboardRow> rows)
+    public BoardPage(IEnumerable<LeaderboardRow> rows, Func<LeaderboardRow, bool> isHidden = null)
     {
-        Rows = [.. rows.OrderBy(row => row.pos)];
+        LeaderboardRow[] all = [.. rows.OrderBy(row => row.pos)];
+        Total = all.Select(row => row.total).DefaultIfEmpty().Max();
+        int run = Math.Min(all.Length, 1);
+        while (run < all.Length && all[run].pos <= all[run - 1].pos + 1) run++;
+        LastRunPosition = run > 0 ? all[run - 1].pos : 0;
+        Rows = [.. all.Where(row => isHidden?.Invoke(row) != true)];
+        GapIndex = Rows.FindIndex(row => row.pos > LastRunPosition);
         Mine = Rows.LastOrDefault(row => row.is_me);
-        Total = Rows.Select(row => row.total).DefaultIfEmpty().Max();
-        GapIndex = Enumerable.Range(0, Rows.Count).FirstOrDefault(i => i > 0 && Rows[i - 1].pos + 1 < Rows[i].pos, -1);
     }
 
     public List<LeaderboardRow> Rows { get; }
     public LeaderboardRow Mine { get; }
     public long Total { get; }
 
-    /// <summary>The first row that does not follow on from the one before it; -1 when all do.</summary>
+    /// <summary>Down to here no place is missing, though a blocked driver may stand on it.</summary>
+    public long LastRunPosition { get; }
+
+    /// <summary>The first row below a stretch of the board that is missing; -1 when there is none.</summary>
     public int GapIndex { get; }
 
     public int RunCount => GapIndex >= 0 ? GapIndex : Rows.Count;

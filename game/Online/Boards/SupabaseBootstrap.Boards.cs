@@ -21,6 +21,9 @@ public sealed partial class SupabaseBootstrap
         public Action<List<LeaderboardRow>> Waiters;
     }
 
+    /// <summary>What the boards show may be out of date.</summary>
+    public static event Action BoardsChanged;
+
     /// <summary>The record key of the last finished run.</summary>
     public static string LastPlayedTrack => Preferences.GetString(LastTrackKey);
 
@@ -54,7 +57,9 @@ public sealed partial class SupabaseBootstrap
     public void InvalidateLeaderboardCache(string reason)
     {
         OnlineCache.DeletePrefix(BoardCachePrefix);
+        boardRequests.Clear();    // their answers may be from before, so nobody joins them any more
         Think(Board, $"Leaderboard cache cleared: {reason}.");
+        BoardsChanged.Raise();
     }
 
     static GetLeaderboardsRequest BoardArguments(string trackId, string carId, string scope, int offset, int limit, int window) => new()
@@ -74,7 +79,7 @@ public sealed partial class SupabaseBootstrap
     }
 
     BoardPage BuildBoardPage(List<LeaderboardRow> rows) =>
-        rows == null ? null : new(rows.Where(row => row.is_me || !IsBlocked(row.profile_id)));
+        rows == null ? null : new(rows, row => !row.is_me && IsBlocked(row.profile_id));
 
     string BoardCacheKey(string kind, GetLeaderboardsRequest board) => BoardCachePrefix
         + Digest.Sha1Hex($"{CountryCode}|{RegionCode}|{kind}|{board.p_track_id}|{board.p_car_id ?? "*"}|{board.p_limit}|{board.p_scope}");
@@ -110,8 +115,11 @@ public sealed partial class SupabaseBootstrap
     void TakeBoardRows(BoardRequest request, NetResponse response)
     {
         List<LeaderboardRow> rows = response.Ok ? ParseArray<LeaderboardRow>(response.Text)?.OfType<LeaderboardRow>().ToList() : null;
-        if (rows != null) OnlineCache.Write(request.Key, new CachedBoard(rows));
-        boardRequests.Remove(request.Key);
+        if (ReferenceEquals(boardRequests.GetValueOrDefault(request.Key), request))
+        {
+            boardRequests.Remove(request.Key);
+            if (rows != null) OnlineCache.Write(request.Key, new CachedBoard(rows));
+        }
         request.Waiters.Raise(rows ?? request.Stale);
         activeBoardRequests--;
         PumpBoardRequestQueue();

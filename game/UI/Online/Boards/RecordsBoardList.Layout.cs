@@ -24,7 +24,7 @@ public sealed partial class RecordsBoardList
     /// <summary>What stands in the middle of the list belongs to the rows around the player's.</summary>
     bool LooksBelowGap => window.Count > 0 && content.Position.Y + scroll.Viewport.Height / 2f > RunBottom;
 
-    bool GapIsWide => window[0].Row.pos - LastRunPosition > WidestGapFromBelow;
+    bool GapIsWide => window[0].Row.pos - lastRunPosition > WidestGapFromBelow;
 
     float RunBottom => topPadding + rowStep * run.Count;
 

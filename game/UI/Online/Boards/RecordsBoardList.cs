@@ -29,6 +29,10 @@ public sealed partial class RecordsBoardList : Component
     bool open, drift, pageInFlight;
     string trackId, carId, scope;
     int version;
+
+    /// <summary>Down to here the board is read from its top. A blocked driver may stand on any of these places.</summary>
+    long lastRunPosition;
+
     float pageRetryAt;
     Routine scrolling;
 
@@ -49,7 +53,7 @@ public sealed partial class RecordsBoardList : Component
     {
         Reset();
         (open, drift, trackId, carId, scope, nameColor) = (true, isDrift, trackKey, boardCarId, boardScope, colorOf);
-        Total = page?.Total ?? 0;
+        (Total, lastRunPosition) = (page?.Total ?? 0, page?.LastRunPosition ?? 0);
         for (int i = 0; i < page?.Rows.Count; i++) (i < page.RunCount ? run : window).Add(Prepare(page.Rows[i]));
         MergeWindowIfReached();
         notice.Hide();
@@ -91,7 +95,7 @@ public sealed partial class RecordsBoardList : Component
     void Reset()
     {
         version++;
-        (open, pageInFlight, pageRetryAt, mine, target, Total) = (false, false, 0f, null, null, 0);
+        (open, pageInFlight, pageRetryAt, mine, target, Total, lastRunPosition) = (false, false, 0f, null, null, 0, 0);
         run.Clear();
         window.Clear();
         StopScrollTo();
@@ -109,23 +113,19 @@ public sealed partial class RecordsBoardList : Component
 
     void MergeWindowIfReached()
     {
-        if (window.Count == 0 || LastRunPosition + 1 < window[0].Row.pos) return;
-        foreach (Item item in window)
-        {
-            if (item.Row.pos > LastRunPosition) run.Add(item);
-        }
+        if (window.Count == 0 || lastRunPosition + 1 < window[0].Row.pos) return;
+        run.AddRange(window);
+        lastRunPosition = Math.Max(lastRunPosition, window[^1].Row.pos);
         window.Clear();
     }
 
-    long LastRunPosition => run.Count > 0 ? run[^1].Row.pos : 0;
-
     void RequestNextPage()
     {
-        if (!open || pageInFlight || run.Count >= Total || scrolling is { IsDone: false } || Time.UnscaledNow < pageRetryAt) return;
+        if (!open || pageInFlight || lastRunPosition >= Total || scrolling is { IsDone: false } || Time.UnscaledNow < pageRetryAt) return;
         if (SupabaseBootstrap.Instance is not { } backend) return;
         pageInFlight = true;
         int asked = version;
-        backend.FetchBoardPage(drift, trackId, carId, scope, run.Count, page =>
+        backend.FetchBoardPage(drift, trackId, carId, scope, (int)lastRunPosition, page =>
         {
             if (asked == version && this.IsAlive()) TakePage(page);
         });
@@ -134,7 +134,7 @@ public sealed partial class RecordsBoardList : Component
     void TakePage(BoardPage page)
     {
         pageInFlight = false;
-        if (page is not { Rows.Count: > 0 })
+        if (!(page?.LastRunPosition > lastRunPosition))
         {
             pageRetryAt = Time.UnscaledNow + pageRetrySeconds;
             return;
@@ -144,12 +144,9 @@ public sealed partial class RecordsBoardList : Component
         // Rows in sight stay where they are while others are put in above them.
         Item anchor = LooksBelowGap ? window[0] : null;
         float before = anchor == null ? 0f : BoardRowY(run.Count);
-        foreach (LeaderboardRow row in page.Rows)
-        {
-            if (row.pos != LastRunPosition + 1) continue;
-            if (window.Count > 0 && window[0].Row.pos == row.pos) break;
-            run.Add(Prepare(row));
-        }
+        long below = window.Count > 0 ? window[0].Row.pos : long.MaxValue;
+        run.AddRange(page.Rows.Where(row => row.pos > lastRunPosition && row.pos < below).Select(Prepare));
+        lastRunPosition = Math.Min(page.LastRunPosition, below - 1);
         MergeWindowIfReached();
         if (anchor != null)
             scroll.Shift(new Vector2(0f, BoardRowY(window.Count > 0 ? run.Count : run.IndexOf(anchor)) - before));

@@ -69,11 +69,13 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
             BindButton(recordRows[i].Button, () => OpenLeaderboardRow(index));
         }
         OnlineStatus.Changed += OnOnlineStatusChanged;
+        SupabaseBootstrap.BoardsChanged += OnBoardsChanged;
     }
 
     protected override void OnUnbind()
     {
         OnlineStatus.Changed -= OnOnlineStatusChanged;
+        SupabaseBootstrap.BoardsChanged -= OnBoardsChanged;
         base.OnUnbind();
     }
 
@@ -106,10 +108,12 @@ public sealed class RecordRaceSetupScreenView : PreRaceScreenView
         Changed();
     }
 
-    void OpenLocationPicker() => LocationPickerPopup.Show(() =>
+    void OpenLocationPicker() => LocationPickerPopup.Show(OnBoardsChanged);
+
+    void OnBoardsChanged()
     {
         if (Visible) RefreshLeaderboard();
-    });
+    }
 
     void OnOnlineStatusChanged()
     {

@@ -54,9 +54,14 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
         friendsLeaderboardButton.BindWithSound(_ => ChooseScope(LeaderboardScope.Friends));
         boardList.RowTapped += OpenLeaderboardRow;
         OnlineStatus.Changed += OnOnlineStatusChanged;
+        SupabaseBootstrap.BoardsChanged += OnBoardsChanged;
     }
 
-    protected override void OnUnbind() => OnlineStatus.Changed -= OnOnlineStatusChanged;
+    protected override void OnUnbind()
+    {
+        OnlineStatus.Changed -= OnOnlineStatusChanged;
+        SupabaseBootstrap.BoardsChanged -= OnBoardsChanged;
+    }
 
     protected override void OnShow()
     {
@@ -117,10 +122,12 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
         Changed();
     }
 
-    void OpenLocationPicker() => LocationPickerPopup.Show(() =>
+    void OpenLocationPicker() => LocationPickerPopup.Show(OnBoardsChanged);
+
+    void OnBoardsChanged()
     {
         if (Visible) RefreshLeaderboard();
-    });
+    }
 
     void OnOnlineStatusChanged()
     {

@@ -49,12 +49,26 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     bool ScrollsToTheLast() => Player.Drag("boardList", new Vector2(0f, 700f)).Wait(0.1f).Sees($"RACER{Drivers - 1}");
 
     [Fact]
+    public void ABlockedDriverGoesAtOnceAndHoldsNobodyUp()
+    {
+        Caller[] drivers = [.. Enumerable.Range(0, Drivers).Select(i => Caller.SignUp(Server, $"Racer{i}"))];
+        foreach ((int i, Caller driver) in drivers.Index()) driver.Drive(Board, Car, 60_000 + i * 1000);
+        Open("--screen RecordsModeSelection");
+        Player.WaitForText("RACER3").Tap(drivers[3].Handle).Tap("PROFILE").WaitForText("DRIVER LICENSE").Tap("BLOCK").Tap("BLOCK")
+            .WaitUntil(() => Client.IsBlocked(drivers[3].Id) && List.LoadedCount > 0, "the block");
+        Assert.True(!Player.Sees("RACER3") && Player.Sees("RACER4"));
+        Client.BlockPlayer(drivers[30].Id, null);
+        Player.WaitUntil(() => Client.IsBlocked(drivers[30].Id), "the block").WaitUntil(ScrollsToTheLast, "the board's end");
+        Assert.Equal(Drivers - 2, List.LoadedCount);
+    }
+
+    [Fact]
     public void TheOwnPlaceIsATapAwayAndItsSurroundingsFollow()
     {
         for (int i = 0; i < Drivers; i++) Caller.SignUp(Server, $"Racer{i}").Drive(Board, Car, 60_000 + i * 1000);
         Open("--screen RecordsModeSelection");
         PublishTime(99.5f, Board);
-        Player.WaitUntil(() => !Client.IsSyncing, "the upload").Tap("DRIFT").Tap("TIMED").WaitForText("RACER0");
+        Player.WaitUntil(() => List.Mine != null, "the upload");
         Assert.Equal((15, 41L), (List.LoadedCount, List.Mine.rank));
         Player.Tap("pinnedRow").WaitUntil(() => List.LoadedCount > Drivers, "the rows between and below");
         Assert.True(Player.Settle().CheckScreen().Sees("RACER39") && Player.Sees("RACER40"));
