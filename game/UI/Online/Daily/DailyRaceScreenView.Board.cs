@@ -57,7 +57,7 @@ public sealed partial class DailyRaceScreenView
         Color color = Array.Find(tierCards, card => card.Bracket == target.bracket)?.LineColor ?? Color.White;
         string seconds = LocaleFormatting.Number(Math.Max(myTime - target.time_ms, 0) / 1000.0, "0.00");
         string gap = Format(LocKey.UiDailyBoardGap, "-{seconds} S", new { seconds });
-        separatorLabel.Value = $"<color={color.ToHexRgb()}>{DailyRaceEntryFlow.Bracket(target.bracket)}</color>  ·  <color=#59FFBF>{gap}</color>";
+        separatorLabel.Value = $"<color=#{color.ToHexRgb()}>{DailyRaceEntryFlow.Bracket(target.bracket)}</color>  ·  <color=#59FFBF>{gap}</color>";
         separatorRim.Color = color;
         separatorBar.Color = color.WithAlpha(separatorBar.Color.A);
         return separator.Active = true;

@@ -77,17 +77,21 @@ public sealed class RecordsScreenTests : OnlineScreenTest
     [Fact]
     public void EachChoiceAsksForItsOwnBoardAndSaysWhyThereIsNone()
     {
+        Caller islander = Caller.SignUp(Server, "Islander");
+        islander.Ask("set_locale", new SetLocaleRequest { p_country = "VU", p_region = "", p_region_name = "" });
+        islander.Drive(Key, Car, 90_000);
         Open("--screen RecordsModeSelection");
         Player.WaitForText("NO TIMES YET").CheckScreen();
         Snap("records-empty");
         Player.Tap("DRIFT").WaitForText("NO SCORES YET").Tap("MY CAR").Tap("EQUAL PERFORMANCE").WaitForText("NO SCORES YET");
         Player.Tap("COUNTRY").WaitForText("SELECT YOUR COUNTRY").Tap("choose").WaitForText("YOUR LOCATION").Settle().Back().Tap("GLOBAL");
         Client.SetLocaleManual("JP", "", "", null);
-        Player.Tap("COUNTRY").WaitForText("NO SCORES YET").Tap("countrySelectButton").CheckScreen();
+        Player.Tap("COUNTRY").WaitForText("NO SCORES YET").Tap("TIMED").Tap("ALL CARS").WaitForText("NO TIMES YET")
+            .Tap("countrySelectButton").CheckScreen();
         Snap("location");
         Player.Tap("JAPAN").CheckScreen();
         Snap("countries");
-        Player.Type("vu").Tap("VANUATU").CheckScreen().Tap("DONE");
+        Player.Type("vu").Tap("VANUATU").CheckScreen().Tap("DONE").WaitForText("ISLANDER");
         Assert.Equal("VU", Client.CountryCode);
         Player.Back().WaitFor(MenuNavigator.MainMenu);
     }
