@@ -12,6 +12,7 @@ public static class Preferences
 
     static Dictionary<string, object>? loaded;
     static volatile bool changed;
+    static Content? waiting;
     static Task writing = Task.CompletedTask;
 
     static string FilePath => Path.Combine(Folders.Persistent, FileName);
@@ -41,9 +42,10 @@ public static class Preferences
     public static void Save()
     {
         if (!changed) return;
-        (string path, byte[] bytes) = (FilePath, Encode());
         changed = false;
-        writing = writing.ContinueWith(_ => Write(path, bytes), TaskScheduler.Default);
+        // A slider that is dragged saves in every frame. Behind the write that is under way, only the newest content waits.
+        if (Interlocked.Exchange(ref waiting, new Content(FilePath, Encode())) == null)
+            writing = writing.ContinueWith(_ => Write(Interlocked.Exchange(ref waiting, null)!), TaskScheduler.Default);
         if (!WritesBehind) writing.Wait();
     }
 
@@ -54,11 +56,11 @@ public static class Preferences
         writing.Wait();
     }
 
-    static void Write(string path, byte[] bytes)
+    static void Write(Content content)
     {
         try
         {
-            SafeFile.WriteDurably(path, bytes);
+            SafeFile.WriteDurably(content.Path, content.Bytes);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -101,12 +103,22 @@ public static class Preferences
         _ => throw new FormatException($"\"{text}\" names no kind of value."),
     };
 
+    /// <exception cref="UsageException">Another program holds the file. Going on without it would write it over.</exception>
     static Dictionary<string, object> Read()
     {
         if (!File.Exists(FilePath)) return [];
+        byte[] bytes;
         try
         {
-            using var document = JsonDocument.Parse(File.ReadAllBytes(FilePath));
+            bytes = SafeFile.Read(FilePath);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            throw new UsageException($"Vantor cannot read its settings, perhaps because another program holds them. Try again soon.\n{FilePath}");
+        }
+        try
+        {
+            using var document = JsonDocument.Parse(bytes);
             return document.RootElement.EnumerateObject().ToDictionary(entry => entry.Name, entry => Decode(entry.Value.GetString()));
         }
         catch (Exception exception) when (exception is not OutOfMemoryException)
@@ -129,4 +141,6 @@ public static class Preferences
             Log.Error($"[Preferences] The file is unreadable ({reason}) and could not be set aside: {exception.Message}");
         }
     }
+
+    sealed record Content(string Path, byte[] Bytes);
 }

@@ -49,7 +49,7 @@ public sealed partial class SaveCoordinator
 
     void VerifyCandidate(PlayerSaveEnvelope envelope)
     {
-        var written = SaveSerializer.Decode(File.ReadAllBytes(CandidatePath), deserialize: false);
+        var written = SaveSerializer.Decode(SafeFile.Read(CandidatePath), deserialize: false);
         if (written.Ok && written.Envelope.commitId == envelope.commitId) return;
         throw new IOException("Candidate failed verification: " + (written.Error ?? "commit id mismatch"));
     }

@@ -18,6 +18,19 @@ public static class SaveRecovery
 {
     public static SaveLoadPlan Inspect(string directory)
     {
+        try
+        {
+            return Choose(directory);
+        }
+        catch (Exception exception) when (SaveFiles.IsFileError(exception))
+        {
+            // Another program holds a file that is probably sound. An older one in its place would undo the last purchase.
+            return new(SaveLoadStatus.Unrecoverable, exception.Message);
+        }
+    }
+
+    static SaveLoadPlan Choose(string directory)
+    {
         var main = new Generation(directory, SaveSchema.MainFileName);
         var candidate = new Generation(directory, SaveSchema.CandidateFileName);
         if (main.Result.Ok)
@@ -47,7 +60,7 @@ public static class SaveRecovery
         if (!exists) return null;
         try
         {
-            return File.ReadAllBytes(path);
+            return SafeFile.Read(path);
         }
         catch (Exception exception) when (SaveFiles.IsFileError(exception))
         {
@@ -67,7 +80,9 @@ public static class SaveRecovery
 
         public Generation(string directory, string fileName)
         {
-            bytes = TryReadAll(Path.Combine(directory, fileName), out Exists);
+            string path = Path.Combine(directory, fileName);
+            Exists = File.Exists(path);
+            bytes = Exists ? SafeFile.Read(path) : null;
             Result = SaveSerializer.Decode(bytes);
         }
 

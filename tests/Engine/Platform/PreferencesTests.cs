@@ -26,4 +26,16 @@ public sealed class PreferencesTests : SceneTest
         Assert.Equal(damaged, File.ReadAllText(Assert.Single(Directory.GetFiles(Folders.Persistent, "*.damaged-*"))));
         Assert.Single(Warnings);
     }
+
+    [Fact]
+    public void AFileThatAnotherProgramHoldsIsWaitedForAndNeverReplaced()
+    {
+        Preferences.SetInt("laps", 3);
+        Preferences.Save();
+        Preferences.Unload();
+        var held = new FileStream(Path.Combine(Folders.Persistent, "preferences_v1.json"), FileMode.Open, FileAccess.Read, FileShare.None);
+        Assert.Throws<UsageException>(() => Preferences.GetInt("laps"));
+        Task.Delay(200).ContinueWith(_ => held.Dispose());
+        Assert.Equal(3, Preferences.GetInt("laps"));
+    }
 }

@@ -64,6 +64,17 @@ public sealed class SaveRecoveryTests : SaveTest
         Assert.Equal((1, 1), (CashIn(Live.MainPath), CashIn(Live.PreviousPath)));
     }
 
+    [Fact]
+    public void ASaveThatAnotherProgramHoldsIsWaitedForAndNeverTakenForDamaged()
+    {
+        var held = new FileStream(Live.MainPath, FileMode.Open, FileAccess.Read, FileShare.None);
+        Assert.Equal((SaveLoadStatus.Unrecoverable, false), (Restart().LoadStatus, File.Exists(Live.CorruptMainPath)));
+        Assert.Single(TakeErrors());
+
+        Task.Delay(200).ContinueWith(_ => held.Dispose());
+        Assert.Equal((SaveLoadStatus.LoadedMain, 2), (Restart().LoadStatus, Live.Root.story.cash));
+    }
+
     [Theory]
     [InlineData(SaveFaultPoint.DuringCandidateWrite)]
     [InlineData(SaveFaultPoint.AfterVerification)]

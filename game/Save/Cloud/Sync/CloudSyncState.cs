@@ -34,7 +34,7 @@ public sealed class CloudSyncStateStore(string directory)
         try
         {
             return File.Exists(path)
-                ? JsonSerializer.Deserialize(File.ReadAllBytes(path), SaveJson.Default.CloudSyncState) ?? new CloudSyncState()
+                ? JsonSerializer.Deserialize(SafeFile.Read(path), SaveJson.Default.CloudSyncState) ?? new CloudSyncState()
                 : new CloudSyncState();
         }
         catch (Exception exception) when (SaveFiles.IsFileError(exception) || exception is JsonException)
