@@ -14,6 +14,7 @@ public sealed partial class RaceDifficultyProfile
     {
         ClearTierCache();
         ClearSupportCache();
+        DuelCache.Clear();
     };
 
     public static RaceDifficultyProfile CleanAutopilot => field ??= Autopilot(1, 0, RivalNitroPolicy.None, 1, 0);

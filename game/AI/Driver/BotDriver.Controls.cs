@@ -41,9 +41,12 @@ public sealed partial class BotDriver
 
     /// <summary>A good driver brakes harder, and so later; and anybody does with a car on his bumper, which would run into him.</summary>
     float LateBrakingSkill => MathF.Max(BrakingSkill, Pressure(ChaserGap));
-    float HardestBrake => Lerp(0.5f, 1f, LateBrakingSkill);
-    float BrakingDeceleration => Lerp(Lerp(6f, 14f, LateBrakingSkill), LatestBraking, PlayerPressure);
-    float BrakingReaction => Lerp(Lerp(0.6f, 0.2f, LateBrakingSkill), 0f, PlayerPressure);
+    float HardestBrake => Lerp(0.5f, 1f, MathF.Max(LateBrakingSkill, catchUpAssist01));
+    float BrakingDeceleration => Lerp(Lerp(6f, 14f, LateBrakingSkill), LatestBraking, Daring);
+    float BrakingReaction => Lerp(Lerp(0.6f, 0.2f, LateBrakingSkill), 0f, Daring);
+
+    /// <summary>Whoever has ground to make up brakes as late as whoever is chased.</summary>
+    float Daring => MathF.Max(PlayerPressure, catchUpAssist01);
 
     /// <summary>The player cannot brake. Before him a driver brakes no earlier than a car by itself.</summary>
     float PlayerPressure => PlayerGap < 0f ? Pressure(-PlayerGap) : 0f;

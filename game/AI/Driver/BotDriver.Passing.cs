@@ -20,7 +20,7 @@ public sealed partial class BotDriver
 
     /// <summary>The last part of a bend, in which the line already leads out of the other's wake.</summary>
     const float SetUpSeconds = 0.6f;
-    const float ShortestShotSeconds = 1.5f;
+    const float ShortestShotSeconds = 0.6f;
 
     /// <summary>Nobody swerves out and in again without end.</summary>
     const float BetweenRuns = 1.5f;
@@ -35,6 +35,9 @@ public sealed partial class BotDriver
 
     /// <summary>Out of the wake, on the way past.</summary>
     bool onRun;
+
+    /// <summary>About to leave the other's wake, with the road about to open.</summary>
+    bool setsUpShot;
     float sinceRun = BetweenRuns;
 
     /// <summary>Out of another car's wake and on the way past it.</summary>
@@ -84,7 +87,9 @@ public sealed partial class BotDriver
         onRun = isLevel || (from == 0f && (inTouch ? to > 0f : promising && sinceRun > BetweenRuns));
         if (onRun != wasOnRun) LogPass(onRun ? "pulls out behind" : "falls in again behind", target);
         bool needsShot = onRun && !boxedIn && gap > -HalfLengths(target) && Difficulty.nitro == RivalNitroPolicy.Full;
-        if (needsShot && from == 0f && to > ShortestShotSeconds) NitroPilot?.RequestPass();
+        // The wind-up may end as the road opens.
+        setsUpShot = !onRun && promising && from < RivalNitroPilot.WindUpSeconds && gap > level && Difficulty.nitro == RivalNitroPolicy.Full;
+        if ((setsUpShot || (needsShot && from == 0f)) && to - from > ShortestShotSeconds) NitroPilot?.RequestPass();
         return onRun || promising ? target.LateralOffset + PassWidth(target, aggression) * overtakeSide - ownLine : 0f;
     }
 

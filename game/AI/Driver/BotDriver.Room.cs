@@ -15,6 +15,10 @@ public sealed partial class BotDriver
     /// <summary>Metres more between the doors for each m/s by which the other is passed.</summary>
     const float RoomPerSpeed = 0.025f;
     const float OverlapRoom = 0.5f, PassFollowShare = 0.5f, WastedShotGap = 12f, ShotLaneRoom = 0.2f, TouchingGap = 1f;
+    const float NearlyBurntSeconds = 0.3f;
+
+    /// <summary>How far behind a driver who runs wide looks for a car whose lane he would take.</summary>
+    const float ErrorMetres = 15f;
 
     /// <summary>How far behind another car, and how long before it, a real bend is begun in rain.</summary>
     const float RainGap = 6f, RainNoticeSeconds = 1.5f;
@@ -58,8 +62,9 @@ public sealed partial class BotDriver
 
     void KeepOffTheLaneOf(CarController_V2 other, float gap, float clearGap)
     {
-        // Whoever has just passed does not brake for the next bend on the other's nose.
-        float length = other == passed && gap < 0f ? RejoinMetres : AlongsideLength;
+        // Whoever has just passed does not brake for the next bend on the other's nose, nor does anybody err into one who comes by.
+        float behind = armedMistake == CornerMistake.RunWide ? ErrorMetres : other == passed ? RejoinMetres : AlongsideLength;
+        float length = gap < 0f ? behind : AlongsideLength;
         bool soonLevel = clearGap < length + MathF.Max(0f, ClosingSpeedOf(other, gap)) * LaneChangeSeconds;
         if (!soonLevel || (clearGap > 0f && Separation(other) < SameLane * HalfWidths(other))) return;
         // It takes more than this to make a driver move over: he only comes no nearer.
@@ -108,7 +113,9 @@ public sealed partial class BotDriver
     void KeepDistance(CarController_V2 ahead, float clearGap)
     {
         float aside = ahead == overtakeTarget ? overtakeSide * (car.LateralOffset - ahead.LateralOffset) : Separation(ahead);
-        boxedIn |= clearGap is > 0f and < WastedShotGap && aside < HalfWidths(ahead) + ShotLaneRoom;
+        // Nobody is held up by a car that shoots away, and a shot that answers another keeps him in touch.
+        bool leaves = ahead.Nitro.ActiveRemainingSeconds > NearlyBurntSeconds;
+        boxedIn |= !leaves && clearGap is > 0f and < WastedShotGap && aside < HalfWidths(ahead) + ShotLaneRoom;
         if (!IsInTheWay(ahead, clearGap)) return;
         float aggression = Lerp(EffectiveAggression, 1f, UrgeTowards(ahead));
         bool fallsIn = FallsInForTheBend(clearGap);

@@ -48,6 +48,7 @@ public sealed partial class BotDriver
         heldLane = soonBeside && IsWetBendNear ? heldLane ?? car.LateralOffset : null;
         TrafficSpeedCap = RivalAheadGap = ChaserGap = NoLimit;
         boxedIn = isBeside = soonBeside = isNearInRain = isFlanked = isLeavingLane = isLeftTaken = isRightTaken = evades = false;
+        setsUpShot = false;
         wayHold = MathF.Max(0f, wayHold - dt);
         sincePassed += dt;
         if (sincePassed > RejoinSeconds) passed = null;

@@ -76,6 +76,7 @@ public sealed partial class BotDriver : Component
         ResetPathFilters();
         if (Predictive.enabled) AcquirePredictionGeometry();
         car.CatchUpPowerMultiplier = car.ExternalPaceMultiplier = 1f;
+        car.MindsTraffic = true;
         car.SetFrozen(true);
     }
 

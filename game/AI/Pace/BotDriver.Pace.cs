@@ -7,9 +7,12 @@ namespace Vantor.AI;
 // How fast the car may be: the pace script's band, times what the mode's director orders, times mistakes and the story's fade.
 public sealed partial class BotDriver
 {
-    const float SlowestLeadCap = 0.5f, StoryFadeSpan = 0.2f, SlowestShot = 20f, SlowestAnswer = 6f, PlayerGone = 8f;
+    const float SlowestLeadCap = 0.5f, StoryFadeSpan = 0.2f, AlmostWoundUp = 0.9f;
 
-    float catchUpAssist01;
+    /// <summary>A driver who means to be passed, with the player this near behind him, runs wide in a bend every so often.</summary>
+    const float WaitingAssist = -0.4f, OpeningMetres = 25f, BetweenOpenings = 8f;
+
+    float catchUpAssist01, sinceOpening;
     float rendezvousSpeedCap = NoLimit, smoothedRendezvousSpeedCap = NoLimit, rendezvousCapResponse = 1.5f;
 
     public RacePaceScript PaceScript { get; private set; }
@@ -86,6 +89,7 @@ public sealed partial class BotDriver
         ResetBand();
         if (PaceScript != null && PaceScriptEnabled) StepPaceScript(player, dt);
         if (PaceScript != null) StepNitro(dt);
+        OfferOpening(dt);
         UpdateCornerMistakes(dt);
 
         float fade = StoryFade01, strength = 1f - fade * Difficulty.fadeDepth;
@@ -118,14 +122,23 @@ public sealed partial class BotDriver
     {
         NitroContext context = PaceScript.BuildNitroContext();
         NitroPilot.Notice(dt, context);
-        // Off the grid, cars are still finding their lanes. Who has been left behind there by a shot may answer it sooner.
-        float slowest = PlayerGap > PlayerGone ? SlowestAnswer : SlowestShot;
-        bool rash = boxedIn || car.ActualSpeed < slowest || (soonBeside && NextStraight().From > 0f) || WouldSlideIntoOthers;
-        // A shot would hold the car in the lane that it is leaving to a faster one.
-        if (NitroPilot.WindingUp ? isLeavingLane : rash) return;
+        bool rash = (boxedIn && !setsUpShot) || (soonBeside && NextStraight().From > 0f) || WouldSlideIntoOthers;
+        // A shot would hold the car in the lane that it is leaving to a faster one, or in the wake of the one that it means to pass.
+        bool waits = isLeavingLane || (setsUpShot && boxedIn && NitroWindUp01 > AlmostWoundUp);
+        if (NitroPilot.WindingUp ? waits : rash) return;
         bool fire = NitroPilot.Step(dt, context, answersOnly: !PaceScriptEnabled);
         if (NitroPilot.WindUpStarted) RivalTells.RaiseNitroWindUpStarted(this);
         if (fire && car.TryActivateNitro()) RivalTells.RaiseNitroFired(this);
+    }
+
+    /// <summary>Easing off alone lets nobody by: on a narrow road the player needs a door, and one that he can see opening.</summary>
+    void OfferOpening(float dt)
+    {
+        sinceOpening += dt;
+        bool waits = PaceScriptEnabled && PaceScript is { Assist: < WaitingAssist } && PlayerGap is > -OpeningMetres and < 0f;
+        if (!waits || sinceOpening < BetweenOpenings) return;
+        RequestOpening();
+        sinceOpening = 0f;
     }
 
     void WriteMultipliers()

@@ -31,9 +31,9 @@ public sealed partial class RacePaceScript
         bool onLeash = !ace || MathF.Abs(ActualGapSeconds) > AceLeashSeconds;
         float band = Lerp(GhostBand(), PullTo(TargetGapSeconds), onLeash ? hold : 0f);
 
-        // Nobody carries a large lead into the decider.
+        // Nobody carries a large lead into the decider. Up to that lead he may still be helped, or a hunter would never get to pounce.
         bool capped = Progress01 >= profile.BandFadeStart - EntryCapRamp;
-        return capped ? MathF.Min(band, MathF.Min(PullTo(profile.deciderEntryGapSeconds), 0f)) : band;
+        return capped ? MathF.Min(band, PullTo(profile.deciderEntryGapSeconds)) : band;
     }
 
     /// <summary>Keeps a beaten opponent in the player's mirror, up to the last metres.</summary>

@@ -16,6 +16,10 @@ public sealed partial class RaceSession
     const float RamAllowedTouchSpeed = 2.5f, RamHardClosingSpeed = 8f, RamSoftBrakeDecel = 2f, RamMaxBrakeDecel = 16f;
     const float RamLookaheadTime = 0.6f, RamLateralShrink = 0.6f, ContactLogInterval = 0.25f;
 
+    /// <summary>Nitro halves a car's own brake. For one that burns it, or just did, the rule looks further ahead and to the sides.</summary>
+    const float RushLookaheadTime = 1f, RushLateralShrink = 0.9f;
+    const float NitroLookaheadTime = 1.3f, BrakeLightsLookaheadTime = 2f, RoomPerClosingSpeed = 0.07f;
+
     float nextContactLogTime;
 
     /// <summary>Only a development build writes the lines, which would otherwise be a race's only garbage.</summary>
@@ -67,11 +71,16 @@ public sealed partial class RaceSession
 
         (RoundedBoxBody rearBody, RoundedBoxBody frontBody) = (GetCollisionBody(rear), GetCollisionBody(front));
         float gap = MathF.Abs(apart) - rearBody.ProjectedExtent(Vector2.UnitX) - frontBody.ProjectedExtent(Vector2.UnitX);
-        if (gap <= 0f || gap > closing * RamLookaheadTime) return;
+        if (gap <= 0f) return;
 
         float separation = MathF.Abs(front.LateralOffset - rear.LateralOffset + (frontVelocity.Y - rearVelocity.Y) * gap / closing);
-        float threshold = RamLateralShrink * (rearBody.ProjectedExtent(Vector2.UnitY) + frontBody.ProjectedExtent(Vector2.UnitY));
-        if (separation >= threshold) return;
+        float widths = rearBody.ProjectedExtent(Vector2.UnitY) + frontBody.ProjectedExtent(Vector2.UnitY);
+        bool rushes = rear.IsRushing;
+        float notice = front.IsBraking ? BrakeLightsLookaheadTime : NitroLookaheadTime;
+        if (rushes && gap < closing * notice && separation < RushLateralShrink * widths + RoomPerClosingSpeed * closing) rear.HoldNitro();
+
+        float threshold = (rushes ? RushLateralShrink : RamLateralShrink) * widths;
+        if (gap > closing * (rushes ? RushLookaheadTime : RamLookaheadTime) || separation >= threshold) return;
 
         float squareness = Maths.Clamp01(2f * (1f - separation / threshold));
         float severity = Maths.InverseLerp(RamAllowedTouchSpeed, RamHardClosingSpeed, closing) * squareness;

@@ -24,8 +24,12 @@ public static class RaceDifficultyResolver
         opponent?.Difficulty ?? ForEvent(config?.MapEventId) ?? ForDriver(opponent?.Driver);
 
     /// <summary>Eased by the support that the player's losses have earned.</summary>
-    public static RaceDifficultyProfile ForRacing(RaceConfig config, RaceOpponent opponent) =>
-        For(config, opponent).WithSupport(config?.SupportLevel ?? 0);
+    public static RaceDifficultyProfile ForRacing(RaceConfig config, RaceOpponent opponent)
+    {
+        RaceDifficultyProfile profile = For(config, opponent);
+        if (config is { IsSideWork: true, SideKind: SideWorkKind.Sprint }) profile = profile.ForDuel();
+        return profile.WithSupport(config?.SupportLevel ?? 0);
+    }
 
     static RaceDifficultyProfile ForDriver(BotDriverDefinition driver) => RaceDifficultyProfile.ForTier(
         driver is { IsGenerated: true } ? driver.GeneratedDifficulty01 : UnknownDifficulty,

@@ -6,12 +6,14 @@ namespace Vantor.Vehicle;
 // The push of a nitro shot. As a wall comes near, more and more of it is turned to steer the car away.
 public sealed partial class CarController_V2
 {
+    const float nitroHoldSeconds = 0.1f, rushSeconds = 1f;
+
     [Authored(Optional = true)] NitroSettings nitroSettings;
 
     bool nitroEnabled = true;
     float nitroWallSide;
     bool nitroHasLateralSample;
-    float nitroLateralSpeedPrev, nitroOutwardAccel, nitroGate, nitroRedirectLateralPrev;
+    float nitroLateralSpeedPrev, nitroOutwardAccel, nitroGate, nitroRedirectLateralPrev, nitroHold, sinceNitro = rushSeconds;
 
     public NitroController Nitro { get; } = new();
     public NitroSettings NitroTuning => nitroSettings;
@@ -20,6 +22,12 @@ public sealed partial class CarController_V2
     public bool NitroEnabled => nitroEnabled && HasNitro;
     public bool NitroActivationLocked { get; set; }
     public bool NitroRewardsLocked { get; set; }
+
+    /// <summary>Its driver brakes for other cars himself. A player cannot.</summary>
+    public bool MindsTraffic { get; set; }
+
+    /// <summary>It burns nitro or has just done so, and nobody in it can brake.</summary>
+    public bool IsRushing => !MindsTraffic && sinceNitro < rushSeconds;
 
     /// <summary>Drifts are judged and reported, whether or not this car has nitro to earn.</summary>
     public bool DriftRaceLive { get; private set; }
@@ -64,6 +72,9 @@ public sealed partial class CarController_V2
         Nitro.Stop();
     }
 
+    /// <summary>For a moment a burning shot does not push, since a slower car is in the way.</summary>
+    public void HoldNitro() => nitroHold = nitroHoldSeconds;
+
     public void ResetNitroRedirect()
     {
         nitroLateralSpeedPrev = nitroOutwardAccel = nitroGate = nitroRedirectLateralPrev = 0f;
@@ -82,7 +93,10 @@ public sealed partial class CarController_V2
         if (watching) UpdateNitroGate(side, dt);
 
         bool clockRunning = !ControlsFrozen && !cinematicDriveActive;
-        Nitro.Step(dt, clockRunning, driveAllowed: GroundedWheelCount > 0 && BrakeInput <= brakeThreshold && ForwardSpeed >= 0f, nitroGate);
+        bool pushes = GroundedWheelCount > 0 && BrakeInput <= brakeThreshold && ForwardSpeed >= 0f && nitroHold <= 0f;
+        nitroHold -= dt;
+        sinceNitro = Nitro.Active ? 0f : sinceNitro + dt;
+        Nitro.Step(dt, clockRunning, pushes, nitroGate);
         if (Nitro.Strength <= 0f) return;
 
         float speed = ActualSpeed;

@@ -12,6 +12,7 @@ public sealed class PaceTests : BotTest
     [InlineData(RaceScriptShape.FrontRunner, 0.3f, -20f, 1f, 1.2f, 1f)]    // in sight: no extra top speed
     [InlineData(RaceScriptShape.FrontRunner, 0.3f, 100f, -1f, 0.88f, 0.95f)]
     [InlineData(RaceScriptShape.None, 0.3f, -100f, 0f, 1f, 1f)]
+    [InlineData(RaceScriptShape.Hunter, 0.55f, -1f, 0.764f, 1.153f, 1f)]    // he pounces
     [InlineData(RaceScriptShape.Ace, 0.02f, 15f, 0f, 1f, 1f), InlineData(RaceScriptShape.Ace, 0.02f, 100f, -1f, 0.88f, 0.95f)]
     [InlineData(RaceScriptShape.FrontRunner, 0.9f, 100f, 0f, 1f, 0.98f)]    // the decider is honest
     [InlineData(RaceScriptShape.FrontRunner, 0.9f, -100f, 0.5f, 1.1f, 0.98f), InlineData(RaceScriptShape.Hunter, 1f, -100f, 0f, 1f, 0.98f)]

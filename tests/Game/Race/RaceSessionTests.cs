@@ -1,4 +1,5 @@
 using Vantor.Car.Look;
+using Vantor.Data;
 using Vantor.Race;
 using Vantor.Save;
 using Vantor.Story;
@@ -87,6 +88,21 @@ public sealed class RaceSessionTests : RaceTest
         float before = rear.RoadPlaneVelocity.X;
         Session.ApplyAntiRamBrake(front, rear, Time.Step);
         Assert.Equal(deceleration, (before - rear.RoadPlaneVelocity.X) / Time.Step, 0.4f);
+    }
+
+    [Theory]
+    [InlineData(0f, true), InlineData(3f, false)]
+    public void ABurningShotYieldsToASlowerCarInTheWay(float aside, bool yields)
+    {
+        Player.ApplyUpgrades(CarUpgradePlan.For(Player.AppliedDefinition).InstalledAt(1));
+        Player.BeginNitroRace();
+        Player.TeleportToDistance(Player.RoadDistance, 30f);
+        CarController_V2 ann = AddRival("Ann", 14f, aside);
+        ann.SetFrozen(false);
+        ann.TeleportToDistance(ann.RoadDistance, 20f, aside);
+        Assert.True(Player.TryActivateNitro());
+        for (int step = 0; step < 20; step++) GameLoop.Advance(Time.Step);
+        Assert.InRange(Player.Nitro.Telemetry.pushingSeconds, yields ? 0f : 0.2f, yields ? 0.1f : 0.4f);
     }
 
     [Theory]
