@@ -1,6 +1,5 @@
 using System.ComponentModel;
 using System.Diagnostics;
-using Vantor.App;
 
 namespace Vantor.Rendering;
 
@@ -12,8 +11,12 @@ static class RaceLooksHelper
 {
     const string Option = "warm-up-looks", DoneKey = "Rendering.RaceLooksWarmed";
 
-    // Another driver or another set needs it anew.
-    static string Wanted => $"{Graphics.DeviceName} {ShaderWarmupSet.Loaded.raceStates.Length} {ClientBuild.Number}";
+    // Another driver, another set or other shaders need it anew.
+    static string Wanted => $"{Graphics.DeviceName} {ShaderWarmupSet.Loaded.raceStates.Length} {Fnv.Hash32(string.Concat(ShaderTexts))}";
+
+    static IEnumerable<string> ShaderTexts =>
+        Directory.GetFiles(Path.Combine(Folders.Content, "Shaders"), "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal)
+            .Select(File.ReadAllText);
 
     public static void StartOnce()
     {
@@ -48,12 +51,7 @@ static class RaceLooksHelper
     {
         if (!arguments.Has(Option)) return false;
         Leisure.Take();
-        // The game holds this open. When it is gone, nobody needs the rest. An orderly end would trip up the compiler at its work.
-        Task.Run(static () =>
-        {
-            Console.In.ReadToEnd();
-            Process.GetCurrentProcess().Kill();
-        });
+        WarmupHelpers.EndWithTheGame(static _ => { });
         ShaderWarmupSet set = ShaderWarmupSet.Loaded;
         foreach (var (index, look) in set.looks.Index())
         {

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.ComponentModel;
 using System.Diagnostics;
 using System.IO;
@@ -10,7 +11,7 @@ namespace Vantor.Rendering;
 /// </summary>
 public sealed class WarmupHelpers
 {
-    const string Option = "warm-up", AsideOption = "warm-up-aside", EnginesOwn = "the engine's own";
+    const string Option = "warm-up", AsideOption = "warm-up-aside", EnginesOwn = "the engine's own", End = "that is all";
     const int Most = 6, MostAside = 4, FewestEach = 2;
 
     /// <summary>One that hangs must not keep the player waiting.</summary>
@@ -55,7 +56,13 @@ public sealed class WarmupHelpers
         bool isAside = arguments.Has(AsideOption);
         if (!isAside && !arguments.Has(Option)) return false;
         if (isAside) Leisure.Take();
-        while (Console.ReadLine() is { } line)
+        using var lines = new BlockingCollection<string>();
+        EndWithTheGame(line =>
+        {
+            if (line == End) lines.CompleteAdding();
+            else lines.Add(line);
+        });
+        foreach (string line in lines.GetConsumingEnumerable())
         {
             if (line == EnginesOwn) Graphics.WarmSmoothing();
             else Graphics.Warm(PipelineState.Parse(line), isForLater: true);
@@ -64,6 +71,16 @@ public sealed class WarmupHelpers
         Window.Close();
         return true;
     }
+
+    /// <summary>
+    /// In a copy: the game holds its input open, and when it is gone, nobody needs the rest. An orderly end would trip up the compiler at
+    /// its work.
+    /// </summary>
+    internal static void EndWithTheGame(Action<string> hear) => Task.Run(() =>
+    {
+        while (Console.ReadLine() is { } line) hear(line);
+        Process.GetCurrentProcess().Kill();
+    });
 
     /// <summary>Another run of this program, out of sight.</summary>
     /// <param name="isAside">
@@ -92,12 +109,13 @@ public sealed class WarmupHelpers
             else processes.AddRange(StartAtOnce(count, option));
             foreach (string line in states.Select(state => state.ToString()).Prepend(EnginesOwn))
                 processes[Dealt++ % count].StandardInput.WriteLine(line);
+            processes.ForEach(process => process.StandardInput.WriteLine(End));
         }
         catch (Exception exception) when (exception is AggregateException or Win32Exception or InvalidOperationException or IOException)
         {
             Log.Warning($"[ShaderWarmup] No help with it: {exception.Message}");
+            processes.ForEach(process => process.StandardInput.Close());
         }
-        processes.ForEach(process => process.StandardInput.Close());
     }
 
     Process[] StartAtOnce(int count, string option)
