@@ -31,13 +31,12 @@ try
     CountryRegions.Machine = (TimeZoneInfo.Local.Id, Window.PreferredRegion);
     OnlineStartup.Choose(arguments);
     CloudFolder.Choose(arguments);
-    if (!(arguments.Has("drive") && !launch.NeedsScratchFolder ? OpenDrive(arguments) : OpenMenus(launch))) return 1;
-    // When the session ends, the game closes as it does by its window's button. Minimised, it runs no frame that a posted call could wait for.
-    using var sessionEnd = PosixSignalRegistration.Create(PosixSignal.SIGTERM, signal =>
-    {
-        signal.Cancel = true;
-        Application.Quit();
-    });
+    if (!(arguments.Has("drive") && !launch.NeedsScratchFolder ? OpenDrive(arguments) : OpenMenus(launch)))
+        throw new UsageException(BootLoader.DamagedNotice);
+    // Whoever ends the session, closes the terminal or presses Ctrl+C there closes the game as by its window's button.
+    using var sessionEnd = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
+    using var terminalEnd = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Close);
+    using var interruption = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
     if (arguments.Has("until-title")) Window.Presented += QuitAtTheTitle;
 
     // A screen reads its options when it opens.
@@ -53,6 +52,13 @@ catch (Exception exception) when (exception is UsageException or PlatformNotSupp
 finally
 {
     scratch?.Delete(recursive: true);
+}
+
+// Minimised, the game runs no frame that a posted call could wait for.
+static void Close(PosixSignalContext signal)
+{
+    signal.Cancel = true;
+    Application.Quit();
 }
 
 static void QuitAtTheTitle()

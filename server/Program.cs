@@ -1,6 +1,7 @@
 using System.Data.Common;
 using System.Net;
 using System.Net.Sockets;
+using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.Extensions.Configuration;
@@ -78,7 +79,9 @@ static class Program
         string key = Digest.NewSecret();
         using var host = new ServerHost(backend, key, IPAddress.Loopback, 0);
         Console.WriteLine(new ServerAddress($"http://127.0.0.1:{host.Port}", key).Text);
-        Task.WaitAny(Task.Run(Console.In.ReadToEnd), Task.Delay(Timeout.Infinite, host.Stopping));
+        // Ctrl+C and a closed terminal reach it too, but the game still has something to send.
+        using var terminalEnd = PosixSignalRegistration.Create(PosixSignal.SIGHUP, signal => signal.Cancel = true);
+        Console.In.ReadToEnd();
     }
 
     static void ServeFriends(Backend backend, string name, int port)

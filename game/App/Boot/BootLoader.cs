@@ -7,6 +7,7 @@ namespace Vantor.App;
 public sealed class BootLoader : Component
 {
     public const string MainSceneName = "Main";
+    public const string DamagedNotice = "Some of Vantor's files are missing or damaged. Put its folder back as it came; your career is kept elsewhere.";
 
     const string LastLoadingRimKey = "Boot.LastLoadingRimIndex";
     const float StartDelaySeconds = 0.25f, HeartbeatSeconds = 5f;
@@ -89,5 +90,7 @@ public sealed class BootLoader : Component
         }
         Log.Error("[BootTiming] Main scene load request returned null.");
         handoff.Release();
+        SystemNotice.Show(DamagedNotice);
+        Application.Quit();
     }
 }
