@@ -12,10 +12,15 @@ public sealed class PrivateServer(string program, string dataFolder) : IDisposab
     Process process;
     bool disposed;
 
-    /// <summary>A packaged game has it beside itself, with a runtime of its own; ./play publishes it among its artifacts.</summary>
-    public static string Program => File.Exists(Packaged) ? Packaged : Path.Combine(Folders.Root, "artifacts", "server", "Vantor.Server.dll");
+    /// <summary>A packaged game has it inside its folder, with a runtime of its own; ./play and a plain build make it beside the game.</summary>
+    public static string Program => Array.Find(Places, File.Exists) ?? Places[^1];
 
-    static string Packaged => Path.Combine(AppContext.BaseDirectory, "server", OperatingSystem.IsWindows() ? "Vantor.Server.exe" : "Vantor.Server");
+    static string[] Places =>
+    [
+        Built("server", OperatingSystem.IsWindows() ? "Vantor.Server.exe" : "Vantor.Server"),
+        Built("..", "server", "Vantor.Server.dll"),
+        Built("..", "..", "Vantor.Server", "release", "Vantor.Server.dll"),
+    ];
 
     /// <summary>0 when it does not run.</summary>
     public int ProcessId
@@ -71,6 +76,8 @@ public sealed class PrivateServer(string program, string dataFolder) : IDisposab
             return process.StandardOutput;
         }
     }
+
+    static string Built(params string[] path) => Path.GetFullPath(Path.Combine([AppContext.BaseDirectory, .. path]));
 
     void Stop()
     {
