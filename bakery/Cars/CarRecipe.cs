@@ -8,7 +8,11 @@ namespace Vantor.Bakery.Cars;
 public sealed class CarRecipe : ContentRecipe
 {
     public override string Ending => ".car";
-    public override string[] Code => ["bakery/Cars", "bakery/Places/Lettering.cs", "game/Vehicle/CarRig.cs"];
+    public override string[] Code =>
+    [
+        "bakery/Cars", "bakery/Places/Lettering.cs", "game/Vehicle/CarRig.cs", "game/Car/Sculpt", "game/Car/Effects/Airflow/WindLineBakeData.cs",
+        "game/Car/Effects/Lights/CarLightGlowShapeUtility.cs", "game/Car/Effects/Lights/LightWeaveSurface.cs",
+    ];
 
     public override void Build(ContentJob job)
     {

@@ -13,7 +13,8 @@ public sealed class CityMapRecipe : ContentRecipe
     const string CloudAtlas = "Environment/Skies/Clouds";
 
     public override string Ending => ".map";
-    public override string[] Code => ["bakery/CityMap", "bakery/Levels/Text", "bakery/Levels/Pipeline", "bakery/Levels/Geometry"];
+    public override string[] Code =>
+        ["bakery/CityMap", "bakery/Levels/Text", "bakery/Levels/Pipeline", "bakery/Levels/Geometry", AtlasRecipe.CodeFolder];
 
     /// <summary>After the garage's model and the cloud atlas.</summary>
     public override int Stage => 2;

@@ -1,3 +1,4 @@
+using Vantor.Bakery.Painting;
 using Vantor.Places;
 
 namespace Vantor.Bakery.Places;
@@ -6,7 +7,7 @@ namespace Vantor.Bakery.Places;
 public sealed class PlaceRecipe : ContentRecipe
 {
     public override string Ending => ".place";
-    public override string[] Code => ["bakery/Places"];
+    public override string[] Code => ["bakery/Places", AtlasRecipe.CodeFolder];
 
     /// <summary>After the atlases of the plants and the skies.</summary>
     public override int Stage => 2;

@@ -17,7 +17,7 @@ public sealed class HologramRecipe : ContentRecipe
     static readonly Vector2 BlankSize = new(64f);
 
     public override string Ending => ".hologram";
-    public override string[] Code => ["bakery/Sprites"];
+    public override string[] Code => ["bakery/Sprites", "bakery/People", "engine/UI/Shapes"];
     public override int Stage => 1;
 
     public override void Build(ContentJob job)

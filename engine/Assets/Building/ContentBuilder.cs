@@ -13,6 +13,9 @@ public sealed class ContentBuilder(IReadOnlyList<ContentRecipe> recipes, string 
     // What nearly every recipe computes with, so that none has to list it.
     static readonly string[] SharedCode = ["engine/Maths", "engine/Graphics/Meshes", "engine/Solids", "engine/Assets/Text"];
 
+    // Code that was edited since is not what runs here.
+    static readonly DateTime compiled = Directory.GetFiles(AppContext.BaseDirectory, "Vantor*.dll").Max(File.GetLastWriteTimeUtc);
+
     static readonly AsyncLocal<ContentJob?> currentJob = new();
 
     readonly ConcurrentDictionary<string, string> hashes = new();
@@ -69,7 +72,9 @@ public sealed class ContentBuilder(IReadOnlyList<ContentRecipe> recipes, string 
 
     bool Run(ContentRecipe recipe, string file)
     {
-        var job = new ContentJob(file, contentFolder, builtFolder);
+        // Each text is hashed before it is read, so that one that is edited meanwhile is seen to differ next time.
+        var job = new ContentJob(file, contentFolder, builtFolder) { Reading = input => HashOf(Path.Combine(contentFolder, input)) };
+        job.DependOn(file);
         currentJob.Value = job;
         try
         {
@@ -84,7 +89,8 @@ public sealed class ContentBuilder(IReadOnlyList<ContentRecipe> recipes, string 
         string[] earlier = Stamp.Read(StampOf(file))?.Outputs ?? [];
         if (job.HasFaults) job.Outputs.UnionWith(earlier);
         foreach (string output in earlier.Except(job.Outputs)) DeleteOutput(output);
-        new Stamp(job.HasFaults ? "faulty" : HashOf(recipe, job.Inputs), [.. job.Inputs], [.. job.Outputs]).Write(StampOf(file));
+        bool isCurrent = !job.HasFaults && CodePaths(recipe).SelectMany(FilesAt).All(code => File.GetLastWriteTimeUtc(code) <= compiled);
+        new Stamp(isCurrent ? HashOf(recipe, job.Inputs) : "to be built again", [.. job.Inputs], [.. job.Outputs]).Write(StampOf(file));
         return !job.HasFaults;
     }
 
@@ -141,10 +147,12 @@ public sealed class ContentBuilder(IReadOnlyList<ContentRecipe> recipes, string 
 
     static string StampIn(string folder, string file) => Path.Combine(folder, StampFolderName, file + StampEnding);
 
-    string HashOf(ContentRecipe recipe, IEnumerable<string> inputs) => Hash(
-        recipe.Code.Concat(SharedCode).Select(code => Path.Combine(Folders.Root, code))
-            .Concat(inputs.Select(input => Path.Combine(contentFolder, input)))
-            .Select(path => hashes.GetOrAdd(path, HashOfFiles)));
+    static IEnumerable<string> CodePaths(ContentRecipe recipe) => recipe.Code.Concat(SharedCode).Select(code => Path.Combine(Folders.Root, code));
+
+    string HashOf(ContentRecipe recipe, IEnumerable<string> inputs) =>
+        Hash(CodePaths(recipe).Concat(inputs.Select(input => Path.Combine(contentFolder, input))).Select(HashOf));
+
+    string HashOf(string path) => hashes.GetOrAdd(path, HashOfFiles);
 
     static string HashOfFiles(string path) =>
         Hash(FilesAt(path).Select(file => Relative(path, file) + Convert.ToHexString(SHA256.HashData(File.ReadAllBytes(file)))));

@@ -17,13 +17,20 @@ public sealed class ContentJob(string file, string contentFolder, string builtFo
     /// <summary>A job with faults fails the build and runs again next time, whatever stand-in it wrote.</summary>
     public bool HasFaults { get; private set; }
 
-    internal SortedSet<string> Inputs { get; } = new([file], StringComparer.Ordinal);
+    /// <summary>Told of each input before it is read.</summary>
+    internal Action<string>? Reading { get; init; }
+
+    internal SortedSet<string> Inputs { get; } = new(StringComparer.Ordinal);
     internal SortedSet<string> Outputs { get; } = new(StringComparer.Ordinal);
 
     /// <summary>Builds again when this content file (named with its ending) or anything in this content folder changes.</summary>
     public void DependOn(string fileOrFolder)
     {
-        lock (gate) Inputs.Add(fileOrFolder);
+        lock (gate)
+        {
+            if (!Inputs.Add(fileOrFolder)) return;
+        }
+        Reading?.Invoke(fileOrFolder);
     }
 
     /// <summary>The text of another content file, which becomes a dependency; null when it is missing.</summary>

@@ -7,12 +7,14 @@ public sealed class ContentBuilderTests : SceneTest
         public override string Ending => ".title";
         public override string[] Code => [];
         public int Runs { get; private set; }
+        public Action Meanwhile { get; set; } = () => { };
 
         public override void Build(ContentJob job)
         {
             Runs++;
             if (job.Text == "bad") job.Fault(1, "expected a title");
             string title = job.Text == "borrow" ? job.ReadText("shared.part") : job.Text;
+            Meanwhile();
             job.Write(job.AssetPath, new SampleDefinition { title = title });
         }
     }
@@ -42,6 +44,16 @@ public sealed class ContentBuilderTests : SceneTest
         File.Delete(first);
         Assert.Equal((1, 0), Build());
         Assert.Equal(["B.asset"], Directory.GetFiles(Built).Select(Path.GetFileName));
+    }
+
+    [Fact]
+    public void WhatIsEditedWhileItBuildsIsBuiltAgain()
+    {
+        WriteContent("A.title", "early");
+        var recipe = new TitleRecipe { Meanwhile = () => WriteContent("A.title", "late") };
+        Assert.Equal(1, new ContentBuilder([recipe], ScratchContent, Built).Build().Built);
+        Assert.Equal((1, 0), Build());
+        Assert.Equal("late", ((SampleDefinition)AssetFile.Read(Path.Combine(Built, "A.asset"))).title);
     }
 
     [Fact]
