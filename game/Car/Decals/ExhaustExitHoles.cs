@@ -30,7 +30,7 @@ public static class ExhaustExitHoles
         if (material != null && body != null) patches = Build(surfaces, pipes, body);
         else if (material != null)
         {
-            string key = StockKey(surfaces, pipes);
+            string key = StockKey(car, surfaces, pipes);
             if (!StockCache.TryGetValue(key, out var known)) StockCache[key] = known = [.. Build(surfaces, pipes, null)];
             patches = known;
         }
@@ -82,7 +82,7 @@ public static class ExhaustExitHoles
     }
 
     /// <summary>Names the meshes of the body and of the pipes, and where each pipe sits, to a tenth of a millimetre.</summary>
-    static string StockKey(CarDecalSurfaces surfaces, List<MeshRenderer> pipes)
+    static string StockKey(Node car, CarDecalSurfaces surfaces, List<MeshRenderer> pipes)
     {
         const float grid = 10000;
         var key = new StringBuilder(128);
@@ -93,15 +93,19 @@ public static class ExhaustExitHoles
             reference ??= surface.Transform;
             key.Append($"{surface.SharedMesh.Id}:{surface.Submesh}:{surface.BodyPart};");
         }
+        Matrix4x4.Invert(PlaceIn(car, reference), out Matrix4x4 bodyInverse);
         foreach (var pipe in pipes)
         {
             key.Append($"|{CarDetail.MeshOf(pipe, CarDetailLevel.Race)?.Id}");
-            Matrix4x4 place = pipe.Node.LocalToWorld * reference.WorldToLocal;
+            Matrix4x4 place = PlaceIn(car, pipe.Node) * bodyInverse;
             for (int row = 0; row < 4; row++)
                 for (int column = 0; column < 3; column++) key.Append($",{Maths.RoundToInt(place[row, column] * grid)}");
         }
         return key.ToString();
     }
+
+    // By way of the world it would be rounded anew wherever the car stands.
+    static Matrix4x4 PlaceIn(Node car, Node part) => part == car ? Matrix4x4.Identity : part.LocalToParent * PlaceIn(car, part.Parent);
 
     static List<Patch> Build(CarDecalSurfaces surfaces, List<MeshRenderer> pipes, Resident body)
     {

@@ -56,15 +56,16 @@ public sealed class ExhaustExitTests : SceneTest
     [Fact]
     public void Cars_with_the_same_exhaust_share_their_openings_and_another_exhaust_changes_them()
     {
-        CarController_V2 NewCar()
+        CarController_V2 NewCar(float along = 0)
         {
             var car = Assets.Load<Template>("CarModels/Falcon").Instantiate<CarController_V2>(null);
+            (car.Node.Position, car.Node.Rotation) = (new Vector3(along, 300, -along), Turn.AboutUp(along));
             PlayerCarLook.ApplySaved(car, Assets.Load<Vantor.Data.CarDefinition>("Cars/Falcon"));
             return car;
         }
         static Mesh[] Openings(CarController_V2 car) =>
             [.. car.Node.FindAllInChildren<MeshRenderer>().Where(art => art.Node.Name == "ExhaustExitHole" && art.Node.IsAlive()).Select(art => art.Mesh)];
-        CarController_V2 first = NewCar(), second = NewCar();
+        CarController_V2 first = NewCar(), second = NewCar(along: 2345.678f);
         GameLoop.Advance();
         Assert.Equal(Openings(first), Openings(second));
         Assert.NotEmpty(Openings(first));
