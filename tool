@@ -6,6 +6,7 @@ install_libraries
 build_tool
 case "${1:-}" in
   content | levels) export "${baking[@]}" ;;
+  package) "$root/scripts/licence-texts" ;;
   monkey | playkill | warmup) export "${unseen[@]}" ;;
 esac
 # What these tell of is the game as it is published.

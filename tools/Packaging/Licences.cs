@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Xml.Linq;
 using Vantor.UI.FrontEnd;
 
 namespace Vantor.Tools;
@@ -17,12 +18,34 @@ public static class Licences
         File.WriteAllText(Path.Combine(package, "Licences.txt"), string.Join("\n\n", pages));
 
         string folder = Directory.CreateDirectory(Path.Combine(package, "Licences")).FullName;
-        var texts = from library in Directory.GetFiles(publishing, "project.assets.json", SearchOption.AllDirectories).SelectMany(LibrariesOf).Distinct()
-                    from file in Directory.GetFiles(library)
-                    let name = Path.GetFileNameWithoutExtension(file).ToUpperInvariant()
-                    where Notices.Contains(name)
-                    select (File: file, Name: $"{Directory.GetParent(library).Name} {name}.txt");
-        foreach (var text in texts.DistinctBy(text => File.ReadAllText(text.File))) File.Copy(text.File, Path.Combine(folder, text.Name));
+        void Add(string library, string text) => File.WriteAllText(Path.Combine(folder, $"{library}.txt"), text);
+        Add("Inter", $"Copyright 2016 The Inter Project Authors\n\n{WordsOf("OFL-1.1")}");
+        HashSet<string> known = [];
+        foreach (string library in Directory.GetFiles(publishing, "project.assets.json", SearchOption.AllDirectories).SelectMany(LibrariesOf).Distinct())
+        {
+            string name = Directory.GetParent(library).Name;
+            string[] brought = [.. Directory.GetFiles(library).Where(file => Notices.Contains(Path.GetFileNameWithoutExtension(file).ToUpperInvariant()))];
+            if (brought.Length == 0) Add(name, NamedBy(library));
+            foreach (string file in brought)
+                if (File.ReadAllText(file) is var text && known.Add(text)) Add($"{name} {Path.GetFileNameWithoutExtension(file)}", text);
+        }
+    }
+
+    /// <summary>The licence of a library that does not bring its words.</summary>
+    static string NamedBy(string library)
+    {
+        var facts = XDocument.Load(Directory.GetFiles(library, "*.nuspec")[0]).Descendants().ToLookup(fact => fact.Name.LocalName, fact => fact.Value);
+        string holder = facts["copyright"].FirstOrDefault() ?? $"Copyright {facts["authors"].First()}";
+        return string.Join("\n\n", facts["license"].SelectMany(names => names.Split(" OR ")).Select(WordsOf).Prepend(holder));
+    }
+
+    /// <summary>Without the lines that stand for its holder.</summary>
+    static string WordsOf(string licence)
+    {
+        string home = System.Environment.GetFolderPath(System.Environment.SpecialFolder.UserProfile);
+        using var document = JsonDocument.Parse(File.ReadAllText(Path.Combine(home, ".cache", "vantor", "licences", $"{licence}.json")));
+        string text = document.RootElement.GetProperty("licenseText").GetString();
+        return string.Join('\n', text.Split('\n').Where(line => !line.StartsWith("Copyright (c) <") && !line.StartsWith("Portions Copyright")));
     }
 
     /// <summary>The folders of the packages that a project was built with, and of the runtime that goes with it.</summary>

@@ -32,7 +32,7 @@ public sealed class PackageCommand : ICommand
 
         Copy(Folders.Content, Path.Combine(data, "content"));
         Copy(Folders.Built, Path.Combine(data, "built"));
-        Licences.Write(package, PublishingFolder(system));
+        Licences.Write(data, PublishingFolder(system));
         if (system.StartsWith("linux")) File.WriteAllBytes(Path.Combine(package, "Vantor.png"), icon);
         Console.WriteLine($"{package} ({Files(package).Sum(file => file.Length) >> 20} MB)");
         return 0;
@@ -48,7 +48,7 @@ public sealed class PackageCommand : ICommand
             "publish", Path.Combine(Folders.Root, project), "-r", system, "--self-contained", "-v", "quiet", "-o", folder,
             // Wine cannot load the runtime out of a single file.
             "-p:PublishReadyToRun=true", $"-p:PublishSingleFile={!system.StartsWith("win")}", "-p:DebugType=none",
-            $"-p:ArtifactsPath={PublishingFolder(system)}", .. settings,
+            $"-p:ArtifactsPath={PublishingFolder(system).Replace(",", "%2C")}", .. settings,
         ];
         using Process publishing = Process.Start("dotnet", line);
         publishing.WaitForExit();
