@@ -9,6 +9,9 @@ public sealed class RelayLayer : SealedLayer
 {
     const int Burst = 400, PerSecond = 200;
 
+    /// <summary>A player whose network changes under way has a new address each time.</summary>
+    const int AddressesKept = 4;
+
     /// <summary>A seat's last words and their receipt still pass for a while.</summary>
     const long FarewellMs = 15_000;
 
@@ -27,11 +30,9 @@ public sealed class RelayLayer : SealedLayer
         long until = Environment.TickCount64 - FarewellMs;
         foreach (var (ticket, entry) in byTicket)
         {
-            if (entry.ClosedAt < until) byTicket.TryRemove(ticket, out _);
-        }
-        foreach (var (address, entry) in byAddress)
-        {
-            if (entry.ClosedAt < until) byAddress.TryRemove(address, out _);
+            if (entry.ClosedAt >= until) continue;
+            byTicket.TryRemove(ticket, out _);
+            lock (entry) entry.Addresses.ForEach(address => Forget(address, entry));
         }
     }
 
@@ -46,9 +47,23 @@ public sealed class RelayLayer : SealedLayer
         int length = way.Open(datagram);
         if (length == 0 || !byTicket.TryGetValue(way.Ticket, out Entry entry) || !entry.Admits()) return 0;
         IPEndPoint address = Plain(sender);
-        if (!byAddress.TryGetValue(address, out Entry known) || known != entry) byAddress[address] = entry;
+        if (!byAddress.TryGetValue(address, out Entry known) || known != entry) Remember(address, entry);
         return length;
     }
+
+    void Remember(IPEndPoint address, Entry entry)
+    {
+        lock (entry)
+        {
+            byAddress[address] = entry;
+            entry.Addresses.Add(address);
+            if (entry.Addresses.Count <= AddressesKept) return;
+            Forget(entry.Addresses[0], entry);
+            entry.Addresses.RemoveAt(0);
+        }
+    }
+
+    void Forget(IPEndPoint address, Entry entry) => byAddress.TryRemove(new(address, entry));
 
     // The transport's peers are addresses too, with state that must not be kept.
     static IPEndPoint Plain(IPEndPoint address) => address.GetType() == typeof(IPEndPoint) ? address : new(address.Address, address.Port);
@@ -59,6 +74,7 @@ public sealed class RelayLayer : SealedLayer
         long lastAt = Stopwatch.GetTimestamp();
 
         public Seat Seat => seat;
+        public List<IPEndPoint> Addresses { get; } = [];
         public long ClosedAt { get; set; } = long.MaxValue;
 
         public bool Admits()

@@ -104,6 +104,24 @@ public sealed class RoomTests : ServerTest
     }
 
     [Fact]
+    public void OfAPlayersAddressesOnlyTheLatestAreKept()
+    {
+        Seat seat = new Room("ABCDEF", []).Add("p", "Ann", isHost: true, now: 0);
+        RoomSeat ticket = seat.ToWire(port: 1);
+        var player = new SealedWay(Convert.ToUInt64(ticket.ticket, 16), Convert.FromHexString(ticket.key), atRelay: false);
+        var layer = new RelayLayer();
+        layer.Open(seat);
+        IPEndPoint[] addresses = [.. Enumerable.Range(1, 100).Select(port => new IPEndPoint(IPAddress.Loopback, port))];
+        foreach (IPEndPoint address in addresses)
+        {
+            (IPEndPoint sender, byte[] datagram) = (address, Seal(player, 1));
+            int length = datagram.Length;
+            layer.ProcessInboundPacket(ref sender, ref datagram, ref length);
+        }
+        Assert.Equal(addresses[^4..], addresses.Where(address => layer.SeatAt(address) == seat));
+    }
+
+    [Fact]
     public void AFloodOfJunkGetsNoAnswer()
     {
         RoomSeat room = NewRoom(ann);
