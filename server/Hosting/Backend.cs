@@ -55,15 +55,18 @@ public sealed class Backend : IDisposable
     }
 
     /// <summary>Throws away what nobody can ask for any more.</summary>
-    public void Sweep() => Database.Write(sql =>
+    public void Sweep()
     {
         long today = Moments.DayOf(Now);
         FormattableString oldEvents = $"(select id from events where day < {today - DailyGhostDays})";
-        sql.Run($"update attempts set ghost_path = '' where ghost_path > '' and event in {oldEvents}");
-        sql.Run($"delete from objects as o where at < {Now - Moments.Day} and not {GhostStorage.IsNamed}");
-        sql.Run($"delete from quotas where day < {today}");
-        sql.Run($"delete from listings where until < {Now}");
-    });
+        Database.Write(sql =>
+        {
+            sql.Run($"update attempts set ghost_path = '' where ghost_path > '' and event in {oldEvents}");
+            sql.Run($"delete from quotas where day < {today}");
+            sql.Run($"delete from listings where until < {Now}");
+        });
+        GhostStorage.Sweep(Database, Now - Moments.Day);
+    }
 
     public void Dispose() => Database.Dispose();
 }

@@ -22,8 +22,10 @@ public sealed class ServerHost : IDisposable
         {
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxConcurrentConnections = 4096;
+            var doorman = new Doorman(peer => peer.ToString() == backend.Settings.TrustedProxy);
             kestrel.Listen(address, port, listener =>
             {
+                listener.Use(next => connection => doorman.Receive(connection, next));
                 if (certificate != null) listener.UseHttps(new Microsoft.AspNetCore.Server.Kestrel.Https.HttpsConnectionAdapterOptions
                 {
                     ServerCertificate = certificate[0],

@@ -20,6 +20,12 @@ public sealed record Call(Backend Backend, Sql Sql, Args Args, string Login)
         Sql.One<Player>($"select p.* from logins l join players p on p.id = l.player where l.id = {Login}")
             ?? throw Refusal.NotAuthenticated;
 
+    /// <summary>Does that much of the work in a transaction of its own.</summary>
+    public T Read<T>(Func<Call, T> work) => Backend.Database.Read(sql => work(this with { Sql = sql }));
+
+    /// <inheritdoc cref="Read"/>
+    public T Write<T>(Func<Call, T> work) => Backend.Database.Write(sql => work(this with { Sql = sql }));
+
     /// <summary>Counts one more of something that a player may do only so often a day.</summary>
     public void Spend(string what, int perDay)
     {

@@ -1,5 +1,4 @@
 using System.Net;
-using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
 using Microsoft.AspNetCore.Http;
@@ -13,6 +12,8 @@ public sealed class Gateway(Backend backend, string key)
     public const int LargestJson = 1 << 20, LargestUpload = 8 << 20;
     const int LargestBatch = 8;
 
+    readonly Turns turns = new();
+    readonly Intake intake = new();
     readonly RateLimiter perLogin = new(600, Moments.Minute), perAddress = new(60, Moments.Minute), signUps = new(10, Moments.Hour);
 
     public async Task Handle(HttpContext http)
@@ -58,11 +59,13 @@ public sealed class Gateway(Backend backend, string key)
         HttpRequest request = http.Request;
         if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes($"{request.Headers["apikey"]}"), Encoding.UTF8.GetBytes(key)))
             throw new Refusal("invalid_api_key", 401);
+        http.Features.Get<Doorman.Guest>()?.HasKey = true;
 
         ServerSettings settings = backend.Settings;
         string route = $"{request.Method} {request.Path.Value}", address = AddressOf(http, settings);
         string login = backend.Database.Read(sql => Logins.Authenticate(sql, request.Headers.Authorization, backend.Now));
-        (login == null ? perAddress : perLogin).Admit(login ?? address, backend.Now);
+        string caller = login ?? address;
+        (login == null ? perAddress : perLogin).Admit(caller, backend.Now);
 
         Procedure procedure = Procedures.All.GetValueOrDefault(route) ?? GhostStorage.ProcedureFor(route);
         bool isUpload = ReferenceEquals(procedure, Procedures.Upload);
@@ -80,14 +83,12 @@ public sealed class Gateway(Backend backend, string key)
         if (procedure == null && route != Procedures.Submit) throw Refusal.NotFound;
         if (route == Procedures.SignUp) signUps.Admit(address, backend.Now);
 
-        byte[] body = await ReadBody(request, largest);
+        byte[] body = await intake.Read(request, largest, login, address);
         Args args = isUpload ? default : Args.Parse(body);
-        object Run(Procedure what, Args with)
-        {
-            object Work(Sql sql) => what.Run(new Call(backend, sql, with, login) { Request = request, Body = body, Build = build });
-            return what.Writes ? backend.Database.Write(Work) : backend.Database.Read(Work);
-        }
-        return procedure == null ? RunBatch(args.Embedded("batch_json", LargestBatch), Run) : Run(procedure, args);
+        object Run(Procedure what, Args with) =>
+            what.Run(new Call(backend, null, with, login) { Request = request, Body = body, Build = build });
+        return await turns.Take(caller,
+            () => procedure == null ? RunBatch(args.Embedded("batch_json", LargestBatch), Run) : Run(procedure, args));
     }
 
     /// <summary>Each item is a transaction of its own, and is refused by itself.</summary>
@@ -115,26 +116,12 @@ public sealed class Gateway(Backend backend, string key)
             throw new Refusal("feature_off", 503);
     }
 
-    static async Task<byte[]> ReadBody(HttpRequest request, int largest)
-    {
-        using var body = new MemoryStream();
-        var block = new byte[Math.Min(request.ContentLength + 1 ?? int.MaxValue, 64 << 10)];
-        for (int read; (read = await request.Body.ReadAsync(block)) > 0;)
-        {
-            if (body.Length + read > largest) throw Refusal.TooLarge;
-            body.Write(block, 0, read);
-        }
-        return body.ToArray();
-    }
-
     static string AddressOf(HttpContext http, ServerSettings settings)
     {
-        static IPAddress Plain(IPAddress address) => address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address;
-        IPAddress peer = Plain(http.Connection.RemoteIpAddress);
+        IPAddress peer = Doorman.Plain(http.Connection.RemoteIpAddress);
         // Only the last entry is the proxy's own word.
         string forwarded = $"{http.Request.Headers["X-Forwarded-For"]}".Split(',')[^1].Trim();
-        if (peer.ToString() == settings.TrustedProxy && IPAddress.TryParse(forwarded, out IPAddress client)) peer = Plain(client);
-        // One household has a whole /64.
-        return peer.AddressFamily == AddressFamily.InterNetworkV6 ? Convert.ToHexString(peer.GetAddressBytes(), 0, 8) : peer.ToString();
+        if (peer.ToString() == settings.TrustedProxy && IPAddress.TryParse(forwarded, out IPAddress client)) peer = Doorman.Plain(client);
+        return Doorman.HouseholdOf(peer);
     }
 }

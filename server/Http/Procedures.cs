@@ -2,8 +2,8 @@ using static Vantor.Online.OnlineFeature;
 
 namespace Vantor.Server;
 
-/// <summary>One thing that a client can ask.</summary>
-public sealed record Procedure(Func<Call, object> Run, bool Writes, OnlineFeature Feature)
+/// <summary>One thing that a client can ask. It reads or writes in one transaction, or sees to its transactions itself.</summary>
+public sealed record Procedure(Func<Call, object> Run, OnlineFeature Feature = None)
 {
     /// <summary>Needs no login.</summary>
     public bool IsOpen { get; init; }
@@ -18,7 +18,7 @@ public static class Procedures
     public const string SignUp = "POST /auth/v1/signup", Submit = "POST /functions/v1/submit-result";
     const string Rpc = "POST /rest/v1/rpc/", Function = "POST /functions/v1/";
 
-    public static readonly Procedure Upload = Writes(GhostStorage.Upload), Download = Reads(GhostStorage.Download);
+    public static readonly Procedure Upload = new(GhostStorage.Upload), Download = Reads(GhostStorage.Download);
 
     /// <summary>Reached only as items of a submitted batch.</summary>
     public static readonly IReadOnlyDictionary<string, Procedure> Results = new Dictionary<string, Procedure>
@@ -51,7 +51,7 @@ public static class Procedures
         [Rpc + "set_worn_badge"] = Writes(Cards.Wear, Profile),
 
         ["POST /storage/v1/object/list/ghosts"] = Reads(GhostStorage.List),
-        ["DELETE /storage/v1/object/ghosts"] = Writes(GhostStorage.Delete),
+        ["DELETE /storage/v1/object/ghosts"] = new(GhostStorage.Delete),
 
         [Rpc + "get_leaderboards"] = Reads(call => BoardPages.Get(call, Board.Time), Records),
         [Rpc + "get_drift_leaderboards"] = Reads(call => BoardPages.Get(call, Board.Drift), Records),
@@ -105,9 +105,9 @@ public static class Procedures
         ["POST /rooms/leave"] = Reads(RoomCalls.Leave, Lobbies),
     };
 
-    static Procedure Reads(Func<Call, object> run, OnlineFeature feature = None) => new(run, Writes: false, feature);
+    static Procedure Reads(Func<Call, object> run, OnlineFeature feature = None) => new(call => call.Read(run), feature);
 
-    static Procedure Writes(Func<Call, object> run, OnlineFeature feature = None) => new(run, Writes: true, feature);
+    static Procedure Writes(Func<Call, object> run, OnlineFeature feature = None) => new(call => call.Write(run), feature);
 
     static Procedure Open(Procedure procedure) => procedure with { IsOpen = true, IsAlwaysOn = true };
 }

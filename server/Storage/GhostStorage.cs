@@ -8,8 +8,14 @@ public static class GhostStorage
 {
     public const string Ghosts = "ghosts", DailyGhosts = "daily-race-ghosts";
     const string UploadRoot = "/storage/v1/object/", DownloadRoot = UploadRoot + "authenticated/";
-    const long BytesPerPlayer = 512L << 20;
-    const int LongestName = 200, LongestCarId = 64, LargestPage = 100, MostDeletedAtOnce = 5000;
+
+    /// <summary>Room for a best with every car on every road.</summary>
+    const long BytesPerPlayer = 160 << 20;
+
+    /// <summary>Of the disk's free space a player's ghosts may take one part in so many, so that nobody ever fills it.</summary>
+    const int PartsOfDisk = 16;
+
+    const int LongestName = 200, LongestCarId = 64, LargestPage = 100, MostDeletedAtOnce = 5000, RemovedInOneStep = 50;
 
     /// <summary>Whether the object "o" is a record's or a rival's ghost, which anyone may race.</summary>
     static readonly FormattableString IsRaceable = $"""
@@ -26,23 +32,28 @@ public static class GhostStorage
 
     public static FormattableString IsCallers(Call call) => $"(o.player = {call.Me.id} or o.path like {call.Login + "/%"})";
 
+    /// <summary>Measures it first, since nobody else can write while it is stored.</summary>
     public static object Upload(Call call)
     {
         (string bucket, string path) = Locate(call, UploadRoot);
         if (!path.StartsWith(call.Login + "/", StringComparison.Ordinal)) throw Refusal.Forbidden;
         string sha256 = Digest.Sha256Hex(call.Body);
         if (call.Body.Length == 0 || AnnouncedHash(call) is { } announced && announced != sha256) throw Refusal.InvalidRequest;
-        if (call.Sql.Any($"objects where bucket = {bucket} and path = {path}")) throw new Refusal("Duplicate", 409);
-        long stored = call.Sql.One<long>($"select coalesce(sum(size), 0) from objects where player = {call.Me.id}");
-        if (stored + call.Body.Length > BytesPerPlayer) throw new Refusal("storage_full");
-
         GhostMeasure ghost = GhostFormat.Measure(call.Body) is { CarId.Length: <= LongestCarId } read
             && !read.CarId.Contains('\0') && double.IsFinite(read.Metres) ? read : new("", 0, 0);
-        call.Sql.Run($"""
-            insert into objects values ({bucket}, {path}, {call.Me.id}, {sha256}, {call.Body.Length}, {call.Now},
-              {ghost.CarId}, {(long)Math.Round(ghost.Seconds * 1000)}, {ghost.Metres}, {call.Body})
-            """);
-        return new { };
+
+        long share = Math.Min(BytesPerPlayer, new DriveInfo(call.Backend.Folder).AvailableFreeSpace / PartsOfDisk);
+        return call.Write(step =>
+        {
+            if (step.Sql.Any($"objects where bucket = {bucket} and path = {path}")) throw new Refusal("Duplicate", 409);
+            long stored = step.Sql.One<long>($"select coalesce(sum(size), 0) from objects where player = {step.Me.id}");
+            if (stored + call.Body.Length > share) throw new Refusal("storage_full");
+            step.Sql.Run($"""
+                insert into objects values ({bucket}, {path}, {step.Me.id}, {sha256}, {call.Body.Length}, {call.Now},
+                  {ghost.CarId}, {(long)Math.Round(ghost.Seconds * 1000)}, {ghost.Metres}, {call.Body})
+                """);
+            return new { };
+        });
     }
 
     public static byte[] Download(Call call)
@@ -68,9 +79,31 @@ public static class GhostStorage
 
     public static object Delete(Call call)
     {
-        foreach (string path in call.Args.Texts("prefixes", MostDeletedAtOnce))
-            call.Sql.Run($"delete from objects as o where bucket = {Ghosts} and path = {path} and {IsCallers(call)} and not {IsNamed}");
+        Remove(call.Backend.Database, Ghosts, call.Args.Texts("prefixes", MostDeletedAtOnce), call.Read(IsCallers));
         return Array.Empty<string>();
+    }
+
+    /// <summary>Deletes what is older and named by nothing.</summary>
+    public static void Sweep(Database database, long before)
+    {
+        foreach (string bucket in new[] { Ghosts, DailyGhosts })
+        {
+            FormattableString old = $"at < {before}";
+            string[] paths = database.Read(sql =>
+                sql.All<string>($"select path from objects o where bucket = {bucket} and {old} and not {IsNamed}"));
+            Remove(database, bucket, paths, old);
+        }
+    }
+
+    /// <summary>Takes a few at a time, so that nobody's write waits for a long list.</summary>
+    static void Remove(Database database, string bucket, string[] paths, FormattableString condition)
+    {
+        foreach (string[] few in paths.Chunk(RemovedInOneStep))
+        {
+            FormattableString listed = few.Select(path => (FormattableString)$"{path}").Aggregate((all, next) => $"{all}, {next}");
+            FormattableString doomed = $"objects as o where bucket = {bucket} and path in ({listed}) and {condition} and not {IsNamed}";
+            if (database.Read(sql => sql.Any(doomed))) database.Write(sql => sql.Run($"delete from {doomed}"));
+        }
     }
 
     static (string Bucket, string Path) Locate(Call call, string root)

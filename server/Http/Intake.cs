@@ -1,0 +1,61 @@
+using System.Diagnostics;
+using Microsoft.AspNetCore.Http;
+
+namespace Vantor.Server;
+
+/// <summary>
+/// Takes in what callers send. Only so much is under way at once, in all and for each login and address, and whatever stands still
+/// or takes longer than the game itself would wait is let go.
+/// </summary>
+public sealed class Intake
+{
+    const long MostForAll = 128 << 20, MostForEach = 16 << 20;
+    const int Block = 64 << 10;
+
+    static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(10), LongestInAll = TimeSpan.FromMinutes(1);
+
+    readonly Dictionary<string, long> underWay = [];
+
+    /// <param name="login">Null for none.</param>
+    public async Task<byte[]> Read(HttpRequest request, int largest, string login, string address)
+    {
+        long size = request.ContentLength ?? largest;
+        if (size == 0) return [];
+        string[] shares = login == null ? ["", address] : ["", address, login];
+        lock (underWay)
+        {
+            if (shares.Any(share => underWay.GetValueOrDefault(share) + size > (share == "" ? MostForAll : MostForEach)))
+                throw Refusal.RateLimited;
+            foreach (string share in shares) underWay[share] = underWay.GetValueOrDefault(share) + size;
+        }
+        try
+        {
+            return await Read(request, largest);
+        }
+        finally
+        {
+            lock (underWay)
+            {
+                foreach (string share in shares)
+                    if ((underWay[share] -= size) == 0) underWay.Remove(share);
+            }
+        }
+    }
+
+    static async Task<byte[]> Read(HttpRequest request, int largest)
+    {
+        long start = Stopwatch.GetTimestamp();
+        using var patience = new CancellationTokenSource();
+        using var body = new MemoryStream((int)(request.ContentLength ?? 0));
+        byte[] block = new byte[Math.Min(request.ContentLength ?? Block, Block)];
+        while (true)
+        {
+            patience.CancelAfter(LongestPause);
+            int read = await request.Body.ReadAsync(block, patience.Token);
+            if (read == 0) return body.Length == body.Capacity ? body.GetBuffer() : body.ToArray();
+            if (body.Length + read > largest) throw Refusal.TooLarge;
+            if (Stopwatch.GetElapsedTime(start) > LongestInAll) throw new OperationCanceledException();
+            body.Write(block, 0, read);
+        }
+    }
+}
