@@ -3,11 +3,13 @@ shader "Vantor/Foliage/Leaf Flight"
 keywords VANTOR_LEAF_FLIGHT
 queue 2442
 cull off
+coverage on
 float _LeafClock 0
 color _Tint #D9722E     # the tree's own; some leaves are yellower, some darker
 
 #common
 #include "Shaders/Lighting.glsl"
+#include "Shaders/Cutout.glsl"
 
 varying vec2 vCorner;
 flat varying vec4 vColour;
@@ -51,6 +53,6 @@ void main()
 {
     // A pointed oval with a midrib.
     float along = vCorner.y * .95, width = .5 * (1. - along * along) * (1.1 - .3 * along);
-    if (abs(vCorner.x) > width) discard;
-    outColor = vec4(vColour.rgb * (abs(vCorner.x) < .06 ? .8 : 1.), 1.);
+    outColor = vec4(vColour.rgb * (abs(vCorner.x) < .06 ? .8 : 1.), coverOf(width, abs(vCorner.x)));
+    if (outColor.a <= 0.) discard;
 }

@@ -1,6 +1,7 @@
 // The light on painted plants. A texel says which way a leaf faces (r), how open it lies to the sky (g) and whether it is bark,
 // stone or blossom (b); colours, air and lamps are worked out once a vertex.
 #include "Shaders/Lighting.glsl"
+#include "Shaders/Cutout.glsl"
 
 flat varying vec3 vLeaf, vMark, vSunny;
 flat varying vec3 vKey;         // the key light across the card, from above, and round its rim from behind
@@ -55,7 +56,8 @@ float presence(vec4 range, float away)
 vec4 litLeaves()
 {
     vec4 texel = texture(_Atlas, vPlace.xy);
-    if (texel.a < .4) discard;
+    float cover = coverOf(texel.a, .4);
+    if (cover <= 0.) discard;
     vec2 leaf = texel.rg - .5;
     float light = 11. * (dot(vec3(leaf, leaf.x * leaf.x), vKey) + vPlace.z), open = saturate(light + 4.), sunny = saturate(light - 1.9);
     vec3 tone = mix(_VantorTones[0].rgb * (.38 + .7 * texel.g), mix(_VantorTones[1].rgb * .76, vSunny, sunny), open);
@@ -63,7 +65,7 @@ vec4 litLeaves()
 
     // Shade takes a little of the sky's colour; without it, warm leaves would turn to mud there.
     vec3 colour = mix(vLeaf, vMark, texel.b) * sqrt(tone) + _VantorSky[0].rgb * (.07 - .07 * open);
-    return vec4(throughAir(colour, vAir), saturate(texel.a * 3. - .7));
+    return vec4(throughAir(colour, vAir), cover);
 }
 
 #endif

@@ -28,6 +28,6 @@ void main()
     // Seen along the band, its trees would shrink to bars.
     vec2 size = vec2(textureSize(_Atlas, 0));
     vec2 along = vec2(dFdx(vPlace.x), dFdy(vPlace.x)) * size.x, up = vec2(dFdx(vPlace.y), dFdy(vPlace.y)) * size.y;
-    if (dot(along, along) > 5. * dot(up, up)) discard;
     outColor = litLeaves();
+    if (dot(along, along) > 5. * dot(up, up)) discard;
 }

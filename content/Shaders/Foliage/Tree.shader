@@ -3,6 +3,7 @@
 shader "Vantor/Vegetation Tree"
 queue 2445
 cull off
+coverage on
 texture _BaseMap white
 color _BaseColor #FFFFFF
 float _Cutoff .5
@@ -10,6 +11,7 @@ vector _FadeRange 0 0 35 45
 
 #common
 #include "Shaders/World/Surface.glsl"
+#include "Shaders/Cutout.glsl"
 
 varying vec3 vColour;
 varying vec3 vPlace;        // in the texture, then how far the tree is from giving way
@@ -29,6 +31,6 @@ void main()
 void main()
 {
     vec4 texel = texture(_BaseMap, vPlace.xy);
-    outColor = vec4(throughAir(litShape(vColour * texel.rgb, normalize(vNormal)), vAir), 1.);
-    if (texel.a < _Cutoff || vPlace.z < 0.) discard;
+    outColor = vec4(throughAir(litShape(vColour * texel.rgb, normalize(vNormal)), vAir), coverOf(texel.a, _Cutoff));
+    if (outColor.a <= 0. || vPlace.z < 0.) discard;
 }

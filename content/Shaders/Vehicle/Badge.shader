@@ -24,7 +24,6 @@ void main()
 #fragment
 void main()
 {
-    dissolve();
     Facing f = facing();
     vec3 mirrored = texture(_RampTex, vec2(.5 - .5 * f.mirrored.y, .5)).rgb;
     float shine = pow(saturate(f.key), _SpecPower) * _SpecStrength, edge = 1. - f.toViewer;
@@ -32,4 +31,5 @@ void main()
     // Letters too small to be read melt into a band of metal: their dark rims would turn them into a scribble.
     float small = smoothstep(.0025, .006, length(fwidth(toEye)));
     outColor = vec4(min(chrome, 1.) * mix(metal, .42 + .42 * metal, small) * light + haze.rgb, 1.);
+    dissolve();
 }

@@ -111,10 +111,10 @@ void main()
 #fragment
 void main()
 {
-    dissolve();
 #ifdef PLAIN
     vec3 place = vec3(0.);
 #endif
     Facing f = facing();
     outColor = worn(painted(paint.rgb, FINISH, f, place, saturate(paint.a)), f);
+    dissolve();
 }

@@ -61,13 +61,10 @@ void main()
 #fragment
 void main()
 {
-    if (min(min(art.x, art.y), min(1. - art.x, 1. - art.y)) < 0.) discard;
-    dissolve();
     vec4 ink = texture(_MainTex, art.xy);
 
     // Half of a texel's cover is its edge, whatever its size on the screen.
     float cover = saturate((ink.a - _Cutoff) / max(fwidth(ink.a), .08) + .5) * _Color.a;
-    if (cover <= 0.) discard;
     Facing f = facing();
     vec3 colour = ink.rgb * _Color.rgb;
 #ifdef _STICKER_ENGRAVED
@@ -85,4 +82,6 @@ void main()
     vec4 shown = painted(colour, MATTE, vec4(0.), vec4(.3 + 1.4 * _Smoothness), f, vec3(0.), saturate(art.z));
 #endif
     outColor = vec4(worn(shown, f).rgb, cover);
+    if (cover <= 0. || min(min(art.x, art.y), min(1. - art.x, 1. - art.y)) < 0.) discard;
+    dissolve();
 }

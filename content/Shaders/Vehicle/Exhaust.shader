@@ -33,7 +33,6 @@ void main()
 #fragment
 void main()
 {
-    dissolve();
     Facing f = facing();
     vec4 burnt = texture(_VantorVehHeatRamp, vec2(surface.y, .5));
     vec3 metal = mix(_BaseColor.rgb, burnt.rgb, burnt.a);
@@ -46,7 +45,8 @@ void main()
     vec3 tone = mix(land, heaven, sky) * mix(.8, 1.08, smoothstep(-.2, .6, f.key));
 #ifndef _VEHICLE_STAGE
     // On the road it hangs in the shade of the bumper. Bright rims would look like a pair of eyes.
-    tone *= 1. - .4 * _Sheltered * smoothstep(.35, .1, f.above);
+    tone *= 1. - .4 * _Sheltered * (1. - smoothstep(.1, .35, f.above));
 #endif
     outColor = finished(metal * tone * surface.x, gleam(), .45 * _Polish * surface.x * cut(f.key, .85));
+    dissolve();
 }

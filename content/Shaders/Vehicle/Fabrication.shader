@@ -23,7 +23,6 @@ void main()
 #fragment
 void main()
 {
-    dissolve();
     Facing f = facing();
     int lamp = int(made.z + .5);
     int kind = made.x > .85 ? CHROME : made.x > .3 ? METALLIC : made.y < .35 ? MATTE : GLOSS;
@@ -34,4 +33,5 @@ void main()
     float lit = lamp == 0 || lamp == 4 ? 0. : lamp == 1 ? _FabSignals.x : lamp == 2 ? _FabSignals.y : _FabSignals.z;
     vec3 burning = mix(colour, vec3(1.), .55 * f.toViewer * f.toViewer);
     outColor.rgb = mix(outColor.rgb, burning, lit * mix(.75, 1., saturate(_VantorMood.z * 3.)));
+    dissolve();
 }

@@ -30,7 +30,6 @@ void main()
 #fragment
 void main()
 {
-    dissolve();
     Facing f = facing();
     float place = fract(pane.x * .75 + .15);
     float bars = cut(.085, abs(place - .4)) + cut(.018, abs(place - .55));
@@ -46,11 +45,12 @@ void main()
     share += .1 + .12 * edge;
     clear = pane.y < .9 ? .3 : 0.;
 #endif
-    float shade = window.z * smoothstep(.65, .45, texture(_EdgeDistanceMap, window.xy).r);
+    float shade = window.z * (1. - smoothstep(.45, .65, texture(_EdgeDistanceMap, window.xy).r));
     vec2 overhead = overheadAt(f) * (1. - shade);
     share *= 1. - .8 * max(shade, overhead.x * .9);
     sky = mix(sky, vec3(1., .8, .5), overhead.y);
     share = max(share, .27 * overhead.y);
     float opacity = mix(pane.y - clear, 1., max(share, shade));
     outColor = vec4(finished(vec3(.005, .03, .085), sky, share).rgb - haze.rgb * (1. - opacity), opacity);
+    dissolve();
 }

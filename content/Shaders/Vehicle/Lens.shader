@@ -76,7 +76,6 @@ float woven()
 
 void main()
 {
-    dissolve();
     vec2 metres = chart * _LightChartSize.xy;
 
     // The masks' tiles lie on top of each other: keep off their borders, and out of the mip levels in which they run together.
@@ -123,4 +122,5 @@ void main()
     float brightest = max(_LWColor.r, max(_LWColor.g, _LWColor.b)) + 1e-4, burn = brightest * woven();
     outColor.rgb += (_LWColor.rgb / brightest + .14 * smoothstep(1.5, 4., burn)) * (1. - exp(-1.2 * burn)) * _LWColor.w;
 #endif
+    dissolve();
 }

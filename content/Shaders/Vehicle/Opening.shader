@@ -25,9 +25,9 @@ void main()
 void main()
 {
     float out_ = length(place), soft = fwidth(out_) + .001;
-    if (out_ > 1.) discard;
-    dissolve();
     float lip = smoothstep(.84 - soft, .84, out_);
     vec3 colour = mix(vec3(.012, .012, .02), vec3(.16, .17, .2) * light, lip);
     outColor = vec4(colour + haze.rgb, 1. - smoothstep(1. - soft * 1.5, 1., out_));
+    if (out_ > 1.) discard;
+    dissolve();
 }

@@ -108,7 +108,7 @@ vec4 painted(vec3 colour, int kind, vec4 a, vec4 b, Facing f, vec3 place, float 
     float bands = cut(.16, abs(slant + .1)) + cut(.035, abs(slant - .17));
 
     // Dull paint has one wide soft pool in their place.
-    surface += (1. - saturate(gloss)) * .09 * top * smoothstep(.75, 0., abs(slant + .05));
+    surface += (1. - saturate(gloss)) * .09 * top * (1. - smoothstep(0., .75, abs(slant + .05)));
 
     // On white paint light can't be seen, so its tops are drawn in a cool shade, and the bands lie on them as darker ones.
     float bright = smoothstep(.5, .8, min(colour.r, min(colour.g, colour.b))) * top;

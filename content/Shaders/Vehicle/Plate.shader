@@ -25,10 +25,9 @@ void main()
 #fragment
 void main()
 {
-    dissolve();
-
     // The pictures have a margin of 16 texels.
     vec2 size = vec2(textureSize(_BaseMap, 0)), place = (uv * (size - 32.) + 16.) / size;
     vec3 face = mix(texture(_BaseMap, place).rgb, _Ink.rgb, texture(_RegionMap, place).a);
     outColor = finished(mix(holder.rgb, face, holder.a) * mix(.85, 1., smoothstep(-.2, .5, facing().key)), vec3(0.), 0.);
+    dissolve();
 }

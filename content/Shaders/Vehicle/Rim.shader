@@ -37,7 +37,6 @@ void main()
 #fragment
 void main()
 {
-    dissolve();
     vec4 a = metal.a > .5 ? _AccentFinishA : _RimFinishA, b = metal.a > .5 ? _AccentFinishB : _RimFinishB;
     Facing f = facing();
 
@@ -62,4 +61,5 @@ void main()
     outColor = painted(metal.rgb, int(a.x), a, b, f, brushed ? vec3(length(place.yz) * 1.5, 0., 0.) : place, 0.);
     float spokes = 1. + ghost.z * cos(_SpokeGhosts.x * atan(ghost.y, ghost.x) - _SpokeGhosts.y);
     outColor.rgb = haze.rgb + (outColor.rgb - haze.rgb) * spokes * (.6 + .4 * smoothstep(-.1, .5, f.key));
+    dissolve();
 }

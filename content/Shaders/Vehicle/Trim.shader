@@ -37,7 +37,6 @@ float webs()
 
 void main()
 {
-    dissolve();
     Facing f = facing();
 
     // A flat bumper would mirror one thing alone. So the horizon lies across it, at the height at which most of them are.
@@ -48,4 +47,5 @@ void main()
     vec3 surface = colour.rgb * mix(.68, 1.06, smoothstep(-.2, .55, f.key)) * mix(vec3(1.), chrome, shine * shine);
     float sheen = min(shine, .3) * sky * .14 + (.05 + min(shine, .3) * .25) * cut(f.key, .8);
     outColor = finished(mix(vec3(.02, .025, .035), surface, web), gleam() * vec3(.8, .9, 1.1), web * sheen);
+    dissolve();
 }

@@ -29,7 +29,6 @@ void main()
 #fragment
 void main()
 {
-    dissolve();
     Facing f = facing();
 
     // Where a strip is less than eight texels high, it would run into the next.
@@ -40,4 +39,5 @@ void main()
     // The tread is dusted by the road, which also lets it stand out from the shadow behind it.
     rubber *= 1. + .25 * artwork.z;
     outColor = finished(rubber, gleam() * vec3(.8, .9, 1.1), .06 * (1. - .5 * artwork.z) * cut(f.key, .74));
+    dissolve();
 }

@@ -172,6 +172,7 @@ vec3 onStage(vec3 colour, Facing f, float gloss)
     return colour;
 }
 
+// Call it last: what neighbouring pixels tell each other is not to be relied on once one of them is gone.
 void dissolve()
 {
     if (fract(dot(floor(gl_FragCoord.xy), vec2(.7548777, .5698403))) < _GhostFade) discard;

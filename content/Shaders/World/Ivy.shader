@@ -4,10 +4,12 @@ tag KeepsShape always
 tag VantorHeadlightFamily Wall
 queue 2450
 cull off
+coverage on
 color _BaseColor #4A8246
 
 #common
 #include "Surface.glsl"
+#include "Shaders/Cutout.glsl"
 
 varying vec3 vLeaves;       // the place in the leaves' pattern, and how far out to the tip
 
@@ -28,6 +30,6 @@ void main()
     colour *= 1. - .24 * cut(sprigs.r * .6 + sprigs.g * .4, .54);
     // Dusk turns leaves violet; with their green alone taken out they would look like bare earth.
     colour += vec3(.06, .01, .12) * _VantorLookKind.y;
-    outColor = vec4(throughAir(litShape(colour, normalize(vNormal)), vAir), 1.);
-    if (mix(leaves.a, sprigs.a, .6) < vLeaves.z * .9 - .4) discard;
+    outColor = vec4(throughAir(litShape(colour, normalize(vNormal)), vAir), coverOf(mix(leaves.a, sprigs.a, .6), vLeaves.z * .9 - .4));
+    if (outColor.a <= 0.) discard;
 }

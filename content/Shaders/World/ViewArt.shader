@@ -9,6 +9,7 @@ color _Window #FFC868
 
 #common
 #include "Shaders/Lighting.glsl"
+#include "Shaders/Cutout.glsl"
 
 varying vec4 vPlace;        // in the picture; how much shows; its lights
 flat varying vec3 vTint;
@@ -32,8 +33,8 @@ void main()
 void main()
 {
     vec4 picture = texture(_Picture, vec2(vPlace.x, .5 + .5 * vPlace.y));
-    if (picture.a * vPlace.z < .4) discard;
-    float light = texture(_Picture, vec2(vPlace.x, .5 * vPlace.y)).a;
+    float light = texture(_Picture, vec2(vPlace.x, .5 * vPlace.y)).a, cover = coverOf(picture.a * vPlace.z, .4);
+    if (cover <= 0.) discard;
     vec3 seen = throughAir(eatGreen(picture.rgb * vTint) * sqrt(plainTone(0.)), vAir);
-    outColor = vec4(mix(seen, _Window.rgb, saturate(light * 4.) * vPlace.w), 1.);
+    outColor = vec4(mix(seen, _Window.rgb, saturate(light * 4.) * vPlace.w), cover);
 }
