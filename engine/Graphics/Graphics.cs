@@ -92,6 +92,12 @@ public static partial class Graphics
     /// <summary>The processor does the drawing, so every triangle counts.</summary>
     public static bool IsSoftware => Gpu.IsSoftware;
 
+    /// <summary>
+    /// For makers without a graphics card: a software driver is used like one, and logs what it finds wrong with that. It holds from the first
+    /// drawing on.
+    /// </summary>
+    public static bool ActsAsCard { get; set; }
+
     /// <summary>Draws a mesh without a node, in this frame only, culled and sorted like any other.</summary>
     public static void Draw(in DrawItem item, int layer = 0, Camera? only = null) => submitted.Add((item, layer, only));
 

@@ -7,7 +7,7 @@ public sealed class BenchCommand : ICommand
 {
     public string Name => "bench";
     public string Purpose => "Measures; one line a figure.";
-    public string Usage => $"[{string.Join('|', Catalog.All<IBench>().Select(bench => bench.Name).Distinct())}]... [--lowest] [--render-scale 0.5] [--log]";
+    public string Usage => $"[{string.Join('|', Catalog.All<IBench>().Select(bench => bench.Name).Distinct())}]... [--lowest] [--render-scale 0.5] [--card] [--log]";
 
     public int Run(Arguments arguments)
     {

@@ -9,7 +9,7 @@ public sealed class PictureCommand : ICommand
     public string Purpose => "Draws a car, a road, a screen and much else, without a display.";
 
     public string Usage =>
-        "SUBJECT... OUT.png [--size 1080x2160] [--time ...] [--weather ...] [--columns N] [--smoothing multisample] [--lowest] [--render-scale 0.5] [--stale]"
+        "SUBJECT... OUT.png [--size 1080x2160] [--time ...] [--weather ...] [--columns N] [--smoothing multisample] [--lowest] [--render-scale 0.5] [--card] [--stale]"
         + string.Concat(Catalog.All<IPictureSubject>().Select(subject => $"\n    {subject.Name}:{subject.Example}"));
 
     /// <summary>One subject, such as "car:Citizen@30", drawn in a fresh engine.</summary>
@@ -18,6 +18,8 @@ public sealed class PictureCommand : ICommand
         string[] parts = subject.Split(':', 2);
         IPictureSubject kind = Catalog.Named<IPictureSubject>(parts[0])[0];
         GameLoop.Reset();
+        // So that two pictures differ only by what was changed in between.
+        Chance.Seed(1);
         Screen.Size = arguments.Get("size", kind.Size);
         GameStartup.Stages.Run(() => { });
         GraphicsOptions.Apply(arguments);

@@ -14,7 +14,7 @@ public sealed class PlaythroughCommand : ICommand
 
     public string Name => "playthrough";
     public string Purpose => "Plays the season as a new player, with a picture of everything on the way.";
-    public string Usage => "FOLDER [--from STEP] [--steps N] [--device pointer|keys|gamepad] [--starter Citizen] [--size 486x972] [--film SECONDS] [--lines] [--beginner] [--blind] [--sound] [--tape FILM.mkv [--at SCREEN]]";
+    public string Usage => "FOLDER [--from STEP] [--steps N] [--device pointer|keys|gamepad] [--starter Citizen] [--size 486x972] [--film SECONDS] [--lines] [--beginner] [--blind] [--sound] [--tape FILM.mkv [--at SCREEN]] [--card]";
 
     public int Run(Arguments arguments)
     {
