@@ -49,13 +49,17 @@ public sealed partial class ParticleSystem
 
     static void MakeRoom(Mesh mesh, int quads)
     {
-        if (mesh.VertexCount >= quads * 4) return;
-        quads = Math.Max(Maths.NextPowerOfTwo(quads), LeastCapacity);
+        if (mesh.IndexCount < quads * IndicesPerQuad)
+        {
+            int room = Math.Max(Maths.NextPowerOfTwo(quads), LeastCapacity);
+            mesh.AllocateVertices(ParticleVertex.Layout, room * 4);
+            mesh.AllocateIndices(IndexFormat.Bits32, room * IndicesPerQuad);
+            Span<int> indices = mesh.EditIndices<int>(0, room * IndicesPerQuad);
+            ReadOnlySpan<int> corners = [0, 1, 2, 0, 2, 3];
+            for (int i = 0; i < indices.Length; i++) indices[i] = i / IndicesPerQuad * 4 + corners[i % IndicesPerQuad];
+        }
+        // So all of them are written anew each time, and the graphics card can go on reading the old ones meanwhile.
         mesh.AllocateVertices(ParticleVertex.Layout, quads * 4);
-        mesh.AllocateIndices(IndexFormat.Bits32, quads * IndicesPerQuad);
-        Span<int> indices = mesh.EditIndices<int>(0, quads * IndicesPerQuad);
-        ReadOnlySpan<int> corners = [0, 1, 2, 0, 2, 3];
-        for (int i = 0; i < indices.Length; i++) indices[i] = i / IndicesPerQuad * 4 + corners[i % IndicesPerQuad];
     }
 
     void SortFrom(Vector3 eye, in Matrix4x4 toWorld)

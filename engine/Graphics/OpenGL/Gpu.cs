@@ -19,6 +19,9 @@ internal static unsafe class Gpu
     static readonly GLEnum[] comparisons =
         [GLEnum.Always, GLEnum.Never, GLEnum.Less, GLEnum.Lequal, GLEnum.Equal, GLEnum.Notequal, GLEnum.Gequal, GLEnum.Greater];
 
+    // The third is what Windows falls back to.
+    static readonly string[] softwareDrivers = ["llvmpipe", "softpipe", "Microsoft Basic Render", "Software"];
+
     static readonly StencilOp[] stencilActions = [StencilOp.Keep, StencilOp.Zero, StencilOp.Replace, StencilOp.Incr, StencilOp.Decr];
     static readonly ConcurrentQueue<Action> deletions = new();
     static RenderState? current;
@@ -31,22 +34,26 @@ internal static unsafe class Gpu
 
     public static bool IsSoftware { get; private set; }
 
+    /// <summary>
+    /// A buffer with what a shader reads of a channel that its mesh lacks: 0, then white. Those that a driver itself has for this are lost with
+    /// each draw.
+    /// </summary>
+    public static uint AbsentValues { get; private set; }
+
     public static void Start(Func<string, nint> findFunction)
     {
         Gl = GL.GetApi(findFunction);
         DeviceName = Gl.GetStringS(StringName.Renderer);
-        IsSoftware = DeviceName.Contains("llvmpipe") || DeviceName.Contains("softpipe") || DeviceName.Contains("Software");
+        IsSoftware = !Graphics.ActsAsCard && Array.Exists(softwareDrivers, DeviceName.Contains);
+        if (Graphics.ActsAsCard) DriverRemarks.Listen(Gl);
         Gl.FrontFace(FrontFaceDirection.CW);
         Gl.Enable(EnableCap.ProgramPointSize);
         Gl.Enable(EnableCap.TextureCubeMapSeamless);
         Gl.Enable(EnableCap.ScissorTest);
         Gl.Disable(EnableCap.Dither);
         Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
-        foreach (VertexChannel channel in Enum.GetValues<VertexChannel>())
-        {
-            float absent = channel == VertexChannel.Color ? 1f : 0f;
-            Gl.VertexAttrib4((uint)channel, absent, absent, absent, absent);
-        }
+        Gl.BindBuffer(BufferTargetARB.ArrayBuffer, AbsentValues = Gl.GenBuffer());
+        Gl.BufferData<float>(BufferTargetARB.ArrayBuffer, [0, 0, 0, 0, 1, 1, 1, 1], BufferUsageARB.StaticDraw);
     }
 
     /// <summary>Any thread may ask, finalisers too; it is done when the next frame begins.</summary>

@@ -121,13 +121,15 @@ internal sealed unsafe class GpuMesh : GpuResource
         instanced = layout.Stride(VertexLayout.InstanceStream) > 0;
         for (VertexChannel channel = 0; channel <= VertexChannel.Uv7; channel++)
         {
+            Gl.EnableVertexAttribArray((uint)channel);
             if (!layout.TryFind(channel, out VertexField field, out int offset))
             {
-                Gl.DisableVertexAttribArray((uint)channel);
+                Gl.BindBuffer(BufferTargetARB.ArrayBuffer, Gpu.AbsentValues);
+                Gl.VertexAttribPointer((uint)channel, 4, VertexAttribPointerType.Float, false, 0, (void*)(channel == VertexChannel.Color ? 16 : 0));
+                Gl.VertexAttribDivisor((uint)channel, ushort.MaxValue);
                 continue;
             }
             Gl.BindBuffer(BufferTargetARB.ArrayBuffer, BufferAt(field.Stream));
-            Gl.EnableVertexAttribArray((uint)channel);
             Gl.VertexAttribPointer((uint)channel, field.Count, types[(int)field.Format], field.Format > VertexFormat.Half,
                 (uint)layout.Stride(field.Stream), (void*)offset);
             Gl.VertexAttribDivisor((uint)channel, field.Stream == VertexLayout.InstanceStream ? 1u : 0u);

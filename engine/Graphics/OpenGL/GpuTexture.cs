@@ -267,7 +267,8 @@ internal sealed unsafe class GpuTexture : GpuResource
         GLEnum minify = texture.Mips == Mips.None ? magnify : texture.Filter switch
         {
             TextureFilter.Point => GLEnum.NearestMipmapNearest,
-            TextureFilter.Bilinear => GLEnum.LinearMipmapNearest,
+            // Mixing two levels costs a card nothing, and nobody sees where one gives way to the next.
+            TextureFilter.Bilinear when Gpu.IsSoftware => GLEnum.LinearMipmapNearest,
             _ => GLEnum.LinearMipmapLinear,
         };
         int coarsest = texture.Mips == Mips.None ? 0 : CoarsestOf(texture, finest);
@@ -289,7 +290,12 @@ internal sealed unsafe class GpuTexture : GpuResource
                 target.HoldsDepth ? FramebufferAttachment.DepthStencilAttachment : FramebufferAttachment.ColorAttachment0,
                 TextureTarget.Texture2D, handle, 0);
         }
-        if (!target.HoldsDepth) AttachRenderbuffer(1, FramebufferAttachment.DepthStencilAttachment, InternalFormat.Depth24Stencil8, target);
+        if (target.HoldsDepth)
+        {
+            Gl.DrawBuffer(DrawBufferMode.None);
+            Gl.ReadBuffer(ReadBufferMode.None);
+        }
+        else AttachRenderbuffer(1, FramebufferAttachment.DepthStencilAttachment, InternalFormat.Depth24Stencil8, target);
     }
 
     void AttachRenderbuffer(int slot, FramebufferAttachment attachment, InternalFormat format, RenderTexture target)
