@@ -108,6 +108,7 @@ public static partial class CarSale
     {
         RimInventory.RemoveFrom(car);
         SteeringWheelInventory.RemoveFrom(car);
+        GaugeFaceInventory.RemoveFrom(car);
         foreach (var mount in HangerInventory.Mounts) HangerInventory.RemoveFrom(car, mount);
         BoltOnInventory.RemoveFrom(car, ItemKind.Exhaust);
         // A car that goes without a wing comes back without one.

@@ -84,18 +84,20 @@ public class CarTradeTests : EconomyTest
         car.referencePrice = 20_000;
         RimInventory.Fit(GrantRims(), car);
         BoltOnInventory.SetNoSpoiler(car);
+        GaugeFaceInventory.Fit(GaugeFaceInventory.Grant(GaugeClusterTheme.IceBlue, ItemAcquisitionSource.Reward), car);
         CarInventory.SetActive(car.instanceId);
         Assert.Equal(-1, CarSale.Sell(starter, stripped));
         Assert.Equal(price, CarSale.Sell(car, stripped));
         Assert.Equal(-1, CarSale.Sell(car, stripped));
-        Assert.Equal((starter.instanceId, stripped ? 1 : 0), (Story.activeCarInstanceId, ItemInventory.Count));
+        Assert.Equal((starter.instanceId, stripped ? 1 : 0), (Story.activeCarInstanceId, ItemInventory.All.Count(item => item.kind == ItemKind.Rim)));
+        Assert.Equal(stripped, GaugeFaceInventory.FirstLoose(GaugeClusterTheme.IceBlue) != null);
 
         Clock.Wait(23.99);
         Relaunch();
         var sold = Assert.Single(CarSale.SoldCars);
         Assert.True(CarSale.Buyback(sold));
         Assert.False(CarSale.Buyback(sold));
-        Assert.Equal((5000 + price - buyback, 1, stripped), (Story.cash, ItemInventory.Count, RimInventory.IsOnStock(car)));
+        Assert.Equal((5000 + price - buyback, 1, stripped), (Story.cash, ItemInventory.CountOf(ItemKind.GaugeFace, "IceBlue"), RimInventory.IsOnStock(car)));
         Assert.Equal("", GarageCustomizationStore.GetSpoilerIdForKey(CarLoadoutKey.ForInstance(car.instanceId)));
     }
 

@@ -18,6 +18,14 @@ public sealed partial class GarageScreenView
         _ => null,
     };
 
+    // Through the inventory of the kind, which first makes items of what cars wear without one: it would be lost when something else is fitted.
+    static List<OwnedItemData> CopiesOf(ItemKind kind) => kind switch
+    {
+        ItemKind.Rim => RimInventory.Owned,
+        ItemKind.SteeringWheel => SteeringWheelInventory.Owned,
+        _ => HangerInventory.Owned,
+    };
+
     static int CompareParts(PartEntry a, PartEntry b) =>
         string.Compare(a.Title, b.Title, StringComparison.OrdinalIgnoreCase) is not 0 and var order
             ? order
@@ -26,13 +34,13 @@ public sealed partial class GarageScreenView
     ILookup<PartPlacement, PartEntry> OwnedPartsOf(ItemKind kind)
     {
         var parts = new List<PartEntry>();
-        foreach (OwnedItemData copy in ItemInventory.OfKind(kind))
+        foreach (OwnedItemData copy in CopiesOf(kind))
         {
             if (LookOf(copy) is not var (title, art)) continue;
             OwnedCarData holder = CarInventory.GetByInstanceId(copy.fittedCarInstanceId);
             if (holder == null) parts.Add(new(copy, title, art, null, PartPlacement.Free, null));
             else if (IsEditing(holder))
-                parts.Add(new(copy, title, art, Text(LocKey.UiGarageCardFitted, "FITTED"), PartPlacement.Fitted, null));
+                parts.Add(new(copy, title, art, kind == ItemKind.Hanger ? null : Text(LocKey.UiGarageCardFitted, "FITTED"), PartPlacement.Fitted, null));
             else parts.Add(new(copy, title, art, OnCar(holder), PartPlacement.OtherCar, holder));
         }
         parts.Sort(CompareParts);

@@ -36,7 +36,7 @@ public sealed partial class GarageScreenView
                 new("KEEP PARTS " + SalePrice(quote.CarShare), _ => ConfirmSale(car, quote, stripped: true)),
             ];
         }
-        popups.Show(new PopupRequest("Sell " + quote.CarName, message, [.. ways, new("CANCEL", style: PopupButtonStyle.Cancel)])
+        popups.Show(new PopupRequest("Sell " + quote.CarName, message + StickerNote(quote), [.. ways, new("CANCEL", style: PopupButtonStyle.Cancel)])
         {
             Photo = CarPreviewRequest.ForOwnedCar(car),
         });
@@ -52,13 +52,21 @@ public sealed partial class GarageScreenView
 
     static string SalePrice(int amount) => $"<color=#FFD64C>{CurrencyIcons.Silver(amount)}</color>";
 
+    // They cannot be peeled off, so even a car that is stripped takes them along.
+    static string StickerNote(CarSale.Quote quote) => quote.CommonStickers switch
+    {
+        0 => "",
+        1 => "\nThe sticker on it goes with the car.",
+        var count => $"\nThe {count} stickers on it go with the car.",
+    };
+
     void ConfirmSale(OwnedCarData car, CarSale.Quote quote, bool stripped)
     {
         string looks = quote.Looks.Count == 0 ? ""
             : stripped ? "\nIts rims and looks come off first and stay yours."
             : "\nIts looks leave with it.";
         string message = $"{quote.CarName} leaves your garage with its paint, build and parts.{looks}"
-            + $"\n\nYou get {CurrencyIcons.Silver(quote.Total(stripped))}.\n\n"
+            + StickerNote(quote) + $"\n\nYou get {CurrencyIcons.Silver(quote.Total(stripped))}.\n\n"
             + $"You can buy it back for {CurrencyIcons.Silver(quote.BuybackPrice(stripped))} within {CarSale.BuybackHours}\u00A0h.";
         PopupService.Instance?.Show(new PopupRequest(
             $"Sell {quote.CarName}?", message,

@@ -36,6 +36,7 @@ public sealed class GaragePaintTests : GarageTest
         Assert.Equal(("pc-4-5", "pc-2-5", after), (Panels().Get(PaintElement.Roof).Id, BodyColor.Id, Silver));
         Open("Colour-2").Back();
         Assert.Equal((false, after, GarageView.Paint), (Panels().Has(PaintElement.Roof), Silver, Garage.Current));
+        Assert.True(Panels().FollowsBody(PaintElement.Roof), "a car with a second tone would show its factory roof");
 
         static PaintElementSet Panels() => GarageCustomizationStore.GetPaintElements(Car);
     }

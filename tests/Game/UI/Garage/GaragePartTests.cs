@@ -27,6 +27,18 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void Rims_that_a_car_wears_without_a_record_are_not_lost_to_the_next_ones()
+    {
+        ItemInventory.Discard(RimInventory.FittedItem(Garage.FocusedCar)?.instanceId);
+        GarageCustomizationStore.SetWheelIdForKey(CarLoadoutKey.ForInstance(Garage.FocusedCar.instanceId), "wheel_aero_fan");
+        var next = RimInventory.Grant(ContentRegistry.Wheels.First(wheel => wheel.Id != "wheel_aero_fan"), ItemAcquisitionSource.Reward);
+        Open("CUSTOMISE", "WHEELS");
+        TapCard(item => item is PartEntry part && part.Item == next);
+        Open("FIT");
+        Assert.Equal((next, 1), (RimInventory.FittedItem(Garage.FocusedCar), ItemInventory.CountOf(ItemKind.Rim, "wheel_aero_fan")));
+    }
+
+    [Fact]
     public void A_rim_of_another_car_is_swapped_only_after_a_yes()
     {
         var other = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);

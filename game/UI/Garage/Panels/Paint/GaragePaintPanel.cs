@@ -118,11 +118,11 @@ public sealed partial class GaragePaintPanel : TryOnPanel
         Sync();
     }
 
-    // The body's own paint makes a panel follow the body again, which is free.
+    // The body's own paint makes a panel follow the body, which is free. It is stored as such, since a bare panel may have a factory tone.
     void PickForPanel(PaintElement element)
     {
         if (PickedPreset.Id != SavedPreset.Id || PickedColor.Id != SavedColor.Id) shown = shown.With(element, PickedPreset, PickedColor);
-        else if (SavedPanels.Has(element)) StorePanel(element, finishId: null, colorId: null);
+        else if (!SavedPanels.FollowsBody(element)) StorePanel(element, finishId: null, GarageSlots.FollowBody);
         else shown = SavedPanels;
     }
 
