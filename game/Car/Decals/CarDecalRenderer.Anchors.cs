@@ -79,10 +79,11 @@ public sealed partial class CarDecalRenderer
     /// <summary>Looks from outside the car towards its middle.</summary>
     bool TryFindAnchor(DecalPlacement placement)
     {
-        if (!_surfaces.TryGetWorldBounds(out Bounds box)) return false;
-        Vector3 direction = _surfaces.Node.DirectionToWorld(placement.AnchorDirection.Normalized()).Normalized();
-        Vector3 noted = box.Center + direction * (placement.AnchorReach * box.Extents.Length());
-        var ray = new Ray(box.Center + direction * Math.Max(2.5f * box.Extents.Length(), 1), -direction);
+        if (!_surfaces.TryGetBounds(out Bounds box)) return false;
+        Vector3 outwards = placement.AnchorDirection.Normalized() * box.Extents.Length();
+        Vector3 direction = _surfaces.Node.DirectionToWorld(outwards).Normalized();
+        Vector3 noted = _surfaces.Node.PointToWorld(box.Center + outwards * placement.AnchorReach);
+        var ray = new Ray(_surfaces.Node.PointToWorld(box.Center + 2.5f * outwards), -direction);
 
         // A wing or a lip may stand in front of the panel that the player chose.
         (int index, CarDecalSurface.RayHit hit) = (-1, default);
@@ -95,10 +96,10 @@ public sealed partial class CarDecalRenderer
 
     void SetDirection(DecalPlacement placement, Vector3 worldPoint)
     {
-        if (_surfaces?.TryGetWorldBounds(out Bounds box) != true) return;
-        Vector3 outwards = worldPoint - box.Center;
+        if (_surfaces?.TryGetBounds(out Bounds box) != true) return;
+        Vector3 outwards = _surfaces.Node.PointToLocal(worldPoint) - box.Center;
         if (outwards.LengthSquared() < SamePlaceSquared) return;
-        placement.AnchorDirection = _surfaces.Node.DirectionToLocal(Vector3.Normalize(outwards)).Normalized();
+        placement.AnchorDirection = outwards.Normalized();
         placement.AnchorReach = outwards.Length() / box.Extents.Length();
     }
 

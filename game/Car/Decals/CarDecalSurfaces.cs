@@ -12,8 +12,8 @@ public sealed class CarDecalSurfaces : Component
     public static CarDecalSurfaces Of(Node car) =>
         car.OrNull()?.FindInChildren<CarDecalSurfaces>() is { HasAnyValidSurface: true } surfaces ? surfaces : null;
 
-    /// <summary>A box in the world round all surfaces.</summary>
-    public bool TryGetWorldBounds(out Bounds box)
+    /// <summary>A box round all surfaces in this node's own space, so that it is the same however the car stands.</summary>
+    public bool TryGetBounds(out Bounds box)
     {
         box = default;
         bool found = false;
@@ -22,7 +22,7 @@ public sealed class CarDecalSurfaces : Component
             if (surface is not { IsValid: true } || surface.Data is not { } data) continue;
             for (int i = 0; i < 8; i++)
             {
-                Vector3 corner = surface.Transform.PointToWorld(data.RestBounds.Corner(i));
+                Vector3 corner = Node.PointToLocal(surface.Transform.PointToWorld(data.RestBounds.Corner(i)));
                 if (found) box.Encapsulate(corner);
                 else (box, found) = (new Bounds(corner, Vector3.Zero), true);
             }

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Vantor.Car.Decals;
 
 /// <summary>One sticker on a car's body. The field names are the older stored form of a sticker list.</summary>
@@ -12,7 +14,7 @@ public sealed class DecalPlacement
     public Vector3 AnchorDirection;    // from the middle of the body, so that the sticker survives a change of mesh
 
     /// <summary>How far out it lies in that direction, as a share of the body's size: panels can lie behind each other. 0: not known.</summary>
-    internal float AnchorReach;
+    [JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingDefault)] public float AnchorReach;
     public float RotationDegrees;
     public bool FlipHorizontal;
 

@@ -15,6 +15,7 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
     protected bool _orbitEnabled, _hasOrbitTarget, _posed;
     protected Vector3 _baseOrbitTarget;
     protected Bounds _orbitBounds;
+    protected float _floor;
     protected OrbitAngles _angles, _targetAngles;
     protected float _distance, _targetDistance, _maximumOrbitDistance;
 
@@ -33,7 +34,7 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
     protected abstract Vector3 RequestedFraming { get; }
 
     public virtual void SetOrbitTarget(Vector3 pivot, Bounds visibleBounds) =>
-        (_baseOrbitTarget, _orbitBounds, _hasOrbitTarget) = (pivot.WithY(visibleBounds.Center.Y), visibleBounds, true);
+        (_baseOrbitTarget, _floor, _orbitBounds, _hasOrbitTarget) = (pivot.WithY(visibleBounds.Center.Y), pivot.Y, visibleBounds, true);
 
     public abstract void SetOrbitEnabled(bool enabled);
 
@@ -95,14 +96,16 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
         return actual;
     }
 
-    protected Vector3 AboveFloor(Vector3 point) => _hasOrbitTarget ? OrbitClearance.AboveFloor(point, _orbitBounds) : point;
+    protected Vector3 AboveFloor(Vector3 point, float height = OrbitClearance.KneeHeight) =>
+        _hasOrbitTarget ? point.WithY(MathF.Max(point.Y, _floor + height)) : point;
 
     protected float ResolveObstructedDistance(Vector3 from, Vector3 direction) =>
         MathF.Max(OrbitClearance.FreeDistance(from, direction, collisionRadius, _distance), minimumOrbitDistance);
 
     void AimAt(Vector3 wantedOffset, float farthestOffset)
     {
-        _targetOffset = AboveFloor(_baseOrbitTarget + wantedOffset.ClampLength(MathF.Max(farthestOffset, LeastOffset))) - _baseOrbitTarget;
+        Vector3 framed = _baseOrbitTarget + wantedOffset.ClampLength(MathF.Max(farthestOffset, LeastOffset));
+        _targetOffset = AboveFloor(framed, OrbitClearance.SillHeight) - _baseOrbitTarget;
         _targetDistance = MathF.Max(_targetDistance, CarClearanceDistance(RequestedFraming, _orbitFrameRotation * _targetAngles.Direction));
     }
 

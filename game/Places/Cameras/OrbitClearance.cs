@@ -3,8 +3,8 @@ namespace Vantor.Places;
 /// <summary>Keeps an orbiting camera out of the car, the walls and the floor.</summary>
 public static class OrbitClearance
 {
-    /// <summary>The lowest that a camera or the point it looks at may be, above the bottom of the car.</summary>
-    public const float FloorMargin = 0.2f;
+    /// <summary>Metres above the floor: a camera stands as high as a knee, and looks at nothing that lies lower than a sill.</summary>
+    public const float KneeHeight = 0.5f, SillHeight = 0.2f;
 
     static readonly RayHit[] hits = new RayHit[16];
 
@@ -37,6 +37,4 @@ public static class OrbitClearance
         }
         return wanted;
     }
-
-    public static Vector3 AboveFloor(Vector3 point, Bounds car) => point.WithY(MathF.Max(point.Y, car.Min.Y + FloorMargin));
 }

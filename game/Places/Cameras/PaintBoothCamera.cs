@@ -21,6 +21,13 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     /// <summary>Turns a direction in view to where it would point if no list had tilted the camera.</summary>
     public Quaternion ListTilt { get; private set; } = Quaternion.Identity;
 
+    /// <summary>From where the car is seen once the camera has caught up.</summary>
+    public OrbitAngles SeenFrom
+    {
+        get => _targetAngles;
+        set => _targetAngles = value;
+    }
+
     protected override Vector3 RequestedFraming => _baseOrbitTarget + _targetOffset;
 
     Vector3 UsualOffset => Vector3.Up * orbitHeightOffset;

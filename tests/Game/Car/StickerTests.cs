@@ -129,11 +129,12 @@ public sealed class StickerTests : SceneTest
             put.Add((sticker, hit.WorldPoint));
         }
         string stored = GarageCustomizationStore.SerializeDecals(put.ConvertAll(entry => entry.Sticker));
+        car.Rotation = Turn.AboutUp(40);    // as a stage may
         stickers.SetPlacements(GarageCustomizationStore.DeserializeDecals(stored));
         foreach (var (index, (_, place)) in put.Index())
         {
             Assert.True(stickers.TryGetPlacementWorldAnchor(index, out Vector3 back));
-            Assert.InRange(Vector3.Distance(place, back), 0f, 0.01f);
+            Assert.InRange(Vector3.Distance(car.PointToWorld(place), back), 0f, 0.01f);
         }
     }
 

@@ -114,6 +114,18 @@ public sealed class GarageBodyTests : GarageTest
         Assert.Equal(3, CarFabricationRuntime.Find(remote.Node).State.Count);
     }
 
+    [Fact]
+    public void No_part_is_taken_that_the_car_would_not_show()
+    {
+        Open("FABRICATION").Wait(1f);
+        Open("FOG LAMP");
+        Player.TapAt(CarAt(.8f, .6f, 0)).Wait(.4f);
+        FabricationState state = Garage.FabricationRuntime.State;
+        for (int i = 0; i < FabricationState.MaxObjects && !Player.Sees("BUILD IS FULL - DELETE SOMETHING FIRST"); i++) Player.TapNow("copyButton").Frame();
+        Assert.InRange(state.Count, 10, FabricationState.MaxObjects - 1);
+        Assert.All(Enumerable.Range(0, state.Count), index => Assert.True(Garage.FabricationRuntime.TryGetObject(index, out _, out _, out _)));
+    }
+
     /// <summary>The car as a race would show it.</summary>
     static Node Raced()
     {

@@ -42,6 +42,20 @@ public sealed class GaragePaintTests : GarageTest
     }
 
     [Fact]
+    public void The_camera_stays_off_the_floor_and_back_returns_to_the_view_before()
+    {
+        Open("CUSTOMISE", "PAINT", "paintButton").Wait(1f);
+        Vector3 before = Eye();
+        Open("sillPin");
+        Player.DragAt(new Vector2(Screen.Width * 0.5f, Screen.Height * 0.7f), new Vector2(0, Screen.Height * 0.25f)).Wait(1f);
+        Assert.InRange(Eye().Y, 0.45f, 0.8f);
+        Player.Back().Wait(1.5f);
+        Assert.Equal(0f, Vector3.Distance(before, Eye()), 0.1f);
+
+        Vector3 Eye() => Garage.AreaCamera.Node.Position;
+    }
+
+    [Fact]
     public void A_locked_finish_with_two_colours_is_bought_with_gold()
     {
         ClubEconomy.AddGold(1000, CurrencyFlow.Unknown);

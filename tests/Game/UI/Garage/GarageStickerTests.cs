@@ -2,6 +2,7 @@ using Vantor.Car.Decals;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
+using Vantor.Multiplayer;
 using Vantor.Race;
 using Vantor.UI.Framework;
 using Vantor.UI.Garage;
@@ -39,6 +40,8 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
         Open("DONE");
         Assert.Equal(("sticker_star", true), (Saved.Single().StickerId, Player.Sees("1 STICKER")));
         string worn = CarDecalApplicator.Fingerprint(Saved);
+        Assert.True(MultiplayerCarCustomization.TryDeserialize(MultiplayerCarCustomization.Capture(Car).Serialize(), out var peer));
+        Assert.Equal(Saved[0].AnchorReach, peer.Decals[0].AnchorReach);
         Player.Restart("--screen Garage").Navigator.StartRace(RunTicket.ToOrigin(RunKind.Custom));
         Player.WaitUntil(() => GameManager.Instance?.PlayerCar != null, "the race");
         Assert.Equal(worn, CarDecalApplicator.Fingerprint(CarDecalRenderer.Find(GameManager.Instance.PlayerCar.Node).Placements));
@@ -123,6 +126,24 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
         Grab(new Vector2(30, Screen.Height * 0.8f), new(80, 0));
         Assert.Equal(place, star.AnchorDirection);
         Assert.True(Vector3.Distance(eye, Garage.AreaCamera.Node.Position) > 0.2f);
+    }
+
+    [Fact]
+    public void A_sticker_stays_where_the_player_sees_it_and_no_click_goes_on_dragging_it()
+    {
+        Open(WayIn);
+        Open("rearView").Wait(1f);
+        Open("ADD", "FIVE POINTS");
+        DecalPlacement star = Shown.Placements[0];
+        Assert.True(star.AnchorDirection.Z < -0.5f, $"it was put on the inside of the front, at {star.AnchorDirection}");
+        for (int height = 0; height < 8; height++) Grab(Frame.ScreenRect.Center, new(0, 30));
+        Assert.True(star.AnchorDirection.Z < 0, $"it went through the window, to {star.AnchorDirection}");
+
+        Vector3 place = star.AnchorDirection;
+        Input.SendPointer(new PointerInput(Input.MouseId, PointerAction.Down, Frame.ScreenRect.Center + new Vector2(20)));
+        Mouse(PointerAction.Up, Frame.ScreenRect.Center + new Vector2(20));
+        Grab(Player.Locate("size/slider"), new(10, 60));
+        Assert.Equal(place, star.AnchorDirection);
     }
 
     void Fingers(PointerAction action, Vector2 middle, Vector2 arm)

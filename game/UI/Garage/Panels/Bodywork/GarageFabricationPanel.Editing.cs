@@ -102,11 +102,9 @@ public sealed partial class GarageFabricationPanel
         else if (!FabricationEditing.HasRoom(State, FabricationCatalog.Instance, SelectedPart, out _)) SayBudget();
         else if (!FabricationEditing.TryMirrorAnchor(Runtime, Garage.DecalRenderer, selected, out FabricationObject twin))
             Say(Text(LocKey.UiGarageFabricationHintNoMirror, "NOTHING TO MIRROR ONTO THERE"));
-        else
+        else if (FabricationEditing.FreeLink(State) is var link && TryAdd(twin with { MirrorLink = link }))
         {
-            byte link = FabricationEditing.FreeLink(State);
             State.Replace(selected, Selected with { MirrorLink = link });
-            State.TryAdd(twin with { MirrorLink = link });
             hint = null;
             Changed();
         }
@@ -119,7 +117,7 @@ public sealed partial class GarageFabricationPanel
             SayBudget();
             return;
         }
-        State.TryAdd(Selected with { MirrorLink = 0 });
+        if (!TryAdd(Selected with { MirrorLink = 0 })) return;
         selected = State.Count - 1;
         hint = Text(LocKey.UiGarageFabricationHintCopy, "COPY MADE - DRAG THE HANDLE TO MOVE IT");
         Changed();

@@ -143,14 +143,27 @@ public sealed partial class GarageFabricationPanel : GaragePanel
         }
         else if (!skin.SphereCastAny(ray, FabricationEditing.PickRadius, Runtime.AnchorSurfaces, out int surface, out var hit))
             Say(Text(LocKey.UiGarageFabricationHintMiss, "TAP ON THE CAR"));
-        else
+        else if (TryAdd(FabricationEditing.NewObject(armed, surface, hit)))
         {
-            State.TryAdd(FabricationEditing.NewObject(armed, surface, hit));
             (armed, hint) = (null, null);
             Select(State.Count - 1);
             UIAudio.Play(UICue.Place);
             Changed();
         }
+    }
+
+    /// <summary>Takes a part only if the car shows it: one that is left out for its triangles could not even be picked to delete it.</summary>
+    bool TryAdd(in FabricationObject made)
+    {
+        if (State.TryAdd(made))
+        {
+            Runtime.Rebuild();
+            if (Runtime.TryGetObject(State.Count - 1, out _, out _, out _)) return true;
+            State.RemoveAt(State.Count - 1);
+            Runtime.Rebuild();
+        }
+        SayBudget();
+        return false;
     }
 
     void MoveTo(Ray ray)

@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Places;
 using Vantor.Vehicle;
 
 namespace Vantor.UI.Garage;
@@ -15,6 +16,7 @@ public sealed partial class GaragePaintPanel
     readonly PaintPinAnchors anchors = new();
     WheelPinAnchor leftWheel, rightWheel;
     bool rimsOpen;
+    OrbitAngles? seenFromBefore;    // the first panel was picked
 
     public override void Tick(float deltaTime)
     {
@@ -51,6 +53,7 @@ public sealed partial class GaragePaintPanel
         selected = element;
         Cancel();
         if (Garage.BoothCamera is not { } camera || anchors.Nearer(element, camera.Node.Position) is not { } point) return;
+        seenFromBefore ??= camera.SeenFrom;
         camera.FocusOn(point);
         camera.AimFrom(point - anchors.CarCenter, AimPitch[(int)element - 1]);
     }
@@ -59,6 +62,8 @@ public sealed partial class GaragePaintPanel
     {
         selected = null;
         Garage.BoothCamera?.ReleaseFocus();
+        if (seenFromBefore is { } before) Garage.BoothCamera?.SeenFrom = before;
+        seenFromBefore = null;
         Cancel();
     }
 

@@ -62,7 +62,7 @@ public sealed partial class GaragePaintPanel : TryOnPanel
 
     protected override void OnEnter()
     {
-        selected = null;
+        (selected, seenFromBefore) = (null, null);
         CacheAnchors();
         Garage.BoothCamera?.ReleaseFocus();
         colorPicker.OfferPaints(PaintColorCatalog.PaletteFor, SavedPreset.Id);

@@ -12,7 +12,7 @@ public sealed partial class GarageStickerPanel
 
     void ToggleBothSides()
     {
-        if (!editingNew) return;
+        if (!editingNew || (!bothSides && RefusesMore())) return;
         bothSides = !bothSides;
         if (bothSides) UpdateTwin();
         else RemoveTwin();

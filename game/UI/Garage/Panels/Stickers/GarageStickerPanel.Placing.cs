@@ -13,6 +13,9 @@ public sealed partial class GarageStickerPanel
     /// <summary>Metres round the finger's ray.</summary>
     const float PickRadius = 0.02f;
 
+    /// <summary>How far a panel may turn away where the finger only touches its edge.</summary>
+    const float EdgeOn = 0.1f;
+
     const float DefaultSize = 0.15f, ShareOfView = 0.09f, LowestAim = 8f;
     const string DefaultText = "VANTOR";
 
@@ -37,7 +40,7 @@ public sealed partial class GarageStickerPanel
 
     void PlaceNew(StickerDefinition sticker)
     {
-        if (Renderer is not { } renderer || Camera is not { } camera) return;
+        if (Renderer is not { } renderer || Camera is not { } camera || RefusesMore()) return;
         (brushStickerId, brushFinishId) = (sticker.Id, StartingFinish(sticker));
         if (!TryCastAtCar(camera, out int surface, out var hit))
         {
@@ -60,6 +63,13 @@ public sealed partial class GarageStickerPanel
         SelectDecal(index, isNew: true);
     }
 
+    bool RefusesMore()
+    {
+        if (Renderer is not { Count: >= CarDecalRenderer.MostStickers }) return false;
+        PopupService.Instance?.ShowMessage("NO ROOM LEFT", $"A car takes {CarDecalRenderer.MostStickers} stickers. Take one off first.");
+        return true;
+    }
+
     bool TryCastAtCar(Camera camera, out int surface, out CarDecalSurface.RayHit hit)
     {
         (surface, hit) = (None, default);
@@ -69,13 +79,16 @@ public sealed partial class GarageStickerPanel
         {
             Ray sight = camera.ScreenToRay(screen.PointAt(new Vector2(0.5f, 0.55f)) + probe * (0.1f * screen.Width));
             var ray = new Ray(sight.Origin, tilt * sight.Direction);
-            if (!Renderer.SphereCastAny(ray, PickRadius, out int found, out var met)) continue;
+            if (!Renderer.SphereCastAny(ray, PickRadius, out int found, out var met) || !IsOutside(met, ray)) continue;
             bool isPaint = Renderer.IsPaintSurface(found);
             if (isPaint || surface < 0) (surface, hit) = (found, met);
             if (isPaint) break;
         }
         return surface >= 0;
     }
+
+    /// <summary>A ray that slips in between two lamps, or through a window, meets the far side of the car from within.</summary>
+    static bool IsOutside(in CarDecalSurface.RayHit hit, in Ray ray) => Vector3.Dot(hit.WorldNormal, ray.Direction) < EdgeOn;
 
     /// <summary>A new sticker takes the same share of the view wherever the camera stands.</summary>
     float DefaultSizeForDistance(Vector3 point, float surfaceWorldSize)

@@ -49,8 +49,8 @@ public sealed partial class GarageStickerPanel
             gesture = pointer.Held ? Gesture.Orbit : Gesture.None;
         }
         else if (pointer.Pressed) Press(camera, pointer.Position);
-        else if (pointer.Released) Release();
         else if (pointer.Held) Drag(camera, pointer.Position);
+        if (pointer.Released) Release();    // also in the frame of the press
     }
 
     void Press(Camera camera, Vector2 point)
@@ -109,10 +109,11 @@ public sealed partial class GarageStickerPanel
         sizeSlider.SetWithoutNotice(sizeFraction);
     }
 
-    /// <summary>It stays on the panel that it was placed on.</summary>
+    /// <summary>It stays on the panel that it was placed on, and where the player sees it.</summary>
     void DragTo(Ray ray)
     {
         if (Edited is not { } placement || !Renderer.SphereCast(placement.SurfaceIndex, ray, PickRadius, out var hit)) return;
+        if (!IsOutside(hit, ray) || !FacesCamera(hit.WorldPoint)) return;
         Renderer.SetPortableAnchor(placement, placement.SurfaceIndex, hit);
         Rebuild();
     }
