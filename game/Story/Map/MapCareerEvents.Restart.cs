@@ -12,12 +12,11 @@ public static partial class MapCareerEvents
         if (!IsNitroLesson(config) || MenuNavigator.Instance is not { IsBusy: false } navigator) return false;
         if (BuildConfig(Find(NitroPracticeId)) is not { } next) return false;
         next.PreRaceCutsceneSeen = true;
-        return navigator.RetryRun(() => PrepareLessonRetry(config, next));
+        return navigator.RetryRun(() => PrepareLessonRetry(next));
     }
 
-    static IEnumerator PrepareLessonRetry(RaceConfig old, RaceConfig next)
+    static IEnumerator PrepareLessonRetry(RaceConfig next)
     {
-        ResolveAttempt(old, won: false, skipped: true, "pause_restart");
         StoryRaceContext.Begin(next);
         PrepareLesson(Find(NitroPracticeId));
         yield break;

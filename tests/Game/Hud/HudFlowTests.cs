@@ -10,6 +10,7 @@ using Vantor.UI.Framework;
 using Vantor.UI.Hud;
 using Vantor.UI.Online;
 using Vantor.UI.Samples;
+using Vantor.Vehicle;
 
 namespace Vantor.Tests;
 
@@ -76,6 +77,23 @@ public sealed class HudFlowTests : SceneTest
         Assert.Equal(RadioMode.Menu, RadioController.Instance.Mode);
         player.Tap(id).Wait(0.5f);
         Assert.True(player.Sees("START"));
+    }
+
+    /// <summary>With nobody at the wheel it would hit a wall, or lose.</summary>
+    [Theory]
+    [InlineData("s1.sprint.race1", "RESTART"), InlineData("s1.sprint.race1", "QUIT")]
+    [InlineData(MapCareerEvents.DriftPracticeId, "RESTART"), InlineData(MapCareerEvents.DriftPracticeId, "QUIT")]
+    public void ARaceThatIsLeftStandsStillUntilTheCoverHidesIt(string id, string way)
+    {
+        ScriptedPlayer player = new MapVisit(new Arguments()).Before(id).Rest().Player.Tap(id).Wait(0.5f).Tap("START");
+        new Newcomer(player).CarryOn(() => GameManager.Instance.PlayerCar is { ControlsFrozen: false }, "the start");
+        player.Drive(seconds: 2f).Press(Key.Escape).Settle();
+        CarController_V2 car = GameManager.Instance.PlayerCar;
+        Vector3 place = car.Node.Position;
+        player.TapNow(way);
+        player.WaitUntil(() => !car.IsAlive() || car.Node.Position != place, "the end");
+        Assert.True(player.Navigator.Host.HidesAll);
+        new Newcomer(player).CarryOn(() => Time.Scale == 1f && !AudioListener.Paused && player.Navigator.CanStartRun, "what follows");
     }
 
     /// <summary>Its zones are shown on the HUD of drift battles, which have a pause of their own.</summary>

@@ -19,6 +19,8 @@ public sealed partial class DriftBattlePrototypeController
 
     void FeedHud()
     {
+        // All stands as it is until the cover hides it.
+        if (HasQuit) return;
         bool shown = Phase != BattlePhase.Waiting && game is { CurrentState: GameState.Racing };
         zoneMesh?.SetVisible(shown);
         zoneMesh?.Tick(Time.Frame);
@@ -32,7 +34,7 @@ public sealed partial class DriftBattlePrototypeController
         }
         hud.SetRivalName(RivalDriver?.DisplayName);
         hud.SetMatch(StretchIndex + 1, IsMatch ? stretches.Length : 0, PlayerStretchWins, RivalStretchWins);
-        if (covering) return;
+        if (IsCovering) return;
 
         bool driving = Phase is BattlePhase.AttemptGrid or BattlePhase.Attempt;
         hud.SetWatching(WatchingRival, parked: !driving && !WatchingRival);

@@ -18,9 +18,10 @@ public sealed partial class DriftBattlePrototypeController
     /// <summary>Only the newest staging may place a car or release a run.</summary>
     int handoverSerial;
 
-    /// <summary>The cars have not been placed yet.</summary>
-    bool covering;
     bool gatesPending, turnCuePending;
+
+    /// <summary>The cars have not been placed yet.</summary>
+    public bool IsCovering { get; private set; }
 
     static MenuUIManager WipeHost => MenuNavigator.Instance?.Host ?? Scenes.Find<MenuUIManager>();
 
@@ -32,7 +33,7 @@ public sealed partial class DriftBattlePrototypeController
 
     void StopStaging()
     {
-        covering = false;
+        IsCovering = false;
         handoverSerial++;
         if (staging == null) return;
         StopRoutine(staging);
@@ -44,7 +45,7 @@ public sealed partial class DriftBattlePrototypeController
 
     IEnumerator Stage(int serial, Action place, Action release, bool isIntro, float tickSeconds)
     {
-        covering = true;
+        IsCovering = true;
         bool open = false;
         if (game.HeldForReveal)
         {
@@ -84,7 +85,7 @@ public sealed partial class DriftBattlePrototypeController
     void PlaceUnderCover(int serial, Action place, bool isIntro)
     {
         if (!this.IsAlive() || serial != handoverSerial || HasQuit || !player.IsAlive()) return;
-        covering = false;
+        IsCovering = false;
         if (gatesPending) StandGates();
         finishGate?.SetBannerVisibility(1f);
         place();

@@ -13,6 +13,7 @@ public sealed partial class DriftBattleHud
     [Authored] float pausePanelHeight = 660f, pausePanelHeightWithNote = 740f;
 
     float pausedTimeScale = 1f;
+    bool pauseLeaving;
 
     public bool IsPaused { get; private set; }
 
@@ -41,7 +42,9 @@ public sealed partial class DriftBattleHud
     void SetPaused(bool paused)
     {
         if (paused) pausedTimeScale = Time.Scale > 0f ? Time.Scale : 1f;
-        (IsPaused, Time.Scale, AudioListener.Paused) = (paused, paused ? 0f : pausedTimeScale, paused);
+        // Whoever has left the run by now has let the clock go.
+        if (paused || Time.Scale <= 0f) Time.Scale = paused ? 0f : pausedTimeScale;
+        (IsPaused, AudioListener.Paused, pauseLeaving) = (paused, paused, false);
         RacingHudScreenView.Current?.SetGaugeHiddenForVerdict(paused || Parked);
         SetCovered(paused || StretchCardShown);
         pauseRoot.Active = paused;
@@ -51,14 +54,21 @@ public sealed partial class DriftBattleHud
     {
         pauseRoot.Active = false;
         pauseButton.BindWithSound(OpenPause);
-        pauseResumeButton.BindWithSound(ClosePause);
-        pauseRestartButton.BindWithSound(() => CloseAnd(static battle => battle.RestartStretch()));
-        pauseQuitButton.BindWithSound(() => CloseAnd(static battle => battle.QuitMatch()));
+        pauseResumeButton.BindWithSound(Resume);
+        pauseRestartButton.BindWithSound(() => LeaveBy(static battle => battle.RestartStretch()));
+        pauseQuitButton.BindWithSound(() => LeaveBy(static battle => battle.QuitMatch()));
     }
 
-    void CloseAnd(Action<DriftBattlePrototypeController> act)
+    void Resume()
     {
-        ClosePause();
+        if (!pauseLeaving) ClosePause();
+    }
+
+    /// <summary>The cars stand, with nobody at the wheel, until the cover hides them.</summary>
+    void LeaveBy(Action<DriftBattlePrototypeController> act)
+    {
+        if (!IsPaused || pauseLeaving) return;
+        pauseLeaving = true;
         if (Battle is { } battle) act(battle);
     }
 }

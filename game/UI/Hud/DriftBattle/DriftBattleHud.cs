@@ -144,7 +144,8 @@ public sealed partial class DriftBattleHud : Component
         bool covered = IsPaused || finishPending || verdictRoot.Node.Active || StretchCardShown, mayPause = !covered && Battle != null;
         pauseButton.Node.Active = mayPause;
         if (mayPause && (Time.Held || Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start))) OpenPause();
-        else if (IsPaused && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start) || Input.WasPressed(PadButton.East))) ClosePause();
+        else if (IsPaused && (Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start) || Input.WasPressed(PadButton.East))) Resume();
+        if (pauseLeaving && Battle is not ({ IsCovering: true } or { HasQuit: true })) ClosePause();
         if (verdictRoot.Node.Active) PoseVerdict(Time.UnscaledFrame);
         FadeMessages(Time.UnscaledFrame);
     }

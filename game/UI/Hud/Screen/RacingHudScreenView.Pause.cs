@@ -29,7 +29,7 @@ public sealed partial class RacingHudScreenView
     void BindSidePause()
     {
         BindButton(sidePauseButton, OpenSidePause);
-        BindButton(resumeButton, CloseSidePause);
+        BindButton(resumeButton, Resume);
         BindButton(restartButton, OnSidePauseRestart);
         BindButton(quitButton, OnSidePauseQuit);
     }
@@ -56,7 +56,7 @@ public sealed partial class RacingHudScreenView
     {
         sidePauseButton.Node.Active = sidePauseMode && MayPause;
         bool asked = Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start);
-        if (sidePaused && (asked || Input.WasPressed(PadButton.East))) CloseSidePause();
+        if (sidePaused && (asked || Input.WasPressed(PadButton.East))) Resume();
         else if (GameManager.IsTwoPlayerRace) AskToLeave(asked);
         else if (asked || pauseAwaitsGo) OpenSidePause();
 
@@ -91,37 +91,46 @@ public sealed partial class RacingHudScreenView
         foreach (Node node in hiddenByPause) node.Active = false;
     }
 
+    void Resume()
+    {
+        if (!sidePauseLeaving) CloseSidePause();
+    }
+
     void CloseSidePause()
     {
         if (!sidePaused) return;
-        (sidePaused, Time.Scale, AudioListener.Paused, sidePauseRoot.Active) = (false, sidePausedTimeScale, false, false);
+        // Whoever has left the run by now has let the clock go.
+        if (Time.Scale <= 0f) Time.Scale = sidePausedTimeScale;
+        sidePaused = AudioListener.Paused = sidePauseRoot.Active = false;
         gaugeHost.SetSuppressed(tutorialMode || introHudHidden);
         foreach (Node node in hiddenByPause) node.Active = true;
     }
 
+    // Either way out leaves the race standing, with nobody at the wheel, until the cover hides it and the run is dropped.
     void OnSidePauseRestart()
     {
-        if (!sidePaused) return;
-        CloseSidePause();
+        if (!sidePaused || sidePauseLeaving) return;
         RaceConfig config = StoryRaceContext.Active;
-        sidePauseLeaving = MapCareerEvents.RestartLesson(config) || RestartRace(config);
-        if (!sidePauseLeaving) Log.Warning("[SidePause] restart refused");
+        sidePauseLeaving = MapCareerEvents.RestartLesson(config) || RestartRace();
+        if (sidePauseLeaving) MapCareerEvents.ResolveAttempt(config, won: false, skipped: true, "pause_restart");
+        else
+        {
+            CloseSidePause();
+            Log.Warning("[SidePause] restart refused");
+        }
     }
 
-    static bool RestartRace(RaceConfig config) => MenuNavigator.Instance is { IsBusy: false } navigator
-        && navigator.RetryRun(() => PrepareRetry(config));
+    static bool RestartRace() => MenuNavigator.Instance is { IsBusy: false } navigator && navigator.RetryRun(BeginAgain);
 
-    static IEnumerator PrepareRetry(RaceConfig config)
+    static IEnumerator BeginAgain()
     {
-        MapCareerEvents.ResolveAttempt(config, won: false, skipped: true, "pause_restart");
         StoryRaceContext.BeginAgain();
         yield break;
     }
 
     void OnSidePauseQuit()
     {
-        if (!sidePaused || MenuNavigator.Instance is not { IsBusy: false } navigator) return;
-        CloseSidePause();
+        if (!sidePaused || sidePauseLeaving || MenuNavigator.Instance is not { IsBusy: false } navigator) return;
         sidePauseLeaving = true;
         MapCareerEvents.ResolveAttempt(StoryRaceContext.Active, won: false, skipped: true, "pause_quit");
         navigator.GiveUpRun();
