@@ -22,8 +22,10 @@ public static class CutsceneRunner
     public static bool HoldsMapReveal => Host is { HoldsMapReveal: true };
     public static float SkipProgress => Host?.SkipProgress ?? 0f;
 
-    /// <summary>The scenes' clock. It ignores slow motion, and a long frame does not throw a scene ahead.</summary>
-    public static float DeltaTime => Math.Min(Time.UnscaledFrame, MaxFrameSeconds);
+    /// <summary>
+    /// The scenes' clock. It ignores slow motion, stands while the player is away, and a long frame does not throw a scene ahead.
+    /// </summary>
+    public static float DeltaTime => Time.Held ? 0f : Math.Min(Time.UnscaledFrame, MaxFrameSeconds);
 
     internal static CutsceneHost Host => host.OrNull();
 

@@ -85,7 +85,7 @@ public sealed partial class CutsceneHost : Component
     void TickScene()
     {
         if (startHold?.Invoke() != true) startHold = null;
-        if (startHold == null) TickSkipHold(Time.UnscaledFrame);
+        if (startHold == null) TickSkipHold(CutsceneRunner.DeltaTime);
         if (!Running) return;
 
         float dt = TickFreeze(startHold == null ? CutsceneRunner.DeltaTime : 0f);

@@ -68,7 +68,7 @@ public sealed partial class GameManager
         float moment = PhotoFinish ? FinishMomentCloseSeconds : FinishMomentSeconds;
         for (float elapsed = 0f; elapsed < moment; elapsed += Time.Held ? 0f : Time.UnscaledFrame)
         {
-            FinishMomentSkipped = elapsed >= FinishSkipGuardSeconds && Input.WasTapped;
+            FinishMomentSkipped = elapsed >= FinishSkipGuardSeconds && SkipRequested;
             if (FinishMomentSkipped) yield break;
             if (PhotoFinish) Time.Scale = SlowMotionAt(elapsed);
             yield return null;

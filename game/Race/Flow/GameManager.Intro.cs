@@ -45,7 +45,8 @@ public sealed partial class GameManager
     bool ShouldPlayIntroCinematic => introCinematicEnabled && PlayerCar != null && Track != null;
     float RollSeconds => MathF.Max(introRollSeconds, 0.01f);
 
-    static bool IntroSkipRequested => Input.WasTapped;
+    /// <summary>The press that brings the player back to his window skips nothing.</summary>
+    static bool SkipRequested => Input.WasTapped && !Time.Held;
 
     /// <summary>The share of the way that is behind a car at a share of the time.</summary>
     internal static float RollProfile(float u)
@@ -76,7 +77,7 @@ public sealed partial class GameManager
                 if (elapsed < BlipSeconds) entry.Place(entry.RollFrom, 0f, BlipThrottle(elapsed));
                 else if (Time.Frame > 0f) roll = Roll(entry, elapsed - BlipSeconds, roll.Travelled, roll.Speed);
                 yield return null;
-                if (!IntroSkipRequested) continue;
+                if (!SkipRequested) continue;
                 SnapToGrid(entries);
                 yield break;
             }
@@ -84,7 +85,7 @@ public sealed partial class GameManager
         }
 
         IntroRevsActive = true;
-        for (float held = 0f; held < introRevHoldSeconds && !IntroSkipRequested; held += Time.Frame) yield return null;
+        for (float held = 0f; held < introRevHoldSeconds && !SkipRequested; held += Time.Frame) yield return null;
     }
 
     (float Travelled, float Speed) Roll(IntroRollEntry entry, float seconds, float lastTravelled, float lastSpeed)

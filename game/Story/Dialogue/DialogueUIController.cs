@@ -9,7 +9,7 @@ namespace Vantor.Story.Dialogue;
 /// <summary>The overlay of a conversation: the speakers, and the box in which their lines type themselves out.</summary>
 public sealed partial class DialogueUIController : Component
 {
-    const float FadeDuration = 0.22f, ExitSeconds = 0.3f, MinimumAdvanceDelay = 0.08f;
+    const float FadeDuration = 0.22f, ExitSeconds = 0.3f, MinimumAdvanceDelay = 0.08f, ReturnSeconds = 0.4f;
     const float PanelTravel = 42f;
     const float ShakeSeconds = 0.36f, ShakeAmplitude = 14f;
 
@@ -99,6 +99,12 @@ public sealed partial class DialogueUIController : Component
     {
         float dt = Time.UnscaledFrame;
         TickDim(dt);
+        if (Time.Held)
+        {
+            // The click that brings the player back to his window is none on the line.
+            lineAge = -ReturnSeconds;
+            return;
+        }
         if (phase == Phase.Idle || (phase is Phase.Opening or Phase.FadingIn && IsSceneCovered)) return;
         if (AwaitsPicture(dt)) return;
         TickOpening(dt);
