@@ -15,7 +15,11 @@ public sealed class FinishLineTrigger : RaceService<FinishLineTrigger>
     CarController_V2 car;
     RaceTrack road;
     float raceStart, raceLength, targetDistance, prevDistance;
+    double startedAt, endedAt;
     bool distanceFinishHeld;
+
+    /// <summary>Negative for whoever has turned round at the start: the way back counts for nothing.</summary>
+    float travelled;
 
     static FinishLineTrigger() => GameLoop.Resetting += static () => RunStarted = RunFinished = null;
 
@@ -26,10 +30,12 @@ public sealed class FinishLineTrigger : RaceService<FinishLineTrigger>
 
     public RunState State { get; private set; }
     public string RunId { get; private set; }
-    public float RunElapsed { get; private set; }
+
+    /// <summary>Exact in a physics step too, so that a finish takes as long on a slow computer as on a fast one.</summary>
+    public float RunElapsed => (float)((State == RunState.Running ? Time.NowExact : endedAt) - startedAt);
 
     /// <summary>Metres driven forward since the start.</summary>
-    public float RaceProgress { get; private set; }
+    public float RaceProgress => MathF.Max(0f, travelled);
     public bool Endless { get; private set; }
     public int TotalLaps { get; set; } = 1;
 
@@ -82,7 +88,7 @@ public sealed class FinishLineTrigger : RaceService<FinishLineTrigger>
     public void FinishEarly(RaceEndCause cause, string detail = null)
     {
         if (State != RunState.Running) return;
-        State = RunState.Finished;
+        (endedAt, State) = (Time.NowExact, RunState.Finished);
         RaceEndReport.Report(cause, detail);
         StoryRaceContext.CaptureFinish();
         RunFinished.Raise();
@@ -94,7 +100,7 @@ public sealed class FinishLineTrigger : RaceService<FinishLineTrigger>
     {
         if (State != RunState.Running) return false;
         RaceEndReport.MarkSkipped();
-        RaceProgress = MathF.Max(RaceProgress, targetDistance);
+        travelled = MathF.Max(travelled, targetDistance);
         FinishEarly(RaceEndCause.FinishLine);
         return true;
     }
@@ -115,15 +121,14 @@ public sealed class FinishLineTrigger : RaceService<FinishLineTrigger>
     protected override void OnPhysicsStep()
     {
         if (!car.IsAlive() || !road.IsAlive() || raceLength <= 0f) return;
-        RaceProgress = MathF.Max(0f, RaceProgress + road.SignedDistanceDelta(prevDistance, car.RoadDistance));
+        travelled += road.SignedDistanceDelta(prevDistance, car.RoadDistance);
         prevDistance = car.RoadDistance;
         if (!Endless && !distanceFinishHeld && IsFinished) FinishEarly(RaceEndCause.FinishLine);
     }
 
-    protected override void OnFrame()
+    void Restart(RunState state)
     {
-        if (State == RunState.Running) RunElapsed += Time.Frame;
+        startedAt = endedAt = Time.NowExact;
+        (State, travelled, prevDistance) = (state, 0f, car.OrNull()?.RoadDistance ?? 0f);
     }
-
-    void Restart(RunState state) => (State, RunElapsed, RaceProgress, prevDistance) = (state, 0f, 0f, car.OrNull()?.RoadDistance ?? 0f);
 }

@@ -17,7 +17,7 @@ public sealed class Entrant
     /// <summary>Where on the road the car was when its progress was last counted.</summary>
     public float PreviousDistance;
 
-    /// <summary>Metres driven forward since the start line.</summary>
+    /// <summary>Metres driven forward since the start line; negative behind it.</summary>
     public float Progress;
 }
 

@@ -18,6 +18,9 @@ public sealed partial class RaceSession
     public RaceLossEntry LossFirst => lossFirst;
     public RaceLossEntry LossSecond => lossSecond;
 
+    /// <summary>A rival was first at the line, which ended the race for the player before it.</summary>
+    public bool EndedByRival => forcedWinner is { IsPlayer: false };
+
     static bool IsChase => StoryRaceContext.Active is { IsChase: true };
 
     void ClearResults()
@@ -72,8 +75,7 @@ public sealed partial class RaceSession
         foreach (Entrant entrant in entrants)
             if (entrant.Bot != null && HasJustFinished(entrant)) finishTimes[entrant] = RunClock;
         bool retired = RaceEndReport.Cause is RaceEndCause.TimeLimitExpired or RaceEndCause.DamageBudgetSpent;
-        if (playerEntrant == null || retired || !finishTimes.TryAdd(playerEntrant, RunClock)) return;
-        playerEntrant.Progress = MathF.Max(playerEntrant.Progress, raceTargetDistance);
+        if (playerEntrant != null && !retired) finishTimes.TryAdd(playerEntrant, RunClock);
     }
 
     void FinalizeResults()

@@ -137,7 +137,7 @@ public sealed partial class RaceSession : RaceService<RaceSession>
         {
             if (!entrant.Car.IsAlive() || !raceRoad.IsAlive()) continue;
             entrant.PreviousDistance = entrant.Car.RoadDistance;
-            entrant.Progress = MathF.Max(0f, raceRoad.SignedDistanceDelta(raceRoad.RaceStartDistance, entrant.PreviousDistance));
+            entrant.Progress = raceRoad.SignedDistanceDelta(raceRoad.RaceStartDistance, entrant.PreviousDistance);
         }
     }
 
@@ -147,8 +147,8 @@ public sealed partial class RaceSession : RaceService<RaceSession>
         foreach (Entrant entrant in entrants)
         {
             if (!entrant.Car.IsAlive()) continue;
-            float step = raceRoad.SignedDistanceDelta(entrant.PreviousDistance, entrant.Car.RoadDistance);
-            (entrant.Progress, entrant.PreviousDistance) = (MathF.Max(0f, entrant.Progress + step), entrant.Car.RoadDistance);
+            entrant.Progress += raceRoad.SignedDistanceDelta(entrant.PreviousDistance, entrant.Car.RoadDistance);
+            entrant.PreviousDistance = entrant.Car.RoadDistance;
         }
     }
 }

@@ -122,7 +122,7 @@ public sealed partial class StatsRecorder : Component
         EndSlide();
         (runActive, outcomePending) = (false, true);
         pending.Finished++;
-        if (RaceEndReport.Cause == RaceEndCause.FinishLine)
+        if (RaceEndReport.Cause == RaceEndCause.FinishLine && boundSession is not { EndedByRival: true })
         {
             if (runWallHits == 0) pending.CleanFinishes++;
             LocalRecords.SaveTopSpeedIfBest(runStageKey, runTopKmh);
@@ -156,9 +156,14 @@ public sealed partial class StatsRecorder : Component
     void CountPlace()
     {
         if (!outcomePending || boundSession is not { ResultsAreFinal: true, Results: var results }) return;
-        int index = results.ToList().FindIndex(static entry => entry is { IsPlayer: true, Finished: true });
-        if (index == 0 && !winCounted) (winCounted, pending.Wins) = (true, 1);
-        if (index is >= 0 and < PodiumPlaces && results.Count > 1 && !podiumCounted) (podiumCounted, pending.Podiums) = (true, 1);
+        int index = results.ToList().FindIndex(static entry => entry.IsPlayer);
+        if (index < 0 || !(results[index].Finished || boundSession.EndedByRival)) return;
+        // A race of the story may ask for more than the first place.
+        bool storyJudges = StoryRaceContext.Active is { } config && StoryRaceSettlement.Judges(config);
+        if (index == 0 && !winCounted && !storyJudges) (winCounted, pending.Wins) = (true, 1);
+        // The second of two has lost.
+        bool onPodium = index == 0 || (index < PodiumPlaces && results.Count > 2);
+        if (onPodium && !podiumCounted) (podiumCounted, pending.Podiums) = (true, 1);
         finishedInFrame ??= Time.FrameCount;
     }
 

@@ -91,6 +91,46 @@ public sealed class RaceFlowTests : RaceTest
         Assert.Equal((GameState.Finished, true, 1f), (Game.CurrentState, Game.FinishMomentSkipped, Time.Scale));
     }
 
+    [Fact]
+    public void ThePressThatBringsThePlayerBackSkipsNothing()
+    {
+        Spawn();
+        ComeBack();
+        Assert.True(Game.IntroCinematicActive);
+        TapAnywhere();
+        Assert.True(Game.CountdownActive);
+
+        FinishAhead(40f);
+        GameLoop.AdvanceFor(0.7f);
+        ComeBack();
+        Assert.Equal(GameState.Racing, Game.CurrentState);
+        TapAnywhere();
+        Assert.Equal(GameState.Finished, Game.CurrentState);
+
+        static void ComeBack()
+        {
+            Application.SetFocused(false);
+            GameLoop.AdvanceFor(1f);
+            Application.SetFocused(true);
+            TapAnywhere();
+            GameLoop.Advance();
+            Assert.False(Time.Held);
+        }
+    }
+
+    [Fact]
+    public void SlowFramesMakeNoFasterRuns()
+    {
+        float[] seconds = [.. new[] { 0.02f, 0.32f }.Select(frame =>
+        {
+            Race();
+            Player.TeleportToDistance(Road.AdvanceRaceDistance(Road.RaceEndDistance, -60f), 30f);
+            while (FinishLineTrigger.IsRunUnderWay) GameLoop.Advance(frame);
+            return Run.RunElapsed;
+        })];
+        Assert.Equal(seconds[0], seconds[1], 0.021f);
+    }
+
     [Theory]
     [InlineData("spawn"), InlineData("roll-in"), InlineData("countdown"), InlineData("slow motion"), InlineData("result")]
     public void ARetryInAnyPhaseGivesAnOrdinaryRun(string phase)

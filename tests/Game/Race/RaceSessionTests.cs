@@ -15,13 +15,47 @@ public sealed class RaceSessionTests : RaceTest
     [InlineData(StoryRaceMode.Sprint, "Ann YOU- RIVAL-"), InlineData(StoryRaceMode.TimeTrial, "Ann YOU RIVAL-")]
     public void ASprintEndsWithItsWinnerAndAnOpenRaceWithThePlayer(StoryRaceMode mode, string results)
     {
-        Race(race => race.Mode = mode);
+        Race(race => (race.Mode, race.Opponents) = (mode, [new RaceOpponent()]));
         CarController_V2 ann = AddRival("Ann", 100f);
         AddRival(" ", 20f);
         Move(Road.RaceLength - 90f, Player, ann);
         Assert.Equal(mode == StoryRaceMode.Sprint, Session.ResultsAreFinal);
         Move(95f, Player);
         Assert.Equal(results, Results);
+
+        // Second of three is on the podium, but has not finished if the winner ended the race. A time trial is won against the clock.
+        GameLoop.Advance();
+        int finished = mode == StoryRaceMode.Sprint ? 0 : 1;
+        Assert.Equal((finished, 1, finished), (PlayerStats.TotalWins, PlayerStats.TotalPodiums, PlayerStats.Data.cleanFinishes));
+    }
+
+    [Theory]
+    [InlineData(StoryRaceMode.Sprint, 0.5f, "Ann YOU"), InlineData(StoryRaceMode.Sprint, -0.5f, "YOU Ann")]
+    [InlineData(StoryRaceMode.TimeTrial, 0.5f, "Ann YOU"), InlineData(StoryRaceMode.TimeTrial, -0.5f, "YOU Ann")]
+    public void WhoeverIsAheadWinsAFinishWithinOneStepByWhatHeIsAhead(StoryRaceMode mode, float ahead, string results)
+    {
+        Race(race => race.Mode = mode);
+        Player.SetFrozen(true);
+        CarController_V2 ann = AddRival("Ann", 0f);
+        Move(Run.RemainingDistance - 50f, Player, ann);
+        Player.TeleportToDistance(Road.AdvanceRaceDistance(Road.RaceEndDistance, -1f));
+        ann.TeleportToDistance(Road.AdvanceRaceDistance(Road.RaceEndDistance, ahead - 1f), 0f, 3f);
+        GameLoop.Advance(Time.Step);
+        Assert.Equal(results, Results);
+        Assert.InRange(Session.Results[1].Behind, 0.3f, 0.7f);
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void TurningRoundAtTheStartBringsNobodyNearerToTheLine(bool rival)
+    {
+        Race(race => race.Mode = StoryRaceMode.Sprint);
+        Player.SetFrozen(true);
+        if (rival) AddRival("Ann", 5f);
+        Move(-30f, Player);
+        Move(Road.RaceLength + 10f, Player);
+        Assert.True(FinishLineTrigger.IsRunUnderWay);
+        Move(20f, Player);
+        Assert.False(FinishLineTrigger.IsRunUnderWay);
     }
 
     [Theory]

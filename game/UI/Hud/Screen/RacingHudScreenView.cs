@@ -142,7 +142,8 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
     // A wreck, a lost duel or a skipped run ends early, and its short time is no best.
     static void KeepFinishBest()
     {
-        bool finished = RaceEndReport.Cause == RaceEndCause.FinishLine && !RaceEndReport.Skipped;
+        bool finished = RaceEndReport.Cause == RaceEndCause.FinishLine && !RaceEndReport.Skipped
+            && RaceSession.Instance is not { EndedByRival: true };
         if (!finished || StoryRaceContext.Active is { IsEndless: true } || DailyMissionRuntime.IsToolRun) return;
         string key = GhostRecorder.CurrentTrackKey();
         float elapsed = FinishLineTrigger.Instance.RunElapsed, personalBest = LocalRecords.FinishBest(key);
