@@ -16,7 +16,7 @@ public sealed partial class ChaseSessionDirector
     float DipHoldEnd => DipEaseEnd + MathF.Max(ShortestDipPhase, settings.catchSlowMotionHoldSeconds);
     float DipEnd => DipHoldEnd + MathF.Max(ShortestDipPhase, settings.catchSlowMotionRecoverSeconds);
 
-    public void RestoreTimeScale() => (catchDipActive, Time.Scale) = (false, 1f);
+    void RestoreTimeScale() => (catchDipActive, Time.Scale) = (false, 1f);
 
     void TickCatchDip()
     {

@@ -16,6 +16,9 @@ public sealed partial class ChaseSessionDirector
     public bool TracksScore => Config is not { IsCareerChase: true };
     public float RewardFactor01 => settings?.RewardFactor(ChaseDistance01) ?? 1f;
 
+    /// <summary>The share of the chase that is behind the player. Each rival is as long as the road that he may take.</summary>
+    public float Driven01 => Maths.Clamp01((RivalsCaught + ChaseDistance01) / Math.Max(1, TargetRivalCount));
+
     /// <summary>What the present rival would earn if it were caught now.</summary>
     public long ProjectedAward => TracksScore ? settings?.AwardForCatch(RivalNumber, ChaseDistance01) ?? 0 : 0;
 

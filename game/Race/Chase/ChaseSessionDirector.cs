@@ -90,11 +90,6 @@ public sealed partial class ChaseSessionDirector : RaceService<ChaseSessionDirec
         CleanupAllRivals();
     }
 
-    protected override void OnPause(bool paused)
-    {
-        if (!paused && catchDipActive) RestoreTimeScale();
-    }
-
     protected override void OnFrame()
     {
         TickCatchDip();

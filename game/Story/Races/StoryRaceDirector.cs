@@ -108,7 +108,7 @@ public sealed class StoryRaceDirector : RaceService<StoryRaceDirector>
         BeatRivals = config.IsChase
             ? ChaseSessionDirector.Instance is { CareerGoalReached: true }
             : RaceSession.Instance?.Results is [{ IsPlayer: true }, ..],
-        Progress01 = (config.IsChase ? ChaseSessionDirector.Instance?.ChaseDistance01 : FinishLineTrigger.Instance?.Progress01) ?? 0,
+        Progress01 = (config.IsChase ? ChaseSessionDirector.Instance?.Driven01 : FinishLineTrigger.Instance?.Progress01) ?? 0,
         MetresLeft = FinishLineTrigger.Instance?.RemainingDistance ?? 0,
         DriftScore = tracker?.Score ?? 0,
         Clean01 = cleanMeter?.Clean01 ?? RaceCycle.TypicalClean,

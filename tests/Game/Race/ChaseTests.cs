@@ -22,6 +22,7 @@ public sealed class ChaseTests : RaceTest
         GameLoop.AdvanceFor(0.4f);
         Assert.Equal(0, Chase.RivalsCaught);
         Until(() => Chase.RivalsCaught == 1);
+        Assert.Equal(0.5f, Chase.Driven01);
         GameLoop.AdvanceFor(0.1f);
         Assert.Equal((10000L, ChaseState.TransitionToNextRival), (Chase.LastAward, Chase.State));
         Assert.Equal(0.4f, Time.Scale, 0.001f);
@@ -72,6 +73,22 @@ public sealed class ChaseTests : RaceTest
         Assert.Equal(ChaseState.RivalApproach, Chase.State);
         Move(10f, car);
         Assert.Equal((ChaseState.Failed, 0L), (Chase.State, Chase.RivalsCaught));
+    }
+
+    [Fact]
+    public void APauseInTheCatchsSlowMotionOutlivesAMinimisedWindow()
+    {
+        StartChase(targets: 0);
+        Move(-16f, Meet());
+        Until(() => Time.Scale < 0.5f);
+        float slow = Time.Scale;
+        Time.Scale = 0f;
+        Application.SetPaused(true);
+        Application.SetPaused(false);
+        Assert.Equal(0f, Time.Scale);
+        Time.Scale = slow;
+        GameLoop.AdvanceFor(1f);
+        Assert.Equal(1f, Time.Scale);
     }
 
     [Fact]
