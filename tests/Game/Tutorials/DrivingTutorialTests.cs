@@ -3,6 +3,7 @@ using Vantor.Race;
 using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.Tutorial;
+using Vantor.Vehicle;
 using static Vantor.Story.DrivingTutorialDirector;
 
 namespace Vantor.Tests.Tutorials;
@@ -64,6 +65,17 @@ public sealed class DrivingTutorialTests : SceneTest
 
         Assert.Contains("NOT DELIVERED", driver.Met);
         Assert.Equal(0, StoryMissions.SavedStageIndex(StoryMissionFlow.ActiveMission));
+    }
+
+    [Fact]
+    public void A_lead_that_was_only_just_won_at_the_line_delivers()
+    {
+        Newcomer driver = FirstDay();
+        driver.CarryOn(() => Director.Phase == ChasePhase.Resist, "the rival");
+        CarController_V2 car = GameManager.Instance.PlayerCar, rival = RaceSession.Instance.Bots[0].Car;
+        car.TeleportToDistance(car.Road.AdvanceRaceDistance(car.Road.RaceEndDistance, -5f), 25f);
+        rival.TeleportToDistance(car.Road.AdvanceRaceDistance(car.Road.RaceEndDistance, -15f), 20f);
+        driver.CarryOn(() => StoryMissionFlow.StageIndex == 3, "the delivery", seconds: 30f);
     }
 
     [Fact]

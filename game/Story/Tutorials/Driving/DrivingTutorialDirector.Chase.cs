@@ -116,6 +116,15 @@ public sealed partial class DrivingTutorialDirector
         pacing.Unfreeze();
     }
 
+    /// <summary>Whoever leads at the line has passed the rival, even if he has not held it for long. The race is judged right after this.</summary>
+    void JudgeLead()
+    {
+        if (!session || Phase is not (ChasePhase.Resist or ChasePhase.Tired)) return;
+        Restart(null);
+        Hud?.HideTutorialChase();
+        if (RivalGap < 0f) (Phase, DeliveryRequirementsMet) = (ChasePhase.Passed, true);
+    }
+
     IEnumerator Pass()
     {
         (Phase, DeliveryRequirementsMet) = (ChasePhase.Passed, true);

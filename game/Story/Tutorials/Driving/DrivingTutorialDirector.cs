@@ -45,6 +45,7 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
         game?.ContentSpawned += OnContentSpawned;
         game?.RaceStarted += OnRaceStarted;
         game?.StateChanged += OnStateChanged;
+        FinishLineTrigger.RunFinished += JudgeLead;
     }
 
     protected override void OnDisable()
@@ -52,6 +53,7 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
         game?.ContentSpawned -= OnContentSpawned;
         game?.RaceStarted -= OnRaceStarted;
         game?.StateChanged -= OnStateChanged;
+        FinishLineTrigger.RunFinished -= JudgeLead;
         EndSession();
         wallMarkers.OrNull()?.Node.Destroy();
     }
