@@ -40,7 +40,7 @@ public sealed class RaceFightLog
         PlayerWallTouches = PlayerNitroUnused = 0;
         (rub, primed) = (default, false);
         PlayerStage = playerCar.OrNull()?.NitroUpgradeStage ?? 0;
-        RivalStage = firstRival?.Bot?.Difficulty?.rivalStage ?? 0;
+        RivalStage = firstRival?.Car.OrNull()?.NitroUpgradeStage ?? 0;
         Quality.Reset();
     }
 

@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.Race;
 
 namespace Vantor.UI.Race;
@@ -68,10 +69,19 @@ public sealed partial class PostRaceResult
         }
     }
 
-    /// <summary>After a loss to a better built car, says so: that can be mended in the garage.</summary>
-    /// <param name="stages">By how many upgrade stages the rival's car is ahead.</param>
-    public void NoteBuildGap(int stages)
+    /// <param name="tunable">The car is the player's, who can mend in the garage what it lacks.</param>
+    public void NoteLoss(bool tunable, params IEnumerable<RaceLossEntry> reasons)
     {
-        if (IsLoss && stages > 0) BuildGap = $"RIVAL'S UPGRADES ARE {(stages > 1 ? $"{stages} STAGES" : "A STAGE")} AHEAD";
+        if (IsLoss) LossReasons = [.. reasons.Where(entry => tunable || entry.Reason != RaceLossReason.BuildGap).Select(Tell)];
     }
+
+    string Tell(RaceLossEntry entry) => entry switch
+    {
+        { Reason: RaceLossReason.CornerTime } => WorstCorner.OrIfEmpty(FormattableString.Invariant($"LOST {entry.Value:0.00} S IN CORNERS")),
+        { Reason: RaceLossReason.StraightTime } => FormattableString.Invariant($"LOST {entry.Value:0.00} S ON STRAIGHTS"),
+        { Reason: RaceLossReason.NitroUnused } => entry.Value > 1f ? $"{entry.Value:0} NITROS LEFT UNUSED" : "A NITRO LEFT UNUSED",
+        { Reason: RaceLossReason.WallTouches } => $"TOUCHED THE WALL {entry.Value:0} TIMES",
+        { Reason: RaceLossReason.BuildGap } => $"RIVAL'S UPGRADES ARE {(entry.Value > 1f ? $"{entry.Value:0} STAGES" : "A STAGE")} AHEAD",
+        _ => "",
+    };
 }

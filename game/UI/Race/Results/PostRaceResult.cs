@@ -46,7 +46,10 @@ public sealed partial class PostRaceResult
     public bool PrimaryInteractable = true;
 
     public List<StagedCar> Cast = [];
-    public string GateOpened = "", WorstCorner = "", BuildGap = "";
+    public string GateOpened = "", WorstCorner = "";
+
+    /// <summary>Why a race against others was lost, the most telling reason first.</summary>
+    public List<string> LossReasons = [];
 
     public bool IsDriftBattle;
     public List<DriftBattleStretchRow> BattleRows = [];
@@ -81,8 +84,8 @@ public sealed partial class PostRaceResult
         result.NoteStars();
         if (RunAnalysisRecorder.LastRun is { } run)
             result.NoteWorstCorner(elapsed, run.TotalTime, run.Corners.Select(corner => (corner.CornerIndex, corner.TimeLost)));
-        if (config is { LoanerCar: null, IsChase: false } && RaceSession.Instance is { HasOpponents: true, FightLog: var fight })
-            result.NoteBuildGap(fight.RivalStage - fight.PlayerStage);
+        if (RaceSession.Instance is { HasOpponents: true } session)
+            result.NoteLoss(tunable: config is not { LoanerCar: not null }, session.LossFirst, session.LossSecond);
         return result;
     }
 

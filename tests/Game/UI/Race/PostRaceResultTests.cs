@@ -102,15 +102,14 @@ public sealed class PostRaceResultTests : SceneTest
     }
 
     [Theory]
-    [InlineData(VerdictTone.Loss, 1, "RIVAL'S UPGRADES ARE A STAGE AHEAD")]
-    [InlineData(VerdictTone.Loss, 2, "RIVAL'S UPGRADES ARE 2 STAGES AHEAD")]
-    [InlineData(VerdictTone.Loss, 0, "")]
-    [InlineData(VerdictTone.Win, 2, "")]
-    public void A_loss_to_a_better_built_car_says_so(VerdictTone tone, int stages, string line)
+    [InlineData(VerdictTone.Loss, true, "RIVAL'S UPGRADES ARE 2 STAGES AHEAD, LOST 0.42 S IN CORNER 7")]
+    [InlineData(VerdictTone.Loss, false, "LOST 0.42 S IN CORNER 7")]
+    [InlineData(VerdictTone.Win, true, "")]
+    public void A_lost_race_says_why(VerdictTone tone, bool ownCar, string lines)
     {
-        var result = new PostRaceResult { Tone = tone };
-        result.NoteBuildGap(stages);
-        Assert.Equal(line, result.BuildGap);
+        var result = new PostRaceResult { Tone = tone, WorstCorner = "LOST 0.42 S IN CORNER 7" };
+        result.NoteLoss(ownCar, new(RaceLossReason.BuildGap, 2f), new(RaceLossReason.CornerTime, 0.9f));
+        Assert.Equal(lines, string.Join(", ", result.LossReasons));
     }
 
     [Theory]

@@ -23,7 +23,7 @@ public sealed class ResultStatesTests : SceneTest
             new() { Verdict = "FIRST RUN COMPLETE", Tone = VerdictTone.Win, Delta = "STARS UNLOCK CHALLENGES", DeltaTone = DeltaTone.Good },
             new() { Verdict = "DEFEAT", Tone = VerdictTone.Loss, Hero = HeroKind.Text, HeroText = "1,240", ShowRankEmblem = true,
                 DeltaSeconds = 1.25f, DeltaTone = DeltaTone.Bad,
-                BuildGap = "RIVAL'S UPGRADES ARE 2 STAGES AHEAD", WorstCorner = "LOST 0.42 S IN CORNER 12" },
+                LossReasons = ["RIVAL'S UPGRADES ARE 2 STAGES AHEAD"], WorstCorner = "LOST 0.42 S IN CORNER 12" },
             battle,
             job,
         ];

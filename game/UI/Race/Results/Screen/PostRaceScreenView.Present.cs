@@ -68,7 +68,7 @@ public sealed partial class PostRaceScreenView
         PresentHero(shown);
         PresentDelta(shown);
         PresentBattleRows(shown);
-        PresentReasons(shown.WorstCorner, shown.BuildGap);
+        PresentReasons(shown.LossReasons.Append(shown.WorstCorner));
         (gateChip.Node.Active, gateLabel.Value) = (shown.GateOpened != "", shown.GateOpened);
 
         (primaryLabel.Value, primaryButton.Interactable) = (shown.PrimaryLabel, shown.PrimaryInteractable);
@@ -81,9 +81,9 @@ public sealed partial class PostRaceScreenView
     }
 
     // What was lost, and why: at most two lines, between the rewards and the links.
-    void PresentReasons(params string[] reasons)
+    void PresentReasons(IEnumerable<string> reasons)
     {
-        string[] lines = [.. reasons.Where(static line => line != "")];
+        string[] lines = [.. reasons.Where(static line => line != "").Distinct().Take(2)];
         worstCornerLabel.Value = string.Join('\n', lines);
         worstCornerGroup.Node.Active = lines.Length > 0;
         worstCornerGroup.Node.Rect().Height = lines.Length > 1 ? ReasonsHeight : ReasonHeight;
