@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.Story;
 using Vantor.Track;
 using Vantor.Vehicle;
@@ -25,8 +26,18 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
 
     bool Allowed => visible && !arrivals && (raceWindow || sceneRequest);
 
-    static bool PlayerWon => RaceEndReport.Cause == RaceEndCause.FinishLine
-        && RaceSession.Instance.OrNull() is not { HasOpponents: true, Results: not [{ IsPlayer: true }, ..] };
+    /// <summary>As the results will have it.</summary>
+    static bool PlayerWon
+    {
+        get
+        {
+            if (RankedContext.IsActive) return RankedContext.Won || RankedContext.Active.is_qualifier;
+            if (StoryRaceContext.LastOutcome != RaceOutcome.None) return StoryRaceContext.LastOutcome == RaceOutcome.Win;
+            return RaceSession.Instance is { HasOpponents: true, Results: var results }
+                ? results is [{ IsPlayer: true }, ..]
+                : RunAnalysisRecorder.LastRun is { IsNewBest: true };
+        }
+    }
 
     static int TotalLaps => FinishLineTrigger.Instance?.TotalLaps ?? 1;
     static bool Endless => FinishLineTrigger.Instance is { Endless: true };
@@ -76,6 +87,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
         game?.ContentSpawned += RequestBind;
         game?.CountdownTick += ClearForCountdown;
         game?.RaceStarted += FlashStart;
+        game?.RunEnded += Celebrate;
         game?.StateChanged += CloseWindow;
         FinishLineTrigger.RunStarted += StartRun;
         FinishLineTrigger.RunFinished += FinishRun;
@@ -87,6 +99,7 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
         game?.ContentSpawned -= RequestBind;
         game?.CountdownTick -= ClearForCountdown;
         game?.RaceStarted -= FlashStart;
+        game?.RunEnded -= Celebrate;
         game?.StateChanged -= CloseWindow;
         FinishLineTrigger.RunStarted -= StartRun;
         FinishLineTrigger.RunFinished -= FinishRun;
@@ -199,9 +212,13 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
     void FinishRun()
     {
         running = false;
-        if (!Allowed) return;
-        (sharedLine ? StartGate : FinishGate)?.ShowFinish();
-        if (PlayerWon) fountains?.Light(road, finishGateDistance);
+        if (Allowed) (sharedLine ? StartGate : FinishGate)?.ShowFinish();
+    }
+
+    /// <summary>By now the run has its verdict.</summary>
+    void Celebrate()
+    {
+        if (Allowed && RaceEndReport.Cause == RaceEndCause.FinishLine && PlayerWon) fountains?.Light(road, finishGateDistance);
     }
 
     void CloseWindow(GameState state)
