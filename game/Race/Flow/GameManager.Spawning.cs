@@ -100,11 +100,10 @@ public sealed partial class GameManager
         Track.ClearRaceStage();
         TrackConditionApplier.Apply(Track, StoryRaceContext.ConditionsFor(track));
 
-        bool recordLoop = RecordsRaceContext.Active && RecordKey.RacingFullLoop;
+        bool fullLoop = (RecordsRaceContext.Active && RecordKey.RacingFullLoop) || (VersusContext.IsActive && VersusContext.FullLoop);
         // A loop begins at the track's own line, whatever stage was last picked on it: a ranked ghost sets off from there.
-        bool ownLine = recordLoop || config is { UseFullLoop: true };
+        bool ownLine = fullLoop || config is { UseFullLoop: true };
         string stageId = ownLine ? track.DefaultStage?.Id : SelectionState.SelectedStageId;
-        bool fullLoop = recordLoop || (VersusContext.IsActive && VersusContext.FullLoop);
         garageDepartureScene = RaceCourse.Configure(Track, track, config, stageId, SelectionState.RaceReversed, fullLoop);
         Track.DriveReversed = SelectionState.RaceReversed;
         FitCameraToTrack();

@@ -96,6 +96,7 @@ public static partial class CustomRaceSetup
     /// <summary>The race of every mode but two players in turn; null when it lacks its rival.</summary>
     public static RaceConfig BuildConfig(TrackDefinition track)
     {
+        bool fullLoop = FullLoop && track.IsClosedLoop;
         var config = new RaceConfig
         {
             IsCustomRace = true,
@@ -104,8 +105,8 @@ public static partial class CustomRaceSetup
             IsChase = IsChase,
             Mode = RaceMode,
             Track = track,
-            TrackStageId = SelectionState.SelectedStage?.Id,
-            UseFullLoop = FullLoop && track.IsClosedLoop,
+            TrackStageId = fullLoop ? null : SelectionState.SelectedStage?.Id,
+            UseFullLoop = fullLoop,
             Title = ModeName(Mode),
             Subtitle = Reversed ? "CUSTOM RACE · REVERSE" : "CUSTOM RACE",
             ReverseDirection = Reversed,

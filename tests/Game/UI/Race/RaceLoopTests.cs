@@ -94,6 +94,7 @@ public sealed class RaceLoopTests : SceneTest
 
         player.Tap("courseButton").Tap("DADORURI").Tap("REVERSE").Tap("SUNSET").Tap("rainChip");
         Assert.True(CustomRaceSetup.FullLoop);
+        Assert.Null(CustomRaceSetup.BuildConfig(SelectionState.SelectedTrack).TrackStageId);    // it begins at the track's own line
         player.Back().Tap("modeButton").Tap("SPRINT").Tap("rivalCar").WaitForText("THEIR CAR").Back();
         Assert.Equal(before, Choices());
     }
