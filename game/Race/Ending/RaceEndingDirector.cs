@@ -151,7 +151,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
     }
 
     static bool IsFinishNear => GameManager.Instance is { CurrentState: GameState.Racing }
-        && FinishLineTrigger.Instance is { RemainingDistance: < FinishInSight };
+        && FinishLineTrigger.Instance is { Endless: false, RemainingDistance: < FinishInSight };
 
     bool Stage(StagedCar member, StageMark mark)
     {

@@ -37,7 +37,7 @@ public sealed class ClosedLaybys : Component
             rows.Clear();
             return;
         }
-        bool raced = StoryRaceContext.Active is not { IsWorkshopJob: true } && !GameManager.IsCutscenePlaying;
+        bool raced = StoryRaceContext.Active is not ({ IsWorkshopJob: true } or { IsOneWayDelivery: true }) && !GameManager.IsCutscenePlaying;
         Vector3 eye = Camera.Main?.Node.Position ?? default;
         foreach (MeshRenderer row in rows) row.Enabled = raced && Vector3.Distance(eye, row.Mesh.Bounds.Center) < Shown;
     }

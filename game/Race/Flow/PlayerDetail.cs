@@ -1,5 +1,6 @@
 using Vantor.App;
 using Vantor.Car.Look;
+using Vantor.Story;
 
 namespace Vantor.Race;
 
@@ -16,7 +17,7 @@ public sealed class PlayerDetail : Component
     {
         if (detail == null) return;
         bool spare = Graphics.IsSoftware && GraphicsProfileController.Current.World.IsSparse
-            && GameManager.Instance is { CurrentState: GameState.Racing };
+            && GameManager.Instance is { CurrentState: GameState.Racing } && PartsRunDirector.Instance is not { HasResult: true };
         detail.CoarsestLettered = spare ? CarDetailLevel.Middle : CarDetailLevel.Race;
         detail.Level = spare ? CarDetailLevel.Middle : CarDetailLevel.Race;
     }

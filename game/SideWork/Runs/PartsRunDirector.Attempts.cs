@@ -155,7 +155,13 @@ public sealed partial class PartsRunDirector
             if (version == AttemptVersion && wipe.Covered) work();
         }
         wipesInFlight++;
-        yield return wipe.Play(OnCovered, durationScale: durationScale, minimumHoldSeconds: holdSeconds, blockInput: false);
-        wipesInFlight--;
+        try
+        {
+            yield return wipe.Play(OnCovered, durationScale: durationScale, minimumHoldSeconds: holdSeconds, blockInput: false);
+        }
+        finally
+        {
+            wipesInFlight--;
+        }
     }
 }

@@ -42,6 +42,8 @@ public sealed partial class PartsRunDirector
 
     void BeginRetry(PartsRunStart start)
     {
+        // A second press would have the wipe close and open once more.
+        if (wipesInFlight > 0) return;
         AttemptVersion++;
         Retries++;
         StartFlow(Retry(AttemptVersion, IsOneWay ? PartsRunStart.FullJob : start));

@@ -50,7 +50,7 @@ public sealed partial class PostRaceScreenView
             DimLosers();
         }
         else if (chaseCamera is { ExternalShot: null }) chaseCamera.BeginFinishLookBack();
-        if (CarDeliveryEnds.Instance is { EndedParked: true }) LightParkedCar(GameManager.Instance?.PlayerCar);
+        if (EndedParked) LightParkedCar(GameManager.Instance?.PlayerCar);
         BuildTags();
     }
 
