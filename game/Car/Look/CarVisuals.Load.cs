@@ -14,6 +14,7 @@ public sealed partial class CarVisuals
     Vector3? previousTravelPosition, previousTravelDirection, previousTravelVelocity;
     Vector3 smoothedBodyAcceleration;
     float smoothedLateralAcceleration, bodyLateralAcceleration, bodyForwardAcceleration;
+    uint teleportRevision;
 
     /// <summary>In m/s², positive while the path turns right.</summary>
     public float CorneringLoad => smoothedLateralAcceleration;
@@ -21,6 +22,12 @@ public sealed partial class CarVisuals
     void UpdateCorneringLoad(float dt)
     {
         if (!IsUsableStep(dt)) return;
+        if (Car is { } driven && driven.TeleportRevision != teleportRevision)
+        {
+            teleportRevision = driven.TeleportRevision;
+            previousTravelPosition = previousTravelDirection = previousTravelVelocity = null;
+            (smoothedBodyAcceleration, smoothedLateralAcceleration) = (Vector3.Zero, 0f);
+        }
         Vector3 position = Node.Position;
         Vector3? previous = previousTravelPosition;
         previousTravelPosition = position.IsFinite() ? position : null;

@@ -68,7 +68,8 @@ public sealed partial class CarController_V2
         if (!ControlsFrozen) SetFrozen(true);
         ScriptedPoseActive = true;
         scriptedFitPrimed = WallTouchedThisStep = IsWallScraping = false;
-        AdaptiveCornerDeceleration = 0f;
+        // No step counts these down now, and what sounds would sound for as long as the script lasts.
+        AdaptiveCornerDeceleration = carContactHoldTimer = CarRub01 = shiftTimer = 0f;
         ScriptedKinematics.Reset();
         ResetNitroActions();
         Nitro.SetCleanDriving(false);

@@ -71,6 +71,18 @@ public sealed class ContactTests : DrivingTest
     }
 
     [Fact]
+    public void ARubEndsWhereAScriptTakesTheCarOver()
+    {
+        var road = Straight();
+        var (behind, ahead) = (Place(road, 20f, 30f), Place(road, 26f, 15f));
+        behind.CollisionPeerGroup = ahead.CollisionPeerGroup = 7;
+        for (int steps = 0; !behind.HasActiveCarContact; steps++) Drive(Time.Step, () => Assert.InRange(steps, 0, 100));
+        behind.EnterScriptedPose();
+        Drive(1f);
+        Assert.Equal((false, 0f, false), (behind.HasActiveCarContact, behind.CarRub01, behind.IsShifting));
+    }
+
+    [Fact]
     public void AFullFieldOnOneLineStaysApartOnTheRoadAndAllocatesNothing()
     {
         var road = new TestRoad().Straight(120f).Bend(20f, 170f).Straight(40f).Bend(40f, -90f).Straight(600f).Spawn();
