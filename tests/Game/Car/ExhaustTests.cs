@@ -1,5 +1,7 @@
 using Vantor.Car;
 using Vantor.Car.Effects;
+using Vantor.Car.Look;
+using Vantor.Data;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests.Car;
@@ -104,5 +106,17 @@ public class ExhaustTests : SceneTest
         shake.Configure(exhaust.Node);
         GameLoop.Advance();
         Assert.Equal(amplitude, shake.Amplitude, 1e-5f);
+    }
+
+    [Fact]
+    public void AFittedExhaustTremblesWithItsCar()
+    {
+        var definition = Assets.Load<CarDefinition>("Cars/TR86");
+        var car = definition.Model.Instantiate<CarController_V2>();
+        ExhaustVisualApplicator.ApplyToCar(car, ExhaustVisualApplicator.ResolveStock(definition));
+        ExhaustController.Of(car).SetSource(engine);
+        engine.Rpm = engine.RedlineRpm;
+        GameLoop.Advance();
+        Assert.Equal(0.012f, car.Node.FindInChildren<ExhaustShakeController>().Amplitude, 1e-5f);
     }
 }

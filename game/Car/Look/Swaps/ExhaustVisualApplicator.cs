@@ -27,9 +27,11 @@ public static class ExhaustVisualApplicator
         Node anchor = mount.ResolveAnchor();
         while (anchor.Find(InstanceName) is { } old) old.Retire();
 
+        // The shake looks for it, to follow the revs.
+        ExhaustController fumes = ExhaustController.Of(car);
         var tipSet = exhaust?.Template == null ? null : Fit(car, mount, exhaust, finish ?? exhaust.stockFinish);
         if (configureShake) tipSet?.Node.GetOrAdd<ExhaustShakeController>().Configure(anchor);
-        ExhaustController.Of(car).SetPorts(tipSet?.TipAnchors);
+        fumes.SetPorts(tipSet?.TipAnchors);
         car.Node.FindInChildren<ProceduralEngineAudio>()?.SetExhaustTip(tipSet);
         ExhaustExitHoles.Refresh(car.Node);
     }
