@@ -1,4 +1,5 @@
 using Vantor.Audio.Synth;
+using Vantor.Car.Effects;
 using Vantor.Environment;
 
 namespace Vantor.Audio;
@@ -12,6 +13,7 @@ public sealed partial class ProceduralEngineAudio
     SoundCorePackStore.Pack _packRef;
     string _corePack;
     bool _coreTried;
+    GroundFx.RoadLink roadLink;
 
     public bool UsesSoundCore => _core != null;
     public string SoundCoreStatus => _core == null ? null : $"{_corePack}: {_core.Parts}";
@@ -62,7 +64,7 @@ public sealed partial class ProceduralEngineAudio
         if (voice.SetParts(_coreParts)) Log.Info($"[SoundCore] {Node.Name}: parts {_coreParts}");
         voice.SetMix(SoundCoreNative.MixNitro, NativeNitroMix);
         voice.SetDetail(BudgetTier == CarSoundBudget.Virtual ? SoundCoreNative.DetailFar : BudgetTier);
-        voice.SetWetness(WorldRainController.WetUnder(carV2));
+        voice.SetWetness(WorldRainController.WetUnder(carV2, Node.Position, ref roadLink));
         bool cut = _state.limiterPulse > 0.5f;
         float pedal = Maths.Clamp01(_state.throttle);
         voice.SetState(new CarState(

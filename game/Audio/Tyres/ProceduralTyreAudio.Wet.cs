@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Engine.Signal;
 using Vantor.Environment;
 
@@ -11,13 +12,14 @@ public sealed partial class ProceduralTyreAudio
     static readonly float HissGain = HissLevel * MathF.Sqrt(AudioSystem.SampleRate * HissQ / (MathF.PI * HissHz));
 
     volatile float wetness;
+    GroundFx.RoadLink roadLink;
 
     // The mixer's alone.
     Filter hiss;
     Dice dice = new(7);
     float wetShare;
 
-    void ReadRoad() => wetness = WorldRainController.WetUnder(liveCar);
+    void ReadRoad() => wetness = WorldRainController.WetUnder(liveCar, Node.Position, ref roadLink);
 
     void Moisten(Span<float> samples, int channels)
     {

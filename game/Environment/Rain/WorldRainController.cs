@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Rendering;
 using Vantor.Track;
 using Vantor.Vehicle;
@@ -60,9 +61,15 @@ public sealed partial class WorldRainController : Component
         return 1f - Maths.Clamp01(inside / DryFadeMetres);
     }
 
-    /// <summary>How wet the road is under a car, which may be none: 0 in dry weather and in tunnels.</summary>
-    public static float WetUnder(CarController_V2 car) =>
-        !IsRaining ? 0f : car.IsAlive() && car.HasRoadSample ? RoadWetAt(car.RoadDistance) : 1f;
+    /// <summary>How wet the road is under a car: 0 in dry weather and in tunnels.</summary>
+    /// <param name="car">May be none.</param>
+    /// <param name="link">Finds the place of a car that only mirrors a drive, and so does not know where on the road it is.</param>
+    public static float WetUnder(CarController_V2 car, Vector3 place, ref GroundFx.RoadLink link)
+    {
+        if (!IsRaining) return 0f;
+        if (car is { IsRunning: true, HasRoadSample: true }) return RoadWetAt(car.RoadDistance);
+        return link.TryGetFrame(place, out GroundFx.RoadFrame frame) ? RoadWetAt(frame.distance) : 1f;
+    }
 
     public static void ResetStatics() => (active, RainChanged, IsRaining, LookAmount, LookLightCap) = (null, null, false, 1f, 0f);
 

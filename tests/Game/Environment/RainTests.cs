@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Data;
 using Vantor.Environment;
 using Vantor.Track;
@@ -58,6 +59,11 @@ public class RainTests : SceneTest
         road.DriveReversed = reversed;
 
         Assert.Equal(wetness, WorldRainController.RoadWetAt(distance), 0.001f);
+
+        // A car that only mirrors a drive is found by where it is.
+        GroundFx.RoadLink link = default;
+        road.GetPointAtDistance(distance, out Vector3 place, out _, out _);
+        Assert.Equal(wetness, WorldRainController.WetUnder(null, place, ref link), 0.01f);
     }
 
     [Theory]

@@ -21,6 +21,7 @@ public sealed partial class SimpleTyreSmoke : Component
     WheelController[] wheels;
     bool wet;
     float roadWet = 1f;
+    GroundFx.RoadLink roadLink;
 
     public float ContactRadius => source?.WheelRadius ?? car.OrNull()?.WheelRadius ?? 0.3f;
     public bool Scripted => source == null && car is { ScriptedPoseActive: true };
@@ -48,10 +49,12 @@ public sealed partial class SimpleTyreSmoke : Component
     /// <summary>At the start the driven wheels spin on the spot.</summary>
     float GetLaunchSpin(WheelController wheel)
     {
-        if (source != null || Scripted || !IsDriven || car.BurnoutIntensity01 <= 0f) return 0f;
+        (float spin, DrivetrainLayout? layout) = source is ITyreEffectSource mirrored ? (mirrored.BurnoutIntensity01, mirrored.DriveLayout)
+            : source == null && !Scripted && IsDriven ? (car.BurnoutIntensity01, car.AppliedDefinition?.drivetrain)
+            : (0f, null);
+        if (spin <= 0f) return 0f;
         bool front = CarWheels.IsFront(Array.IndexOf(wheels, wheel));
-        bool driven = car.AppliedDefinition?.drivetrain switch { DrivetrainLayout.FWD => front, DrivetrainLayout.RWD => !front, _ => true };
-        return driven ? car.BurnoutIntensity01 : 0f;
+        return layout switch { DrivetrainLayout.FWD => front, DrivetrainLayout.RWD => !front, _ => true } ? spin : 0f;
     }
 
     protected override void OnCreate() => car = Node.Get<CarController_V2>();
@@ -81,7 +84,7 @@ public sealed partial class SimpleTyreSmoke : Component
         if (wheels == null) return;
         Vector3 velocity = VelocityAt(Node.Position);
         velocity.Y = Maths.ClampSigned(velocity.Y, 2f);
-        roadWet = wet && car is { HasRoadSample: true } ? WorldRainController.RoadWetAt(car.RoadDistance) : 1f;
+        roadWet = wet ? WorldRainController.WetUnder(car, Node.Position, ref roadLink) : 1f;
         if (lookWet != (wet && roadWet >= 0.5f)) ApplyLook(!lookWet);
 
         float rush = wet && IsRolling ? Ramp(velocity.Flat.Length(), sprayStartSpeed, sprayFullSpeed) : 0f;
