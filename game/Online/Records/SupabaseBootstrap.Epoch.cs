@@ -4,7 +4,8 @@ using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;
 
-// When a road changes, the server empties its boards; local bests from before that go too.
+// When a road changes, the server empties its boards; local bests from the old road go too. The game's own list says which those are: a
+// server can neither name another board nor take a run from the new road.
 public sealed partial class SupabaseBootstrap
 {
     const string EpochSeenKey = "records_epoch_seen";
@@ -18,14 +19,16 @@ public sealed partial class SupabaseBootstrap
         if (epoch <= 0 || resets == null) return 0;
         recordsEpochKnown = true;
         // The save's mark alone cannot tell one server's epoch from another's.
-        if (epoch == LocalRecords.EpochSeen && epoch == Preferences.GetInt(ServerScope.Key(EpochSeenKey))) return 0;
-
+        bool seen = epoch == LocalRecords.EpochSeen && epoch == Preferences.GetInt(ServerScope.Key(EpochSeenKey));
         int dropped = 0;
-        foreach (RecordReset reset in resets.Where(reset => !string.IsNullOrEmpty(reset?.k)))
+        foreach (Catalogue.BoardReset reset in resets.SelectMany(named => KnownResets.All.Where(known => known.key == named?.k)))
         {
-            dropped += LocalRecords.RemoveStale(reset.k, reset.t, reset.d);
-            ClearStageTraces(reset.k, reset.t > 0, reset.d > 0);
+            // An older game that shares this save may have driven the old road since.
+            int stale = LocalRecords.RemoveStale(reset.key, reset.timesAt > 0, reset.driftsAt > 0, reset.build);
+            if (stale > 0 || !seen) ClearStageTraces(reset.key, reset.timesAt > 0, reset.driftsAt > 0);
+            dropped += stale;
         }
+        if (seen && dropped == 0) return 0;
         LocalRecords.MarkEpochSeen(epoch);
         Preferences.SetInt(ServerScope.Key(EpochSeenKey), epoch);
         Preferences.Save();

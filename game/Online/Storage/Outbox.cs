@@ -57,7 +57,7 @@ public sealed class Outbox<T>(string file, string ghostFolder, Action<string> wa
     {
         try
         {
-            items.InsertRange(0, WireJson.Read<Stored>(File.ReadAllText(file))?.items?.OfType<T>() ?? []);
+            items.InsertRange(0, WireJson.Read<Stored>(File.ReadAllText(file))?.items?.OfType<T>() ?? throw new JsonException("it holds no list"));
         }
         catch (JsonException exception)
         {

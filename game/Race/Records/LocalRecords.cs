@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Save;
 
 namespace Vantor.Race;
@@ -45,7 +46,7 @@ public static class LocalRecords
     public static void SetDriftBest(string trackKey, string carId, int score)
     {
         DriftRecord record = FindDrift(trackKey, carId) ?? Append(Data.drift, new() { trackKey = trackKey ?? "", carId = carId ?? "" });
-        (record.score, record.at) = (Math.Max(0, score), UnixNow());
+        (record.score, record.at, record.build) = (Math.Max(0, score), UnixNow(), ClientBuild.Number);
         Commit();
     }
 
@@ -58,10 +59,10 @@ public static class LocalRecords
         return removed;
     }
 
-    /// <summary>Drops the bests set before their boards were reset (0: not reset). <see cref="MarkEpochSeen"/> then commits.</summary>
-    public static int RemoveStale(string stageKey, long timeResetAt, long driftResetAt) =>
-        Data.timed.RemoveAll(record => timeResetAt > 0 && record.at < timeResetAt && Same(record.trackKey, stageKey))
-        + Data.drift.RemoveAll(record => driftResetAt > 0 && record.at < driftResetAt && Same(record.trackKey, stageKey));
+    /// <summary>Drops the bests driven before that build changed the road. <see cref="MarkEpochSeen"/> then commits.</summary>
+    public static int RemoveStale(string stageKey, bool time, bool drift, int build) =>
+        Data.timed.RemoveAll(record => time && record.build < build && Same(record.trackKey, stageKey))
+        + Data.drift.RemoveAll(record => drift && record.build < build && Same(record.trackKey, stageKey));
 
     public static void MarkEpochSeen(int epoch)
     {
@@ -77,7 +78,7 @@ public static class LocalRecords
     {
         if (string.IsNullOrEmpty(trackKey) || !float.IsFinite(seconds)) return;
         TimedRecord record = FindTime(records, trackKey, carId) ?? Append(records, new() { trackKey = trackKey, carId = carId ?? "" });
-        (record.seconds, record.at) = (seconds, at);
+        (record.seconds, record.at, record.build) = (seconds, at, ClientBuild.Number);
         Commit();
     }
 

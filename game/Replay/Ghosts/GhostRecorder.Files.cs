@@ -17,19 +17,19 @@ public sealed partial class GhostRecorder
 
     public static string DriftGhostFilePath(string trackKey, string carId) => PathOf($"{trackKey}__drift_{carId}");
 
-    /// <summary>Without a car id, the ghost of the course's best.</summary>
+    /// <summary>Without a car id, the ghost of the course's best. The file is kept aside.</summary>
     public static void DeleteTimeGhost(string trackKey, string carId)
     {
         if (string.IsNullOrEmpty(trackKey)) return;
         string path = string.IsNullOrEmpty(carId) ? GhostFilePath(trackKey) : CarGhostFilePath(trackKey, carId);
-        Delete(path, $"[Records] Could not delete the reset time ghost '{path}'");
+        SetAside(path, $"[Records] Could not delete the reset time ghost '{path}'");
     }
 
     public static void DeleteDriftGhost(string trackKey, string carId)
     {
         if (string.IsNullOrEmpty(trackKey) || string.IsNullOrEmpty(carId)) return;
         string path = DriftGhostFilePath(trackKey, carId);
-        Delete(path, $"[Records] Could not delete the stale drift ghost '{path}'");
+        SetAside(path, $"[Records] Could not delete the stale drift ghost '{path}'");
     }
 
     /// <summary>Forgets a course's times and drift scores, with their ghosts.</summary>
@@ -53,6 +53,12 @@ public sealed partial class GhostRecorder
 
     static string PathOf(string name) =>
         name == null || name.ContainsAny('/', '\\') || name.Contains("..") ? null : Path.Combine(Folders.Persistent, $"ghost_{name}.bin");
+
+    static void SetAside(string path, string failure)
+    {
+        if (File.Exists(path))
+            OnlineFiles.Try(() => File.Move(path, path + ".old", overwrite: true), error => Log.Warning($"{failure}: {error}"));
+    }
 
     static bool Delete(string path, string failure) =>
         File.Exists(path) && OnlineFiles.Try(() => File.Delete(path), error => Log.Warning($"{failure}: {error}"));

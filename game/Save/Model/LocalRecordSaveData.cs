@@ -29,6 +29,7 @@ public sealed class TimedRecord
     public string carId;
     public float seconds;
     public long at;    // Unix seconds
+    public int build;    // of the game whose road it was driven on; older games noted none
 }
 
 /// <summary>The highest speed reached on one stage.</summary>
@@ -45,6 +46,7 @@ public sealed class DriftRecord
     public string carId;
     public int score;
     public long at;    // Unix seconds
+    public int build;
 }
 
 /// <summary>The best result of chase mode.</summary>

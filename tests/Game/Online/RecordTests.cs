@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Replay;
@@ -122,11 +123,23 @@ public sealed class RecordTests : OnlineTest
     [Fact]
     public void ABoardResetDropsOlderLocalBestsBeforeTheyAreSent()
     {
-        Server.Catalogue.resets = [new(Key, LocalRecords.UnixNow() + 60, 0, 0)];
+        Server.Catalogue.resets = KnownResets.All = [new(Key, 1, 0, ClientBuild.Number + 1)];
         PublishTime(90);
         PublishTime(91, Key + "__yb");
         GoOnline();
         Assert.Equal((false, true), (LocalRecords.HasBestTime(Key, Car), LocalRecords.HasBestTime(Key + "__yb", Car)));
-        Assert.Equal((false, 1), (File.Exists(GhostRecorder.CarGhostFilePath(Key, Car)), Line.Count("submit_time")));
+        string ghost = GhostRecorder.CarGhostFilePath(Key, Car);
+        Assert.Equal((false, true, 1), (File.Exists(ghost), File.Exists(ghost + ".old"), Line.Count("submit_time")));
+    }
+
+    [Fact]
+    public void AServerCannotTakeARunThatTheGameKnowsToBeFromTodaysRoad()
+    {
+        const long far = long.MaxValue;
+        KnownResets.All = [new(Key, 1, 0, ClientBuild.Number)];
+        Server.Catalogue.resets = [.. RecordRow.RecordKeyVariants.Select(key => new Catalogue.BoardReset(key, far, far, int.MaxValue))];
+        foreach (string key in RecordRow.RecordKeyVariants) PublishTime(90, key);
+        GoOnline();
+        Assert.All(RecordRow.RecordKeyVariants, key => Assert.True(File.Exists(GhostRecorder.CarGhostFilePath(key, Car)) && LocalRecords.HasBestTime(key, Car)));
     }
 }

@@ -61,12 +61,14 @@ public sealed class StorageTests : SceneTest
         Assert.Equal([true, false, true], new[] { "a", "b", "c" }.Select(name => OnlineCache.TryReadBlob("ghosts", name, out _)));
     }
 
-    [Fact]
-    public void AnOutboxNeverWritesOverWhatItCouldNotRead()
+    [Theory]
+    [InlineData("""{"items":["torn""")]
+    [InlineData("""{"itels":["torn"]}""")]
+    public void AnOutboxNeverWritesOverWhatItCouldNotRead(string damaged)
     {
         string file = Path.Combine(Scratch, "outbox.json");
         Outbox<string> Open() => new(file, Scratch, _ => { });
-        File.WriteAllText(file, """{"items":["torn""");
+        File.WriteAllText(file, damaged);
         Open().Add("first");
         Assert.Contains("torn", File.ReadAllText(Assert.Single(Directory.GetFiles(Scratch, "*.damaged-*"))));
 

@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.App;
 using Vantor.Race;
 using static Vantor.Race.StageRecordPublish;
 
@@ -64,7 +65,7 @@ public sealed class RecordTests : SceneTest
         LocalRecords.SetBestTime("Pass.Lower", Coupe, 50f);
         DriftRecords.SaveIfBest(Key, Coupe, 900);
         OfferDrift(Key, Coupe, 900);
-        Assert.Equal(1, LocalRecords.RemoveStale(Key, LocalRecords.UnixNow() + 10, driftResetAt: 0));
+        Assert.Equal(1, LocalRecords.RemoveStale(Key, time: true, drift: false, ClientBuild.Number + 1));
         Assert.Equal(1, PruneAfterReset(Key, time: true, drift: true));
         Assert.True(HasPublished(Key, Coupe, KindDrift) && LocalRecords.HasBestTime("Pass.Lower", Coupe));
     }
