@@ -16,6 +16,7 @@ public sealed partial class SaveCoordinator
     /// <summary>Write aside, read back, rotate, promote: wherever this stops, the next load finds a whole generation.</summary>
     void WriteGeneration(byte[] bytes, PlayerSaveEnvelope envelope)
     {
+        LateFlush.Finish();    // the tree may name ghosts that were written just now
         System.IO.Directory.CreateDirectory(Directory);
         Fault(SaveFaultPoint.BeforeCandidateWrite);
         WriteCandidate(bytes);

@@ -71,9 +71,9 @@ public sealed class MeetingDriver(string name, float seconds)
         GhostRecorder.Sample[] samples = [.. Enumerable.Range(0, steps + 1).Select(step => new GhostRecorder.Sample(
             track.RacedCenterline[stage.CenterlineStart + (stage.CenterlineEnd - stage.CenterlineStart) * step / steps],
                 Quaternion.Identity))];
-        File.WriteAllBytes(
-            GhostRecorder.CarGhostFilePath(key, car.Id), GhostRecorder.BuildGhostBytes(GhostRecorder.CaptureMetadataFor(car), [], samples));
-        LocalRecords.SetBestTime(key, car.Id, seconds);
+        byte[] ghost = GhostRecorder.BuildGhostBytes(GhostRecorder.CaptureMetadataFor(car), [], samples);
+        File.WriteAllBytes(GhostRecorder.CarGhostFilePath(key, car.Id), ghost);
+        LocalRecords.SetBestTime(key, car.Id, seconds, GhostFormat.IdOf(ghost));
         StageRecordPublish.OfferTime(key, car.Id, seconds);
     }
 }

@@ -1,3 +1,5 @@
+using System.Buffers.Binary;
+using System.Security.Cryptography;
 using System.Text;
 
 namespace Vantor.Replay;
@@ -9,8 +11,8 @@ public readonly record struct GhostRecordingFrame(Vector3 Position, Quaternion R
 public readonly record struct GhostMeasure(string CarId, double Seconds, double Metres);
 
 /// <summary>
-/// The bytes of a ghost, little-endian: magic, version, the car's build, drift score splits, then one frame for each physics step.
-/// The game and the server read them with these same checks.
+/// The bytes of a ghost, little-endian: magic, version, the car's build, drift score splits, one frame for each physics step, and a
+/// checksum, which older files lack. The game and the server read them with these same checks.
 /// </summary>
 public static class GhostFormat
 {
@@ -19,11 +21,29 @@ public static class GhostFormat
     public const int FrameSize = 31;
     public const int MaxScoreSplits = 512;
     public const int MaxFrames = 200_000;
+    public const int ChecksumSize = sizeof(int) + HashSize;
+    const int ChecksumMagic = 0x4B434756;    // "VGCK"
+    const int HashSize = 8;
+    const float ShortestInterval = 0.001f;
 
     // The build's fields after the car id: a Text, or four bytes of a Number.
     const string BuildFields = "TTTNNNNNNTTTTTTNTTTTTTTTTTNNNNNNNNNTTTTTTT";
 
-    public static BinaryReader Open(byte[] bytes) => new(new MemoryStream(bytes ?? [], writable: false), Encoding.UTF8);
+    public static BinaryReader Open(byte[] bytes)
+    {
+        if (HasChecksum(bytes) && !Hash(bytes.AsSpan()[..^ChecksumSize]).SequenceEqual(bytes.AsSpan()[^HashSize..]))
+            throw new InvalidDataException("Ghost has a wrong checksum.");
+        return new BinaryReader(new MemoryStream(bytes ?? [], writable: false), Encoding.UTF8);
+    }
+
+    public static void WriteChecksum(BinaryWriter writer, ReadOnlySpan<byte> ghost)
+    {
+        writer.Write(ChecksumMagic);
+        writer.Write(Hash(ghost));
+    }
+
+    /// <summary>The checksum, which no two runs share; empty for an older file.</summary>
+    public static string IdOf(byte[] ghost) => HasChecksum(ghost) ? Convert.ToHexStringLower(ghost.AsSpan()[^HashSize..]) : "";
 
     /// <summary>Whether reading threw because of what the bytes hold.</summary>
     public static bool IsDamage(Exception exception) => exception is InvalidDataException or IOException or FormatException;
@@ -48,7 +68,7 @@ public static class GhostFormat
         reader.BaseStream.Seek(ReadScoreSplitCount(reader) * sizeof(int), SeekOrigin.Current);
 
     public static bool IsPlausibleFrameHeader(int count, float interval, Stream stream) =>
-        count is >= 2 and <= MaxFrames && interval is > 0 and <= 1 && BytesLeft(stream) >= count * FrameSize;
+        count is >= 2 and <= MaxFrames && interval is >= ShortestInterval and <= 1 && BytesLeft(stream) >= count * FrameSize;
 
     public static bool IsFinite(Vector3 v) => float.IsFinite(v.X) && float.IsFinite(v.Y) && float.IsFinite(v.Z);
 
@@ -102,6 +122,11 @@ public static class GhostFormat
             return null;
         }
     }
+
+    static bool HasChecksum(ReadOnlySpan<byte> ghost) =>
+        ghost.Length > ChecksumSize && BinaryPrimitives.ReadInt32LittleEndian(ghost[^ChecksumSize..]) == ChecksumMagic;
+
+    static ReadOnlySpan<byte> Hash(ReadOnlySpan<byte> ghost) => SHA256.HashData(ghost).AsSpan(0, HashSize);
 
     static long BytesLeft(Stream stream) => stream.Length - stream.Position;
 }

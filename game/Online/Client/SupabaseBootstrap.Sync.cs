@@ -77,7 +77,7 @@ public sealed partial class SupabaseBootstrap
             {
                 yield return SyncAllLocalBestsRoutine();
                 yield return SyncAllLocalDriftBestsRoutine();
-                whole = true;
+                whole = !syncStepFailed;
             }
             finally
             {

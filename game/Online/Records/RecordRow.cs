@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Race;
+using Vantor.Replay;
 
 namespace Vantor.Online;
 
@@ -31,7 +32,11 @@ public readonly record struct RecordRow(string Key, string CarId, bool Drift)
 
     public bool BeatsSynced(int value) => IsBetter(value, Preferences.GetInt(SyncedMarker, Nothing));
 
-    public bool BeatsVerifiedBest(int value) => Preferences.Has(VerifiedKey) && IsBetter(value, Preferences.GetInt(VerifiedKey));
+    public bool BeatsVerifiedBest(int value) =>
+        IsBetter(value, Preferences.GetInt(VerifiedKey, Preferences.GetInt(SyncedMarker, Nothing)));
+
+    /// <summary>The player's best will not reach the board: the server has refused it, or its ghost is on another computer.</summary>
+    public bool BestIsStuck => Preferences.Has(VerifiedKey) || !Drift && ReadGhost() == null;
 
     public void RememberVerifiedBest(string replyText)
     {
@@ -45,6 +50,9 @@ public readonly record struct RecordRow(string Key, string CarId, bool Drift)
         Preferences.Delete(SyncedMarker);
         Preferences.Delete(VerifiedKey);
     }
+
+    /// <summary>The ghost of the player's best; null when it was driven on another computer.</summary>
+    public byte[] ReadGhost() => Drift ? GhostRecorder.ReadDriftGhost(Key, CarId) : GhostRecorder.ReadTimeGhost(Key, CarId);
 
     public void MarkSent() => StageRecordPublish.MarkSent(Key, CarId, Kind);
 

@@ -17,7 +17,8 @@ public sealed class PendingCatchUp
     public RecordRow Row => new(track_id, car_id, drift);
 }
 
-// Publishing only ever sends the local best. When the server refused that, such runs bring the board up to date.
+// Publishing only ever sends the local best. When the server has refused that, or when only another computer has its ghost, such runs bring
+// the board up to date.
 public sealed partial class SupabaseBootstrap
 {
     const int MaxPendingCatchUps = 16, MaxCatchUpAttempts = 5;
@@ -39,7 +40,7 @@ public sealed partial class SupabaseBootstrap
     {
         // By the next frame the run has been stored, if it is a new best.
         yield return null;
-        if (value < 1 || IsLocalBest(row, value) || !row.BeatsVerifiedBest(value)) yield break;
+        if (value < 1 || IsLocalBest(row, value) || !row.BeatsVerifiedBest(value) || !row.BestIsStuck) yield break;
         if (!StageRecordPublish.HasPublished(row.Key, row.CarId, row.Kind) || run.Ghost.Length == 0) yield break;
         PendingCatchUp queued = CatchUpQueue.Items.Find(item => item.Row == row);
         if (queued != null && !row.IsBetter(value, queued.value)) yield break;

@@ -49,9 +49,7 @@ public sealed partial class SupabaseBootstrap
             row.MarkSent();
             yield break;
         }
-        byte[] ghost = ReadFileOrNull(row.Drift
-            ? GhostRecorder.DriftGhostFilePath(row.Key, row.CarId)
-            : GhostRecorder.CarGhostFilePath(row.Key, row.CarId));
+        byte[] ghost = row.ReadGhost();
         if (ghost == null && !row.Drift)
         {
             Warn(Board, $"NOT uploaded: {row} = {value}ms has no ghost file. Re-run the track to rebuild it.");

@@ -1,8 +1,10 @@
+using System.Security.Cryptography;
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;
 
-// Ghosts that were sent or fetched, shared by all accounts. Over the budget, those unused for longest go.
+// Ghosts that were sent or fetched, shared by all accounts. Over the budget, those unused for longest go. Each file ends with a checksum,
+// and one that does not fit is fetched again.
 public static partial class OnlineCache
 {
     public const long BlobBudgetBytes = 48 << 20;
@@ -13,14 +15,17 @@ public static partial class OnlineCache
     {
         string path = BlobPath(bucket, storagePath);
         byte[] read = null;
-        bool readable = !File.Exists(path) || OnlineFiles.Try(() =>
+        bytes = null;
+        if (!File.Exists(path)) return false;
+        OnlineFiles.Try(() =>
         {
             read = File.ReadAllBytes(path);
             File.SetLastWriteTimeUtc(path, OnlineClock.Now.UtcDateTime);
         }, error => Warn(Cache, $"Cached blob '{storagePath}' was unreadable: {error}"));
-        if (!readable) Discard(path);
-        bytes = readable ? read : null;
-        return bytes is { Length: > 0 };
+        int length = (read?.Length ?? 0) - SHA256.HashSizeInBytes;
+        if (length > 0 && SHA256.HashData(read.AsSpan(0, length)).AsSpan().SequenceEqual(read.AsSpan(length))) bytes = read[..length];
+        else Discard(path);
+        return bytes != null;
     }
 
     public static void WriteBlob(string bucket, string storagePath, byte[] bytes)
@@ -29,7 +34,7 @@ public static partial class OnlineCache
         string path = BlobPath(bucket, storagePath);
         OnlineFiles.Try(() =>
         {
-            SafeFile.Write(path, bytes);
+            SafeFile.Write(path, [.. bytes, .. SHA256.HashData(bytes)]);
             File.SetLastWriteTimeUtc(path, OnlineClock.Now.UtcDateTime);
             TrimBlobs();
         }, error => Warn(Cache, $"Could not cache blob '{storagePath}': {error}"));

@@ -108,7 +108,12 @@ public sealed partial class RunAnalysisRecorder : Component
         // Bests are filed by stage and rule, and so is the profile that goes with one.
         recordKey = RecordKey.Current();
         if (IsTimeTrial)
-            (run.PreviousBestTime, run.PreviousBestProfile) = (LocalRecords.BestTime(recordKey), RunTimeProfile.Load(recordKey));
+        {
+            run.PreviousBestTime = LocalRecords.BestTime(recordKey);
+            // The file may tell of a best that has been reset, or replaced by another computer's.
+            RunTimeProfile profile = RunTimeProfile.Load(recordKey);
+            run.PreviousBestProfile = profile?.TotalTime == run.PreviousBestTime ? profile : null;
+        }
 
         (elapsed, sampleTimer, distance) = (0f, 0f, run.RaceStart);
         corners = [.. car.Corners.Select(PastTheSeam).OrderBy(corner => corner.entryDistance)];

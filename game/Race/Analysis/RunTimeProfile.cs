@@ -1,5 +1,4 @@
 using Vantor.Online;
-using Vantor.Save;
 
 namespace Vantor.Race;
 
@@ -94,18 +93,17 @@ public sealed class RunTimeProfile
     void Write(string path)
     {
         ArgumentException.ThrowIfNullOrEmpty(path);
-        using (var writer = new BinaryWriter(File.Create(path + ".tmp")))
+        using var stream = new MemoryStream();
+        using var writer = new BinaryWriter(stream);
+        writer.Write(FileMagic);
+        writer.Write(FileVersion);
+        writer.Write(TotalTime);
+        writer.Write(Fraction.Length);
+        for (int i = 0; i < Fraction.Length; i++)
         {
-            writer.Write(FileMagic);
-            writer.Write(FileVersion);
-            writer.Write(TotalTime);
-            writer.Write(Fraction.Length);
-            for (int i = 0; i < Fraction.Length; i++)
-            {
-                writer.Write(Fraction[i]);
-                writer.Write(Time[i]);
-            }
+            writer.Write(Fraction[i]);
+            writer.Write(Time[i]);
         }
-        AtomicFile.Promote(path + ".tmp", path);
+        LateFlush.Write(path, stream.ToArray());
     }
 }

@@ -10,10 +10,10 @@ public static class DriftRecords
 
     public static bool HasScore(string trackKey, string carId) => BestScore(trackKey, carId) > 0;
 
-    public static bool SaveIfBest(string trackKey, string carId, int score)
+    public static bool SaveIfBest(string trackKey, string carId, int score, string ghost = null)
     {
         if (string.IsNullOrEmpty(trackKey) || string.IsNullOrEmpty(carId) || BestScore(trackKey, carId) >= score) return false;
-        LocalRecords.SetDriftBest(trackKey, carId, score);
+        LocalRecords.SetDriftBest(trackKey, carId, score, ghost);
         NewBestSaved.Raise(trackKey, carId, score);
         return true;
     }

@@ -14,8 +14,12 @@ public static class LocalRecords
 
     public static bool HasBestTime(string trackKey, string carId = null) => FindTime(Data.timed, trackKey, carId) != null;
 
-    public static void SetBestTime(string trackKey, string carId, float seconds) =>
-        SetTime(Data.timed, trackKey, carId, seconds, UnixNow());
+    /// <param name="ghost">The id of the run's ghost.</param>
+    public static void SetBestTime(string trackKey, string carId, float seconds, string ghost = null) =>
+        SetTime(Data.timed, trackKey, carId, seconds, UnixNow(), ghost);
+
+    /// <summary>Null when there is none.</summary>
+    public static TimedRecord FindTimed(string trackKey, string carId) => FindTime(Data.timed, trackKey, carId);
 
     /// <summary>The racing HUD's best; -1 when there is none.</summary>
     public static float FinishBest(string trackKey) => FindTime(Data.finishTimes, trackKey, null)?.seconds ?? -1f;
@@ -43,10 +47,10 @@ public static class LocalRecords
 
     public static int DriftBest(string trackKey, string carId) => Math.Max(0, FindDrift(trackKey, carId)?.score ?? 0);
 
-    public static void SetDriftBest(string trackKey, string carId, int score)
+    public static void SetDriftBest(string trackKey, string carId, int score, string ghost = null)
     {
         DriftRecord record = FindDrift(trackKey, carId) ?? Append(Data.drift, new() { trackKey = trackKey ?? "", carId = carId ?? "" });
-        (record.score, record.at, record.build) = (Math.Max(0, score), UnixNow(), ClientBuild.Number);
+        (record.score, record.at, record.build, record.ghost) = (Math.Max(0, score), UnixNow(), ClientBuild.Number, ghost);
         Commit();
     }
 
@@ -74,18 +78,19 @@ public static class LocalRecords
 
     public static void Commit() => SaveCoordinator.RequestCommit(SaveReason.Records);
 
-    static void SetTime(List<TimedRecord> records, string trackKey, string carId, float seconds, long at)
+    static void SetTime(List<TimedRecord> records, string trackKey, string carId, float seconds, long at, string ghost = null)
     {
         if (string.IsNullOrEmpty(trackKey) || !float.IsFinite(seconds)) return;
         TimedRecord record = FindTime(records, trackKey, carId) ?? Append(records, new() { trackKey = trackKey, carId = carId ?? "" });
-        (record.seconds, record.at, record.build) = (seconds, at, ClientBuild.Number);
+        (record.seconds, record.at, record.build, record.ghost) = (seconds, at, ClientBuild.Number, ghost);
         Commit();
     }
 
     static TimedRecord FindTime(List<TimedRecord> records, string trackKey, string carId) =>
         records.Find(record => Same(record.trackKey, trackKey) && Same(record.carId, carId));
 
-    static DriftRecord FindDrift(string trackKey, string carId) =>
+    /// <summary>Null when there is none.</summary>
+    public static DriftRecord FindDrift(string trackKey, string carId) =>
         Data.drift.Find(record => Same(record.trackKey, trackKey) && Same(record.carId, carId));
 
     static StageSpeedRecord FindSpeed(string stageKey) => Data.topSpeed?.Find(record => Same(record.stageKey, stageKey));

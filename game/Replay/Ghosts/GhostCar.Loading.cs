@@ -108,11 +108,5 @@ public sealed partial class GhostCar
         return ghost;
     }
 
-    GhostRun ReadLocalBest()
-    {
-        string path = GhostRecorder.GhostFilePath(recordKey.OrIfEmpty(trackKey));
-        if (!File.Exists(path)) return null;
-        RequireSize(new FileInfo(path).Length);
-        return ReadPlayable(File.ReadAllBytes(path));
-    }
+    GhostRun ReadLocalBest() => GhostRecorder.ReadTimeGhost(recordKey.OrIfEmpty(trackKey)) is { } ghost ? ReadPlayable(ghost) : null;
 }

@@ -99,7 +99,7 @@ public sealed partial class GhostRecorder
             SettleCarBest(carId, time);
 
         if (time >= trackBest || !SaveGhost(GhostFilePath(trackKey))) return;
-        LocalRecords.SetBestTime(trackKey, null, time);
+        LocalRecords.SetBestTime(trackKey, null, time, SavedGhostId);
         NewGhostSaved.Raise();
     }
 
@@ -119,7 +119,7 @@ public sealed partial class GhostRecorder
             return;
         }
 
-        LocalRecords.SetBestTime(trackKey, carId, time);
+        LocalRecords.SetBestTime(trackKey, carId, time, SavedGhostId);
         Log.Info($"[Records] NEW personal best for {carId} on {trackKey}: {FormatSeconds(time)} (previous {FormatSeconds(carBest)}). "
             + "It uploads only after PUBLISH.");
         ReportUploadReachability();

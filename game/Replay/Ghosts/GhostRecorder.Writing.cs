@@ -33,6 +33,7 @@ public sealed partial class GhostRecorder : Component
         writer.Write(frames.Length);
         writer.Write(Time.Step);
         writer.Write(MemoryMarshal.AsBytes(frames));
+        GhostFormat.WriteChecksum(writer, stream.GetBuffer().AsSpan(0, (int)stream.Length));
         return stream.ToArray();
     }
 

@@ -2,7 +2,6 @@ using System.Runtime.InteropServices;
 using Vantor.Data;
 using Vantor.Online;
 using Vantor.Race;
-using Vantor.Save;
 
 namespace Vantor.Replay;
 
@@ -27,6 +26,9 @@ public sealed partial class GhostRecorder
     public static event Action<string, string> NewCarBestSaved;
 
     public static GhostRecorder Instance { get; private set; }
+
+    /// <summary>The id of the ghost that was saved last; null when that failed.</summary>
+    public string SavedGhostId { get; private set; }
 
     public byte[] BuildGhostBytes() => BuildGhostBytes(recordingMetadata, pendingSplits, CollectionsMarshal.AsSpan(samples));
 
@@ -61,11 +63,13 @@ public sealed partial class GhostRecorder
     /// <summary>The file that was there stays whole until the new one is.</summary>
     public bool SaveGhost(string path)
     {
+        SavedGhostId = null;
         void Write()
         {
             ArgumentException.ThrowIfNullOrEmpty(path);
-            File.WriteAllBytes(path + ".tmp", BuildGhostBytes());
-            AtomicFile.Promote(path + ".tmp", path);
+            byte[] ghost = BuildGhostBytes();
+            LateFlush.Write(path, ghost);
+            SavedGhostId = GhostFormat.IdOf(ghost);
         }
 
         return OnlineFiles.Try(Write, error => Log.Warning($"[GhostRecorder] Save failed: {error}"));

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Replay;
@@ -6,7 +7,8 @@ using Vantor.Save;
 
 namespace Vantor.Story;
 
-// The player's first run, kept as a ghost to race later. A note beside the file ties it to the save that drove it.
+// The player's first run, kept as a ghost to race later. A note beside the file ties it to the save that drove it. Older games kept every
+// account's in one place, where it is still found.
 public static partial class MapCareerEvents
 {
     const string GhostFileName = "story_first_run_ghost_v1.bin";
@@ -14,15 +16,28 @@ public static partial class MapCareerEvents
     const int LargestGhostBytes = 16 << 20;
 
     public static string GhostPath => Path.Combine(ExplorerTestSession.LocalDirectory, GhostFileName);
-    public static string GhostTimePath => GhostPath + ".time";
-    public static bool HasFirstRunGhost => File.Exists(GhostPath) && TryReadGhostSidecar(out _);
+    public static bool HasFirstRunGhost => FindGhost(out _) != null;
     public static float FirstRunGhostSeconds => TryReadGhostSidecar(out float seconds) ? seconds : 0;
 
-    public static bool TryReadGhostSidecar(out float seconds)
+    public static bool TryReadGhostSidecar(out float seconds) => FindGhost(out seconds) != null;
+
+    static string NoteOf(string path) => path + ".time";
+
+    /// <summary>The file with this save's ghost; null when there is none.</summary>
+    static string FindGhost(out float seconds)
+    {
+        float noted = 0;
+        string[] places = [GhostPath, Path.Combine(Folders.Persistent, GhostFileName)];
+        string found = Array.Find(places, path => File.Exists(path) && IsOwn(path, out noted));
+        seconds = noted;
+        return found;
+    }
+
+    static bool IsOwn(string path, out float seconds)
     {
         seconds = 0;
         string ghostId = StorySave.Data.firstRunGhostId;
-        if (string.IsNullOrEmpty(ghostId) || ReadGhostFile(GhostTimePath, File.ReadAllText) is not { } note) return false;
+        if (string.IsNullOrEmpty(ghostId) || ReadGhostFile(NoteOf(path), File.ReadAllText) is not { } note) return false;
         if (note.Split('\n') is not [var time, var id, ..] || id.Trim() != ghostId) return false;
         if (!float.TryParse(time, NumberStyles.Float, CultureInfo.InvariantCulture, out float noted) || !CareerStars.IsRunTime(noted))
             return false;
@@ -32,7 +47,7 @@ public static partial class MapCareerEvents
 
     public static bool TryReadFirstRunGhost(out byte[] bytes)
     {
-        bytes = HasFirstRunGhost ? ReadGhostFile(GhostPath, File.ReadAllBytes) : null;
+        bytes = FindGhost(out _) is { } path ? ReadGhostFile(path, File.ReadAllBytes) : null;
         if (bytes != null && !IsPlayable(bytes)) bytes = null;
         return bytes != null;
     }
@@ -44,15 +59,12 @@ public static partial class MapCareerEvents
         string ghostId = Guid.NewGuid().ToString("N");
         try
         {
-            File.WriteAllBytes(GhostPath + ".tmp", bytes);
-            File.WriteAllText(GhostTimePath + ".tmp", $"{seconds.ToString("R", CultureInfo.InvariantCulture)}\n{ghostId}");
-            AtomicFile.Promote(GhostPath + ".tmp", GhostPath);
-            AtomicFile.Promote(GhostTimePath + ".tmp", GhostTimePath);
+            LateFlush.Write(GhostPath, bytes);
+            LateFlush.Write(NoteOf(GhostPath), Encoding.UTF8.GetBytes($"{seconds.ToString("R", CultureInfo.InvariantCulture)}\n{ghostId}"));
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"[MapEvent] First Run ghost not stored: {exception.Message}");
-            if (!File.Exists(GhostPath)) SaveFiles.DeleteLeftover(GhostTimePath);
             return false;
         }
         Change(() => StorySave.Data.firstRunGhostId = ghostId);

@@ -111,8 +111,9 @@ public abstract class OnlineTest : SceneTest
 
     protected static void PublishTime(float seconds, string key = Key, byte[] ghost = null)
     {
-        File.WriteAllBytes(GhostRecorder.CarGhostFilePath(key, Car), ghost ?? Ghost(seconds));
-        LocalRecords.SetBestTime(key, Car, seconds);
+        ghost ??= Ghost(seconds);
+        File.WriteAllBytes(GhostRecorder.CarGhostFilePath(key, Car), ghost);
+        LocalRecords.SetBestTime(key, Car, seconds, GhostFormat.IdOf(ghost));
         StageRecordPublish.OfferTime(key, Car, seconds);
     }
 }

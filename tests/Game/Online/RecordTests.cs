@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Replay;
+using Vantor.Save;
 
 namespace Vantor.Tests.Online;
 
@@ -32,7 +33,7 @@ public sealed class RecordTests : OnlineTest
         GoOnline();
         Line.Answer("/object/ghosts", status);
         File.WriteAllBytes(GhostRecorder.DriftGhostFilePath(Key, Car), Ghost(90));
-        LocalRecords.SetDriftBest(Key, Car, 4200);
+        LocalRecords.SetDriftBest(Key, Car, 4200, GhostFormat.IdOf(Ghost(90)));
         StageRecordPublish.OfferDrift(Key, Car, 4200);
         Settle();
         Sync();
@@ -82,6 +83,40 @@ public sealed class RecordTests : OnlineTest
         Settle();
         Assert.Equal(90_000, Top().Mine.time_ms);
         Assert.Empty(Directory.GetFiles(SupabaseBootstrap.CatchUpDirectory, "*.bin"));
+    }
+
+    [Fact]
+    public void WhereABestWasDrivenOnAnotherComputerTheBestRunOfThisOneIsSent()
+    {
+        File.WriteAllBytes(GhostRecorder.CarGhostFilePath(Key, Car), Ghost(80.1f));
+        LocalRecords.SetBestTime(Key, Car, 80, "another run's");
+        StageRecordPublish.OfferTime(Key, Car, 80);
+        GoOnline();
+        Assert.Null(Top().Mine);
+
+        Routine staging = Client.StartRoutine(Client.StageCatchUpRoutine(new(Key, Car, Drift: false), 85_000, Run(85)));
+        RunUntil(() => staging.IsDone);
+        Settle();
+        Assert.Equal(85_000, Top().Mine.time_ms);
+    }
+
+    [Fact]
+    public void ABestIsStillSentWhenAPassBreaksDownBeforeIt()
+    {
+        var held = new TaskCompletionSource();
+        Line.HoldAnswer("get_my_badges", held.Task);
+        Launch();
+        LocalPlayerProfile.TrySetDisplayName("Ann", out _);
+        PublishTime(90);
+        RunUntil(() => Line.Count("get_my_badges") > 0);
+        LocalRecords.Data.timed.Insert(0, null);
+        held.SetResult();
+        Settle();
+        Assert.Contains("A sync step threw", Assert.Single(TakeErrors()));
+        LocalRecords.Data.timed.Remove(null);
+        GameLoop.Advance(16);
+        Settle();
+        Assert.Equal(90_000, Top().Mine.time_ms);
     }
 
     [Fact]

@@ -56,9 +56,17 @@ public sealed class StorageTests : SceneTest
             clock.Now += TimeSpan.FromSeconds(10);
             OnlineCache.TryReadBlob("ghosts", "a", out _);
             clock.Now += TimeSpan.FromSeconds(10);
-            OnlineCache.WriteBlob("ghosts", name, new byte[OnlineCache.BlobBudgetBytes / 2]);
+            OnlineCache.WriteBlob("ghosts", name, new byte[OnlineCache.BlobBudgetBytes / 2 - 100]);
         }
         Assert.Equal([true, false, true], new[] { "a", "b", "c" }.Select(name => OnlineCache.TryReadBlob("ghosts", name, out _)));
+
+        string[] cached = Directory.GetFiles(Scratch, "*.bin", SearchOption.AllDirectories);
+        foreach (string file in cached)
+        {
+            using FileStream blob = File.OpenWrite(file);
+            blob.WriteByte(1);
+        }
+        Assert.Equal((2, false), (cached.Length, OnlineCache.TryReadBlob("ghosts", "a", out _)));
     }
 
     [Theory]

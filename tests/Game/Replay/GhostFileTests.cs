@@ -21,7 +21,7 @@ public sealed class GhostFileTests : SceneTest
             Stance = (StanceSettings)Filled(new StanceSettings()),
             Tires = (TireSettings)Filled(new TireSettings()),
         };
-        byte[] bytes = [.. GhostRecorder.BuildGhostBytes((GhostMetadata)Filled(build), [.. Enumerable.Range(0, 600)], Samples), 99];
+        byte[] bytes = [.. GhostRecorder.BuildGhostBytes((GhostMetadata)Filled(build), [.. Enumerable.Range(0, 600)], Samples)[..^GhostFormat.ChecksumSize], 99];
 
         Assert.Equal([0x47, 0x54, 0x47, 0x56, 19, 0, 0, 0], bytes[..8]);
         Assert.Equal([0x81, 1, 1], bytes[^4..^1]);
@@ -44,10 +44,23 @@ public sealed class GhostFileTests : SceneTest
     [InlineData(-4, 0x8000, "frame 1 has invalid input")]
     public void DamageIsNamed(int offset, int value, string message)
     {
-        byte[] bytes = GhostRecorder.BuildGhostBytes(new() { CarId = "Citizen" }, [], Samples);
+        byte[] bytes = GhostRecorder.BuildGhostBytes(new() { CarId = "Citizen" }, [], Samples)[..^GhostFormat.ChecksumSize];
         BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(offset < 0 ? bytes.Length + offset : offset), value);
         Assert.Contains(message, Assert.Throws<InvalidDataException>(() => GhostCar.ReadGhost(bytes)).Message);
         Assert.Null(GhostFormat.Measure(bytes));
+    }
+
+    [Fact]
+    public void NoBitOfARunCanFlipUnseen()
+    {
+        byte[] bytes = GhostRecorder.BuildGhostBytes(new() { CarId = "Citizen" }, [], Samples);
+        Assert.Equal(2, GhostCar.ReadGhost(bytes).Frames.Length);
+        for (int i = 0; i < bytes.Length - GhostFormat.ChecksumSize; i++)
+        {
+            bytes[i] ^= 1;
+            Assert.Throws<InvalidDataException>(() => GhostCar.ReadGhost(bytes));
+            bytes[i] ^= 1;
+        }
     }
 
     [Fact]
@@ -56,7 +69,7 @@ public sealed class GhostFileTests : SceneTest
         CarDefinition car = ContentRegistry.GetCarById("Citizen");
         SelectionState.SetPaintColor(car, "pc-7-3");
         string snapshot = GhostRecorder.CaptureVisualSnapshotJson(car);
-        byte[] bytes = GhostRecorder.BuildGhostBytes(GhostRecorder.CaptureMetadataFor(car), [], Samples);
+        byte[] bytes = GhostRecorder.BuildGhostBytes(GhostRecorder.CaptureMetadataFor(car), [], Samples)[..^GhostFormat.ChecksumSize];
         CarVisualCustomization then = SelectionState.GetVisualCustomization(car);
         SelectionState.SetPaintColor(car, "pc-2-2");
 

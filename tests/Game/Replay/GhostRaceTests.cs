@@ -62,7 +62,7 @@ public sealed class GhostRaceTests : RaceTest
         FinishRecordRun(seconds: 1f);
         string carId = SelectionState.SelectedCar.Id, path = GhostRecorder.CarGhostFilePath(Key, carId);
         (byte[] old, float best) = (File.ReadAllBytes(path), LocalRecords.BestTime(Key, carId));
-        Directory.CreateDirectory(path + ".tmp");
+        Directory.CreateDirectory($"{path}.{(global::System.Environment.ProcessId)}.tmp");
 
         FinishRecordRun(seconds: 0.5f);
         Assert.Equal(old, File.ReadAllBytes(path));
@@ -74,7 +74,7 @@ public sealed class GhostRaceTests : RaceTest
     public void A_bad_ghost_is_refused_and_the_race_goes_on_without_any()
     {
         FinishRecordRun(seconds: 0.2f);
-        byte[] good = FinishedRun.Last.Ghost;
+        byte[] good = FinishedRun.Last.Ghost[..^GhostFormat.ChecksumSize];
         int frames = good.Length - GhostCar.ReadGhost(good).Frames.Length * GhostFormat.FrameSize;
         byte[] With(int at, params byte[] patch) => [.. good[..at], .. patch, .. good[(at + patch.Length)..]];
         (byte[] Bytes, string Reason)[] cases =

@@ -4,6 +4,7 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Replay;
+using Vantor.Save;
 using Vantor.Story;
 
 namespace Vantor.Tests.Story;
@@ -109,6 +110,13 @@ public sealed class RaceSetupTests : CareerTest
         Assert.Equal("loss:ghost", MapCareerEvents.FindRecord(Event).lastOutcome);
         var race = Start(Event);
         Assert.Equal((true, 1.25f, 13.75f), (race.UsesGhost, race.GhostStartDelay, race.TargetTime));
+
+        // Another player of this computer has a first run too.
+        (string ann, string bob) = (new('a', 32), new('b', 32));
+        Assert.True(SaveCoordinator.Current.TryClaim(ann, out _) && SaveCoordinator.SwitchAccount(bob, out _));
+        Assert.True(MapCareerEvents.CaptureFirstRunGhost(Ghost(Quaternion.Identity), 20f));
+        Assert.True(SaveCoordinator.SwitchAccount(ann, out _));
+        Assert.Equal((true, 12.5f), (MapCareerEvents.TryReadFirstRunGhost(out _), MapCareerEvents.FirstRunGhostSeconds));
 
         File.WriteAllBytes(MapCareerEvents.GhostPath, Ghost(default));
         MapCareerEvents.ArmGhost(race);

@@ -61,8 +61,8 @@ public sealed class DriftCompetitionDirector : RaceService<DriftCompetitionDirec
         int score = scorer.RunScore, best = DriftRecords.BestScore(key, carId);
         Log.Info($"[Records] Drift run finished: track={key} car={carId.OrIfEmpty("<none>")} score={score} (banked {scorer.BankedTotal} + "
             + $"active {Maths.RoundToInt(scorer.ActiveScore)} + zones {scorer.ZoneBonus}) PB={best}");
-        if (score > best && carId.Length > 0) KeepGhost(key, carId);
-        if (DriftRecords.SaveIfBest(key, carId, score))
+        string ghost = score > best && carId.Length > 0 ? KeepGhost(key, carId) : null;
+        if (DriftRecords.SaveIfBest(key, carId, score, ghost))
         {
             Log.Info($"[Records] NEW drift personal best: {score} (previous {best}). It uploads only after PUBLISH.");
             StageRecordPublish.OfferDrift(key, carId, score);
@@ -73,10 +73,12 @@ public sealed class DriftCompetitionDirector : RaceService<DriftCompetitionDirec
             Log.Info($"[Records] Drift score {score} does not beat the PB {best}: nothing to upload. Only a new per-car PB is ever submitted.");
     }
 
-    /// <summary>A best without its own ghost must not keep an older run's.</summary>
-    void KeepGhost(string key, string carId)
+    /// <summary>Gives its id. A best without its own ghost must not keep an older run's.</summary>
+    string KeepGhost(string key, string carId)
     {
-        bool saved = GhostRecorder.Instance is { } recorder && recorder.SaveDriftGhost(key, carId, zoneRun.OrNull()?.FinishSplits());
-        if (!saved) GhostRecorder.DeleteDriftGhost(key, carId);
+        if (GhostRecorder.Instance is { } recorder && recorder.SaveDriftGhost(key, carId, zoneRun.OrNull()?.FinishSplits()))
+            return recorder.SavedGhostId;
+        GhostRecorder.DeleteDriftGhost(key, carId);
+        return null;
     }
 }

@@ -71,23 +71,10 @@ public sealed partial class DriftRecordZoneRun
             string key = RecordKey.Current(), carId = SelectionState.SelectedCar?.Id ?? "";
             targetScore = Math.Max(0, DriftRecords.BestScore(key, carId));
             TargetName = targetScore < 1 ? "NO BEST YET" : "YOUR BEST";
-            ghost = targetScore < 1 ? null : ReadGhost(GhostRecorder.DriftGhostFilePath(key, carId));
+            ghost = targetScore < 1 ? null : GhostRecorder.ReadDriftGhost(key, carId);
         }
         bool fits = targetScore > 0 && ghost != null && GhostCar.TryReadScoreSplits(ghost, out targetSplits)
             && targetSplits.Length == edges.Length;
         targetSplits = fits ? Tidy(targetSplits, targetScore) : null;
-    }
-
-    static byte[] ReadGhost(string path)
-    {
-        try
-        {
-            return File.Exists(path) ? File.ReadAllBytes(path) : null;
-        }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
-        {
-            // Then the pace is spread evenly.
-            return null;
-        }
     }
 }

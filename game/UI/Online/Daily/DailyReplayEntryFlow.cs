@@ -47,7 +47,7 @@ public static class DailyReplayEntryFlow
             if (!GhostCar.TryBuildReplayCar(car.ghost_bytes, $"#{car.rank}  {driver}", car.is_me, out var recording, out float interval))
                 return null;
             (recording.LeaderboardRank, recording.FinishTimeMs) = (car.rank, car.finish_time_ms);
-            int hold = manifest.kind == TopTen ? (int)MathF.Round((car.rank - 1) * TopTenStaggerSeconds / interval) : 0;
+            int hold = manifest.kind == TopTen ? (int)MathF.Round((Math.Clamp(car.rank, 1, cars.Length) - 1) * TopTenStaggerSeconds / interval) : 0;
             if (hold > 0) recording.GhostFrames.InsertRange(0, Enumerable.Repeat(recording.GhostFrames[0], hold));
             if (car.is_me) replay.PlayerIndex = replay.Cars.Count;
             replay.Cars.Add(recording);

@@ -171,16 +171,8 @@ public sealed partial class PreRaceVersusOverlay
         string key = RecordKey.Current();
         if (!LocalRecords.HasBestTime(key)) return;
         ShowTarget("YOUR BEST", VersusCardTexts.Time(LocalRecords.BestTime(key)));
-        try
-        {
-            string file = GhostRecorder.GhostFilePath(key);
-            if (File.Exists(file) && GhostCar.TryBuildPreviewRequest(File.ReadAllBytes(file), out CarPreviewRequest ghost))
-                soloPanel.ShowPhoto(soloGhost, ghost.Mirrored(true), cropped: false);
-        }
-        catch (IOException exception)
-        {
-            Log.Warning("[PreRaceVersusOverlay] Could not read the PB ghost for its car: " + exception.Message);
-        }
+        if (GhostCar.TryBuildPreviewRequest(GhostRecorder.ReadTimeGhost(key), out CarPreviewRequest ghost))
+            soloPanel.ShowPhoto(soloGhost, ghost.Mirrored(true), cropped: false);
     }
 
     void ShowTarget(string caption, string value)
