@@ -47,6 +47,18 @@ public sealed class CrowdTests : ServerTest
     }
 
     [Fact]
+    public void UploadsAtOnceAreAllStored()
+    {
+        Caller ann = SignUp();
+        byte[] ghost = Caller.Ghost(Coupe, 60_000, 1000);
+        string[] errors = new string[65];
+        Thread[] uploads =
+            [.. errors.Select((_, i) => Start(() => errors[i] = ann.Send($"POST /storage/v1/object/ghosts/{ann.Login}/{i}.bin", ghost).Error))];
+        Array.ForEach(uploads, thread => thread.Join());
+        Assert.All(errors, Assert.Null);
+    }
+
+    [Fact]
     public void StrangersMakeWayForFriends()
     {
         string request = $"GET /auth/v1/health HTTP/1.1\r\nHost: x\r\napikey: {Server.Address.Key}\r\n\r\n";
