@@ -59,6 +59,7 @@ static class Program
             ServeFriends(backend, options["host"] ?? "127.0.0.1", PortOf(options["port"]));
         else
         {
+            Console.Error.WriteLine(HostCommands.Describe(backend));
             Console.WriteLine(words switch
             {
                 ["reports"] => HostCommands.Reports(backend),
@@ -77,6 +78,7 @@ static class Program
     static void ServeOneGame(Backend backend)
     {
         string key = Digest.NewSecret();
+        backend.Prepare();
         using var host = new ServerHost(backend, key, IPAddress.Loopback, 0);
         Console.WriteLine(new ServerAddress($"http://127.0.0.1:{host.Port}", key).Text);
         // Ctrl+C and a closed terminal reach it too, but the game still has something to send.
@@ -88,6 +90,7 @@ static class Program
     {
         if (Uri.CheckHostName(name) == UriHostNameType.Unknown)
             throw new CommandException("--host expects the name or address that friends reach.");
+        backend.Prepare();
         IPAddress address = new UriBuilder("https", name).Uri.IsLoopback ? IPAddress.Loopback
             : Socket.OSSupportsIPv6 ? IPAddress.IPv6Any : IPAddress.Any;
         bool trusted = backend.Settings.Certificate.Length > 0;
@@ -96,6 +99,7 @@ static class Program
 
         using var host = new ServerHost(backend, key, address, port, certificate);
         string origin = new UriBuilder("https", name, host.Port).Uri.GetLeftPart(UriPartial.Authority);
+        if (HostCommands.DescribeLeftBehind(backend) is { } warning) Console.Error.WriteLine(warning);
         Console.Error.WriteLine($"Serving from {backend.Folder} until Ctrl+C. " + (address.Equals(IPAddress.Loopback)
             ? "Only this computer can join; for friends, give --host the name or address by which they reach it:"
             : "Whoever has this address can join, with ./play --server 'ADDRESS':"));

@@ -9,22 +9,48 @@ namespace Vantor.Server;
 /// <summary>SQLite in the data folder, or PostgreSQL by a connection string. All SQL is what both understand.</summary>
 public sealed class Database : IDisposable
 {
+    public const string FileName = "vantor.db";
     const int MaxRepeats = 8;
 
-    readonly string sqlite;
+    readonly string file, sqlite;
     readonly DbDataSource postgres;
     readonly Lock writing = new();
 
+    /// <summary>Creates nothing; only <see cref="Migrate"/> does.</summary>
     public Database(string folder, string connectionString)
     {
-        if (string.IsNullOrEmpty(connectionString))
-            sqlite = new SqliteConnectionStringBuilder { DataSource = Path.Combine(folder, "vantor.db"), ForeignKeys = true }.ToString();
-        else postgres = ConnectToPostgres(connectionString);
-        if (IsSqlite) Outside(sql => sql.Run($"pragma journal_mode = wal"));
-        Write(Migrate);
+        file = Path.Combine(folder, FileName);
+        if (!string.IsNullOrEmpty(connectionString)) postgres = ConnectToPostgres(connectionString);
+        else sqlite = new SqliteConnectionStringBuilder { DataSource = file, ForeignKeys = true, Mode = SqliteOpenMode.ReadWrite }.ToString();
     }
 
     public bool IsSqlite => sqlite != null;
+
+    /// <summary>Null where no server has ever kept its data.</summary>
+    public int? CountPlayers()
+    {
+        const string noSuchTable = "42P01";
+        if (IsSqlite && !File.Exists(file)) return null;
+        try
+        {
+            return Read(sql => sql.Count($"players"));
+        }
+        catch (DbException exception) when (exception is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_ERROR } || exception.SqlState == noSuchTable)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>Makes the database, or brings it up to date. Only whoever serves it may: an older server could be at work on it.</summary>
+    public void Migrate()
+    {
+        if (IsSqlite)
+        {
+            KeepToOwner();
+            Outside(sql => sql.Run($"pragma journal_mode = wal"));
+        }
+        Write(Migrate);
+    }
 
     /// <summary>Sees one state of the database throughout.</summary>
     public T Read<T>(Func<Sql, T> work) => InTransaction(work, connection => connection is SqliteConnection file
@@ -97,11 +123,32 @@ public sealed class Database : IDisposable
     void Migrate(Sql sql)
     {
         sql.Run($"create table if not exists migrations (name text primary key)");
-        foreach (string name in typeof(Database).Assembly.GetManifestResourceNames().Order(StringComparer.Ordinal))
+        string[] scripts = [.. typeof(Database).Assembly.GetManifestResourceNames().Order(StringComparer.Ordinal)];
+        if (sql.All<string>($"select name from migrations").Except(scripts).Any())
+            throw new InvalidDataException("A newer version of the game has already served this data. Update this one, too.");
+        foreach (string name in scripts)
         {
             if (sql.Run($"insert into migrations values ({name}) on conflict do nothing") == 0) continue;
             using var script = new StreamReader(typeof(Database).Assembly.GetManifestResourceStream(name));
             sql.RunScript(script.ReadToEnd().Replace("BYTES", IsSqlite ? "blob" : "bytea"));
+        }
+    }
+
+    /// <summary>No other user of the computer may read the players' data, wherever the folder lies.</summary>
+    void KeepToOwner()
+    {
+        if (!File.Exists(file)) OwnerOnlyFile.Write(file, []);
+        if (OperatingSystem.IsWindows()) return;
+        foreach (string part in new[] { file, file + "-wal", file + "-shm" }.Where(File.Exists))
+        {
+            try
+            {
+                File.SetUnixFileMode(part, UnixFileMode.UserRead | UnixFileMode.UserWrite);
+            }
+            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+            {
+                Console.Error.WriteLine($"[Server] Other users of this computer may be able to read {part}: {exception.Message}");
+            }
         }
     }
 }

@@ -13,12 +13,9 @@ public sealed class Backend : IDisposable
     public Backend(string folder, Catalogue catalogue, TimeProvider clock)
     {
         (Folder, Catalogue, this.clock) = (Path.GetFullPath(folder), catalogue, clock);
-        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(Folder);
-        else Directory.CreateDirectory(Folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
         settingsFile = Path.Combine(Folder, ServerSettings.FileName);
         (settingsWritten, settings) = (File.GetLastWriteTimeUtc(settingsFile), ServerSettings.Read(settingsFile));
         Database = new Database(Folder, settings.Database);
-        Database.Write(sql => Standings.ApplyResets(sql, catalogue));
     }
 
     public string Folder { get; }
@@ -52,6 +49,15 @@ public sealed class Backend : IDisposable
                 return settings;
             }
         }
+    }
+
+    /// <summary>What has to be done before it serves. The host's other commands must not: a server may be at work on the data.</summary>
+    public void Prepare()
+    {
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(Folder);
+        else Directory.CreateDirectory(Folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+        Database.Migrate();
+        Database.Write(sql => Standings.ApplyResets(sql, Catalogue));
     }
 
     /// <summary>Throws away what nobody can ask for any more.</summary>

@@ -8,6 +8,22 @@ public sealed class CommandException(string message) : Exception(message);
 /// <summary>What the host of a server can do, also while it runs. Each answers what to print.</summary>
 public static class HostCommands
 {
+    /// <summary>Says whose data it is, so that nobody takes another folder for the server's.</summary>
+    public static string Describe(Backend backend) => backend.Database.CountPlayers() is { } players
+        ? $"The server in {backend.Folder} knows {players} players."
+        : throw new CommandException($"No server has kept its data in {backend.Folder}. If yours has a folder of its own, name it with --data.");
+
+    /// <summary>A host who changes to PostgreSQL begins with an empty server. Null where nobody is missing.</summary>
+    public static string DescribeLeftBehind(Backend backend)
+    {
+        if (backend.Database.IsSqlite || backend.Database.CountPlayers() > 0) return null;
+        using var before = new Database(backend.Folder, "");
+        return before.CountPlayers() is > 0 and var players
+            ? $"PostgreSQL has no players yet. The {players} in {Path.Combine(backend.Folder, Database.FileName)} stay there: to serve them again, "
+                + $"take \"Database\" out of {ServerSettings.FileName}."
+            : null;
+    }
+
     public static string Reports(Backend backend)
     {
         var reports = backend.Database.Read(sql => sql.All<(string Handle, string Reason, int Count, long Day)>($"""
@@ -58,7 +74,7 @@ public static class HostCommands
             File.Delete(file + "-journal");
             throw;
         }
-        return $"All players, records and ghosts are in {file}.";
+        return $"All {backend.Database.CountPlayers()} players with their records and ghosts are in {file}.";
     }
 
     // Whoever has not taken a name goes by the id that the reports show.

@@ -24,6 +24,7 @@ public static class ServerBench
             File.WriteAllText(Path.Combine(folder.FullName, ServerSettings.FileName), WireJson.Write(new { Database = database }));
             using var backend =
                 new Backend(folder.FullName, new Catalogue { courses = { [Track] = 1000 }, cars = [Car] }, TimeProvider.System);
+            backend.Prepare();
             backend.Database.Write(Fill);
             // As PostgreSQL would by itself, long before a real board had grown so large.
             backend.Database.Outside(sql => sql.RunScript(backend.Database.IsSqlite ? "analyze" : "vacuum analyze"));

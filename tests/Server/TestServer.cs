@@ -40,6 +40,7 @@ public sealed class TestServer : TimeProvider, IDisposable
     public void Start()
     {
         Backend = new Backend(folder, Catalogue, this);
+        Backend.Prepare();
         host = new ServerHost(Backend, key, IPAddress.Loopback, port);
         port = host.Port;
     }
