@@ -135,6 +135,7 @@ public sealed class SaveRuntime : Component
             Log.Error("[Save] Could not start over: " + error);
             return;
         }
+        CloudSyncRuntime.Coordinator?.AskAboutNewGame();
         ReloadGame();
     }
 

@@ -170,12 +170,30 @@ public sealed class SaveRecoveryTests : SaveTest
         InFrame(focus.SetResult);
         Assert.Equal((SaveLoadStatus.LoadedMain, 2), (Live.LoadStatus, Data.story.cash));
         Assert.Single(TakeErrors());
+    }
 
-        static void InFrame(params Action[] work)
-        {
-            Array.ForEach(work, MainThread.Post);
-            GameLoop.AdvanceFor(0.1f);
-        }
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void ANewGameInPlaceOfAnUnreadableOneIsNotReplacedUnasked(bool cloudIsThere)
+    {
+        Data.club.gold = 5;
+        SetCash(2);
+        var cloud = new FakeCloudStore(null);
+        Assert.True(Live.TryClaim(CloudSyncCoordinator.Fingerprint("test", "p"), out _));
+        cloud.Put("p", File.ReadAllBytes(Live.MainPath));
+        DestroyBothGenerations();
+        var notices = BootWithPopups();
+        var provider = new TestCloudSaveProvider(cloud, "p") { Available = cloudIsThere };
+        InFrame(() => Scenes.Find<CloudSyncRuntime>().Use(provider));
+        InFrame(notices[^1].Buttons.Single(button => button.Label == "START A NEW GAME").Choose);
+        InFrame(notices[^1].Buttons.Single(button => button.Label == "START NEW GAME").Choose);
+
+        provider.Available = true;
+        GameLoop.AdvanceFor(25f);
+        Assert.Equal((0, CloudSyncStatus.ConflictPending), (Data.club.gold, CloudSyncRuntime.Coordinator.Status));
+        Assert.Equal(5, Assert.Single(CloudSyncRuntime.Coordinator.PendingConflict.CloudOptions).Summary.Gold);
+        Assert.Single(TakeErrors());
     }
 
     [Theory]
@@ -262,6 +280,12 @@ public sealed class SaveRecoveryTests : SaveTest
     {
         SaveRuntime.PresentNotice = null;
         base.Dispose();
+    }
+
+    static void InFrame(params Action[] work)
+    {
+        Array.ForEach(work, MainThread.Post);
+        GameLoop.AdvanceFor(0.1f);
     }
 
     static Action<SaveFaultPoint> CrashAt(SaveFaultPoint crash) => point =>

@@ -26,6 +26,17 @@ public sealed partial class CloudSyncCoordinator
         }
     }
 
+    /// <summary>
+    /// The player has begun anew although the cloud may hold progress. As both sides now count as changed, the next sync asks.
+    /// </summary>
+    public void AskAboutNewGame()
+    {
+        PendingConflict = null;
+        CloudSyncState baseline = LoadBaseline(SignedInAccount);
+        (baseline.lineageId, baseline.lastCloudCommitId) = (save.Head.lineageId, "a new game");
+        if (!store.TrySave(baseline, out string error)) Log.Warning("[CloudSync] The new game could not be noted: " + error);
+    }
+
     async Task<CloudResolveOutcome> ResolveCoreAsync(CloudConflict conflict, CloudChoice choice, int cloudOption, CancellationToken token)
     {
         string account = SignedInAccount;
@@ -52,7 +63,7 @@ public sealed partial class CloudSyncCoordinator
         if (options.Count == 0) return CloudResolveOutcome.Failed;
         CloudCandidate chosen = options[Math.Clamp(cloudOption, 0, options.Count - 1)];
         return restoring
-            ? await RestoreAsync(chosen, several, account, token)
+            ? await RestoreAsync(chosen, options, several, account, token)
             : await UseCloudAsync(conflict, local, chosen, several, account, token);
     }
 
@@ -83,8 +94,10 @@ public sealed partial class CloudSyncCoordinator
         return CloudResolveOutcome.Stale;
     }
 
-    async Task<CloudResolveOutcome> RestoreAsync(CloudCandidate chosen, bool several, string account, CancellationToken token)
+    async Task<CloudResolveOutcome> RestoreAsync(
+        CloudCandidate chosen, List<CloudCandidate> options, bool several, string account, CancellationToken token)
     {
+        if (!options.TrueForAll(option => option == chosen || Backup(option))) return CloudResolveOutcome.Failed;
         if (!save.TryRestoreUnreadableFrom(chosen.Bytes, out string error))
         {
             SetStatus(CloudSyncStatus.Error, error);

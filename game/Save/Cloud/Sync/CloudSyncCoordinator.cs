@@ -138,7 +138,7 @@ public sealed partial class CloudSyncCoordinator(
 
     void OfferRestore(CloudReadResult read, string account)
     {
-        List<CloudCandidate> options = DecodeCloud(read, account, out bool newer, out _);
+        List<CloudCandidate> options = FreshOptions(read, account, null, out bool newer);
         if (newer) SetStatus(CloudSyncStatus.UpdateRequired, NewerInCloud);
         else if (options.Count == 0) SetStatus(CloudSyncStatus.Unavailable, "no readable cloud save");
         else RaiseConflict(CloudConflictKind.LocalUnreadable, null, options, read.Status == CloudReadStatus.ProviderConflict);

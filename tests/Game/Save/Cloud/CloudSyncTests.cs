@@ -91,6 +91,21 @@ public sealed class CloudSyncTests : SaveTest
     }
 
     [Fact]
+    public void AnUnreadableSaveIsRestoredFromTheNewestOfSeveralVersions()
+    {
+        Play(1);
+        Sync();
+        byte[] first = cloud.Versions(Player)[0];
+        cloud.PutConflict(Player, first, Elsewhere(first, cash: 2));
+        foreach (string path in new[] { Live.MainPath, Live.PreviousPath }) File.WriteAllText(path, "ruined");
+        SaveCoordinator unreadable = Restart();
+        sync = new CloudSyncCoordinator(unreadable, provider);
+        Assert.Equal((CloudSyncStatus.ConflictPending, CloudConflictKind.LocalUnreadable), (Sync(), sync.PendingConflict.Kind));
+        Assert.Equal((CloudResolveOutcome.Resolved, 2, 2), (Choose(CloudChoice.UseCloud), unreadable.Root.story.cash, InCloud));
+        Assert.Single(TakeErrors());
+    }
+
+    [Fact]
     public void AGameThatWasOnlyLeftOpenOnTwoComputersIsNoReasonToAsk()
     {
         Play(1);
