@@ -11,6 +11,9 @@ public sealed record FolderSave(IReadOnlyDictionary<string, long> Counters, stri
 {
     const int ChecksumLength = 64;
 
+    /// <summary>Computers count by their clocks, which never come near. What counts further could not be counted on from.</summary>
+    const long HighestCount = long.MaxValue / 2;
+
     internal sealed record Header(Dictionary<string, long> counters, string description, long playSeconds);
 
     /// <summary>A checksum of all the rest, a line about the save, the save.</summary>
@@ -31,7 +34,8 @@ public sealed record FolderSave(IReadOnlyDictionary<string, long> Counters, stri
         try
         {
             Header header = JsonSerializer.Deserialize(rest.AsSpan(0, end), SaveJson.Default.Header);
-            return header?.counters == null ? null : new(header.counters, header.description, header.playSeconds, rest[(end + 1)..]);
+            if (header?.counters?.Values.All(count => count < HighestCount) != true) return null;
+            return new(header.counters, header.description, header.playSeconds, rest[(end + 1)..]);
         }
         catch (JsonException)
         {

@@ -80,6 +80,22 @@ public sealed class SharedFolderTests : SceneTest
         Assert.Equal(["one", "two"], ann.Stored);
     }
 
+    [Fact]
+    public void ACountThatNoClockReachesDoesNotKeepAComputersProgressFromTheOthers()
+    {
+        var (ann, bob) = (new Computer(Scratch, "ann"), new Computer(Scratch, "bob"));
+        ann.Play("one");
+        ann.Sync();
+        FolderSave save = FolderSave.FromFile(File.ReadAllBytes(ann.OwnFile));
+        string planted = Path.Combine(ann.SlotFolder, "planted.save");
+        File.WriteAllBytes(planted, (save with { Counters = new Dictionary<string, long> { ["ann"] = long.MaxValue } }).ToFile());
+        File.SetLastWriteTimeUtc(planted, DateTime.UtcNow.AddHours(-1));
+        ann.Play("two");
+        Assert.Equal(["one", "two"], ann.SyncAndRead());
+        foreach (string path in ann.Files) Carry(ann, bob, Path.GetFileName(path));
+        Assert.Equal(["one", "two"], bob.SyncAndRead());
+    }
+
     static void Carry(Computer from, Computer to, string name)
     {
         Directory.CreateDirectory(to.SlotFolder);
