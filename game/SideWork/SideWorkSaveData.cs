@@ -27,6 +27,8 @@ public sealed class SideWorkSaveData
     public int[] passStreak = new int[3];
     public List<SideRegular> regulars = [];
 
+    internal SideWorkSaveData Clone() => (SideWorkSaveData)MemberwiseClone();
+
     internal void Normalize()
     {
         (offers ??= []).RemoveAll(offer => offer == null);

@@ -70,6 +70,8 @@ public sealed class StorySaveData
     public List<SoldCarData> soldCars = [];
     public List<string> closingSceneIds = [];    // of won events, still to be heard
 
+    internal StorySaveData Clone() => (StorySaveData)MemberwiseClone();
+
     internal void Normalize()
     {
         (boosters ??= new()).Normalize();

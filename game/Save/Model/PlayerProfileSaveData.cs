@@ -11,6 +11,8 @@ public sealed class PlayerProfileSaveData
     public int wornBadge;    // 0 for none
     public List<GiftRecordData> gifts = [];
 
+    internal PlayerProfileSaveData Clone() => (PlayerProfileSaveData)MemberwiseClone();
+
     internal void Normalize()
     {
         displayName ??= "";

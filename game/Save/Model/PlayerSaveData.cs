@@ -20,6 +20,8 @@ public sealed class PlayerSaveData
     public bool IsEstablished =>
         story.initialized || story.ownedCars.Count > 0 || club.gold > 0 || club.permanentEntitlementIds.Count > 0;
 
+    internal PlayerSaveData Clone() => (PlayerSaveData)MemberwiseClone();
+
     /// <summary>Supplies every section and list that a stored text left out.</summary>
     public void Normalize()
     {

@@ -1,33 +1,31 @@
 using System.Security.Cryptography;
+using Vantor.Economy;
 using Vantor.Story;
 
 namespace Vantor.Save;
 
 /// <summary>
-/// Knows a save by what the player has done. The clocks of a game that is only left open go on, and its board draws new offers; who
-/// would be asked to choose between two such saves could not tell them apart.
+/// Knows a save by what the player has done. The clocks of a game that is only left open go on, and each day brings its spins, missions
+/// and offers; who would be asked to choose between two such saves could not tell them apart.
 /// </summary>
 static class SaveProgress
 {
     public static string HashOf(PlayerSaveData data)
     {
-        (PlayerProfileSaveData profile, StorySaveData story, SideWorkSaveData board) = (data.profile, data.story, data.story.sideWork);
-        var kept = (profile.totalPlaySeconds, story.clockHighWaterUnixSeconds, story.clockHighWaterDay, board.lastSeenUtc,
-            board.returnBudget, board.serial, board.hotDrawnWindow, board.offers);
-        try
-        {
-            (profile.totalPlaySeconds, story.clockHighWaterUnixSeconds, story.clockHighWaterDay, board.lastSeenUtc) = (0, 0, 0, 0);
-            (board.returnBudget, board.serial, board.hotDrawnWindow) = (0, 0, 0);
-            board.offers = board.offers.FindAll(IsTouched);
-            return Convert.ToHexStringLower(SHA256.HashData(SaveSerializer.BorrowPayload(data)));
-        }
-        finally
-        {
-            (profile.totalPlaySeconds, story.clockHighWaterUnixSeconds, story.clockHighWaterDay, board.lastSeenUtc,
-                board.returnBudget, board.serial, board.hotDrawnWindow, board.offers) = kept;
-        }
-    }
+        PlayerSaveData deeds = data.Clone();
+        deeds.profile = data.profile.Clone();
+        deeds.profile.totalPlaySeconds = 0;
+        deeds.rimShop = new() { favoriteRimIds = data.rimShop.favoriteRimIds };
 
-    static bool IsTouched(SideWorkOffer offer) =>
-        offer.accepted || offer.done || offer.losses > 0 || !string.IsNullOrEmpty(offer.attemptId);
+        StorySaveData story = deeds.story = data.story.Clone();
+        (story.clockHighWaterUnixSeconds, story.clockHighWaterDay) = (0, 0);
+        story.boosters = new() { silverOwned = data.story.boosters.silverOwned };
+        (story.wheelSpins, story.dailyWheelLastUsedUtcTicks, story.dailyWheelAdSpinUsed) = (0, 0, false);
+        (story.usedMarketDay, story.usedMarketRefreshes, story.firstMarketCheapCarChecked, story.marketStartDay) = (0, 0, false, 0);
+        (story.dailyMissions, story.usedMarket, story.marketLastListed) = (null, null, null);
+
+        SideWorkSaveData board = story.sideWork = data.story.sideWork.Clone();
+        (board.lastSeenUtc, board.returnBudget, board.serial, board.hotDrawnWindow, board.offers) = (0, 0, 0, 0, null);
+        return Convert.ToHexStringLower(SHA256.HashData(SaveSerializer.BorrowPayload(deeds)));
+    }
 }

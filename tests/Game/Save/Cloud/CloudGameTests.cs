@@ -1,5 +1,8 @@
+using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Save;
+using Vantor.Story;
+using Vantor.Tests.Economy;
 using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.FrontEnd;
@@ -101,6 +104,36 @@ public sealed class CloudGameTests : SceneTest
         Directory.Move(ours, theirs);
         player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow").Tap("SYNC NOW").Back().WaitForText("ACCOUNT CHANGED");
         Assert.Equal(silver, Silver);
+    }
+
+    /// <summary>Who would be asked to choose between two such saves could not tell them apart.</summary>
+    [Theory]
+    [InlineData("MainMenu"), InlineData("CarShop"), InlineData("RimCatalog")]
+    public void AGameThatWasLeftOpenOverMidnightHasNotBeenPlayed(string screen)
+    {
+        var clock = new EconomyTest.DeviceClock { Now = DateTimeOffset.UtcNow };
+        ScriptedPlayer player = ScriptedPlayer.Boot($"--screen {screen} --save mid");
+        BoosterClock.Restart(clock);
+        StorySaveData story = StorySave.Data;
+        (story.boosters.silverExpiresAtUnixSeconds, story.dailyMissions.openingSet) = (clock.Now.ToUnixTimeSeconds() + 600, false);
+        DailyMissions.EnsureToday();
+        (story.dailyMissions.missions[0].progress, story.welcomeSpinTaken) = (0.5f, true);
+        player.Wait(5);
+        string before = Progress();
+
+        clock.Wait(hours: 26);
+        player.Wait(30);
+        Assert.Equal((0f, 0), (story.dailyMissions.missions[0].progress, story.boosters.silverExpiresAtUnixSeconds));
+        Assert.Equal(before, Progress());
+        Earn(5);
+        Assert.NotEqual(before, Progress());
+        BoosterClock.Restart(TimeProvider.System);
+
+        static string Progress()
+        {
+            SaveCoordinator.Current.Commit(SaveReason.Unspecified);
+            return CloudCandidate.TryCreate(SaveCoordinator.Current.ExportCommitted(), CloudCandidateSource.ThisDevice, out _).Progress;
+        }
     }
 
     [Fact]
