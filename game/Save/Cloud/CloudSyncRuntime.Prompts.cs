@@ -103,6 +103,8 @@ public sealed partial class CloudSyncRuntime
         {
             resolving = false;
         }
+        // Elsewhere the player has gone on meanwhile. The main menu asks again.
+        if (!mainMenuVisible || IsRacing) return;
         conflictPopup = outcome switch
         {
             CloudResolveOutcome.Stale => PopupService.Instance?.ShowMessage(

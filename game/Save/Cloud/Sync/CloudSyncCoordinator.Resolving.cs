@@ -113,6 +113,11 @@ public sealed partial class CloudSyncCoordinator
     async Task<CloudResolveOutcome> UseCloudAsync(
         CloudConflict conflict, CloudCandidate local, CloudCandidate chosen, bool several, string account, CancellationToken token)
     {
+        if (!MayReplaceLocal())
+        {
+            SetStatus(CloudSyncStatus.ConflictPending, NotNow);
+            return CloudResolveOutcome.Failed;
+        }
         if (local.CommitId != chosen.CommitId && !Backup(local)) return CloudResolveOutcome.Failed;
         if (!save.TryAdoptGeneration(chosen.Bytes, SaveReason.CloudChoice, out string error))
         {

@@ -73,7 +73,7 @@ public sealed partial class CloudSyncCoordinator
     {
         if (!MayReplaceLocal())
         {
-            SetStatus(CloudSyncStatus.DownloadPending, "waiting for a safe moment");
+            SetStatus(CloudSyncStatus.DownloadPending, NotNow);
             return;
         }
         if (providerConflict)

@@ -11,6 +11,7 @@ public sealed partial class CloudSyncCoordinator(
 {
     const int MostPasses = 3;
     const string NewerInCloud = "cloud save is from a newer version", OtherAccount = "this save belongs to another account";
+    const string NotNow = "waiting for a safe moment";
 
     readonly CloudSyncStateStore store = store ?? new CloudSyncStateStore(save.Directory);
 

@@ -102,7 +102,7 @@ public sealed class CloudGameTests : SceneTest
         // The stick is swapped while the game runs.
         Directory.Move(theirs, theirs + " again");
         Directory.Move(ours, theirs);
-        player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow").Tap("SYNC NOW").Back().WaitForText("ACCOUNT CHANGED");
+        player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow").Tap("SYNC NOW").WaitForText("ACCOUNT CHANGED");
         Assert.Equal(silver, Silver);
     }
 

@@ -76,6 +76,16 @@ public sealed class CloudSyncTests : SaveTest
     }
 
     [Fact]
+    public void AChosenCloudSaveDoesNotComeInTheMiddleOfARace()
+    {
+        Branch();
+        sync.IsSafeToApply = () => false;
+        Assert.Equal((CloudResolveOutcome.Failed, 2), (Choose(CloudChoice.UseCloud), Data.story.cash));
+        sync.IsSafeToApply = () => true;
+        Assert.Equal((CloudResolveOutcome.Resolved, 3), (Choose(CloudChoice.UseCloud), Data.story.cash));
+    }
+
+    [Fact]
     public void SeveralVersionsInTheCloudAreOneWhenTheyFollowEachOther()
     {
         Play(1);
