@@ -13,6 +13,14 @@ public static class Background
         return task;
     }
 
+    /// <summary>Steps that must keep their order each follow the one before.</summary>
+    public static Task RunAfter(Task before, Action work)
+    {
+        Task task = before.ContinueWith(_ => work(), TaskScheduler.Default);
+        lock (gate) running = running.IsCompleted ? task : Task.WhenAll(running, task);
+        return task;
+    }
+
     // What fails is for those who await it.
     internal static void Finish()
     {

@@ -12,29 +12,22 @@ public static class LateFlush
     public static void Write(string path, ReadOnlySpan<byte> bytes)
     {
         SafeFile.Write(path, bytes);
-        Task before = flushing;
-        flushing = Background.Run(() =>
-        {
-            before.Wait();
-            return Flush(path);
-        });
+        flushing = Background.RunAfter(flushing, () => Flush(path));
     }
 
     /// <summary>On any thread.</summary>
     public static void Finish() => flushing.Wait();
 
-    static bool Flush(string path)
+    static void Flush(string path)
     {
         try
         {
             using var file = new FileStream(path, FileMode.Open, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete);
             file.Flush(flushToDisk: true);
-            return true;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             // It may have been replaced or deleted since. If the disk has failed, the system keeps trying.
-            return false;
         }
     }
 }

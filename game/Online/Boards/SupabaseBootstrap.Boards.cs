@@ -1,3 +1,4 @@
+using Vantor.Multiplayer;
 using Vantor.Race;
 using static Vantor.Online.SupabaseLog;
 
@@ -9,6 +10,9 @@ public sealed partial class SupabaseBootstrap
     const string BoardCachePrefix = "board.", LastTrackKey = "rankings_last_track";
     const long BoardFreshSeconds = 300;
     const int MaxActiveBoardRequests = 2;
+
+    /// <summary>No car's look takes more, so a longer one is a stranger's mischief.</summary>
+    const int LargestSnapshot = MultiplayerCarCustomization.MaximumSerializedBytes;
 
     readonly Dictionary<string, BoardRequest> boardRequests = [];
     readonly Queue<BoardRequest> boardRequestQueue = [];
@@ -106,19 +110,35 @@ public sealed partial class SupabaseBootstrap
     {
         while (activeBoardRequests < MaxActiveBoardRequests && boardRequestQueue.TryDequeue(out BoardRequest next))
         {
-            BoardRequest request = next;
             activeBoardRequests++;
-            Call(request.Rpc, request.Arguments, response => TakeBoardRows(request, response), Board);
+            StartRoutine(FetchBoardRoutine(next));
         }
     }
 
-    void TakeBoardRows(BoardRequest request, NetResponse response)
+    // Other drivers' cars can make a board long, so another thread reads it and writes it down.
+    IEnumerator FetchBoardRoutine(BoardRequest request)
     {
-        List<LeaderboardRow> rows = response.Ok ? ParseArray<LeaderboardRow>(response.Text)?.OfType<LeaderboardRow>().ToList() : null;
+        NetResponse response = NetResponse.None;
+        yield return Ask(request.Rpc, request.Arguments, answer => response = answer, Board);
+        var reading = Task.Run(() => ReadBoard(response));
+        yield return reading;
+        TakeBoardRows(request, reading.Result.Rows, reading.Result.Document);
+    }
+
+    static (List<LeaderboardRow> Rows, string Document) ReadBoard(NetResponse response)
+    {
+        if (!response.Ok || ParseArray<LeaderboardRow>(response.Text) is not { } read) return default;
+        List<LeaderboardRow> rows = [.. read.OfType<LeaderboardRow>()];
+        foreach (LeaderboardRow row in rows.Where(row => row.car_snapshot?.Length > LargestSnapshot)) row.car_snapshot = "";
+        return (rows, WireJson.Write(new CachedBoard(rows)));
+    }
+
+    void TakeBoardRows(BoardRequest request, List<LeaderboardRow> rows, string document)
+    {
         if (ReferenceEquals(boardRequests.GetValueOrDefault(request.Key), request))
         {
             boardRequests.Remove(request.Key);
-            if (rows != null) OnlineCache.Write(request.Key, new CachedBoard(rows));
+            OnlineCache.Write(request.Key, document);
         }
         request.Waiters.Raise(rows ?? request.Stale);
         activeBoardRequests--;

@@ -9,6 +9,9 @@ public sealed partial class SupabaseBootstrap
 {
     const float LongestWaitForSyncSeconds = 45;
 
+    /// <summary>Stored while nobody knows whether the server has deleted the account.</summary>
+    const string DeletionAskedKey = "account_deletion_asked";
+
     bool deletionInFlight;
 
     public void CreateAccount(Action<bool, string> onComplete) =>
@@ -107,6 +110,7 @@ public sealed partial class SupabaseBootstrap
         double giveUp = Time.UnscaledNowExact + LongestWaitForSyncSeconds;
         while (IsSyncing && Time.UnscaledNowExact < giveUp) yield return null;
 
+        Remember(DeletionAskedKey, UserId);
         NetResponse response = NetResponse.None;
         yield return Guarded(Send(new NetRequest
         {
@@ -119,14 +123,13 @@ public sealed partial class SupabaseBootstrap
         }, r => response = r));
         deletionInFlight = false;
 
-        if (response.Ok)
+        if (response.Ok) ForgetDeletedAccount();
+        if (IsSignedOut)
         {
-            SupabaseSessionStore.MarkSignedOut();
-            ForgetAccountOnDevice(clearLocale: true);
-            Ok(Auth, "Account deleted. The game stays playable without an account.");
             onComplete(true, "");
             yield break;
         }
+        if (response.Outcome == NetOutcome.Rejected) Preferences.Delete(ServerScope.Key(DeletionAskedKey));
         if (AccountState == SupabaseAccountState.Deleting) AccountState = before;
         wakeRequested = true;
         UpdateOnlineState();
@@ -134,5 +137,13 @@ public sealed partial class SupabaseBootstrap
         onComplete(false, response.Code == 404
             ? "Account deletion isn't available on this build yet. Please contact support."
             : "We couldn't delete your account. Check your connection and try again.");
+    }
+
+    void ForgetDeletedAccount()
+    {
+        Preferences.Delete(ServerScope.Key(DeletionAskedKey));
+        SupabaseSessionStore.MarkSignedOut();
+        ForgetAccountOnDevice(clearLocale: true);
+        Ok(Auth, "Account deleted. The game stays playable without an account.");
     }
 }

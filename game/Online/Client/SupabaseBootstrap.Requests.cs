@@ -1,4 +1,3 @@
-using System.Text;
 using System.Text.Json;
 using Vantor.App;
 using static Vantor.Online.SupabaseLog;
@@ -11,7 +10,7 @@ public sealed partial class SupabaseBootstrap
     public const string ClientPlatformHeader = "desktop";
     const float SessionSettleWaitSeconds = 20;
     const int UpdateRequiredCode = 426, ServiceClosedCode = 503;
-    const string ClientTooOldError = "client_too_old";
+    const string ClientTooOldError = "client_too_old", KeyRefusedError = "invalid_api_key";
     const string MaintenanceError = """{"code":"maintenance","message":"online is under maintenance"}""";
     const string MaintenanceCodeField = "\"code\":\"maintenance\"", FeatureOffCodeField = "\"code\":\"feature_off\"";
 
@@ -157,12 +156,18 @@ public sealed partial class SupabaseBootstrap
     NetResponse Classify(NetRequest request, HttpAnswer answer, SupabaseLog.Call trace)
     {
         bool ok = answer.Status is >= 200 and < 300;
-        string text = ok && request.BinaryResponse ? "" : Encoding.UTF8.GetString(answer.Body);
+        string text = answer.Text;
         End(trace, ok, answer.Status, text, answer.Error);
         if (answer.Status == 0)
         {
             ReportUnreachable($"{request.Label}: {answer.Error}");
             return new(NetOutcome.Offline, 0, answer.Error);
+        }
+        if (answer.Status == 401 && text.Contains(KeyRefusedError))
+        {
+            // Its host has replaced the key, and only a new address helps.
+            ReportUnreachable($"{request.Label}: the server no longer takes this address's key");
+            return new(NetOutcome.Offline, 0, KeyRefusedError);
         }
         ReportReachable();
         if (ok) return new(NetOutcome.Ok, answer.Status, text, answer.Body);

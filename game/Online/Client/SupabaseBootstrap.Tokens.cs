@@ -116,7 +116,9 @@ public sealed partial class SupabaseBootstrap
             }
             Warn(Auth, $"Refresh credential rejected ({which}), HTTP {response.Code}.");
         }
-        EnterRecoveryRequired("refresh_credentials_rejected");
+        // The server did delete the account; only its answer was lost.
+        if (Preferences.GetString(ServerScope.Key(DeletionAskedKey)) == UserId) ForgetDeletedAccount();
+        else EnterRecoveryRequired("refresh_credentials_rejected");
     }
 
     bool TryAdoptAuthResponse(string responseText, string context, string usedRefreshToken)
@@ -149,6 +151,7 @@ public sealed partial class SupabaseBootstrap
             return Refuse($"Could not persist the {context} session safely ({error}).");
         }
         session = record;
+        Preferences.Delete(ServerScope.Key(DeletionAskedKey));    // it still exists
         EnterState(deletionInFlight ? SupabaseAccountState.Deleting : SupabaseAccountState.Ready);
         Step(Session, $"{context} session adopted and stored (generation {record.generation}).");
         return true;

@@ -1,9 +1,11 @@
 using System.Security.Cryptography.X509Certificates;
+using System.Text;
 
 namespace Vantor.Online;
 
 /// <summary>What came back; without a status nothing did, and <paramref name="Error"/> says why.</summary>
-public readonly record struct HttpAnswer(int Status, byte[] Body, string Error);
+/// <param name="Text">The body, unless it is a file.</param>
+public readonly record struct HttpAnswer(int Status, byte[] Body, string Error, string Text = "");
 
 /// <summary>The way to one server: finds its address, and sends to that origin and no other.</summary>
 public sealed class ServerLink : IDisposable
@@ -105,7 +107,9 @@ public sealed class ServerLink : IDisposable
         if (request.Body != null) message.Content = new ByteArrayContent(request.Body) { Headers = { ContentType = new(request.ContentType) } };
         for (int i = 0; i + 1 < headers.Length; i += 2) message.Headers.Add(headers[i], headers[i + 1]);
         using HttpResponseMessage response = await Client().SendAsync(message, cancel);
-        return new HttpAnswer((int)response.StatusCode, await response.Content.ReadAsByteArrayAsync(cancel), response.ReasonPhrase);
+        byte[] body = await response.Content.ReadAsByteArrayAsync(cancel);
+        string text = request.BinaryResponse && response.IsSuccessStatusCode ? "" : Encoding.UTF8.GetString(body);
+        return new HttpAnswer((int)response.StatusCode, body, response.ReasonPhrase, text);
     }
 
     public void Dispose()

@@ -64,8 +64,14 @@ public sealed partial class SupabaseBootstrap
     {
         friendsRequestActive = true;
         FriendsSnapshot snapshot = null;
-        IEnumerator Fetch() =>
-            Ask("get_friends", null, response => snapshot = ReplyOf<FriendsSnapshot>(response, Friends, "get_friends"), Friends);
+        IEnumerator Fetch()
+        {
+            NetResponse response = NetResponse.None;
+            yield return Ask("get_friends", null, answer => response = answer, Friends);
+            Task<FriendsSnapshot> reading = Task.Run(() => ReplyOf<FriendsSnapshot>(response, Friends, "get_friends"));
+            yield return reading;
+            snapshot = reading.Result;
+        }
 
         int epoch = friendsCacheEpoch;
         yield return Fetch();

@@ -4,12 +4,16 @@ using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;
 
-/// <summary>The server's last answers, kept for each account, so that screens open at once and offline. Nothing here throws.</summary>
+/// <summary>
+/// The server's last answers, kept for each account, so that screens open at once and offline. Nothing here throws. Another thread follows
+/// on the disk, one step at a time; only a document that is not in memory waits for it.
+/// </summary>
 public static partial class OnlineCache
 {
     const string RootFolder = "OnlineCache";
 
     static readonly Dictionary<string, Envelope> memory = [];
+    static Task onDisk = Task.CompletedTask;
 
     static OnlineCache() => GameLoop.Resetting += memory.Clear;
 
@@ -46,15 +50,14 @@ public static partial class OnlineCache
     {
         if (value == null || PathOf(key) is not { } path) return;
         Envelope envelope = memory[path] = new Envelope(OnlineClock.NowUnix, value as string ?? WireJson.Write(value));
-        OnlineFiles.Try(() => SafeFile.Write(path, Encoding.UTF8.GetBytes(WireJson.Write(envelope))),
-            error => Warn(Cache, $"Could not persist '{key}' (kept in memory only): {error}"));
+        Follow(() => SafeFile.Write(path, Encoding.UTF8.GetBytes(WireJson.Write(envelope))), $"Could not persist '{key}' (kept in memory only)");
     }
 
     public static void Delete(string key)
     {
         if (PathOf(key) is not { } path) return;
         memory.Remove(path);
-        Discard(path);
+        Follow(() => Discard(path), key);
     }
 
     public static void DeletePrefix(string prefix)
@@ -62,20 +65,25 @@ public static partial class OnlineCache
         if (AccountFolder is not { } folder) return;
         string start = Path.Combine(folder, Sanitize(prefix));
         foreach (string path in memory.Keys.Where(path => path.StartsWith(start, StringComparison.Ordinal)).ToList()) memory.Remove(path);
-        if (!Directory.Exists(folder)) return;
-        OnlineFiles.Try(() => Array.ForEach(Directory.GetFiles(folder, Sanitize(prefix) + "*"), File.Delete),
-            error => Warn(Cache, $"Could not clear cached '{prefix}*': {error}"));
+        Follow(() =>
+        {
+            if (Directory.Exists(folder)) Array.ForEach(Directory.GetFiles(folder, Sanitize(prefix) + "*"), File.Delete);
+        }, $"Could not clear cached '{prefix}*'");
     }
 
     public static void ClearAccount()
     {
         if (AccountFolder is not { } folder) return;
         memory.Clear();
-        bool cleared = !Directory.Exists(folder)
-            || OnlineFiles.Try(() => Directory.Delete(folder, recursive: true),
-                error => Warn(Cache, $"Could not clear the account cache: {error}"));
-        if (cleared) Ok(Cache, "Cleared every cached document of this account.");
+        Follow(() =>
+        {
+            if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+        }, "Could not clear the account cache");
+        Ok(Cache, "Cleared every cached document of this account.");
     }
+
+    static void Follow(Action step, string failure) => onDisk = Background.RunAfter(onDisk,
+        () => OnlineFiles.Try(step, error => Warn(Cache, $"{failure}: {error}")));
 
     static string Sanitize(string key) => string.Concat(key.Select(c => char.IsLetterOrDigit(c) || c is '-' or '.' ? c : '_'));
 
@@ -84,6 +92,7 @@ public static partial class OnlineCache
 
     static Envelope Load(string key, string path)
     {
+        onDisk.Wait();
         if (!File.Exists(path)) return null;
         try
         {

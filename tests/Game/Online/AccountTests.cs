@@ -123,6 +123,20 @@ public sealed class AccountTests : OnlineTest
     }
 
     [Fact]
+    public void AnAccountIsGoneThoughTheAnswerToItsDeletionWasLost()
+    {
+        GoOnline();
+        Line.LoseAnswer("delete-account");
+        Assert.False(Verdict(Client.DeleteAccount).Worked);
+        RunUntil(() =>
+        {
+            Client.RequestReconnect("test");
+            return Client.AccountState is SupabaseAccountState.SignedOut or SupabaseAccountState.RecoveryRequired;
+        });
+        Assert.Equal((OnlineState.NoAccount, false), (OnlineStatus.State, SupabaseSessionStore.HasAccountAnchor));
+    }
+
+    [Fact]
     public void ASaveFolderMakesThisDeviceThePlayerWhoOwnsIt()
     {
         GoOnline();

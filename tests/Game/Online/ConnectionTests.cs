@@ -77,6 +77,18 @@ public sealed class ConnectionTests : OnlineTest
     }
 
     [Fact]
+    public void WhoseHostHasReplacedTheKeyIsOffline()
+    {
+        GoOnline();
+        Server.Now += TimeSpan.FromDays(1);
+        Line.Answer("/", 401, """{"code":"invalid_api_key","message":"invalid_api_key"}""", times: 99);
+        Launch();
+        RunUntil(() => Line.Count("/token") > 0 && OnlineStatus.State == OnlineState.Offline);
+        GameLoop.Advance();
+        Assert.Equal(OnlineState.Offline, OnlineStatus.State);
+    }
+
+    [Fact]
     public void RequestsDuringAPassCauseOneMoreCycleAndRestIsFree()
     {
         GoOnline();
