@@ -74,7 +74,7 @@ public sealed class VaultFile
         RandomNumberGenerator.Fill(nonce);
         using var cipher = new AesGcm(key, TagSize);
         cipher.Encrypt(nonce, plain, bytes.AsSpan(SealedStart), bytes.AsSpan(HeaderSize + NonceSize, TagSize), header);
-        SafeFile.WriteDurably(path, bytes);
+        LateFlush.Write(path, bytes);
         values = next;
     }
 }

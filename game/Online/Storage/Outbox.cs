@@ -37,14 +37,14 @@ public sealed class Outbox<T>(string file, string ghostFolder, Action<string> wa
     public void Save()
     {
         byte[] bytes = Encoding.UTF8.GetBytes(WireJson.Write(new Stored(Items)));
-        if (loaded) OnlineFiles.Try(() => SafeFile.WriteDurably(file, bytes), error => warn($"could not be saved: {error}"));
+        if (loaded) OnlineFiles.Try(() => LateFlush.Write(file, bytes), error => warn($"could not be saved: {error}"));
     }
 
     /// <summary>Only the file name of a stored path counts, so none can point outside the staging folder.</summary>
     public string GhostPath(string stored) => string.IsNullOrEmpty(stored) ? null : Path.Combine(ghostFolder, Path.GetFileName(stored));
 
     public bool TryStage(string name, byte[] ghost, Action<string> report) =>
-        OnlineFiles.Try(() => SafeFile.WriteDurably(GhostPath(name), ghost), report);
+        OnlineFiles.Try(() => LateFlush.Write(GhostPath(name), ghost), report);
 
     public void Remove(T item, string storedGhost, Action<string> reportCleanup)
     {
