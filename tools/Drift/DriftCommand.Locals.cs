@@ -23,7 +23,7 @@ public sealed partial class DriftCommand
             TestBattle test = null;
             for (int round = 0; round < arguments.Get("rounds", 4); round++)
             {
-                BotDriverDefinition rival = RaceConfigFactory.GeneratedLocal($"trial.{round}", tier, difficulty, RaceConfigFactory.LocalRivalName);
+                BotDriverDefinition rival = SideWork.DriftLocal($"trial.{tier}.{round}", difficulty);
                 DriveSetup setup = DriveSetup.From(section.stageId, arguments);
                 test = TestBattle.Open(setup, rival, 1, section);
                 test.Drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(parts));

@@ -13,7 +13,7 @@ public sealed partial class DriftCommand : ICommand
 {
     public string Name => "drift";
     public string Purpose => "Scores every kind of run on the stretches of drift battles; has beginners try them; lists a road's corners.";
-    public string Usage => "scores [SECTION]... [--rival ID] [--parts STAGE] | people [SECTION]... [--device pointer|keys|gamepad] [--tries 5] [--late 220] [--each] | locals [SECTION]... [--tier 5] [--rounds 4] | records [STAGE]... | corners STAGE   [--car ID]";
+    public string Usage => "scores [SECTION]... [--rival ID] [--parts STAGE] | people [SECTION]... [--device pointer|keys|gamepad] [--tries 5] [--late 220] [--each] | locals [SECTION]... [--tier 5] [--rounds 4] | ghosts [SECTION]... | records [STAGE]... | corners STAGE   [--car ID]";
 
     public int Run(Arguments arguments)
     {
@@ -25,6 +25,7 @@ public sealed partial class DriftCommand : ICommand
             case ["scores", .. var names]: PrintScores(names, arguments); break;
             case ["people", .. var names]: PrintPeople(names, arguments); break;
             case ["locals", .. var names]: PrintLocals(names, arguments); break;
+            case ["ghosts", .. var names]: PrintGhosts(names, arguments); break;
             case ["records", .. var stages]: PrintRecords(stages, arguments); break;
             case ["corners", var stage]: PrintCorners(DriveSetup.From(stage, arguments)); break;
             default: throw new UsageException($"./tool {Name} {Usage}");

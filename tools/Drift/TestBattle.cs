@@ -1,6 +1,7 @@
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Vehicle;
+using static Vantor.Race.DriftBattlePrototypeController;
 
 namespace Vantor.Tools;
 
@@ -9,6 +10,8 @@ public sealed class TestBattle
 {
     /// <summary>Few frames, since nothing is drawn; the physics steps are the same.</summary>
     public const float FrameSeconds = 0.1f;
+
+    const float GhostSearchMetres = 100f;
 
     /// <summary>How the player drives: by how he slides, and by the line that he holds at a place on the road.</summary>
     public sealed record Style(string Name, float Slide, Func<SimpleDriver, float> Lane = null, float Wobble = 0f)
@@ -61,5 +64,23 @@ public sealed class TestBattle
             GameLoop.Advance(FrameSeconds);
         }
         return this;
+    }
+
+    /// <summary>Drives the player's next run, and tells in each frame how many metres the rival's ghost is ahead.</summary>
+    public List<float> GhostLeads(Style style)
+    {
+        List<float> leads = [];
+        Until(battle => battle.Phase == BattlePhase.Attempt, style);
+        Until(battle =>
+        {
+            if (battle.Phase == BattlePhase.Attempt && battle.TryGetRivalGhostPosition(out Vector3 ghost))
+            {
+                float player = Drive.Car.RoadDistance;
+                Drive.Road.GetNearestSplinePointNear(ghost, player, out _, out _, out _, out float distance, GhostSearchMetres);
+                leads.Add(distance - player);
+            }
+            return battle.Phase != BattlePhase.Attempt;
+        }, style);
+        return leads;
     }
 }

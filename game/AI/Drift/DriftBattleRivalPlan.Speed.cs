@@ -1,4 +1,5 @@
 using Vantor.Track;
+using static Vantor.AI.RivalPilotRanges;
 using static Vantor.Engine.Maths;
 
 namespace Vantor.AI;
@@ -29,7 +30,7 @@ public sealed partial class DriftBattleRivalPlan
             linePoints[k] = centrePoints[k] + Vector3.Cross(Vector3.Up, tangent.Flat).Normalized() * lateral[k];
         }
 
-        float share = Lerp(ShareAtZero, ShareAtOne, driftQuality);
+        float share = Lerp(ShareAtZero, ShareAtOne, driftQuality) * At(ranges.pace, driftQuality);
         for (int k = 0; k < Count; k++)
         {
             float gain = Clamp(MathF.Sqrt(Curvature(centrePoints, k) / Curvature(linePoints, k)), 0.6f, 1.3f);

@@ -13,6 +13,9 @@ public sealed class RivalPilotRanges
     public Vector2 establishMetres = new(14f, 5f), entryLead = new(2f, 22f), exitTail = new(0f, 18f);
     public Vector2 wallMargin = new(0.9f, 0.9f);
 
+    /// <summary>On the planned speed. The car brakes by itself for whatever it cannot hold.</summary>
+    public Vector2 pace = Vector2.One;
+
     // By transfer quality.
     public Vector2 linkChance = new(0f, 1f), neutralSeconds = new(0.85f, 0.3f);
     public Vector2 yawRateCap = new(320f, 480f), newSideAngle = new(12f, 28f);

@@ -23,12 +23,16 @@ public sealed class DailyMissionRuntime : Component
     {
         FinishLineTrigger.RunStarted += StartRun;
         FinishLineTrigger.RunFinished += FinishRun;
+        DriftBattlePrototypeController.MatchRetried += StartRun;
+        DriftBattlePrototypeController.MatchDecided += FinishMatch;
     }
 
     protected override void OnDisable()
     {
         FinishLineTrigger.RunStarted -= StartRun;
         FinishLineTrigger.RunFinished -= FinishRun;
+        DriftBattlePrototypeController.MatchRetried -= StartRun;
+        DriftBattlePrototypeController.MatchDecided -= FinishMatch;
         SaveAll();
     }
 
@@ -45,7 +49,8 @@ public sealed class DailyMissionRuntime : Component
         DailyMissions.EnsureToday();
         float seconds = MathF.Min(Time.Frame, LongestFrame);
         if (!runActive || seconds <= 0f || !FinishLineTrigger.IsRunUnderWay) return;
-        if (GameManager.Instance is not { CurrentState: GameState.Racing, PlayerCar: { } car }) return;
+        // While a drift battle's rival is watched, the player's car is held.
+        if (GameManager.Instance is not { CurrentState: GameState.Racing, PlayerCar: { ControlsFrozen: false, ScriptedPoseActive: false } car }) return;
 
         float distance = seconds * car.ActualSpeed;
         bool drifting = SlideMeter.IsSliding(car);
@@ -70,6 +75,8 @@ public sealed class DailyMissionRuntime : Component
         (runActive, unsavedSeconds) = (false, 0f);
         finished = (DailyMissions.CurrentRaceMode(), Time.FrameCount);
     }
+
+    void FinishMatch(bool won) => FinishRun();
 
     void CountFinished()
     {

@@ -35,6 +35,8 @@ public sealed partial class StatsRecorder : Component
     {
         FinishLineTrigger.RunStarted += StartRun;
         FinishLineTrigger.RunFinished += FinishRun;
+        DriftBattlePrototypeController.MatchRetried += StartRun;
+        DriftBattlePrototypeController.MatchDecided += FinishMatch;
         StoryRaceDirector.Evaluated += CountStoryWin;
     }
 
@@ -42,6 +44,8 @@ public sealed partial class StatsRecorder : Component
     {
         FinishLineTrigger.RunStarted -= StartRun;
         FinishLineTrigger.RunFinished -= FinishRun;
+        DriftBattlePrototypeController.MatchRetried -= StartRun;
+        DriftBattlePrototypeController.MatchDecided -= FinishMatch;
         StoryRaceDirector.Evaluated -= CountStoryWin;
         Bind(null, null);
         Flush();
@@ -131,6 +135,12 @@ public sealed partial class StatsRecorder : Component
         // The session and the story hear of the finish earlier, so their verdicts may be in already.
         CountPlace();
         CountStoryWin();
+    }
+
+    void FinishMatch(bool won)
+    {
+        FinishRun();
+        if (won && outcomePending && !winCounted) (winCounted, pending.Wins) = (true, 1);
     }
 
     void LeaveRace(GameState state)

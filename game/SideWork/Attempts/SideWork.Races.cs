@@ -7,6 +7,7 @@ public static partial class SideWork
 {
     const float LadderStep = 0.08f;
     const int LadderRivals = 3;
+    const float LocalScoreSkill = 0.75f;
 
     /// <summary>Null when something that the offer needs is missing.</summary>
     public static RaceConfig BuildConfig(MapEventDefinition pin)
@@ -106,7 +107,15 @@ public static partial class SideWork
         if (!DriftStretchMatches(offer)) return null;
         MapCareerEvents.MakeOpenEnded(config);
         (config.IsDriftBattle, config.DriftSections) = (true, [offer.driftSection]);
-        config.DriftRival = RaceConfigFactory.GeneratedLocal(offer.id, 0, difficulty, RaceConfigFactory.LocalRivalName);
+        config.DriftRival = DriftLocal(offer.id, difficulty);
         return config.DriftRival == null ? null : config;
+    }
+
+    /// <summary>He drives as well as anybody, and a clean slide is to beat him all the same.</summary>
+    public static BotDriverDefinition DriftLocal(string offerId, float difficulty)
+    {
+        BotDriverDefinition local = RaceConfigFactory.GeneratedLocal(offerId, 0, difficulty, RaceConfigFactory.LocalRivalName);
+        local?.scoreSkill = LocalScoreSkill;
+        return local;
     }
 }

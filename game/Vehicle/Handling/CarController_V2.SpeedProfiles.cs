@@ -19,6 +19,11 @@ public sealed partial class CarController_V2
     public TrackSpeedBakeData AdaptiveTrackSpeedProfile => adaptiveTrackSpeedProfile?.Value;
     public TrackSpeedBakeData PersonalSpeedProfile => personalSpeedProfile?.Value;
 
+    /// <summary>What the engine gives at its best, in watts for each kilogram.</summary>
+    public float PowerToWeight => PeakPowerW * drivetrainEfficiency * arcadePowerMultiplier / MathF.Max(Rigidbody?.Mass ?? 0f, minimumDefinitionMass);
+
+    float PeakPowerW => FactoryPowerNormalization * runtimePeakTorque * PowerScale * runtimePeakTorqueRpm * RadiansPerSecondPerRpm;
+
     public bool TrySampleAdaptiveTrackSpeed(out float speedMs)
     {
         speedMs = float.PositiveInfinity;
@@ -95,10 +100,9 @@ public sealed partial class CarController_V2
 
     void PopulateTrackSpeedPowertrain(TrackSpeedVehicleModel vehicle, float gain)
     {
-        float torque = runtimePeakTorque * PowerScale * gain;
         vehicle.name = Node.Name;
-        vehicle.peakDriveForceN = FactoryLaunchNormalization * WheelForce(torque, GearRatios.Max());
-        vehicle.peakPowerW = FactoryPowerNormalization * torque * runtimePeakTorqueRpm * RadiansPerSecondPerRpm;
+        vehicle.peakDriveForceN = FactoryLaunchNormalization * WheelForce(runtimePeakTorque * PowerScale * gain, GearRatios.Max());
+        vehicle.peakPowerW = PeakPowerW * gain;
         vehicle.peakBrakeForceN = vehicle.massKg * BrakeStrength * maxBrakeAcceleration;
         vehicle.maximumSpeedKmh = MaxSpeed * KmhPerMps;
     }

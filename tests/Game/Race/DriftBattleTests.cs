@@ -3,6 +3,7 @@ using Vantor.App;
 using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Race;
+using Vantor.Save;
 using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.Hud;
@@ -26,6 +27,8 @@ public sealed class DriftBattleTests : SceneTest
         PlayMatch(TestBattle.Style.TakesZones);
         Assert.Equal((true, 2, 0, 1), (Battle.MatchWon, Battle.PlayerStretchWins, Battle.RivalStretchWins, Battle.StretchIndex));
         Assert.Equal((true, true, false), (Battle.GetStretchRow(0).PlayerWon, Battle.GetStretchRow(1).Decided, Battle.GetStretchRow(2).Decided));
+        GameLoop.Advance();
+        Assert.Equal((1, 1, 1), (PlayerStats.TotalStarted, PlayerStats.TotalFinished, PlayerStats.TotalWins));
 
         // The rival's runs stand, so the match begins again with the player's. What the last one paid is history.
         StoryRaceContext.LastAdBonusClaimed = true;
@@ -34,6 +37,20 @@ public sealed class DriftBattleTests : SceneTest
         Assert.Equal((BattlePhase.AttemptGrid, 0, 0), (Battle.Phase, Battle.StretchIndex, Battle.PlayerStretchWins));
         PlayMatch(TestBattle.Style.Grips);
         Assert.Equal((false, true), (Battle.MatchWon, Battle.MatchOver));
+        GameLoop.Advance();
+        Assert.Equal((2, 2, 1), (PlayerStats.TotalStarted, PlayerStats.TotalFinished, PlayerStats.TotalWins));
+    }
+
+    [Theory, InlineData("AkebiVine", 0), InlineData("AkebiReed", 1)]
+    public void The_rival_comes_at_speed_and_his_ghost_slides_ahead_in_sight(string stretch, int stage)
+    {
+        Open(wins: 1, stretch);
+        test.Drive.Car.ApplyUpgrades(CarUpgradePlan.For(SelectionState.SelectedCar).InstalledAt(stage));
+        test.Until(battle => battle.Phase == BattlePhase.RivalRun, TestBattle.Style.Slides);
+        Assert.InRange(Battle.WatchedRivalCar.ActualSpeed, 25f, 50f);
+        List<float> leads = test.GhostLeads(TestBattle.Style.Slides);
+        Assert.InRange(leads.Average(), 0f, 25f);
+        Assert.All(leads, lead => Assert.InRange(lead, -6f, 40f));
     }
 
     [Fact]

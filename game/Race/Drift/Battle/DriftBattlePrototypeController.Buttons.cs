@@ -82,6 +82,7 @@ public sealed partial class DriftBattlePrototypeController
         StoryRaceContext.ResetResult();
         if (CareerLesson) MapCareerEvents.BeginAttempt(careerConfig, runId: null);
         attemptSettled = false;
+        MatchRetried.Raise();
         ClearMatch();
         BeginStretch();
     }

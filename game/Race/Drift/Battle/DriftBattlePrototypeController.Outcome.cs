@@ -45,7 +45,9 @@ public sealed partial class DriftBattlePrototypeController
         string match = !MatchOver ? "" : MatchWon ? ", MATCH WON" : ", MATCH LOST";
         Info($"Stretch {StretchIndex + 1} {(won ? "won" : "lost")} {you} to {them}. Match {PlayerStretchWins}-{RivalStretchWins}{match}.");
         (stretchAnnounce, matchAnnounce) = (true, MatchOver);
-        if (MatchOver && CareerLesson && !attemptSettled) Report(MatchWon, MatchWon ? "pass" : MapCareerEvents.LostOnPoints);
+        if (!MatchOver) return;
+        if (CareerLesson && !attemptSettled) Report(MatchWon, MatchWon ? "pass" : MapCareerEvents.LostOnPoints);
+        MatchDecided.Raise(MatchWon);
     }
 
     void SettleLesson()
@@ -72,6 +74,7 @@ public sealed partial class DriftBattlePrototypeController
         Info($"{RivalDriver.DisplayName} lost it at {car.RoadDistance:F1} m (lateral {car.LateralOffset:F2} m, {car.ActualSpeed:F1} m/s) on "
             + $"stretch {StretchIndex + 1}. Match {PlayerStretchWins}-{RivalStretchWins}, MATCH WON (cause rival_crash).");
         Report(won: true, "rival_crash");
+        MatchDecided.Raise(true);
         EndSpectating();
         if (PlayWinScene(scene => RaceCutsceneWorld.AtRival(road, player, car, scene), WinAndLeave)) return;
         bot.SetRaceActive(false);

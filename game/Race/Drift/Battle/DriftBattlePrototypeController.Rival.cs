@@ -13,6 +13,9 @@ public sealed partial class DriftBattlePrototypeController
     const float RivalStillSpeed = 0.5f, RivalStillSeconds = 0.6f, RivalLandingMaxSeconds = 4.2f;
     const int RivalRetries = 2;
 
+    /// <summary>In metres past the start gate, and in speed.</summary>
+    const float RivalHeadStart = 10f, RivalLead = 1.16f;
+
     BotDriver bot;
     BotDriverDefinition botDriver;
     CarDefinition botCar;
@@ -54,6 +57,8 @@ public sealed partial class DriftBattlePrototypeController
     {
         DriftBattleSectionDefinition section = stretch.Section;
         DriftBattleZoneLayout layout = stretch.Layout;
+        bot.Car.ApplyCompetitiveUpgrades(
+            CarUpgradePlan.For(botCar).InstalledAt(player.NitroUpgradeStage), BotCarSetup.ResolveBuild(botDriver, botCar, difficulty: null));
         (float rear, float front) = (rivalLive.Zones.RearOffset, rivalLive.Zones.FrontOffset);
         bot.SuppressPlannedMistakesBefore(section.rivalCrashAt > 0f ? section.rivalCrashAt : float.NegativeInfinity);
         layout.FillBotTargets(rear, front);
@@ -65,8 +70,24 @@ public sealed partial class DriftBattlePrototypeController
     void ReleaseRival()
     {
         (Phase, rivalClock) = (BattlePhase.RivalRun, 0f);
+        EnterFlying();
         bot.SetRaceActive(true);
         BeginSpectating();
+    }
+
+    /// <summary>
+    /// He comes to the gate as fast as the player will, who has the whole approach for it, and stays a little faster: his ghost is to slide
+    /// ahead of the player, in sight.
+    /// </summary>
+    void EnterFlying()
+    {
+        (float power, float approach) = (player.PowerToWeight, CurrentSection.judgedStart - CurrentSection.approachStart);
+        float place = CurrentSection.judgedStart + RivalHeadStart;
+        // With all its power a car gains speed as the cube root of the way.
+        float speed = MathF.Min(MathF.Cbrt(3f * power * approach), bot.TrackData.AllowedSpeedAt(place));
+        bot.Car.TeleportToDistance(place, RivalLead * speed);
+        bot.Car.ExternalDrivePowerMultiplier = RivalLead * power / bot.Car.PowerToWeight;
+        bot.Car.ExternalPaceMultiplier = RivalLead;
     }
 
     bool EnsureBot()

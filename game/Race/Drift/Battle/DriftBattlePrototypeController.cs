@@ -62,6 +62,7 @@ public sealed partial class DriftBattlePrototypeController : Component
     static DriftBattlePrototypeController() => GameLoop.Resetting += static () =>
     {
         (StretchSettled, StretchRetried, MatchSettled, AttemptVoided, BattleQuit) = (null, null, null, null, null);
+        (MatchRetried, MatchDecided) = (null, null);
         (PlayerStage, RivalScoreSkillOverride) = (-1, -1f);
     };
 
@@ -70,6 +71,12 @@ public sealed partial class DriftBattlePrototypeController : Component
     /// <summary>With the stretch's index: its result counts no more.</summary>
     public static event Action<int> StretchRetried;
     public static event Action<bool> MatchSettled;
+
+    /// <summary>To the drivers' records each match is a race: this ends it, with whether the player won, long before the run does.</summary>
+    public static event Action<bool> MatchDecided;
+
+    /// <summary>Another match begins in the same run.</summary>
+    public static event Action MatchRetried;
     public static event Action<string> AttemptVoided;
     public static event Action BattleQuit;
 
