@@ -7,6 +7,7 @@ blend alpha
 depthwrite off
 color _BaseColor #A6A6BF
 float _GhostFade 0
+float _Fill .2                              # how solid the clear part is
 
 #common
 varying float edge;
@@ -26,5 +27,5 @@ void main()
 {
     float rim = smoothstep(.45, .95, edge);
     vec3 colour = mix(_BaseColor.rgb * (.7 + .6 * top) * vec3(.85, 1.1, 1.25), vec3(.85, .97, 1.), rim);
-    outColor = vec4(colour, _GhostFade * (.2 + .4 * rim));
+    outColor = vec4(colour, _GhostFade * (_Fill + .4 * rim));
 }

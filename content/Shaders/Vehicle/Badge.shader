@@ -1,5 +1,6 @@
 # Raised chrome letters. The ramp is what they mirror, from the sky down to the ground. Where u is below 0 they have a dark rim.
 shader "Vantor/Vehicle/BadgeLite"
+tag LaidOver Body
 queue 2490
 color _Tint #8D8D8D
 texture _RampTex white

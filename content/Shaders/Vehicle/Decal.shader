@@ -1,5 +1,6 @@
 # Vinyl on car paint. uv0 is the place on the artwork, uv1 the paint's own first set, and uv2 the way to the artwork's right.
 shader "Vantor/Vehicle/DecalLite"
+tag LaidOver Body
 queue 2850
 blend alpha
 depthwrite off

@@ -1,5 +1,6 @@
 # The gaps between panels. A ribbon is spread here, along uv.xyz by uv.w metres, and fades instead of getting thinner than a pixel.
 shader "Vantor/Vehicle/Gaps"
+tag LaidOver Body
 queue 2950
 blend alpha
 cull off

@@ -1,5 +1,6 @@
 # The opening in a bumper round an exhaust pipe: a dark hole with a lip of light at its lower edge. uv0 spans its ellipse.
 shader "Vantor/Vehicle/Opening"
+tag LaidOver Body
 queue 2800
 blend alpha
 depthwrite off

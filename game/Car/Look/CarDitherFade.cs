@@ -7,6 +7,10 @@ public static class CarDitherFade
 {
     public static readonly ShaderId GhostFadeId = "_GhostFade";
 
+    /// <summary>What a ghost's shell is made of. What is laid over the body, such as stickers and letters, would show in it as patches.</summary>
+    public static bool BelongsToShell(Renderer renderer) =>
+        renderer.Material is { } material && material.Has(GhostFadeId) && material.Tag("LaidOver") == "";
+
     /// <param name="fade">0 is solid, 1 is gone.</param>
     public static void Set(Renderer[] renderers, float fade)
     {

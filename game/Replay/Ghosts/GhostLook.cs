@@ -30,7 +30,7 @@ public sealed class GhostLook : Component
     {
         var material = new Material(Assets.Load<Shader>(ShaderPath));
         return from renderer in car.FindAllInChildren<MeshRenderer>()
-               where renderer.Mesh.IsAlive() && renderer.Material?.Has(CarDitherFade.GhostFadeId) == true
+               where renderer.Mesh.IsAlive() && CarDitherFade.BelongsToShell(renderer)
                select new DrawItem(renderer.Mesh, material, Matrix4x4.Identity);
     }
 
@@ -64,7 +64,7 @@ public sealed class GhostLook : Component
             .Where(renderer => renderer.Enabled && renderer.Node.Name != CarUnderglowController.VisualName)
             .ToLookup(renderer => renderer.Material?.Has(CarDitherFade.GhostFadeId) == true);
         (realRenderers, solidRenderers) = ([.. shown[true]], [.. shown[false]]);
-        shells = [.. realRenderers.OfType<MeshRenderer>().Select(source => (source, CreateShell(source)))];
+        shells = [.. realRenderers.OfType<MeshRenderer>().Where(CarDitherFade.BelongsToShell).Select(source => (source, CreateShell(source)))];
     }
 
     // The car changes its meshes with its distance.

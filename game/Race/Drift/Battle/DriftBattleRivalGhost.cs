@@ -8,12 +8,12 @@ namespace Vantor.Race;
 public sealed class DriftBattleRivalGhost
 {
     const string ShaderPath = "Shaders/GhostSingleBlend", ShaderName = "Vantor/Ghost Single Blend", ObjectName = "DriftBattleRivalGhost";
-    const float FadeSeconds = 0.4f, PeakReveal = 0.55f, Gone = 0.001f, FadeStep = 0.002f;
+    const float FadeSeconds = 0.4f, PeakReveal = 0.55f, Fill = 1f, Gone = 0.001f, FadeStep = 0.002f;
     const float MaxSteer = 36f, SteerFollow = 360f, ShortestTravel = 0.001f;
     const int Queue = 2470;
 
     static readonly Color Tint = new(0.86f, 0.42f, 0.4f);
-    static readonly ShaderId GhostFadeId = "_GhostFade", BaseColorId = "_BaseColor";
+    static readonly ShaderId BaseColorId = "_BaseColor", FillId = "_Fill";
 
     readonly Node root;
     readonly Material shell;
@@ -25,7 +25,8 @@ public sealed class DriftBattleRivalGhost
     {
         shell = new Material(shader) { Name = ObjectName, Queue = Queue };
         shell.Properties.Set(BaseColorId, Tint);
-        shell.Properties.Set(GhostFadeId, 0f);
+        shell.Properties.Set(CarDitherFade.GhostFadeId, 0f);
+        shell.Properties.Set(FillId, Fill);
         root = new Node(ObjectName, parent) { Active = false, LocalScale = car.Node.Scale };
         CopyMesh(car.Node, root);
         CopyChildren(car.Node, root, car.Node);
@@ -56,7 +57,7 @@ public sealed class DriftBattleRivalGhost
         SteerWheels(position, dt);
         if (MathF.Abs(fade * PeakReveal - appliedFade) <= FadeStep) return;
         appliedFade = fade * PeakReveal;
-        shell.Properties.Set(GhostFadeId, appliedFade);
+        shell.Properties.Set(CarDitherFade.GhostFadeId, appliedFade);
     }
 
     public void Hide()
@@ -106,9 +107,8 @@ public sealed class DriftBattleRivalGhost
 
     void CopyMesh(Node from, Node to)
     {
-        if (from.Get<MeshRenderer>() is not { Enabled: true } source) return;
-        // What is laid over the body, such as glows and lettering, would show twice in a shell.
-        if (source.Material?.Has(GhostFadeId) != true) return;
-        to.Add(new MeshRenderer { Mesh = CarDetail.MeshOf(source, CarDetailLevel.Middle), Materials = [.. Enumerable.Repeat(shell, Math.Max(1, source.Materials.Length))] });
+        if (from.Get<MeshRenderer>() is not { Enabled: true } source || !CarDitherFade.BelongsToShell(source)) return;
+        Mesh mesh = CarDetail.MeshOf(source, CarDetailLevel.Middle);
+        to.Add(new MeshRenderer { Mesh = mesh, Materials = [.. Enumerable.Repeat(shell, Math.Max(1, source.Materials.Length))] });
     }
 }
