@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.Replay;
 using Vantor.Track;
 
 namespace Vantor.Environment;
@@ -9,7 +10,7 @@ public interface IInstanceSectors
     void SetInstanceSector(int instance, int sector);
 }
 
-/// <summary>A train that stands at its station until the player comes near; then it pulls in from the start of its line, once.</summary>
+/// <summary>A train that stands at its station until the watched car comes near; then it pulls in from the start of its line, once.</summary>
 public sealed class RailTrainMover : Component
 {
     [Authored] Vector3[] path = [];
@@ -24,7 +25,7 @@ public sealed class RailTrainMover : Component
     RaceTrack road;
     int instance = -1, point = 1, sector = int.MinValue;
     float speed;
-    bool fired;
+    bool fired, replaying;
 
     public float Distance { get; private set; }
     public bool Running { get; private set; }
@@ -55,15 +56,14 @@ public sealed class RailTrainMover : Component
 
     protected override void OnFrame()
     {
-        if (!fired && PlayerIsAtTrigger()) StartRun();
+        // It comes once in the race, and once more in its replay.
+        if (replaying != (replaying = LastRaceReplayManager.Watched != null)) Rearm();
+        if (!fired && IsTriggered()) StartRun();
         if (Running) Step(Time.Frame);
     }
 
-    bool PlayerIsAtTrigger()
-    {
-        if (!road.IsAlive() || road.DriveReversed || GameManager.Instance?.PlayerCar is not { } car) return false;
-        return car.RoadDistance >= triggerDistance && car.RoadDistance <= triggerDistance + triggerWindow;
-    }
+    bool IsTriggered() => road.IsAlive() && !road.DriveReversed && WatchedCar.DistanceOn(road) is { } distance
+        && distance >= triggerDistance && distance <= triggerDistance + triggerWindow;
 
     void StandAt(float distance, bool running)
     {

@@ -1,5 +1,4 @@
 using Vantor.Race;
-using Vantor.Replay;
 
 namespace Vantor.Rendering;
 
@@ -31,7 +30,7 @@ public sealed class FakeLightManager : Component
     static StaticLight[] levelLights = [];
     static object levelLightsOwner;
 
-    /// <summary>The centre and the axes of the search; without it, the player's car.</summary>
+    /// <summary>The centre and the axes of the search; without it, the watched car.</summary>
     [Authored(Optional = true)] public Node searchTransform;
 
     [Authored] float updateInterval = 0.1f;
@@ -115,8 +114,7 @@ public sealed class FakeLightManager : Component
         nextSelectionTime = Time.UnscaledNow + Math.Max(0.02f, updateInterval);
 
         // Where no car is driven, as in a picture of the road, the lamps still matter to whoever looks.
-        var basis = searchTransform.OrNull() ?? LastRaceReplayManager.Watched?.Node ?? GameManager.Instance?.PlayerCar?.Node
-            ?? Camera.Main?.Node;
+        var basis = searchTransform.OrNull() ?? WatchedCar.Node ?? Camera.Main?.Node;
         SelectedLightCount = basis == null ? 0 : SelectAround(basis);
         if (SelectedLightCount > 0) PublishLights();
         PublishSettings();

@@ -7,7 +7,7 @@ namespace Vantor.AI;
 /// <summary>Shows an opponent's car in a version that its distance deserves, and that a crowded road can afford.</summary>
 public sealed class RivalDetail : Component
 {
-    const float NearMetres = 25f, FarMetres = 80f;
+    const float NearMetres = 25f, FarMetres = 80f, UsualFieldOfView = 60f;
 
     /// <summary>Without a graphics card, only so many of a field are seen in more than their coarsest version; on a weak device none.</summary>
     const int SoftwareCloseUps = 2, SmallestSparseField = 2;
@@ -32,7 +32,7 @@ public sealed class RivalDetail : Component
     {
         if (detail == null || Camera.Main is not { } camera) return;
         Vector3 eye = camera.Node.Position;
-        float distance = Vector3.Distance(eye, Node.Position);
+        float distance = Vector3.Distance(eye, Node.Position) * Nearing(camera);
         IReadOnlyList<BotDriver> field = RaceSession.Instance?.Bots ?? [];
         bool isSparse = GraphicsProfileController.Current.World.IsSparse;
         bool isStaged = GameManager.Instance is { CurrentState: GameState.Finished };
@@ -47,6 +47,10 @@ public sealed class RivalDetail : Component
         else
             detail.Level = distance < NearMetres ? CarDetailLevel.Race : distance < FarMetres ? CarDetailLevel.Middle : CarDetailLevel.Far;
     }
+
+    /// <summary>A lens by the road that zooms in shows a far car as large as a near one.</summary>
+    static float Nearing(Camera camera) =>
+        MathF.Min(1f, MathF.Tan(camera.fieldOfView / 2f * Maths.Deg2Rad) / MathF.Tan(UsualFieldOfView / 2f * Maths.Deg2Rad));
 
     static int CountNearer(IReadOnlyList<BotDriver> field, Vector3 eye, float distance)
     {

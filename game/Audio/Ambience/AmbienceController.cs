@@ -45,10 +45,6 @@ public sealed class AmbienceController : Component
 
     bool IsOnRoad => scene.Profile != null && !GarageActive;
 
-    // A replay that is paused holds its cars still, and there is no wind in that.
-    static float FollowedKmh => LastRaceReplayManager.Watched is not { } actor ? GameManager.Instance?.PlayerCar?.SpeedKmh ?? 0f
-        : LastRaceReplayManager.Instance.Playing ? actor.SpeedKmh : 0f;
-
     public static void SetGarageActive(bool active) => GarageActive = active;
 
     public static void Install() => StartupSceneGate.RunAfterBoot(InstallNow);
@@ -112,7 +108,7 @@ public sealed class AmbienceController : Component
 
     void FollowSpeed()
     {
-        float kmh = IsOnRoad ? FollowedKmh : 0f;
+        float kmh = IsOnRoad ? WatchedCar.Speed * 3.6f : 0f;
         if (!float.IsFinite(kmh)) return;
         float factor = Maths.Clamp01((kmh - scene.Settings.speedMinKmh) / Math.Max(1f, scene.Settings.speedRangeKmh));
         float rate = 1f / Math.Max(0.01f, scene.Settings.speedSmoothSeconds);
@@ -130,9 +126,7 @@ public sealed class AmbienceController : Component
     void ReadZones(RaceTrack road)
     {
         nextZoneTick = Time.UnscaledNow + ZoneTickSeconds;
-        float driven = GameManager.Instance?.PlayerCar is { HasRoadSample: true } car ? car.RoadDistance : float.NaN;
-        if (LastRaceReplayManager.Watched is { } actor) driven = road.AdvanceRaceDistance(actor.CurrentDistance, 0f);
-        if (!float.IsFinite(driven)) return;
+        if (WatchedCar.DistanceOn(road) is not { } driven) return;
         float metres = road.RawDistance(driven);
         AmbienceZones.Evaluate(scene.Profile.zones, metres, road.SplineLength, out float wind, out float foliage, out float life);
         AimZones(metres, new Vector3(wind, foliage, life));

@@ -8,7 +8,7 @@ namespace Vantor.Environment;
 public readonly record struct LeafWindStyle(Material Material, ScatterMeshBuilder.LeafStyle Leaf, int Seed);
 
 /// <summary>
-/// Blows dry leaves over the road round the player: gusts ahead, small piles on the asphalt, and the burst when a car drives through
+/// Blows dry leaves over the road round the watched car: gusts ahead, small piles on the asphalt, and the burst when a car drives through
 /// one. Leaves are launched here twenty times a second; their shader flies them.
 /// </summary>
 public sealed partial class LeafWindController : Component, ILevelLookEffect
@@ -94,10 +94,10 @@ public sealed partial class LeafWindController : Component, ILevelLookEffect
             float station = Maths.Clamp(menuStation, 0f, field.Length);
             if (timer >= Step && field.TryFrame(station, out var frame) | true) Advance(frame.centre, station, 0f);
         }
-        else if (GameManager.Instance?.PlayerCar is { HasRoadSample: true } car)
+        else if (WatchedCar.DistanceOn(road) is { } distance)
         {
             draw.Enabled = true;
-            if (timer >= Step) Advance(Node.PointToLocal(car.Node.Position), road.RawDistance(car.RoadDistance), car.ActualSpeed);
+            if (timer >= Step) Advance(Node.PointToLocal(WatchedCar.Node.Position), road.RawDistance(distance), WatchedCar.Speed);
         }
         else
         {
