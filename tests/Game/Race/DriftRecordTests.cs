@@ -31,6 +31,17 @@ public sealed class DriftRecordTests : SceneTest
         Assert.Equal(best, DriftRecords.BestScore(Course, Car));
     }
 
+    [Fact]
+    public void ACarBehindTheStartOfALapKeepsItsZones()
+    {
+        TestDrive drive = null;
+        GameStartup.Stages.Run(() => drive = TestDrive.OpenRecords(DriveSetup.From("akebi-s1", new Arguments()), GameMode.Drift));
+        drive.StartAutopilot(1f);
+        drive.Car.TeleportToDistance(drive.Road.AdvanceRaceDistance(drive.Road.RaceStartDistance, -1f));
+        GameLoop.Advance();
+        Assert.Equal((0, 0f), (DriftRecordZoneRun.Active.Zones.Completed, DriftRecordZoneRun.Active.Progress01));
+    }
+
     static int Race(TestBattle.Style style, Action<DriftRecordZoneRun> watch = null)
     {
         TestDrive drive = null;
@@ -41,6 +52,8 @@ public sealed class DriftRecordTests : SceneTest
             Assert.InRange(frames, 0, 3000);
             style.Steer(drive.Car.Node.Get<SimpleDriver>());
             if (drive.IsUnderWay && DriftRecordZoneRun.Active is { } run) watch?.Invoke(run);
+            // The game may be closed in the moment after the line.
+            if (!drive.IsUnderWay) Assert.True(DriftRecords.BestScore(Course, Car) >= DriftCompetitionDirector.Instance.Scorer.RunScore);
             GameLoop.Advance(TestBattle.FrameSeconds);
         }
         return DriftCompetitionDirector.Instance.Scorer.RunScore;

@@ -21,19 +21,14 @@ public sealed class DriftCompetitionDirector : RaceService<DriftCompetitionDirec
     {
         game = GameManager.Instance;
         game?.ContentSpawned += OnContentSpawned;
-        game?.StateChanged += OnStateChanged;
-        FinishLineTrigger.RunFinished += StopScoring;
+        FinishLineTrigger.RunFinished += Settle;
     }
 
     protected override void OnDisable()
     {
         game?.ContentSpawned -= OnContentSpawned;
-        game?.StateChanged -= OnStateChanged;
-        FinishLineTrigger.RunFinished -= StopScoring;
+        FinishLineTrigger.RunFinished -= Settle;
     }
-
-    /// <summary>From the line on the car is no longer in the player's hands.</summary>
-    void StopScoring() => Scorer?.SetRunning(false);
 
     void OnContentSpawned()
     {
@@ -48,9 +43,11 @@ public sealed class DriftCompetitionDirector : RaceService<DriftCompetitionDirec
         Scorer.SetRunning(true);
     }
 
-    void OnStateChanged(GameState state)
+    /// <summary>From the line on the car is no longer in the player's hands, and the best is safe even if the game is closed there.</summary>
+    void Settle()
     {
-        if (state != GameState.Finished || Scorer is not { } scorer) return;
+        if (Scorer is not { } scorer) return;
+        scorer.SetRunning(false);
         if (!RecordsRaceContext.Active || VersusContext.IsActive)
         {
             Log.Info("[Records] Drift run finished outside Records: no drift record, no ghost, no upload.");

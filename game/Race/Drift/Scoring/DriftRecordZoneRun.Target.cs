@@ -19,7 +19,7 @@ public sealed partial class DriftRecordZoneRun
         get
         {
             if (targetSplits == null) return Progress01 * targetScore;
-            float distance = car.IsAlive() ? car.RoadDistance : startDistance;
+            float distance = car.IsAlive() ? CarDistance : startDistance;
             (float place, float points) = (startDistance, 0f);
             for (int i = 0; i <= edges.Length; i++)
             {

@@ -15,6 +15,7 @@ public sealed partial class DriftRecordZoneRun : Component
     const float VergeMetres = 1f;
 
     CarController_V2 car;
+    RaceTrack road;
     DriftCompetitionScorer scorer;
     DriftBattleZoneMesh mesh;
     float multiplier = 1f, startDistance, length;
@@ -28,7 +29,10 @@ public sealed partial class DriftRecordZoneRun : Component
     public DriftBattleZones Zones { get; private set; }
     public DriftBattleZoneLayout Layout => Zones.Layout;
     public int Score => scorer.OrNull()?.RunScore ?? 0;
-    public float Progress01 => car.IsAlive() ? Maths.Clamp01((car.RoadDistance - startDistance) / length) : 0f;
+    public float Progress01 => car.IsAlive() ? Maths.Clamp01((CarDistance - startDistance) / length) : 0f;
+
+    /// <summary>A car that stands just behind the start of a lap is before the course, and not at the end of the road.</summary>
+    float CarDistance => road.RaceStartDistance + road.RaceDistanceFromStart(car.RoadDistance);
 
     static DriftBattleHud Hud => RacingHudScreenView.Current?.DriftBattle;
     static bool IsRacing => GameManager.Instance is { CurrentState: GameState.Racing };
@@ -52,14 +56,15 @@ public sealed partial class DriftRecordZoneRun : Component
     protected override void OnPhysicsStep()
     {
         if (!car.IsAlive() || Zones == null) return;
-        if (!IsRacing)
+        if (!FinishLineTrigger.IsRunUnderWay)
         {
             multiplier = 1f;
             mesh?.SetLive(-1, 0);
             return;
         }
         bool onRoad = MathF.Abs(car.LateralOffset) <= Layout.HalfWidth + VergeMetres;
-        int left = Zones.Tick(DriftBattleRunState.Running, onRoad, car.RoadDistance, car.LateralOffset, car.RoadRelativeBodyYaw,
+        float distance = CarDistance;
+        int left = Zones.Tick(DriftBattleRunState.Running, onRoad, distance, car.LateralOffset, car.RoadRelativeBodyYaw,
             car.BodyDriftAngle, Time.Step, points: null);
         multiplier = DriftBattleZones.MultiplierFor(Zones.LiveGrade);
         if (left >= 0)
@@ -67,7 +72,7 @@ public sealed partial class DriftRecordZoneRun : Component
             scorer.AddZoneBonus(DriftBattleZones.Bonus[Zones.GradeOf(left)]);
             mesh?.Flash(left, Zones.GradeOf(left));
         }
-        while (nextEdge < edges.Length && car.RoadDistance >= edges[nextEdge]) splits[nextEdge++] = Score;
+        while (nextEdge < edges.Length && distance >= edges[nextEdge]) splits[nextEdge++] = Score;
         mesh?.SetLive(Zones.LiveZone, Zones.LiveGrade);
     }
 
@@ -96,9 +101,9 @@ public sealed partial class DriftRecordZoneRun : Component
         if (Active == this) Active = null;
     }
 
-    void Prepare(CarController_V2 playerCar, DriftCompetitionScorer playerScorer, RaceTrack road, DriftBattleSectionDefinition asset)
+    void Prepare(CarController_V2 playerCar, DriftCompetitionScorer playerScorer, RaceTrack track, DriftBattleSectionDefinition asset)
     {
-        (car, scorer) = (playerCar, playerScorer);
+        (car, scorer, road) = (playerCar, playerScorer, track);
         var layout = new DriftBattleZoneLayout(asset);
         layout.Configure(road.RoadWidth / 2f);
         Zones = new DriftBattleZones(layout);
