@@ -3,7 +3,8 @@ namespace Vantor.App;
 /// <summary>Runs steps, and the steps within them, so that a fault becomes a call and whoever waits for them goes on.</summary>
 public static class GuardedRoutine
 {
-    public static IEnumerator Run(IEnumerator body, Action<Exception> onFault)
+    /// <param name="onFault">Without it the fault is logged.</param>
+    public static IEnumerator Run(IEnumerator body, Action<Exception> onFault = null)
     {
         var stack = new Stack<IEnumerator>([body]);
         try
@@ -11,7 +12,8 @@ public static class GuardedRoutine
             Exception fault;
             while (TryAdvance(stack, out object awaited, out fault)) yield return awaited;
             Unwind(stack);
-            if (fault != null) onFault?.Invoke(fault);
+            if (fault != null && onFault == null) Log.Exception(fault);
+            else if (fault != null) onFault(fault);
         }
         finally
         {

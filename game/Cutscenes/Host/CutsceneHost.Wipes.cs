@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.UI.Framework;
 
 namespace Vantor.Cutscenes;
@@ -26,14 +27,14 @@ public sealed partial class CutsceneHost
     {
         bool began = false;
         entering = true;
-        yield return menus.RunDitheredTransition(() =>
+        yield return GuardedRoutine.Run(menus.RunDitheredTransition(() =>
         {
             if (entryCancelled) return;
             beforeStaging?.Invoke();
             if (ArrivalCutsceneWorld.Create(Definition.StagingResourcePath) is not { } set) return;
             (began, Wiping) = (true, false);
             Begin(Definition, set, onComplete, null, menus, raiseStarted: false);
-        });
+        }));
         entering = false;
         if (!began) Conclude(entryCancelled ? CutsceneOutcome.Skipped : CutsceneOutcome.Failed);
     }
@@ -41,7 +42,7 @@ public sealed partial class CutsceneHost
     IEnumerator LeaveUnderWipe(bool skipped)
     {
         while (entering) yield return null;
-        yield return wipeMenus.RunDitheredTransition(StrikeWorld);
+        yield return GuardedRoutine.Run(wipeMenus.RunDitheredTransition(StrikeWorld));
         FinishEnd(skipped);
     }
 

@@ -103,10 +103,16 @@ public sealed partial class CutsceneHost : Component
         wipeMenus = null;
         DialoguePlayer.DialogueProgressed -= OnDialogueLine;
         TrackDialogue(null);
-        StrikeWorld();
-        (World, Camera) = (null, null);
-        LotMouths.Forget();
-        Conclude(failed ? CutsceneOutcome.Failed : skipped ? CutsceneOutcome.Skipped : CutsceneOutcome.Completed);
+        try
+        {
+            StrikeWorld();
+        }
+        finally
+        {
+            (World, Camera) = (null, null);
+            LotMouths.Forget();
+            Conclude(failed ? CutsceneOutcome.Failed : skipped ? CutsceneOutcome.Skipped : CutsceneOutcome.Completed);
+        }
     }
 
     void StrikeWorld()

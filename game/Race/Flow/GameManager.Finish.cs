@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Story;
 
 namespace Vantor.Race;
@@ -36,7 +37,6 @@ public sealed partial class GameManager
     {
         if (CurrentState != GameState.Racing || FinishPresentationActive) return;
         StoryRaceContext.CaptureFinish();
-        FinishMomentSkipped = PhotoFinish = false;
         RunEnded.Raise();
         // A listener may have left the run or begun the next.
         if (CurrentState != GameState.Racing) return;
@@ -48,7 +48,8 @@ public sealed partial class GameManager
     {
         FinishPresentationActive = true;
         PlayerCar.EndNitroRace();
-        yield return CarDeliveryEnds.Instance is { OwnsEnding: true } ends ? WaitUntilParked(ends) : PlayFinishMoment();
+        // The results come, whatever becomes of the show before them.
+        yield return GuardedRoutine.Run(CarDeliveryEnds.Instance is { OwnsEnding: true } ends ? WaitUntilParked(ends) : PlayFinishMoment());
         (Time.Scale, finishRaceRoutine, FinishPresentationActive) = (1f, null, false);
         CurrentState = GameState.Finished;
     }

@@ -173,7 +173,7 @@ public sealed partial class GameManager : Component
         beginRaceRoutine = finishRaceRoutine = null;
         Time.Scale = 1f;
         RaceEndingDirector.Instance?.Release();
-        SpawnInProgress = Graphics.IsSceneHeld = FinishPresentationActive = false;
+        SpawnInProgress = Graphics.IsSceneHeld = FinishPresentationActive = FinishMomentSkipped = PhotoFinish = false;
         ClearStartFlags();
         FinishLineTrigger.Instance?.ResetRun();
         CurrentState = GameState.Loading;

@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.Race;
 using Vantor.UI.Hud;
 
@@ -38,8 +39,9 @@ public sealed partial class CarDeliveryEnds
     {
         RacingHudScreenView.ScriptedPresentationActive = true;
         Vector3 camera = road.Node.PointToWorld(leg.Drop?.cameraPosition ?? leg.PlaceB.cameraPosition);
-        yield return chauffeur.PullIn(
-            drive.Path, ArrivalDeceleration, new(drive.ParkedPosition, drive.ParkedForward, shot, camera), () => version == mine);
+        var place = new Chauffeur.Parking(drive.ParkedPosition, drive.ParkedForward, shot, camera);
+        // The results wait for the end of this, so it has to come.
+        yield return GuardedRoutine.Run(chauffeur.PullIn(drive.Path, ArrivalDeceleration, place, () => version == mine));
         if (version != mine) yield break;
         Skipped = chauffeur.Skipped;
         if (!Skipped) yield return Wait.Seconds(Chauffeur.RevealHoldSeconds);

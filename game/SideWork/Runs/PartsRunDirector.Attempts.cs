@@ -1,3 +1,4 @@
+using Vantor.App;
 using Vantor.UI.Hud;
 
 namespace Vantor.Story;
@@ -134,7 +135,11 @@ public sealed partial class PartsRunDirector
     void StartFlow(IEnumerator routine)
     {
         StopFlow();
-        flow = StartRoutine(routine);
+        flow = StartRoutine(GuardedRoutine.Run(routine, fault =>
+        {
+            Log.Exception(fault);
+            Fail("the job could not go on");
+        }));
     }
 
     // A flow that holds a wipe is left to end by its version, so that the screen is uncovered gently.

@@ -46,7 +46,6 @@ public sealed partial class DriftBattlePrototypeController
     IEnumerator Stage(int serial, Action place, Action release, bool isIntro, float tickSeconds)
     {
         IsCovering = true;
-        bool open = false;
         if (game.HeldForReveal)
         {
             PlaceUnderCover(serial, place, isIntro);
@@ -55,9 +54,10 @@ public sealed partial class DriftBattlePrototypeController
         }
         else if (WipeHost is { IsRunning: true } host)
         {
-            // The host runs the wipe, so that it opens again even if this staging is dropped.
-            host.StartRoutine(Wipe(host));
-            while (!open) yield return null;
+            // The host runs the wipe, so that it opens again even if this staging is dropped, and this goes on even if the wipe breaks.
+            yield return host.StartRoutine(host.RunDitheredTransition(
+                () => PlaceUnderCover(serial, place, isIntro), durationScale: isIntro ? IntroWipeScale : QuickWipeScale,
+                minimumHoldSeconds: WipeHoldSeconds));
         }
         else PlaceUnderCover(serial, place, isIntro);
         if (serial != handoverSerial) yield break;
@@ -72,14 +72,6 @@ public sealed partial class DriftBattlePrototypeController
         game.PresentExternalCountdown(0);
         staging = null;
         release();
-
-        IEnumerator Wipe(MenuUIManager wipes)
-        {
-            yield return wipes.RunDitheredTransition(
-                () => PlaceUnderCover(serial, place, isIntro), durationScale: isIntro ? IntroWipeScale : QuickWipeScale,
-                minimumHoldSeconds: WipeHoldSeconds);
-            open = true;
-        }
     }
 
     void PlaceUnderCover(int serial, Action place, bool isIntro)
