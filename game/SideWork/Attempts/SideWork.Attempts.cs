@@ -56,7 +56,9 @@ public static partial class SideWork
         bool skipped = cause == "quit";
         Change(() =>
         {
-            if (!skipped && (won || cause == MapCareerEvents.LostOnPoints)) PaySideDriftBattle(config, won);
+            // Another try takes half a minute, so a row of losses pays only once.
+            bool pays = won || (cause == MapCareerEvents.LostOnPoints && Offer(config.SideOfferId).losses == 0);
+            if (!skipped && pays) PaySideDriftBattle(config, won);
             StoryRaceContext.LastStarAwarded = ResolveAttempt(config, won && !skipped, skipped);
         });
         return true;

@@ -18,9 +18,12 @@ public static partial class MapCareerEvents
         if (config is not { IsMapEvent: true }) return;
         if (!SideWork.SettleDriftBattle(config, won, cause)) Change(() =>
         {
-            bool pays = AttemptOpen(config) && PaysMatch(config, won, cause);
+            // A match is driven again at once and in half a minute, so a row of losses pays only once.
+            bool counts = AttemptOpen(config) && PaysMatch(config, won, cause);
+            bool pays = counts && (won || FindRecord(config.MapEventId).consecutiveLosses == 0);
             ResolveAttempt(config, won, skipped: false, cause);
             if (pays) PayMatch(config, won);
+            if (counts && won) CareerChallenges.CountWin();
             StoryRaceContext.LastStarAwarded = won && RecordWin(config);
         });
         NotifyChanged();

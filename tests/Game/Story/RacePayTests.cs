@@ -147,6 +147,21 @@ public sealed class RacePayTests : CareerTest
         Assert.Equal((pays, won, after), (after.Silver > before.Silver, after.Stars > before.Stars, Purse));
     }
 
+    [Fact]
+    public void ARowOfLostDriftMatchesPaysOnceAndAWinIsACareerWin()
+    {
+        PlayUpTo(Match);
+        var (race, wins) = (Start(Match), Data.story.careerRaceWins);
+        MapCareerEvents.CompleteLesson(race, won: false, MapCareerEvents.LostOnPoints);
+        var after = Purse;
+        MapCareerEvents.BeginAttempt(race, runId: null);
+        MapCareerEvents.CompleteLesson(race, won: false, MapCareerEvents.LostOnPoints);
+        Assert.Equal((after, wins), (Purse, Data.story.careerRaceWins));
+        MapCareerEvents.BeginAttempt(race, runId: null);
+        MapCareerEvents.CompleteLesson(race, won: true, "pass");
+        Assert.Equal((true, wins + 1), (Purse.Silver > after.Silver, Data.story.careerRaceWins));
+    }
+
     [Theory]
     [InlineData(true, true, 0.7f)]
     [InlineData(true, false, 0.2f)]

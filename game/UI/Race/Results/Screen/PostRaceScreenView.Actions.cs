@@ -61,6 +61,8 @@ public sealed partial class PostRaceScreenView
 
     void Run(ResultAction action)
     {
+        // These go on in the same run, and lead to results of their own.
+        needsReveal |= action is ResultAction.JobRetry or ResultAction.DriftRetryMatch;
         switch (action)
         {
             case ResultAction.Continue:
@@ -95,7 +97,10 @@ public sealed partial class PostRaceScreenView
                 match.RetryMatch();
                 Navigator.ReturnToDriving();
                 break;
-            case ResultAction.Leave or ResultAction.DriftContinue:
+            case ResultAction.DriftContinue:
+                UnveilPrize(GoThroughMissions);
+                break;
+            case ResultAction.Leave:
                 UnveilPrize(LeaveResults);
                 break;
         }
