@@ -171,8 +171,8 @@ public sealed partial class StatsRecorder : Component
         // A race of the story may ask for more than the first place.
         bool storyJudges = StoryRaceContext.Active is { } config && StoryRaceSettlement.Judges(config);
         if (index == 0 && !winCounted && !storyJudges) (winCounted, pending.Wins) = (true, 1);
-        // The second of two has lost.
-        bool onPodium = index == 0 || (index < PodiumPlaces && results.Count > 2);
+        // The last is on no podium.
+        bool onPodium = index == 0 || index < Math.Min(PodiumPlaces, results.Count - 1);
         if (onPodium && !podiumCounted) (podiumCounted, pending.Podiums) = (true, 1);
         finishedInFrame ??= Time.FrameCount;
     }

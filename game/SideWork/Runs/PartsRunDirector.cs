@@ -1,4 +1,5 @@
 using Vantor.Race;
+using Vantor.Rendering;
 using Vantor.Track;
 using Vantor.UI.Hud;
 using Vantor.Vehicle;
@@ -76,6 +77,8 @@ public sealed partial class PartsRunDirector : RaceService<PartsRunDirector>
     protected override void OnFrame()
     {
         if (SessionActive && (config != StoryRaceContext.Active || !car.IsAlive() || !road.IsAlive())) EndSession();
+        // The results light the truck at night.
+        if (Phase is PartsRunPhase.GarageApproach or PartsRunPhase.Failed) FakeLightManager.ExpectLooseLight();
         if (!IsDriving) return;
         hud.SetDistance(RemainingMetres);
         if (Phase == PartsRunPhase.Outbound)

@@ -143,7 +143,8 @@ public sealed partial class TutorialHighlighter
 
     void PollTouches()
     {
-        if (!Input.WasTapped) return;
+        // The press that brings the player back to his window answers no card.
+        if (!Input.WasTapped || Time.Held) return;
         pressWasAnswer = tapAnywhereAction != null && TapAnywhereArmed;
         TutorialHighlight[] lit = [.. active];
         if (pressWasAnswer) tapAnywhereAction();

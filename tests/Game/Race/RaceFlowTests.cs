@@ -118,6 +118,14 @@ public sealed class RaceFlowTests : RaceTest
         }
     }
 
+    [Theory, InlineData(0, true), InlineData(100_000, false)]
+    public void TheFinishCelebratesOnlyAWin(int score, bool celebrates)
+    {
+        Race(race => (race.Mode, race.TargetScore) = (StoryRaceMode.DriftTrial, score));
+        Move(Road.RaceLength, Player);
+        Assert.Equal((RaceEndCause.FinishLine, celebrates), (RaceEndReport.Cause, Scenes.Find<FinishFountains>(Search.All).Enabled));
+    }
+
     [Fact]
     public void SlowFramesMakeNoFasterRuns()
     {

@@ -126,6 +126,7 @@ public sealed class JobRunTests : SceneTest
     public void ACustomersCarParksItselfAtAHouseBeforeTheResultsShow()
     {
         visit.Start("akebi.deliver_works", offer => offer.dropId = "hut").DriveUntil(() => FinishLineTrigger.IsRunUnderWay);
+        Assert.DoesNotContain(Scenes.FindAll<MeshRenderer>(Search.All), part => part.Node.Name == nameof(ClosedLaybys) && part.Enabled);
         HurryOn(() => FinishLineTrigger.Instance.RemainingDistance);
         visit.DriveToTheEnd();
         JobPlaces.Load("Akebi").TryDrop("hut", out JobDrop drop);
