@@ -47,12 +47,12 @@ public sealed class BodyMotionTests : SceneTest
         Assert.Equal(-0.015f * travel * 0.425f, Body.LocalPosition.Y, 0.0005f);
     }
 
-    [Theory, InlineData(300), InlineData(30)]
-    public void A_teleport_is_not_felt(float metres)
+    [Theory, InlineData(300, false), InlineData(30, true)]
+    public void A_teleport_is_not_felt(float metres, bool announced)
     {
         Drive(seconds: 1, speed: 20, turnRate: 30);
+        if (announced) car.RecoverToRoad();
         car.Node.Position += Vector3.Right * metres;
-        car.RecoverToRoad();
         GameLoop.Advance(Frame);
         Assert.Equal(0, visuals.CorneringLoad);
     }
