@@ -14,6 +14,9 @@ public class Slider : Control, IDragHandler, IArrowHandler
 
     public event Action<float>? Changed;
 
+    /// <summary>The least by which an arrow moves it, for a value that is rounded to steps of its own.</summary>
+    public float SmallestStep { get; set; }
+
     public float Minimum => minimum;
     public float Maximum => maximum;
 
@@ -78,7 +81,7 @@ public class Slider : Control, IDragHandler, IArrowHandler
     bool IArrowHandler.OnArrow(Vector2 way)
     {
         if (way[Axis] == 0f || !IsUsable) return false;
-        float step = ArrowShare * (maximum - minimum);
+        float step = MathF.Max(ArrowShare * (maximum - minimum), SmallestStep);
         Value += way[Axis] * (wholeNumbers ? MathF.Max(1f, MathF.Round(step)) : step);
         return true;
     }

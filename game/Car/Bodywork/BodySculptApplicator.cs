@@ -27,6 +27,9 @@ public static class BodySculptApplicator
         {
             WearSculptableMeshes(resident);
             resident.Warm(materials);
+
+            // Binding has put the nodes on the body back to their rest, the exhaust's among them.
+            resident.Node.FindInParents<ExhaustMount>()?.ResolveAnchor();
             return true;
         }
         catch (Exception fault) when (fault is InvalidOperationException or ArgumentException)

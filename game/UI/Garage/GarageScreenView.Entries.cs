@@ -49,12 +49,16 @@ public sealed partial class GarageScreenView
 
     public void ClosePlateEditor() => Leave(GarageView.Plate);
 
-    public void OpenHangerColors() => PushUnlessHeld(GarageView.HangerColors);
+    public void OpenHangerColors()
+    {
+        if (Current == GarageView.HangerPlacement) PushUnlessHeld(GarageView.HangerColors);
+    }
 
     public void CloseHangerPlacement() => Leave(GarageView.HangerPlacement);
 
     public void UnmountHanger()
     {
+        if (Current != GarageView.HangerPlacement) return;
         if (InventoryOwnedCar is { } car) HangerInventory.RemoveFrom(car, hangerColorMount);
         else SelectionState.SetSelectedHanger(hangerColorMount, null);
         NotifyCustomizationChanged();

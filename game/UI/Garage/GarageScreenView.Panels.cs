@@ -110,6 +110,13 @@ public sealed partial class GarageScreenView
         if (stickerPanel is { Active: true }) stickerPanel.Tick(dt);
     }
 
+    /// <summary>A panel that stores when the finger lets go must do so while its car is still the one worked on.</summary>
+    void StoreHeldChanges()
+    {
+        if (stancePanel is { Active: true }) stancePanel.Store();
+        if (fabricationPanel is { Active: true }) fabricationPanel.CommitIfPending();
+    }
+
     bool ActivePanelTakesBack() =>
         (stickerPanel is { Active: true } && stickerPanel.OnBackRequested())
         || Array.Exists(menuPanels, static panel => panel.Active && panel.OnBackRequested());

@@ -124,6 +124,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         ClearPendingRimSelection();
         EndArrival();
         EndGaugeTryOn();
+        StoreHeldChanges();
         stickerPanel?.SetActive(false, immediate: false);
         CarInventory.Changed -= OnInventoryChanged;
         CarPerformanceStore.UpgradePurchased -= OnUpgradePurchasedForGuide;

@@ -1,3 +1,4 @@
+using Vantor.Economy;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
@@ -16,5 +17,10 @@ public sealed class GarageCabinMenuPanel : GaragePanel
         Wire(gaugeClusterButton.Button, Garage.OpenGaugeCluster);
     }
 
-    protected override void OnEnter() => cabinOverlay.EnterShowroom();
+    // By themselves the gauges wear the face of the car that races.
+    protected override void OnEnter()
+    {
+        cabinOverlay.EnterShowroom();
+        cabinOverlay.Gauges?.SetPreview(GaugeFaceInventory.ThemeOf(Garage.InventoryOwnedCar));
+    }
 }

@@ -78,6 +78,22 @@ public sealed class GarageBodyTests : GarageTest
     }
 
     [Fact]
+    public void The_pipes_of_a_reshaped_rear_stay_where_they_are_when_the_car_is_dressed_again()
+    {
+        Open("BODY").Wait(1f);
+        Vector4[] shape = Body.State.Values.ToArray();
+        foreach (var (index, control) in Body.Rig.controls.Index()) shape[index].Z = -0.8f * control.negativeRadius.Z;
+        Body.State.Replace(shape);
+        Assert.True(BodySculptApplicator.TryEncode(Body, out string stored));
+        GarageCustomizationStore.SetBodyState(Car, stored);
+        Player.Restart("--screen Garage --open-held").Wait(1f);
+        Vector3 Pipes() => Garage.PreviewCar.Node.PointToLocal(Garage.PreviewCar.Node.FindInChildren<ExhaustMount>().FindAnchor().Position);
+        Vector3 before = Pipes();
+        Garage.RestoreSavedLook();
+        Assert.Equal(0f, Vector3.Distance(before, Pipes()), 0.001f);
+    }
+
+    [Fact]
     public void Parts_are_placed_mirrored_moved_shaped_and_undone()
     {
         Open("FABRICATION").Wait(1f);

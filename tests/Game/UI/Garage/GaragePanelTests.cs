@@ -32,6 +32,12 @@ public sealed class GaragePanelTests() : GarageTest("--save mid --open-held")
         Assert.Equal((0f, modest, after), (Stance.FrontCamber, Stance.RearWheelScale, Silver));
         Assert.InRange(Stance.RearCamber, -7f, -5f);
 
+        float before = Stance.RearOffset;
+        var offset = (IArrowHandler)Garage.Node.FindAllInChildren<Slider>().First(slider => slider.Node.Parent.Name == "offset");
+        offset.OnArrow(Vector2.UnitX);
+        Player.Frame();
+        Assert.True(Stance.RearOffset > before, "an arrow does not move the offset");
+
         Tab("TIRES");
         Slide("tireProfile", 0.95f);
         TireSettings tires = SelectionState.SelectedTiresForCurrentCar;
@@ -77,7 +83,7 @@ public sealed class GaragePanelTests() : GarageTest("--save mid --open-held")
         Enter(GarageView.Underglow);
         Open("STREET GLOW", "payButton");
         Pay();
-        Open("Colour-2", "SHOW GLOW").Back();
+        Open("Colour-2", "SHOW GLOW", "CANCEL");
         Assert.Equal(UnderglowCustomization.FromIds("street", "neon-violet"), SelectionState.SelectedUnderglowForCurrentCar);
         Assert.Equal(after, Silver);
 

@@ -203,7 +203,7 @@ public sealed partial class GarageFabricationPanel : GaragePanel
         Sync();
     }
 
-    void CommitIfPending()
+    public void CommitIfPending()
     {
         if (!pendingCommit) return;
         pendingCommit = false;

@@ -10,17 +10,13 @@ using Vantor.UI.Widgets;
 namespace Vantor.UI.Garage;
 
 /// <summary>The light under the car. A car buys a mode once, and may then have it in any colour.</summary>
-public sealed class GarageUnderglowPanel : GaragePanel
+public sealed class GarageUnderglowPanel : TryOnPanel
 {
     static readonly ColorPicker.FinishOption[] PresetOptions = [.. UnderglowPresetCatalog.All.Select(OptionFor)];
 
     [Authored] ColorPicker colorPicker;
-    [Authored] Node previewTag, checkoutPanel;
     [Authored] Text billCaption;
-    [Authored] PayButton payButton;
     [Authored] Color captionColor = Color.White, lockedColor = new(0.78f, 0.83f, 0.92f);
-
-    bool previewing;
 
     OwnedCarData BilledCar => Garage.InventoryOwnedCar;
     string PickedPresetId => colorPicker.SelectedFinishId;
@@ -30,23 +26,23 @@ public sealed class GarageUnderglowPanel : GaragePanel
 
     protected override void OnBind()
     {
-        Wire(payButton.Button, Pay);
+        base.OnBind();
         colorPicker.SetLockSource(colorLevel: null, ContentLocks.RequiredLevelForUnderglowPreset);
         WhenUnbound(colorPicker.Listen("UNDERGLOW MODE", ApplyPick));
     }
 
     protected override void OnEnter()
     {
-        var (preset, color) = SelectionState.SelectedUnderglowForCurrentCar;
-        colorPicker.SetFinishSource(PresetOptions, UnderglowColorCatalog.PaletteFor, preset.Id);
-        colorPicker.ShowOnPicker(preset.Id, color);
-        SyncCheckout();
+        colorPicker.SetFinishSource(PresetOptions, UnderglowColorCatalog.PaletteFor, SelectionState.SelectedUnderglowForCurrentCar.Preset.Id);
+        Cancel();
     }
 
-    protected override void OnExit()
+    protected override void Cancel()
     {
-        if (previewing) Garage.RestoreSavedLook();
-        previewing = false;
+        EndPreview();
+        var (preset, color) = SelectionState.SelectedUnderglowForCurrentCar;
+        colorPicker.ShowOnPicker(preset.Id, color);
+        SyncCheckout();
     }
 
     static ColorPicker.FinishOption OptionFor(UnderglowPreset preset) =>
@@ -72,22 +68,26 @@ public sealed class GarageUnderglowPanel : GaragePanel
     {
         var (preset, color) = SelectionState.SelectedUnderglowForCurrentCar;
         colorPicker.SetDetails(PriceLine, preset.Id, color.Id);
-        (previewTag.Active, checkoutPanel.Active) = (Locked && !PickOwned, !PickOwned);
-        if (PickOwned) return;
+        billCaption.Node.Active = !PickOwned;
+        if (PickOwned)
+        {
+            ShowCheckout(tagged: false, bill: null);
+            return;
+        }
         string level = ContentLocks.Label(colorPicker.SelectionRequiredLevel);
         (string caption, GarageBill bill) =
             !Locked ? ("FIT TO THIS CAR", GarageBill.Silver(SilverPrice, CurrencyFlow.Underglow, CouponCategory.Underglow))
             : BilledCar != null ? (level + " · GET IT NOW", GarageBill.Skip(SilverPrice))
             : ("UNLOCKS AT " + level, new GarageBill("", Enabled: false));
         (billCaption.Value, billCaption.Color) = (caption, Locked ? lockedColor : captionColor);
-        bill.ShowOn(payButton);
+        ShowCheckout(tagged: true, bill);
         payButton.Button.Interactable = bill.Enabled;
     }
 
     string PriceLine(string presetId) =>
         BilledCar is { } car && !UnderglowStyles.Owns(car, presetId) ? CurrencyIcons.Silver(UnderglowStyles.Price(presetId)) : null;
 
-    void Pay()
+    protected override void Pay()
     {
         if (BilledCar is not { } car || PickOwned) return;
         if (Locked)

@@ -70,5 +70,6 @@ public sealed partial class GarageStancePanel
         StanceSettings tried = Current;
         tryOn = null;
         Commit(tried, needsKit: false);
+        Store();
     }
 }

@@ -19,6 +19,8 @@ public sealed partial class GarageStancePanel
     [Authored] Color dropFillColor = new(0.35f, 0.85f, 1f);
     [Authored] Graphic[] tryOnDarkened = [];
 
+    float? plateHome;
+
     float SafeShare => Axles.Min(front => DropCeiling(front) > LeastDrop ? Maths.Clamp01(SafeCeiling(front) / DropCeiling(front)) : 1f);
 
     float DropCeiling(bool front) => Math.Max(0f, front ? limits.FrontMaxBodyDrop : limits.RearMaxBodyDrop);
@@ -79,6 +81,14 @@ public sealed partial class GarageStancePanel
         tireSizeValue.Value = Readout(front => TireVisualApplicator.GetFitment(Garage.PreviewCar, front).SizeCode);
     }
 
+    /// <summary>The kit's button hangs from the top of its group.</summary>
+    float HeightFor(Group of)
+    {
+        UiRect rows = groups[(int)of], kit = buyKitButton.Node.Rect();
+        float needed = of == Group.Stance && !HasKit ? Math.Max(rows.Height, kit.Height - kit.Position.Y) : rows.Height;
+        return needed - rows.Position.Y + PlateBottomPadding;
+    }
+
     void ShowTabs()
     {
         foreach (var (index, tab) in scopeTabs.Index()) tab.SetOn(index == (int)scope);
@@ -90,12 +100,12 @@ public sealed partial class GarageStancePanel
         groupTabs[(int)Group.Tire].Node.GetOrAdd<OpacityGroup>().Alpha = TiresEditable ? 1f : LockedTabAlpha;
     }
 
-    // The groups hang from the plate's top, and the kit's button from the top of its group.
+    // The groups hang from the plate's top, which stays where it is: the tabs must not move away from the finger.
     void FitPlate()
     {
-        UiRect shown = groups[(int)group], below = buyKitButton.Node.Rect();
-        float needed = below.Node.Active ? Math.Max(shown.Height, below.Height - below.Position.Y) : shown.Height;
-        plate.Height = needed - shown.Position.Y + PlateBottomPadding;
+        float tallest = groups.Index().Max(entry => HeightFor((Group)entry.Index));
+        plate.Height = HeightFor(group);
+        plate.Position = plate.Position.WithY((plateHome ??= plate.Position.Y) + tallest - plate.Height);
         UiRect tag = previewTag.Rect();
         tag.Position = tag.Position.WithY(plate.Position.Y + plate.Height + TryOnTagGap);
     }

@@ -25,6 +25,10 @@ public sealed partial class GarageStancePanel : TryOnPanel
     Scope scope;
     Group group;
     StanceSettings? tryOn;
+
+    // What a slider has changed. It is stored when the finger lets go, since every store writes the save.
+    StanceSettings? unsavedStance;
+    TireSettings? unsavedTires;
     StanceLimits limits;
 
     public enum Scope { All, Front, Rear }
@@ -35,13 +39,30 @@ public sealed partial class GarageStancePanel : TryOnPanel
 
     public string CameraViewKey => "Suspension" + scope;
 
-    static StanceSettings Saved => SelectionState.SelectedStanceForCurrentCar;
-    static TireSettings CurrentTires => SelectionState.SelectedTiresForCurrentCar.Resolved();
-    StanceSettings Current => tryOn ?? Saved;
+    StanceSettings Kept => unsavedStance ?? SelectionState.SelectedStanceForCurrentCar;
+    StanceSettings Current => tryOn ?? Kept;
+    TireSettings CurrentTires => (unsavedTires ?? SelectionState.SelectedTiresForCurrentCar).Resolved();
     bool TiresEditable => Garage.InventoryOwnedCar is not { } car || !RimInventory.IsStockLocked(car);
 
     /// <summary>The axles in scope; true stands for the front.</summary>
     bool[] Axles => scope == Scope.All ? [true, false] : [scope == Scope.Front];
+
+    public override void Tick(float deltaTime)
+    {
+        if (!Input.IsPointerHeld) Store();
+    }
+
+    public void Store()
+    {
+        if (unsavedStance is { } stance) SelectionState.SelectedStanceForCurrentCar = stance;
+        if (unsavedTires is { } tires)
+        {
+            if (Garage.InventoryOwnedCar is { } car) TireInventory.SetFitment(RimInventory.CustomizableSet(car), tires);
+            else SelectionState.SelectedTiresForCurrentCar = tires.Resolved();
+        }
+        if (unsavedStance != null || unsavedTires != null) Garage.SaveAuthoringIfActive();
+        (unsavedStance, unsavedTires) = (null, null);
+    }
 
     protected override void OnBind()
     {
@@ -53,6 +74,7 @@ public sealed partial class GarageStancePanel : TryOnPanel
         Wire(wheelWidthSlider, MinWheelWidth, MaxWheelWidth, OnWheelWidthChanged);
         Wire(bodyDropSlider, 0f, 1f, OnBodyDropChanged);
         Wire(offsetSlider, 0f, MaxOffset, OnOffsetChanged);
+        offsetSlider.SmallestStep = MaxOffset / OffsetSteps;
         Wire(camberSlider, 0f, -MinCamber, OnCamberChanged);
         Wire(tireWidthSlider, MinTireWidth, MaxTireWidth, OnTireWidthChanged);
         Wire(tireProfileSlider, MinTireProfile, MaxTireProfile, OnTireProfileChanged);
@@ -61,15 +83,22 @@ public sealed partial class GarageStancePanel : TryOnPanel
     protected override void OnEnter()
     {
         (scope, group, tryOn) = (Scope.All, Group.RimDimension, null);
-        limits = StanceClearanceSolver.Solve(Garage.PreviewCar, Saved);
+        limits = StanceClearanceSolver.Solve(Garage.PreviewCar, Kept);
         Sync();
+    }
+
+    protected override void OnExit()
+    {
+        Store();
+        base.OnExit();
     }
 
     protected override void Cancel()
     {
+        Store();
         EndPreview();
         tryOn = null;
-        limits = StanceClearanceSolver.Solve(Garage.PreviewCar, Saved);
+        limits = StanceClearanceSolver.Solve(Garage.PreviewCar, Kept);
         Sync();
     }
 
@@ -131,16 +160,15 @@ public sealed partial class GarageStancePanel : TryOnPanel
     {
         stance = Clamped(stance);
         previewing = tryOn != null || (needsKit && !HasKit);
-        SelectionState.SelectedStanceForCurrentCar = previewing ? Clamped(KitlessPartOf(stance)) : stance;
+        unsavedStance = previewing ? Clamped(KitlessPartOf(stance)) : stance;
         if (previewing) tryOn = stance;
-        if (previewing || Garage.InventoryOwnedCar != null) Garage.PreviewStance(stance);
-        else Garage.NotifyStanceChanged();
+        Garage.PreviewStance(stance);
         Sync();
     }
 
-    static StanceSettings KitlessPartOf(StanceSettings tried)
+    StanceSettings KitlessPartOf(StanceSettings tried)
     {
-        StanceSettings kept = Saved;
+        StanceSettings kept = Kept;
         foreach (bool front in (bool[])[true, false])
         {
             float scale = tried.WheelScaleFor(front), width = tried.WheelWidthFor(front);
@@ -152,9 +180,8 @@ public sealed partial class GarageStancePanel : TryOnPanel
 
     void CommitTires(TireSettings tires)
     {
-        if (Garage.InventoryOwnedCar is { } car) TireInventory.SetFitment(RimInventory.CustomizableSet(car), tires);
-        else SelectionState.SelectedTiresForCurrentCar = tires.Resolved();
-        Garage.NotifyTiresChanged();
+        unsavedTires = tires;
+        Garage.PreviewTires(tires.Resolved());
         Sync();
     }
 }
