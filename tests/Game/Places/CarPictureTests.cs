@@ -104,6 +104,8 @@ public sealed class CarPictureTests : StageTest
         HandleLowMemory();
 
         var menu = Open<MainMenuArea>("MainMenu");
+        Shader.Globals.Set("_VantorLookKind", Vector4.One);    // as a rainy sunset leaves it
+        LampsComingOn.Show(0f);
         Texture reflection = StageReflections.Capture().Sky;
         Vector4[] sky = [.. Shader.Globals.GetVectors("_VantorSky")];
         var chrome = PaintPresetCatalog.GetById("chrome");

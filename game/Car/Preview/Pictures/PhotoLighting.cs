@@ -6,6 +6,9 @@ namespace Vantor.Car.Preview;
 /// <summary>Shuts the scene's lamps, air and reflections out of one picture, and puts them all back when disposed. It may begin again.</summary>
 sealed class PhotoLighting : IDisposable
 {
+    /// <summary>How the last road shines, and how far the garage's lamps are out: all zero by themselves.</summary>
+    static readonly ShaderId[] SceneMoods = ["_VantorLookKind", "_PlaceDark"];
+
     readonly List<Light> mutedLights = [];
     readonly PropertyBlock globals = new();
     StageReflections.State reflections;
@@ -25,6 +28,7 @@ sealed class PhotoLighting : IDisposable
         globals.Merge(Shader.Globals);
 
         foreach (var light in mutedLights) light.Enabled = false;
+        foreach (var mood in SceneMoods) Shader.Globals.Set(mood, Vector4.Zero);
         Shader.Globals.Set(LightingGlobals.AboveMapId, Texture.Black);
         (look ?? new() { ambientMode = AmbientMode.Flat, ambientSkyColor = flatLight }).Apply();
         SceneLighting.Fog = SceneLighting.Fog with { Enabled = false };

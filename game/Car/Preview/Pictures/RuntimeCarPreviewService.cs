@@ -89,10 +89,11 @@ public static partial class RuntimeCarPreviewService
     /// The detail at which a list can hold a picture for each of its rows at once: 0, the standard one, unless the list is long.
     /// A picture that is held is never dropped for another, so rows that do not fit would stay empty.
     /// </summary>
-    public static int DetailForMany(int pictures)
+    /// <param name="wanted">The detail of a picture that has room enough.</param>
+    public static int DetailForMany(int pictures, int wanted = StandardResolution)
     {
         float share = CarPreviewSurfacePool.BudgetBytes * ListShare;
-        int side = StandardResolution;
+        int side = wanted;
         while (side > MinDetailResolution && pictures * CarPreviewSurfacePool.EstimateBytes(side, side) > share) side -= DetailStep;
         return side == StandardResolution ? 0 : side;
     }

@@ -98,6 +98,8 @@ public sealed partial class MenuNavigator
                 if (opScreen != null) history.Push(new RouteEntry(opScreen, SlideDirection.Right));
                 break;
             case HistoryOp.DropShopAndGarage:
+                // A store may lie between the two, and would lead back to the garage.
+                UnwindHistoryTo(Garage);
                 history.PopWhile(entry => entry.Screen == CarShop || entry.Screen == Garage);
                 break;
         }

@@ -34,5 +34,5 @@ public sealed partial class MenuNavigator
     }
 
     void OpenCarShop(ShopTab tab, NavSource source) =>
-        Request(CarShop, SlideDirection.Right, NavHistory.Push, source, () => CarShopScreenView.RequestedTab = tab);
+        Request(CarShop, SlideDirection.Right, NavHistory.Push, source, () => CarShopScreenView.BeginAt(tab));
 }

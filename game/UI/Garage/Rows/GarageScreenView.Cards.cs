@@ -20,7 +20,9 @@ public sealed partial class GarageScreenView
 
     IReadOnlyList<SelectionCard> FillCards(bool isGrid)
     {
-        CarPreviewCards.ReleaseAll(previewHandles);
+        // Let go only after the new ones are held: the cars that stay keep their pictures, however many there are.
+        List<CarPreviewHandle> before = [.. previewHandles];
+        previewHandles.Clear();
         Template lead = items is not [StoreLinkEntry, ..] ? null : ActiveGrid == garageGrid ? storeLinkCard : rimShopCard;
         if (isGrid) ActiveGrid?.EnsureCardCount(items.Count, lead);
         else garageRow?.EnsureCardCount(items.Count, Current == GarageView.CarList ? carCard : null);
@@ -30,6 +32,7 @@ public sealed partial class GarageScreenView
         {
             if (item is not StoreLinkEntry) FillCard(card, item, Describe(item), detail);
         }
+        CarPreviewCards.ReleaseAll(before);
         return cards;
     }
 

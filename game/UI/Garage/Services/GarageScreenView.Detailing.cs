@@ -54,8 +54,14 @@ public sealed partial class GarageScreenView
     IEnumerator DetailingRoutine()
     {
         UIAudio.Play(UICue.Detailing);
-        yield return WhiteWipe(DetailUnderCover, DitheredTransitionDirection.Forward, DetailingWipeScale, DetailingHoldSeconds);
-        detailingRunning = false;
+        try
+        {
+            yield return WhiteWipe(DetailUnderCover, DitheredTransitionDirection.Forward, DetailingWipeScale, DetailingHoldSeconds);
+        }
+        finally
+        {
+            detailingRunning = false;
+        }
         if (!IsStaying) yield break;
         ShowWorkDone();
         RefreshMissionGuide(null);

@@ -102,16 +102,21 @@ public sealed partial class GarageScreenView
         (pendingBoothAngles, pendingBoothPose) = (null, null);
     }
 
-    IEnumerator TransitionIntoPaintBooth(GarageView destination)
-    {
-        yield return WhiteWipe(() => EnterPaintBoothUnderCover(destination), DitheredTransitionDirection.Forward, BoothWipeScale);
-        stageTransitionActive = false;
-    }
+    IEnumerator TransitionIntoPaintBooth(GarageView destination) =>
+        ChangeStage(() => EnterPaintBoothUnderCover(destination), DitheredTransitionDirection.Forward);
 
-    IEnumerator TransitionOutOfPaintBooth()
+    IEnumerator TransitionOutOfPaintBooth() => ChangeStage(LeavePaintBoothUnderCover, DitheredTransitionDirection.Reverse);
+
+    IEnumerator ChangeStage(Action underCover, DitheredTransitionDirection direction)
     {
-        yield return WhiteWipe(LeavePaintBoothUnderCover, DitheredTransitionDirection.Reverse, BoothWipeScale);
-        stageTransitionActive = false;
+        try
+        {
+            yield return WhiteWipe(underCover, direction, BoothWipeScale);
+        }
+        finally
+        {
+            stageTransitionActive = false;
+        }
     }
 
     void EnterPaintBoothUnderCover(GarageView destination)
@@ -133,9 +138,15 @@ public sealed partial class GarageScreenView
         (group.Interactable, group.BlocksRaycasts) = (false, true);
         MenuNavigator navigator = Navigator;
         navigator?.PushNavigationLock();
-        yield return Manager.RunDitheredTransition(Work, direction, DitheredTransitionTone.White, durationScale, holdSeconds);
-        navigator?.PopNavigationLock();
-        if (group.IsAlive()) (group.Interactable, group.BlocksRaycasts) = before;
+        try
+        {
+            yield return Manager.RunDitheredTransition(Work, direction, DitheredTransitionTone.White, durationScale, holdSeconds);
+        }
+        finally
+        {
+            navigator?.PopNavigationLock();
+            if (group.IsAlive()) (group.Interactable, group.BlocksRaycasts) = before;
+        }
 
         void Work()
         {

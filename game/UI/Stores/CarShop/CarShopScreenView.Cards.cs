@@ -1,4 +1,5 @@
 using Vantor.Car.Look;
+using Vantor.Car.Preview;
 using Vantor.Engine.UI;
 
 namespace Vantor.UI.Stores;
@@ -52,10 +53,15 @@ public sealed partial class CarShopScreenView
 
     void UpdatePreviewVisibility()
     {
+        if (panels.Count == 0) return;
         Rect band = list.Viewport.ScreenRect.Grown(preloadMargin);
+
+        // On a high window more cards are in sight than there is room for at their best.
+        int most = Maths.CeilToInt(band.Height / Math.Max(panels[0].Rect.ScreenRect.Height, 1f)) + 1;
+        int detail = RuntimeCarPreviewService.DetailForMany(Math.Min(most, panels.Count), panels[0].Photo.Detail);
         foreach (CarShopCardView card in panels)
         {
-            if (card.Rect.ScreenRect.Overlaps(band)) card.Photo.Acquire();
+            if (card.Rect.ScreenRect.Overlaps(band)) card.Photo.Acquire(detail);
             else card.Photo.Release();
         }
     }

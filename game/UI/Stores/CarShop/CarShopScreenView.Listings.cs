@@ -29,7 +29,7 @@ public sealed partial class CarShopScreenView
 
     public List<ShopItem> BuildDealerModelItems() => [.. DealerModels.Select(DealerItem)];
 
-    public List<ShopItem> BuildMarketplaceItems() => Snapped([.. StoryMarket.UsedListings.Select(UsedItem).OfType<ShopItem>()]);
+    public List<ShopItem> BuildMarketplaceItems() => [.. StoryMarket.UsedListings.Select(UsedItem).OfType<ShopItem>()];
 
     public List<ShopItem> BuildStarterItems()
     {
@@ -39,18 +39,15 @@ public sealed partial class CarShopScreenView
             int seed = items.Count + 1;
             items.Add(StarterItem(offer, seed, PlaceOfItsOwn(UsedStageLook.FromSeed(seed), items)));
         }
-        return Snapped(items);
+        return items;
     }
 
-    // A seller steps up to his car, and no two stand at the same corner: every other car shows its left side first.
-    static List<ShopItem> Snapped(List<ShopItem> items)
+    /// <summary>A seller steps up to his car from one side or the other, whatever else is listed that day.</summary>
+    static ShopItem Snapped(ShopItem item, int seed)
     {
-        foreach (var (index, item) in items.Index())
-        {
-            item.baseRequest = item.baseRequest.WithAngle(SellersAngle.WithMirrored(index % 2 == 1));
-            item.angles = [item.baseRequest.Angle, .. item.angles.Skip(1)];
-        }
-        return items;
+        item.baseRequest = item.baseRequest.WithAngle(SellersAngle.WithMirrored(seed % 2 == 0));
+        item.angles = [item.baseRequest.Angle, .. item.angles.Skip(1)];
+        return item;
     }
 
     /// <summary>Moves a car on to the next lot that none of the others stands in.</summary>
@@ -82,7 +79,7 @@ public sealed partial class CarShopScreenView
     {
         if (ContentRegistry.GetCarById(listing.carId) is not { } car) return null;
         string condition = StoryMarket.ConditionName(listing.condition);
-        return new ShopItem
+        return Snapped(new ShopItem
         {
             car = car,
             chips = SpecChips(car, string.Format(mileageChipFormat, listing.mileageKm)),
@@ -100,7 +97,7 @@ public sealed partial class CarShopScreenView
             visitConsequence = visitReadyText,
             stillForSale = () => StoryMarket.IsForSale(listing),
             listing = listing,
-        };
+        }, listing.presentationSeed);
     }
 
     ShopItem StarterItem(StarterCarOffer offer, int seed, UsedStageLook stage)
@@ -108,7 +105,7 @@ public sealed partial class CarShopScreenView
         CarVisualCustomization look = offer.ResolveVisualCustomization();
         bool worn = look.Wear.HasAnyWear;
         string condition = worn ? starterConditionTitle : readyToDriveText;
-        return new ShopItem
+        return Snapped(new ShopItem
         {
             car = offer.Car,
             chips = SpecChips(offer.Car, look.PaintColor.DisplayName?.ToUpperInvariant()),
@@ -123,7 +120,7 @@ public sealed partial class CarShopScreenView
             flow = CurrencyFlow.StarterCar,
             stage = stage,
             visitStateLine = condition,
-        };
+        }, seed);
     }
 
     void PopulateHomeOffers()

@@ -1,5 +1,6 @@
 using Vantor.Economy;
 using Vantor.Engine.UI;
+using Vantor.Story;
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Stores;
@@ -13,10 +14,14 @@ public sealed partial class CarShopScreenView : ScreenController, IOpensDirectly
     [Authored] CarShopDetailPageView detailPage;
     [Authored] CarPurchaseConfirm confirmOverlay;
 
+    /// <summary>How far down each list the player was when he opened a car of it or left the shop.</summary>
+    static readonly Dictionary<ShopTab, Vector2> Places = [];
+
     BrowserLoadingBar loadingBar;
+    long shownDay;
     ShopTab tab, detailReturnTab = ShopTab.Dealer;
 
-    static CarShopScreenView() => GameLoop.Resetting += () => RequestedTab = ShopTab.Home;
+    static CarShopScreenView() => GameLoop.Resetting += () => BeginAt(ShopTab.Home);
 
     /// <summary>The page that the next showing opens on.</summary>
     public static ShopTab RequestedTab { get; set; }
@@ -25,6 +30,13 @@ public sealed partial class CarShopScreenView : ScreenController, IOpensDirectly
     public static bool StarterListing => StoryStates.AwaitsStarterCar;
 
     public ShopTab Tab => tab;
+
+    /// <summary>For a player who comes anew, and not back.</summary>
+    public static void BeginAt(ShopTab tab)
+    {
+        RequestedTab = tab;
+        Places.Clear();
+    }
 
     CarShopResultsPageView ResultsPage => tab switch { ShopTab.Dealer => dealershipPage, ShopTab.Marketplace => marketplacePage, _ => null };
 
@@ -45,6 +57,8 @@ public sealed partial class CarShopScreenView : ScreenController, IOpensDirectly
 
     public override void Tick()
     {
+        // Midnight deals other cars. A car's own page stays, and says when it is bought that the car has gone.
+        if (tab != ShopTab.Detail && StoryClock.DayIndex != shownDay) Rebuild();
         loadingBar.Tick(Time.UnscaledFrame);
         if (tab == ShopTab.Home) homePage.Tick(Time.UnscaledFrame);
         UpdatePreviewVisibility();
@@ -78,7 +92,7 @@ public sealed partial class CarShopScreenView : ScreenController, IOpensDirectly
     {
         StoryMarket.EnsureUsedRotation();
         HideConfirm();
-        SetTab(StarterListing ? ShopTab.Marketplace : RequestedTab);
+        SetTab(StarterListing ? ShopTab.Marketplace : RequestedTab, returning: true);
         StoreWallets.Watch(RefreshBalance);
         RefreshBalance();
     }
@@ -87,6 +101,7 @@ public sealed partial class CarShopScreenView : ScreenController, IOpensDirectly
     {
         StoreWallets.Unwatch(RefreshBalance);
         HideConfirm();
+        Places[tab] = list.NormalizedPosition;
         detailPage.SetActive(false, immediate: true);
         homePage.ReleaseOffers();
         ClearPanels();
@@ -102,23 +117,26 @@ public sealed partial class CarShopScreenView : ScreenController, IOpensDirectly
     bool StepBack()
     {
         if (tab == ShopTab.Home) return StarterListing;
-        if (tab == ShopTab.Detail) SetTab(detailReturnTab);
+        if (tab == ShopTab.Detail) SetTab(detailReturnTab, returning: true);
         else if (!StarterListing) SelectHome();
         return true;
     }
 
-    void SetTab(ShopTab next)
+    void SetTab(ShopTab next, bool returning = false)
     {
+        if (!returning) Places[tab] = list.NormalizedPosition;
         if (next == ShopTab.Detail && detailPage.Car == null) next = detailReturnTab;
         if (next == ShopTab.Marketplace && tab != ShopTab.Detail) ReportMarketViewed();
         if (next != ShopTab.Detail) RequestedTab = next;
         tab = next;
         Rebuild();
+        if (returning) list.NormalizedPosition = Places.GetValueOrDefault(tab, Vector2.UnitY);
     }
 
     void Rebuild()
     {
         ClearPanels();
+        shownDay = StoryClock.DayIndex;
         loadingBar.Play();
         List<ShopItem> items = tab switch
         {

@@ -3,6 +3,7 @@ using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Places;
 using Vantor.UI.Framework;
+using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -38,6 +39,14 @@ public sealed partial class ClubStoreScreenView
         dailyCarPay.Node.Active = dailyCarPreviewButton.Node.Active = dailyCarClockPlate.Active = find != null;
         SetInteractable(dailyCarButton, find != null);
         SetInteractable(dailyCarPreviewButton, find != null);
+    }
+
+    static void BuyDailyCar()
+    {
+        int price = StoryMarket.UsedPrice(StoryMarket.DailyDealListing);
+        if (new CarPrice(price, Gold: false, CurrencyFlow.UsedCar).CanAfford) OpenMarketplace();
+        else StoreNotices.Show("Not Enough Silver",
+            $"You need {CurrencyIcons.Silver(price - StoryEconomy.Cash)} more. {PurchaseOffer.SilverShortNote}", picture: null);
     }
 
     void FitCarWindow(Vector2 scrolledTo)

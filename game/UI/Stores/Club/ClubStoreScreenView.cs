@@ -18,16 +18,18 @@ public sealed partial class ClubStoreScreenView : ScreenController
 
     float nextClockRefresh;
 
-    static ClubStoreScreenView() => GameLoop.Resetting += () => RequestedSection = StoreSection.Top;
+    Vector2 place = Vector2.UnitY;
 
-    /// <summary>Where the next showing opens.</summary>
-    public static StoreSection RequestedSection { get; set; }
+    static ClubStoreScreenView() => GameLoop.Resetting += () => RequestedSection = null;
+
+    /// <summary>Where the next showing opens; null for the place that the player left.</summary>
+    public static StoreSection? RequestedSection { get; set; }
 
     static MenuNavigator Navigator => MenuNavigator.Instance.OrNull();
 
     IEnumerable<(Button Button, Action Action)> Bindings =>
     [
-        (dailyBonusButton, ClaimDailyBonus), (dailyCarButton, OpenMarketplace), (dailyCarPreviewButton, OpenMarketplace),
+        (dailyBonusButton, ClaimDailyBonus), (dailyCarButton, BuyDailyCar), (dailyCarPreviewButton, OpenMarketplace),
         (shopButton, OpenShop), (rimsButton, OpenRims), (rimShelfButton, OpenRims),
         (steeringButton, OpenSteering), (hangersButton, OpenHangers),
     ];
@@ -79,13 +81,15 @@ public sealed partial class ClubStoreScreenView : ScreenController
         rimShelf.Present();
         FollowStoreArea();
         ShowToday();
-        ScrollTo(RequestedSection);
-        RequestedSection = StoreSection.Top;
+        if (RequestedSection is { } section) ScrollTo(section);
+        else scroll.NormalizedPosition = place;
+        RequestedSection = null;
         FitCarWindow(default);
     }
 
     protected override void OnHide()
     {
+        place = scroll.NormalizedPosition;
         purchaseCelebration.Cancel();
         StoreWallets.Unwatch(Refresh);
         storeArea.OrNull()?.ClearUiSlot();

@@ -24,7 +24,7 @@ public sealed partial class RimCatalogScreenView : ScreenController
     readonly List<RimCategory> categories = [];
     readonly List<CatalogTab> tabs = [];
     readonly List<WheelDefinition> page = [];
-    int categoryIndex;
+    int categoryIndex, shownDay;
     float laidOutWidth = -1f;
 
     static RimCatalogScreenView() => GameLoop.Resetting += () => lastCategory = RimCategory.Classic;
@@ -39,6 +39,7 @@ public sealed partial class RimCatalogScreenView : ScreenController
 
     public override void Tick()
     {
+        if (RimShopService.State.shopDay != shownDay) BuildPage();
         if (content.Width <= 1f || MathF.Abs(content.Width - laidOutWidth) < NoticeableWidth) return;
         LayoutTabs();
         FillPage();
@@ -128,6 +129,7 @@ public sealed partial class RimCatalogScreenView : ScreenController
     void BuildPage()
     {
         boughtStamp.Node.Active = false;
+        shownDay = RimShopService.State.shopDay;
         page.Clear();
         page.AddRange(ListedRims.Where(rim => rim.Category == Category).OrderBy(GroupRank).ThenBy(NameOf, StringComparer.OrdinalIgnoreCase));
         FillPage();

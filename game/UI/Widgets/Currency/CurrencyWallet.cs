@@ -25,16 +25,14 @@ public sealed partial class CurrencyWallet : Component
     ChipCount gold, silver;
 
     /// <summary>
-    /// Where the store cannot be opened, the player at least hears how Gold is earned: it is open already, or a run's results or what follows
-    /// them stand on the screen, and the run would never be left as it should.
+    /// Tells how Gold is earned, before the offers that take it. While a run's results or what follows them stand on the screen the store
+    /// stays shut, since the run would never be left as it should.
     /// </summary>
     public static void OpenGoldPacks()
     {
         if (MenuNavigator.Instance is not { } navigator || RewardOverlays.AnyVisible) return;
-        Type screen = navigator.CurrentScreen;
-        bool inRun = MenuNavigator.IsLeavingRun(screen, MenuNavigator.ClubStore), inStore = screen == MenuNavigator.ClubStore;
-        if (!inRun) navigator.OpenClubStore(StoreSection.Gold);
-        if (inRun || inStore) StoreNotices.HowToEarnGold("GOLD");
+        if (!MenuNavigator.IsLeavingRun(navigator.CurrentScreen, MenuNavigator.ClubStore)) navigator.OpenClubStore(StoreSection.Gold);
+        StoreNotices.HowToEarnGold("GOLD");
     }
 
     public void ClaimFlyoutTarget() => instance = this;

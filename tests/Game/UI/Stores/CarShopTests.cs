@@ -95,6 +95,37 @@ public sealed class CarShopTests : StoreTest
     }
 
     [Fact]
+    public void The_player_comes_back_to_the_place_that_he_left()
+    {
+        Player.Tap("navDealerButton").Wait(0.5f).Scroll("list", -12f).Wait(0.3f);
+        float Top() => Shop.Panels[0].Rect.ScreenRect.YMax;
+        float before = Top();
+        Player.Tap(Shop.Panels[8].Node).Wait(0.5f).Back().Wait(0.5f);
+        Assert.Equal(before, Top(), 2f);
+
+        Player.Tap(Shop.Panels[8].Node).Tap("VISIT").WaitFor<CarVisitScreenView>().Wait(0.5f).Tap("Wallet/goldMoreSign");
+        Player.WaitForText("Level-ups and the prize wheel pay Gold").Tap("Close").WaitFor<ClubStoreScreenView>().Back().WaitFor<CarVisitScreenView>();
+        Player.Wait(0.5f).Back().WaitFor<CarShopScreenView>().Wait(0.5f).Back().Wait(0.5f);
+        Assert.Equal(before, Top(), 2f);
+    }
+
+    [Fact]
+    public void Midnight_deals_new_cars_to_an_open_shop_and_back_does_not_run_in_a_circle_after_a_purchase()
+    {
+        Player.Tap("navMarketButton").Wait(0.5f);
+        Clock.Wait(hours: 13);
+        Player.Wait(0.5f);
+        Assert.Equal(StoryMarket.UsedListings.Select(listing => listing.carId), Shop.BuildMarketplaceItems().Select(item => item.car.Id));
+        Assert.Equal(Shop.BuildMarketplaceItems().Select(item => item.car.DisplayName.ToUpperInvariant()), Shop.Panels.Select(card => card.NameLabel.Value));
+
+        Player.Navigator.OpenGarage();
+        Player.WaitFor<GarageScreenView>().Settle().Navigator.OpenClubStore();
+        Player.WaitFor<ClubStoreScreenView>().Settle().Navigator.RevealCarInGarage(CarInventory.ActiveCar.instanceId);
+        Player.WaitFor<GarageScreenView>().Wait(4f).Back().Settle();
+        Assert.NotEqual(typeof(ClubStoreScreenView), Player.CurrentScreen);
+    }
+
+    [Fact]
     public void New_listings_keep_todays_find_until_the_offer_is_used_up()
     {
         OfferAdverts();

@@ -52,6 +52,14 @@ public sealed class ClubStoreTests : StoreTest
     }
 
     [Fact]
+    public void A_price_out_of_reach_says_what_is_missing()
+    {
+        SetPurse(StoryMarket.UsedPrice(StoryMarket.DailyDealListing) - 5000, 0);
+        Player.Tap("dailyCarButton").WaitForText("5,000").CheckScreen().Tap("Close");
+        Assert.Equal(typeof(ClubStoreScreenView), Player.CurrentScreen);
+    }
+
+    [Fact]
     public void The_window_leads_to_the_market_and_is_sold_out_with_todays_find()
     {
         SetPurse(900_000, 0);

@@ -56,6 +56,14 @@ public sealed class RimCatalogTests : StoreTest
         Assert.Equal((50_000, 1000), Purse);
     }
 
+    [Fact]
+    public void An_open_catalogue_is_restocked_at_four()
+    {
+        Clock.Wait(hours: 17);
+        Player.Frame();
+        Assert.True(Player.Sees("new stock in 23h 00m"));
+    }
+
     static string HowOf(WheelDefinition rim) =>
         ClubContentAccess.IsClubItem(rim.Id) ? "CLUB" : RimShopService.IsInStock(rim.Id) ? "IN STOCK" : "ORDER";
 
