@@ -23,7 +23,7 @@ Folders.Persistent = persistent.FullName;
 try
 {
     var arguments = new Arguments(args[1..]);
-    Graphics.ActsAsCard = arguments.Has("card");
+    (Graphics.ActsAsCard, Graphics.LinkMilliseconds) = (arguments.Has("card"), arguments.Get("link-ms", 0));
     int result = chosen.Run(arguments);
     if (arguments.Unknown.FirstOrDefault() is not { } unknown) return result;
     Console.Error.WriteLine($"--{unknown} did nothing: ./tool {chosen.Name} does not know it.");

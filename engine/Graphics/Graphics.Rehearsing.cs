@@ -50,9 +50,9 @@ public static partial class Graphics
     // Apart, since a method that keeps something for a later call allocates it even when it returns at once.
     static void Step(Rehearsal running, Camera camera, int samples)
     {
-        if (running.IsNew) Cast(running, camera);
         GoOffstage(samples);
-        running.Step(RehearsalFrameSeconds, part => Play(running, part, samples));
+        if (running.IsNew) Cast(running, camera);
+        running.Step(RehearsalFrameSeconds, Prepare, part => Play(running, part, samples));
         if (running.IsOver) rehearsal = null;
     }
 
@@ -74,6 +74,7 @@ public static partial class Graphics
 
         Add(items.Concat(late), null);
         foreach (ShaderId keyword in scene.LaterKeywords.Where(keyword => !keyword.IsGlobalKeywordOn)) Add(items.Concat(late), keyword);
+        scene.PrepareAll(Prepare);
 
         void Add(IEnumerable<DrawItem> played, ShaderId? keyword)
         {
@@ -82,6 +83,15 @@ public static partial class Graphics
             foreach (PipelineState state in states)
                 if (keyword == null || state.Shader.Contains(keyword.Name)) scene.Add(new([], state, keyword));
         }
+    }
+
+    static bool Prepare(Rehearsal.Part part)
+    {
+        if (IsSoftware) return true;
+        part.Keyword?.IsGlobalKeywordOn = true;
+        bool isThere = part.State != null ? Prepare(part.State) : GpuProgram.Prepare(part.Alike[0].Material.Shader, part.Alike[0].Material.Variant());
+        part.Keyword?.IsGlobalKeywordOn = false;
+        return isThere;
     }
 
     // Answers how long the driver drew at most for one thing. Its pictures and the reading of its shader do not count.

@@ -24,6 +24,16 @@ public static partial class Graphics
 
     static bool IsOnScreen => flat is { } open && open.Target == frameOutput;
 
+    /// <summary>Has a graphics card's driver compile what is to be drawn like this, while the game goes on. Answers whether that is done.</summary>
+    public static bool Prepare(PipelineState state)
+    {
+        if (IsSoftware) return true;
+        string[] words = state.Shader.Split(' ');
+        if (Assets.Load<Shader>(words[0]) is not { } shader) return true;
+        Shader.SetGlobalKeyword(multisampled, true);
+        return GpuProgram.Prepare(shader, VariantFor(shader, words));
+    }
+
     /// <summary>Only reads the shader of what is to be drawn like this, which takes about as long as the first draw. False if it was there.</summary>
     public static bool ReadShader(PipelineState state)
     {

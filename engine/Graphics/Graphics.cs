@@ -22,6 +22,9 @@ public static partial class Graphics
 
     static readonly List<(DrawItem Item, int Layer, Camera? Only)> submitted = [];
 
+    // A graphics card's driver takes long to compile them, so they stay, whether or not anything in the next scene needs them.
+    static Shader[] compiled = [];
+
     /// <summary>Once a drawn frame, before any camera.</summary>
     public static event Action? BeforeFrame;
 
@@ -64,9 +67,6 @@ public static partial class Graphics
     /// </summary>
     public static bool MovesSwiftly { get; set; }
 
-    /// <summary>How many compiled shader variants, the last used, outlive <see cref="Assets.UnloadUnused"/> on a graphics card.</summary>
-    public static int ShaderVariantsKept { get; set; } = 32;
-
     /// <summary>How much darker the corners of the 3D picture are than its middle, from 0 to 1.</summary>
     public static float Vignette { get; set; }
 
@@ -97,6 +97,9 @@ public static partial class Graphics
     /// drawing on.
     /// </summary>
     public static bool ActsAsCard { get; set; }
+
+    /// <summary>For makers: how long a driver holds up the thread that has a shader compiled, besides what this one takes.</summary>
+    public static int LinkMilliseconds { get; set; }
 
     /// <summary>Draws a mesh without a node, in this frame only, culled and sorted like any other.</summary>
     public static void Draw(in DrawItem item, int layer = 0, Camera? only = null) => submitted.Add((item, layer, only));
@@ -164,8 +167,8 @@ public static partial class Graphics
         if (DeviceName == "") return;
         using Display.Hold hold = Display.Take();
         GpuTexture.FreeUnseen();
-        if (GpuProgram.CanShelve) GpuProgram.ShelveAll();
-        else GpuProgram.KeepOnly(ShaderVariantsKept, shaders);
+        if (IsSoftware) GpuProgram.ShelveAll();
+        else compiled = [.. shaders];
     }
 
     internal static void EndFrame() => submitted.Clear();

@@ -56,14 +56,18 @@ public sealed class Rehearsal
 
     internal void Add(Part part) => parts.Add(part);
 
+    /// <summary>Has all of it compiled, in this order.</summary>
+    internal void PrepareAll(Func<Part, bool> prepare) => parts.ForEach(part => prepare(part));
+
+    /// <param name="isReady">Whether the driver has compiled it.</param>
     /// <param name="play">Draws one part, and answers how long the driver took for its slowest thing.</param>
-    internal void Step(double seconds, Func<Part, double> play)
+    internal void Step(double seconds, Func<Part, bool> isReady, Func<Part, double> play)
     {
         // Nobody waits for one that was asked for long ago, and it should not drag on.
         if (!IsUnderWay) seconds = double.PositiveInfinity;
         steppedIn = Time.FrameCount;
         double end = Time.Real + seconds;
-        while (!IsHeld && next < parts.Count && Time.Real < end)
+        while (!IsHeld && next < parts.Count && Time.Real < end && isReady(parts[next]))
         {
             Part part = parts[next++];
             if (play(part) > SlowSeconds) SlowParts++;

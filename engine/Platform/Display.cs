@@ -48,6 +48,20 @@ internal static unsafe class Display
         Gpu.Start(name => SDL_GL_GetProcAddress(name));
     }
 
+    /// <summary>
+    /// Makes a context for another thread, which has the same shaders as the game's own, and answers how to enter it there. Null where none can
+    /// be had.
+    /// </summary>
+    public static Action? OpenAside()
+    {
+        using Hold hold = Take();
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
+        SDL_Window* window = SDL_CreateWindow("", 16, 16, SDL_WindowFlags.SDL_WINDOW_HIDDEN | SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        SDL_GLContextState* shared = window == null ? null : SDL_GL_CreateContext(window);
+        SDL_GL_MakeCurrent(Handle, context);
+        return shared == null ? null : () => SDL_GL_MakeCurrent(window, shared);
+    }
+
     /// <summary>Nothing can be drawn after it. A driver may need this to finish what it writes to the disk.</summary>
     public static void Close()
     {

@@ -47,7 +47,7 @@ public static unsafe partial class Window
     {
         switch (type)
         {
-            case SDL_EVENT_QUIT: Application.Quit(); break;
+            case SDL_EVENT_QUIT or SDL_EVENT_WINDOW_CLOSE_REQUESTED: Application.Quit(); break;
             case SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Measure(); break;
             case SDL_EVENT_LOW_MEMORY: Application.ReportLowMemory(); break;
             case SDL_EVENT_WINDOW_MINIMIZED: Application.SetPaused(true); break;

@@ -83,6 +83,7 @@ public static unsafe partial class Window
         }
         Application.ShutDown();
         AudioSystem.CloseDevice();
+        LinkThreads.Stop();
     }
 
     /// <summary>Ends drawing for good, seen or unseen.</summary>

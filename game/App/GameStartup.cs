@@ -24,6 +24,7 @@ public static class GameStartup
         ],
         BeforeFirstScene =
         [
+            ShaderWarmup.Prepare,
             LocalizationBootstrap.Boot,
             RemoteTuning.EnsureLoaded,
             GraphicsProfileController.Initialize,

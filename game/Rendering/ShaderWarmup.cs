@@ -55,6 +55,13 @@ public static class ShaderWarmup
     public static bool IsDone => warmed == states?.Length;
     public static float Progress => IsDone ? 1f : states == null ? 0f : (warmed + (helpers?.Done ?? 0f)) / (states.Length + (helpers?.Dealt ?? 0));
 
+    /// <summary>Has a graphics card's driver compile while the game loads, the menus' first.</summary>
+    public static void Prepare()
+    {
+        if (!Window.IsOpen || Graphics.IsSoftware) return;
+        foreach (PipelineState state in ShaderWarmupSet.Recorded.OrderBy(IsOfRace)) Graphics.Prepare(state);
+    }
+
     /// <summary>
     /// The engine's own passes and the first few states, which take long if the driver has no machine code yet. It is for the cover of the
     /// start.
@@ -62,6 +69,8 @@ public static class ShaderWarmup
     public static void Probe()
     {
         if (Window.IsOpen) Graphics.WarmSmoothing();
+        // A card's driver is at them already.
+        if (!Graphics.IsSoftware) return;
         double end = Time.Real + ProbeSeconds;
         do Step(0);
         while (!IsDone && helpers == null && (warmed < Probes || Time.Real < end));
@@ -73,6 +82,7 @@ public static class ShaderWarmup
         if (states == null) Start();
         if (helpers is { AreDone: false }) Graphics.PutOffFiling();
         if (IsDone || helpers is { AreDone: false }) return;
+        if (!Graphics.Prepare(states[warmed])) return;
         double stepStart = Time.Real;
         do
         {
@@ -82,7 +92,7 @@ public static class ShaderWarmup
             averageMs = Math.Max(LeastMs, (Time.Real - before) * 1000);
             if (averageMs > SlowMs) slow++;
         }
-        while (!IsDone && (Time.Real - stepStart) * 1000 + averageMs < budgetMs);
+        while (!IsDone && (Time.Real - stepStart) * 1000 + averageMs < budgetMs && Graphics.Prepare(states[warmed]));
         if (IsDone)
         {
             Log.Info($"[ShaderWarmup] Done in {Time.Real - startedAt:F2}s.");

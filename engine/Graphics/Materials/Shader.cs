@@ -30,6 +30,9 @@ public sealed class Shader : Asset
     internal ShaderSource Source { get; } = new();
     internal Dictionary<uint, GpuProgram?> Programs { get; } = [];
 
+    /// <summary>Variants that another thread compiles.</summary>
+    internal Dictionary<uint, Task<GpuProgram.Linked>> Coming { get; } = [];
+
     /// <summary>The vertices stay where the mesh has them. The tag KeepsShape says so, and lists keywords for which it does not hold.</summary>
     internal bool KeepsShape(uint variant) => Holds("KeepsShape", variant, ref shaping);
 

@@ -10,7 +10,7 @@ namespace Vantor.Engine;
 /// </summary>
 static unsafe partial class DriverRemarks
 {
-    const int FramesInARow = 5;
+    const int FramesInARow = 10;
 
     static readonly DebugProc listener = Hear;
     static readonly Dictionary<string, (int LastFrame, int InARow)> slowdowns = [];

@@ -24,6 +24,9 @@ internal sealed unsafe partial class GpuProgram : GpuResource
     Matrix4x4 sentPose;
     double lastUse = Time.UnscaledNowExact;
 
+    /// <param name="Complaint">Null if it can be drawn with.</param>
+    internal sealed record Linked(uint Handle, string? Complaint);
+
     sealed record Uniform(ShaderId Id, int[] Locations, UniformType Type, int Unit, Vector4[] Sent);
 
     GpuProgram(uint handle)
@@ -44,16 +47,16 @@ internal sealed unsafe partial class GpuProgram : GpuResource
         return shader.Programs[variant] = shader.IsBroken ? null : Compile(shader, variant);
     }
 
-    /// <summary>Frees all but the variants that were used last.</summary>
-    public static void KeepOnly(int count, IEnumerable<Shader> shaders)
+    /// <summary>Has it compiled by another thread, if that takes a graphics card long. Answers whether it is there.</summary>
+    public static bool Prepare(Shader shader, uint variant)
     {
-        var compiled = shaders.SelectMany(shader => shader.Programs, (shader, entry) => (shader, variant: entry.Key, program: entry.Value))
-            .Where(entry => entry.program != null).OrderByDescending(entry => entry.program!.lastUse);
-        foreach (var (shader, variant, program) in compiled.Skip(count).ToList())
+        if (Gpu.IsSoftware || shader.IsBroken || shader.Programs.ContainsKey(variant) || !LinkThreads.All.CanHelp) return true;
+        if (!shader.Coming.TryGetValue(variant, out Task<Linked>? coming))
         {
-            shader.Programs.Remove(variant);
-            program!.Dispose();
+            shader.Coming[variant] = coming = new Task<Linked>(() => Link(Compose(shader, variant)));
+            coming.Start(LinkThreads.All);
         }
+        return coming.IsCompleted;
     }
 
     public void Use(in DrawItem item)
@@ -115,48 +118,53 @@ internal sealed unsafe partial class GpuProgram : GpuResource
 
     static bool Found(in PropertyValue value) => !Unsafe.IsNullRef(in value);
 
+    static (string Vertex, string Fragment) Compose(Shader shader, uint variant) =>
+        shader.Compose(shader.KeywordList.Where((_, bit) => (variant >> bit & 1) != 0));
+
     static GpuProgram? Compile(Shader shader, uint variant)
     {
-        ShaderId[] keywords = [.. shader.KeywordList.Where((_, bit) => (variant >> bit & 1) != 0)];
-        (string Vertex, string Fragment) source = shader.Compose(keywords);
-        // Where the vertices have no room for all of it, the plain way remains.
-        if (Gpu.IsSoftware && shader.Tags.ContainsKey("Broad")
-            && Build(UniformRelay.Through(source.Vertex, source.Fragment), out _) is { } relaying) return relaying;
-        if (Build(source, out string? complaint) is { } program) return program;
-        shader.Source.Report(complaint!, shader + ".shader");
+        if (Gpu.IsSoftware && shader.Tags.ContainsKey("Broad"))
+        {
+            (string vertex, string fragment) = Compose(shader, variant);
+            // Where the vertices have no room for all of it, the plain way remains.
+            if (Link(UniformRelay.Through(vertex, fragment)) is { Complaint: null } relaying) return new GpuProgram(relaying.Handle).AsItReturns();
+        }
+        (uint handle, string? complaint) = shader.Coming.Remove(variant, out Task<Linked>? coming) ? coming.Result : Link(Compose(shader, variant));
+        if (complaint == null) return new GpuProgram(handle).AsItReturns();
+        shader.Source.Report(complaint, shader + ".shader");
         return null;
     }
 
-    static GpuProgram? Build((string Vertex, string Fragment) source, out string? complaint)
+    // A driver may go on with what it was told while it is told more, and only waits when it is asked how that went.
+    static Linked Link((string Vertex, string Fragment) source)
     {
-        uint program = Gl.CreateProgram();
-        complaint = Attach(program, ShaderType.VertexShader, source.Vertex) ?? Attach(program, ShaderType.FragmentShader, source.Fragment)
-            ?? Link(program);
-        if (complaint == null) return new GpuProgram(program).AsItReturns();
-        Gl.DeleteProgram(program);
-        return null;
+        uint program = Gl.CreateProgram(), vertex = Attach(program, ShaderType.VertexShader, source.Vertex);
+        uint fragment = Attach(program, ShaderType.FragmentShader, source.Fragment);
+        Gl.LinkProgram(program);
+        if (Graphics.LinkMilliseconds > 0) Thread.Sleep(Graphics.LinkMilliseconds);
+        string? complaint = Gl.GetProgram(program, ProgramPropertyARB.LinkStatus) != 0 ? null
+            : ComplaintAbout(vertex) ?? ComplaintAbout(fragment) ?? Gl.GetProgramInfoLog(program);
+        // While they are attached, the driver keeps the stages' whole syntax trees.
+        foreach (uint stage in (ReadOnlySpan<uint>)[vertex, fragment])
+        {
+            Gl.DetachShader(program, stage);
+            Gl.DeleteShader(stage);
+        }
+        if (complaint != null) Gl.DeleteProgram(program);
+        return new Linked(program, complaint);
     }
 
-    static string? Attach(uint program, ShaderType type, string source)
+    static uint Attach(uint program, ShaderType type, string source)
     {
         uint stage = Gl.CreateShader(type);
         Gl.ShaderSource(stage, source);
         Gl.CompileShader(stage);
-        string? complaint = Gl.GetShader(stage, ShaderParameterName.CompileStatus) == 0 ? Gl.GetShaderInfoLog(stage) : null;
         Gl.AttachShader(program, stage);
-        Gl.DeleteShader(stage);
-        return complaint;
+        return stage;
     }
 
-    static string? Link(uint program)
-    {
-        Gl.LinkProgram(program);
-        // While they are attached, the driver keeps the stages' whole syntax trees.
-        uint* stages = stackalloc uint[2];
-        Gl.GetAttachedShaders(program, 2, out uint count, stages);
-        for (int i = 0; i < count; i++) Gl.DetachShader(program, stages[i]);
-        return Gl.GetProgram(program, ProgramPropertyARB.LinkStatus) == 0 ? Gl.GetProgramInfoLog(program) : null;
-    }
+    static string? ComplaintAbout(uint stage) =>
+        Gl.GetShader(stage, ShaderParameterName.CompileStatus) == 0 ? Gl.GetShaderInfoLog(stage) : null;
 
     IEnumerable<Uniform> FindUniforms()
     {
