@@ -19,7 +19,8 @@ public static class FriendLists
             incoming = Entries(call.Sql, $"p.id = l.player where l.other = {me.id} and l.state = {Friendships.Requested}"),
             outgoing = Entries(call.Sql, Own(Friendships.Requested)),
             blocked = Entries(call.Sql, Own(Friendships.Blocked)),
-            news = News(call.Sql, me),
+            // Older games take all that they get for fresh.
+            news = News(call.Sql, me, call.Args.Has("p_with_seen_news") ? 0 : me.news_seen_at),
             respects = Respects(call.Sql, me),
         };
     }
@@ -41,8 +42,8 @@ public static class FriendLists
         return entries;
     }
 
-    /// <summary>Friends' records that beat the player's, and are newer than it, the friendship and the last look.</summary>
-    static FriendNews[] News(Sql sql, Player me)
+    /// <summary>Friends' records that beat the player's, and are newer than it, the friendship and that moment.</summary>
+    static FriendNews[] News(Sql sql, Player me, long after)
     {
         FriendNews[] news = sql.All<FriendNews>($"""
             select p.id as friend_id, p.handle, b.kind, b.track as track_id, theirs.car as car_id, theirs.sort as their_value,
@@ -54,7 +55,7 @@ public static class FriendLists
             join records theirs on theirs.board = mine.board and theirs.player = l.other
             join players p on p.id = l.other
             where l.player = {me.id} and l.state = {Friendships.Friends}
-              and theirs.sort < mine.sort and theirs.at > mine.at and theirs.at > l.since and theirs.at > {me.news_seen_at}
+              and theirs.sort < mine.sort and theirs.at > mine.at and theirs.at > l.since and theirs.at > {after}
             order by theirs.at desc limit {NewestShown}
             """);
         foreach (FriendNews item in news)

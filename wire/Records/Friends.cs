@@ -10,6 +10,9 @@ public sealed class FriendsSnapshot
     public bool my_showcase_picked;
     public FriendRespect[] respects;
 
+    /// <summary>What the player has not been told yet. Moments are written so that texts compare like them.</summary>
+    public FriendNews[] FreshNews => [.. (news ?? []).Where(item => string.CompareOrdinal(item.at, news_seen_at) > 0)];
+
     public bool IsFriend(string id) => !string.IsNullOrEmpty(id) && friends != null && friends.Any(friend => friend.id == id);
 }
 

@@ -7,14 +7,15 @@ using Vantor.UI.Popups;
 
 namespace Vantor.Online;
 
-// Tells the player, once a launch, that a friend has beaten one of their records.
+// Tells the player, once a launch, which of their records friends have beaten.
 public sealed partial class FriendsCoordinator
 {
     const float SettleWaitSeconds = 3;
+    const int MostToldAtOnce = 3;
 
     bool newsShownThisSession, checkQueued;
 
-    public bool HasNews => !newsShownThisSession && snapshot?.news is { Length: > 0 };
+    public bool HasNews => !newsShownThisSession && snapshot?.FreshNews.Length > 0;
 
     public static string NewsText(FriendNews news) => news.kind == "drift"
         ? LocalizationService.Format(LocKey.UiFriendsNewsDrift, "{handle} beat your {track} drift score by {points} points.",
@@ -47,7 +48,7 @@ public sealed partial class FriendsCoordinator
     {
         RecordKey.TryResolve(news.track_id, out _, out TrackStageDefinition stage);
         RecordsRaceContext.BeginFriendChallenge(track, stage, news.kind == "drift" ? GameMode.Drift : GameMode.Timed,
-            RecordKey.RuleOf(news.track_id), RecordKey.IsFullLoop(news.track_id));
+            RecordKey.RuleOf(news.track_id), RecordKey.IsFullLoop(news.track_id), news.friend_id);
         MenuNavigator.Instance?.OpenRecordsModeSelect();
     }
 
@@ -72,17 +73,19 @@ public sealed partial class FriendsCoordinator
         checkQueued = true;
         yield return SafeMoment.WaitFor(() => SafeMoment.MayShow, SettleWaitSeconds);
         checkQueued = false;
-        if (HasNews && SafeMoment.MayShowNews) ShowNews(snapshot.news[0]);
+        if (HasNews && SafeMoment.MayShowNews) ShowNews(snapshot.FreshNews);
     }
 
-    void ShowNews(FriendNews news)
+    void ShowNews(FriendNews[] all)
     {
+        FriendNews news = all[0];
         if (PopupService.Instance is not { } popups) return;
         newsShownThisSession = true;
         string follow = CanRace(news, out _)
             ? LocalizationService.Get(LocKey.UiFriendsNewsRace, "RACE THEIR GHOST")
             : LocalizationService.Get(LocKey.UiFriendsNewsView, "SEE FRIENDS");
-        popups.ShowConfirmation(LocalizationService.Get(LocKey.UiFriendsNewsTitle, "Rival News"), NewsText(news),
+        string message = string.Join("\n\n", all.Take(MostToldAtOnce).Select(NewsText));
+        popups.ShowConfirmation(LocalizationService.Get(LocKey.UiFriendsNewsTitle, "Rival News"), message,
             follow, () => FollowNews(news), LocalizationService.Get(LocKey.UiFriendsNewsLater, "LATER"), MarkNewsSeen);
     }
 }

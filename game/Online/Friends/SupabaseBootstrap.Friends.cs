@@ -67,7 +67,7 @@ public sealed partial class SupabaseBootstrap
         IEnumerator Fetch()
         {
             NetResponse response = NetResponse.None;
-            yield return Ask("get_friends", null, answer => response = answer, Friends);
+            yield return Ask("get_friends", new { p_with_seen_news = true }, answer => response = answer, Friends);
             Task<FriendsSnapshot> reading = Task.Run(() => ReplyOf<FriendsSnapshot>(response, Friends, "get_friends"));
             yield return reading;
             snapshot = reading.Result;

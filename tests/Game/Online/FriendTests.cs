@@ -100,10 +100,12 @@ public sealed class FriendTests : OnlineTest
         GameLoop.Advance(61);
         RunUntil(() => FriendsCoordinator.IsReady && Server.Count($"players where car <> ''") == 1);
         PublishTime(90);
+        PublishTime(91, Key + "__yb");
         Settle();
         Befriend(bob);
         Server.Now += TimeSpan.FromSeconds(1);
         bob.Drive(Key, Car, 89_234);
+        bob.Drive(Key + "__yb", Car, 90_500);
         Client.SetFriendRequests(true, null);
         InviteLinks.Receive(InviteLinks.FriendLink(cat.Handle));
         RunUntil(() => FriendsCoordinator.Instance.HasNews);
@@ -124,7 +126,7 @@ public sealed class FriendTests : OnlineTest
                 continue;
             }
             sawNews = true;
-            Assert.True(player.Sees($"{bob.Handle} beat your") && player.Sees("by 0.766 s.") && player.Sees("RACE THEIR GHOST"));
+            Assert.All([$"{bob.Handle} beat your", "by 0.766 s.", "by 0.5 s.", "RACE THEIR GHOST"], text => Assert.True(player.Sees(text)));
             player.Tap("LATER");
         }
         Assert.True(answered && sawNews);

@@ -83,7 +83,7 @@ public sealed partial class MainMenuScreenView
 
     void ShowFriendNews(FriendsSnapshot snapshot)
     {
-        int count = (snapshot?.incoming?.Length ?? 0) + (snapshot?.news?.Length ?? 0);
+        int count = (snapshot?.incoming?.Length ?? 0) + (snapshot?.FreshNews.Length ?? 0);
         if (!friendsBadge.IsAlive()) return;
         friendsBadge.Active = count > 0;
         SetText(friendsBadgeCount, count > MostNewsCounted ? "99+" : LocaleFormatting.Integer(count));

@@ -27,8 +27,12 @@ public sealed class FriendBoardRowView : Component
     [Authored] Y2KHologramGraphic rankHologram;
     [Authored] float requestRankX = 548f, lineWidthRanked = 360f, lineWidthWide = 440f, actionXWithDecline = -112f;
 
+    /// <summary>The second half of a double click comes sooner than this.</summary>
+    const float DoubleClickSeconds = 0.4f;
+
     RowCarPhoto photo;
-    float rankX, actionX;
+    bool carShown;
+    float rankX, actionX, takenOverAt = float.NegativeInfinity;
 
     /// <summary>What a row says beyond the driver. Each part but the line may be null.</summary>
     public readonly record struct Words(string Line, string Action = null, bool Declinable = false, string Ago = null);
@@ -39,14 +43,20 @@ public sealed class FriendBoardRowView : Component
     public void Bind(Action<FriendBoardRowView> onTap, Action<FriendBoardRowView> onAction, Action<FriendBoardRowView> onDecline)
     {
         (rankX, actionX) = (rankRoot.Rect().Position.X, actionButton.Node.Rect().Position.X);
-        rowButton.BindWithSound(() => onTap(this));
-        actionButton.BindWithSound(() => onAction(this));
-        declineButton.BindWithSound(() => onDecline(this));
+        rowButton.BindWithSound(() => Act(onTap));
+        actionButton.BindWithSound(() => Act(onAction));
+        declineButton.BindWithSound(() => Act(onDecline));
     }
 
-    public void Show(FriendEntry entry, in Words words, bool interactive, object payload = null, int photoDetail = 0)
+    /// <summary>The car's picture follows with <see cref="ShowCar"/>.</summary>
+    public void Show(FriendEntry entry, in Words words, bool interactive, object payload = null)
     {
-        (Entry, Payload, Node.Active) = (entry, payload, true);
+        if (Entry?.id != entry.id)
+        {
+            if (Entry != null) takenOverAt = Time.UnscaledNow;
+            photo?.Clear();
+        }
+        (Entry, Payload, Node.Active, carShown) = (entry, payload, true, false);
         bool hasAction = !string.IsNullOrEmpty(words.Action), showAgo = !hasAction && !string.IsNullOrEmpty(words.Ago);
         bool showRank = words.Declinable || !hasAction && !showAgo;
 
@@ -56,7 +66,7 @@ public sealed class FriendBoardRowView : Component
         rankRoot.LocalScale = new Vector3(words.Declinable ? EmblemBesideButtons : 1f);
         rankText.Active = showRank && !words.Declinable;
         nameLabel.Rect.Width = emblemX - nameLabel.Rect.Position.X - NameClearance;
-        ShowDriver(entry, photoDetail);
+        ShowDriver(entry);
         nameLabel.Color = hasAction && words.Declinable ? incomingName : Color.White;
         lineLabel.Value = words.Line ?? "";
         lineLabel.Rect.Width = showRank ? lineWidthRanked : lineWidthWide;
@@ -69,18 +79,36 @@ public sealed class FriendBoardRowView : Component
 
     public void Clear() => (Entry, Payload, Node.Active) = (null, null, false);
 
-    protected override void OnDisable() => photo?.Release();
+    /// <summary>Takes the picture of the driver's car, or gives it back.</summary>
+    public void ShowCar(bool shown, int detail)
+    {
+        if (Entry == null || shown == carShown) return;
+        carShown = shown;
+        photo ??= new RowCarPhoto(carImage, carCrop);
+        if (shown)
+            photo.ShowPhoto(RowCarPhoto.RequestFor(Entry.snapshot, ContentRegistry.GetCarById(Entry.car_id)).WithDetail(detail));
+        else photo.Clear();
+    }
 
-    void ShowDriver(FriendEntry entry, int photoDetail)
+    protected override void OnDisable()
+    {
+        photo?.Release();
+        carShown = false;
+    }
+
+    void Act(Action<FriendBoardRowView> act)
+    {
+        if (Time.UnscaledNow - takenOverAt >= DoubleClickSeconds) act(this);
+    }
+
+    void ShowDriver(FriendEntry entry)
     {
         bool rated = entry.elo >= 0;
         RankedLadder.Tier tier = RankedLadder.ForElo(RankedLadder.ClampElo(entry.elo));
         Color color = rated && rankBadges.TryGetColor(tier, out Color species) ? species : unratedColor;
         (plate.Color, fill.Color) = (color, Color.Lerp(navy, color, rated ? RatedFill : UnratedFill));
 
-        photo ??= new RowCarPhoto(carImage, carCrop);
         CarDefinition car = ContentRegistry.GetCarById(entry.car_id);
-        photo.ShowPhoto(RowCarPhoto.RequestFor(entry.snapshot, car).WithDetail(photoDetail));
         carName.Value = car?.DisplayName.ToUpperInvariant() ?? "";
         silhouette.Active = car == null;
         DriverNameText.Show(nameLabel, DriverNameText.Of(entry.handle));

@@ -14,8 +14,8 @@ namespace Vantor.UI.Online;
 /// <summary>The player's friends: what they have been up to, who they are, and who would like to be one.</summary>
 public sealed partial class FriendsScreenView : ScreenController
 {
-    const float TapRefreshSeconds = 15f;
-    const int MostCounted = 9;
+    const float TapRefreshSeconds = 15f, PhotoMargin = 200f;
+    const int MostCounted = 9, MostInSight = 12;
 
     [Authored] RawImage myCar;
     [Authored] Rect carCrop = new(0.08f, 0.3043f, 0.84f, 0.3915f);
@@ -34,7 +34,7 @@ public sealed partial class FriendsScreenView : ScreenController
     DailyFriendsSnapshot daily;
     FriendLobby[] lobbies = [];
     Tab tab;
-    bool loading;
+    bool loading, renderPending;
     int requestVersion;
     float lastRefreshAt;
     PopupHandle rowMenu;
@@ -49,6 +49,9 @@ public sealed partial class FriendsScreenView : ScreenController
 
     public override void Tick()
     {
+        // Whoever stands under the finger is the one that it means.
+        if (renderPending && !Input.IsPointerHeld && !Input.WasPointerReleased) Render();
+        ShowCarsInSight();
         if (!Input.WasTapped) return;
         if (HasFailed) RefreshAll(quiet: false);
         else if (Time.UnscaledNow - lastRefreshAt >= TapRefreshSeconds) RefreshAll(quiet: true);
@@ -94,13 +97,14 @@ public sealed partial class FriendsScreenView : ScreenController
     void OnOnlineStatusChanged()
     {
         if (!Visible) return;
-        Render();
+        renderPending = true;
         if (OnlineStatus.IsOnline && snapshot == null && !loading) RefreshAll(quiet: false);
     }
 
     void ShowTab(Tab shown)
     {
         tab = shown;
+        foreach (FriendBoardRowView row in rows) row.Clear();
         scroll.NormalizedPosition = Vector2.One;
         Render();
     }
@@ -126,7 +130,7 @@ public sealed partial class FriendsScreenView : ScreenController
             backend.FetchDailyFriends(answer =>
             {
                 daily = answer ?? daily;
-                if (Visible) Render();
+                renderPending = true;
             });
         }
         if (!ComingSoonNotice.FriendLobbies)
@@ -134,7 +138,7 @@ public sealed partial class FriendsScreenView : ScreenController
             backend.FetchLobbies(answer =>
             {
                 lobbies = answer ?? [];
-                if (Visible) Render();
+                renderPending = true;
             });
         }
     }
@@ -148,24 +152,20 @@ public sealed partial class FriendsScreenView : ScreenController
             return;
         }
         int version = ++requestVersion;
-        if (!quiet)
-        {
-            loading = true;
-            Render();
-        }
+        loading |= !quiet;
+        if (!quiet && !renderPending) Render();
         backend.FetchFriends(answer =>
         {
             if (version != requestVersion) return;
-            (loading, snapshot) = (false, answer);
+            (loading, snapshot, renderPending) = (false, answer, true);
             answered.Clear();
-            if (!Visible) return;
-            ShowMe();
-            Render();
+            if (Visible) ShowMe();
         }, force);
     }
 
     void Render()
     {
+        renderPending = false;
         int friends = snapshot?.friends?.Length ?? 0, requests = snapshot?.incoming?.Length ?? 0;
         tabButtons[0].SetLabel(LocalizationService.Get(LocKey.UiFriendsTabFeed, "FEED"));
         tabButtons[1].SetLabel(friends == 0
@@ -190,10 +190,19 @@ public sealed partial class FriendsScreenView : ScreenController
             _ => RequestLines(),
         };
         rows.Fit(lines.Count, rowTemplate, listContent, row => row.Bind(OnRowTapped, OnRowAction, OnRowDeclined));
-        int detail = RuntimeCarPreviewService.DetailForMany(lines.Count);
-        for (int i = 0; i < lines.Count; i++) rows[i].Show(lines[i].Entry, lines[i].Words, MayAct, lines[i].Payload, detail);
+        for (int i = 0; i < lines.Count; i++) rows[i].Show(lines[i].Entry, lines[i].Words, MayAct, lines[i].Payload);
         for (int i = lines.Count; i < rows.Count; i++) rows[i].Clear();
+        Layouts.Flush();
+        ShowCarsInSight();
         ShowStatus(lines.Count);
+    }
+
+    void ShowCarsInSight()
+    {
+        Rect band = scroll.Viewport.ScreenRect.Grown(PhotoMargin);
+        int detail = RuntimeCarPreviewService.DetailForMany(Math.Min(rows.Count, MostInSight));
+        foreach (FriendBoardRowView row in rows)
+            if (row.Entry != null) row.ShowCar(row.Node.Rect().ScreenRect.Overlaps(band), detail);
     }
 
     void ShowStatus(int count)

@@ -97,11 +97,12 @@ public sealed partial class RecordsModeSelectionScreenView
         return null;
     }
 
-    /// <summary>Whoever stands one place better, or else the nearest row with a ghost.</summary>
+    /// <summary>The challenged friend, or whoever stands one place better, or else the nearest row with a ghost.</summary>
     LeaderboardRow ChooseTargetRow(bool drift)
     {
         LeaderboardRow[] loaded = [.. Enumerable.Range(0, boardList.LoadedCount).Select(boardList.LoadedAt)];
         if (loaded.Length == 0) return null;
+        if (Array.Find(loaded, row => row.profile_id == RecordsRaceContext.Challenged && !row.is_me) is { } challenged) return challenged;
         int candidate = Math.Max(Array.FindIndex(loaded, row => row.is_me) - 1, 0);
         return loaded[..(candidate + 1)].LastOrDefault(RecordsRaceContext.HasGhost)
             ?? loaded[candidate..].FirstOrDefault(RecordsRaceContext.HasGhost) ?? (drift ? loaded[candidate] : null);

@@ -12,7 +12,7 @@ public static class RecordsRaceContext
     static bool preferFriends;
 
     static RecordsRaceContext() =>
-        GameLoop.Resetting += () => (Active, SelectingTrack, TargetRow, preferFriends) = (false, false, null, false);
+        GameLoop.Resetting += () => (Active, SelectingTrack, TargetRow, preferFriends, Challenged) = (false, false, null, false, null);
 
     public static bool Active { get; set; }
 
@@ -21,9 +21,12 @@ public static class RecordsRaceContext
 
     public static LeaderboardRow TargetRow { get; private set; }
 
+    /// <summary>The profile id of the friend who is to be beaten, wherever they stand.</summary>
+    public static string Challenged { get; private set; }
+
     public static void BeginTrackSelection()
     {
-        (Active, SelectingTrack, TargetRow) = (true, true, null);
+        (Active, SelectingTrack, TargetRow, Challenged) = (true, true, null, null);
         RecordKey.SetRule(RecordRule.YourBuild);
         SelectionState.SelectedTrack = RecordsSelection.ResolveInitialTrack(ContentRegistry.Tracks);
         RecordsSelection.RestoreSelectedCourse();
@@ -31,9 +34,10 @@ public static class RecordsRaceContext
     }
 
     public static void BeginFriendChallenge(
-        TrackDefinition track, TrackStageDefinition stage, GameMode mode, RecordRule rule, bool fullLoop)
+        TrackDefinition track, TrackStageDefinition stage, GameMode mode, RecordRule rule, bool fullLoop, string friendId = null)
     {
-        (Active, SelectingTrack, TargetRow) = (true, false, null);
+        (Active, SelectingTrack, TargetRow, Challenged) = (true, false, null, friendId);
+        LeaderboardFilterState.FilterByCar = false;
         RecordKey.SetRule(rule);
         RecordKey.SetFullLoop(fullLoop);
         SelectionState.SelectedTrack = track;
@@ -53,7 +57,7 @@ public static class RecordsRaceContext
 
     public static void Clear()
     {
-        (Active, SelectingTrack, TargetRow) = (false, false, null);
+        (Active, SelectingTrack, TargetRow, Challenged) = (false, false, null, null);
         RecordKey.SetRule(RecordRule.EqualPerformance);
         RecordKey.SetFullLoop(false);
     }

@@ -10,6 +10,9 @@ namespace Vantor.UI.Online;
 /// <summary>Starts a run for the record boards, against the chosen row's ghost if it has one.</summary>
 public static class RecordsRaceLaunch
 {
+    /// <summary>The places that somebody may have gained meanwhile.</summary>
+    const int Reach = 50;
+
     static RecordsRaceLaunch() => GameLoop.Resetting += () => InProgress = false;
 
     /// <summary>A ghost is still on its way, under the loading cover.</summary>
@@ -37,12 +40,35 @@ public static class RecordsRaceLaunch
     /// <summary>Without its ghost the run is driven alone.</summary>
     static IEnumerator DownloadGhostUnderBlack(SupabaseBootstrap backend, LeaderboardRow row, string trackKey, bool drift)
     {
-        (bool answered, byte[] ghost) = (false, null);
-        backend.DownloadLeaderboardGhost(row.ghost_path, bytes => (answered, ghost) = (true, bytes));
-        while (!answered) yield return null;
+        byte[] ghost = null;
+        yield return Answer<byte[]>(done => backend.DownloadLeaderboardGhost(row.ghost_path, done), bytes => ghost = bytes);
+        if (ghost == null && OnlineStatus.IsOnline)
+        {
+            // Whoever has improved since the board was read stands higher now, with another ghost.
+            int offset = (int)Math.Max(row.pos - Reach, 0);
+            BoardPage page = null;
+            yield return Answer<BoardPage>(done => backend.FetchBoardPage(drift, RecordKey.Current(),
+                LeaderboardFilterState.CarIdOrNull(SelectionState.SelectedCar), row.scope, offset, done, Reach), answer => page = answer);
+            if (page?.Rows.Find(other => other.profile_id == row.profile_id) is { } improved && improved.ghost_path != row.ghost_path)
+            {
+                RecordsRaceContext.SelectTarget(row = improved);
+                yield return Answer<byte[]>(done => backend.DownloadLeaderboardGhost(row.ghost_path, done), bytes => ghost = bytes);
+            }
+        }
         InProgress = false;
         if (ghost is { Length: > 0 }) GhostCar.ArmLeaderboardGhost(trackKey, ghost, LabelOf(row, drift));
         else GhostCar.ArmNoGhost(trackKey);
+    }
+
+    static IEnumerator Answer<T>(Action<Action<T>> ask, Action<T> take)
+    {
+        bool answered = false;
+        ask(answer =>
+        {
+            answered = true;
+            take(answer);
+        });
+        while (!answered) yield return null;
     }
 
     static string LabelOf(LeaderboardRow row, bool drift)

@@ -42,6 +42,7 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         Server.Now += TimeSpan.FromMinutes(10);
         Assert.Null(bob.Drive(Board, "TR86", 95_000).Error);
         bob.Ask("give_respect", new { p_profile_id = Client.PlayerId, p_subject = "car" });
+        bob.Ask("publish_showcase", new { p_car_id = "TR86", p_snapshot = "{\"CarId\":\"TR86\"}", p_picked = false, p_level = 7 });
         Player.Tap("FEED").Wait(15f).Tap("FEED").WaitForText("BEAT YOUR VUZEZAD S1 BY 5.00 S").CheckScreen();
         Snap("friends-feed");
         Player.Tap("FRIENDS 1").CheckScreen().Tap(bob.Handle).Tap("PROFILE").WaitForText("REMOVE").CheckScreen().Back();
@@ -50,6 +51,35 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         Snap("challenge");
         Player.Tap("CHANGE").WaitFor<TrackSelectionScreenView>().Tap("doneButton").WaitFor<RecordsModeSelectionScreenView>();
         Player.Back().Back().WaitFor<FriendsScreenView>();
+    }
+
+    [Fact]
+    public void ATapMeansWhoeverStoodUnderTheFinger()
+    {
+        Caller[] drivers = [.. new[] { "Ann", "Bob", "Cat", "Dan" }.Select(name => Caller.SignUp(Server, name))];
+        Open("--screen Online");
+        string own = LocalPlayerProfile.Handle;
+        void Ask(Caller driver)
+        {
+            Server.Now += TimeSpan.FromSeconds(1);
+            driver.Ask("send_friend_request", new { p_handle = own });
+        }
+        string[] Friends() =>
+            [.. Answer<FriendsSnapshot>(done => Client.FetchFriends(done, forceRefresh: true)).friends.Select(friend => friend.handle).Order()];
+        Array.ForEach(drivers[..3], Ask);
+        Player.Tap("FRIENDS").WaitFor<FriendsScreenView>().Tap("REQUESTS").WaitForText(drivers[2].Handle).Wait(15f);
+
+        // Dan's request comes on top while the finger is down.
+        Ask(drivers[3]);
+        Vector2 first = Player.Locate("actionButton");
+        Player.Touch(PointerAction.Down, first);
+        Player.Wait(2f).Touch(PointerAction.Up, first).WaitForText("FRIENDS 1");
+        Assert.Equal([drivers[2].Handle], Friends());
+
+        // The second half of a double click falls on whoever has moved up.
+        Player.Wait(1f).TapAt(first).WaitForText("FRIENDS 2").TapAt(first).Wait(1f);
+        Assert.Equal([drivers[2].Handle, drivers[3].Handle], Friends());
+        Player.TapAt(first).WaitForText("FRIENDS 3");
     }
 
     [Fact]

@@ -38,8 +38,9 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Player.Back().Tap(last.Handle);
         Player.Tap(Player.Popups.Top.Buttons[1].Node);
         Assert.Equal(Drivers, RecordsRaceContext.TargetRow.rank);
+        last.Drive(Board, Cars[(Drivers - 1) % Cars.Length], 144_500);
         Player.Tap("raceButton").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race");
-        Assert.StartsWith($"#{Drivers} {last.Handle.ToUpperInvariant()}  2:29.000", GhostCar.ArmedGhostLabel);
+        Assert.StartsWith($"#{Drivers - 4} {last.Handle.ToUpperInvariant()}  2:24.500", GhostCar.ArmedGhostLabel);
         Assert.True(GhostCar.Instance.TryGetPosition(out _));
         Player.Navigator.EndRun();
         Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("RACER0");
