@@ -23,6 +23,8 @@ public static class BadgeGifts
 
     static void GrantDue()
     {
+        // A gift would make an empty save look played, and so stand against the player's own that a cloud holds.
+        if (!SaveCoordinator.Current.IsEstablished) return;
         granting = true;
         try
         {

@@ -92,6 +92,7 @@ public sealed partial class SupabaseBootstrap
         if (ReplyOf<MyBadges>(response, Profile, "get_my_badges") is not { codes: not null } held) yield break;
         OnlineCache.Write(BadgeCacheKey, held);
         ProfileBadges.SetServerCodes(held.codes);
+        BadgeGifts.Apply();
         int worn = ProfileBadges.Worn;
         if (named && worn != held.worn && (worn < 1 || ProfileBadges.ServerHolds(worn))) yield return WearBadgeRoutine(held, worn);
     }

@@ -23,6 +23,7 @@ public class ClubTests : EconomyTest
     [Fact]
     public void GiftsPayWhatTheyPromiseOnceAndOnlyWhenSaved()
     {
+        StartCareer();
         BadgeGifts.Install();
         Live.Commit(SaveReason.Debug);
         Live.SimulateWriteFailure = true;
@@ -36,6 +37,23 @@ public class ClubTests : EconomyTest
         BadgeGifts.Apply();
         Assert.Equal((true, 200), (FounderGift.IsFounder, ClubEconomy.Gold));
         Assert.Equal("wheel_day_one", Assert.Single(RimInventory.Owned).definitionId);
+    }
+
+    /// <summary>The cloud save of that account would then stand against a game that nobody has begun.</summary>
+    [Fact]
+    public void AGiftDoesNotMakeAnEmptySaveLookPlayed()
+    {
+        ProfileBadges.Install();
+        BadgeGifts.Install();
+        StartCareer();
+        ProfileBadges.SetServerCodes([1]);
+        Assert.True(FounderGift.IsFounder);
+        Assert.True(SaveCoordinator.SwitchAccount(new string('b', 32), out _));
+        Assert.False(Live.IsEstablished);
+
+        StartCareer();
+        BadgeGifts.Apply();
+        Assert.True(FounderGift.IsFounder);
     }
 
     [Theory]

@@ -1,5 +1,7 @@
+using Vantor.Economy;
 using Vantor.Online;
 using Vantor.Save;
+using Vantor.Server;
 
 namespace Vantor.Tests.Online;
 
@@ -134,6 +136,25 @@ public sealed class AccountTests : OnlineTest
             return Client.AccountState is SupabaseAccountState.SignedOut or SupabaseAccountState.RecoveryRequired;
         });
         Assert.Equal((OnlineState.NoAccount, false), (OnlineStatus.State, SupabaseSessionStore.HasAccountAnchor));
+    }
+
+    [Fact]
+    public void AGiftThatCouldNotBeSavedComesWithTheNextAnswer()
+    {
+        GoOnline();
+        SaveCoordinator save = SaveCoordinator.Current;
+        save.Root.story.initialized = true;
+        save.Commit(SaveReason.Debug);
+        BadgeGifts.Install();
+        HostCommands.Grant(Server.Backend, LocalPlayerProfile.Handle, "1");
+        save.FaultInjector = _ => throw new IOException("disk full");
+        Sync();
+        Assert.True(ProfileBadges.ServerHolds(1) && !FounderGift.IsFounder);
+        TakeErrors();
+
+        save.FaultInjector = null;
+        Sync();
+        Assert.True(FounderGift.IsFounder);
     }
 
     [Fact]
