@@ -7,8 +7,8 @@ public static partial class DailyMissions
 {
     internal const float Tolerance = 0.0001f;
 
-    /// <summary>Called in every frame of a race. It saves only when a mission is completed.</summary>
-    public static void AddContinuousProgress(float distanceMeters, float activeSeconds, float driftMeters, int validDrifts)
+    /// <summary>Called in every frame of a race. It saves only when a mission is completed. False when none could move.</summary>
+    public static bool AddContinuousProgress(float distanceMeters, float activeSeconds, float driftMeters, int validDrifts)
     {
         EnsureToday();
         bool changed = false;
@@ -24,6 +24,7 @@ public static partial class DailyMissions
             });
         }
         if (changed) Changed.Raise();
+        return changed;
     }
 
     public static void RecordRaceCompleted(DailyMissionMode mode)

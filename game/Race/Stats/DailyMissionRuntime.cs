@@ -10,8 +10,8 @@ public sealed class DailyMissionRuntime : Component
     const float SaveInterval = 5f, LongestFrame = 0.1f;
 
     SlideMeter drift;
-    float unsavedSeconds;
-    bool runActive;
+    float secondsSinceSave;
+    bool runActive, isUnsaved;
 
     /// <summary>The run that has ended but does not count yet: the frame of its finish has enough else to do.</summary>
     (DailyMissionMode Mode, int Frame)? finished;
@@ -54,11 +54,11 @@ public sealed class DailyMissionRuntime : Component
 
         float distance = seconds * car.ActualSpeed;
         bool drifting = SlideMeter.IsSliding(car);
-        DailyMissions.AddContinuousProgress(distance, seconds, drifting ? distance : 0f, 0);
+        isUnsaved |= DailyMissions.AddContinuousProgress(distance, seconds, drifting ? distance : 0f, 0);
         if (drifting) drift.Add(seconds, distance);
         else FinishDrift();
-        unsavedSeconds += seconds;
-        if (unsavedSeconds >= SaveInterval) SaveProgress();
+        secondsSinceSave += seconds;
+        if (secondsSinceSave >= SaveInterval) SaveProgress();
     }
 
     void StartRun()
@@ -72,7 +72,7 @@ public sealed class DailyMissionRuntime : Component
     {
         if (!runActive) return;
         FinishDrift();
-        (runActive, unsavedSeconds) = (false, 0f);
+        (runActive, isUnsaved) = (false, false);
         finished = (DailyMissions.CurrentRaceMode(), Time.FrameCount);
     }
 
@@ -88,7 +88,7 @@ public sealed class DailyMissionRuntime : Component
 
     void FinishDrift()
     {
-        if (drift.CountsAsDrift) DailyMissions.AddContinuousProgress(0f, 0f, 0f, 1);
+        if (drift.CountsAsDrift) isUnsaved |= DailyMissions.AddContinuousProgress(0f, 0f, 0f, 1);
         drift = default;
     }
 
@@ -100,7 +100,7 @@ public sealed class DailyMissionRuntime : Component
 
     void SaveProgress()
     {
-        if (unsavedSeconds > 0f) DailyMissions.SaveProgress();
-        unsavedSeconds = 0f;
+        if (isUnsaved) DailyMissions.SaveProgress();
+        (isUnsaved, secondsSinceSave) = (false, 0f);
     }
 }

@@ -1,6 +1,7 @@
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Race;
+using Vantor.Save;
 using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.Framework;
@@ -32,5 +33,18 @@ public sealed class MenuRaceTests : SceneTest
         player.Navigator.StartRace(RunTicket.ToOrigin(kind));
         player.Drive(seconds: 8f);
         Assert.Equal(feeds, distance.progress > 0f);
+    }
+
+    [Fact]
+    public void ARunInWhichNoMissionCanMoveWritesNoSave()
+    {
+        ScriptedPlayer player = ScriptedPlayer.Boot("--screen Sample --save mid");
+        DailyMissions.EnsureToday();
+        foreach (DailyMissionProgressData mission in StorySave.Data.dailyMissions.missions) (mission.completed, mission.rewardGranted) = (true, true);
+        player.Navigator.StartRace(RunTicket.ToOrigin(RunKind.Custom));
+        player.Drive(seconds: 2f);
+        int before = SaveCoordinator.Current.CommitCount;
+        player.Drive(seconds: 16f);
+        Assert.Equal(before, SaveCoordinator.Current.CommitCount);
     }
 }
