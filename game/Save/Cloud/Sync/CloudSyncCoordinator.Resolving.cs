@@ -105,7 +105,7 @@ public sealed partial class CloudSyncCoordinator
         }
         if (several && !await SettleAsync(chosen, token)) return CloudResolveOutcome.Failed;
         PendingConflict = null;
-        RecordBaseline(chosen, account);
+        await RecordBaselineAsync(chosen, account);
         Emit(CloudRestoreSucceeded, "local_unreadable");
         return CloudResolveOutcome.Resolved;
     }
@@ -125,7 +125,7 @@ public sealed partial class CloudSyncCoordinator
             return CloudResolveOutcome.Failed;
         }
         if (several && !await SettleAsync(chosen, token)) return CloudResolveOutcome.Failed;
-        RecordBaseline(chosen, account);
+        await RecordBaselineAsync(chosen, account);
         return Resolved(conflict, CloudChoice.UseCloud);
     }
 

@@ -50,13 +50,13 @@ public sealed partial class CloudSyncCoordinator
         // Should the answer be lost, the next pass knows this commit for our own. A failed note only means that it will ask.
         CloudSyncState baseline = LoadBaseline(account);
         baseline.pendingUploadCommitId = local.CommitId;
-        store.TrySave(baseline, out _);
+        await StoreAsync(baseline);
 
         CloudWriteResult written = await WriteAsync(local, providerConflict, token);
         switch (written.Status)
         {
             case CloudWriteStatus.Ok:
-                RecordBaseline(local, account);
+                await RecordBaselineAsync(local, account);
                 return true;
             case CloudWriteStatus.Conflict:
                 rerun = true;
@@ -94,7 +94,7 @@ public sealed partial class CloudSyncCoordinator
             Fail("adopt", error);
             return;
         }
-        RecordBaseline(head, account);
+        await RecordBaselineAsync(head, account);
         Emit(CloudRestoreSucceeded, "cloud_newer");
     }
 
@@ -109,22 +109,25 @@ public sealed partial class CloudSyncCoordinator
         return false;
     }
 
-    void RecordBaseline(CloudCandidate agreed, string account)
+    Task RecordBaselineAsync(CloudCandidate agreed, string account) => RecordBaselineAsync(new CloudSyncState
     {
-        var baseline = new CloudSyncState
-        {
-            provider = Provider.ProviderId,
-            platformPlayerFingerprint = account,
-            lineageId = agreed.LineageId,
-            lastCloudCommitId = agreed.CommitId,
-            lastCloudPayloadHash = agreed.Envelope.payloadSha256,
-            lastSuccessfulSyncUtcTicks = DateTime.UtcNow.Ticks,
-            lastProgress = agreed.Progress,
-            pendingUploadCommitId = "",
-        };
-        if (!store.TrySave(baseline, out string error))
+        provider = Provider.ProviderId,
+        platformPlayerFingerprint = account,
+        lineageId = agreed.LineageId,
+        lastCloudCommitId = agreed.CommitId,
+        lastCloudPayloadHash = agreed.Envelope.payloadSha256,
+        lastProgress = agreed.Progress,
+    });
+
+    async Task RecordBaselineAsync(CloudSyncState baseline)
+    {
+        (baseline.lastSuccessfulSyncUtcTicks, baseline.pendingUploadCommitId) = (DateTime.UtcNow.Ticks, "");
+        if (await StoreAsync(baseline) is { } error)
             Log.Warning($"[CloudSync] Baseline not recorded ({error}); it is re-established on the next sync.");
         SetStatus(CloudSyncStatus.Synced);
         Emit(CloudSyncSucceeded);
     }
+
+    /// <summary>No frame waits for the disk. Answers with what went wrong, or null.</summary>
+    Task<string> StoreAsync(CloudSyncState baseline) => Background.Run(() => store.TrySave(baseline, out string error) ? null : error);
 }

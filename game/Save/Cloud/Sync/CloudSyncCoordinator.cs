@@ -91,6 +91,11 @@ public sealed partial class CloudSyncCoordinator(
             OfferRestore(read, account);
             return;
         }
+        if (StillAgrees(read, account) is { } baseline)
+        {
+            await RecordBaselineAsync(baseline);
+            return;
+        }
         if (LocalCandidate() is not { } local)
         {
             SetStatus(CloudSyncStatus.Error, "local save could not be exported");
@@ -180,7 +185,7 @@ public sealed partial class CloudSyncCoordinator(
         switch (step)
         {
             case Step.Agree:
-                if (!several || await SettleAsync(head, token)) RecordBaseline(head, account);
+                if (!several || await SettleAsync(head, token)) await RecordBaselineAsync(head, account);
                 break;
             case Step.Upload:
                 await UploadAsync(local, account, several, token);
@@ -195,6 +200,13 @@ public sealed partial class CloudSyncCoordinator(
                 RaiseConflict(CloudConflictKind.MissingBaseline, local, [head], several);
                 break;
         }
+    }
+
+    /// <summary>What both sides agreed on, if they still hold just that. Most syncs end here, and the menus need not wait for any parsing.</summary>
+    CloudSyncState StillAgrees(CloudReadResult read, string account)
+    {
+        bool same = read.Status == CloudReadStatus.Ok && read.Bytes.AsSpan().SequenceEqual(save.ExportCommitted());
+        return same && LoadBaseline(account) is var baseline && baseline.lastCloudCommitId == save.Head.commitId ? baseline : null;
     }
 
     static Step Compare(CloudCandidate local, CloudCandidate head, string agreed)
