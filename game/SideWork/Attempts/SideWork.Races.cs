@@ -7,7 +7,7 @@ public static partial class SideWork
 {
     const float LadderStep = 0.08f;
     const int LadderRivals = 3;
-    const float LocalScoreSkill = 0.75f;
+    const float LocalScoreSkill = 0.7f;
 
     /// <summary>Null when something that the offer needs is missing.</summary>
     public static RaceConfig BuildConfig(MapEventDefinition pin)

@@ -4,6 +4,7 @@ using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.Tools;
 using Vantor.UI.Framework;
+using Vantor.UI.Race;
 using static Vantor.Race.DriftBattlePrototypeController;
 
 namespace Vantor.Tests.Story;
@@ -136,6 +137,22 @@ public sealed class PlaythroughTests : SceneTest
         driver.Player.Press(Key.Escape).Settle().Tap("QUIT");
         driver.CarryOnTo(MenuNavigator.VuviriCityMap).CarryOn(() => !ClosingScenes.AreDue, "the scene");
         Assert.Equal([Match + ".win"], driver.Met.Where(name => name.EndsWith(".win")));
+    }
+
+    [Fact]
+    public void A_second_match_in_the_same_run_has_results_of_its_own()
+    {
+        const string Match = "s1.cup.drift_qf";
+        using var season = new Playthrough(Match).Enter();
+        Newcomer driver = season.Newcomer;
+        driver.Hands.Blunder = 1f;
+        season.StartPin(Match);
+        foreach (string match in (string[])["first", "second"])
+        {
+            driver.CarryOn(() => OnResults, "the results of the " + match);
+            Assert.Equal((match, true), (match, Scenes.Find<PostRaceScreenView>().Revealing));
+            driver.CarryOn(() => DriftBattlePrototypeController.Instance is { MatchOver: false }, "another match");
+        }
     }
 
     [Fact]

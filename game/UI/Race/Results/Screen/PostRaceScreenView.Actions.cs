@@ -98,7 +98,7 @@ public sealed partial class PostRaceScreenView
                 Navigator.ReturnToDriving();
                 break;
             case ResultAction.DriftContinue:
-                UnveilPrize(GoThroughMissions);
+                UnveilPrize(() => CelebrateBefore(GoThroughMissions));
                 break;
             case ResultAction.Leave:
                 UnveilPrize(LeaveResults);
@@ -151,12 +151,17 @@ public sealed partial class PostRaceScreenView
     void OfferTuneUp()
     {
         holdStage = MenuClasses.Exists(MenuNavigator.TuneUp) && TuneUpOffer.ShouldShow(StoryRaceContext.Active);
-        if (LevelUpPopup.IsBusy && (holdStage || MissionsWait)) StartRoutine(CelebrateFirst());
-        else ShowTuneUp();
+        CelebrateBefore(ShowTuneUp);
     }
 
     // Over the tune-up or the missions it would interrupt what the player has begun to read.
-    IEnumerator CelebrateFirst()
+    void CelebrateBefore(Action next)
+    {
+        if (LevelUpPopup.IsBusy && (holdStage || MissionsWait)) StartRoutine(Celebrate(next));
+        else next();
+    }
+
+    IEnumerator Celebrate(Action next)
     {
         AwaitsCelebration = true;
         SetRowsLive(false);
@@ -166,7 +171,7 @@ public sealed partial class PostRaceScreenView
             yield return null;
         }
         AwaitsCelebration = false;
-        ShowTuneUp();
+        next();
     }
 
     void ShowTuneUp()
