@@ -19,13 +19,15 @@ public class GroundEffectTests : DrivingTest
         public Vector3 GetContactPointVelocity(Vector3 worldPoint) => velocity;
     }
 
-    sealed record Remote(WheelController FrontLeftWheel, float Speed, float Slip, bool IsScraping, bool IsDriftBraking) : ITyreEffectSource
+    sealed record Remote(WheelController FrontLeftWheel, float Speed, float Slip, bool IsScraping, bool IsDriftBraking)
+        : ITyreEffectSource, ISlideSmokeSource
     {
         public event Action<float, float> WallHit { add { } remove { } }
 
         public float WheelRadius => 0.3f;
         public DrivetrainLayout DriveLayout => DrivetrainLayout.FWD;
-        public float BurnoutIntensity01 => 0f;
+        public float BurnoutIntensity01 { get; init; }
+        public bool SlideEffectsActive => true;
         public float SmoothedSteer => 0f;
         public float WallContactSide => 0f;
         public WheelController FrontRightWheel => null;
@@ -37,12 +39,14 @@ public class GroundEffectTests : DrivingTest
         public float GetWheelDriveSpin01(WheelController wheel) => 0f;
 
         public float GetWheelSlip01(WheelController wheel) => Slip;
+
+        public Vector3 GetContactPointVelocity(Vector3 worldPoint) => Vector3.Zero;
     }
 
     static GroundVertex[] VerticesOf(string host) =>
         [.. Scenes.FindAll<MeshRenderer>().Single(renderer => renderer.Node.Name == host).Mesh.Vertices<GroundVertex>()];
 
-    static SimpleTyreSmoke Sliding(Slide slide)
+    static SimpleTyreSmoke Sliding(ISlideSmokeSource slide)
     {
         var car = CarRig.SpawnBare();
         (car.Enabled, car.Rigidbody.IsKinematic) = (false, true);
@@ -102,6 +106,14 @@ public class GroundEffectTests : DrivingTest
         Assert.Equal(100f, frame.distance, 0.1f);
         GroundFx.SampleHeight(link.Road, frame, center + right * lateral, out float pastEdge);
         Assert.Equal(fade, GroundFx.EdgeFade(pastEdge), 0.01f);
+    }
+
+    [Fact]
+    public void AReplayedStartSmokesAtTheDrivenWheels()
+    {
+        var smoke = Sliding(new Remote(null, Speed: 0f, Slip: 0f, IsScraping: false, IsDriftBraking: false) { BurnoutIntensity01 = 0.8f });
+        GameLoop.Advance();
+        Assert.Equal([0.8f, 0.8f, 0f, 0f], CarWheels.Of(smoke.Node.Get<CarController_V2>()).Select(smoke.GetWheelSlideIntensity));
     }
 
     [Theory]

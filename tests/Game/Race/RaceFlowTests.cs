@@ -1,3 +1,4 @@
+using Vantor.Cutscenes;
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Story;
@@ -116,6 +117,20 @@ public sealed class RaceFlowTests : RaceTest
             GameLoop.Advance();
             Assert.False(Time.Held);
         }
+    }
+
+    [Fact]
+    public void ASceneBeforeTheRaceWaitsForAPlayerWhoIsAway()
+    {
+        var scene = new CutsceneDefinition { id = "wait", steps = [new() { kind = CutsceneStepKind.Wait, seconds = 2f }] };
+        Spawn(race => race.PreRaceCutscene = scene);
+        GameLoop.AdvanceFor(0.5f);
+        Application.SetFocused(false);
+        GameLoop.AdvanceFor(5f);
+        Application.SetFocused(true);
+        Assert.True(CutsceneRunner.IsActive);
+        TapAnywhere();
+        Assert.Equal(1.5f, Until(() => !CutsceneRunner.IsActive), 0.1f);
     }
 
     [Theory, InlineData(0, true), InlineData(100_000, false)]
