@@ -8,15 +8,25 @@ public static class LateFlush
 {
     static volatile Task flushing = Task.CompletedTask;
 
-    /// <summary>Readers find the new content at once.</summary>
+    public static bool IsBusy => !flushing.IsCompleted;
+
+    /// <summary>Readers find the new content at once. While it is flushed, some systems lock it: <see cref="SafeFile.Read"/> waits.</summary>
     public static void Write(string path, ReadOnlySpan<byte> bytes)
     {
-        SafeFile.Write(path, bytes);
+        try
+        {
+            SafeFile.Write(path, bytes);
+        }
+        catch (Exception exception) when (IsBusy && exception is IOException or UnauthorizedAccessException)
+        {
+            Finish();
+            SafeFile.Write(path, bytes);
+        }
         flushing = Background.RunAfter(flushing, () => Flush(path));
     }
 
     /// <summary>On any thread.</summary>
-    public static void Finish() => flushing.Wait();
+    public static void Finish() => Task.WhenAny(flushing).Wait();
 
     static void Flush(string path)
     {

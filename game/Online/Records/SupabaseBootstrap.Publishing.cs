@@ -49,6 +49,7 @@ public sealed partial class SupabaseBootstrap
             row.MarkSent();
             yield break;
         }
+        while (LateFlush.IsBusy) yield return null;
         byte[] ghost = row.ReadGhost();
         if (ghost == null && !row.Drift)
         {

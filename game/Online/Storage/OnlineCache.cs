@@ -92,7 +92,7 @@ public static partial class OnlineCache
 
     static Envelope Load(string key, string path)
     {
-        onDisk.Wait();
+        Task.WhenAny(onDisk).Wait();
         if (!File.Exists(path)) return null;
         try
         {

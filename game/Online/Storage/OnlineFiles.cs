@@ -23,7 +23,7 @@ public static class OnlineFiles
     public static byte[] Read(string path, Action<string> report)
     {
         byte[] bytes = null;
-        if (File.Exists(path)) Try(() => bytes = File.ReadAllBytes(path), report);
+        if (File.Exists(path)) Try(() => bytes = SafeFile.Read(path), report);
         return bytes is { Length: > 0 } ? bytes : null;
     }
 

@@ -43,7 +43,7 @@ public sealed class RunTimeProfile
         if (FilePath(trackKey) is not { } path || !File.Exists(path)) return null;
         try
         {
-            using var reader = new BinaryReader(File.OpenRead(path));
+            using var reader = new BinaryReader(new MemoryStream(SafeFile.Read(path)));
             return Read(reader);
         }
         catch (Exception exception) when (exception is InvalidDataException || OnlineFiles.IsFileError(exception))

@@ -16,6 +16,7 @@ public static partial class MapCareerEvents
     const int LargestGhostBytes = 16 << 20;
 
     public static string GhostPath => Path.Combine(ExplorerTestSession.LocalDirectory, GhostFileName);
+    public static string GhostTimePath => NoteOf(GhostPath);
     public static bool HasFirstRunGhost => FindGhost(out _) != null;
     public static float FirstRunGhostSeconds => TryReadGhostSidecar(out float seconds) ? seconds : 0;
 
@@ -37,8 +38,8 @@ public static partial class MapCareerEvents
     {
         seconds = 0;
         string ghostId = StorySave.Data.firstRunGhostId;
-        if (string.IsNullOrEmpty(ghostId) || ReadGhostFile(NoteOf(path), File.ReadAllText) is not { } note) return false;
-        if (note.Split('\n') is not [var time, var id, ..] || id.Trim() != ghostId) return false;
+        if (string.IsNullOrEmpty(ghostId) || ReadGhostFile(NoteOf(path)) is not { } bytes) return false;
+        if (Encoding.UTF8.GetString(bytes).Split('\n') is not [var time, var id, ..] || id.Trim() != ghostId) return false;
         if (!float.TryParse(time, NumberStyles.Float, CultureInfo.InvariantCulture, out float noted) || !CareerStars.IsRunTime(noted))
             return false;
         seconds = noted;
@@ -47,7 +48,7 @@ public static partial class MapCareerEvents
 
     public static bool TryReadFirstRunGhost(out byte[] bytes)
     {
-        bytes = FindGhost(out _) is { } path ? ReadGhostFile(path, File.ReadAllBytes) : null;
+        bytes = FindGhost(out _) is { } path ? ReadGhostFile(path) : null;
         if (bytes != null && !IsPlayable(bytes)) bytes = null;
         return bytes != null;
     }
@@ -60,7 +61,7 @@ public static partial class MapCareerEvents
         try
         {
             LateFlush.Write(GhostPath, bytes);
-            LateFlush.Write(NoteOf(GhostPath), Encoding.UTF8.GetBytes($"{seconds.ToString("R", CultureInfo.InvariantCulture)}\n{ghostId}"));
+            LateFlush.Write(GhostTimePath, Encoding.UTF8.GetBytes($"{seconds.ToString("R", CultureInfo.InvariantCulture)}\n{ghostId}"));
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -102,11 +103,11 @@ public static partial class MapCareerEvents
         }
     }
 
-    static T ReadGhostFile<T>(string path, Func<string, T> read) where T : class
+    static byte[] ReadGhostFile(string path)
     {
         try
         {
-            return new FileInfo(path) is { Exists: true, Length: <= LargestGhostBytes } ? read(path) : null;
+            return new FileInfo(path) is { Exists: true, Length: <= LargestGhostBytes } ? SafeFile.Read(path) : null;
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {

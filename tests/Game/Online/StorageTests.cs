@@ -80,6 +80,7 @@ public sealed class StorageTests : SceneTest
         Open().Add("first");
         Assert.Contains("torn", File.ReadAllText(Assert.Single(Directory.GetFiles(Scratch, "*.damaged-*"))));
 
+        LateFlush.Finish();
         Outbox<string> outbox = Open();
         using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) outbox.Add("second");
         outbox.Add("third");

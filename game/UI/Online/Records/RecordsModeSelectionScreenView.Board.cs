@@ -37,12 +37,13 @@ public sealed partial class RecordsModeSelectionScreenView
         (leaderboardScope, friendsScopeAutomatic) = (LeaderboardScope.Friends, !challenged);
     }
 
-    void RefreshLeaderboard()
+    /// <param name="keepsRows">Until the answer comes, the rows and the chosen one stay.</param>
+    void RefreshLeaderboard(bool keepsRows = false)
     {
         int version = ++leaderboardRequestVersion;
         LeaderboardRow previousTarget = RecordsRaceContext.TargetRow;
         rowMenu?.Close();
-        SetLeaderboardStatus((NoticeKind.Loading, "LOADING..."));
+        if (!keepsRows) SetLeaderboardStatus((NoticeKind.Loading, "LOADING..."));
         if (RecordsBoards.Missing(leaderboardScope == LeaderboardScope.Country) is { } missing)
         {
             SetLeaderboardStatus(missing);

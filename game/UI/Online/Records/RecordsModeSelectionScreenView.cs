@@ -126,7 +126,7 @@ public sealed partial class RecordsModeSelectionScreenView : ScreenController, I
 
     void OnBoardsChanged()
     {
-        if (Visible) RefreshLeaderboard();
+        if (Visible) RefreshLeaderboard(keepsRows: boardList.LoadedCount > 0);
     }
 
     void OnOnlineStatusChanged()

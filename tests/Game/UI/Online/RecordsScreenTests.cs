@@ -56,8 +56,8 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         foreach ((int i, Caller driver) in drivers.Index()) driver.Drive(Board, Car, 60_000 + i * 1000);
         Open("--screen RecordsModeSelection");
         Player.WaitForText("RACER3").Tap(drivers[3].Handle).Tap("PROFILE").WaitForText("DRIVER LICENSE").Tap("BLOCK").Tap("BLOCK")
-            .WaitUntil(() => Client.IsBlocked(drivers[3].Id) && List.LoadedCount > 0, "the block");
-        Assert.True(!Player.Sees("RACER3") && Player.Sees("RACER4"));
+            .WaitUntil(() => !Player.Sees("RACER3"), "the block");
+        Assert.True(Player.Sees("RACER2") && Player.Sees("RACER4"));
         Client.BlockPlayer(drivers[30].Id, null);
         Player.WaitUntil(() => Client.IsBlocked(drivers[30].Id), "the block").WaitUntil(ScrollsToTheLast, "the board's end");
         Assert.Equal(Drivers - 2, List.LoadedCount);
