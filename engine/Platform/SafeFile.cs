@@ -18,22 +18,41 @@ public static class SafeFile
     /// <summary>Waits while a virus scanner or a backup holds the file. One that the disk itself has lost reads as empty.</summary>
     public static byte[] Read(string path)
     {
+        try
+        {
+            return OnceFree(() => File.ReadAllBytes(path));
+        }
+        catch (IOException exception) when (IsLost(exception))
+        {
+            return [];
+        }
+    }
+
+    /// <summary>Puts a file in the place of another, and waits in the same way: scanners love a file that was just written.</summary>
+    public static void Move(string path, string target) => OnceFree(() =>
+    {
+        File.Move(path, target, overwrite: true);
+        return true;
+    });
+
+    static T OnceFree<T>(Func<T> use)
+    {
         for (long started = Stopwatch.GetTimestamp(); ; Thread.Sleep(20))
         {
             try
             {
-                return File.ReadAllBytes(path);
+                return use();
             }
-            catch (IOException exception) when (exception.HResult is BadSector or BadSectorOnWindows)
-            {
-                return [];
-            }
-            catch (Exception exception) when (exception is IOException or UnauthorizedAccessException
-                && Stopwatch.GetElapsedTime(started) < LongestHeld)
+            catch (Exception exception) when (IsHeld(exception) && Stopwatch.GetElapsedTime(started) < LongestHeld)
             {
             }
         }
     }
+
+    static bool IsHeld(Exception exception) => exception is UnauthorizedAccessException
+        || (exception is IOException and not (FileNotFoundException or DirectoryNotFoundException) && !IsLost(exception));
+
+    static bool IsLost(Exception exception) => exception.HResult is BadSector or BadSectorOnWindows;
 
     static void Replace(string path, ReadOnlySpan<byte> bytes, bool flushToDisk)
     {
@@ -46,7 +65,7 @@ public static class SafeFile
                 stream.Write(bytes);
                 stream.Flush(flushToDisk);
             }
-            File.Move(temporary, path, overwrite: true);
+            Move(temporary, path);
         }
         catch (IOException)
         {

@@ -25,7 +25,7 @@ public sealed partial class SaveCoordinator
         Fault(SaveFaultPoint.AfterVerification);
         if (File.Exists(MainPath)) RotateMain();
         Fault(SaveFaultPoint.BeforePromotion);
-        File.Move(CandidatePath, MainPath);
+        AtomicFile.Promote(CandidatePath, MainPath);
     }
 
     void WriteCandidate(ReadOnlySpan<byte> bytes)
@@ -60,6 +60,6 @@ public sealed partial class SaveCoordinator
         string target = mainVerified ? PreviousPath : CorruptMainPath;
         File.Delete(target);
         if (mainVerified) Fault(SaveFaultPoint.DuringRotation);
-        File.Move(MainPath, target);
+        AtomicFile.Promote(MainPath, target);
     }
 }
