@@ -12,6 +12,7 @@ public sealed class BattleSubject : IPictureSubject
 {
     static readonly Dictionary<string, Func<DriftBattlePrototypeController, bool>> Moments = new()
     {
+        ["grid"] = battle => battle.Phase == BattlePhase.RivalGrid && GameManager.Instance.CountdownActive,
         ["watch"] = battle => battle.Phase == BattlePhase.RivalRun,
         ["judged"] = battle => battle.Phase == BattlePhase.RivalRun && battle.RivalTargetJudge.Active,
         ["turn"] = battle => battle.Phase == BattlePhase.AttemptGrid && GameManager.Instance.CountdownActive,

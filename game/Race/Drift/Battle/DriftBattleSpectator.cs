@@ -43,7 +43,8 @@ public sealed class DriftBattleSpectator
     public void Begin(CarController_V2 rival, DriftBattleJudge rivalJudge, RaceTrack track, RaceTrackData data, DriftBattleSectionDefinition stretch)
     {
         (car, judge, road, trackData, section) = (rival, rivalJudge, track, data, stretch);
-        (Current, shotStart, transferUntil) = (Shot.Chase, Time.Now, float.NegativeInfinity);
+        // He stood a moment ago and drives now, so the run opens with a cut.
+        (Current, shotStart, transferUntil) = (Shot.Chase, float.NegativeInfinity, float.NegativeInfinity);
         (seenTransfers, lastCornerDirection, holdSide, initiationDone) = (0, 1, 0, false);
         renderDistance = stopDistance = null;
     }
