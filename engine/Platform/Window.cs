@@ -44,6 +44,8 @@ public static unsafe partial class Window
     /// <exception cref="PlatformNotSupportedException">No display or no OpenGL 4.1; its message is for the player.</exception>
     public static void Open(string title, Int2 size)
     {
+        // By this name task bars and sound mixers know the game; else they would show that of the program that runs it.
+        SDL_SetAppMetadata(title, null, title);
         // Otherwise a finger or a pen presses twice, once as itself and once as the other kind of pointer.
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0"u8);
         SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0"u8);
