@@ -3,7 +3,7 @@ namespace Vantor.Engine;
 /// <summary>The one pass that brings the 3D picture to the screen, smoothing its edges where it has no samples to average.</summary>
 internal static class ScreenPass
 {
-    static readonly ShaderId picture = "_MainTex", screenSize = "_ScreenSize", scale = "_Scale", vignette = "_Vignette", smoothEdges = "SMOOTH_EDGES", scaled = "SCALED";
+    static readonly ShaderId picture = "_MainTex", screenSize = "_ScreenSize", scale = "_Scale", vignette = "_Vignette", smoothEdges = "SMOOTH_EDGES", scaled = "SCALED", crisp = "CRISP";
     static readonly ShaderId still = "STILL", second = "_Second", third = "_Third", fourth = "_Fourth", places12 = "_Places12", places34 = "_Places34";
     static readonly PropertyBlock block = new();
 
@@ -14,7 +14,7 @@ internal static class ScreenPass
     // stairs away. Plain fetches cost less than half of filtered reads in software, so only a scaled picture is filtered.
     static readonly Material plain = new(ShaderReader.Parse("Engine/ScreenPass.shader", """
         tag Broad always
-        keywords SMOOTH_EDGES SCALED STILL
+        keywords SMOOTH_EDGES SCALED STILL CRISP
         cull off
         texture _MainTex
         texture _Second
@@ -87,6 +87,16 @@ internal static class ScreenPass
             vec3 first = texelFetch(_MainTex, ivec2(min(at12.xy, last)), 0).rgb, second = texelFetch(_Second, ivec2(min(at12.zw, last)), 0).rgb;
             vec3 third = texelFetch(_Third, ivec2(min(at34.xy, last)), 0).rgb, fourth = texelFetch(_Fourth, ivec2(min(at34.zw, last)), 0).rgb;
             vec3 colour = .25 * (first + second + third + fourth);
+        #elif defined(CRISP)
+            // Along a curve through four pixels each way, of which the corners hardly count. A straight line between two would blur.
+            vec2 size = _ScreenSize.xy * _Scale.xy, first = floor(uv * size - .5) + .5, f = uv * size - first;
+            vec2 before = f * (f * (1. - .5 * f) - .5), beyond = f * f * (.5 * f - .5), between = 1. - before - beyond;
+            vec2 left = (first - 1.) / size, right = (first + 2.) / size, middle = (first + f * (.5 + f * (2. - 1.5 * f)) / between) / size;
+            vec4 sides = vec4(before * between.yx, beyond * between.yx);
+            vec3 colour = textureLod(_MainTex, middle, 0.).rgb * between.x * between.y
+                + textureLod(_MainTex, vec2(left.x, middle.y), 0.).rgb * sides.x + textureLod(_MainTex, vec2(middle.x, left.y), 0.).rgb * sides.y
+                + textureLod(_MainTex, vec2(right.x, middle.y), 0.).rgb * sides.z + textureLod(_MainTex, vec2(middle.x, right.y), 0.).rgb * sides.w;
+            colour = max(colour / (between.x * between.y + dot(sides, vec4(1.))), 0.);
         #else
             vec3 colour = textureLod(_MainTex, uv, 0.).rgb;
         #endif
@@ -104,6 +114,7 @@ internal static class ScreenPass
         plain.SetKeyword(still, false);
         plain.SetKeyword(smoothEdges, smoothing == Smoothing.EdgePass);
         plain.SetKeyword(scaled, source.SizeOf(0) != Screen.Size);
+        plain.SetKeyword(crisp, smoothing == Smoothing.Multisample && source.SizeOf(0) != Screen.Size);
         return Covering(source, effect);
     }
 
@@ -113,6 +124,7 @@ internal static class ScreenPass
         plain.SetKeyword(still, true);
         plain.SetKeyword(smoothEdges, false);
         plain.SetKeyword(scaled, false);
+        plain.SetKeyword(crisp, false);
         block.Set(second, four[1].Picture);
         block.Set(third, four[2].Picture);
         block.Set(fourth, four[3].Picture);

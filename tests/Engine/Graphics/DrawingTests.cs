@@ -177,6 +177,7 @@ public sealed class DrawingTests : SceneTest
     [InlineData(Smoothing.None, 1f)]
     [InlineData(Smoothing.EdgePass, 0.5f)]
     [InlineData(Smoothing.Multisample, 1f)]
+    [InlineData(Smoothing.Multisample, 0.7f)]
     public void TheOverlayLiesOverThePictureInPixels(Smoothing smoothing, float scale)
     {
         (Graphics.Smoothing, Graphics.RenderScale, camera.keepsDepth) = (smoothing, scale, true);
