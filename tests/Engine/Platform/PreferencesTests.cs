@@ -35,7 +35,11 @@ public sealed class PreferencesTests : SceneTest
         Preferences.Unload();
         var held = new FileStream(Path.Combine(Folders.Persistent, "preferences_v1.json"), FileMode.Open, FileAccess.Read, FileShare.None);
         Assert.Throws<UsageException>(() => Preferences.GetInt("laps"));
-        Task.Delay(200).ContinueWith(_ => held.Dispose());
+        new Thread(() =>
+        {
+            Thread.Sleep(200);
+            held.Dispose();
+        }).Start();
         Assert.Equal(3, Preferences.GetInt("laps"));
     }
 }

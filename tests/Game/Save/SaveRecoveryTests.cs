@@ -71,7 +71,11 @@ public sealed class SaveRecoveryTests : SaveTest
         Assert.Equal((SaveLoadStatus.Unrecoverable, false), (Restart().LoadStatus, File.Exists(Live.CorruptMainPath)));
         Assert.Single(TakeErrors());
 
-        Task.Delay(200).ContinueWith(_ => held.Dispose());
+        new Thread(() =>
+        {
+            Thread.Sleep(200);
+            held.Dispose();
+        }).Start();
         Assert.Equal((SaveLoadStatus.LoadedMain, 2), (Restart().LoadStatus, Live.Root.story.cash));
     }
 
