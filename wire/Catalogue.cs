@@ -5,8 +5,14 @@ public sealed class Catalogue
 {
     public const string BuiltFile = "Online/catalogue.json";
 
-    /// <summary>Every record key, with the length of its course in metres.</summary>
-    public Dictionary<string, float> courses = [];
+    /// <summary>The middle of every road, as three numbers for each point. A loop ends where it began.</summary>
+    public Dictionary<string, float[]> roads = [];
+
+    /// <summary>Every record key, with where it is driven.</summary>
+    public Dictionary<string, Course> boards = [];
+
+    /// <summary>The most that a metre of road can bring in a drift race.</summary>
+    public float driftPointsPerMetre;
 
     public string[] cars = [];
     public Badge[] badges = [];
@@ -23,6 +29,10 @@ public sealed class Catalogue
     public BoardReset[] resets = [];
 
     public sealed record Badge(int code, bool provenOnDevice);
+
+    /// <param name="start">In metres along the road; null for a whole loop, which may begin anywhere.</param>
+    /// <param name="metres">Less than 0 against the road's direction.</param>
+    public sealed record Course(string road, float? start, float metres);
 
     public sealed record DailyCourse(string track, bool reversed, string weather, float metres);
 

@@ -14,7 +14,8 @@ public sealed class CatalogueRecipe : ContentRecipe
     static readonly string[] Ingredients = ["Tracks", "Levels", "Cars", "Badges", "Ranked", "Monetization"];
 
     public override string Ending => ".resets";
-    public override string[] Code => ["bakery/Online", "wire/Catalogue.cs", "game/Economy/Balance", "game/Race/Records/RecordKey.cs"];
+    public override string[] Code => ["bakery/Online", "wire/Catalogue.cs", "game/Economy/Balance", "game/Race/Records/RecordKey.cs",
+        "game/Race/Drift/Scoring/DriftCompetitionScorer.cs", "game/Race/Drift/Zones/DriftBattleZones.cs"];
 
     /// <summary>After the levels, which give the tracks their lengths.</summary>
     public override int Stage => 4;
@@ -28,7 +29,10 @@ public sealed class CatalogueRecipe : ContentRecipe
         EconomySpec.DailyLoop daily = EconomyFormulas.Spec.daily;
         var catalogue = new Catalogue
         {
-            courses = tracks.SelectMany(RecordKey.Variants).Distinct().ToDictionary(key => key, MetresOf),
+            roads = tracks.ToDictionary(track => track.Id, track => MiddleOf(track).ToArray()),
+            boards = tracks.SelectMany(RecordKey.Variants).Distinct().ToDictionary(key => key, CourseOf),
+            driftPointsPerMetre =
+                DriftBattleZones.MultiplierFor(DriftBattleZones.Bonus.Length - 1) * DriftCompetitionScorer.MostPointsPerMetre,
             cars = [.. ContentRegistry.Cars.Select(car => car.Id)],
             badges = [.. BadgeCatalog.All.Select(badge => new Catalogue.Badge(badge.Code, badge.Proof == BadgeProof.Phone))],
             dailyCourses =
@@ -50,10 +54,17 @@ public sealed class CatalogueRecipe : ContentRecipe
         job.WriteFile(Catalogue.BuiltFile, Encoding.UTF8.GetBytes(WireJson.Write(catalogue)));
     }
 
-    static float MetresOf(string key)
+    /// <summary>To the decimetre.</summary>
+    static IEnumerable<float> MiddleOf(TrackDefinition track) =>
+        from point in track.RacedCenterline from number in new[] { point.X, point.Y, point.Z } select MathF.Round(number, 1);
+
+    static Catalogue.Course CourseOf(string key)
     {
         RecordKey.TryResolve(key, out TrackDefinition track, out TrackStageDefinition stage);
-        return Metres(track, stage);
+        float metres = Metres(track, stage);
+        if (stage == null) return new(track.Id, null, metres);
+        float start = RaceCycle.CenterlineMetres(track, 0, stage.CenterlineStart);
+        return RecordKey.IsReversed(key) ? new(track.Id, start + metres, -metres) : new(track.Id, start, metres);
     }
 
     static float Metres(TrackDefinition track, TrackStageDefinition stage) =>

@@ -7,7 +7,7 @@ public static class Submissions
     {
         Board board = BoardOf(call, Board.Time);
         int time = call.Args.Int("p_time_ms");
-        if (!GhostFits(call, board, time)) throw new Refusal("implausible_time");
+        if (!GhostFits(call, board, time)) throw call.Unfit("implausible_time");
         return new SubmitReply { accepted = Enter(call, board, time, out int best), verified_time_ms = best };
     }
 
@@ -15,8 +15,9 @@ public static class Submissions
     {
         Board board = BoardOf(call, Board.Drift);
         int score = call.Args.Int("p_score");
-        if (score is < 1 or > Board.HighestScore || GhostPath(call).Length > 0 && !GhostFits(call, board, null))
-            throw new Refusal("implausible_score");
+        float most = MathF.Abs(call.Catalogue.boards[board.Track].metres) * call.Catalogue.driftPointsPerMetre;
+        if (score < 1 || score > Math.Min(most, Board.HighestScore) || GhostPath(call).Length > 0 && !GhostFits(call, board, null))
+            throw call.Unfit("implausible_score");
         return new SubmitReply { accepted = Enter(call, board, score, out int best), verified_score = best };
     }
 
@@ -25,16 +26,16 @@ public static class Submissions
     static Board BoardOf(Call call, string kind)
     {
         var board = new Board(kind, call.Args.Text("p_track_id"), call.Args.Text("p_car_id"));
-        if (!call.Catalogue.courses.ContainsKey(board.Track) || !call.Catalogue.cars.Contains(board.Car))
-            throw new Refusal("unknown_stage");
+        if (!call.Catalogue.boards.ContainsKey(board.Track) || !call.Catalogue.cars.Contains(board.Car))
+            throw call.Unfit("unknown_stage");
         bool drivenOnOldRoad = call.Catalogue.resets.Any(reset =>
             reset.key == board.Track && (kind == Board.Time ? reset.timesAt : reset.driftsAt) > 0 && call.Build < reset.build);
         return drivenOnOldRoad ? throw new Refusal("stale_epoch") : board;
     }
 
     static bool GhostFits(Call call, Board board, int? timeMs) =>
-        StoredGhost.OfCaller(call, GhostStorage.Ghosts, GhostPath(call))?.Fits(
-            board.Car, timeMs, call.Catalogue.courses[board.Track]) == true;
+        StoredGhost.OfCaller(call, GhostStorage.Ghosts, GhostPath(call)) is { copied: false } ghost
+        && ghost.Fits(board.Car, timeMs, call.Catalogue.boards[board.Track]);
 
     static bool Enter(Call call, Board board, int value, out int best)
     {

@@ -11,7 +11,7 @@ public sealed class Attempt
 /// <summary>One day's race: a row of "events". It is stored when first asked for, and its ranks are fixed once.</summary>
 public sealed class DailyEvent
 {
-    /// <summary>How long after the end a run that began before it may still arrive.</summary>
+    /// <summary>How long after the end a run that began before it may still arrive, and after the start of a server that was off.</summary>
     const long Grace = 15 * Moments.Minute;
 
     public string id, track, weather;
@@ -21,6 +21,7 @@ public sealed class DailyEvent
     public int total;
 
     public long EndsAt => (day + 1) * Moments.Day;
+    public Catalogue.Course Course => new(track, null, (float)(reversed ? -metres : metres));
     public DailyConditions Conditions => new() { weather = weather, laps = 1 };
 
     /// <summary>Null when the game has no loop to race.</summary>
@@ -40,9 +41,10 @@ public sealed class DailyEvent
 
     public static DailyEvent RequireToday(Call call) => Today(call) ?? throw new Refusal("daily_closed");
 
-    public static DailyEvent ById(Call call, string id)
+    /// <param name="forRun">A run is to be entered, which may have waited for the server to come back.</param>
+    public static DailyEvent ById(Call call, string id, bool forRun = false)
     {
-        CloseOld(call);
+        CloseOld(call, forRun);
         return call.Sql.One<DailyEvent>($"select * from events where id = {id}");
     }
 
@@ -64,10 +66,13 @@ public sealed class DailyEvent
         ? (FormattableString)$"(select id, player, final_rank as rank from attempts where event = {id} and final_rank > 0)"
         : $"(select id, player, row_number() over (order by best_ms, at, id) as rank from attempts where event = {id} and best_ms > 0)";
 
-    static void CloseOld(Call call)
+    static void CloseOld(Call call, bool forRun = false)
     {
         long open = Moments.DayOf(call.Now - Grace);
         ReopenFrom(open, call.Sql);
+        // A private server's runs all come from the game that started it, so its results need not wait.
+        bool hasJustStarted = call.Now < call.Backend.Since + Grace;
+        if (hasJustStarted && (forRun || !call.Backend.IsPrivate)) return;
         foreach (DailyEvent over in call.Sql.All<DailyEvent>($"select * from events where closed = 0 and day < {open}"))
         {
             int finishers =

@@ -93,7 +93,7 @@ public static class DailyRuns
     {
         Attempt attempt = NamedAttempt(call) ?? throw new Refusal("daily_attempt_not_found");
         if (!Guid.TryParse(call.Args.OptionalText("p_run_id"), out Guid run)) throw InvalidRun;
-        return (attempt, DailyEvent.ById(call, attempt.@event), run.ToString());
+        return (attempt, DailyEvent.ById(call, attempt.@event, forRun: true), run.ToString());
     }
 
     static int Record(Call call, Attempt attempt, DailyEvent race, string run)
@@ -102,9 +102,9 @@ public static class DailyRuns
         int time = args.Int("p_finish_time_ms");
         string path = args.OptionalText("p_ghost_path"), car = args.OptionalText("p_car_id");
         bool sound = args.Object("p_performance_data").OptionalText("performance_standard") == Tune && call.Catalogue.cars.Contains(car)
-            && StoredGhost.OfCaller(call, GhostStorage.DailyGhosts, path) is { } ghost
-            && ghost.sha256 == args.OptionalText("p_ghost_sha256") && ghost.Fits(car, time, race.metres);
-        if (!sound) throw InvalidRun;
+            && StoredGhost.OfCaller(call, GhostStorage.DailyGhosts, path) is { copied: false } ghost
+            && ghost.sha256 == args.OptionalText("p_ghost_sha256") && ghost.Fits(car, time, race.Course);
+        if (!sound) throw call.Unfit(InvalidRun.Message);
 
         call.Sql.Run($"update runs set time_ms = {time} where attempt = {attempt.id} and id = {run}");
         call.Sql.Run($"""

@@ -21,7 +21,7 @@ public sealed class Database : IDisposable
     {
         file = Path.Combine(folder, FileName);
         if (!string.IsNullOrEmpty(connectionString)) postgres = ConnectToPostgres(connectionString);
-        else sqlite = new SqliteConnectionStringBuilder { DataSource = file, ForeignKeys = true, Mode = SqliteOpenMode.ReadWrite }.ToString();
+        else sqlite = $"{new SqliteConnectionStringBuilder { DataSource = file, ForeignKeys = true, Mode = SqliteOpenMode.ReadWrite }}";
     }
 
     public bool IsSqlite => sqlite != null;
@@ -35,7 +35,8 @@ public sealed class Database : IDisposable
         {
             return Read(sql => sql.Count($"players"));
         }
-        catch (DbException exception) when (exception is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_ERROR } || exception.SqlState == noSuchTable)
+        catch (DbException exception) when (exception.SqlState == noSuchTable
+            || exception is SqliteException { SqliteErrorCode: SQLitePCL.raw.SQLITE_ERROR })
         {
             return null;
         }

@@ -5,6 +5,10 @@ public sealed class Backend : IDisposable
 {
     const int DailyGhostDays = 14;
 
+    /// <summary>The version of the game that this server came with, as games name theirs: 1.2.3 is 1002003.</summary>
+    public static readonly int Build =
+        typeof(Backend).Assembly.GetName().Version is var version ? (version.Major * 1000 + version.Minor) * 1000 + version.Build : 0;
+
     readonly string settingsFile;
     readonly TimeProvider clock;
     ServerSettings settings;
@@ -22,6 +26,9 @@ public sealed class Backend : IDisposable
     public Catalogue Catalogue { get; }
     public Database Database { get; }
     public Rooms Rooms { get; } = new();
+
+    /// <summary>Since when it serves.</summary>
+    public long Since { get; private set; }
 
     /// <summary>It serves the one game that started it: there are no lobbies, and every account may record rivals.</summary>
     public bool IsPrivate { get; init; }
@@ -58,6 +65,7 @@ public sealed class Backend : IDisposable
         else Directory.CreateDirectory(Folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
         Database.Migrate();
         Database.Write(sql => Standings.ApplyResets(sql, Catalogue));
+        Since = Now;
     }
 
     /// <summary>Throws away what nobody can ask for any more.</summary>

@@ -11,7 +11,8 @@ public static class HostCommands
     /// <summary>Says whose data it is, so that nobody takes another folder for the server's.</summary>
     public static string Describe(Backend backend) => backend.Database.CountPlayers() is { } players
         ? $"The server in {backend.Folder} knows {players} players."
-        : throw new CommandException($"No server has kept its data in {backend.Folder}. If yours has a folder of its own, name it with --data.");
+        : throw new CommandException(
+            $"No server has kept its data in {backend.Folder}. If yours has a folder of its own, name it with --data.");
 
     /// <summary>A host who changes to PostgreSQL begins with an empty server. Null where nobody is missing.</summary>
     public static string DescribeLeftBehind(Backend backend)
@@ -19,8 +20,8 @@ public static class HostCommands
         if (backend.Database.IsSqlite || backend.Database.CountPlayers() > 0) return null;
         using var before = new Database(backend.Folder, "");
         return before.CountPlayers() is > 0 and var players
-            ? $"PostgreSQL has no players yet. The {players} in {Path.Combine(backend.Folder, Database.FileName)} stay there: to serve them again, "
-                + $"take \"Database\" out of {ServerSettings.FileName}."
+            ? $"PostgreSQL has no players yet. The {players} in {Path.Combine(backend.Folder, Database.FileName)} stay there: "
+                + $"to serve them again, take \"Database\" out of {ServerSettings.FileName}."
             : null;
     }
 

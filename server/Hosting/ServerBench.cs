@@ -9,6 +9,8 @@ public static class ServerBench
     const int Drivers = 1_000_000, Readings = 300, Submitters = 4, SubmissionsEach = 1500;
     const string Track = "Bench.loop", Car = "Bench";
 
+    static readonly Catalogue Game = new() { boards = { [Track] = new(Track, 0, 1000) }, cars = [Car], driftPointsPerMetre = 10_000 };
+
     /// <param name="postgres">The connection string of an empty database to measure as well.</param>
     public static void Run(string postgres)
     {
@@ -22,8 +24,7 @@ public static class ServerBench
         try
         {
             File.WriteAllText(Path.Combine(folder.FullName, ServerSettings.FileName), WireJson.Write(new { Database = database }));
-            using var backend =
-                new Backend(folder.FullName, new Catalogue { courses = { [Track] = 1000 }, cars = [Car] }, TimeProvider.System);
+            using var backend = new Backend(folder.FullName, Game, TimeProvider.System);
             backend.Prepare();
             backend.Database.Write(Fill);
             // As PostgreSQL would by itself, long before a real board had grown so large.

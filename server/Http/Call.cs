@@ -20,6 +20,12 @@ public sealed record Call(Backend Backend, Sql Sql, Args Args, string Login)
         Sql.One<Player>($"select p.* from logins l join players p on p.id = l.player where l.id = {Login}")
             ?? throw Refusal.NotAuthenticated;
 
+    /// <summary>
+    /// Turns down a run that does not fit what the server knows of the game. A later version of it may know better, and keeps the run until
+    /// the host has updated.
+    /// </summary>
+    public Refusal Unfit(string code) => Build > Backend.Build ? Refusal.Outdated : new(code);
+
     /// <summary>Does that much of the work in a transaction of its own.</summary>
     public T Read<T>(Func<Call, T> work) => Backend.Database.Read(sql => work(this with { Sql = sql }));
 

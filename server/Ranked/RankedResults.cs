@@ -28,11 +28,11 @@ public static class RankedResults
         float metres = call.Catalogue.rankedRoutes.GetValueOrDefault(match.route);
         // Nobody can have driven for longer than since the match began.
         long longest = Math.Min(LongestRunMs, call.Now - match.at + ClockSlackMs);
-        if (time <= 1000 * metres / StoredGhost.FastestAverage || time > longest) throw new Refusal("ranked_finish_time_out_of_range");
+        if (time <= 1000 * metres / Trail.FastestCar || time > longest) throw new Refusal("ranked_finish_time_out_of_range");
 
         RankedResult result = Judge(call, match, time);
         string path = call.Args.OptionalText("p_ghost_path");
-        if (result.won || result.elo_delta > 0) RequireGhost(call, path, time, metres);
+        if (result.won || result.elo_delta > 0) RequireGhost(call, path, time, new(match.route, null, metres));
         result.player_run_id = call.Args.OptionalText("p_player_run_id");
         result.released_ghost_paths = StoredGhost.OfCaller(call, GhostStorage.Ghosts, path) == null ? [] : [path];
 
@@ -55,10 +55,10 @@ public static class RankedResults
         return new() { accepted = true, won = won, is_qualifier = match.qualifier, elo_delta = after - before, confirmed_elo = after };
     }
 
-    static void RequireGhost(Call call, string path, int time, float metres)
+    static void RequireGhost(Call call, string path, int time, Catalogue.Course course)
     {
         if (path.Length == 0) throw new Refusal("ranked_ghost_required");
         StoredGhost ghost = StoredGhost.OfCaller(call, GhostStorage.Ghosts, path) ?? throw new Refusal("ranked_ghost_owner_mismatch");
-        if (!call.Catalogue.cars.Contains(ghost.car) || !ghost.Fits(ghost.car, time, metres)) throw new Refusal("ranked_ghost_rejected");
+        if (ghost.copied || !ghost.Fits(ghost.car, time, course)) throw call.Unfit("ranked_ghost_rejected");
     }
 }

@@ -28,7 +28,7 @@ public static class RivalRuns
         if (args.Int("p_compatibility_version") != Version || !call.Catalogue.rankedRoutes.TryGetValue(route, out float metres))
             throw new Refusal("ranked_route_or_version_invalid");
         if (Array.Find(call.Catalogue.rivals, rival => rival.key == key) is not { } identity
-            || StoredGhost.OfCaller(call, GhostStorage.Ghosts, path) is not { } ghost || !ghost.Fits(ghost.car, time, metres))
+            || StoredGhost.OfCaller(call, GhostStorage.Ghosts, path) is not { } ghost || !ghost.Fits(ghost.car, time, new(route, null, metres)))
             throw new Refusal("ranked_bot_run_outlier");
 
         call.Sql.Run($"update objects set player = null where bucket = {GhostStorage.Ghosts} and path = {path}");

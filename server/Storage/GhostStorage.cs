@@ -16,6 +16,7 @@ public static class GhostStorage
     const int PartsOfDisk = 16;
 
     const int LongestName = 200, LongestCarId = 64, LargestPage = 100, MostDeletedAtOnce = 5000, RemovedInOneStep = 50;
+    const int CopySlackMs = 1000, MostCompared = 2000;
 
     /// <summary>Whether the object "o" is a record's or a rival's ghost, which anyone may race.</summary>
     static readonly FormattableString IsRaceable = $"""
@@ -39,8 +40,12 @@ public static class GhostStorage
         if (!path.StartsWith(call.Login + "/", StringComparison.Ordinal)) throw Refusal.Forbidden;
         string sha256 = Digest.Sha256Hex(call.Body);
         if (call.Body.Length == 0 || AnnouncedHash(call) is { } announced && announced != sha256) throw Refusal.InvalidRequest;
-        GhostMeasure ghost = GhostFormat.Measure(call.Body) is { CarId.Length: <= LongestCarId } read
+        if (GhostFormat.IsOfLaterVersion(call.Body)) throw Refusal.Outdated;
+        GhostMeasure ghost = GhostFormat.Measure(call.Body, out GhostRecordingFrame[] frames) is { CarId.Length: <= LongestCarId } read
             && !read.CarId.Contains('\0') && double.IsFinite(read.Metres) ? read : new("", 0, 0);
+        long duration = (long)Math.Round(ghost.Seconds * 1000);
+        Trail trail = duration > 0 ? Trail.Of(frames, ghost.Seconds, call.Catalogue.roads) : null;
+        bool copied = trail != null && call.Read(step => IsAnothers(step, trail, duration));
 
         long share = Math.Min(BytesPerPlayer, new DriveInfo(call.Backend.Folder).AvailableFreeSpace / PartsOfDisk);
         return call.Write(step =>
@@ -50,7 +55,11 @@ public static class GhostStorage
             if (stored + call.Body.Length > share) throw new Refusal("storage_full");
             step.Sql.Run($"""
                 insert into objects values ({bucket}, {path}, {step.Me.id}, {sha256}, {call.Body.Length}, {call.Now},
-                  {ghost.CarId}, {(long)Math.Round(ghost.Seconds * 1000)}, {ghost.Metres}, {call.Body})
+                  {ghost.CarId}, {duration}, {ghost.Metres}, {call.Body})
+                """);
+            if (call.Catalogue.roads.Count > 0) step.Sql.Run($"""
+                insert into trails values ({bucket}, {path}, {trail?.Road ?? ""}, {trail?.Start ?? 0}, {trail?.Metres ?? 0}, {duration},
+                  {copied}, {WireJson.Write(trail?.Marks ?? [])})
                 """);
             return new { };
         });
@@ -105,6 +114,13 @@ public static class GhostStorage
             if (database.Read(sql => sql.Any(doomed))) database.Write(sql => sql.Run($"delete from {doomed}"));
         }
     }
+
+    static bool IsAnothers(Call call, Trail trail, long duration) => call.Sql.All<string>($"""
+        select t.marks from trails t join objects o on o.bucket = t.bucket and o.path = t.path
+        where t.road = {trail.Road} and t.duration_ms between {duration - CopySlackMs} and {duration + CopySlackMs}
+          and (o.player is null or o.player <> {call.Me.id})
+        order by o.at limit {MostCompared}
+        """).Any(marks => Trail.AreSame(trail.Marks, WireJson.Read<int[]>(marks)));
 
     static (string Bucket, string Path) Locate(Call call, string root)
     {

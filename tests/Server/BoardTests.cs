@@ -1,3 +1,5 @@
+using Vantor.Replay;
+
 namespace Vantor.Tests;
 
 public sealed class BoardTests : ServerTest
@@ -73,18 +75,37 @@ public sealed class BoardTests : ServerTest
     {
         Caller ann = SignUp(), bob = SignUp();
         byte[] sound = Caller.Ghost(Coupe, 60_000, 1000);
+        float Shaken(int step) => step % 2 * 0.01f;
+        byte[] hurried = Caller.Ghost(Coupe, 63_000, 1000, aside: ann.Lane);
+        BitConverter.TryWriteBytes(hurried.AsSpan(hurried.Length - 3151 * GhostFormat.FrameSize - sizeof(float)), 0.02f * 60 / 63);
         string Claim(string path, string key = Stage) =>
             ann.Submit("submit_time", new { p_track_id = key, p_car_id = Coupe, p_time_ms = 60_000, p_ghost_path = path }).Error;
 
         string[] unfit =
         [
-            "", bob.Upload(sound), ann.Upload(sound[..^1]), ann.Upload(Caller.Ghost(Wagon, 60_000, 1000)),
-            ann.Upload(Caller.Ghost(Coupe, 60_600, 1000)), ann.Upload(Caller.Ghost(Coupe, 60_000, 790)),
-                ann.Upload(Caller.Ghost(Coupe, 60_000, 7300)),
+            "", bob.Upload(sound), ann.Upload(sound[..^1]),
+            // What another has sent, as it is and with trifling changes.
+            ann.Upload(sound), ann.Upload(Caller.Ghost(Coupe, 60_000, 1000, 0.5f, Shaken)),
+            // Played faster than it was driven; another car, time, stage and direction; too short, and beside the road.
+            ann.Upload(hurried),
+            ann.Upload(Caller.Ghost(Wagon, 60_000, 1000, aside: step => 3)), ann.Upload(Caller.Ghost(Coupe, 60_400, 1000)),
+            ann.Upload(Caller.Ghost(Coupe, 60_000, 1000, 1000)), ann.Upload(Caller.Ghost(Coupe, 60_000, -1000, 1000)),
+            ann.Upload(Caller.Ghost(Coupe, 60_000, 970)), ann.Upload(Caller.Ghost(Coupe, 60_000, 1000, aside: step => step == 99 ? 15 : 0)),
         ];
         Assert.All(unfit, path => Assert.Equal("implausible_time", Claim(path)));
         Assert.Equal("unknown_stage", Claim(ann.Upload(sound), "Nowhere.s1"));
-        Assert.Null(Claim(ann.Upload(Caller.Ghost(Coupe, 60_400, 810))));
+        Assert.Null(Claim(ann.Upload(Caller.Ghost(Coupe, 60_000, 1000, 0, step => 2))));
+    }
+
+    [Fact]
+    public void NobodyIsFasterThanACarOrSlidesForMoreThanTheRoadGives()
+    {
+        Caller ann = SignUp();
+        Assert.Equal("implausible_time", ann.Drive(Stage, Coupe, 8_600).Error);
+        Assert.Null(ann.Drive(Stage, Coupe, 8_800).Error);
+        Reply Slide(int score) => ann.Submit("submit_drift_score", new { p_track_id = Stage, p_car_id = Coupe, p_score = score });
+        Assert.Equal("implausible_score", Slide(100_001).Error);
+        Assert.Null(Slide(100_000).Error);
     }
 
     [Fact]
@@ -93,7 +114,7 @@ public sealed class BoardTests : ServerTest
         Caller ann = SignUp(), bob = SignUp();
         ann.Drive(Stage, Coupe, 60_000);
         string beaten = Rows(bob)[0].ghost_path;
-        Assert.Equal(Caller.Ghost(Coupe, 60_000, 1000), bob.Download(beaten).Bytes);
+        Assert.Equal(Caller.Ghost(Coupe, 60_000, 1000, aside: ann.Lane), bob.Download(beaten).Bytes);
         Assert.Equal("Duplicate", ann.Send($"POST /storage/v1/object/ghosts/{beaten}", new byte[1]).Error);
         Assert.Equal("invalid_request", ann.Send($"POST /storage/v1/object/ghosts/{ann.Login}/a..b", new byte[1]).Error);
 

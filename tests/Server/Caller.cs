@@ -24,7 +24,9 @@ public sealed class Caller(TestServer server)
     static readonly HttpClient Http = new(new SocketsHttpHandler { UseProxy = false });
     static int made;
 
-    readonly string address = $"fd00:{Interlocked.Increment(ref made):x}::1";
+    readonly int number = Interlocked.Increment(ref made);
+
+    string Address => $"fd00:{number:x}::1";
 
     public string Key { get; set; } = server.Address.Key;
     public int Build { get; set; } = 1000;
@@ -41,8 +43,13 @@ public sealed class Caller(TestServer server)
         return caller;
     }
 
+    /// <summary>How far beside the middle this driver keeps: nobody drives like another.</summary>
+    public float Lane(int step) => 0.05f * (number % 100);
+
     /// <summary>A straight run in the ghost file's layout, written without the game's help.</summary>
-    public static byte[] Ghost(string car, int timeMs, float metres)
+    /// <param name="metres">Less than 0 for the other way.</param>
+    /// <param name="aside">How far beside the middle the car is at each step.</param>
+    public static byte[] Ghost(string car, int timeMs, float metres, float start = 0, Func<int, float> aside = null)
     {
         using var stream = new MemoryStream();
         using var writer = new BinaryWriter(stream);
@@ -51,12 +58,12 @@ public sealed class Caller(TestServer server)
         writer.Write(car);
         writer.Write(new byte[26 + 16 * 4]);    // empty texts, and numbers
         writer.Write(0);
-        int steps = timeMs / 200;
+        int steps = timeMs / 20;
         writer.Write(steps + 1);
-        writer.Write(0.2f);
+        writer.Write(0.02f);
         for (int i = 0; i <= steps; i++)
         {
-            foreach (float number in new[] { metres * i / steps, 0, 0, 0, 0, 0, 1 }) writer.Write(number);
+            foreach (float number in new[] { start + metres * i / steps, 0, aside?.Invoke(i) ?? 0, 0, 0, 0, 1 }) writer.Write(number);
             writer.Write(new byte[3]);
         }
         return stream.ToArray();
@@ -70,7 +77,7 @@ public sealed class Caller(TestServer server)
         request.Headers.ExpectContinue = body is byte[] { Length: > 1 << 20 };
         request.Headers.Add("apikey", Key);
         request.Headers.Add("x-client-build", $"{Build}");
-        request.Headers.Add("X-Forwarded-For", address);
+        request.Headers.Add("X-Forwarded-For", Address);
         request.Headers.Add("Authorization", "Bearer " + (Session?.access_token ?? Key));
         using HttpResponseMessage response = Http.Send(request);
         using var bytes = new MemoryStream();
@@ -108,7 +115,7 @@ public sealed class Caller(TestServer server)
         p_track_id = key,
         p_car_id = car,
         p_time_ms = timeMs,
-        p_ghost_path = Upload(Ghost(car, timeMs, server.Catalogue.courses[key])),
+        p_ghost_path = Upload(Ghost(car, timeMs, server.Catalogue.boards[key].metres, aside: Lane)),
         p_car_snapshot = $$"""{"CarId":"{{car}}"}""",
     });
 
@@ -124,7 +131,7 @@ public sealed class Caller(TestServer server)
                 p_bot_key = rival.key,
                 p_route_id = route,
                 p_finish_time_ms = time,
-                p_ghost_path = Upload(Ghost(server.Catalogue.cars[0], time, server.Catalogue.rankedRoutes[route])),
+                p_ghost_path = Upload(Ghost(server.Catalogue.cars[0], time, server.Catalogue.rankedRoutes[route], aside: Lane)),
                 p_compatibility_version = 3,
             }).Error);
         }
@@ -133,12 +140,13 @@ public sealed class Caller(TestServer server)
     /// <summary>Starts a run of today's race, and gives the arguments that submit it.</summary>
     public JsonObject StartDailyRun(int timeMs)
     {
-        string attempt = Ask("daily_prepare_attempt").As<DailyPrepared>().attempt_id;
+        var prepared = Ask("daily_prepare_attempt").As<DailyPrepared>();
         string run = $"{Guid.NewGuid()}", car = server.Catalogue.cars[0];
-        byte[] ghost = Ghost(car, timeMs, server.Catalogue.dailyCourses.Max(course => course.metres));
+        float metres = server.Catalogue.dailyCourses.Max(course => course.metres);
+        byte[] ghost = prepared.reverse_direction ? Ghost(car, timeMs, -metres, metres, Lane) : Ghost(car, timeMs, metres, aside: Lane);
         var arguments = WireJson.Read<JsonObject>(WireJson.Write(new
         {
-            p_attempt_id = attempt,
+            p_attempt_id = prepared.attempt_id,
             p_run_id = run,
             p_client_started_at = server.Now,
             p_player_level = 4,

@@ -9,7 +9,7 @@ public sealed class ContractTests : ServerTest
 
     static readonly string[] Tables =
     [
-        "players", "logins", "bindings", "badges", "quotas", "objects", "records", "tallies", "attempts", "runs", "rival_runs", "matches",
+        "players", "logins", "bindings", "badges", "quotas", "objects", "trails", "records", "tallies", "attempts", "runs", "rival_runs", "matches",
         "links", "respects", "reports", "listings", "invites",
     ];
 
@@ -34,7 +34,7 @@ public sealed class ContractTests : ServerTest
         JsonObject daily = ann.StartDailyRun(91_000);
         JsonNode match = StartMatch(ann);
         Server.Now += TimeSpan.FromMinutes(1);
-        string ghost = ann.Upload(Caller.Ghost(Coupe, 60_000, 4000)), loose = ann.Upload([1]);
+        string ghost = ann.Upload(Caller.Ghost(Coupe, 60_000, 1000)), lap = ann.Upload(Caller.Ghost(Coupe, 60_000, 4000)), loose = ann.Upload([1]);
         string rival = ann.Upload(Caller.Ghost(Coupe, 70_000, 4000));
         RoomSeat room = NewRoom(ann), theirs = NewRoom(dan);
         var board = new GetLeaderboardsRequest { p_track_id = Stage, p_scope = "global", p_limit = 10, p_window = 2 };
@@ -80,7 +80,7 @@ public sealed class ContractTests : ServerTest
             (Rpc + "ranked_get_status", none),
             (Rpc + "ranked_start_match", new { p_match_id = match["match_id"] }),
             (Fn + "measure-ranked-ghost", new { path = ghost }),
-            ("ranked_submit_result", new { p_match_id = match["match_id"], p_finish_time_ms = 60_000, p_ghost_path = ghost }),
+            ("ranked_submit_result", new { p_match_id = match["match_id"], p_finish_time_ms = 60_000, p_ghost_path = lap }),
             (Rpc + "ranked_register_bot_run",
                 new { p_bot_key = "d", p_route_id = Route, p_finish_time_ms = 70_000, p_ghost_path = rival, p_compatibility_version = 3 }),
             (Rpc + "ranked_list_bot_runs", none),

@@ -85,7 +85,8 @@ public sealed class CrowdTests : ServerTest
 
     Socket Open(string text)
     {
-        var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp) { ReceiveTimeout = (int)Patience.TotalMilliseconds };
+        var socket = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+        socket.ReceiveTimeout = (int)Patience.TotalMilliseconds;
         open.Add(socket);
         socket.Connect(IPAddress.Loopback, new Uri(Server.Address.Origin).Port);
         socket.Send(Encoding.ASCII.GetBytes(text));

@@ -55,6 +55,21 @@ public sealed class DailyTests : ServerTest
     }
 
     [Fact]
+    public void ARunThatWaitedForAServerThatWasOffStillCounts()
+    {
+        Caller ann = SignUp();
+        JsonObject run = ann.StartDailyRun(90_000);
+        Server.Stop();
+        Server.Now += TimeSpan.FromDays(1);
+        Server.Start();
+        ann.Refresh();
+        Assert.False(ann.Ask("daily_get_status").As<DailyStatus>().previous.participated);
+        Assert.True(ann.Submit("daily_submit_result", run).As<DailyResult>().accepted);
+        Server.Now += TimeSpan.FromMinutes(16);
+        Assert.Equal(1, ann.Ask("daily_get_status").As<DailyStatus>().previous.rank);
+    }
+
+    [Fact]
     public void ADayThatAWrongClockClosedOpensAgain()
     {
         Caller ann = SignUp(), bob = SignUp();

@@ -17,7 +17,7 @@ public sealed class HostTests : ServerTest
 
         Caller ann = SignUp("Ann");
         ann.Drive(Stage, Coupe, 60_000);
-        var newer = new Catalogue { courses = Server.Catalogue.courses, resets = [new(Stage, timesAt: 5, driftsAt: 0, build: 2000)] };
+        var newer = new Catalogue { boards = Server.Catalogue.boards, resets = [new(Stage, timesAt: 5, driftsAt: 0, build: 2000)] };
         using var updated = new Backend(Server.Backend.Folder, newer, Server);
         Assert.Contains("1 players", HostCommands.Describe(updated));
         Assert.Equal("No reports.", HostCommands.Reports(updated));

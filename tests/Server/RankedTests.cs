@@ -69,6 +69,26 @@ public sealed class RankedTests : ServerTest
         Assert.Equal("ranked_match_expired", ann.Submit("ranked_submit_result", RankedRun(ann, slept, 100_000)).Error);
     }
 
+    [Fact]
+    public void AWinOfALaterVersionWaitsUntilTheServerKnowsIt()
+    {
+        SignUp("Rec").RecordRivals(Route, 4);
+        Caller ann = Qualified(185_000);
+        JsonNode match = StartMatch(ann);
+        object run = RankedRun(ann, match, 100_000);
+        byte[] later = Caller.Ghost(Coupe, 100_000, 4000);
+        later[4]++;
+        Assert.Equal("server_outdated", ann.Send($"POST /storage/v1/object/ghosts/{ann.Login}/later.bin", later).Error);
+        string newRoad = ann.Upload(Caller.Ghost("New", 100_000, 3000));
+        object onNewRoad = new { p_match_id = (string)match["match_id"], p_finish_time_ms = 100_000, p_ghost_path = newRoad };
+        ann.Build = Backend.Build + 1;
+        Reply wait = ann.Submit("ranked_submit_result", onNewRoad);
+        Assert.Equal((503, "server_outdated"), (wait.Status, wait.Error));
+        ann.Build = Backend.Build;
+        Assert.Equal("ranked_ghost_rejected", ann.Submit("ranked_submit_result", onNewRoad).Error);
+        Assert.True(ann.Submit("ranked_submit_result", run).As<RankedResult>().won);
+    }
+
     static RankedStatus Status(Caller caller) => caller.Ask("ranked_get_status").As<RankedStatus>();
 
     Caller Qualified(int timeMs)

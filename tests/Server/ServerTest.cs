@@ -9,7 +9,9 @@ public abstract class ServerTest : IDisposable
 
     protected TestServer Server { get; } = new(new Catalogue
     {
-        courses = { [Stage] = 1000, [Stage + "__yb"] = 1000 },
+        roads = { [Route] = [0, 0, 0, 4000, 0, 0] },
+        boards = { [Stage] = new(Route, 0, 1000), [Stage + "__yb"] = new(Route, 0, 1000) },
+        driftPointsPerMetre = 100,
         cars = [Coupe, Wagon],
         badges = [new(1, provenOnDevice: false), new(3, provenOnDevice: true)],
         dailyCourses = [new(Route, false, "clear", 4000), new(Route, true, "clear", 4000)],

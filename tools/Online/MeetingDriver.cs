@@ -62,16 +62,26 @@ public sealed class MeetingDriver(string name, float seconds)
         return answers[0];
     }
 
-    /// <summary>Stores a run down the middle of the first stage as a personal best, and offers it.</summary>
+    /// <summary>The ghost of a run down the middle of a track's first stage.</summary>
+    public static byte[] DownTheMiddle(TrackDefinition track, CarDefinition car, float seconds)
+    {
+        TrackStageDefinition stage = track.DefaultStage;
+        int steps = Maths.RoundToInt(seconds / Time.Step);
+        GhostRecorder.Sample At(int step)
+        {
+            float along = stage.CenterlineStart + (stage.CenterlineEnd - stage.CenterlineStart) * (float)step / steps;
+            int point = Math.Min((int)along, stage.CenterlineEnd - 1);
+            return new(Vector3.Lerp(track.RacedCenterline[point], track.RacedCenterline[point + 1], along - point), Quaternion.Identity);
+        }
+        GhostRecorder.Sample[] samples = [.. Enumerable.Range(0, steps + 1).Select(At)];
+        return GhostRecorder.BuildGhostBytes(GhostRecorder.CaptureMetadataFor(car), [], samples);
+    }
+
+    /// <summary>Stores such a run as a personal best, and offers it.</summary>
     void Publish(string key, TrackDefinition track)
     {
         CarDefinition car = ContentRegistry.Cars[(int)seconds % ContentRegistry.Cars.Length];
-        TrackStageDefinition stage = track.DefaultStage;
-        int steps = Maths.RoundToInt(seconds / Time.Step);
-        GhostRecorder.Sample[] samples = [.. Enumerable.Range(0, steps + 1).Select(step => new GhostRecorder.Sample(
-            track.RacedCenterline[stage.CenterlineStart + (stage.CenterlineEnd - stage.CenterlineStart) * step / steps],
-                Quaternion.Identity))];
-        byte[] ghost = GhostRecorder.BuildGhostBytes(GhostRecorder.CaptureMetadataFor(car), [], samples);
+        byte[] ghost = DownTheMiddle(track, car, seconds);
         File.WriteAllBytes(GhostRecorder.CarGhostFilePath(key, car.Id), ghost);
         LocalRecords.SetBestTime(key, car.Id, seconds, GhostFormat.IdOf(ghost));
         StageRecordPublish.OfferTime(key, car.Id, seconds);

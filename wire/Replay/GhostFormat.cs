@@ -51,6 +51,9 @@ public static class GhostFormat
     public static int ReadVersion(BinaryReader reader) =>
         reader.ReadInt32() == Magic ? reader.ReadInt32() : throw new InvalidDataException("Ghost has no VGTG header.");
 
+    public static bool IsOfLaterVersion(ReadOnlySpan<byte> ghost) => ghost.Length >= 2 * sizeof(int)
+        && BinaryPrimitives.ReadInt32LittleEndian(ghost) == Magic && BinaryPrimitives.ReadInt32LittleEndian(ghost[sizeof(int)..]) > Version;
+
     public static void RequireCurrent(int version)
     {
         if (version != Version) throw new InvalidDataException($"Ghost format v{version} is not the current v{Version}.");
@@ -100,8 +103,9 @@ public static class GhostFormat
     }
 
     /// <summary>Null for bytes that the game would not play.</summary>
-    public static GhostMeasure? Measure(byte[] bytes)
+    public static GhostMeasure? Measure(byte[] bytes, out GhostRecordingFrame[] frames)
     {
+        frames = [];
         try
         {
             using BinaryReader reader = Open(bytes);
@@ -112,7 +116,7 @@ public static class GhostFormat
                 if (field == 'T') reader.ReadString();
                 else reader.ReadInt32();
             }
-            GhostRecordingFrame[] frames = ReadFrames(reader, out float interval);
+            frames = ReadFrames(reader, out float interval);
             double metres = 0;
             for (int i = 1; i < frames.Length; i++) metres += Vector3.Distance(frames[i - 1].Position, frames[i].Position);
             return new GhostMeasure(carId, (frames.Length - 1) * (double)interval, metres);

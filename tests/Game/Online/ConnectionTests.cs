@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Net;
 using Vantor.App;
+using Vantor.Data;
 using Vantor.Online;
 using Vantor.Save;
 using Vantor.Server;
@@ -141,7 +142,7 @@ public sealed class ConnectionTests : OnlineTest
 
         Process.GetProcessById(server.ProcessId).Kill();
         RunUntil(() => server.ProcessId == 0);
-        PublishTime(90);
+        PublishTime(90, ghost: MeetingDriver.DownTheMiddle(ContentRegistry.GetTrackById(Loop), ContentRegistry.GetCarById(Car), 90));
         Settle();
         Assert.Equal(90_000, Top().Mine.time_ms);
 

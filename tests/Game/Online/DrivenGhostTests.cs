@@ -18,7 +18,7 @@ public sealed class DrivenGhostTests : SceneTest
     public void ARecordFits(bool slides)
     {
         TestDrive drive = TestDrive.OpenRecords(DriveSetup.From("vuzezad-s2", new Arguments()), slides ? GameMode.Drift : GameMode.Timed);
-        AssertFits(drive, slides, Served.courses["Vuzezad.s2"]);
+        AssertFits(drive, slides, Served.boards["Vuzezad.s2"]);
     }
 
     // As the daily race and ranked matches are set up.
@@ -29,10 +29,10 @@ public sealed class DrivenGhostTests : SceneTest
         SelectionState.SelectedCar = drive.Setup.Car;
         drive.Start(drive.Setup, race => (race.LoanerCar, race.UseFullLoop, race.ReverseDirection) = (null, true, true));
         while (drive.Manager.SpawnInProgress) GameLoop.Advance();
-        AssertFits(drive, slides: false, Served.rankedRoutes["Akebi"]);
+        AssertFits(drive, slides: false, new("Akebi", null, -Served.rankedRoutes["Akebi"]));
     }
 
-    static void AssertFits(TestDrive drive, bool slides, float courseMetres)
+    static void AssertFits(TestDrive drive, bool slides, Catalogue.Course course)
     {
         drive.StartAutopilot(slides ? 1f : 0f);
         for (int frames = 0; drive.Manager.CurrentState == GameState.Racing; frames++)
@@ -41,8 +41,13 @@ public sealed class DrivenGhostTests : SceneTest
             GameLoop.Advance(1f / 30f);
         }
         FinishedRun run = FinishedRun.Last;
-        GhostMeasure ghost = GhostFormat.Measure(run.Ghost).Value;
-        var stored = new StoredGhost { car = ghost.CarId, duration_ms = (long)(1000 * ghost.Seconds), metres = ghost.Metres };
-        Assert.True(stored.Fits(drive.Setup.Car.Id, run.TimeMs, courseMetres), $"{ghost} for {run.TimeMs} ms over {courseMetres} m");
+        GhostMeasure ghost = GhostFormat.Measure(run.Ghost, out GhostRecordingFrame[] driven).Value;
+        Trail trail = Trail.Of(driven, ghost.Seconds, Served.roads);
+        var stored = new StoredGhost
+        {
+            car = ghost.CarId, duration_ms = (long)(1000 * ghost.Seconds),
+            road = trail?.Road ?? "", start = trail?.Start ?? 0, metres = trail?.Metres ?? 0,
+        };
+        Assert.True(stored.Fits(drive.Setup.Car.Id, run.TimeMs, course), $"{ghost} and {trail} for {run.TimeMs} ms on {course}");
     }
 }

@@ -21,8 +21,13 @@ public abstract class OnlineTest : SceneTest
         base.Dispose();
     }
 
-    protected static TestServer NewServer() =>
-        new(WireJson.Read<Catalogue>(File.ReadAllText(Path.Combine(Folders.Built, Catalogue.BuiltFile))));
+    /// <summary>It knows no roads, so that runs can be written by hand.</summary>
+    protected static TestServer NewServer()
+    {
+        var game = WireJson.Read<Catalogue>(File.ReadAllText(Path.Combine(Folders.Built, Catalogue.BuiltFile)));
+        game.roads.Clear();
+        return new TestServer(game);
+    }
 
     /// <summary>Starts the client as a launch of the game does; a running one is quit first.</summary>
     protected void Launch(TestServer server = null)
@@ -97,7 +102,7 @@ public abstract class OnlineTest : SceneTest
     protected static BoardPage Top(string key = Key, bool drift = false) =>
         Answer<BoardPage>(done => Client.FetchBoardTop(drift, key, null, null, done));
 
-    /// <summary>A straight run as long as the longest course, written by the game.</summary>
+    /// <summary>A straight run, written by the game.</summary>
     protected static byte[] Ghost(float seconds)
     {
         int steps = (int)(seconds / Time.Step);

@@ -30,7 +30,7 @@ public sealed class GhostFileTests : SceneTest
         Assert.Equal(Samples.Select(sample => new GhostRecordingFrame(sample.Position, sample.Rotation)), run.Frames);
         Assert.True(GhostCar.TryReadScoreSplits(bytes, out int[] splits) && splits is [0, .., 511]);
         Assert.Equal(build, WireJson.Read<GhostMetadata>(GhostCar.ExtractVisualSnapshotJson(bytes)));
-        Assert.Equal(new GhostMeasure("CarIdä", Time.Step, 5), GhostFormat.Measure(bytes));
+        Assert.Equal(new GhostMeasure("CarIdä", Time.Step, 5), GhostFormat.Measure(bytes, out _));
     }
 
     [Theory]
@@ -47,7 +47,7 @@ public sealed class GhostFileTests : SceneTest
         byte[] bytes = GhostRecorder.BuildGhostBytes(new() { CarId = "Citizen" }, [], Samples)[..^GhostFormat.ChecksumSize];
         BinaryPrimitives.WriteInt32LittleEndian(bytes.AsSpan(offset < 0 ? bytes.Length + offset : offset), value);
         Assert.Contains(message, Assert.Throws<InvalidDataException>(() => GhostCar.ReadGhost(bytes)).Message);
-        Assert.Null(GhostFormat.Measure(bytes));
+        Assert.Null(GhostFormat.Measure(bytes, out _));
     }
 
     [Fact]

@@ -27,7 +27,7 @@ public sealed class GhostRaceTests : RaceTest
         }
         Run.FinishEarly(RaceEndCause.FinishLine);
 
-        GhostMeasure measure = GhostFormat.Measure(FinishedRun.Last.Ghost).Value;
+        GhostMeasure measure = GhostFormat.Measure(FinishedRun.Last.Ghost, out _).Value;
         Assert.Equal((SelectionState.SelectedCar.Id, Run.RunElapsed), (measure.CarId, LocalRecords.BestTime(Key, measure.CarId)));
         Assert.Equal(Run.RunElapsed, measure.Seconds, 0.05);
         Assert.Equal(FinishedRun.Last.Ghost, File.ReadAllBytes(GhostRecorder.CarGhostFilePath(Key, measure.CarId)));

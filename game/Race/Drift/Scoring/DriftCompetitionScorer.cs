@@ -18,6 +18,9 @@ public sealed class DriftCompetitionScorer : Component
     const float ComboStart = 1f, ComboMax = 10f, ComboGrowPerSec = 0.32f, ComboAngleBoost = 1f;
     const float TransitionBonus = 0.6f, TransitionMinAngle = 14f, WallMinSeverity = 0.04f, PostWallLockout = 0.3f;
 
+    /// <summary>What a metre of road can bring at most: in a long chain, at the deepest angle, and as slowly as still counts.</summary>
+    public const float MostPointsPerMetre = BasePointsPerSec * AngleDeepReward * ComboMax * SpeedFloorReward / (MinSpeedKmh / 3.6f);
+
     CarController_V2 car;
     bool running, subscribed, externallyTicked;
     float offDriftTime, lockoutTime, swingPeakAngle;
