@@ -170,8 +170,8 @@ public sealed class TuneUpScreenView : ScreenController, IOpensDirectly
             return;
         }
         PurchasePopup.Show(new PurchaseOffer(
-            heading: null, part.DisplayName, price, () => BuyWith(WorkshopPoints.Balance), PurchaseCurrency.Silver, icon: part.Icon,
-            confirmLabel: "INSTALL", currentPrice: () => TuneUpOffer.Price(tuned, part),
+            heading: null, part.DisplayName, price, () => BuyWith(WorkshopPoints.Balance), PurchaseCurrency.Silver,
+            detail: part.Description, icon: part.Icon, confirmLabel: "INSTALL", currentPrice: () => TuneUpOffer.Price(tuned, part),
             revalidate: () => TuneUpOffer.Car == tuned && TuneUpOffer.NextParts(tuned).Any(next => next.Id == part.Id),
             confirmedWithWorkshopPoints: (_, points) => BuyWith(points), fitCar: tuned));
 

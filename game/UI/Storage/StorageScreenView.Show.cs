@@ -12,6 +12,9 @@ public sealed partial class StorageScreenView
     [Authored] UiRect dock;
     [Authored] float filterBand = 108f, noticeHeight = 620f;
 
+    /// <summary>Parts stay where they are while the player reads about them and comes back, though they are no longer new.</summary>
+    List<string> order = [];
+
     float? dockFoot;
 
     static string Word(string id, string english) => LocalizationService.Get("ui.storage." + id, english);
@@ -94,6 +97,8 @@ public sealed partial class StorageScreenView
     {
         List<StoragePartGroup> groups = StoragePartProvider.Read();
         StoragePartProvider.Sort(groups, sort);
+        if (order.Count > 0) groups = [.. groups.OrderBy(group => order.IndexOf(group.DisplayKey) is >= 0 and var place ? place : order.Count)];
+        order = groups.ConvertAll(group => group.DisplayKey);
         Show(partsGrid, group => tab == StorageTab.Parts && StoragePartProvider.Matches(group, filter), StateText);
         looseTitle.Active = Show(looseGrid, group => tab == StorageTab.All && group.Loose > 0, LooseText);
         fittedTitle.Active = Show(fittedGrid, group => tab == StorageTab.All && group.Fitted > 0, FittedText);

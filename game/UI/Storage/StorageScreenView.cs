@@ -131,6 +131,7 @@ public sealed partial class StorageScreenView : ScreenController
     void StartFromTop()
     {
         dirty = true;
+        order.Clear();
         scroll.Stop();
         scroll.Content.Position = Vector2.Zero;
     }

@@ -13,7 +13,6 @@ namespace Vantor.UI.FrontEnd;
 
 public sealed partial class SettingsMenuContentView
 {
-    const string RedeemTitle = "Redeem Code";
     const int LongestCode = 32;
 
     static readonly Color DangerColor = new(0.58f, 0.13f, 0.12f);
@@ -40,18 +39,13 @@ public sealed partial class SettingsMenuContentView
     }
 
     // No codes have been given out, so none is sent anywhere.
-    static void OpenRedeemCode()
-    {
-        bool entered = false;
-        PopupService.Instance.Show(new PopupRequest(
-            RedeemTitle, "Enter your code.",
-            [new("REDEEM", _ => entered = true, style: PopupButtonStyle.Act), new("CANCEL", validatesInput: false)],
-            new PopupInputDefinition("ENTER CODE", characterLimit: LongestCode, validator: code => code == "" ? "Enter a code." : null),
-            closed: _ =>
-            {
-                if (entered) PopupService.Instance?.ShowMessage(RedeemTitle, "Code not recognized.");
-            }));
-    }
+    static void OpenRedeemCode() => PopupService.Instance.Show(new PopupRequest(
+        "Redeem Code", "Enter your code.",
+        [
+            new("REDEEM", context => context.SetError("Code not recognized."), closesPopup: false, style: PopupButtonStyle.Act),
+            new("CANCEL", validatesInput: false),
+        ],
+        new PopupInputDefinition("ENTER CODE", characterLimit: LongestCode, validator: code => code == "" ? "Enter a code." : null)));
 
     void BindAccount()
     {

@@ -28,7 +28,7 @@ public sealed partial class GarageScreenView
         int cost = StoryPricing.UpgradeCost(car, part);
         string nextStage = CarUpgradePlan.StageBadge(CarPerformanceStore.CompletedStage(car) + 1);
         PurchasePopup.Show(new PurchaseOffer(
-            null, part.DisplayName, cost, () => Confirm(0, 0), PurchaseCurrency.Silver,
+            null, part.DisplayName, cost, () => Confirm(0, 0), PurchaseCurrency.Silver, detail: part.Description,
             highlight: PerformanceShop.CompletesWorkingStage(car, part) ? "Completes the stage → " + nextStage : null,
             icon: part.Icon, confirmLabel: "INSTALL", fitCar: car,
             couponEligibility: PerformanceShop.IsRevisionPart(part) ? default : CouponEligibility.For(CouponCategory.Performance),

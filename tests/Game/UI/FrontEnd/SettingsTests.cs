@@ -41,7 +41,7 @@ public sealed class SettingsTests : SceneTest
     {
         ScriptedPlayer player = Open().Tap("ACCOUNT");
         player.Tap("redeemCodeRow").Type("  ").Tap("REDEEM").WaitForText("Enter a code.");
-        player.Type("free").Tap("REDEEM").WaitForText("Code not recognized.").Settle().Tap("OK");
+        player.Type("free").Tap("REDEEM").WaitForText("Code not recognized.").Settle().CheckScreen().Tap("CANCEL");
         player.Tap("accountRow").WaitForText("Go online to change your account.").Back();
         player.Tap("creditsRow").CheckScreen().Back();
 

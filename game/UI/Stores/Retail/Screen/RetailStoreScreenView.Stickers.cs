@@ -14,7 +14,7 @@ public sealed partial class RetailStoreScreenView
 
     void BuySticker(RetailStoreItem item)
     {
-        bool canPay = StoryEconomy.CanAfford(item.Price) || CouponWallet.GetCount(CouponCategory.Sticker) > 0;
+        bool canPay = SilverCover.Quote(item.Price, CurrencyFlow.Stickers).Affordable || CouponWallet.GetCount(CouponCategory.Sticker) > 0;
         if (canPay) PromptStickerFinish(item);
         else PurchasePopup.Show(new PurchaseOffer(
             BuyStickerHeading, item.DisplayName, item.Price, confirmed: null, PurchaseCurrency.Silver, item.Subtitle, icon: item.Icon));
@@ -48,18 +48,24 @@ public sealed partial class RetailStoreScreenView
         PopupService.Instance.Show(new PopupRequest(BuyStickerHeading, message, buttons));
     }
 
-    void OfferSticker(RetailStoreItem item, StickerDefinition sticker, StickerFinish finish, int price) => PurchasePopup.Show(new PurchaseOffer(
-        BuyStickerHeading, sticker.DisplayName, price, () => CompleteStickerPurchase(sticker, finish, 0), PurchaseCurrency.Silver,
-        LocalizationService.Format(LocKey.UiStorePopupStickerCategory, "Sticker · {finish} finish", new { finish = finish.DisplayName }),
-        note: LocalizationService.Get(LocKey.UiStorePopupFinishKeptNote, "The finish stays. You can still recolor it on the car."),
-        icon: item.Icon ?? sticker.Sprite, couponEligibility: CouponEligibility.For(CouponCategory.Sticker),
-        confirmedWithCoupons: coupons => CompleteStickerPurchase(sticker, finish, coupons),
-        currentPrice: () => StoryPricing.StickerPrice(sticker, finish.Id),
-        revalidate: () => !IsLevelLocked(item) && ContentLocks.IsUnlocked(ContentLocks.RequiredLevelForStickerFinish(finish.Id))));
-
-    void CompleteStickerPurchase(StickerDefinition sticker, StickerFinish finish, int coupons)
+    void OfferSticker(RetailStoreItem item, StickerDefinition sticker, StickerFinish finish, int price)
     {
-        if (StickerInventory.Buy(sticker, finish.Id, coupons) != null)
+        PurchasePopup.Show(new PurchaseOffer(
+            BuyStickerHeading, sticker.DisplayName, price, () => Complete(0, 0), PurchaseCurrency.Silver,
+            LocalizationService.Format(LocKey.UiStorePopupStickerCategory, "Sticker · {finish} finish", new { finish = finish.DisplayName }),
+            note: LocalizationService.Get(LocKey.UiStorePopupFinishKeptNote, "The finish stays. You can still recolor it on the car."),
+            icon: item.Icon ?? sticker.Sprite, couponEligibility: CouponEligibility.For(CouponCategory.Sticker),
+            confirmedWithCoupons: coupons => Complete(coupons, 0),
+            currentPrice: () => StoryPricing.StickerPrice(sticker, finish.Id),
+            revalidate: () => !IsLevelLocked(item) && ContentLocks.IsUnlocked(ContentLocks.RequiredLevelForStickerFinish(finish.Id)),
+            coverFlow: CurrencyFlow.Stickers, confirmedWithCover: Complete));
+
+        void Complete(int coupons, int approvedGold) => CompleteStickerPurchase(sticker, finish, coupons, approvedGold);
+    }
+
+    void CompleteStickerPurchase(StickerDefinition sticker, StickerFinish finish, int coupons, int approvedGold)
+    {
+        if (StickerInventory.Buy(sticker, finish.Id, coupons, approvedGold) != null)
         {
             AfterPurchase();
             return;
