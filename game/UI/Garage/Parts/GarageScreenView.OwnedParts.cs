@@ -51,7 +51,8 @@ public sealed partial class GarageScreenView
     {
         if (InventoryOwnedCar == null) return [NoSteeringWheelEntry.Instance, .. ContentRegistry.SteeringWheels];
         var parts = OwnedPartsOf(ItemKind.SteeringWheel);
-        return [NoSteeringWheelEntry.Instance, .. Enum.GetValues<PartPlacement>().SelectMany(placement => parts[placement])];
+        object[] rows = [NoSteeringWheelEntry.Instance, .. Enum.GetValues<PartPlacement>().SelectMany(placement => parts[placement])];
+        return rows.Length > 1 ? WithStoreLink(StoreLinkEntry.SteeringWheels, rows) : rows;    // a lone card has the way to the shop beside it
     }
 
     IEnumerable<object> BuildHangerItems(HangerMountPosition mount)

@@ -17,6 +17,7 @@ public sealed record CategoryEntry(string Key, string English, GarageView Target
 public sealed record StoreLinkEntry(StoreIntent Intent)
 {
     public static readonly StoreLinkEntry Rims = new(StoreIntent.Rims), Hangers = new(StoreIntent.Hangers);
+    public static readonly StoreLinkEntry SteeringWheels = new(StoreIntent.SteeringWheels);
 }
 
 public sealed class StockRimEntry

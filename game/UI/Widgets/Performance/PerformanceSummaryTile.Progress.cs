@@ -17,6 +17,10 @@ public sealed partial class PerformanceSummaryTile
     [Authored] GraphicSkin affordablePlate, unaffordablePlate;
     [Authored] Color affordableTextColor = new(0.92f, 1f, 0.94f), unaffordableTextColor = new(1f, 0.54f, 0.58f);
 
+    /// <summary>Next parts that the player has seen on their cards, each with its car.</summary>
+    static readonly HashSet<string> LookedAt = [];
+
+    string nextPartKey = "";
     int? nextPrice;
     bool gated;
 
@@ -38,7 +42,7 @@ public sealed partial class PerformanceSummaryTile
         {
             line.Node.Active = i < total;
             line.SetFilled(i < owned);
-            line.SetNext(i == owned && comparison == null);
+            line.SetNext(i == owned && comparison == null, isNews: !LookedAt.Contains(nextPartKey));
             line.SetPreviewPulse(previewPart != null && (previewCompletesStage || i == owned));
         }
         float scale = total > fullSizeLineCount && lines.Count > 0 ? WidthOf(fullSizeLineCount) / WidthOf(total) : 1f;

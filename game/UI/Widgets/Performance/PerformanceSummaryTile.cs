@@ -12,6 +12,8 @@ public sealed partial class PerformanceSummaryTile : Component
     [Authored(Optional = true)] Text flatCarName, upgradesText, stageWordLabel;
     [Authored(Optional = true)] NitroBuildGauge nitroGauge;
 
+    static PerformanceSummaryTile() => GameLoop.Resetting += LookedAt.Clear;
+
     OwnedCarData boundCar;
     VehicleUpgradeDefinition previewPart;
     bool previewCompletesStage;
@@ -90,6 +92,8 @@ public sealed partial class PerformanceSummaryTile : Component
         int stage = CarPerformanceStore.CompletedStage(car);
         var parts = PartsInScope(car, stage, path);
         var missing = parts.Where(part => !CarPerformanceStore.IsPurchased(car, part.Id)).ToList();
+        nextPartKey = $"{CarLoadoutKey.For(car)} {missing.FirstOrDefault()?.Id}";
+        if (previewPart != null) LookedAt.Add(nextPartKey);
         ShowSummary(car.DisplayName, stage, parts.Count - missing.Count, parts.Count);
         foreach (var bar in RatingBars)
             bar.Bind(car, CarPerformanceStore.GetInstalled(car), CarUpgradePlan.For(car).FullBuild(path), previewPart);
