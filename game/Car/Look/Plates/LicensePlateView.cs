@@ -11,7 +11,7 @@ public sealed class LicensePlateView : Component
 
     const string MaterialPath = "Plates/Plate", FontPath = "Fonts/Kanit-Bold SDF";
     const string RegionPath = "Plates/Region Atlas", BareRegionPath = "Plates/RegionWithoutKana Atlas";
-    const float TextLeft = -190, TextLeftWithoutKana = -270, TextRight = 300, TextMiddle = -48, TextHeight = 240, FontSize = 185;
+    const float TextLeft = -190, TextLeftWithoutKana = -270, TextRight = 272, TextMiddle = -48, TextHeight = 240, FontSize = 185;
     const float MinTextScale = 0.55f, SurfaceGap = 0.004f;
 
     static readonly ShaderId RegionMapId = "_RegionMap", BaseMapId = "_BaseMap", InkId = "_Ink";

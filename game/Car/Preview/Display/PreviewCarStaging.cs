@@ -11,6 +11,8 @@ public static partial class PreviewCarStaging
 {
     public const float DisplayHeadlightIntensityScale = 0.1f, DisplaySteerDegrees = 14f, MaxWheelSettleMetres = 0.06f;
 
+    const float RoomyWheelScale = 0.97f, TightestWheelScale = 1.06f;
+
     /// <summary>A node whose name begins with this only helps whoever builds the car.</summary>
     public const string EditorOnlyTag = "EditorOnly";
 
@@ -66,6 +68,10 @@ public static partial class PreviewCarStaging
         GetOrAddSteer(car)?.Side = side;
         ApplyDisplaySteer(car);
     }
+
+    /// <summary>Wheels that fill their arches stand straight: turned, they would reach through the bumper.</summary>
+    public static void FitDisplaySteer(Component car, float wheelScale) =>
+        GetOrAddSteer(car)?.Magnitude = DisplaySteerDegrees * Maths.InverseLerp(TightestWheelScale, RoomyWheelScale, wheelScale);
 
     public static void FaceRimToCamera(Component car, Camera camera)
     {

@@ -9,7 +9,7 @@ namespace Vantor.Car.Preview;
 /// <summary>Draws single parts, cut out, far below the world. A rim is shown in its tyre, on an otherwise unseen car.</summary>
 sealed class PartStudio : IDisposable
 {
-    const float Distance = 6f, Margin = 1.06f;
+    const float Distance = 6f, Margin = 1.06f, ChimneyRoom = 0.22f;
     const string RimCar = "Lissa", Daylight = "Environment/Atmospheres/DayClear";
 
     static readonly ShaderId ShelteredId = "_Sheltered";
@@ -72,7 +72,7 @@ sealed class PartStudio : IDisposable
         ExhaustVisualApplicator.ApplyFinish(model, exhaust.StockFinish);
         foreach (Renderer renderer in model.FindAllInChildren<Renderer>())
             for (int slot = 0; slot < renderer.Materials.Length; slot++) renderer.OwnMaterial(slot).Properties.Set(ShelteredId, 0f);
-        Shoot(model, ExhaustView);
+        Shoot(model, ExhaustView, roomAbove: ChimneyRoom);
         model.DestroyNow();
     }
 
@@ -99,7 +99,8 @@ sealed class PartStudio : IDisposable
         model.DestroyNow();
     }
 
-    void Shoot(Node subject, Quaternion view)
+    /// <param name="roomAbove">What a subject that stands high gets above and below it, as a share of its height.</param>
+    void Shoot(Node subject, Quaternion view, float roomAbove = 0f)
     {
         // Rain and sky follow every camera that can see them.
         subject.SetLayerOfTree(layer);
@@ -111,7 +112,7 @@ sealed class PartStudio : IDisposable
         ];
         var seen = Bounds.Around(points);
         camera.Node.SetPose(Origin + view * seen.Center - view.Forward * Distance, view);
-        camera.fieldOfView = 2f * MathF.Atan(Margin * Math.Max(seen.Extents.X, seen.Extents.Y) / Distance) * Maths.Rad2Deg;
+        camera.fieldOfView = 2f * MathF.Atan(Margin * Math.Max(seen.Extents.X, seen.Extents.Y * (1f + roomAbove)) / Distance) * Maths.Rad2Deg;
         using var lighting = new PhotoLighting().Begin(Assets.Load<EnvironmentAtmosphereSettings>(Daylight), Color.White);
         Graphics.RenderSmoothly(camera);
     }

@@ -1,5 +1,6 @@
 using Vantor.Car;
 using Vantor.Car.Look;
+using Vantor.Car.Preview;
 using Vantor.Data;
 
 namespace Vantor.UI.Garage;
@@ -78,6 +79,7 @@ public sealed partial class GarageScreenView
     {
         if (PreviewCar is not { } car) return;
         CarVisualCustomizationApplicator.ApplyAll(car, look);
+        PreviewCarStaging.FitDisplaySteer(car, look.Stance.FrontWheelScale);
         decalRenderer.OrNull()?.RefreshLighting();
     }
 }
