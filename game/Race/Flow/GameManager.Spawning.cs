@@ -38,6 +38,8 @@ public sealed partial class GameManager
         else if (kept == null) Assets.UnloadUnused();
         Node root = MenuAreaManager.Instance?.Get<RacingArea>()?.Node;
         RaceReadAhead ahead = roadIsNew && track != null ? new RaceReadAhead(track, config) : null;
+        // The rivals' card stands before all this, and goes on moving while other threads read.
+        while (Graphics.IsPaced && ahead is { IsRoadRead: false }) yield return null;
         ahead?.WaitForRoad();
         Track = kept.OrNull() ?? (track is { HasWorld: true } ? track.Spawn(root) : null) ?? throw RaceStartException.NoRoad();
         SetUpCourse(track, config);

@@ -19,6 +19,8 @@ sealed class RaceReadAhead(TrackDefinition track, RaceConfig config)
             .Select(opponent => Task.Run(() => CarReadAhead.Prepare(opponent.Car, opponent.Driver.ResolveWheel(opponent.Car)))),
     ];
 
+    public bool IsRoadRead => road.IsCompleted;
+
     public void WaitForRoad() => road.Wait();
 
     public void WaitForCars() => Task.WaitAll(cars);

@@ -17,7 +17,7 @@ public sealed partial class RimCatalogScreenView
     [Authored] Template brandTemplate, entryTemplate;
     [Authored] float sectionSideGap = 24f, lineupTop = 714f, brandHeight = 152f, loneBrandHeight = 500f, entryHeight = 446f;
     [Authored] float columnGap = 36f, sectionGap = 22f, bottomPadding = 40f;
-    [Authored] float leastPhotoHeight = 300f;
+    [Authored] float leastPhotoHeight = 480f;
     [Authored] CutImage closingPhoto;
     [Authored] Color stockColor = new(0.12f, 0.48f, 0.23f), orderColor = new(0.38f, 0.35f, 0.32f);
 
