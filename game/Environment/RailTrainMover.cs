@@ -57,7 +57,9 @@ public sealed class RailTrainMover : Component
     protected override void OnFrame()
     {
         // It comes once in the race, and once more in its replay.
-        if (replaying != (replaying = LastRaceReplayManager.Watched != null)) Rearm();
+        bool inReplay = LastRaceReplayManager.Watched != null;
+        if (inReplay != replaying) Rearm();
+        replaying = inReplay;
         if (!fired && IsTriggered()) StartRun();
         if (Running) Step(Time.Frame);
     }
