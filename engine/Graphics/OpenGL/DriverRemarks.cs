@@ -26,7 +26,8 @@ static unsafe partial class DriverRemarks
     {
         string text = Marshal.PtrToStringUTF8(message, length).Trim();
         if (type == GLEnum.DebugTypeError) Log.Error($"[Driver] {text}");
-        if (type != GLEnum.DebugTypePerformance) return;
+        // While new things come into view, one shader after another is compiled, each once.
+        if (type != GLEnum.DebugTypePerformance || text.StartsWith("Compiling")) return;
         string kind = Numbers().Replace(text, "#");
         (int lastFrame, int inARow) = slowdowns.GetValueOrDefault(kind);
         if (lastFrame == Time.FrameCount) return;
