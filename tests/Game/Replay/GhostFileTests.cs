@@ -1,7 +1,9 @@
 using System.Buffers.Binary;
 using Vantor.Data;
 using Vantor.Online;
+using Vantor.Race;
 using Vantor.Replay;
+using Vantor.Save;
 
 namespace Vantor.Tests.Replay;
 
@@ -80,6 +82,30 @@ public sealed class GhostFileTests : SceneTest
         Assert.All(new[] { null, "", "[]", """{"CarId":"Unknown"}""" }, junk => Assert.False(GhostCar.TryBuildPreviewRequest(junk, out _)));
         for (int length = 0; length < bytes.Length - 74; length++) Assert.False(GhostCar.TryBuildPreviewRequest(bytes[..length], out _));
         Assert.Null(GhostRecorder.CarGhostFilePath("../up", "Citizen"));
+    }
+
+    [Fact]
+    public void OldSavesFindTheirGhostsAndNewOnesOnlyTheirOwn()
+    {
+        const string key = "Vuzezad.s1", car = "Citizen";
+        byte[] ghost = GhostRecorder.BuildGhostBytes(new() { CarId = car }, [], Samples), old = ghost[..^GhostFormat.ChecksumSize];
+        var best = new TimedRecord { trackKey = key, carId = car, seconds = 61f };
+        LocalRecords.Data.timed.Add(best);
+        File.WriteAllBytes(Path.Combine(Folders.Persistent, $"ghost_{key}__car_{car}.bin"), old);
+        Assert.Equal(old, GhostRecorder.ReadTimeGhost(key, car));
+
+        // Older games kept every account's ghosts together.
+        (string ann, string bob) = (new('a', 32), new('b', 32));
+        Assert.True(SaveCoordinator.Current.TryClaim(ann, out _) && SaveCoordinator.SwitchAccount(bob, out _));
+        LocalRecords.Data.timed.Add(best);
+        Assert.Equal(old, GhostRecorder.ReadTimeGhost(key, car));
+
+        LocalRecords.SetBestTime(key, car, 60f, GhostFormat.IdOf(ghost));
+        Assert.Null(GhostRecorder.ReadTimeGhost(key, car));
+        File.WriteAllBytes(GhostRecorder.CarGhostFilePath(key, car), ghost);
+        Assert.Equal(ghost, GhostRecorder.ReadTimeGhost(key, car));
+        Assert.True(SaveCoordinator.SwitchAccount(ann, out _));
+        Assert.Equal(old, GhostRecorder.ReadTimeGhost(key, car));
     }
 
     /// <summary>Gives every text and number a value of its own.</summary>

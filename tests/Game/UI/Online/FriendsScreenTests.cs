@@ -39,13 +39,19 @@ public sealed class FriendsScreenTests : OnlineScreenTest
         Player.WaitForText($"Friend request sent to {ann.Handle}").Tap("OK").WaitForText("WAITING FOR THEM");
 
         Player.WaitUntil(() => !Client.IsSyncing, "the upload");
+        Caller cat = Caller.SignUp(Server, "Cat");
+        cat.Ask("send_friend_request", new { p_handle = own });
+        Client.AnswerFriendRequest(cat.Id, accept: true, null);
+        Player.WaitForText("FRIENDS 2");
         Server.Now += TimeSpan.FromMinutes(10);
+        Assert.Null(cat.Drive(Board, "TR86", 98_000).Error);
+        Server.Now += TimeSpan.FromSeconds(1);
         Assert.Null(bob.Drive(Board, "TR86", 95_000).Error);
         bob.Ask("give_respect", new { p_profile_id = Client.PlayerId, p_subject = "car" });
         bob.Ask("publish_showcase", new { p_car_id = "TR86", p_snapshot = "{\"CarId\":\"TR86\"}", p_picked = false, p_level = 7 });
         Player.Tap("FEED").Wait(15f).Tap("FEED").WaitForText("BEAT YOUR VUZEZAD S1 BY 5.00 S").CheckScreen();
         Snap("friends-feed");
-        Player.Tap("FRIENDS 1").CheckScreen().Tap(bob.Handle).Tap("PROFILE").WaitForText("REMOVE").CheckScreen().Back();
+        Player.Tap("FRIENDS 2").CheckScreen().Tap(bob.Handle).Tap("PROFILE").WaitForText("REMOVE").CheckScreen().Back();
         Player.Tap("FEED").Tap("RACE THEM").WaitFor<RecordsModeSelectionScreenView>().WaitForText("BOB").CheckScreen();
         Assert.Equal(bob.Handle, RecordsRaceContext.TargetRow.username);
         Snap("challenge");
