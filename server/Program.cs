@@ -59,15 +59,16 @@ static class Program
             ServeFriends(backend, options["host"] ?? "127.0.0.1", PortOf(options["port"]));
         else
         {
-            Console.Error.WriteLine(HostCommands.Describe(backend));
-            Console.WriteLine(words switch
+            Func<string> command = words switch
             {
-                ["reports"] => HostCommands.Reports(backend),
-                ["ban", var handle] => HostCommands.Ban(backend, handle),
-                ["grant", var handle, var what] => HostCommands.Grant(backend, handle, what),
-                ["backup", var file] => HostCommands.Backup(backend, file),
+                ["reports"] => () => HostCommands.Reports(backend),
+                ["ban", var handle] => () => HostCommands.Ban(backend, handle),
+                ["grant", var handle, var what] => () => HostCommands.Grant(backend, handle, what),
+                ["backup", var file] => () => HostCommands.Backup(backend, file),
                 _ => throw new CommandException(Usage),
-            });
+            };
+            Console.Error.WriteLine(HostCommands.Describe(backend));
+            Console.WriteLine(command());
         }
     }
 

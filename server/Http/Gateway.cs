@@ -83,7 +83,8 @@ public sealed class Gateway(Backend backend, string key)
         if (procedure == null && route != Procedures.Submit) throw Refusal.NotFound;
         if (route == Procedures.SignUp) signUps.Admit(address, backend.Now);
 
-        byte[] body = await intake.Read(request, largest, login, address);
+        using IDisposable room = intake.MakeRoom(request, largest, login, address);
+        byte[] body = await Intake.Read(request, largest);
         Args args = isUpload ? default : Args.Parse(body);
         object Run(Procedure what, Args with) =>
             what.Run(new Call(backend, null, with, login) { Request = request, Body = body, Build = build });

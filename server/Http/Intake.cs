@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
 
 namespace Vantor.Server;
 
@@ -16,33 +17,23 @@ public sealed class Intake
 
     readonly Dictionary<string, long> underWay = [];
 
+    /// <summary>Makes room for a request's body until the answer is there.</summary>
     /// <param name="login">Null for none.</param>
-    public async Task<byte[]> Read(HttpRequest request, int largest, string login, string address)
+    public IDisposable MakeRoom(HttpRequest request, int largest, string login, string address)
     {
-        long size = request.ContentLength ?? largest;
-        if (size == 0) return [];
-        string[] shares = login == null ? ["", address] : ["", address, login];
+        bool hasBody = request.HttpContext.Features.Get<IHttpRequestBodyDetectionFeature>()?.CanHaveBody != false;
+        long size = request.ContentLength ?? (hasBody ? largest : 0);
+        var room = new Room(this, size, size == 0 ? [] : login == null ? ["", address] : ["", address, login]);
         lock (underWay)
         {
-            if (shares.Any(share => underWay.GetValueOrDefault(share) + size > (share == "" ? MostForAll : MostForEach)))
+            if (room.Shares.Any(share => underWay.GetValueOrDefault(share) + room.Size > (share == "" ? MostForAll : MostForEach)))
                 throw Refusal.RateLimited;
-            foreach (string share in shares) underWay[share] = underWay.GetValueOrDefault(share) + size;
+            foreach (string share in room.Shares) underWay[share] = underWay.GetValueOrDefault(share) + room.Size;
         }
-        try
-        {
-            return await Read(request, largest);
-        }
-        finally
-        {
-            lock (underWay)
-            {
-                foreach (string share in shares)
-                    if ((underWay[share] -= size) == 0) underWay.Remove(share);
-            }
-        }
+        return room;
     }
 
-    static async Task<byte[]> Read(HttpRequest request, int largest)
+    public static async Task<byte[]> Read(HttpRequest request, int largest)
     {
         long start = Stopwatch.GetTimestamp();
         using var patience = new CancellationTokenSource();
@@ -56,6 +47,18 @@ public sealed class Intake
             if (body.Length + read > largest) throw Refusal.TooLarge;
             if (Stopwatch.GetElapsedTime(start) > LongestInAll) throw new OperationCanceledException();
             body.Write(block, 0, read);
+        }
+    }
+
+    sealed record Room(Intake Intake, long Size, string[] Shares) : IDisposable
+    {
+        public void Dispose()
+        {
+            lock (Intake.underWay)
+            {
+                foreach (string share in Shares)
+                    if ((Intake.underWay[share] -= Size) == 0) Intake.underWay.Remove(share);
+            }
         }
     }
 }

@@ -59,6 +59,17 @@ public sealed class CrowdTests : ServerTest
     }
 
     [Fact]
+    public void CallsWithoutABodyNeedNoRoom()
+    {
+        Caller ann = SignUp();
+        string ghost = ann.Upload(new byte[1000]);
+        string[] errors = new string[100];
+        Thread[] downloads = [.. errors.Select((_, i) => Start(() => errors[i] = ann.Download(ghost).Error))];
+        Array.ForEach(downloads, thread => thread.Join());
+        Assert.All(errors, Assert.Null);
+    }
+
+    [Fact]
     public void StrangersMakeWayForFriends()
     {
         string request = $"GET /auth/v1/health HTTP/1.1\r\nHost: x\r\napikey: {Server.Address.Key}\r\n\r\n";
