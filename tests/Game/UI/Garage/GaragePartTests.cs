@@ -39,6 +39,16 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void The_way_to_the_shop_stays_when_a_steering_wheel_is_owned()
+    {
+        SteeringWheelInventory.Grant(ContentRegistry.SteeringWheels[0], ItemAcquisitionSource.Reward);
+        Open("CUSTOMISE", "CABIN", "steeringWheelButton").CheckScreen();
+        Assert.True(Player.Sees("SHOP"));
+        TapCard(item => item is PartEntry);
+        Assert.NotNull(SteeringWheelInventory.FittedItem(Garage.FocusedCar));
+    }
+
+    [Fact]
     public void A_rim_of_another_car_is_swapped_only_after_a_yes()
     {
         var other = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);

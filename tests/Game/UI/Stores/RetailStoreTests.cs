@@ -69,6 +69,19 @@ public sealed class RetailStoreTests : StoreTest
     }
 
     [Fact]
+    public void Gold_makes_up_for_the_Silver_that_a_sticker_lacks()
+    {
+        Open(StoreIntent.Stickers);
+        RetailStoreItem item = ItemsOf(RetailDepartment.Stickers).First(item => item.DisplayName == "Drift Kana");
+        int gold = EconomyFormulas.GoldFor(100);
+        SetPurse(item.Price - 100, gold);
+        TapProduct(item);
+        Player.Tap("buyButton").CheckScreen().Tap(Player.Popups.Top.Node.FindInChildren<Slab>().Node);
+        PayTwice();
+        Assert.Equal(((0, 0), 1), (Purse, Copies(item)));
+    }
+
+    [Fact]
     public void A_locked_part_is_had_at_once_for_Gold_and_stays_unlocked()
     {
         SetPurse(20_000, 1000);
