@@ -52,10 +52,24 @@ float presence(vec4 range, float away)
 
 #else
 
+vec4 leafAt(vec2 place)
+{
+    vec4 texel = texture(_Atlas, place);
+#ifdef MULTISAMPLED
+    // Of what lies flat on the ground a pixel sees a long strip. One reading would leave streaks, which flicker as one drives by.
+    vec2 size = vec2(textureSize(_Atlas, 0)), right = dFdx(place), up = dFdy(place);
+    vec2 along = length(right * size) > length(up * size) ? right : up, spot = .3 * along;
+    if (length(spot * size) > length((right + up - along) * size))
+        texel = .25 * (textureGrad(_Atlas, place - .375 * along, spot, spot) + textureGrad(_Atlas, place - .125 * along, spot, spot)
+            + textureGrad(_Atlas, place + .125 * along, spot, spot) + textureGrad(_Atlas, place + .375 * along, spot, spot));
+#endif
+    return texel;
+}
+
 // The tones part at a fixed steepness, not over a pixel: painted leaves are flat, and far ones then blend instead of crawling.
 vec4 litLeaves()
 {
-    vec4 texel = texture(_Atlas, vPlace.xy);
+    vec4 texel = leafAt(vPlace.xy);
     float cover = coverOf(texel.a, .4);
     if (cover <= 0.) discard;
     vec2 leaf = texel.rg - .5;
