@@ -52,7 +52,7 @@ internal static unsafe class Display
     /// Makes a context for another thread, which has the same shaders as the game's own, and answers how to enter it there. Null where none can
     /// be had.
     /// </summary>
-    public static Action? OpenAside()
+    public static Func<bool>? OpenAside()
     {
         using Hold hold = Take();
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);

@@ -14,11 +14,12 @@ internal sealed class LinkThreads : TaskScheduler
 
     readonly BlockingCollection<Task> waiting = [];
     readonly List<Thread> threads = [];
+    int helping;
 
     public static LinkThreads All => all ??= new LinkThreads();
 
-    /// <summary>False where a driver lets only one thread draw.</summary>
-    public bool CanHelp => threads.Count > 0;
+    /// <summary>False where a driver serves only one thread.</summary>
+    public bool CanHelp => helping > 0;
 
     LinkThreads()
     {
@@ -27,6 +28,7 @@ internal sealed class LinkThreads : TaskScheduler
             if (Display.OpenAside() is not { } enter) continue;
             var thread = new Thread(() => Work(enter)) { IsBackground = true, Name = nameof(LinkThreads) };
             threads.Add(thread);
+            Interlocked.Increment(ref helping);
             thread.Start();
         }
     }
@@ -46,9 +48,9 @@ internal sealed class LinkThreads : TaskScheduler
 
     protected override IEnumerable<Task> GetScheduledTasks() => waiting;
 
-    void Work(Action enter)
+    void Work(Func<bool> enter)
     {
-        enter();
-        foreach (Task task in waiting.GetConsumingEnumerable()) TryExecuteTask(task);
+        if (enter()) foreach (Task task in waiting.GetConsumingEnumerable()) TryExecuteTask(task);
+        Interlocked.Decrement(ref helping);
     }
 }
