@@ -38,6 +38,15 @@ public sealed partial class RaceDifficultyProfile
         return SupportCache[(this, steps)] = copy;
     }
 
+    /// <summary>The same driver, at a share of his pace.</summary>
+    public RaceDifficultyProfile Slowed(float share)
+    {
+        if (share >= 1) return this;
+        var copy = CloneForRuntime();
+        copy.basePace *= share;
+        return copy;
+    }
+
     static float Lowered(float value, float by, float floor) => Math.Max(Math.Min(value, floor), value - by);
 
     void SupportPace(float support)

@@ -76,7 +76,7 @@ public static class MapPins
     public static bool OffersStar(int pin) => EventAt(pin) is { } definition ? OffersStar(definition) : pin == FirstRun;
 
     public static bool OffersStar(MapEventDefinition definition) =>
-        SideWork.IsSide(definition) ? StarGates.SideWinGivesStar : definition.GivesStar && !MapCareerEvents.StarEarned(definition);
+        SideWork.IsSide(definition) ? StarGates.SideWinGivesStar : MapCareerEvents.HasStarToWin(definition);
 
     public static bool IsLocked(int pin) => EventAt(pin) is { } definition ? IsLocked(definition) : pin == Vurov && VurovLocked;
 

@@ -13,7 +13,8 @@ public static partial class SideWork
         if (Offer(config?.SideOfferId) is not { } offer) return;
         config.EventAttemptId = MapCareerEvents.RunIdOrNew(runId);
         if (offer.attemptId == config.EventAttemptId) return;
-        bool inTime = offer is { hot: true, HotWindowEnded: false };
+        bool inTime = config.HotPromised || IsHot(offer.id);
+        config.HotPromised = false;    // another try is made without it
         (offer.attemptId, offer.accepted, offer.hotAttempt) = (config.EventAttemptId, true, inTime);
         // Not in a transaction, which would hold up GO until the disk has it.
         SaveCoordinator.RequestCommit(SaveReason.Story);

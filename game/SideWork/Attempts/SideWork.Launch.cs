@@ -11,6 +11,7 @@ public static partial class SideWork
         if (pin == null || !string.IsNullOrEmpty(MapCareerEvents.BlockReason(pin))) return false;
         if (MenuNavigator.Instance is not { IsBusy: false } navigator || BuildConfig(pin) is not { } config) return false;
         if (config.IsDriftBattle && !PrepareDriftBattle(config)) return false;
+        config.HotPromised = IsHot(pin.Id);
         if (Offer(pin.Id) is { accepted: false } offer)
         {
             offer.accepted = true;

@@ -38,7 +38,8 @@ public sealed partial class PartsRunDirector
         (AttemptStart, OutboundSeconds, ReturnSeconds) = (start, 0f, 0f);
         HasResult = debugTouched = clockOut = pickupReached = false;
         Cargo.ResetForAttempt();
-        if (config.IsCollectJob) Flatbed?.WearEnabled = true;
+        // Whoever keeps losing the car gets straps that hold.
+        if (config.IsCollectJob) Flatbed?.WearEnabled = PlayerSupport.ResistanceOf(config) >= 1f;
         feed.SetMode(CargoFeedMode.Off);
         feed.ResetDiagnostics();
         car.SetFrozen(true);

@@ -17,6 +17,10 @@ public static partial class MapCareerEvents
         return config.HasCareerChallenge ? config.CareerChallengeId : null;
     }
 
+    public static int LossesInARow(RaceConfig config) => config is { IsSideWork: true }
+        ? SideWork.Offer(config.SideOfferId)?.losses ?? 0
+        : FindRecord(EventIdFor(config))?.consecutiveLosses ?? 0;
+
     public static void BeginAttempt(RaceConfig config, string runId)
     {
         if (config is { IsSideWork: true }) SideWork.BeginAttempt(config, runId);

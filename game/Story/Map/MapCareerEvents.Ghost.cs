@@ -82,8 +82,19 @@ public static partial class MapCareerEvents
             GhostCar.ArmLeaderboardGhost(config.Track.Name + (config.ReverseDirection ? RecordKey.ReverseSuffix : ""), bytes, GhostLabel);
             return;
         }
+        RaceTheClock(config, StorySave.Data.firstRunBestSeconds);
+    }
+
+    static void RaceTheGhost(RaceConfig config, float seconds)
+    {
+        RaceTheClock(config, seconds);
+        (config.UsesGhost, config.GhostStartDelay) = (true, config.TargetTime - seconds);
+    }
+
+    static void RaceTheClock(RaceConfig config, float seconds)
+    {
         (config.UsesGhost, config.GhostStartDelay) = (false, 0);
-        config.TargetTime = Math.Max(StorySave.Data.firstRunBestSeconds, 0);
+        config.TargetTime = Math.Max(seconds / PlayerSupport.ResistanceOf(config) + GhostDelayFor(config.AssistTier, seconds), 0);
     }
 
     /// <summary>Each loss beyond the first holds the ghost back a little longer.</summary>

@@ -53,8 +53,7 @@ public static partial class MapCareerEvents
 
     static RaceConfig NewRace(MapEventDefinition pin, TrackDefinition track)
     {
-        var record = FindRecord(pin.Id);
-        return new()
+        RaceConfig config = new()
         {
             MapEventId = pin.Id,
             Title = pin.Title,
@@ -63,10 +62,9 @@ public static partial class MapCareerEvents
             TimeOfDay = pin.Time,
             Weather = pin.Weather,
             ReverseDirection = pin.Reverse,
-            AssistTier = AssistTierFor(record),
-            SupportLevel = PlayerSupport.LevelFor(record?.consecutiveLosses ?? 0),
-            AttemptIndex = record?.losses ?? 0,
         };
+        PlayerSupport.Grant(config);
+        return config;
     }
 
     static RaceConfig BuildHomeEvent(MapEventDefinition pin)

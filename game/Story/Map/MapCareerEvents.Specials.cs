@@ -74,13 +74,8 @@ public static partial class MapCareerEvents
         (config.TrackStageId, config.ReverseDirection) = (firstRun.TrackStageId, firstRun.ReverseDirection);
         (config.TimeOfDay, config.Weather, config.StartsAtGarage) = (firstRun.TimeOfDay, firstRun.Weather, firstRun.StartAtGarage);
 
-        if (FirstRunGhostSeconds is > 0 and var ghostSeconds && TryReadFirstRunGhost(out _))
-        {
-            (config.UsesGhost, config.GhostStartDelay) = (true, GhostDelayFor(config.AssistTier, ghostSeconds));
-            config.TargetTime = ghostSeconds + config.GhostStartDelay;
-            return;
-        }
-        config.TargetTime = StorySave.Data.firstRunBestSeconds is > 0 and var best ? best : Math.Max(firstRun.TargetTime, 0);
+        if (FirstRunGhostSeconds is > 0 and var ghostSeconds && TryReadFirstRunGhost(out _)) RaceTheGhost(config, ghostSeconds);
+        else RaceTheClock(config, StorySave.Data.firstRunBestSeconds is > 0 and var best ? best : firstRun.TargetTime);
     }
 
     static RaceConfig BuildChase(RaceConfig config, MapEventDefinition pin)

@@ -10,7 +10,9 @@ public static partial class MapCareerEvents
 {
     const string MoreStarsRequired = "MORE STARS REQUIRED";
 
-    static readonly SaveMemo<int> activeCarStage = new(() => CarPerformanceStore.CompletedStage(CarInventory.ActiveCarDefinition));
+    static readonly SaveMemo<int> activeCarStage = new(() => OnActiveCar(CarPerformanceStore.CompletedStage));
+
+    public static int ActiveCarStage => activeCarStage.Value;
 
     public static bool MeetupReceived => FindRecord(LowerTurnoutId) is { wins: > 0 };
 
@@ -45,6 +47,10 @@ public static partial class MapCareerEvents
     public static bool StarEarned(MapEventDefinition pin) =>
         pin is { GivesStar: true } && StorySave.Data.mapStarSourceIds.Contains(pin.StarSource);
 
+    /// <summary>The Owls are met and chased at one pin, and each of the two gives a star.</summary>
+    public static bool HasStarToWin(MapEventDefinition pin) =>
+        (pin is { GivesStar: true } && !StarEarned(pin)) || (pin?.Id == LowerTurnoutId && !IsDone(TurnoutChaseId));
+
     public static EventAttemptRecord FindRecord(string id) =>
         Ids.FirstWith(SaveCoordinator.Data.onboarding.eventAttempts, id, record => record.eventId);
 
@@ -76,7 +82,7 @@ public static partial class MapCareerEvents
         if (!StarsMet(pin)) return MoreStarsRequired;
         if (!NeedsOwnCar(pin)) return null;
         if (CarInventory.ActiveCar == null) return "CAR NOT READY";
-        return pin.Id == NitroPracticeId && activeCarStage.Value < 1 ? "FIT STAGE I ON THIS CAR" : null;
+        return pin.Id == NitroPracticeId && ActiveCarStage < 1 ? "FIT STAGE I ON THIS CAR" : null;
     }
 
     internal static bool AllDone(IReadOnlyList<string> ids) => Every(ids, IsDone);

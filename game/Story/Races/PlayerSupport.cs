@@ -14,6 +14,8 @@ public static class PlayerSupport
     public const float LevelMin = -0.5f, LevelMax = 3;
 
     const int HighestAssistTier = 3;
+    const int LossesUntilAllHelp = 4;
+    const float KeptPerFurtherLoss = 0.9f;
 
     public static float Carried
     {
@@ -27,6 +29,20 @@ public static class PlayerSupport
 
     /// <summary>Clocks, ghosts and damage limits loosen from the second loss on.</summary>
     public static int AssistTierFor(int lossesInARow) => Math.Clamp(lossesInARow - 1, 0, HighestAssistTier);
+
+    /// <summary>
+    /// What is left of whatever has to be beaten. Where the other help ends, it yields with every further loss, so that nobody is ever stuck.
+    /// </summary>
+    public static float ResistanceOf(RaceConfig config) =>
+        MathF.Pow(KeptPerFurtherLoss, Math.Max(MapCareerEvents.LossesInARow(config) - LossesUntilAllHelp, 0));
+
+    /// <summary>Gives a race the help that the losses so far have earned.</summary>
+    public static void Grant(RaceConfig config)
+    {
+        int inARow = MapCareerEvents.LossesInARow(config);
+        (config.AssistTier, config.SupportLevel) = (AssistTierFor(inARow), LevelFor(inARow));
+        config.AttemptIndex = MapCareerEvents.FindRecord(MapCareerEvents.EventIdFor(config))?.losses ?? 0;
+    }
 
     /// <summary>Takes the event's totals with this attempt in them. The caller commits.</summary>
     public static void NoteResult(bool won, int totalLosses, int totalWins)

@@ -35,6 +35,7 @@ public sealed class RaceConfig
     public bool IsPartsRunPrototype;
     public string SideOfferId;
     public SideWorkKind SideKind;
+    public bool HotPromised;    // its card offered double pay when START was pressed
     public string JobCourseId;
     public string JobDropId;
     public float JobLegMetres;

@@ -37,6 +37,7 @@ public static partial class RaceConfigFactory
             StartsAtGarage = stage.StartAtGarage,
         };
         config.Subtitle = Subtitle(config, RaceModeInfo.DisplayName(config.Mode));
+        if (!config.IsDrivingTutorial) PlayerSupport.Grant(config);
         foreach (var entry in stage.Opponents) AddMissionOpponent(config, entry);
         ApplySideBySideGrid(config);
         return config.ApplyDeliveryClockRule();

@@ -28,7 +28,7 @@ public static class RaceDifficultyResolver
     {
         RaceDifficultyProfile profile = For(config, opponent);
         if (config is { IsSideWork: true, SideKind: SideWorkKind.Sprint }) profile = profile.ForDuel();
-        return profile.WithSupport(config?.SupportLevel ?? 0);
+        return profile.WithSupport(config?.SupportLevel ?? 0).Slowed(PlayerSupport.ResistanceOf(config));
     }
 
     static RaceDifficultyProfile ForDriver(BotDriverDefinition driver) => RaceDifficultyProfile.ForTier(

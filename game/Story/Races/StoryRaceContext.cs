@@ -77,6 +77,7 @@ public static class StoryRaceContext
     {
         RaceConfig config = Active is { IsMapEvent: true } ? MapCareerEvents.Rebuild(Active) : Active;
         if (config == null) return;
+        if (config.IsMissionRace) PlayerSupport.Grant(config);
         Begin(config);
         if (config.IsMapEvent) MapCareerEvents.ArmGhost(config);
     }

@@ -120,7 +120,7 @@ public sealed class RaceSetupTests : CareerTest
 
         File.WriteAllBytes(MapCareerEvents.GhostPath, Ghost(default));
         MapCareerEvents.ArmGhost(race);
-        Assert.Equal((false, Data.story.firstRunBestSeconds), (race.UsesGhost, race.TargetTime));
+        Assert.Equal((false, Data.story.firstRunBestSeconds + 1.5f), (race.UsesGhost, race.TargetTime));
 
         StorySave.ResetProfile();
         Assert.False(MapCareerEvents.HasFirstRunGhost);

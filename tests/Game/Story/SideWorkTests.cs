@@ -94,6 +94,12 @@ public sealed class SideWorkTests : CareerTest
         SideWork.TickHot();
         MapCareerEvents.BeginAttempt(race, null);
         Assert.True(SideWork.AttemptOpen(race));
+        Assert.False(SideWork.HotOffer.hotAttempt);
+
+        // Only what its card has promised is still paid.
+        race.HotPromised = true;
+        MapCareerEvents.BeginAttempt(race, "begun in time");
+        Assert.True(SideWork.HotOffer.hotAttempt);
         StoryRaceSettlement.Settle(race, new() { Seconds = 90 });
         Assert.True(SideWork.IsGone(race));
     }

@@ -37,6 +37,7 @@ public sealed partial class DriftBattlePrototypeController
         stretch.Player.Reset(player);
         playerScorer.Configure(player, externalTick: true);
         if (CareerLesson && !IsMatch && attempt > 0) MapCareerEvents.BeginAttempt(careerConfig, runId: null);
+        if (CareerLesson) stretch.Rival.Points.CountedShare = PlayerSupport.ResistanceOf(careerConfig);
         (attemptSettled, Phase) = (false, BattlePhase.AttemptGrid);
         attempt++;
         string stage = PlayerStage < 0 ? "authored drift ceiling" : $"stage {PlayerStage}, drift ceiling {CeilingOf(PlayerStage):0} deg";

@@ -20,6 +20,9 @@ public sealed class DriftBattlePoints
     /// <summary>1 for the player; a rival's own skill at scoring.</summary>
     public float SkillScale { get; set; } = 1f;
 
+    /// <summary>How much of them counts. A rival gives way to a player who keeps losing.</summary>
+    public float CountedShare { get; set; } = 1f;
+
     /// <summary>The points are final.</summary>
     public bool Done { get; private set; }
 
@@ -28,7 +31,7 @@ public sealed class DriftBattlePoints
     public int LastPenalty { get; private set; }
 
     public float Exact { get; private set; }
-    public int Total => RoundToInt(Exact);
+    public int Total => RoundToInt(CountedShare * Exact);
     public float Progress01 => Clamp01(progressMetres / length);
     public int TraceCount { get; private set; }
     public float TraceSpan => length / step;
@@ -106,7 +109,7 @@ public sealed class DriftBattlePoints
         if (TraceCount == 0) return 0f;
         float position = Clamp01(progress) * length / step;
         int before = Math.Min((int)position, TraceCount - 1);
-        return Lerp(trace[before], TraceValue(before + 1), position - before);
+        return CountedShare * Lerp(trace[before], TraceValue(before + 1), position - before);
     }
 
     public float TraceValue(int index) => TraceCount > 0 ? trace[Math.Clamp(index, 0, TraceCount - 1)] : 0f;
