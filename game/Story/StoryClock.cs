@@ -5,6 +5,8 @@ namespace Vantor.Story;
 /// <summary>"Now" and "today" for everything that the story deals out by time. Neither ever runs backwards.</summary>
 public static class StoryClock
 {
+    const long SecondsPerDay = TimeSpan.TicksPerDay / TimeSpan.TicksPerSecond;
+
     static readonly long EpochTicks = new DateTime(2020, 1, 1).Ticks;
     static readonly long UnixEpochTicks = DateTime.UnixEpoch.Ticks;
 
@@ -22,8 +24,10 @@ public static class StoryClock
         get
         {
             var data = StorySave.Data;
-            anchorShim.lastObservedUtcUnixSeconds = Math.Clamp(data.clockHighWaterUnixSeconds, 0, LastSecond);
-            long now = Math.Min(BoosterClock.Observe(anchorShim), LastSecond);
+            CatchUpWithTheMark(data);
+            long lead = LeadOf(data);
+            anchorShim.lastObservedUtcUnixSeconds = Math.Clamp(data.clockHighWaterUnixSeconds - lead, 0, LastSecond);
+            long now = Math.Min(BoosterClock.Observe(anchorShim) + lead, LastSecond);
             data.clockHighWaterUnixSeconds = Math.Max(data.clockHighWaterUnixSeconds, now);
             return now;
         }
@@ -48,6 +52,19 @@ public static class StoryClock
         if (minutes < 60) return $"{minutes} MIN";
         return minutes % 60 == 0 ? $"{minutes / 60} H" : $"{minutes / 60} H {minutes % 60} MIN";
     }
+
+    /// <summary>
+    /// After a start with the date set far ahead, the story stays as many whole days ahead of the device. Its own days go on, and still
+    /// change at midnight.
+    /// </summary>
+    static void CatchUpWithTheMark(StorySaveData data)
+    {
+        long mark = Math.Clamp(data.clockHighWaterUnixSeconds, 0, LastSecond);
+        long device = BoosterClock.Observe(null) + LeadOf(data);
+        if (mark - device > SecondsPerDay) data.clockLeadDays += LocalDayAt(mark) - LocalDayAt(device);
+    }
+
+    static long LeadOf(StorySaveData data) => Math.Clamp(data.clockLeadDays, 0, LastSecond / SecondsPerDay) * SecondsPerDay;
 
     static long TicksAt(long unixSeconds) => UnixEpochTicks + unixSeconds * TimeSpan.TicksPerSecond;
 

@@ -69,6 +69,7 @@ public sealed class StorySaveData
     public List<int> adViews = [];
     public List<SoldCarData> soldCars = [];
     public List<string> closingSceneIds = [];    // of won events, still to be heard
+    public long clockLeadDays;    // by which the story's time is ahead of the device's
 
     internal StorySaveData Clone() => (StorySaveData)MemberwiseClone();
 

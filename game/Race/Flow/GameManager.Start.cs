@@ -7,7 +7,7 @@ namespace Vantor.Race;
 // From the spawn to GO: a scene, the mode's own departure or the roll-in, and the countdown.
 public sealed partial class GameManager
 {
-    const float ChaseRollingStartSpeed = 16f;
+    const float ChaseRollingStartSpeed = 16f, RollOffAcceleration = 9f;
 
     [Authored] public int countdownSeconds = 3;
 
@@ -85,6 +85,8 @@ public sealed partial class GameManager
         yield return ownDeparture ? Depart(config) : CountDown();
     }
 
+    static bool HasTalk(RaceConfig config) => MapCareerEvents.HasTrigger(config.MapEventId, MapCareerEvents.Trigger.RunStart);
+
     static bool StagesItsStart(RaceConfig config) => config is { IsWorkshopJob: true } or { IsChase: true } or { IsDriftBattle: true };
 
     internal static bool IsCutscenePlaying => CutsceneRunner.IsActive;
@@ -114,8 +116,21 @@ public sealed partial class GameManager
     {
         if (config.IsWorkshopJob) yield return PartsRunDirector.Instance?.RunDeparture();
         else if (CarDeliveryEnds.Instance is { Active: true } delivery) yield return delivery.RunDeparture();
+        else if (config.IsChase && HasTalk(config)) yield return RollOff(config);
         BeginRace();
         if (config is { IsChase: true, IsWorkshopJob: false }) StartRolling(config);
+    }
+
+    /// <summary>Whoever has been seen waiting through a talk gathers speed first.</summary>
+    IEnumerator RollOff(RaceConfig config)
+    {
+        float distance = PlayerCar.RoadDistance;
+        for (float speed = 0f; speed < ChaseRollingStartSpeed; speed += RollOffAcceleration * Time.Frame)
+        {
+            distance = Track.AdvanceRaceDistance(distance, speed * Time.Frame);
+            PlayerCar.CinematicPlaceOnRoad(distance, config.PlayerLateralOffset, speed, throttle01: 1f);
+            yield return null;
+        }
     }
 
     void StartRolling(RaceConfig config)

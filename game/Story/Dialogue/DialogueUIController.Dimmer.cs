@@ -7,6 +7,7 @@ namespace Vantor.Story.Dialogue;
 public sealed partial class DialogueUIController
 {
     [Authored] Image dimmer;
+    [Authored] OpacityGroup dimmerGroup;
 
     Color defaultDim, dimFrom, dimTo;
     bool dimOverride, dimTweening;
@@ -23,7 +24,11 @@ public sealed partial class DialogueUIController
         ApplyDim(dimTweening ? dimFrom : dimTo);
     }
 
-    public void ClearDimOverride() => dimOverride = dimTweening = false;
+    public void ClearDimOverride()
+    {
+        dimOverride = dimTweening = false;
+        ShowDim();
+    }
 
     void ApplyDefaultDim(bool sceneLit)
     {
@@ -38,5 +43,16 @@ public sealed partial class DialogueUIController
         ApplyDim(Color.Lerp(dimFrom, dimTo, CutsceneHost.Ease(dimEase, dimAge / dimSeconds)));
     }
 
-    void ApplyDim(Color color) => (dimmer.Color, dimmer.Enabled) = (color, color.A > 0.001f);
+    void ApplyDim(Color color)
+    {
+        (dimmer.Color, dimmer.Enabled) = (color, color.A > 0.001f);
+        ShowDim();
+    }
+
+    /// <summary>A scene's own dark stays when nobody speaks.</summary>
+    void ShowDim()
+    {
+        dimmerGroup.Alpha = dimOverride ? 1f : canvasGroup.Alpha;
+        if (phase == Phase.Idle) canvas.Enabled = dimOverride && dimmer.Enabled;
+    }
 }

@@ -177,6 +177,7 @@ public sealed partial class DialogueUIController : Component
     void ApplyTransition()
     {
         canvasGroup.Alpha = Easing.OutCubic(transition);
+        ShowDim();
         float shake = shaking ? ShakeAmplitude * Maths.Square(1f - shakeAge / ShakeSeconds) : 0f;
         var jitter = new Vector2(MathF.Sin(95f * shakeAge), 0.5f * MathF.Sin(71f * shakeAge + 1.3f)) * shake;
         panelRoot.Position = panelShownPosition + jitter - Vector2.UnitY * (PanelTravel * Easing.InCubic(1f - transition));

@@ -20,7 +20,9 @@ public static class ClosingScenes
 
     static List<string> Due => StorySave.Data.closingSceneIds;
 
-    internal static void Await(MapEventDefinition pin) => Due.AddRange(IdsOf(pin).Except(Due));
+    internal static void Await(MapEventDefinition pin) => Await(IdsOf(pin));
+
+    internal static void Await(IEnumerable<string> ids) => Due.AddRange(ids.Except(Due));
 
     internal static void Forget() => Due.Clear();
 
@@ -30,7 +32,7 @@ public static class ClosingScenes
         string next = Due[0];
         var pin = Array.Find(MapCareerEvents.Definitions, pin => IdsOf(pin).Contains(next));
         string[] rest = [.. Due.TakeWhile(id => id == next || (pin != null && IdsOf(pin).Contains(id)))];
-        if (pin == null) End();
+        if (pin == null) MapCareerEvents.PlayScenes(rest, End);
         else if (MapCareerEvents.WinCutscene(pin) is { } filmed && Names(filmed, next))
             CutsceneRunner.Play(WithoutItsRoad(filmed, next), End);
         else MapCareerEvents.PlayEventScenes(pin, rest, leaveToMap: true, End);
@@ -47,7 +49,7 @@ public static class ClosingScenes
     static CutsceneDefinition WithoutItsRoad(CutsceneDefinition scene, string from)
     {
         List<CutsceneStep> steps = [.. scene.Steps.Where(static step => step is
-            { kind: CutsceneStepKind.Dialogue or CutsceneStepKind.Dim or CutsceneStepKind.Music or CutsceneStepKind.Overlay })];
+            { kind: not (CutsceneStepKind.Camera or CutsceneStepKind.CarMove or CutsceneStepKind.CarFx) })];
         while (steps.FindIndex(static step => step.dialogue != null) is var first && steps[first].dialogue.Id != from)
             steps.RemoveRange(0, first + 1);
         return new() { id = scene.Id, steps = steps };

@@ -52,9 +52,11 @@ public static class PrologueProgress
     {
         bool firstVictory = !Complete;
         if (firstVictory && !VurovReady) return false;
+        var mission = ContentRegistry.GetStoryMissionById(VurovMissionId);
         SaveCoordinator.Transact(SaveReason.MissionReward, () =>
         {
-            StoryMissions.Complete(ContentRegistry.GetStoryMissionById(VurovMissionId));
+            StoryMissions.Complete(mission);
+            if (firstVictory) ClosingScenes.Await(mission.Stages.Select(stage => stage.Dialogue?.Id).OfType<string>());
             StorySave.Data.vuzezadK2Unlocked = true;
             StorySave.Save();
             if (firstVictory) EarlyCareerReceipts.GrantXpToLevel(EarlyCareerReceipts.Level2XpGrant, 2);

@@ -12,6 +12,7 @@ public sealed class ClosingScenesTests : SceneTest
     [Theory]
     [InlineData("s1.cup.drift_sf.win s1.count.round2", "s1.cup.drift_sf.win s1.count.round2")]
     [InlineData("of.another.season s1.rival.ren_battle.plan", "s1.rival.ren_battle.plan")]
+    [InlineData("s1.kit.vurov.win", "s1.kit.vurov.win")]
     [InlineData("s1.kit.stage1_workshop_job.after", "s1.kit.stage1_workshop_job.after")]
     [InlineData("s1.final.kaito_battle.snow", "s1.final.kaito_battle.snow")]
     public void TheMapTellsTheRestOnce(string due, string heard)

@@ -144,6 +144,19 @@ public sealed class MissionTests : CareerTest
         Clock.Pass(-5 * 86_400);
         BoosterClock.Restart(Clock);
         Assert.Equal(today + 2, StoryClock.DayIndex);
+
+        // But it does not stand still until the device has come as far again.
+        Clock.Pass(86_400);
+        Assert.Equal(today + 3, StoryClock.DayIndex);
+    }
+
+    [Fact]
+    public void BeatingVurovIsToldAboutAlsoTheNextDay()
+    {
+        PlayUpTo(PrologueProgress.VurovMissionId);
+        var race = RaceConfigFactory.FromMissionStage(PendingMission, PendingMission.Stages[0], 0);
+        StoryRaceSettlement.Settle(Start(race), new() { Seconds = 60, BeatRivals = true });
+        Assert.Equal(["s1.kit.vurov.win"], Restart().Root.story.closingSceneIds);
     }
 
     static void Resume()

@@ -18,7 +18,7 @@ static class SaveProgress
         deeds.rimShop = new() { favoriteRimIds = data.rimShop.favoriteRimIds };
 
         StorySaveData story = deeds.story = data.story.Clone();
-        (story.clockHighWaterUnixSeconds, story.clockHighWaterDay) = (0, 0);
+        (story.clockHighWaterUnixSeconds, story.clockHighWaterDay, story.clockLeadDays) = (0, 0, 0);
         story.boosters = new() { silverOwned = data.story.boosters.silverOwned };
         (story.wheelSpins, story.dailyWheelLastUsedUtcTicks, story.dailyWheelAdSpinUsed) = (0, 0, false);
         (story.usedMarketDay, story.usedMarketRefreshes, story.firstMarketCheapCarChecked, story.marketStartDay) = (0, 0, false, 0);
