@@ -18,10 +18,13 @@ public static partial class StoryMarket
             return;
 
         if (Data.marketStartDay < 0) Data.marketStartDay = today;
+        // Whoever has bought them all finds others, and no second find of the day.
+        bool soldOut = Data.usedMarketDay == today && listings.Count == 0;
         Data.usedMarketDay = today;
-        Data.usedMarketRefreshes = 0;
+        Data.usedMarketRefreshes = soldOut ? Data.usedMarketRefreshes + 1 : 0;
         var draws = new UsedMarketDraws(RotationSeed(today));
         var dealt = draws.GenerateRotation(today, Data.marketWishlist, LastListedDay);
+        foreach (var listing in dealt) listing.dailyDeal &= !soldOut;
         if (StorySave.HasProfile && !Data.firstMarketCheapCarChecked)
         {
             Data.firstMarketCheapCarChecked = true;
@@ -36,7 +39,7 @@ public static partial class StoryMarket
         var find = DailyDealListing;
         long today = StoryClock.DayIndex;
         Data.usedMarketRefreshes++;
-        var draws = new UsedMarketDraws(RotationSeed(today) ^ (Data.usedMarketRefreshes * RefreshSeedStep));
+        var draws = new UsedMarketDraws(RotationSeed(today));
         var dealt = draws.GenerateRotation(today, Data.marketWishlist, LastListedDay);
         dealt.RemoveAll(listing => listing.carId == find?.carId);
         foreach (var listing in dealt) listing.dailyDeal = false;
@@ -44,7 +47,8 @@ public static partial class StoryMarket
         PutOnSale(dealt.Take(Rules.UsedSlots), today);
     }
 
-    static int RotationSeed(long day) => (int)(((uint)day * 0x9E3779B1) ^ 0x5F3759DF);
+    static int RotationSeed(long day) =>
+        (int)(((uint)day * 0x9E3779B1) ^ 0x5F3759DF) ^ (Data.usedMarketRefreshes * RefreshSeedStep);
 
     static void PutOnSale(IEnumerable<UsedCarListing> listings, long today)
     {

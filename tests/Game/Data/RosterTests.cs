@@ -58,6 +58,7 @@ public sealed class RosterTests : SceneTest
         Assert.True(shelf.Length >= 12 && shelf.DistinctBy(wheel => wheel.Category).Count() >= 6);
         Assert.All(ContentRegistry.AllWheels, wheel => Assert.Equal(wheel.template != null, wheel.HasTemplate));
         Assert.Equal("wheel_cheap", ContentRegistry.DefaultWheel.Id);
+        Assert.All(ContentRegistry.PurchasableWheels.Where(rim => rim.Price > 0), rim => Assert.Equal(RimPricing.Silver(rim), rim.Price));
         Assert.Same(ContentRegistry.Exhausts.Single(exhaust => exhaust.IsDefault), ContentRegistry.DefaultExhaust);
         Assert.True(ContentRegistry.Exhausts.Length >= 8 && ContentRegistry.Spoilers.Length >= 6);
         Assert.All(ContentRegistry.Exhausts, exhaust => Assert.NotNull(exhaust.Template));

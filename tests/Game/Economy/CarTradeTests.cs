@@ -55,6 +55,16 @@ public class CarTradeTests : EconomyTest
     }
 
     [Fact]
+    public void WhoeverBuysThemAllFindsOthers()
+    {
+        StartCareer();
+        string[] first = Listed;
+        Story.usedMarket.Clear();
+        Assert.NotEqual(first.Order(), Listed.Order());
+        Assert.DoesNotContain(StoryMarket.UsedListings, StoryMarket.IsDailyDeal);
+    }
+
+    [Fact]
     public void AUsedCarArrivesAsListedAndIsSoldOnlyOnce()
     {
         var starter = StartCareer(cash: 10_000, gold: 5000);

@@ -102,8 +102,16 @@ public sealed partial class GarageScreenView
 
     void Buyback(SoldCarData sold, int approvedGold)
     {
-        if (!CarSale.Buyback(sold, approvedGold)) return;
-        UIAudio.Play(UICue.Equip);
-        ReturnToCarList(sold.car);
+        if (CarSale.Buyback(sold, approvedGold))
+        {
+            UIAudio.Play(UICue.Equip);
+            ReturnToCarList(sold.car);
+        }
+        else if (CarSale.TimeLeft(sold) == TimeSpan.Zero)
+        {
+            ReturnToCarList();
+            PopupService.Instance?.ShowMessage(
+                "Too late", $"The {CarSale.BuybackHours}\u00A0h are over, and the car has gone to somebody else.");
+        }
     }
 }
