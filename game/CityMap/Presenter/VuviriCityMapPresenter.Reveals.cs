@@ -22,6 +22,9 @@ public sealed partial class VuviriCityMapPresenter
 
     public static bool RevealPlaying => current is { IsRevealing: true };
 
+    /// <summary>Set while something hides the map or speaks over it: no road traces itself in unseen.</summary>
+    public bool RevealHeld { get; set; }
+
     public bool IsRevealing { get; private set; }
     public bool RevealIsMountain { get; private set; }
     public float RevealSeconds { get; private set; }
@@ -127,7 +130,7 @@ public sealed partial class VuviriCityMapPresenter
 
     void TickReveal(float dt)
     {
-        if (CutsceneRunner.HoldsMapReveal) dt = 0f;
+        if (RevealHeld || CutsceneRunner.HoldsMapReveal) dt = 0f;
         RevealSeconds = skipAll ? RevealLength : MathF.Min(RevealSeconds + dt, RevealLength);
         var (focus, size) = BlendView(cameraFrom, cameraTo, Maths.SmoothRamp(MoveStart, MoveEnd, RevealSeconds));
         cameraRig.SnapFree(focus, size);

@@ -1,8 +1,8 @@
 using Vantor.Localization;
 using Vantor.Online;
 using Vantor.Save;
+using Vantor.UI.Framework;
 using Vantor.UI.Popups;
-using Vantor.UI.Rewards;
 
 namespace Vantor.Economy;
 
@@ -12,6 +12,8 @@ public static class GiftNotice
     /// <summary>The texts of one gift, each after its key.</summary>
     public readonly record struct Words(
         string Id, string TitleKey, string Title, string MessageKey, string Message, string FeedKey, string Feed);
+
+    const float SettleWaitSeconds = 3f;
 
     static readonly Words[] Announced =
     [
@@ -34,8 +36,8 @@ public static class GiftNotice
     {
         ClubEconomy.EntitlementAdded -= OnEntitlementAdded;
         ClubEconomy.EntitlementAdded += OnEntitlementAdded;
-        SafeMoment.Changed -= TryShow;
-        SafeMoment.Changed += TryShow;
+        SafeMoment.Changed -= ShowSoon;
+        SafeMoment.Changed += ShowSoon;
     }
 
     public static int IndexOf(string id) => Array.FindIndex(Announced, words => words.Id == id);
@@ -55,27 +57,21 @@ public static class GiftNotice
         SaveCoordinator.RequestCommit(SaveReason.Profile);
 
         Words words = Announced[IndexOf(record.id)];
-        if (PrizeOf(record.id, TitleOf(words)) is not { } prize || !RewardPopup.Show(prize, () => Tell(words))) Tell(words);
+        popups.ShowMessage(
+            LocalizationService.Get(words.TitleKey, words.Title), LocalizationService.Get(words.MessageKey, words.Message),
+            LocalizationService.Get("ui.gift.ok", "NICE!"), sign: "UI/Icons/box");
     }
 
-    static string TitleOf(Words words) => LocalizationService.Get(words.TitleKey, words.Title);
-
-    static void Tell(Words words) => PopupService.Instance?.ShowMessage(
-        TitleOf(words), LocalizationService.Get(words.MessageKey, words.Message), LocalizationService.Get("ui.gift.ok", "NICE!"),
-        sign: "UI/Icons/box");
-
-    /// <summary>What is in the gift, to be unveiled before it is explained; null if it holds nothing to show.</summary>
-    static WheelSpinPrize PrizeOf(string id, string title)
+    // A screen that has just come still moves.
+    static void ShowSoon()
     {
-        if (BadgeGifts.Find(id) is not { } gift) return null;
-        if (gift.Gold > 0)
-        {
-            const WheelSpinPrizeKind gold = WheelSpinPrizeKind.Gold;
-            return new(gold, PrizeTaxonomy.RarityOfCurrency(gold, gift.Gold), "", gift.Gold, title, title, weight: 0f);
-        }
-        return gift.UnlimitedContentIds.FirstOrDefault() is { } content && PrizeTaxonomy.TryClassify(content, out var kind, out string name)
-            ? new(kind, PrizeTaxonomy.RarityOf(kind), content, amount: 1, name, PrizeTaxonomy.LabelOf(kind), weight: 0f)
-            : null;
+        if (FirstUnshown() != null) MenuNavigator.Instance.OrNull()?.StartRoutine(ShowOnceSettled());
+    }
+
+    static IEnumerator ShowOnceSettled()
+    {
+        yield return SafeMoment.WaitFor(() => SafeMoment.MayShow, SettleWaitSeconds);
+        TryShow();
     }
 
     static void OnEntitlementAdded(string id, bool restore)
@@ -83,7 +79,7 @@ public static class GiftNotice
         if (restore || IndexOf(id) < 0 || Records.Exists(record => record?.id == id)) return;
         Records.Add(new() { id = id, at = DateTimeOffset.UtcNow.ToUnixTimeSeconds() });
         SaveCoordinator.RequestCommit(SaveReason.Profile);
-        TryShow();
+        ShowSoon();
     }
 
     static GiftRecordData FirstUnshown() => Records.Find(record => record is { shown: false } && IndexOf(record.id) >= 0);

@@ -15,6 +15,8 @@ internal sealed class PrizePoolBuilder
 
     readonly List<WheelSpinPrize> pool = [];
 
+    public static List<CouponCategory> DealtCoupons => [.. CouponWallet.Categories.Where(category => !ComingSoonNotice.Holds(category))];
+
     static Family SpoilerFamily =>
         Family.Of(Kind.Spoiler, ContentRegistry.Spoilers.Where(wing => !wing.CarExclusive), wing => wing.DisplayName);
 
@@ -98,9 +100,9 @@ internal sealed class PrizePoolBuilder
 
     void AddCoupons(SpinOutcome row)
     {
-        List<CouponCategory> open = [.. CouponWallet.Categories.Where(category => !ComingSoonNotice.Holds(category))];
-        foreach (var category in open)
-            Add(row, Kind.Coupon, CouponWallet.DefinitionId(category), CouponTicketView.CategoryName(category), row.Percent / open.Count);
+        var dealt = DealtCoupons;
+        foreach (var category in dealt)
+            Add(row, Kind.Coupon, CouponWallet.DefinitionId(category), CouponTicketView.CategoryName(category), row.Percent / dealt.Count);
     }
 
     void AddBooster(SpinOutcome row) => Add(row, Kind.SilverBooster, "", PrizeTaxonomy.LabelOf(Kind.SilverBooster), row.Percent);

@@ -1,5 +1,6 @@
 using Vantor.Economy;
 using Vantor.Save;
+using Vantor.UI.Framework;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Rewards;
 
@@ -21,17 +22,16 @@ public class GiftNoticeTests : MenuTest
     }
 
     [Fact]
-    public void OnAHubEachGiftIsUnveiledAndThenExplained()
+    public void OffAHubTheyWaitAndThereEachIsToldOnce()
     {
-        Player.Navigator.OpenPlay();
-        Player.WaitFor<PlayScreenView>().Settle();
+        Player.Navigator.OpenGarage();
+        Player.WaitFor(MenuNavigator.Garage).Settle();
         ProfileBadges.SetServerCodes([1, 2]);
-        foreach ((string unveiled, string explained) in new[] { ("+200", "200 Gold is yours"), ("DAY ONE", "The Day One rims are yours") })
-        {
-            Player.WaitUntil(() => RewardOverlays.AnyVisible && Player.Sees(unveiled), unveiled).Wait(1f).CheckScreen();
-            Player.TapAnywhere().WaitForText(explained).Settle().CheckScreen();
-            Player.Tap("NICE!");
-        }
-        Assert.False(Player.Wait(1f).Popups.IsOpen || RewardOverlays.AnyVisible);
+        Assert.False(Player.Wait(1f).Popups.IsOpen);
+
+        Player.Navigator.OpenPlay();
+        foreach (string told in new[] { "200 Gold is yours", "The Day One rims are yours" })
+            Player.WaitForText(told).Settle().CheckScreen().Tap("NICE!");
+        Assert.False(Player.Wait(4f).Popups.IsOpen || RewardOverlays.AnyVisible);
     }
 }

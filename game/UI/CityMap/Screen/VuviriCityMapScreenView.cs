@@ -44,6 +44,7 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
         if (presenter == null) return;
         float dt = Time.UnscaledFrame;
         AnimateSelection(dt);
+        presenter.RevealHeld = !InPlainSight || StoryStates.DialoguePlaying;
         presenter.Tick(dt);
         TickFirstSight(dt);
         HearTheRest();

@@ -49,7 +49,7 @@ public sealed class SplashScreenView : ScreenController
     {
         // A note that was due when the game was closed waits for the menus.
         ContextualTutorialService.Hold();
-        (readyWait, elapsed, waitingForWarmup, navigating, reportedReady) = (0f, 0f, false, false, false);
+        (readyWait, elapsed, waitingForWarmup, navigating, reportedReady) = (0f, 0f, false, false, !BootHandoff.Active);
         ShowWarmupStatus(false);
         SetLabelAlpha(1f);
         if (BootHandoff.Active) titleVideo?.Prepare();
@@ -82,7 +82,14 @@ public sealed class SplashScreenView : ScreenController
 
     void ReportWhenReady()
     {
-        if (reportedReady || !BootHandoff.Active || titleVideo == null) return;
+        if (reportedReady || titleVideo == null) return;
+        if (!BootHandoff.Active)
+        {
+            // On a slow start the cover has not waited any longer.
+            reportedReady = true;
+            titleVideo.PlayFromStart();
+            return;
+        }
         readyWait += Time.UnscaledFrame;
         if (!titleVideo.HasFrame && !titleVideo.Failed && readyWait <= TitleReadyTimeout) return;
         if (!isPrepared) Prepare();

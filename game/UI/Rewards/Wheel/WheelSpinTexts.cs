@@ -36,7 +36,7 @@ public static class WheelSpinTexts
         foreach (EconomySpec.SpinOutcome row in table.Where(row => row is { Percent: > 0f }))
         {
             string[] labels = row.Kind != EconomySpec.SpinOutcomeKind.Coupon ? [row.Label]
-                : categoryCoupons ? [.. CouponWallet.Categories.Select(CouponName)]
+                : categoryCoupons ? [.. PrizePoolBuilder.DealtCoupons.Select(CouponName)]
                 : [CouponName(CouponCategory.Performance) + " ×12"];
             foreach (string label in labels)
                 body.Append($"<color=#F4F8FF>{label}</color><pos=78%><color=#86E6A2>{row.Percent / labels.Length:0.#}%</color>\n");
