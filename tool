@@ -7,7 +7,7 @@ build_tool
 case "${1:-}" in
   content | levels) export "${baking[@]}" ;;
   package) "$root/scripts/licence-texts" ;;
-  monkey | playkill | warmup) export "${unseen[@]}" ;;
+  interview | monkey | playkill | warmup) export "${unseen[@]}" ;;
 esac
 # What these tell of is the game as it is published.
 if [ "${1:-}" = code ] || [ "${1:-} ${2:-}" = "bench stalls" ]; then

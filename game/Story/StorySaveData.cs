@@ -70,6 +70,7 @@ public sealed class StorySaveData
     public List<SoldCarData> soldCars = [];
     public List<string> closingSceneIds = [];    // of won events, still to be heard
     public long clockLeadDays;    // by which the story's time is ahead of the device's
+    public int drivingCornersPassed;    // in the first drive, while it is not delivered
 
     internal StorySaveData Clone() => (StorySaveData)MemberwiseClone();
 

@@ -25,6 +25,9 @@ public sealed class Hands(ScriptedPlayer player, InputDevice device)
     /// <summary>Drives as late and as roughly as a person does.</summary>
     public bool AreABeginners { get; set; }
 
+    /// <summary>How many seconds late a beginner is.</summary>
+    public float Reaction { get; set; } = Person.UsualReaction;
+
     /// <summary>When set, the steering that is held in place of the right one.</summary>
     public float? Blunder { get; set; }
 
@@ -32,9 +35,9 @@ public sealed class Hands(ScriptedPlayer player, InputDevice device)
     public void Drive()
     {
         CarController_V2 car = GameManager.Instance.PlayerCar;
-        if (AreABeginners)
+        if (AreABeginners && Blunder == null)
         {
-            if (person?.Car != car) person = Person.AtTheWheel(device, Slide > 0f, mood: Time.UnscaledNow);
+            if (person?.Car != car) person = Person.AtTheWheel(device, Slide > 0f, Reaction, Time.UnscaledNow);
             readySeconds = FiresNitro && CanFire(car) ? readySeconds + Time.Frame : 0f;
             if (readySeconds > BeginnersPause) FireNitro();
             else person.Act(Time.Frame);

@@ -70,12 +70,12 @@ public sealed partial class GameManager
         }
         while (sceneStarted && IsCutscenePlaying) yield return null;
 
-        bool ownDeparture = StagesItsStart(config) || CarDeliveryEnds.Instance is { Active: true };
+        bool elsewhere = BeginsElsewhere(config);
+        bool ownDeparture = elsewhere || StagesItsStart(config) || CarDeliveryEnds.Instance is { Active: true };
         bool showsGrid = rollsIn && !ownDeparture && ShouldPlayIntroCinematic && !(sceneStarted && scene.ReplacesArrival);
 
-        // A drift battle begins elsewhere on the road, and sets up there while the cover still hides this place.
         if (showsGrid) yield return PlayIntro();
-        else if (config is not { IsDriftBattle: true })
+        else if (!elsewhere)
         {
             // The cover already opens on the countdown's picture.
             CountdownActive = !ownDeparture;
@@ -86,6 +86,9 @@ public sealed partial class GameManager
     }
 
     static bool HasTalk(RaceConfig config) => MapCareerEvents.HasTrigger(config.MapEventId, MapCareerEvents.Trigger.RunStart);
+
+    // These set up at another place on the road while the cover still hides this one.
+    static bool BeginsElsewhere(RaceConfig config) => config is { IsDriftBattle: true } || DrivingTutorialDirector.Instance is { GoesOn: true };
 
     static bool StagesItsStart(RaceConfig config) => config is { IsWorkshopJob: true } or { IsChase: true } or { IsDriftBattle: true };
 

@@ -28,8 +28,9 @@ public static partial class StoryMissionFlow
     /// <summary>Stores the win at once, so that it survives closing the game on the results.</summary>
     public static void NotifyRaceStageWon(RaceConfig config)
     {
-        if (AwaitingRace && config?.MissionId == ActiveMission.Id && !IsReplay)
-            StoryMissions.SaveStageProgress(ActiveMission, StageIndex + 1);
+        if (!AwaitingRace || config?.MissionId != ActiveMission.Id || IsReplay) return;
+        if (config.IsDrivingTutorial) StorySave.Data.drivingCornersPassed = 0;
+        StoryMissions.SaveStageProgress(ActiveMission, StageIndex + 1);
     }
 
     public static void ContinueAfterRace()

@@ -5,13 +5,14 @@ public static class TutorialWords
 {
     public static string Steer => Choose(
         "Slide left and right." + Hint("Keep holding the bar to go."),
-        "Steer left and right." + Hint("Keep W down to go."),
+        "A or D steers and drives.\nW goes straight on.",
         "Steer left and right." + Hint("Keep the left stick pushed to go."));
 
-    public static string Drift => "Push UP and turn.\nFill the ring."
+    public static string Drift => Choose("Push UP and turn.", "Add W to slide.", "Push UP and turn.") + "\nFill the ring."
         + Choose("", Hint("W and A, or W and D."), Hint("Left stick up and to the side."));
 
-    public static string HoldToGo => Choose("HOLD TO GO", "HOLD W TO GO", "PUSH THE STICK TO GO");
+    public static string MoreDrift => Choose("PUSH UP AND TURN", "ADD W TO SLIDE", "PUSH UP AND TURN");
+    public static string HoldToGo => Choose("HOLD TO GO", "HOLD A, W OR D TO GO", "PUSH THE STICK TO GO");
     public static string FireNitro => ByPointer ? "TAP NITRO" : "FIRE NITRO";
 
     static bool ByPointer => Input.LastDevice == InputDevice.Pointer;

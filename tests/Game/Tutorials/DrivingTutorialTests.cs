@@ -2,6 +2,7 @@ using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Tools;
+using Vantor.UI.Framework;
 using Vantor.UI.Tutorial;
 using Vantor.Vehicle;
 using static Vantor.Story.DrivingTutorialDirector;
@@ -52,6 +53,25 @@ public sealed class DrivingTutorialTests : SceneTest
         player.WaitForText("CATCH UP", seconds: 60f);
         driver.CarryOn(() => StoryMissionFlow.StageIndex == 3, "the delivery", seconds: 120f);
         Assert.False(player.Wait(1f).Sees("HOLD TO GO") || TutorialHighlighter.IsActive);
+    }
+
+    [Fact]
+    public void A_corner_that_is_failed_again_and_again_is_passed_in_the_end_and_never_driven_twice()
+    {
+        Newcomer driver = FirstDay();
+        driver.Hands.Blunder = 0f;
+        driver.CarryOn(() => Director.LessonIndex == 1, "the first corner's end", seconds: 90f);
+        Assert.Equal((5, 3), (Director.Lessons[0].Failures, Director.Lessons[1].Failures));
+
+        driver.Hands.LetGo();
+        driver.Player.Wait(1f).Restart().WaitFor(MenuNavigator.Splash);
+        (driver.Hands.Blunder, int met) = (null, driver.Met.Count);
+        driver.Hands.Confirm();
+        driver.CarryOnTo(MenuNavigator.PreRace).Player.CheckScreen().Tap("START");
+        driver.CarryOn(() => Newcomer.IsRacing, "the road");
+        Assert.InRange(Distance, Director.Lessons[1].Checkpoint - 1f, Director.Lessons[1].Checkpoint + 1f);
+        driver.CarryOn(() => Director.LessonIndex == 2, "the second corner's end", seconds: 60f);
+        Assert.DoesNotContain(driver.Met.Skip(met), name => name.StartsWith("intro."));
     }
 
     [Fact]

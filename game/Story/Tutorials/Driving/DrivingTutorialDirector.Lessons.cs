@@ -17,6 +17,9 @@ public sealed partial class DrivingTutorialDirector
     [Authored] int cornerPointsGoal = 40;
     [Authored] float wallBumpImpactSpeed = 2.5f, wallGrindFailSeconds = 0.8f;
 
+    /// <summary>For whoever keeps failing a corner, in the end: how many times harder and longer he may touch a wall.</summary>
+    [Authored] float helpedWallTolerance = 2.5f;
+
     bool lessonsRunning, wallsExplained, driftTaught;
     float redGrindSeconds, resumeDistance, resumeSpeed;
     int resumeScore;
@@ -31,8 +34,11 @@ public sealed partial class DrivingTutorialDirector
         bool onRed = lessonsRunning && car.IsAlive() && (car.IsWallScraping || car.WallTouchedThisStep) && Lesson.InWallZone(ContactDistance());
         redGrindSeconds = onRed ? redGrindSeconds + Time.Step : 0f;
         if (!onRed) return;
-        if ((car.WallTouchedThisStep && car.WallImpactSpeed >= wallBumpImpactSpeed) || redGrindSeconds >= wallGrindFailSeconds)
-            Restart(Rewind("WALL", "STAY OFF THE RED", FeedbackTone.Danger));
+        float tolerance = Maths.Lerp(1f, helpedWallTolerance, Lesson.Help);
+        bool bumped = car.WallTouchedThisStep && car.WallImpactSpeed >= wallBumpImpactSpeed * tolerance;
+        if (!bumped && redGrindSeconds < wallGrindFailSeconds * tolerance) return;
+        string hint = Lesson.WallHint(car.RaceDistance, car.LateralOffset);
+        Restart(Rewind("WALL", "STAY OFF THE RED", hint, FeedbackTone.Danger));
     }
 
     float ContactDistance()
@@ -54,9 +60,11 @@ public sealed partial class DrivingTutorialDirector
     void JudgeLesson(CornerLesson lesson, float distance)
     {
         if (lesson.IsDrift) lesson.ScoreDrift(distance, tracker.Score);
-        if (lesson.DriftStarted) Hud?.ShowTutorialGoal(lesson.DriftPoints, cornerPointsGoal, !lesson.DriftFinished && tracker.IsScoring);
+        int goal = lesson.Goal(cornerPointsGoal);
+        if (lesson.DriftStarted) Hud?.ShowTutorialGoal(lesson.DriftPoints, goal, !lesson.DriftFinished && tracker.IsScoring);
         if (!lesson.Armed || distance < lesson.Exit + course.exitMargin) return;
-        if (lesson.IsDrift && lesson.DriftPoints < cornerPointsGoal) Restart(Rewind("MORE DRIFT", "PUSH UP AND TURN", FeedbackTone.Caution));
+        if (lesson.IsDrift && lesson.DriftPoints < goal && !lesson.Counts)
+            Restart(Rewind("MORE DRIFT", TutorialWords.MoreDrift, lesson.DriftHint, FeedbackTone.Caution));
         else CornerCleared(lesson);
     }
 
@@ -71,7 +79,12 @@ public sealed partial class DrivingTutorialDirector
     {
         Hud?.HideTutorialGoal();
         RaceGateDirector.Instance?.SetVisible(true);
-        TutorialPacing.Callout(PraiseWords[Math.Min(LessonIndex++, PraiseWords.Length - 1)], null, FeedbackTone.Triumph, CalloutSeconds);
+        string praise = cleared.Counts ? "NEAR ENOUGH" : PraiseWords[Math.Min(LessonIndex, PraiseWords.Length - 1)];
+        TutorialPacing.Callout(praise, null, FeedbackTone.Triumph, CalloutSeconds);
+        LessonIndex++;
+        Lesson?.Follow(cleared);
+        StoreProgress();
+        SetPower(PowerShare);
         if (Lesson != null)
         {
             ResumeLessons();
@@ -109,6 +122,25 @@ public sealed partial class DrivingTutorialDirector
         ResumeLessons();
     }
 
+    /// <summary>Sets off at the last corner that was passed, while the road is still covered.</summary>
+    IEnumerator GoOn()
+    {
+        SetVerticalInput(false);
+        pacing.Freeze();
+        WarpTo(Lesson?.Checkpoint ?? lessons[^1].Exit + course.exitMargin, speed: 0f, score: 0);
+        yield return Wait.Until(() => !game.HeldForReveal);
+        // A drift begins with a card of its own.
+        if (Lesson is not { IsDrift: true }) yield return TutorialPacing.WaitForThumb(() => session, Lesson?.Demo ?? default);
+        if (Lesson != null)
+        {
+            ResumeLessons();
+            yield break;
+        }
+        pacing.Unfreeze();
+        FreeDrive();
+        yield return Chase();
+    }
+
     IEnumerator ExplainWalls()
     {
         lessonsRunning = false;
@@ -144,19 +176,22 @@ public sealed partial class DrivingTutorialDirector
         spot?.Dismiss();
     }
 
-    IEnumerator Rewind(string title, string detail, FeedbackTone tone)
+    /// <param name="hint">Takes the detail's place once the corner has been failed too often.</param>
+    IEnumerator Rewind(string title, string detail, string hint, FeedbackTone tone)
     {
         CornerLesson lesson = Lesson;
         lessonsRunning = false;
         TutorialPacing.ClearOverlay();
         yield return pacing.StopAndWipe(() =>
         {
-            lesson.ClearDrift();
+            lesson.Fail();
+            SetPower(PowerShare);
+            ShowWallZone();
             Hud?.HideTutorialGoal();
             if (lesson.Armed) WarpTo(lesson.Checkpoint, lesson.SnapshotSpeed, lesson.SnapshotScore);
             else WarpTo(resumeDistance, resumeSpeed, resumeScore);
         });
-        TutorialPacing.Callout(title, detail, tone, RewindCalloutSeconds);
+        TutorialPacing.Callout(title, lesson.Help > 0f ? hint : detail, tone, RewindCalloutSeconds);
         yield return TutorialPacing.WaitForThumb(() => session, lesson.Demo);
         yield return pacing.EaseTimeIn();
         lessonsRunning = true;

@@ -14,6 +14,9 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
     [Authored] float driftCommitToScore = 0.25f;
     [Authored] float minimumRewindSpeedKmh = 35f;
 
+    /// <summary>The share of its pace that is left to the car of somebody who keeps failing a corner.</summary>
+    [Authored] float helpedPace = 0.7f;
+
     readonly List<CornerLesson> lessons = [];
     readonly TutorialPacing pacing = new();
     GameManager game;
@@ -30,10 +33,14 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
     public IReadOnlyList<CornerLesson> Lessons => lessons;
     public float PowerShare { get; private set; }
 
+    /// <summary>The drive begins at a later corner, since those before it were passed before the game was closed.</summary>
+    public bool GoesOn => session && LessonIndex > 0;
+
     /// <summary>A card, a rewind or the moment of the pass has slowed the race or stopped it.</summary>
     public bool HoldsClock => pacing.OwnsTime;
 
     static RacingHudScreenView Hud => RacingHudScreenView.Current;
+    static bool IsDelivery => StoryRaceContext.Active is { IsMissionRace: true };
 
     public static void SetVerticalInput(bool enabled) => TutorialPacing.Stick?.SetVerticalInputEnabled(enabled);
 
@@ -88,7 +95,8 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
         (car, road) = (game.PlayerCar, game.Track);
         BuildLessons();
         SetPower(DrivingTutorialRace.PerformanceCap);
-        (session, DeliveryRequirementsMet, LessonIndex, wallsExplained, driftTaught) = (true, false, 0, false, false);
+        (session, DeliveryRequirementsMet, wallsExplained, driftTaught) = (true, false, false, false);
+        LessonIndex = IsDelivery ? Math.Min(StorySave.Data.drivingCornersPassed, lessons.Count) : 0;
         tracker = car.Node.GetOrAdd<DriftScoreTracker>();
         tracker.Configure(car);
         tracker.SetRunning(true);
@@ -112,7 +120,7 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
     {
         if (!session) return;
         car.Nitro.SetBankCharge(0f);
-        Restart(lessons.Count == 0 ? null : IntroSteer());
+        Restart(lessons.Count == 0 ? null : GoesOn ? GoOn() : IntroSteer());
     }
 
     void OnStateChanged(GameState state)
@@ -120,10 +128,18 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
         if (session && state == GameState.Finished) Restart(Finish());
     }
 
+    void StoreProgress()
+    {
+        if (!IsDelivery) return;
+        StorySave.Data.drivingCornersPassed = LessonIndex;
+        StorySave.Save();
+    }
+
     void SetPower(float share)
     {
         PowerShare = car.ExternalDrivePowerMultiplier = Maths.Clamp(share, DrivingTutorialRace.PerformanceCap, 1f);
-        car.ExternalPaceMultiplier = Maths.Remap(PowerShare, DrivingTutorialRace.PerformanceCap, 1f, DrivingTutorialRace.OpeningPace, 1f);
+        float pace = Maths.Remap(PowerShare, DrivingTutorialRace.PerformanceCap, 1f, DrivingTutorialRace.OpeningPace, 1f);
+        car.ExternalPaceMultiplier = pace * Maths.Lerp(1f, helpedPace, Lesson?.Help ?? 0f);
     }
 
     void WarpTo(float distance, float speed, int score)
@@ -146,7 +162,7 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
 
     IEnumerator Finish()
     {
-        bool mission = StoryRaceContext.Active is { IsMissionRace: true };
+        bool mission = IsDelivery;
         TutorialPacing.ClearOverlay();
         pacing.Release();
         if (mission && !DeliveryRequirementsMet && !RaceEndReport.PlaytestWin)
@@ -173,6 +189,7 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
     {
         if (!session) return;
         Restart(null);
+        lessons.Clear();
         if (car.IsAlive())
         {
             SetPower(1f);
@@ -188,6 +205,5 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
         TutorialPacing.ClearOverlay();
         pacing.Release();
         (session, lessonsRunning, car, road, tracker) = (false, false, null, null, null);
-        lessons.Clear();
     }
 }

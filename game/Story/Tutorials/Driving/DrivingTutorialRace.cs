@@ -19,9 +19,9 @@ public static class DrivingTutorialRace
         stageIndex = mission?.stages.FindIndex(IsTutorial) ?? -1;
         stage = mission?.Stages[stageIndex];
         return stage != null;
-
-        static bool IsTutorial(MissionStage stage) => stage is { Type: MissionStageType.Race, DrivingTutorial: true };
     }
+
+    public static bool IsTutorial(MissionStage stage) => stage is { Type: MissionStageType.Race, DrivingTutorial: true };
 
     public static StarterCarOffer ResolveCarOffer() => SplashDisplayCar.Offer;
 

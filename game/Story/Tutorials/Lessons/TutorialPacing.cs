@@ -14,6 +14,8 @@ public sealed class TutorialPacing
     public const float SpotPadding = 16f;
 
     const float StumbleScale = 0.3f, StumbleSeconds = 0.18f;
+    /// <summary>A key that was down before the card came answers it once it could be read.</summary>
+    const float ReadingSeconds = 2.5f;
     const float IdleSpeed = 3f, IdleSeconds = 0.8f, CoastingSeconds = 4f;
 
     bool tapped;
@@ -141,6 +143,7 @@ public sealed class TutorialPacing
             worded = Input.LastDevice;
             yield return null;
             tapped |= Time.UnscaledNow >= armedAt && (Input.WasPressed(Key.W) || Input.WasPressed(Key.Up));
+            tapped |= Time.UnscaledNow >= armedAt + ReadingSeconds && (Input.IsDown(Key.W) || Input.IsDown(Key.Up));
         }
         HideCard();
     }

@@ -78,7 +78,7 @@ public readonly record struct PreRaceTexts(string Mode, string Description, stri
     static string ModeDescription(RaceConfig config) => config switch
     {
         { IsDrivingTutorial: true, IsMissionRace: true } => Get("ui.prerace.desc_tutorial_delivery",
-            "Get the customer's car to the bottom of the pass. Nobody's timing you. Just feel the road."),
+            "Take the customer's car home. There's no clock. There is a baker."),
         { IsDrivingTutorial: true } => Get("ui.prerace.desc_tutorial_run", "A run down the pass. Nobody's timing you. Just feel the road."),
         { IsDailyRace: true } => Get("ui.prerace.desc_daily", "Race as often as you like today. Only your best time counts."),
         { IsEndless: true } => Get("ui.prerace.desc_endless", "Drive freely with no finish line or time limit."),
