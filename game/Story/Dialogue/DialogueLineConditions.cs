@@ -3,7 +3,7 @@ namespace Vantor.Story.Dialogue;
 /// <summary>Decides whether a line is shown: terms joined by ampersands, each of which "!" turns round.</summary>
 public static class DialogueLineConditions
 {
-    public const string Stage1Fitted = "car.stage1_fitted", Stage2Fitted = "car.stage2_fitted";
+    public const string Stage1Fitted = "car.stage1_fitted", Stage2Fitted = "car.stage2_fitted", DrivenByKeys = "driven_by_keys";
 
     const string EventPrefix = "event:";
 
@@ -16,6 +16,7 @@ public static class DialogueLineConditions
         if (term.StartsWith(EventPrefix, StringComparison.Ordinal)) return MapCareerEvents.IsDone(term[EventPrefix.Length..]);
         if (term == "flag:" + Stage1Fitted) return MapCareerEvents.ActiveCarStage > 0;
         if (term == "flag:" + Stage2Fitted) return MapCareerEvents.ActiveCarStage > 1;
+        if (term == "flag:" + DrivenByKeys) return Input.LastDevice == InputDevice.Keys;
         Log.Warning($"[Dialogue] Unknown line condition '{term}'; the line plays.");
         return true;
     }
