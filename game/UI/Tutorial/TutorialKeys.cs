@@ -26,11 +26,11 @@ public sealed class TutorialKeys : Component
         Node.Active = kind != TutorialGestureKind.None && Input.LastDevice != InputDevice.Gamepad;
         if (!Node.Active) return;
         note.Value = Input.LastDevice == InputDevice.Pointer ? "OR WITH KEYS" : "OR ARROWS";
-        var (steer, _, press) = TutorialStickDemo.Pose(kind, time);
+        var (steer, lift, press) = TutorialStickDemo.Pose(kind, time);
         for (int i = 0; i < caps.Length; i++)
         {
             bool isDown = UISteeringJoystick.IsPressed ? Input.IsDown(keys[i].Letter) || Input.IsDown(keys[i].Arrow)
-                : i == 0 ? press > 0.5f
+                : i == 0 ? press > 0.5f && (lift > 0f || MathF.Abs(steer) <= PlainlySteered)
                 : (i == 1 ? -steer : steer) > PlainlySteered;
             (caps[i].Top, caps[i].Bottom, caps[i].Rim, letters[i].Color) = isDown ? down : resting;
             letters[i].Rect.Position = caps[i].Rect.Position + new Vector2(0f, isDown ? -Sink : 0f);
