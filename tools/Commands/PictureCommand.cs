@@ -18,8 +18,6 @@ public sealed class PictureCommand : ICommand
         string[] parts = subject.Split(':', 2);
         IPictureSubject kind = Catalog.Named<IPictureSubject>(parts[0])[0];
         GameLoop.Reset();
-        // So that two pictures differ only by what was changed in between.
-        Chance.Seed(1);
         Screen.Size = arguments.Get("size", kind.Size);
         GameStartup.Stages.Run(() => { });
         GraphicsOptions.Apply(arguments);
@@ -31,6 +29,8 @@ public sealed class PictureCommand : ICommand
     {
         if (arguments.Words is not [_, .., var file] || !file.EndsWith(".png")) throw new UsageException("./tool picture " + Usage);
         if (!arguments.Has("stale")) ContentCommand.BuildStale();
+        // So that two pictures differ only by what was changed in between.
+        Chance.Seed(1);
         using var log = new LogCapture();
         List<Texture> pictures = [.. arguments.Words[..^1].Select(subject => Draw(subject, arguments))];
         if (pictures.Exists(picture => picture.SizeOf(0) != pictures[0].SizeOf(0))) throw new UsageException("Give the sheet one --size.");
