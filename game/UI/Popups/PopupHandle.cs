@@ -7,6 +7,8 @@ public sealed class PopupHandle(PopupService owner, int id)
 
     public void Close() => owner.OrNull()?.Close(id);
 
+    public void SetMessage(string message) => owner.OrNull()?.SetMessage(id, message);
+
     public void SetButton(int index, string label, bool enabled) => owner.OrNull()?.SetButton(id, index, label, enabled);
 }
 

@@ -24,7 +24,7 @@ public sealed class PopupRequest(
     Action<string> linkClicked = null)
 {
     public string Title { get; } = title ?? "";
-    public string Message { get; } = message ?? "";
+    public string Message { get; set; } = message ?? "";
     public IReadOnlyList<PopupButtonDefinition> Buttons { get; } = buttons ?? [];
     public PopupInputDefinition Input { get; } = input;
     public PopupDismissal Dismissal { get; } = dismissal;

@@ -100,6 +100,13 @@ public sealed partial class PopupService : Component
 
     public bool Contains(int id) => FindOpen(id) != null;
 
+    public void SetMessage(int id, string message)
+    {
+        if (FindOpen(id)?.View.Content is not { } content) return;
+        content.Request.Message = message;
+        content.ClearStatus();
+    }
+
     public void SetButton(int id, int index, string label, bool enabled) => FindOpen(id)?.View.SetButton(index, label, enabled);
 
     public void SetBusy(int id, bool value, string message)

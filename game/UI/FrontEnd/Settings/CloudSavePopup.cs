@@ -31,6 +31,8 @@ public static class CloudSavePopup
         _ => ("OFFLINE", "The folder can't be reached or isn't copied whole yet. Your progress is safe on this device." + LastCopied),
     };
 
+    static string Message => $"{State.Sentence}\n\n{CloudFolder.Path}";
+
     public static void Show()
     {
         if (CloudFolder.Path == NoFolder)
@@ -38,11 +40,15 @@ public static class CloudSavePopup
             PopupService.Instance.ShowConfirmation(Title, State.Sentence, "CHOOSE FOLDER", Choose);
             return;
         }
-        PopupService.Instance.Show(new PopupRequest(Title, $"{State.Sentence}\n\n{CloudFolder.Path}",
+        PopupHandle popup = null;
+        popup = PopupService.Instance.Show(new PopupRequest(Title, Message,
         [
             new("TURN OFF", _ => TurnOff(), style: PopupButtonStyle.Cancel),
             new("SYNC NOW", _ => CloudSyncRuntime.SyncNow(), style: PopupButtonStyle.Act),
-        ], defaultButtonIndex: 1));
+        ], defaultButtonIndex: 1, closed: _ => CloudSyncRuntime.StatusChanged -= Follow));
+        CloudSyncRuntime.StatusChanged += Follow;
+        // The copying may end while the player reads.
+        void Follow() => popup.SetMessage(Message);
     }
 
     static void Choose() => FolderDialog.Ask(folder =>
