@@ -15,8 +15,12 @@ public sealed partial class RaceFeedbackHudView
     const float SettingOffSeconds = 2.5f;
     const float LosingWashFrom = 0.65f, ProjectFromProgress = 0.02f;
 
+    /// <summary>A rival who is so near behind on the last metres can still win. The player has a few seconds to answer.</summary>
+    const float ThreatMetres = 500f, ThreatSeconds = 0.8f, FaintestThreat = 0.2f, StrongestThreat = 0.7f;
+
     int lastLap;
     float passFeltAt;
+    bool threatHeard;
 
     static bool Armed(FinishLineTrigger run) => FinishLineTrigger.IsRunUnderWay && run.RunElapsed >= ArmAfterSeconds;
 
@@ -34,9 +38,18 @@ public sealed partial class RaceFeedbackHudView
         if (session.TryGetRivalGap(out float metres, out float seconds, out float closing, out bool ahead, out string name, out Node car))
         {
             pursuit.SetGap(name.OrIfEmpty("RIVAL"), metres, seconds, closing, ahead, car);
-            standing.SetGap(seconds, ahead, hidden: pursuit.Floating || run.RunElapsed < SettingOffSeconds);
+            bool threatens = !ahead && seconds < ThreatSeconds && run.RemainingDistance < ThreatMetres && FinishLineTrigger.IsRunUnderWay;
+            standing.SetGap(seconds, ahead, hidden: pursuit.Floating || run.RunElapsed < SettingOffSeconds, threatens);
+            if (threatens) ShowThreat(1f - seconds / ThreatSeconds);
         }
         if (IsBattle) TickBattleKnockout(session, run);
+    }
+
+    void ShowThreat(float nearness)
+    {
+        wash = (FeedbackTone.Danger, Maths.Lerp(FaintestThreat, StrongestThreat, nearness));
+        if (!threatHeard) UIAudio.Play(UICue.RaceAlert);
+        threatHeard = true;
     }
 
     void TickOnlineRace(MultiplayerRaceController race, FinishLineTrigger run)

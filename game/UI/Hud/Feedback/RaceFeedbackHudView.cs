@@ -73,7 +73,7 @@ public sealed partial class RaceFeedbackHudView : Component
         HearRival();
         Follow(GameManager.Instance?.PlayerCar);
         (lastLap, lastChaseState, cleanStreakStart, lastChanceAnnounced, online) = (1, ChaseState.Inactive, 0f, false, default);
-        passFeltAt = float.NegativeInfinity;
+        (passFeltAt, threatHeard) = (float.NegativeInfinity, false);
         banner.SetGentle(Mode == FeedbackMode.Tutorial);
         ResetWidgets();
         ConfigureLayout();

@@ -34,12 +34,13 @@ public sealed class StandingReadout : Component
         return won;
     }
 
-    public void SetGap(float seconds, bool rivalIsAhead, bool hidden)
+    /// <param name="threatened">The lead may not last to the finish.</param>
+    public void SetGap(float seconds, bool rivalIsAhead, bool hidden, bool threatened = false)
     {
         gapLabel.Node.Active = !hidden;
         if (hidden) return;
         HudText.ShowFixed(gapLabel, rivalIsAhead ? "GAP " : "LEAD ", MathF.Min(seconds, MostSeconds), decimals: 1, "s");
-        gapLabel.Tint = FeedbackPalette.Of(rivalIsAhead ? FeedbackTone.Caution : FeedbackTone.Good);
+        gapLabel.Tint = threatened ? FeedbackPalette.Pulsed(FeedbackTone.Danger, 1f) : FeedbackPalette.Of(rivalIsAhead ? FeedbackTone.Caution : FeedbackTone.Good);
     }
 
     /// <summary>Against a ghost no place is at stake, only time.</summary>
