@@ -28,9 +28,10 @@ public static class StoryMargins
     }
 
     /// <summary>Those that the command line names, or all. A stage's name stands for side work's sprint there, against so many rivals in turn.</summary>
-    public static IEnumerable<RaceConfig> Named(Arguments arguments)
+    public static IEnumerable<RaceConfig> Named(Arguments arguments) => Named(arguments.Words[1..], arguments);
+
+    public static IEnumerable<RaceConfig> Named(string[] wanted, Arguments arguments)
     {
-        string[] wanted = arguments.Words[1..];
         IEnumerable<RaceConfig> local =
             from track in ContentRegistry.Tracks
             where track.HasWorld

@@ -22,7 +22,6 @@ public static class StoryPeople
         TestDrive drive = TestDrive.Open(setup);
         InputDevice[] devices = arguments.Has("device") ? [arguments.Get("device", InputDevice.Keys)] : Enum.GetValues<InputDevice>();
         PlayerSkill[] skills = arguments.Has("skill") ? [arguments.Get("skill", PlayerSkill.Regular)] : [PlayerSkill.Novice, PlayerSkill.Regular];
-        int? parts = arguments.Has("parts") ? arguments.Get("parts", 0) : null;
         var duels = new List<Duel>();
         foreach (RaceConfig config in races)
         {
@@ -31,14 +30,7 @@ public static class StoryPeople
                 int losses = 0;
                 for (int attempt = 0; attempt < arguments.Get("rounds", 1); attempt++)
                 {
-                    float support = config.IsSideWork
-                        ? PlayerSupport.EventLevelFor(losses)
-                        : Math.Clamp(Carried + losses * HelpPerLoss, PlayerSupport.LevelMin, PlayerSupport.LevelMax);
-                    (config.LoanerCar, config.AttemptIndex, config.SupportLevel) = (setup.Car, attempt, support);
-                    if (arguments.Has("weather")) config.Weather = setup.Conditions.IsRaining ? WeatherOverride.Rain : WeatherOverride.Clear;
-                    DriveSetup here = StoryMargins.Begin(drive, setup, config);
-                    float reaction = ReactionOf(skill, arguments), mood = arguments.Get("mood", 0f) + 37f * attempt;
-                    TrialRace race = TrialRace.SetOff(drive, here, skill, () => Person.AtTheWheel(device, slides: false, reaction, mood), parts);
+                    TrialRace race = SetOff(drive, setup, config, device, skill, attempt, losses, arguments);
                     foreach (Conduct rival in race.Rivals) rival.Entrant.Bot.logDriving = arguments.Has("log");
                     race.Finish();
                     losses = race.Won ? 0 : losses + 1;
@@ -49,6 +41,20 @@ public static class StoryPeople
             }
         }
         if (duels.Count > 1) Console.WriteLine(Duel.Sum(duels));
+    }
+
+    public static TrialRace SetOff(
+        TestDrive drive, DriveSetup setup, RaceConfig config, InputDevice device, PlayerSkill skill, int attempt, int losses, Arguments arguments)
+    {
+        float support = config.IsSideWork
+            ? PlayerSupport.EventLevelFor(losses)
+            : Math.Clamp(Carried + losses * HelpPerLoss, PlayerSupport.LevelMin, PlayerSupport.LevelMax);
+        (config.LoanerCar, config.AttemptIndex, config.SupportLevel) = (setup.Car, attempt, support);
+        if (arguments.Has("weather")) config.Weather = setup.Conditions.IsRaining ? WeatherOverride.Rain : WeatherOverride.Clear;
+        DriveSetup here = StoryMargins.Begin(drive, setup, config);
+        float reaction = ReactionOf(skill, arguments), mood = arguments.Get("mood", 0f) + 37f * attempt;
+        int? parts = arguments.Has("parts") ? arguments.Get("parts", 0) : null;
+        return TrialRace.SetOff(drive, here, skill, () => Person.AtTheWheel(device, slides: false, reaction, mood), parts);
     }
 
     /// <summary>In seconds; the command line has it in milliseconds.</summary>

@@ -90,13 +90,19 @@ public sealed class TrialRace : Component
 
     public TrialRace Finish()
     {
-        while (FinishLineTrigger.IsRunUnderWay && FinishLineTrigger.Instance.RunElapsed < LongestRace)
+        DriveTo(LongestRace);
+        Input.ReleaseAll();
+        return this;
+    }
+
+    /// <summary>Up to so many seconds after GO, or to the finish.</summary>
+    public void DriveTo(float seconds)
+    {
+        while (FinishLineTrigger.IsRunUnderWay && FinishLineTrigger.Instance.RunElapsed < seconds)
         {
             person?.Act(Time.Step);
             GameLoop.Advance(person != null ? Time.Step : FrameSeconds);
         }
-        Input.ReleaseAll();
-        return this;
     }
 
     protected override void OnPhysicsStep()
