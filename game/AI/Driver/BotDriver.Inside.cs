@@ -23,8 +23,9 @@ public sealed partial class BotDriver
     {
         float limit = NoLimit;
         if (!(isLeftTaken || isRightTaken) || car.AdaptiveTrackSpeedProfile is not { } profile) return limit;
-        float pace = car.ExternalPaceMultiplier;
-        (float share, float braking) = car.Wetness01 > 0f ? (WetShare * MathF.Min(1f, pace), WetBraking) : (InsideHeadroom * pace, LatestBraking);
+        // Whoever has ground to make up is faster than his car, but not here: he would leave the bend in the other's lane.
+        float pace = MathF.Min(1f, car.ExternalPaceMultiplier);
+        (float share, float braking) = car.Wetness01 > 0f ? (WetShare * pace, WetBraking) : (InsideHeadroom * pace, LatestBraking);
         for (float metres = 0f; metres < BrakingZoneSeconds * speed; metres += InsideLookStep)
         {
             float distance = trackData.WrapDistance(car.RoadDistance + metres);

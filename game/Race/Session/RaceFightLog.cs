@@ -25,6 +25,8 @@ public sealed class RaceFightLog
     public float StraightSecondsLost { get; internal set; }
     public int PlayerWallTouches { get; internal set; }
     public int PlayerNitroUnused { get; internal set; }
+
+    /// <summary>His parts, or those that the race is made for: one stage more than these only makes up for how a player uses his nitro.</summary>
     public int RivalStage { get; internal set; }
     public int PlayerStage { get; internal set; }
 
@@ -40,7 +42,7 @@ public sealed class RaceFightLog
         PlayerWallTouches = PlayerNitroUnused = 0;
         (rub, primed) = (default, false);
         PlayerStage = playerCar.OrNull()?.NitroUpgradeStage ?? 0;
-        RivalStage = firstRival?.Car.OrNull()?.NitroUpgradeStage ?? 0;
+        RivalStage = Math.Min(firstRival?.Car.OrNull()?.NitroUpgradeStage ?? 0, firstRival?.Bot?.Difficulty?.expectedPlayerStage ?? 0);
         Quality.Reset();
     }
 

@@ -27,7 +27,7 @@ public static class RaceDifficultyResolver
     public static RaceDifficultyProfile ForRacing(RaceConfig config, RaceOpponent opponent)
     {
         RaceDifficultyProfile profile = For(config, opponent);
-        if (config is { IsSideWork: true, SideKind: SideWorkKind.Sprint }) profile = profile.ForDuel();
+        if (config is { IsChase: false, IsCustomRace: false }) profile = profile.ForDuel(madeUp: config.IsSideWork);
         return profile.WithSupport(config?.SupportLevel ?? 0).Slowed(PlayerSupport.ResistanceOf(config));
     }
 

@@ -101,7 +101,7 @@ public sealed partial class CarController_V2
 
         float speed = ActualSpeed;
         Vector3 direction = speed > 0.5f ? PlanarVelocity / speed : BodyForward;
-        float push = Nitro.Thrust * Nitro.Strength * MathF.Min(ExternalDrivePowerMultiplier, 1f);
+        float push = Nitro.Thrust * Nitro.Strength * MathF.Min(ExternalDrivePowerMultiplier, 1f) * WallContactPenaltyMultiplier;
         float ceiling = MaxSpeed * MathF.Min(ExternalPaceMultiplier, 1f) + MathF.Max(nitroSettings.speedHeadroom, 0f);
         NitroForwardAcceleration = Clamp((ceiling - speed) / dt, 0f, push * Nitro.ForwardEffectiveness);
         carRigidbody.AddAcceleration(direction * NitroForwardAcceleration);
