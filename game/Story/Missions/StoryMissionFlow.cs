@@ -65,7 +65,7 @@ public static partial class StoryMissionFlow
     static int ResumeIndex(StoryMissionDefinition mission)
     {
         // Whoever has passed a corner of the first drive has heard what leads to it.
-        if (StorySave.Data.drivingCornersPassed > 0 && mission.stages.FindIndex(DrivingTutorialRace.IsTutorial) is >= 0 and var drive) return drive;
+        if (DrivingTutorialRace.IsHalfDriven(mission)) return mission.stages.FindIndex(DrivingTutorialRace.IsTutorial);
         int index = IsReplay ? 0 : StoryMissions.SavedStageIndex(mission);
         if (mission.Id == PrologueProgress.VurovMissionId) return Math.Max(index, mission.IndexOfStage(PrologueProgress.VurovRaceStageId));
         int care = mission.IndexOfStage(PrologueProgress.FirstRunCareStageId);

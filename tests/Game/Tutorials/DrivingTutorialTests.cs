@@ -67,11 +67,16 @@ public sealed class DrivingTutorialTests : SceneTest
         driver.Player.Wait(1f).Restart().WaitFor(MenuNavigator.Splash);
         (driver.Hands.Blunder, int met) = (null, driver.Met.Count);
         driver.Hands.Confirm();
-        driver.CarryOnTo(MenuNavigator.PreRace).Player.CheckScreen().Tap("START");
         driver.CarryOn(() => Newcomer.IsRacing, "the road");
         Assert.InRange(Distance, Director.Lessons[1].Checkpoint - 1f, Director.Lessons[1].Checkpoint + 1f);
         driver.CarryOn(() => Director.LessonIndex == 2, "the second corner's end", seconds: 60f);
         Assert.DoesNotContain(driver.Met.Skip(met), name => name.StartsWith("intro."));
+
+        driver.CarryOn(() => Director.Phase == ChasePhase.Resist, "the rival");
+        FinishLineTrigger.Instance.FinishEarly(RaceEndCause.FinishLine);
+        driver.CarryOn(() => driver.Met.Contains("NOT DELIVERED") && Newcomer.IsRacing, "the second try");
+        Assert.Equal(4, Director.LessonIndex);
+        driver.CarryOn(() => StoryMissionFlow.StageIndex == 3, "the delivery", seconds: 120f);
     }
 
     [Fact]

@@ -21,6 +21,10 @@ public static class DrivingTutorialRace
         return stage != null;
     }
 
+    /// <summary>The game was closed on the way, behind at least one corner.</summary>
+    public static bool IsHalfDriven(StoryMissionDefinition mission) =>
+        StorySave.Data.drivingCornersPassed > 0 && mission?.stages.Exists(IsTutorial) == true;
+
     public static bool IsTutorial(MissionStage stage) => stage is { Type: MissionStageType.Race, DrivingTutorial: true };
 
     public static StarterCarOffer ResolveCarOffer() => SplashDisplayCar.Offer;

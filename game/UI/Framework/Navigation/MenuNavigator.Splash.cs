@@ -29,7 +29,15 @@ public sealed partial class MenuNavigator
     void LeaveSplash()
     {
         splashContinued = true;
-        RunTransition(SplashFadeStyle, FadeSplashToFirstScreen());
+        if (!DrivingTutorialRace.IsHalfDriven(PrologueProgress.PendingMission))
+        {
+            RunTransition(SplashFadeStyle, FadeSplashToFirstScreen());
+            return;
+        }
+
+        // A race brings a cover of its own, and could not start under another.
+        BeginHistoryAt(Garage);
+        BeginIntroResume(PrologueProgress.PendingMission);
     }
 
     IEnumerator FadeSplashToFirstScreen()
