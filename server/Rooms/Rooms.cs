@@ -64,8 +64,10 @@ public sealed class Rooms
     {
         lock (gate)
         {
-            return [.. rooms.Where(room => SeatOf(room, player) != null)
-                .Select(room => new JoinedRoom { room_id = room.Id, code = room.Code })];
+            return [.. from room in rooms
+                       let seat = SeatOf(room, player)
+                       where seat != null
+                       select new JoinedRoom { room_id = room.Id, code = room.Code, is_host = seat.IsHost }];
         }
     }
 

@@ -23,7 +23,11 @@ public sealed class TestServer : TimeProvider, IDisposable
     public Catalogue Catalogue { get; }
     public Backend Backend { get; private set; }
     public DateTimeOffset Now { get; set; } = new(2031, 3, 10, 12, 0, 0, TimeSpan.Zero);
-    public ServerAddress Address => new($"http://127.0.0.1:{port}", key);
+    public ServerAddress Address => new($"http://{Host}:{port}", key, Pin);
+
+    /// <summary>By which name games reach it.</summary>
+    public string Host { get; set; } = "127.0.0.1";
+    public string Pin { get; set; } = "";
 
     public override DateTimeOffset GetUtcNow() => Now;
 

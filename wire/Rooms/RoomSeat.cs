@@ -20,4 +20,5 @@ public sealed class RoomSeat
 public sealed class JoinedRoom
 {
     public string room_id, code;
+    public bool is_host;
 }

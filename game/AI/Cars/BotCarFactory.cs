@@ -1,6 +1,7 @@
 using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Data;
+using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Story;
 using Vantor.Vehicle;
@@ -47,6 +48,7 @@ public static class BotCarFactory
         CarController_V2 car, BotDriverDefinition driver, CarDefinition model, RaceDifficultyProfile difficulty, bool playerBuild)
     {
         bool driversOwn = BotCarSetup.UsesAuthoredLoadout(driver, model), playersOwn = playerBuild && !driversOwn;
+        using var loadout = CarLoadoutKey.Use(playersOwn ? CarInventory.OfModel(model.Id) : null);
         var parts = playersOwn ? CarPerformanceStore.GetInstalled(model) : BotCarSetup.ResolveBuild(driver, model, difficulty);
         car.ApplyUpgrades(parts);
         if (driversOwn) BotCarDress.ApplyAuthoredLook(car, driver, model);

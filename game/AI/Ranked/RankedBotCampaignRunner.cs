@@ -67,7 +67,7 @@ public sealed class RankedBotCampaignRunner : Component
     IEnumerator Campaign()
     {
         (running, Completed, Total, LastError) = (true, 0, entries.Length, "");
-        (previousTimeScale, previousCar, Time.Scale) = (Time.Scale, SelectionState.SelectedCar, requestedTimeScale);
+        (previousTimeScale, previousCar) = (Time.Scale, SelectionState.SelectedCar);
         RankedBotCapture.Captured += OnCaptured;
         Changed.Raise();
         if (RankedBotIdentityLibrary.Load() is not { } library)
@@ -131,6 +131,9 @@ public sealed class RankedBotCampaignRunner : Component
         else if (!contentReady) FailAndStop("Timed out while spawning the campaign car and route.");
         else ConfigurePlayerBot(game, identity);
         if (!running) yield break;
+
+        // Every spawn puts the clock back to its usual pace.
+        Time.Scale = requestedTimeScale;
 
         yield return Await(() => captureFinished, RaceSeconds);
         if (!captureFinished) FailAndStop("The active bot run did not finish within ten real-time minutes.");

@@ -24,6 +24,10 @@ public readonly partial struct CarPreviewRequest
         return ForLocalSetup(car);
     }
 
+    /// <summary>A model as it stands in the player's garage, whichever car they drive now.</summary>
+    public static CarPreviewRequest ForPlayersBuild(CarDefinition car) =>
+        CarInventory.OfModel(car?.Id) is { } owned ? ForOwnedCar(owned) : ForLocalSetup(car);
+
     /// <summary>A driver's own car as built; any other as it left the factory, in the driver's colours.</summary>
     public static CarPreviewRequest ForBotDriver(BotDriverDefinition driver, CarDefinition car) =>
         car != null && BotCarSetup.UsesAuthoredLoadout(driver, car) ? ForLivery(driver, car) : ForStockCar(car, driver);

@@ -15,6 +15,9 @@ public static class DailyRaceContext
         public string EndsAt;
         public string RunId, ClientStartedAt;
         public DailyResult Result;
+
+        /// <summary>The server will never count the run.</summary>
+        public bool Refused;
     }
 
     public static event Action Changed;
@@ -44,7 +47,7 @@ public static class DailyRaceContext
         if (Active is not { } attempt) return null;
         attempt.RunId = Guid.NewGuid().ToString();
         attempt.ClientStartedAt = clientStartedAt;
-        attempt.Result = null;
+        (attempt.Result, attempt.Refused) = (null, false);
         Changed?.Invoke();
         return attempt.RunId;
     }
@@ -54,6 +57,13 @@ public static class DailyRaceContext
     {
         if (Active == null || result == null || !Ids.SameIgnoringCase(result.run_id, Active.RunId)) return;
         Active.Result = result;
+        Changed?.Invoke();
+    }
+
+    public static void RefuseRun(string runId)
+    {
+        if (Active == null || !Ids.SameIgnoringCase(runId, Active.RunId)) return;
+        Active.Refused = true;
         Changed?.Invoke();
     }
 

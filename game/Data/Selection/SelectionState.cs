@@ -78,10 +78,8 @@ public static partial class SelectionState
 
     static PlayerProfileSaveData Profile => SaveCoordinator.Data.profile;
 
-    // The game may have been closed on the way with a lent car, which is no choice of the player's.
-    static CarDefinition SavedCar => CarInventory.Count == 0 || CarInventory.OwnsModel(Profile.selectedCarId)
-        ? ContentRegistry.GetCarById(Profile.selectedCarId)
-        : CarInventory.ActiveCarDefinition;
+    // The game may have been closed in a lent car, in one picked for a single race or in player two's, which are not what the player drives.
+    static CarDefinition SavedCar => CarInventory.ActiveCarDefinition ?? ContentRegistry.GetCarById(Profile.selectedCarId);
 
     public static void InvalidateCache() =>
         (_selectedGameMode, _selectedCar, _selectedTrack, _selectedStageId) = (GameMode.Timed, null, null, null);

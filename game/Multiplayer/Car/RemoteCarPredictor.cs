@@ -52,7 +52,7 @@ public sealed class RemoteCarPredictor
     /// <summary>Takes a snapshot in. False for one that is old, damaged or impossibly fast.</summary>
     public bool Accept(in VehicleSnapshot snapshot, double now)
     {
-        if (!snapshot.IsFinite || (HasState && !VehicleSnapshot.IsNewer(snapshot.Sequence, latest.Sequence))) return false;
+        if (!snapshot.IsSound || (HasState && !VehicleSnapshot.IsNewer(snapshot.Sequence, latest.Sequence))) return false;
         if (snapshot.LinearVelocity.LengthSquared() > MaxSpeed * MaxSpeed) return false;
         if (HasState && !snapshot.IsTeleport) Follow(snapshot, now);
         else Place(snapshot);

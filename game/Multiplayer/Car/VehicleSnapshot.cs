@@ -10,7 +10,7 @@ public enum VehicleVisualFlags : byte { None = 0, Brake = 1, Headlights = 4, Han
 /// <summary>A car at one instant of a two-player race: enough to show, hear and smoke a copy of it. It travels in 53 bytes.</summary>
 public record struct VehicleSnapshot
 {
-    const float SmallestThreeRange = 0.70710677f, SmallestThreeScale = 723.37024f, LeastLength = 0.0001f;
+    const float SmallestThreeRange = 0.70710677f, SmallestThreeScale = 723.37024f, LeastLength = 0.0001f, FarthestMetres = 100_000f;
     const int LargestCode = 1023;
 
     public ushort Sequence;
@@ -28,7 +28,9 @@ public record struct VehicleSnapshot
 
     public readonly bool IsTeleport => (Flags & VehicleVisualFlags.Teleport) != 0;
 
-    public readonly bool IsFinite => Finite(Position) && Finite(LinearVelocity) && Finite(AngularVelocity) && float.IsFinite(Progress)
+    /// <summary>Every figure is one that a car can have, on any road.</summary>
+    public readonly bool IsSound => Position.LengthSquared() < FarthestMetres * FarthestMetres && MathF.Abs(Progress) < FarthestMetres
+        && Finite(LinearVelocity) && Finite(AngularVelocity)
         && double.IsFinite(Timestamp) && Rotation.LengthSquared() is > 0.25f and < float.PositiveInfinity;
 
     /// <summary>Whether one sequence number follows another, also past their turn.</summary>

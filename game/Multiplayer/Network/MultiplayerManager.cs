@@ -82,9 +82,9 @@ public sealed class MultiplayerManager : Component
     public void Shutdown()
     {
         Disconnect();
+        MultiplayerRaceController.Instance?.Despawn();
         seat = null;
         clients.Clear();
-        MultiplayerRaceController.Instance?.Despawn();
     }
 
     public bool TryGetPlayer(ulong client, out RemotePlayer player) => clients.TryGetValue(client, out player);

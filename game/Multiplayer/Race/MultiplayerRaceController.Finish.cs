@@ -52,7 +52,7 @@ public sealed partial class MultiplayerRaceController
     {
         double now = claim.ReceivedAt;
         if (Phase != MultiplayerPhase.Racing || !double.IsFinite(claim.Crossing + claim.RaceTime) || !(progress01 >= LeastClaimedProgress)) return;
-        if (claim.Crossing < StartTimestamp || claim.Crossing > now + MaxCrossingCorrection || claim.Crossing < now - OldestCrossing) return;
+        if (claim.Crossing < StartTimestamp || claim.Crossing > now + MaxCrossingCorrection || claim.Crossing < lastFrameAt - OldestCrossing) return;
         if (SlotOf(claim.Sender) is not (>= 0 and var index) || players[index].Result != MultiplayerRaceResult.Racing) return;
         if (claim.Sender == LocalClientId || clientNearFinishSeen) RecordFinish(index, claim);
         else pendingFinish = claim;
@@ -99,6 +99,13 @@ public sealed partial class MultiplayerRaceController
             Run?.FinishEarly(RaceEndCause.TimeLimitExpired);
     }
 
+    // Without the session nobody will tell that the race is over.
+    void OnRecordChanged()
+    {
+        if (OnlineRaceRecord.ConnectionLost) SettleLocalPay();
+    }
+
+    /// <summary>Pays whoever has finished, once, however the race or the session ends.</summary>
     void SettleLocalPay()
     {
         if (StartTimestamp == paidRaceStart || SlotOf(LocalClientId) is not (>= 0 and var index) || !players[index].Finished) return;
@@ -108,7 +115,7 @@ public sealed partial class MultiplayerRaceController
         StoryRaceDirector.SettleFriendRace(SelectionState.SelectedTrack, won, paidRaceStart);
     }
 
-    /// <summary>Keeps the record as the slots have it. Whoever leaves after the verdict only ends the chance of another race.</summary>
+    /// <summary>Keeps the record as the slots have it. Whoever leaves or joins after the verdict changes nothing in it.</summary>
     void SyncRecord()
     {
         if (!OnlineRaceRecord.IsActive || !IsSpawned) return;
@@ -120,7 +127,7 @@ public sealed partial class MultiplayerRaceController
         }
         bool alone = players.TrueForAll(slot => slot.ClientId == LocalClientId);
         if (alone && Phase is (MultiplayerPhase.Racing or MultiplayerPhase.Results)) opponent.Result = MultiplayerRaceResult.Left;
-        if (!alone || !OnlineRaceRecord.IsFinal) OnlineRaceRecord.SetResults(local.Result, local.Time, opponent.Result, opponent.Time);
+        if (!OnlineRaceRecord.IsFinal) OnlineRaceRecord.SetResults(local.Result, local.Time, opponent.Result, opponent.Time);
         ResultsChanged.Raise();
     }
 }

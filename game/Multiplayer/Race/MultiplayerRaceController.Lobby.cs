@@ -76,7 +76,9 @@ public sealed partial class MultiplayerRaceController
     void EnsureSlot(ulong client)
     {
         if (SlotOf(client) >= 0 || players.Count >= MostSlots) return;
-        players.Add(new MultiplayerPlayerState { ClientId = client, PlayerId = "", DisplayName = "", CarId = "" });
+        // Whoever joins while the host reads the results waits for the next race.
+        bool ready = Phase == MultiplayerPhase.Results;
+        players.Add(new MultiplayerPlayerState { ClientId = client, PlayerId = "", DisplayName = "", CarId = "", Ready = ready });
         OnSlotsChanged();
     }
 

@@ -88,7 +88,8 @@ public sealed partial class MultiplayerRaceController
         double now = Clock.Now;
         if (IsHost)
         {
-            if (Math.Abs(latest.Timestamp - now) > OldestSnapshot || !latest.IsFinite) return;
+            // What came while the window was minimised is no older than the host's last look at it.
+            if (latest.Timestamp > now + OldestSnapshot || latest.Timestamp < lastFrameAt - OldestSnapshot || !latest.IsSound) return;
             NoteClientSnapshot(latest);
         }
         if (RemoteProxy is not { } proxy) return;

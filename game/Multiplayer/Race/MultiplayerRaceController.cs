@@ -20,6 +20,7 @@ public sealed partial class MultiplayerRaceController : Component
     RemoteVehicleProxy remoteProxy;
     ulong remoteClientId = MultiplayerManager.NoClient;
     float nextHostRttAt;
+    double lastFrameAt;
 
     /// <summary>Anything that a lobby shows may have changed.</summary>
     public event Action LobbyChanged;
@@ -60,6 +61,7 @@ public sealed partial class MultiplayerRaceController : Component
         Clock.Reset(IsHost);
         Game?.ContentSpawned += OnContentSpawned;
         FinishLineTrigger.RunFinished += OnRunFinished;
+        OnlineRaceRecord.Changed += OnRecordChanged;
         network.ClientConnected += OnClientConnected;
         network.ClientDisconnected += OnClientDisconnected;
         if (IsHost)
@@ -75,8 +77,10 @@ public sealed partial class MultiplayerRaceController : Component
     internal void Despawn()
     {
         if (!IsSpawned) return;
+        SettleLocalPay();
         Game.OrNull()?.ContentSpawned -= OnContentSpawned;
         FinishLineTrigger.RunFinished -= OnRunFinished;
+        OnlineRaceRecord.Changed -= OnRecordChanged;
         network.ClientConnected -= OnClientConnected;
         network.ClientDisconnected -= OnClientDisconnected;
         DestroyRemoteCar();
@@ -117,6 +121,7 @@ public sealed partial class MultiplayerRaceController : Component
         }
         if (Phase == MultiplayerPhase.Countdown && !released) CountDown(now);
         RemoteProxy?.Render(now, Time.UnscaledFrame);
+        lastFrameAt = now;
     }
 
     protected override void OnLateFrame()
@@ -137,6 +142,8 @@ public sealed partial class MultiplayerRaceController : Component
         switch (next)
         {
             case MultiplayerPhase.Results:
+                // Whoever joins now comes too late for the race, which did not fail to load.
+                released = true;
                 SettleLocalPay();
                 ResultsChanged.Raise();
                 EndOverdueRun();

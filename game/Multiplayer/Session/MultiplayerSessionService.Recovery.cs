@@ -27,6 +27,10 @@ public sealed partial class MultiplayerSessionService
             {
                 try
                 {
+                    // Without a connection a call would fail at once, and all attempts would be over in a moment.
+                    Backend.RequestReconnect("a session was lost");
+                    await WaitUntil(() => Backend is { IsSignedIn: true } || leftWhileLost, ReconnectAttemptTimeout);
+                    if (leftWhileLost) break;
                     Session = await WithTimeout(ReconnectOnce(Session), ReconnectAttemptTimeout);
                     Lifecycle.TryTransition(lostIn == MultiplayerPhase.Racing ? MultiplayerPhase.Racing : MultiplayerPhase.Lobby);
                     return true;
@@ -98,7 +102,7 @@ public sealed partial class MultiplayerSessionService
             throw new TimeoutException();
         }
         await network.Connect(session);
-        await WaitUntil(() => network.IsListening);
+        await WaitUntil(() => network.IsListening, OperationTimeout);
         return session;
     }
 
@@ -145,9 +149,9 @@ public sealed partial class MultiplayerSessionService
         return MultiplayerOperationResult.Fail(failure, message);
     }
 
-    async Task WaitUntil(Func<bool> holds)
+    async Task WaitUntil(Func<bool> holds, TimeSpan limit)
     {
-        for (var patience = new Patience(OperationTimeout); !holds(); await Task.Yield())
+        for (var patience = new Patience(limit); !holds(); await Task.Yield())
         {
             if (patience.IsOver || lifetime.IsCancellationRequested) throw new TimeoutException();
         }

@@ -160,13 +160,13 @@ public sealed partial class MultiplayerSessionService : Component
     async Task SignIn()
     {
         if (Backend == null || OnlineStatus.State == OnlineState.Offline) throw new RoomException(MultiplayerFailure.NetworkUnavailable);
-        await WaitUntil(() => Backend is { IsSignedIn: true });
+        await WaitUntil(() => Backend is { IsSignedIn: true }, OperationTimeout);
         network.SetConnectionData($"{NetworkProtocolVersion}:{Backend.OnlineOwnerId}");
     }
 
     async Task SpawnRaceStateAsync()
     {
-        await WaitUntil(() => network.IsListening);
+        await WaitUntil(() => network.IsListening, OperationTimeout);
         if (MultiplayerRaceController.Instance is not { IsSpawned: true }) MultiplayerRaceController.Create().Spawn(network);
     }
 

@@ -13,11 +13,13 @@ static class RoomClient
 
     public static Task Leave(string id) => Ask("leave", new { room_id = id });
 
-    /// <summary>Gives up the seat that the server still holds in the room of this code. False when there is none.</summary>
+    /// <summary>Gives up the guest's seat that the server still holds in the room of this code. False when there is none.</summary>
     public static async Task<bool> LeaveStale(string code)
     {
         JoinedRoom[] rooms = WireJson.ReadOrDefault<JoinedRoom[]>(await Ask("mine", new { })) ?? [];
-        if (Array.Find(rooms, room => string.Equals(room.code, code, StringComparison.OrdinalIgnoreCase)) is not { } stale) return false;
+        // A player who hosts the room on another computer would close it.
+        if (Array.Find(rooms, room => !room.is_host && string.Equals(room.code, code, StringComparison.OrdinalIgnoreCase)) is not { } stale)
+            return false;
         await Leave(stale.room_id);
         return true;
     }

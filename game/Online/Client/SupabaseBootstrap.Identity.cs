@@ -7,7 +7,7 @@ namespace Vantor.Online;
 // A login belongs to a player. Proof of a save folder, or this device's secret, can move it to a player that exists already.
 public sealed partial class SupabaseBootstrap
 {
-    const string PlatformBindKey = "platform_identity_bind_v1", DeviceBindKey = "device_identity_bind_v1";
+    const string PlatformBindKey = "platform_identity_bind_v2", DeviceBindKey = "device_identity_bind_v1";
     const string DeviceSecretVaultKey = "device_secret", PlayerIdCacheKey = "account.player";
     const float ProofWaitSeconds = 20;
 

@@ -37,7 +37,8 @@ public sealed class ServerLink : IDisposable
     /// <summary>Chooses this server, for this launch and the next.</summary>
     public static ServerLink To(ServerAddress address)
     {
-        ServerScope.Current = address.Origin;
+        if (!ServerScope.IsPrivate && !ServerScope.IsNoted) Recall();
+        ServerScope.Choose(address);
         return new ServerLink(address) { toRemember = address };
     }
 
@@ -69,7 +70,7 @@ public sealed class ServerLink : IDisposable
         else if (Address == null && privateServer == null)
         {
             yield return SupabaseCredentialVault.Open();
-            if (SupabaseCredentialVault.TryRead(AddressVaultKey, out string text)) Address = ServerAddress.Parse(text);
+            Address = Recall();
         }
         IsPreparing = false;
     }
@@ -99,6 +100,15 @@ public sealed class ServerLink : IDisposable
                     0, [], exception is OperationCanceledException ? "Request timeout" : exception.GetBaseException().Message);
             }
         });
+    }
+
+    /// <summary>The chosen server's address, from the vault.</summary>
+    static ServerAddress Recall()
+    {
+        SupabaseCredentialVault.TryRead(AddressVaultKey, out string text);
+        if (ServerAddress.Parse(text) is not { } address) return null;
+        ServerScope.Note(address);
+        return address;
     }
 
     async Task<HttpAnswer> Ask(string url, NetRequest request, string[] headers, CancellationToken cancel)

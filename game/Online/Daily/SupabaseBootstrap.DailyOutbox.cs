@@ -151,6 +151,7 @@ public sealed partial class SupabaseBootstrap
     {
         Log.Warning($"[Daily Race] Run {item.run_id} was refused by the server and is dropped.");
         RemoveDailyPending(item);
+        DailyRaceContext.RefuseRun(item.run_id);
     }
 
     void RemoveDailyPending(DailyPending item) => DailyOutbox.Remove(item, item.local_ghost_path, WarnOfGhostCleanup);

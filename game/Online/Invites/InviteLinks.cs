@@ -10,12 +10,12 @@ public static class InviteLinks
     const int LongestLink = 300;
 
     /// <summary>The server's host and port; null with the private server, whose links begin "vantor://".</summary>
-    public static string Host => ServerScope.IsPrivate ? null : new Uri(ServerScope.Current).Authority;
+    public static string Host => ServerScope.IsPrivate ? null : new Uri(ServerScope.Origin).Authority;
 
     /// <summary>The link that the game was started with.</summary>
     public static string LaunchUrl { get; set; }
 
-    static string Start => ServerScope.IsPrivate ? Scheme + "://" : ServerScope.Current + "/";
+    static string Start => ServerScope.IsPrivate ? Scheme + "://" : ServerScope.Origin + "/";
 
     public static string FriendLink(string handle) => $"{Start}friend?name={Encode(handle)}";
 

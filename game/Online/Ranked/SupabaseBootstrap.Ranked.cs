@@ -8,6 +8,9 @@ public sealed partial class SupabaseBootstrap
     const string RankedStatusKey = "ranked.status", RecentOpponentsKey = "ranked_recent_opponents_v1";
     const int MaxRecentOpponents = 8;
 
+    // Its stake may be taken: nobody knows whether the server heard of the start.
+    RankedContext.Match unansweredStart;
+
     /// <summary>Null until one is known.</summary>
     public RankedStatus CachedRankedStatus { get; private set; }
 
@@ -57,14 +60,22 @@ public sealed partial class SupabaseBootstrap
             onError?.Invoke("The ranked assignment was invalid.");
             return;
         }
+        unansweredStart = match;
         Call("ranked_start_match", new { p_match_id = match.match_id }, response =>
         {
+            if (response.Ok || response.IsDefinitive) unansweredStart = null;
             if (ReplyOf<RankedStart>(response) is not { started: true } start)
             {
                 onError?.Invoke(RankedErrorMessage(response));
                 return;
             }
             (match.reserved_elo, match.elo_stake, match.win_elo) = (start.elo, start.elo_stake, start.win_elo);
+            // Whoever leaves the race finds the rating without the stake.
+            if (CachedRankedStatus is { qualified: true } status)
+            {
+                status.elo = start.elo;
+                OnlineCache.Write(RankedStatusKey, status);
+            }
             onStarted?.Invoke(match);
         });
     }
@@ -76,6 +87,13 @@ public sealed partial class SupabaseBootstrap
         if (RankedOutbox.Items.Exists(item => item.AwaitsResult))
         {
             onError?.Invoke("Your last Ranked result is still syncing. Try again in a moment.");
+            yield break;
+        }
+
+        // A new match would make a loss of one that was never driven. Starting it again takes nothing more.
+        if (unansweredStart is { } started)
+        {
+            onCreated?.Invoke(started);
             yield break;
         }
 

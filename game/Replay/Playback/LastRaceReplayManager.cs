@@ -127,7 +127,7 @@ public sealed partial class LastRaceReplayManager : RaceService<LastRaceReplayMa
     protected override void OnFrame()
     {
         if (PlaybackActive) JoinNext();
-        if (!PlaybackActive || !Playing) return;
+        if (!PlaybackActive || !Playing || GameManager.Instance is { HeldForReveal: true }) return;
         PlaybackTime = MathF.Min(PlaybackTime + Time.UnscaledFrame * PlaybackSpeed, Recording.Duration);
         Playing = PlaybackTime < Recording.Duration;
         ApplyPlayback(discontinuity: false);

@@ -4,13 +4,13 @@ using Vantor.Save;
 
 namespace Vantor.Story;
 
-/// <summary>Pays an online race against a friend as one lap of its track.</summary>
+/// <summary>Pays an online race against a friend, which is driven on the first stage of its track.</summary>
 static class FriendRacePay
 {
     public static int Settle(TrackDefinition track, bool won, double raceStart)
     {
         if (track == null || !StorySave.HasProfile || StorySave.Data.paidFriendRaceStart == raceStart) return 0;
-        float minutes = RaceCycle.Minutes(track, 1);
+        float minutes = RaceCycle.Minutes(new RaceConfig { Track = track, TrackStageId = track.DefaultStage?.Id });
         int silver = EconomyFormulas.RacePay(minutes, won, RaceCycle.TypicalClean, 0, false);
         int xp = RaceCycle.XpFor(minutes, won, 1);
         int points = silver > 0 ? EconomyFormulas.WorkshopPointsForMinutes(minutes) : 0;

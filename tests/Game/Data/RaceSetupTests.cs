@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Economy;
 using Vantor.Online;
 using Vantor.Save;
 using Vantor.Story;
@@ -23,9 +24,13 @@ public sealed class RaceSetupTests : SceneTest
     public void WhoClosesTheGameInALentCarFindsTheirOwn()
     {
         StoryStarterCars.StartNewGame("Akira");
-        SelectionState.SelectedCar = ContentRegistry.GetCarById("TR86");
-        GameLoop.Reset();
-        Assert.Equal("Akira", SelectionState.SelectedCar.Id);
+        foreach (bool owned in new[] { false, true })
+        {
+            if (owned) CarInventory.AddCar("TR86", CarAcquisitionSource.Dealer);
+            SelectionState.SelectedCar = ContentRegistry.GetCarById("TR86");
+            GameLoop.Reset();
+            Assert.Equal("Akira", SelectionState.SelectedCar.Id);
+        }
     }
 
     [Fact]

@@ -166,7 +166,7 @@ public sealed class AccountTests : OnlineTest
         Assert.True(CloudFolder.TryChoose(Scratch, out _));
         Caller elsewhere = Caller.SignUp(Server, "Ann");
         elsewhere.Send("POST /functions/v1/bind-platform-identity",
-            new { platform = "google_play_games", serverAuthCode = CloudFolder.ProofFor(Scratch, ServerScope.Current) });
+            new { platform = "google_play_games", serverAuthCode = CloudFolder.ProofFor(Scratch, ServerScope.Identity) });
 
         MainThread.Post(CloudSyncRuntime.Boot);
         Settle();
@@ -193,6 +193,24 @@ public sealed class AccountTests : OnlineTest
         Launch();
         Settle();
         Assert.Equal((user, 0, 2), (Client.UserId, Line.Count("/token"), Line.Count("submit_time")));
+    }
+
+    [Fact]
+    public void AServerThatMovesKeepsItsPlayersAndAnotherInItsPlaceIsAnother()
+    {
+        Server.Pin = "0a";
+        GoOnline();
+        (string user, string scope, ServerAddress before) = (Client.UserId, ServerScope.Current, Server.Address);
+        Server.Host = "localhost";
+        Launch();
+        Settle();
+        Assert.Equal((user, 1), (Client.UserId, Server.Count($"players")));
+        Assert.StartsWith(Server.Address.Origin + "/friend", InviteLinks.FriendLink("Ann#1"));
+
+        ServerScope.Choose(before with { Pin = "0b" });
+        Assert.NotEqual(scope, ServerScope.Current);
+        ServerScope.Choose(before);
+        Assert.Equal((scope, before.Origin), (ServerScope.Current, ServerScope.Origin));
     }
 
     [Theory]

@@ -3,6 +3,7 @@ using Vantor.Economy;
 using Vantor.Online;
 using Vantor.Story;
 using Vantor.UI.Online;
+using Vantor.UI.Race;
 
 namespace Vantor.Tests.Online;
 
@@ -40,6 +41,20 @@ public sealed class DailyRaceTests : OnlineTest
         DailyEventStatus today = Answer<DailyStatus>(Client.FetchDailyStatus).current;
         Assert.Equal(12, DailyRaceEntryFlow.TimeLeft(today.ends_at).Value.TotalHours, 0.01);
         Assert.NotNull(Client.CachedDailyStatus);
+    }
+
+    [Fact]
+    public void ARunAfterTheDaysEndSaysThatItDoesNotCount()
+    {
+        GoOnline();
+        Race(100);
+        Settle();
+        Server.Now += TimeSpan.FromDays(1);
+        Client.OnDailyRaceStarted();
+        Client.OnDailyRaceFinished(Run(99));
+        Settle();
+        var result = PostRaceResult.Build(99f);
+        Assert.Equal(("THE DAY IS OVER", ResultAction.None), (result.Delta, result.Secondary));
     }
 
     sealed class AheadClock(TimeProvider right, TimeSpan ahead) : TimeProvider

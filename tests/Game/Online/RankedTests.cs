@@ -43,6 +43,21 @@ public sealed class RankedTests : OnlineTest
     }
 
     [Fact]
+    public void AStartWhoseAnswerWasLostIsNoLoss()
+    {
+        int before = Qualify();
+        var match = Answer<RankedContext.Match>(done => Client.CreateRankedMatch(done, Assert.Fail));
+        Line.LoseAnswer("ranked_start_match");
+        Assert.Contains("internet connection", Answer<string>(done => Client.StartRankedMatch(match, null, done)));
+        Settle();
+
+        RankedContext.Match again = StartMatch();
+        Assert.Equal((match.match_id, before - match.elo_stake), (again.match_id, again.reserved_elo));
+        // Whoever leaves now sees what it has cost.
+        Assert.Equal(again.reserved_elo, Client.CachedRankedStatus.elo);
+    }
+
+    [Fact]
     public void AResultOutlivesABuildFloor()
     {
         Qualify();

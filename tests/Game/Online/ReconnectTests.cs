@@ -33,6 +33,30 @@ public sealed class ReconnectTests : OnlineTest
         Assert.Equal(MultiplayerPhase.Offline, Service.Lifecycle.Phase);
     }
 
+    [Fact]
+    public void EachTryWaitsForTheConnection()
+    {
+        using Rival rival = JoinARival();
+        Line.LoseAnswer("rooms/reconnect");
+        Line.LoseAnswer("health");
+        Assert.True(Await(Service.TryReconnectAsync()));
+        Assert.Equal((MultiplayerPhase.Lobby, 2), (Service.Lifecycle.Phase, Line.Count("rooms/reconnect")));
+        GameLoop.FrameStarting -= rival.Poll;
+    }
+
+    [Fact]
+    public void ASecondComputerDoesNotCloseItsOwnersLobby()
+    {
+        GoOnline();
+        MultiplayerSessionService.EnsureMultiplayerRoot();
+        Caller bob = Caller.SignUp(Server, "Bob");
+        using var other = Rival.Host(bob);
+        (string player, string login) = (bob.Id, Client.UserId);
+        Server.Backend.Database.Write(sql => { sql.Run($"update logins set player = {player} where id = {login}"); });
+        Assert.False(Await(Service.JoinAsync(other.Seat.code)).Success);
+        Assert.Equal(200, Caller.SignUp(Server, "Cat").Send("POST /rooms/join", new { other.Seat.code }).Status);
+    }
+
     Rival JoinARival()
     {
         GoOnline();

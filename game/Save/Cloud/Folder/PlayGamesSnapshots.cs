@@ -36,7 +36,7 @@ public sealed class PlayGamesSnapshots : IPlayGamesSnapshots
 
     public async void RequestServerAuthCode(Action<string> done)
     {
-        string server = ServerScope.Current;
+        string server = ServerScope.Identity;
         done(IsAuthenticated ? await Background.Run(() => CloudFolder.ProofFor(folder.Root, server)) : null);
     }
 

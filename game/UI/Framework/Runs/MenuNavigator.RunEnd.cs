@@ -34,7 +34,16 @@ public sealed partial class MenuNavigator
         if (LastRaceReplayManager.HasReplay) Request(Replay, SlideDirection.Up, NavHistory.Push, NavSource.User);
     }
 
-    public void CloseReplay() => Back();
+    /// <summary>Back to the results, or out of the world that was spawned for the replay alone.</summary>
+    public void CloseReplay()
+    {
+        if (ActiveTicket.Issued) Back();
+        else LeaveRunUnderWipe(() =>
+        {
+            ReleaseRun();
+            Back();
+        });
+    }
 
     /// <summary>Leaves the run, under a wipe, for where its ticket says.</summary>
     public void EndRun()

@@ -51,20 +51,11 @@ public sealed partial class MenuNavigator
 
     public void ClearStagedWorldLaunch() => (worldOnlyLaunch, pendingWorldReady) = (false, null);
 
-    public bool StartReplay(ReplayRecording replay) =>
-        replay is { IsValid: true } && StartReplay(() => LastRaceReplayManager.SetLoadedReplay(replay));
-
-
-    /// <summary>Spawns the world and shows the replay screen in it. No ticket is issued.</summary>
-    public bool StartReplay(Action handOverRecording)
+    /// <summary>Shows a recording in a world of its own. No ticket is issued.</summary>
+    public bool StartReplay(ReplayRecording replay)
     {
-        if (uiManager == null || !TryClaimRun()) return false;
-        LoadRace(SpawnReplayWorld(), whenLoaded: () =>
-        {
-            handOverRecording();
-            RadioController.Instance?.EnterMenuMode();    // the world's loading has silenced it, and no race follows
-            Request(Replay, SlideDirection.Up, NavHistory.Push, NavSource.System, immediate: true);
-        });
+        if (replay is not { IsValid: true } || uiManager == null || !TryClaimRun()) return false;
+        LoadRace(SpawnReplayWorld(replay));
         return true;
     }
 
@@ -106,17 +97,15 @@ public sealed partial class MenuNavigator
         return true;
     }
 
-    void LoadRace(IEnumerator work, Action whenLoaded = null) =>
-        RunTransition(RaceLoadStyle, StartRaceUnderLoadingFade(work, whenLoaded), afterwards: FinishLoading);
+    void LoadRace(IEnumerator work) => RunTransition(RaceLoadStyle, StartRaceUnderLoadingFade(work), afterwards: FinishLoading);
 
-    IEnumerator StartRaceUnderLoadingFade(IEnumerator work, Action whenLoaded)
+    IEnumerator StartRaceUnderLoadingFade(IEnumerator work)
     {
         gameManager.PreRaceRevealHold = IsRaceLoading;
         (raceLoadRunning, raceStartFailed) = (true, false);
         yield return uiManager.RunLoadingFade(
             () => GuardedRoutine.Run(work, HandleRacePreparationFault), () => !raceStartFailed && gameManager is { SpawnInProgress: true });
         raceLoadRunning = false;
-        if (!raceStartFailed) whenLoaded?.Invoke();
     }
 
     void FinishLoading()
@@ -131,6 +120,8 @@ public sealed partial class MenuNavigator
     IEnumerator PrepareAndSpawnRace(Func<IEnumerator> preparation)
     {
         if (preparation != null) yield return preparation();
+        // The other player of a race for two may have left while the card came in, and the run with them.
+        if (!ActiveTicket.Issued) yield break;
         ReturnToDriving();
         if (worldOnlyLaunch) gameManager.SpawnReplayWorld();
         else
@@ -144,10 +135,14 @@ public sealed partial class MenuNavigator
         }
     }
 
-    IEnumerator SpawnReplayWorld()
+    IEnumerator SpawnReplayWorld(ReplayRecording replay)
     {
         gameManager.SpawnReplayWorld();
-        yield break;
+        while (gameManager.SpawnInProgress) yield return null;
+        if (raceStartFailed) yield break;
+        LastRaceReplayManager.SetLoadedReplay(replay);
+        RadioController.Instance?.EnterMenuMode();    // the world's loading has silenced it, and no race follows
+        Request(Replay, SlideDirection.Up, NavHistory.Push, NavSource.System, immediate: true);
     }
 
     IEnumerator PrepareAndSpawnRaceHeadless(Func<IEnumerator> preparation)

@@ -47,8 +47,8 @@ public sealed partial class DailyRaceScreenView
         bool hasEvent = !string.IsNullOrEmpty(previous?.event_id), replays = LastRaceReplayManager.PlayerReplaysEnabled;
         bool raced = previous is { participated: true };
         previousDayButton.Node.Active = hasEvent;
-        personalReplayButton.Node.Active = replays && raced;
-        topTenReplayButton.Node.Active = replays && hasEvent;
+        // The server shows the best runs only to those who have one among them to compare.
+        personalReplayButton.Node.Active = topTenReplayButton.Node.Active = replays && raced;
         PopulateLeaderboard(hasEvent ? previous.top_ten : null, raced ? previous.rank : 0);
 
         TrackDefinition track = ContentRegistry.GetTrackById(previous?.track_id);

@@ -13,7 +13,7 @@ public static class RankedEntryFlow
 {
     const float PlayerLane = -1.6f;
 
-    static bool starting;
+    static bool starting, wanted;
 
     static RankedEntryFlow() => GameLoop.Resetting += () => starting = false;
 
@@ -30,6 +30,7 @@ public static class RankedEntryFlow
             onFailed?.Invoke();
             return;
         }
+        wanted = true;
         if (starting) return;
         if (SupabaseBootstrap.Instance is not { } backend || MenuNavigator.Instance is not { } navigator) onFailed?.Invoke();
         else
@@ -38,6 +39,9 @@ public static class RankedEntryFlow
             backend.StartRoutine(StartRoutine(backend, navigator, onFailed));
         }
     }
+
+    /// <summary>The player goes somewhere else. Until the stake is taken that ends the search.</summary>
+    public static void GiveUp() => wanted = false;
 
     static IEnumerator StartRoutine(SupabaseBootstrap backend, MenuNavigator navigator, Action onFailed)
     {
@@ -54,7 +58,7 @@ public static class RankedEntryFlow
         }
 
         // The stake is taken only from a player who is still there, and who then cannot leave before the race.
-        if (trouble == null && navigator.CurrentScreen == waitingOn)
+        if (trouble == null && wanted && navigator is { TransitionRunning: false } && navigator.CurrentScreen == waitingOn)
         {
             navigator.PushNavigationLock();
             bool begun = false;
@@ -64,7 +68,7 @@ public static class RankedEntryFlow
             if (begun) yield return BeginRace(navigator, match, ghost);
         }
         starting = false;
-        if (navigator.CurrentScreen != waitingOn || RankedContext.IsActive && trouble == null) yield break;
+        if (!wanted || navigator.CurrentScreen != waitingOn || RankedContext.IsActive && trouble == null) yield break;
         if (trouble != null) PopupService.Instance?.ShowMessage("Ranked Unavailable", trouble);
         onFailed?.Invoke();
     }

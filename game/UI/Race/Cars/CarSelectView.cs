@@ -96,8 +96,7 @@ public sealed partial class CarSelectView : ScreenController
     static bool IsRivalsOwnCar(CarDefinition car) => ActivePick == Pick.RivalCar && BotCarSetup.UsesAuthoredLoadout(Opponent, car);
 
     static CarPreviewRequest LookOf(CarDefinition car) =>
-        IsRivalsOwnCar(car) ? CarPreviewRequest.ForBotDriver(Opponent, car)
-        : CarInventory.OfModel(car.Id) is { } owned ? CarPreviewRequest.ForOwnedCar(owned) : CarPreviewRequest.ForLocalSetup(car);
+        IsRivalsOwnCar(car) ? CarPreviewRequest.ForBotDriver(Opponent, car) : CarPreviewRequest.ForPlayersBuild(car);
 
     void FillCards()
     {

@@ -38,9 +38,9 @@ public sealed partial class CustomModeScreenView
     {
         CarPreviewCards.ReleaseAll(previewHandles);
         string own = IsVersus ? Get("ui.custom.player1_car", "PLAYER 1 CAR") : Get("ui.custom.your_car", "YOUR CAR");
-        ShowCar(playerCar, own, SelectionState.SelectedCar, CarPreviewRequest.ForLocalSetup);
+        ShowCar(playerCar, own, SelectionState.SelectedCar, CarPreviewRequest.ForPlayersBuild);
         versusCar.SetShown(IsVersus);
-        if (IsVersus) ShowCar(versusCar, Get("ui.custom.player2_car", "PLAYER 2 CAR"), VersusCar, CarPreviewRequest.ForLocalSetup);
+        if (IsVersus) ShowCar(versusCar, Get("ui.custom.player2_car", "PLAYER 2 CAR"), VersusCar, CarPreviewRequest.ForPlayersBuild);
 
         rivalCards.Active = RequiresOpponent;
         if (!RequiresOpponent) return;

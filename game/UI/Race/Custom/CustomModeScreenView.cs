@@ -4,6 +4,7 @@ using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.UI.Framework;
+using Vantor.UI.Online;
 using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 using static Vantor.Localization.LocalizationService;
@@ -23,6 +24,13 @@ public sealed partial class CustomModeScreenView : ScreenController
     PopupHandle modePicker;
 
     static MenuNavigator Navigator => MenuNavigator.Instance;
+
+    /// <summary>The car that was picked for these races does not become the one that the player drives.</summary>
+    public override bool OnBackRequested()
+    {
+        RecordsRaceContext.AdoptPlayerCar();
+        return false;
+    }
 
     protected override void OnBind()
     {

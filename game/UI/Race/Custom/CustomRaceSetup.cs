@@ -79,7 +79,7 @@ public static partial class CustomRaceSetup
 
     public static CarPreviewRequest RivalCarPreview(CarDefinition car) => BotCarSetup.UsesAuthoredLoadout(Opponent, car)
         ? CarPreviewRequest.ForBotDriver(Opponent, car)
-        : CarPreviewRequest.ForLocalSetup(car);
+        : CarPreviewRequest.ForPlayersBuild(car);
 
     public static void EnsureTrack()
     {

@@ -76,7 +76,7 @@ public partial class PreRaceScreenView
         CarPreviewCards.ReleaseAll(previewHandles);
         if (carPicture == null) return;
 
-        CarPreviewRequest request = CarPreviewRequest.ForLocalSetup(rival?.Car ?? SelectionState.SelectedCar);
+        CarPreviewRequest request = CarPreviewRequest.ForPlayersBuild(rival?.Car ?? SelectionState.SelectedCar);
         if (rival is { Car: not null, UsePlayerBuild: false }) request = CarPreviewRequest.ForBotDriver(rival.Driver, rival.Car);
         else if (rival == null && config?.LoanerCar is { } loaner) request = CarPreviewRequest.ForBotDriver(config.LoanerLoadout, loaner);
         carPicture.Color = LightOf(StoryRaceContext.ConditionsFor(SelectionState.SelectedTrack));

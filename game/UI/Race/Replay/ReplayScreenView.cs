@@ -35,6 +35,12 @@ public sealed partial class ReplayScreenView : ScreenController
         RefreshFrame();
     }
 
+    public override bool OnBackRequested()
+    {
+        Close();
+        return true;
+    }
+
     protected override void OnBind()
     {
         BindButton(backButton, Close);

@@ -13,6 +13,7 @@ public sealed partial class PostRaceResult
 
     static float? PreviousBest => RunAnalysisRecorder.LastRun is { HasPreviousBest: true } run ? run.PreviousBestTime : null;
     static bool IsNewBest => RunAnalysisRecorder.LastRun is { IsNewBest: true };
+    static bool DailyIsOver => DailyRaceEntryFlow.TimeLeft(DailyRaceContext.Active?.EndsAt) is { } left && left <= TimeSpan.Zero;
     static bool WasAnalysed => RunAnalysisRecorder.LastRun != null;
 
     void ReadRanked()
@@ -60,7 +61,7 @@ public sealed partial class PostRaceResult
         Verdict = "DAILY RACE";
         if (DailyRaceContext.Active.Result is not { } daily)
         {
-            Delta = Syncing;
+            Delta = !DailyRaceContext.Active.Refused ? Syncing : DailyIsOver ? "THE DAY IS OVER" : "NOT COUNTED";
             return;
         }
         if (daily.is_best) (Verdict, Tone) = ("NEW BEST", VerdictTone.Win);

@@ -119,7 +119,7 @@ public sealed partial class PostRaceResult
     static bool RetryAllowed(RaceConfig config)
     {
         if (GameManager.IsTwoPlayerRace || RankedContext.IsActive || VersusContext.IsActive) return false;
-        if (config is { IsDrivingTutorial: true } || SideWork.IsGone(config)) return false;
+        if (config is { IsDrivingTutorial: true } || SideWork.IsGone(config) || DailyIsOver) return false;
         return config is not { IsMissionRace: true }
             || (StoryRaceContext.LastOutcome != RaceOutcome.Win && StoryMissionFlow.IsAwaiting(MissionStageType.Race));
     }

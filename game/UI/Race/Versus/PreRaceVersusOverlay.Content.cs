@@ -99,8 +99,8 @@ public sealed partial class PreRaceVersusOverlay
 
     void ShowLocalVersus()
     {
-        VersusSide first = VersusSides.Local("Player 1", VersusContext.Player1Car);
-        VersusSide second = VersusSides.Local("Player 2", VersusContext.Player2Car);
+        VersusSide first = VersusSides.InPlayersCar("Player 1", VersusContext.Player1Car);
+        VersusSide second = VersusSides.InPlayersCar("Player 2", VersusContext.Player2Car);
         if (VersusContext.Phase != VersusPhase.Player2Racing) ShowVersus(first, second);
         else ShowVersus(second, first, VersusCardTexts.TimeIfAny(VersusContext.Player1Time));
     }

@@ -35,7 +35,7 @@ static class VersusCardTexts
     public static string TrackTitle(TrackDefinition track, RaceConfig config)
     {
         if (track == null) return "";
-        string course = config is { UseFullLoop: true }
+        string course = config is { UseFullLoop: true } || (VersusContext.IsActive && VersusContext.FullLoop)
             ? track.ShortName.ToUpperInvariant()
             : track.CourseTitle(config?.TrackStageId ?? SelectionState.SelectedStageId);
         return SelectionState.RaceReversed ? course + " · " + LocalizationService.Get("ui.daily.direction.reverse", "REVERSE") : course;

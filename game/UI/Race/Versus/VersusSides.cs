@@ -1,6 +1,7 @@
 using Vantor.AI;
 using Vantor.Car.Preview;
 using Vantor.Data;
+using Vantor.Economy;
 using Vantor.Save;
 using Vantor.Story;
 
@@ -19,7 +20,14 @@ static class VersusSides
             : Local(name, config?.LoanerCar ?? SelectionState.SelectedCar);
     }
 
-    public static VersusSide Local(string name, CarDefinition car) =>
+    /// <summary>In one of the player's cars, as it stands in the garage.</summary>
+    public static VersusSide InPlayersCar(string name, CarDefinition car)
+    {
+        using var loadout = CarLoadoutKey.Use(CarInventory.OfModel(car?.Id));
+        return Local(name, car);
+    }
+
+    static VersusSide Local(string name, CarDefinition car) =>
         car == null
             ? new VersusSide(name)
             : new VersusSide(name, CarPreviewRequest.ForLocalSetup(car), car, CarPerformanceStore.GetInstalled(car));
@@ -28,6 +36,7 @@ static class VersusSides
     {
         string name = opponent.UnknownFace != null ? "Unknown"
             : Array.Find([opponent.DisplayName, opponent.Driver?.DisplayName, "Rival"], text => !string.IsNullOrWhiteSpace(text));
+        if (opponent.UsePlayerBuild) return InPlayersCar(name, opponent.Car);
         // In a drift match a rival drives their own car just as it is.
         return Bot(name, opponent.Driver, CarOf(opponent), config.IsDriftBattle ? null : RaceDifficultyResolver.For(config, opponent));
     }

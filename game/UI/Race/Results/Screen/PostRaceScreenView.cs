@@ -59,6 +59,8 @@ public sealed partial class PostRaceScreenView : ScreenController
     public void RefreshAfterEvaluation()
     {
         if (!Visible || Leaving || departing) return;
+        // PLAY AGAIN has begun the next match, and this run is told of no more.
+        if (RankedContext.IsActive && !RankedContext.HasResult) return;
         PostRaceResult previous = result;
         result = PostRaceResult.Build(ElapsedTime);
         if (stageDelay == 0 && LitChanged(previous, result)) StageField(lightAtOnce: lightStruck || !Revealing);
