@@ -1,4 +1,5 @@
 using Vantor.Multiplayer;
+using Vantor.Online;
 using Vantor.Race;
 using Vantor.Tools;
 using Vantor.UI.FrontEnd;
@@ -20,9 +21,16 @@ public sealed class DuelTests : DuelTest
         Picture("results-waiting");
         Assert.True(Player.Sees("WAITING"));
 
+        // The rival crosses the line while the host's window is minimised, and the host hears of it long afterwards.
         double start = Race.StartTimestamp, crossing = RaceClock.LocalNow;
-        Rival.SendSnapshot(Near(Keeper.TargetDistance - 5f));
-        Rival.Claim(crossing, crossing - start);
+        VehicleSnapshot near = Near(Keeper.TargetDistance - 5f);
+        RaceClock.LocalClock = static () => Time.UnscaledNowExact + 20;
+        var message = new MessageWriter();
+        near.Write(message.Start((byte)RaceMessage.SubmitSnapshotRpc));
+        near.Write(message);
+        Race.Receive(Rival.Seat.client_id, message.Written);
+        Race.Receive(Rival.Seat.client_id,
+            message.Start((byte)RaceMessage.FinishClaimRpc).Double(crossing).Double(crossing - start).Float(1f).Written);
         Until(() => Rival.Phase == MultiplayerPhase.Results && Player.Sees("ADD FRIEND"));
         Player.Tap("NOT NOW").Wait(3f);
         Assert.True(Player.Sees("VICTORY"));
@@ -97,8 +105,16 @@ public sealed class DuelTests : DuelTest
         Until(() => Player.Sees("ADD FRIEND"));
         Player.Tap("NOT NOW").Wait(3f);
         Assert.Equal(rivalWaits, Player.Sees("PLAY AGAIN"));
-        if (rivalWaits) Rival.Leave();
+        if (!rivalWaits) return;
+        Rival.Leave();
         Until(() => !Player.Sees("PLAY AGAIN"));
+        Rival.Dispose();
+        // Whoever comes by the code while the host still reads the results is up for the next race.
+        Rival = Rival.Join(Caller.SignUp(Server, "Cat"), MultiplayerSessionService.Instance.JoinCode);
+        Until(() => Player.Sees("PLAY AGAIN"));
+        Assert.True(Player.Sees("DEFEAT"));
+        Player.Tap("PLAY AGAIN");
+        Until(() => Rival.Phase == MultiplayerPhase.Lobby && Player.CurrentScreen == typeof(OnlineLobbyScreenView));
     }
 
     [Fact]

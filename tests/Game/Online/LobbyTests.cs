@@ -92,6 +92,19 @@ public sealed class LobbyTests : DuelTest
     }
 
     [Fact]
+    public void AGuestWhoLeavesAsTheRaceLoadsTakesNobodyOntoTheRoad()
+    {
+        HostALobby();
+        Player.TapNow("startButton");
+        Until(() => Player.Navigator.IsRaceLoading());
+        Rival.Leave();
+        Until(() => Race.Players.Count == 1 && !Player.Navigator.TransitionRunning);
+        Player.Wait(1f).CheckScreen();
+        Assert.True(Player.CurrentScreen == typeof(OnlineLobbyScreenView) && Player.Sees("WAITING FOR OPPONENT"));
+        Assert.Null(GameManager.Instance.Track);
+    }
+
+    [Fact]
     public void WhoeverTakesLongOverTheRoadIsWaitedFor()
     {
         HostALobby();

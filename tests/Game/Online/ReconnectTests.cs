@@ -1,5 +1,7 @@
+using Vantor.Economy;
 using Vantor.Multiplayer;
 using Vantor.Online;
+using Vantor.Save;
 
 namespace Vantor.Tests.Online;
 
@@ -41,6 +43,26 @@ public sealed class ReconnectTests : OnlineTest
         Line.LoseAnswer("health");
         Assert.True(Await(Service.TryReconnectAsync()));
         Assert.Equal((MultiplayerPhase.Lobby, 2), (Service.Lifecycle.Phase, Line.Count("rooms/reconnect")));
+        GameLoop.FrameStarting -= rival.Poll;
+    }
+
+    [Fact]
+    public void WhoeverHasFinishedIsPaidThoughTheOtherLeaves()
+    {
+        using Rival rival = JoinARival();
+        RunUntil(() => MultiplayerRaceController.Instance is { Phase: MultiplayerPhase.Lobby });
+        SaveCoordinator.Current.Root.story.initialized = true;
+        OnlineRaceRecord.Begin("Bob#0001");
+        OnlineRaceRecord.MarkReleased();
+        rival.Lead(MultiplayerPhase.Racing, start: 5, deadline: 95, guests: 60);
+        RunUntil(() => OnlineRaceRecord.LocalResult == MultiplayerRaceResult.Finished);
+        int cash = StoryEconomy.Cash;
+        rival.Leave();
+        RunUntil(() => OnlineRaceRecord.ConnectionLost);
+        int paid = StoryEconomy.Cash - cash;
+        Task leaving = Service.LeaveAsync();
+        RunUntil(() => leaving.IsCompleted);
+        Assert.True(paid > 0 && StoryEconomy.Cash == cash + paid);
         GameLoop.FrameStarting -= rival.Poll;
     }
 
