@@ -5,6 +5,7 @@ using Vantor.Replay;
 using Vantor.Tools;
 using Vantor.UI.Online;
 using Vantor.UI.Race;
+using Vantor.Vehicle;
 
 namespace Vantor.Tests.UI.Online;
 
@@ -30,6 +31,6 @@ public sealed class DailyReplayTests : SceneTest
 
         player.Back().WaitFor<DailyRaceScreenView>().Settle().CheckScreen();
         Assert.Null(GameManager.Instance.Track);
-        Assert.Empty(Scenes.FindAll<Vantor.Vehicle.CarController_V2>(Search.All).Where(found => found.Node.Name.StartsWith("ReplaySource")));
+        Assert.DoesNotContain(Scenes.FindAll<CarController_V2>(Search.All), found => found.Node.Name.StartsWith("ReplaySource"));
     }
 }

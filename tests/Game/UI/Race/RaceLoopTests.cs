@@ -1,3 +1,4 @@
+using Vantor.AI;
 using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Economy;
@@ -7,6 +8,7 @@ using Vantor.Story;
 using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.Race;
+using Vantor.Vehicle;
 
 namespace Vantor.Tests;
 
@@ -20,11 +22,14 @@ public sealed class RaceLoopTests : SceneTest
         player.Tap("modeButton").CheckScreen().Tap("SPRINT").CheckScreen();
         player.Tap("rivalDriver").CheckScreen().Tap("INTERMEDIATE").Tap("VUROV SATO").WaitFor<CustomModeScreenView>();
         player.Tap("courseButton").Tap("VUZEZAD").Tap("S2").Tap("REVERSE").Tap("NIGHT").CheckScreen().Tap("DONE");
+        CustomRaceSetup.RivalCar = AddBuiltCar();
         player.Tap("playerCar").CheckScreen().Tap("DONE").Tap("START");
 
         RaceConfig race = StoryRaceContext.Active;
         Assert.Equal(("vuzezad-s2", true, TimeOfDayOverride.Night), (race.TrackStageId, race.ReverseDirection, race.TimeOfDay));
         Assert.Same(CustomRaceSetup.Opponent, Assert.Single(race.Opponents).Driver);
+        player.WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race");
+        Assert.Equal(2, Scenes.Find<BotDriver>().Node.Get<CarController_V2>().NitroUpgradeStage);
         player.Drive().WaitFor<PostRaceScreenView>().TapAnywhere().CheckScreen();
         Assert.Equal(2, player.View<PostRaceScreenView>().Result.Cast.Count);
 
@@ -44,11 +49,10 @@ public sealed class RaceLoopTests : SceneTest
     {
         var player = ScriptedPlayer.Boot("--screen CustomMode --save mid --open-held");
         CarDefinition own = SelectionState.SelectedCar;
-        CarDefinition second = Array.Find(CarSelectView.Catalogue, car => !CarInventory.OwnsModel(car.Id));
-        using (CarLoadoutKey.Use(CarInventory.AddCar(second.Id, default)))
-            CarPerformanceStore.SetPurchased(second, CarUpgradePlan.For(second).InstalledAt(2).Select(part => part.Id));
+        CarDefinition second = AddBuiltCar();
         player.Tap("modeButton").Tap("LOCAL VERSUS").CheckScreen().Tap("versusCar").Tap("CarCard_" + second.Id).Tap("DONE");
         Assert.Same(own, SelectionState.SelectedCar);
+        Assert.NotEmpty(VersusSides.InPlayersCar("", second).Build);
 
         FinishSoon(player.Tap("START"), seconds: 3f).TapAnywhere().Tap("NEXT DRIVER");
         Assert.Same(second, SelectionState.SelectedCar);
@@ -58,6 +62,15 @@ public sealed class RaceLoopTests : SceneTest
         Assert.Equal("PLAYER 2 WINS", player.View<PostRaceScreenView>().Result.Verdict);
         Leave(player, MenuNavigator.CustomMode);
         Assert.Same(own, SelectionState.SelectedCar);
+    }
+
+    /// <summary>One that the player owns and has built, but does not drive.</summary>
+    static CarDefinition AddBuiltCar()
+    {
+        CarDefinition car = Array.Find(CarSelectView.Catalogue, car => !CarInventory.OwnsModel(car.Id));
+        using (CarLoadoutKey.Use(CarInventory.AddCar(car.Id, default)))
+            CarPerformanceStore.SetPurchased(car, CarUpgradePlan.For(car).InstalledAt(2).Select(part => part.Id));
+        return car;
     }
 
     [Fact]
