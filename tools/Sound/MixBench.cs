@@ -7,7 +7,7 @@ using Vantor.Race;
 namespace Vantor.Tools;
 
 /// <summary>
-/// Whether the player hears the engine over every race song, and the race's cues over both. A sound is heard through another when
+/// Whether the player hears the engine over every race song and the song over the engine, and the race's cues over both. A sound is heard through another when
 /// it is at least as strong in one third octave. Option: --car ID.
 /// </summary>
 public sealed class MixBench : IBench
@@ -49,6 +49,7 @@ public sealed class MixBench : IBench
         Bench.Report("mix, the player's engine", engine.Lufs, "LUFS");
         ReportLeast("mix, engine over a song", songs.Select(song => (song.Name, engine.Lufs - song.Lufs)));
         ReportLeast("mix, engine over a song, best third octave", songs.Select(song => (song.Name, engine.Over(song))));
+        ReportLeast("mix, song over the engine, best third octave", songs.Select(song => (song.Name, song.Over(engine))));
         ReportLeast("mix, cue over the engine, best third octave", cues.Select(cue => (cue.Name, cue.Over(engine))));
         ReportLeast("mix, cue over any song, best third octave", cues.Select(cue => (cue.Name, songs.Min(song => cue.Over(song)))));
         ReportLeast("mix, cue over engine and song, best third octave",

@@ -28,7 +28,7 @@ public sealed class Song
 
     public float StepSeconds => 15 / Tempo;
     public float Seconds => Order.Sum(section => section.Steps) * StepSeconds + TailSeconds;
-    public float TargetLoudness => Use switch { SongUse.Race => -13, SongUse.Menu => -15, _ => -21 };
+    public float TargetLoudness => Use switch { SongUse.Race => -13, SongUse.Menu => -15, _ => -24 };
 
     /// <summary>The tune that a section's setting names, or null if it names a pattern.</summary>
     public List<TuneNote> TuneOf(string setting) => Tunes.GetValueOrDefault(setting?.Split('+', '-', '~')[0] ?? "");

@@ -46,6 +46,21 @@ public class SoundContentTests : SceneTest
     }
 
     [Fact]
+    public void SlidingTyresKeepTheirPitch()
+    {
+        const int Window = 4096;
+        static int BinOf(float hz) => (int)(hz * Window / AudioSystem.SampleRate);
+        AudioClip clip = Assets.Load<AudioClip>("Sounds/TyreSqueal");
+        float[] squeal = clip.ReadChannels()[0];
+        clip.UnloadAudioData();
+        for (int start = 0; start + Window <= squeal.Length; start += Window)
+        {
+            double[] powers = Measure.Frame(squeal, start, Window, Window)[..BinOf(1300f)];
+            Assert.InRange(Array.IndexOf(powers, powers[BinOf(400f)..].Max()), BinOf(650f), BinOf(920f));
+        }
+    }
+
+    [Fact]
     public void ALongClipThatStaysOnTheDiskSoundsAsItDoesFromMemory()
     {
         AudioClip clip = Assets.Load<AudioClip>("Sounds/CallTempleBell_1");
@@ -110,7 +125,7 @@ public class SoundContentTests : SceneTest
     public void ASongIsMasteredToItsLoudness()
     {
         Stereo sound = SongRecipe.Render(ReadSong("test.song", Tune));
-        Assert.Equal(-21f, Loudness.Integrated(Loudness.Cells(sound.Left, sound.Right, 480), 480), 0.3f);
+        Assert.Equal(-24f, Loudness.Integrated(Loudness.Cells(sound.Left, sound.Right, 480), 480), 0.3f);
         Assert.InRange(Measure.PeakDb(sound.Channels), -20f, -1.2f);
     }
 
