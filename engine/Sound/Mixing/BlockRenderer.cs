@@ -66,7 +66,7 @@ internal sealed class BlockRenderer
     {
         try
         {
-            voice.Mix(into, block, clock, GlobalPause || Application.IsPaused, room);
+            voice.Mix(into, block, clock, GlobalPause, room);
         }
         catch (Exception exception)
         {

@@ -5,12 +5,12 @@ using static Vantor.Engine.Signal.PackedSound;
 namespace Vantor.Engine;
 
 /// <summary>
-/// One playing of a clip that stays on the disk. Near a second of its pages is read ahead off the mixer's thread, which only unpacks
+/// One playing of a clip that stays on the disk. Three seconds of its pages are read ahead off the mixer's thread, which only unpacks
 /// them; a page that is not there in time is silent.
 /// </summary>
 internal sealed class PageStream : IFrameReader
 {
-    const int Slots = 20, RoomsKept = 8;
+    const int Slots = 72, RoomsKept = 8;
 
     // Enough to begin with; the rest follows before they have sounded.
     const int FirstSlots = 4;

@@ -11,7 +11,7 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
     const float SpotRepeatDeferMinSeconds = 3f, SpotRepeatDeferSpreadSeconds = 3f;
 
     readonly AudioSource[] sources =
-        [.. Enumerable.Range(0, SpotSourceCount).Select(_ => SoundHost.AddVoice(host, "Ambience spot", AudioRouting.Outside, Priority))];
+        [.. Enumerable.Range(0, SpotSourceCount).Select(_ => AddSource(host))];
 
     List<Caller> callers = [];
     HashSet<AudioClip> loaded = [];
@@ -21,6 +21,15 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
     bool overflowWarned;
 
     static float Now => Time.UnscaledNow;
+
+    static AudioSource AddSource(Node host)
+    {
+        AudioSource source = SoundHost.AddVoice(host, "Ambience spot", AudioRouting.Outside, Priority);
+        source.Node.Add<AmbienceVoiceGain>();
+        return source;
+    }
+
+    static VoiceGain GainOf(AudioSource source) => source.Node.Get<AmbienceVoiceGain>();
 
     public void Rebuild()
     {
@@ -51,6 +60,8 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
 
     void Restart(AmbienceProfile next)
     {
+        // What still calls belongs to the last place, and fades with its beds.
+        foreach (AudioSource source in sources) GainOf(source).SetTarget(0f, scene.Settings.bedCrossfadeSeconds);
         (profile, lastCaller) = (next, null);
         List<AmbienceSpotFamily> families = profile?.spotFamilies ?? [];
         if (families.Count > MaxSpotFamilies && !overflowWarned)
@@ -114,6 +125,7 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
         source.Clip = caller.Family.variants[variant];
         source.Volume = settings.Master * caller.Level * AmbienceScene.Jitter(settings.spotGainJitterDb);
         source.Pan = Chance.Source.Range(settings.spotPanMin, settings.spotPanMax) * (Chance.Source.Next(2) == 0 ? -1f : 1f);
+        GainOf(source).SnapTo(1f);
         source.Play();
         (caller.LastVariant, caller.Deferred, lastCaller, lastCallAt) = (variant, false, caller, Now);
         return Now + WaitOf(caller);

@@ -28,9 +28,10 @@ public sealed class GarageArea : MenuArea, ICarStage
 
     protected override void OnCreate() => SwitchLightsOff(Node);
 
-    protected override void OnActivated() => AmbienceController.SetGarageActive(true);
+    // Also where it is set aside for a scene, or goes with the whole menu.
+    protected override void OnEnable() => AmbienceController.SetGarageActive(true);
 
-    protected override void OnDeactivated() => AmbienceController.SetGarageActive(false);
+    protected override void OnDisable() => AmbienceController.SetGarageActive(false);
 
     // All the garage's light is baked.
     static void SwitchLightsOff(Node root) => root.FindAllInChildren<Light>().ForEach(light => light.Enabled = false);

@@ -94,6 +94,11 @@ public class MixerTests : SceneTest
         float[][] heard = Next(0.2f);
         Assert.Equal((place, true), (held.TimeSamples, held.IsPlaying));
         Assert.True(Peak(heard[0]) < 1e-4f && Peak(heard[1]) > 0.4f);
+
+        Application.SetPaused(true);
+        Next(0.1f);
+        Assert.InRange(Peak(Next(0.2f)[1]), 0f, 1e-4f);
+        Application.SetPaused(false);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Car.Look;
 using Vantor.Car.Preview;
 using Vantor.Data;
@@ -59,6 +60,7 @@ public sealed class MenuAreaTests : StageTest
     {
         var areas = new Node("Areas").Add<MenuAreaManager>();
         areas.SwitchToArea<GarageArea>();
+        Assert.True(AmbienceController.GarageActive);
         areas.SwitchToArea<MainMenuArea>();
         Assert.Single(DisplayCar.Running);
 
@@ -70,6 +72,11 @@ public sealed class MenuAreaTests : StageTest
         areas.SwitchToArea<MainMenuArea>();
         Pictures.Capture();
         Assert.Single(CarsIn(areas));
+
+        // A save from the cloud takes the menu down with whatever stands in it.
+        areas.SwitchToArea<GarageArea>();
+        areas.Node.DestroyNow();
+        Assert.False(AmbienceController.GarageActive);
     }
 
     [Fact]

@@ -78,7 +78,7 @@ public sealed partial class RacingHudScreenView
         bool held = Time.Held && !sidePaused && !driftBattle.IsPaused;
         if (heldRoot.Active == held) return;
         heldRoot.Active = held;
-        AudioListener.Paused = held || driftBattle.IsPaused;
+        AudioListener.Paused = held || sidePaused || driftBattle.IsPaused;
     }
 
     void OpenSidePause()
