@@ -77,6 +77,12 @@ public sealed partial class RadioController
         else StartSong(song, song.FadeInOr(settings.raceStartFadeInSeconds), settings.raceSongCrossfadeSeconds, showCard: true);
     }
 
+    /// <summary>A run whose results have been shown goes on.</summary>
+    public void ReturnToRace()
+    {
+        if (Mode == RadioMode.Menu && boundGameManager is { CurrentState: GameState.Racing }) StartRaceMusic();
+    }
+
     public void QueueRaceSongOverride(RadioSongDefinition song) => queuedRaceOverride = song;
 
     public void Skip(bool ignoreMenuSetting = false)

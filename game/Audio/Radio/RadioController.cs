@@ -82,7 +82,7 @@ public sealed partial class RadioController : Component
         primary.Start(song, fadeIn, startTimeSamples);
         if (Paused) primary.Source.Pause();
         picker.RecordPlayed(song);
-        if (showCard) NowPlayingAnnounced.Raise(song, CardContext);
+        if (showCard && LastRaceReplayManager.Watched == null) NowPlayingAnnounced.Raise(song, CardContext);
         SongStarted.Raise(song);
     }
 

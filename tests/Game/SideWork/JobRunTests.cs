@@ -1,3 +1,4 @@
+using Vantor.Audio;
 using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Story;
@@ -66,9 +67,11 @@ public sealed class JobRunTests : SceneTest
         visit.Manner = Manner.Wild;
         visit.DriveToTheEnd();
         Assert.Equal((false, 0, 1), (Director.LastResult.Delivered, Director.LastResult.Retained, visit.Offer.losses));
+        Assert.Equal(RadioMode.Menu, RadioController.Instance.Mode);
 
         visit.Manner = Manner.Steady;
         Player.Wait(4f).CheckScreen().Tap("RETRY").WaitUntil(() => Director.Phase == PartsRunPhase.ReturnDrive, "the second attempt");
+        Assert.Equal(RadioMode.Race, RadioController.Instance.Mode);
         visit.DriveToTheEnd();
         PartsRunResult result = Director.LastResult;
         Assert.Equal((true, 4, PartsRunStart.PickupRetry, true), (result.Delivered, result.Retained, result.Origin, visit.Offer.done));

@@ -23,9 +23,18 @@ public sealed partial class MenuNavigator
     public void ShowFinishedRace() => Request(PostRace, SlideDirection.Up, NavHistory.None, NavSource.System, () =>
         uiManager.SetPostRaceTime(FinishLineTrigger.Instance?.RunElapsed ?? 0f));
 
-    public void ShowRunResults() => ShowFinishedRace();
+    /// <summary>Those of a job or a drift match, which are no end of the race itself: a retry goes on with it.</summary>
+    public void ShowRunResults()
+    {
+        RadioController.Instance?.EnterMenuMode();
+        ShowFinishedRace();
+    }
 
-    public void ReturnToDriving() => Request(RacingHud, SlideDirection.Down, NavHistory.None, NavSource.System, immediate: true);
+    public void ReturnToDriving()
+    {
+        RadioController.Instance?.ReturnToRace();
+        Request(RacingHud, SlideDirection.Down, NavHistory.None, NavSource.System, immediate: true);
+    }
 
     public void OpenRunAnalysis() => Open(RunAnalysis);
 
