@@ -25,7 +25,7 @@ public static partial class UIAudio
     public static event Action<UICue> Played;
 
     /// <summary>The pitch at which the cues are in tune with the song that plays.</summary>
-    static float InTune => RadioController.Instance?.CurrentSong is { } song ? MathF.Pow(2f, song.cueSemitones / 12f) : 1f;
+    public static float InTune => RadioController.Instance?.CurrentSong is { } song ? MathF.Pow(2f, song.cueSemitones / 12f) : 1f;
 
     static float Gain => library.masterVolume * GameAudioSettings.EffectsVolume;
 
@@ -62,11 +62,12 @@ public static partial class UIAudio
 
     public static void CancelDelayed() => delayed.Clear();
 
-    public static void PlaySfxClip(AudioClip clip, float volume = 1f)
+    /// <param name="pitch">Music has to be <see cref="InTune"/>; all else sounds as it is.</param>
+    public static void PlaySfxClip(AudioClip clip, float volume = 1f, float pitch = 1f)
     {
         if (clip == null || !EnsureInitialized()) return;
         AudioSource voice = Next(sfxVoices, ref nextSfxVoice);
-        voice.Pitch = InTune;
+        voice.Pitch = pitch;
         voice.PlayOneShot(clip, Maths.Clamp01(volume) * Gain);
     }
 

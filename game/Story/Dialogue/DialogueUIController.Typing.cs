@@ -58,7 +58,7 @@ public sealed partial class DialogueUIController
         if (line.NameCard != null) ShowNameCard(line.NameCard, ReducedMotion);
         else LeaveNameCard();
         ShowNamePlate();
-        if (line.Sting != null) UIAudio.PlaySfxClip(line.Sting);
+        if (line.Sting != null) UIAudio.PlaySfxClip(line.Sting, pitch: UIAudio.InTune);
     }
 
     void TickTyping(float dt)
