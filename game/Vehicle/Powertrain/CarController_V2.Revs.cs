@@ -34,8 +34,12 @@ public sealed partial class CarController_V2
     void UpdatePowertrainTelemetry(float dt)
     {
         if (cinematicDriveActive) return;
-        float freeRevving = Lerp(IdleRpm, MathF.Min(RedlineRpm, launchRpm), AcceleratorInput);
-        Rpm = Smooth.Towards(Rpm + limiterSagRpm, MathF.Max(freeRevving, GetCoupledRpmForGear(Gear, ForwardSpeed)), engineRpmResponse, dt);
+        if (!countdownRevving)
+        {
+            float freeRevving = Lerp(IdleRpm, MathF.Min(RedlineRpm, launchRpm), AcceleratorInput);
+            float wanted = MathF.Max(freeRevving, GetCoupledRpmForGear(Gear, ForwardSpeed));
+            Rpm = Smooth.Towards(Rpm + limiterSagRpm, wanted, engineRpmResponse, dt);
+        }
         if (launchTimer > 0f) FlareForLaunch(dt);
         UpdateDriftRevPresentation(dt);
         UpdateRevLimiter(dt);

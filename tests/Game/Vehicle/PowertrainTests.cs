@@ -80,7 +80,7 @@ public sealed class PowertrainTests : DrivingTest
         Drive(3f, () => highest = MathF.Max(highest, car.Rpm));
         car.SetFrozen(false);
         Drive(0.48f);
-        Assert.Equal(countdown, highest > 2500f);
+        Assert.Equal(countdown, highest > Maths.Lerp(car.IdleRpm, car.RedlineRpm, 0.5f));
         Assert.Equal(countdown ? 1f : 0f, car.Burnout01);
         Assert.Equal(countdown, car.ActualSpeed > 5.5f);
 
