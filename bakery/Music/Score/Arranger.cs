@@ -17,6 +17,7 @@ public sealed partial class Arranger(Song song)
 {
     const int PushSteps = 2;        // a chord struck this close before a change, and held over it, plays the new chord
     const int TurnSteps = 8 * Song.Bar;
+    const float RubSeconds = .25f;  // two notes that grind against each other for as long are heard as a wrong one
 
     readonly List<Note> notes = [];
     readonly Dictionary<string, int[]> lastVoicing = [];
@@ -110,7 +111,7 @@ public sealed partial class Arranger(Song song)
     {
         var sound = song.Parts[part];
         var voicings = new int[section.Steps][];
-        var longNotes = notes.Where(note => note.Pitch >= 48 && note.Steps >= 3 && note.End > start).ToList();
+        var longNotes = notes.Where(note => note.Pitch >= 48 && note.Steps * song.StepSeconds >= RubSeconds && note.End > start).ToList();
         for (int from = 0, to; from < section.Steps; from = to)
         {
             for (to = from + 1; to < section.Steps && ChordAt(to) == ChordAt(from);) to++;
@@ -121,10 +122,10 @@ public sealed partial class Arranger(Song song)
         return voicings;
     }
 
-    /// <summary>What would grind against a note between two steps: its semitones, and its minor ninths if it stays for long.</summary>
-    static int[] Rubbing(Note note, int from, int to) => (Min(note.End, to) - Max(note.Step, from)) switch
+    /// <summary>What would grind against a note between two steps: its semitones, and its minor ninths if they can be heard to.</summary>
+    int[] Rubbing(Note note, int from, int to) => (Min(note.End, to) - Max(note.Step, from)) switch
     {
-        > 5 => [note.Pitch - 13, note.Pitch - 1, note.Pitch + 1, note.Pitch + 13],
+        var steps when steps * song.StepSeconds >= RubSeconds => [note.Pitch - 13, note.Pitch - 1, note.Pitch + 1, note.Pitch + 13],
         var steps when steps > (note.Written ? 0 : PushSteps) => [note.Pitch - 1, note.Pitch + 1],
         _ => [],
     };

@@ -68,15 +68,18 @@ public sealed class SongLint(Song song, List<Note> notes)
             }
     }
 
-    /// <summary>Two parts a semitone apart for more than a beat, and thirds or seconds below C3.</summary>
+    /// <summary>Two parts that grind against each other for long enough to be heard as a wrong note, and thirds or seconds below C3.</summary>
     IEnumerable<string> Clashes()
     {
-        var held = notes.Where(note => note.Pitch > 0 && note.Steps >= 4).ToList();
+        const float RubSeconds = .41f;
+        float rubSteps = RubSeconds / song.StepSeconds, least = Min(rubSteps, 4);
+        var held = notes.Where(note => note.Pitch > 0 && note.Steps >= least).ToList();
         foreach (var (index, first) in held.Index())
-            foreach (var second in held.Skip(index + 1).TakeWhile(other => other.Step <= first.End - 4))
+            foreach (var second in held.Skip(index + 1).TakeWhile(other => other.Step <= first.End - least))
             {
                 int apart = Math.Abs(first.Pitch - second.Pitch);
-                bool rubs = apart == 1 && first.Part != second.Part && Min(first.End, second.End) - second.Step > 4;
+                bool grinds = apart == 1 || apart == 13 && first.Written != second.Written;
+                bool rubs = grinds && first.Part != second.Part && Min(first.End, second.End) - second.Step >= rubSteps;
                 bool muddy = apart is > 0 and < 5 && Math.Min(first.Pitch, second.Pitch) < 48;
                 if (rubs || muddy) yield return $"{Place(second.Step)}: {Name(first)} clashes with {Name(second)}";
             }
