@@ -37,13 +37,15 @@ public sealed class SongLint(Song song, List<Note> notes)
             }
     }
 
-    /// <summary>The radio fades a race song in over 6 s and into the next over its last 3.5 s.</summary>
+    /// <summary>The radio fades into the next race song over the last 3.5 s. A race ends after about a minute, which the song has to rise to.</summary>
     IEnumerable<string> Form()
     {
         if (song.Use == SongUse.Sting) yield break;
         if (song.Seconds is < 120 or > 180) yield return "it does not last two to three minutes";
         if (song.Use != SongUse.Race) yield break;
         if (notes.First(note => note.Written).Step * song.StepSeconds > 8) yield return "no tune in the first 8 s";
+        if (new[] { 45, 56 }.Any(second => !places[(int)(second / song.StepSeconds)].Section.Name.StartsWith("chorus")))
+            yield return "no chorus towards the finish";
         if (song.Seconds - notes[^1].Step * song.StepSeconds < 3.5f) yield return "the last hit falls into the cross-fade";
     }
 
