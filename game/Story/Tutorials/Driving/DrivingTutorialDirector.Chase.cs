@@ -17,9 +17,13 @@ public sealed partial class DrivingTutorialDirector
 
     float lastChaseGap = float.NaN, behindSeconds, stallSeconds;
 
+    /// <summary>Finishes without a pass. After each the rival tires sooner.</summary>
+    int undelivered;
+
     public ChasePhase Phase { get; private set; }
 
     float RivalGap => RivalAlive ? rival.Car.RaceDistance - car.RaceDistance : float.PositiveInfinity;
+    float TireBeforeEnd => chaseTireBeforeEnd * (1 + undelivered);
     float RoadLeft => road.RaceLength - car.RaceDistance;
 
     IEnumerator Chase()
@@ -58,7 +62,7 @@ public sealed partial class DrivingTutorialDirector
         {
             float gap = RivalGap;
             if (gap < FightingShare * chaseFallBehindGap) foughtSeconds += Time.Frame;
-            if (Phase == ChasePhase.Resist && (foughtSeconds >= chaseResistSeconds || RoadLeft <= chaseTireBeforeEnd)) TireRival();
+            if (Phase == ChasePhase.Resist && (foughtSeconds >= chaseResistSeconds || RoadLeft <= TireBeforeEnd)) TireRival();
             SteerRival();
             FeedChaseHud(gap);
             leadSeconds = -gap >= PassLengths * (car.BodyHalfLength + rival.Car.BodyHalfLength) ? leadSeconds + Time.Frame : 0f;

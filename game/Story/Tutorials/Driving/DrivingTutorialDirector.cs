@@ -167,6 +167,7 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
         pacing.Release();
         if (mission && !DeliveryRequirementsMet && !RaceEndReport.PlaytestWin)
         {
+            undelivered++;
             yield return pacing.Card("NOT DELIVERED", "Pass the car ahead.", "TRY AGAIN");
             StoryMissionFlow.RetryRaceStage();
             yield break;

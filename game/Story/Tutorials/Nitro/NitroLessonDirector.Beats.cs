@@ -6,7 +6,8 @@ namespace Vantor.Story;
 // The moments in which the lesson stops the race.
 public sealed partial class NitroLessonDirector
 {
-    const float IntroRollSeconds = 0.8f, MinimumRetrySpeed = 12.5f;
+    const float IntroRollSeconds = 0.8f, MinimumRetrySpeed = 12.5f, FillPerRetry = 0.2f;
+    const int StrictRetries = 2;
 
     static void NitroSpot(string caption) =>
         TutorialHighlighter.Show(RacingHudScreenView.Current?.NitroButtonRect, caption, padding: TutorialPacing.SpotPadding);
@@ -65,7 +66,8 @@ public sealed partial class NitroLessonDirector
             car.WarpTo(zone.Checkpoint, Math.Max(zoneArmed ? zoneSpeed : 0f, MinimumRetrySpeed));
             car.RestartNitroProgress();
             car.NitroRewardsLocked = false;
-            tank?.SetBankCharge(0f);
+            // A player who keeps failing finds it fuller each time.
+            tank?.SetBankCharge(tank.ShotCost * Maths.Clamp01(FillPerRetry * (++retries - StrictRetries)));
         });
         yield return pacing.Card("NOT ENOUGH DRIFT", "Drift between the blue lines.\nA long slide fills the nitro button.", "TAP TO TRY AGAIN");
         yield return TutorialPacing.WaitForThumb(() => tank != null, TutorialGestureKind.None);

@@ -21,7 +21,7 @@ public sealed partial class NitroLessonDirector : Component
     NitroLessonPlan.Layout layout;
     TutorialWallMarkers lines;
     Routine flow;
-    int baseShots;
+    int baseShots, retries;
     bool zoneArmed;
     float zoneSpeed, endAt = -1f;
 
@@ -165,7 +165,7 @@ public sealed partial class NitroLessonDirector : Component
 
     void LeaveZone(Step next)
     {
-        (CurrentStep, zoneArmed, car.NitroRewardsLocked) = (next, false, true);
+        (CurrentStep, zoneArmed, retries, car.NitroRewardsLocked) = (next, false, 0, true);
         lines.Hide();
     }
 
