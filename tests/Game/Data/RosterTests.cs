@@ -63,6 +63,11 @@ public sealed class RosterTests : SceneTest
         Assert.True(ContentRegistry.Exhausts.Length >= 8 && ContentRegistry.Spoilers.Length >= 6);
         Assert.All(ContentRegistry.Exhausts, exhaust => Assert.NotNull(exhaust.Template));
         Assert.All(ContentRegistry.Spoilers, wing => Assert.NotNull(wing.Template));
+        foreach (var department in new[] { RetailDepartment.Steering, RetailDepartment.Hangers })
+        {
+            var goods = RetailStoreCatalog.For(department).OrderBy(item => item.RequiredLevel).ToArray();
+            Assert.Equal(goods.Select(item => item.Price).Order(), goods.Select(item => item.Price));
+        }
         Assert.All(ContentRegistry.Hangers, hanger => Assert.True(hanger is { Template: not null, PreviewImage: not null }));
         Assert.All(ContentRegistry.SteeringWheels, wheel => Assert.True(wheel is { Model: not null, Image: not null }));
         Assert.All(TireCompoundCatalog.All, tire => Assert.NotNull(TirePreviewCatalog.Get(tire.Id)));

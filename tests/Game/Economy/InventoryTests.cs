@@ -97,9 +97,9 @@ public class InventoryTests : EconomyTest
         WriteContent("SteeringWheels/Suede.json", """{ "$type": "SteeringWheelDefinition" }""");
         var (heart, star) = (ContentRegistry.GetHangerById("Heart"), ContentRegistry.GetHangerById("Star"));
         var suede = ContentRegistry.GetSteeringWheelById("Suede");
-        int heartPrice = 1000 + Array.IndexOf(ContentRegistry.Hangers, heart) % 5 * 250;
-        int starPrice = 1000 + Array.IndexOf(ContentRegistry.Hangers, star) % 5 * 250;
-        int suedePrice = 3000 + Array.IndexOf(ContentRegistry.SteeringWheels, suede) % 7 * 500;
+        int heartPrice = RetailStoreCatalog.CurrentSilverPrice(RetailDepartment.Hangers, heart.Id);
+        int starPrice = RetailStoreCatalog.CurrentSilverPrice(RetailDepartment.Hangers, star.Id);
+        int suedePrice = RetailStoreCatalog.CurrentSilverPrice(RetailDepartment.Steering, suede.Id);
         var (first, second) = (StartCareer(cash: heartPrice + starPrice + suedePrice), AddCar());
         Assert.Null(HangerInventory.Buy(heart, heartPrice - 1) ?? HangerInventory.Buy(star, starPrice));
 
