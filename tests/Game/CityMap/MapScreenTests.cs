@@ -2,6 +2,7 @@ using Vantor.App;
 using Vantor.CityMap;
 using Vantor.Engine.UI;
 using Vantor.Story;
+using Vantor.Story.Dialogue;
 using Vantor.Tools;
 using Vantor.UI.CityMap;
 using Vantor.UI.Framework;
@@ -149,6 +150,18 @@ public sealed class MapScreenTests : SceneTest
         Assert.True(waiting.All(MapCareerEvents.RegionOpen) && player.Sees($"{stars}"));
         visit.Leave().Open().Player.Wait(0.5f);
         Assert.False(visit.View.BeatActive || VuviriCityMapPresenter.RevealPlaying);
+    }
+
+    [Fact]
+    public void NoRoadTracesItselfInBehindATalk()
+    {
+        MapVisit visit = Before(SideWork.TwoInvitationsId).ComeBackFromNextStep();
+        visit.Player.WaitUntil(() => VuviriCityMapPresenter.RevealPlaying, "a reveal").Wait(0.1f);
+        float seconds = visit.Presenter.RevealSeconds;
+        Assert.True(DialoguePlayer.Play("s1.kit.vurov.win"));
+        visit.Player.Wait(3f);
+        Assert.InRange(visit.Presenter.RevealSeconds, seconds, seconds + 0.05f);
+        visit.Rest();
     }
 
     [Theory]

@@ -32,6 +32,22 @@ public sealed class GarageCarTests : GarageTest
     }
 
     [Fact]
+    public void Whoever_buys_a_car_back_too_late_is_told()
+    {
+        OwnedCarData second = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
+        TapCard(item => item == second);
+        Open("SELECT", "CUSTOMISE", "SELL").Press(Key.Enter).Wait(0.5f);
+        Open("SELL IT", "OK");
+        TapCard(item => item is SoldCarEntry);
+        TapCard(item => item is SoldCarEntry);
+        int silver = Silver;
+        CarSale.SoldCars.Single().soldUtcTicks = 1;
+        Pay();
+        Player.WaitForText("Too late").Settle().CheckScreen();
+        Assert.Equal((silver, 1), (Silver, CarInventory.Count));
+    }
+
+    [Fact]
     public void Every_car_of_a_large_garage_has_its_picture()
     {
         foreach (CarDefinition car in ContentRegistry.Cars.Take(16)) CarInventory.AddCar(car.Id, CarAcquisitionSource.Reward);
