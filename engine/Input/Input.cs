@@ -21,6 +21,7 @@ public static class Input
     static readonly List<Key> strokes = [];
     static readonly Switches keys = new(512), buttons = new(32);
     static readonly float[] axes = new float[6];
+    static int? firstFinger;
 
     /// <summary>What the pointers did since the last frame, in order.</summary>
     public static ReadOnlySpan<PointerInput> Pointers => CollectionsMarshal.AsSpan(pointers);
@@ -29,6 +30,9 @@ public static class Input
     public static ReadOnlySpan<PointerInput> Fingers => CollectionsMarshal.AsSpan(fingers);
 
     public static bool IsPointerHeld => fingers.Count > 0;
+
+    /// <summary>The finger that went down while no other was; none once it is lifted, until the others are too.</summary>
+    public static PointerInput? FirstFinger => firstFinger != null ? fingers[0] : null;
 
     public static bool WasPointerReleased => pointers.Exists(static pointer => pointer.Action == PointerAction.Up);
 
@@ -43,7 +47,18 @@ public static class Input
     /// <summary>Set while a text field has the focus; on a touch screen it brings up the keyboard.</summary>
     public static bool WantsText { get; set; }
 
-    public static bool HasGamepad { get; set; }
+    public static bool HasGamepad
+    {
+        get;
+        set
+        {
+            field = value;
+            if (!value && LastDevice == InputDevice.Gamepad) LastDevice = default;
+        }
+    }
+
+    /// <summary>What is printed on a key of the player's keyboard, which may be a French one. The window knows.</summary>
+    public static Func<Key, string> LabelOf { get; set; } = static key => key.ToString();
 
     /// <summary>What was last pressed or pushed, for words that name the controls.</summary>
     public static InputDevice LastDevice { get; internal set; }
@@ -72,6 +87,8 @@ public static class Input
         pointers.Add(input);
         if (input.Action == PointerAction.Down) LastDevice = InputDevice.Pointer;
         if (input.Id == MouseId) MousePosition = input.Position;
+        if (input.Action == PointerAction.Down && fingers.Count == 0) firstFinger = input.Id;
+        else if (input.Action is PointerAction.Up or PointerAction.Cancel && firstFinger == input.Id) firstFinger = null;
         int finger = fingers.Count - 1;
         while (finger >= 0 && fingers[finger].Id != input.Id) finger--;
         if (finger < 0 && input.Action == PointerAction.Down) fingers.Add(input);
@@ -104,7 +121,11 @@ public static class Input
     public static void SendText(string text) => TypedText += text;
 
     /// <summary>Hides a press from whoever asks for it later in the frame.</summary>
-    internal static void UseUp(Key key) => keys.Pressed[(int)key] = false;
+    internal static void UseUp(Key key)
+    {
+        keys.Pressed[(int)key] = false;
+        while (strokes.Remove(key)) { }
+    }
 
     internal static void UseUp(PadButton button) => buttons.Pressed[(int)button] = false;
 

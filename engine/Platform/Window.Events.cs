@@ -18,6 +18,9 @@ public static unsafe partial class Window
         if (gamepad != null) SDL_RumbleGamepad(gamepad, level, level, (uint)(seconds * 1000));
     }
 
+    // Letters of other alphabets count as the Latin ones at their place.
+    static string LabelOf(Key key) => SDL_GetKeyName(SDL_GetKeyFromScancode((SDL_Scancode)key, SDL_Keymod.SDL_KMOD_NONE, true)) ?? "";
+
     static void ReadEvents()
     {
         if (Input.WantsText != SDL_TextInputActive(Display.Handle))

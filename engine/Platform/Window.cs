@@ -59,6 +59,7 @@ public static unsafe partial class Window
         SDL_GL_SetSwapInterval(0);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD)) Log.Warning($"[Window] Gamepads are not available: {SDL_GetError()}");
         SynchronizationContext.SetSynchronizationContext(MainThread.Context);
+        Input.LabelOf = LabelOf;
         Measure();
     }
 

@@ -1,6 +1,6 @@
 namespace Vantor.Save;
 
-/// <summary>Short pulses of the gamepad as feedback, and the player's setting for them. Without a pad nothing happens.</summary>
+/// <summary>Short pulses of the gamepad as feedback, and the player's setting for them. One that lies on the desk keeps still.</summary>
 public static class Haptics
 {
     public const string EnabledKey = "settings_haptics_v1";
@@ -38,6 +38,6 @@ public static class Haptics
     public static void Tick(int strength)
     {
         strength = Math.Clamp(strength, 0, PulseMs.Length - 1);
-        if (Enabled) Motor(PulseStrength[strength], PulseMs[strength] / 1000f);
+        if (Enabled && Input.LastDevice == InputDevice.Gamepad) Motor(PulseStrength[strength], PulseMs[strength] / 1000f);
     }
 }

@@ -27,14 +27,14 @@ public sealed partial class TextField
 
     void RemoveSelected() => Replace(SelectionStart, SelectionEnd, "");
 
-    void PressShortcut(Key key)
+    void PressShortcut(string letter)
     {
-        if (key == Key.A) SelectAll();
-        else if (key == Key.V) Paste(Window.Clipboard);
-        else if (SelectedLength > 0)
+        if (letter == "A") SelectAll();
+        else if (letter == "V") Paste(Window.Clipboard);
+        else if (letter is "C" or "X" && SelectedLength > 0)
         {
             Window.Clipboard = text[SelectionStart..SelectionEnd];
-            if (key == Key.X) RemoveSelected();
+            if (letter == "X") RemoveSelected();
         }
     }
 

@@ -109,6 +109,12 @@ public sealed partial class TextField : Control, ISelectionHandler
         PlaceCaret();
     }
 
+    // Last, so that whoever else takes the key for the way back sees in this frame that somebody was typing.
+    protected override void OnLateFrame()
+    {
+        if (IsFocused && Input.WasPressed(Key.Escape)) Blur();
+    }
+
     void SetFocus(bool focused)
     {
         if (IsFocused == focused) return;
@@ -145,15 +151,13 @@ public sealed partial class TextField : Control, ISelectionHandler
             case Key.Home or Key.End:
                 MoveCaret(key == Key.Home ? 0 : text.Length, IsShiftHeld);
                 break;
-            case Key.Enter or Key.KeypadEnter when IsFocused:
+            // Not for a key that is held down since it opened the field.
+            case Key.Enter or Key.KeypadEnter when IsFocused && Input.WasPressed(key):
                 Blur();
                 Submitted.Raise(text);
                 break;
-            case Key.A or Key.C or Key.X or Key.V when IsShortcutHeld:
-                PressShortcut(key);
-                break;
-            case Key.Escape:
-                Blur();
+            default:
+                if (IsShortcutHeld) PressShortcut(Input.LabelOf(key));
                 break;
         }
     }

@@ -5,21 +5,26 @@ public static class TutorialWords
 {
     public static string Steer => Choose(
         "Slide left and right." + Hint("Keep holding the bar to go."),
-        "A or D steers and drives.\nW goes straight on.",
+        $"{Left} or {Right} steers and drives.\n{Go} goes straight on.",
         "Steer left and right." + Hint("Keep the left stick pushed to go."));
 
-    public static string Drift => Choose("Push UP and turn.", "Add W to slide.", "Push UP and turn.") + "\nFill the ring."
-        + Choose("", Hint("W and A, or W and D."), Hint("Left stick up and to the side."));
+    public static string Drift => Choose("Push UP and turn.", $"Add {Go} to slide.", "Push UP and turn.") + "\nFill the ring."
+        + Choose("", Hint($"{Go} and {Left}, or {Go} and {Right}."), Hint("Left stick up and to the side."));
 
-    public static string MoreDrift => Choose("PUSH UP AND TURN", "ADD W TO SLIDE", "PUSH UP AND TURN");
-    public static string HoldToGo => Choose("HOLD TO GO", "HOLD A, W OR D TO GO", "PUSH THE STICK TO GO");
+    public static string MoreDrift => Choose("PUSH UP AND TURN", $"ADD {Go} TO SLIDE", "PUSH UP AND TURN");
+    public static string HoldToGo => Choose("HOLD TO GO", $"HOLD {Left}, {Go} OR {Right} TO GO", "PUSH THE STICK TO GO");
     public static string FireNitro => ByPointer ? "TAP NITRO" : "FIRE NITRO";
+
+    // By what is printed on the keys that drive.
+    static string Go => Input.LabelOf(Key.W);
+    static string Left => Input.LabelOf(Key.A);
+    static string Right => Input.LabelOf(Key.D);
 
     static bool ByPointer => Input.LastDevice == InputDevice.Pointer;
 
     /// <summary>On keys, the one that drives also answers a card.</summary>
     public static string Prompt(string forATap) => ByPointer ? forATap
-        : (Input.LastDevice == InputDevice.Keys ? forATap.Replace("TAP TO DRIVE", "PRESS W TO DRIVE") : forATap).Replace("TAP", "PRESS");
+        : (Input.LastDevice == InputDevice.Keys ? forATap.Replace("TAP TO DRIVE", $"PRESS {Go} TO DRIVE") : forATap).Replace("TAP", "PRESS");
 
     public static string Boost(string forATap) => Choose(forATap, "Fire it." + Hint("Left shift."), "Fire it." + Hint("Right shoulder button."));
 

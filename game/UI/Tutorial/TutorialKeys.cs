@@ -21,6 +21,11 @@ public sealed class TutorialKeys : Component
     [Authored] Text[] letters;
     [Authored] Text note;
 
+    protected override void OnEnable()
+    {
+        for (int i = 0; i < letters.Length; i++) letters[i].Value = Input.LabelOf(keys[i].Letter);
+    }
+
     public void Show(TutorialGestureKind kind, float time)
     {
         Node.Active = kind != TutorialGestureKind.None && Input.LastDevice != InputDevice.Gamepad;

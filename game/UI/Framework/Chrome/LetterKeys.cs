@@ -10,8 +10,11 @@ public sealed class LetterKeys : Component
 
     [Authored] Node panel, grid;
     [Authored] Template keyTemplate;
+    [Authored] Button doneKey;
 
     TextField field;
+
+    public static bool IsOpen { get; private set; }
 
     static bool PadInHand => Input.LastDevice == InputDevice.Gamepad;
 
@@ -20,7 +23,10 @@ public sealed class LetterKeys : Component
         foreach (char letter in Letters) AddKey($"{letter}", () => field.Paste($"{(field.Value == "" ? letter : char.ToLowerInvariant(letter))}"));
         AddKey("SPACE", () => field.Value += " ");
         AddKey("DELETE", () => field.Value = field.Value.Length > 0 ? field.Value[..^1] : "");
+        doneKey.BindWithSound(Close);
     }
+
+    protected override void OnDisable() => IsOpen = false;
 
     protected override void OnFrame()
     {
@@ -30,6 +36,12 @@ public sealed class LetterKeys : Component
         }
         else if (!PadInHand || !field.IsAlive() || !field.IsUsable) Close();
         else if (field.IsFocused) field.Blur();    // the popup hands it the keyboard again once it has arrived
+    }
+
+    // Last, so that the way back leads in this frame no further than out of the keys.
+    protected override void OnLateFrame()
+    {
+        if (field != null && Input.WasPressed(PadButton.East)) Close();
     }
 
     void AddKey(string name, Action typed)
@@ -45,13 +57,13 @@ public sealed class LetterKeys : Component
     {
         field = asking;
         field.Blur();
-        panel.Active = true;
+        panel.Active = IsOpen = true;
         KeyCursor.Wake(panel.FindDescendant("Q"));
     }
 
     void Close()
     {
-        panel.Active = false;
+        panel.Active = IsOpen = false;
         if (Input.LastDevice == InputDevice.Keys && field.IsAlive()) field.Focus();
         field = null;
     }

@@ -98,7 +98,7 @@ public sealed partial class MenuNavigator : Component
         if (CurrentScreen == MainMenu && !IsBusy && SpecialSpinWaits) OpenWheelSpin();
         OpenIfStuck();
         if (!handleHardwareBack || !BackPressedThisFrame() || StoryStates.CutsceneActive || RewardOverlays.AnyVisible) return;
-        if (PopupService.Instance?.TryHandleBack() != true) SystemBack();
+        if (PopupService.Instance?.TryHandleBack() != true && !Input.WantsText && !LetterKeys.IsOpen) SystemBack();
     }
 
     static bool SpecialSpinWaits =>

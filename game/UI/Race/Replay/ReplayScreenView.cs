@@ -99,13 +99,15 @@ public sealed partial class ReplayScreenView : ScreenController
 
     void HandleKeys()
     {
-        if (Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South)) Touched().TogglePlaying();
-        if (Input.WasPressed(Key.Left)) Touched().Skip(-KeySkipSeconds);
-        if (Input.WasPressed(Key.Right)) Touched().Skip(KeySkipSeconds);
-        if (Input.WasPressed(Key.C)) Touched().CycleCameraMode(1);
-        if (Input.WasPressed(Key.T)) Touched().CycleTarget(1);
-        if (Input.WasPressed(Key.G)) replay.ToggleGauge();
-        if (Input.WasPressed(Key.H)) SetControlsShown(!controlsShown);
+        if (Pressed(Key.Space, PadButton.South)) Touched().TogglePlaying();
+        if (Pressed(Key.Left, PadButton.Left)) Touched().Skip(-KeySkipSeconds);
+        if (Pressed(Key.Right, PadButton.Right)) Touched().Skip(KeySkipSeconds);
+        if (Pressed(Key.C, PadButton.North)) Touched().CycleCameraMode(1);
+        if (Pressed(Key.T, PadButton.RightShoulder)) Touched().CycleTarget(1);
+        if (Pressed(Key.G, PadButton.West)) replay.ToggleGauge();
+        if (Pressed(Key.H, PadButton.Up)) SetControlsShown(!controlsShown);
+
+        static bool Pressed(Key key, PadButton button) => Input.WasPressed(key) || Input.WasPressed(button);
     }
 
     void SetControlsShown(bool shown)

@@ -164,6 +164,8 @@ public sealed class GestureTests : WidgetTest
     {
         var pulses = new List<int>();
         Haptics.Motor = (_, seconds) => pulses.Add(Maths.RoundToInt(seconds * 1000));
+        Haptics.Heavy();    // the pad lies on the desk
+        Input.SendButton(PadButton.South, down: true);
 
         Haptics.Light();
         Haptics.Enabled = false;
