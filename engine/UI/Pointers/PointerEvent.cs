@@ -17,11 +17,17 @@ public sealed class PointerEvent
     /// <summary>Notches of the wheel; up and right are positive.</summary>
     public Vector2 Wheel { get; set; }
 
+    /// <summary>Whole notches down or right, as for the next one of a row. The fractions that a touchpad sends add up.</summary>
+    public int WheelSteps { get; internal set; }
+
     /// <summary>1 for a tap, 2 for the second of a quick pair on the same control, and so on.</summary>
     public int ClickCount { get; set; }
 
     /// <summary>Set from the beginning of a drag until its end has been handled, so also during the release and the click.</summary>
     public bool IsDragging { get; set; }
+
+    /// <summary>The system has broken the press off, so its end means nothing.</summary>
+    public bool IsCancelled { get; internal set; }
 
     /// <summary>A drag handler may clear it on a potential drag, to start with the first move.</summary>
     public bool UsesDragThreshold { get; set; } = true;

@@ -10,7 +10,7 @@ sealed class PointerTrack(int id)
     readonly List<Node> hovered = [];
 
     Node? pressed, clicked, dragged;
-    float pressTime;
+    float pressTime, turned;
     bool isDown;
 
     public int Id => pointer.Id;
@@ -60,14 +60,17 @@ sealed class PointerTrack(int id)
     /// <summary>Ends a press without a click, as when the window loses the focus.</summary>
     public void Cancel()
     {
-        clicked = null;
+        (clicked, pointer.IsCancelled) = (null, true);
         Finish();
     }
 
     public void TurnWheel(Vector2 position, Vector2 notches)
     {
         Locate(position);
-        pointer.Wheel = notches;
+        float forwards = Math.Abs(notches.X) > Math.Abs(notches.Y) ? notches.X : -notches.Y;
+        turned = forwards * turned < 0f ? forwards : turned + forwards;
+        (pointer.Wheel, pointer.WheelSteps) = (notches, (int)turned);
+        turned -= pointer.WheelSteps;
         Pointers.Send<IWheelHandler>(Pointers.FindHandler<IWheelHandler>(pointer.Hit?.Node), pointer, static (h, e) => h.OnWheel(e));
         pointer.Wheel = Vector2.Zero;
     }
@@ -109,7 +112,7 @@ sealed class PointerTrack(int id)
         LetGo();
         Pointers.Send<IClickHandler>(clicked, pointer, static (handler, e) => handler.OnClick(e));
         if (pointer.IsDragging) Pointers.Send<IDragHandler>(dragged, pointer, static (handler, e) => handler.OnDragEnd(e));
-        (clicked, dragged, isDown, pointer.IsDragging) = (null, null, false, false);
+        (clicked, dragged, isDown, pointer.IsDragging, pointer.IsCancelled) = (null, null, false, false, false);
         if (Id != Input.MouseId) Hover(null);
     }
 

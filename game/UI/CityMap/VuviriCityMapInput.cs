@@ -59,7 +59,7 @@ public sealed class VuviriCityMapInput : Component, IPressHandler, IDragHandler,
     public void OnPointerUp(PointerEvent pointer)
     {
         if (IndexOf(pointer) < 0) return;
-        bool tapped = touches.Count == 1 && !panning && touches[0].IsStill(pointer.Position);
+        bool tapped = touches.Count == 1 && !panning && !pointer.IsCancelled && touches[0].IsStill(pointer.Position);
         touches.Clear();
         if (tapped) Tapped?.Invoke(pointer.Position);
         GestureEnded?.Invoke();
@@ -67,7 +67,7 @@ public sealed class VuviriCityMapInput : Component, IPressHandler, IDragHandler,
 
     public void OnWheel(PointerEvent pointer)
     {
-        if (!Maths.Approximately(pointer.Wheel.Y, 0f)) Zoomed?.Invoke(1f - WheelZoomStep * MathF.Sign(pointer.Wheel.Y), pointer.Position);
+        if (!Maths.Approximately(pointer.Wheel.Y, 0f)) Zoomed?.Invoke(1f - WheelZoomStep * Maths.ClampSigned(pointer.Wheel.Y), pointer.Position);
     }
 
     protected override void OnDisable()

@@ -44,9 +44,8 @@ public sealed partial class StoreOfferTicker : IDragHandler, IWheelHandler
 
     void IWheelHandler.OnWheel(PointerEvent pointer)
     {
-        float forwards = Math.Abs(pointer.Wheel.X) > Math.Abs(pointer.Wheel.Y) ? pointer.Wheel.X : -pointer.Wheel.Y;
-        if (dragging || cards.Count == 0 || forwards == 0f) return;
-        GoTo((index + Math.Sign(forwards) + cards.Count) % cards.Count, resumeSeconds, snapSeconds);
+        if (dragging || cards.Count == 0) return;
+        if (pointer.WheelSteps != 0) GoTo((index + Math.Sign(pointer.WheelSteps) + cards.Count) % cards.Count, resumeSeconds, snapSeconds);
         pointer.Used = true;
     }
 

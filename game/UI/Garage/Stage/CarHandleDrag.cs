@@ -43,7 +43,7 @@ public sealed class CarHandleDrag(UiRect handle)
             (gesture, gestureStart, lastPointer) = (Gesture.PendingTap, pointer.Position, pointer.Position);
         if (blocked || pointer.Released)
         {
-            bool isTap = !blocked && gesture == Gesture.PendingTap;
+            bool isTap = !blocked && !pointer.Cancelled && gesture == Gesture.PendingTap;
             gesture = Gesture.None;
             if (isTap) ray = camera.ScreenToRay(lastPointer);
             return isTap ? CarHandleEvent.Tapped : blocked ? CarHandleEvent.None : CarHandleEvent.Released;

@@ -91,7 +91,7 @@ public sealed partial class GarageScreenView
         }
         if (!pointer.Released || !carTapArmed) return;
         carTapArmed = false;
-        if (!HasMoved(carTapStart, pointer.Position) && Time.UnscaledNow - carTapStartTime <= LongestTapSeconds)
+        if (!pointer.Cancelled && !HasMoved(carTapStart, pointer.Position) && Time.UnscaledNow - carTapStartTime <= LongestTapSeconds)
             OnRowConfirmed(items.IndexOf(centeredItem));
     }
 

@@ -1,18 +1,21 @@
 namespace Vantor.UI.Garage;
 
-/// <summary>The first finger, or the mouse, in this frame. Further fingers are passed over.</summary>
-public readonly record struct StagePointer(Vector2 Position, bool Pressed, bool Held, bool Released)
+/// <summary>The first finger, or the mouse, in this frame. Further fingers are passed over, also when they stay longer.</summary>
+/// <param name="Cancelled">It was released by the system, and so tapped nothing.</param>
+public readonly record struct StagePointer(Vector2 Position, bool Pressed, bool Held, bool Released, bool Cancelled)
 {
     public static StagePointer Read()
     {
-        bool held = Input.IsPointerHeld, pressed = false, released = false;
-        Vector2 position = held ? Input.Fingers[0].Position : Input.MousePosition;
+        PointerInput? first = Input.FirstFinger;
+        bool held = first != null, pressed = false, released = false, cancelled = false;
+        Vector2 position = first?.Position ?? Input.MousePosition;
         foreach (PointerInput input in Input.Pointers)
         {
-            if (held && input.Id != Input.Fingers[0].Id) continue;
+            if (held && input.Id != first.Value.Id) continue;
             if (input.Action == PointerAction.Down) pressed = true;
-            else if (!held && input.Action is PointerAction.Up or PointerAction.Cancel) (released, position) = (true, input.Position);
+            else if (!held && input.Action is PointerAction.Up or PointerAction.Cancel) 
+                (released, cancelled, position) = (true, input.Action == PointerAction.Cancel, input.Position);
         }
-        return new StagePointer(position, pressed, held, released);
+        return new StagePointer(position, pressed, held, released, cancelled);
     }
 }

@@ -6,8 +6,6 @@ namespace Vantor.UI.Widgets;
 // The scroll view on the same node gets the same events and does the moving.
 public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IClickHandler, IArrowHandler
 {
-    const float FaintestWheel = 0.01f;
-
     [Authored] float tapMoveTolerance = 36f;    // pixels
 
     bool dragging;
@@ -38,7 +36,7 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
         int pressed = pressedCardIndex;
         (dragging, pressedCardIndex) = (false, -1);
         scrollRect.Stop();
-        if (pressed >= 0 && Vector2.Distance(pointer.Position, pointer.PressPosition) <= tapMoveTolerance) OnCardClicked(pressed);
+        if (pressed >= 0 && !pointer.IsCancelled && Vector2.Distance(pointer.Position, pointer.PressPosition) <= tapMoveTolerance) OnCardClicked(pressed);
         else Select(NearestIndex(), immediate: false, notify: true);
     }
 
@@ -49,9 +47,8 @@ public sealed partial class HorizontalCarousel : IDragHandler, IWheelHandler, IC
 
     void IWheelHandler.OnWheel(PointerEvent pointer)
     {
-        float forwards = Math.Abs(pointer.Wheel.X) > Math.Abs(pointer.Wheel.Y) ? pointer.Wheel.X : -pointer.Wheel.Y;
-        if (transitionActive || Math.Abs(forwards) < FaintestWheel) return;
-        Select(selectedIndex + Math.Sign(forwards), immediate: false, notify: true);
+        if (transitionActive) return;
+        if (pointer.WheelSteps != 0) Select(selectedIndex + Math.Sign(pointer.WheelSteps), immediate: false, notify: true);
         pointer.Used = true;
     }
 

@@ -40,6 +40,17 @@ public sealed class CardTests : WidgetTest
     }
 
     [Fact]
+    public void ALightSwipeOnATouchpadTurnsOneCardAndABrokenOffPressNone()
+    {
+        var carousel = Carousel(5);
+        for (int i = 0; i < 12; i++) Wheel(carousel.Node, -0.1f);
+        Touch(PointerAction.Down, Middle(carousel.Cards[1].Node));
+        Touch(PointerAction.Move, Middle(carousel.Cards[1].Node) + new Vector2(30, 0));
+        Touch(PointerAction.Cancel, Middle(carousel.Cards[1].Node) + new Vector2(30, 0));
+        Assert.Equal(["chose 1"], told);
+    }
+
+    [Fact]
     public void AnArrowMovesTheChoiceItsWay()
     {
         var carousel = Carousel(3);
