@@ -5,7 +5,7 @@ public static partial class KeyCursor
 {
     /// <summary>What covers more of the screen than this only catches touches beside a panel.</summary>
     const float LargestShare = 0.6f;
-    const float ClearlyLarger = 1.3f;
+    const float ClearlyLarger = 1.15f;
     const float SmallestPixels = 6f, AcrossWeight = 2.5f, MiddleWeight = 0.25f;
 
     readonly record struct Stop(Node Control, Rect Seen);
@@ -36,6 +36,9 @@ public static partial class KeyCursor
         return hits.Count > 0 ? ControlOf(hits[0].Node) : null;
     }
 
+    /// <summary>Whether a tap on its middle would reach a control, and nothing that covers it.</summary>
+    public static bool Reaches(Control control) => ControlAt(RectOf(control.Node).Center) == control.Node;
+
     static bool IsReachable() => target is { IsActiveInTree: true } && ControlAt(place) == target;
 
     /// <summary>Whether a control as large as the screen catches taps. Who shows one listens for Enter too.</summary>
@@ -49,6 +52,7 @@ public static partial class KeyCursor
     /// <summary>
     /// Follows the control as it moves. One that was scrolled away leaves its place to the nearest; on a new screen or under a popup the
     /// largest is next, which is the one that leads on. Until the player leads it elsewhere, it goes on to a larger one that opens later.
+    /// Where the largest spends money, it frames nothing until an arrow is pressed.
     /// </summary>
     static void Settle()
     {
@@ -66,7 +70,17 @@ public static partial class KeyCursor
         FindStops();
         (target, led) = (null, scrolled);
         if (stops.Count == 0) return;
-        StopAt(scrolled ? stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, place)) : stops.MaxBy(Weight));
+        Stop next = scrolled ? stops.MinBy(static stop => Vector2.Distance(stop.Seen.Center, place)) : stops.MaxBy(Weight);
+        if (scrolled || !IsGuarded(next)) StopAt(next);
+    }
+
+    static bool IsGuarded(Stop stop) => stop.Control.Get<Control>() is { Guarded: true };
+
+    static bool StandsOut()
+    {
+        FindStops();
+        float area = Area(RectOf(target!));
+        return stops.TrueForAll(stop => stop.Control == target || ClearlyLarger * Weight(stop) < area);
     }
 
     static void GoOnToALarger()
@@ -74,7 +88,7 @@ public static partial class KeyCursor
         FindStops();
         if (stops.Count == 0) return;
         Stop largest = stops.MaxBy(Weight);
-        if (Weight(largest) > ClearlyLarger * Area(RectOf(target!))) StopAt(largest);
+        if (!IsGuarded(largest) && Weight(largest) > ClearlyLarger * Area(RectOf(target!))) StopAt(largest);
     }
 
     static float Weight(Stop stop) => stop.Control.Get<Control>() is null or Button ? Area(stop.Seen) : 0f;

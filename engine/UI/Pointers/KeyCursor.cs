@@ -2,7 +2,8 @@ namespace Vantor.Engine.UI;
 
 /// <summary>
 /// Lets keys and the gamepad do what a finger does: arrows go from control to control, and Enter, Space or the south button taps the one
-/// that is framed. It comes with the first arrow, or with an Enter that nothing waits for, and goes as soon as a pointer is used.
+/// that is framed. It comes with the first arrow, or with an Enter that nothing waits for, and goes as soon as a pointer is used. Where one
+/// button is larger than all others, that Enter taps it at once.
 /// </summary>
 public static partial class KeyCursor
 {
@@ -56,12 +57,13 @@ public static partial class KeyCursor
         else if (!awake && WasTapPressed()) Offer();
     }
 
-    /// <summary>Frames what an Enter would tap, so that a player who has just put down the car's keys need not look for the arrows.</summary>
+    /// <summary>For a player who has just put down the car's keys. Among several buttons of a size, it only shows where he stands.</summary>
     static void Offer()
     {
         if (AnythingWaitsForATap()) return;
         Settle();
         awake = target != null;
+        if (awake && !led && StandsOut()) Tap();
     }
 
     static Vector2? ReadArrows()
@@ -89,6 +91,12 @@ public static partial class KeyCursor
         bool wasAwake = awake;
         awake = true;
         Settle();
+        if (target == null && stops.Count > 0)
+        {
+            StopAt(stops.MaxBy(Weight));
+            led = true;
+            return;
+        }
         if (!wasAwake || target == null) return;
         led = true;
         if (target.Get<IArrowHandler>() is { } handler && handler.OnArrow(way)) return;

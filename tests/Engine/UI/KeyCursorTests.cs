@@ -19,12 +19,34 @@ public sealed class KeyCursorTests : CanvasTest
             </Node>
             """);
         Press(Key.Enter);
-        Assert.Equal(("play", 0), (KeyCursor.Target?.Name, heard.Count));
+        Assert.Equal(("play", "play"), (KeyCursor.Target?.Name, string.Join(" ", heard)));
 
         Assert.Equal("play shop wheel shop volume volume shop", Walk(Key.Up, Key.Down, Key.Right, Key.Left, Key.Down, Key.Right, Key.Up));
         Assert.Equal(5f, Canvas.Node.FindInChildren<Slider>()!.Value);
         Press(Key.Enter);
-        Assert.Equal(("shop", InputDevice.Keys), (string.Join(" ", heard), Input.LastDevice));
+        Assert.Equal(("play shop", InputDevice.Keys), (string.Join(" ", heard), Input.LastDevice));
+    }
+
+    [Fact]
+    public void WhatSpendsMoneyIsPressedOnlyOnceAnArrowHasLedThere()
+    {
+        var root = ShowButtons("""
+            <Node fill="0">
+              <Button name="go" size="500 300"><TouchArea fill="0"/></Button>
+              <Button name="buy" size="500 300" active="false"><TouchArea fill="0"/></Button>
+              <Button name="back" at="0 -400" size="200 100"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        var buy = root.FindDescendant("buy")!;
+        buy.Get<Button>()!.Guarded = true;
+        Press(Key.Enter);
+        buy.Active = true;
+        for (int i = 0; i < 20; i++) Press(Key.Enter);
+        Assert.Equal(("go", null), (string.Join(" ", heard), KeyCursor.Target));
+
+        Assert.Equal("buy", Walk(Key.Up));
+        Press(Key.Enter);
+        Assert.Equal("go buy", string.Join(" ", heard));
     }
 
     [Fact]

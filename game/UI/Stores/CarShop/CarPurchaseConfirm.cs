@@ -4,7 +4,6 @@ using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.UI.Framework;
-using Vantor.UI.Popups;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Stores;
@@ -19,7 +18,6 @@ public sealed class CarPurchaseConfirm : ScreenBehaviour
     readonly List<CarPreviewHandle> photoHandles = new(1);
     Action<int> confirmed;
     int confirmGold;
-    bool covered;
 
     public bool IsShown => Node.Active;
 
@@ -44,15 +42,8 @@ public sealed class CarPurchaseConfirm : ScreenBehaviour
     {
         BindButton(confirmBuyButton, Confirm);
         BindButton(cancelBuyButton, Hide);
+        confirmBuyButton.Guarded = true;
     }
-
-    // The key that closes a popup above is not meant for this question.
-    protected override void OnFrame()
-    {
-        if (!covered && (Input.WasPressed(Key.Enter) || Input.WasPressed(PadButton.South))) Confirm();
-    }
-
-    protected override void OnLateFrame() => covered = PopupService.Instance is { IsOpen: true };
 
     void ShowBalance(CarPrice price)
     {

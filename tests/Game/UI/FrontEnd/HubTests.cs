@@ -41,6 +41,13 @@ public sealed class HubTests : SceneTest
         Assert.True(player.Sees("MAXED") && player.Sees("DRAGON"));
     }
 
+    [Fact]
+    public void TheFirstEnterTakesTheCardThatLeadsOn()
+    {
+        var player = ScriptedPlayer.Boot("--screen MainMenu --save mid");
+        player.Wait(1f).Press(Key.Enter).WaitFor<PlayScreenView>();
+    }
+
     [Theory]
     [InlineData("prologue-done", "CONTINUE: FOUR HUNDRED")]
     [InlineData("late", "SEASON COMPLETE")]

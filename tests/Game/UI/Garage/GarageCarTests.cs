@@ -20,7 +20,7 @@ public sealed class GarageCarTests : GarageTest
         Assert.Same(second, CarInventory.ActiveCar);
 
         int before = Silver, worth = CarSale.QuoteFor(second).CarShare;
-        Open("CUSTOMISE", "SELL").CheckScreen().Press(Key.Enter).Wait(0.5f);
+        Open("CUSTOMISE", "SELL").CheckScreen().Press(Key.Down).Press(Key.Enter).Wait(0.5f);
         Open("SELL IT", "OK").CheckScreen();
         Assert.Equal((before + worth, GarageView.CarList, first), (Silver, Garage.Current, Garage.FocusedCar));
 

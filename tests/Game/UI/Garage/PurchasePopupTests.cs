@@ -16,7 +16,7 @@ public sealed class PurchasePopupTests : MenuTest
         PurchasePopup.Show(new PurchaseOffer(
             "Paint", "Red", 100, () => bought = true, PurchaseCurrency.Silver,
             currentPrice: () => priceNow, revalidate: () => stillPossible));
-        Assert.True(Player.Settle().Press(Key.Enter).Wait(0.3f).CheckScreen().Sees("Purchase changed."));
+        Assert.True(Player.Settle().Press(Key.Enter).Press(Key.Down).Press(Key.Enter).Wait(0.3f).CheckScreen().Sees("Purchase changed."));
         Assert.False(bought);
     }
 
@@ -28,10 +28,10 @@ public sealed class PurchasePopupTests : MenuTest
         StoryEconomy.AddCash(5000, CurrencyFlow.Unknown);
         Show();
         StoryEconomy.TrySpend(5000, CurrencyFlow.Paint);
-        Player.Press(Key.Enter).Back();
+        Player.Press(Key.Down).Press(Key.Enter).Back();
         Assert.Null(approved);
         Show();
-        Player.CheckScreen().Press(Key.Enter);
+        Player.CheckScreen().Press(Key.Down).Press(Key.Enter);
         Assert.Equal(EconomyFormulas.GoldFor(1000), approved);
 
         void Show()
@@ -51,7 +51,7 @@ public sealed class PurchasePopupTests : MenuTest
         PurchasePopup.Show(new PurchaseOffer(
             "Paint", "Red", price, null, PurchaseCurrency.Silver, couponEligibility: CouponEligibility.For(CouponCategory.Paint),
             confirmedWithCoupons: _ => StoryEconomy.TrySpend(price, CurrencyFlow.Paint)));
-        Player.Settle().Press(Key.Enter);
+        Player.Settle().Press(Key.Down).Press(Key.Enter);
         Assert.Equal((0, true, false), (StoryEconomy.Cash, Player.Sees("AFTER PURCHASE"), Player.Sees("YOU NEED")));
     }
 
@@ -61,7 +61,7 @@ public sealed class PurchasePopupTests : MenuTest
         ClubEconomy.AddGold(500, CurrencyFlow.Unknown);
         int gold = ClubEconomy.Gold, asked = 0;
         LockedContentNotice.OfferSkip(30, "The wing", "WING", 2000, () => ++asked < 0);
-        Player.Settle().CheckScreen().Press(Key.Enter).Settle();
+        Player.Settle().CheckScreen().Press(Key.Down).Press(Key.Enter).Settle();
         Assert.Equal((gold, 1), (ClubEconomy.Gold, asked));
     }
 

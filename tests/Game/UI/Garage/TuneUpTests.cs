@@ -20,7 +20,7 @@ public sealed class TuneUpTests : SceneTest
         Assert.Equal((silver, parts - 1, false), (StoryEconomy.Cash, TuneUpOffer.NextParts(car).Count, player.Popups.IsOpen));
 
         int topUp = TuneUpOffer.Split(car, TuneUpOffer.NextParts(car)[0]).Silver;
-        player.Tap("buyButton").CheckScreen().Press(Key.Enter).Wait(0.7f);
+        player.Tap("buyButton").CheckScreen().Press(Key.Down).Press(Key.Enter).Wait(0.7f);
         Assert.Equal((silver - topUp, 0), (StoryEconomy.Cash, WorkshopPoints.Balance));
 
         int continued = 0;

@@ -155,7 +155,10 @@ public sealed class FirstCarTests() : StoreTest("new")
         Player.Tap(shop.Panels[1].Node).Wait(0.5f).CheckScreen();
         Player.Back().Tap(shop.Panels[2].Node).Tap("VISIT").WaitFor<CarVisitScreenView>().Tap("BACK").WaitFor<CarShopScreenView>();
         Player.Wait(0.5f).Tap(shop.Panels[0].Node).Tap("VISIT").WaitFor<CarVisitScreenView>().CheckScreen();
-        Player.Tap("buyButton").Press(Key.Enter).WaitFor<GarageScreenView>();
+        Player.Tap("buyButton");
+        for (int i = 0; i < 5; i++) Player.Press(Key.Enter);    // an impatient thumb buys nothing
+        Assert.Equal(0, CarInventory.Count);
+        Player.Press(Key.Down).Press(Key.Enter).WaitFor<GarageScreenView>();
         Assert.Equal((1800, "Citizen", false), (Purse.Silver, CarInventory.ActiveCar.carId, CarShopScreenView.StarterListing));
     }
 }
