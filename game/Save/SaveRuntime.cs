@@ -124,8 +124,8 @@ public sealed class SaveRuntime : Component
 
     void ConfirmStartOver() => PresentNotice(new(
         "START A NEW GAME?", "Your old save stays on this device. A new game starts.",
-        new("START NEW GAME", StartOver),
-        new("BACK", () => problemShown = false)));
+        new("BACK", () => problemShown = false),
+        new("START NEW GAME", StartOver)));
 
     void StartOver()
     {

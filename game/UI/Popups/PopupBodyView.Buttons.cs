@@ -32,10 +32,11 @@ public sealed partial class PopupBodyView
         buttons[index].SetInteractable(enabled);
     }
 
-    /// <summary>Presses the default button, unless that is switched off.</summary>
+    /// <summary>Presses the default button if a finger could. Otherwise a text field that has let go of the keyboard gets it back.</summary>
     public void InvokeDefault()
     {
-        if (DefaultButton is { Button.IsUsable: true }) buttonClicked(DefaultIndex);
+        if (!IsMoving && DefaultButton?.Button is { IsUsable: true } button && KeyCursor.Reaches(button)) buttonClicked(DefaultIndex);
+        else FocusPrimaryControl();
     }
 
     void Press(int index)
@@ -47,7 +48,7 @@ public sealed partial class PopupBodyView
     public void Submit()
     {
         bool fieldTakesIt = request.Input != null && Input.WasPressed(Key.Enter);
-        if (!IsMoving && !fieldTakesIt) InvokeDefault();
+        if (!fieldTakesIt && DefaultButton is { Button.Guarded: false }) InvokeDefault();
     }
 
     /// <summary>Sizes the panel again, after the content has changed its wish.</summary>
@@ -63,16 +64,12 @@ public sealed partial class PopupBodyView
         _ => cancelPlate,
     };
 
-    // A plain button is the way out beside one that is marked to be taken; beside a way out or a dangerous one it is the way to take.
+    // A plain button beside others is the way out, but for a dangerous one, beside which it is the way to take.
     PopupButtonStyle EffectiveStyle(PopupButtonDefinition definition)
     {
         if (IsChoiceAmongEquals || definition.Style != PopupButtonStyle.Default) return definition.Style;
-        bool hasWayOn = request.Buttons.Any(other => other.Style is PopupButtonStyle.Act or PopupButtonStyle.Pay);
-        return hasWayOn ? PopupButtonStyle.Cancel : PopupButtonStyle.Act;
+        return request.Buttons.Any(other => other.Style == PopupButtonStyle.Danger) ? PopupButtonStyle.Act : PopupButtonStyle.Cancel;
     }
-
-    // A popup's only button is the one thing to press, whatever it is for.
-    bool IsLone(PopupButtonStyle style) => request.Buttons.Count == 1 && style != PopupButtonStyle.Danger;
 
     void BuildButtons()
     {
@@ -90,21 +87,21 @@ public sealed partial class PopupBodyView
             view.Node.Name = template.Name;
             view.Bind(definition, () => Press(index));
             PopupButtonStyle style = EffectiveStyle(definition);
-            if (style != PopupButtonStyle.Default) view.SetPlate(IsLone(style) ? actPlate : PlateFor(style));
+            if (style != PopupButtonStyle.Default) view.SetPlate(PlateFor(style));
+            view.Button.Guarded = style == PopupButtonStyle.Pay && request.Buttons.Count > 1;
             buttons.Add(view);
         }
         if (row == buttonsRoot && buttons.Count > 0) FitRowHeight();
     }
 
-    // The way out stands first. Each button gets its share by the length of its words, the way to take a little more; among equals
-    // there is none.
+    // Each button gets its share by the length of its words, the way to take a little more; among equals there is none.
     void ShareRow()
     {
         int favoured = IsChoiceAmongEquals ? -1 : DefaultIndex;
         float[] weights = [.. buttons.Select((button, index) => button.WantedWidth * (index == favoured ? DefaultButtonWeight : 1f))];
         if (buttons.Count == 2 && IsWayOn(0) != IsWayOn(1)) WidenWayOn(weights, IsWayOn(0) ? 0 : 1);
         float total = weights.Sum(), left = 0f;
-        foreach (int i in Enumerable.Range(0, buttons.Count).OrderBy(IsWayOn).ThenBy(IsOneOfSeveralWays))
+        for (int i = 0; i < buttons.Count; i++)
         {
             float right = left + weights[i] / total;
             buttons[i].Node.Rect().Cover(new Vector2(left, 0f), new Vector2(right, 1f));
@@ -120,7 +117,6 @@ public sealed partial class PopupBodyView
     }
 
     bool IsWayOn(int index) => EffectiveStyle(request.Buttons[index]) != PopupButtonStyle.Cancel;
-    bool IsOneOfSeveralWays(int index) => request.Buttons[index].Style != PopupButtonStyle.Cancel;
 
     void FitRowHeight()
     {

@@ -20,6 +20,7 @@ public sealed partial class PopupBodyView : Component
     [Authored(Optional = true)] Image crestSign;
     [Authored] float fadeDuration = 0.14f, openingScale = 0.94f;
 
+    readonly List<Graphic> hits = [];
     Routine motion;
     PopupRequest request;
     Action<int> buttonClicked;
@@ -64,6 +65,16 @@ public sealed partial class PopupBodyView : Component
     {
         backdropCatcher?.Node.Active = !nonModal;
         brackets?.Active = !nonModal;
+    }
+
+    /// <summary>Nothing lies over its middle, as a talk or a wipe does.</summary>
+    public bool IsInSight
+    {
+        get
+        {
+            Canvases.Raycast(panel.ScreenRect.Center, hits);
+            return hits is [var top, ..] && top.Node.IsWithin(Node);
+        }
     }
 
     public bool ContainsScreenPoint(Vector2 pixel) => PopupService.ContainsScreenPoint(panel, pixel);

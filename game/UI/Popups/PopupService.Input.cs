@@ -16,11 +16,11 @@ public sealed partial class PopupService
 
     public static bool Allows(PopupDismissal value, PopupDismissal flag) => (value & flag) != 0;
 
-    /// <summary>Any open popup swallows the system's back, whether or not that closes it.</summary>
+    /// <summary>Any open popup swallows the system's back, whether or not that closes it. One that nobody sees stays.</summary>
     public bool TryHandleBack()
     {
         if (FindTop() is not { } top) return false;
-        if (!top.Busy && Allows(top.Request.Dismissal, PopupDismissal.BackButton)) Close(top.Id, PopupCloseReason.BackButton);
+        if (!top.Busy && Allows(top.Request.Dismissal, PopupDismissal.BackButton) && top.View.IsInSight) Close(top.Id, PopupCloseReason.BackButton);
         return true;
     }
 

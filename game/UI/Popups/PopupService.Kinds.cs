@@ -43,7 +43,6 @@ public sealed partial class PopupService
     void ShowSaveNotice(SaveNotice notice) => Show(new PopupRequest(
         notice.Title,
         notice.Message,
-        [.. notice.Buttons.Select((choice, index) => new PopupButtonDefinition(
-            choice.Label, _ => choice.Choose(), style: index == 0 ? PopupButtonStyle.Act : PopupButtonStyle.Cancel))],
+        [.. notice.Buttons.Select(choice => new PopupButtonDefinition(choice.Label, _ => choice.Choose()))],
         dismissal: PopupDismissal.None));
 }

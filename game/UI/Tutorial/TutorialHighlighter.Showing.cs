@@ -1,6 +1,7 @@
 using Vantor.Audio;
 using Vantor.Engine.UI;
 using Vantor.Story;
+using Vantor.UI.Framework;
 using Vantor.UI.Widgets;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
@@ -143,8 +144,8 @@ public sealed partial class TutorialHighlighter
 
     void PollTouches()
     {
-        // The press that brings the player back to his window answers no card.
-        if (!Input.WasTapped || Time.Held) return;
+        // Neither the press that brings the player back to his window answers a card, nor one on the wipe that still hides it.
+        if (!Input.WasTapped || Time.Held || MenuNavigator.Instance?.Host?.AnyCoverShown == true) return;
         pressWasAnswer = tapAnywhereAction != null && TapAnywhereArmed;
         TutorialHighlight[] lit = [.. active];
         if (pressWasAnswer) tapAnywhereAction();

@@ -1,6 +1,7 @@
 using Vantor.Engine.UI;
 using Vantor.Save;
 using Vantor.Tools;
+using Vantor.UI;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 using Vantor.UI.Stores;
@@ -47,6 +48,33 @@ public sealed class PopupTests : MenuTest
         Assert.False(Player.Sees("at least three"));
         Player.Press(Key.Enter).Settle();
         Assert.Contains("ABCDEFGH", Player.Texts);
+    }
+
+    [Fact]
+    public void Keys_leave_a_popup_alone_that_something_covers()
+    {
+        bool answered = false;
+        PopupHandle popup = Player.Popups.ShowMessage("COULD NOT SAVE", "", acknowledged: () => answered = true);
+        Node cover = Canvas.Create("A talk", CanvasOrder.Dialogue).Node;
+        new Node("Catcher", cover).Add(new TouchArea { Touchable = true }).Rect.Fill();
+        Player.Settle().Press(Key.Enter).Press(PadButton.South).Back();
+        Assert.True(popup.IsOpen && !answered);
+
+        cover.DestroyNow();
+        Player.Press(Key.Enter).Settle();
+        Assert.True(!popup.IsOpen && answered);
+    }
+
+    [Fact]
+    public void The_Enter_that_asks_for_a_name_does_not_answer_and_after_a_vain_one_the_field_still_hears()
+    {
+        Player.Device = InputDevice.Keys;
+        Player.Tap("ASK A NAME");
+        Assert.False(Player.Sees("at least three"));
+
+        Player.Popups.Top.SetButton(1, "Save", enabled: false);
+        Player.Press(Key.Enter).Type("Mika");
+        Assert.Equal("MIKA", Player.Popups.Top.InputValue);
     }
 
     [Fact]
