@@ -91,7 +91,8 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
         EndPress();
         DropRescue();
         StopDemo();
-        externalActive = false;
+        // Whoever locked a part of it for a lesson may be gone before it comes back.
+        (externalActive, verticalInputEnabled, verticalUpLocked) = (false, true, false);
         steer = default;
         CentreVerticalAxis();
         ClearReadouts();

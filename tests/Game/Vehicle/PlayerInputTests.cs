@@ -166,6 +166,14 @@ public sealed class PlayerInputTests : DrivingTest
         Touch(PointerAction.Down);
         Touch(PointerAction.Move, up: 1f);
         Assert.Equal(0f, car.HandlingBias, 0.01f);
+
+        // A lesson that is left in its middle takes its locks along.
+        Touch(PointerAction.Up);
+        bar.SetVerticalInputEnabled(false);
+        (canvas.Active, canvas.Active) = (false, true);
+        Touch(PointerAction.Down);
+        Touch(PointerAction.Move, up: 1f);
+        Assert.Equal(1f, car.HandlingBias, 0.05f);
     }
 
     [Fact]
