@@ -13,7 +13,7 @@ public readonly record struct StagePointer(Vector2 Position, bool Pressed, bool 
         {
             if (held && input.Id != first.Value.Id) continue;
             if (input.Action == PointerAction.Down) pressed = true;
-            else if (!held && input.Action is PointerAction.Up or PointerAction.Cancel) 
+            else if (!held && input.Action is PointerAction.Up or PointerAction.Cancel)
                 (released, cancelled, position) = (true, input.Action == PointerAction.Cancel, input.Position);
         }
         return new StagePointer(position, pressed, held, released, cancelled);

@@ -136,8 +136,7 @@ public sealed partial class PostRaceScreenView
             DeltaTone.Hot => hotTone,
             _ => neutralTone,
         };
-        // Rounded first, so that no tie reads -0.000.
-        float seconds = MathF.Round(shown.DeltaSeconds, 3);
+        float seconds = shown.DeltaSeconds;
         deltaLabel.Value = float.IsNaN(seconds)
             ? shown.Delta
             : FormattableString.Invariant($"{(seconds < 0f ? '-' : '+')}{MathF.Abs(seconds):0.000}<size=65%> SEC</size>");
