@@ -103,6 +103,24 @@ public sealed class PlaythroughTests : SceneTest
     }
 
     [Fact]
+    public void After_the_talk_before_the_chase_the_car_gathers_speed_and_does_not_leap()
+    {
+        using var season = new Playthrough(MapCareerEvents.LowerTurnoutId).Enter();
+        Newcomer driver = season.Newcomer;
+        season.StartPin(MapCareerEvents.LowerTurnoutId);
+        driver.CarryOn(() => driver.Met.Contains("s1.kit.turnout_chase.start"), "the talk");
+        (float speed, float leap) = (GameManager.Instance.PlayerCar.ActualSpeed, 0f);
+        Assert.Equal(0f, speed, 0.5f);
+        driver.CarryOn(() =>
+        {
+            float now = GameManager.Instance.PlayerCar.ActualSpeed;
+            (speed, leap) = (now, MathF.Max(leap, now - speed));
+            return Newcomer.IsRacing && now > 10f;
+        }, "the chase");
+        Assert.InRange(leap, 0.01f, 2f);
+    }
+
+    [Fact]
     public void The_seasons_ending_is_heard_out_however_often_the_game_is_closed()
     {
         const string Last = "s1.final.kaito_battle";

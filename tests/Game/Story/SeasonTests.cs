@@ -66,6 +66,16 @@ public sealed class SeasonTests : CareerTest
         Assert.Null(StoryRaceContext.LastPrize);
     }
 
+    [Fact]
+    public void PartsOnAnotherCarOfTheSameModelDoNotCount()
+    {
+        PlayUpTo("stage 1");
+        var model = CarInventory.ActiveCarDefinition;
+        using var scope = CarLoadoutKey.Use(CarInventory.AddCar(model.Id, CarAcquisitionSource.Reward));
+        Assert.Equal(5, MapCareerEvents.GrantStageOneParts(model, 5));
+        Assert.False(MapCareerEvents.StageOneBuilt || MapCareerEvents.ActiveCarStage > 0);
+    }
+
     [Theory, InlineData("stage 1"), InlineData("stage 2"), InlineData("stage 3")]
     public void WhoeverHasSpentEverythingEarnsTheNextPartsWithSideWork(string stage)
     {
