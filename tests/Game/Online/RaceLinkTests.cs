@@ -44,7 +44,8 @@ public sealed class RaceLinkTests : SceneTest
         Assert.True(predictor.Accept(At(10, 0f), 0.05));
         Assert.False(predictor.Accept(At(10, 0.1f), 0.1));
         Assert.False(predictor.Accept(At(11, 0.1f) with { LinearVelocity = Vector3.Forward * 121f }, 0.1));
-        Assert.False(predictor.Accept(At(11, 0.1f) with { Position = new(float.NaN, 0f, 0f) }, 0.1));
+        foreach (float nowhere in new[] { float.NaN, 3e38f })
+            Assert.False(predictor.Accept(At(11, 0.1f) with { Position = new(nowhere, 0f, 0f) }, 0.1));
 
         Vector3 last = Vector3.Zero;
         for (int step = 1; step < 90; step++)
