@@ -201,6 +201,9 @@ public sealed class AccountTests : OnlineTest
         Server.Pin = "0a";
         GoOnline();
         (string user, string scope, ServerAddress before) = (Client.UserId, ServerScope.Current, Server.Address);
+        // As an earlier version left it, which kept the pin in the vault alone.
+        foreach (string key in new[] { ServerScope.Key("Vantor.ServerOrigin"), ServerScope.Key("Vantor.ServerPin"), "Vantor.ServerOfPin.0a" })
+            Preferences.Delete(key);
         Server.Host = "localhost";
         Launch();
         Settle();

@@ -31,13 +31,22 @@ public sealed class RankedScreenTests : OnlineScreenTest
         int elo = RankedContext.ConfirmedElo;
         Player.Tap("START RANKED").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the second race");
         Assert.True(RankedContext.Active is { is_qualifier: false });
-        Assert.Equal(elo - RankedContext.Active.elo_stake, RankedContext.ConfirmedElo);
+        int left = elo - RankedContext.Active.elo_stake;
+        Assert.Equal(left, RankedContext.ConfirmedElo);
         // Giving up costs the stake, and nobody starts a match over.
         Player.Drive(seconds: 1f).Press(Engine.Key.Escape).Settle().CheckScreen();
         Snap("ranked-paused");
         Assert.Throws<PlayException>(() => Player.Tap("RESTART"));
         Player.Tap("QUIT").WaitFor<RankedScreenView>().WaitForText("FIND RIVAL").CheckScreen();
         Snap("ranked");
+        Assert.Equal(left, Client.CachedRankedStatus.elo);
+
+        // Whoever goes on at once does not want another race, and pays for none.
+        Player.Tap("FIND RIVAL").WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the third race");
+        Server.Now += TimeSpan.FromMinutes(10);
+        Player.Drive().WaitFor<PostRaceScreenView>().WaitUntil(() => !RankedContext.ResultPending, "the rating").TapAnywhere();
+        Player.TapNow("PLAY AGAIN").TapNow("CONTINUE").WaitFor(MenuNavigator.DailyMissionsScreen).Wait(2f);
+        Assert.Equal((MenuNavigator.DailyMissionsScreen, 0), (Player.CurrentScreen, Server.Count($"matches where state = 'started'")));
     }
 
     [Fact]

@@ -34,6 +34,13 @@ public sealed class VersusCardTests : MenuTest
             Assert.All(shown, text => Assert.Contains(text, Player.Texts));
             Assert.DoesNotContain(gone, Player.Texts);
         }
+
+        StoryRaceContext.Clear();
+        VersusContext.Begin(car, car, SelectionState.SelectedTrack, default, reversed: false, fullLoop: true);
+        card.Prepare();
+        card.StartRoutine(card.PlayEntrance());
+        Player.Wait(1f);
+        Assert.Contains(SelectionState.SelectedTrack.ShortName.ToUpperInvariant(), Player.Texts);
     }
 
     [Fact]
