@@ -55,6 +55,24 @@ public class RaceSoundTests : DriveTest
     }
 
     [Fact]
+    public void ACallFadesWithItsRoad()
+    {
+        VoiceGain caller = null;
+        void Note(AudioSource source, AudioClip clip)
+        {
+            if (clip.Name.StartsWith("Call")) caller ??= source.Node.Get<AmbienceVoiceGain>();
+        }
+        AudioSystem.Started += Note;
+        for (int i = 0; i < 3000 && caller == null; i++) GameLoop.Advance(0.1f);
+        AudioSystem.Started -= Note;
+        GameLoop.AdvanceFor(0.2f);
+        Assert.Equal(1f, caller?.Current);
+        AmbienceController.SetGarageActive(true);
+        GameLoop.AdvanceFor(1f);
+        Assert.InRange(caller.Current, 0f, 0.6f);
+    }
+
+    [Fact]
     public void ATunnelEchoesAndShutsOutTheBirds()
     {
         AmbienceProfile profile = Drive.Road.AmbienceProfile;

@@ -33,7 +33,7 @@ public sealed partial class MenuNavigator
     public void ReturnToDriving()
     {
         RadioController.Instance?.ReturnToRace();
-        Request(RacingHud, SlideDirection.Down, NavHistory.None, NavSource.System, immediate: true);
+        ShowRacingHud();
     }
 
     public void OpenRunAnalysis() => Open(RunAnalysis);
@@ -53,6 +53,8 @@ public sealed partial class MenuNavigator
             Back();
         });
     }
+
+    void ShowRacingHud() => Request(RacingHud, SlideDirection.Down, NavHistory.None, NavSource.System, immediate: true);
 
     /// <summary>Leaves the run, under a wipe, for where its ticket says.</summary>
     public void EndRun()

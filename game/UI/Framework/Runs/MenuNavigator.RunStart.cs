@@ -122,7 +122,7 @@ public sealed partial class MenuNavigator
         if (preparation != null) yield return preparation();
         // The other player of a race for two may have left while the card came in, and the run with them.
         if (!ActiveTicket.Issued) yield break;
-        ReturnToDriving();
+        ShowRacingHud();
         if (worldOnlyLaunch) gameManager.SpawnReplayWorld();
         else
         {
