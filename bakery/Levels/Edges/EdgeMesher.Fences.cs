@@ -170,11 +170,7 @@ public sealed partial class EdgeMesher
     {
         if (kit == null) return 0;
         uint h = Text(kit.id ?? "");
-        foreach (Template part in (Template[])[kit.module, kit.alternate, kit.start, kit.end])
-        {
-            MixU(ref h, part == null ? 0 : 1);
-            foreach (Vector3 point in ModelCache.Of(part)?.vertices ?? []) MixF(ref h, point);
-        }
+        foreach (Template part in (Template[])[kit.module, kit.alternate, kit.start, kit.end]) MixU(ref h, ModelCache.Of(part)?.Hash ?? 0);
         return h;
     }
 }

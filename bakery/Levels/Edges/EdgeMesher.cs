@@ -75,6 +75,7 @@ public sealed partial class EdgeMesher
         if (style == null) return 0;
 
         uint h = Style(style) ^ unchecked(BuildVersion * VersionSpread);
+        MixU(ref h, ModelCache.Of(style.barricadeModel)?.Hash ?? 0);
         if (road != null) MixF(ref h, road.lipRun);
         return h;
     }

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 
 namespace Vantor.Bakery.Levels;
 
@@ -12,6 +13,9 @@ public static class ModelCache
     public sealed record Flat(Vector3[] vertices, Vector3[] normals, Vector2[] uv, Color32[] colors, int[][] pieces, Material[] materials)
     {
         public Bounds bounds => Bounds.Around(vertices);
+
+        /// <summary>Changes with anything that a copy of the model shows.</summary>
+        public uint Hash { get; } = HashOf(vertices, normals, uv, colors, pieces, materials);
     }
 
     /// <summary>One mesh as a body and, for a lamp, its lens.</summary>
@@ -66,6 +70,20 @@ public static class ModelCache
         int[] moved = Array.ConvertAll(triangles, vertex => vertex + first);
         for (int i = 0; mirrored && i + 2 < moved.Length; i += 3) (moved[i + 1], moved[i + 2]) = (moved[i + 2], moved[i + 1]);
         return moved;
+    }
+
+    static uint HashOf(Vector3[] vertices, Vector3[] normals, Vector2[] uv, Color32[] colors, int[][] pieces, Material[] materials)
+    {
+        uint h = BuildHash.Basis;
+        MixArray(vertices);
+        MixArray(normals);
+        MixArray(uv);
+        MixArray(colors);
+        Array.ForEach(pieces, MixArray);
+        foreach (Material material in materials) BuildHash.MixU(ref h, BuildHash.Text(material?.Name ?? ""));
+        return h;
+
+        void MixArray<T>(T[] values) where T : unmanaged => h = Fnv.Hash32(MemoryMarshal.AsBytes<T>(values), h);
     }
 
     /// <summary>The root's own turn and scale are kept; its position is not.</summary>

@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using static Vantor.Bakery.Levels.BuildHash;
 
 namespace Vantor.Bakery.Levels;
@@ -31,17 +30,9 @@ public sealed partial class PlacementMesher
     public static uint KindHash(PlacementKind kind)
     {
         uint h = Style(kind);
-        foreach (var model in new[] { Model(kind), ModelCache.Of(kind?.footing.model) }.Where(model => model != null))
-        {
-            MixArray(model.vertices);
-            MixArray(model.normals);
-            MixArray(model.uv);
-            MixArray(model.colors);
-            Array.ForEach(model.pieces, MixArray);
-        }
+        MixU(ref h, Model(kind)?.Hash ?? 0);
+        MixU(ref h, ModelCache.Of(kind?.footing.model)?.Hash ?? 0);
         return h;
-
-        void MixArray<T>(T[] values) where T : unmanaged => h = Fnv.Hash32(MemoryMarshal.AsBytes<T>(values), h);
     }
 
     static IEnumerable<Material> MaterialsOf(PlacementSites.Site site, PlacementKind kind, ModelCache.Flat model, PlacementStyle style)

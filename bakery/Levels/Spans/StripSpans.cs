@@ -94,7 +94,7 @@ public static partial class StripSpans
 
             int flags = (strip.absolute ? 1 : 0) | (strip.joinedStart ? 2 : 0) | (strip.joinedEnd ? 4 : 0);
             BuildHash.MixF(ref h, strip.record, strip.kind, strip.side, strip.bed, strip.sink, flags);
-            foreach (var s in near) BuildHash.MixF(ref h, s.along, s.lateral, s.half, s.fade, s.tip, strip.absolute ? s.height : 0);
+            foreach (var s in near) BuildHash.MixF(ref h, s.along, s.lateral, s.half, s.fade, s.tip, strip.absolute ? s.height : 0, bedsOnly ? 0 : s.distance);
         }
 
         bool InReach(Section section)

@@ -61,22 +61,62 @@ public sealed class BakeTests : SceneTest
     public void OneThreadBakesTheSameBytesAsMany() =>
         Assert.Equal(Bytes(Roads.Bake(Pass, workers: 1)), Bytes(Roads.Bake(Pass, workers: 8)));
 
+    /// <summary>A railway along the last straight, around how far out it begins.</summary>
+    const string Line = "style strip=Pass rail=Pass\nrail Line single R via=run+20:", Onward = ",run+60:12,run+120:12,run+180:12,run+280:12";
+
     [Theory]
     [InlineData("side LR run+200..end centre=solid", 0.25f)]
     [InlineData("side R run+200..end edge=wall wall=5 half=4.5", 0.7f)]
     [InlineData("sculpt Pit R run+250 lateral=10 height=-2 radius=6", 0.4f)]
     [InlineData("set skirtDepth=2 minRibbonBand=9", 1f)]
     [InlineData("leg more left r=40 a=50", 1.5f)]
-    public void AnEditAndItsUndoRebuildLittleAndGiveWhatABakeFromNothingGives(string edit, float mostShareRebuilt)
+    [InlineData(Line + "14" + Onward, 0.7f, Line + "12" + Onward)]    // what is painted further on only counts other metres
+    public void AnEditAndItsUndoRebuildLittleAndGiveWhatABakeFromNothingGives(string edit, float mostShareRebuilt, string before = "")
     {
         var cache = new LevelCache(Scratch);
-        LevelBaker first = Roads.Bake(Pass);
+        LevelBaker first = Roads.Bake(Pass + before);
         cache.Store("Test", first.Build);
 
         LevelBaker edited = Roads.Bake(Pass + edit, cache.Load("Test"));
         Assert.InRange(edited.MeshesBuilt, 1, first.MeshesBuilt * mostShareRebuilt);
         Assert.Equal(Bytes(Roads.Bake(Pass + edit)), Bytes(edited));
-        Assert.Equal(Bytes(first), Bytes(Roads.Bake(Pass, edited.Build)));
+        Assert.Equal(Bytes(first), Bytes(Roads.Bake(Pass + before, edited.Build)));
+    }
+
+    [Fact]
+    public void FencesAndBarricadesFollowTheirModelsColours()
+    {
+        const string closed = Pass + "fence timber L run+100..run+130\njunction Closed L run+170 width=4 legs=8,8 barricade";
+        var style = Assets.Load<EdgeStyle>("Levels/Styles/Edge/Pass");
+        var kit = style.fenceKits.Single(kit => kit.id == "timber");
+        var (module, barricade) = (kit.module, style.barricadeModel);
+        try
+        {
+            foreach (bool fence in new[] { true, false })
+            {
+                Paint(Color.Red);
+                LevelBaker red = Roads.Bake(closed);
+                Paint(Color.White);
+                LevelBaker white = Roads.Bake(closed);
+                Assert.NotEqual(Bytes(red), Bytes(white));
+                Assert.Equal(Bytes(white), Bytes(Roads.Bake(closed, red.Build)));
+
+                void Paint(Color colour) => (fence ? ref kit.module : ref style.barricadeModel) = Box(colour);
+            }
+        }
+        finally
+        {
+            (kit.module, style.barricadeModel) = (module, barricade);
+        }
+
+        static Template Box(Color colour)
+        {
+            var box = new SolidBuilder();
+            box.Add(SolidShapes.Box(Vector3.One), new SolidMaterial(colour, null));
+            var node = Node.Dormant("Box");
+            box.AddTo(node);
+            return new Template(node);
+        }
     }
 
     [Fact]
