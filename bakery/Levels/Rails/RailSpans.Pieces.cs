@@ -68,6 +68,8 @@ public static partial class RailSpans
         float middle = (crossing.Enter + crossing.Leave) / 2f;
         float from = track.Where(piece => piece.start < middle).Select(piece => piece.start + piece.length).DefaultIfEmpty(crossing.Enter).Max();
         float to = track.Where(piece => piece.start > middle).Select(piece => piece.start).DefaultIfEmpty(crossing.Leave).Min();
+        from = MathF.Max(from, GroundEnd(Lines[index], crossing.FirstSample, -1));
+        to = MathF.Min(to, GroundEnd(Lines[index], crossing.LastSample, 1));
         int pieces = Math.Max(1, Maths.RoundToInt((to - from) / Style.deckLength));
         float step = (to - from) / pieces;
         for (int i = 0; i < pieces; i++)
@@ -90,6 +92,15 @@ public static partial class RailSpans
                 endCap = i == pieces - 1,
             });
         }
+    }
+
+    /// <summary>How far the line runs on over the ground beside a crossing, up to a bridge, a tunnel or its end.</summary>
+    static float GroundEnd(in Line line, int sample, int step)
+    {
+        var samples = SamplesOf(line);
+        int at = sample - line.first;
+        while (at + step >= 0 && at + step < samples.Length && samples[at + step].state == RailState.Track) at += step;
+        return samples[at].distance;
     }
 
     static bool IsTrack(int first, int last, int middle, float start, float end)

@@ -80,6 +80,18 @@ public sealed class RailTests : IDisposable
     }
 
     [Fact]
+    public void ADeckEndsWhereABridgeBeginsBesideTheCrossing()
+    {
+        (data.railStyle.deck, data.railStyle.deckLength) = ("deck", 2f);
+        line.spans = [new RailSpan { kind = RailSpanKind.Bridge, offset = 46f, length = 20f }];
+        Resolve(new(-40f, 0f, 0f), new(58f, 0f, 0f));
+
+        var deck = RailSpans.Pieces.Where(piece => piece.run == RailSpans.DeckRun).ToArray();
+        Assert.InRange(deck.Max(piece => piece.start + piece.length), 42f, 46f);
+        Assert.InRange(deck.Min(piece => piece.start), 29.9f, 38f);
+    }
+
+    [Fact]
     public void OnlyWhatAnEditTouchesIsSampledAgain()
     {
         Vector3[] points = [.. Enumerable.Range(0, 8).Select(i => new Vector3(10f, 0f, 20f * i))];
