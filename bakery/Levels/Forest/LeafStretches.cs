@@ -35,13 +35,14 @@ public static class LeafStretches
 
         // Trees that reach over the road are those whose leaves fall on it.
         var plant = first.overhangs.Concat(first.trees).First();
+        FoliageStyle style = layout.Data.foliage.style;
         return new LevelLeafWind
         {
             material = Assets.Load<Material>(LeafMaterial),
-            length = new Vector2(0.1f, 0.17f),
-            width = new Vector2(0.07f, 0.11f),
+            length = style.leafWindLength,
+            width = style.leafWindWidth,
             tint = choice.ColourOf(plant),
-            seed = first.seed,
+            seed = style.leafWindSeed,
             spans = [.. spans],
         };
     }

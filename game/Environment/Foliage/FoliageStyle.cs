@@ -10,7 +10,6 @@ public sealed class FoliageStyle : Asset
 
     /// <summary>One of each for every cover set.</summary>
     public Material[] coverNear = [], coverFar = [];
-    public float coverRootBlend = 1f, coverDarken = 0.62f, coverTrianglesPerMetre = 350f;
     public float coverNearDistance = 28f, coverFarDistance = 80f;
 
     public float realDistance = 35f, crossfade = 10f;
@@ -19,8 +18,8 @@ public sealed class FoliageStyle : Asset
     /// <summary>The largest tilt of a tree in degrees, and how deep its foot is set.</summary>
     public float tilt = 4f, sink = 0.25f;
 
+    /// <summary>The leaves that blow over the road; their colour is that of the trees that shed them.</summary>
     public Vector2 leafWindLength = new(0.18f, 0.38f), leafWindWidth = new(0.09f, 0.2f);
-    public Color leafWindTint = Color.White;
     public int leafWindSeed = 9187;
 
     TreeWindow.SetStyle[] setStyles;
