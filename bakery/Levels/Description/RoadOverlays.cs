@@ -40,7 +40,6 @@ public struct RoadStructure
     public int piers;
     public float depth;
     public int nameplate, lamps;
-    public float sunAzimuth;        // in a gallery; 0 for the style's
     public float riverBed, riverBank, riverDepth, riverWater, riverAngle, riverOffset;
 }
 

@@ -26,7 +26,7 @@ public sealed partial class StructureMesher
             (H, spacing) = (MathF.Max(style.galleryClearance, 4.5f), MathF.Max(style.pillarSpacing, 2.5f));
             lampEvery = Math.Max(style.lampEveryBays, 1);
             var (high, level) = MathF.SinCos(Maths.Clamp(style.sunElevation, 10f, 80f) * Maths.Deg2Rad);
-            var (east, north) = MathF.SinCos((span.sunAzimuth > 0f ? span.sunAzimuth : style.sunAzimuth) * Maths.Deg2Rad);
+            var (east, north) = MathF.SinCos(style.sunAzimuth * Maths.Deg2Rad);
             sun = new Vector3(east * level, high, north * level);
         }
 

@@ -90,7 +90,7 @@ public static class PathWriter
             pillarSpacing = style.pillarSpacing,
             clearance = style.galleryClearance,
             lampEveryBays = style.lampEveryBays,
-            sunAzimuth = span.sunAzimuth > 0f ? span.sunAzimuth : style.sunAzimuth,
+            sunAzimuth = style.sunAzimuth,
             sunElevation = style.sunElevation,
         };
 

@@ -71,7 +71,6 @@ public static class SpanPlanning
                 piers = structure.piers,
                 nameplate = structure.nameplate,
                 lamps = structure.lamps,
-                sunAzimuth = structure.sunAzimuth,
                 nameHash = BuildHash.Text(structure.name),
                 riverBed = structure.riverBed,
                 riverBank = structure.riverBank,

@@ -17,7 +17,6 @@ public static class StructureSpans
         public int side;
         public float girderDepth, depth;
         public int piers, nameplate, lamps;
-        public float sunAzimuth;
         public uint nameHash;
         public float riverBed, riverBank, riverDepth, riverWater, riverAngle, riverOffset;
 
@@ -173,7 +172,7 @@ public static class StructureSpans
             MixF(ref h, span.start, span.end);
             MixU(ref h, (int)span.kind + 1);
             MixU(ref h, span.side + 2);
-            MixF(ref h, span.girderDepth, span.depth, span.sunAzimuth);
+            MixF(ref h, span.girderDepth, span.depth);
             MixU(ref h, span.piers);
             MixU(ref h, span.nameplate);
             MixU(ref h, span.lamps);

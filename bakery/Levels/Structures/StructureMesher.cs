@@ -69,7 +69,7 @@ public sealed partial class StructureMesher
         foreach (StructureSpans.Span raw in StructureSpans.All)
         {
             if (!mesher.Overlaps(raw, out var span)) continue;
-            MixF(ref h, span.start, span.end, span.girderDepth, span.depth, span.sunAzimuth);
+            MixF(ref h, span.start, span.end, span.girderDepth, span.depth);
             foreach (int part in (ReadOnlySpan<int>)[(int)span.kind + 7, span.side + 2, span.piers, span.nameplate, span.lamps, (int)span.nameHash])
                 MixU(ref h, part);
             if (!mesher.GatherAround(span)) continue;

@@ -26,7 +26,6 @@ public sealed partial class LevelReader
             side = side,
             nameplate = (int)words.Number("plate", 1f, 4f, 1f) - 1,
             lamps = DarkOf(words),
-            sunAzimuth = words.Number("sun", 0f, 360f, 0f),
         });
     }
 
