@@ -29,7 +29,7 @@ public sealed partial class EdgeMesher
 
     void Post(in EdgeSpans.Span span, int side, float along)
     {
-        var offset = RailEnd(span, along);
+        var offset = RailEnd(span, side, along);
         float height = style.PostHeight + offset.Drop;
         if (height < LeastPostHeight) return;
 

@@ -23,14 +23,27 @@ public sealed partial class EdgeMesher
         }
     }
 
-    /// <summary>A rail that runs into a wall or a cutting is buried; one that ends in the open is curled or turned down.</summary>
-    RailOffset RailEnd(in EdgeSpans.Span span, float along)
+    /// <summary>
+    /// A rail that ends in front of a wall swings into it; one that runs into a wall's own end or a cutting is buried; one that ends in
+    /// the open is curled or turned down.
+    /// </summary>
+    RailOffset RailEnd(in EdgeSpans.Span span, int side, float along)
     {
         float fade = 1 - spans.Weight(span, along);
-        if (!EdgeSpans.OpensRail(EdgeSpans.NearEndKind(span, along))) return new(-fade * (style.BeamTop + 0.05f), 0);
+        if (!EdgeSpans.OpensRail(EdgeSpans.NearEndKind(span, along)))
+        {
+            float reach = fade > 0 && style.shape == RailShape.WBeam ? WallBehind(side, EdgeSpans.NearEnd(span, along)) : 0;
+            return reach > 0 ? new(0, fade * fade * reach) : new(-fade * (style.BeamTop + 0.05f), 0);
+        }
         if (style.shape != RailShape.WBeam || style.railEnd != RailEndStyle.TurnDown) return default;
         return new(-fade * fade * (style.BeamBottom + 0.02f), fade * fade * style.endFlare);
     }
+
+    /// <summary>How far out the whole beam is inside the wall there; 0 without a wall that hides it.</summary>
+    float WallBehind(int side, float along) =>
+        spans.Find(EdgeSpans.Cat.Wall, side, along, out var wall) && spans.Weight(wall, along) > 0.999f && WallAt(wall, side, along).height > style.BeamTop
+            ? style.wallFootSetback + style.wallBatter * style.BeamTop + 0.1f
+            : 0;
 
     /// <param name="dir">-1 for the span's start, +1 for its end.</param>
     static bool EndsFreely(in EdgeSpans.Span span, int dir) =>
@@ -61,7 +74,7 @@ public sealed partial class EdgeMesher
         foreach (float along in cuts)
         {
             var s = At(along);
-            int row = BeamRow(s, side, profile, RailEnd(span, along), Flatness(span, along));
+            int row = BeamRow(s, side, profile, RailEnd(span, side, along), Flatness(span, along));
             if (previous >= 0)
             {
                 for (int i = 0; i + 1 < profile.Length; i++) Join(Sub.Rail, previous + i, row + i, -s.Out(side));
@@ -159,7 +172,7 @@ public sealed partial class EdgeMesher
         {
             var s = At(along);
             Vector3 outward = s.Out(side), edge = s.Edge(side);
-            var axis = edge + outward * (style.postSetback - style.tubeRadius) + Vector3.Up * (height + RailEnd(span, along).Drop);
+            var axis = edge + outward * (style.postSetback - style.tubeRadius) + Vector3.Up * (height + RailEnd(span, side, along).Drop);
             int ring = builder.VertexCount;
             for (int k = 0; k < RingSides; k++)
             {

@@ -48,6 +48,8 @@ public sealed partial class EdgeSpans
     /// <summary>The edge kind beyond the nearer closed end.</summary>
     public static int NearEndKind(in Span s, float a) => FromStart(s, a) <= ToEnd(s, a) ? s.before : s.after;
 
+    public static float NearEnd(in Span s, float a) => FromStart(s, a) <= ToEnd(s, a) ? s.start : s.end;
+
     /// <summary>Finds the spans of n stations whose kinds hold up to the next. Without a context there are no corner rails.</summary>
     public void Build(int n, float[] along, int[] kindL, int[] kindR, RoadSurfaceContext ctx, EdgeStyle edgeStyle)
     {
