@@ -63,7 +63,7 @@ public sealed class BakeTests : SceneTest
 
     /// <summary>A railway along the last straight, around how far out it begins.</summary>
     const string Line = "style strip=Pass rail=Pass\nside R run..end outer=36\nrail Line single R via=run+20:";
-    const string Onward = ",run+60:12,run+120:12,run+180:12,run+280:12";
+    const string Onward = ",run+30:12,run+40:12,run+160:12,run+280:12";
 
     [Theory]
     [InlineData("side LR run+200..end centre=solid", 0.25f)]
@@ -71,7 +71,7 @@ public sealed class BakeTests : SceneTest
     [InlineData("sculpt Pit R run+250 lateral=10 height=-2 radius=6", 0.4f)]
     [InlineData("set skirtDepth=2 minRibbonBand=9", 1f)]
     [InlineData("leg more left r=40 a=50", 1.5f)]
-    [InlineData(Line + "25" + Onward, 0.7f, Line + "12" + Onward)]    // what is painted further on only counts other metres
+    [InlineData(Line + "14" + Onward, 0.7f, Line + "12" + Onward)]    // what is painted further on only counts other metres
     public void AnEditAndItsUndoRebuildLittleAndGiveWhatABakeFromNothingGives(string edit, float mostShareRebuilt, string before = "")
     {
         var cache = new LevelCache(Scratch);
