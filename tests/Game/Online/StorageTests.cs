@@ -84,6 +84,7 @@ public sealed class StorageTests : SceneTest
         Outbox<string> outbox = Open();
         using (File.Open(file, FileMode.Open, FileAccess.ReadWrite, FileShare.None)) outbox.Add("second");
         outbox.Add("third");
+        LateFlush.Finish();
         Assert.Equal(["first", "second", "third"], Open().Items);
     }
 
