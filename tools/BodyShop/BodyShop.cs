@@ -21,7 +21,7 @@ public sealed class BodyShop(ScriptedPlayer player)
 
     public BodyShop Enter()
     {
-        Open("CUSTOMISE", "PAINT");
+        Open("CUSTOMIZE", "PAINT");
         player.Wait(CameraSeconds);
         return Open("customButton");
     }

@@ -38,7 +38,7 @@ public sealed partial class Playthrough
         RestOnTheMap();
         BackToTheMainMenu();
         for (int taps = 0; taps < MostMenuTaps && Player.CurrentScreen != MenuNavigator.Garage; taps++) Player.Tap("GARAGE").Wait(0.5f).Settle();
-        Newcomer.CarryOnTo(MenuNavigator.Garage).Read("garage").Player.Tap("CUSTOMISE");
+        Newcomer.CarryOnTo(MenuNavigator.Garage).Read("garage").Player.Tap("CUSTOMIZE");
         Newcomer.Read("car").Player.Tap("PERFORMANCE");
         BuyPartsUpTo(stage);
         BackToTheMainMenu();

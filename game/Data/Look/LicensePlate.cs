@@ -57,6 +57,9 @@ public static class LicensePlateText
 
     public static char ToPlate(char character) => character == MiddleDot ? PlateDot : char.ToUpperInvariant(character);
 
+    /// <summary>The menus' fonts have no such dot as the plates.</summary>
+    public static char ToField(char character) => character == PlateDot ? MiddleDot : char.ToUpperInvariant(character);
+
     public static string Clean(string text, bool hideKana) =>
         string.Concat((text ?? "").Where(Allowed).Take(MaxLength(hideKana)).Select(ToPlate)).Trim();
 

@@ -17,8 +17,8 @@ public sealed partial class CloudSyncRuntime
     {
         if (candidate?.Summary is not { } save) return title;
         string savedAt = save.SavedLocal == DateTime.MinValue ? "-" : save.SavedLocal.ToString("d MMM HH:mm", LocaleFormatting.Provider);
-        return $"<b>{title}</b>\nLevel {save.Level} · {save.CompletedMissions} story missions · {save.CareerWins} career wins\n"
-            + $"{save.CarsOwned} cars · {CurrencyIcons.Silver(save.Silver)} · {CurrencyIcons.Gold(save.Gold)}\n"
+        return $"<b>{title}</b>\nLevel {save.Level} · {Some(save.CompletedMissions, "story mission")} · {Some(save.CareerWins, "career win")}\n"
+            + $"{Some(save.CarsOwned, "car")} · {CurrencyIcons.Silver(save.Silver)} · {CurrencyIcons.Gold(save.Gold)}\n"
             + $"{PlayTime(save.PlaySeconds)} played · saved {savedAt}";
     }
 
@@ -27,6 +27,8 @@ public sealed partial class CloudSyncRuntime
         long minutes = Math.Max(seconds, 0) / 60;
         return minutes < 60 ? $"{minutes} m" : $"{minutes / 60} h {minutes % 60} m";
     }
+
+    static string Some(int count, string thing) => count == 1 ? $"1 {thing}" : $"{count} {thing}s";
 
     void OnSavingFailing() => savingFailedNoticePending = true;
 

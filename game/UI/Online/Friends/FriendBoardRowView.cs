@@ -11,7 +11,7 @@ namespace Vantor.UI.Online;
 /// <summary>A driver on the friends screen, with one line about them and their rank, a thing to do, or how long ago it was.</summary>
 public sealed class FriendBoardRowView : Component
 {
-    const float RatedFill = 0.13f, UnratedFill = 0.05f, ActionPadding = 52f, EmblemBesideButtons = 0.84f, NameClearance = 14f;
+    const float RatedFill = 0.13f, UnratedFill = 0.05f, ActionPadding = 40f, EmblemBesideButtons = 0.84f, NameClearance = 14f;
 
     static readonly Color unratedBadge = new(0.55f, 0.65f, 0.75f, 0.28f);
 
@@ -126,5 +126,9 @@ public sealed class FriendBoardRowView : Component
         UiRect button = actionButton.Node.Rect();
         button.Width = actionLabel.PreferredWidth + ActionPadding;
         button.Position = button.Position.WithX(words.Declinable ? actionXWithDecline : actionX);
+        if (words.Declinable) return;
+        float room = Node.Rect().Width + button.Position.X - button.Width - NameClearance;
+        nameLabel.Rect.Width = room - nameLabel.Rect.Position.X;
+        lineLabel.Rect.Width = room - lineLabel.Rect.Position.X;
     }
 }

@@ -39,7 +39,7 @@ public sealed partial class RankedScreenView
 
     void ShowOffline()
     {
-        HideRank(offlineSign, "Your licence shows up when you're back online.");
+        HideRank(offlineSign, "Your license shows up when you're back online.");
         SetHeader(Get("ui.ranked.status.offline", "RANKED OFFLINE"), Get("ui.ranked.status.no_connection", "NO CONNECTION"), null);
         SetStart(Get("ui.ranked.action.retry", "TRY AGAIN"), true);
         canStartRanked = false;
@@ -75,8 +75,8 @@ public sealed partial class RankedScreenView
         repLabel.Text = RankedContext.Rep(status.elo);
         recordLabels[0].Value = Format("ui.ranked.record.wins", "{wins} W", new { wins = LocaleFormatting.Integer(status.wins) });
         recordLabels[1].Value = Format("ui.ranked.record.losses", "{losses} L", new { losses = LocaleFormatting.Integer(status.losses) });
-        recordLabels[2].Value =
-            Format("ui.ranked.record.races", "{races} RACES", new { races = LocaleFormatting.Integer(status.matches_played) });
+        recordLabels[2].Value = status.matches_played == 1 ? Get("ui.ranked.record.one_race", "1 RACE")
+            : Format("ui.ranked.record.races", "{races} RACES", new { races = LocaleFormatting.Integer(status.matches_played) });
         BarFill.SetShare(progressFill, Math.Max(tier.Progress(status.elo), LeastProgress));
         progressFill.Color = known ?? Color.White;
         (rangeMinLabel.Value, rangeMaxLabel.Value) = (LocaleFormatting.Integer(tier.MinimumElo), LocaleFormatting.Integer(tier.MaximumElo));

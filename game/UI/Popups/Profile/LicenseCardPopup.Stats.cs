@@ -24,7 +24,7 @@ public static partial class LicenseCardPopup
             ("PLAY TIME", Duration(LocalPlayerProfile.Profile.totalPlaySeconds)),
         ];
         if (PlayerStats.FavouriteCar is { } favourite && ContentRegistry.GetCarById(favourite.carId) is { } car)
-            garage.Insert(2, ("FAVOURITE CAR", $"{car.DisplayName.ToUpperInvariant()}  {Distance((long)favourite.odometerMeters)}"));
+            garage.InsertRange(2, [("FAVOURITE CAR", car.DisplayName.ToUpperInvariant()), ("", Distance((long)favourite.odometerMeters))]);
 
         var page = new StringBuilder("<align=left>");
         AddGroup(page, "DRIVING",

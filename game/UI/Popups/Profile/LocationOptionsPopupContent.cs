@@ -31,7 +31,8 @@ public sealed class LocationOptionsPopupContent : PopupContentView
     }
 
     static bool Matches(string name, string code, string filter) =>
-        name.Contains(filter, StringComparison.OrdinalIgnoreCase) || code.Equals(filter, StringComparison.OrdinalIgnoreCase);
+        name.Contains(filter, StringComparison.OrdinalIgnoreCase) || code.Equals(filter, StringComparison.OrdinalIgnoreCase)
+        || (RegionDatabase.Simplify(filter) is { Length: > 0 } plain && RegionDatabase.Simplify(name).Contains(plain));
 
     void BuildList(string search)
     {

@@ -94,7 +94,7 @@ public sealed partial class CarShopDetailPageView : ScreenSection
     void RefreshBuyState()
     {
         bool affordable = Price.CanAfford;
-        SetText(buyLabel, affordable ? "BUY NOW" : Price.Gold ? "NOT ENOUGH GOLD" : "NO FUNDS");
+        SetText(buyLabel, affordable ? "BUY NOW" : Price.Gold ? "NOT ENOUGH GOLD" : "NOT ENOUGH SILVER");
         SetInteractable(buyButton, affordable);
     }
 

@@ -41,8 +41,10 @@ public sealed class CouponSelector : Component
         if (!IsEligible) return;
         int used = offer.SelectedCoupons;
         CouponTicketView.ApplyTypography(caption);
-        caption.Value = LocalizationService.Format(
-            LocKey.UiCouponsSelection, "{category} · {owned} OWNED\nWILL USE {used} COUPONS · {discount}% OFF", new
+        (string key, string english) = used == 1
+            ? ("ui.coupons.selection_one", "{category} · {owned} OWNED\nWILL USE 1 COUPON · {discount}% OFF")
+            : (LocKey.UiCouponsSelection, "{category} · {owned} OWNED\nWILL USE {used} COUPONS · {discount}% OFF");
+        caption.Value = LocalizationService.Format(key, english, new
             {
                 category = CouponTicketView.CategoryName(offer.CouponEligibility.Category),
                 owned = LocaleFormatting.Integer(Owned),

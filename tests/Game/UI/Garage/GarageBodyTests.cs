@@ -14,7 +14,7 @@ public sealed class GarageBodyTests : GarageTest
 {
     public GarageBodyTests() : base("--save mid --open-held")
     {
-        Open("CUSTOMISE", "PAINT");
+        Open("CUSTOMIZE", "PAINT");
         Player.Wait(1.5f);
         Open("CUSTOM");
     }

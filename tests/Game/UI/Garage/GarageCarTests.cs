@@ -20,7 +20,7 @@ public sealed class GarageCarTests : GarageTest
         Assert.Same(second, CarInventory.ActiveCar);
 
         int before = Silver, worth = CarSale.QuoteFor(second).CarShare;
-        Open("CUSTOMISE", "SELL").CheckScreen().Press(Key.Down).Press(Key.Enter).Wait(0.5f);
+        Open("CUSTOMIZE", "SELL").CheckScreen().Press(Key.Down).Press(Key.Enter).Wait(0.5f);
         Open("SELL IT", "OK").CheckScreen();
         Assert.Equal((before + worth, GarageView.CarList, first), (Silver, Garage.Current, Garage.FocusedCar));
 
@@ -97,7 +97,7 @@ public sealed class GarageCarTests : GarageTest
     {
         GarageCustomizationStore.SetVehicleWear(Car, VehicleWearSettings.CompletelyDirty);
         int after = Silver - CarCare.Price(Car);
-        Open("CUSTOMISE", "PAINT");
+        Open("CUSTOMIZE", "PAINT");
         Assert.NotNull(Garage.BoothCamera);
         Open("DETAILING");
         Pay().Wait(1.5f).Settle();
@@ -112,7 +112,7 @@ public sealed class GarageCarTests : GarageTest
     {
         WorkshopPoints.Add(10, CurrencyFlow.Unknown);
         int stage = CarPerformanceStore.CompletedStage(Car);
-        Open("CUSTOMISE", "PERFORMANCE").CheckScreen();
+        Open("CUSTOMIZE", "PERFORMANCE").CheckScreen();
         while (CarPerformanceStore.CompletedStage(Car) == stage)
         {
             var part = ((PerfSlotEntry)Garage.Items[0]).Next;

@@ -13,7 +13,7 @@ public sealed class GaragePaintTests : GarageTest
     {
         GarageCustomizationStore.SetVehicleWear(Car, VehicleWearSettings.CompletelyDirty);
         var (before, silver) = (BodyColor, Silver);
-        Open("CUSTOMISE", "PAINT", "paintButton", "Chip-satin").CheckScreen();
+        Open("CUSTOMIZE", "PAINT", "paintButton", "Chip-satin").CheckScreen();
         Assert.True(Player.Sees("PREVIEW") && !Player.Sees("BACK"));
         Player.Back();
         Assert.Equal((GarageView.Paint, before, silver, false), (Garage.Current, BodyColor, Silver, Player.Sees("PREVIEW")));
@@ -31,7 +31,7 @@ public sealed class GaragePaintTests : GarageTest
         SelectionState.SelectedPaintPresetForCurrentCar = PaintPresetCatalog.GetById("gloss");
         SelectionState.SetPaintColor(Car, "pc-2-5");
         int after = Silver - PaintJobCost.ElementPrice("gloss");
-        Open("CUSTOMISE", "PAINT", "paintButton", "roofPin", "Colour-4", "pay");
+        Open("CUSTOMIZE", "PAINT", "paintButton", "roofPin", "Colour-4", "pay");
         Pay();
         Assert.Equal(("pc-4-5", "pc-2-5", after), (Panels().Get(PaintElement.Roof).Id, BodyColor.Id, Silver));
         Open("Colour-2").Back();
@@ -44,7 +44,7 @@ public sealed class GaragePaintTests : GarageTest
     [Fact]
     public void The_camera_stays_off_the_floor_and_back_returns_to_the_view_before()
     {
-        Open("CUSTOMISE", "PAINT", "paintButton").Wait(1f);
+        Open("CUSTOMIZE", "PAINT", "paintButton").Wait(1f);
         Vector3 before = Eye();
         Open("sillPin");
         Player.DragAt(new Vector2(Screen.Width * 0.5f, Screen.Height * 0.7f), new Vector2(0, Screen.Height * 0.25f)).Wait(1f);
@@ -61,7 +61,7 @@ public sealed class GaragePaintTests : GarageTest
         ClubEconomy.AddGold(1000, CurrencyFlow.Unknown);
         var (gold, silver) = (ClubEconomy.Gold - ContentLocks.SkipGold(PaintJobCost.Price("colorshift")), Silver);
         Assert.False(ContentLocks.IsUnlocked(ContentLocks.RequiredLevelForPaintFinish("colorshift")));
-        Open("CUSTOMISE", "PAINT", "paintButton", "Colour-4", "Shade-5");
+        Open("CUSTOMIZE", "PAINT", "paintButton", "Colour-4", "Shade-5");
         for (int i = 0; i < PaintPresetCatalog.All.Count && !Player.Sees("BASE"); i++) Player.Tap("previousFinishButton");
         Open("shiftTab", "Shade-3").CheckScreen();
         Open("pay");
@@ -79,7 +79,7 @@ public sealed class GaragePaintTests : GarageTest
         RimInventory.Fit(rims, CarInventory.ActiveCar);
         Garage.RestoreSavedLook();
         int after = Silver - RimRefinishCost.Price("gloss");
-        Open("CUSTOMISE", "PAINT", "paintButton").Wait(1f);
+        Open("CUSTOMIZE", "PAINT", "paintButton").Wait(1f);
         Vector3 eye = Garage.AreaCamera.Node.Position;
         Open("rimsPin", "lipPin", "Chip-gloss", "Colour-4", "Shade-5", "pay");
         Pay();

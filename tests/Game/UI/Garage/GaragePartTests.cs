@@ -14,7 +14,7 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     public void A_rim_shows_at_once_goes_with_back_and_stays_when_fitted()
     {
         var rim = RimInventory.Grant(ContentRegistry.GetWheelById("wheel_aero_fan"), ItemAcquisitionSource.Reward);
-        Open("CUSTOMISE", "WHEELS").CheckScreen();
+        Open("CUSTOMIZE", "WHEELS").CheckScreen();
         Mesh worn = ShownRim;
         TapCard(item => item is PartEntry part && part.Item == rim).CheckScreen();
         Assert.Equal((false, false), (ShownRim == worn, rim.IsFitted));
@@ -32,7 +32,7 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
         ItemInventory.Discard(RimInventory.FittedItem(Garage.FocusedCar)?.instanceId);
         GarageCustomizationStore.SetWheelIdForKey(CarLoadoutKey.ForInstance(Garage.FocusedCar.instanceId), "wheel_aero_fan");
         var next = RimInventory.Grant(ContentRegistry.Wheels.First(wheel => wheel.Id != "wheel_aero_fan"), ItemAcquisitionSource.Reward);
-        Open("CUSTOMISE", "WHEELS");
+        Open("CUSTOMIZE", "WHEELS");
         TapCard(item => item is PartEntry part && part.Item == next);
         Open("FIT");
         Assert.Equal((next, 1), (RimInventory.FittedItem(Garage.FocusedCar), ItemInventory.CountOf(ItemKind.Rim, "wheel_aero_fan")));
@@ -42,7 +42,7 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     public void The_way_to_the_shop_stays_when_a_steering_wheel_is_owned()
     {
         SteeringWheelInventory.Grant(ContentRegistry.SteeringWheels[0], ItemAcquisitionSource.Reward);
-        Open("CUSTOMISE", "CABIN", "steeringWheelButton").CheckScreen();
+        Open("CUSTOMIZE", "CABIN", "steeringWheelButton").CheckScreen();
         Assert.True(Player.Sees("SHOP"));
         TapCard(item => item is PartEntry);
         Assert.NotNull(SteeringWheelInventory.FittedItem(Garage.FocusedCar));
@@ -55,7 +55,7 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
         var rim = RimInventory.Grant(ContentRegistry.GetWheelById("wheel_aero_fan"), ItemAcquisitionSource.Reward);
         RimInventory.Fit(rim, other);
         var own = RimInventory.FittedItem(Garage.FocusedCar);
-        Open("CUSTOMISE", "WHEELS");
+        Open("CUSTOMIZE", "WHEELS");
         TapCard(item => item is PartEntry part && part.Item == rim).CheckScreen();
         Open("FIT", "CANCEL");
         Assert.Same(rim, RimInventory.FittedItem(other));
@@ -69,7 +69,7 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
         var other = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
         var rim = RimInventory.Grant(ContentRegistry.GetWheelById("wheel_aero_fan"), ItemAcquisitionSource.Reward);
         RimInventory.Fit(rim, other);
-        Open("CUSTOMISE");
+        Open("CUSTOMIZE");
         Garage.Push(GarageView.Wheels);
         Player.Wait(0.7f).Settle();
         Mesh worn = ShownRim;
@@ -85,7 +85,7 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     [Fact]
     public void A_spoiler_is_tried_for_nothing_bought_once_and_taken_by_another_car()
     {
-        Open("CUSTOMISE", "REAR", "SPOILER");
+        Open("CUSTOMIZE", "REAR", "SPOILER");
         var wing = Garage.Items.OfType<SpoilerDefinition>().First(part => !BoltOn.Of(part).IsReady && ContentLocks.IsUnlocked(part));
         var (before, saved) = (Silver, SelectionState.SelectedSpoilerForCurrentCar);
         Assert.True(TapCard(item => item == wing).CheckScreen().Sees("PREVIEW"));
@@ -111,7 +111,7 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     {
         var winged = CarInventory.AddCar("GT4R", CarAcquisitionSource.Reward);
         TapCard(item => item == winged);
-        Open("SELECT", "CUSTOMISE", "REAR", "SPOILER", "NONE").CheckScreen();
+        Open("SELECT", "CUSTOMIZE", "REAR", "SPOILER", "NONE").CheckScreen();
         Assert.Null(SelectionState.SelectedSpoilerForCurrentCar);
         Assert.Single(Player.Texts, "ON CAR");
         TapCard(item => item == Car.StockSpoiler);
@@ -123,7 +123,7 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     public void A_locked_spoiler_costs_gold_and_no_silver()
     {
         ClubEconomy.AddGold(1000, CurrencyFlow.Unknown);
-        Open("CUSTOMISE", "REAR", "SPOILER");
+        Open("CUSTOMIZE", "REAR", "SPOILER");
         var wing = Garage.Items.OfType<SpoilerDefinition>().Last();
         Assert.False(ContentLocks.IsUnlocked(wing));
         var after = (Silver, ClubEconomy.Gold - ContentLocks.SkipGold(BoltOnInventory.Price(ItemKind.Spoiler)), wing);
@@ -136,7 +136,7 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
     [Fact]
     public void A_gauge_face_is_bought_and_one_that_is_only_tried_does_not_leave_the_garage()
     {
-        Open("CUSTOMISE");
+        Open("CUSTOMIZE");
         Garage.OpenGaugeCluster();
         Player.Wait(0.7f);
         Open("ILLUMINATION", "gaugeThemeNextButton").CheckScreen();

@@ -11,7 +11,7 @@ namespace Vantor.Tests;
 
 public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
 {
-    static readonly string[] WayIn = ["CUSTOMISE", "PAINT", "customButton", "stickersButton"];
+    static readonly string[] WayIn = ["CUSTOMIZE", "PAINT", "customButton", "stickersButton"];
 
     static List<DecalPlacement> Saved => GarageCustomizationStore.GetDecals(Car);
 

@@ -40,7 +40,7 @@ public sealed class GarageStoryTests() : GarageTest("--save new")
         EarlyCareerReceipts.RecordReceipt(EarlyCareerReceipts.Level2UnlockSeen);
         Player.Restart("--screen Garage").Wait(1.5f);
         Assert.True(EarlyCareerReceipts.PaintTourRequired);
-        Open("CUSTOMISE", "PAINT", "paintButton");
+        Open("CUSTOMIZE", "PAINT", "paintButton");
         Assert.Equal((GarageView.Paint, false, true), (Garage.Current, EarlyCareerReceipts.PaintTourPending, Player.Sees("BACK")));
     }
 }

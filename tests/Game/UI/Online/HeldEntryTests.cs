@@ -12,12 +12,12 @@ public sealed class HeldEntryTests : SceneTest
         { "Play", "ONLINE, CUSTOM, CUSTOM", "CustomModeScreenView" },
         { "Play", "DAILY RACE", "DailyRaceScreenView" },
         { "Online", "RANKED, RANKED", "RankedScreenView" },
-        { "Garage", "CUSTOMISE, frontButton", "FrontMenu" },
-        { "Garage", "CUSTOMISE, cabinButton", "CabinMenu" },
-        { "Garage", "CUSTOMISE, plateButton", "Plate" },
-        { "Garage", "CUSTOMISE, rearButton, hangerButton", "RearHangers" },
-        { "Garage", "CUSTOMISE, rearButton, lightsButton", "RearLights" },
-        { "Garage", "CUSTOMISE, PAINT, customButton", "CustomMenu" },
+        { "Garage", "CUSTOMIZE, frontButton", "FrontMenu" },
+        { "Garage", "CUSTOMIZE, cabinButton", "CabinMenu" },
+        { "Garage", "CUSTOMIZE, plateButton", "Plate" },
+        { "Garage", "CUSTOMIZE, rearButton, hangerButton", "RearHangers" },
+        { "Garage", "CUSTOMIZE, rearButton, lightsButton", "RearLights" },
+        { "Garage", "CUSTOMIZE, PAINT, customButton", "CustomMenu" },
     };
 
     [Theory]

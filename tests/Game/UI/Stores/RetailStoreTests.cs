@@ -21,7 +21,7 @@ public sealed class RetailStoreTests : StoreTest
     {
         SetPurse(50_000, 0);
         Player.Navigator.OpenGarage();
-        Player.WaitFor<GarageScreenView>().Tap("CUSTOMISE").Wait(0.5f).Tap("WHEELS").Wait(0.5f).Tap("SHOP");
+        Player.WaitFor<GarageScreenView>().Tap("CUSTOMIZE").Wait(0.5f).Tap("WHEELS").Wait(0.5f).Tap("SHOP");
         Player.WaitFor<RetailStoreScreenView>().CheckScreen();
         RetailStoreItem rim = RetailStoreCatalog.DailyWheelStock.First(rim => Copies(rim) == 0);
         TapProduct(rim);
@@ -93,7 +93,7 @@ public sealed class RetailStoreTests : StoreTest
         Player.Tap("buyButton").CheckScreen();
         PayTwice();
         Assert.Equal(((20_000, 1000 - ContentLocks.SkipGold(item.Price)), 1), (Purse, Copies(item)));
-        Assert.True(Player.Sees("YOU OWN 1"));
+        Assert.True(Player.Sees("YOU OWN ONE"));
     }
 
     [Fact]

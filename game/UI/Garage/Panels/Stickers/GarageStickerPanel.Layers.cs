@@ -43,8 +43,9 @@ public sealed partial class GarageStickerPanel
         card.SetLocked(false, immediate: true);
     }
 
+    // What the player wrote may look like a tag.
     static string TitleOf(StickerDefinition sticker, string text = null) =>
-        (sticker is { IsText: true } ? text.OrIfEmpty(sticker.DisplayName) : sticker?.DisplayName ?? "-").ToUpperInvariant();
+        (sticker is { IsText: true } ? $"<noparse>{text.OrIfEmpty(sticker.DisplayName)}</noparse>" : sticker?.DisplayName ?? "-").ToUpperInvariant();
 
     void OnLayerPicked(int index)
     {

@@ -110,8 +110,8 @@ public sealed class GaragePlatePanel : GaragePanel
         var (car, saved) = (Car, Saved);
         int limit = LicensePlateText.MaxLength(saved.HideKana);
         var input = new PopupInputDefinition(
-            $"UP TO {limit} CHARACTERS", saved.Text, limit, characterFilter: LicensePlateText.Allowed,
-            changed: text => Preview(saved.WithText(LicensePlateText.Clean(text, saved.HideKana))), characterMap: LicensePlateText.ToPlate);
+            $"UP TO {limit} CHARACTERS", string.Concat(saved.Text.Select(LicensePlateText.ToField)), limit, characterFilter: LicensePlateText.Allowed,
+            changed: text => Preview(saved.WithText(LicensePlateText.Clean(text, saved.HideKana))), characterMap: LicensePlateText.ToField);
         PopupButtonDefinition[] buttons =
         [
             new("SAVE", typed => GarageCustomizationStore.SetLicensePlateText(car, typed.InputValue), style: PopupButtonStyle.Act),

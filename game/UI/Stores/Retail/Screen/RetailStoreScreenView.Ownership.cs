@@ -44,7 +44,7 @@ public sealed partial class RetailStoreScreenView
         {
             0 when !CanTryOn(item) => "",
             0 => LocalizationService.Get(LocKey.UiStoreOwnedPreviewBeforeBuying, "PREVIEW IT ON YOUR CAR BEFORE BUYING"),
-            1 => Counted(LocKey.UiStoreOwnedOtherOne, "YOU OWN {owned} ONE · BUY ANOTHER FOR A SECOND CAR", owned),
+            1 => Counted(LocKey.UiStoreOwnedOtherOne, "YOU OWN ONE · BUY ANOTHER FOR A SECOND CAR", owned),
             _ => Counted(LocKey.UiStoreOwnedOtherMany, "YOU OWN {owned} OF THEM · BUY ANOTHER FOR A SECOND CAR", owned),
         };
     }
