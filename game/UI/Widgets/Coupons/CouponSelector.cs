@@ -45,12 +45,12 @@ public sealed class CouponSelector : Component
             ? ("ui.coupons.selection_one", "{category} · {owned} OWNED\nWILL USE 1 COUPON · {discount}% OFF")
             : (LocKey.UiCouponsSelection, "{category} · {owned} OWNED\nWILL USE {used} COUPONS · {discount}% OFF");
         caption.Value = LocalizationService.Format(key, english, new
-            {
-                category = CouponTicketView.CategoryName(offer.CouponEligibility.Category),
-                owned = LocaleFormatting.Integer(Owned),
-                used,
-                discount = EconomyFormulas.CouponDiscountPercent(used),
-            });
+        {
+            category = CouponTicketView.CategoryName(offer.CouponEligibility.Category),
+            owned = LocaleFormatting.Integer(Owned),
+            used,
+            discount = EconomyFormulas.CouponDiscountPercent(used),
+        });
         for (int i = 0; i < slots.Length; i++)
         {
             slots[i].Interactable = i < Math.Min(Owned, EconomyFormulas.MaxCoupons) || i < used;
