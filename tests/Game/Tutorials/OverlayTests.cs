@@ -66,6 +66,16 @@ public sealed class OverlayTests : SceneTest
     }
 
     [Fact]
+    public void A_note_below_a_wipe_cannot_be_pressed_away()
+    {
+        ContextualTutorialService.Listen([Tutorial("note", "go", new TutorialStepDefinition { message = "Read me.", advanceMode = TapAnywhere })]);
+        player.TapNow("WIPE");
+        TutorialEventBus.Publish("go");
+        for (int i = 0; i < 5; i++) player.Wait(0.1f).Press(Key.Enter);
+        Assert.True(player.Settle().Sees("Read me."));
+    }
+
+    [Fact]
     public void A_wipe_calls_back_once_while_it_covers()
     {
         List<Rect> covers = [];

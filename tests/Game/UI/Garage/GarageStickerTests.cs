@@ -84,6 +84,18 @@ public sealed class GarageStickerTests() : GarageTest("--save mid --open-held")
     }
 
     [Fact]
+    public void A_gamepad_alone_writes_a_text_and_keeps_it()
+    {
+        Open(WayIn);
+        Open("ADD", "RACE LETTERS");
+        Player.Device = InputDevice.Gamepad;
+        Player.Tap("textField").Tap("7").Press(PadButton.East).Wait(0.3f);
+        Assert.Equal("VANTOR7", Shown.Placements[0].Text);
+        Player.Tap("textField").Tap("8").Tap("doneKey").Wait(0.3f).Tap("DONE").Settle();
+        Assert.Equal("VANTOR78", Saved.Single().Text);
+    }
+
+    [Fact]
     public void A_text_takes_its_letters_and_its_colour_and_loses_both_when_the_edit_is_cancelled()
     {
         Open(WayIn);
