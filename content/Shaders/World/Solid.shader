@@ -10,15 +10,12 @@ float _Underside .74        # the tone of faces that look down
 float _Gleam 0              # bare metal mirrors the low sky, so a rail stays bright in the shade
 float _Folds 0              # a guard rail's folded steel, drawn where its back is one flat face
 float _Clears 0             # metres from the lens: what is nearer is left out, or a sign beside a hairpin would fill the picture
-float _Yields 0             # metres from a lens beyond the road's edge: a rail that is nearer has sunk, or it would lie across the picture
 color _MossColor #5E7F4B
 float _Moss .25
 float _Bolts 0              # a sheet of concrete is held by bolts with plates, and has upright joints
 
 #common
 #include "Surface.glsl"
-
-uniform float _VantorRailsYield;
 
 varying vec3 vColour;
 varying float vFold;        // 0 at a rail's lower edge, 1 at its upper one
@@ -30,8 +27,8 @@ varying vec2 vCell;
 void main()
 {
     placeSurface();
-    float far = distance(vPoint.xz, uCameraPosition.xz), sunk = 1.2 * saturate((_Yields - far) * .3) * _VantorRailsYield;
-    gl_Position = clipPoint(vPoint - vec3(0., sunk, 0.));
+    float far = distance(vPoint.xz, uCameraPosition.xz);
+    gl_Position = clipPoint(vPoint);
 
     // Moved behind the near plane it is cut away, wherever its triangles end.
     gl_Position.z = mix(gl_Position.z, -2. * abs(gl_Position.w) - 1., saturate(4. * (_Clears - far)));

@@ -53,8 +53,9 @@ public sealed partial class ChaseCameraController
             -SpeedDollyLower * speedDolly01.Value - GBrakeDropMeters * braking,
             SpeedDollyIn * speedDolly01.Value + accelDollyMeters + nitroPushInMeters);
         Vector3 forward = Target.Forward;
-        Vector3 heading = Turn.AboutUp(-driftCamYaw.Value) * (forward.Flat.LengthSquared() > 1e-4f ? forward.Flat : forward).Normalized();
+        Vector3 heading = Turn.AboutUp(turnLag - driftCamYaw.Value) * (forward.Flat.LengthSquared() > 1e-4f ? forward.Flat : forward).Normalized();
         Node.Position = Target.Position + Turn.Look(heading) * Turn.AboutRight(-slopePitch.Value) * offset;
+        if (Car != null) Node.Position = ClampToRoad(Node.Position, RenderDistanceAlongSpline, MathF.Abs(Car.LateralOffset), RoadSearchRadius);
 
         Vector3 sight = Target.Position + Vector3.Up * LookAtHeightOffset - Node.Position;
         Quaternion tilt = Turn.Euler(GBrakePitchDegrees * braking - GThrustPitchDegrees * thrust, 0f, GLateralRollDegrees * sideways);

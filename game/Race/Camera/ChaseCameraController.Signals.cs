@@ -7,6 +7,7 @@ public sealed partial class ChaseCameraController
     const float Gravity = 9.81f, LongestSpringFrame = 0.1f, SpringStep = 1f / 120f;
     const float FacingChordBack = 4f, FacingChordAhead = 9f, SlopePitchInfluence = 0.7f, MaxSlopePitch = 14f, SlopeSmoothTime = 0.45f;
     const float DriftCamTravelInfluence = 0.8f, DriftCamMaxYawDegrees = 45f, DriftCamSmoothTime = 0.3f;
+    const float SlowTurnRate = 1.5f, SlowTurnKmh = 20f, PromptTurnKmh = 70f;
     const float RoadSearchRadius = 12f, DefaultNitroBlendSpeed = 12f;
 
     Damped speedDolly01, driftCamYaw, slopePitch;
@@ -15,6 +16,9 @@ public sealed partial class ChaseCameraController
     Vector2 gInput, gForce, gForceVelocity;
     float currentNitroFov, nitroPushInMeters, renderDistanceAlongSpline;
     bool hasRenderDistance;
+
+    // Degrees: how far the view has yet to turn after the car, and where that faced.
+    float turnLag, lastFacing;
 
     /// <summary>The shown car's distance along the road, which unlike the car's own moves between physics steps.</summary>
     public float RenderDistanceAlongSpline => hasRenderDistance ? renderDistanceAlongSpline : Car?.RoadDistance ?? 0f;
@@ -45,7 +49,8 @@ public sealed partial class ChaseCameraController
         UpdateRoadProgress();
         (speedDolly01, slopePitch, driftCamYaw) = (new Damped(TargetSpeedDolly01), new Damped(TargetSlopePitch), default);
         gInput = gForce = gForceVelocity = Vector2.Zero;
-        currentNitroFov = nitroPushInMeters = 0f;
+        currentNitroFov = nitroPushInMeters = turnLag = 0f;
+        lastFacing = Turn.Heading(Facing(Target));
         ResetAcceleration();
     }
 
@@ -57,6 +62,7 @@ public sealed partial class ChaseCameraController
         UpdateGForce(dt);
         UpdateNitro(dt);
         UpdateDriftYaw(dt);
+        UpdateTurnLag(dt);
         slopePitch.Toward(TargetSlopePitch, SlopeSmoothTime, dt);
     }
 
@@ -103,6 +109,14 @@ public sealed partial class ChaseCameraController
         float slide = Car is { IsRunning: true } ? Car.BodyDriftAngle * Car.SlideCommitInput : 0f;
         float goal = Maths.Clamp(DriftCamTravelInfluence * slide, -DriftCamMaxYawDegrees, DriftCamMaxYawDegrees);
         driftCamYaw.Toward(driftCamYaw.Value + Maths.DeltaAngle(driftCamYaw.Value, goal), DriftCamSmoothTime, dt);
+    }
+
+    // A slow car turns almost on the spot, and the lens behind it would fly round in a wide arc.
+    void UpdateTurnLag(float dt)
+    {
+        float facing = Turn.Heading(Facing(Target)), slow = 1f - Maths.SmoothRamp(SlowTurnKmh, PromptTurnKmh, Car?.SpeedKmh ?? PromptTurnKmh);
+        turnLag = Smooth.Towards(turnLag + Maths.DeltaAngle(facing, lastFacing), 0f, SlowTurnRate / MathF.Max(slow, 0.001f), dt);
+        lastFacing = facing;
     }
 
     Vector3 RoadChordDirection()

@@ -168,15 +168,15 @@ public sealed partial class ChaseCameraController
         ClampToRoad(Around(Target, introSide * introAngle, introRadius + room, IntroHeight), Car.RoadDistance);
 
     /// <summary>Keeps the lens inside the rails.</summary>
-    Vector3 ClampToRoad(Vector3 position, float hintDistance)
+    /// <param name="narrowest">The metres from the road's middle that it may have in any case.</param>
+    Vector3 ClampToRoad(Vector3 position, float hintDistance, float narrowest = NarrowestShotLane, float searched = ShotSearchRadius)
     {
         if (!road.IsAlive()) return position;
-        if (!road.GetNearestSplinePointNear(position, hintDistance, out Vector3 centre, out _, out Vector3 right, out float distance,
-            ShotSearchRadius))
+        if (!road.GetNearestSplinePointNear(position, hintDistance, out Vector3 centre, out _, out Vector3 right, out float distance, searched))
             return position;
         right = right.Flat.Normalized();
         float lateral = Vector3.Dot(right, position - centre);
-        float limit = MathF.Max(NarrowestShotLane, road.GetHalfWidthAtDistance(distance, lateral < 0f ? -1f : 1f) - IntroEdgeMargin);
+        float limit = MathF.Max(narrowest, road.GetHalfWidthAtDistance(distance, lateral < 0f ? -1f : 1f) - IntroEdgeMargin);
         return position + right * (Maths.ClampSigned(lateral, limit) - lateral);
     }
 

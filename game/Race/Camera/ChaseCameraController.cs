@@ -131,7 +131,6 @@ public sealed partial class ChaseCameraController : Component
         ListenAtLens = false;
         UpdateSignals(Time.Frame);
         PlaceCamera();
-        YieldRails();
         UpdateFieldOfView(Time.Frame);
         Shake(Time.Frame);
         if (cam.IsRunning) ShowRush(Car?.SpeedKmh ?? 0f);
@@ -144,7 +143,7 @@ public sealed partial class ChaseCameraController : Component
         (RoadGrit.Rush, Graphics.Vignette) = (rush, Maths.Lerp(SlowVignette, FastVignette, rush));
     }
 
-    public static void EndRush() => Graphics.Vignette = RoadGrit.Rush = Roadside.RailsYield = 0f;
+    public static void EndRush() => Graphics.Vignette = RoadGrit.Rush = 0f;
 
     bool ShowExternalShot()
     {

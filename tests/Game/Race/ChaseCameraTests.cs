@@ -39,6 +39,24 @@ public sealed class ChaseCameraTests : DriveTest
     }
 
     [Fact]
+    public void WhenASlowCarSwingsRoundTheLensFollowsInAnArcThatStaysOverTheRoad()
+    {
+        float distance = Drive.Car.RoadDistance + 60f;
+        Drive.Car.CinematicPlaceOnRoad(distance, 2f, 0f, 0f);
+        Chase.SnapNow();
+        for (int frame = 0; frame < 120; frame++)
+        {
+            Quaternion before = Chase.Node.Rotation;
+            Drive.Car.CinematicPlaceOnRoad(distance, 2f, 0f, 0f, faceBackward: true);
+            GameLoop.Advance(1f / 60f);
+            Assert.InRange(Turn.Angle(before, Chase.Node.Rotation), 0f, 15f);
+            Assert.True(Drive.Road.GetNearestSplinePoint(Chase.Node.Position, out Vector3 middle, out _, out float under));
+            Assert.InRange((Chase.Node.Position - middle).Flat.Length(), 0f, Drive.Road.GetHalfWidthAtDistance(under, 1f));
+        }
+        Assert.True(Vector3.Dot(Chase.Node.Forward, Drive.Car.Node.Forward) > 0.9f);
+    }
+
+    [Fact]
     public void APictureThatLiesLowerIsDrawnWhereTheLensSaysThatItIs()
     {
         Assert.Equal(ChaseCameraController.PictureDrop, Lens.drop);
