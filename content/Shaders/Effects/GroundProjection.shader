@@ -12,6 +12,7 @@ color _Tint 0 0 0           # added to the vertices' colour
 float _LookShadow 0         # a shadow, as strong and as soft as the hour has it
 float _FogMode 0            # 0: takes the colour of the air, 1: dies away in it
 float _Wet 0                # the glow is a mirror image, broken up by ripples
+vector _Laid 0 0 0 0         # what a metre east and north is across a body's shadow in its picture, and along it
 float _Apart 9              # how far away a second glow lies, by the texture's width: the two run into one
 
 #common
@@ -21,7 +22,7 @@ uniform vec4 _VantorCarShadow;      // 1 - strength, softness
 
 varying vec2 vUv;
 varying vec4 vColour;
-varying vec2 vPlace, vThrown;       // where on the ground, and how far the sun throws the car's shadow there
+varying vec2 vThrown;               // how far the sun throws the car's shadow, in its picture
 
 #vertex
 void main()
@@ -39,10 +40,9 @@ void main()
     vColour.a *= saturate(distance(point, uCameraPosition) * .6 - 1.4);
 #endif
     vUv = aUv0.xy;
-    vPlace = point.xz;
     // The picture's right half is what a wheel covers: that stays where it is.
-    vThrown = -normalize(_VantorKey.xz + 1e-4) * (.55 * saturate(1.2 - _VantorKey.y) * (1. - _VantorCarShadow.y) * (1. - tunnelAt(point)));
-    vThrown *= aUv0.x < .5 ? 1. : 0.;
+    vec2 thrown = -normalize(_VantorKey.xz + 1e-4) * (.55 * saturate(1.2 - _VantorKey.y) * (1. - _VantorCarShadow.y) * (1. - tunnelAt(point)));
+    vThrown = aUv0.x < .5 ? vec2(dot(thrown, _Laid.xy), dot(thrown, _Laid.zw)) : vec2(0.);
     gl_Position = clipPoint(point);
 }
 
@@ -58,12 +58,9 @@ void main()
     float shape = mix(soft, steps(sqrt(soft), 5.), .6);
 #else
     float soft = textureLod(_BaseMap, vUv, 0.).a;
-    // What touches the ground is nearly black. The paler shadow in the sun leans away from it.
-    vec2 right = dFdx(vPlace), up = dFdy(vPlace);
-    vec2 pixels = vec2(vThrown.x * up.y - vThrown.y * up.x, right.x * vThrown.y - right.y * vThrown.x) / (right.x * up.y - right.y * up.x + 1e-9);
-    float thrown = textureLod(_BaseMap, vUv - clamp(dFdx(vUv) * pixels.x + dFdy(vUv) * pixels.y, -.15, .15), 0.).a;
-    float core = cut(soft, .58);
-    float shape = mix(core + (1. - core) * .46 * cut(thrown, .3), soft, .1 + .9 * _VantorCarShadow.y);
+    // One shape, from under the car to where the sun throws its shadow.
+    float thrown = textureLod(_BaseMap, vUv - clamp(vThrown, -.15, .15), 0.).a;
+    float shape = mix(cut(max(soft, thrown), .5), soft, .1 + .9 * _VantorCarShadow.y);
 #endif
     outColor = vec4(vColour.rgb, vColour.a * shape);
 }

@@ -11,6 +11,8 @@ public sealed class CarGroundShadowController : Component
     /// <summary>The least upward share of a normal that still counts as ground.</summary>
     const float Steepest = 0.2f;
 
+    static readonly ShaderId LaidId = "_Laid";
+
     GroundFx.RoadLink roadLink;
     GroundFx.RoadFrame frame;
     GroundPatches patches;
@@ -145,6 +147,10 @@ public sealed class CarGroundShadowController : Component
         Vector3 center = Node.Position + Node.VectorToWorld(bodyCenterLocal).ProjectOnPlane(up);
         forward *= PlanarScale * MathF.Max(bodyHalfLength * settings.bodyLengthScale, LeastHalfLength);
         right *= PlanarScale * MathF.Max(bodyHalfWidth * settings.bodyWidthScale, LeastHalfWidth);
+
+        Vector2 across = right.XZ * (GroundFx.BodyBlobUV.Width / 2f / right.LengthSquared());
+        Vector2 along = forward.XZ * (GroundFx.BodyBlobUV.Height / 2f / forward.LengthSquared());
+        patches.Renderer.Block.Set(LaidId, new Vector4(across, along.X, along.Y));
 
         Color32 color = Color.Black.WithAlpha(opacityScale * settings.bodyOpacity);
         for (int i = 0; i < BodyVertices; i++)
