@@ -10,11 +10,11 @@ public sealed partial class GameManager
     /// <summary>The share of the roll that is spent gathering speed, and again losing it.</summary>
     const float IntroRollRamp = 0.4f;
     const float IntroRollMaxAcceleration = 4.9f;
-    const float BlipRiseSeconds = 0.12f, BlipHoldUntil = 0.3f, BlipSeconds = 0.78f;
+    const float BlipRiseSeconds = 0.12f, BlipSeconds = 0.3f;
     const float CentralLateral = 0.1f, GhostGridLateral = 2.6f;
 
     [Authored] public bool introCinematicEnabled = true;
-    [Authored] public float introRollInMeters = 18f, introRollSeconds = 2.8f, introRevHoldSeconds = 1.8f;
+    [Authored] public float introRollInMeters = 18f, introRollSeconds = 1.7f, introRevHoldSeconds = 1.8f;
 
     readonly record struct IntroRollEntry(CarController_V2 Car, float GridDistance, float Lateral, float RollFrom, float RollTravel)
     {
@@ -56,9 +56,6 @@ public sealed partial class GameManager
         return u <= Cruise ? (u - IntroRollRamp / 2f) / Cruise : 1f - Bend * Maths.Square(1f - u);
     }
 
-    static float BlipThrottle(float seconds) =>
-        Maths.SmoothRamp(0f, BlipRiseSeconds, seconds) - Maths.SmoothRamp(BlipHoldUntil, BlipSeconds, seconds);
-
     IEnumerator PlayIntro()
     {
         List<IntroRollEntry> entries = IntroEntries();
@@ -74,7 +71,7 @@ public sealed partial class GameManager
             (float Travelled, float Speed) roll = default;
             for (float elapsed = 0f; elapsed < seconds; elapsed += Time.Frame)
             {
-                if (elapsed < BlipSeconds) entry.Place(entry.RollFrom, 0f, BlipThrottle(elapsed));
+                if (elapsed < BlipSeconds) entry.Place(entry.RollFrom, 0f, Maths.SmoothRamp(0f, BlipRiseSeconds, elapsed));
                 else if (Time.Frame > 0f) roll = Roll(entry, elapsed - BlipSeconds, roll.Travelled, roll.Speed);
                 yield return null;
                 if (!SkipRequested) continue;
