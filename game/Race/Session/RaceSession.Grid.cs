@@ -1,4 +1,5 @@
 using Vantor.AI;
+using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Replay;
 using Vantor.Story;
@@ -42,10 +43,20 @@ public sealed partial class RaceSession
         if (SpawnBot(opponent.Driver, opponent.Car, GridDistanceOf(opponent), difficulty, opponent.UsePlayerBuild) is not { } bot) return;
         CarController_V2 car = bot.Car;
         Entrant entrant = Enter(car, bot, opponent.DisplayName.OrIfEmpty(opponent.Driver.DisplayName), opponent.StartAhead);
+        GiveOwnNumber(car);
         entrant.GridDistance = entrant.PreviousDistance = GridDistanceOf(opponent);
         bool inLanes = activeStoryConfig.StartLayout == RaceStartLayout.SideBySide;
         float lateral = opponent.LateralOffset;
         PlaceOnGrid(entrant, inLanes ? FitGridLane(lateral, car.BodyHalfWidth, entrant.GridDistance) : lateral);
+    }
+
+    /// <summary>Cars of one model leave the factory with one number on their plates.</summary>
+    void GiveOwnNumber(CarController_V2 car)
+    {
+        List<LicensePlateView> plates = [.. car.Node.FindAllInChildren<LicensePlateView>()];
+        var office = new Random(entrants.Count);
+        while (plates.Count > 0 && entrants.Exists(other => other.Car != car && other.Car.Node.FindInChildren<LicensePlateView>()?.Number == plates[0].Number))
+            foreach (LicensePlateView plate in plates) plate.Number = LicensePlateText.RandomSerial(office);
     }
 
     /// <summary>The inner door stands half a gap off the centre line, as far as the road's width allows.</summary>

@@ -28,6 +28,14 @@ public sealed class LicensePlateView : Component
     [Authored] float backDepth, halfWidth = 0.25f;
 
     public string FactoryText => factoryText;
+
+    /// <summary>What it says, whoever chose it.</summary>
+    public string Number
+    {
+        get => shownText.OrIfEmpty(factoryText);
+        set => ApplyText(value, kanaHidden);
+    }
+
     public Color TextColor => lettering == null ? Color.Black : Ink;
     public Texture BaseTexture => plate == null ? null : Assets.Load<Texture>($"Plates/{Blank} Atlas");
 
