@@ -1,5 +1,6 @@
 using Vantor.App;
 using Vantor.Story;
+using Vantor.Vehicle;
 
 namespace Vantor.Race;
 
@@ -20,9 +21,9 @@ public sealed partial class GameManager
     {
         chaser = 0f;
         if (RaceEndReport.Cause != RaceEndCause.FinishLine || RaceSession.Instance is not { } session) return false;
-        if (!session.TryGetRivalGap(out float metres, out float seconds, out _, out bool rivalIsAhead, out _, out _)) return false;
+        if (!session.TryGetRivalGap(out float metres, out _, out _, out bool rivalIsAhead, out _, out Node rival)) return false;
         if (!rivalIsAhead) chaser = metres;
-        return seconds is > 0f and < PhotoFinishSeconds;
+        return metres < PhotoFinishSeconds * MathF.Max(session.PlayerCar.ActualSpeed, rival.Get<CarController_V2>().ActualSpeed);
     }
 
     /// <summary>The time scale some real seconds into a photo finish.</summary>

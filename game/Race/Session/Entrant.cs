@@ -6,6 +6,9 @@ namespace Vantor.Race;
 /// <summary>One car in the race.</summary>
 public sealed class Entrant
 {
+    // When the car came by each metre of its way.
+    readonly List<float> passings = [];
+
     public CarController_V2 Car;
 
     /// <summary>None for the player and for cars without a driver.</summary>
@@ -19,6 +22,20 @@ public sealed class Entrant
 
     /// <summary>Metres driven forward since the start line; negative behind it.</summary>
     public float Progress;
+
+    public void ForgetPassings(float runMetres)
+    {
+        passings.Clear();
+        passings.EnsureCapacity((int)runMetres + 1);
+    }
+
+    public void NotePassings(float time)
+    {
+        while (passings.Count <= Progress) passings.Add(time);
+    }
+
+    /// <summary>When the car was there. What was behind it at the start counts as passed then.</summary>
+    public float PassedAt(float metre) => passings.Count == 0 ? 0f : passings[Math.Clamp((int)metre, 0, passings.Count - 1)];
 }
 
 /// <summary>One line of the results. The time is 0 for a car that did not finish.</summary>

@@ -18,7 +18,7 @@ public sealed partial class RaceSession
         return HasOpponents && position > 0;
     }
 
-    /// <summary>The gap to the car just ahead, or to the second when the player leads.</summary>
+    /// <summary>The gap to the car just ahead, or to the second when the player leads; in seconds, how long ago the one in front was where the other is.</summary>
     public bool TryGetRivalGap(
         out float metres, out float seconds, out float closingRate, out bool rivalIsAhead, out string rivalName, out Node rivalCar)
     {
@@ -30,8 +30,7 @@ public sealed partial class RaceSession
 
         (rivalIsAhead, rivalName, rivalCar) = (place > 0, rival.Name ?? "", rival.Car.Node);
         metres = MathF.Abs(rival.Progress - playerEntrant.Progress);
-        float faster = MathF.Max(PlayerCar.ActualSpeed, rival.Car.ActualSpeed);
-        seconds = faster > 1f ? metres / faster : 0f;
+        seconds = RunClock - (rivalIsAhead ? rival.PassedAt(playerEntrant.Progress) : playerEntrant.PassedAt(rival.Progress));
         closingRate = (PlayerCar.ActualSpeed - rival.Car.ActualSpeed) * (rivalIsAhead ? 1f : -1f);
         return true;
     }

@@ -138,6 +138,7 @@ public sealed partial class RaceSession : RaceService<RaceSession>
             if (!entrant.Car.IsAlive() || !raceRoad.IsAlive()) continue;
             entrant.PreviousDistance = entrant.Car.RoadDistance;
             entrant.Progress = raceRoad.SignedDistanceDelta(raceRoad.RaceStartDistance, entrant.PreviousDistance);
+            entrant.ForgetPassings(raceTargetDistance);
         }
     }
 
@@ -149,6 +150,7 @@ public sealed partial class RaceSession : RaceService<RaceSession>
             if (!entrant.Car.IsAlive()) continue;
             entrant.Progress += raceRoad.SignedDistanceDelta(entrant.PreviousDistance, entrant.Car.RoadDistance);
             entrant.PreviousDistance = entrant.Car.RoadDistance;
+            entrant.NotePassings(RunClock);
         }
     }
 }

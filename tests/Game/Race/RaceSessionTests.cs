@@ -110,6 +110,32 @@ public sealed class RaceSessionTests : RaceTest
         Assert.Equal((2, 3, "Bo", true, 12f), (place, field, name, ahead, MathF.Round(metres)));
     }
 
+    [Fact]
+    public void TheGapInSecondsIsHowLongAgoTheOtherWasHereHoweverSlowTheCarsAre()
+    {
+        Player.SetFrozen(true);
+        CarController_V2 ann = AddRival("Ann", 5f);
+        Move(30f, ann);
+        GameLoop.AdvanceFor(2f);
+        Move(20f, Player);
+        Assert.True(Session.TryGetRivalGap(out _, out float behind, out _, out _, out _, out _));
+        GameLoop.AdvanceFor(1f);
+        Move(20f, Player);
+        Assert.True(Session.TryGetRivalGap(out _, out float ahead, out _, out bool rivalLeads, out _, out _));
+        Assert.Equal((2f, 0f, false), (MathF.Round(behind, 1), MathF.Round(ahead, 1), rivalLeads));
+    }
+
+    [Fact]
+    public void CarsOfOneModelWearNumbersOfTheirOwn()
+    {
+        Race(race =>
+        {
+            race.Opponents = (Drive.Setup with { Rivals = 3 }).ToRace().Opponents;
+            foreach (RaceOpponent opponent in race.Opponents) opponent.Car = Player.AppliedDefinition;
+        });
+        Assert.Equal(4, Session.Entrants.Select(entrant => entrant.Car.Node.FindInChildren<LicensePlateView>().Number).Distinct().Count());
+    }
+
     [Theory]
     [InlineData(5f, 20f, 0f, 9.375f), InlineData(7f, 20f, 0f, 0f), InlineData(1f, 27.6f, 0f, 0f), InlineData(5f, 20f, 1.6f, 0f)]
     public void ACarAboutToRamIsSlowedToATouch(float gap, float frontSpeed, float aside, float deceleration)
