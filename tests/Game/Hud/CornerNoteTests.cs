@@ -65,10 +65,10 @@ public sealed class CornerNoteTests : SceneTest
         scheduler.Attach(catalog, road);
     }
 
-    CornerNoteViewModel Tick(float at, float speed)
+    CornerNoteViewModel Tick(float at, float speed, float left = float.PositiveInfinity)
     {
         float wrapped = road.AdvanceRaceDistance(at, 0f);
-        scheduler.Tick(new CornerNoteSnapshot(1, 1, 1, 0) { WrappedProgressM = wrapped, RouteSpeedMps = speed, ProgressValid = true }, Step);
+        scheduler.Tick(new(1, 1, 1, 0) { WrappedProgressM = wrapped, RouteSpeedMps = speed, ProgressValid = true, MetresLeft = left }, Step);
         return scheduler.Model;
     }
 
@@ -112,13 +112,15 @@ public sealed class CornerNoteTests : SceneTest
             {
                 if (road.SignedDistanceDelta(at, corner.EntryM) is > 0f and var ahead && ahead <= speed * Step) reached[corner.EntryM] = time;
             }
-            if (Tick(at, speed) is not { Shown: true } model) continue;
+            if (Tick(at, speed, road.RaceLength - driven) is not { Shown: true } model) continue;
             if (calls.Count == 0 || calls[^1] != model.Primary.EntryM) calls.Add(model.Primary.EntryM);
             firstLarge.TryAdd(model.Primary.EntryM, time);
             firstSeen.TryAdd(model.Primary.EntryM, time);
             if (model.Secondary.Shown) firstSeen.TryAdd(model.Secondary.EntryM, time);
         }
 
+        foreach (float entry in firstSeen.Keys.Except(reached.Keys).Where(entry => road.RaceDistanceFromStart(entry) > road.RaceLength))
+            yield return $"the corner at {road.RaceDistanceFromStart(entry):0} m is behind the finish";
         if (reached.Count < 3) yield return "hardly any corners";
         foreach (CornerNoteDefinition corner in catalog.Definitions.Where(corner => reached.ContainsKey(corner.EntryM)))
         {

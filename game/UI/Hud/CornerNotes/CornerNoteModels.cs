@@ -22,6 +22,9 @@ public readonly record struct CornerNoteSnapshot(int RouteKey, int GeometryRevis
     public float WrappedProgressM { get; init; }
     public float RouteSpeedMps { get; init; }
     public float PhysicalSpeedMps { get; init; }
+
+    /// <summary>To the finish. What bends behind it is not called.</summary>
+    public float MetresLeft { get; init; } = float.PositiveInfinity;
     public bool ProgressValid { get; init; }
     public CornerNoteSuppression Suppression { get; init; }
 

@@ -69,7 +69,7 @@ public sealed partial class CornerNoteScheduler
             return;
         }
         RetireCrossed();
-        RefillWindow();
+        RefillWindow(ProgressU + snapshot.MetresLeft);
         Publish(deltaTime);
     }
 
@@ -106,7 +106,7 @@ public sealed partial class CornerNoteScheduler
         }
     }
 
-    void RefillWindow()
+    void RefillWindow(double finishU)
     {
         for (long serial = window.Count > 0 ? window[^1].Serial + 1 : focusSerial; window.Count < MaxExpandedOccurrences; serial++)
         {
@@ -114,6 +114,7 @@ public sealed partial class CornerNoteScheduler
             if (lap > 0 && !catalog.ClosedLoop) return;
             CornerNoteDefinition corner = catalog.Definitions[(int)index];
             double lapStart = lap * (double)catalog.RouteLengthM;
+            if (lapStart + corner.EntryM >= finishU) return;
             if (ProgressU > lapStart + corner.ExitM + ExitToleranceM) focusSerial = Math.Max(focusSerial, serial + 1);
             else window.Add(new(serial, (int)index, (int)lap, lapStart + corner.EntryM, lapStart + corner.ApexM, lapStart + corner.ExitM));
         }

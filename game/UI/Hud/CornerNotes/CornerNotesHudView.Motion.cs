@@ -7,7 +7,7 @@ namespace Vantor.UI.Hud;
 public sealed partial class CornerNotesHudView
 {
     const float EntryScale = 0.86f, FarScale = 0.94f, NearScale = 1.08f, ApproachScaleSeconds = 0.5f, PromoteSeconds = 0.3f;
-    const float RoadArrivalSeconds = 1.1f, RoadHoldShare = 0.3f, RoadScale = 0.5f, RoadAlpha = 0.45f;
+    const float RoadArrivalSeconds = 1.1f, HurriedArrivalSeconds = 0.25f, RoadHoldShare = 0.3f, RoadScale = 0.5f, RoadAlpha = 0.45f;
     const float RoadLiftM = 2f, RoadBirthMaxApproach = 0.35f, SecondarySlide = 4f;
 
     static readonly Rect BirthViewport = Rect.FromMinMax(0.08f, 0.15f, 0.92f, 0.95f);
@@ -19,7 +19,7 @@ public sealed partial class CornerNotesHudView
     long shownPrimaryKey, shownSecondaryKey;
     float primaryFade, secondaryFade, primarySettle, primaryPromote, primaryApproachScale, roadArrival;
 
-    /// <summary>Set while a banner stands between the road and the cards: no card then rises from the road.</summary>
+    /// <summary>Set while a banner or a rival's tag stands between the road and the cards: no card then rises from the road.</summary>
     public bool WayFromRoadBlocked { get; set; }
 
     Vector2 PrimaryHome => primaryHomePosition ??= primaryNote.Rect.Position;
@@ -50,7 +50,7 @@ public sealed partial class CornerNotesHudView
         primarySettle = Maths.MoveTowards(primarySettle, 1f, dt / EntryFadeSeconds);
         primaryPromote = Maths.MoveTowards(primaryPromote, 1f, dt / PromoteSeconds);
         primaryApproachScale = still ? 1f : Maths.MoveTowards(primaryApproachScale, ApproachScaleFor(primary), dt / ApproachScaleSeconds);
-        roadArrival = still || WayFromRoadBlocked ? 1f : Maths.MoveTowards(roadArrival, 1f, dt / RoadArrivalSeconds);
+        roadArrival = still ? 1f : Maths.MoveTowards(roadArrival, 1f, dt / (WayFromRoadBlocked ? HurriedArrivalSeconds : RoadArrivalSeconds));
         if (roadArrival < 1f && TryProjectRoad(primary.EntryM, out Vector2 offset)) roadOffset = offset;
         bool secondaryUp = secondary.Shown && primaryPromote >= 1f && roadArrival >= 1f;
         secondaryFade = Maths.Clamp01(secondaryFade + (secondaryUp ? dt / EntryFadeSeconds : -dt / ExitFadeSeconds));
@@ -69,7 +69,7 @@ public sealed partial class CornerNotesHudView
             (primaryFade, secondaryFade, primaryPromote, primarySettle, shownSecondaryKey) = (secondaryFade, 0f, 0f, 1f, 0);
             return;
         }
-        bool bornOnRoad = card.Approach01 <= RoadBirthMaxApproach && TryProjectRoad(card.EntryM, out roadOffset);
+        bool bornOnRoad = !WayFromRoadBlocked && card.Approach01 <= RoadBirthMaxApproach && TryProjectRoad(card.EntryM, out roadOffset);
         (primaryFade, roadArrival, primarySettle) = bornOnRoad ? (0f, 0f, 1f) : (0f, 1f, EntryScale);
     }
 

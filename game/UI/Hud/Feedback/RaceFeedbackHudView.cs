@@ -42,6 +42,7 @@ public sealed partial class RaceFeedbackHudView : Component
 
     public FeedbackMode Mode { get; private set; }
     public bool BannerShowing => banner.IsShowing;
+    public bool TagFloats => pursuit.Floating;
 
     bool IsBattle => Mode == FeedbackMode.HeadToHead && !IsRanked && config?.Mode == StoryRaceMode.Battle;
 

@@ -9,6 +9,9 @@ public sealed class CountdownLabel : Component
 {
     const float NumberSeconds = 0.85f, GoSeconds = 0.7f, FinishSeconds = 1.05f, PopSeconds = 0.18f, FadeSeconds = 0.14f, PopGrowth = 0.55f;
 
+    /// <summary>Beside it stands the player's place.</summary>
+    const float GoRoom = 640f;
+
     [Authored] Text label;
     [Authored] OpacityGroup group;
     [Authored] Glow glow;
@@ -21,7 +24,7 @@ public sealed class CountdownLabel : Component
     /// <param name="remaining">0 is GO.</param>
     public void ShowCount(int remaining)
     {
-        if (remaining < 1) Show("GO!", HudColors.CountdownGo, numberSize, GoSeconds);
+        if (remaining < 1) Show("GO!", HudColors.CountdownGo, numberSize, GoSeconds, GoRoom);
         else Show(HudText.SmallInt(remaining), Color.White, numberSize, NumberSeconds);
         UIAudio.Play(remaining switch { < 1 => UICue.RaceGo, 1 => UICue.RaceCount1, 2 => UICue.RaceCount2, _ => UICue.RaceCount3 });
         if (remaining < 1) HudHaptics.Go();
@@ -42,12 +45,13 @@ public sealed class CountdownLabel : Component
         Node.LocalScale = new Vector3(1f + growth * Easing.InQuad(1f - (Time.UnscaledNow - shownAt) / PopSeconds));
     }
 
-    void Show(string word, Color color, float size, float seconds)
+    /// <param name="room">No part of the word's way to its place is wider.</param>
+    void Show(string word, Color color, float size, float seconds, float room = float.PositiveInfinity)
     {
         (label.Value, label.Color, label.FontSize, glow.Color) = (word, color, size, color.WithAlpha(glow.Color.A));
 
         // A long word lands from no further than the screen's edges.
-        growth = Maths.Clamp(label.Rect.Width / Math.Max(label.PreferredWidth, 1f) - 1f, 0f, PopGrowth);
+        growth = Maths.Clamp(MathF.Min(room, label.Rect.Width) / Math.Max(label.PreferredWidth, 1f) - 1f, 0f, PopGrowth);
         (shownAt, hideAt) = (Time.UnscaledNow, Time.UnscaledNow + seconds);
         Tick();
     }

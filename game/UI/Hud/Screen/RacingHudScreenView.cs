@@ -83,7 +83,7 @@ public sealed partial class RacingHudScreenView : ScreenController, IOpensDirect
         CarController_V2 car = game?.PlayerCar;
         FeedInstruments(car);
         UpdateTimeLimit();
-        cornerNotes.WayFromRoadBlocked = raceFeedback.BannerShowing;
+        cornerNotes.WayFromRoadBlocked = raceFeedback.BannerShowing || raceFeedback.TagFloats;
         bool battleHoldsNotes = countdown.IsShowing || driftBattle is { SteppedAside: true } or { Node.Active: false } || game is { CountdownActive: true };
         if (driftBattleMode && battleHoldsNotes) cornerNotes.HideImmediate();
         // The large words stand where the notes come in.
