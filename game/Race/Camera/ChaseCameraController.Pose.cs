@@ -5,7 +5,8 @@ public sealed partial class ChaseCameraController
     public static readonly Vector3 BaseOffset = new(0f, 2.5f, -6.5f), FrontFallbackLocalOffset = new(0f, 1.05f, 3.2f);
 
     // Metres.
-    const float LookAtHeightOffset = 0.55f, FrontHeightAboveHeadlights = 0.8f, FrontDistanceBehindHeadlights = 1.2f;
+    public const float FrontHeightAboveHeadlights = 0.8f, FrontDistanceBehindHeadlights = 1.2f;
+    const float LookAtHeightOffset = 0.55f;
     const float SpeedDollyIn = 0.85f, SpeedDollyLower = 0.75f, GLateralSwayMeters = 0.28f, GBrakeDropMeters = 0.12f;
 
     /// <summary>Metres before the lens: a wide view from the bonnet would else look through the bonnet's near end.</summary>

@@ -13,8 +13,8 @@ public sealed partial class ChaseCameraController
     const float IntroPushInPerSec = 0.2f, IntroHeight = 1.35f, IntroLookHeight = 0.65f, IntroFov = 65f, IntroBlendDuration = 1f;
     // Past the chase view's own angle it would have to whirl all the way round the car to come back to it.
     const float IntroLastAngle = 175f;
-    const float IntroUprightAngle = 155f, IntroUprightTilt = 10f, BesideLateral = 0.5f, ArrivalUprightRoom = 2.5f;
-    const float ArrivalUprightWidth = 3.9f, ArrivalNarrowestFov = 14f, ArrivalUprightTilt = 0.16f;
+    const float IntroUprightAngle = 155f, IntroUprightTilt = 10f, BesideLateral = 0.5f, ArrivalUprightRoom = 1.2f;
+    const float ArrivalUprightWidth = 4.6f, ArrivalUprightTilt = 0.16f;
     const float ShortestBlend = 0.2f, IntroEdgeMargin = 1f, NarrowestShotLane = 0.5f, ShotSearchRadius = 40f;
 
     float ArrivalAhead => ArrivalShotAheadMeters + (IsUpright ? ArrivalUprightRoom : 0f);
@@ -91,7 +91,7 @@ public sealed partial class ChaseCameraController
 
     /// <summary>In an upright picture the lens zooms out as the car comes, which is large and stands low in it from the first frame on.</summary>
     float ArrivalFovAt(float metres) => IsUpright
-        ? Maths.Clamp(2f * Maths.Rad2Deg * MathF.Atan(ArrivalUprightWidth / (2f * metres * cam.Aspect)), ArrivalNarrowestFov, ArrivalFov)
+        ? MathF.Min(2f * Maths.Rad2Deg * MathF.Atan(ArrivalUprightWidth / (2f * metres * cam.Aspect)), ArrivalFov)
         : ArrivalFov;
 
     void BeginRevShot(Node focus)

@@ -1,5 +1,6 @@
 using Vantor.Car;
 using Vantor.Data;
+using Vantor.Race;
 using Vantor.Vehicle;
 
 namespace Vantor.Replay;
@@ -10,7 +11,10 @@ public sealed partial class ReplayActor : ITyreEffectSource, ISlideSmokeSource, 
     const float FullTyreSlipAngle = 35f, FullSteerAngle = 35f, FullDriftAngle = 48f, LeastSlipSpeed = 0.5f;
     const float BonnetFov = 90f, WidestBonnetFov = 104f;
 
-    static readonly Vector3 BonnetFromLamps = new(0f, 0.5f, -0.5f), UsualBonnet = new(0f, 1.05f, 3.2f);
+    static readonly Vector3 BonnetFromLamps =
+        new(0f, ChaseCameraController.FrontHeightAboveHeadlights, -ChaseCameraController.FrontDistanceBehindHeadlights);
+
+    static readonly Vector3 UsualBonnet = new(0f, 1.05f, 3.2f);
 
     public event Action<float, float> WallHit;
 

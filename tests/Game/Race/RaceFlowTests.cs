@@ -23,8 +23,8 @@ public sealed class RaceFlowTests : RaceTest
         RaceEndReport.Ended += _ => heard.Add(RaceEndReport.Headline);
 
         Spawn();
-        Assert.Equal(-9.2f, Road.SignedDistanceDelta(Road.RaceStartDistance, NearestDistance(Player)), 0.3f);
-        Assert.Equal(0.78f + 2.8f + 1.8f, Until(() => Game.CountdownActive), 0.15f);
+        Assert.Equal(-3.4f, Road.SignedDistanceDelta(Road.RaceStartDistance, NearestDistance(Player)), 0.3f);
+        Assert.Equal(0.3f + 1.7f + 1.8f, Until(() => Game.CountdownActive), 0.15f);
         Assert.Equal(3f, Until(() => Game.CurrentState == GameState.Racing), 0.1f);
         Assert.Equal(0f, Road.SignedDistanceDelta(Road.RaceStartDistance, NearestDistance(Player)), 0.1f);
         Player.Node.Add<SimpleDriver>();
