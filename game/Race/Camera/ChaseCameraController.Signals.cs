@@ -7,7 +7,7 @@ public sealed partial class ChaseCameraController
     const float Gravity = 9.81f, LongestSpringFrame = 0.1f, SpringStep = 1f / 120f;
     const float FacingChordBack = 4f, FacingChordAhead = 9f, SlopePitchInfluence = 0.7f, MaxSlopePitch = 14f, SlopeSmoothTime = 0.45f;
     const float DriftCamTravelInfluence = 0.8f, DriftCamMaxYawDegrees = 45f, DriftCamSmoothTime = 0.3f;
-    const float SlowTurnRate = 1.5f, SlowTurnKmh = 20f, PromptTurnKmh = 70f;
+    const float SlowTurnRate = 1.5f, SlowTurnKmh = 20f, PromptTurnKmh = 70f, MostAcrossRoad = 40f;
     const float RoadSearchRadius = 12f, DefaultNitroBlendSpeed = 12f;
 
     Damped speedDolly01, driftCamYaw, slopePitch;
@@ -111,11 +111,15 @@ public sealed partial class ChaseCameraController
         driftCamYaw.Toward(driftCamYaw.Value + Maths.DeltaAngle(driftCamYaw.Value, goal), DriftCamSmoothTime, dt);
     }
 
-    // A slow car turns almost on the spot, and the lens behind it would fly round in a wide arc.
+    // A slow car turns almost on the spot, and the lens behind it would fly round in a wide arc. Of one that stands across the road it keeps to
+    // one side, since behind it there is no road.
     void UpdateTurnLag(float dt)
     {
         float facing = Turn.Heading(Facing(Target)), slow = 1f - Maths.SmoothRamp(SlowTurnKmh, PromptTurnKmh, Car?.SpeedKmh ?? PromptTurnKmh);
-        turnLag = Smooth.Towards(turnLag + Maths.DeltaAngle(facing, lastFacing), 0f, SlowTurnRate / MathF.Max(slow, 0.001f), dt);
+        float across = Maths.DeltaAngle(Turn.Heading(RoadChordDirection()), facing);
+        if (MathF.Abs(across) > 90f) across -= MathF.CopySign(180f, across);
+        float goal = slow * (Maths.ClampSigned(across, MostAcrossRoad) - across);
+        turnLag = Smooth.Towards(turnLag + Maths.DeltaAngle(facing, lastFacing), goal, SlowTurnRate / MathF.Max(slow, 0.001f), dt);
         lastFacing = facing;
     }
 

@@ -38,22 +38,24 @@ public sealed class ChaseCameraTests : DriveTest
         Assert.True(widest > 96f);
     }
 
-    [Fact]
-    public void WhenASlowCarSwingsRoundTheLensFollowsInAnArcThatStaysOverTheRoad()
+    [Theory]
+    [InlineData(45f), InlineData(90f), InlineData(-90f)]
+    public void BehindASlowCarThatSwingsRoundTheLensFollowsSlowlyAndStaysOverTheRoad(float degrees)
     {
-        float distance = Drive.Car.RoadDistance + 60f;
-        Drive.Car.CinematicPlaceOnRoad(distance, 2f, 0f, 0f);
+        Drive.Road.GetPointAtDistance(Drive.Car.RoadDistance + 60f, out Vector3 place, out Vector3 ahead, out Vector3 right);
+        place += 2f * right;
+        Drive.Car.DriveScripted(place, ahead, 0f, 0f);
         Chase.SnapNow();
-        for (int frame = 0; frame < 120; frame++)
+        for (int frame = 0; frame < 180; frame++)
         {
             Quaternion before = Chase.Node.Rotation;
-            Drive.Car.CinematicPlaceOnRoad(distance, 2f, 0f, 0f, faceBackward: true);
+            Drive.Car.DriveScripted(place, Turn.AboutUp(degrees) * ahead, 0f, 0f);
             GameLoop.Advance(1f / 60f);
-            Assert.InRange(Turn.Angle(before, Chase.Node.Rotation), 0f, 15f);
-            Assert.True(Drive.Road.GetNearestSplinePoint(Chase.Node.Position, out Vector3 middle, out _, out float under));
+            Assert.InRange(Turn.Angle(before, Chase.Node.Rotation), 0f, 4f);
+            Drive.Road.GetNearestSplinePoint(Chase.Node.Position, out Vector3 middle, out _, out float under);
             Assert.InRange((Chase.Node.Position - middle).Flat.Length(), 0f, Drive.Road.GetHalfWidthAtDistance(under, 1f));
+            Assert.InRange((Chase.Node.Position - place).Flat.Length(), 4f, 7f);
         }
-        Assert.True(Vector3.Dot(Chase.Node.Forward, Drive.Car.Node.Forward) > 0.9f);
     }
 
     [Fact]
