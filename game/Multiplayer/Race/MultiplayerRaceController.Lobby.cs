@@ -172,6 +172,8 @@ public sealed partial class MultiplayerRaceController
             SubmitLook();
             return;
         }
+        // After the race, the place of whoever left it is free for the next.
+        if (Phase == MultiplayerPhase.Results) players.RemoveAll(slot => !IsHere(slot.ClientId));
         EnsureSlot(client);
         PublishValues();
         if (looks.Count > 0) PublishLooks();

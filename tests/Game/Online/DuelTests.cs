@@ -170,6 +170,10 @@ public sealed class DuelTests : DuelTest
         Player.Wait(25f);
         GameManager.Instance.PlayerCar.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
         Until(() => Player.CurrentScreen == typeof(PostRaceScreenView) && Player.Sees("VICTORY") && Player.Sees("RIVAL LEFT"));
+
+        Rival.Dispose();
+        Rival = Rival.Join(Caller.SignUp(Server, "Cat"), MultiplayerSessionService.Instance.JoinCode);
+        Until(() => Player.Sees("PLAY AGAIN") && Player.Sees("RIVAL LEFT"));
     }
 
     static FinishLineTrigger Keeper => FinishLineTrigger.Instance;
