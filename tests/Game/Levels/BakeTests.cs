@@ -61,9 +61,9 @@ public sealed class BakeTests : SceneTest
     public void OneThreadBakesTheSameBytesAsMany() =>
         Assert.Equal(Bytes(Roads.Bake(Pass, workers: 1)), Bytes(Roads.Bake(Pass, workers: 8)));
 
-    /// <summary>A railway along the last straight, around how far out it begins.</summary>
-    const string Line = "style strip=Pass rail=Pass\nside R run..end outer=36\nrail Line single R via=run+20:";
-    const string Onward = ",run+30:12,run+40:12,run+160:12,run+280:12";
+    /// <summary>A railway beside two long straights. Between the two texts comes how far out it begins.</summary>
+    const string Line = "style strip=Pass rail=Pass\nleg more straight 250\nside R run..end outer=36\nrail Line single R via=run+20:";
+    const string Onward = ",run+40:12,run+60:12,run+170:12,more+230:12";
 
     [Theory]
     [InlineData("side LR run+200..end centre=solid", 0.25f)]
