@@ -11,7 +11,7 @@ public static class TutorialWords
     public static string Drift => Choose("Push UP and turn.", $"Add {Go} to slide.", "Push UP and turn.") + "\nFill the ring."
         + Choose("", Hint($"{Go} and {Left}, or {Go} and {Right}."), Hint("Left stick up and to the side."));
 
-    public static string MoreDrift => Choose("PUSH UP AND TURN", $"ADD {Go} TO SLIDE", "PUSH UP AND TURN");
+    public static string MoreDrift => Choose("PUSH UP AND TURN", $"HOLD {Go} AND TURN", "PUSH UP AND TURN");
     public static string HoldToGo => Choose("HOLD TO GO", $"HOLD {Left}, {Go} OR {Right} TO GO", "PUSH THE STICK TO GO");
     public static string FireNitro => ByPointer ? "TAP NITRO" : "FIRE NITRO";
 

@@ -56,7 +56,8 @@ public sealed class CornerLesson(DrivingTutorialLessonPlan.Pick pick)
             : early ? "STEER LATER" : "STEER LESS";
     }
 
-    public string DriftHint => slideFrom > Maths.Lerp(Entry, Exit, 0.4f) ? "START IT SOONER" : "HOLD IT LONGER";
+    /// <summary>Null when there was no slide at all.</summary>
+    public string DriftHint => DriftPoints == 0 ? null : slideFrom > Maths.Lerp(Entry, Exit, 0.4f) ? "START IT SOONER" : "HOLD IT LONGER";
 
     /// <summary>Whoever found one corner hard is helped sooner in the next.</summary>
     public void Follow(CornerLesson cleared) => Failures = Math.Max(0, cleared.Failures - PatientTries);

@@ -64,7 +64,7 @@ public sealed partial class DrivingTutorialDirector
         if (lesson.DriftStarted) Hud?.ShowTutorialGoal(lesson.DriftPoints, goal, !lesson.DriftFinished && tracker.IsScoring);
         if (!lesson.Armed || distance < lesson.Exit + course.exitMargin) return;
         if (lesson.IsDrift && lesson.DriftPoints < goal && !lesson.Counts)
-            Restart(Rewind("MORE DRIFT", TutorialWords.MoreDrift, lesson.DriftHint, FeedbackTone.Caution));
+            Restart(Rewind("MORE DRIFT", TutorialWords.MoreDrift, lesson.DriftHint ?? TutorialWords.MoreDrift, FeedbackTone.Caution));
         else CornerCleared(lesson);
     }
 
