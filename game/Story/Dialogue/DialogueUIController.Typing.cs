@@ -30,7 +30,7 @@ public sealed partial class DialogueUIController
         var line = Line;
         (arrowTime, lineAge, charBudget, nextCharCost) = (0f, 0f, 0f, 1f);
         string player = LocalPlayerProfile.HasDisplayName ? LocalPlayerProfile.DisplayName : UnnamedPlayer;
-        string text = ContentLocalization.DialogueLineRich(dialogue, line, bodyLabel.Sprites).Replace("{PLAYER}", player);
+        string text = TutorialWords.NameKeys(ContentLocalization.DialogueLineRich(dialogue, line, bodyLabel.Sprites)).Replace("{PLAYER}", player);
         bodyLabel.Italic = line.Speaker == null;
         bodyLabel.Value = DialogueActionTags.Style(text);
         bodyLabel.VisibleCharacters = visibleCharacters = 0;

@@ -15,6 +15,9 @@ public static class TutorialWords
     public static string HoldToGo => Choose("HOLD TO GO", $"HOLD {Left}, {Go} OR {Right} TO GO", "PUSH THE STICK TO GO");
     public static string FireNitro => ByPointer ? "TAP NITRO" : "FIRE NITRO";
 
+    /// <summary>Puts the names of the keys that drive in the place of "{GO}", "{LEFT}" and "{RIGHT}".</summary>
+    public static string NameKeys(string text) => text.Replace("{GO}", Go).Replace("{LEFT}", Left).Replace("{RIGHT}", Right);
+
     // By what is printed on the keys that drive.
     static string Go => Input.LabelOf(Key.W);
     static string Left => Input.LabelOf(Key.A);

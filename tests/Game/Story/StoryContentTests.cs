@@ -60,7 +60,7 @@ public sealed class StoryContentTests : CareerTest
         Assert.All(ContentRegistry.BotDrivers, driver => Assert.Equal((driver.Name, true), (driver.Id, driver.PreferredCar != null)));
         Assert.All(ContentRegistry.Dialogues.SelectMany(dialogue => dialogue.Lines), line =>
         {
-            Assert.DoesNotContain("{", ContentLocalization.ResolveNames(line.Text).Replace("{PLAYER}", ""));
+            Assert.DoesNotContain("{", TutorialWords.NameKeys(ContentLocalization.ResolveNames(line.Text)).Replace("{PLAYER}", ""));
             Assert.True(line.Mood.Length == 0 || Assets.Exists(line.Speaker.FigurePath(line.Mood)), $"{line.Speaker?.Id}.{line.Mood}");
             Assert.All(Regex.Matches(line.ShowIf, "event:([^&]+)"), term => AssertEvent(term.Groups[1].Value));
         });
