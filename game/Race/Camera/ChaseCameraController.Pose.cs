@@ -9,6 +9,9 @@ public sealed partial class ChaseCameraController
     const float LookAtHeightOffset = 0.55f;
     const float SpeedDollyIn = 0.85f, SpeedDollyLower = 0.75f, GLateralSwayMeters = 0.28f, GBrakeDropMeters = 0.12f;
 
+    /// <summary>From the headlights of a truck, which has a framing of its own and no bonnet: where the lens of others is, it has its cabin.</summary>
+    static readonly Vector3 BeforeTrucksWindscreen = new(0f, 0.5f, 0.1f);
+
     /// <summary>Metres before the lens: a wide view from the bonnet would else look through the bonnet's near end.</summary>
     const float BonnetNear = 0.18f;
 
@@ -70,7 +73,9 @@ public sealed partial class ChaseCameraController
         if (carVisuals.IsAlive() && carVisuals.TryGetBodyPoseDelta(out Matrix4x4 delta)) bodyMotion = delta;
         Quaternion mount = Quaternion.CreateFromRotationMatrix(bodyMotion) * Target.Rotation;
         Vector3 position = carVisuals.IsAlive() && carVisuals.TryGetHeadlightMidpoint(out Vector3 headlights)
-            ? headlights + mount * new Vector3(0f, FrontHeightAboveHeadlights, -FrontDistanceBehindHeadlights)
+            ? headlights + mount * (ContextDistanceScale == 1f
+                ? new Vector3(0f, FrontHeightAboveHeadlights, -FrontDistanceBehindHeadlights)
+                : BeforeTrucksWindscreen)
             : Vector3.Transform(Target.PointToWorld(FrontFallbackLocalOffset), bodyMotion);
         Node.SetPose(position, mount);
     }
