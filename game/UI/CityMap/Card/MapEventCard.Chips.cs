@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Story;
@@ -87,14 +88,16 @@ public sealed partial class MapEventCard
         if (wanted > footer.Width - 2f * FooterMargin) regularStyleChip.Hide();
     }
 
+    // With what the results add to any race's pay, or a loss could bring more than the card promises.
     void ShowPay(string eventId, RaceConfig config)
     {
         int silver = config.IsCareerJob
             ? RaceCycle.JobPayParts(config, true, 1f, 1f, 1f).Total
             : RaceCycle.BestWin(config);
         bool hot = silver > 0 && SideWork.IsHot(eventId);
-        if (hot) silver *= 2;
-        ShowSilver(silver);
+        int bonus = BoosterService.BonusForFinishedRace(silver, config, BoosterService.IsSilverActive);
+        if (AdRewards.Offered(AdPlacement.RaceBonus)) bonus += ClubEconomy.PostRaceAdBonus(silver);
+        ShowSilver((hot ? 2 * silver : silver) + bonus);
         cardHotDoubleChip.ShowIf(hot, "x2");
     }
 

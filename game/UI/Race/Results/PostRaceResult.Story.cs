@@ -14,7 +14,7 @@ public sealed partial class PostRaceResult
         string lost = job.OutOfTime ? OutOfTime : course?.LossGrade ?? "LOST";
         Decide(job.Delivered, course?.DeliveredGrade ?? "DELIVERED", lost);
         SetPips("CARGO", course is { JobKind: WorkshopJobKind.PartsCollection } ? PipIcon.Box : PipIcon.Strap, job.Retained, job.Total);
-        Delta = PostRaceScreenView.FormatTime(job.ReturnSeconds);
+        if (!job.OutOfTime) Delta = PostRaceScreenView.FormatTime(job.ReturnSeconds);
         AddPlayer(lit: job.Delivered);
 
         bool retries = !job.Delivered && !SideWork.IsGone(config);
@@ -82,6 +82,9 @@ public sealed partial class PostRaceResult
         bool won = StoryRaceContext.LastOutcome == RaceOutcome.Win, wrecked = StoryRaceContext.LastDamageFailed;
         if (config.DamageLimit > 0f) ReadDelivery(won, wrecked);
         else ReadStoryRace(config, won, elapsed);
+        // The clock ran out on the road, so the player has no time.
+        if (RaceEndReport.Cause == RaceEndCause.TimeLimitExpired)
+            (HeroCaption, HeroNumber) = (config.UsesGhost ? "GHOST TIME" : "TIME LIMIT", config.TargetTime);
         if (config.IsMapEvent && !won) NoteMapEventLoss(config);
         if (RaceSession.Instance is { HasOpponents: true } session) NoteDistance(session.Results);
         if (!wrecked) return;

@@ -35,6 +35,17 @@ public sealed class PostRaceResultTests : SceneTest
         Assert.Equal((verdict, delta, tone, primary), (result.Verdict, result.Delta, result.DeltaTone, result.Primary));
     }
 
+    [Fact]
+    public void A_clock_that_ran_out_is_not_shown_as_the_players_time()
+    {
+        StoryRaceContext.Begin(new RaceConfig { Mode = StoryRaceMode.TimeTrial, TargetTime = 60f });
+        StoryRaceContext.LastOutcome = RaceOutcome.Loss;
+        RaceEndReport.Report(RaceEndCause.TimeLimitExpired);
+        var result = PostRaceResult.Build(60.01f);
+        RaceEndReport.Clear();
+        Assert.Equal(("TIME LIMIT", 60f), (result.HeroCaption, result.HeroNumber));
+    }
+
     [Theory]
     [InlineData(61.2f, 61.204f, "DEAD HEAT", 61.204f, float.NaN)]
     [InlineData(60f, 61.5f, "PLAYER 1 WINS", 60f, -1.5f)]

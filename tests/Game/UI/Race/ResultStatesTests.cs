@@ -33,6 +33,8 @@ public sealed class ResultStatesTests : SceneTest
             (StoryRaceContext.LastCashAwarded, StoryRaceContext.LastBoosterCashAwarded) = (12450, tiles > 2 ? 1200 : 0);
             (StoryRaceContext.LastXpAwarded, StoryRaceContext.LastWorkshopPointsAwarded) = (tiles > 1 ? 180 : 0, tiles > 2 ? 140 : 0);
             StoryRaceContext.LastStarAwarded = StoryRaceContext.LastAdBonusClaimed = tiles > 3;
+            StoryRaceContext.LastPay = tiles % 2 > 0 ? new(1500, 400, 300, 200, FastDelivery: false, Share: 0.9f) : default;
+            StoryRaceContext.LastHotCash = StoryRaceContext.LastPay.Total;
             screen.RefreshAfterEvaluation();
             screen.Present(results[tiles - 1]);
             player.Wait(1f).CheckScreen();

@@ -18,7 +18,7 @@ public sealed partial class PostRaceScreenView
     [Authored] OpacityGroup rewardsRow, silverTile, workshopTile, levelTile, starTile, levelUpChip;
     [Authored] UiRect[] tileWells = [];
     [Authored] UiRect coinIcon;
-    [Authored] Text silverLabel, silverCaption, boosterLabel, workshopLabel, xpLabel, starLabel;
+    [Authored] Text silverLabel, silverCaption, payLabel, boosterLabel, workshopLabel, xpLabel, starLabel;
     [Authored] LevelRing levelRing;
     [Authored] Image starSocket;
     [Authored] CurrencyFlyout currencyFlyout;
@@ -52,6 +52,7 @@ public sealed partial class PostRaceScreenView
         adLabel.Value = ClubEconomy.PostRaceAdMultiplierLabel;
         (boosterLabel.Value, boosterLabel.Node.Active) = ($"BOOST +{booster:N0}", booster > 0);
         coinIcon.Size = coinIconSize * (booster > 0 ? BoostedCoinScale : 1f);
+        payLabel.Value = DescribePay(StoryRaceContext.LastPay, claimed ? Bonus : 0);
         LayOutRewards();
         RefreshRewardedCashButton();
 
@@ -61,6 +62,18 @@ public sealed partial class PostRaceScreenView
             if ((xpFrom, xpTo) != xpBefore) ringStarted = false;
         }
         rewardsFilled = true;
+    }
+
+    /// <summary>What the silver is for: most of it for the finish, which a loss is paid too.</summary>
+    static string DescribePay(EconomyFormulas.RacePayBreakdown pay, int bonus)
+    {
+        (string For, int Silver)[] parts =
+        [
+            (pay.Share < 1f ? "DISTANCE" : "FINISH", pay.Finish), ("CLEAN", pay.Clean), ("WIN", pay.Win),
+            (StoryRaceContext.Active is { IsWorkshopJob: true } ? "CARGO" : "TARGET", pay.Objective),
+            ("HOT", StoryRaceContext.LastHotCash), ("BONUS", bonus),
+        ];
+        return string.Join(" · ", from part in parts where part.Silver > 0 select $"{part.For} {part.Silver:N0}");
     }
 
     void LayOutRewards()
