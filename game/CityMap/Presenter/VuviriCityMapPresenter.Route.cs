@@ -7,7 +7,7 @@ namespace Vantor.CityMap;
 public sealed partial class VuviriCityMapPresenter
 {
     const int MaxDriftSections = 3;
-    const float DriftGapMin = 110f, DriftFeather = 5f, GateMergeBanners = 1.2f, GateClearOfOthers = 1f, GateLift = 0.8f;
+    const float DriftGapMin = 110f, DriftFeather = 5f, GateMergeBanners = 1.2f, GateLift = 0.8f;
 
     // In widths of a gate's banner: what an open pin covers to both sides of its foot, and from there up the screen.
     const float PinCoversAside = 1.1f, PinCoversBelow = 0.3f, PinCoversAbove = 1.5f;
@@ -42,15 +42,6 @@ public sealed partial class VuviriCityMapPresenter
         directionFlow = !RaceGatesValid ? 0f : reverse ? -1f : 1f;
         if (RaceGatesValid) PlaceRaceGates(reverse, EventAnchor(pin));
         ApplyVisuals();
-    }
-
-    /// <summary>Whether this pin stands where the open route's start or finish is read.</summary>
-    public bool CoversGate(int pin)
-    {
-        Vector2 foot = EventAnchor(pin).XZ;
-        float reach = GateClearOfOthers * raceStartGate.BannerWidth * raceStartGate.Node.LocalScale.X;
-        return RaceGatesValid && ((startGateShown && Vector2.Distance(foot, startGatePoint.XZ) < reach)
-            || (finishGateShown && Vector2.Distance(foot, finishGatePoint.XZ) < reach));
     }
 
     void ResolveContinuation(int pin)

@@ -102,7 +102,7 @@ public sealed partial class GarageScreenView : ScreenController, IRouteHost
         if (!starterSelectionMode && CarInventory.GetByInstanceId(PendingUnlockInstanceId) is { } newCar)
         {
             Focus(newCar);
-            BeginArrival(PendingUnlockIsNew);
+            if (PendingUnlockIsNew) BeginArrival();
         }
         (PendingUnlockInstanceId, PendingUnlockIsNew) = (null, false);
         BindGarageCamera();

@@ -32,6 +32,7 @@ public sealed class MapScreenTests : SceneTest
             Rect card = visit.View.Node.FindInChildren<MapEventCard>().Node.Rect().ScreenRect;
             Assert.DoesNotContain(visit.View.ShownPins, pin => pin.Label.Rect.ScreenRect.Overlaps(card));
             Assert.Contains(visit.View.ShownPins, pin => pin.Pin == MapPins.NextStoryPin && pin.Label.NextGlow.Node.Active);
+            Assert.All(visit.View.ShownPins, pin => Assert.Equal(pin.Pin == MapPins.NextStoryPin ? 1f : 0.5f, pin.Label.Group.Alpha, 0.01f));
             player.Back();
         }
     }

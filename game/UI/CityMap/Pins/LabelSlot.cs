@@ -48,7 +48,7 @@ public sealed class LabelSlot : Component
         lockVeil.Node.Active = state.Locked;
         questMark.Active = story && !state.Cleared;
         badge.Node.Active = hasBadge && !state.Cleared;
-        starChip.Show(story ? MapTexts.OneStar : null);    // a side pin is too small for figures
+        starChip.Show(MapTexts.OneStar);
         starChip.Node.Active = !state.Locked && state.OffersStar;
         lockChip.ShowIf(state.Locked, state.StarGate);
         lockOnlyChip.Node.Active = state is { Locked: true, StarGate: null };

@@ -67,11 +67,9 @@ public sealed partial class VuviriCityMapScreenView
         float halfHeight = place.Rect.Height / 2f, zoom = PinZoomScale;
         place.OnEdge = !pinEdgeRect.Contains(place.Anchor + Vector2.Up * (PinLift + halfHeight));
 
-        // With a card open, pins on the edge would only crowd the route, and those at its ends would cover START and FINISH.
         // On a flight those on the edge would all rush across the picture.
         bool open = pin == openPin, side = pin >= MapPins.FirstSidePin;
-        float quiet = place.OnEdge ? 1f : openPin < 0 ? 0f : presenter.CoversGate(pin) ? 1f : 0.75f;
-        labels[pin].Group.Alpha = open ? 1f : 1f - CardBlend * quiet;
+        labels[pin].Group.Alpha = openPin < 0 || open ? 1f : 1f - CardBlend * 0.5f;
         if (place.OnEdge) labels[pin].Group.Alpha *= presenter.IsRevealing ? 0f : Maths.InverseLerp(0.3f, 0.1f, presenter.CameraRig.Flight);
         if (labels[pin].Group.Alpha <= 0f || (place.OnEdge && !presenter.PinOnFocusedTrack(pin))) return false;
 

@@ -8,7 +8,7 @@ using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Garage;
 
-// A car that comes in is shown off: the garage lies dark until its lamps come on over it. One that was just bought is alone there with its name.
+// A car that was just bought is shown off: alone with its name in a dark garage, until the lamps come on over it.
 public sealed partial class GarageScreenView
 {
     const float InterfaceBackSeconds = 0.3f;
@@ -18,7 +18,6 @@ public sealed partial class GarageScreenView
     [Authored] Button skipArrivalButton;
 
     float? sinceArrival;
-    bool arrivesNew;
 
     /// <summary>Lets the car answer to work that was done on it, or to being chosen.</summary>
     public void ShowWorkDone(bool onEngine = false) => WorkFlourish.Play(PreviewCar, revs: onEngine);
@@ -29,11 +28,11 @@ public sealed partial class GarageScreenView
         ShowWorkDone(onEngine);
     }
 
-    void BeginArrival(bool isNew)
+    void BeginArrival()
     {
-        (sinceArrival, arrivesNew) = (0f, isNew);
+        sinceArrival = 0f;
         LampsComingOn.Show(0f);
-        if (isNew) ShowInterface(0f);
+        ShowInterface(0f);
     }
 
     void TickArrival(float dt)
@@ -44,13 +43,12 @@ public sealed partial class GarageScreenView
         LampsComingOn.Show(now);
         if (before < LampsComingOn.CarLitAt && now >= LampsComingOn.CarLitAt)
         {
-            if (arrivesNew) arrivalTitle.Call("IT'S YOURS", SelectionState.SelectedCar.DisplayName, CornerNoteSettings.ReducedMotion);
-            else UIAudio.Play(UICue.RewardReveal);
+            arrivalTitle.Call("IT'S YOURS", SelectionState.SelectedCar.DisplayName, CornerNoteSettings.ReducedMotion);
             ShowWorkDone(onEngine: true);
         }
         if (Input.WasPressed(Key.Enter) || Input.WasPressed(Key.Space) || Input.WasPressed(PadButton.South)) arrivalTitle.Skip();
         arrivalTitle.Tick(dt);
-        if (arrivesNew && now > LampsComingOn.CarLitAt) ShowInterface(1f - arrivalTitle.SecondsLeft / InterfaceBackSeconds);
+        if (now > LampsComingOn.CarLitAt) ShowInterface(1f - arrivalTitle.SecondsLeft / InterfaceBackSeconds);
         if (now > LampsComingOn.Seconds && arrivalTitle.SecondsLeft <= 0f) EndArrival();
     }
 

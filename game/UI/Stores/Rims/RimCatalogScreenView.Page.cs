@@ -15,7 +15,7 @@ public sealed partial class RimCatalogScreenView
     [Authored] RimCatalogFeature feature;
     [Authored] Node emptyNotice;
     [Authored] Template brandTemplate, entryTemplate;
-    [Authored] float sectionSideGap = 24f, lineupTop = 714f, brandHeight = 152f, loneBrandHeight = 500f, entryHeight = 446f;
+    [Authored] float sectionSideGap = 24f, lineupTop = 714f, brandHeight = 152f, entryHeight = 446f;
     [Authored] float columnGap = 36f, sectionGap = 22f, bottomPadding = 40f;
     [Authored] float leastPhotoHeight = 480f;
     [Authored] CutImage closingPhoto;
@@ -100,17 +100,14 @@ public sealed partial class RimCatalogScreenView
             int count = brand.Count(), stocked = brand.Count(rim => GroupRank(rim) == 0);
             string supply = stocked == count ? "IN STOCK" : stocked > 0 ? "IN STOCK + ORDER" : "SPECIAL ORDER";
             RimBrandHeader header = HeaderAt(usedHeaders++);
-            // A lone rim would leave half a row empty, so a poster takes that half.
-            bool beside = count == 1;
-            header.Show(brand.Key, "OTHER MAKERS", $"{count:N0} {(count == 1 ? "SET" : "SETS")}\n{supply}", beside ? brand.First().PreviewImage : null);
-            Place(header.Rect, pageMargin, top, width, beside ? loneBrandHeight : brandHeight);
-            top += beside ? loneBrandHeight - entryHeight : brandHeight;
+            header.Show(brand.Key, "OTHER MAKERS", $"{count:N0} {(count == 1 ? "SET" : "SETS")}\n{supply}");
+            Place(header.Rect, pageMargin, top, width, brandHeight);
+            top += brandHeight;
             foreach (var (k, rim) in brand.Index())
             {
                 RimCatalogEntry entry = EntryAt(usedEntries++);
                 FillEntry(entry, number: usedEntries + 1, rim);
-                int column = beside ? 1 : k % 2;
-                Place(entry.Rect, pageMargin + (entryWidth + columnGap) * column, top + entryHeight * (k / 2), entryWidth, entryHeight);
+                Place(entry.Rect, pageMargin + (entryWidth + columnGap) * (k % 2), top + entryHeight * (k / 2), entryWidth, entryHeight);
             }
             top += (count + 1) / 2 * entryHeight + sectionGap;
         }

@@ -5,28 +5,16 @@ namespace Vantor.UI.Widgets;
 /// <summary>The head of one maker's rims in the catalogue: its mark, or its name if it has none.</summary>
 public sealed class RimBrandHeader : Component
 {
-    [Authored(Optional = true)] Image mark, posterMark, posterArt;
-    [Authored(Optional = true)] Text fallbackName, metaLabel, posterName, posterNote;
-    [Authored(Optional = true)] Node poster;
+    [Authored(Optional = true)] Image mark;
+    [Authored(Optional = true)] Text fallbackName, metaLabel;
 
     public UiRect Rect => Node.Rect();
 
-    /// <param name="loneRim">The maker's only rim stands to the right, beside a poster that shows it large.</param>
-    public void Show(Sprite brandMark, string name, string meta, Sprite loneRim = null)
+    public void Show(Sprite brandMark, string name, string meta)
     {
-        bool isPoster = loneRim != null;
-        poster?.Active = isPoster;
-        posterArt?.Sprite = loneRim;
-        Fill(mark, fallbackName, brandMark, name, shown: !isPoster);
-        Fill(posterMark, posterName, brandMark, name, shown: isPoster);
-        metaLabel?.Value = isPoster ? "" : meta ?? "";
-        posterNote?.Value = (meta ?? "").Replace("\n", "  ·  ");
-    }
-
-    static void Fill(Image mark, Text fallback, Sprite brandMark, string name, bool shown)
-    {
-        RimBrands.Apply(mark, shown ? brandMark : null);
-        fallback?.Value = shown && brandMark == null ? name ?? "" : "";
-        fallback?.Node.Active = shown && brandMark == null;
+        RimBrands.Apply(mark, brandMark);
+        fallbackName?.Value = brandMark == null ? name ?? "" : "";
+        fallbackName?.Node.Active = brandMark == null;
+        metaLabel?.Value = meta ?? "";
     }
 }
