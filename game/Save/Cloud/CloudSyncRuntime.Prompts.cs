@@ -67,7 +67,7 @@ public sealed partial class CloudSyncRuntime
                 conflictPopup = Ask(popups, "CLOUD SAVE UNREADABLE",
                     "We couldn't read the cloud save. Upload this device's progress instead?\n\n" + thisDevice,
                     new("NOT NOW", _ => Resolve(CloudChoice.NotNow, 0), style: PopupButtonStyle.Cancel),
-                    new(KeepThisDevice, _ => Confirm(CloudChoice.KeepThisDevice, 0)));
+                    new(KeepThisDevice, _ => Confirm(CloudChoice.KeepThisDevice, 0), style: PopupButtonStyle.Act));
                 return;
         }
         bool only = conflict.CloudOptions.Count == 1;

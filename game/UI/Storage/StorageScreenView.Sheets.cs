@@ -74,7 +74,7 @@ public sealed partial class StorageScreenView
         List<PopupButtonDefinition> buttons = [new(OpenInGarage, _ => Open(null), style: PopupButtonStyle.Act)];
         bool fitsFromHere = group.Kind is ItemKind.SteeringWheel or ItemKind.Hanger && CarInventory.GetByInstanceId(GarageCarId) != null;
         if (fitsFromHere && group.Copies.FirstOrDefault(copy => !copy.Attached).InstanceId is { } looseId)
-            buttons.Add(new(Word("fit_current", "FIT TO CURRENT CAR"), _ => Open(looseId)));
+            buttons.Add(new(Word("fit_current", "FIT TO CURRENT CAR"), _ => Open(looseId), style: PopupButtonStyle.Act));
         buttons.Add(new(LocalizationService.Get(LocKey.UiPopupClose, "CLOSE"), style: PopupButtonStyle.Cancel));
         string details = string.Join('\n', string.Join('\n', DetailLines(group)).Split('\n').Select(WithFaintLabel));
         popups.Show(new PopupRequest(group.Title, details, buttons, contentPrefab: itemSheetPrefab, payload: group));

@@ -126,7 +126,7 @@ public sealed partial class GarageScreenView
             Text(LocKey.UiGaragePopupSwapTitle, "Swap Parts"),
             SwapMessage(Capitals(part.Title), part.Holder, car, FittedPartName(part.Item, car)),
             [
-                new(Text(LocKey.UiGaragePopupSwap, "SWAP"), Swap),
+                new(Text(LocKey.UiGaragePopupSwap, "SWAP"), Swap, style: PopupButtonStyle.Act),
                 new(Text(LocKey.UiGaragePopupCancel, "CANCEL"), style: PopupButtonStyle.Cancel),
             ], closed: closed));
         return true;

@@ -33,7 +33,7 @@ public sealed partial class GarageScreenView
             [
                 new("SELL " + CurrencyIcons.Silver(quote.Whole), _ => ConfirmSale(car, quote, stripped: false),
                     style: PopupButtonStyle.Pay),
-                new("KEEP PARTS " + SalePrice(quote.CarShare), _ => ConfirmSale(car, quote, stripped: true)),
+                new("KEEP PARTS " + SalePrice(quote.CarShare), _ => ConfirmSale(car, quote, stripped: true), style: PopupButtonStyle.Act),
             ];
         }
         popups.Show(new PopupRequest("Sell " + quote.CarName, message + StickerNote(quote), [.. ways, new("CANCEL", style: PopupButtonStyle.Cancel)])
@@ -70,7 +70,7 @@ public sealed partial class GarageScreenView
             + $"You can buy it back for {CurrencyIcons.Silver(quote.BuybackPrice(stripped))} within {CarSale.BuybackHours}\u00A0h.";
         PopupService.Instance?.Show(new PopupRequest(
             $"Sell {quote.CarName}?", message,
-            [new("SELL IT", _ => CompleteSale(car, stripped)), new("BACK", _ => OfferSale(), style: PopupButtonStyle.Cancel)])
+            [new("SELL IT", _ => CompleteSale(car, stripped), style: PopupButtonStyle.Act), new("BACK", _ => OfferSale(), style: PopupButtonStyle.Cancel)])
         {
             Photo = CarPreviewRequest.ForOwnedCar(car),
         });

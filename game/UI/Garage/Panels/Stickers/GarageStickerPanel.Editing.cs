@@ -184,7 +184,7 @@ public sealed partial class GarageStickerPanel
         string name = TitleOf(sticker);
         PopupButtonDefinition[] buttons =
         [
-            new(peels ? "PEEL OFF" : "SCRAPE OFF", _ => RemoveIfStillThere()),
+            new(peels ? "PEEL OFF" : "SCRAPE OFF", _ => RemoveIfStillThere(), style: PopupButtonStyle.Act),
             new("CANCEL", style: PopupButtonStyle.Cancel),
         ];
         popups.Show(new PopupRequest(

@@ -39,7 +39,7 @@ public sealed partial class GarageStancePanel
         {
             popups.Show(new PopupRequest(
                 KitName, $"Use one of the {KitName.ToLowerInvariant()}s you own on this car?\n\n{KitDetail} {KitNote}",
-                [new("USE", _ => FitKit(car, 0), icon: TuningKits.Icon), new("CANCEL", style: PopupButtonStyle.Cancel)]));
+                [new("USE", _ => FitKit(car, 0), icon: TuningKits.Icon, style: PopupButtonStyle.Act), new("CANCEL", style: PopupButtonStyle.Cancel)]));
             return;
         }
         PurchasePopup.Show(new PurchaseOffer(
