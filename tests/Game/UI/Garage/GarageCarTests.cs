@@ -36,7 +36,7 @@ public sealed class GarageCarTests : GarageTest
     {
         OwnedCarData second = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
         TapCard(item => item == second);
-        Open("SELECT", "CUSTOMIZE", "SELL").Press(Key.Enter).Wait(0.5f);
+        Open("SELECT", "CUSTOMIZE", "SELL").Press(Key.Down).Press(Key.Enter).Wait(0.5f);
         Open("SELL IT", "OK");
         TapCard(item => item is SoldCarEntry);
         TapCard(item => item is SoldCarEntry);
