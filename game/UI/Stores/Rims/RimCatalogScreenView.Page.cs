@@ -100,7 +100,7 @@ public sealed partial class RimCatalogScreenView
             int count = brand.Count(), stocked = brand.Count(rim => GroupRank(rim) == 0);
             string supply = stocked == count ? "IN STOCK" : stocked > 0 ? "IN STOCK + ORDER" : "SPECIAL ORDER";
             RimBrandHeader header = HeaderAt(usedHeaders++);
-            header.Show(brand.Key, "OTHER MAKERS", $"{count:N0} {(count == 1 ? "SET" : "SETS")}\n{supply}");
+            header.Show(brand.Key, "OTHER MAKERS", $"{count:N0} {(count == 1 ? "SET" : "SETS")}\n{supply}", count == 1 ? brand.First().PreviewImage : null);
             Place(header.Rect, pageMargin, top, width, brandHeight);
             top += brandHeight;
             foreach (var (k, rim) in brand.Index())
