@@ -162,6 +162,8 @@ public sealed class Newcomer(ScriptedPlayer player, InputDevice device = InputDe
     {
         Read("popup");
         if (Input.WantsText) player.Type(SeasonPlayer.DriverName);
+        // What costs money waits for an arrow first.
+        if (player.Popups.Top.Buttons.Any(button => button.Button.Guarded)) player.Press(Key.Down);
         player.Press(Key.Enter).Settle();
     }
 

@@ -46,7 +46,7 @@ public sealed class SaveFileTests : SaveTest
             ["profile", "story", "garageCustomization", "performance", "club", "rimShop", "records", "onboarding", "stats"],
             tree.Select(section => section.Key));
         Assert.Equal("""{"gold":0,"permanentEntitlementIds":[],"appliedVerifiedGrantIds":[]}""", tree["club"].ToJsonString());
-        Assert.Equal(59, tree["story"].AsObject().Count);
+        Assert.Equal(61, tree["story"].AsObject().Count);
     }
 
     [Fact]

@@ -50,17 +50,16 @@ public sealed class SeasonSceneTests : SceneTest
     }
 
     [Fact]
-    public void TheTurnoutHandsTheCarToTheChaseRolling()
+    public void TheTurnoutHandsTheWaitingCarToTheChase()
     {
         SceneRehearsal.Begin(player, ContentRegistry.GetCutsceneById("LowerTurnout"));
         float start = Game.Track.RaceStartDistance;
         player.WaitUntil(() => DialoguePlayer.IsPlaying, "Derodu");
         Conversation.HearOut();
         new Newcomer(player).CarryOn(() => Game.CurrentState == GameState.Racing, "the chase", 60f);
-        Assert.InRange(Game.PlayerCar.RoadDistance - start, 29f, 34f);
-        Assert.InRange(Game.PlayerCar.ActualSpeed, 12f, 19f);
-        player.Wait(0.3f);
-        Assert.Contains(RaceSession.Instance.Entrants, entrant => entrant.Car.RoadDistance > Game.PlayerCar.RoadDistance + 8f);
+        Assert.Equal(start, Game.PlayerCar.RoadDistance, 1f);
+        player.WaitUntil(
+            () => RaceSession.Instance.Entrants.Any(entrant => entrant.Car.RoadDistance > Game.PlayerCar.RoadDistance + 8f), "the first Owl", 2f);
         AssertAllGivenBack();
     }
 
