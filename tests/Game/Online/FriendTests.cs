@@ -75,7 +75,7 @@ public sealed class FriendTests : OnlineTest
         GameLoop.Advance();
 
         FriendLobbyTracker.CodeOnly = true;
-        Assert.True(Await(MultiplayerSessionService.Instance.HostAsync()).Success);
+        Assert.True(Await(() => MultiplayerSessionService.Instance.HostAsync()).Success);
         Assert.Equal(FriendActionOutcome.Done, Answer<FriendActionOutcome>(done => FriendLobbyTracker.Instance.Invite(bob.Id, done)));
         Assert.Equal((1, 0), (Server.Count($"invites"), Server.Count($"listings where visible = 1")));
         FriendLobbyTracker.Instance.Evaluate();

@@ -130,7 +130,7 @@ public sealed class LobbyTests : DuelTest
         // While the host hears nothing, the guest comes back first.
         MultiplayerManager.Instance.Enabled = false;
         Rival = Rival.ComeBack();
-        Task<bool> back = MultiplayerSessionService.Instance.TryReconnectAsync();
+        Task<bool> back = Begin(() => MultiplayerSessionService.Instance.TryReconnectAsync());
         Until(() => back.IsCompleted && Rival.IsConnected);
         MultiplayerManager.Instance.Enabled = true;
         Until(() => Rival.Phase == MultiplayerPhase.Lobby);

@@ -90,10 +90,20 @@ public abstract class OnlineTest : SceneTest
         return Assert.Single(answers);
     }
 
-    protected static T Await<T>(Task<T> task)
+    protected static T Await<T>(Func<Task<T>> start)
     {
+        Task<T> task = Begin(start);
         RunUntil(() => task.IsCompleted);
         return task.Result;
+    }
+
+    /// <summary>Within a frame, as the game does: what it awaits then resumes between frames too, and on no other thread.</summary>
+    protected static Task<T> Begin<T>(Func<Task<T>> start)
+    {
+        Task<T> begun = null;
+        MainThread.Post(() => begun = start());
+        GameLoop.Advance(0.00001f);
+        return begun;
     }
 
     protected static (bool Worked, string Sentence) Verdict(Action<Action<bool, string>> ask) =>

@@ -16,7 +16,7 @@ public sealed class ReconnectTests : OnlineTest
         var late = new TaskCompletionSource();
         Line.HoldAnswer("rooms/reconnect", late.Task);
         Line.Answer("rooms/reconnect", 503, times: 9);
-        Assert.False(Await(Service.TryReconnectAsync()));
+        Assert.False(Await(() => Service.TryReconnectAsync()));
         late.SetResult();
         WaitForAFreeSeat(rival);
     }
@@ -27,10 +27,10 @@ public sealed class ReconnectTests : OnlineTest
         using Rival rival = JoinARival();
         var late = new TaskCompletionSource();
         Line.HoldAnswer("rooms/reconnect", late.Task);
-        Task<bool> back = Service.TryReconnectAsync();
+        Task<bool> back = Begin(() => Service.TryReconnectAsync());
         Assert.True(Service.LeaveAsync().IsCompleted);
         late.SetResult();
-        Await(back);
+        Await(() => back);
         WaitForAFreeSeat(rival);
         Assert.Equal(MultiplayerPhase.Offline, Service.Lifecycle.Phase);
     }
@@ -41,7 +41,7 @@ public sealed class ReconnectTests : OnlineTest
         using Rival rival = JoinARival();
         Line.LoseAnswer("rooms/reconnect");
         Line.LoseAnswer("health");
-        Assert.True(Await(Service.TryReconnectAsync()));
+        Assert.True(Await(() => Service.TryReconnectAsync()));
         Assert.Equal((MultiplayerPhase.Lobby, 2), (Service.Lifecycle.Phase, Line.Count("rooms/reconnect")));
         GameLoop.FrameStarting -= rival.Poll;
     }
@@ -75,7 +75,7 @@ public sealed class ReconnectTests : OnlineTest
         using var other = Rival.Host(bob);
         (string player, string login) = (bob.Id, Client.UserId);
         Server.Backend.Database.Write(sql => { sql.Run($"update logins set player = {player} where id = {login}"); });
-        Assert.False(Await(Service.JoinAsync(other.Seat.code)).Success);
+        Assert.False(Await(() => Service.JoinAsync(other.Seat.code)).Success);
         Assert.Equal(200, Caller.SignUp(Server, "Cat").Send("POST /rooms/join", new { other.Seat.code }).Status);
     }
 
@@ -86,7 +86,7 @@ public sealed class ReconnectTests : OnlineTest
         Rival rival = Rival.Host(Caller.SignUp(Server, "Bob"));
         GameLoop.FrameStarting += rival.Poll;
         RunUntil(() => rival.IsConnected);
-        Assert.True(Await(Service.JoinAsync(rival.Seat.code)).Success);
+        Assert.True(Await(() => Service.JoinAsync(rival.Seat.code)).Success);
         return rival;
     }
 
