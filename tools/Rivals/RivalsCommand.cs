@@ -16,6 +16,7 @@ public sealed class RivalsCommand : ICommand
     public string Name => "rivals";
     public string Purpose => "Races the opponents without drawing, and tells how they behaved and who won.";
     public string Usage => "field|passes|pace|wins|margins [STAGE]... [--skill novice|regular|expert] [--equal] [--log] [--touches] [--rounds N] [options of a drive]"
+        + "\n    field STAGE --seed N --trace FILE    writes every car's exact way, to be compared with another build's"
         + "\n    story [RACE]... [--skill SKILL] [--rounds N]    tries each race of the season so often"
         + "\n    people [RACE|STAGE]... [--tier 3] [--rivals 1] [--device pointer|keys|gamepad] [--skill novice|regular] [--rounds N] [--mood N]    the same with the player's own controls"
         + "\n    chases [side|STAGE]... [--tier 5] [--device DEVICE] [--skill SKILL] [--rounds 3]    hunts the story's rivals or side work's"
@@ -27,6 +28,7 @@ public sealed class RivalsCommand : ICommand
         Log.ConsoleLevel = arguments.Has("log") ? LogLevel.Info : LogLevel.Warning;
         if (arguments.Words.FirstOrDefault() == "record")
             return RivalRecording.Run(arguments.Get<string>("server", null), arguments.Get("limit", int.MaxValue));
+        TrialRace.Seed = arguments.Get<int?>("seed", null);
         GameStartup.Stages.Run(() => { });
         string[] stages = arguments.Words.Length > 1 && arguments.Words[0] is not ("story" or "people" or "chases")
             ? arguments.Words[1..]
@@ -52,10 +54,12 @@ public sealed class RivalsCommand : ICommand
         PlayerSkill skill = arguments.Get("skill", PlayerSkill.Regular);
         TestDrive drive = TestDrive.Open(setups[0]);
         var rivals = new List<Conduct>();
+        using StreamWriter trace = arguments.Has("trace") ? new(arguments.Get("trace", "")) : null;
         foreach (DriveSetup setup in setups)
         {
             var race = TrialRace.Start(drive, setup with { Rivals = Math.Max(setup.Rivals, 1) }, skill, Match(setup, arguments));
             foreach (Conduct rival in race.Rivals) rival.Entrant.Bot.logDriving = arguments.Has("log");
+            if (trace != null) drive.Car.Node.Add(new StepTrace(trace));
             race.Finish();
             Console.WriteLine($"{setup.Stage.Id}: {drive.StageSeconds:0.0} s, the player {race.Margin:+0;-0} m");
             foreach (Conduct car in race.Cars) Console.WriteLine($"  {(car.Entrant.IsPlayer ? "you" : "")}\t{car}");

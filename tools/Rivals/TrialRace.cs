@@ -21,6 +21,9 @@ public sealed class TrialRace : Component
     Person person;
     float readySeconds;
 
+    /// <summary>With a seed, one build drives the same race to the same end every time.</summary>
+    public static int? Seed { private get; set; }
+
     /// <summary>The player's comes first.</summary>
     public Conduct[] Cars { get; private init; }
     public IEnumerable<Conduct> Rivals => Cars.Skip(1);
@@ -64,6 +67,8 @@ public sealed class TrialRace : Component
         while (drive.Manager.SpawnInProgress) GameLoop.Advance();
         int stage = parts ?? RaceSession.Instance.Bots[0].Difficulty.expectedPlayerStage;
         drive.Car.ApplyUpgrades(CarUpgradePlan.For(setup.Car).InstalledAt(stage));
+        // Loading takes more or fewer frames, and each may draw.
+        if (Seed != null) Chance.Seed(Seed);
     }
 
     static TrialRace Watch(TestDrive drive, PlayerSkill skill, Person person = null)
