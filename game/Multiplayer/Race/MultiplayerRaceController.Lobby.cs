@@ -82,6 +82,19 @@ public sealed partial class MultiplayerRaceController
         OnSlotsChanged();
     }
 
+    /// <summary>After the race, the place of whoever left it is free for the next, who may have come by the code during the race.</summary>
+    void SeatTheNext()
+    {
+        players.RemoveAll(slot => slot.Result == MultiplayerRaceResult.Left || !IsHere(slot.ClientId));
+        foreach (ulong client in network.RemoteClientIds) EnsureSlot(client);
+    }
+
+    void Introduce()
+    {
+        SubmitIdentity();
+        SubmitLook();
+    }
+
     void SubmitIdentity()
     {
         string carId = SelectionState.SelectedCar?.Id ?? "";
@@ -168,12 +181,10 @@ public sealed partial class MultiplayerRaceController
         if (!IsHost)
         {
             // This device came back, as a client whom the host has yet to know.
-            SubmitIdentity();
-            SubmitLook();
+            Introduce();
             return;
         }
-        // After the race, the place of whoever left it is free for the next.
-        if (Phase == MultiplayerPhase.Results) players.RemoveAll(slot => !IsHere(slot.ClientId));
+        if (Phase == MultiplayerPhase.Results) SeatTheNext();
         EnsureSlot(client);
         PublishValues();
         if (looks.Count > 0) PublishLooks();

@@ -69,8 +69,7 @@ public sealed partial class MultiplayerRaceController : Component
             EnsureSlot(LocalClientId);
             SetPhase(MultiplayerPhase.Lobby);
         }
-        SubmitIdentity();
-        SubmitLook();
+        Introduce();
     }
 
     /// <summary>Ends with the session.</summary>
@@ -145,6 +144,7 @@ public sealed partial class MultiplayerRaceController : Component
                 // Whoever joins now comes too late for the race, which did not fail to load.
                 released = true;
                 SettleLocalPay();
+                if (IsHost) SeatTheNext();
                 ResultsChanged.Raise();
                 EndOverdueRun();
                 break;
@@ -154,9 +154,11 @@ public sealed partial class MultiplayerRaceController : Component
             case MultiplayerPhase.Countdown:
                 NotifyTeleport();
                 break;
-            case MultiplayerPhase.Lobby when !IsHost && OnlineRaceRecord.IsActive:
+            case MultiplayerPhase.Lobby when !IsHost:
                 // The call back to the lobby was lost with the connection.
-                LeaveRace();
+                if (OnlineRaceRecord.IsActive) LeaveRace();
+                // Whoever came during the host's race had no place yet, and is not known.
+                Introduce();
                 break;
         }
         LobbyChanged.Raise();

@@ -176,6 +176,43 @@ public sealed class DuelTests : DuelTest
         Until(() => Player.Sees("PLAY AGAIN") && Player.Sees("RIVAL LEFT"));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverComesByTheCodeDuringTheRaceIsUpForTheNext(bool sameDriver)
+    {
+        HostALobby();
+        Player.TapNow("startButton");
+        Until(() => Rival.Heard.Contains(RaceMessage.LoadRaceRpc));
+        Rival.Send(RaceMessage.RaceReadyRpc);
+        Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
+        if (sameDriver) Rival = Rival.ComeBack();
+        else
+        {
+            Rival.Leave();
+            Rival.Dispose();
+            Rival = Rival.Join(Caller.SignUp(Server, "Cat"), MultiplayerSessionService.Instance.JoinCode);
+        }
+        Until(() => Rival.Phase == MultiplayerPhase.Racing);
+        Rival.Introduce("Citizen");
+        Player.Wait(30f);
+        GameManager.Instance.PlayerCar.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
+        Until(() => Player.CurrentScreen == typeof(PostRaceScreenView) && Player.Sees("VICTORY") && Player.Sees("RIVAL LEFT"));
+        Until(() => Player.Sees("ADD FRIEND"));
+        Player.Tap("NOT NOW").Wait(3f);
+        Assert.True(Player.Sees("PLAY AGAIN"), string.Join(" | ", Player.Texts));
+        Player.Tap("PLAY AGAIN");
+        Until(() => Rival.Phase == MultiplayerPhase.Lobby && Player.CurrentScreen == typeof(OnlineLobbyScreenView) && Player.IsSettled);
+
+        // A second race in one sitting.
+        Rival.Introduce("Citizen");
+        Until(() => Player.Sees("CITIZEN"));
+        Rival.Heard.Clear();
+        Player.TapNow("startButton");
+        RaceToTheLine();
+        Assert.True(Player.Sees("WAITING"));
+    }
+
     static FinishLineTrigger Keeper => FinishLineTrigger.Instance;
 
     static VehicleSnapshot Near(float progress) => new()

@@ -29,6 +29,19 @@ public sealed class LobbyTests : DuelTest
         Picture("guest");
         Assert.True(Player.CheckScreen().Sees("VUZEZAD") && Player.Sees("BOB#") && !Player.Sees("START"));
 
+        // As if the host were on the road with somebody who has left him since.
+        foreach (MultiplayerPhase phase in new[] { MultiplayerPhase.Racing, MultiplayerPhase.Results })
+        {
+            Rival.Lead(phase);
+            Until(() => Race.Phase == phase && Player.Sees("HOST IS STILL RACING"));
+        }
+        Picture("host-races");
+        Rival.Heard.Clear();
+        Rival.Send(RaceMessage.ReturnToLobbyRpc);
+        Rival.Lead(MultiplayerPhase.Lobby);
+        Until(() => Rival.Heard.Contains(RaceMessage.SubmitIdentityRpc) && Player.IsSettled && Player.Sees("BOB#"));
+        Assert.False(Player.Popups.IsOpen);
+
         // The host has waited for the road in vain.
         Rival.Send(RaceMessage.ReturnToLobbyRpc);
         Until(() => Player.Sees("took too long to load"));

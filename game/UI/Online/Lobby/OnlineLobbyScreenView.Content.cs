@@ -67,7 +67,8 @@ public sealed partial class OnlineLobbyScreenView
     string StatusLine(MultiplayerPlayerState? remote)
     {
         if (leaving) return Text(LocKey.UiLobbyLeaving, "LEAVING LOBBY...");
-        if (starting) return Text(LocKey.UiLobbyStarting, "STARTING RACE...");
+        if (starting || Phase is MultiplayerPhase.LoadingRace) return Text(LocKey.UiLobbyStarting, "STARTING RACE...");
+        if (Phase is MultiplayerPhase.Racing or MultiplayerPhase.Results) return Text("ui.lobby.host_racing", "HOST IS STILL RACING");
         if (!InLobby)
             return IsHost ? Text(LocKey.UiLobbyCreating, "CREATING LOBBY...") : Text(LocKey.UiLobbyConnecting, "CONNECTING TO HOST...");
         if (remote is not { } driver) return Text(LocKey.UiLobbyWaiting, "WAITING FOR OPPONENT");

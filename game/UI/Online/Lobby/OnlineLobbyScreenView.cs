@@ -22,7 +22,8 @@ public sealed partial class OnlineLobbyScreenView : ScreenController
     static MultiplayerSessionService Service => MultiplayerSessionService.Instance;
     static bool IsHost => Service is { IsHost: true };
 
-    bool InLobby => observedLobby.OrNull() is { IsSpawned: true, Phase: MultiplayerPhase.Lobby };
+    MultiplayerPhase Phase => observedLobby.OrNull() is { IsSpawned: true } lobby ? lobby.Phase : MultiplayerPhase.Offline;
+    bool InLobby => Phase == MultiplayerPhase.Lobby;
     bool CanEdit => InLobby && IsHost && !starting && !leaving;
     string CurrentMode => Ids.SameIgnoringCase(observedLobby?.GameModeId, Modes[1]) ? Modes[1] : Modes[0];
 
