@@ -1,4 +1,6 @@
-namespace Vantor.Track;
+using Vantor.Track;
+
+namespace Vantor.Tools;
 
 /// <summary>
 /// A bare road laid out in code, leg by leg, for tests and measurements: <c>new TestRoad().Straight(200).Bend(50, 90).Spawn()</c>.

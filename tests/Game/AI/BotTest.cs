@@ -2,6 +2,7 @@ using Vantor.AI;
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Tests.Vehicle;
+using Vantor.Tools;
 using Vantor.Track;
 using Vantor.Vehicle;
 

@@ -1,6 +1,7 @@
 using Vantor.Car.Effects;
 using Vantor.Data;
 using Vantor.Environment;
+using Vantor.Tools;
 using Vantor.Track;
 
 namespace Vantor.Tests.Environment;

@@ -1,4 +1,5 @@
 using Vantor.Environment;
+using Vantor.Tools;
 using Vantor.Track;
 
 namespace Vantor.Tests.Environment;

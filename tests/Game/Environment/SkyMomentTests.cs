@@ -1,5 +1,6 @@
 using Vantor.Environment;
 using Vantor.Rendering;
+using Vantor.Tools;
 using Vantor.Track;
 
 namespace Vantor.Tests.Environment;

@@ -1,3 +1,4 @@
+using Vantor.Tools;
 using Vantor.Track;
 using static Vantor.Track.RacingLineAnalyzer;
 

@@ -1,5 +1,6 @@
 using Vantor.Race;
 using Vantor.Tests.Vehicle;
+using Vantor.Tools;
 using Vantor.Track;
 
 namespace Vantor.Tests.Track;

@@ -1,3 +1,4 @@
+using Vantor.Tools;
 using Vantor.Track;
 
 namespace Vantor.Tests.Track;

@@ -1,3 +1,4 @@
+using Vantor.Tools;
 using Vantor.Track;
 using Part = Vantor.Track.LevelGame.Part;
 

@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Race;
+using Vantor.Tools;
 using Vantor.Track;
 using Vantor.Vehicle;
 

@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Tools;
 using Vantor.Track;
 using Vantor.Vehicle;
 
