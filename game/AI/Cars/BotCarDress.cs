@@ -25,17 +25,6 @@ public static class BotCarDress
         FabricationApplicator.Apply(car.Node, driver.FabricationState);
     }
 
-    /// <summary>As it left the factory, in the driver's colour.</summary>
-    public static void ApplyStockLook(CarController_V2 car, BotDriverDefinition driver, CarDefinition model)
-    {
-        WheelVisualApplicator.ApplyToCar(car, model.StockWheel, refreshTires: true);
-        ExhaustVisualApplicator.ApplyToCar(car, ExhaustVisualApplicator.ResolveStock(model));
-        SpoilerVisualApplicator.ApplyToCar(car, FactoryParts.SpoilerUnless(null, model));
-        PaintPreset paint = driver.ResolvePaintPreset(model);
-        PaintColor color = PaintColorCatalog.Resolve(paint.Id, driver.paintColorId.OrIfEmpty(model.StockPaintColor.Id));
-        CarVisualCustomizationApplicator.ApplyAll(car, new CarVisualCustomization(paint, color, StanceSettings.Default));
-    }
-
     public static void ApplyPlayersLook(CarController_V2 car, CarDefinition model)
     {
         car.Node.FindInChildren<ProceduralEngineAudio>()?.SetMuffler(SelectionState.GetSelectedMuffler(model));

@@ -1,5 +1,6 @@
 using Vantor.Audio;
 using Vantor.Car.Look;
+using Vantor.Car.Preview;
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Race;
@@ -53,7 +54,7 @@ public static class BotCarFactory
         car.ApplyUpgrades(parts);
         if (driversOwn) BotCarDress.ApplyAuthoredLook(car, driver, model);
         else if (playersOwn) BotCarDress.ApplyPlayersLook(car, model);
-        else BotCarDress.ApplyStockLook(car, driver, model);
+        else DisplayCarDresser.Dress(car, CarPreviewRequest.ForStockCar(model, driver));
     }
 
     /// <summary>The engine and the tyres set their own.</summary>

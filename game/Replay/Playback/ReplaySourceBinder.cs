@@ -100,7 +100,7 @@ public static class ReplaySourceBinder
         }
         else
         {
-            BotCarDress.ApplyStockLook(car, new BotDriverDefinition(), model);
+            DisplayCarDresser.Dress(car, CarPreviewRequest.ForStockCar(model));
         }
     }
 }
