@@ -58,7 +58,7 @@ sealed class FigureScope(FigureScope outer)
             if (Take('('))
             {
                 float inner = Sum();
-                Take(')');
+                if (!Take(')')) throw new FormatException($"a bracket is not closed in \"{text}\"");
                 return inner;
             }
             int start = at;

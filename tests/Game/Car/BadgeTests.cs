@@ -23,7 +23,7 @@ public sealed class BadgeTests : SceneTest
     }
 
     [Fact]
-    public void Every_car_has_its_name_on_its_tail_in_one_chrome()
+    public void A_car_has_its_name_on_its_tail_in_one_chrome()
     {
         Node car = Assets.Load<Template>("CarModels/TR86").Instantiate();
         var badges = car.FindAllInChildren<BeveledTextBadge>();

@@ -16,7 +16,9 @@ public class BodyRigTests : SceneTest
     public void NoPullWithinTheLimitsTurnsTheSkinOver(string id)
     {
         Node car = Assets.Load<Template>("CarModels/" + id).Instantiate();
-        if (BodySculptApplicator.Find(car) is not { } body) return;    // a truck
+        var body = BodySculptApplicator.Find(car);
+        Assert.Equal(id.EndsWith("Truck"), body == null);
+        if (body == null) return;
         Assert.True(body.Rig.IsValid(out string fault), fault);
         var skin = car.Get<CarDetail>().VersionsOf(body.PartRenderers[0]);
         Assert.InRange(LargestTurned(body.Rig, skin, CarDetailLevel.Show), 0, .0003f);
