@@ -1,5 +1,6 @@
 using Vantor.Data;
 using Vantor.Localization;
+using Vantor.Replay;
 
 namespace Vantor.Race;
 
@@ -38,9 +39,8 @@ public static class RecordKey
         return cachedKey = RacingFullLoop ? ForLoop(track, ActiveRule) : For(track, stage, SelectionState.RaceReversed, ActiveRule);
     }
 
-    /// <summary>Track and direction alone: what a ghost is armed under for the coming race.</summary>
-    public static string ArmingKey() =>
-        (SelectionState.SelectedTrack?.Id ?? Scenes.ActiveName) + (SelectionState.RaceReversed ? ReverseSuffix : "");
+    /// <summary>What a ghost is armed under for the coming race.</summary>
+    public static string ArmingKey() => GhostRecorder.CurrentTrackKey();
 
     public static string For(
         TrackDefinition track, TrackStageDefinition stage, bool reversed, RecordRule rule = RecordRule.EqualPerformance)
