@@ -57,7 +57,7 @@ public sealed partial class SaveCoordinator
     /// <summary>Always a new folder: a second archive in the same second must not write over the first.</summary>
     string CreateArchiveFolder(string suffix)
     {
-        string stamped = Path.Combine(Directory, SaveSchema.UnreadableArchiveFolder, $"{DateTime.UtcNow:yyyyMMdd_HHmmss}{suffix}");
+        string stamped = Path.Combine(Directory, SaveSchema.UnreadableArchiveFolder, $"{TimeProvider.System.GetUtcNow():yyyyMMdd_HHmmss}{suffix}");
         string folder = stamped;
         for (int number = 2; System.IO.Directory.Exists(folder); number++) folder = $"{stamped}_{number}";
         System.IO.Directory.CreateDirectory(folder);

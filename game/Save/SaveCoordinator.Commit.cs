@@ -167,7 +167,7 @@ public sealed partial class SaveCoordinator
         appVersion = AppVersion,
         buildId = BuildId,
         totalPlaySeconds = Root.profile.totalPlaySeconds,
-        writtenUtcTicks = DateTime.UtcNow.Ticks,
+        writtenUtcTicks = TimeProvider.System.GetUtcNow().Ticks,
     };
 
     bool PassesValidation(SaveReason reason)

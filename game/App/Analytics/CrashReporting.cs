@@ -1,3 +1,4 @@
+using System.Text;
 using Vantor.Online;
 
 namespace Vantor.App;
@@ -15,7 +16,7 @@ public static class CrashReporting
 
     static CrashReporting()
     {
-        GameLoop.Resetting += () => IsActive = false;
+        GameLoop.Resetting += () => SetCollectionEnabled(false);
         Log.Thrown += Record;
         AppDomain.CurrentDomain.UnhandledException += (_, crash) => Record(crash.ExceptionObject as Exception);
     }
@@ -50,9 +51,9 @@ public static class CrashReporting
             if (!IsActive || exception == null || reported.Count >= MostReports || !reported.Add(exception.ToString())) return;
             try
             {
-                Directory.CreateDirectory(Folder);
-                File.WriteAllLines(Path.Combine(Folder, $"{DateTime.UtcNow:yyyyMMdd-HHmmss}-{reported.Count:00}.txt"),
-                    [.. keys.Select(entry => $"{entry.Key}: {entry.Value}"), "", SupabaseLog.Scrub(exception.ToString())]);
+                string[] lines = [.. keys.Select(entry => $"{entry.Key}: {entry.Value}"), "", SupabaseLog.Scrub(exception.ToString()), ""];
+                SafeFile.Write(Path.Combine(Folder, $"{TimeProvider.System.GetUtcNow():yyyyMMdd-HHmmss}-{reported.Count:00}.txt"),
+                    Encoding.UTF8.GetBytes(string.Join("\n", lines)));
                 foreach (string old in Directory.GetFiles(Folder).OrderDescending(StringComparer.Ordinal).Skip(MostReports)) File.Delete(old);
             }
             catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)

@@ -92,6 +92,7 @@ public sealed partial class VantorAnalytics
             ("dialogues_started", dialoguesStarted), ("open_dialogue_id", openDialogue?.Id ?? "none"),
             ("open_dialogue_line", openDialogueLine), ("tutorial_steps", tutorialStepsViewed));
         journal.Flush();
+        journal.Finish();
     }
 
     void OnSceneLoaded(string scene)

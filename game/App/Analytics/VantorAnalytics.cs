@@ -34,7 +34,7 @@ public sealed partial class VantorAnalytics : Component
     {
         int launches = Math.Max(Preferences.GetInt(LaunchCountKey), 0) + 1;
         Preferences.SetInt(LaunchCountKey, launches);
-        if (!Preferences.Has(FirstInstallKey)) Preferences.SetString(FirstInstallKey, $"{DateTime.UtcNow:O}");
+        if (!Preferences.Has(FirstInstallKey)) Preferences.SetString(FirstInstallKey, $"{TimeProvider.System.GetUtcNow().UtcDateTime:O}");
         Preferences.Save();
 
         instance = new Node("__VantorAnalytics").Add(new VantorAnalytics { collectionAllowed = CollectionAllowed });

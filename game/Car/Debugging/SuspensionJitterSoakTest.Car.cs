@@ -52,10 +52,10 @@ public sealed partial class SuspensionJitterSoakTest
     void OpenLog(CarController_V2 car)
     {
         string folder = Directory.CreateDirectory(Path.Combine(Folders.Persistent, "Logs", "SuspensionJitter")).FullName;
-        LastLogPath = Path.Combine(folder, $"{carName}_{TrackId}_{DateTime.Now:yyyyMMdd_HHmmss}.csv");
+        LastLogPath = Path.Combine(folder, $"{carName}_{TrackId}_{TimeProvider.System.GetLocalNow():yyyyMMdd_HHmmss}.csv");
         writer = File.CreateText(LastLogPath);
         writer.WriteLine("# Vantor suspension jitter soak test");
-        writer.WriteLine($"# utc={DateTime.UtcNow:O}");
+        writer.WriteLine($"# utc={TimeProvider.System.GetUtcNow().UtcDateTime:O}");
         writer.WriteLine($"# version={Application.Version},fixedDeltaTime={Time.Step:R}");
         writer.WriteLine($"# track={TrackId},car={car.Node.Name},mass={car.Rigidbody.Mass:R},"
             + "solverIterations=1,solverVelocityIterations=1");

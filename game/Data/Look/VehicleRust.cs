@@ -5,7 +5,7 @@ public static class VehicleRust
 {
     public const double SecondsToFullRust = 7 * 24 * 60 * 60;
 
-    public static long NowUnixSeconds => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+    public static long NowUnixSeconds => TimeProvider.System.GetUtcNow().ToUnixTimeSeconds();
 
     public static VehicleWearSettings Grow(VehicleWearSettings wear, double elapsedSeconds)
     {

@@ -50,7 +50,7 @@ public static partial class RemoteTuning
 
         if (pending.Count == 0) Preferences.Delete(PendingPrefsKey);
         else Write(PendingPrefsKey, pending);
-        Preferences.SetString(LastFetchPrefsKey, DateTime.UtcNow.ToString("O"));
+        Preferences.SetString(LastFetchPrefsKey, TimeProvider.System.GetUtcNow().UtcDateTime.ToString("O"));
         Preferences.Save();
         Log.Info(count == 0
             ? "[Tuning] Remote values unchanged."

@@ -77,7 +77,7 @@ public static class GiftNotice
     static void OnEntitlementAdded(string id, bool restore)
     {
         if (restore || IndexOf(id) < 0 || Records.Exists(record => record?.id == id)) return;
-        Records.Add(new() { id = id, at = DateTimeOffset.UtcNow.ToUnixTimeSeconds() });
+        Records.Add(new() { id = id, at = TimeProvider.System.GetUtcNow().ToUnixTimeSeconds() });
         SaveCoordinator.RequestCommit(SaveReason.Profile);
         ShowSoon();
     }

@@ -27,7 +27,7 @@ public static class EconomyLedger
     public static void Record(Currency currency, int amount, int balanceAfter, CurrencyFlow flow, string detail)
     {
         if (amount == 0) return;
-        var entry = new LedgerEntry(currency, amount, balanceAfter, flow, detail, DateTime.UtcNow);
+        var entry = new LedgerEntry(currency, amount, balanceAfter, flow, detail, TimeProvider.System.GetUtcNow().UtcDateTime);
         SaveCoordinator.AfterCommit(() => Publish(entry));
     }
 

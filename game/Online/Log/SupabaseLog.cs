@@ -84,7 +84,7 @@ public static partial class SupabaseLog
     public static void Line(string channel, string tag, string message) => Log.Info(Format(channel, tag, message));
 
     public static string Format(string channel, string tag, string message) =>
-        $"[Supabase] {DateTime.Now:HH:mm:ss.fff} {channel ?? "?",-7} {tag,-4} {message}";
+        $"[Supabase] {TimeProvider.System.GetLocalNow():HH:mm:ss.fff} {channel ?? "?",-7} {tag,-4} {message}";
 
     public static Call Begin(string channel, string label, string method, string url, string body, string authAs)
     {

@@ -62,7 +62,7 @@ public sealed class Outbox<T>(string file, string ghostFolder, Action<string> wa
         catch (JsonException exception)
         {
             warn($"could not be read: {exception.Message}");
-            File.Move(file, $"{file}.damaged-{DateTime.UtcNow:yyyyMMdd-HHmmss-fff}");
+            File.Move(file, $"{file}.damaged-{TimeProvider.System.GetUtcNow():yyyyMMdd-HHmmss-fff}");
         }
     }, error => warn($"could not be read: {error}"));
 }

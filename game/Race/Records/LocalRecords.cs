@@ -74,7 +74,7 @@ public static class LocalRecords
         Commit();
     }
 
-    public static long UnixNow() => DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+    public static long UnixNow() => TimeProvider.System.GetUtcNow().ToUnixTimeSeconds();
 
     public static void Commit() => SaveCoordinator.RequestCommit(SaveReason.Records);
 

@@ -61,7 +61,7 @@ public static class SaveStateManager
         {
             string path = Path.Combine(ExplorerTestSession.LocalDirectory, ghost.fileName);
             Attempt($"Could not restore ghost file '{ghost.fileName}'",
-                () => File.WriteAllBytes(path, Convert.FromBase64String(ghost.base64 ?? "")));
+                () => SafeFile.Write(path, Convert.FromBase64String(ghost.base64 ?? "")));
         }
         FlushRuntimeCaches();
         return true;

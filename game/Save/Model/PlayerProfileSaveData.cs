@@ -6,7 +6,7 @@ public sealed class PlayerProfileSaveData
     public string displayName = "";
     public string selectedCarId = "";
     public long totalPlaySeconds;
-    public long startedUnixSeconds = DateTimeOffset.UtcNow.ToUnixTimeSeconds();
+    public long startedUnixSeconds = TimeProvider.System.GetUtcNow().ToUnixTimeSeconds();
     public List<int> earnedBadges = [];
     public int wornBadge;    // 0 for none
     public List<GiftRecordData> gifts = [];

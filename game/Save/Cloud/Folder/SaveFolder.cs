@@ -55,7 +55,7 @@ public sealed class SaveFolder(string root, string computer, string memory)
                 .GroupBy(counter => counter.Key).ToDictionary(group => group.Key, group => group.Max(counter => counter.Value));
 
             // Counting by the clock never uses a number twice, even if the folder has been set back.
-            counters[computer] = Math.Max(counters.GetValueOrDefault(computer) + 1, DateTime.UtcNow.Ticks);
+            counters[computer] = Math.Max(counters.GetValueOrDefault(computer) + 1, TimeProvider.System.GetUtcNow().Ticks);
             var save = new FolderSave(counters, description, playSeconds, bytes);
             Store(OwnFile(slot), save);
             Store(memory, save);
@@ -88,7 +88,7 @@ public sealed class SaveFolder(string root, string computer, string memory)
             var content = new Dictionary<string, long> { ["broken " + SaveSerializer.Sha256Hex(bytes)] = 1 };
             var save = new FolderSave(content, "", 0, bytes.Length > 0 ? bytes : [0]);
             if (whole.Exists(other => other.Contains(save))) continue;
-            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) < LongestCopying)
+            if (TimeProvider.System.GetUtcNow() - File.GetLastWriteTimeUtc(path) < LongestCopying)
                 throw new IOException($"{Path.GetFileName(path)} is damaged or still being copied");
             whole.Add(save);
         }

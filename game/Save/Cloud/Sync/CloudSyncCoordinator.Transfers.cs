@@ -121,7 +121,7 @@ public sealed partial class CloudSyncCoordinator
 
     async Task RecordBaselineAsync(CloudSyncState baseline)
     {
-        (baseline.lastSuccessfulSyncUtcTicks, baseline.pendingUploadCommitId) = (DateTime.UtcNow.Ticks, "");
+        (baseline.lastSuccessfulSyncUtcTicks, baseline.pendingUploadCommitId) = (TimeProvider.System.GetUtcNow().Ticks, "");
         if (await StoreAsync(baseline) is { } error)
             Log.Warning($"[CloudSync] Baseline not recorded ({error}); it is re-established on the next sync.");
         SetStatus(CloudSyncStatus.Synced);
