@@ -81,11 +81,10 @@ public sealed partial class GameManager
             CountdownActive = !ownDeparture;
             yield return HoldForReveal();
         }
-        yield return MapCareerEvents.PlayTriggerAndWait(config?.MapEventId, MapCareerEvents.Trigger.RunStart);
-        yield return ownDeparture ? Depart(config) : CountDown();
+        bool talks = rollsIn && MapCareerEvents.HasTrigger(config?.MapEventId, MapCareerEvents.Trigger.RunStart);
+        if (talks) yield return MapCareerEvents.PlayTriggerAndWait(config.MapEventId, MapCareerEvents.Trigger.RunStart);
+        yield return ownDeparture ? Depart(config, talks) : CountDown();
     }
-
-    static bool HasTalk(RaceConfig config) => MapCareerEvents.HasTrigger(config.MapEventId, MapCareerEvents.Trigger.RunStart);
 
     // These set up at another place on the road while the cover still hides this one.
     static bool BeginsElsewhere(RaceConfig config) => config is { IsDriftBattle: true } || DrivingTutorialDirector.Instance is { GoesOn: true };
@@ -115,11 +114,11 @@ public sealed partial class GameManager
         while (HeldForReveal) yield return null;
     }
 
-    IEnumerator Depart(RaceConfig config)
+    IEnumerator Depart(RaceConfig config, bool hasTalked)
     {
         if (config.IsWorkshopJob) yield return PartsRunDirector.Instance?.RunDeparture();
         else if (CarDeliveryEnds.Instance is { Active: true } delivery) yield return delivery.RunDeparture();
-        else if (config.IsChase && HasTalk(config)) yield return RollOff(config);
+        else if (config.IsChase && hasTalked) yield return RollOff(config);
         BeginRace();
         if (config is { IsChase: true, IsWorkshopJob: false }) StartRolling(config);
     }

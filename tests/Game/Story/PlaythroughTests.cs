@@ -61,22 +61,23 @@ public sealed class PlaythroughTests : SceneTest
         Assert.Equal((MapCareerEvents.LowerTurnoutId, device), (season.NextStep, Input.LastDevice));
     }
 
-    [Fact]
-    public void A_lost_sprint_is_retried_without_a_scene_and_left_with_one()
+    [Theory]
+    [InlineData("s1.sprint.race1", "s1.sprint.race1.before s1.sprint.race1.loss")]
+    [InlineData(MapCareerEvents.LowerTurnoutId, "s1.kit.lower_turnout.meet s1.kit.turnout_chase.start s1.kit.turnout_chase.loss")]
+    public void A_lost_race_is_retried_without_a_scene_and_left_with_one(string id, string heard)
     {
-        const string Sprint = "s1.sprint.race1";
-        using var season = new Playthrough(Sprint).Enter();
+        using var season = new Playthrough(id).Enter();
         Newcomer driver = season.Newcomer;
         driver.Hands.Blunder = 1f;
 
-        season.StartPin(Sprint);
+        season.StartPin(id);
         driver.CarryOn(() => driver.Met.Contains("results") && GameManager.Instance.CurrentState == GameState.Racing, "the second try");
         driver.CarryOn(() => OnResults, "the second loss").Read("loss").Hands.Confirm();
         driver.Player.Tap("CONTINUE");
         driver.CarryOnTo(MenuNavigator.VuviriCityMap);
 
-        Assert.Equal([Sprint, Sprint + ".before", Sprint + ".loss"], driver.Met.Where(name => name.StartsWith("s1.")));
-        Assert.Equal((10, null), (CareerStars.Total, MapCareerEvents.BlockReason(MapCareerEvents.Find(Sprint))));
+        Assert.Equal($"{id} {heard}", string.Join(' ', driver.Met.Where(name => name.StartsWith("s1."))));
+        Assert.Null(MapCareerEvents.BlockReason(MapCareerEvents.Find(id)));
     }
 
     [Theory]
@@ -171,6 +172,7 @@ public sealed class PlaythroughTests : SceneTest
             Assert.Equal((match, true), (match, Scenes.Find<PostRaceScreenView>().Revealing));
             driver.CarryOn(() => DriftBattlePrototypeController.Instance is { MatchOver: false }, "another match");
         }
+        Assert.Single(driver.Met, Match + ".loss");
     }
 
     [Fact]
