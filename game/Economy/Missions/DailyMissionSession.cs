@@ -1,6 +1,8 @@
 namespace Vantor.Economy;
 
-/// <summary>What the last run did for the daily missions. A run across midnight shows nothing.</summary>
+/// <summary>
+/// What the last run did for the daily missions, with the tries before it that the player has not been shown. A run across midnight shows nothing.
+/// </summary>
 public static class DailyMissionSession
 {
     public const float Epsilon = DailyMissions.Tolerance;
@@ -27,9 +29,12 @@ public static class DailyMissionSession
 
     public static void Begin()
     {
-        Clear();
         var state = DailyMissions.State;
-        foreach (var entry in KnownEntries(state)) Snapshot[entry.definitionId] = (entry.progress, entry.completed);
+        if (!(open || HasProgress) || snapshotDayIndex != state.dayIndex)
+        {
+            Clear();
+            foreach (var entry in KnownEntries(state)) Snapshot[entry.definitionId] = (entry.progress, entry.completed);
+        }
         (snapshotDayIndex, open) = (state.dayIndex, true);
     }
 
@@ -37,9 +42,9 @@ public static class DailyMissionSession
     {
         if (!open) return;
         open = false;
+        Deltas.Clear();
         var state = DailyMissions.State;
         if (state.dayIndex == snapshotDayIndex) Deltas.AddRange(KnownEntries(state).Select(Compare));
-        Snapshot.Clear();
     }
 
     public static void Clear()

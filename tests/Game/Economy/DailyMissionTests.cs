@@ -51,6 +51,27 @@ public class DailyMissionTests : EconomyTest
     }
 
     [Fact]
+    public void WhatLostAndRestartedTriesHaveDoneIsToldAfterTheNextOne()
+    {
+        StartCareer();
+        foreach (bool finishes in new[] { true, false, true })
+        {
+            DailyMissionSession.Begin();
+            DailyMissions.AddContinuousProgress(300, 60, 300, 1);
+            if (!finishes) continue;
+            DailyMissions.RecordRaceCompleted(DailyMissionMode.Career);
+            DailyMissionSession.End();
+        }
+        Assert.Equal([1, 900, 2], DailyMissionSession.Entries.Select(entry => entry.To - entry.From));
+        Assert.Equal(1, DailyMissionSession.WheelSpinsEarned);
+
+        DailyMissionSession.Clear();
+        DailyMissionSession.Begin();
+        DailyMissionSession.End();
+        Assert.False(DailyMissionSession.HasProgress);
+    }
+
+    [Fact]
     public void SettingTheClockBackDealsAndPaysNoDayTwice()
     {
         StartCareer();
