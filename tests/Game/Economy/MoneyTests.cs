@@ -141,6 +141,7 @@ public class MoneyTests : EconomyTest
         Assert.Equal(20 * 60, BoosterService.RemainingSilverSeconds);
         Assert.Equal(500, BoosterService.BonusForFinishedRace(1000, new RaceConfig { IsCareerRun = true }, activeAtFinish: true));
         Assert.Equal(0, BoosterService.BonusForFinishedRace(1000, new RaceConfig { IsRanked = true }, activeAtFinish: true));
+        Assert.Equal(0, BoosterService.BonusForFinishedRace(1000, new RaceConfig { MapEventId = "cup", IsDriftBattle = true }, activeAtFinish: true));
 
         Clock.Shift(5);
         Assert.False(BoosterService.IsSilverActive);
