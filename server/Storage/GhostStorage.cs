@@ -45,7 +45,8 @@ public static class GhostStorage
             && !read.CarId.Contains('\0') && double.IsFinite(read.Metres) ? read : new("", 0, 0);
         long duration = (long)Math.Round(ghost.Seconds * 1000);
         Trail trail = duration > 0 ? Trail.Of(frames, ghost.Seconds, call.Catalogue.roads) : null;
-        bool copied = trail != null && call.Read(step => IsAnothers(step, trail, duration));
+        // On a private server everybody is the same player, who may have begun a new account.
+        bool copied = trail != null && !call.Backend.IsPrivate && call.Read(step => IsAnothers(step, trail, duration));
 
         long share = Math.Min(BytesPerPlayer, new DriveInfo(call.Backend.Folder).AvailableFreeSpace / PartsOfDisk);
         return call.Write(step =>

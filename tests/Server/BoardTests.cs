@@ -98,6 +98,20 @@ public sealed class BoardTests : ServerTest
     }
 
     [Fact]
+    public void OnAPrivateServerANewAccountTakesTheBestsAlong()
+    {
+        Server.Stop();
+        Server.IsPrivate = true;
+        Server.Start();
+        byte[] best = Caller.Ghost(Coupe, 60_000, 1000);
+        foreach (Caller account in new[] { SignUp(), SignUp() })
+        {
+            Assert.Null(account.Submit(
+                "submit_time", new { p_track_id = Stage, p_car_id = Coupe, p_time_ms = 60_000, p_ghost_path = account.Upload(best) }).Error);
+        }
+    }
+
+    [Fact]
     public void NobodyIsFasterThanACarOrSlidesForMoreThanTheRoadGives()
     {
         Caller ann = SignUp();

@@ -31,6 +31,9 @@ public sealed class TestServer : TimeProvider, IDisposable
 
     public override DateTimeOffset GetUtcNow() => Now;
 
+    /// <summary>From its next start on it serves one game alone.</summary>
+    public bool IsPrivate { get; set; }
+
     /// <summary>Writes the settings file anew, from the defaults.</summary>
     public void Configure(Action<ServerSettings> change)
     {
@@ -43,7 +46,7 @@ public sealed class TestServer : TimeProvider, IDisposable
 
     public void Start()
     {
-        Backend = new Backend(folder, Catalogue, this);
+        Backend = new Backend(folder, Catalogue, this) { IsPrivate = IsPrivate };
         Backend.Prepare();
         host = new ServerHost(Backend, key, IPAddress.Loopback, port);
         port = host.Port;

@@ -41,10 +41,15 @@ public sealed class IntentDispatcher : Component
     IEnumerator RunWhenSettled()
     {
         queued = true;
-        yield return SafeMoment.WaitFor(() => SafeMoment.MayShow, SettleWaitSeconds);
+        yield return SafeMoment.WaitFor(() => MayAct, SettleWaitSeconds);
         queued = false;
-        if (SafeMoment.MayShow && !TryLobby()) TryFriend();
+        if (!MayAct) yield break;
+        if (InviteInbox.TakeForeign())
+            FriendsCoordinator.Say("That link is for another server. Start the game with that server's address first.");
+        else if (!TryLobby()) TryFriend();
     }
+
+    static bool MayAct => SafeMoment.MayShow || SafeMoment.AwaitsRival;
 
     bool TryLobby()
     {
@@ -63,7 +68,7 @@ public sealed class IntentDispatcher : Component
             FriendsCoordinator.Say(LocalizationService.Get(LocKey.UiFriendsLinkNotOpen, "Online races open after you beat Vurov."));
             return true;
         }
-        if (!FriendsCoordinator.IsReady || !SafeMoment.MayLeave) return false;
+        if (!FriendsCoordinator.IsReady || !(SafeMoment.MayLeave || SafeMoment.AwaitsRival)) return false;
         if (MultiplayerSessionService.Instance is not { Session: { } session } service)
         {
             InviteInbox.ClearLobby();
@@ -74,14 +79,8 @@ public sealed class IntentDispatcher : Component
         bool hostsAlone = session is { IsHost: true, PlayerCount: <= 1 };
         if (alreadyThere || hostsAlone) InviteInbox.ClearLobby();
         if (alreadyThere || !hostsAlone) return false;
-        StartRoutine(LeaveThenJoin(service, code));
+        OnlineMultiplayerPopup.ChangeLobby(code);
         return true;
-    }
-
-    static IEnumerator LeaveThenJoin(MultiplayerSessionService service, string code)
-    {
-        yield return service.LeaveAsync();
-        OnlineMultiplayerPopup.JoinWithCode(code);
     }
 
     void TryFriend()

@@ -12,13 +12,14 @@ public static class InviteInbox
     static List<string> friendAdds;
     static string lobbyCode, lobbyHost;
     static float lobbyReceivedAt;
+    static bool hasForeign;
 
-    static InviteInbox() => GameLoop.Resetting += () => (friendAdds, lobbyCode, lobbyHost) = (null, null, null);
+    static InviteInbox() => GameLoop.Resetting += () => (friendAdds, lobbyCode, lobbyHost, hasForeign) = (null, null, null, false);
 
     public static event Action Changed;
 
     public static string NextFriendAdd => FriendAdds.FirstOrDefault();
-    public static bool HasWork => FriendAdds.Count > 0 || lobbyCode != null;
+    public static bool HasWork => FriendAdds.Count > 0 || lobbyCode != null || hasForeign;
 
     static List<string> FriendAdds => friendAdds ??= [.. Preferences.GetString(ServerScope.Key(FriendsKey)).Split('|').Where(IsHandle)];
 
@@ -47,6 +48,15 @@ public static class InviteInbox
         late = code != null && Time.UnscaledNow - lobbyReceivedAt > LobbyLifeSeconds;
         return code != null;
     }
+
+    /// <summary>A link to another server, of which the player only has to hear.</summary>
+    public static void AddForeign()
+    {
+        hasForeign = true;
+        Changed.Raise();
+    }
+
+    public static bool TakeForeign() => Interlocked.Exchange(ref hasForeign, false);
 
     public static void ClearLobby() => lobbyCode = lobbyHost = null;
 

@@ -34,7 +34,11 @@ public static class InviteLinks
     /// <summary>Takes the link in a text, which may be the whole message that came with it. Anything else is ignored.</summary>
     public static void Receive(string text)
     {
-        if (WordsOf(text).FirstOrDefault(word => TryParse(word, out _, out _, out _)) is not { } link) return;
+        if (WordsOf(text).FirstOrDefault(word => TryParse(word, out _, out _, out _)) is not { } link)
+        {
+            if (WordsOf(text).Any(LeadsElsewhere)) InviteInbox.AddForeign();
+            return;
+        }
         TryParse(link, out string kind, out string handle, out string code);
         if (kind == "friend") InviteInbox.AddFriend(handle);
         else InviteInbox.SetLobby(code, handle);
@@ -72,6 +76,10 @@ public static class InviteLinks
 
     /// <summary>Null when an escape is malformed.</summary>
     internal static string Decode(string text) => Regex.IsMatch(text, "%(?![0-9A-Fa-f]{2})") ? null : Uri.UnescapeDataString(text);
+
+    /// <summary>An invite to a server on which the player is not.</summary>
+    static bool LeadsElsewhere(string word) =>
+        word.Split("://", 2) is ["http" or "https", var rest] && rest.Split('/', 2) is [_, var path] && TryParse(path, out _, out _, out _);
 
     static string[] WordsOf(string text) => (text ?? "").Split((char[])null, StringSplitOptions.RemoveEmptyEntries);
 

@@ -18,6 +18,7 @@ public static class SafeMoment
     internal static readonly HashSet<string> LeaveList =
         [.. NewsList, "RankedScreenView", "DailyRaceScreenView", "RecordsModeSelectionScreenView"];
     internal static readonly HashSet<string> ShowList = [.. LeaveList, "PostRaceScreenView"];
+    static readonly HashSet<string> OwnLobby = ["OnlineLobbyScreenView"];
 
     static SafeMoment()
     {
@@ -35,6 +36,9 @@ public static class SafeMoment
 
     /// <summary>The player may be taken into a lobby.</summary>
     public static bool MayLeave => IsSettledOn(LeaveList) && !InLiveMatch;
+
+    /// <summary>The player waits in a lobby of their own, to which nobody has come. A link that leads to a friend's is what they wait for.</summary>
+    public static bool AwaitsRival => IsSettledOn(OwnLobby) && MultiplayerSessionService.Instance?.Session is { IsHost: true, PlayerCount: <= 1 };
 
     public static bool InLiveMatch => MultiplayerSessionService.Instance?.Session is { PlayerCount: > 1 };
 

@@ -1,4 +1,5 @@
 using Vantor.Online;
+using Vantor.UI.Online;
 
 namespace Vantor.Tests.Online;
 
@@ -33,6 +34,16 @@ public sealed class InviteTests : SceneTest
         Assert.Equal((handle, code), (InviteLinks.HandleIn(message), InviteLinks.LobbyCodeIn(message)));
         InviteLinks.Receive(message);
         Assert.Equal(handle != null, InviteInbox.HasWork);
+    }
+
+    [Fact]
+    public void WhoeverIsOnAnotherServerHearsWhyAnInviteFails()
+    {
+        InviteLinks.Receive("Add me on Vantor: Ann#42 https://race.example:7440/friend?name=Ann-42 or see https://race.example/news");
+        Assert.True(InviteInbox.HasWork && InviteInbox.TakeForeign() && !InviteInbox.HasWork);
+        Assert.Contains("alone on this server", FriendsScreenView.OutcomeMessage(FriendActionOutcome.NotFound, "Ann#42"));
+        ServerScope.Current = "https://race.example:7440";
+        Assert.Equal("No driver with that tag.", FriendsScreenView.OutcomeMessage(FriendActionOutcome.NotFound, "Ann#42"));
     }
 
     [Fact]

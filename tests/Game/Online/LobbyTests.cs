@@ -1,4 +1,5 @@
 using Vantor.Multiplayer;
+using Vantor.Online;
 using Vantor.Race;
 using Vantor.Save;
 using Vantor.UI.Online;
@@ -66,8 +67,10 @@ public sealed class LobbyTests : DuelTest
         Player.Settle().CheckScreen().Type("Y").Tap("CANCEL");
     }
 
-    [Fact]
-    public void TwoWhoBothHostMeetInOneLobby()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TwoWhoBothHostMeetInOneLobby(bool byLink)
     {
         OpenMenus();
         Caller bob = Caller.SignUp(Server, "Bob");
@@ -77,12 +80,16 @@ public sealed class LobbyTests : DuelTest
         Player.Settle().Tap("FRIENDS").WaitFor<OnlineLobbyScreenView>();
         Rival = Rival.Host(bob);
         bob.Ask("open_lobby", new { p_join_code = Rival.Seat.code, p_track = "Vuzezad", p_mode = "DRIFT", p_visible = true });
-        Player.Tap("INVITE");
-        Until(() => Player.Sees(bob.Handle));
-        Player.Settle().Tap(bob.Handle);
-        Until(() => Player.Sees("is waiting in a lobby too."));
-        Picture("both-host");
-        Player.Settle().CheckScreen().Tap("JOIN");
+        if (byLink) InviteLinks.Receive($"Race me in Vantor: {InviteLinks.LobbyLink(Rival.Seat.code, bob.Handle)}");
+        else
+        {
+            Player.Tap("INVITE");
+            Until(() => Player.Sees(bob.Handle));
+            Player.Settle().Tap(bob.Handle);
+            Until(() => Player.Sees("is waiting in a lobby too."));
+            Picture("both-host");
+            Player.Settle().CheckScreen().Tap("JOIN");
+        }
         Until(() => Player.Sees("THE HOST PICKS") && Player.Sees("VUZEZAD") && !Player.Popups.IsOpen);
         Player.Settle().CheckScreen();
         Rival.Leave();

@@ -123,6 +123,11 @@ public sealed partial class FriendsScreenView
     static void ShareLink()
     {
         if (LocalPlayerProfile.Tag < 1) return;
+        if (ServerScope.IsPrivate)
+        {
+            FriendsCoordinator.Say(AloneMessage);
+            return;
+        }
         string handle = LocalPlayerProfile.Handle;
         string text = Format(LocKey.UiFriendsShareFriend, "Add me on Vantor: {handle} {link}",
             new { handle, link = InviteLinks.FriendLink(handle) });

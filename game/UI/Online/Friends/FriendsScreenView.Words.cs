@@ -78,6 +78,7 @@ public sealed partial class FriendsScreenView
                 Format(LocKey.UiFriendsAlreadySent, "Request already sent to {handle}. They need to add you back.", who),
             FriendActionOutcome.AlreadyFriends =>
                 Format(LocKey.UiFriendsAlreadyFriends, "You and {handle} are already friends.", who),
+            FriendActionOutcome.NotFound when ServerScope.IsPrivate => AloneMessage,
             FriendActionOutcome.NotFound => Get(LocKey.UiFriendsNotFound, "No driver with that tag."),
             FriendActionOutcome.Self => Get(LocKey.UiFriendsSelf, "That's your own tag."),
             FriendActionOutcome.FriendsFull => Get(LocKey.UiFriendsFull, "Your friends list is full (100)."),
@@ -92,6 +93,7 @@ public sealed partial class FriendsScreenView
         };
     }
 
+    static string AloneMessage => Get("ui.friends.private_server", "You are alone on this server. Friends meet on one that you share.");
     static string OfflineMessage => Get(LocKey.UiFriendsOfflineAction, "You're offline. Reconnect and try again.");
     static string FailedMessage => Get(LocKey.UiFriendsFailed, "Something went wrong. Try again.");
 

@@ -227,6 +227,7 @@ public sealed partial class FriendsScreenView : ScreenController
     string EmptyText() => tab switch
     {
         Tab.Feed => LocalizationService.Get(LocKey.UiFriendsFeedEmpty, "Nothing new yet. Race, and add friends to see what they do."),
+        Tab.Friends when ServerScope.IsPrivate => AloneMessage,
         Tab.Friends => LocalizationService.Get(
             LocKey.UiFriendsEmpty, "No friends yet. Add a friend with their tag, or tap a driver on a Records board."),
         _ => LocalizationService.Get(LocKey.UiFriendsNoRequests, "No requests right now."),

@@ -80,7 +80,7 @@ public static class OnlineMultiplayerPopup
         CloseActive();
         Watch(false);
         active = PopupService.Instance?.Show(new PopupRequest(
-            "CONNECTION LOST", message, [new("RETURN TO MENU", _ => ReturnToHub())], dismissal: PopupDismissal.None));
+            "CONNECTION LOST", Explain(failure, message), [new("RETURN TO MENU", _ => ReturnToHub())], dismissal: PopupDismissal.None));
     }
 
     static bool TryEnter(out PopupService popups)
@@ -91,6 +91,12 @@ public static class OnlineMultiplayerPopup
         ComingSoonNotice.Show();
         return false;
     }
+
+    /// <summary>For a lobby that was there: its code has not been typed wrongly.</summary>
+    static string Explain(MultiplayerFailure failure, string message) =>
+        failure is MultiplayerFailure.InvalidCode or MultiplayerFailure.SessionNotFound
+            ? Text(LocKey.UiFriendsLobbyClosed, "That lobby has closed.")
+            : message;
 
     static string CodeError(string code) =>
         MultiplayerSessionService.NormalizeJoinCode(code).Length < ShortestCode ? "Enter a valid lobby code." : null;
@@ -149,9 +155,7 @@ public static class OnlineMultiplayerPopup
         else
         {
             otherwise?.Invoke();
-            PopupService.Instance?.ShowMessage(Text(LocKey.UiFriendsJoiningTitle, JoinTitle), result.Failure == MultiplayerFailure.InvalidCode
-                ? Text(LocKey.UiFriendsLobbyClosed, "That lobby has closed.")
-                : result.Message);
+            PopupService.Instance?.ShowMessage(Text(LocKey.UiFriendsJoiningTitle, JoinTitle), Explain(result.Failure, result.Message));
         }
     }
 
