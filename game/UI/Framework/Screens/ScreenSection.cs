@@ -3,7 +3,7 @@ using Vantor.UI.Animation;
 
 namespace Vantor.UI.Framework;
 
-/// <summary>One panel of a screen. It fades in and out, or lets its side buttons slide.</summary>
+/// <summary>One panel of a screen. It fades in and out, or lets its side buttons slide. On its way out it cannot be touched.</summary>
 public abstract class ScreenSection : ScreenBehaviour
 {
     [Authored] float routeFadeSeconds = 0.12f;
@@ -53,6 +53,7 @@ public abstract class ScreenSection : ScreenBehaviour
         {
             StopRouteFade(restoreOpacity: active);
             Active = active;
+            (FadeGroup.Interactable, FadeGroup.BlocksRaycasts) = (active, active);
             if (active) Enter();
             else Exit(immediate);
         }

@@ -42,6 +42,15 @@ public sealed class GaragePaintTests : GarageTest
     }
 
     [Fact]
+    public void Whoever_taps_on_as_the_page_leaves_tries_nothing_more()
+    {
+        Open("CUSTOMIZE", "PAINT", "paintButton");
+        Vector2 swatch = Player.Locate("Colour-4");
+        Player.Press(Key.Escape).WaitUntil(() => Garage.Current == GarageView.PaintMenu, "the paint menu").TapAt(swatch).Wait(0.7f).Settle();
+        Assert.Equal((GarageView.PaintMenu, true, false), (Garage.Current, Player.Sees("BACK"), Player.Sees("PREVIEW")));
+    }
+
+    [Fact]
     public void The_camera_stays_off_the_floor_and_back_returns_to_the_view_before()
     {
         Open("CUSTOMIZE", "PAINT", "paintButton").Wait(1f);
