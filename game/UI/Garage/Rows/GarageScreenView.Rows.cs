@@ -110,7 +110,7 @@ public sealed partial class GarageScreenView
 
     int DefaultIndexFor(GarageView view, int noMatch)
     {
-        bool remembers = view is GarageView.Upgrades or GarageView.Cosmetics || (restoreRememberedIndexOnce && !UsesGridPicker(view));
+        bool remembers = view is GarageView.Upgrades or GarageView.Cosmetics;
         if (remembers && rememberedRowIndex.TryGetValue(view, out int remembered)) return remembered;
         return items.FindIndex(IsSelected) is >= 0 and var index ? index : noMatch;
     }

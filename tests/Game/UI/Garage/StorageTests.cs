@@ -2,6 +2,7 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.UI.Garage;
 using Vantor.UI.Storage;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;
 
@@ -23,6 +24,16 @@ public sealed class StorageTests() : GarageTest("--save mid --open-held")
         Open("STORAGE", "BOOSTERS").CheckScreen();
         Open("COUPONS", "PERFORMANCE COUPON", "OPEN IN GARAGE").WaitFor<GarageScreenView>().Settle();
         Assert.Equal(GarageView.Performance, Garage.Current);
+    }
+
+    [Fact]
+    public void Back_from_the_storage_the_chosen_car_has_the_card_in_the_middle()
+    {
+        OwnedCarData second = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
+        TapCard(item => item == second);
+        Open("SELECT", "STORAGE").Back().WaitFor<GarageScreenView>().Wait(0.7f);
+        int middle = Garage.Node.FindInChildren<HorizontalCarousel>().SelectedIndex;
+        Assert.Equal((second, second), (Garage.FocusedCar, Garage.Items[middle]));
     }
 
     [Fact]
