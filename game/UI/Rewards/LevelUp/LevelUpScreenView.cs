@@ -24,7 +24,9 @@ public sealed partial class LevelUpScreenView : RewardOverlay<LevelUpScreenView>
     public bool Visible => screenCanvas.Enabled;
     public bool ShowingOrAboutTo => Visible || (PendingCount > 0 && MenusReady());
 
-    static bool RaceRuns => GameManager.Instance is { CurrentState: GameState.Racing };
+    /// <summary>A drift match shows its results before its run has ended.</summary>
+    static bool RaceRuns => GameManager.Instance is { CurrentState: GameState.Racing }
+        && MenuNavigator.Instance?.CurrentView is not PostRaceScreenView { AwaitsCelebration: true };
 
     public static bool MenusReady()
     {

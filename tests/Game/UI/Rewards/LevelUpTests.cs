@@ -1,7 +1,9 @@
 using Vantor.App;
 using Vantor.Economy;
+using Vantor.Race;
 using Vantor.Tools;
 using Vantor.UI.Framework;
+using Vantor.UI.Race;
 using Vantor.UI.Rewards;
 
 namespace Vantor.Tests;
@@ -50,6 +52,18 @@ public sealed class LevelUpTests : SceneTest
         LevelUpPopup.Show(50, 51, 0f);
         player.Wait(1f);
         Assert.Equal((false, 1), (Overlay.Visible, LevelUpPopup.PendingCount));
+    }
+
+    [Fact]
+    public void A_level_is_celebrated_before_the_missions_even_while_a_match_s_run_is_still_on()
+    {
+        var player = ScriptedPlayer.Boot("--screen CustomMode --save mid --open-held").Tap("START").Drive(3f);
+        FinishLineTrigger.Instance.FinishEarly(RaceEndCause.FinishLine);
+        player.WaitFor<PostRaceScreenView>().TapAnywhere();
+        GameManager.Instance.CurrentState = GameState.Racing;
+        RewardScenes.GainLevels(1);
+        player.Tap("CONTINUE").WaitUntil(() => Overlay.Visible || player.CurrentScreen != MenuNavigator.PostRace, "what comes first");
+        Assert.True(Overlay.Visible);
     }
 
     [Fact]
