@@ -19,6 +19,7 @@ public sealed partial class ChaseCameraController
 
     // Degrees: how far the view has yet to turn after the car, and where that faced.
     float turnLag, lastFacing;
+    uint teleportRevision;
 
     /// <summary>The shown car's distance along the road, which unlike the car's own moves between physics steps.</summary>
     public float RenderDistanceAlongSpline => hasRenderDistance ? renderDistanceAlongSpline : Car?.RoadDistance ?? 0f;
@@ -45,6 +46,7 @@ public sealed partial class ChaseCameraController
 
     void ResetSignals()
     {
+        teleportRevision = Car?.TeleportRevision ?? 0;
         hasRenderDistance = false;
         UpdateRoadProgress();
         (speedDolly01, slopePitch, driftCamYaw) = (new Damped(TargetSpeedDolly01), new Damped(TargetSlopePitch), default);
@@ -56,6 +58,8 @@ public sealed partial class ChaseCameraController
 
     void UpdateSignals(float dt)
     {
+        // Behind a car that was set down anew the lens is at once.
+        if (Car is { } shown && shown.TeleportRevision != teleportRevision) ResetSignals();
         UpdateRoadProgress();
         speedDolly01.Toward(TargetSpeedDolly01, rising: SpeedDollySmoothTime, falling: SpeedDollyReleaseSmoothTime, dt);
         UpdateAcceleration(dt);

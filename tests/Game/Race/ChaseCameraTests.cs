@@ -59,6 +59,17 @@ public sealed class ChaseCameraTests : DriveTest
     }
 
     [Fact]
+    public void BehindACarThatIsSetDownAnotherWayRoundTheLensIsAtOnce()
+    {
+        Vector3 back = -Drive.Car.Node.Forward;
+        Drive.Car.SetPose(Drive.Car.Node.Position, Turn.Look(back), back);
+        GameLoop.AdvanceFor(3f);
+        Drive.Car.RecoverToRoad();
+        GameLoop.Advance();
+        Assert.InRange(Turn.Angle(Turn.Look(Chase.Node.Forward.Flat), Turn.Look(Drive.Car.Node.Forward.Flat)), 0f, 10f);
+    }
+
+    [Fact]
     public void APictureThatLiesLowerIsDrawnWhereTheLensSaysThatItIs()
     {
         Assert.Equal(ChaseCameraController.PictureDrop, Lens.drop);
