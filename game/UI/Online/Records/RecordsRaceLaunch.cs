@@ -37,6 +37,19 @@ public static class RecordsRaceLaunch
         return started;
     }
 
+    /// <summary>For another try: whoever chases a best of their own, and has just beaten it, goes on with the new one.</summary>
+    public static void RenewOwnTarget()
+    {
+        if (RecordsRaceContext.TargetRow is not { is_me: true } own || SelectionState.SelectedCar is not { } car) return;
+        var record = new RecordRow(RecordKey.Current(), car.Id, SelectionState.SelectedGameMode == GameMode.Drift);
+        if (record.ReadGhost() is not { } ghost) return;
+        int best = record.Drift ? DriftRecords.BestScore(record.Key, car.Id) : StageRecordPublish.TimeMs(LocalRecords.BestTime(record.Key, car.Id));
+        ref int shown = ref record.Drift ? ref own.score : ref own.time_ms;
+        if (!record.IsBetter(best, shown)) return;
+        shown = best;
+        GhostCar.ArmLeaderboardGhost(GhostRecorder.CurrentTrackKey(), ghost, LabelOf(own, record.Drift));
+    }
+
     /// <summary>Without its ghost the run is driven alone.</summary>
     static IEnumerator DownloadGhostUnderBlack(SupabaseBootstrap backend, LeaderboardRow row, string trackKey, bool drift)
     {

@@ -4,6 +4,7 @@ using Vantor.Replay;
 using Vantor.Tools;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;
+using Vantor.UI.Race;
 
 namespace Vantor.Tests.UI.Online;
 
@@ -44,6 +45,31 @@ public sealed class RecordsScreenTests : OnlineScreenTest
         Assert.True(GhostCar.Instance.TryGetPosition(out _));
         Player.Navigator.EndRun();
         Player.WaitFor<RecordsModeSelectionScreenView>().WaitForText("RACER0");
+    }
+
+    [Fact]
+    public void WhoeverLeadsTheBoardChasesTheNewBestAtTheNextTry()
+    {
+        Open("--screen RecordsModeSelection");
+        PublishTime(150f, Board);
+        Player.WaitUntil(() => RecordsRaceContext.TargetRow is { is_me: true, time_ms: 150_000 }, "the own row");
+        Player.Tap("raceButton");
+        DriveToTheEnd();
+        int best = StageRecordPublish.TimeMs(LocalRecords.BestTime(Board));
+        Player.WaitForText("NEW PB").Wait(2f).TapAnywhere().Tap("RETRY");
+        Player.WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the second run");
+        Assert.EndsWith(RecordsRaceContext.FormatTime(best), GhostCar.ArmedGhostLabel);
+        Player.Wait(10f);
+        DriveToTheEnd();
+        Player.Wait(2f).TapAnywhere();
+        Assert.False(Player.Sees("BEATEN"));
+    }
+
+    void DriveToTheEnd()
+    {
+        Player.WaitUntil(() => GameManager.Instance.CurrentState == GameState.Racing, "the race").Wait(30f);
+        GameManager.Instance.PlayerCar.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
+        Player.WaitFor<PostRaceScreenView>();
     }
 
     // Pages arrive while the list is dragged, sooner or later.

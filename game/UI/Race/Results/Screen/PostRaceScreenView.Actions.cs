@@ -111,6 +111,7 @@ public sealed partial class PostRaceScreenView
     {
         departing = true;
         StoryRaceContext.BeginAgain();
+        RecordsRaceLaunch.RenewOwnTarget();
         Navigator.RetryRun();
     }
 
