@@ -30,6 +30,9 @@ public abstract class Control : Component, IPressHandler, IHoverHandler
     /// <summary>It spends money: Enter presses it only once an arrow has led to it, and never in passing.</summary>
     public bool Guarded { get; set; }
 
+    /// <summary>It is what comes next: the first Enter takes it, though others may be larger.</summary>
+    public bool LeadsOn { get; set; }
+
     /// <summary>The graphic that shows presses and the disabled state by its tint; none for a control with a look of its own.</summary>
     public Graphic? Tinted
     {

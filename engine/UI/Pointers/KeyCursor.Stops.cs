@@ -79,7 +79,7 @@ public static partial class KeyCursor
     static bool StandsOut()
     {
         FindStops();
-        float area = Area(RectOf(target!));
+        float area = target!.Get<Control>() is { LeadsOn: true } ? float.PositiveInfinity : Area(RectOf(target!));
         return stops.TrueForAll(stop => stop.Control == target || ClearlyLarger * Weight(stop) < area);
     }
 
@@ -91,7 +91,12 @@ public static partial class KeyCursor
         if (!IsGuarded(largest) && Weight(largest) > ClearlyLarger * Area(RectOf(target!))) StopAt(largest);
     }
 
-    static float Weight(Stop stop) => stop.Control.Get<Control>() is null or Button ? Area(stop.Seen) : 0f;
+    static float Weight(Stop stop) => stop.Control.Get<Control>() switch
+    {
+        { LeadsOn: true } => float.PositiveInfinity,
+        null or Button => Area(stop.Seen),
+        _ => 0f,
+    };
 
     static void FindStops()
     {

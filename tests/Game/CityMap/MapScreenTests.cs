@@ -52,6 +52,14 @@ public sealed class MapScreenTests : SceneTest
     }
 
     [Fact]
+    public void TheFirstEnterOpensTheGlowingPin()
+    {
+        ScriptedPlayer player = Before(PrologueProgress.FirstRunMissionId).Player.Press(Key.Enter).Wait(1f);
+        Assert.True(player.Sees("SOLO RUN"));
+        Assert.Equal("startButton", KeyCursor.Target?.Name);
+    }
+
+    [Fact]
     public void TheKeysStepThroughEveryPinAndBackClosesTheCard()
     {
         MapVisit visit = Before(Sprint);

@@ -50,6 +50,7 @@ public sealed partial class VuviriCityMapScreenView
             label.ApplyArt(pin);
             label.Show(StateOf(pin));
             label.NextGlow.Node.Active = beat?.GlowFor(pin) ?? pin == (SelectedPin >= 0 ? SelectedPin : nextPin);
+            label.Button.LeadsOn = SelectedPin < 0 && pin == nextPin;
             label.NextGlow.Color = pin == SelectedPin ? MapLook.StyleOf(label.Family).rim : nextColor;
             if (beat == null) SetScale(label.NextGlow.Node, 1f);
         }
