@@ -65,6 +65,17 @@ public sealed class GaragePaintTests : GarageTest
     }
 
     [Fact]
+    public void From_each_panel_the_pins_of_the_next_can_be_tapped()
+    {
+        Open("CUSTOMIZE", "PAINT", "paintButton");
+        foreach (string panel in new[] { "sill", "hood", "roof", "trunk" })
+        {
+            Open(panel + "Pin").Wait(1f);
+            Assert.True(Player.Sees(panel), panel);
+        }
+    }
+
+    [Fact]
     public void A_locked_finish_with_two_colours_is_bought_with_gold()
     {
         ClubEconomy.AddGold(1000, CurrencyFlow.Unknown);

@@ -8,7 +8,10 @@ namespace Vantor.UI.Garage;
 /// <summary>Where the pins of a car's panels stand. A panel has up to two places, such as its left and its right side.</summary>
 public sealed class PaintPinAnchors
 {
-    const float LeastFacing = -0.05f;
+    // What lies level is also wanted from knee height, where it is only an edge.
+    const float LeastFacing = -0.05f, LeastFacingLevel = -0.25f, LevelNormal = 0.7f;
+
+    const float BeyondCabin = 1f;    // metres behind the car's middle, as one looks at it
 
     readonly Place?[] placeA = new Place?[PaintElementSet.Count], placeB = new Place?[PaintElementSet.Count];
 
@@ -36,9 +39,14 @@ public sealed class PaintPinAnchors
     /// <summary>The panel's place that faces the eye best, however badly; none for a panel that the car lacks.</summary>
     public Vector3? Nearer(PaintElement element, Vector3 eye) => Best(element, eye)?.Point;
 
-    /// <summary>None while the panel is turned away.</summary>
-    public Vector3? InSight(PaintElement element, Vector3 eye) =>
-        Best(element, eye) is { } place && place.Facing(eye) > LeastFacing ? place.Point : null;
+    /// <summary>None while the panel is turned away or stands behind the cabin.</summary>
+    public Vector3? InSight(PaintElement element, Vector3 eye)
+    {
+        if (Best(element, eye) is not { } place) return null;
+        float behind = Vector3.Dot(CarCenter - place.Point, (eye - CarCenter).NormalizedOr(Vector3.Zero));
+        bool faces = place.Facing(eye) > (place.Normal.Y > LevelNormal ? LeastFacingLevel : LeastFacing);
+        return faces && behind < BeyondCabin ? place.Point : null;
+    }
 
     Place? Best(PaintElement element, Vector3 eye)
     {
