@@ -92,6 +92,15 @@ public sealed partial class VuviriCityMapPresenter
         StandGates();
     }
 
+    /// <summary>Whether this pin would stand before a gate of the open pin's race.</summary>
+    public bool PinCoversGate(int pin)
+    {
+        Vector3 anchor = EventAnchor(pin);
+        float bannerWidth = raceStartGate.BannerWidth * raceStartGate.Node.LocalScale.X;
+        return RaceGatesValid && ((startGateShown && IsBehindPin(startGatePoint - anchor, bannerWidth))
+            || (finishGateShown && IsBehindPin(finishGatePoint - anchor, bannerWidth)));
+    }
+
     bool IsBehindPin(Vector3 fromPin, float bannerWidth)
     {
         float aside = Vector3.Dot(fromPin, cameraRig.View.Right) / bannerWidth, up = Vector3.Dot(fromPin, cameraRig.View.Up) / bannerWidth;

@@ -69,7 +69,7 @@ public sealed partial class VuviriCityMapScreenView
 
         // On a flight those on the edge would all rush across the picture.
         bool open = pin == openPin, side = pin >= MapPins.FirstSidePin;
-        labels[pin].Group.Alpha = openPin < 0 || open ? 1f : 1f - CardBlend * 0.5f;
+        labels[pin].Group.Alpha = openPin < 0 || open ? 1f : 1f - CardBlend * (presenter.PinCoversGate(pin) ? 1f : 0.5f);
         if (place.OnEdge) labels[pin].Group.Alpha *= presenter.IsRevealing ? 0f : Maths.InverseLerp(0.3f, 0.1f, presenter.CameraRig.Flight);
         if (labels[pin].Group.Alpha <= 0f || (place.OnEdge && !presenter.PinOnFocusedTrack(pin))) return false;
 
