@@ -97,6 +97,9 @@ public sealed partial class PostRaceResult
     {
         if (!IsLoss || MathF.Abs(analysedTime - elapsed) > SameRunSeconds) return;
         (int index, float lost) = corners.OrderBy(corner => corner.TimeLost).LastOrDefault();
-        if (lost >= WorstCornerMinLoss) WorstCorner = FormattableString.Invariant($"LOST {lost:0.00} S IN CORNER {index + 1}");
+        if (lost >= WorstCornerMinLoss) WorstCorner = TellLost(lost, $"IN CORNER {index + 1}");
     }
+
+    /// <summary>Who has stood still for a minute needs no hundredths.</summary>
+    static string TellLost(float seconds, string where) => $"LOST {seconds.ToString(seconds < 10f ? "0.00" : "0")} S {where}";
 }

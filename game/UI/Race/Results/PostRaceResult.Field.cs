@@ -77,8 +77,8 @@ public sealed partial class PostRaceResult
 
     string Tell(RaceLossEntry entry) => entry switch
     {
-        { Reason: RaceLossReason.CornerTime } => WorstCorner.OrIfEmpty(FormattableString.Invariant($"LOST {entry.Value:0.00} S IN CORNERS")),
-        { Reason: RaceLossReason.StraightTime } => FormattableString.Invariant($"LOST {entry.Value:0.00} S ON STRAIGHTS"),
+        { Reason: RaceLossReason.CornerTime } => WorstCorner.OrIfEmpty(TellLost(entry.Value, "IN CORNERS")),
+        { Reason: RaceLossReason.StraightTime } => TellLost(entry.Value, "ON STRAIGHTS"),
         { Reason: RaceLossReason.NitroUnused } => entry.Value > 1f ? $"{entry.Value:0} NITROS LEFT UNUSED" : "A NITRO LEFT UNUSED",
         { Reason: RaceLossReason.WallTouches } => $"TOUCHED THE WALL {entry.Value:0} TIMES",
         { Reason: RaceLossReason.BuildGap } => $"RIVAL'S UPGRADES ARE {(entry.Value > 1f ? $"{entry.Value:0} STAGES" : "A STAGE")} AHEAD",

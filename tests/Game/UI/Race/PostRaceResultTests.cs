@@ -103,6 +103,7 @@ public sealed class PostRaceResultTests : SceneTest
 
     [Theory]
     [InlineData(60f, 0.42f, "LOST 0.42 S IN CORNER 7")]
+    [InlineData(60f, 30.4f, "LOST 30 S IN CORNER 7")]
     [InlineData(60f, 0.1f, "")]
     [InlineData(61f, 0.42f, "")]
     public void A_loss_names_its_worst_corner(float analysedTime, float lost, string line)
