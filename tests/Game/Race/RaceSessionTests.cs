@@ -3,6 +3,7 @@ using Vantor.Data;
 using Vantor.Race;
 using Vantor.Save;
 using Vantor.Story;
+using Vantor.UI.Race;
 using Vantor.Vehicle;
 
 namespace Vantor.Tests;
@@ -22,6 +23,7 @@ public sealed class RaceSessionTests : RaceTest
         Assert.Equal(mode == StoryRaceMode.Sprint, Session.ResultsAreFinal);
         Move(95f, Player);
         Assert.Equal(results, Results);
+        Assert.Equal(mode == StoryRaceMode.Sprint ? "RIVAL'S TIME" : "TIME", PostRaceResult.Build(Run.RunElapsed).HeroCaption);
 
         // Second of three is on the podium, but has not finished if the winner ended the race. A time trial is won against the clock.
         GameLoop.Advance();

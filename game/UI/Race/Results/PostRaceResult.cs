@@ -84,6 +84,8 @@ public sealed partial class PostRaceResult
         result.NoteStars();
         if (RunAnalysisRecorder.LastRun is { } run)
             result.NoteWorstCorner(elapsed, run.TotalTime, run.Corners.Select(corner => (corner.CornerIndex, corner.TimeLost)));
+        // The rival's finish ended the race, so the player has no time.
+        if (RaceSession.Instance is { EndedByRival: true } && RaceEndReport.Cause == RaceEndCause.FinishLine) result.HeroCaption = "RIVAL'S TIME";
         if (RaceSession.Instance is { HasOpponents: true } session)
             result.NoteLoss(tunable: config is not { LoanerCar: not null }, session.LossFirst, session.LossSecond);
         return result;
