@@ -1,4 +1,4 @@
-using Vantor.Places;
+using Vantor.Environment;
 
 namespace Vantor.Bakery.Places;
 

@@ -1,4 +1,5 @@
 using Vantor.Data;
+using Vantor.Environment;
 using Vantor.Story;
 
 namespace Vantor.Places;

@@ -38,7 +38,7 @@ public sealed partial class SaveCoordinator
             {
                 string path = Path.Combine(folder, $"cloud_{index}.dat");
                 byte[] bytes = versions[index] ?? [];
-                SaveFiles.WriteDurable(path, bytes);
+                SafeFile.WriteDurably(path, bytes);
                 if (new FileInfo(path).Length != bytes.Length) throw new IOException(BackupUnverified);
             }
         });

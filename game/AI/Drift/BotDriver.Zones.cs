@@ -1,3 +1,5 @@
+using Vantor.Data;
+
 namespace Vantor.AI;
 
 // The scoring zones that a drift lead steers through.

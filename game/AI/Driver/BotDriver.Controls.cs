@@ -1,3 +1,5 @@
+using Vantor.Data;
+
 using static Vantor.Engine.Maths;
 
 namespace Vantor.AI;

@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.Story;
 
 namespace Vantor.AI;

@@ -1,6 +1,6 @@
 using Vantor.Race;
 using Vantor.Track;
-using static Vantor.AI.BotNoise;
+using static Vantor.Data.BotNoise;
 using static Vantor.Engine.Maths;
 
 namespace Vantor.AI;

@@ -1,4 +1,4 @@
-using static Vantor.AI.BotNoise;
+using static Vantor.Data.BotNoise;
 using static Vantor.Engine.Maths;
 
 namespace Vantor.AI;

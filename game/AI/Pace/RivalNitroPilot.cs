@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;
 

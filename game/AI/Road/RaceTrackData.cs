@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.Track;
 using static Vantor.Engine.Maths;
 

@@ -1,6 +1,6 @@
 using Vantor.Audio;
 using Vantor.Engine.UI;
-using Vantor.UI.Framework;
+using Vantor.Rendering;
 
 namespace Vantor.Cutscenes;
 

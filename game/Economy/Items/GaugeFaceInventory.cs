@@ -1,4 +1,4 @@
-using Vantor.UI.Hud;
+using Vantor.Data;
 
 namespace Vantor.Economy;
 

@@ -1,3 +1,5 @@
+using Vantor.Environment;
+
 namespace Vantor.Places;
 
 // Smoke and embers. Their sizes and speeds count in half heights and half widths of the view, so they look alike on any screen.

@@ -1,3 +1,5 @@
+using Vantor.Environment;
+
 namespace Vantor.Places;
 
 /// <summary>The open sky that takes the place of the booth's walls, and the veil of colour under which they change places.</summary>

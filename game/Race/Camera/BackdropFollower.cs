@@ -1,3 +1,5 @@
+using Vantor.Environment;
+
 namespace Vantor.Race;
 
 /// <summary>Keeps a distant backdrop round the camera, so that it never comes nearer.</summary>

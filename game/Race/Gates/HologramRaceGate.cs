@@ -1,3 +1,5 @@
+using Vantor.Environment;
+
 using Shared = Vantor.Race.HologramGateSharedResources;
 
 namespace Vantor.Race;

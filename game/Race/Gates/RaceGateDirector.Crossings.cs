@@ -1,3 +1,5 @@
+using Vantor.Environment;
+
 namespace Vantor.Race;
 
 public sealed partial class RaceGateDirector

@@ -72,10 +72,7 @@ public static class SaveAccounts
         if (!IsAccount(account)) return;
         try
         {
-            Directory.CreateDirectory(folder);
-            string path = Path.Combine(folder, fileName);
-            SaveFiles.WriteDurable(path + ".tmp", System.Text.Encoding.UTF8.GetBytes(account));
-            AtomicFile.Promote(path + ".tmp", path);
+            SafeFile.WriteDurably(Path.Combine(folder, fileName), System.Text.Encoding.UTF8.GetBytes(account));
         }
         catch (Exception exception) when (SaveFiles.IsFileError(exception))
         {

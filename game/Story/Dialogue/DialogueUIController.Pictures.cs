@@ -1,6 +1,6 @@
 using Vantor.Data;
 using Vantor.Engine.UI;
-using Vantor.UI.Framework;
+using Vantor.Rendering;
 
 namespace Vantor.Story.Dialogue;
 

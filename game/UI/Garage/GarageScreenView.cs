@@ -3,6 +3,7 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
+using Vantor.Rendering;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;

@@ -1,4 +1,5 @@
 using Vantor.Bakery.Places;
+using Vantor.Environment;
 using Vantor.Places;
 
 namespace Vantor.Tests.Places;

@@ -1,4 +1,3 @@
-using Vantor.Car.Debugging;
 using Vantor.Race;
 using Vantor.Tools;
 

@@ -1,4 +1,5 @@
 using Vantor.App;
+using Vantor.Environment;
 using Vantor.Race;
 using Vantor.Vehicle;
 using static Vantor.Engine.Maths;

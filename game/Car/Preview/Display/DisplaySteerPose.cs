@@ -1,4 +1,4 @@
-using Vantor.Race;
+using Vantor.Environment;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Preview;

@@ -1,6 +1,6 @@
 using Vantor.Car.Look;
-using Vantor.Places;
-using Vantor.UI.Framework;
+using Vantor.Environment;
+using Vantor.Rendering;
 using Vantor.Vehicle;
 
 namespace Vantor.Car.Preview;

@@ -106,19 +106,5 @@ public sealed class SaveFolder(string root, string computer, string memory)
         return [.. heads];
     }
 
-    static void Store(string path, FolderSave save)
-    {
-        Directory.CreateDirectory(Path.GetDirectoryName(path));
-        string temporary = path + ".tmp";
-        try
-        {
-            SaveFiles.WriteDurable(temporary, save.ToFile());
-            AtomicFile.Promote(temporary, path);
-        }
-        catch
-        {
-            SaveFiles.DeleteLeftover(temporary);
-            throw;
-        }
-    }
+    static void Store(string path, FolderSave save) => SafeFile.WriteDurably(path, save.ToFile());
 }

@@ -46,19 +46,15 @@ public sealed class CloudSyncStateStore(string directory)
 
     public bool TrySave(CloudSyncState state, out string error)
     {
-        string temporary = path + ".tmp";
         try
         {
             FaultBeforeWrite?.Invoke();
-            Directory.CreateDirectory(Path.GetDirectoryName(path));
-            SaveFiles.WriteDurable(temporary, JsonSerializer.SerializeToUtf8Bytes(state, SaveJson.Default.CloudSyncState));
-            AtomicFile.Promote(temporary, path);
+            SafeFile.WriteDurably(path, JsonSerializer.SerializeToUtf8Bytes(state, SaveJson.Default.CloudSyncState));
             error = null;
             return true;
         }
         catch (Exception exception) when (exception is not SaveFaultInjectedException)
         {
-            SaveFiles.DeleteLeftover(temporary);
             return Refusal.Of(exception.Message, out error);
         }
     }

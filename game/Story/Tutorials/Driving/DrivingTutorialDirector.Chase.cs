@@ -1,4 +1,4 @@
-using Vantor.UI.Hud;
+using Vantor.Race;
 
 namespace Vantor.Story;
 

@@ -1,4 +1,5 @@
 using System.Threading.Tasks;
+using Vantor.Rendering;
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.FrontEnd;

@@ -1,9 +1,9 @@
 using Vantor.Audio;
+using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Localization;
 using Vantor.Save;
-using Vantor.UI.Hud;
 using Vantor.UI.Popups;
 
 namespace Vantor.UI.Garage;

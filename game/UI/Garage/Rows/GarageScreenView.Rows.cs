@@ -2,7 +2,6 @@ using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Localization;
 using Vantor.Story;
-using Vantor.UI.Hud;
 
 namespace Vantor.UI.Garage;
 

@@ -1,3 +1,5 @@
+using Vantor.Race;
+
 namespace Vantor.UI.Hud;
 
 // A race between two: news of the other player, each told once, and the deadline after his finish.

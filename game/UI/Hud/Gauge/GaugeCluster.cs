@@ -1,4 +1,5 @@
 using Vantor.Audio;
+using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Vehicle;
 

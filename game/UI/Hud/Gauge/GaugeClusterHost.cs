@@ -1,3 +1,4 @@
+using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Vehicle;
 

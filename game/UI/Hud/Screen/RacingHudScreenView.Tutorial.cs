@@ -1,3 +1,4 @@
+using Vantor.Race;
 using Vantor.Story;
 
 namespace Vantor.UI.Hud;

@@ -1,6 +1,8 @@
 using Vantor.Audio;
+using Vantor.Data;
 using Vantor.Engine.UI;
 using Vantor.Race;
+using Vantor.Rendering;
 using Vantor.Replay;
 using Vantor.Story;
 using Vantor.UI.Framework;

@@ -1,6 +1,6 @@
 using Vantor.Engine.UI;
+using Vantor.Environment;
 using Vantor.Places;
-using Vantor.Race;
 using Vantor.UI.Framework;
 
 namespace Vantor.UI.Widgets;

@@ -73,7 +73,7 @@ public sealed class SharedFolderTests : SceneTest
         Directory.Move(ann.Folder + " away", ann.Folder);
 
         // A folder in the way of the new file stands for a disk that takes none.
-        string obstacle = Directory.CreateDirectory(ann.Files[0] + ".tmp").FullName;
+        string obstacle = Directory.CreateDirectory($"{ann.Files[0]}.{System.Environment.ProcessId}.tmp").FullName;
         Assert.Equal((CloudSyncStatus.Error, "commit Error"), (ann.Sync(), ann.Cloud.LastError));
         Directory.Delete(obstacle);
         Assert.Equal(CloudSyncStatus.Synced, ann.Sync());

@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.Race;
 
 namespace Vantor.UI.Hud;
 

@@ -1,4 +1,5 @@
 using Vantor.Engine.UI;
+using Vantor.Race;
 using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Hud;

@@ -7,6 +7,7 @@ using Vantor.Localization;
 using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Race;
+using Vantor.Rendering;
 using Vantor.Story;
 using Vantor.UI.Framework;
 using Vantor.UI.Online;

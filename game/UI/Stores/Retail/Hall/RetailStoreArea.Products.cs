@@ -1,5 +1,5 @@
 using Vantor.Car.Look;
-using Vantor.Places;
+using Vantor.Environment;
 
 namespace Vantor.UI.Stores;
 

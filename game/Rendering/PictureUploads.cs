@@ -1,7 +1,7 @@
 using System.Threading.Tasks;
 using Vantor.Engine.UI;
 
-namespace Vantor.UI.Framework;
+namespace Vantor.Rendering;
 
 /// <summary>Hands the pictures of nodes to the graphics card, one a frame, so that none halts the frame in which it is first seen.</summary>
 public sealed class PictureUploads(IEnumerable<Node> nodes)

@@ -1,6 +1,6 @@
 using Vantor.UI.Framework;
 
-namespace Vantor.Race;
+namespace Vantor.Environment;
 
 /// <summary>Tells a sky or an effect which camera shows its piece of the world: a menu area's own, or the main one.</summary>
 public static class EnvironmentCameraResolver

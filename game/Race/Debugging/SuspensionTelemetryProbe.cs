@@ -1,6 +1,6 @@
 using Vantor.Vehicle;
 
-namespace Vantor.Car.Debugging;
+namespace Vantor.Race;
 
 /// <summary>Writes a row of a car's body and struts in every physics step.</summary>
 public sealed class SuspensionTelemetryProbe : Component

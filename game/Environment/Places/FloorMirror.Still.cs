@@ -1,6 +1,6 @@
 using Vantor.Car.Look;
 
-namespace Vantor.Places;
+namespace Vantor.Environment;
 
 public sealed partial class FloorMirror
 {

@@ -4,7 +4,7 @@ using Vantor.Data;
 using Vantor.Race;
 using Vantor.Vehicle;
 
-namespace Vantor.Car.Debugging;
+namespace Vantor.Race;
 
 // The car under test, its driver and its log.
 public sealed partial class SuspensionJitterSoakTest

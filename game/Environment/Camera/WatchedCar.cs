@@ -1,8 +1,9 @@
+using Vantor.Race;
 using Vantor.Replay;
 using Vantor.Track;
 using Vantor.Vehicle;
 
-namespace Vantor.Race;
+namespace Vantor.Environment;
 
 /// <summary>The car that the picture is about: the player's, a drift battle's rival while he is shown, or that of a replay.</summary>
 public static class WatchedCar

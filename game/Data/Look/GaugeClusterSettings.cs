@@ -1,4 +1,4 @@
-namespace Vantor.UI.Hud;
+namespace Vantor.Data;
 
 public enum GaugeClusterLayout { SingleGauge }
 

@@ -3,7 +3,7 @@ using Vantor.Race;
 using Vantor.Story;
 using Vantor.UI.Framework;
 
-namespace Vantor.Car.Debugging;
+namespace Vantor.Race;
 
 /// <summary>For the makers: has a car on its smallest wheels and lowest stance driven round and round, and logs its suspension.</summary>
 public sealed partial class SuspensionJitterSoakTest : Component

@@ -1,4 +1,4 @@
-namespace Vantor.AI;
+namespace Vantor.Data;
 
 /// <summary>Repeatable chance for opponents: the same seed always gives the same driver.</summary>
 public static class BotNoise

@@ -1,4 +1,4 @@
-namespace Vantor.UI.Hud;
+namespace Vantor.Race;
 
 /// <summary>How urgent a piece of feedback is.</summary>
 public enum FeedbackTone { Calm, Info, Good, Caution, Danger, Critical, Triumph }
