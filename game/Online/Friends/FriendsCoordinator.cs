@@ -50,6 +50,8 @@ public sealed partial class FriendsCoordinator : Component
             onComplete?.Invoke(IsReady ? FriendActionOutcome.Failed : FriendActionOutcome.Offline);
             return;
         }
+        // The favourite need not be the car that the player drives now.
+        using var loadout = CarLoadoutKey.Use(CarInventory.OfModel(car.Id));
         string build = GhostRecorder.CaptureVisualSnapshotJson(car), key = ShowcaseSyncPrefix + LocalPlayerProfile.SyncedUserId;
         string marker = $"{(picked ? 1 : 0)}|{car.Id}|{Convert.ToInt32(SupabaseLog.Fingerprint(build), 16)}|{StoryEconomy.Level}";
         if (onlyWhenChanged && Preferences.GetString(key) == marker) return;

@@ -1,6 +1,8 @@
+using Vantor.Data;
 using Vantor.Economy;
 using Vantor.Multiplayer;
 using Vantor.Online;
+using Vantor.Replay;
 using Vantor.Save;
 using Vantor.Tools;
 
@@ -62,6 +64,22 @@ public sealed class FriendTests : OnlineTest
         Assert.True(Verdict(Client.DeleteAccount).Worked);
         Assert.True(Verdict(Client.CreateAccount).Worked);
         RunUntil(() => Line.Count("publish_showcase") == 2);
+    }
+
+    [Fact]
+    public void FriendsSeeTheFavouriteCarAsItStandsInTheGarage()
+    {
+        Caller bob = Caller.SignUp(Server, "Bob");
+        CarInventory.AddCar(Car, CarAcquisitionSource.Dealer);
+        OwnedCarData favourite = CarInventory.AddCar("Lissa", CarAcquisitionSource.Dealer);
+        favourite.odometerMeters = 1000;
+        using (CarLoadoutKey.Use(favourite)) SelectionState.SetPaintColor(CarInventory.DefinitionOf(favourite), "pc-4-5");
+        GoOnline();
+        Befriend(bob);
+        FriendsCoordinator.InstallNow();
+        RunUntil(() => Server.Count($"players where car = 'Lissa'") == 1);
+        FriendEntry seen = bob.Ask("get_friends").As<FriendsSnapshot>().friends.Single();
+        Assert.Equal("pc-4-5", WireJson.ReadOrDefault<GhostMetadata>(seen.snapshot).PaintColorId);
     }
 
     [Fact]

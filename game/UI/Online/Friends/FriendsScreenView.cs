@@ -114,7 +114,7 @@ public sealed partial class FriendsScreenView : ScreenController
         CarDefinition car = ContentRegistry.GetCarById(snapshot?.my_showcase_car) ?? CarInventory.ActiveCarDefinition;
         myPhoto ??= new RowCarPhoto(myCar, carCrop);
         if (car == null) myPhoto.Clear();
-        else myPhoto.ShowPhoto(CarPreviewRequest.ForLocalSetup(car));
+        else myPhoto.ShowPhoto(CarPreviewRequest.ForPlayersBuild(car));
         string handle = LocalPlayerProfile.Handle, name = DriverHandle.NameOf(handle);
         myName.Text = name.ToUpperInvariant();
         myTag.Value = handle[name.Length..];
