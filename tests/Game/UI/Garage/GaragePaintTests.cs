@@ -1,6 +1,7 @@
 using Vantor.Data;
 using Vantor.Economy;
 using Vantor.UI.Garage;
+using Vantor.UI.Stores;
 
 namespace Vantor.Tests;
 
@@ -48,6 +49,18 @@ public sealed class GaragePaintTests : GarageTest
         Vector2 swatch = Player.Locate("Colour-4");
         Player.Press(Key.Escape).WaitUntil(() => Garage.Current == GarageView.PaintMenu, "the paint menu").TapAt(swatch).Wait(0.7f).Settle();
         Assert.Equal((GarageView.PaintMenu, true, false), (Garage.Current, Player.Sees("BACK"), Player.Sees("PREVIEW")));
+    }
+
+    [Fact]
+    public void Whoever_asks_for_gold_while_painting_a_car_comes_back_to_its_paint()
+    {
+        OwnedCarData second = CarInventory.AddCar("Akira", CarAcquisitionSource.Reward);
+        TapCard(item => item == second);
+        TapCard(item => item == second);
+        Open("PAINT", "paintButton", "Colour-4", "Wallet", "CLOSE").WaitFor<ClubStoreScreenView>().Back().WaitFor<GarageScreenView>();
+        Assert.Equal((GarageView.Paint, second, true), (Garage.Current, Garage.FocusedCar, Player.CheckScreen().Sees("BACK")));
+        Player.Back();
+        Assert.Equal(GarageView.PaintMenu, Garage.Current);
     }
 
     [Fact]
