@@ -1,5 +1,6 @@
 using Vantor.App;
 using Vantor.CityMap;
+using Vantor.Economy;
 using Vantor.Engine.UI;
 using Vantor.Story;
 using Vantor.Story.Dialogue;
@@ -119,6 +120,15 @@ public sealed class MapScreenTests : SceneTest
     {
         ScriptedPlayer player = Before(MapCareerEvents.CollectId).Player.Tap(PrologueProgress.VurovMissionId).Wait(0.5f);
         Assert.True(player.Sees("1/3") && !player.Sees("START"));
+    }
+
+    [Fact]
+    public void InACarWithoutThePartsForItTheNextLessonIsNotReady()
+    {
+        MapVisit visit = Before(MapCareerEvents.NitroPracticeId);
+        Assert.True(visit.Player.Sees("READY"));
+        CarInventory.SetActive(CarInventory.AddCar("Akira", CarAcquisitionSource.Used).instanceId);
+        Assert.True(visit.Leave().Open().Rest().Player.CheckScreen().Sees("0/5 PARTS"));
     }
 
     [Fact]

@@ -49,7 +49,7 @@ public sealed partial class VuviriCityMapScreenView
         if (definition == null) return;
         int missing = MapCareerEvents.StarsRequired(definition) - StarsCounted;
         bool locked = missing > 0 || !MapCareerEvents.StarsMet(definition);
-        bool building = definition.Id == MapCareerEvents.Stage1CompleteId && !MapCareerEvents.StageOneBuilt;
+        bool building = definition.Id is MapCareerEvents.Stage1CompleteId or MapCareerEvents.NitroPracticeId && !MapCareerEvents.StageOneBuilt;
         string status = locked ? MapTexts.MoreStarsText(Math.Max(1, missing))
             : building ? Format(LocKey.UiMapStage1Progress, "{fitted}/5 PARTS", new { fitted = MapTexts.FittedParts })
             : Get("ui.map.story_ready", "READY");
