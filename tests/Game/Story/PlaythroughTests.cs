@@ -153,7 +153,9 @@ public sealed class PlaythroughTests : SceneTest
         season.StartPin(Match);
         driver.CarryOn(() => DriftBattlePrototypeController.Instance is { MatchOver: true, MatchWon: true }, "the win");
         driver.Hands.LetGo();
-        driver.Player.Press(Key.Escape).Settle().Tap("QUIT");
+        driver.Player.Press(Key.Escape).Settle();
+        Assert.False(driver.Player.Sees("counts as a loss"));
+        driver.Player.Tap("QUIT");
         driver.CarryOnTo(MenuNavigator.VuviriCityMap).CarryOn(() => !ClosingScenes.AreDue, "the scene");
         Assert.Equal([Match + ".win"], driver.Met.Where(name => name.EndsWith(".win")));
     }

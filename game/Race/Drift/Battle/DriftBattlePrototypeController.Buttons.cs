@@ -87,6 +87,9 @@ public sealed partial class DriftBattlePrototypeController
         BeginStretch();
     }
 
+    /// <summary>A match that is over stays as it is, and one of the side work that is left does not count.</summary>
+    public bool QuittingLoses => CareerLesson && !attemptSettled && !careerConfig.IsSideWork;
+
     public void QuitMatch()
     {
         if (HasQuit) return;

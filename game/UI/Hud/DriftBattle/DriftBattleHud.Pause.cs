@@ -23,7 +23,7 @@ public sealed partial class DriftBattleHud
     public void OpenPause()
     {
         if (IsPaused) return;
-        bool warns = Battle is { CareerLesson: true };
+        bool warns = Battle is { QuittingLoses: true };
         pauseQuitNote.Active = warns;
         pauseRestartButton.Interactable = Battle is { CanRestartStretch: true };
         pausePanel.Height = warns ? pausePanelHeightWithNote : pausePanelHeight;
