@@ -82,6 +82,8 @@ public sealed partial class SupabaseBootstrap
             finally
             {
                 recordsDirty |= !whole;
+                // Once for all of them: whoever reads a board meanwhile would be sent back to its top by each.
+                if (Interlocked.Exchange(ref boardsOutdated, false)) InvalidateLeaderboardCache("personal bests submitted");
             }
         }
         if (!OnlineStatus.IsClosed(OnlineFeature.Ranked)) yield return SyncRankedPendingRoutine();

@@ -7,7 +7,7 @@ namespace Vantor.Online;
 // Sends the bests that the player has published: the ghost first, then the record that names it.
 public sealed partial class SupabaseBootstrap
 {
-    bool recordsDirty = true, bestRecordsDirty;
+    bool recordsDirty = true, bestRecordsDirty, boardsOutdated;
 
     void OnRecordPublished(string key, string carId, byte kind)
     {
@@ -87,7 +87,7 @@ public sealed partial class SupabaseBootstrap
             Preferences.Save();
             row.MarkSent();
             bestRecordsDirty = true;
-            InvalidateLeaderboardCache($"{(row.Drift ? "drift" : "timed")} personal best submitted");
+            boardsOutdated = true;
         }
         else if (RecordRefusal(response) is { } why)
         {

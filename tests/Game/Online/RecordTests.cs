@@ -101,6 +101,19 @@ public sealed class RecordTests : OnlineTest
     }
 
     [Fact]
+    public void ManyBestsChangeTheBoardsOnce()
+    {
+        GoOnline();
+        int changes = 0;
+        SupabaseBootstrap.BoardsChanged += () => changes++;
+        string[] keys = [.. RecordRow.RecordKeyVariants.Take(8)];
+        foreach (string key in keys) PublishTime(90, key);
+        Settle();
+        Assert.Equal(keys.Length, Server.Count($"boards where car = {Car}"));
+        Assert.InRange(changes, 1, 2);
+    }
+
+    [Fact]
     public void ABestIsStillSentWhenAPassBreaksDownBeforeIt()
     {
         var held = new TaskCompletionSource();
