@@ -16,7 +16,6 @@ public static class ClubItemPurchase
 
     public static bool Show(ClubOffer offer, string itemName, string category, Sprite icon, Action bought, string note = null)
     {
-        note ??= LocalizationService.Get(LocKey.UiPopupClubNote, "One copy is yours now. Fit it to a car in the garage.");
         return PurchasePopup.Show(new PurchaseOffer(
             LocalizationService.Get(LocKey.UiPopupClubHeading, "Buy Club Item"), itemName, offer.goldPrice, Buy, PurchaseCurrency.Gold,
             category, note: note, icon: icon)) != null;

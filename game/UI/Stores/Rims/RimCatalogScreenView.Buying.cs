@@ -29,7 +29,7 @@ public sealed partial class RimCatalogScreenView
         int price = RimPricing.Silver(rim);
         PurchasePopup.Show(new PurchaseOffer(
             "Buy Rims", name, price, () => Complete(rim, RimInventory.Buy(rim, price)), PurchaseCurrency.Silver, "Rims · in stock today",
-            highlight: OwnedNote(rim), note: YoursNote, icon: rim.PreviewImage, couponEligibility: CouponEligibility.For(CouponCategory.Rim),
+            highlight: OwnedNote(rim), icon: rim.PreviewImage, couponEligibility: CouponEligibility.For(CouponCategory.Rim),
             confirmedWithCoupons: coupons => Buy(coupons, 0), currentPrice: () => RimPricing.Silver(rim),
             revalidate: () => RimShopService.IsInStock(rim.Id), coverFlow: CurrencyFlow.Rims, confirmedWithCover: Buy));
 
@@ -41,7 +41,7 @@ public sealed partial class RimCatalogScreenView
         int gold = RimPricing.Gold(rim);
         PurchasePopup.Show(new PurchaseOffer(
             "Order Rims", name, gold, () => Complete(rim, RimInventory.Order(rim, gold)), PurchaseCurrency.Gold, "Rims · special order",
-            detail: "Not on the shelf today, so this is a special order.", highlight: OwnedNote(rim), note: YoursNote,
+            detail: "Not on the shelf today, so this is a special order.", highlight: OwnedNote(rim),
             shortNote: $"{PurchaseOffer.GoldShortNote} Or wait for it to come back into stock and pay Silver.", icon: rim.PreviewImage, confirmLabel: "ORDER"));
     }
 
@@ -57,6 +57,6 @@ public sealed partial class RimCatalogScreenView
         BuildPage();
         int index = page.IndexOf(rim);
         if ((index == 0 ? feature.Picture : entries.Find(entry => entry.Node.Active && entry.Index == index)?.Picture) is { } picture)
-            boughtStamp.ComeDownOn(picture);
+            boughtStamp.ComeDownOn(picture, YoursNote);
     }
 }

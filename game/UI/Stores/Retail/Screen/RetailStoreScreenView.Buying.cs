@@ -67,7 +67,7 @@ public sealed partial class RetailStoreScreenView
         item.Id, item.DisplayName, LocalizationService.Format(LocKey.UiStorePopupClubSubtitle, "{subtitle} · Club", new { subtitle = item.Subtitle }),
         item.Icon, AfterPurchase, item.Department == RetailDepartment.Stickers
             ? LocalizationService.Get(LocKey.UiStorePopupClubStickerNote, "A copy goes into your drawer. Pick its color on the car.")
-            : CrateNote);
+            : null);
 
     void OfferPart(RetailStoreItem item)
     {
@@ -76,7 +76,7 @@ public sealed partial class RetailStoreScreenView
             LocKey.UiStorePopupOwnMore, "You own {owned} · another can go on a second car", new { owned = LocaleFormatting.Integer(owned) });
         PurchasePopup.Show(new PurchaseOffer(
             LocalizationService.Get(LocKey.UiStorePopupBuyPart, "Buy Part"), item.DisplayName, item.Price, () => CompletePurchase(item, 0, 0),
-            PurchaseCurrency.Silver, item.Subtitle, item.Description, more, CrateNote, icon: item.Icon,
+            PurchaseCurrency.Silver, item.Subtitle, item.Description, more, icon: item.Icon,
             couponEligibility: CouponEligibility.For(TermsOf(item.Department).Coupons),
             confirmedWithCoupons: coupons => CompletePurchase(item, coupons, 0),
             currentPrice: () => RetailStoreCatalog.CurrentSilverPrice(item.Department, item.Id),
@@ -113,7 +113,7 @@ public sealed partial class RetailStoreScreenView
         StickerDefinition sticker = item.Department == RetailDepartment.Stickers ? ContentRegistry.GetStickerById(item.Id) : null;
         int price = sticker == null ? item.Price : StoryPricing.StickerPrice(sticker, StickerFinishCatalog.Default.Id);
         string note = sticker == null
-            ? CrateNote
+            ? null
             : LocalizationService.Get(LocKey.UiStorePopupVinylNote, "One unused vinyl copy goes into your drawer.");
         LockedContentNotice.OfferSkip(item.RequiredLevel, item.DisplayName, item.DisplayName, price, Deliver, note, item.Icon);
 
