@@ -4,7 +4,7 @@ using Vantor.App;
 
 namespace Vantor.Tests.App;
 
-/// <summary>Inside the game calls run downwards, as docs/architecture.md draws it. Read from the compiled code, so that comments don't count.</summary>
+/// <summary>Inside the game calls run downwards. This reads the compiled code, so that comments don't count.</summary>
 public sealed class FloorTests
 {
     static readonly string[][] Floors =
@@ -24,9 +24,9 @@ public sealed class FloorTests
     /// <summary>What the run is about, the career, the time, and how a rule shows something: known on every floor.</summary>
     static readonly HashSet<string> KnownEverywhere =
     [
-        "StoryRaceContext", "RecordsRaceContext", "RaceConfig", "StoryRaceMode", "GameManager", "LastRaceReplayManager", "StorySave", "StorySaveData",
-        "SideWorkSaveData", "StoryClock", "MenuNavigator", "MenuUIManager", "RunTicket", "RunKind", "PopupService", "PopupRequest", "PopupHandle",
-        "RewardPopup", "LevelUpPopup", "ComingSoonNotice", "DialoguePlayer", "CutsceneRunner", "CutsceneDefinition", "CutsceneStep",
+        "StoryRaceContext", "RecordsRaceContext", "RaceConfig", "StoryRaceMode", "GameManager", "LastRaceReplayManager",
+        "StorySave", "StorySaveData", "SideWorkSaveData", "StoryClock", "MenuNavigator", "MenuUIManager", "RunTicket", "RunKind",
+        "PopupService", "PopupRequest", "PopupHandle", "RewardPopup", "LevelUpPopup", "ComingSoonNotice", "DialoguePlayer", "CutsceneRunner", "CutsceneDefinition", "CutsceneStep",
         "CutsceneOutcome", "CutsceneEase", "TutorialHighlighter", "TutorialHighlight", "RacingHudScreenView",
     ];
 
@@ -104,7 +104,8 @@ public sealed class FloorTests
     }
 
     static bool IsAbove(Type named, Type type) =>
-        named.Assembly == type.Assembly && FloorOf(named) > FloorOf(type) && !KnownEverywhere.Contains(named.Name) && !IsDescribed(named, type);
+        named.Assembly == type.Assembly && FloorOf(named) > FloorOf(type)
+            && !KnownEverywhere.Contains(named.Name) && !IsDescribed(named, type);
 
     /// <summary>A definition names the records of what it describes, such as an engine's sound or a car's stickers.</summary>
     static bool IsDescribed(Type named, Type type) =>
