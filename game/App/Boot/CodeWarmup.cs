@@ -60,7 +60,8 @@ public static class CodeWarmup
 
     static void CompileRecorded()
     {
-        Leisure.Take();
+        // Where a card draws, processors are free. One that has to wait would keep the game waiting too, whenever memory is tidied.
+        if (Graphics.IsSoftware) Leisure.Take();
         if (Assets.Load<DataAsset>(Path) is { } recorded) Compile(recorded.Text);
         Compile(EnumLines());
     }
