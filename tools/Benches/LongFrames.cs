@@ -14,7 +14,7 @@ namespace Vantor.Tools;
 public sealed unsafe class LongFrames : IDisposable
 {
     const double LongDrawMs = 3, NotableDrawMs = 0.8, LongWorkMs = 2;
-    const int ThisThread = 1, WholeProgram = 0, SmallFaults = 8, LargeFaults = 9, TimesPushedAside = 17;
+    const int ThisThread = 1, WholeProgram = 0, SmallFaults = 8, LargeFaults = 9;
     const int ManyBytes = 50_000, FramesCompared = 31;
 
     readonly float milliseconds;
@@ -27,9 +27,9 @@ public sealed unsafe class LongFrames : IDisposable
     readonly Queue<double> lately = new();
     readonly Stack<(Spent Started, Spent Within)> working = [];
     long started = Stopwatch.GetTimestamp(), allocated = GC.GetTotalAllocatedBytes(), drawing, lastDraw;
-    double worked = Work;
+    double worked = Work, queued = Processors.ThisThreadQueued;
     TimeSpan paused = GC.GetTotalPauseDuration(), compiling = JitInfo.GetCompilationTime(currentThread: true);
-    (long Pages, long Reads, long PushedAside) waited = WaitsOf(ThisThread);
+    (long Pages, long Reads) waited = WaitsOf(ThisThread);
     long allReads = WaitsOf(WholeProgram).Reads;
     Processors processors = Processors.Now;
     bool wasHidden = IsHidden, wasDrawn = true;
@@ -92,12 +92,12 @@ public sealed unsafe class LongFrames : IDisposable
     [DllImport("libc", EntryPoint = "getrusage")]
     static extern int ReadUsage(int whose, long* usage);
 
-    /// <summary>How often this thread, or all of them, waited for memory, for the disk, and for a processor that others had taken.</summary>
-    static (long Pages, long Reads, long PushedAside) WaitsOf(int whose)
+    /// <summary>How often this thread, or all of them, waited for memory and for the disk.</summary>
+    static (long Pages, long Reads) WaitsOf(int whose)
     {
         long* usage = stackalloc long[18];    // two times, each as seconds and microseconds, then fourteen counts
         return OperatingSystem.IsLinux() && ReadUsage(whose, usage) == 0
-            ? (usage[SmallFaults], usage[LargeFaults], usage[TimesPushedAside]) : default;
+            ? (usage[SmallFaults], usage[LargeFaults]) : default;
     }
 
     // Without what it called in turn.
@@ -183,7 +183,8 @@ public sealed unsafe class LongFrames : IDisposable
         (paused, compiling) = (GC.GetTotalPauseDuration(), JitInfo.GetCompilationTime(currentThread: true));
         processors = Processors.Now;
         allReads = WaitsOf(WholeProgram).Reads;
-        (worked, waited, started, allocated, noted) = (Work, WaitsOf(ThisThread), Stopwatch.GetTimestamp(), GC.GetTotalAllocatedBytes(), Time.Real);
+        (worked, queued, waited) = (Work, Processors.ThisThreadQueued, WaitsOf(ThisThread));
+        (started, allocated, noted) = (Stopwatch.GetTimestamp(), GC.GetTotalAllocatedBytes(), Time.Real);
     }
 
     void Tell(double took)
@@ -192,9 +193,9 @@ public sealed unsafe class LongFrames : IDisposable
         double compiled = (JitInfo.GetCompilationTime(currentThread: true) - compiling).TotalMilliseconds;
         var waits = WaitsOf(ThisThread);
         Bench.Report($"  {MenuNavigator.Instance?.CurrentScreen?.Name}, {Time.UnscaledNow:0.00} s", took,
-            $"ms, worked {Work - worked:0}, {Processors.Now - processors}, {waits.Pages - waited.Pages} pages, "
+            $"ms, worked {Work - worked:0}, queued for a processor {Processors.ThisThreadQueued - queued:0}, {Processors.Now - processors}, {waits.Pages - waited.Pages} pages, "
             + $"{waits.Reads - waited.Reads} reads ({WaitsOf(WholeProgram).Reads - allReads} by all threads), "
-            + $"pushed aside {waits.PushedAside - waited.PushedAside} times, lately {lately.Order().ElementAtOrDefault(lately.Count / 2):0}; {(GC.GetTotalAllocatedBytes() - allocated) / 1e6:0.0} MB, "
+            + $"lately {lately.Order().ElementAtOrDefault(lately.Count / 2):0}; {(GC.GetTotalAllocatedBytes() - allocated) / 1e6:0.0} MB, "
             + $"{Tidying()}, "
             + $"{compiled:0} ms of compiling C#, "
             + $"{Stopwatch.GetElapsedTime(started, drawing).TotalMilliseconds:0} ms until drawing, {Graphics.Triangles} triangles, "

@@ -17,6 +17,9 @@ public readonly record struct Processors(double Clock, double Game, double Other
 
     static readonly SafeFileHandle all = Open("/sys/fs/cgroup/cpuacct/cpuacct.usage");
 
+    [ThreadStatic]
+    static SafeFileHandle queue;
+
     public static Processors Now
     {
         get
@@ -28,6 +31,20 @@ public readonly record struct Processors(double Clock, double Game, double Other
 
     /// <summary>What the calling thread has had.</summary>
     public static double ThisThread => Read(ThisThreadClock);
+
+    /// <summary>How long the calling thread could have worked, but all processors were taken; 0 where the system does not tell.</summary>
+    public static double ThisThreadQueued
+    {
+        get
+        {
+            queue ??= Open("/proc/thread-self/schedstat");
+            if (queue == null) return 0;
+            Span<byte> text = stackalloc byte[64];
+            text = text[..RandomAccess.Read(queue, text, fileOffset: 0)];
+            text = text[(text.IndexOf((byte)' ') + 1)..];
+            return Utf8Parser.TryParse(text, out long nanoseconds, out _) ? nanoseconds / 1e6 : 0;
+        }
+    }
 
     public bool AreTaken => Others > Clock * NotableShare;
 
