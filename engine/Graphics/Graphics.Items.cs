@@ -64,6 +64,7 @@ public static partial class Graphics
         ViewGlobals.Publish(camera, pixels.Size, lookingFrom);
         Shader.SetGlobalKeyword(multisampled, target.Samples > 1);
         Shader.Globals.Set(depthTexture, Texture.White);
+        PrepareFrom(list, next);
         softwareView = IsSoftware && !camera.orthographic ? new View(camera) : null;
         while (next < list.Count)
         {
@@ -83,6 +84,17 @@ public static partial class Graphics
         }
         softwareView = null;
         return next;
+    }
+
+    // Asked for together, several are compiled at once. Each draw would only ask for its own, and wait.
+    static void PrepareFrom(DrawList list, int next)
+    {
+        if (IsSoftware) return;
+        for (int i = next; i < list.Count; i++)
+        {
+            Material material = list.InOrder(i).Material;
+            GpuProgram.Prepare(material.Shader, material.Variant(), isNext: true);
+        }
     }
 
     /// <summary>False if it is not drawn, since handing over its textures took until so late in real time, and there are more.</summary>

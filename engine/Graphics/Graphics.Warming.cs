@@ -94,6 +94,13 @@ public static partial class Graphics
         Gpu.Clear(null);
         GpuTexture.DrawInto(frameOutput);
         ExecutePass(ScreenPass.Showing(soft, null, Smoothing.None));
+        if (IsSoftware) SmoothEdges(large);
+        large.DestroyNow();
+        small.DestroyNow();
+    }
+
+    static void SmoothEdges(RenderTexture large)
+    {
         // All of them larger than a power of two, as screens are: the driver makes other code where one is not.
         ExecutePass(ScreenPass.ShowingAsOne([(large, default), (large, default), (large, default), (large, default)]));
         // A moving scene with smooth edges, as races draw it and, at full scale, replays.
@@ -101,11 +108,9 @@ public static partial class Graphics
         ExecutePass(ScreenPass.Showing(large, null, Smoothing.EdgePass));
         ExecutePass(ScreenPass.Showing(full, null, Smoothing.EdgePass));
         full.DestroyNow();
-        large.DestroyNow();
-        small.DestroyNow();
-
-        static void ExecutePass(in DrawItem pass) => Execute(pass, pass.Material.State with { DepthTest = Compare.Always, DepthWrite = false });
     }
+
+    static void ExecutePass(in DrawItem pass) => Execute(pass, pass.Material.State with { DepthTest = Compare.Always, DepthWrite = false });
 
     /// <summary>
     /// Called in the frames before a keyword comes on for all shaders, so that each fetches a few variants of what is in view from the

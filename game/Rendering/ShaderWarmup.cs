@@ -32,6 +32,7 @@ public static class ShaderWarmup
     const double FirstGuessMs = 8, LeastMs = 0.05, SlowMs = 15;
     const double ProbeSeconds = 0.15;
     const int Probes = 6, RaceProbes = 3, ManySlow = 4;
+    const string ScreenShaders = "Shaders/UI/";
     const string LookKeywordPrefix = "VANTOR_", PointLightsKeyword = "VANTOR_POINT_LIGHTS", StageKeyword = "_VEHICLE_STAGE";
 
     static readonly string[] LookKeywords =
@@ -40,7 +41,7 @@ public static class ShaderWarmup
     static readonly string[] LateShaders =
     [
         "Shaders/Effects/", "Shaders/Race/", "Shaders/World/ArrowStrip", "Shaders/World/GalleryShade", "Shaders/World/LightCard",
-        "Shaders/Sky/Birds", "Shaders/UI/", "ExhaustVFX/",
+        "Shaders/Sky/Birds", ScreenShaders, "ExhaustVFX/",
     ];
 
     static PipelineState[] states;
@@ -55,11 +56,14 @@ public static class ShaderWarmup
     public static bool IsDone => warmed == states?.Length;
     public static float Progress => IsDone ? 1f : states == null ? 0f : (warmed + (helpers?.Done ?? 0f)) / (states.Length + (helpers?.Dealt ?? 0));
 
-    /// <summary>Has a graphics card's driver compile while the game loads, the menus' first.</summary>
+    /// <summary>
+    /// Has a graphics card's driver compile while the game loads: first what lies flat on the screen, as the start's cover does, then the menus'.
+    /// </summary>
     public static void Prepare()
     {
         if (!Window.IsOpen || Graphics.IsSoftware) return;
-        foreach (PipelineState state in ShaderWarmupSet.Recorded.OrderBy(IsOfRace)) Graphics.Prepare(state);
+        foreach (PipelineState state in ShaderWarmupSet.Recorded.OrderBy(IsOfRace).ThenBy(state => !state.Shader.StartsWith(ScreenShaders)))
+            Graphics.Prepare(state);
     }
 
     /// <summary>

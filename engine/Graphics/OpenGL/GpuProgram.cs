@@ -48,7 +48,8 @@ internal sealed unsafe partial class GpuProgram : GpuResource
     }
 
     /// <summary>Has it compiled by another thread, if that takes a graphics card long. Answers whether it is there.</summary>
-    public static bool Prepare(Shader shader, uint variant)
+    /// <param name="isNext">Before all that was asked for so far.</param>
+    public static bool Prepare(Shader shader, uint variant, bool isNext = false)
     {
         if (Gpu.IsSoftware || shader.IsBroken || shader.Programs.ContainsKey(variant) || !LinkThreads.All.CanHelp) return true;
         if (!shader.Coming.TryGetValue(variant, out Task<Linked>? coming))
@@ -56,6 +57,7 @@ internal sealed unsafe partial class GpuProgram : GpuResource
             shader.Coming[variant] = coming = new Task<Linked>(() => Link(Compose(shader, variant)));
             coming.Start(LinkThreads.All);
         }
+        if (isNext) LinkThreads.All.Hurry(coming);
         return coming.IsCompleted;
     }
 

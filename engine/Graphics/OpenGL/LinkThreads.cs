@@ -12,7 +12,8 @@ internal sealed class LinkThreads : TaskScheduler
 
     static LinkThreads? all;
 
-    readonly BlockingCollection<Task> waiting = [];
+    // The threads take from the first for as long as it holds any.
+    readonly BlockingCollection<Task>[] waiting = [[], []];
     readonly List<Thread> threads = [];
     int helping;
 
@@ -37,20 +38,29 @@ internal sealed class LinkThreads : TaskScheduler
     public static void Stop()
     {
         if (all == null) return;
-        while (all.waiting.TryTake(out _)) { }
-        all.waiting.CompleteAdding();
+        foreach (BlockingCollection<Task> line in all.waiting)
+        {
+            while (line.TryTake(out _)) { }
+            line.CompleteAdding();
+        }
         all.threads.ForEach(thread => thread.Join());
     }
 
-    protected override void QueueTask(Task task) => waiting.Add(task);
+    /// <summary>It is done before all that merely waits. By the time its old turn comes, it is over.</summary>
+    public void Hurry(Task task)
+    {
+        if (task.Status == TaskStatus.WaitingToRun) waiting[0].Add(task);
+    }
+
+    protected override void QueueTask(Task task) => waiting[1].Add(task);
 
     protected override bool TryExecuteTaskInline(Task task, bool wasQueued) => TryExecuteTask(task);
 
-    protected override IEnumerable<Task> GetScheduledTasks() => waiting;
+    protected override IEnumerable<Task> GetScheduledTasks() => waiting[1];
 
     void Work(Func<bool> enter)
     {
-        if (enter()) foreach (Task task in waiting.GetConsumingEnumerable()) TryExecuteTask(task);
+        if (enter()) while (BlockingCollection<Task>.TryTakeFromAny(waiting, out Task? task, Timeout.Infinite) >= 0) TryExecuteTask(task!);
         Interlocked.Decrement(ref helping);
     }
 }
