@@ -32,7 +32,6 @@ public sealed partial class BotDriver
         leadSkillSlipScale = IsDriftLead ? Lerp(ladder.slipScaleAtZero, ladder.slipScaleAtOne, LeadDriftSkill) : 1f;
         leadZoneAimError = Lerp(ladder.zoneAimErrorAtLow, ladder.zoneAimErrorAtHigh, InverseLerp(0.3f, 0.9f, LeadDriftSkill));
 
-        plannedMistakeFloor = float.NegativeInfinity;
         SetDriftZoneTargets(null, null, null, 0);
         (LeadPlanPhase, LeadPlannedCorner, LeadTransitionCorner, leadLateralPrimed) = (CornerPlanPhase.Straight, -1, -1, false);
         LeadPlanStrength = LeadGeometryAngle = leadDirectionClarity = leadSmoothedLateral = 0f;
@@ -83,9 +82,9 @@ public sealed partial class BotDriver
         var corner = Corners[index];
         bool entering = distance <= Lerp(corner.entryDistance, corner.apexDistance, 0.28f);
         bool leaving = distance > Lerp(corner.apexDistance, corner.exitDistance, 0.65f);
-        if (entering && LinksToOpposite(index - 1)) return (CornerPlanPhase.Transition, index);
+        if (entering && strategy.LinksToOpposite(index - 1)) return (CornerPlanPhase.Transition, index);
         if (distance < corner.entryDistance - 0.55f * leadIn) return (CornerPlanPhase.Setup, -1);
-        if (leaving && LinksToOpposite(index)) return (CornerPlanPhase.Transition, chainNext[index]);
+        if (leaving && strategy.LinksToOpposite(index)) return (CornerPlanPhase.Transition, strategy[index].Next);
         return (entering ? CornerPlanPhase.Initiation : leaving ? CornerPlanPhase.Exit : CornerPlanPhase.Hold, -1);
     }
 

@@ -1,4 +1,5 @@
 using Vantor.Data;
+using static Vantor.Engine.Maths;
 
 namespace Vantor.AI;
 
@@ -29,9 +30,9 @@ public sealed partial class BotDriver
         for (int zone = driftZoneCursor; zone < driftZoneCount && driftZoneStarts[zone] - blend <= distance; zone++)
         {
             (float start, float end) = (driftZoneStarts[zone], driftZoneEnds[zone]);
-            float weight = Band(distance, start - blend, start, end, end + blend);
+            float weight = RaceTrackData.Band(distance, start - blend, start, end, end + blend);
             if (weight <= 0f) continue;
-            return Maths.Lerp(line, driftZoneLaterals[zone] + BotNoise.HashSigned(seed + 1301, zone) * leadZoneAimError, weight);
+            return Lerp(line, driftZoneLaterals[zone] + BotNoise.HashSigned(seed + 1301, zone) * leadZoneAimError, weight);
         }
         return line;
     }

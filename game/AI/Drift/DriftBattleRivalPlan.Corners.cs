@@ -1,5 +1,4 @@
 using Vantor.Data;
-
 using static Vantor.AI.RivalPilotRanges;
 using static Vantor.Engine.Maths;
 

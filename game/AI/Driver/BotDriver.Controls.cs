@@ -1,5 +1,4 @@
 using Vantor.Data;
-
 using static Vantor.Engine.Maths;
 
 namespace Vantor.AI;
@@ -108,8 +107,8 @@ public sealed partial class BotDriver
         if (index < 0) return 0f;
         var corner = Corners[index];
         float weight =
-            Band(distance, corner.entryDistance - CommitLeadIn, corner.apexDistance, corner.apexDistance, corner.exitDistance + 8f);
-        return weight * cornerStyleCommit[index] * (1f - 0.8f * catchUpAssist01);
+            RaceTrackData.Band(distance, corner.entryDistance - CommitLeadIn, corner.apexDistance, corner.apexDistance, corner.exitDistance + 8f);
+        return weight * strategy[index].StyleCommit * (1f - 0.8f * catchUpAssist01);
     }
 
     /// <summary>Adds the lag and tremor of a hand, and the wobble that gives a coming mistake away.</summary>

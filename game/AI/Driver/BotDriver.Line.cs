@@ -60,9 +60,9 @@ public sealed partial class BotDriver
         int index = trackData.CornerIndexAt(aim, 22f);
         if (index < 0) return wander;
         var corner = Corners[index];
-        float weight = Band(
+        float weight = RaceTrackData.Band(
             trackData.WrapDistance(aim), corner.entryDistance - 24f, corner.apexDistance, corner.apexDistance, corner.exitDistance + 20f);
-        return wander + weight * cornerLineError[index] * (1f - 0.85f * catchUpAssist01);
+        return wander + weight * strategy[index].LineError * (1f - 0.85f * catchUpAssist01);
     }
 
     /// <summary>The slide whose arc reaches a lateral offset at the look-ahead point.</summary>

@@ -1,5 +1,6 @@
 using Vantor.Race;
 using Vantor.Track;
+using static Vantor.AI.RaceTrackData;
 using static Vantor.Data.BotNoise;
 using static Vantor.Engine.Maths;
 
@@ -92,7 +93,7 @@ public sealed partial class BotDriver
 
     float MistakeCommitFactor(int corner)
     {
-        if (armedMistake == CornerMistake.SlowTransfer && corner == chainNext[armedMistakeCorner])
+        if (armedMistake == CornerMistake.SlowTransfer && corner == strategy[armedMistakeCorner].Next)
             return 1f - SlowTransferCommitLoss * armedMistakeSeverity;
         return corner != armedMistakeCorner ? 1f : 1f + armedMistakeSeverity * armedMistake switch
         {
@@ -119,7 +120,7 @@ public sealed partial class BotDriver
         int pass = mistakePassIndex++;
         armedMistakeCorner = corner;
         Arm(CornerMistake.None, 0f, tell: false);
-        if (corner == scriptedScrapeCorner && !scrapeDone)
+        if (corner == strategy.ScrapeCorner && !scrapeDone)
         {
             scrapeActive = true;
             Arm(CornerMistake.RunWide, 1f, tell: true);
@@ -136,7 +137,7 @@ public sealed partial class BotDriver
     /// <summary>The pass goes into every roll, so that laps differ.</summary>
     void ArmRaceMistake(int corner, int pass)
     {
-        bool planned = mistakeCorner[corner];
+        bool planned = strategy[corner].Errs;
         if (!planned && Hash01(seed + 907, corner + 997 * pass) >= Pressure01 * (1f - Skill) * 0.35f) return;
         float roll = Hash01(seed + 911, corner + 131 * pass);
         float severity = planned ? Lerp(0.6f, 1f, roll) * (1f - 0.4f * Skill) : Lerp(0.45f, 1f, roll) * (1f - 0.65f * Skill);
@@ -145,10 +146,10 @@ public sealed partial class BotDriver
 
     void ArmLeadMistake(int corner)
     {
-        if (!mistakeCorner[corner] || Corners[corner].entryDistance < plannedMistakeFloor) return;
+        if (!strategy[corner].Errs || Corners[corner].entryDistance < strategy.MistakesFrom) return;
         CornerMistake mistake = Hash01(seed + 919, corner) switch
         {
-            < 0.4f when LinksToOpposite(corner) => CornerMistake.SlowTransfer,
+            < 0.4f when strategy.LinksToOpposite(corner) => CornerMistake.SlowTransfer,
             < 0.7f => CornerMistake.LateStraighten,
             _ => CornerMistake.WideExitScrape,
         };

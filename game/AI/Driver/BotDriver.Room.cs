@@ -84,7 +84,7 @@ public sealed partial class BotDriver
     bool ComesUpMuchFaster(CarController_V2 other, float clearGap)
     {
         // In a real bend a driver fights for his line, unless he has left it already. On its way out nobody holds off a burning shot.
-        bool bends = trackData.CornerIndexAt(car.RoadDistance, 0f) is >= 0 and var corner && Corners[corner].severity >= MistakeSeverityFloor
+        bool bends = trackData.CornerIndexAt(car.RoadDistance, 0f) is >= 0 and var corner && Corners[corner].severity >= CornerStrategy.RealBend
             && !(other.Nitro.IsActive && car.RoadDistance > Corners[corner].apexDistance);
         if (bends && waySide == 0f && clearGap > AlongsideLength) return false;
         // Before a bend the one behind is always faster, until he brakes too.
@@ -142,7 +142,7 @@ public sealed partial class BotDriver
     /// <summary>In rain a slide cannot be caught in time to keep a lane.</summary>
     bool IsWetBendNear =>
         car.Wetness01 > 0f && trackData.CornerIndexAt(car.RoadDistance, RainNoticeSeconds * car.ActualSpeed) is >= 0 and var corner
-        && Corners[corner].severity >= MistakeSeverityFloor;
+        && Corners[corner].severity >= CornerStrategy.RealBend;
 
     /// <summary>On a wet road, beside or behind another car, which counts on his keeping to his lane through the next bend.</summary>
     bool isNearInRain;

@@ -21,7 +21,11 @@ public sealed partial class BotDriver : Component
     CarController_V2 car;
     RaceTrackData trackData;
     DriftLeadSettings settings;
+    CornerStrategy strategy;
     int seed;
+
+    /// <summary>For tuning: 1 has drivers configured from now on slide through every corner, 0 through none.</summary>
+    public static int DriftChoiceOverride { get; set; } = -1;
 
     public BotDriverDefinition Profile { get; private set; }
     public CarController_V2 Car => car;
@@ -71,14 +75,18 @@ public sealed partial class BotDriver : Component
             return;
         }
 
-        BuildStrategy();
-        PlanScriptedScrape();
+        strategy = IsDriftLead
+            ? CornerStrategy.ForDriftLead(data, settings, seed, LeadDriftSkill)
+            : CornerStrategy.ForRace(data, driver, Difficulty, seed, Skill);
         ResetPathFilters();
         if (Predictive.enabled) AcquirePredictionGeometry();
         car.CatchUpPowerMultiplier = car.ExternalPaceMultiplier = 1f;
         car.MindsTraffic = true;
         car.SetFrozen(true);
     }
+
+    /// <summary>A drift lead makes none of its mistakes before this road distance.</summary>
+    public void SuppressPlannedMistakesBefore(float distance) => strategy.MistakesFrom = distance;
 
     public void SetRaceActive(bool active)
     {

@@ -35,6 +35,11 @@ public sealed partial class RaceTrackData
         return data;
     }
 
+    /// <summary>How much of a stretch counts at a place: 1 between its two inner distances, easing to 0 at the two outer ones.</summary>
+    public static float Band(float distance, float from, float fullFrom, float fullTo, float to) => MathF.Min(
+        SmoothRamp(from, MathF.Max(fullFrom, from + 0.01f), distance),
+        1f - SmoothRamp(fullTo, MathF.Max(to, fullTo + 0.01f), distance));
+
     /// <summary>The corner that a distance lies in, or at most the lead-in before; -1 for none.</summary>
     public int CornerIndexAt(float distance, float leadIn) => CornerAnalyzer.FindCornerAt(Corners, WrapDistance(distance), leadIn);
 

@@ -1,5 +1,4 @@
 using Vantor.Data;
-
 using static Vantor.Engine.Maths;
 
 namespace Vantor.AI;

@@ -1,5 +1,4 @@
 using Vantor.Data;
-
 using static Vantor.Engine.Maths;
 
 namespace Vantor.AI;
@@ -41,7 +40,7 @@ public sealed partial class BotDriver
     {
         if (!ScheduleStale(distance)) return;
         joinedDriftSchedule = driftSchedule.HasNext && Ahead(driftSchedule.Anchor, distance) >= -RewindMetres;
-        int corner = joinedDriftSchedule ? chainNext[maneuverCorner] : trackData.CornerIndexAt(distance, 0f);
+        int corner = joinedDriftSchedule ? strategy[maneuverCorner].Next : trackData.CornerIndexAt(distance, 0f);
         if (corner < 0) corner = NextCornerAhead(distance);
         if (corner < 0 && geometry.Loop && Corners.Count > 0) corner = 0;
         if (corner == maneuverCorner) return;
@@ -59,7 +58,7 @@ public sealed partial class BotDriver
         float entry = Ahead(distance, corner.entryDistance), apex = Ahead(distance, corner.apexDistance);
         float exit = Ahead(distance, corner.exitDistance);
         schedule.ExitTo = exit + 1f;
-        if (!styledDrift[index]) return;
+        if (!strategy[index].Slides) return;
 
         driftAngleCapability = car.MaximumDriftAngle;
         if (styledManeuver != maneuverId) DrawStyleVariation();
@@ -73,7 +72,7 @@ public sealed partial class BotDriver
         else TryPlanFeint(speed);
 
         (schedule.SustainTo, schedule.ExitTo) = (Lerp(apex, exit, Predictive.exitStart01), exit + Clamp(0.5f * speed, 8f, 24f));
-        if (chainNext[index] is >= 0 and int next && styledDrift[next]) LinkTo(next, apex, exit, speed);
+        if (strategy[index].Next is >= 0 and int next && strategy[next].Slides) LinkTo(next, apex, exit, speed);
     }
 
     void JoinAsEstablished()
@@ -130,7 +129,7 @@ public sealed partial class BotDriver
 
     float PreferredCommitFor(int corner)
     {
-        float style = IsDriftLead ? settings.StyleCommitFor(Corners[corner].severity) : cornerStyleCommit[corner];
+        float style = IsDriftLead ? settings.StyleCommitFor(Corners[corner].severity) : strategy[corner].StyleCommit;
         float flair = Clamp(Lerp(0.84f, 1f, Profile.driftFlamboyance) + 0.25f * maneuverStyleVariation, 0.72f, 1f);
         return Clamp(MistakeCommitFactor(corner) * MathF.Max(style, Predictive.maximumCommit * flair), 0f, Predictive.maximumCommit);
     }

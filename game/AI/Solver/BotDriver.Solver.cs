@@ -118,7 +118,7 @@ public sealed partial class BotDriver
 
     SolveContext CaptureSolveContext(float speed, float dt)
     {
-        float lineError = maneuverCorner >= 0 ? cornerLineError[maneuverCorner] : 0f;
+        float lineError = maneuverCorner >= 0 ? strategy[maneuverCorner].LineError : 0f;
         return new SolveContext
         {
             Parameters = car.CapturePredictionParameters(TargetSpeed),
