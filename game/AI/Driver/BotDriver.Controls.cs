@@ -6,7 +6,6 @@ namespace Vantor.AI;
 // The driver's hands. The throttle stays open, since the car brakes for corners by itself, as the player's does.
 public sealed partial class BotDriver
 {
-    const float HandNoiseAmplitude = 0.12f, HandLagSeconds = 0.1f, MistakeTellDegrees = 3f, MistakeTellHz = 4f;
     const float CommitRiseRate = 2.8f, CommitFallRate = 4.5f, SlowestSlide = 10f, CommitLeadIn = 14f;
     const float BrakingSeconds = 0.5f, BrakingZoneSeconds = 2.5f, BrakingLookStep = 0.25f;
     const int BrakingLooks = 10;
@@ -15,8 +14,8 @@ public sealed partial class BotDriver
     /// <summary>How much faster than the road allows a corner is taken in a clean slide, and what a good driver adds in sweepers.</summary>
     const float SlideSpeedGain = 1.1f, FlairSpeedGain = 0.12f;
 
-    float smoothedSlideAngle, handTime, laggedSteering;
-    bool handPrimed;
+    float smoothedSlideAngle;
+    SteeringHand hand;
 
     public float SteeringCommand { get; private set; }
     public float SlideCommitInput { get; private set; }
@@ -111,18 +110,11 @@ public sealed partial class BotDriver
         return weight * strategy[index].StyleCommit * (1f - 0.8f * catchUpAssist01);
     }
 
-    /// <summary>Adds the lag and tremor of a hand, and the wobble that gives a coming mistake away.</summary>
+    /// <summary>Adds what a hand does to it, and the wobble that gives a coming mistake away.</summary>
     float Humanise(float steering, float dt)
     {
-        if (Difficulty.HandNoise is > 0f and float noise)
-        {
-            handTime += dt;
-            laggedSteering = handPrimed ? Smooth.Towards(laggedSteering, steering, 1f / (HandLagSeconds * noise), dt) : steering;
-            handPrimed = true;
-            float tremor = (BotNoise.Value(seed + 1601, 0.7f * handTime) + 0.5f * BotNoise.Value(seed + 1607, 1.9f * handTime)) / 1.5f;
-            steering = laggedSteering + HandNoiseAmplitude * noise * tremor;
-        }
-        if (tellTime >= 0f) steering += car.GetSteeringInputForSlideAngle(MistakeTellDegrees * MathF.Sin(Tau * MistakeTellHz * tellTime));
+        if (Difficulty.HandNoise is > 0f and float noise) steering = hand.Follow(steering, noise, seed, dt);
+        if (mistakes.Wobble is not 0f and var degrees) steering += car.GetSteeringInputForSlideAngle(degrees);
         return ClampSigned(steering);
     }
 }

@@ -45,7 +45,7 @@ public sealed partial class BotDriver
     {
         float lateral = trackData.RacingLineOffsetAt(aim) * LineUse;
         lateral = IsDriftLead ? lateral * settings.racingLineWidthMultiplier : lateral + LineError(aim);
-        lateral = (lateral + TacticalOffset + mistakeLineOffset) * (1f - 0.45f * Clamp01(0.5f * RecoveryTimer));
+        lateral = (lateral + TacticalOffset + mistakes.LineOffset) * (1f - 0.45f * Clamp01(0.5f * RecoveryTimer));
         lateral = Clamp(lateral, laneFrom, laneTo);
 
         float margin = SweptHalfWidth(car, car.DriftAngle) + WallClearance - ScrapeClearanceRelief;

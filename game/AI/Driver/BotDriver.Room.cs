@@ -63,7 +63,7 @@ public sealed partial class BotDriver
     void KeepOffTheLaneOf(CarController_V2 other, float gap, float clearGap)
     {
         // Whoever has just passed does not brake for the next bend on the other's nose, nor does anybody err into one who comes by.
-        float behind = armedMistake == CornerMistake.RunWide ? ErrorMetres : other == passed ? RejoinMetres : AlongsideLength;
+        float behind = mistakes.Kind == CornerMistake.RunWide ? ErrorMetres : other == passed ? RejoinMetres : AlongsideLength;
         float length = gap < 0f ? behind : AlongsideLength;
         bool soonLevel = clearGap < length + MathF.Max(0f, ClosingSpeedOf(other, gap)) * LaneChangeSeconds;
         if (!soonLevel || (clearGap > 0f && Separation(other) < SameLane * HalfWidths(other))) return;

@@ -78,15 +78,13 @@ public sealed partial class BotDriver : Component
         strategy = IsDriftLead
             ? CornerStrategy.ForDriftLead(data, settings, seed, LeadDriftSkill)
             : CornerStrategy.ForRace(data, driver, Difficulty, seed, Skill);
+        ResetCornerMistakes();
         ResetPathFilters();
         if (Predictive.enabled) AcquirePredictionGeometry();
         car.CatchUpPowerMultiplier = car.ExternalPaceMultiplier = 1f;
         car.MindsTraffic = true;
         car.SetFrozen(true);
     }
-
-    /// <summary>A drift lead makes none of its mistakes before this road distance.</summary>
-    public void SuppressPlannedMistakesBefore(float distance) => strategy.MistakesFrom = distance;
 
     public void SetRaceActive(bool active)
     {

@@ -29,14 +29,18 @@ public sealed class CornerStrategy
 
     readonly RaceTrackData road;
     readonly int seed;
+    readonly float skill;
     readonly CornerPlan[] plans;
 
-    CornerStrategy(RaceTrackData road, int seed)
+    CornerStrategy(RaceTrackData road, int seed, float skill)
     {
         this.road = road;
         this.seed = seed;
+        this.skill = skill;
         plans = new CornerPlan[road.Corners.Count];
     }
+
+    public bool IsDriftLead { get; private init; }
 
     /// <summary>Where the story has him scrape the wall, or -1.</summary>
     public int ScrapeCorner { get; private set; } = -1;
@@ -49,8 +53,8 @@ public sealed class CornerStrategy
     public static CornerStrategy ForRace(
         RaceTrackData road, BotDriverDefinition driver, RaceDifficultyProfile difficulty, int seed, float skill)
     {
-        var strategy = new CornerStrategy(road, seed);
-        strategy.PlanEach(corner => strategy.PlanForRace(corner, driver.driftFlamboyance, skill), tightLinkCommit: 1f - 0.65f * skill);
+        var strategy = new CornerStrategy(road, seed, skill);
+        strategy.PlanEach(corner => strategy.PlanForRace(corner, driver.driftFlamboyance), tightLinkCommit: 1f - 0.65f * skill);
         strategy.PlaceMistakes(difficulty);
         if (difficulty.wallScrapeProgress is > 0f and var progress) strategy.ScrapeCorner = strategy.SharpCornersFrom(progress).FirstOrDefault(-1);
         return strategy;
@@ -58,13 +62,37 @@ public sealed class CornerStrategy
 
     public static CornerStrategy ForDriftLead(RaceTrackData road, DriftLeadSettings settings, int seed, float driftSkill)
     {
-        var strategy = new CornerStrategy(road, seed);
-        strategy.PlanEach(corner => strategy.PlanForLead(corner, settings, driftSkill), tightLinkCommit: 0.72f);
+        var strategy = new CornerStrategy(road, seed, driftSkill) { IsDriftLead = true };
+        strategy.PlanEach(corner => strategy.PlanForLead(corner, settings), tightLinkCommit: 0.72f);
         return strategy;
     }
 
     public bool LinksToOpposite(int corner) =>
         corner >= 0 && plans[corner].Next >= 0 && road.Corners[plans[corner].Next].direction != road.Corners[corner].direction;
+
+    /// <summary>The mistake that he makes there, if any. The pass goes into every roll, so that laps differ.</summary>
+    /// <param name="pressure">By a car close behind.</param>
+    public PlannedMistake MistakeAt(int corner, int pass, float pressure)
+    {
+        if (IsDriftLead) return LeadMistakeAt(corner);
+        bool planned = plans[corner].Errs;
+        if (!planned && Hash01(seed + 907, corner + 997 * pass) >= pressure * (1f - skill) * 0.35f) return default;
+        float roll = Hash01(seed + 911, corner + 131 * pass);
+        float severity = planned ? Lerp(0.6f, 1f, roll) * (1f - 0.4f * skill) : Lerp(0.45f, 1f, roll) * (1f - 0.65f * skill);
+        return new(Hash01(seed + 919, corner + 61 * pass) < 0.55f ? CornerMistake.RunWide : CornerMistake.Pinched, severity, IsTold: planned);
+    }
+
+    PlannedMistake LeadMistakeAt(int corner)
+    {
+        if (!plans[corner].Errs || road.Corners[corner].entryDistance < MistakesFrom) return default;
+        CornerMistake mistake = Hash01(seed + 919, corner) switch
+        {
+            < 0.4f when LinksToOpposite(corner) => CornerMistake.SlowTransfer,
+            < 0.7f => CornerMistake.LateStraighten,
+            _ => CornerMistake.WideExitScrape,
+        };
+        return new(mistake, Lerp(0.5f, 1f, Hash01(seed + 911, corner)) * (1f - 0.45f * skill), IsTold: false);
+    }
 
     void PlanEach(Func<int, CornerPlan> plan, float tightLinkCommit)
     {
@@ -75,7 +103,7 @@ public sealed class CornerStrategy
         }
     }
 
-    CornerPlan PlanForRace(int corner, float flamboyance, float skill)
+    CornerPlan PlanForRace(int corner, float flamboyance)
     {
         bool slideIsFaster = Clamp01(road.Corners[corner].severity) >= DriftFasterSeverity;
         bool showsOff = Hash01(seed + 101, corner) < flamboyance * 0.35f;
@@ -90,14 +118,14 @@ public sealed class CornerStrategy
         };
     }
 
-    CornerPlan PlanForLead(int corner, DriftLeadSettings settings, float driftSkill)
+    CornerPlan PlanForLead(int corner, DriftLeadSettings settings)
     {
         SkillLadder ladder = settings.skillLadder;
-        bool dares = Hash01(seed + 233, corner) < Lerp(ladder.linkChanceAtZero, ladder.linkChanceAtOne, driftSkill);
+        bool dares = Hash01(seed + 233, corner) < Lerp(ladder.linkChanceAtZero, ladder.linkChanceAtOne, skill);
         return new CornerPlan
         {
             Slides = true,
-            Errs = Hash01(seed + 211, corner) < Lerp(ladder.mistakeChanceAtZero, ladder.mistakeChanceAtOne, driftSkill),
+            Errs = Hash01(seed + 211, corner) < Lerp(ladder.mistakeChanceAtZero, ladder.mistakeChanceAtOne, skill),
             StyleCommit = settings.StyleCommitFor(road.Corners[corner].severity),
             Next = dares && CanLink(corner) ? corner + 1 : -1,
         };

@@ -81,7 +81,7 @@ public sealed partial class BotDriver
 
     int BuildCandidates(in SolveContext context, int budget)
     {
-        bool cramped = hasPlan && PredictionClearance < Predictive.comfortClearance && !scrapeActive;
+        bool cramped = hasPlan && PredictionClearance < Predictive.comfortClearance && !mistakes.Scrapes;
         bool offerRecovery = HoldsRecovery || (!plan.IsRecovery && (car.IsWallScraping || cramped));
         float less = Clamp(plan.CommitBias - MathF.Max(Predictive.commitmentStep, 0.1f), -0.85f, 0f);
         float more = Clamp(plan.CommitBias + MathF.Max(Predictive.commitmentStep, 0.08f), 0f, 0.25f);

@@ -131,6 +131,6 @@ public sealed partial class BotDriver
     {
         float style = IsDriftLead ? settings.StyleCommitFor(Corners[corner].severity) : strategy[corner].StyleCommit;
         float flair = Clamp(Lerp(0.84f, 1f, Profile.driftFlamboyance) + 0.25f * maneuverStyleVariation, 0.72f, 1f);
-        return Clamp(MistakeCommitFactor(corner) * MathF.Max(style, Predictive.maximumCommit * flair), 0f, Predictive.maximumCommit);
+        return Clamp(mistakes.CommitFactor(corner) * MathF.Max(style, Predictive.maximumCommit * flair), 0f, Predictive.maximumCommit);
     }
 }

@@ -134,7 +134,7 @@ public sealed partial class BotDriver
             LineScale = LineUse * Clamp01(Predictive.driftLineUse),
             LineBias = ClampSigned(lineError + 0.4f * maneuverStyleVariation, WidestStyleBias),
             LineMargin = 0.5f * speed * dt + BodyHalfDiagonal + Predictive.clearanceMargin + Predictive.modelErrorBudget,
-            Detour = TacticalOffset + mistakeLineOffset,
+            Detour = TacticalOffset + mistakes.LineOffset,
             LaneFrom = laneFrom,
             LaneTo = laneTo,
             StraightMargin = car.BodyHalfWidth + (IsPassing || isBeside || evades || waySide != 0f ? LaneEdge : WallClearance),
