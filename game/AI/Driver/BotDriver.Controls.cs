@@ -7,7 +7,7 @@ namespace Vantor.AI;
 public sealed partial class BotDriver
 {
     const float CommitRiseRate = 2.8f, CommitFallRate = 4.5f, SlowestSlide = 10f, CommitLeadIn = 14f;
-    const float BrakingSeconds = 0.5f, BrakingZoneSeconds = 2.5f, BrakingLookStep = 0.25f;
+    const float BrakingZoneSeconds = 2.5f, BrakingLookStep = 0.25f;
     const int BrakingLooks = 10;
     const float PressedFullyMetres = 20f, PressedMetres = 40f;
 
@@ -65,14 +65,14 @@ public sealed partial class BotDriver
     float CornerSpeedLimit(float speed)
     {
         // Without a slide the car's own brake is as late as can be, and on the outside that is soon enough.
-        float limit = IsPassing || isBeside ? InsideSpeedLimit(speed) : NoLimit;
-        if ((IsPassing || isBeside) && !car.Nitro.Active) return limit;
+        float limit = IsPassing || traffic.Now.IsBeside ? InsideSpeedLimit(speed) : NoLimit;
+        if ((IsPassing || traffic.Now.IsBeside) && !car.Nitro.Active) return limit;
         if (trackData.CornerIndexAt(car.RoadDistance, BrakingZoneSeconds * speed) is not (>= 0 and int index)) return limit;
         float flair = IsDriftLead ? 0f : CorneringSkill * (1f - Corners[index].severity);
         bool careful = car.Nitro.Active || PredictionClearance < 0f;
         float gain = (careful ? 1f : SlideSpeedGain) + FlairSpeedGain * flair, pressure = PlayerPressure, braking = BrakingDeceleration;
         // Alone he may run wide, and before the player he may not brake any earlier.
-        if (isNearInRain) (gain, braking) = (Lerp(WetShare, gain, pressure), Lerp(MathF.Min(braking, WetBraking), braking, pressure));
+        if (traffic.Now.IsNearInRain) (gain, braking) = (Lerp(WetShare, gain, pressure), Lerp(MathF.Min(braking, WetBraking), braking, pressure));
         for (int i = 1; i <= BrakingLooks; i++)
         {
             float metres = i * BrakingLookStep * speed, room = MathF.Max(0f, metres - BrakingReaction * speed);

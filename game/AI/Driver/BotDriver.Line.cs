@@ -12,6 +12,9 @@ public sealed partial class BotDriver
 
     HeadingFilter heading;
 
+    /// <summary>Where the driver would be now on an empty road.</summary>
+    float ownLine;
+
     float LineUse => Lerp(0.65f, 1f, LineSkill) * (IsDriftLead ? LeadStyle.leadLine : 1f);
     float LookAheadScale => Lerp(0.78f, 1f, BrakingSkill) * (IsDriftLead ? settings.pathLookAheadMultiplier : 1f);
 
@@ -35,7 +38,7 @@ public sealed partial class BotDriver
     }
 
     /// <summary>How far the body reaches to either side when it is turned by so many degrees.</summary>
-    static float SweptHalfWidth(CarController_V2 of, float angle)
+    internal static float SweptHalfWidth(CarController_V2 of, float angle)
     {
         (float sin, float cos) = MathF.SinCos(angle * Deg2Rad);
         return MathF.Abs(cos) * of.BodyHalfWidth + MathF.Abs(sin) * of.BodyHalfLength;
@@ -46,7 +49,7 @@ public sealed partial class BotDriver
         float lateral = trackData.RacingLineOffsetAt(aim) * LineUse;
         lateral = IsDriftLead ? lateral * settings.racingLineWidthMultiplier : lateral + LineError(aim);
         lateral = (lateral + TacticalOffset + mistakes.LineOffset) * (1f - 0.45f * Clamp01(0.5f * RecoveryTimer));
-        lateral = Clamp(lateral, laneFrom, laneTo);
+        lateral = Clamp(lateral, traffic.Now.LaneFrom, traffic.Now.LaneTo);
 
         float margin = SweptHalfWidth(car, car.DriftAngle) + WallClearance - ScrapeClearanceRelief;
         lateral = trackData.ClampLateral(aim, ApplyDriftZonePull(aim, lateral), margin);

@@ -41,12 +41,12 @@ public sealed partial class BotDriver
             + $"corner={ActiveCorner} recovery={RecoveryTimer:0.0} "
             + $"band={PaceScript?.Assist ?? 0f:+0.00;-0.00} safety={SafetyIntervention} "
             + $"plan={LeadPlanPhase} #{LeadPlannedCorner} angle={LeadGeometryAngle:+0.0;-0.0;0.0} "
-            + $"lane={laneFrom:0.0}..{laneTo:0.0} way={waySide:0} cap={TrafficSpeedCap * 3.6f:0}km/h "
+            + $"lane={traffic.Now.LaneFrom:0.0}..{traffic.Now.LaneTo:0.0} way={traffic.WaySide:0} cap={TrafficSpeedCap * 3.6f:0}km/h "
             + $"nitro={(car.Nitro.Active ? "burning" : car.Nitro.ReadyShots)} gap={PaceScript?.ActualGapSeconds ?? 0f:0.0}s");
         if (hasPlan) TracePrediction();
     }
 
-    void LogPass(string what, CarController_V2 other)
+    internal void LogPass(string what, CarController_V2 other)
     {
         if (logDriving) Log.Info($"[BotV2:pass] {DisplayName} {what} {other.Node.Name} at {car.SpeedKmh:0} km/h @ {car.RoadDistance:0}m");
     }

@@ -22,6 +22,7 @@ public sealed partial class BotDriver : Component
     RaceTrackData trackData;
     DriftLeadSettings settings;
     CornerStrategy strategy;
+    BotTraffic traffic;
     int seed;
 
     /// <summary>For tuning: 1 has drivers configured from now on slide through every corner, 0 through none.</summary>
@@ -47,6 +48,15 @@ public sealed partial class BotDriver : Component
     public float TargetLateral { get; private set; }
     public float DesiredSlideAngle { get; private set; }
     public bool SafetyIntervention { get; private set; }
+
+    /// <summary>Metres right of the driver's own line, to which other cars move him.</summary>
+    public float TacticalOffset => traffic.TacticalOffset;
+    public float TrafficSpeedCap => traffic.Now.SpeedCap;
+    public float RivalAheadGap => traffic.Now.AheadGap;
+    public float ChaserGap => traffic.Now.ChaserGap;
+
+    /// <summary>Out of another car's wake and on the way past it.</summary>
+    public bool IsPassing => traffic.IsPassing;
 
     protected override int Order => HookOrder.Input;
 
@@ -79,6 +89,7 @@ public sealed partial class BotDriver : Component
             ? CornerStrategy.ForDriftLead(data, settings, seed, LeadDriftSkill)
             : CornerStrategy.ForRace(data, driver, Difficulty, seed, Skill);
         ResetCornerMistakes();
+        traffic = new BotTraffic(this);
         ResetPathFilters();
         if (Predictive.enabled) AcquirePredictionGeometry();
         car.CatchUpPowerMultiplier = car.ExternalPaceMultiplier = 1f;
@@ -133,7 +144,7 @@ public sealed partial class BotDriver : Component
     void Drive(float dt)
     {
         UpdateIncidents(dt);
-        UpdateTraffic(dt);
+        traffic.Step(ownLine, catchUpAssist01, mistakes.Kind == CornerMistake.RunWide, dt);
         UpdatePace(dt);
         UpdatePressure(dt);
         UpdateRendezvousCap(dt);
@@ -149,6 +160,7 @@ public sealed partial class BotDriver : Component
     {
         if (!IsConfigured) return;
         ResetCornerMistakes();
+        traffic = new BotTraffic(this);
         car.BeginNitroRace();
         SetRaceActive(true);
         PaceScript?.BeginRace();

@@ -102,7 +102,7 @@ public sealed partial class BotDriver
     {
         ForgetPlayer();
         if (GameManager.Instance?.PlayerCar.OrNull() is not { } player || player == car) return null;
-        PlayerGap = GapTo(player);
+        PlayerGap = road.SignedDistanceDelta(car.RoadDistance, player.RoadDistance);
         PlayerForwardSpeed = MathF.Max(0f, player.ForwardSpeed);
         ClosingSpeed = car.ForwardSpeed - PlayerForwardSpeed;
         return player;
@@ -122,9 +122,10 @@ public sealed partial class BotDriver
     {
         NitroContext context = PaceScript.BuildNitroContext();
         NitroPilot.Notice(dt, context);
-        bool rash = (boxedIn && !setsUpShot) || (soonBeside && NextStraight().From > 0f) || WouldSlideIntoOthers;
+        TrafficView now = traffic.Now;
+        bool rash = (now.IsBoxedIn && !now.SetsUpShot) || (now.IsSoonBeside && NextStraight().From > 0f) || traffic.WouldSlideIntoOthers;
         // A shot would hold the car in the lane that it is leaving to a faster one, or in the wake of the one that it means to pass.
-        bool waits = isLeavingLane || (setsUpShot && boxedIn && NitroWindUp01 > AlmostWoundUp);
+        bool waits = now.IsLeavingLane || (now.SetsUpShot && now.IsBoxedIn && NitroWindUp01 > AlmostWoundUp);
         if (NitroPilot.WindingUp ? waits : rash) return;
         bool fire = NitroPilot.Step(dt, context, answersOnly: !PaceScriptEnabled);
         if (NitroPilot.WindUpStarted) RivalTells.RaiseNitroWindUpStarted(this);

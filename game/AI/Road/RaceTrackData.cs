@@ -43,6 +43,14 @@ public sealed partial class RaceTrackData
     /// <summary>The corner that a distance lies in, or at most the lead-in before; -1 for none.</summary>
     public int CornerIndexAt(float distance, float leadIn) => CornerAnalyzer.FindCornerAt(Corners, WrapDistance(distance), leadIn);
 
+    /// <summary>The first that begins beyond a distance; -1 for none.</summary>
+    public int NextCornerAfter(float distance)
+    {
+        for (int corner = 0; corner < Corners.Count; corner++)
+            if (Corners[corner].entryDistance > distance) return corner;
+        return -1;
+    }
+
     public float RacingLineOffsetAt(float distance)
     {
         distance = WrapDistance(distance);

@@ -99,7 +99,7 @@ public sealed partial class BotDriver
         float spare = geometry.Room(car.Rigidbody.WorldCenterOfMass, roadCursor) - context.LineMargin;
         float risk = car.IsWallScraping ? 1f : 1f - spare / WallClearance;
         // Beside another car, or out of its way, the room is short on purpose, and whoever lifts is passed or run into.
-        bool byChoice = !car.IsWallScraping && (isBeside || evades || waySide != 0f);
+        bool byChoice = !car.IsWallScraping && (traffic.Now.IsBeside || traffic.StepsAside);
         return new ManeuverPlan(0f, -1f, byChoice ? 1f : Lerp(0.82f, 0.52f, risk), PlanKind.Recovery, SkipFeint: false);
     }
 }

@@ -23,13 +23,6 @@ public sealed partial class BotDriver
         return geometry is { Loop: true } ? metres - geometry.Length * MathF.Round(metres / geometry.Length) : metres;
     }
 
-    int NextCornerAhead(float distance)
-    {
-        for (int corner = 0; corner < Corners.Count; corner++)
-            if (Corners[corner].entryDistance > distance) return corner;
-        return -1;
-    }
-
     bool ScheduleStale(float distance)
     {
         float ahead = Ahead(driftSchedule.Anchor, distance);
@@ -41,7 +34,7 @@ public sealed partial class BotDriver
         if (!ScheduleStale(distance)) return;
         joinedDriftSchedule = driftSchedule.HasNext && Ahead(driftSchedule.Anchor, distance) >= -RewindMetres;
         int corner = joinedDriftSchedule ? strategy[maneuverCorner].Next : trackData.CornerIndexAt(distance, 0f);
-        if (corner < 0) corner = NextCornerAhead(distance);
+        if (corner < 0) corner = trackData.NextCornerAfter(distance);
         if (corner < 0 && geometry.Loop && Corners.Count > 0) corner = 0;
         if (corner == maneuverCorner) return;
         (maneuverCorner, urgentGuardRequested) = (corner, true);

@@ -5,9 +5,9 @@ using static Vantor.Engine.Maths;
 namespace Vantor.AI;
 
 // Nobody is rammed: a driver brakes for whoever is in the way, and stays out of a lane in which another car is, or soon will be.
-public sealed partial class BotDriver
+public sealed partial class BotTraffic
 {
-    const float LaneChangeSeconds = 1f, LaneChangeSpeed = 1.5f, SameLane = 0.7f, DoorGap = 0.15f;
+    const float LaneChangeSeconds = 1f, LaneChangeSpeed = 1.5f, BrakingSeconds = 0.5f, SameLane = 0.7f, DoorGap = 0.15f;
 
     /// <summary>For a car that is still to be passed, the brake waits for the last moment.</summary>
     const float LateBraking = 7f;
@@ -32,9 +32,6 @@ public sealed partial class BotDriver
     /// <summary>Where he was when another car came beside him before such a bend. He returns there as soon as he strays.</summary>
     float? heldLane;
 
-    /// <summary>Where the other cars leave room, in metres right of the road's centre.</summary>
-    float laneFrom = -NoLimit, laneTo = NoLimit;
-
     /// <summary>Whoever comes up so much faster, in m/s, gets past in any case. He is left a lane while there is time.</summary>
     const float MuchFaster = 4f, WaySeconds = 2.5f, LongestForesight = 1.5f, WayRoom = 0.3f, WayRoomPerSpeed = 0.08f;
 
@@ -47,30 +44,29 @@ public sealed partial class BotDriver
     float wayHold;
 
     /// <summary>The side to which the driver keeps for a car that comes up much faster: 1 is right, 0 none.</summary>
-    float waySide;
-    bool isLeavingLane;
+    public float WaySide { get; private set; }
 
-    /// <summary>Close behind another car. Under nitro a car hardly changes lanes, so a shot would be wasted.</summary>
-    bool boxedIn;
+    /// <summary>Out of another car's way, at the price of his own line.</summary>
+    public bool StepsAside => now.Evades || WaySide != 0f;
 
     /// <summary>How eager the driver is to help his script along by getting past the player.</summary>
     float UrgeTowards(CarController_V2 other) =>
-        catchUpAssist01 > 0.05f && other == GameManager.Instance?.PlayerCar ? catchUpAssist01 : 0f;
+        catchUp > 0.05f && other == GameManager.Instance?.PlayerCar ? catchUp : 0f;
 
     float FollowingDistance(CarController_V2 ahead, float aggression) =>
-        (Lerp(6f, 2.2f, aggression) + car.ActualSpeed * Lerp(0.24f, 0.1f, aggression)) * (ahead == overtakeTarget ? PassFollowShare : 1f);
+        (Lerp(6f, 2.2f, aggression) + car.ActualSpeed * Lerp(0.24f, 0.1f, aggression)) * (ahead == overtake.Target ? PassFollowShare : 1f);
 
     void KeepOffTheLaneOf(CarController_V2 other, float gap, float clearGap)
     {
         // Whoever has just passed does not brake for the next bend on the other's nose, nor does anybody err into one who comes by.
-        float behind = mistakes.Kind == CornerMistake.RunWide ? ErrorMetres : other == passed ? RejoinMetres : AlongsideLength;
+        float behind = runsWide ? ErrorMetres : other == passed ? RejoinMetres : AlongsideLength;
         float length = gap < 0f ? behind : AlongsideLength;
         bool soonLevel = clearGap < length + MathF.Max(0f, ClosingSpeedOf(other, gap)) * LaneChangeSeconds;
         if (!soonLevel || (clearGap > 0f && Separation(other) < SameLane * HalfWidths(other))) return;
         // It takes more than this to make a driver move over: he only comes no nearer.
         float room = SweptHalfWidths(other) + DoorGap + (IsWetBendNear ? RainRoom : 0f), here = heldLane ?? car.LateralOffset;
-        if (here >= other.LateralOffset) laneFrom = MathF.Max(laneFrom, MathF.Min(other.LateralOffset + room, here));
-        else laneTo = MathF.Min(laneTo, MathF.Max(other.LateralOffset - room, here));
+        if (here >= other.LateralOffset) now.LaneFrom = MathF.Max(now.LaneFrom, MathF.Min(other.LateralOffset + room, here));
+        else now.LaneTo = MathF.Min(now.LaneTo, MathF.Max(other.LateralOffset - room, here));
     }
 
     /// <summary>The speed of a car in a second. A shot that has just been lit shows before it tells.</summary>
@@ -84,13 +80,13 @@ public sealed partial class BotDriver
     bool ComesUpMuchFaster(CarController_V2 other, float clearGap)
     {
         // In a real bend a driver fights for his line, unless he has left it already. On its way out nobody holds off a burning shot.
-        bool bends = trackData.CornerIndexAt(car.RoadDistance, 0f) is >= 0 and var corner && Corners[corner].severity >= CornerStrategy.RealBend
-            && !(other.Nitro.IsActive && car.RoadDistance > Corners[corner].apexDistance);
-        if (bends && waySide == 0f && clearGap > AlongsideLength) return false;
+        bool bends = road.CornerIndexAt(car.RoadDistance, 0f) is >= 0 and var corner && road.Corners[corner].severity >= CornerStrategy.RealBend
+            && !(other.Nitro.IsActive && car.RoadDistance > road.Corners[corner].apexDistance);
+        if (bends && WaySide == 0f && clearGap > AlongsideLength) return false;
         // Before a bend the one behind is always faster, until he brakes too.
-        float closing = MathF.Min(SpeedSoon(other), TunedCorners * trackData.ApproachSpeedAt(car.RoadDistance)) - SpeedSoon(car);
+        float closing = MathF.Min(SpeedSoon(other), TunedCorners * road.ApproachSpeedAt(car.RoadDistance)) - SpeedSoon(car);
         if (closing > MuchFaster && clearGap < AlongsideLength + WaySeconds * closing) wayHold = WayHoldSeconds;
-        else if (waySide == 0f || clearGap > WayHoldMetres) return false;
+        else if (WaySide == 0f || clearGap > WayHoldMetres) return false;
         return wayHold > 0f;
     }
 
@@ -101,30 +97,30 @@ public sealed partial class BotDriver
         // What counts is where the other will be when he arrives: he may be stepping aside as well, and under nitro he hardly steers.
         float seconds = (MathF.Abs(GapTo(chaser)) - HalfLengths(chaser)) / MathF.Max(1f, SpeedOfArrival(chaser));
         float then = apart - chaser.LateralSpeed * Clamp(seconds, 0f, LongestForesight);
-        if (MathF.Abs(then) > (waySide == 0f ? DoorGap : room / 3f)) waySide = Sign(then);
-        else if (waySide == 0f) waySide = Sign(car.LateralOffset);
+        if (MathF.Abs(then) > (WaySide == 0f ? DoorGap : room / 3f)) WaySide = Sign(then);
+        else if (WaySide == 0f) WaySide = Sign(car.LateralOffset);
         // Between two cars there is only room for a third if both keep to the edge.
-        float lane = isFlanked ? waySide * NoLimit : chaser.LateralOffset + waySide * room;
-        isLeavingLane = MathF.Abs(apart) < HalfWidths(chaser) + WayRoom;
-        if (waySide > 0f) laneFrom = MathF.Min(laneTo, MathF.Max(laneFrom, lane));
-        else laneTo = MathF.Max(laneFrom, MathF.Min(laneTo, lane));
+        float lane = now.IsFlanked ? WaySide * NoLimit : chaser.LateralOffset + WaySide * room;
+        now.IsLeavingLane = MathF.Abs(apart) < HalfWidths(chaser) + WayRoom;
+        if (WaySide > 0f) now.LaneFrom = MathF.Min(now.LaneTo, MathF.Max(now.LaneFrom, lane));
+        else now.LaneTo = MathF.Max(now.LaneFrom, MathF.Min(now.LaneTo, lane));
     }
 
     void KeepDistance(CarController_V2 ahead, float clearGap)
     {
-        float aside = ahead == overtakeTarget ? overtakeSide * (car.LateralOffset - ahead.LateralOffset) : Separation(ahead);
+        float aside = ahead == overtake.Target ? overtake.Side * (car.LateralOffset - ahead.LateralOffset) : Separation(ahead);
         // Nobody is held up by a car that shoots away, and a shot that answers another keeps him in touch.
         bool leaves = ahead.Nitro.ActiveRemainingSeconds > NearlyBurntSeconds;
-        boxedIn |= !leaves && clearGap is > 0f and < WastedShotGap && aside < HalfWidths(ahead) + ShotLaneRoom;
+        now.IsBoxedIn |= !leaves && clearGap is > 0f and < WastedShotGap && aside < HalfWidths(ahead) + ShotLaneRoom;
         if (!IsInTheWay(ahead, clearGap)) return;
         float aggression = Lerp(EffectiveAggression, 1f, UrgeTowards(ahead));
         bool fallsIn = FallsInForTheBend(clearGap);
         float following = fallsIn ? RainGap : FollowingDistance(ahead, aggression);
         float tooClose = MathF.Min(following - clearGap, clearGap > TouchingGap ? Lerp(5f, 2f, aggression) : NoLimit);
-        float cap = IsPassing && ahead == overtakeTarget && clearGap > TouchingGap && !fallsIn
+        float cap = IsPassing && ahead == overtake.Target && clearGap > TouchingGap && !fallsIn
             ? ahead.ActualSpeed + MathF.Sqrt(2f * LateBraking * (clearGap - TouchingGap))
             : ahead.ActualSpeed - 0.85f * tooClose;
-        TrafficSpeedCap = MathF.Min(TrafficSpeedCap, MathF.Max(0.55f * ahead.ActualSpeed, cap));
+        now.SpeedCap = MathF.Min(now.SpeedCap, MathF.Max(0.55f * ahead.ActualSpeed, cap));
     }
 
     bool IsInTheWay(CarController_V2 ahead, float clearGap)
@@ -132,7 +128,7 @@ public sealed partial class BotDriver
         if (clearGap < 0f) return IsSqueezedBy(ahead);
         if (FallsInForTheBend(clearGap)) return true;
         float closing = car.ActualSpeed - ahead.ActualSpeed;
-        if (IsPassing && ahead == overtakeTarget) return !IsOutInTime(ahead, clearGap, closing);
+        if (IsPassing && ahead == overtake.Target) return !IsOutInTime(ahead, clearGap, closing);
         return MathF.Min(Separation(ahead), SeparationIn(BrakingSeconds, ahead)) < HalfWidths(ahead) + OverlapRoom;
     }
 
@@ -141,33 +137,30 @@ public sealed partial class BotDriver
 
     /// <summary>In rain a slide cannot be caught in time to keep a lane.</summary>
     bool IsWetBendNear =>
-        car.Wetness01 > 0f && trackData.CornerIndexAt(car.RoadDistance, RainNoticeSeconds * car.ActualSpeed) is >= 0 and var corner
-        && Corners[corner].severity >= CornerStrategy.RealBend;
-
-    /// <summary>On a wet road, beside or behind another car, which counts on his keeping to his lane through the next bend.</summary>
-    bool isNearInRain;
+        car.Wetness01 > 0f && road.CornerIndexAt(car.RoadDistance, RainNoticeSeconds * car.ActualSpeed) is >= 0 and var corner
+        && road.Corners[corner].severity >= CornerStrategy.RealBend;
 
     /// <summary>A shot would burn on into a wet bend, beside or behind another car.</summary>
-    bool WouldSlideIntoOthers =>
-        isNearInRain && trackData.CornerIndexAt(car.RoadDistance, RainNoticeSeconds * car.ActualSpeed) is >= 0 and var corner
-        && WetShare * trackData.CornerSpeedAt(Corners[corner].apexDistance) < car.ActualSpeed;
+    public bool WouldSlideIntoOthers =>
+        now.IsNearInRain && road.CornerIndexAt(car.RoadDistance, RainNoticeSeconds * car.ActualSpeed) is >= 0 and var corner
+        && driver.WetShare * road.CornerSpeedAt(road.Corners[corner].apexDistance) < car.ActualSpeed;
 
     /// <summary>Metres between the two lines after so many seconds; 0 if they cross before.</summary>
     float SeparationIn(float seconds, CarController_V2 other)
     {
-        float now = car.LateralOffset - other.LateralOffset, then = now + (car.LateralSpeed - other.LateralSpeed) * seconds;
-        return now * then < 0f ? 0f : MathF.Abs(then);
+        float apart = car.LateralOffset - other.LateralOffset, then = apart + (car.LateralSpeed - other.LateralSpeed) * seconds;
+        return apart * then < 0f ? 0f : MathF.Abs(then);
     }
 
     /// <summary>Whether the pass will be in its own lane by the time at which the driver would have to brake for the other.</summary>
     bool IsOutInTime(CarController_V2 ahead, float clearGap, float closing)
     {
         float room = PassingRoom + RoomPerSpeed * MathF.Max(0f, closing);
-        float missing = HalfWidths(ahead) + room - overtakeSide * (car.LateralOffset - ahead.LateralOffset);
+        float missing = HalfWidths(ahead) + room - overtake.Side * (car.LateralOffset - ahead.LateralOffset);
         if (missing <= 0f) return true;
         if (closing <= 0f) return clearGap > TouchingGap;
         float seconds = (clearGap - TouchingGap - Square(closing) / (2f * LateBraking)) / closing;
-        return missing < seconds * MathF.Max(LaneChangeSpeed, overtakeSide * (car.LateralSpeed - ahead.LateralSpeed));
+        return missing < seconds * MathF.Max(LaneChangeSpeed, overtake.Side * (car.LateralSpeed - ahead.LateralSpeed));
     }
 
     /// <summary>Level with a car that leaves no lane: whoever is behind gives way.</summary>
