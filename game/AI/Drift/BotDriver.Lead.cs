@@ -26,9 +26,9 @@ public sealed partial class BotDriver
 
     void ConfigureLead()
     {
-        SkillLadder ladder = settings.skillLadder;
+        SkillLadder ladder = Settings.skillLadder;
         LeadDriftSkill = Clamp01(Profile?.DriftSkill ?? 0.5f);
-        LeadStyle = settings.ResolveLeadStyle(Skill, StoryRaceContext.Active?.CareerTier ?? 0);
+        LeadStyle = Settings.ResolveLeadStyle(Skill, StoryRaceContext.Active?.CareerTier ?? 0);
         leadSkillSlipScale = IsDriftLead ? Lerp(ladder.slipScaleAtZero, ladder.slipScaleAtOne, LeadDriftSkill) : 1f;
         leadZoneAimError = Lerp(ladder.zoneAimErrorAtLow, ladder.zoneAimErrorAtHigh, InverseLerp(0.3f, 0.9f, LeadDriftSkill));
 
@@ -39,33 +39,33 @@ public sealed partial class BotDriver
 
     void UpdateLeadCornerPlan(float distance, float speed)
     {
-        float leadIn = Clamp(settings.entryPreviewSeconds * speed, settings.minimumEntryPreview, settings.maximumEntryPreview);
+        float leadIn = Clamp(Settings.entryPreviewSeconds * speed, Settings.minimumEntryPreview, Settings.maximumEntryPreview);
         LeadPlannedCorner = trackData.CornerIndexAt(distance, leadIn);
         if (LeadPlannedCorner < 0) LeadPlannedCorner = CornerJustLeft(distance);
 
         (float signedBend, float bend) = PreviewBend(distance, speed);
-        LeadPlanStrength = SmoothRamp(0.0015f, MathF.Max(0.006f, 0.25f * settings.fullAngleCurvature), bend);
+        LeadPlanStrength = SmoothRamp(0.0015f, MathF.Max(0.006f, 0.25f * Settings.fullAngleCurvature), bend);
         leadDirectionClarity = bend > 1e-4f ? Clamp01(MathF.Abs(signedBend) / bend) : 0f;
-        float hairpin = SmoothRamp(0.006f, settings.fullAngleCurvature, bend);
+        float hairpin = SmoothRamp(0.006f, Settings.fullAngleCurvature, bend);
         if (LeadPlannedCorner >= 0) hairpin = Lerp(hairpin, Clamp01(Corners[LeadPlannedCorner].severity), 0.3f);
 
-        float share = MathF.Max(LeadPlanStrength * leadDirectionClarity, liveIntent.Requested ? settings.plannedAngleFloor : 0f);
-        float direction = liveIntent.Requested && MathF.Abs(liveIntent.Direction) > 0.5f ? liveIntent.Direction : Sign(signedBend);
-        LeadGeometryAngle = leadSkillSlipScale * share * direction * Lerp(settings.sweeperDriftAngle, settings.hairpinDriftAngle, hairpin);
+        float share = MathF.Max(LeadPlanStrength * leadDirectionClarity, Intent.Requested ? Settings.plannedAngleFloor : 0f);
+        float direction = Intent.Requested && MathF.Abs(Intent.Direction) > 0.5f ? Intent.Direction : Sign(signedBend);
+        LeadGeometryAngle = leadSkillSlipScale * share * direction * Lerp(Settings.sweeperDriftAngle, Settings.hairpinDriftAngle, hairpin);
         (LeadPlanPhase, LeadTransitionCorner) = PhaseIn(LeadPlannedCorner, distance, leadIn);
     }
 
     int CornerJustLeft(float distance)
     {
         for (int corner = Corners.Count - 1; corner >= 0; corner--)
-            if (distance - Corners[corner].exitDistance is >= 0f and float past && past <= settings.exitPlanExtension) return corner;
+            if (distance - Corners[corner].exitDistance is >= 0f and float past && past <= Settings.exitPlanExtension) return corner;
         return -1;
     }
 
     /// <returns>The mean curvature ahead, with its sign and without.</returns>
     (float Signed, float Absolute) PreviewBend(float distance, float speed)
     {
-        float preview = Clamp(settings.curvaturePreviewSeconds * speed, settings.minimumCurvaturePreview, settings.maximumCurvaturePreview);
+        float preview = Clamp(Settings.curvaturePreviewSeconds * speed, Settings.minimumCurvaturePreview, Settings.maximumCurvaturePreview);
         (float signed, float absolute, float weights) = (0f, 0f, 0f);
         for (int i = 0; i < PreviewSamples; i++)
         {
@@ -82,9 +82,9 @@ public sealed partial class BotDriver
         var corner = Corners[index];
         bool entering = distance <= Lerp(corner.entryDistance, corner.apexDistance, 0.28f);
         bool leaving = distance > Lerp(corner.apexDistance, corner.exitDistance, 0.65f);
-        if (entering && strategy.LinksToOpposite(index - 1)) return (CornerPlanPhase.Transition, index);
+        if (entering && Strategy.LinksToOpposite(index - 1)) return (CornerPlanPhase.Transition, index);
         if (distance < corner.entryDistance - 0.55f * leadIn) return (CornerPlanPhase.Setup, -1);
-        if (leaving && strategy.LinksToOpposite(index)) return (CornerPlanPhase.Transition, strategy[index].Next);
+        if (leaving && Strategy.LinksToOpposite(index)) return (CornerPlanPhase.Transition, Strategy[index].Next);
         return (entering ? CornerPlanPhase.Initiation : leaving ? CornerPlanPhase.Exit : CornerPlanPhase.Hold, -1);
     }
 
@@ -92,12 +92,12 @@ public sealed partial class BotDriver
     {
         if (LeadPlannedCorner < 0) return 0f;
         float certainty = LeadPlanPhase == CornerPlanPhase.Transition ? Lerp(0.18f, 1f, leadDirectionClarity) : 1f;
-        return LeadPlanStrength * settings.StyleCommitFor(Corners[LeadPlannedCorner].severity) * certainty;
+        return LeadPlanStrength * Settings.StyleCommitFor(Corners[LeadPlannedCorner].severity) * certainty;
     }
 
     float SmoothLeadLateral(float lateral, float dt)
     {
-        leadSmoothedLateral = leadLateralPrimed ? Smooth.Towards(leadSmoothedLateral, lateral, settings.lateralPlanResponse, dt) : lateral;
+        leadSmoothedLateral = leadLateralPrimed ? Smooth.Towards(leadSmoothedLateral, lateral, Settings.lateralPlanResponse, dt) : lateral;
         leadLateralPrimed = true;
         return leadSmoothedLateral;
     }

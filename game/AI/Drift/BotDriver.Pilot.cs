@@ -38,7 +38,7 @@ public sealed partial class BotDriver
         int runSeed = DriftBattleRivalPlan.StableHash(stretchKey) ^ (Profile.seed * 73856093);
         var body = new DriftBattleRivalPlan.CarLimits(car.MaximumDriftAngle, car.MaxSpeed, car.BodyHalfWidth, car.BodyHalfLength);
         pilotPlan ??= new DriftBattleRivalPlan();
-        pilotPlan.Build(trackData, settings.rivalPilot, runSeed, DriftPilotDials, body, stretch);
+        pilotPlan.Build(trackData, Settings.rivalPilot, runSeed, DriftPilotDials, body, stretch);
         DriftPilotActive = pilotPlan.Count > 1;
     }
 
@@ -51,7 +51,7 @@ public sealed partial class BotDriver
     public void ResetPilotState()
     {
         ResetPathFilters();
-        predictiveTick = pilotSide = 0;
+        pilotSide = 0;
         DriftPilotSinceFlip = pilotCommitI = pilotNeutral = LeadPlanStrength = RecoveryTimer = 0f;
         TargetLateral = SlideCommitInput = AcceleratorInput = BrakeInput = smoothedSlideAngle = SteeringCommand = 0f;
     }
@@ -108,7 +108,7 @@ public sealed partial class BotDriver
     float PilotWallGuard(float distance, float speed, float targetAngle, ref float lateral)
     {
         if (!trackData.TryGetFrame(distance, out _, out Vector3 tangent, out _)) return 0f;
-        RivalPilotRanges ranges = settings.rivalPilot;
+        RivalPilotRanges ranges = Settings.rivalPilot;
         float yaw = Node.Forward.Flat.Angle(tangent.Flat);
         float sweep = MathF.Max(yaw, MathF.Min(targetAngle, yaw + RivalPilotRanges.At(ranges.sweepAllowance, DriftPilotDials.Y)));
         float needed = SweptHalfWidth(car, MathF.Min(sweep, 90f)) + pilotPlan.WallMargin;

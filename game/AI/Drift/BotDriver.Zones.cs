@@ -19,20 +19,20 @@ public sealed partial class BotDriver
 
     void AdvanceZoneCursor(float distance)
     {
-        float blend = settings.skillLadder.zoneBlendMetres;
+        float blend = Settings.skillLadder.zoneBlendMetres;
         while (driftZoneCursor < driftZoneCount && driftZoneEnds[driftZoneCursor] + blend < distance) driftZoneCursor++;
     }
 
-    float ApplyDriftZonePull(float distance, float line)
+    internal float ApplyDriftZonePull(float distance, float line)
     {
         if (!IsDriftLead) return line;
-        float blend = settings.skillLadder.zoneBlendMetres;
+        float blend = Settings.skillLadder.zoneBlendMetres;
         for (int zone = driftZoneCursor; zone < driftZoneCount && driftZoneStarts[zone] - blend <= distance; zone++)
         {
             (float start, float end) = (driftZoneStarts[zone], driftZoneEnds[zone]);
             float weight = RaceTrackData.Band(distance, start - blend, start, end, end + blend);
             if (weight <= 0f) continue;
-            return Lerp(line, driftZoneLaterals[zone] + BotNoise.HashSigned(seed + 1301, zone) * leadZoneAimError, weight);
+            return Lerp(line, driftZoneLaterals[zone] + BotNoise.HashSigned(Seed + 1301, zone) * leadZoneAimError, weight);
         }
         return line;
     }

@@ -91,7 +91,7 @@ public sealed partial class BotDriver
     /// <summary>Degrees of slide a second.</summary>
     float ComputeHandRate(CornerPlanPhase phase)
     {
-        float leadRate = phase == CornerPlanPhase.Transition ? settings.transitionHandRate : settings.settledHandRate;
+        float leadRate = phase == CornerPlanPhase.Transition ? Settings.transitionHandRate : Settings.settledHandRate;
         float rate = IsDriftLead ? leadRate : Lerp(58f, 150f, CorneringSkill);
         return rate * Lerp(0.8f, 1.15f, Skill) * (1f - 0.12f * Pressure01) * (RecoveryTimer > 0f ? 1.2f : 1f);
     }
@@ -107,14 +107,14 @@ public sealed partial class BotDriver
         var corner = Corners[index];
         float weight =
             RaceTrackData.Band(distance, corner.entryDistance - CommitLeadIn, corner.apexDistance, corner.apexDistance, corner.exitDistance + 8f);
-        return weight * strategy[index].StyleCommit * (1f - 0.8f * catchUpAssist01);
+        return weight * Strategy[index].StyleCommit * (1f - 0.8f * catchUpAssist01);
     }
 
     /// <summary>Adds what a hand does to it, and the wobble that gives a coming mistake away.</summary>
     float Humanise(float steering, float dt)
     {
-        if (Difficulty.HandNoise is > 0f and float noise) steering = hand.Follow(steering, noise, seed, dt);
-        if (mistakes.Wobble is not 0f and var degrees) steering += car.GetSteeringInputForSlideAngle(degrees);
+        if (Difficulty.HandNoise is > 0f and float noise) steering = hand.Follow(steering, noise, Seed, dt);
+        if (Mistakes.Wobble is not 0f and var degrees) steering += car.GetSteeringInputForSlideAngle(degrees);
         return ClampSigned(steering);
     }
 }

@@ -7,8 +7,10 @@ namespace Vantor.AI;
 // Driving without the solver: aim at a point on the line a little way ahead, and shy away from the walls.
 public sealed partial class BotDriver
 {
-    const float WallPredictionSeconds = 0.75f, WallClearance = 0.55f, FullWallRiskClearance = 0.15f, SafetyHoldSeconds = 0.25f;
-    const float ShortestLookAhead = 8f, LongestLookAhead = 34f, LargestSlideAngle = 40f;
+    internal const float WallClearance = 0.55f, ShortestLookAhead = 8f, LongestLookAhead = 34f;
+
+    const float WallPredictionSeconds = 0.75f, FullWallRiskClearance = 0.15f, SafetyHoldSeconds = 0.25f;
+    const float LargestSlideAngle = 40f;
 
     HeadingFilter heading;
 
@@ -16,9 +18,9 @@ public sealed partial class BotDriver
     float ownLine;
 
     float LineUse => Lerp(0.65f, 1f, LineSkill) * (IsDriftLead ? LeadStyle.leadLine : 1f);
-    float LookAheadScale => Lerp(0.78f, 1f, BrakingSkill) * (IsDriftLead ? settings.pathLookAheadMultiplier : 1f);
+    float LookAheadScale => Lerp(0.78f, 1f, BrakingSkill) * (IsDriftLead ? Settings.pathLookAheadMultiplier : 1f);
 
-    static float PlainLookAhead(float speed) => 5f + 0.48f * speed;
+    internal static float PlainLookAhead(float speed) => 5f + 0.48f * speed;
 
     void FollowLine(float dt)
     {
@@ -47,8 +49,8 @@ public sealed partial class BotDriver
     float ComputeTargetLateral(float aim, float dt)
     {
         float lateral = trackData.RacingLineOffsetAt(aim) * LineUse;
-        lateral = IsDriftLead ? lateral * settings.racingLineWidthMultiplier : lateral + LineError(aim);
-        lateral = (lateral + TacticalOffset + mistakes.LineOffset) * (1f - 0.45f * Clamp01(0.5f * RecoveryTimer));
+        lateral = IsDriftLead ? lateral * Settings.racingLineWidthMultiplier : lateral + LineError(aim);
+        lateral = (lateral + TacticalOffset + Mistakes.LineOffset) * (1f - 0.45f * Clamp01(0.5f * RecoveryTimer));
         lateral = Clamp(lateral, traffic.Now.LaneFrom, traffic.Now.LaneTo);
 
         float margin = SweptHalfWidth(car, car.DriftAngle) + WallClearance - ScrapeClearanceRelief;
@@ -59,13 +61,13 @@ public sealed partial class BotDriver
     /// <summary>A missed apex and a slow wander, both smaller in a better driver.</summary>
     float LineError(float aim)
     {
-        float wander = (1f + Pressure01) * BotNoise.Fbm2(seed + 701, aim * 0.022f) * 0.75f * (1f - LineSkill) * (1f - 0.75f * Skill);
+        float wander = (1f + Pressure01) * BotNoise.Fbm2(Seed + 701, aim * 0.022f) * 0.75f * (1f - LineSkill) * (1f - 0.75f * Skill);
         int index = trackData.CornerIndexAt(aim, 22f);
         if (index < 0) return wander;
         var corner = Corners[index];
         float weight = RaceTrackData.Band(
             trackData.WrapDistance(aim), corner.entryDistance - 24f, corner.apexDistance, corner.apexDistance, corner.exitDistance + 20f);
-        return wander + weight * strategy[index].LineError * (1f - 0.85f * catchUpAssist01);
+        return wander + weight * Strategy[index].LineError * (1f - 0.85f * catchUpAssist01);
     }
 
     /// <summary>The slide whose arc reaches a lateral offset at the look-ahead point.</summary>
@@ -79,10 +81,10 @@ public sealed partial class BotDriver
         float geometric = MathF.Asin(ClampSigned(sine, 0.98f)) * Rad2Deg;
         float influence = MathF.Max(car.GetTravelHeadingInfluenceForSlideCommit(SlideCommitInput, includeCornerRescue: true), 0.1f);
         float angle = Lerp(error, geometric, InverseLerp(3f, 8f, speed)) / influence;
-        return ClampSigned(Lerp(angle, LeadGeometryAngle, LeadPlanStrength * settings.plannedAngleInfluence), LargestSlideAngle);
+        return ClampSigned(Lerp(angle, LeadGeometryAngle, LeadPlanStrength * Settings.plannedAngleInfluence), LargestSlideAngle);
     }
 
-    static float PursuitAcceleration(float speed, float error, float reach) => 2f * speed * speed * MathF.Sin(error * Deg2Rad) / reach;
+    internal static float PursuitAcceleration(float speed, float error, float reach) => 2f * speed * speed * MathF.Sin(error * Deg2Rad) / reach;
 
     void GuardAgainstWalls(float distance, float speed)
     {

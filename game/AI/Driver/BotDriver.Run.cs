@@ -14,11 +14,12 @@ public sealed partial class BotDriver
     internal (float From, float To) NextStraight()
     {
         float speed = MathF.Max(car.ActualSpeed, MinimumRaceSpeed), from = NoLimit, to = LongestRunSeconds;
-        if (geometry == null) return MathF.Abs(car.UpcomingCurvature) > SharpestPassingBend ? (0f, 0f) : (0f, to);
+        if (solver == null) return MathF.Abs(car.UpcomingCurvature) > SharpestPassingBend ? (0f, 0f) : (0f, to);
+        BotRoadGeometry geometry = solver.Geometry;
         for (float seconds = 0f; seconds < to; seconds += RoadLookStep)
         {
             float metres = seconds * speed;
-            int index = geometry.Wrap(roadCursor + (int)(metres / geometry.Step));
+            int index = geometry.Wrap(solver.Cursor + (int)(metres / geometry.Step));
             bool bends = MathF.Abs(geometry.TurnRate[index]) > SharpestPassingBend;
             if (from > seconds && bends) continue;
             from = MathF.Min(from, seconds);

@@ -10,9 +10,9 @@ public sealed partial class BotDriver
     /// <summary>How much a car close behind unsettles the driver.</summary>
     public float Pressure01 { get; private set; }
 
-    float LineSkill => SkillUnderPressure(0.12f, settings.minimumLineSkill);
-    float CorneringSkill => SkillUnderPressure(0.1f, settings.minimumCorneringSkill);
-    float BrakingSkill => SkillUnderPressure(0.1f, settings.minimumBrakingSkill);
+    float LineSkill => SkillUnderPressure(0.12f, Settings.minimumLineSkill);
+    float CorneringSkill => SkillUnderPressure(0.1f, Settings.minimumCorneringSkill);
+    float BrakingSkill => SkillUnderPressure(0.1f, Settings.minimumBrakingSkill);
 
     float SkillUnderPressure(float loss, float leadFloor) => Clamp01(MathF.Max(Skill - loss * Pressure01, IsDriftLead ? leadFloor : 0f));
 

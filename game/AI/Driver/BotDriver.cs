@@ -20,10 +20,7 @@ public sealed partial class BotDriver : Component
     RaceTrack road;
     CarController_V2 car;
     RaceTrackData trackData;
-    DriftLeadSettings settings;
-    CornerStrategy strategy;
     BotTraffic traffic;
-    int seed;
 
     /// <summary>For tuning: 1 has drivers configured from now on slide through every corner, 0 through none.</summary>
     public static int DriftChoiceOverride { get; set; } = -1;
@@ -58,6 +55,11 @@ public sealed partial class BotDriver : Component
     /// <summary>Out of another car's wake and on the way past it.</summary>
     public bool IsPassing => traffic.IsPassing;
 
+    internal DriftLeadSettings Settings { get; private set; }
+    internal CornerStrategy Strategy { get; private set; }
+    internal CornerMistakes Mistakes { get; private set; }
+    internal int Seed { get; private set; }
+
     protected override int Order => HookOrder.Input;
 
     bool IsConfigured => car.IsAlive() && road.IsAlive() && Profile != null;
@@ -70,11 +72,11 @@ public sealed partial class BotDriver : Component
         (Profile, trackData, road, LegacyCar, car) = (driver, data, data?.Road, shell, physicsCar);
         Difficulty = difficulty ?? RaceDifficultyProfile.ForTier(0.5f, RaceScriptShape.None);
         (Skill, Pressure01) = (Clamp01(Difficulty.Difficulty), 0f);
-        seed = seedSalt + ((driver?.seed ?? 1) ^ (data?.TrackSeed ?? 0));
-        settings = DriftLeadSettings.Load();
+        Seed = seedSalt + ((driver?.seed ?? 1) ^ (data?.TrackSeed ?? 0));
+        Settings = DriftLeadSettings.Load();
         IsDriftLead = StoryRaceContext.Active is { IsDriftBattle: true };
         PaceScript = IsDriftLead ? null : new RacePaceScript(Difficulty, data, car);
-        NitroPilot = IsDriftLead ? null : new RivalNitroPilot(Difficulty, data, car, seed);
+        NitroPilot = IsDriftLead ? null : new RivalNitroPilot(Difficulty, data, car, Seed);
         ResetBand();
         ForgetPlayer();
         ConfigureLead();
@@ -85,13 +87,12 @@ public sealed partial class BotDriver : Component
             return;
         }
 
-        strategy = IsDriftLead
-            ? CornerStrategy.ForDriftLead(data, settings, seed, LeadDriftSkill)
-            : CornerStrategy.ForRace(data, driver, Difficulty, seed, Skill);
+        Strategy = IsDriftLead
+            ? CornerStrategy.ForDriftLead(data, Settings, Seed, LeadDriftSkill)
+            : CornerStrategy.ForRace(data, driver, Difficulty, Seed, Skill);
         ResetCornerMistakes();
         traffic = new BotTraffic(this);
         ResetPathFilters();
-        if (Predictive.enabled) AcquirePredictionGeometry();
         car.CatchUpPowerMultiplier = car.ExternalPaceMultiplier = 1f;
         car.MindsTraffic = true;
         car.SetFrozen(true);
@@ -107,23 +108,24 @@ public sealed partial class BotDriver : Component
     /// <summary>For a car that was moved by hand: nothing of its way so far counts any more.</summary>
     public void ResetPathFilters()
     {
-        ResetPredictivePlan();
-        (safetyHoldTimer, heading) = (0f, default);
+        if (IsConfigured) ResetPredictivePlan();
+        safetyHoldTimer = 0f;
+        heading = default;
     }
 
     protected override void OnEnable()
     {
         FinishLineTrigger.RunStarted += StartRun;
         FinishLineTrigger.RunFinished += EndRun;
-        schedulerSlot = BotPredictionScheduler.Acquire(this);
+        SchedulerSlot = BotPredictionScheduler.Acquire(this);
     }
 
     protected override void OnDisable()
     {
         FinishLineTrigger.RunStarted -= StartRun;
         FinishLineTrigger.RunFinished -= EndRun;
-        BotPredictionScheduler.Release(schedulerSlot, this);
-        schedulerSlot = -1;
+        BotPredictionScheduler.Release(SchedulerSlot, this);
+        SchedulerSlot = -1;
         StopCar(freeze: true);
     }
 
@@ -144,7 +146,7 @@ public sealed partial class BotDriver : Component
     void Drive(float dt)
     {
         UpdateIncidents(dt);
-        traffic.Step(ownLine, catchUpAssist01, mistakes.Kind == CornerMistake.RunWide, dt);
+        traffic.Step(ownLine, catchUpAssist01, Mistakes.Kind == CornerMistake.RunWide, dt);
         UpdatePace(dt);
         UpdatePressure(dt);
         UpdateRendezvousCap(dt);

@@ -90,7 +90,7 @@ public sealed partial class BotDriver
         if (PaceScript != null && PaceScriptEnabled) StepPaceScript(player, dt);
         if (PaceScript != null) StepNitro(dt);
         OfferOpening(dt);
-        if (mistakes.Step(dt, Pressure01)) RivalTells.RaiseMistakeTellStarted(this);
+        if (Mistakes.Step(dt, Pressure01)) RivalTells.RaiseMistakeTellStarted(this);
 
         float fade = StoryFade01, strength = 1f - fade * Difficulty.fadeDepth;
         car.CatchUpPowerMultiplier = Lerp(MathF.Max(1f, BandPowerMultiplier), 1f, fade);

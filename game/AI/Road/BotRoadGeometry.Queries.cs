@@ -16,6 +16,13 @@ public sealed partial class BotRoadGeometry
 
     public float DistanceAt(int index) => MathF.Min(Length, Step * Wrap(index));
 
+    /// <summary>Metres from one road distance to another; on a loop, the shorter way round.</summary>
+    public float Ahead(float from, float to)
+    {
+        float metres = to - from;
+        return Loop ? metres - Length * MathF.Round(metres / Length) : metres;
+    }
+
     public float ProgressAt(Vector3 point, int cursor)
     {
         cursor = Wrap(cursor);

@@ -36,6 +36,12 @@ public struct SolveContext
     /// <summary>Beside another car there is no room to slide.</summary>
     public bool KeepsLane;
 
+    /// <summary>By choice: beside another car, or out of its way.</summary>
+    public bool IsShortOfRoom;
+
+    /// <summary>As the story wants it.</summary>
+    public bool ScrapesOnPurpose;
+
     /// <summary>How eagerly he is drawn to his lane there, in rad/s.</summary>
     public float LaneFrequency;
     public float HandRate, TransitionHandRate, Pace, LookAheadScale;

@@ -4,24 +4,24 @@ using static Vantor.Vehicle.CarController_V2;
 namespace Vantor.AI;
 
 // Drives a plan in thought, and scores it for safety, line, slide and calm hands.
-public sealed partial class BotDriver
+public sealed partial class SlidePolicy
 {
-    RolloutResult Rollout(in SolveContext context, in ManeuverPlan candidate, RolloutState state)
+    public RolloutResult Rollout(in SolveContext context, in ManeuverPlan candidate, RolloutState state)
     {
-        rolloutCount++;
-        var result = new RolloutResult { Clearance = NoLimit };
+        driver.SlideRecord.Counts.Rollouts++;
+        var result = new RolloutResult { Clearance = float.PositiveInfinity };
         var slips = new SlipAccount();
         float dt = context.Dt, clearance = FootprintClearance(state.Car, state.Cursor, context), steeringRate = 0f;
         for (int step = 0; step < context.Steps; step++)
         {
             (PredictionState before, float padBefore) = (state.Car, state.Input.PadSteering);
             Steer(ref state, context, candidate);
-            StepRollout(ref state, context, candidate);
-            if (!FiniteState(state.Car)) return new RolloutResult { Violation = NoLimit, Clearance = -1000f };
+            Step(ref state, context, candidate);
+            if (!FiniteState(state.Car)) return new RolloutResult { Violation = float.PositiveInfinity, Clearance = -1000f };
 
             int cursor = geometry.Advance(state.Car.Position, state.Cursor);
             float distance = geometry.ProgressAt(state.Car.Position, cursor);
-            DriftIntent intent = SampleIntent(context.Schedule, distance);
+            DriftIntent intent = maneuver.IntentAt(context.Schedule, distance);
             if (intent.DemandsSlip) slips.Add(intent, state, context);
 
             float clearanceAfter = FootprintClearance(state.Car, cursor, context);
@@ -70,7 +70,8 @@ public sealed partial class BotDriver
         public readonly void Settle(ref RolloutResult result, in SolveContext context)
         {
             int count = Math.Max(steps, 1);
-            (result.SlipDeficit, result.ReachableDeficit) = (deficit / count, reachableDeficit / count);
+            result.SlipDeficit = deficit / count;
+            result.ReachableDeficit = reachableDeficit / count;
             result.AttainableSlip = bodyTarget / count;
             result.PreservesManeuver = result.ReachableDeficit <= context.Settings.slipDeficitTolerance;
             result.Cost += context.Settings.slipDeficitWeight * result.SlipDeficit - 0.006f * MathF.Min(result.AttainableSlip, 60f);

@@ -4,20 +4,27 @@ using static Vantor.Vehicle.CarController_V2;
 
 namespace Vantor.AI;
 
-// One step of driving by a plan. The real car and every rollout go through the very same code.
-public sealed partial class BotDriver
+/// <summary>One step of driving by a plan. The real car and every rollout go through the very same code.</summary>
+public sealed partial class SlidePolicy(BotDriver driver, BotRoadGeometry geometry, SlideManeuver maneuver)
 {
     const int CurvatureSlots = 128;
-    const float LaneReactionSeconds = 0.06f, LaneFrequency = 2.6f, EvasionFrequency = 4f, LaneDamping = 0.9f, WidestLaneError = 1.5f;
+    const float LaneReactionSeconds = 0.06f, LaneDamping = 0.9f, WidestLaneError = 1.5f;
     const float GentleBend = 0.001f, SlidingBend = 0.012f;    // radians a metre
 
     readonly (float Value, int Index, int Epoch)[] curvatureCache = new (float, int, int)[CurvatureSlots];
     float cachedNearWindow = -1f, cachedFarWindow = -1f;
-    int solveEpoch;
+    int epoch;
+
+    /// <summary>Several plans are about to be tried on the road as it is now.</summary>
+    public void BeginSolve()
+    {
+        epoch++;
+        driver.SlideRecord.Counts.Solves++;
+    }
 
     /// <summary>Moves the state's thumb by one step.</summary>
     /// <returns>Where the thumb is headed: steering in x, commitment in y.</returns>
-    Vector2 Steer(ref RolloutState state, in SolveContext context, in ManeuverPlan candidate)
+    public Vector2 Steer(ref RolloutState state, in SolveContext context, in ManeuverPlan candidate)
     {
         Vector2 command = PolicyCommand(ref state, context, candidate);
         state.Input.Step(command, context.Profile, context.PadRate, context.PadSmoothing, context.Dt);
@@ -28,7 +35,7 @@ public sealed partial class BotDriver
     {
         state.Cursor = geometry.Advance(state.Car.Position, state.Cursor);
         float distance = geometry.ProgressAt(state.Car.Position, state.Cursor), speed = state.Car.Velocity.Length();
-        DriftIntent intent = SampleIntent(context.Schedule, distance);
+        DriftIntent intent = maneuver.IntentAt(context.Schedule, distance);
         bool slides = intent.Requested && !candidate.IsRecovery && !context.KeepsLane;
         float commitment = slides ? Clamp01(intent.Commitment + candidate.CommitBias) : 0f;
 
@@ -40,7 +47,7 @@ public sealed partial class BotDriver
 
         float hands = Clamp((intent.Phase == DriftPhase.Transition ? context.TransitionHandRate : context.HandRate) / 100f, 0.65f, 1.35f);
         float slew = MathF.Max(context.Settings.turnDemandSlew, 10f) * hands * context.Dt;
-        float demand = context.KeepsLane ? LaneDemand(state, distance, speed, context.LaneFrequency) : PursuitAcceleration(speed, error, reach);
+        float demand = context.KeepsLane ? LaneDemand(state, distance, speed, context.LaneFrequency) : BotDriver.PursuitAcceleration(speed, error, reach);
         state.SmoothedDemand = MoveTowards(state.SmoothedDemand, demand, slew);
         float inputCap = 1f - Clamp(context.Settings.steeringReserve, 0f, 0.25f);
         state.Solution = AllocateBotControl(state.Car, context.Parameters, state.Input, state.SmoothedDemand, commitment,
@@ -65,7 +72,7 @@ public sealed partial class BotDriver
         MathF.Abs(steering) < 0.00001f ? 0f : profile.InvertCurve(steering);
 
     static float PredictedLookAhead(float speed, in SolveContext context, float commitment) =>
-        Clamp((1f + 0.18f * commitment) * PlainLookAhead(speed) * context.LookAheadScale, ShortestLookAhead, LongestLookAhead);
+        Clamp((1f + 0.18f * commitment) * BotDriver.PlainLookAhead(speed) * context.LookAheadScale, BotDriver.ShortestLookAhead, BotDriver.LongestLookAhead);
 
     float TargetLine(float distance, in SolveContext context, in ManeuverPlan candidate, out BotRoadGeometry.Frame frame)
     {
@@ -77,48 +84,48 @@ public sealed partial class BotDriver
     }
 
     /// <summary>The line on an empty road. It leaves room for the body at any angle.</summary>
-    float OwnLine(float distance, in SolveContext context, in ManeuverPlan candidate, out BotRoadGeometry.Frame frame)
+    public float OwnLine(float distance, in SolveContext context, in ManeuverPlan candidate, out BotRoadGeometry.Frame frame)
     {
         frame = geometry.FrameAtDistance(distance);
         float left = MathF.Max(frame.HalfLeft - context.LineMargin, 0f), right = MathF.Max(frame.HalfRight - context.LineMargin, 0f);
         float line = frame.RacingLine * context.LineScale + context.LineBias + candidate.LineBias;
         if (candidate.IsRecovery) return Clamp(0.15f * line, -left, right);
 
-        if (!candidate.SkipFeint) line += context.Schedule.SampleFeintOffset(Ahead(context.Schedule.Anchor, distance));
-        if (StraightLinkWeight(context.Schedule, distance) is > 0f and float weight)
-        {
-            float amplitude = MathF.Min(context.Settings.straightWeaveMetres, 0.45f * MathF.Min(left, right));
-            line = Lerp(line, MathF.Sin(StraightLinkPhase(distance)) * amplitude, weight);
-        }
-        return Clamp(ApplyDriftZonePull(distance, line), -left, right);
+        if (!candidate.SkipFeint) line += context.Schedule.SampleFeintOffset(geometry.Ahead(context.Schedule.Anchor, distance));
+        line = maneuver.Weave(context.Schedule, distance, line, MathF.Min(left, right));
+        return Clamp(driver.ApplyDriftZonePull(distance, line), -left, right);
     }
 
-    void StepRollout(ref RolloutState state, in SolveContext context, in ManeuverPlan candidate)
+    public void Step(ref RolloutState state, in SolveContext context, in ManeuverPlan candidate)
     {
         PredictionParameters parameters = context.Parameters;
         parameters.SpeedLimit *= candidate.SpeedScale;
-        float roadSpeed = trackData.AllowedSpeedAt(geometry.DistanceAt(state.Cursor)) * context.Pace;
+        float roadSpeed = driver.TrackData.AllowedSpeedAt(geometry.DistanceAt(state.Cursor)) * context.Pace;
         float curvature = SampleCurvature(state.Cursor, context.NearWindow, context.FarWindow);
         state.Car = PredictStep(state.Car, state.Input, parameters, curvature, roadSpeed, geometry.Slope[state.Cursor], context.Dt);
-        predictorStepCount++;
+        driver.SlideRecord.Counts.PredictorSteps++;
     }
 
     float SampleCurvature(int index, float nearWindow, float farWindow)
     {
         if (MathF.Abs(nearWindow - cachedNearWindow) > 0.001f || MathF.Abs(farWindow - cachedFarWindow) > 0.001f)
-            (cachedNearWindow, cachedFarWindow, solveEpoch) = (nearWindow, farWindow, solveEpoch + 1);
+        {
+            cachedNearWindow = nearWindow;
+            cachedFarWindow = farWindow;
+            epoch++;
+        }
         ref var slot = ref curvatureCache[index % CurvatureSlots];
-        if (slot.Epoch == solveEpoch && slot.Index == index) return slot.Value;
+        if (slot.Epoch == epoch && slot.Index == index) return slot.Value;
 
         (float near, float far) = (geometry.CurvatureWindow(index, nearWindow), geometry.CurvatureWindow(index, farWindow));
-        slot = (MathF.Abs(far) > MathF.Abs(near) ? far : near, index, solveEpoch);
+        slot = (MathF.Abs(far) > MathF.Abs(near) ? far : near, index, epoch);
         return slot.Value;
     }
 
     /// <summary>From the body's worst corner to the edge of the lane.</summary>
     float FootprintClearance(in PredictionState state, int cursor, in SolveContext context)
     {
-        footprintCount++;
+        driver.SlideRecord.Counts.Footprints++;
         (float sin, float cos) = MathF.SinCos(state.Yaw * Deg2Rad);
         Vector3 along = new Vector3(sin, 0f, cos) * context.HalfLength, across = new Vector3(cos, 0f, -sin) * context.HalfWidth;
         float least = float.MaxValue;
@@ -145,13 +152,13 @@ public sealed partial class BotDriver
     static bool FiniteState(in PredictionState state) =>
         state.Position.IsFinite() && state.Velocity.IsFinite() && float.IsFinite(state.Yaw + state.YawRate + state.BodySlip);
 
-    /// <returns>Whether the very next step comes too near an edge.</returns>
-    bool OneStepSafetyCheck(in PredictionState live, in SolveContext context)
+    /// <returns>Whether the very next step of a car comes too near an edge.</returns>
+    public bool IsAtRisk(in RolloutState live, in SolveContext context, in ManeuverPlan plan)
     {
-        RolloutState next = MakeRolloutState(live);
-        StepRollout(ref next, context, plan);
+        RolloutState next = live;
+        Step(ref next, context, plan);
         if (!FiniteState(next.Car)) return true;
-        float clearance = MathF.Min(FootprintClearance(live, roadCursor, context), FootprintClearance(next.Car, roadCursor, context));
-        return clearance < NeededClearance(live, next.Car, context);
+        float clearance = MathF.Min(FootprintClearance(live.Car, live.Cursor, context), FootprintClearance(next.Car, live.Cursor, context));
+        return clearance < NeededClearance(live.Car, next.Car, context);
     }
 }
