@@ -32,7 +32,10 @@ public sealed partial class DriftBattlePrototypeController
         careerShow = stretchAnnounce = matchAnnounce = false;
 
         stretch.Trace.Stop();
-        (AttemptInvalid, InvalidReason, offRoadSeconds, lastPlayerPos) = (false, "", 0f, null);
+        AttemptInvalid = false;
+        InvalidReason = "";
+        offRoadSeconds = 0f;
+        lastPlayerPos = null;
         HideGhost();
         stretch.Player.Reset(player);
         playerScorer.Configure(player, externalTick: true);
@@ -103,7 +106,9 @@ public sealed partial class DriftBattlePrototypeController
 
     void LandPlayer(bool retries)
     {
-        (Phase, landingClock, landingRetries) = (BattlePhase.AttemptLanding, 0f, retries);
+        Phase = BattlePhase.AttemptLanding;
+        landingClock = 0f;
+        landingRetries = retries;
         if (player.ActualSpeed >= 1f && Coast(player) != null) GameManager.GameplayCamera?.BeginFinishEaseOut();
         else player.SetFrozen(true);
     }
@@ -118,7 +123,9 @@ public sealed partial class DriftBattlePrototypeController
         if (landingRetries) (Phase, phaseTimer) = (BattlePhase.Retrying, MathF.Max(0f, VoidRetrySeconds - landingClock));
         else
         {
-            (Phase, verdictShown, verdictSeconds) = (BattlePhase.Verdict, false, 0f);
+            Phase = BattlePhase.Verdict;
+            verdictShown = false;
+            verdictSeconds = 0f;
             Announce();
         }
     }

@@ -18,16 +18,22 @@ public sealed partial class DriftBattlePrototypeController
             Node.Destroy();
             return;
         }
-        (careerConfig, player, road, trackData) = (config, game.PlayerCar, game.Track, null);
-        (demonstrationPlayed, attemptSettled, HasQuit) = (false, false, false);
+        careerConfig = config;
+        player = game.PlayerCar;
+        road = game.Track;
+        trackData = null;
+        demonstrationPlayed = attemptSettled = HasQuit = false;
         ClearMatch();
         foreach (Stretch stretch in stretches)
         {
             stretch.HasRival = false;
             stretch.Trace.Clear();
         }
-        (Phase, rivalTries, attempt) = (BattlePhase.Waiting, 0, 0);
-        (AttemptInvalid, InvalidReason, ghostStart) = (false, "", null);
+        Phase = BattlePhase.Waiting;
+        rivalTries = attempt = 0;
+        AttemptInvalid = false;
+        InvalidReason = "";
+        ghostStart = null;
         if (player == null || road == null || !Prepare()) return;
 
         playerScorer.Configure(player, externalTick: true);
@@ -68,12 +74,7 @@ public sealed partial class DriftBattlePrototypeController
         return true;
     }
 
-    void ClearMatch()
-    {
-        (StretchIndex, PlayerStretchWins, RivalStretchWins) = (0, 0, 0);
-        MatchOver = StretchDecided = false;
-        OpenRows();
-    }
+    void ClearMatch() => match = new DriftMatch(stretches.Length, WinsNeeded);
 
     void OnRunStarted()
     {

@@ -35,8 +35,7 @@ public sealed partial class DriftBattlePrototypeController
     public void NextStretch()
     {
         if (!IsMatch || MatchOver || HasQuit || !StretchDecided) return;
-        StretchDecided = false;
-        StretchIndex++;
+        match.GoOn();
         BeginStretch();
     }
 
@@ -46,10 +45,7 @@ public sealed partial class DriftBattlePrototypeController
         if (!IsReady || Phase == BattlePhase.Waiting || !CanRestartStretch) return;
         if (IsMatch && StretchDecided)
         {
-            if (Current.Row.PlayerWon) PlayerStretchWins--;
-            else RivalStretchWins--;
-            Current.Row = DriftBattleStretchRow.Open(StretchIndex + 1);
-            StretchDecided = false;
+            match.Reopen();
             StretchRetried.Raise(StretchIndex);
         }
         Info($"Retry stretch {StretchIndex + 1}: nothing counted from the last run. Match {PlayerStretchWins}-{RivalStretchWins}.");
@@ -107,7 +103,8 @@ public sealed partial class DriftBattlePrototypeController
 
     void BeginStretch()
     {
-        (attempt, rivalTries, gatesPending) = (0, 0, true);
+        attempt = rivalTries = 0;
+        gatesPending = true;
         BeginCurrentRun();
     }
 

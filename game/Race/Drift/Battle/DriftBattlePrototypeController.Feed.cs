@@ -1,18 +1,12 @@
 using Vantor.UI.Hud;
-using Vantor.Vehicle;
 
 namespace Vantor.Race;
 
 // What the HUD is told in every frame.
 public sealed partial class DriftBattlePrototypeController
 {
+    readonly BattleFeed feed = new();
     DriftBattleHud subscribedHud;
-
-    // Of the run that was shown last, with the serials of what the HUD has heard of it.
-    DriftBattleZones hudZones;
-    DriftBattlePoints hudWallPoints;
-    DriftBattleJudge feedJudge;
-    int hudZoneSerial, hudWallSerial, feedSerial;
     bool verdictShown, gaugeHidden;
 
     static DriftBattleHud Hud => RacingHudScreenView.Current?.DriftBattle;
@@ -40,24 +34,8 @@ public sealed partial class DriftBattlePrototypeController
         hud.SetWatching(WatchingRival, parked: !driving && !WatchingRival);
         HideGauge(!driving);
         DriftBattleRun run = WatchingRival ? rivalLive : Current.Player;
-        FeedZones(hud, run.Zones);
-        FeedWalls(hud, run.Points, WatchingRival ? bot.OrNull()?.Car : player);
+        feed.Tell(hud, run, WatchingRival ? bot.OrNull()?.Car : player, isPlayers: !WatchingRival);
         FeedVerdict(hud);
-        FeedCalls(hud, run.Judge);
-    }
-
-    void FeedZones(DriftBattleHud hud, DriftBattleZones zones)
-    {
-        if (zones == hudZones && zones.LeaveSerial != hudZoneSerial) hud.ShowZoneGrade(zones.LastGrade);
-        (hudZones, hudZoneSerial) = (zones, zones.LeaveSerial);
-        hud.SetZoneCount(zones.Hits, zones.Layout.Count);
-    }
-
-    void FeedWalls(DriftBattleHud hud, DriftBattlePoints points, CarController_V2 car)
-    {
-        if (points == hudWallPoints && points.PenaltySerial != hudWallSerial && car.IsAlive())
-            hud.ShowWallPenalty(points.LastPenalty, car.WallContactPoint, yours: !WatchingRival);
-        (hudWallPoints, hudWallSerial) = (points, points.PenaltySerial);
     }
 
     void FeedVerdict(DriftBattleHud hud)
@@ -67,12 +45,6 @@ public sealed partial class DriftBattlePrototypeController
         verdictShown = due;
         if (due) hud.ShowVerdict(ComposeVerdict());
         else hud.HideVerdict();
-    }
-
-    void FeedCalls(DriftBattleHud hud, DriftBattleJudge judge)
-    {
-        if (judge == feedJudge && judge.EventSerial > feedSerial) hud.Flash(judge.LastEvent.Text);
-        (feedJudge, feedSerial) = (judge, judge.EventSerial);
     }
 
     void HideGauge(bool hidden)

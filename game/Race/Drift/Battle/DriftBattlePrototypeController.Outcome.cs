@@ -14,12 +14,6 @@ public sealed partial class DriftBattlePrototypeController
     bool stretchAnnounce, matchAnnounce, careerShow, careerWon, lossHeard;
     float verdictSeconds;
 
-    /// <summary>A match that ends level is lost.</summary>
-    public bool MatchWon =>
-        PlayerStretchWins >= WinsNeeded || (StretchIndex >= stretches.Length - 1 && StretchDecided && PlayerStretchWins > RivalStretchWins);
-
-    public bool MatchWonByPlayer => MatchWon;
-
     bool RivalCrashIsDue => IsMatch && CareerLesson && !IsRewatch && !attemptSettled && bot.IsAlive()
         && CurrentSection.rivalCrashAt is > 0f and var place
         && bot.Car.RoadDistance >= place && bot.Car.RoadDistance < CurrentSection.judgedEnd;
@@ -30,21 +24,14 @@ public sealed partial class DriftBattlePrototypeController
     {
         if (!valid || you == them)
         {
-            StretchDecided = false;
             Info($"Stretch {StretchIndex + 1} {(valid ? "tied" : "invalid")}: drive it again. Match {PlayerStretchWins}-{RivalStretchWins}.");
             return;
         }
-        if (StretchDecided) return;
-        bool won = them < you;
-        StretchDecided = true;
-        if (won) PlayerStretchWins++;
-        else RivalStretchWins++;
-        Current.Row = new DriftBattleStretchRow(StretchIndex + 1, you, them, Decided: true, won);
-        MatchOver = Math.Max(PlayerStretchWins, RivalStretchWins) >= WinsNeeded || StretchIndex >= stretches.Length - 1;
-
-        string match = !MatchOver ? "" : MatchWon ? ", MATCH WON" : ", MATCH LOST";
-        Info($"Stretch {StretchIndex + 1} {(won ? "won" : "lost")} {you} to {them}. Match {PlayerStretchWins}-{RivalStretchWins}{match}.");
-        (stretchAnnounce, matchAnnounce) = (true, MatchOver);
+        if (!match.Decide(you, them)) return;
+        string outcome = !MatchOver ? "" : MatchWon ? ", MATCH WON" : ", MATCH LOST";
+        Info($"Stretch {StretchIndex + 1} {(you > them ? "won" : "lost")} {you} to {them}. Match {PlayerStretchWins}-{RivalStretchWins}{outcome}.");
+        stretchAnnounce = true;
+        matchAnnounce = MatchOver;
         if (!MatchOver) return;
         if (CareerLesson && !attemptSettled) Report(MatchWon, MatchWon ? "pass" : MapCareerEvents.LostOnPoints);
         MatchDecided.Raise(MatchWon);
@@ -68,8 +55,8 @@ public sealed partial class DriftBattlePrototypeController
     /// <summary>The story has the rival lose his car here, and with it the match.</summary>
     void SettleRivalCrash()
     {
-        MatchOver = StretchDecided = true;
-        (PlayerStretchWins, Phase) = (WinsNeeded, BattlePhase.Waiting);
+        match.WinAtOnce();
+        Phase = BattlePhase.Waiting;
         var car = bot.Car;
         Info($"{RivalDriver.DisplayName} lost it at {car.RoadDistance:F1} m (lateral {car.LateralOffset:F2} m, {car.ActualSpeed:F1} m/s) on "
             + $"stretch {StretchIndex + 1}. Match {PlayerStretchWins}-{RivalStretchWins}, MATCH WON (cause rival_crash).");
@@ -83,7 +70,7 @@ public sealed partial class DriftBattlePrototypeController
 
     void Announce()
     {
-        if (stretchAnnounce) StretchSettled.Raise(Current.Row);
+        if (stretchAnnounce) StretchSettled.Raise(match.Row(StretchIndex));
         if (matchAnnounce)
         {
             MatchSettled.Raise(MatchWon);

@@ -114,7 +114,10 @@ public sealed partial class DriftBattlePrototypeController
     {
         ghost?.Destroy();
         bot.OrNull()?.Node.Destroy();
-        (bot, botDriver, botCar, ghost) = (null, null, null, null);
+        bot = null;
+        botDriver = null;
+        botCar = null;
+        ghost = null;
     }
 
     void StepRivalRun()

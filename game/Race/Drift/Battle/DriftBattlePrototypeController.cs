@@ -30,7 +30,6 @@ public sealed partial class DriftBattlePrototypeController : Component
 
         /// <summary>The rival's run has set the points to beat.</summary>
         public bool HasRival;
-        public DriftBattleStretchRow Row;
 
         public Stretch(DriftBattleSectionDefinition section)
         {
@@ -50,6 +49,7 @@ public sealed partial class DriftBattlePrototypeController : Component
     static readonly float[] StageCeilings = [33f, 41f, 49f, 57f, 66f];
 
     Stretch[] stretches = [];
+    DriftMatch match = new(stretches: 0, winsNeeded: 1);
     BotDriverDefinition matchRival;
     RaceConfig careerConfig;
     CarController_V2 player;
@@ -61,9 +61,13 @@ public sealed partial class DriftBattlePrototypeController : Component
 
     static DriftBattlePrototypeController() => GameLoop.Resetting += static () =>
     {
-        (StretchSettled, StretchRetried, MatchSettled, AttemptVoided, BattleQuit) = (null, null, null, null, null);
-        (MatchRetried, MatchDecided) = (null, null);
-        (PlayerStage, RivalScoreSkillOverride) = (-1, -1f);
+        StretchSettled = null;
+        StretchRetried = null;
+        MatchSettled = MatchDecided = null;
+        MatchRetried = BattleQuit = null;
+        AttemptVoided = null;
+        PlayerStage = -1;
+        RivalScoreSkillOverride = -1f;
     };
 
     public static event Action<DriftBattleStretchRow> StretchSettled;
@@ -90,13 +94,15 @@ public sealed partial class DriftBattlePrototypeController : Component
 
     public BattlePhase Phase { get; private set; }
     public bool IsMatch { get; private set; }
-    public int StretchIndex { get; private set; }
+    public int StretchIndex => match.Stretch;
     public int StretchCount => stretches.Length;
-    public int WinsNeeded { get; private set; } = 1;
-    public int PlayerStretchWins { get; private set; }
-    public int RivalStretchWins { get; private set; }
-    public bool StretchDecided { get; private set; }
-    public bool MatchOver { get; private set; }
+    public int WinsNeeded => match.WinsNeeded;
+    public int PlayerStretchWins => match.PlayerWins;
+    public int RivalStretchWins => match.RivalWins;
+    public bool StretchDecided => match.IsDecided;
+    public bool MatchOver => match.IsOver;
+    public bool MatchWon => match.IsWon;
+    public bool MatchWonByPlayer => MatchWon;
     public bool HasQuit { get; private set; }
 
     /// <summary>The last attempt was not counted, for the reason given.</summary>
@@ -146,8 +152,7 @@ public sealed partial class DriftBattlePrototypeController : Component
     /// <summary>Removes a battle that was prepared but whose race does not begin.</summary>
     public static void Discard() => Instance?.Node.DestroyNow();
 
-    public DriftBattleStretchRow GetStretchRow(int index) =>
-        index >= 0 && index < stretches.Length ? stretches[index].Row : DriftBattleStretchRow.Open(index + 1);
+    public DriftBattleStretchRow GetStretchRow(int index) => match.Row(index);
 
     public bool TryGetRivalGhostPosition(out Vector3 position)
     {
@@ -206,17 +211,13 @@ public sealed partial class DriftBattlePrototypeController : Component
         Discard();
         var battle = new Node(ObjectName).Add<DriftBattlePrototypeController>();
         battle.stretches = [.. sections.Select(static section => new Stretch(section))];
-        (battle.WinsNeeded, battle.matchRival, battle.IsMatch) = (winsNeeded, rival, isMatch);
-        battle.OpenRows();
+        battle.match = new DriftMatch(sections.Count, winsNeeded);
+        battle.matchRival = rival;
+        battle.IsMatch = isMatch;
         battle.playerScorer = new Node("PlayerPoints", battle.Node).Add<DriftCompetitionScorer>();
         battle.rivalScorer = new Node("RivalPoints", battle.Node).Add<DriftCompetitionScorer>();
         battle.zoneMesh = DriftBattleZoneMesh.Create(battle.Node);
         return battle;
-    }
-
-    void OpenRows()
-    {
-        for (int i = 0; i < stretches.Length; i++) stretches[i].Row = DriftBattleStretchRow.Open(i + 1);
     }
 
     static float CeilingOf(int stage) => stage < 0 ? 0f : StageCeilings[Math.Min(stage, StageCeilings.Length - 1)];
