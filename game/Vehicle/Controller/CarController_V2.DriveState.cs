@@ -40,12 +40,12 @@ public sealed partial class CarController_V2
 
     void UpdatePedals(float dt)
     {
-        float throttleRate = PerformanceProfile.Propulsion.throttleResponse * throttleInputResponse * runtimeResponseTuneMultiplier;
+        float throttleRate = PerformanceProfile.Propulsion.throttleResponse * throttleInputResponse * tune.Response;
         smoothedAcceleratorInput = Smooth.Towards(smoothedAcceleratorInput, AcceleratorInput, throttleRate, dt);
 
         var braking = PerformanceProfile.Braking;
         float shaped = MathF.Pow(BrakeInput, Lerp(0.4f, 1.6f, braking.brakeModulation - 0.5f));
-        float brakeRate = braking.brakeResponse * brakeInputResponse * runtimeResponseTuneMultiplier;
+        float brakeRate = braking.brakeResponse * brakeInputResponse * tune.Response;
         EffectiveBrakeInput = Smooth.Towards(EffectiveBrakeInput, shaped, brakeRate, dt);
         if (EffectiveBrakeInput < 0.0001f) EffectiveBrakeInput = 0f;
     }
@@ -57,11 +57,11 @@ public sealed partial class CarController_V2
             + brakeBreakaway * EffectiveBrakeInput * PerformanceProfile.Braking.brakingRotation
             + ArcadeHandlingMath.TransferBreakaway(WeightTransfer01, DriveCharacter.FlickImpulseScale)
             + ArcadeHandlingMath.PowerBreakaway(
-                smoothedAcceleratorInput, steeringDemand, SlideIntent01, runtimePowerTuneMultiplier, DriveCharacter.PowerBreakawayScale);
+                smoothedAcceleratorInput, steeringDemand, SlideIntent01, tune.Power, DriveCharacter.PowerBreakawayScale);
         var drift = PerformanceProfile.Drift;
         float exitRate = drift.driftExitResponse * DriveCharacter.StraightenWashScale * Lerp(1f, wetDriftExitResponseMultiplier, Wetness01);
         DriftState01 = FollowDrift(
-            DriftState01, ShareAbove(threshold, breakaway), drift.driftEntryResponse, exitRate, runtimeSteeringResponseTuneMultiplier * dt);
+            DriftState01, ShareAbove(threshold, breakaway), drift.driftEntryResponse, exitRate, tune.Steering * dt);
     }
 
     static float FollowDrift(float state, float demand01, float entryRate, float exitRate, float dt)
@@ -82,7 +82,7 @@ public sealed partial class CarController_V2
         driftExitRecovery01 = MoveTowards(driftExitRecovery01, 1f, DriftExitAcceleration * driftExitRecoveryResponse * dt);
 
         float shiftRate =
-            PerformanceProfile.Transmission.postShiftRecovery * RosterBalance.postShiftRecovery * runtimeResponseTuneMultiplier;
+            PerformanceProfile.Transmission.postShiftRecovery * RosterBalance.postShiftRecovery * tune.Response;
         postShiftRecovery01 = IsShifting ? 0f : MoveTowards(postShiftRecovery01, 1f, shiftRate * postShiftRecoveryResponse * dt);
 
         float steeringLoss = ShareAbove(PerformanceProfile.Steering.steeringSpeedLossThreshold, steeringDemand);

@@ -1,7 +1,6 @@
 using Vantor.Audio;
 using Vantor.Data;
 using Vantor.Story;
-using static Vantor.Data.VehicleUpgradeStat;
 using static Vantor.Engine.Maths;
 
 namespace Vantor.Vehicle;
@@ -13,26 +12,14 @@ public sealed partial class CarController_V2
     const float stockVisualSteeringLock = 28f;
     const float wetSurfaceGrip = 0.83f;
 
-    static readonly VehicleUpgradeStat[]
-        PowerStats = [Acceleration, LowSpeedPull, HighSpeedPull, SpeedRecovery, CourseSpeed, MaximumSpeed, UphillPerformance],
-        CornerGripStats = [CornerGrip, CornerSpeed],
-        DriftStats = [DriftRotation, DriftControl, DriftExit],
-        BrakingStats = [BrakingPower, BrakeControl, BrakingStability, BrakeResponse],
-        ResponseStats = [ThrottleResponse, ShiftSpeed],
-        SteeringStats = [SteeringResponse];
-
     string performanceTrackId;
     VehicleUpgradeStatBlock runtimeUpgradeBlock;
-    float runtimeBuildProgress, runtimeSteeringLossReduction;
-    float trackSurfaceGripMultiplier = 1f, runtimeModeMultiplier = 1f;
-    float runtimeCourseSpeedMultiplier = 1f, runtimeCourseCorneringMultiplier = 1f;
-    float runtimePowerTuneMultiplier = 1f, runtimeCorneringTuneMultiplier = 1f, runtimeBrakingTuneMultiplier = 1f;
-    float runtimeResponseTuneMultiplier = 1f, runtimeSteeringResponseTuneMultiplier = 1f, runtimeRotationTuneMultiplier = 1f;
-    float runtimeStockPowerShare = 1f, runtimeStockTopSpeedShare = 1f, payloadPowerScale = 1f, payloadTopSpeedScale = 1f;
+    CarTune tune = new();
+    float runtimeBuildProgress, trackSurfaceGripMultiplier = 1f, payloadPowerScale = 1f, payloadTopSpeedScale = 1f;
 
     public VehiclePerformanceProfile PerformanceProfile { get; private set; } = new();
     public VehiclePerformanceMode PerformanceMode { get; private set; }
-    public CarBalanceMultipliers RosterBalance { get; private set; } = CarBalanceMultipliers.Neutral;
+    public CarBalanceMultipliers RosterBalance => tune.Roster;
     public CarInductionType ForcedInduction { get; private set; } = CarInductionType.NaturallyAspirated;
     public float Wetness01 { get; private set; }
 
@@ -48,22 +35,22 @@ public sealed partial class CarController_V2
         0.4f, 1.6f);
 
     public float EffectiveCourseSpeedMultiplier =>
-        Clamp(PerformanceProfile.Propulsion.effectiveCourseSpeed * runtimeCourseSpeedMultiplier * runtimeModeMultiplier, 0.5f, 1.5f);
+        Clamp(PerformanceProfile.Propulsion.effectiveCourseSpeed * tune.TrackSpeed * tune.Mode, 0.5f, 1.5f);
 
     public float MaxDriveAcceleration => maxDriveAcceleration * PowerScale;
     public float EffectiveMaxDriveAcceleration => MaxDriveAcceleration * ExternalDrivePowerMultiplier;
-    public float MaxSpeed => GetGearTopSpeed(GearCount) * runtimeStockTopSpeedShare * payloadTopSpeedScale;
-    public float PowerTuneMultiplier => runtimePowerTuneMultiplier;
+    public float MaxSpeed => GetGearTopSpeed(GearCount) * tune.StockTopSpeedShare * payloadTopSpeedScale;
+    public float PowerTuneMultiplier => tune.Power;
 
     /// <summary>0 for a stock car, 1 for a full build.</summary>
     public float HandlingBuildProgress => runtimeBuildProgress;
-    public float UpgradeProgressValue => runtimeUpgradeBlock == null ? 0f : Clamp01(runtimePowerTuneMultiplier - 1f);
+    public float UpgradeProgressValue => runtimeUpgradeBlock == null ? 0f : Clamp01(tune.Power - 1f);
     public float VisualSteeringLock => Lerp(stockVisualSteeringLock, FullSpecVisualSteeringLock, runtimeBuildProgress);
 
-    float PowerScale => PerformanceProfile.Propulsion.baseAcceleration * runtimePowerTuneMultiplier * runtimeModeMultiplier;
-    float RotationScale => runtimeRotationTuneMultiplier * runtimeCourseCorneringMultiplier * runtimeModeMultiplier;
-    float CorneringScale => runtimeCorneringTuneMultiplier * runtimeCourseCorneringMultiplier * runtimeModeMultiplier;
-    float SpeedRecoveryScale => PerformanceProfile.Propulsion.speedRecovery * RosterBalance.speedRecovery * runtimePowerTuneMultiplier;
+    float PowerScale => PerformanceProfile.Propulsion.baseAcceleration * tune.Power * tune.Mode;
+    float RotationScale => tune.Rotation * tune.TrackCornering * tune.Mode;
+    float CorneringScale => tune.Cornering * tune.TrackCornering * tune.Mode;
+    float SpeedRecoveryScale => PerformanceProfile.Propulsion.speedRecovery * RosterBalance.speedRecovery * tune.Power;
     float GripTurningRate => PerformanceProfile.Steering.gripTurningRate * RosterBalance.gripTurning;
     float DriftTurningRate => PerformanceProfile.Drift.driftTurningRate * RosterBalance.driftTurning;
     float CornerSpeedRetention => PerformanceProfile.Steering.cornerSpeedRetention * RosterBalance.cornerSpeedRetention;
@@ -113,44 +100,9 @@ public sealed partial class CarController_V2
 
     public void RefreshPerformanceModifiers()
     {
-        var balance = PerformanceBalanceSettings.LoadDefault();
-        var overlay = CarBalanceOverlaySettings.LoadDefault();
-        RosterBalance = overlay?.Resolve(AppliedDefinition?.Id, runtimeBuildProgress) ?? CarBalanceMultipliers.Neutral;
-        RefreshTuneMultipliers(balance);
-        runtimeStockTopSpeedShare = balance.StockTopSpeedAt(runtimeBuildProgress, AppliedDefinition?.stockTopSpeedShare ?? 0f);
-        runtimeSteeringLossReduction = runtimeUpgradeBlock == null
-            ? 0f
-            : balance.UpgradeSteeringLossEffect * PerformanceProfile.Progression.tuneSteeringLossReduction * 0.6f;
-        runtimeShiftDuration = CalculateShiftDuration(runtimeFactoryShiftDuration, runtimeResponseTuneMultiplier, runtimeBuildProgress);
-        runtimeModeMultiplier = PerformanceProfile.ResolveModeMultiplier(PerformanceMode);
-        (runtimeCourseSpeedMultiplier, runtimeCourseCorneringMultiplier) = PerformanceProfile.Environment.ResolveCourse(performanceTrackId);
+        tune = new CarTune(
+            AppliedDefinition, PerformanceProfile, runtimeUpgradeBlock, runtimeBuildProgress, PerformanceMode, performanceTrackId);
+        runtimeShiftDuration = CalculateShiftDuration(runtimeFactoryShiftDuration, tune.Response, runtimeBuildProgress);
         TargetSpeed = GetGearTopSpeed(GearCount);
     }
-
-    void RefreshTuneMultipliers(PerformanceBalanceSettings balance)
-    {
-        float effect = balance.UpgradeEffect;
-        float ceiling = 1f + 1.5f * MathF.Max(effect, 1f);
-        float cornering = Gain(CornerGripStats, balance.UpgradeCornerGripEffect) + Gain(DriftStats, balance.UpgradeDriftEffect) - 1f;
-
-        runtimeStockPowerShare = balance.StockPowerAt(runtimeBuildProgress);
-        runtimePowerTuneMultiplier = BoundWide(balance.BaseStrength, Gain(PowerStats) * RosterBalance.drive) * runtimeStockPowerShare;
-        runtimeCorneringTuneMultiplier =
-            BoundWide(balance.BaseGrip, cornering * Gain(SteeringStats, balance.UpgradeSteeringGripEffect) * RosterBalance.corneringGrip);
-        runtimeBrakingTuneMultiplier = Bound(balance.BaseGrip, Gain(BrakingStats));
-        runtimeResponseTuneMultiplier = Bound(balance.BaseStrength, Gain(ResponseStats));
-        runtimeSteeringResponseTuneMultiplier = Bound(balance.BaseStrength, Gain(ResponseStats, balance.UpgradeYawResponseEffect));
-        runtimeRotationTuneMultiplier = Bound(balance.BaseSteering, Gain(SteeringStats, balance.UpgradeSteeringEffect));
-
-        float Gain(VehicleUpgradeStat[] stats, float weight = 1f) => UpgradeGroupMultiplier(effect * weight, stats);
-        float Bound(float basis, float gain) => Clamp(basis * gain, MathF.Min(basis, 1f), ceiling);
-
-        // Power and grip also carry the roster's balance, which needs room on both sides.
-        float BoundWide(float basis, float gain) => Clamp(basis * gain, 0.75f * MathF.Min(basis, 1f), 1.25f * ceiling);
-    }
-
-    float UpgradeGroupPoints(VehicleUpgradeStat[] stats) =>
-        runtimeUpgradeBlock == null ? 0f : stats.Sum(runtimeUpgradeBlock.GetPercentagePoints);
-
-    float UpgradeGroupMultiplier(float upgradeEffect, VehicleUpgradeStat[] stats) => 1f + UpgradeGroupPoints(stats) * 0.01f * upgradeEffect;
 }

@@ -26,7 +26,7 @@ public sealed partial class CarController_V2
     static float Gravity => Physics.Gravity.Length();
 
     float BrakeStrength => CalculateBrakeMassMultiplier() * PerformanceProfile.Braking.brakingStrength
-        * runtimeBrakingTuneMultiplier * EffectiveSurfaceGripMultiplier;
+        * tune.Braking * EffectiveSurfaceGripMultiplier;
 
     public void StepSlipstream(bool inTow, float dt) =>
         Slipstream01 = MoveTowards(Slipstream01, inTow ? 1f : 0f, dt / SlipstreamBuildSeconds);

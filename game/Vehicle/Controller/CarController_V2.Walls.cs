@@ -155,7 +155,7 @@ public sealed partial class CarController_V2
         if (PlanarVelocity.Length() <= wallScrapeDragMinimumSpeed) return;
         float drag = Lerp(wallScrapeDragGrazeDeceleration, wallScrapeDragSlamDeceleration, wallContactPenaltySeverity01);
         // A weak engine would never pull the car along a rail against the whole of it.
-        drag *= Lerp(1f, runtimeStockPowerShare, AcceleratorInput);
+        drag *= Lerp(1f, tune.StockPowerShare, AcceleratorInput);
         WallScrapeDeceleration = drag * PerformanceProfile.Collision.wallContactSpeedPenalty * noseRelief;
         carRigidbody.AddAcceleration(-PlanarVelocity.Normalized() * WallScrapeDeceleration);
     }

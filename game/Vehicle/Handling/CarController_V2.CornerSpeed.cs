@@ -59,7 +59,7 @@ public sealed partial class CarController_V2
             speed * speed * signedCurvature, speed, controlHeadingResponse,
             GetTravelHeadingInfluenceForSlideCommit(0f), GetTravelHeadingInfluenceForSlideCommit(1f), MaximumDriftAngle,
             drift.driftEntryThreshold, DriftTurningRate, drift.driftAngleGain, drift.driftStability, DriftSpeedRetention,
-            CornerSpeedRetention, steering.understeerBias, steering.oversteerBias, runtimeCorneringTuneMultiplier);
+            CornerSpeedRetention, steering.understeerBias, steering.oversteerBias, tune.Cornering);
     }
 
     void ApplyAdaptiveCornerSpeedControl(Vector3 planarVelocity, float planarSpeed, float cornerStrength, float dt)
@@ -147,7 +147,7 @@ public sealed partial class CarController_V2
         float line = (0.72f * accuracy + 0.28f * tracking) * (1f - 0.58f * wash);
 
         float tolerance =
-            Clamp(PerformanceProfile.Drift.driftStability * MathF.Sqrt(MathF.Max(runtimeCorneringTuneMultiplier, 0.25f)), 0.75f, 1.75f);
+            Clamp(PerformanceProfile.Drift.driftStability * MathF.Sqrt(MathF.Max(tune.Cornering, 0.25f)), 0.75f, 1.75f);
         float sweetSpot = CalculateDriftSweetSpotQuality01(
             heldAngle, DriftSweetSpotAngle, driftSweetSpotFullCreditDegrees * tolerance, driftSweetSpotFadeDegrees * tolerance, wash);
         float cleanSlide = sweetSpot * (1f - wash) * tracking * MathF.Max(commit, 0.75f * DriftState01);
@@ -182,7 +182,7 @@ public sealed partial class CarController_V2
             + turnInSnapDeceleration * TurnInFault(marks) + wallInterventionDeceleration * corner.WallIntervention;
         float retention = MathF.Max(0.25f, Lerp(CornerSpeedRetention, DriftSpeedRetention, DriftState01));
         float scrub = steeringLossMaximumDeceleration * ShareAbove(steering.steeringSpeedLossThreshold, MathF.Abs(EffectiveSteeringInput))
-            * steering.steeringSpeedLossStrength * (1f - runtimeSteeringLossReduction);
+            * steering.steeringSpeedLossStrength * (1f - tune.SteeringLossReduction);
         float release = CalculateDriftBrakeRelease01(
             corner.Commit, DriftState01, marks.Tracking, corner.OutwardWash, marks.SweetSpot, plan.PreferredCommit01);
 

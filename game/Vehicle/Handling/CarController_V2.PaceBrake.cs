@@ -18,9 +18,9 @@ public sealed partial class CarController_V2
     public float ApproachBrakeDeceleration { get; private set; }
 
     float DownhillPull => Gravity * MathF.Max(0f, -roadSlopeSine);
-    float BrakeResponseScale => PerformanceProfile.Braking.brakeResponse * MathF.Sqrt(MathF.Max(runtimeBrakingTuneMultiplier, 0.25f));
+    float BrakeResponseScale => PerformanceProfile.Braking.brakeResponse * MathF.Sqrt(MathF.Max(tune.Braking, 0.25f));
 
-    public float CalculatePaceBrakeAuthority() => BrakeStrength * runtimeModeMultiplier;
+    public float CalculatePaceBrakeAuthority() => BrakeStrength * tune.Mode;
 
     public float CalculatePaceBrakeRiseRate() => adaptiveDecelerationRiseRate * BrakeResponseScale;
 

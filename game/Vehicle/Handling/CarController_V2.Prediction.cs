@@ -50,7 +50,7 @@ public sealed partial class CarController_V2
         EntryThreshold = DriftEntryThreshold,
         EntryResponse = PerformanceProfile.Drift.driftEntryResponse,
         ExitResponse = PerformanceProfile.Drift.driftExitResponse,
-        SteeringResponse = runtimeSteeringResponseTuneMultiplier,
+        SteeringResponse = tune.Steering,
         GripStability = PerformanceProfile.Steering.gripStability,
         DriftStability = PerformanceProfile.Drift.driftStability,
         DriveAcceleration = AvailableDriveAcceleration,

@@ -41,7 +41,7 @@ public sealed partial class CarController_V2
 
         var vehicle = bake.vehicle?.Copy() ?? new TrackSpeedVehicleModel();
         vehicle.massKg = MathF.Max(Rigidbody?.Mass ?? vehicle.massKg, minimumDefinitionMass);
-        vehicle.tyreFriction = runtimeCorneringTuneMultiplier * MathF.Max(vehicle.tyreFriction, 0.05f);
+        vehicle.tyreFriction = tune.Cornering * MathF.Max(vehicle.tyreFriction, 0.05f);
         PopulateTrackSpeedPowertrain(vehicle, drivetrainEfficiency * arcadePowerMultiplier);
         PopulateTrackSpeedDrivingCharacter(vehicle);
         adaptiveTrackSpeedProfile = new(() => TrackSpeedBaker.Resimulate(bake, vehicle, CornerVisualizerSettings.LoadDefault()));
@@ -64,7 +64,7 @@ public sealed partial class CarController_V2
         var vehicle = new TrackSpeedVehicleModel
         {
             massKg = Rigidbody?.Mass ?? brakeReferenceMass,
-            tyreFriction = runtimeCorneringTuneMultiplier * guideTyreFriction,
+            tyreFriction = tune.Cornering * guideTyreFriction,
             driftSpeedRetention = DriftSpeedRetention,
             driftExitAcceleration = DriftExitAcceleration,
         };
@@ -84,7 +84,7 @@ public sealed partial class CarController_V2
         vehicle.automaticBrakeDeceleration = CalculatePaceBrakeAuthority() * maximumAdaptiveCornerDeceleration;
         vehicle.automaticBrakeResponse = BrakeResponseScale;
         vehicle.racingLineTransitionResponse =
-            Clamp(steering.steeringResponse * drift.driftStability * runtimeSteeringResponseTuneMultiplier, 0.5f, 1.75f);
+            Clamp(steering.steeringResponse * drift.driftStability * tune.Steering, 0.5f, 1.75f);
         vehicle.headingResponse = controlHeadingResponse;
         vehicle.zeroCommitHeadingInfluence = GetTravelHeadingInfluenceForSlideCommit(0f);
         vehicle.fullCommitHeadingInfluence = GetTravelHeadingInfluenceForSlideCommit(1f);
@@ -95,7 +95,7 @@ public sealed partial class CarController_V2
         vehicle.driftStability = drift.driftStability;
         vehicle.understeerBias = steering.understeerBias;
         vehicle.oversteerBias = steering.oversteerBias;
-        vehicle.corneringTuneMultiplier = runtimeCorneringTuneMultiplier;
+        vehicle.corneringTuneMultiplier = tune.Cornering;
     }
 
     void PopulateTrackSpeedPowertrain(TrackSpeedVehicleModel vehicle, float gain)

@@ -159,7 +159,7 @@ public sealed partial class CarController_V2
     {
         if (GroundedWheelCount == 0) return;
         var profile = PerformanceProfile;
-        float stiffness = visualYawResponse * profile.Steering.steeringResponse * runtimeSteeringResponseTuneMultiplier
+        float stiffness = visualYawResponse * profile.Steering.steeringResponse * tune.Steering
             * DriveCharacter.YawTrackingScale * Lerp(1f, wetYawResponseMultiplier, Wetness01)
             * Lerp(1f, profile.Drift.driftEntryResponse, DriftState01);
         float stability = Lerp(profile.Steering.gripStability, profile.Drift.driftStability, DriftState01)
@@ -179,7 +179,7 @@ public sealed partial class CarController_V2
 
         // The front wheels point where the car is going, which in a slide is the opposite lock.
         float wheels = ClampSigned(YawBetween(BodyForward, DesiredTravelForward), VisualSteeringLock);
-        float rate = steeringRate * PerformanceProfile.Steering.steeringResponse * runtimeSteeringResponseTuneMultiplier;
+        float rate = steeringRate * PerformanceProfile.Steering.steeringResponse * tune.Steering;
         FrontWheelSteerAngle = MoveTowardsAngle(FrontWheelSteerAngle, wheels, rate * dt);
     }
 
