@@ -7,7 +7,6 @@ namespace Vantor.Vehicle;
 public sealed partial class CarController_V2
 {
     const float RoadSearchInterval = 1f;
-    const float BackwardResetMeters = 25f;
 
     RaceTrack road;
     float nextRoadSearchTime;
@@ -19,9 +18,7 @@ public sealed partial class CarController_V2
     Vector3 roadRecoverySurfacePoint;
     Quaternion roadRecoveryRotation = Quaternion.Identity;
 
-    bool backwardTrackValid, backwardResetPending;
-    float backwardPreviousDistance, backwardFurthestDistance, backwardFurthestLateral;
-    float metresBehindFurthest;
+    WrongWayWatch wrongWay;
 
     public RaceTrack Road => road.OrNull();
     public bool HasRoadSample { get; private set; }
@@ -93,7 +90,8 @@ public sealed partial class CarController_V2
         ResetCollisionHeadingHold();
         ForgetCollisionReport();
         ResetDriftAndRecoveries();
-        HasRoadSample = backwardTrackValid = backwardResetPending = false;
+        HasRoadSample = false;
+        wrongWay = default;
         hasPreviousTravelForward = hasPreviousPlanarSpeedForAcceleration = false;
         LongitudinalAcceleration = 0f;
     }
@@ -184,31 +182,6 @@ public sealed partial class CarController_V2
         hasRoadRecoveryPose = true;
     }
 
-    void TrackBackwardProgress()
-    {
-        bool wasValid = backwardTrackValid;
-        backwardTrackValid = road != null && HasRoadSample && !ControlsFrozen && !cinematicDriveActive;
-        if (!backwardTrackValid) return;
-
-        metresBehindFurthest = wasValid ? metresBehindFurthest - road.SignedDistanceDelta(backwardPreviousDistance, RoadDistance) : 0f;
-        backwardPreviousDistance = RoadDistance;
-        if (metresBehindFurthest <= 0f) MarkFurthestPoint(RoadDistance, LateralOffset);
-        else if (metresBehindFurthest > BackwardResetMeters) backwardResetPending = true;
-    }
-
-    void MarkFurthestPoint(float distance, float lateral)
-    {
-        metresBehindFurthest = 0f;
-        backwardPreviousDistance = backwardFurthestDistance = distance;
-        backwardFurthestLateral = lateral;
-    }
-
     /// <summary>A car that drives the wrong way is set down where it turned round, facing the right way.</summary>
-    void ApplyBackwardReset()
-    {
-        backwardResetPending = false;
-        TeleportToDistance(backwardFurthestDistance, MathF.Max(ActualSpeed, minimumRaceSpeed), backwardFurthestLateral);
-        MarkFurthestPoint(backwardFurthestDistance, backwardFurthestLateral);
-        backwardTrackValid = true;
-    }
+    void TurnRound() => TeleportToDistance(wrongWay.Distance, MathF.Max(ActualSpeed, minimumRaceSpeed), wrongWay.Lateral);
 }

@@ -83,7 +83,8 @@ public sealed partial class CarController_V2
     public void EndScriptedPose()
     {
         if (!ScriptedPoseActive) return;
-        ScriptedPoseActive = HasRoadSample = backwardTrackValid = false;
+        ScriptedPoseActive = HasRoadSample = false;
+        wrongWay = default;
         // The last recovery point lies where the script began, which may be a long way back.
         hasRoadRecoveryPose = false;
         if (Rigidbody != null) MakeBodyDynamic();

@@ -73,7 +73,7 @@ public sealed partial class CarController_V2 : Component, IVehiclePresentationSo
     void Simulate(float dt)
     {
         EnsureBoundedPhysicsState();
-        if (backwardResetPending) ApplyBackwardReset();
+        if (wrongWay.IsTooFar) TurnRound();
         TakeInputs();
         CountDownCarContact(dt);
         WallTouchedThisStep = hasWallContactSampleThisStep = false;

@@ -95,7 +95,8 @@ public sealed partial class CarController_V2
 
         ResolveRoadFrame(travel, out var roadForward);
         RoadPreferredForward = roadForward;
-        TrackBackwardProgress();
+        if (road != null && HasRoadSample && !ControlsFrozen && !cinematicDriveActive) wrongWay.Follow(road, RoadDistance, LateralOffset);
+        else wrongWay = default;
         UpdatePredictiveWallAvoidance(velocity, speed, dt);
         ReadRoadAhead(travel, speed, dt);
         UpdateSteeringLimits(speed, dt);
