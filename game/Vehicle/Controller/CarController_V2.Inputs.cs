@@ -77,7 +77,7 @@ public sealed partial class CarController_V2
         wallAvoidanceCorrection = wallAvoidanceThreat = 0f;
         ResetPerformanceState();
         ResetGearbox();
-        ResetEngine();
+        revs.Idle();
         ResetSteering();
         ResetCornerControl();
         ResetNitroRedirect();

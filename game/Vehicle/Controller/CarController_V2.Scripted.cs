@@ -97,12 +97,7 @@ public sealed partial class CarController_V2
         cinematicDriveActive = true;
         cinematicSpeed = MathF.Max(speedMs, 0f);
         cinematicThrottle = Slew(cinematicThrottle, Clamp01(throttle01), rise: 12f * dt, fall: 4f * dt);
-        float load = Clamp01(MathF.Max(cinematicSpeed / 9f, 0.85f * cinematicThrottle));
-        float target = Lerp(IdleRpm, RedlineRpm, 0.42f * load);
-        Rpm = Clamp(Smooth.Towards(Rpm, target, target > Rpm ? 8f : 2.6f, dt), IdleRpm, RedlineRpm);
-
-        // A limiter that was cutting when the script took over would show its flame for as long as the scene lasts.
-        (limiterCutBlend, DriftRevRpm) = (0f, Rpm);
+        revs.FollowScript(Clamp01(MathF.Max(cinematicSpeed / 9f, 0.85f * cinematicThrottle)), dt);
     }
 
     public void ClearCinematicDrive()

@@ -90,8 +90,7 @@ public sealed partial class CarController_V2 : Component, IVehiclePresentationSo
 
         UpdateNitroDrive(dt);
         ApplyLaunchWindow(dt);
-        UpdatePowertrainTelemetry(dt);
-        UpdateCountdownRevs(dt);
+        UpdateRevs(dt);
 
         ApplyAerodynamicLoad();
         ApplyCrossfallCompensation();

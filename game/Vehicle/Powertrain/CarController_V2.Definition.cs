@@ -64,7 +64,7 @@ public sealed partial class CarController_V2
         PushEngineAudioPreset();
         ApplyUpgrades([]);
         Gear = Clamp(Gear, MinimumGear, GearCount);
-        Rpm = GetCoupledRpmForGear(Gear, ForwardSpeed);
+        revs.Rpm = GetCoupledRpmForGear(Gear, ForwardSpeed);
     }
 
     void TakeEngineFigures(CarDefinition definition)
@@ -86,7 +86,7 @@ public sealed partial class CarController_V2
         // The gearbox must shift before the limiter can hold the revs down.
         float authored = definition.upshiftRpm > 0f ? definition.upshiftRpm : RedlineRpm - 300f;
         float wanted = MathF.Min(authored, PerformanceProfile.Transmission.optimalShiftPoint * RedlineRpm);
-        UpshiftRpm = Clamp(wanted, IdleRpm + 500f, RedlineRpm - limiterEngageBandRpm - limiterUpshiftMarginRpm);
+        UpshiftRpm = Clamp(wanted, IdleRpm + 500f, RedlineRpm - RevLimiter.Band - limiterUpshiftMarginRpm);
     }
 
     void Normalise(float mass)

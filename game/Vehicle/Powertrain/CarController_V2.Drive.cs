@@ -8,7 +8,7 @@ public sealed partial class CarController_V2
     const float drivetrainEfficiency = 0.85f, arcadePowerMultiplier = 3.2f;
     const float maxDriveAcceleration = 16f, speedResponse = 4.25f;
     const float launchNormalizationUntilKmh = 30f, powerNormalizationFromKmh = 130f, fullSlopeSine = 0.18f;
-    const float paceBrakeThrottleCutDeceleration = 0.05f, limiterPowerCut = 0.85f;
+    const float paceBrakeThrottleCutDeceleration = 0.05f;
 
     float shiftTimer;
 
@@ -104,8 +104,7 @@ public sealed partial class CarController_V2
         float intent = handlingBiasDriven
             ? ArcadeHandlingMath.IntentPowerScale(GripIntent01, SlideIntent01, DriveCharacter.PowerIntentScale)
             : 1f;
-        return pull * pedals * recovery * intent * WallContactPenaltyMultiplier
-            * (1f - limiterPowerCut * limiterCutBlend * limiterEngine01);
+        return pull * pedals * recovery * intent * WallContactPenaltyMultiplier * revs.PowerShare;
     }
 
     public bool IsDrivenWheel(int wheelIndex) => Axle == DrivenAxle.All || (Axle == DrivenAxle.Front) == (wheelIndex < 2);
