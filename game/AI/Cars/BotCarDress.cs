@@ -1,7 +1,7 @@
 using Vantor.Audio;
+using Vantor.Car;
 using Vantor.Car.Decals;
 using Vantor.Car.Look;
-using Vantor.Car;
 using Vantor.Data;
 using Vantor.Vehicle;
 
