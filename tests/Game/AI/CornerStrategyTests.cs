@@ -1,6 +1,6 @@
 using Vantor.AI;
 using Vantor.Story;
-using Vantor.Track;
+using Vantor.Tools;
 
 namespace Vantor.Tests.AI;
 
