@@ -95,13 +95,14 @@ public sealed partial class PopupBodyView
     }
 
     // Each button gets its share by the length of its words, the way to take a little more; among equals there is none.
+    // The way out stands on the left.
     void ShareRow()
     {
         int favoured = IsChoiceAmongEquals ? -1 : DefaultIndex;
         float[] weights = [.. buttons.Select((button, index) => button.WantedWidth * (index == favoured ? DefaultButtonWeight : 1f))];
         if (buttons.Count == 2 && IsWayOn(0) != IsWayOn(1)) WidenWayOn(weights, IsWayOn(0) ? 0 : 1);
         float total = weights.Sum(), left = 0f;
-        for (int i = 0; i < buttons.Count; i++)
+        foreach (int i in Enumerable.Range(0, buttons.Count).OrderBy(IsWayOn))
         {
             float right = left + weights[i] / total;
             buttons[i].Node.Rect().Cover(new Vector2(left, 0f), new Vector2(right, 1f));
