@@ -71,8 +71,6 @@ public sealed partial class BotDriver
         float flair = IsDriftLead ? 0f : CorneringSkill * (1f - Corners[index].severity);
         bool careful = car.Nitro.Active || PredictionClearance < 0f;
         float gain = (careful ? 1f : SlideSpeedGain) + FlairSpeedGain * flair, pressure = PlayerPressure, braking = BrakingDeceleration;
-        // Alone he may run wide, and before the player he may not brake any earlier.
-        if (traffic.Now.IsNearInRain) (gain, braking) = (Lerp(WetShare, gain, pressure), Lerp(MathF.Min(braking, WetBraking), braking, pressure));
         for (int i = 1; i <= BrakingLooks; i++)
         {
             float metres = i * BrakingLookStep * speed, room = MathF.Max(0f, metres - BrakingReaction * speed);

@@ -13,7 +13,7 @@ public sealed partial class BotDriver
     const float InsideLookStep = 4f, KmhPerMps = 3.6f;
 
     /// <summary>What rain leaves of the speed in a bend. The car's own tables are those of a dry road.</summary>
-    internal float WetShare => MathF.Sqrt(MathF.Min(1f, car.EffectiveSurfaceGripMultiplier));
+    float WetShare => MathF.Sqrt(MathF.Min(1f, car.EffectiveSurfaceGripMultiplier));
 
     /// <summary>The highest speed from which the driver still holds his own lane through the bends in which he is on the inside.</summary>
     float InsideSpeedLimit(float speed)

@@ -123,7 +123,7 @@ public sealed partial class BotDriver
         NitroContext context = PaceScript.BuildNitroContext();
         NitroPilot.Notice(dt, context);
         TrafficView now = traffic.Now;
-        bool rash = (now.IsBoxedIn && !now.SetsUpShot) || (now.IsSoonBeside && NextStraight().From > 0f) || traffic.WouldSlideIntoOthers;
+        bool rash = (now.IsBoxedIn && !now.SetsUpShot) || (now.IsSoonBeside && NextStraight().From > 0f);
         // A shot would hold the car in the lane that it is leaving to a faster one, or in the wake of the one that it means to pass.
         bool waits = now.IsLeavingLane || (now.SetsUpShot && now.IsBoxedIn && NitroWindUp01 > AlmostWoundUp);
         if (NitroPilot.WindingUp ? waits : rash) return;

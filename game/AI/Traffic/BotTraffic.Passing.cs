@@ -79,7 +79,7 @@ public sealed partial class BotTraffic
         bool wasOnRun = overtake.IsOnRun;
         bool inTouch = overtake.IsOnRun && (gap < LostTouchMetres || car.Nitro.Active);
         sinceRun = overtake.IsOnRun ? 0f : sinceRun + Time.Step;
-        bool isLevel = gap <= level && !FallsInForTheBend(gap - HalfLengths(target));
+        bool isLevel = gap <= level;
         overtake.IsOnRun = isLevel || (from == 0f && (inTouch ? to > 0f : promising && sinceRun > BetweenRuns));
         if (overtake.IsOnRun != wasOnRun) driver.LogPass(overtake.IsOnRun ? "pulls out behind" : "falls in again behind", target);
         bool fires = driver.Difficulty.nitro == RivalNitroPolicy.Full;

@@ -20,18 +20,6 @@ public sealed partial class BotTraffic
     /// <summary>How far behind a driver who runs wide looks for a car whose lane he would take.</summary>
     const float ErrorMetres = 15f;
 
-    /// <summary>How far behind another car, and how long before it, a real bend is begun in rain.</summary>
-    const float RainGap = 6f, RainNoticeSeconds = 1.5f;
-
-    /// <summary>Whoever would be so near another car within so long minds his lane in a wet bend.</summary>
-    const float NearInRain = 6f, NearSoonSeconds = 1.5f;
-
-    /// <summary>Metres more between the doors in such a bend.</summary>
-    const float RainRoom = 1.2f;
-
-    /// <summary>Where he was when another car came beside him before such a bend. He returns there as soon as he strays.</summary>
-    float? heldLane;
-
     /// <summary>Whoever comes up so much faster, in m/s, gets past in any case. He is left a lane while there is time.</summary>
     const float MuchFaster = 4f, WaySeconds = 2.5f, LongestForesight = 1.5f, WayRoom = 0.3f, WayRoomPerSpeed = 0.08f;
 
@@ -64,7 +52,7 @@ public sealed partial class BotTraffic
         bool soonLevel = clearGap < length + MathF.Max(0f, ClosingSpeedOf(other, gap)) * LaneChangeSeconds;
         if (!soonLevel || (clearGap > 0f && Separation(other) < SameLane * HalfWidths(other))) return;
         // It takes more than this to make a driver move over: he only comes no nearer.
-        float room = SweptHalfWidths(other) + DoorGap + (IsWetBendNear ? RainRoom : 0f), here = heldLane ?? car.LateralOffset;
+        float room = SweptHalfWidths(other) + DoorGap, here = car.LateralOffset;
         if (here >= other.LateralOffset) now.LaneFrom = MathF.Max(now.LaneFrom, MathF.Min(other.LateralOffset + room, here));
         else now.LaneTo = MathF.Min(now.LaneTo, MathF.Max(other.LateralOffset - room, here));
     }
@@ -114,10 +102,9 @@ public sealed partial class BotTraffic
         now.IsBoxedIn |= !leaves && clearGap is > 0f and < WastedShotGap && aside < HalfWidths(ahead) + ShotLaneRoom;
         if (!IsInTheWay(ahead, clearGap)) return;
         float aggression = Lerp(EffectiveAggression, 1f, UrgeTowards(ahead));
-        bool fallsIn = FallsInForTheBend(clearGap);
-        float following = fallsIn ? RainGap : FollowingDistance(ahead, aggression);
+        float following = FollowingDistance(ahead, aggression);
         float tooClose = MathF.Min(following - clearGap, clearGap > TouchingGap ? Lerp(5f, 2f, aggression) : NoLimit);
-        float cap = IsPassing && ahead == overtake.Target && clearGap > TouchingGap && !fallsIn
+        float cap = IsPassing && ahead == overtake.Target && clearGap > TouchingGap
             ? ahead.ActualSpeed + MathF.Sqrt(2f * LateBraking * (clearGap - TouchingGap))
             : ahead.ActualSpeed - 0.85f * tooClose;
         now.SpeedCap = MathF.Min(now.SpeedCap, MathF.Max(0.55f * ahead.ActualSpeed, cap));
@@ -126,24 +113,10 @@ public sealed partial class BotTraffic
     bool IsInTheWay(CarController_V2 ahead, float clearGap)
     {
         if (clearGap < 0f) return IsSqueezedBy(ahead);
-        if (FallsInForTheBend(clearGap)) return true;
         float closing = car.ActualSpeed - ahead.ActualSpeed;
         if (IsPassing && ahead == overtake.Target) return !IsOutInTime(ahead, clearGap, closing);
         return MathF.Min(Separation(ahead), SeparationIn(BrakingSeconds, ahead)) < HalfWidths(ahead) + OverlapRoom;
     }
-
-    /// <summary>Two sliding cars fill the road: whoever has not got his nose beside the other before a wet bend takes it behind him.</summary>
-    bool FallsInForTheBend(float clearGap) => clearGap is > 0f and < RainGap && IsWetBendNear;
-
-    /// <summary>In rain a slide cannot be caught in time to keep a lane.</summary>
-    bool IsWetBendNear =>
-        car.Wetness01 > 0f && road.CornerIndexAt(car.RoadDistance, RainNoticeSeconds * car.ActualSpeed) is >= 0 and var corner
-        && road.Corners[corner].severity >= CornerStrategy.RealBend;
-
-    /// <summary>A shot would burn on into a wet bend, beside or behind another car.</summary>
-    public bool WouldSlideIntoOthers =>
-        now.IsNearInRain && road.CornerIndexAt(car.RoadDistance, RainNoticeSeconds * car.ActualSpeed) is >= 0 and var corner
-        && driver.WetShare * road.CornerSpeedAt(road.Corners[corner].apexDistance) < car.ActualSpeed;
 
     /// <summary>Metres between the two lines after so many seconds; 0 if they cross before.</summary>
     float SeparationIn(float seconds, CarController_V2 other)

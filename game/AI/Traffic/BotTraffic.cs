@@ -56,7 +56,6 @@ public sealed partial class BotTraffic(BotDriver driver)
         this.ownLine = ownLine;
         this.catchUp = catchUp;
         this.runsWide = runsWide;
-        heldLane = now.IsSoonBeside && IsWetBendNear ? heldLane ?? car.LateralOffset : null;
         now = new TrafficView();
         wayHold = MathF.Max(0f, wayHold - dt);
         sincePassed += dt;
@@ -105,13 +104,9 @@ public sealed partial class BotTraffic(BotDriver driver)
             if (!isThrough && inTheWay && ComesUpMuchFaster(other, clear)) arriving = other;
             float closing = MathF.Max(0f, ClosingSpeedOf(other, gap));
             now.IsSoonBeside |= Separation(other) < HalfWidths(other) + DoorRoom && clear < NoticeSeconds * closing;
-            // Whoever comes up from behind must not find him braking early.
-            now.IsNearInRain |= car.Wetness01 > 0f && (gap >= 0f || clear < 0f) && clear < NearInRain + NearSoonSeconds * closing;
             Evade(other, gap, clear);
             ExpectReturn(other, gap, clear);
             if (clear >= AlongsideLength) continue;
-            // On a wet road two slides that begin at either edge meet in the middle.
-            now.IsSoonBeside |= car.Wetness01 > 0f && Separation(other) > SameLane * HalfWidths(other);
             now.IsFlanked |= other != arriving;
             float side = Sign(car.LateralOffset - other.LateralOffset);
             now.IsLeftTaken |= side > 0f;

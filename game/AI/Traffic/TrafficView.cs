@@ -35,8 +35,6 @@ public struct TrafficView()
     /// <summary>About to leave the other's wake, with the road about to open.</summary>
     public bool SetsUpShot;
 
-    /// <summary>On a wet road, beside or behind another car, which counts on his keeping to his lane through the next bend.</summary>
-    public bool IsNearInRain;
 }
 
 /// <summary>The pass that a driver means to make, if he has a target.</summary>
