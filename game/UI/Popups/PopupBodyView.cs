@@ -10,6 +10,9 @@ public sealed partial class PopupBodyView : Component
     /// <summary>The second press of a double click on what opened the popup must not answer it.</summary>
     const float DeafSeconds = 0.25f;
 
+    /// <summary>Whoever pressed on through a talk that lay over it needs a moment to see that there is a question.</summary>
+    const float ComeBackSeconds = 0.6f;
+
     [Authored] OpacityGroup canvasGroup;
     [Authored] UiRect panel, contentSlot;
     [Authored(Optional = true)] Button backdropCatcher;
@@ -25,6 +28,7 @@ public sealed partial class PopupBodyView : Component
     PopupRequest request;
     Action<int> buttonClicked;
     float listensFrom;
+    bool hidden, lentKeyboard;
 
     public PopupContentView Content { get; private set; }
     public UiRect ContentSlot => contentSlot;
@@ -82,15 +86,15 @@ public sealed partial class PopupBodyView : Component
     public void SetCovered(bool covered)
     {
         canvasGroup.Interactable = canvasGroup.BlocksRaycasts = !covered;
-        Content.SetCovered(covered);
-        if (!covered) FocusPrimaryControl();
+        if (covered) Content.LetGoOfKeyboard();
+        else FocusPrimaryControl();
     }
 
     /// <summary>It takes no more presses, and lets none through.</summary>
     public void SetClosing()
     {
         (canvasGroup.Interactable, canvasGroup.BlocksRaycasts) = (false, true);
-        Content.SetCovered(true);
+        Content.LetGoOfKeyboard();
     }
 
     public void SetBusy(bool busy, string message)
@@ -133,6 +137,20 @@ public sealed partial class PopupBodyView : Component
         : request.Buttons.Any(button => button.Style == PopupButtonStyle.Danger) ? "UI/Signs/warning"
         : request.Input != null ? "UI/Signs/pen"
         : "UI/Icons/info";
+
+    // Whatever lies over it has the keyboard meanwhile.
+    protected override void OnFrame()
+    {
+        bool wasHidden = hidden;
+        hidden = canvasGroup.Interactable && !IsInSight;
+        if (hidden) lentKeyboard |= Content.LetGoOfKeyboard();
+        else if (wasHidden)
+        {
+            listensFrom = Time.UnscaledNow + ComeBackSeconds;
+            if (lentKeyboard) FocusPrimaryControl();
+            lentKeyboard = false;
+        }
+    }
 
     IEnumerator Open()
     {

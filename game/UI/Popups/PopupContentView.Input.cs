@@ -21,9 +21,12 @@ public partial class PopupContentView
         return true;
     }
 
-    public void SetCovered(bool covered)
+    /// <returns>Whether it had it.</returns>
+    public bool LetGoOfKeyboard()
     {
-        if (covered) inputField?.Blur();
+        if (inputField is not { IsFocused: true }) return false;
+        inputField.Blur();
+        return true;
     }
 
     void BindInput(Action submitDefault, Action inputChanged)

@@ -1,5 +1,6 @@
 using Vantor.Engine.UI;
 using Vantor.Save;
+using Vantor.Story.Dialogue;
 using Vantor.Tools;
 using Vantor.UI;
 using Vantor.UI.Framework;
@@ -61,8 +62,33 @@ public sealed class PopupTests : MenuTest
         Assert.True(popup.IsOpen && !answered);
 
         cover.DestroyNow();
-        Player.Press(Key.Enter).Settle();
+        Player.Frame().Settle().Press(Key.Enter).Settle();
         Assert.True(!popup.IsOpen && answered);
+    }
+
+    [Fact]
+    public void Whoever_presses_on_through_a_talk_does_not_answer_the_popup_below_it()
+    {
+        PopupHandle popup = Player.Popups.ShowMessage("COULD NOT SAVE", "");
+        DialoguePlayer.Play("s1.kit.vurov.grid");
+        while (DialoguePlayer.IsPlaying) Player.Press(Key.Enter).Wait(0.1f);
+        Player.Press(Key.Enter).TapAt(Vector2.One);
+        Assert.True(popup.IsOpen);
+
+        Player.Settle().Press(Key.Enter);
+        Assert.False(popup.IsOpen);
+    }
+
+    [Fact]
+    public void A_talk_borrows_the_keyboard_from_the_name_below_it()
+    {
+        Player.Tap("ASK A NAME").Type("Mik");
+        DialoguePlayer.Play("s1.kit.vurov.grid");
+        Player.Wait(0.5f);
+        Assert.False(Input.WantsText);
+
+        DialoguePlayer.Abort();
+        Assert.Equal("MIKA", Player.Wait(1f).Type("a").Popups.Top.InputValue);
     }
 
     [Fact]
