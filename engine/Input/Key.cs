@@ -8,7 +8,6 @@ public enum Key
     Enter, Escape, Backspace, Tab, Space,
     F1 = 58, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
     Home = 74, PageUp, Delete, End, PageDown, Right, Left, Down, Up,
-    KeypadEnter = 88,
     LeftControl = 224, LeftShift, LeftAlt, LeftSystem, RightControl, RightShift, RightAlt, RightSystem,
 }
 

@@ -21,6 +21,9 @@ public static unsafe partial class Window
     // Letters of other alphabets count as the Latin ones at their place.
     static string LabelOf(Key key) => SDL_GetKeyName(SDL_GetKeyFromScancode((SDL_Scancode)key, SDL_Keymod.SDL_KMOD_NONE, true)) ?? "";
 
+    // Whoever plays with the arrows has the number pad's Enter at hand.
+    static Key KeyOf(SDL_Scancode code) => code == SDL_Scancode.SDL_SCANCODE_KP_ENTER ? Key.Enter : (Key)code;
+
     static void ReadEvents()
     {
         if (Input.WantsText != SDL_TextInputActive(Display.Handle))
@@ -85,7 +88,7 @@ public static unsafe partial class Window
     {
         switch (happening.Type)
         {
-            case SDL_EVENT_KEY_DOWN or SDL_EVENT_KEY_UP: Input.SendKey((Key)happening.key.scancode, happening.key.down); break;
+            case SDL_EVENT_KEY_DOWN or SDL_EVENT_KEY_UP: Input.SendKey(KeyOf(happening.key.scancode), happening.key.down); break;
             case SDL_EVENT_TEXT_INPUT: Input.SendText(happening.text.GetText() ?? ""); break;
             case SDL_EVENT_GAMEPAD_ADDED or SDL_EVENT_GAMEPAD_REMOVED: ChooseGamepad(); break;
             case SDL_EVENT_GAMEPAD_BUTTON_DOWN or SDL_EVENT_GAMEPAD_BUTTON_UP:

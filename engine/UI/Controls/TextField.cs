@@ -152,7 +152,7 @@ public sealed partial class TextField : Control, ISelectionHandler
                 MoveCaret(key == Key.Home ? 0 : text.Length, IsShiftHeld);
                 break;
             // Not for a key that is held down since it opened the field.
-            case Key.Enter or Key.KeypadEnter when IsFocused && Input.WasPressed(key):
+            case Key.Enter when IsFocused && Input.WasPressed(key):
                 Blur();
                 Submitted.Raise(text);
                 break;

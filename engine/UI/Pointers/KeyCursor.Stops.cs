@@ -119,7 +119,9 @@ public static partial class KeyCursor
         Stop? nearest = null;
         foreach (Stop stop in stops)
         {
-            Vector2 apart = stop.Seen.Center - from.Center, room = (stop.Seen.Size + from.Size) / 2f;
+            // A chip on a card lies ahead of the card's middle, not beyond its edge.
+            bool nested = stop.Control.IsWithin(target) || target!.IsWithin(stop.Control);
+            Vector2 apart = stop.Seen.Center - from.Center, room = nested ? Vector2.Zero : (stop.Seen.Size + from.Size) / 2f;
             float ahead = apart[along] * way[along];
             if (stop.Control == target || ahead <= SmallestPixels || ahead < room[along] / 2f) continue;
             float aside = Math.Abs(apart[across]);

@@ -10,7 +10,7 @@ public static partial class KeyCursor
     const int Finger = -2;
     const float FirstRepeatSeconds = 0.42f, RepeatSeconds = 0.14f, CheckSeconds = 0.15f, StickPush = 0.6f;
 
-    static readonly Key[] tapKeys = [Key.Enter, Key.KeypadEnter, Key.Space];
+    static readonly Key[] tapKeys = [Key.Enter, Key.Space];
 
     static Node? target;
     static Vector2 place, heldWay;

@@ -28,6 +28,21 @@ public sealed class KeyCursorTests : CanvasTest
     }
 
     [Fact]
+    public void AChipOnACardIsReachedSidewaysAndTheNextCardBelow()
+    {
+        ShowButtons("""
+            <Node fill="0">
+              <Button name="first" at="0 300" size="800 400">
+                <TouchArea fill="0"/>
+                <Button name="chip" at="150 -80" size="250 80"><TouchArea fill="0"/></Button>
+              </Button>
+              <Button name="second" at="0 -150" size="800 350"><TouchArea fill="0"/></Button>
+            </Node>
+            """);
+        Assert.Equal("first chip second first second", Walk(Key.Down, Key.Right, Key.Down, Key.Up, Key.Down));
+    }
+
+    [Fact]
     public void WhatSpendsMoneyIsPressedOnlyOnceAnArrowHasLedThere()
     {
         var root = ShowButtons("""
