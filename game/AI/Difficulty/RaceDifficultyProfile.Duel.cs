@@ -29,8 +29,11 @@ public sealed partial class RaceDifficultyProfile
         easePaceFloor -= Lerp(weak.easePace, strong.easePace, strength);
         easePowerFloor -= settings.easePower;
         deciderPace -= Lerp(weak.deciderPace, strong.deciderPace, strength);
-        (maxPowerBonus, maxCornerBonus, maxTopSpeedBonus) = (settings.maxPowerBonus, settings.maxCornerBonus, settings.maxTopSpeedBonus);
-        (deciderEntryGapSeconds, qualityShiftSeconds, deciderShadow) =
-            (settings.deciderEntryGapSeconds, settings.qualityShiftSeconds, settings.deciderShadow);
+        maxPowerBonus = settings.maxPowerBonus;
+        maxCornerBonus = settings.maxCornerBonus;
+        maxTopSpeedBonus = settings.maxTopSpeedBonus;
+        deciderEntryGapSeconds = settings.deciderEntryGapSeconds;
+        qualityShiftSeconds = settings.qualityShiftSeconds;
+        deciderShadow = settings.deciderShadow;
     }
 }

@@ -33,7 +33,9 @@ public sealed partial class BotDriver
         leadZoneAimError = Lerp(ladder.zoneAimErrorAtLow, ladder.zoneAimErrorAtHigh, InverseLerp(0.3f, 0.9f, LeadDriftSkill));
 
         SetDriftZoneTargets(null, null, null, 0);
-        (LeadPlanPhase, LeadPlannedCorner, LeadTransitionCorner, leadLateralPrimed) = (CornerPlanPhase.Straight, -1, -1, false);
+        LeadPlanPhase = CornerPlanPhase.Straight;
+        LeadPlannedCorner = LeadTransitionCorner = -1;
+        leadLateralPrimed = false;
         LeadPlanStrength = LeadGeometryAngle = leadDirectionClarity = leadSmoothedLateral = 0f;
     }
 
@@ -71,7 +73,9 @@ public sealed partial class BotDriver
         {
             float share = (i + 0.5f) / PreviewSamples, weight = MathF.Max(0.12f, 1f - 1.35f * MathF.Abs(share - 0.58f));
             float curvature = CornerAnalyzer.SampleCurvature(road, trackData.WrapDistance(distance + preview * share), 4f);
-            (signed, absolute, weights) = (signed + weight * curvature, absolute + weight * MathF.Abs(curvature), weights + weight);
+            signed += weight * curvature;
+            absolute += weight * MathF.Abs(curvature);
+            weights += weight;
         }
         return (signed / weights, absolute / weights);
     }

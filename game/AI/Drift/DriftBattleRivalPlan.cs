@@ -46,7 +46,10 @@ public sealed partial class DriftBattleRivalPlan
     /// <param name="dials">Zone accuracy, drift quality and transfer quality.</param>
     public void Build(RaceTrackData trackData, RivalPilotRanges pilot, int runSeed, Vector3 dials, CarLimits limits, DriftStretch stretch)
     {
-        (track, ranges, seed, car) = (trackData, pilot, runSeed, limits);
+        track = trackData;
+        ranges = pilot;
+        seed = runSeed;
+        car = limits;
         ReadDials(dials);
         LinkedGaps = WideZones = NarrowSamples = 0;
         Start = stretch.ApproachStart;
@@ -59,7 +62,9 @@ public sealed partial class DriftBattleRivalPlan
 
         for (int k = 0; k < Count; k++)
         {
-            (lateral[k], angle[k], commit[k]) = (track.RacingLineOffsetAt(Start + k), BaseAngle + Wobble(Start + k), 0f);
+            lateral[k] = track.RacingLineOffsetAt(Start + k);
+            angle[k] = BaseAngle + Wobble(Start + k);
+            commit[k] = 0f;
             FitToLane(k);
         }
         PlanCorners(stretch.JudgedStart, stretch.JudgedEnd);
@@ -87,7 +92,9 @@ public sealed partial class DriftBattleRivalPlan
 
     void ReadDials(Vector3 dials)
     {
-        (zoneAccuracy, driftQuality, TransferQuality) = (Clamp01(dials.X), Clamp01(dials.Y), Clamp01(dials.Z));
+        zoneAccuracy = Clamp01(dials.X);
+        driftQuality = Clamp01(dials.Y);
+        TransferQuality = Clamp01(dials.Z);
         NeutralSeconds = At(ranges.neutralSeconds, TransferQuality);
         YawRateCap = At(ranges.yawRateCap, TransferQuality);
         NewSideAngle = At(ranges.newSideAngle, TransferQuality);

@@ -32,7 +32,9 @@ public sealed partial class BotDriver
 
     void WriteControls(float speed, float steering, float accelerator, float brake)
     {
-        (SteeringCommand, AcceleratorInput, BrakeInput) = (steering, accelerator, brake);
+        SteeringCommand = steering;
+        AcceleratorInput = accelerator;
+        BrakeInput = brake;
         car.SetTargetSpeed(speed);
         car.SetSteeringInput(steering);
         car.SetSlideCommit(SlideCommitInput);
@@ -67,7 +69,8 @@ public sealed partial class BotDriver
         // Without a slide the car's own brake is as late as can be, and on the outside that is soon enough.
         float limit = IsPassing || traffic.Now.IsBeside ? InsideSpeedLimit(speed) : NoLimit;
         if ((IsPassing || traffic.Now.IsBeside) && !car.Nitro.Active) return limit;
-        if (trackData.CornerIndexAt(car.RoadDistance, BrakingZoneSeconds * speed) is not (>= 0 and int index)) return limit;
+        int index = trackData.CornerIndexAt(car.RoadDistance, BrakingZoneSeconds * speed);
+        if (index < 0) return limit;
         float flair = IsDriftLead ? 0f : CorneringSkill * (1f - Corners[index].severity);
         bool careful = car.Nitro.Active || PredictionClearance < 0f;
         float gain = (careful ? 1f : SlideSpeedGain) + FlairSpeedGain * flair, pressure = PlayerPressure, braking = BrakingDeceleration;

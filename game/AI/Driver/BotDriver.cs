@@ -69,7 +69,11 @@ public sealed partial class BotDriver : Component
     public void Configure(BotDriverDefinition driver, RaceTrackData data, CarController_V2 shell, CarController_V2 physicsCar,
         RaceDifficultyProfile difficulty, int seedSalt)
     {
-        (Profile, trackData, road, LegacyCar, car) = (driver, data, data?.Road, shell, physicsCar);
+        Profile = driver;
+        trackData = data;
+        road = data?.Road;
+        LegacyCar = shell;
+        car = physicsCar;
         Difficulty = difficulty ?? RaceDifficultyProfile.ForTier(0.5f, RaceScriptShape.None);
         (Skill, Pressure01) = (Clamp01(Difficulty.Difficulty), 0f);
         Seed = seedSalt + ((driver?.seed ?? 1) ^ (data?.TrackSeed ?? 0));

@@ -149,7 +149,11 @@ public sealed partial class BotDriver
         car.ExternalPaceMultiplier = BandPaceMultiplier * ModePaceMultiplier;
     }
 
-    void ResetBand() => (BandPowerMultiplier, BandPaceMultiplier, BandTopSpeedMultiplier, catchUpAssist01) = (1f, 1f, 1f, 0f);
+    void ResetBand()
+    {
+        BandPowerMultiplier = BandPaceMultiplier = BandTopSpeedMultiplier = 1f;
+        catchUpAssist01 = 0f;
+    }
 
     void ForgetPlayer() => PlayerGap = PlayerForwardSpeed = ClosingSpeed = float.NaN;
 }

@@ -16,7 +16,13 @@ public sealed class PlayerDrivingQuality
 
     public float Value { get; private set; }
 
-    public void Reset() => (Value, corner, cornerDriftSeconds, cornerTouchedWall, boostWas, rub) = (0f, -1, 0f, false, false, default);
+    public void Reset()
+    {
+        Value = cornerDriftSeconds = 0f;
+        corner = -1;
+        cornerTouchedWall = boostWas = false;
+        rub = default;
+    }
 
     public void Step(float dt, CarController_V2 player, RaceTrackData track)
     {
@@ -28,7 +34,9 @@ public sealed class PlayerDrivingQuality
         if (current != corner)
         {
             if (current < 0) value += ScoreExit(player, track);
-            (corner, cornerTouchedWall, cornerDriftSeconds) = (current, false, 0f);
+            corner = current;
+            cornerTouchedWall = false;
+            cornerDriftSeconds = 0f;
         }
         cornerTouchedWall |= player.IsWallScraping;
         if (MathF.Abs(player.BodyDriftAngle) > DriftAngle && player.ActualSpeed > DriftSpeed) cornerDriftSeconds += dt;

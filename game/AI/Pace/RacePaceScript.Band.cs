@@ -11,7 +11,9 @@ public sealed partial class RacePaceScript
     {
         InDecider |= Progress01 >= profile.deciderStart;
         if (ghostRunning || !(InDecider || (profile.shape == RaceScriptShape.Ace && Progress01 >= AceGhostStart))) return;
-        (ghostRunning, ghostEntryTime, ghostEntryReferenceTime) = (true, raceTime, profile.ReferenceTimeAt(Progress01));
+        ghostRunning = true;
+        ghostEntryTime = raceTime;
+        ghostEntryReferenceTime = profile.ReferenceTimeAt(Progress01);
     }
 
     float GhostBand()

@@ -30,7 +30,9 @@ public sealed partial class RacePaceScript
 
     public RacePaceScript(RaceDifficultyProfile profile, RaceTrackData track, CarController_V2 ai)
     {
-        (this.profile, this.track, this.ai) = (profile, track, ai);
+        this.profile = profile;
+        this.track = track;
+        this.ai = ai;
         BuildCurve();
     }
 
@@ -58,8 +60,10 @@ public sealed partial class RacePaceScript
         gapPrimed = playerNitroWasActive = ghostRunning = InDecider = PlayerBoostStarted = false;
         ActualGapSeconds = GhostGapMetres = PlayerQuality = Assist = HiddenTopSpeedBonus = bandTarget = raceTime = hidden = 0f;
         tailed = 0f;
-        (yielding, fallbackScale, deciderPaceFraction) = (1f, 1f, profile?.DeciderPaceFraction ?? 1f);
-        (PowerMultiplier, CornerMultiplier, TopSpeedMultiplier) = (1f, BasePace, BasePace);
+        yielding = fallbackScale = 1f;
+        deciderPaceFraction = profile?.DeciderPaceFraction ?? 1f;
+        PowerMultiplier = 1f;
+        CornerMultiplier = TopSpeedMultiplier = BasePace;
     }
 
     public void Step(float dt, CarController_V2 player, float gapMetres, float playerQuality)

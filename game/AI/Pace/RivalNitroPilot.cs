@@ -49,7 +49,9 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
 
     public void Reset()
     {
-        (decisionIndex, decisionTimer, challenged, windUp) = (0, 0f, 0f, -1f);
+        decisionIndex = 0;
+        decisionTimer = challenged = 0f;
+        windUp = -1f;
         answerRequested = passRequested = WindUpStarted = false;
     }
 

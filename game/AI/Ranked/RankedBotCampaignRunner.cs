@@ -23,7 +23,12 @@ public sealed class RankedBotCampaignRunner : Component
     BotDriverDefinition runtimeDriver;
     StoreScope? loadout;
 
-    static RankedBotCampaignRunner() => GameLoop.Resetting += () => (Completed, Total, CurrentLabel, LastError) = (0, 0, "", "");
+    static RankedBotCampaignRunner() => GameLoop.Resetting += () =>
+    {
+        Completed = Total = 0;
+        CurrentLabel = "";
+        LastError = "";
+    };
 
     /// <summary>One run to record: whose, and on which track.</summary>
     public readonly record struct Entry(string IdentityKey, string RouteId);
@@ -66,7 +71,10 @@ public sealed class RankedBotCampaignRunner : Component
 
     IEnumerator Campaign()
     {
-        (running, Completed, Total, LastError) = (true, 0, entries.Length, "");
+        running = true;
+        Completed = 0;
+        Total = entries.Length;
+        LastError = "";
         (previousTimeScale, previousCar) = (Time.Scale, SelectionState.SelectedCar);
         RankedBotCapture.Captured += OnCaptured;
         Changed.Raise();
@@ -99,7 +107,9 @@ public sealed class RankedBotCampaignRunner : Component
         Changed.Raise();
         (contentReady, captureFinished) = (false, false);
         loadout = RankedBotGarage.Dress(identity);
-        (SelectionState.SelectedTrack, SelectionState.SelectedCar, SelectionState.SelectedGameMode) = (track, car, GameMode.Timed);
+        SelectionState.SelectedTrack = track;
+        SelectionState.SelectedCar = car;
+        SelectionState.SelectedGameMode = GameMode.Timed;
         RankedContext.Clear();
         VersusContext.Clear();
         StoryRaceContext.Begin(new RaceConfig

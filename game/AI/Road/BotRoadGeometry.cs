@@ -28,8 +28,12 @@ public sealed partial class BotRoadGeometry
         (Length, Loop) = (length, loop);
         Count = loop ? Math.Max(FewestLoopSamples, RoundToInt(length / NominalStep)) : Math.Max(2, CeilToInt(length / NominalStep) + 1);
         Step = loop ? length / Count : NominalStep;
-        (Position, Forward, Right) = (new Vector3[Count], new Vector3[Count], new Vector3[Count]);
-        (Slope, HalfLeft, HalfRight) = (new float[Count], new float[Count], new float[Count]);
+        Position = new Vector3[Count];
+        Forward = new Vector3[Count];
+        Right = new Vector3[Count];
+        Slope = new float[Count];
+        HalfLeft = new float[Count];
+        HalfRight = new float[Count];
         (RacingLine, TurnRate) = (new float[Count], new float[Count]);
     }
 

@@ -35,7 +35,12 @@ public static class BotPredictionScheduler
     /// <summary>Every driver calls it; the first in a step begins the tick.</summary>
     public static int BeginTick(int budget)
     {
-        if (lastStep != Time.StepCount) (lastStep, guardsThisTick, CurrentTick) = (Time.StepCount, 0, CurrentTick + 1);
+        if (lastStep != Time.StepCount)
+        {
+            lastStep = Time.StepCount;
+            guardsThisTick = 0;
+            CurrentTick++;
+        }
         budgetThisTick = Math.Max(1, budget);
         return CurrentTick;
     }

@@ -76,5 +76,10 @@ public sealed class CarAssistSystem_V2 : Component
     bool IsWallHit(in RayHit hit, Vector3 up, float maximumWallUpDot) =>
         MathF.Abs(Vector3.Dot(hit.Normal, up)) <= maximumWallUpDot && hit.Body != vehicleBody;
 
-    void ClearScan() => (HasClosestWall, ClosestWallHit, MovementDirection) = (false, default, Vector3.Zero);
+    void ClearScan()
+    {
+        HasClosestWall = false;
+        ClosestWallHit = default;
+        MovementDirection = Vector3.Zero;
+    }
 }

@@ -17,7 +17,9 @@ public sealed partial class CarController_V2
         if (wallDiagnostics == null) return;
         ref var sample = ref wallDiagnostics.Current;
         sample.wallNormal = IsWallScraping ? WallContactNormal : Vector3.Zero;
-        (sample.lateralPosition, sample.leftLimit, sample.rightLimit) = (LateralOffset, roadLeftLimit, roadRightLimit);
+        sample.lateralPosition = LateralOffset;
+        sample.leftLimit = roadLeftLimit;
+        sample.rightLimit = roadRightLimit;
         sample.groundedWheels = GroundedWheelCount;
         foreach (ref var strut in struts.AsSpan())
         {

@@ -135,7 +135,9 @@ public sealed partial class CarController_V2
     {
         if (dt <= 0f || !scriptedFitPrimed)
         {
-            (scriptedPitch, scriptedRoll, scriptedHeight) = (pitch, roll, height);
+            scriptedPitch = pitch;
+            scriptedRoll = roll;
+            scriptedHeight = height;
             scriptedPitchVelocity = scriptedRollVelocity = scriptedHeightVelocity = 0f;
             scriptedFitPrimed = true;
             return;

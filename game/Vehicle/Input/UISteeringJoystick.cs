@@ -92,7 +92,8 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
         DropRescue();
         StopDemo();
         // Whoever locked a part of it for a lesson may be gone before it comes back.
-        (externalActive, verticalInputEnabled, verticalUpLocked) = (false, true, false);
+        externalActive = verticalUpLocked = false;
+        verticalInputEnabled = true;
         steer = default;
         CentreVerticalAxis();
         ClearReadouts();
@@ -112,7 +113,9 @@ public sealed partial class UISteeringJoystick : IPressHandler, IDragHandler
 
     void BeginPress(int key, Vector2 screenPosition)
     {
-        (pointerDown, heldKey, externalActive) = (true, key, false);
+        pointerDown = true;
+        heldKey = key;
+        externalActive = false;
         (IsPressed, CurrentSource) = (true, SteerInputSource.Touch);
         ApplyPointer(screenPosition);
     }

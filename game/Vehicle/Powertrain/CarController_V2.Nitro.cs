@@ -121,7 +121,9 @@ public sealed partial class CarController_V2
             float measured = nitroRedirectLateralPrev + side * (lateralSpeed - nitroLateralSpeedPrev) / dt;
             nitroOutwardAccel = Smooth.Towards(nitroOutwardAccel, measured, nitroSettings.outwardAccelResponse, dt);
         }
-        (nitroLateralSpeedPrev, nitroHasLateralSample, nitroRedirectLateralPrev) = (lateralSpeed, true, 0f);
+        nitroLateralSpeedPrev = lateralSpeed;
+        nitroHasLateralSample = true;
+        nitroRedirectLateralPrev = 0f;
 
         float room = MathF.Max(0f, side > 0f ? roadRightLimit - LateralOffset : LateralOffset - roadLeftLimit);
         float outward = side * lateralSpeed;

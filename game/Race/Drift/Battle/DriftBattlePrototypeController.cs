@@ -34,7 +34,9 @@ public sealed partial class DriftBattlePrototypeController : Component
         public Stretch(DriftBattleSectionDefinition section)
         {
             (Section, Layout) = (section, new DriftBattleZoneLayout(section));
-            (Player, Rival, Rewatch) = (new(Layout), new(Layout), new(Layout));
+            Player = new(Layout);
+            Rival = new(Layout);
+            Rewatch = new(Layout);
         }
 
         public IEnumerable<DriftBattleRun> Runs => [Player, Rival, Rewatch];

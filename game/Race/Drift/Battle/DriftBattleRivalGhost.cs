@@ -62,7 +62,8 @@ public sealed class DriftBattleRivalGhost
 
     public void Hide()
     {
-        (fade, steer, lastPosition) = (0f, 0f, null);
+        fade = steer = 0f;
+        lastPosition = null;
         if (root.IsAlive()) root.Active = false;
     }
 
@@ -98,7 +99,9 @@ public sealed class DriftBattleRivalGhost
         {
             if (!child.Active) continue;
             var copy = new Node(child.Name, to) { Layer = child.Layer };
-            (copy.LocalPosition, copy.LocalRotation, copy.LocalScale) = (child.LocalPosition, child.LocalRotation, child.LocalScale);
+            copy.LocalPosition = child.LocalPosition;
+            copy.LocalRotation = child.LocalRotation;
+            copy.LocalScale = child.LocalScale;
             CopyMesh(child, copy);
             if (child.Get<WheelController>() != null && car.PointToLocal(child.Position).Z > 0f) frontWheels.Add((copy, copy.LocalRotation));
             CopyChildren(child, copy, car);

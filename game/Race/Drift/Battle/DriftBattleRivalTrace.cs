@@ -20,7 +20,13 @@ public sealed class DriftBattleRivalTrace
     public bool Playable => Count >= 2 && !Recording;
     public float Duration => Step * Math.Max(Count - 1, 0);
 
-    public void Begin(float step, CarDefinition car) => (Car, Count, Step, Recording) = (car, 0, MathF.Max(step, 0.001f), true);
+    public void Begin(float step, CarDefinition car)
+    {
+        Car = car;
+        Count = 0;
+        Step = MathF.Max(step, 0.001f);
+        Recording = true;
+    }
 
     public void Record(Vector3 position, Quaternion rotation)
     {
@@ -31,7 +37,12 @@ public sealed class DriftBattleRivalTrace
 
     public void Stop() => Recording = false;
 
-    public void Clear() => (Car, Count, Recording) = (null, 0, false);
+    public void Clear()
+    {
+        Car = null;
+        Count = 0;
+        Recording = false;
+    }
 
     public void Sample(float time, out Vector3 position, out Quaternion rotation)
     {

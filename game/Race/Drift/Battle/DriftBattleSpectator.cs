@@ -42,10 +42,17 @@ public sealed class DriftBattleSpectator
 
     public void Begin(CarController_V2 rival, DriftBattleJudge rivalJudge, RaceTrack track, RaceTrackData data, DriftBattleSectionDefinition stretch)
     {
-        (car, judge, road, trackData, section) = (rival, rivalJudge, track, data, stretch);
+        car = rival;
+        judge = rivalJudge;
+        road = track;
+        trackData = data;
+        section = stretch;
         // He stood a moment ago and drives now, so the run opens with a cut.
-        (Current, shotStart, transferUntil) = (Shot.Chase, float.NegativeInfinity, float.NegativeInfinity);
-        (seenTransfers, lastCornerDirection, holdSide, initiationDone) = (0, 1, 0, false);
+        Current = Shot.Chase;
+        shotStart = transferUntil = float.NegativeInfinity;
+        seenTransfers = holdSide = 0;
+        lastCornerDirection = 1;
+        initiationDone = false;
         renderDistance = stopDistance = null;
     }
 
@@ -59,7 +66,9 @@ public sealed class DriftBattleSpectator
     /// <summary>False leaves the frame to the chase camera.</summary>
     public bool TryGetPose(out Vector3 position, out Quaternion rotation, out float fov)
     {
-        (position, rotation, fov) = (Vector3.Zero, Quaternion.Identity, 0f);
+        position = Vector3.Zero;
+        rotation = Quaternion.Identity;
+        fov = 0f;
         if (!car.IsAlive() || judge == null || !road.IsAlive() || section == null) return false;
         float hint = renderDistance ?? car.RoadDistance;
         if (road.GetNearestSplinePointNear(car.Node.Position, hint, out _, out _, out _, out float found, SearchRadius)) renderDistance = found;
@@ -93,7 +102,9 @@ public sealed class DriftBattleSpectator
     void Switch(Shot wanted)
     {
         if (wanted == Current || (wanted != Shot.Finish && Time.Now - shotStart < MinShotSeconds)) return;
-        (Current, shotStart, holdSide) = (wanted, Time.Now, 0);
+        Current = wanted;
+        shotStart = Time.Now;
+        holdSide = 0;
         if (wanted == Shot.Initiation) anchorPosition = PlaceStatic(section.judgedStart + InitiationAfterStart, Initiation);
         if (wanted == Shot.Finish) PlaceFinish();
     }

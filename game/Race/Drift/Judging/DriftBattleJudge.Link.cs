@@ -54,7 +54,10 @@ public sealed partial class DriftBattleJudge
                 Extend(step.Metres);
                 return;
             }
-            (Link, leftDir, heldFor, speedAtLeave) = (DriftBattleLink.Neutral, heldDir, holdTime, step.Speed);
+            Link = DriftBattleLink.Neutral;
+            leftDir = heldDir;
+            heldFor = holdTime;
+            speedAtLeave = step.Speed;
             neutralTime = gapDist = maxNeutralRate = straightenTime = 0f;
             straightened = false;
         }
@@ -96,21 +99,35 @@ public sealed partial class DriftBattleJudge
 
     void FollowCandidate(in Step step)
     {
-        if (!step.Holding) (candDir, candTime, candDist) = (0, 0f, 0f);
+        if (!step.Holding)
+        {
+            candDir = 0;
+            candTime = candDist = 0f;
+        }
         else if (step.Direction == candDir) (candTime, candDist) = (candTime + step.Dt, candDist + step.Metres);
-        else (candDir, candTime, candDist) = (step.Direction, step.Dt, step.Metres);
+        else
+        {
+            candDir = step.Direction;
+            candTime = step.Dt;
+            candDist = step.Metres;
+        }
     }
 
     void StartSequence()
     {
-        (Link, heldDir, holdTime, SequenceMetres) = (DriftBattleLink.Held, candDir, candTime, 0f);
+        Link = DriftBattleLink.Held;
+        heldDir = candDir;
+        holdTime = candTime;
+        SequenceMetres = 0f;
         Extend(candDist);
     }
 
     /// <summary>The gap counts as part of the sequence.</summary>
     void GoOn(int direction, float heldSeconds)
     {
-        (Link, heldDir, holdTime) = (DriftBattleLink.Held, direction, heldSeconds);
+        Link = DriftBattleLink.Held;
+        heldDir = direction;
+        holdTime = heldSeconds;
         Extend(gapDist);
     }
 
@@ -119,13 +136,15 @@ public sealed partial class DriftBattleJudge
     void EndSequence()
     {
         longestDist = LongestSequenceMetres;
-        (SequenceMetres, holdTime, Link) = (0f, 0f, DriftBattleLink.None);
+        SequenceMetres = holdTime = 0f;
+        Link = DriftBattleLink.None;
     }
 
     /// <summary>A fault ends the sequence, and the slide under way cannot start the next.</summary>
     void Sever()
     {
-        (candDir, candTime, candDist) = (0, 0f, 0f);
+        candDir = 0;
+        candTime = candDist = 0f;
         EndSequence();
     }
 

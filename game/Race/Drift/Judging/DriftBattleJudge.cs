@@ -50,7 +50,10 @@ public sealed partial class DriftBattleJudge
     public void Configure(
         DriftBattleSectionDefinition section, IReadOnlyList<CornerAnalyzer.CornerInfo> corners, RaceTrackData data, float roadHalfWidth)
     {
-        (trackData, halfWidth, JudgedStart, JudgedEnd) = (data, roadHalfWidth, section.judgedStart, section.judgedEnd);
+        trackData = data;
+        halfWidth = roadHalfWidth;
+        JudgedStart = section.judgedStart;
+        JudgedEnd = section.judgedEnd;
         cores.Clear();
         int end = Math.Min(corners.Count, section.firstCornerIndex + section.cornerCount);
         for (int i = section.firstCornerIndex; i < end; i++)
@@ -65,8 +68,10 @@ public sealed partial class DriftBattleJudge
     public void Reset()
     {
         events.Clear();
-        (InvalidReason, EventSerial, State) = ("", 0, DriftBattleRunState.Waiting);
-        (LiveSignedAngle, LiveSpeedRatio, LiveLateral) = (0f, 0f, 0f);
+        InvalidReason = "";
+        EventSerial = 0;
+        State = DriftBattleRunState.Waiting;
+        LiveSignedAngle = LiveSpeedRatio = LiveLateral = 0f;
         Clock = stoppedTime = 0f;
         ResetLink();
         ResetFaults();
@@ -82,7 +87,9 @@ public sealed partial class DriftBattleJudge
         {
             lastDistance = frame.Distance;
             if (frame.Distance < JudgedStart) return;
-            (State, lastDistance, lastAngle) = (DriftBattleRunState.Running, JudgedStart, frame.BodyAngle);
+            State = DriftBattleRunState.Running;
+            lastDistance = JudgedStart;
+            lastAngle = frame.BodyAngle;
         }
 
         Credit(MathF.Min(frame.Distance, JudgedEnd), frame);
@@ -116,7 +123,9 @@ public sealed partial class DriftBattleJudge
         CreditQuality(step, linkRatio, paceRatio);
         StepLink(step);
         WatchFaults(step, frame);
-        (LiveSignedAngle, LiveSpeedRatio, LiveLateral) = (frame.BodyAngle, paceRatio, frame.Lateral);
+        LiveSignedAngle = frame.BodyAngle;
+        LiveSpeedRatio = paceRatio;
+        LiveLateral = frame.Lateral;
         FillTrace(Clamp(distance - JudgedStart, 0f, Length));
     }
 

@@ -48,7 +48,7 @@ public sealed class DriftBattlePoints
 
     public void Reset()
     {
-        (Done, offRoad, live) = (false, false, false);
+        Done = offRoad = live = false;
         TraceCount = bonus = penalty = LastPenalty = 0;
         Exact = progressMetres = rideTime = 0f;
         Multiplier = 1f;

@@ -66,9 +66,10 @@ public sealed class DriftCompetitionScorer : Component
 
     public void ResetAll()
     {
-        (running, ChainActive, LastBankViaWall) = (false, false, false);
-        (BankedTotal, ZoneBonus, TransitionCount, lastSlideSign) = (0, 0, 0, 0);
-        (ActiveScore, TotalEarned, Multiplier) = (0f, 0f, ComboStart);
+        running = ChainActive = LastBankViaWall = false;
+        BankedTotal = ZoneBonus = TransitionCount = lastSlideSign = 0;
+        ActiveScore = TotalEarned = 0f;
+        Multiplier = ComboStart;
         offDriftTime = lockoutTime = swingPeakAngle = 0f;
     }
 
@@ -87,7 +88,11 @@ public sealed class DriftCompetitionScorer : Component
         if (!ChainActive)
         {
             if (!fast || lockoutTime > 0f || !(angle >= DriftEnterAngle || engaged)) return;
-            (ChainActive, ActiveScore, Multiplier, swingPeakAngle, lastSlideSign) = (true, 0f, ComboStart, angle, side);
+            ChainActive = true;
+            ActiveScore = 0f;
+            Multiplier = ComboStart;
+            swingPeakAngle = angle;
+            lastSlideSign = side;
         }
         else if (!fast || !(angle >= DriftExitAngle || engaged))
         {
@@ -135,7 +140,10 @@ public sealed class DriftCompetitionScorer : Component
     {
         int points = RoundToInt(ActiveScore);
         if (points > 0) (BankedTotal, LastBankViaWall) = (BankedTotal + points, viaWall);
-        (ChainActive, ActiveScore, Multiplier, lastSlideSign) = (false, 0f, ComboStart, 0);
+        ChainActive = false;
+        ActiveScore = 0f;
+        Multiplier = ComboStart;
+        lastSlideSign = 0;
         offDriftTime = swingPeakAngle = 0f;
         if (points > 0) Banked.Raise(points);
     }

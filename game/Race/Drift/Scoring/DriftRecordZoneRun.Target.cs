@@ -48,7 +48,9 @@ public sealed partial class DriftRecordZoneRun
     /// <summary>Where the car is as the tested point of it enters and leaves each zone.</summary>
     void PlaceEdges()
     {
-        (edges, splits, nextEdge) = (new float[2 * Layout.Count], new int[2 * Layout.Count], 0);
+        edges = new float[2 * Layout.Count];
+        splits = new int[2 * Layout.Count];
+        nextEdge = 0;
         float last = startDistance;
         for (int i = 0; i < edges.Length; i++)
         {

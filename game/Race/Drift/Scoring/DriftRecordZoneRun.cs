@@ -103,7 +103,9 @@ public sealed partial class DriftRecordZoneRun : Component
 
     void Prepare(CarController_V2 playerCar, DriftCompetitionScorer playerScorer, RaceTrack track, DriftBattleSectionDefinition asset)
     {
-        (car, scorer, road) = (playerCar, playerScorer, track);
+        car = playerCar;
+        scorer = playerScorer;
+        road = track;
         var layout = new DriftBattleZoneLayout(asset);
         layout.Configure(road.RoadWidth / 2f);
         Zones = new DriftBattleZones(layout);

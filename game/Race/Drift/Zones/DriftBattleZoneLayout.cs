@@ -34,7 +34,9 @@ public sealed class DriftBattleZoneLayout
         zones = Array.ConvertAll(section?.zones ?? [], static zone => new Zone(
             zone.start, zone.start + MathF.Max(ShortestZone, zone.length), zone.side == DriftBattleZoneSide.Right ? 1f : -1f,
             zone.type == DriftBattleZoneType.Inner, default, default));
-        (BotStart, BotEnd, BotLateral) = (new float[Count], new float[Count], new float[Count]);
+        BotStart = new float[Count];
+        BotEnd = new float[Count];
+        BotLateral = new float[Count];
         Configure(1f);
     }
 

@@ -61,13 +61,17 @@ public sealed partial class DriftBattleZoneMesh
     public void Flash(int zone, int grade)
     {
         if (grade < 1 || zone < 0 || zone >= states.Length) return;
-        (states[zone].FlashLeft, states[zone].FlashColour, animating) = (FlashHold + FlashFade, GradeColour(grade), true);
+        states[zone].FlashLeft = FlashHold + FlashFade;
+        states[zone].FlashColour = GradeColour(grade);
+        animating = true;
     }
 
     /// <summary>Says in each step which zone the car is in, or -1. A report grows stale by itself.</summary>
     public void SetLive(int zone, int grade)
     {
-        (liveZone, liveGrade, liveStamp) = (zone, grade, Time.Now);
+        liveZone = zone;
+        liveGrade = grade;
+        liveStamp = Time.Now;
         animating |= zone >= 0;
     }
 

@@ -71,7 +71,8 @@ public sealed class DriftBattleZones(DriftBattleZoneLayout layout)
     public void Reset()
     {
         (armed, clock) = (false, 0f);
-        (Completed, Hits, LastGrade, LastZone, LiveZone, LiveGrade) = (0, 0, 0, -1, -1, 0);
+        Completed = Hits = LastGrade = LiveGrade = 0;
+        LastZone = LiveZone = -1;
         ForgetHeld();
     }
 
@@ -123,7 +124,10 @@ public sealed class DriftBattleZones(DriftBattleZoneLayout layout)
     {
         int zone = Completed, grade = 3;
         while (grade > 0 && heldAtLeast[grade] < HoldShare * layout[zone].Length) grade--;
-        (grades[zone], leaveTimes[zone], LastGrade, LastZone) = (grade, clock, grade, zone);
+        grades[zone] = grade;
+        leaveTimes[zone] = clock;
+        LastGrade = grade;
+        LastZone = zone;
         if (grade >= 2) Hits++;
         points?.AddBonus(Bonus[grade]);
         LeaveSerial++;
