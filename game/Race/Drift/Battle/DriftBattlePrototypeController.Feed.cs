@@ -5,7 +5,6 @@ namespace Vantor.Race;
 // What the HUD is told in every frame.
 public sealed partial class DriftBattlePrototypeController
 {
-    readonly BattleFeed feed = new();
     DriftBattleHud subscribedHud;
     bool verdictShown, gaugeHidden;
 
@@ -34,7 +33,7 @@ public sealed partial class DriftBattlePrototypeController
         hud.SetWatching(WatchingRival, parked: !driving && !WatchingRival);
         HideGauge(!driving);
         DriftBattleRun run = WatchingRival ? rivalLive : Current.Player;
-        feed.Tell(hud, run, WatchingRival ? bot.OrNull()?.Car : player, isPlayers: !WatchingRival);
+        hud.Follow(run, WatchingRival ? bot.OrNull()?.Car : player, isPlayers: !WatchingRival);
         FeedVerdict(hud);
     }
 

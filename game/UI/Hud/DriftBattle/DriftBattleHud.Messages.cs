@@ -1,5 +1,7 @@
 using Vantor.Engine.UI;
+using Vantor.Race;
 using Vantor.Story;
+using Vantor.Vehicle;
 
 namespace Vantor.UI.Hud;
 
@@ -18,7 +20,15 @@ public sealed partial class DriftBattleHud
     [Authored] Vector2 watchPlatePadding = new(96f, 26f);
     [Authored] float gradeSeconds = 1.1f, turnCueSeconds = 1.2f, scoreCueSeconds = 4f, turnCueScale = 1.8f, flashSeconds = 1.6f;
 
+    BattleFeed feed;
     float gradeLeft, turnCueLeft, flashLeft, plainWatchSize;
+
+    /// <summary>Shows what happens in a run from now on.</summary>
+    public void Follow(DriftBattleRun run, CarController_V2 car, bool isPlayers)
+    {
+        feed ??= new BattleFeed(this);
+        feed.Follow(run, car, isPlayers);
+    }
 
     public void ShowZoneGrade(int grade)
     {

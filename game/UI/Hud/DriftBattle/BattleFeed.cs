@@ -1,16 +1,16 @@
-using Vantor.UI.Hud;
+using Vantor.Race;
 using Vantor.Vehicle;
 
-namespace Vantor.Race;
+namespace Vantor.UI.Hud;
 
-/// <summary>Tells the HUD of each zone, wall and call of the run that is shown, once.</summary>
-sealed class BattleFeed
+/// <summary>Has the HUD show each zone, wall and call of a run once.</summary>
+sealed class BattleFeed(DriftBattleHud hud)
 {
     DriftBattleRun heard;
     int zone, wall, call;
 
     /// <param name="isPlayers">The run is the player's own.</param>
-    public void Tell(DriftBattleHud hud, DriftBattleRun run, CarController_V2 car, bool isPlayers)
+    public void Follow(DriftBattleRun run, CarController_V2 car, bool isPlayers)
     {
         // What happened before a run is shown is no news.
         if (run == heard)
