@@ -3,6 +3,7 @@ using Vantor.App;
 using Vantor.CityMap;
 using Vantor.Save;
 using Vantor.Story;
+using Vantor.Story.Dialogue;
 using Vantor.UI.Framework;
 using Vantor.UI.Rewards;
 
@@ -97,6 +98,9 @@ public static class SaveStateManager
 
     public static void ReloadGame()
     {
+        // What the old game was telling would go on over the new one, and end in it.
+        StoryMissionFlow.Cancel();
+        DialoguePlayer.Abort();
         if (GameManager.Instance is { } game) game.RestartRace();
         else if (Scenes.ActiveName.Length > 0) Scenes.Load(Scenes.ActiveName);
     }

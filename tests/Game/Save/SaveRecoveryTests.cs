@@ -209,6 +209,7 @@ public sealed class SaveRecoveryTests : SaveTest
         TaskCompletionSource slow = new();
         CloudSyncRuntime.Boot();
         Scenes.Find<CloudSyncRuntime>().Use(new TestCloudSaveProvider(cloud, "p") { Slowness = slow.Task });
+        Data.story.initialized = true;
         SetCash(7);
         MainThread.Post(slow.SetResult);
         if (closing) Application.ShutDown();

@@ -155,7 +155,9 @@ public sealed partial class CloudSyncCoordinator(
         bool several = read.Status == CloudReadStatus.ProviderConflict;
         if (read.Status == CloudReadStatus.NoSave)
         {
-            await UploadAsync(local, account, providerConflict: false, token);
+            // The career may still be on its way here, and would have to be chosen against an empty save that stood in its place.
+            if (local.IsEstablished) await UploadAsync(local, account, providerConflict: false, token);
+            else SetStatus(CloudSyncStatus.Synced);
             return;
         }
         List<CloudCandidate> options = DecodeCloud(read, account, out bool newer, out int foreign);

@@ -15,6 +15,7 @@ public sealed class CloudFolderTests : SaveTest
     public void NoFlippedBitMakesThePlayerAStrangerToTheirSaves()
     {
         Assert.True(CloudFolder.TryChoose(shared, out _));
+        Data.story.initialized = true;
         SetCash(7);
         Assert.Equal(CloudSyncStatus.Synced, Sync());
         (string player, string usual, byte[] sound) = (CloudFolder.PlayerId, Folders.Persistent, File.ReadAllBytes(PlayerFile));

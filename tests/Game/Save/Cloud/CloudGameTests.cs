@@ -2,6 +2,7 @@ using Vantor.Economy;
 using Vantor.Race;
 using Vantor.Save;
 using Vantor.Story;
+using Vantor.Story.Dialogue;
 using Vantor.Tests.Economy;
 using Vantor.Tools;
 using Vantor.UI.Framework;
@@ -54,9 +55,29 @@ public sealed class CloudGameTests : SceneTest
 
         ScriptedPlayer second = ScriptedPlayer.Boot($"--cloud {shared}");
         second.WaitUntil(() => Silver == late && !CloudSyncRuntime.Coordinator.IsRunning, "the save").Wait(1).WaitFor<SplashScreenView>().Wait(3);
-        second.TapAnywhere().WaitForText("Early Access").Settle().Press(Key.Enter).WaitForText("Help improve").Settle().Tap("NO THANKS");
+        OpenForTheFirstTime(second);
         second.WaitForText("CLOUD SAVE LOADED").Settle().CheckScreen().Tap("OK").WaitFor<MainMenuScreenView>();
         Assert.Equal((late, CloudSyncStatus.Synced), (Silver, Status));
+    }
+
+    /// <summary>Whatever copies the folder brings the file that names its player long before the save.</summary>
+    [Fact]
+    public void ACareerThatArrivesDuringTheOpeningTakesItsPlace()
+    {
+        WaitForSync(Open("--save late"));
+        int late = Silver;
+        LeaveThisComputer();
+        string saves = Path.Combine(shared, SavedGameProvider.SlotName), away = Path.Combine(Scratch, "on its way");
+        Directory.Move(saves, away);
+
+        ScriptedPlayer second = ScriptedPlayer.Boot($"--cloud {shared}").WaitFor<SplashScreenView>().Wait(3);
+        OpenForTheFirstTime(second);
+        second.WaitUntil(() => DialoguePlayer.IsPlaying && Status == CloudSyncStatus.Synced, "the story's first words");
+        Directory.Move(away, saves);
+        CloudSyncRuntime.SyncNow();
+        second.WaitUntil(() => Silver == late, "the save").WaitFor<SplashScreenView>().Wait(3);
+        Assert.False(DialoguePlayer.IsPlaying);
+        second.TapAnywhere().WaitForText("CLOUD SAVE LOADED").Settle().Tap("OK").WaitFor<MainMenuScreenView>();
     }
 
     [Fact]
@@ -156,6 +177,9 @@ public sealed class CloudGameTests : SceneTest
         SaveCoordinator.Data.story.cash += silver;
         SaveCoordinator.RequestCommit(SaveReason.Economy);
     }
+
+    static void OpenForTheFirstTime(ScriptedPlayer player) => player
+        .TapAnywhere().WaitForText("Early Access").Settle().Press(Key.Enter).WaitForText("Help improve").Settle().Tap("NO THANKS");
 
     static void WaitForSync(ScriptedPlayer player) => player.WaitUntil(() => Status == CloudSyncStatus.Synced, "the upload");
 
