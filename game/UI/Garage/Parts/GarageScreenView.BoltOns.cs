@@ -87,7 +87,7 @@ public sealed partial class GarageScreenView
         if (Current == GarageView.GaugeThemes) BrowseGaugeTheme(FittedGaugeTheme);
         else if (Current == GarageView.ExhaustMenu && openedExhaust != null) CloseExhaustDetail();
         else DropBoltOnPreview();
-        partGrid?.Select(items.FindIndex(IsSelected), immediate: true);
+        partGrid?.Select(items.FindIndex(IsSelected), immediate: true, scrolls: false);
     }
 
     void SetBoltOnState(PartGridCard card, BoltOn part)

@@ -142,7 +142,7 @@ public sealed partial class GarageScreenView
         }
         if (Current != GarageView.WheelsMenu) return;
         SetShown(rimGrid, true);
-        rimGrid?.Select(items.FindIndex(IsSelected), immediate: true);
+        rimGrid?.Select(items.FindIndex(IsSelected), immediate: true, scrolls: false);
         RefreshFitRimsGuideInPlace();
     }
 

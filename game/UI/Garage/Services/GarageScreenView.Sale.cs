@@ -28,12 +28,12 @@ public sealed partial class GarageScreenView
             message += "\nLooks on the car: +" + SalePrice(quote.LooksShare)
                 + string.Concat(quote.Looks.Select(look => "\n  · " + Capitals(look.Name)))
                 + "\n\nSELL: everything goes with the car\nKEEP PARTS: rims and looks stay yours";
-            // Yellow figures could not be read on the mint slab.
+            // Yellow figures could not be read on bright slabs.
             ways =
             [
                 new("SELL " + CurrencyIcons.Silver(quote.Whole), _ => ConfirmSale(car, quote, stripped: false),
                     style: PopupButtonStyle.Pay),
-                new("KEEP PARTS " + SalePrice(quote.CarShare), _ => ConfirmSale(car, quote, stripped: true), style: PopupButtonStyle.Act),
+                new("KEEP PARTS " + CurrencyIcons.Silver(quote.CarShare), _ => ConfirmSale(car, quote, stripped: true), style: PopupButtonStyle.Act),
             ];
         }
         popups.Show(new PopupRequest("Sell " + quote.CarName, message + StickerNote(quote), [.. ways, new("CANCEL", style: PopupButtonStyle.Cancel)])

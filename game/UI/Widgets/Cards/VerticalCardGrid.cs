@@ -46,12 +46,13 @@ public sealed partial class VerticalCardGrid : Component
     }
 
     /// <summary>A negative index chooses none.</summary>
-    public void Select(int index, bool immediate = false, bool notify = false)
+    /// <param name="scrolls">Brings the card into sight; otherwise the player stays where they were in the list.</param>
+    public void Select(int index, bool immediate = false, bool notify = false, bool scrolls = true)
     {
         int previous = selectedIndex;
         selectedIndex = Math.Clamp(index, NoSelection, cards.Count - 1);
         cards.ShowSelection(selectedIndex, immediate);
-        ScrollTo(selectedIndex);
+        if (scrolls) ScrollTo(selectedIndex);
         if (notify && selectedIndex != previous) SelectionChanged.Raise(selectedIndex);
     }
 
@@ -60,7 +61,8 @@ public sealed partial class VerticalCardGrid : Component
         if (Cards.ElementAtOrDefault(index).OrNull() is not { } card || scrollRect == null) return;
         Layouts.Flush();
         Rect view = scrollRect.Viewport.Local, bounds = card.RectTransform.BoundsIn(scrollRect.Viewport);
-        content.Position += Vector2.Up * (bounds.YMax > view.YMax ? view.YMax - bounds.YMax : Math.Max(0f, view.YMin - bounds.YMin));
+        float above = bounds.YMax + padding.W - view.YMax;    // with its tag, which stands on its upper edge
+        content.Position += Vector2.Up * (above > 0f ? -above : Math.Max(0f, view.YMin - bounds.YMin));
     }
 
     protected override void OnEnable()
