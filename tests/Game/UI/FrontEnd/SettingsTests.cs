@@ -64,7 +64,7 @@ public sealed class SettingsTests : SceneTest
         string notices = Assets.Load<DataAsset>("Legal/ThirdPartyNotices").Text;
         string versions = File.ReadAllText(Path.Combine(Folders.Built, "..", "Directory.Packages.props"));
         IEnumerable<string> shipped = Regex.Matches(versions, "Include=\"([^\"]+)\"").Select(match => match.Groups[1].Value)
-            .Where(name => !Regex.IsMatch(name, "xunit|Test|NativeAssets"));
+            .Where(name => !Regex.IsMatch(name, "xunit|Test|NativeAssets|Analyzers"));
         Assert.All(shipped, name => Assert.Contains(name, notices));
         Assert.Equal([("Before", ""), ("One", "a\nb")], MainMenuScreenView.SplitNotices("Before@@page  One \na\nb\n\n"));
     }

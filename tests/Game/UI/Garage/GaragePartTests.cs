@@ -1,8 +1,10 @@
 using Vantor.Car.Look;
 using Vantor.Data;
 using Vantor.Economy;
+using Vantor.Engine.UI;
 using Vantor.UI.Garage;
 using Vantor.UI.Hud;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;
 
@@ -24,6 +26,20 @@ public sealed class GaragePartTests() : GarageTest("--save mid --open-held")
         TapCard(item => item is PartEntry part && part.Item == rim);
         Open("FIT").Restart("--screen Garage");
         Assert.Equal("wheel_aero_fan", SelectionState.SelectedWheelForCurrentCar.Id);
+    }
+
+    [Theory]
+    [InlineData("REAR", "SPOILER")]
+    [InlineData("WHEELS")]
+    public void A_list_stays_where_it_was_when_a_part_was_only_looked_at(params string[] way)
+    {
+        foreach (WheelDefinition rim in ContentRegistry.Wheels) RimInventory.Grant(rim, ItemAcquisitionSource.Reward);
+        Open(["CUSTOMIZE", .. way]);
+        object last = Garage.Items[^1];
+        TapCard(item => item == last).Back().Wait(0.7f);
+        VerticalCardGrid list = Garage.Node.FindInChildren<VerticalCardGrid>(Search.ActiveOnly);
+        UiRect card = list.Cards[^1].RectTransform;
+        Assert.True(list.Node.Rect().ScreenRect.Contains(card.ScreenRect.Center));
     }
 
     [Fact]
