@@ -48,7 +48,7 @@ static class Program
     static void Run(string[] words, IConfiguration options, bool isPrivate)
     {
         string userData = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create);
-        var catalogue = WireJson.Read<Catalogue>(File.ReadAllText(options["catalogue"] ?? throw new CommandException(Usage)));
+        var catalogue = WireJson.Read<Catalogue>(File.ReadAllText(options["catalogue"] ?? throw new CommandException(Usage)))!;
         using var backend = new Backend(options["data"] ?? Path.Combine(userData, "Vantor-Server"), catalogue, TimeProvider.System)
         {
             IsPrivate = isPrivate,
@@ -72,7 +72,7 @@ static class Program
         }
     }
 
-    static int PortOf(string text) => text == null ? UsualPort
+    static int PortOf(string? text) => text == null ? UsualPort
         : ushort.TryParse(text, out ushort port) ? port : throw new CommandException("--port expects a number from 0 to 65535.");
 
     /// <summary>Tells the game its address through the pipe, and ends when the game does.</summary>

@@ -15,9 +15,9 @@ public sealed record ServerAddress(string Origin, string Key, string Pin = "")
     public string Text => $"{Origin}/#key={Key}{(Pin.Length > 0 ? "+pin=" + Pin : "")}";
 
     /// <summary>Null for anything but HTTPS, or plain HTTP to this computer, with a key.</summary>
-    public static ServerAddress Parse(string text)
+    public static ServerAddress? Parse(string? text)
     {
-        if (!Uri.TryCreate(text?.Trim(), UriKind.Absolute, out Uri uri) || uri.UserInfo.Length > 0) return null;
+        if (!Uri.TryCreate(text?.Trim(), UriKind.Absolute, out Uri? uri) || uri.UserInfo.Length > 0) return null;
         if (uri.Scheme != Uri.UriSchemeHttps && !(uri.Scheme == Uri.UriSchemeHttp && uri.IsLoopback)) return null;
         var values = HttpUtility.ParseQueryString(uri.Fragment.TrimStart('#').Replace('+', '&'));
         string key = values["key"] ?? "", pin = values["pin"] ?? "";

@@ -15,13 +15,13 @@ public static class WireJson
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepFieldsOnly } },
     };
 
-    public static string Write(object value) => JsonSerializer.Serialize(value, Options);
+    public static string Write(object? value) => JsonSerializer.Serialize(value, Options);
 
     /// <summary>Throws a <see cref="JsonException"/> for text that is not of this shape.</summary>
-    public static T Read<T>(string json) => JsonSerializer.Deserialize<T>(json ?? "", Options);
+    public static T? Read<T>(string? json) => JsonSerializer.Deserialize<T>(json ?? "", Options);
 
     /// <summary>The default for text that is not of this shape.</summary>
-    public static T ReadOrDefault<T>(string json)
+    public static T? ReadOrDefault<T>(string? json)
     {
         try
         {

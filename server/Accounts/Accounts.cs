@@ -22,7 +22,7 @@ public static class Accounts
     public static ProfileRow[] OwnRow(Call call) =>
         call.Request.Query["id"] == "eq." + call.Login ? [new() { username = call.Me.name, tag = call.Me.tag }] : [];
 
-    public static string SetUsername(Call call)
+    public static string? SetUsername(Call call)
     {
         string name = call.Args.Text("new_username");
         if (name.Length is < 3 or > 16) throw new Refusal("username_invalid_length");
@@ -37,7 +37,7 @@ public static class Accounts
         return handle;
     }
 
-    public static object SetLocale(Call call)
+    public static object? SetLocale(Call call)
     {
         Player me = call.Me;
         string country = call.Args.Text("p_country", 2);
@@ -49,7 +49,7 @@ public static class Accounts
         call.Spend("move", MovesPerDay);
         (me.country, me.region) = (country, region);
         foreach (Standing old in Standings.AllOf(call.Sql, me.id))
-            Standings.Replace(call.Sql, old, old with { country = country, region = me.RegionArea });
+            call.Sql.RunAll(Standings.Replacing(old, old with { country = country, region = me.RegionArea }));
         return null;
     }
 

@@ -37,7 +37,7 @@ public static class Bindings
             new() { player_id = player.id, outcome = outcome, username = player.Username };
 
         (Sql sql, Player me) = (call.Sql, call.Me);
-        string owner = OwnerOf(sql, kind, hash);
+        string? owner = OwnerOf(sql, kind, hash);
         if (owner == me.id) return Answer(me, "same");
         if (owner == null)
         {
@@ -48,10 +48,10 @@ public static class Bindings
         sql.Run($"update logins set player = {owner} where id = {call.Login}");
         sql.Run($"update objects set player = {owner} where player = {me.id} and path like {call.Login + "/%"}");
         RemoveIfLost(sql, me.id);
-        return Answer(Player.ById(sql, owner), "joined");
+        return Answer(Player.Known(sql, owner), "joined");
     }
 
-    static string OwnerOf(Sql sql, string kind, string hash) =>
+    static string? OwnerOf(Sql sql, string kind, string hash) =>
         sql.One<string>($"select player from bindings where kind = {kind} and secret_hash = {hash}");
 
     /// <summary>A player to whom nothing leads back would hold a name and places on the boards for good.</summary>

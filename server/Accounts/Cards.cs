@@ -5,7 +5,7 @@ public static class Cards
 {
     const int MostBadges = 64;
 
-    public static object Publish(Call call)
+    public static object? Publish(Call call)
     {
         Args args = call.Args;
         call.Sql.Run($"""
@@ -41,7 +41,7 @@ public static class Cards
     }
 
     /// <summary>Only badges that a device can prove are taken at its word.</summary>
-    public static object PublishBadges(Call call)
+    public static object? PublishBadges(Call call)
     {
         foreach (int code in call.Args.Ints("p_codes", MostBadges))
             if (call.Catalogue.badges.Contains(new(code, provenOnDevice: true))) Grant(call.Sql, call.Me.id, code);
@@ -50,7 +50,7 @@ public static class Cards
 
     public static MyBadges MyBadges(Call call) => new() { codes = BadgesOf(call.Sql, call.Me.id), worn = call.Me.badge };
 
-    public static object Wear(Call call)
+    public static object? Wear(Call call)
     {
         int code = call.Args.Has("p_code") ? call.Args.Int("p_code") : 0;
         if (code != 0 && !BadgesOf(call.Sql, call.Me.id).Contains(code)) throw new Refusal("badge_not_held");

@@ -6,8 +6,8 @@ public static class Logins
     const int AccessSeconds = 3600;
     const string Bearer = "Bearer ";
 
-    /// <summary>The login that the header proves; null for none.</summary>
-    public static string Authenticate(Sql sql, string authorization, long now)
+    /// <summary>The login that the header proves.</summary>
+    public static string? Authenticate(Sql sql, string? authorization, long now)
     {
         if (authorization?.StartsWith(Bearer) != true) return null;
         return sql.One<string>($"""

@@ -16,9 +16,11 @@ public sealed class Player
     /// <summary>The region with its country, since two countries may use one code; empty without both.</summary>
     public string RegionArea => country.Length > 0 && region.Length > 0 ? $"{country}/{region}" : "";
 
-    public static Player ById(Sql sql, string id) => sql.One<Player>($"select * from players where id = {id}");
+    public static Player? ById(Sql sql, string id) => sql.One<Player>($"select * from players where id = {id}");
 
-    public static Player ByHandle(Sql sql, string handle) => handle.Split('#') is [var name, var tag]
+    public static Player Known(Sql sql, string id) => sql.Only<Player>($"select * from players where id = {id}");
+
+    public static Player? ByHandle(Sql sql, string handle) => handle.Split('#') is [var name, var tag]
         ? sql.One<Player>($"select * from players where lower(handle) = {$"{name}#{tag.PadLeft(4, '0')}".ToLowerInvariant()} and tag > 0")
         : null;
 

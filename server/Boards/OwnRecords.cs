@@ -22,13 +22,13 @@ public static class OwnRecords
         ];
         foreach (BestRecord record in best)
         {
-            var board = new Board(record.kind, record.track_id, Board.AllCars);
+            var board = new Board(record.kind!, record.track_id!, Board.AllCars);
             record.top = Array.ConvertAll(BoardPages.Top(call.Sql, board.Id, TopShown), row => new BestRecordRow
             {
                 rank = row.pos,
                 username = row.username,
                 car_id = row.car_id,
-                value = Board.Flip(record.kind, row.time_ms),
+                value = Board.Flip(board.Kind, row.time_ms),
                 is_me = row.profile_id == call.Me.id,
             });
         }
@@ -38,9 +38,9 @@ public static class OwnRecords
     /// <summary>Returns how many cars' records went.</summary>
     public static int Delete(Call call, string kind)
     {
-        string track = call.Args.Has("p_track_id") ? call.Args.Text("p_track_id") : null;
+        string? track = call.Args.Has("p_track_id") ? call.Args.Text("p_track_id") : null;
         Board[] boards = [.. BoardsOf(call).Where(board => board.Kind == kind && board.Track == (track ?? board.Track))];
-        foreach (Board board in boards) Standings.Replace(call.Sql, Standings.Of(call.Sql, board.Id, call.Me.id), null);
+        foreach (Board board in boards) Standings.Remove(call.Sql, Standings.Known(call.Sql, board.Id, call.Me.id));
         return boards.Count(board => board.Car != Board.AllCars);
     }
 
@@ -53,7 +53,7 @@ public static class OwnRecords
 
     static BestRecord StandingOn(Call call, Board board)
     {
-        Standing own = Standings.Of(call.Sql, board.Id, call.Me.id);
+        Standing own = Standings.Known(call.Sql, board.Id, call.Me.id);
         (long rank, long total) = Standings.PlaceOf(call.Sql, own, Area.World);
         return new BestRecord
         {

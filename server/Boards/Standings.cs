@@ -16,8 +16,11 @@ public static class Standings
 {
     public const int BandWidth = 256;
 
-    public static Standing Of(Sql sql, long board, string player) =>
+    public static Standing? Of(Sql sql, long board, string player) =>
         sql.One<Standing>($"select * from records where board = {board} and player = {player}");
+
+    public static Standing Known(Sql sql, long board, string player) =>
+        sql.Only<Standing>($"select * from records where board = {board} and player = {player}");
 
     public static Standing[] AllOf(Sql sql, string player) => sql.All<Standing>($"select * from records where player = {player}");
 
@@ -34,37 +37,22 @@ public static class Standings
         from tallies where board = {own.board} and area = {area.Name}
         """);
 
-    /// <summary>Either may be null.</summary>
-    public static void Replace(Sql sql, Standing old, Standing next) => sql.RunAll(Replacing(old, next));
+    public static void Remove(Sql sql, Standing old) => sql.RunAll(
+        [$"delete from records where board = {old.board} and player = {old.player}", .. Counting(old.board, TalliesOf(old, -1))]);
 
-    /// <summary>The statements that do so.</summary>
-    public static IEnumerable<FormattableString> Replacing(Standing old, Standing next)
-    {
-        if (next == null) yield return $"delete from records where board = {old.board} and player = {old.player}";
-        else
-        {
-            yield return $"""
-                insert into records values
-                ({next.board}, {next.player}, {next.sort}, {next.at}, {next.country}, {next.region}, {next.car}, {next.ghost_path},
-                  {next.snapshot})
-                on conflict (board, player) do update set sort = excluded.sort, at = excluded.at, country = excluded.country,
-                  region = excluded.region, car = excluded.car, ghost_path = excluded.ghost_path, snapshot = excluded.snapshot
-                """;
-        }
+    /// <summary>The statements that put one in the place of another, or of none.</summary>
+    public static IEnumerable<FormattableString> Replacing(Standing? old, Standing next) =>
+    [
+        $"""
+        insert into records values
+        ({next.board}, {next.player}, {next.sort}, {next.at}, {next.country}, {next.region}, {next.car}, {next.ghost_path}, {next.snapshot})
+        on conflict (board, player) do update set sort = excluded.sort, at = excluded.at, country = excluded.country,
+          region = excluded.region, car = excluded.car, ghost_path = excluded.ghost_path, snapshot = excluded.snapshot
+        """,
+        .. Counting(next.board, old == null ? TalliesOf(next, 1) : TalliesOf(old, -1).Concat(TalliesOf(next, 1))),
+    ];
 
-        // In one order for everybody, so that two submissions never wait for each other.
-        FormattableString[] changes =
-        [
-            .. TalliesOf(old, -1).Concat(TalliesOf(next, 1)).GroupBy(tally => (tally.Area, tally.Band), tally => tally.Change)
-                .Where(tally => tally.Sum() != 0).OrderBy(tally => tally.Key)
-                .Select(tally => (FormattableString)$"({(next ?? old).board}, {tally.Key.Area}, {tally.Key.Band}, {tally.Sum()})"),
-        ];
-        if (changes.Length == 0) yield break;
-        FormattableString rows = changes.Aggregate((all, row) => $"{all}, {row}");
-        yield return $"insert into tallies values {rows} on conflict (board, area, bucket) do update set n = tallies.n + excluded.n";
-    }
-
-    public static void RemoveAll(Sql sql, string player) => Array.ForEach(AllOf(sql, player), old => Replace(sql, old, null));
+    public static void RemoveAll(Sql sql, string player) => Array.ForEach(AllOf(sql, player), old => Remove(sql, old));
 
     /// <summary>Empties the boards of every reset that this database has not seen.</summary>
     public static void ApplyResets(Sql sql, Catalogue catalogue)
@@ -81,9 +69,22 @@ public static class Standings
         }
     }
 
+    static IEnumerable<FormattableString> Counting(long board, IEnumerable<(string Area, int Band, int Change)> tallies)
+    {
+        // In one order for everybody, so that two submissions never wait for each other.
+        FormattableString[] changes =
+        [
+            .. tallies.GroupBy(tally => (tally.Area, tally.Band), tally => tally.Change)
+                .Where(tally => tally.Sum() != 0).OrderBy(tally => tally.Key)
+                .Select(tally => (FormattableString)$"({board}, {tally.Key.Area}, {tally.Key.Band}, {tally.Sum()})"),
+        ];
+        if (changes.Length == 0) yield break;
+        FormattableString rows = changes.Aggregate((all, row) => $"{all}, {row}");
+        yield return $"insert into tallies values {rows} on conflict (board, area, bucket) do update set n = tallies.n + excluded.n";
+    }
+
     static IEnumerable<(string Area, int Band, int Change)> TalliesOf(Standing row, int change)
     {
-        if (row == null) yield break;
         int band = row.sort / BandWidth;
         yield return (Area.World.Name, band, change);
         if (row.country.Length > 0) yield return (row.country, band, change);

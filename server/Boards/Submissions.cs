@@ -52,16 +52,15 @@ public static class Submissions
         };
         Board all = new(board.Kind, board.Track, Board.AllCars);
         Standing[] held = call.Sql.All<Standing>($"select * from records where board in ({board.Id}, {all.Id}) and player = {run.player}");
-        Standing standing = Array.Find(held, row => row.board == board.Id);
-        bool accepted = !(standing?.sort <= run.sort);
-        best = Board.Flip(board.Kind, (accepted ? run : standing).sort);
-        if (!accepted) return false;
-        Standing overall = Array.Find(held, row => row.board == all.Id);
+        Standing? standing = Array.Find(held, row => row.board == board.Id);
+        best = Board.Flip(board.Kind, Math.Min(standing?.sort ?? run.sort, run.sort));
+        if (standing?.sort <= run.sort) return false;
+        Standing? overall = Array.Find(held, row => row.board == all.Id);
         call.Sql.RunAll([.. Improving(board, standing, run), .. Improving(all, overall, run)]);
         return true;
     }
 
-    static IEnumerable<FormattableString> Improving(Board board, Standing old, Standing run)
+    static IEnumerable<FormattableString> Improving(Board board, Standing? old, Standing run)
     {
         if (old?.sort <= run.sort) return [];
         FormattableString[] opening = old != null

@@ -25,7 +25,7 @@ public sealed class DailyEvent
     public DailyConditions Conditions => new() { weather = weather, laps = 1 };
 
     /// <summary>Null when the game has no loop to race.</summary>
-    public static DailyEvent Today(Call call)
+    public static DailyEvent? Today(Call call)
     {
         CloseOld(call);
         if (call.Catalogue.dailyCourses is not { Length: > 0 } courses) return null;
@@ -45,10 +45,10 @@ public sealed class DailyEvent
     public static DailyEvent ById(Call call, string id, bool forRun = false)
     {
         CloseOld(call, forRun);
-        return call.Sql.One<DailyEvent>($"select * from events where id = {id}");
+        return call.Sql.Only<DailyEvent>($"select * from events where id = {id}");
     }
 
-    public Attempt AttemptOf(Call call) => call.Sql.One<Attempt>($"select * from attempts where event = {id} and player = {call.Me.id}");
+    public Attempt? AttemptOf(Call call) => call.Sql.One<Attempt>($"select * from attempts where event = {id} and player = {call.Me.id}");
 
     public int Finishers(Sql sql) => closed ? total : sql.Count($"attempts where event = {id} and best_ms > 0");
 

@@ -3,12 +3,12 @@ namespace Vantor.Server;
 /// <summary>What a day pays. Claims may be repeated: they name the same transactions, and the save pays each once.</summary>
 public static class DailyPrizes
 {
-    public static string BracketOf(Catalogue.DailyPrize prize) => prize == null ? "" : $"top_{prize.topPercent}";
+    public static string BracketOf(Catalogue.DailyPrize? prize) => prize == null ? "" : $"top_{prize.topPercent}";
 
     /// <summary>0 when the field is too small for anyone to be in that share of it.</summary>
     public static int LastRank(Catalogue.DailyPrize prize, int total) => (int)(total * (double)prize.topPercent / 100);
 
-    public static Catalogue.DailyPrize PrizeFor(Catalogue catalogue, int rank, int total) =>
+    public static Catalogue.DailyPrize? PrizeFor(Catalogue catalogue, int rank, int total) =>
         rank < 1 ? null : Array.Find(catalogue.dailyPrizes, prize => rank <= LastRank(prize, total));
 
     public static DailyReward Claim(Call call)
@@ -23,7 +23,7 @@ public static class DailyPrizes
         if (!race.closed)
             return new DailyReward { granted = true, transaction_id = finish.transaction_id, silver = finish.silver, bracket = "" };
 
-        Catalogue.DailyPrize prize = PrizeFor(call.Catalogue, race.RankOf(call), race.total);
+        Catalogue.DailyPrize? prize = PrizeFor(call.Catalogue, race.RankOf(call), race.total);
         return new DailyReward
         {
             granted = true,

@@ -18,7 +18,7 @@ public static class DailyRuns
         DailyEvent today = DailyEvent.RequireToday(call);
         string id = Guid.NewGuid().ToString();
         call.Sql.Run($"insert into attempts (id, event, player) values ({id}, {today.id}, {call.Me.id}) on conflict do nothing");
-        Attempt attempt = today.AttemptOf(call);
+        Attempt attempt = today.AttemptOf(call)!;
         return new DailyPrepared
         {
             attempt_id = attempt.id,
@@ -54,7 +54,7 @@ public static class DailyRuns
         // A repeat is answered even after the close, so that its prize is still claimed.
         if (time == 0) time = race.closed ? throw new Refusal("daily_closed") : Record(call, attempt, race, run);
 
-        int best = race.AttemptOf(call).best_ms, rank = race.RankOf(call), total = race.Finishers(call.Sql);
+        int best = race.AttemptOf(call)!.best_ms, rank = race.RankOf(call), total = race.Finishers(call.Sql);
         return new DailyResult
         {
             accepted = true,
@@ -84,8 +84,8 @@ public static class DailyRuns
     public static string StateOf(Sql sql, Attempt attempt) =>
         attempt.best_ms > 0 ? "finished" : sql.Any($"runs where attempt = {attempt.id}") ? "started" : "prepared";
 
-    /// <summary>Null unless it is the caller's.</summary>
-    public static Attempt NamedAttempt(Call call) =>
+    /// <summary>The caller's own.</summary>
+    public static Attempt? NamedAttempt(Call call) =>
         call.Sql.One<Attempt>(
             $"select * from attempts where id = {call.Args.OptionalText("p_attempt_id").ToLowerInvariant()} and player = {call.Me.id}");
 

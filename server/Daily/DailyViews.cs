@@ -92,7 +92,7 @@ public static class DailyViews
 
     static DailyEventStatus Current(Call call, DailyEvent today)
     {
-        Attempt attempt = today.AttemptOf(call);
+        Attempt? attempt = today.AttemptOf(call);
         return new DailyEventStatus
         {
             event_id = today.id,
@@ -111,16 +111,16 @@ public static class DailyViews
     }
 
     /// <summary>The newest day whose prize still waits, so that skipping a day loses nothing; else the last closed one.</summary>
-    static DailyEvent LastToShow(Call call) => call.Sql.One<DailyEvent>($"""
+    static DailyEvent? LastToShow(Call call) => call.Sql.One<DailyEvent>($"""
         select e.* from attempts a join events e on e.id = a.event
         where a.player = {call.Me.id} and a.final_rank > 0 and a.claimed = 0 order by e.day desc limit 1
         """) ?? call.Sql.One<DailyEvent>($"select * from events where closed = 1 order by day desc limit 1");
 
     static DailyPreviousResult Previous(Call call, DailyEvent race)
     {
-        Attempt own = race.AttemptOf(call);
+        Attempt? own = race.AttemptOf(call);
         int rank = own?.final_rank ?? 0;
-        Catalogue.DailyPrize prize = DailyPrizes.PrizeFor(call.Catalogue, rank, race.total);
+        Catalogue.DailyPrize? prize = DailyPrizes.PrizeFor(call.Catalogue, rank, race.total);
         return new DailyPreviousResult
         {
             participated = rank > 0,

@@ -12,12 +12,13 @@ public sealed class Database : IDisposable
     public const string FileName = "vantor.db";
     const int MaxRepeats = 8;
 
-    readonly string file, sqlite;
-    readonly DbDataSource postgres;
+    readonly string file;
+    readonly string? sqlite;
+    readonly DbDataSource? postgres;
     readonly Lock writing = new();
 
     /// <summary>Creates nothing; only <see cref="Migrate"/> does.</summary>
-    public Database(string folder, string connectionString)
+    public Database(string folder, string? connectionString)
     {
         file = Path.Combine(folder, FileName);
         if (!string.IsNullOrEmpty(connectionString)) postgres = ConnectToPostgres(connectionString);
@@ -105,7 +106,7 @@ public sealed class Database : IDisposable
 
     DbConnection Open()
     {
-        if (!IsSqlite) return postgres.OpenConnection();
+        if (postgres != null) return postgres.OpenConnection();
         var connection = new SqliteConnection(sqlite);
         connection.Open();
         new Sql(connection, null).Run($"pragma synchronous = normal");
@@ -130,7 +131,7 @@ public sealed class Database : IDisposable
         foreach (string name in scripts)
         {
             if (sql.Run($"insert into migrations values ({name}) on conflict do nothing") == 0) continue;
-            using var script = new StreamReader(typeof(Database).Assembly.GetManifestResourceStream(name));
+            using var script = new StreamReader(typeof(Database).Assembly.GetManifestResourceStream(name)!);
             sql.RunScript(script.ReadToEnd().Replace("BYTES", IsSqlite ? "blob" : "bytea"));
         }
     }

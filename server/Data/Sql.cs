@@ -8,7 +8,7 @@ namespace Vantor.Server;
 /// Runs statements written as interpolated texts. Every hole becomes a parameter, never SQL;
 /// only a hole that is itself such a statement is set into the text.
 /// </summary>
-public sealed class Sql(DbConnection connection, DbTransaction transaction)
+public sealed class Sql(DbConnection connection, DbTransaction? transaction)
 {
     /// <summary>Returns how many rows it changed.</summary>
     public int Run(FormattableString statement) => connection.Execute(Command(statement));
@@ -19,7 +19,10 @@ public sealed class Sql(DbConnection connection, DbTransaction transaction)
     public void RunScript(string script) => connection.Execute(script, transaction: transaction, commandType: CommandType.Text);
 
     /// <summary>The first row, or the default.</summary>
-    public T One<T>(FormattableString query) => connection.QueryFirstOrDefault<T>(Command(query));
+    public T? One<T>(FormattableString query) => connection.QueryFirstOrDefault<T>(Command(query));
+
+    /// <summary>The one row that there must be.</summary>
+    public T Only<T>(FormattableString query) => connection.QuerySingle<T>(Command(query));
 
     public T[] All<T>(FormattableString query) => [.. connection.Query<T>(Command(query))];
 

@@ -38,7 +38,7 @@ public static class FriendLists
               p.car as car_id, case when l.state = {Friendships.Friends} then p.snapshot else '' end as snapshot, p.level
             from links l join players p on {joined} order by l.since desc
             """);
-        foreach (FriendEntry entry in entries) entry.at = entry.since = Instant(entry.since);
+        foreach (FriendEntry entry in entries) entry.at = entry.since = Instant(entry.since!);
         return entries;
     }
 
@@ -60,7 +60,7 @@ public static class FriendLists
             """);
         foreach (FriendNews item in news)
             (item.their_value, item.my_value, item.at) =
-                (Board.Flip(item.kind, item.their_value), Board.Flip(item.kind, item.my_value), Instant(item.at));
+                (Board.Flip(item.kind!, item.their_value), Board.Flip(item.kind!, item.my_value), Instant(item.at!));
         return news;
     }
 

@@ -13,12 +13,12 @@ public static class Friendships
         $"(select other from links where player = {me.id} and state = {Friends} union all select {me.id})";
 
     /// <summary>To someone whom a player has blocked, that player does not exist.</summary>
-    public static Player VisibleTo(Call call, Player other) =>
+    public static Player VisibleTo(Call call, Player? other) =>
         other != null && StateOf(call.Sql, other.id, call.Me.id) != Blocked ? other : throw NotFound;
 
     /// <summary>The friend whom the call names.</summary>
     public static Player NamedFriend(Call call) =>
-        StateOf(call.Sql, call.Me.id, OtherId(call)) == Friends ? Player.ById(call.Sql, OtherId(call)) : throw new Refusal("not_friends");
+        StateOf(call.Sql, call.Me.id, OtherId(call)) == Friends ? Player.Known(call.Sql, OtherId(call)) : throw new Refusal("not_friends");
 
     public static string RequestByHandle(Call call) => Request(call, Player.ByHandle(call.Sql, call.Args.Text("p_handle")));
 
@@ -28,7 +28,7 @@ public static class Friendships
     {
         string sender = OtherId(call);
         bool accept = call.Args.Bool("p_accept");
-        string state = StateOf(call.Sql, sender, call.Me.id);
+        string? state = StateOf(call.Sql, sender, call.Me.id);
         if (accept && state == Friends) return "accepted";
         if (state != Requested) return "not_found";
         if (accept) return Befriend(call, sender);
@@ -59,16 +59,17 @@ public static class Friendships
 
     static string OtherId(Call call) => call.Args.Id("p_profile_id");
 
-    static string StateOf(Sql sql, string player, string other) =>
+    static string? StateOf(Sql sql, string player, string other) =>
         sql.One<string>($"select state from links where player = {player} and other = {other}");
 
     static int CountOf(Sql sql, string player, string state) => sql.Count($"links where player = {player} and state = {state}");
 
-    static string Request(Call call, Player other)
+    static string Request(Call call, Player? found)
     {
         (Sql sql, Player me) = (call.Sql, call.Me);
         if (!me.IsNamed) throw new Refusal("name_required");
-        if (VisibleTo(call, other).id == me.id) throw new Refusal("self");
+        Player other = VisibleTo(call, found);
+        if (other.id == me.id) throw new Refusal("self");
         switch (StateOf(sql, me.id, other.id))
         {
             case Friends: return "already_friends";

@@ -29,7 +29,7 @@ public static class Listings
         return true;
     }
 
-    public static string Invite(Call call)
+    public static string? Invite(Call call)
     {
         Player guest = Friendships.NamedFriend(call);
         if (!call.Sql.Any($"listings where host = {call.Me.id} and until > {call.Now}")) return null;
@@ -47,9 +47,9 @@ public static class Listings
             where l.player = {call.Me.id} and l.state = {Friendships.Friends} and s.until > {call.Now}
               and (s.visible = 1 or i.guest is not null)
             """);
-        foreach (FriendLobby lobby in lobbies) lobby.expires_at = Moments.Instant(long.Parse(lobby.expires_at));
+        foreach (FriendLobby lobby in lobbies) lobby.expires_at = Moments.Instant(long.Parse(lobby.expires_at!));
         // A room that ended, or filled up, since it was last shown cannot be joined.
-        return Array.FindAll(lobbies, lobby => call.Backend.Rooms.HasPlaceIn(lobby.join_code));
+        return Array.FindAll(lobbies, lobby => call.Backend.Rooms.HasPlaceIn(lobby.join_code!));
     }
 
     /// <summary>A race counts only when the server saw both in its room. It changes no rating.</summary>

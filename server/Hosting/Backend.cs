@@ -7,7 +7,7 @@ public sealed class Backend : IDisposable
 
     /// <summary>The version of the game that this server came with, as games name theirs: 1.2.3 is 1002003.</summary>
     public static readonly int Build =
-        typeof(Backend).Assembly.GetName().Version is var version ? (version.Major * 1000 + version.Minor) * 1000 + version.Build : 0;
+        typeof(Backend).Assembly.GetName().Version is { } version ? (version.Major * 1000 + version.Minor) * 1000 + version.Build : 0;
 
     readonly string settingsFile;
     readonly TimeProvider clock;

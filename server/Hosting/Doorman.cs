@@ -23,15 +23,15 @@ public sealed class Doorman(Func<IPAddress, bool> isProxy)
 
     public async Task Receive(ConnectionContext connection, ConnectionDelegate next)
     {
-        IPAddress address = Plain(((IPEndPoint)connection.RemoteEndPoint).Address);
+        IPAddress address = Plain(((IPEndPoint)connection.RemoteEndPoint!).Address);
         var guest = new Guest(connection, isProxy(address) ? connection.ConnectionId : HouseholdOf(address));
         connection.Features.Set(guest);
-        Guest leaving;
+        Guest? leaving;
         lock (guests)
         {
             guests.Add(guest);
             leaving = OneTooMany(guest.Household);
-            guests.Remove(leaving);
+            if (leaving != null) guests.Remove(leaving);
         }
         leaving?.Connection.Abort();
         try
@@ -44,8 +44,8 @@ public sealed class Doorman(Func<IPAddress, bool> isProxy)
         }
     }
 
-    /// <summary>Null while there is room.</summary>
-    Guest OneTooMany(string household)
+    /// <summary>None while there is room.</summary>
+    Guest? OneTooMany(string household)
     {
         if (guests.Count(guest => guest.Household == household) > MostFromOneHousehold)
             return guests.Find(guest => !guest.HasKey && guest.Household == household);

@@ -9,13 +9,13 @@ public sealed class CommandException(string message) : Exception(message);
 public static class HostCommands
 {
     /// <summary>Says whose data it is, so that nobody takes another folder for the server's.</summary>
-    public static string Describe(Backend backend) => backend.Database.CountPlayers() is { } players
+    public static string? Describe(Backend backend) => backend.Database.CountPlayers() is { } players
         ? $"The server in {backend.Folder} knows {players} players."
         : throw new CommandException(
             $"No server has kept its data in {backend.Folder}. If yours has a folder of its own, name it with --data.");
 
     /// <summary>A host who changes to PostgreSQL begins with an empty server. Null where nobody is missing.</summary>
-    public static string DescribeLeftBehind(Backend backend)
+    public static string? DescribeLeftBehind(Backend backend)
     {
         if (backend.Database.IsSqlite || backend.Database.CountPlayers() > 0) return null;
         using var before = new Database(backend.Folder, "");

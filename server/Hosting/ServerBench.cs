@@ -12,7 +12,7 @@ public static class ServerBench
     static readonly Catalogue Game = new() { boards = { [Track] = new(Track, 0, 1000) }, cars = [Car], driftPointsPerMetre = 10_000 };
 
     /// <param name="postgres">The connection string of an empty database to measure as well.</param>
-    public static void Run(string postgres)
+    public static void Run(string? postgres)
     {
         Measure("sqlite", "");
         if (!string.IsNullOrEmpty(postgres)) Measure("postgres", postgres);

@@ -15,7 +15,7 @@ public sealed class ServerHost : IDisposable
 
     /// <param name="port">0 for any free one.</param>
     /// <param name="certificate">Null for plain HTTP, which games speak only to their own computer.</param>
-    public ServerHost(Backend backend, string key, IPAddress address, int port, X509Certificate2Collection certificate = null)
+    public ServerHost(Backend backend, string key, IPAddress address, int port, X509Certificate2Collection? certificate = null)
     {
         WebApplicationBuilder builder = WebApplication.CreateEmptyBuilder(new() { ContentRootPath = backend.Folder });
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>

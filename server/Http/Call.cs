@@ -3,7 +3,7 @@ using Microsoft.AspNetCore.Http;
 namespace Vantor.Server;
 
 /// <summary>What a procedure works with: its transaction, its arguments and who is calling.</summary>
-public sealed record Call(Backend Backend, Sql Sql, Args Args, string Login)
+public sealed record Call(Backend Backend, Sql Sql, Args Args, string? Login)
 {
     public HttpRequest Request { get; init; }
     public byte[] Body { get; init; }

@@ -18,7 +18,7 @@ public sealed class Gateway(Backend backend, string key)
 
     public async Task Handle(HttpContext http)
     {
-        object answer;
+        object? answer;
         http.Response.Headers.XContentTypeOptions = "nosniff";
         try
         {
@@ -54,7 +54,7 @@ public sealed class Gateway(Backend backend, string key)
         return new Refusal("server_error", 500);
     }
 
-    async Task<object> Answer(HttpContext http)
+    async Task<object?> Answer(HttpContext http)
     {
         HttpRequest request = http.Request;
         if (!CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes($"{request.Headers["apikey"]}"), Encoding.UTF8.GetBytes(key)))
@@ -63,11 +63,11 @@ public sealed class Gateway(Backend backend, string key)
 
         ServerSettings settings = backend.Settings;
         string route = $"{request.Method} {request.Path.Value}", address = AddressOf(http, settings);
-        string login = backend.Database.Read(sql => Logins.Authenticate(sql, request.Headers.Authorization, backend.Now));
+        string? login = backend.Database.Read(sql => Logins.Authenticate(sql, request.Headers.Authorization, backend.Now));
         string caller = login ?? address;
         (login == null ? perAddress : perLogin).Admit(caller, backend.Now);
 
-        Procedure procedure = Procedures.All.GetValueOrDefault(route) ?? GhostStorage.ProcedureFor(route);
+        Procedure? procedure = Procedures.All.GetValueOrDefault(route) ?? GhostStorage.ProcedureFor(route);
         bool isUpload = ReferenceEquals(procedure, Procedures.Upload);
         int largest = isUpload ? LargestUpload : LargestJson;
         if (request.ContentLength > largest) throw Refusal.TooLarge;
@@ -86,18 +86,18 @@ public sealed class Gateway(Backend backend, string key)
         using IDisposable room = intake.MakeRoom(request, largest, login, address);
         byte[] body = await Intake.Read(request, largest);
         Args args = isUpload ? default : Args.Parse(body);
-        object Run(Procedure what, Args with) =>
-            what.Run(new Call(backend, null, with, login) { Request = request, Body = body, Build = build });
+        object? Run(Procedure what, Args with) =>
+            what.Run(new Call(backend, null!, with, login) { Request = request, Body = body, Build = build });
         return await turns.Take(caller,
             () => procedure == null ? RunBatch(args.Embedded("batch_json", LargestBatch), Run) : Run(procedure, args));
     }
 
     /// <summary>Each item is a transaction of its own, and is refused by itself.</summary>
-    object RunBatch(Args[] items, Func<Procedure, Args, object> run)
+    object RunBatch(Args[] items, Func<Procedure, Args, object?> run)
     {
-        Procedure[] procedures = Array.ConvertAll(items, item => Procedures.Results.GetValueOrDefault(item.Text("rpc")));
+        Procedure?[] procedures = Array.ConvertAll(items, item => Procedures.Results.GetValueOrDefault(item.Text("rpc")));
         Array.ForEach(procedures, RequireFeature);
-        object[] results = [.. procedures.Zip(items, (procedure, item) =>
+        object?[] results = [.. procedures.Zip(items, (procedure, item) =>
         {
             try
             {
@@ -111,7 +111,7 @@ public sealed class Gateway(Backend backend, string key)
         return new { results };
     }
 
-    void RequireFeature(Procedure procedure)
+    void RequireFeature(Procedure? procedure)
     {
         if (procedure != null && (OnlineFeatures.MaskOf(backend.FeaturesOff) & OnlineFeatures.Bit(procedure.Feature)) != 0)
             throw new Refusal("feature_off", 503);
@@ -119,10 +119,10 @@ public sealed class Gateway(Backend backend, string key)
 
     static string AddressOf(HttpContext http, ServerSettings settings)
     {
-        IPAddress peer = Doorman.Plain(http.Connection.RemoteIpAddress);
+        IPAddress peer = Doorman.Plain(http.Connection.RemoteIpAddress!);
         // Only the last entry is the proxy's own word.
         string forwarded = $"{http.Request.Headers["X-Forwarded-For"]}".Split(',')[^1].Trim();
-        if (peer.ToString() == settings.TrustedProxy && IPAddress.TryParse(forwarded, out IPAddress client)) peer = Doorman.Plain(client);
+        if (peer.ToString() == settings.TrustedProxy && IPAddress.TryParse(forwarded, out IPAddress? client)) peer = Doorman.Plain(client);
         return Doorman.HouseholdOf(peer);
     }
 }

@@ -18,8 +18,7 @@ public sealed class Intake
     readonly Dictionary<string, long> underWay = [];
 
     /// <summary>Makes room for a request's body until the answer is there.</summary>
-    /// <param name="login">Null for none.</param>
-    public IDisposable MakeRoom(HttpRequest request, int largest, string login, string address)
+    public IDisposable MakeRoom(HttpRequest request, int largest, string? login, string address)
     {
         bool hasBody = request.HttpContext.Features.Get<IHttpRequestBodyDetectionFeature>()?.CanHaveBody != false;
         long size = request.ContentLength ?? (hasBody ? largest : 0);

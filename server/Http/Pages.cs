@@ -19,7 +19,7 @@ public static class Pages
     public static async Task<bool> TryShow(HttpContext http)
     {
         string Shown(string name) => WebUtility.HtmlEncode(string.Concat($"{http.Request.Query[name]}".Replace('-', '#').Take(32)));
-        string body = !HttpMethods.IsGet(http.Request.Method) ? null : http.Request.Path.Value.TrimEnd('/') switch
+        string? body = !HttpMethods.IsGet(http.Request.Method) ? null : http.Request.Path.Value!.TrimEnd('/') switch
         {
             // What ./serve prints looks like a page's address, and is tried in a browser.
             "" => "<p>A Vantor server. To race here, start the game with this page's whole address, in quotes:</p><h1>./play --server 'ADDRESS'</h1>",

@@ -3,7 +3,7 @@ using static Vantor.Online.OnlineFeature;
 namespace Vantor.Server;
 
 /// <summary>One thing that a client can ask. It reads or writes in one transaction, or sees to its transactions itself.</summary>
-public sealed record Procedure(Func<Call, object> Run, OnlineFeature Feature = None)
+public sealed record Procedure(Func<Call, object?> Run, OnlineFeature Feature = None)
 {
     /// <summary>Needs no login.</summary>
     public bool IsOpen { get; init; }
@@ -105,9 +105,9 @@ public static class Procedures
         ["POST /rooms/leave"] = Reads(RoomCalls.Leave, Lobbies),
     };
 
-    static Procedure Reads(Func<Call, object> run, OnlineFeature feature = None) => new(call => call.Read(run), feature);
+    static Procedure Reads(Func<Call, object?> run, OnlineFeature feature = None) => new(call => call.Read(run), feature);
 
-    static Procedure Writes(Func<Call, object> run, OnlineFeature feature = None) => new(call => call.Write(run), feature);
+    static Procedure Writes(Func<Call, object?> run, OnlineFeature feature = None) => new(call => call.Write(run), feature);
 
     static Procedure Open(Procedure procedure) => procedure with { IsOpen = true, IsAlwaysOn = true };
 }

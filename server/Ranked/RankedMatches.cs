@@ -86,7 +86,7 @@ public static class RankedMatches
             [.. routes[Random.Shared.Next(routes.Length)].OrderBy(run => Math.Abs(run.elo - call.Me.elo)).Take(Candidates)];
         Random.Shared.Shuffle(nearest);
         // The list is newest first; one who is not on it has the highest index of all.
-        return nearest.MaxBy(run => (uint)Array.IndexOf(recent, run.bot));
+        return nearest.MaxBy(run => (uint)Array.IndexOf(recent, run.bot))!;
     }
 
     /// <summary>Leaving a started match is a loss; its stake is gone already.</summary>

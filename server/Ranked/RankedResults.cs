@@ -8,7 +8,7 @@ public static class RankedResults
     /// <summary>Answers for any ghost, good or bad: an error would hold up the game's outbox.</summary>
     public static object Measure(Call call)
     {
-        StoredGhost ghost = StoredGhost.OfCaller(call, GhostStorage.Ghosts, call.Args.Text("path"));
+        StoredGhost? ghost = StoredGhost.OfCaller(call, GhostStorage.Ghosts, call.Args.Text("path"));
         return new { valid = ghost is { IsValid: true }, duration_ms = ghost?.duration_ms ?? 0 };
     }
 
@@ -17,7 +17,7 @@ public static class RankedResults
         var match = Match.Named(call);
         if (match.state == Match.Done)
         {
-            var stored = WireJson.Read<RankedResult>(match.result);
+            RankedResult stored = WireJson.Read<RankedResult>(match.result)!;
             stored.already_processed = true;
             return stored;
         }

@@ -19,7 +19,7 @@ public static class RivalRuns
             .Where(run => call.Catalogue.rankedRoutes.ContainsKey(run.route));
 
     /// <summary>Replaces that identity's run on the route. Its name and rating come from the roster.</summary>
-    public static string Register(Call call)
+    public static string? Register(Call call)
     {
         RequireRecorder(call);
         Args args = call.Args;

@@ -68,7 +68,7 @@ public sealed class Relay : INetEventListener, IDisposable
 
     void INetEventListener.OnConnectionRequest(ConnectionRequest request)
     {
-        Seat seat = layer.SeatAt(request.RemoteEndPoint);
+        Seat? seat = layer.SeatAt(request.RemoteEndPoint);
         if (seat == null || !seat.Room.Seats.Contains(seat) || request.Data.AvailableBytes > RelayMessage.LargestPayload)
         {
             request.RejectForce();
@@ -102,9 +102,9 @@ public sealed class Relay : INetEventListener, IDisposable
         if (message.IsEmpty || SeatOf(peer) is not { } seat) return;
         if (RelayMessage.IsForRelay(message[0]))
         {
-            if (seat.IsHost) ReadVerdict(seat.Room, message);
+            if (seat.IsHost) ReadVerdict(seat, message);
         }
-        else if (seat.Room.Guest is { IsApproved: true } guest) Send(seat.IsHost ? guest : seat.Room.Host, message, delivery);
+        else if (seat.Room.Guest is { IsApproved: true } guest && (seat.IsHost ? guest : seat.Room.Host) is { } other) Send(other, message, delivery);
     }
 
     void INetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error) { }
@@ -113,8 +113,8 @@ public sealed class Relay : INetEventListener, IDisposable
 
     void INetEventListener.OnNetworkLatencyUpdate(NetPeer peer, int latency) { }
 
-    /// <summary>Null for a connection that a newer one has replaced.</summary>
-    static Seat SeatOf(NetPeer peer) => peer.Tag is Seat seat && seat.Peer == peer ? seat : null;
+    /// <summary>None for a connection that a newer one has replaced.</summary>
+    static Seat? SeatOf(NetPeer peer) => peer.Tag is Seat seat && seat.Peer == peer ? seat : null;
 
     void Run()
     {
@@ -128,16 +128,16 @@ public sealed class Relay : INetEventListener, IDisposable
         }
     }
 
-    void ReadVerdict(Room room, ReadOnlySpan<byte> message)
+    void ReadVerdict(Seat host, ReadOnlySpan<byte> message)
     {
         var reader = new MessageReader(message);
         (byte kind, ulong client, bool admitted) = (reader.Byte(), reader.ULong(), reader.Bool());
-        if (kind != RelayMessage.Verdict || !reader.IsWhole || room.Guest is not { Peer: not null } guest || guest.Client != client) return;
+        if (kind != RelayMessage.Verdict || !reader.IsWhole || host.Room.Guest is not { Peer: not null } guest || guest.Client != client) return;
         guest.IsApproved = admitted;
         if (admitted)
         {
             Tell(guest, writer.Start(RelayMessage.Welcome)
-                .Fixed(room.Host.Player, RelayMessage.IdSize).Fixed(room.Host.Handle, RelayMessage.HandleSize));
+                .Fixed(host.Player, RelayMessage.IdSize).Fixed(host.Handle, RelayMessage.HandleSize));
         }
         else guest.Peer.Disconnect();
     }

@@ -22,7 +22,7 @@ public sealed class RelayLayer : SealedLayer
 
     public void Close(Seat seat)
     {
-        if (byTicket.TryGetValue(seat.Way.Ticket, out Entry entry)) entry.ClosedAt = Environment.TickCount64;
+        if (byTicket.TryGetValue(seat.Way.Ticket, out Entry? entry)) entry.ClosedAt = Environment.TickCount64;
     }
 
     public void Sweep()
@@ -36,18 +36,18 @@ public sealed class RelayLayer : SealedLayer
         }
     }
 
-    public Seat SeatAt(IPEndPoint address) => byAddress.GetValueOrDefault(Plain(address))?.Seat;
+    public Seat? SeatAt(IPEndPoint address) => byAddress.GetValueOrDefault(Plain(address))?.Seat;
 
-    protected override SealedWay WayFrom(IPEndPoint sender, ulong ticket) => byTicket.GetValueOrDefault(ticket)?.Seat.Way;
+    protected override SealedWay? WayFrom(IPEndPoint sender, ulong ticket) => byTicket.GetValueOrDefault(ticket)?.Seat.Way;
 
-    protected override SealedWay WayTo(IPEndPoint receiver) => SeatAt(receiver)?.Way;
+    protected override SealedWay? WayTo(IPEndPoint receiver) => SeatAt(receiver)?.Way;
 
     protected override int Open(SealedWay way, IPEndPoint sender, Span<byte> datagram)
     {
         int length = way.Open(datagram);
-        if (length == 0 || !byTicket.TryGetValue(way.Ticket, out Entry entry) || !entry.Admits()) return 0;
+        if (length == 0 || !byTicket.TryGetValue(way.Ticket, out Entry? entry) || !entry.Admits()) return 0;
         IPEndPoint address = Plain(sender);
-        if (!byAddress.TryGetValue(address, out Entry known) || known != entry) Remember(address, entry);
+        if (!byAddress.TryGetValue(address, out Entry? known) || known != entry) Remember(address, entry);
         return length;
     }
 

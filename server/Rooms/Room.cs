@@ -16,8 +16,8 @@ public sealed class Room(string code, Dictionary<string, string> properties)
     public Dictionary<string, string> Properties => properties;
     public List<Seat> Seats { get; } = [];
 
-    public Seat Host => Seats.Find(seat => seat.IsHost);
-    public Seat Guest => Seats.Find(seat => !seat.IsHost);
+    public Seat? Host => Seats.Find(seat => seat.IsHost);
+    public Seat? Guest => Seats.Find(seat => !seat.IsHost);
 
     /// <summary>The host is client 0; a guest is a new client each time.</summary>
     public Seat Add(string player, string handle, bool isHost, long now)
@@ -46,8 +46,8 @@ public sealed class Seat
     public SealedWay Way { get; }
     public bool IsHost => Client == 0;
 
-    /// <summary>Null while the player is silent.</summary>
-    public NetPeer Peer { get; set; }
+    /// <summary>None while the player is silent.</summary>
+    public NetPeer? Peer { get; set; }
     public long SilentSince { get; set; }
     public byte[] Payload { get; set; } = [];
 

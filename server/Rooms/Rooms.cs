@@ -26,7 +26,7 @@ public sealed class Rooms
         lock (gate)
         {
             if (Relay == null || rooms.Count >= MostRooms) throw new Refusal("relay_unavailable", 503);
-            foreach (Room older in rooms.FindAll(room => room.Host.Player == host.id)) End(older);
+            foreach (Room older in rooms.FindAll(room => room.Host?.Player == host.id)) End(older);
             var room = new Room(NewCode(), properties);
             rooms.Add(room);
             return Admit(room.Add(host.id, host.handle, isHost: true, now));
@@ -53,10 +53,10 @@ public sealed class Rooms
     {
         lock (gate)
         {
-            Room room = rooms.Find(room => room.Id == roomId);
+            Room? room = rooms.Find(room => room.Id == roomId);
             Seat old = SeatOf(room, player) ?? throw new Refusal("room_not_found");
             Vacate(old);
-            return Admit(room.Add(player.id, player.handle, old.IsHost, now));
+            return Admit(old.Room.Add(player.id, player.handle, old.IsHost, now));
         }
     }
 
@@ -81,7 +81,7 @@ public sealed class Rooms
 
     public bool IsHostedBy(Player player, string code)
     {
-        lock (gate) return rooms.Exists(room => room.Code == code && room.Host.Player == player.id);
+        lock (gate) return rooms.Exists(room => room.Code == code && room.Host?.Player == player.id);
     }
 
     public bool HasPlaceIn(string code)
@@ -115,7 +115,7 @@ public sealed class Rooms
         lock (gate) work();
     }
 
-    static Seat SeatOf(Room room, Player player) => room?.Seats.Find(seat => seat.Player == player.id);
+    static Seat? SeatOf(Room? room, Player player) => room?.Seats.Find(seat => seat.Player == player.id);
 
     RoomSeat Admit(Seat seat)
     {
@@ -148,7 +148,7 @@ public sealed class Rooms
 
     void Remember(Room room)
     {
-        meetings.Enqueue((room.Id, room.Host.Player, room.Guest.Player));
+        meetings.Enqueue((room.Id, room.Host!.Player, room.Guest!.Player));
         if (meetings.Count > MostRemembered) meetings.Dequeue();
     }
 

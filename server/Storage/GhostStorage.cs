@@ -28,7 +28,7 @@ public static class GhostStorage
         ({IsRaceable} or o.bucket = 'daily-race-ghosts' and exists (select 1 from attempts where ghost_path = o.path))
         """;
 
-    public static Procedure ProcedureFor(string route) =>
+    public static Procedure? ProcedureFor(string route) =>
         route.StartsWith("GET " + DownloadRoot) ? Procedures.Download : route.StartsWith("POST " + UploadRoot) ? Procedures.Upload : null;
 
     public static FormattableString IsCallers(Call call) => $"(o.player = {call.Me.id} or o.path like {call.Login + "/%"})";
@@ -44,7 +44,7 @@ public static class GhostStorage
         GhostMeasure ghost = GhostFormat.Measure(call.Body, out GhostRecordingFrame[] frames) is { CarId.Length: <= LongestCarId } read
             && !read.CarId.Contains('\0') && double.IsFinite(read.Metres) ? read : new("", 0, 0);
         long duration = (long)Math.Round(ghost.Seconds * 1000);
-        Trail trail = duration > 0 ? Trail.Of(frames, ghost.Seconds, call.Catalogue.roads) : null;
+        Trail? trail = duration > 0 ? Trail.Of(frames, ghost.Seconds, call.Catalogue.roads) : null;
         // On a private server everybody is the same player, who may have begun a new account.
         bool copied = trail != null && !call.Backend.IsPrivate && call.Read(step => IsAnothers(step, trail, duration));
 
@@ -121,11 +121,11 @@ public static class GhostStorage
         where t.road = {trail.Road} and t.duration_ms between {duration - CopySlackMs} and {duration + CopySlackMs}
           and (o.player is null or o.player <> {call.Me.id})
         order by o.at limit {MostCompared}
-        """).Any(marks => Trail.AreSame(trail.Marks, WireJson.Read<int[]>(marks)));
+        """).Any(marks => Trail.AreSame(trail.Marks, WireJson.Read<int[]>(marks)!));
 
     static (string Bucket, string Path) Locate(Call call, string root)
     {
-        if (call.Request.Path.Value[root.Length..].Split('/', 3) is not [(Ghosts or DailyGhosts) and var bucket, var owner, var name])
+        if (call.Request.Path.Value![root.Length..].Split('/', 3) is not [(Ghosts or DailyGhosts) and var bucket, var owner, var name])
             throw Refusal.NotFound;
         string path = $"{owner}/{name}";
         bool plain = name.Length is > 0 and <= LongestName && !path.Contains("..")
@@ -133,9 +133,9 @@ public static class GhostStorage
         return plain ? (bucket, path) : throw Refusal.InvalidRequest;
     }
 
-    static string AnnouncedHash(Call call)
+    static string? AnnouncedHash(Call call)
     {
-        string metadata = call.Request.Headers["x-metadata"];
+        string? metadata = call.Request.Headers["x-metadata"];
         if (metadata == null) return null;
         return Base64.IsValid(metadata)
             ? Args.Parse(Convert.FromBase64String(metadata)).Text("daily_sha256")

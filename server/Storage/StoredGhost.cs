@@ -13,8 +13,8 @@ public sealed class StoredGhost
 
     public bool IsValid => duration_ms > 0;
 
-    /// <summary>Null unless it is there and the caller's.</summary>
-    public static StoredGhost OfCaller(Call call, string bucket, string path) => call.Sql.One<StoredGhost>($"""
+    /// <summary>The caller's own.</summary>
+    public static StoredGhost? OfCaller(Call call, string bucket, string path) => call.Sql.One<StoredGhost>($"""
         select o.sha256, o.car, o.duration_ms, t.road, t.start, t.metres, t.copied
         from objects o left join trails t on t.bucket = o.bucket and t.path = o.path
         where o.bucket = {bucket} and o.path = {path} and {GhostStorage.IsCallers(call)}

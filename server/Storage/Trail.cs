@@ -26,7 +26,7 @@ public sealed record Trail(string Road, double Start, double Metres, int[] Marks
 
     /// <summary>Null for a path that no car drives, or that leaves every road.</summary>
     /// <param name="seconds">How long the game would play it.</param>
-    public static Trail Of(GhostRecordingFrame[] frames, double seconds, IReadOnlyDictionary<string, float[]> roads) =>
+    public static Trail? Of(GhostRecordingFrame[] frames, double seconds, IReadOnlyDictionary<string, float[]> roads) =>
         Math.Abs(seconds - (frames.Length - 1) * FrameSeconds) < FrameSeconds && IsDriveable(frames)
             ? roads.Select(road => Along(new RoadLine(road.Key, road.Value), frames)).FirstOrDefault(trail => trail != null)
             : null;
@@ -62,7 +62,7 @@ public sealed record Trail(string Road, double Start, double Metres, int[] Marks
         return pulls <= LongestShareOfPull * frames.Length;
     }
 
-    static Trail Along(RoadLine road, GhostRecordingFrame[] frames)
+    static Trail? Along(RoadLine road, GhostRecordingFrame[] frames)
     {
         List<int> marks = [];
         int piece = -1;

@@ -48,7 +48,7 @@ public ref struct MessageReader(ReadOnlySpan<byte> message)
         return faulty || !Has(bytes) ? "" : Encoding.UTF8.GetString(Take(bytes));
     }
 
-    public string Text()
+    public string? Text()
     {
         if (!Bool()) return null;
         long bytes = 2L * UInt();

@@ -3,7 +3,7 @@ namespace Vantor.Online;
 /// <summary>A player's place in a two-player room, with all that the way to its relay needs.</summary>
 public sealed class RoomSeat
 {
-    public string room_id, code;
+    public string? room_id, code;
     public bool is_host;
     public ulong client_id;
     public Dictionary<string, string> properties = [];
@@ -13,12 +13,12 @@ public sealed class RoomSeat
     public int port;
 
     /// <summary>Both in hexadecimal digits.</summary>
-    public string ticket, key;
+    public string ticket = "", key = "";
 }
 
 /// <summary>A room in which the caller still holds a seat.</summary>
 public sealed class JoinedRoom
 {
-    public string room_id, code;
+    public string? room_id, code;
     public bool is_host;
 }

@@ -12,9 +12,9 @@ public abstract class SealedLayer() : PacketLayerBase(SealedWay.Overhead)
     public sealed override void ProcessOutBoundPacket(ref IPEndPoint endPoint, ref byte[] data, ref int offset, ref int length) =>
         length = WayTo(endPoint)?.Seal(data.AsSpan(offset), length) ?? 0;
 
-    protected abstract SealedWay WayFrom(IPEndPoint sender, ulong ticket);
+    protected abstract SealedWay? WayFrom(IPEndPoint sender, ulong ticket);
 
-    protected abstract SealedWay WayTo(IPEndPoint receiver);
+    protected abstract SealedWay? WayTo(IPEndPoint receiver);
 
     protected virtual int Open(SealedWay way, IPEndPoint sender, Span<byte> datagram) => way.Open(datagram);
 }

@@ -36,12 +36,12 @@ public sealed class SeatLink : INetEventListener, IDisposable
 
     public delegate void Receiver(ReadOnlySpan<byte> message, bool reliable);
 
-    public event Action Connected;
+    public event Action? Connected;
 
     /// <summary>With true when the relay ended the connection, as it does for a room that is over.</summary>
-    public event Action<bool> Disconnected;
+    public event Action<bool>? Disconnected;
 
-    public event Receiver Received;
+    public event Receiver? Received;
 
     public bool IsConnected => peer.ConnectionState == ConnectionState.Connected;
     public int RoundTripMs => peer.RoundTripTime;
