@@ -48,7 +48,8 @@ public sealed partial class SupabaseBootstrap
         Preferences.Save();
         AdoptRankedStatus(null);
         RecordsRaceContext.Clear();
-        (recordsDirty, syncRetryAt) = (true, 0);
+        recordsDirty = true;
+        syncPass.ForgetRetry();
         EnterState(IsSignedOut ? SupabaseAccountState.SignedOut : SupabaseAccountState.Initializing);
         UpdateOnlineState();
     }
@@ -97,7 +98,7 @@ public sealed partial class SupabaseBootstrap
 
         yield return SignInAnonymously();
         wakeRequested = true;
-        if (sessionEstablished) onComplete(true, "Your Vantor account is ready.");
+        if (SessionEstablished) onComplete(true, "Your Vantor account is ready.");
         else if (OnlineStatus.State == OnlineState.Offline)
             onComplete(true, "You're offline. Your account will be created as soon as you reconnect.");
         else onComplete(false, "Something went wrong creating your account. Please try again later.");
@@ -112,7 +113,7 @@ public sealed partial class SupabaseBootstrap
 
         Remember(DeletionAskedKey, UserId);
         NetResponse response = NetResponse.None;
-        yield return Guarded(Send(new NetRequest
+        yield return syncPass.Guarded(Send(new NetRequest
         {
             Channel = Auth,
             Label = "delete account",

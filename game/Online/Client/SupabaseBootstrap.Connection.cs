@@ -33,7 +33,7 @@ public sealed partial class SupabaseBootstrap
     /// <summary>The account is created with the first name.</summary>
     public void NotifyDriverNameChanged()
     {
-        if (sessionEstablished || !LocalPlayerProfile.HasDisplayName) return;
+        if (SessionEstablished || !LocalPlayerProfile.HasDisplayName) return;
         UpdateOnlineState();
         wakeRequested = true;
     }
@@ -49,10 +49,10 @@ public sealed partial class SupabaseBootstrap
             if (sessionLoadPending) yield return LoadSessionRoutine();
             UpdateOnlineState();
 
-            if (MayConnect && !sessionEstablished)
+            if (MayConnect && !SessionEstablished)
             {
                 yield return EstablishSessionRoutine();
-                if (sessionEstablished || !MayConnect) continue;
+                if (SessionEstablished || !MayConnect) continue;
                 yield return WaitOrWake(MayTryServer ? NextBackoff() : UntilWoken);
             }
             else if (MayConnect && MayTryServer && reachability == Reachability.Unreachable)
@@ -122,13 +122,13 @@ public sealed partial class SupabaseBootstrap
         if (RequiresAccountRecovery) return OnlineState.NeedsRecovery;
         if (SimulateOffline || reachability == Reachability.Unreachable) return OnlineState.Offline;
         if (reachability == Reachability.Unknown && !DeviceHasNetwork) return OnlineState.Offline;
-        return sessionEstablished && IsAuthenticated ? OnlineState.Online : OnlineState.Connecting;
+        return SessionEstablished && IsAuthenticated ? OnlineState.Online : OnlineState.Connecting;
     }
 
     void ReportReachable()
     {
         // Until there is a session an answer is no success: a server that refuses to sign up must not be asked every two seconds.
-        if (sessionEstablished) probeFailures = 0;
+        if (SessionEstablished) probeFailures = 0;
         if (reachability == Reachability.Reachable) return;
         reachability = Reachability.Reachable;
         UpdateOnlineState();

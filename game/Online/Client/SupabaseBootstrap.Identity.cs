@@ -87,7 +87,7 @@ public sealed partial class SupabaseBootstrap
         else
         {
             Warn(Auth, $"Platform identity not bound yet ({reply.error ?? $"{response.Outcome}"}); retried on the next sync.");
-            NoteSyncResponse(response);
+            syncPass.NoteResponse(response);
         }
     }
 
@@ -99,7 +99,7 @@ public sealed partial class SupabaseBootstrap
 
         NetResponse response = NetResponse.None;
         yield return Ask("bind_device_identity", new { p_device_hash = secret }, r => response = r);
-        NoteSyncResponse(response);
+        syncPass.NoteResponse(response);
         if (ReplyOf<BindResponse>(response) is not { } reply) yield break;
         Remember(DeviceBindKey, login);
         ApplyPlayerId(reply.player_id, $"device identity ({reply.outcome})");

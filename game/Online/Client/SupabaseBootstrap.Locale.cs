@@ -77,7 +77,7 @@ public sealed partial class SupabaseBootstrap
         var locale = new SetLocaleRequest { p_country = CountryCode, p_region = RegionCode, p_region_name = RegionName };
         NetResponse response = NetResponse.None;
         yield return Ask("set_locale", locale, r => response = r, Geo);
-        NoteSyncResponse(response);
+        syncPass.NoteResponse(response);
         if (!response.Ok) yield break;
         Remember(key, stamp);
         InvalidateLeaderboardCache("locale accepted by the server");

@@ -105,7 +105,7 @@ public sealed partial class SupabaseBootstrap
         while (link.IsPreparing) yield return null;
         if (request.Probe || request.Auth != NetAuth.User) yield break;
         double giveUp = Time.UnscaledNowExact + SessionSettleWaitSeconds;
-        while (OnlineStatus.State == OnlineState.Connecting && !sessionEstablished && Time.UnscaledNowExact < giveUp) yield return null;
+        while (OnlineStatus.State == OnlineState.Connecting && !SessionEstablished && Time.UnscaledNowExact < giveUp) yield return null;
     }
 
     NetResponse? RefusalByConnection(NetRequest request)
@@ -119,7 +119,7 @@ public sealed partial class SupabaseBootstrap
 
     IEnumerator CheckCredentials(NetRequest request, Action<NetResponse> refuse)
     {
-        if (!IsAuthenticated || !sessionEstablished)
+        if (!IsAuthenticated || !SessionEstablished)
         {
             refuse(
                 Refuse(request, $"no usable session (state {OnlineStatus.State}).", new(NetOutcome.NotSignedIn, 0, "not_authenticated")));

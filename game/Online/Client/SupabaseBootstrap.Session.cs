@@ -11,7 +11,6 @@ public sealed partial class SupabaseBootstrap
     const int RefreshMarginSeconds = 120;
 
     SupabaseSessionStore.Record session = new();
-    bool sessionEstablished;
 
     public event Action SessionReady;
     public event Action<string> AccountRecoveryRequired;
@@ -25,6 +24,7 @@ public sealed partial class SupabaseBootstrap
     public SupabaseAccountState AccountState { get; private set; }
     public string AccountRecoveryReason { get; private set; } = "";
 
+    internal bool SessionEstablished { get; private set; }
     public bool IsAuthenticated => !RequiresAccountRecovery && !string.IsNullOrWhiteSpace(AccessToken) && UserId.Length > 0;
     public bool TokenIsExpired => ExpiresAt >= 1 && OnlineClock.NowUnix >= ExpiresAt;
     public bool HasValidAccessToken => IsAuthenticated && !TokenIsExpired;
@@ -33,7 +33,7 @@ public sealed partial class SupabaseBootstrap
     public bool RequiresAccountRecovery => AccountState == SupabaseAccountState.RecoveryRequired;
     public bool IsSignedOut => AccountState == SupabaseAccountState.SignedOut || SupabaseSessionStore.IsSignedOut;
 
-    public bool AwaitingDriverName => !sessionEstablished && !IsSignedOut && !RequiresAccountRecovery && RefreshToken.Length == 0
+    public bool AwaitingDriverName => !SessionEstablished && !IsSignedOut && !RequiresAccountRecovery && RefreshToken.Length == 0
         && !SupabaseSessionStore.HasAccountAnchor && !LocalPlayerProfile.HasDisplayName;
 
     bool TokenNeedsRenewal => OnlineClock.NowUnix >= ExpiresAt - RefreshMarginSeconds;
@@ -102,8 +102,8 @@ public sealed partial class SupabaseBootstrap
 
     void OnSessionEstablished(string how)
     {
-        bool first = !sessionEstablished;
-        (sessionEstablished, probeFailures) = (true, 0);
+        bool first = !SessionEstablished;
+        (SessionEstablished, probeFailures) = (true, 0);
         EnterState(SupabaseAccountState.Ready);
         Ok(Session, $"Session ready ({how}). UserId={UserId}, anonymous={IsAnonymous}, expires {UnixMoment(ExpiresAt)}.");
         if (first)
@@ -132,7 +132,7 @@ public sealed partial class SupabaseBootstrap
 
     void ClearRuntimeSession()
     {
-        (session, sessionEstablished) = (new(), false);
+        (session, SessionEstablished) = (new(), false);
         AdoptUsername("");
     }
 }

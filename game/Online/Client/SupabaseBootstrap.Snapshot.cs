@@ -30,7 +30,7 @@ public sealed partial class SupabaseBootstrap
         }
 
         if (snapshotRpcMissing) yield return RefreshSnapshotIndividuallyRoutine(recordsDue);
-        else if (!response.Ok) NoteSyncResponse(response);
+        else if (!response.Ok) syncPass.NoteResponse(response);
         else if (Parse<AccountSnapshot>(response.Text, Sync, "Account snapshot could not be parsed", null) is not { } snapshot)
             MarkSyncStepFailed();
         else
@@ -72,7 +72,7 @@ public sealed partial class SupabaseBootstrap
             else if (response.Ok) yield break;
         }
         if (response.Ok) WriteStamp(SnapshotStampKey);
-        else NoteSyncResponse(response);
+        else syncPass.NoteResponse(response);
     }
 
     void HydrateFromCache()

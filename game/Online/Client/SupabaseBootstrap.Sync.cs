@@ -1,62 +1,23 @@
-using static Vantor.Online.SupabaseLog;
-
 namespace Vantor.Online;
 
-// The sync pass sends all that waits. It keeps no work itself: each step keeps its own until the server has taken it.
+// What the sync pass does, in this order.
 public sealed partial class SupabaseBootstrap
 {
-    static readonly float[] SyncRetrySeconds = [15, 30, 60, 120, 300];
+    internal bool SyncCanContinue =>
+        OnlineStatus.IsOnline && !OnlineStatus.UpdateRequired && !OnlineStatus.Maintenance && !deletionInFlight;
 
-    bool syncDirty, syncStepFailed;
-    int syncFailures;
-    float syncRetryAt;
+    public bool IsSyncing => syncPass.IsRunning;
 
-    public bool IsSyncing { get; private set; }
+    public void RequestSync(string reason) => syncPass.Request(reason);
 
-    bool SyncCanContinue => OnlineStatus.IsOnline && !OnlineStatus.UpdateRequired && !OnlineStatus.Maintenance && !deletionInFlight;
-
-    /// <summary>However many come during a pass, they cause one more cycle.</summary>
-    public void RequestSync(string reason)
-    {
-        syncDirty = true;
-        if (IsSyncing || !SyncCanContinue || !sessionEstablished) return;
-        Step(Sync, $"Sync pass starting ({reason}).");
-        StartRoutine(SyncPassRoutine());
-    }
-
-    public void MarkSyncStepFailed() => syncStepFailed = true;
-
-    void NoteSyncResponse(NetResponse response) => syncStepFailed |= response.IsServerSide;
+    public void MarkSyncStepFailed() => syncPass.MarkStepFailed();
 
     void RequestSyncNextFrame(string reason) => MainThread.Post(() =>
     {
         if (this.IsAlive()) RequestSync(reason);
     });
 
-    IEnumerator SyncPassRoutine()
-    {
-        IsSyncing = true;
-        try
-        {
-            while (syncDirty && SyncCanContinue)
-            {
-                syncDirty = syncStepFailed = false;
-                foreach (IEnumerator step in SyncSteps())
-                {
-                    yield return Guarded(step);
-                    if (!SyncCanContinue) yield break;
-                }
-                EndSyncCycle();
-            }
-        }
-        finally
-        {
-            IsSyncing = false;
-            if (!SyncCanContinue) Think(Sync, "Sync pass stopped because the device went offline; it resumes on reconnect.");
-        }
-    }
-
-    IEnumerable<IEnumerator> SyncSteps()
+    internal IEnumerable<IEnumerator> SyncSteps()
     {
         yield return BindPlatformIdentityRoutine();
         yield return BindDeviceIdentityRoutine();
@@ -77,7 +38,7 @@ public sealed partial class SupabaseBootstrap
             {
                 yield return SyncAllLocalBestsRoutine();
                 yield return SyncAllLocalDriftBestsRoutine();
-                whole = !syncStepFailed;
+                whole = !syncPass.StepFailed;
             }
             finally
             {
@@ -88,46 +49,5 @@ public sealed partial class SupabaseBootstrap
         }
         if (!OnlineStatus.IsClosed(OnlineFeature.Ranked)) yield return SyncRankedPendingRoutine();
         if (!OnlineStatus.IsClosed(OnlineFeature.DailyRace)) yield return SyncDailyPendingRoutine();
-    }
-
-    void EndSyncCycle()
-    {
-        if (!syncStepFailed)
-        {
-            syncFailures = 0;
-            Ok(Sync, "Sync pass complete; nothing is waiting to be sent.");
-            return;
-        }
-        float delay = SyncRetrySeconds[Math.Min(syncFailures++, SyncRetrySeconds.Length - 1)];
-        syncRetryAt = Time.UnscaledNow + delay;
-        Warn(Sync, $"Sync pass finished with server-side failures; the queued work is kept and retried in {delay:F0}s.");
-    }
-
-    void RetrySyncWhenDue()
-    {
-        if (syncRetryAt <= 0 || Time.UnscaledNow < syncRetryAt) return;
-        syncRetryAt = 0;
-        RequestSync("retrying after a server error");
-    }
-
-    /// <summary>An exception stops only the routine that threw it, however deeply that is nested.</summary>
-    IEnumerator Guarded(IEnumerator step)
-    {
-        using var disposal = step as IDisposable;
-        while (TryAdvance(step)) yield return step.Current is IEnumerator nested ? Guarded(nested) : step.Current;
-    }
-
-    bool TryAdvance(IEnumerator step)
-    {
-        try
-        {
-            return step.MoveNext();
-        }
-        catch (Exception exception)
-        {
-            MarkSyncStepFailed();
-            Fail(Sync, $"A sync step threw and was stopped: {exception}");
-            return false;
-        }
     }
 }

@@ -42,7 +42,7 @@ public sealed partial class SupabaseBootstrap
 
     IEnumerator SignUpRoutine()
     {
-        if (sessionEstablished || SupabaseSessionStore.HasAccountAnchor || IsSignedOut) yield break;
+        if (SessionEstablished || SupabaseSessionStore.HasAccountAnchor || IsSignedOut) yield break;
         Decide(Auth, "Creating a brand new anonymous account.",
             "No refresh token, no account anchor, and the credential store works. A genuinely fresh start.");
         var about = new AnonymousSignupMetadata
@@ -97,7 +97,7 @@ public sealed partial class SupabaseBootstrap
         {
             string which = $"candidate {index + 1}/{candidates.Length}";
             NetResponse response = NetResponse.None;
-            yield return Guarded(Send(AuthRequest($"token refresh ({which})", "/auth/v1/token?grant_type=refresh_token",
+            yield return syncPass.Guarded(Send(AuthRequest($"token refresh ({which})", "/auth/v1/token?grant_type=refresh_token",
                 new RefreshRequest { refresh_token = token }), r => response = r));
 
             // The player has left that account meanwhile.

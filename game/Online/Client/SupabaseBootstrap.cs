@@ -14,6 +14,7 @@ public sealed partial class SupabaseBootstrap : Component
     [Authored] SupabaseLogLevel logVerbosity = SupabaseLogLevel.Verbose;
 
     ServerLink link;
+    SyncPass syncPass;
     PlayerIdentitySyncService identitySync;
 
     public static SupabaseBootstrap Instance { get; private set; }
@@ -38,6 +39,7 @@ public sealed partial class SupabaseBootstrap : Component
         }
         Instance = this;
         Step(Session, "Waking up. This instance is now the Supabase singleton.");
+        syncPass = new SyncPass(this);
         identitySync = new PlayerIdentitySyncService(this);
         FinishLineTrigger.RunStarted += OnDailyRaceStarted;
         FinishLineTrigger.RunFinished += OnRunFinished;
@@ -57,7 +59,7 @@ public sealed partial class SupabaseBootstrap : Component
     protected override void OnFrame()
     {
         PollDeviceNetwork();
-        RetrySyncWhenDue();
+        syncPass.RetryWhenDue();
     }
 
     protected override void OnPause(bool paused)

@@ -96,7 +96,7 @@ public sealed partial class SupabaseBootstrap
             item.start_synced = response.Ok;
             if (response.Ok) DailyOutbox.Save();
             else if (DailyRunRefused(response)) DropDailyPending(item);
-            else NoteSyncResponse(response);
+            else syncPass.NoteResponse(response);
         });
 
     IEnumerator SubmitDailyRunRoutine(DailyPending item)
@@ -144,7 +144,7 @@ public sealed partial class SupabaseBootstrap
         }
         else if (DailyRunRefused(response)) DropDailyPending(item);
         else if (response.Ok) MarkSyncStepFailed();
-        else NoteSyncResponse(response);
+        else syncPass.NoteResponse(response);
     }
 
     void DropDailyPending(DailyPending item)

@@ -20,7 +20,7 @@ public sealed partial class SupabaseBootstrap
     public IEnumerator ClaimDailyRewardsRoutine(string attemptId, Action<bool> onComplete) =>
         Ask("daily_claim_rewards", new { p_attempt_id = attemptId }, response =>
         {
-            NoteSyncResponse(response);
+            syncPass.NoteResponse(response);
             onComplete(ReplyOf<DailyReward>(response) is { } reward && (!reward.granted || TryPay(reward)));
         });
 

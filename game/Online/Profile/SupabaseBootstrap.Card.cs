@@ -23,7 +23,7 @@ public sealed partial class SupabaseBootstrap
         }
         string key = "card." + profileId;
         var cached = OnlineCache.Read<ProfileCard>(key, out long age);
-        if (cached != null && age < ProfileCardFreshSeconds && !forceRefresh || !MayRead(OnlineFeature.Profile) || !sessionEstablished)
+        if (cached != null && age < ProfileCardFreshSeconds && !forceRefresh || !MayRead(OnlineFeature.Profile) || !SessionEstablished)
         {
             onComplete?.Invoke(cached);
             return;
@@ -81,14 +81,14 @@ public sealed partial class SupabaseBootstrap
         if (named && Preferences.GetString(ServerScope.Key(key), "-") != stamp)
         {
             yield return Ask("publish_badges", new PublishBadgesRequest { p_codes = earned }, r => response = r, Profile);
-            NoteSyncResponse(response);
+            syncPass.NoteResponse(response);
             if (response.IsServerSide || response.Outcome == NetOutcome.Offline) yield break;
             if (response.Ok) Remember(key, stamp);
             else Warn(Profile, $"Badges refused: {response.Text}");
         }
 
         yield return Ask("get_my_badges", null, r => response = r, Profile);
-        NoteSyncResponse(response);
+        syncPass.NoteResponse(response);
         if (ReplyOf<MyBadges>(response, Profile, "get_my_badges") is not { codes: not null } held) yield break;
         OnlineCache.Write(BadgeCacheKey, held);
         ProfileBadges.SetServerCodes(held.codes);

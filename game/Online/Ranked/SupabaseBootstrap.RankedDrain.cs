@@ -138,7 +138,7 @@ public sealed partial class SupabaseBootstrap
     {
         if (!IsPermanentRankedError(response) && !RefusedTooOften(item, response))
         {
-            syncStepFailed |= response.Ok || response.IsServerSide;
+            if (response.Ok || response.IsServerSide) MarkSyncStepFailed();
             RankedOutbox.Save();
             yield break;
         }

@@ -96,7 +96,7 @@ public sealed partial class SupabaseBootstrap
         }
         else if (!WentOffline())
         {
-            if (upload == UploadOutcome.Stored) NoteSyncResponse(response);
+            if (upload == UploadOutcome.Stored) syncPass.NoteResponse(response);
             CountCatchUpFailure(item);
         }
     }

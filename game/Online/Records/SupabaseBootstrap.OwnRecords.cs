@@ -18,7 +18,7 @@ public sealed partial class SupabaseBootstrap
     {
         BestRecord[] cached = OnlineCache.Read<BestRecordList>(BestRecordsKey, out long age)?.items;
         bool fresh = cached != null && age < BestRecordsFreshSeconds && !bestRecordsDirty;
-        if (fresh || !MayRead(OnlineFeature.Records) || !sessionEstablished)
+        if (fresh || !MayRead(OnlineFeature.Records) || !SessionEstablished)
         {
             onComplete?.Invoke(cached);
             return;

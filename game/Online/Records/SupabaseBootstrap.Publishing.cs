@@ -96,7 +96,7 @@ public sealed partial class SupabaseBootstrap
         }
         else
         {
-            NoteSyncResponse(response);
+            syncPass.NoteResponse(response);
             recordsDirty = true;
         }
     }

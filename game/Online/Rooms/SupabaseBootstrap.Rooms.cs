@@ -7,7 +7,7 @@ namespace Vantor.Online;
 public sealed partial class SupabaseBootstrap
 {
     /// <summary>Whether a room can be asked for: the player has a login, and the server is there.</summary>
-    public bool IsSignedIn => OnlineStatus.IsOnline && sessionEstablished && OnlineOwnerId.Length > 0;
+    public bool IsSignedIn => OnlineStatus.IsOnline && SessionEstablished && OnlineOwnerId.Length > 0;
 
     public Task<NetResponse> AskRooms(string call, object arguments)
     {

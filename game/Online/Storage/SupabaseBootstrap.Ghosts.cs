@@ -108,7 +108,7 @@ public sealed partial class SupabaseBootstrap
         bool wasThere = response.IsDefinitive
             && (response.Code == 409 || response.Text.Contains("Duplicate", StringComparison.OrdinalIgnoreCase));
         if (response.Ok || wasThere) return UploadOutcome.Stored;
-        NoteSyncResponse(response);
+        syncPass.NoteResponse(response);
         return response.IsDefinitive ? UploadOutcome.Refused : UploadOutcome.Failed;
     }
 }
