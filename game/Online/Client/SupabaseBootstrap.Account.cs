@@ -42,13 +42,13 @@ public sealed partial class SupabaseBootstrap
     public void ForgetAccountOnDevice(bool clearLocale)
     {
         DropCredentials();
-        ClearSyncMarkers(null);
+        RecordSync.ClearSyncMarkers(null);
         LocalPlayerProfile.ForgetAccount();
         if (clearLocale) ForgetLocale();
         Preferences.Save();
         AdoptRankedStatus(null);
         RecordsRaceContext.Clear();
-        recordsDirty = true;
+        Records.MarkDirty();
         syncPass.ForgetRetry();
         EnterState(IsSignedOut ? SupabaseAccountState.SignedOut : SupabaseAccountState.Initializing);
         UpdateOnlineState();

@@ -124,7 +124,8 @@ public sealed partial class SupabaseBootstrap
                 $"{why} - account caches are dropped and the account is read again.");
             OnlineCache.ClearAccount();
             AdoptRankedStatus(null);
-            recordsDirty = forceSnapshotAfterPlayerChange = true;
+            Records.MarkDirty();
+            forceSnapshotAfterPlayerChange = true;
         }
         PlayerId = playerId;
         OnlineCache.Write(PlayerIdCacheKey, new PlayerIdDoc(playerId));

@@ -49,14 +49,14 @@ public sealed partial class SupabaseBootstrap
     /// <summary>The reply of a call that succeeded, else null.</summary>
     static T ReplyOf<T>(NetResponse response) where T : class => response.Ok ? ParseObject<T>(response.Text) : null;
 
-    static T ReplyOf<T>(NetResponse response, string channel, string what) where T : class =>
+    internal static T ReplyOf<T>(NetResponse response, string channel, string what) where T : class =>
         response.Ok ? Parse<T>(response.Text, channel, $"Failed to parse {what}", null) : null;
 
     /// <summary>Starts a remote procedure whose arguments are the members of a record.</summary>
-    void Call(string function, object arguments, Action<NetResponse> onComplete, string channel = null) =>
+    internal void Call(string function, object arguments, Action<NetResponse> onComplete, string channel = null) =>
         StartRoutine(Ask(function, arguments, onComplete, channel));
 
-    IEnumerator Ask(string function, object arguments, Action<NetResponse> onComplete, string channel = null) =>
+    internal IEnumerator Ask(string function, object arguments, Action<NetResponse> onComplete, string channel = null) =>
         RpcRoutine(function, arguments == null ? null : WireJson.Write(arguments), onComplete, channel);
 
     IEnumerator SendRoutine(NetRequest request, Action<NetResponse> done)

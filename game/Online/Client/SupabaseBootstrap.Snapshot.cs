@@ -6,15 +6,15 @@ namespace Vantor.Online;
 // The server's view of the account, read now and then and kept in the cache.
 public sealed partial class SupabaseBootstrap
 {
-    const string SnapshotStampKey = "account.snapshot", RecordsReconciledKey = "records.reconciled";
-    const long SnapshotFreshSeconds = 600, RecordsReconcileSeconds = 86400;
+    const string SnapshotStampKey = "account.snapshot";
+    const long SnapshotFreshSeconds = 600;
 
     bool snapshotRpcMissing;
 
     public IEnumerator RefreshAccountSnapshotRoutine(bool force, bool forceRecords)
     {
         long age = OnlineCache.AgeOf(SnapshotStampKey);
-        bool recordsDue = forceRecords || OnlineCache.AgeOf(RecordsReconciledKey) >= RecordsReconcileSeconds;
+        bool recordsDue = forceRecords || RecordSync.IsReconcileDue;
         if (age < SnapshotFreshSeconds && !force && !recordsDue)
         {
             Think(Sync, $"Account snapshot is {age}s old; no request needed.");
@@ -48,10 +48,10 @@ public sealed partial class SupabaseBootstrap
         string reconciled = "";
         if (snapshot.records_included)
         {
-            ApplyRecordTruth(snapshot.times ??= [], snapshot.drift_scores ??= []);
+            Records.ApplyRecordTruth(snapshot.times ??= [], snapshot.drift_scores ??= []);
             reconciled = $", {snapshot.times.Length} time(s) + {snapshot.drift_scores.Length} drift score(s) reconciled";
         }
-        WriteStamp(SnapshotStampKey);
+        OnlineCache.Stamp(SnapshotStampKey);
         string rating = snapshot.ranked is { qualified: true } ? $"{snapshot.ranked.elo} ELO" : "unrated";
         Ok(Sync, $"Account snapshot refreshed (name {Quote(Username)}, ranked {rating}{reconciled}).");
     }
@@ -68,10 +68,10 @@ public sealed partial class SupabaseBootstrap
             MyTimeRow[] times = response.Ok ? ParseArray<MyTimeRow>(response.Text) : null;
             if (response.Ok) yield return Ask("get_my_drift_scores", null, r => response = r, Sync);
             MyDriftScoreRow[] scores = response.Ok ? ParseArray<MyDriftScoreRow>(response.Text) : null;
-            if (times != null && scores != null) ApplyRecordTruth(times, scores);
+            if (times != null && scores != null) Records.ApplyRecordTruth(times, scores);
             else if (response.Ok) yield break;
         }
-        if (response.Ok) WriteStamp(SnapshotStampKey);
+        if (response.Ok) OnlineCache.Stamp(SnapshotStampKey);
         else syncPass.NoteResponse(response);
     }
 
@@ -88,6 +88,4 @@ public sealed partial class SupabaseBootstrap
         CachedRankedStatus = status;
         RankedContext.SetStatus(status?.elo ?? 0, status?.qualified ?? false);
     }
-
-    static void WriteStamp(string key) => OnlineCache.Write(key, new { at = OnlineClock.NowUnix });
 }

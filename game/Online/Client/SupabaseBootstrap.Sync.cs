@@ -30,23 +30,7 @@ public sealed partial class SupabaseBootstrap
             yield return SyncProfileCardRoutine();
             yield return SyncBadgesRoutine();
         }
-        if (recordsDirty && !OnlineStatus.IsClosed(OnlineFeature.Records))
-        {
-            recordsDirty = false;
-            bool whole = false;
-            try
-            {
-                yield return SyncAllLocalBestsRoutine();
-                yield return SyncAllLocalDriftBestsRoutine();
-                whole = !syncPass.StepFailed;
-            }
-            finally
-            {
-                recordsDirty |= !whole;
-                // Once for all of them: whoever reads a board meanwhile would be sent back to its top by each.
-                if (Interlocked.Exchange(ref boardsOutdated, false)) InvalidateLeaderboardCache("personal bests submitted");
-            }
-        }
+        foreach (IEnumerator step in Records.Steps()) yield return step;
         if (!OnlineStatus.IsClosed(OnlineFeature.Ranked)) yield return SyncRankedPendingRoutine();
         if (!OnlineStatus.IsClosed(OnlineFeature.DailyRace)) yield return SyncDailyPendingRoutine();
     }

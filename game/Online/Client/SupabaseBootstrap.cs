@@ -19,6 +19,8 @@ public sealed partial class SupabaseBootstrap : Component
 
     public static SupabaseBootstrap Instance { get; private set; }
 
+    public RecordSync Records { get; private set; }
+
     /// <summary>There is no server: every call is refused as offline, and results wait.</summary>
     public bool SimulateOffline => link == null;
 
@@ -40,10 +42,10 @@ public sealed partial class SupabaseBootstrap : Component
         Instance = this;
         Step(Session, "Waking up. This instance is now the Supabase singleton.");
         syncPass = new SyncPass(this);
+        Records = new RecordSync(this, syncPass);
         identitySync = new PlayerIdentitySyncService(this);
         FinishLineTrigger.RunStarted += OnDailyRaceStarted;
         FinishLineTrigger.RunFinished += OnRunFinished;
-        StageRecordPublish.Published += OnRecordPublished;
         CloudSyncRuntime.PlatformSignInChanged += OnPlatformSignInChanged;
         LoadStoredLocale();
         HydrateFromCache();
@@ -75,8 +77,8 @@ public sealed partial class SupabaseBootstrap : Component
         ProfileBadges.WornChanged -= OnBadgeWorn;
         FinishLineTrigger.RunStarted -= OnDailyRaceStarted;
         FinishLineTrigger.RunFinished -= OnRunFinished;
-        StageRecordPublish.Published -= OnRecordPublished;
         CloudSyncRuntime.PlatformSignInChanged -= OnPlatformSignInChanged;
+        Records.Dispose();
         identitySync.Dispose();
         rivalRecorder?.Dispose();
         link?.Dispose();
@@ -89,7 +91,7 @@ public sealed partial class SupabaseBootstrap : Component
     {
         OnLeaderboardRunFinished();
         var run = FinishedRun.Last;
-        OnRecordsRunFinished(run);
+        Records.OnRunFinished(run);
         OnRankedRunFinished(run);
         OnDailyRaceFinished(run);
     }

@@ -36,7 +36,7 @@ public sealed partial class SupabaseBootstrap
     public void FetchFriends(Action<FriendsSnapshot> onComplete, bool forceRefresh = false)
     {
         var cached = OnlineCache.Read<FriendsSnapshot>(FriendsCacheKey, out long age);
-        if (!MayRead(OnlineFeature.Friends) || cached != null && age < FriendsFreshSeconds && !forceRefresh)
+        if (!OnlineStatus.MayRead(OnlineFeature.Friends) || cached != null && age < FriendsFreshSeconds && !forceRefresh)
         {
             onComplete?.Invoke(cached);
             return;

@@ -23,7 +23,8 @@ public sealed partial class SupabaseBootstrap
         }
         string key = "card." + profileId;
         var cached = OnlineCache.Read<ProfileCard>(key, out long age);
-        if (cached != null && age < ProfileCardFreshSeconds && !forceRefresh || !MayRead(OnlineFeature.Profile) || !SessionEstablished)
+        bool fresh = cached != null && age < ProfileCardFreshSeconds && !forceRefresh;
+        if (fresh || !OnlineStatus.MayRead(OnlineFeature.Profile) || !SessionEstablished)
         {
             onComplete?.Invoke(cached);
             return;

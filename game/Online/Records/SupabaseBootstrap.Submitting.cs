@@ -49,18 +49,4 @@ public sealed partial class SupabaseBootstrap
     /// <summary>The result itself was refused as too old. While the whole build is held back, results wait for the update.</summary>
     public static bool IsClientTooOld(NetResponse response) =>
         response.Outcome != NetOutcome.UpdateRequired && response.Mentions(ClientTooOldError);
-
-    static bool IsStaleEpoch(NetResponse response) => response.Mentions("stale_epoch");
-
-    static bool IsRecordRefused(NetResponse response) => response.Mentions("unknown_stage", "implausible_time", "implausible_score");
-
-    /// <summary>Why a record will never be taken; null when a later try may do better.</summary>
-    static string RecordRefusal(NetResponse response)
-    {
-        if (IsClientTooOld(response)) return "this build is too old to compete.";
-        if (IsRecordRefused(response)) return "the stage board refused it.";
-        if (!IsStaleEpoch(response)) return null;
-        ClientUpdateGate.Refresh();
-        return "the board was reset after this run.";
-    }
 }

@@ -28,6 +28,8 @@ public static class OnlineStatus
 
     public static bool IsClosed(OnlineFeature feature) => Maintenance || (FeaturesOffMask & OnlineFeatures.Bit(feature)) != 0;
 
+    public static bool MayRead(OnlineFeature feature) => MayAsk && !IsClosed(feature);
+
     public static void Set(OnlineState next)
     {
         OnlineState old = State;

@@ -53,6 +53,9 @@ public static partial class OnlineCache
         Follow(() => SafeFile.Write(path, Encoding.UTF8.GetBytes(WireJson.Write(envelope))), $"Could not persist '{key}' (kept in memory only)");
     }
 
+    /// <summary>Notes when something happened, for <see cref="AgeOf"/>.</summary>
+    public static void Stamp(string key) => Write(key, new { at = OnlineClock.NowUnix });
+
     public static void Delete(string key)
     {
         if (PathOf(key) is not { } path) return;

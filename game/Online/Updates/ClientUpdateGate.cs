@@ -97,7 +97,7 @@ public sealed class ClientUpdateGate : Component
         (MinOnlineBuild, LatestBuild, StoreUrl) = (config.min_online_build, config.latest_build, config.store_url ?? "");
         try
         {
-            SupabaseBootstrap.Instance?.ApplyRecordsConfig(config.records_epoch, config.record_resets);
+            SupabaseBootstrap.Instance?.Records.ApplyRecordsConfig(config.records_epoch, config.record_resets);
         }
         catch (Exception exception)
         {

@@ -22,7 +22,7 @@ public sealed class RecordTests : OnlineTest
         Assert.Equal(Ghost(90), Caller.SignUp(Server).Download(mine.ghost_path).Bytes);
         Assert.True(GhostCar.TryBuildPreviewRequest(mine.car_snapshot, out var preview) && preview.Car.Id == Car);
         Assert.False(Assert.Single(StageRecordPublish.Rows).queued);
-        Assert.Equal(1, Assert.Single(Answer<BestRecord[]>(Client.FetchMyBestRecords)).rank);
+        Assert.Equal(1, Assert.Single(Answer<BestRecord[]>(Client.Records.FetchMyBestRecords)).rank);
     }
 
     [Theory]
@@ -76,13 +76,12 @@ public sealed class RecordTests : OnlineTest
 
         foreach (int seconds in new[] { 101, 80, 90 })
         {
-            Routine staging = Client.StartRoutine(Client.StageCatchUpRoutine(new(Key, Car, Drift: false), seconds * 1000, Run(seconds)));
-            RunUntil(() => staging.IsDone);
-            Assert.Equal(seconds == 90 ? 1 : 0, Client.CatchUpQueue.Items.Count);
+            Stage(seconds);
+            Assert.Equal(seconds == 90 ? 1 : 0, Client.Records.CatchUpQueue.Items.Count);
         }
         Settle();
         Assert.Equal(90_000, Top().Mine.time_ms);
-        Assert.Empty(Directory.GetFiles(SupabaseBootstrap.CatchUpDirectory, "*.bin"));
+        Assert.Empty(Directory.GetFiles(RecordSync.CatchUpDirectory, "*.bin"));
     }
 
     [Fact]
@@ -94,8 +93,7 @@ public sealed class RecordTests : OnlineTest
         GoOnline();
         Assert.Null(Top().Mine);
 
-        Routine staging = Client.StartRoutine(Client.StageCatchUpRoutine(new(Key, Car, Drift: false), 85_000, Run(85)));
-        RunUntil(() => staging.IsDone);
+        Stage(85);
         Settle();
         Assert.Equal(85_000, Top().Mine.time_ms);
     }
@@ -153,7 +151,7 @@ public sealed class RecordTests : OnlineTest
         Settle();
         Caller.SignUp(Server).Drive(Key, Car, 95_000);
 
-        Assert.True(Answer<bool>(done => Client.ResetMyRecords(Key, wipeLocalBests: true, done)));
+        Assert.True(Answer<bool>(done => Client.Records.ResetMyRecords(Key, wipeLocalBests: true, done)));
         Assert.Equal((null, 91_000), (Top().Mine, Top(Key + "__yb").Mine.time_ms));
         Assert.Equal((2, false), (Server.Count($"objects"), File.Exists(GhostRecorder.CarGhostFilePath(Key, Car))));
     }
@@ -189,5 +187,12 @@ public sealed class RecordTests : OnlineTest
         foreach (string key in RecordRow.RecordKeyVariants) PublishTime(90, key);
         GoOnline();
         Assert.All(RecordRow.RecordKeyVariants, key => Assert.True(File.Exists(GhostRecorder.CarGhostFilePath(key, Car)) && LocalRecords.HasBestTime(key, Car)));
+    }
+
+    static void Stage(int seconds)
+    {
+        var row = new RecordRow(Key, Car, Drift: false);
+        Routine staging = Client.StartRoutine(Client.Records.StageCatchUpRoutine(row, seconds * 1000, Run(seconds)));
+        RunUntil(() => staging.IsDone);
     }
 }

@@ -139,7 +139,7 @@ public sealed class OnlineScreenView : ScreenController
             return;
         }
         bool answered = false;
-        backend.FetchMyBestRecords(best =>
+        backend.Records.FetchMyBestRecords(best =>
         {
             answered = true;
             if (Visible) ShowRecords(best);

@@ -19,7 +19,7 @@ public sealed class PendingCatchUp
 
 // Publishing only ever sends the local best. When the server has refused that, or when only another computer has its ghost, such runs bring
 // the board up to date.
-public sealed partial class SupabaseBootstrap
+public sealed partial class RecordSync
 {
     const int MaxPendingCatchUps = 16, MaxCatchUpAttempts = 5;
 
@@ -28,12 +28,13 @@ public sealed partial class SupabaseBootstrap
     public Outbox<PendingCatchUp> CatchUpQueue =>
         field ??= new(Path.Combine(CatchUpDirectory, "queue.json"), CatchUpDirectory, trouble => Warn(Board, $"Catch-up queue {trouble}"));
 
-    public void OnRecordsRunFinished(FinishedRun run)
+    public void OnRunFinished(FinishedRun run)
     {
-        if (RaceEndReport.Skipped || UserId.Length == 0 || !RecordsRaceContext.Active || SelectionState.SelectedCar is not { } car) return;
+        if (RaceEndReport.Skipped || client.UserId.Length == 0 || !RecordsRaceContext.Active) return;
+        if (SelectionState.SelectedCar is not { } car) return;
         var row = new RecordRow(RecordKey.Current(), car.Id, DriftCompetitionDirector.IsDriftCompetition);
         int value = row.Drift ? DriftCompetitionDirector.Instance?.Scorer?.RunScore ?? 0 : run.TimeMs;
-        if (row.Drift || (run.Seconds > 0 && float.IsFinite(run.Seconds))) StartRoutine(StageCatchUpRoutine(row, value, run));
+        if (row.Drift || (run.Seconds > 0 && float.IsFinite(run.Seconds))) client.StartRoutine(StageCatchUpRoutine(row, value, run));
     }
 
     public IEnumerator StageCatchUpRoutine(RecordRow row, int value, FinishedRun run)
@@ -45,14 +46,14 @@ public sealed partial class SupabaseBootstrap
         PendingCatchUp queued = CatchUpQueue.Items.Find(item => item.Row == row);
         if (queued != null && !row.IsBetter(value, queued.value)) yield break;
 
-        string file = $"{Sanitize(row.SyncKey)}__{value}.bin";
+        string file = $"{SupabaseBootstrap.Sanitize(row.SyncKey)}__{value}.bin";
         if (!CatchUpQueue.TryStage(file, run.Ghost, error => Warn(Board, $"Catch-up run {row} = {value} not staged: {error}"))) yield break;
         if (queued != null) DropCatchUp(queued);
         while (CatchUpQueue.Items.Count >= MaxPendingCatchUps) DropCatchUp(CatchUpQueue.Items[0]);
         CatchUpQueue.Add(
-            new() { user_id = UserId, track_id = row.Key, car_id = row.CarId, drift = row.Drift, value = value, ghost_file = file });
-        recordsDirty = true;
-        RequestSync($"verified best catch-up staged for {row}");
+            new() { user_id = client.UserId, track_id = row.Key, car_id = row.CarId, drift = row.Drift, value = value, ghost_file = file });
+        MarkDirty();
+        client.RequestSync($"verified best catch-up staged for {row}");
     }
 
     static bool IsLocalBest(RecordRow row, int value) => row.Drift
@@ -65,7 +66,7 @@ public sealed partial class SupabaseBootstrap
         {
             if (WentOffline()) yield break;
             if (!CatchUpQueue.Items.Contains(item)) continue;
-            bool wanted = item.user_id == UserId && item.Row.BeatsVerifiedBest(item.value);
+            bool wanted = item.user_id == client.UserId && item.Row.BeatsVerifiedBest(item.value);
             if (wanted && ReadFileOrNull(CatchUpQueue.GhostPath(item.ghost_file)) is { } ghost)
                 yield return SendCatchUpRoutine(item, ghost);
             else DropCatchUp(item);
@@ -75,9 +76,9 @@ public sealed partial class SupabaseBootstrap
     IEnumerator SendCatchUpRoutine(PendingCatchUp item, byte[] ghost)
     {
         RecordRow row = item.Row;
-        string path = row.GhostPath(UserId, item.value);
+        string path = row.GhostPath(client.UserId, item.value);
         UploadOutcome upload = UploadOutcome.Failed;
-        yield return UploadGhostRoutine(path, ghost, outcome => upload = outcome);
+        yield return client.UploadGhostRoutine(path, ghost, outcome => upload = outcome);
         NetResponse response = NetResponse.None;
         if (upload == UploadOutcome.Stored) yield return SubmitRecordRoutine(row, item.value, path, ghost, r => response = r);
 
@@ -87,7 +88,7 @@ public sealed partial class SupabaseBootstrap
             Preferences.Save();
             DropCatchUp(item);
             Ok(Board, $"Sent {row} = {item.value} to catch up the verified best.");
-            InvalidateLeaderboardCache("verified best catch-up submitted");
+            client.InvalidateLeaderboardCache("verified best catch-up submitted");
         }
         else if (RecordRefusal(response) is { } why)
         {
@@ -96,10 +97,12 @@ public sealed partial class SupabaseBootstrap
         }
         else if (!WentOffline())
         {
-            if (upload == UploadOutcome.Stored) syncPass.NoteResponse(response);
+            if (upload == UploadOutcome.Stored) pass.NoteResponse(response);
             CountCatchUpFailure(item);
         }
     }
+
+    static byte[] ReadFileOrNull(string path) => OnlineFiles.Read(path, error => Warn(Board, $"Could not read '{path}': {error}"));
 
     void CountCatchUpFailure(PendingCatchUp item)
     {
@@ -107,7 +110,7 @@ public sealed partial class SupabaseBootstrap
         if (++item.attempts < MaxCatchUpAttempts)
         {
             CatchUpQueue.Save();
-            recordsDirty = true;
+            MarkDirty();
             return;
         }
         Warn(Board, $"Catch-up {item.Row} = {item.value} dropped after {item.attempts} failed tries.");

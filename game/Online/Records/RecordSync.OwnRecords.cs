@@ -4,13 +4,19 @@ using static Vantor.Online.SupabaseLog;
 namespace Vantor.Online;
 
 // The player's own records as the server holds them: the hub's summary, the upload markers' truth, and taking them down.
-public sealed partial class SupabaseBootstrap
+public sealed partial class RecordSync
 {
     const string BestRecordsKey = "records.best";
     const int BestRecordsShown = 3;
     const long BestRecordsFreshSeconds = 300;
+    const string ReconciledKey = "records.reconciled";
+    const long ReconcileSeconds = 86400;
+
+    bool bestRecordsDirty;
 
     sealed record BestRecordList(BestRecord[] items);
+
+    public static bool IsReconcileDue => OnlineCache.AgeOf(ReconciledKey) >= ReconcileSeconds;
 
     public void MarkBestRecordsDirty() => bestRecordsDirty = true;
 
@@ -18,14 +24,14 @@ public sealed partial class SupabaseBootstrap
     {
         BestRecord[] cached = OnlineCache.Read<BestRecordList>(BestRecordsKey, out long age)?.items;
         bool fresh = cached != null && age < BestRecordsFreshSeconds && !bestRecordsDirty;
-        if (fresh || !MayRead(OnlineFeature.Records) || !SessionEstablished)
+        if (fresh || !OnlineStatus.MayRead(OnlineFeature.Records) || !client.SessionEstablished)
         {
             onComplete?.Invoke(cached);
             return;
         }
-        Call("get_my_best_records", new { p_limit = BestRecordsShown }, response =>
+        client.Call("get_my_best_records", new { p_limit = BestRecordsShown }, response =>
         {
-            var items = ReplyOf<BestRecord[]>(response, Board, "get_my_best_records");
+            var items = SupabaseBootstrap.ReplyOf<BestRecord[]>(response, Board, "get_my_best_records");
             if (items != null)
             {
                 OnlineCache.Write(BestRecordsKey, new BestRecordList(items));
@@ -37,9 +43,9 @@ public sealed partial class SupabaseBootstrap
 
     public IEnumerator VerifyRecordsRoutine()
     {
-        yield return RefreshAccountSnapshotRoutine(force: true, forceRecords: true);
-        recordsDirty = true;
-        RequestSync("lb_verify");
+        yield return client.RefreshAccountSnapshotRoutine(force: true, forceRecords: true);
+        MarkDirty();
+        client.RequestSync("lb_verify");
     }
 
     /// <summary>Takes the player's records of one key, or without one of all, off the server.</summary>
@@ -47,7 +53,8 @@ public sealed partial class SupabaseBootstrap
     {
         if (OnlineStatus.IsOnline)
         {
-            StartRoutine(ResetMyRecordsRoutine(string.IsNullOrWhiteSpace(trackKey) ? null : trackKey.Trim(), wipeLocalBests, onComplete));
+            string key = string.IsNullOrWhiteSpace(trackKey) ? null : trackKey.Trim();
+            client.StartRoutine(ResetMyRecordsRoutine(key, wipeLocalBests, onComplete));
             return;
         }
         Warn(Board, $"Records reset needs the server (state {OnlineStatus.State}); nothing was deleted.");
@@ -62,12 +69,10 @@ public sealed partial class SupabaseBootstrap
         return markers.Count;
     }
 
-    static bool MayRead(OnlineFeature feature) => OnlineStatus.MayAsk && !OnlineStatus.IsClosed(feature);
-
     static IEnumerable<RecordRow> StoredMarkers() =>
         RecordRow.All(drift: false).Concat(RecordRow.All(drift: true)).Where(row => Preferences.Has(row.SyncedMarker));
 
-    void ApplyRecordTruth(MyTimeRow[] times, MyDriftScoreRow[] scores)
+    public void ApplyRecordTruth(MyTimeRow[] times, MyDriftScoreRow[] scores)
     {
         var truth = new Dictionary<RecordRow, int>();
         foreach (MyTimeRow row in times.Where(row => row is { time_ms: > 0, track_id.Length: > 0, car_id.Length: > 0 }))
@@ -85,8 +90,8 @@ public sealed partial class SupabaseBootstrap
             Preferences.SetInt(row.SyncedMarker, value);
         }
         Preferences.Save();
-        WriteStamp(RecordsReconciledKey);
-        recordsDirty |= phantoms.Count > 0;
+        OnlineCache.Stamp(ReconciledKey);
+        if (phantoms.Count > 0) MarkDirty();
         Ok(Sync, $"Upload markers reconciled: {phantoms.Count} phantom dropped, {corrected} corrected, {seeded} seeded.");
     }
 
@@ -100,8 +105,8 @@ public sealed partial class SupabaseBootstrap
         int markers = ClearSyncMarkers(trackKey);
         if (wipeLocalBests) ClearLocalBests(trackKey);
         Preferences.Save();
-        bestRecordsDirty = true;
-        InvalidateLeaderboardCache("records reset");
+        MarkBestRecordsDirty();
+        client.InvalidateLeaderboardCache("records reset");
         Ok(Board, $"Records reset ({trackKey ?? "ALL TRACKS"}): {times ?? 0} time row(s), {scores ?? 0} drift row(s), "
             + $"{ghosts ?? 0} ghost object(s), {markers} sync marker(s){(wipeLocalBests ? ", local bests wiped" : "")}.");
         bool whole = times != null && scores != null && ghosts != null;
@@ -110,7 +115,7 @@ public sealed partial class SupabaseBootstrap
     }
 
     IEnumerator DeleteMyEntriesRoutine(string rpc, string trackKey, Action<int> onDeleted) =>
-        Ask(rpc, new { p_track_id = trackKey }, response =>
+        client.Ask(rpc, new { p_track_id = trackKey }, response =>
         {
             if (response.Ok) onDeleted(WireJson.ReadOrDefault<int>(response.Text));
         }, Board);
@@ -119,9 +124,10 @@ public sealed partial class SupabaseBootstrap
     {
         List<string> names = [];
         bool ok = false;
-        yield return ListMyGhostObjectsRoutine(listed => ok = listed, names);
-        if (trackKey != null) names.RemoveAll(name => !BelongsToTrack(name, Sanitize(trackKey) + "__"));
-        if (ok && names.Count > 0) yield return DeleteGhostObjectsRoutine(names.ConvertAll(name => $"{UserId}/{name}"), done => ok = done);
+        yield return client.ListMyGhostObjectsRoutine(listed => ok = listed, names);
+        if (trackKey != null) names.RemoveAll(name => !SupabaseBootstrap.BelongsToTrack(name, SupabaseBootstrap.Sanitize(trackKey) + "__"));
+        string[] paths = [.. names.Select(name => $"{client.UserId}/{name}")];
+        if (ok && paths.Length > 0) yield return client.DeleteGhostObjectsRoutine(paths, done => ok = done);
         if (ok) onDeleted(names.Count);
     }
 

@@ -4,15 +4,49 @@ using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;
 
-// Sends the bests that the player has published: the ghost first, then the record that names it.
-public sealed partial class SupabaseBootstrap
+/// <summary>Sends the bests that the player has published: the ghost first, then the record that names it.</summary>
+public sealed partial class RecordSync : IDisposable
 {
-    bool recordsDirty = true, bestRecordsDirty, boardsOutdated;
+    readonly SupabaseBootstrap client;
+    readonly SyncPass pass;
+    bool dirty = true, boardsOutdated;
+
+    public RecordSync(SupabaseBootstrap client, SyncPass pass)
+    {
+        this.client = client;
+        this.pass = pass;
+        StageRecordPublish.Published += OnRecordPublished;
+    }
+
+    public void Dispose() => StageRecordPublish.Published -= OnRecordPublished;
+
+    /// <summary>The next pass goes through all bests again.</summary>
+    public void MarkDirty() => dirty = true;
+
+    public IEnumerable<IEnumerator> Steps()
+    {
+        if (!dirty || OnlineStatus.IsClosed(OnlineFeature.Records)) yield break;
+        dirty = false;
+        bool whole = false;
+        try
+        {
+            yield return SyncAllLocalBestsRoutine();
+            yield return SyncAllLocalDriftBestsRoutine();
+            whole = !pass.StepFailed;
+        }
+        finally
+        {
+            dirty |= !whole;
+            // Once for all of them: whoever reads a board meanwhile would be sent back to its top by each.
+            if (Interlocked.Exchange(ref boardsOutdated, false)) client.InvalidateLeaderboardCache("personal bests submitted");
+        }
+    }
 
     void OnRecordPublished(string key, string carId, byte kind)
     {
-        recordsDirty = bestRecordsDirty = true;
-        RequestSync($"published {(kind == StageRecordPublish.KindDrift ? "drift" : "time")} best on {key} / {carId}");
+        dirty = true;
+        MarkBestRecordsDirty();
+        client.RequestSync($"published {(kind == StageRecordPublish.KindDrift ? "drift" : "time")} best on {key} / {carId}");
     }
 
     IEnumerator SyncAllLocalBestsRoutine()
@@ -37,7 +71,7 @@ public sealed partial class SupabaseBootstrap
 
     bool WentOffline()
     {
-        recordsDirty |= !OnlineStatus.IsOnline;
+        dirty |= !OnlineStatus.IsOnline;
         return !OnlineStatus.IsOnline;
     }
 
@@ -57,13 +91,13 @@ public sealed partial class SupabaseBootstrap
             yield break;
         }
 
-        string path = row.GhostPath(UserId, value);
+        string path = row.GhostPath(client.UserId, value);
         UploadOutcome upload = UploadOutcome.Refused;
-        if (ghost != null) yield return UploadGhostRoutine(path, ghost, outcome => upload = outcome);
+        if (ghost != null) yield return client.UploadGhostRoutine(path, ghost, outcome => upload = outcome);
         // A drift score stands without its ghost, but gives it up only when the server will never take it.
         if (upload != UploadOutcome.Stored && !(row.Drift && upload == UploadOutcome.Refused))
         {
-            recordsDirty = true;
+            dirty = true;
             yield break;
         }
         bool withGhost = upload == UploadOutcome.Stored;
@@ -72,7 +106,7 @@ public sealed partial class SupabaseBootstrap
     }
 
     IEnumerator SubmitRecordRoutine(RecordRow row, int value, string ghostPath, byte[] ghost, Action<NetResponse> onComplete) =>
-        SubmitRoutine(
+        client.SubmitRoutine(
             row.Rpc, WireJson.Write(row.Submission(value, ghostPath, GhostCar.ExtractVisualSnapshotJson(ghost))), onComplete, Board);
 
     void TakeRecordReply(RecordRow row, int value, bool withGhost, NetResponse response)
@@ -80,26 +114,34 @@ public sealed partial class SupabaseBootstrap
         if (response.Ok)
         {
             if (row.Drift) Ok(Board, $"UPLOADED: drift score {row} = {value} ({(withGhost ? "with its ghost" : "without a ghost")}).");
-            else if (ReplyAccepted(response.Text)) Ok(Board, $"UPLOADED: {row} = {value}ms.");
+            else if (SupabaseBootstrap.ReplyAccepted(response.Text)) Ok(Board, $"UPLOADED: {row} = {value}ms.");
             else Ok(Board, $"Sent {row} = {value}ms; the account already holds a faster time.");
             row.RememberVerifiedBest(response.Text);
             Preferences.SetInt(row.SyncedMarker, value);
             Preferences.Save();
             row.MarkSent();
-            bestRecordsDirty = true;
+            MarkBestRecordsDirty();
             boardsOutdated = true;
         }
         else if (RecordRefusal(response) is { } why)
         {
             Skip(Board, row.Rpc, $"{row} kept local: {why}");
-            if (!IsClientTooOld(response)) row.MarkSent();
+            if (!SupabaseBootstrap.IsClientTooOld(response)) row.MarkSent();
         }
         else
         {
-            syncPass.NoteResponse(response);
-            recordsDirty = true;
+            pass.NoteResponse(response);
+            dirty = true;
         }
     }
 
-    static byte[] ReadFileOrNull(string path) => OnlineFiles.Read(path, error => Warn(Board, $"Could not read '{path}': {error}"));
+    /// <summary>Why a record will never be taken; null when a later try may do better.</summary>
+    static string RecordRefusal(NetResponse response)
+    {
+        if (SupabaseBootstrap.IsClientTooOld(response)) return "this build is too old to compete.";
+        if (response.Mentions("unknown_stage", "implausible_time", "implausible_score")) return "the stage board refused it.";
+        if (!response.Mentions("stale_epoch")) return null;
+        ClientUpdateGate.Refresh();
+        return "the board was reset after this run.";
+    }
 }

@@ -6,18 +6,18 @@ namespace Vantor.Online;
 
 // When a road changes, the server empties its boards; local bests from the old road go too. The game's own list says which those are: a
 // server can neither name another board nor take a run from the new road.
-public sealed partial class SupabaseBootstrap
+public sealed partial class RecordSync
 {
     const string EpochSeenKey = "records_epoch_seen";
     const float EpochWaitSeconds = 12;
 
-    bool recordsEpochKnown;
+    bool epochKnown;
 
     /// <summary>Returns how many local bests were dropped.</summary>
     public int ApplyRecordsConfig(int epoch, RecordReset[] resets)
     {
         if (epoch <= 0 || resets == null) return 0;
-        recordsEpochKnown = true;
+        epochKnown = true;
         // The save's mark alone cannot tell one server's epoch from another's.
         bool seen = epoch == LocalRecords.EpochSeen && epoch == Preferences.GetInt(ServerScope.Key(EpochSeenKey));
         int dropped = 0;
@@ -32,7 +32,7 @@ public sealed partial class SupabaseBootstrap
         LocalRecords.MarkEpochSeen(epoch);
         Preferences.SetInt(ServerScope.Key(EpochSeenKey), epoch);
         Preferences.Save();
-        InvalidateLeaderboardCache("records epoch");
+        client.InvalidateLeaderboardCache("records epoch");
         if (dropped > 0) Ok(Board, $"Records epoch {epoch}: {dropped} local best(s) older than a stage reset were dropped.");
         return dropped;
     }
@@ -40,8 +40,8 @@ public sealed partial class SupabaseBootstrap
     IEnumerator WaitForRecordsEpochRoutine()
     {
         double giveUp = Time.UnscaledNowExact + EpochWaitSeconds;
-        while (!recordsEpochKnown && OnlineStatus.IsOnline && Time.UnscaledNowExact < giveUp) yield return null;
-        recordsEpochKnown |= OnlineStatus.IsOnline;
+        while (!epochKnown && OnlineStatus.IsOnline && Time.UnscaledNowExact < giveUp) yield return null;
+        epochKnown |= OnlineStatus.IsOnline;
     }
 
     void ClearStageTraces(string stageKey, bool time, bool drift)
