@@ -34,7 +34,6 @@ public struct TrafficView()
 
     /// <summary>About to leave the other's wake, with the road about to open.</summary>
     public bool SetsUpShot;
-
 }
 
 /// <summary>The pass that a driver means to make, if he has a target.</summary>
