@@ -20,7 +20,7 @@ public sealed class RivalNitroPilot(RaceDifficultyProfile profile, RaceTrackData
     const float SecondsToSpendAShot = 3f, SpeedInHand = 1.08f;
 
     /// <summary>Whoever leads by more has no need to spend his last shots before the finish.</summary>
-    const float SafeLeadSeconds = 0.8f;
+    const float SafeLeadSeconds = 0.3f;
 
     /// <summary>A shot lasts about as long. On a winding road hardly any begins where it can be answered at once.</summary>
     const float ChallengeSeconds = 2f;
