@@ -1,3 +1,5 @@
+using Vantor.Car.Effects;
+
 namespace Vantor.Environment;
 
 // Whether the camera has a roof over it: one of the road's covered spans, or anything that a ray upward hits.
@@ -15,15 +17,18 @@ public sealed partial class WorldRainController
     bool covered;
     float? coverHint;
     Vector3? farCameraPosition;
+    JumpWatch jump;
 
     void UpdateCover(Vector3 eye, float dt)
     {
-        if ((coverTimer -= dt) <= 0f)
+        bool isCut = jump.HasJumped(eye);
+        if ((coverTimer -= dt) <= 0f || isCut)
         {
             coverTimer = CoverSampleInterval;
             covered = IsUnderCoveredSpan(eye) || Physics.Raycast(eye, Vector3.Up, out _, coverRayLength, groundMask);
         }
-        cover01 = Maths.MoveTowards(cover01, covered ? 1f : 0f, coverFadeSpeed * dt);
+        float wanted = covered ? 1f : 0f;
+        cover01 = isCut ? wanted : Maths.MoveTowards(cover01, wanted, coverFadeSpeed * dt);
     }
 
     bool IsUnderCoveredSpan(Vector3 eye)

@@ -1,3 +1,4 @@
+using Vantor.Car.Effects;
 using Vantor.Track;
 
 namespace Vantor.Environment;
@@ -21,6 +22,7 @@ public sealed class SunFlare : Component, ILevelLookEffect
     readonly PropertyBlock block = new();
     Vector4? boundSun;
     float cover = 1f, coverTarget = 1f;
+    JumpWatch jump;
     bool ready, lit;
 
     static SunFlare() => GameLoop.Resetting += () => sharedMesh = null;
@@ -51,8 +53,9 @@ public sealed class SunFlare : Component, ILevelLookEffect
     protected override void OnLateFrame()
     {
         if (!ready) return;
+        bool isCut = Camera.Main is { } camera && jump.HasJumped(camera.Node.Position);
         if (boundSun != null && cover != coverTarget)
-            block.Set(CoverId, cover = Maths.MoveTowards(cover, coverTarget, CoverEasePerSecond * Time.Frame));
+            block.Set(CoverId, cover = isCut ? coverTarget : Maths.MoveTowards(cover, coverTarget, CoverEasePerSecond * Time.Frame));
         if (lit && cover > 0f)
             Graphics.Draw(new DrawItem(sharedMesh, flareMaterial, Matrix4x4.Identity) { Block = block }, Node.Layer);
     }

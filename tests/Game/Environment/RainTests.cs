@@ -85,6 +85,22 @@ public class RainTests : SceneTest
     }
 
     [Fact]
+    public void NoRainIsSeenInATunnelThatTheCameraCutsTo()
+    {
+        var rain = Apply(TrackWeather.Rain);
+        GameLoop.AdvanceFor(0.1f);
+        Assert.Equal(1f, rain.EffectiveIntensity);
+
+        eye.Position = new Vector3(0f, 2f, 150f);
+        GameLoop.Advance();
+        Assert.Equal(0f, rain.EffectiveIntensity);
+
+        eye.Position = new Vector3(0f, 2f, 20f);
+        GameLoop.Advance();
+        Assert.Equal(1f, rain.EffectiveIntensity);
+    }
+
+    [Fact]
     public void ASlowFrameSplashesNoMoreThanItsBudgetAndOnlyOnTheRoad()
     {
         Apply(TrackWeather.Rain);
