@@ -44,9 +44,15 @@ public sealed partial class PopupBodyView
         if (!IsMoving) buttonClicked(index);
     }
 
-    /// <summary>Enter, or the pad's south button. A text field submits by itself.</summary>
+    void PressBackdrop()
+    {
+        if (!IsMoving && !hidden) backdropClicked();
+    }
+
+    /// <summary>Enter, Space or the pad's south button. A text field submits by itself, and a plain notice is tapped away.</summary>
     public void Submit()
     {
+        if (request is { Buttons.Count: 0, ContentPrefab: null }) PressBackdrop();
         bool fieldTakesIt = request.Input != null && Input.WasPressed(Key.Enter);
         if (!fieldTakesIt && DefaultButton is { Button.Guarded: false }) InvokeDefault();
     }

@@ -27,6 +27,7 @@ public sealed partial class PopupBodyView : Component
     Routine motion;
     PopupRequest request;
     Action<int> buttonClicked;
+    Action backdropClicked;
     float listensFrom;
     bool hidden, lentKeyboard;
 
@@ -51,12 +52,9 @@ public sealed partial class PopupBodyView : Component
     public void Bind(PopupRequest request, Action<int> buttonClicked, Action backdropClicked, Action inputChanged)
     {
         if (Content == null) throw new InvalidOperationException(Node.Name + " has no popup content attached.");
-        (this.request, this.buttonClicked) = (request, buttonClicked);
+        (this.request, this.buttonClicked, this.backdropClicked) = (request, buttonClicked, backdropClicked);
         backdropCatcher?.RemoveAllListeners();
-        backdropCatcher?.Clicked += () =>
-        {
-            if (!IsMoving) backdropClicked();
-        };
+        backdropCatcher?.Clicked += PressBackdrop;
         BuildButtons();
         Content.Bind(request, InvokeDefault, inputChanged);
         ApplyRowBand();

@@ -61,7 +61,8 @@ public sealed partial class PopupService
     {
         NoticePresses();
         lastPointerPosition = PointerPosition;
-        if ((Input.WasPressed(Key.Enter) || Input.WasPressed(PadButton.South)) && !RewardOverlays.AnyVisible) FindTop()?.View.Submit();
+        bool pressed = Input.WasPressed(Key.Enter) || Input.WasPressed(PadButton.South) || (Input.WasPressed(Key.Space) && !Input.WantsText);
+        if (pressed && !RewardOverlays.AnyVisible) FindTop()?.View.Submit();
     }
 
     // Keys and touchpads press and release in one frame. What such a click opens must not take its press for one beside itself.

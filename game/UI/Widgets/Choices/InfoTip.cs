@@ -49,6 +49,12 @@ public sealed class InfoTip : Component
 
     protected override void OnEnable() => LocalizationService.Changed += RefreshText;
 
+    // The catcher covers whatever else the keys could reach.
+    protected override void OnFrame()
+    {
+        if (bubble.Active && (Input.Strokes.Length > 0 || Input.WasPressed(PadButton.South))) Close();
+    }
+
     protected override void OnDisable()
     {
         LocalizationService.Changed -= RefreshText;

@@ -6,6 +6,7 @@ using Vantor.UI;
 using Vantor.UI.Framework;
 using Vantor.UI.Popups;
 using Vantor.UI.Stores;
+using Vantor.UI.Widgets;
 
 namespace Vantor.Tests;
 
@@ -77,6 +78,20 @@ public sealed class PopupTests : MenuTest
 
         Player.Settle().Press(Key.Enter);
         Assert.False(popup.IsOpen);
+    }
+
+    [Fact]
+    public void Keys_close_a_notice_and_a_bubble_of_help()
+    {
+        Player.Popups.ShowNotice("LEVEL 12", "Not yet.");
+        Assert.False(Player.Settle().Press(Key.Space).Popups.IsOpen);
+
+        Player.Device = InputDevice.Keys;
+        Node help = Assets.Load<Template>("UI/Kit/InfoTip").Instantiate(Player.Navigator.CurrentView.Node);
+        help.Get<InfoTip>().SetText("What it does.");
+        Player.Tap(help);
+        Assert.True(Player.Sees("What it does."));
+        Assert.False(Player.Press(Key.Enter).Sees("What it does."));
     }
 
     [Fact]
