@@ -19,7 +19,8 @@ sealed class StepTrace(TextWriter file) : Component
         foreach (Entrant entrant in RaceSession.Instance.Entrants)
         {
             CarController_V2 car = entrant.Car;
-            file.WriteLine($"{Time.StepCount - firstStep} {car.Node.Name}: at {car.Node.Position} turned {car.Node.Rotation} v {car.WorldVelocity}"
+            file.WriteLine($"{Time.StepCount - firstStep} {car.Node.Name}:"
+                + $" at {car.Node.Position} turned {car.Node.Rotation} v {car.WorldVelocity}"
                 + $" steer {car.SteeringInput} slide {car.SlideCommitInput} gas {car.AcceleratorInput} brake {car.BrakeInput}"
                 + $" limit {car.TargetSpeed} power {car.ExternalDrivePowerMultiplier} pace {car.ExternalPaceMultiplier}"
                 + $" rpm {car.Rpm} gear {car.Gear} nitro {car.Nitro.Active}");

@@ -72,7 +72,7 @@ public sealed partial class BotDriver
         for (int i = 0; i < PreviewSamples; i++)
         {
             float share = (i + 0.5f) / PreviewSamples, weight = MathF.Max(0.12f, 1f - 1.35f * MathF.Abs(share - 0.58f));
-            float curvature = CornerAnalyzer.SampleCurvature(road, trackData.WrapDistance(distance + preview * share), 4f);
+            float curvature = CornerAnalyzer.SampleCurvature(trackData.Road, trackData.WrapDistance(distance + preview * share), 4f);
             signed += weight * curvature;
             absolute += weight * MathF.Abs(curvature);
             weights += weight;

@@ -17,7 +17,6 @@ public sealed partial class BotDriver : Component
 
     const float NoLimit = float.PositiveInfinity;
 
-    RaceTrack road;
     CarController_V2 car;
     RaceTrackData trackData;
     BotTraffic traffic;
@@ -62,7 +61,7 @@ public sealed partial class BotDriver : Component
 
     protected override int Order => HookOrder.Input;
 
-    bool IsConfigured => car.IsAlive() && road.IsAlive() && Profile != null;
+    bool IsConfigured => car.IsAlive() && trackData?.Road.IsAlive() == true && Profile != null;
     IReadOnlyList<CornerAnalyzer.CornerInfo> Corners => trackData.Corners;
 
     /// <summary>Leaves the driver waiting for the start, with the car held.</summary>
@@ -71,7 +70,6 @@ public sealed partial class BotDriver : Component
     {
         Profile = driver;
         trackData = data;
-        road = data?.Road;
         LegacyCar = shell;
         car = physicsCar;
         Difficulty = difficulty ?? RaceDifficultyProfile.ForTier(0.5f, RaceScriptShape.None);

@@ -56,7 +56,8 @@ public sealed class CornerStrategy
         var strategy = new CornerStrategy(road, seed, skill);
         strategy.PlanEach(corner => strategy.PlanForRace(corner, driver.driftFlamboyance), tightLinkCommit: 1f - 0.65f * skill);
         strategy.PlaceMistakes(difficulty);
-        if (difficulty.wallScrapeProgress is > 0f and var progress) strategy.ScrapeCorner = strategy.SharpCornersFrom(progress).FirstOrDefault(-1);
+        if (difficulty.wallScrapeProgress > 0f)
+            strategy.ScrapeCorner = strategy.SharpCornersFrom(difficulty.wallScrapeProgress).FirstOrDefault(-1);
         return strategy;
     }
 

@@ -102,7 +102,7 @@ public sealed partial class BotDriver
     {
         ForgetPlayer();
         if (GameManager.Instance?.PlayerCar.OrNull() is not { } player || player == car) return null;
-        PlayerGap = road.SignedDistanceDelta(car.RoadDistance, player.RoadDistance);
+        PlayerGap = trackData.Road.SignedDistanceDelta(car.RoadDistance, player.RoadDistance);
         PlayerForwardSpeed = MathF.Max(0f, player.ForwardSpeed);
         ClosingSpeed = car.ForwardSpeed - PlayerForwardSpeed;
         return player;

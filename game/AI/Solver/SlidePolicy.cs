@@ -47,7 +47,9 @@ public sealed partial class SlidePolicy(BotDriver driver, BotRoadGeometry geomet
 
         float hands = Clamp((intent.Phase == DriftPhase.Transition ? context.TransitionHandRate : context.HandRate) / 100f, 0.65f, 1.35f);
         float slew = MathF.Max(context.Settings.turnDemandSlew, 10f) * hands * context.Dt;
-        float demand = context.KeepsLane ? LaneDemand(state, distance, speed, context.LaneFrequency) : BotDriver.PursuitAcceleration(speed, error, reach);
+        float demand = context.KeepsLane
+            ? LaneDemand(state, distance, speed, context.LaneFrequency)
+            : BotDriver.PursuitAcceleration(speed, error, reach);
         state.SmoothedDemand = MoveTowards(state.SmoothedDemand, demand, slew);
         float inputCap = 1f - Clamp(context.Settings.steeringReserve, 0f, 0.25f);
         state.Solution = AllocateBotControl(state.Car, context.Parameters, state.Input, state.SmoothedDemand, commitment,
@@ -72,7 +74,8 @@ public sealed partial class SlidePolicy(BotDriver driver, BotRoadGeometry geomet
         MathF.Abs(steering) < 0.00001f ? 0f : profile.InvertCurve(steering);
 
     static float PredictedLookAhead(float speed, in SolveContext context, float commitment) =>
-        Clamp((1f + 0.18f * commitment) * BotDriver.PlainLookAhead(speed) * context.LookAheadScale, BotDriver.ShortestLookAhead, BotDriver.LongestLookAhead);
+        Clamp((1f + 0.18f * commitment) * BotDriver.PlainLookAhead(speed) * context.LookAheadScale,
+            BotDriver.ShortestLookAhead, BotDriver.LongestLookAhead);
 
     float TargetLine(float distance, in SolveContext context, in ManeuverPlan candidate, out BotRoadGeometry.Frame frame)
     {

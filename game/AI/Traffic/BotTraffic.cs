@@ -115,7 +115,8 @@ public sealed partial class BotTraffic(BotDriver driver)
             now.IsRightTaken |= side < 0f;
             // Nobody is pressed against a wall.
             float theirs = ClampSigned(other.LateralOffset, WidestSqueeze);
-            if (!(IsPassing && other == overtake.Target)) sidestep += side * MathF.Max(0f, HalfWidths(other) + DoorRoom - side * (ownLine - theirs));
+            if (!(IsPassing && other == overtake.Target))
+                sidestep += side * MathF.Max(0f, HalfWidths(other) + DoorRoom - side * (ownLine - theirs));
             now.IsBeside |= clear < 0f && Separation(other) < HalfWidths(other) + DoorRoom;
         }
         if (arriving != null) MakeWay(arriving);
