@@ -6,6 +6,8 @@ namespace Vantor.Story;
 /// <summary>Everything that one run has earned, on its way into the wallets and onto the results screen.</summary>
 sealed class RaceEarnings(RaceConfig config, bool won, RacePayBreakdown pay, int xp)
 {
+    bool bonusPaid;
+
     public int Silver => pay.Total;
     public int Xp { get; private set; } = xp;
     public int BoosterSilver { get; init; }
@@ -25,6 +27,7 @@ sealed class RaceEarnings(RaceConfig config, bool won, RacePayBreakdown pay, int
         if (Silver > 0) StoryEconomy.AddCash(Silver, flow, detail);
         if (HotSilver > 0) StoryEconomy.AddCash(HotSilver, CurrencyFlow.SideWorkHot, bonusDetail + " hot");
         if (BoosterSilver > 0) StoryEconomy.AddCash(BoosterSilver, CurrencyFlow.SilverBooster, bonusDetail + " booster");
+        bonusPaid = RaceBonus.TryPay(pay, BoosterSilver);    // the results may never be reached
         if (Xp > 0) StoryEconomy.AddXp(Xp);
         RaceCycle.GrantWorkshopPoints(config, pay, detail);
     }
@@ -36,5 +39,6 @@ sealed class RaceEarnings(RaceConfig config, bool won, RacePayBreakdown pay, int
         StoryRaceContext.LastHotCash = HotSilver;
         StoryRaceContext.LastBoosterCashAwarded = BoosterSilver;
         StoryRaceContext.LastXpAwarded = Xp;
+        StoryRaceContext.LastAdBonusClaimed = bonusPaid;
     }
 }

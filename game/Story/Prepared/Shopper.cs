@@ -40,15 +40,16 @@ static class Shopper
 
         foreach (var rim in RimShopService.CurrentStockDefinitions)
             Buy(rim.Id, RimPricing.Silver(rim), price => RimInventory.Buy(rim, price));
-        foreach (var exhaust in ContentRegistry.Exhausts) BuyBoltOn(ItemKind.Exhaust, exhaust.Id);
-        foreach (var spoiler in ContentRegistry.Spoilers) BuyBoltOn(ItemKind.Spoiler, spoiler.Id);
+        foreach (var exhaust in ContentRegistry.Exhausts) BuyBoltOn(ItemKind.Exhaust, exhaust.Id, ContentLocks.RequiredLevel(exhaust));
+        foreach (var spoiler in ContentRegistry.Spoilers) BuyBoltOn(ItemKind.Spoiler, spoiler.Id, ContentLocks.RequiredLevel(spoiler));
         Earn(SilverLeftOver);
     }
 
-    static void BuyBoltOn(ItemKind kind, string id)
+    static void BuyBoltOn(ItemKind kind, string id, int level)
     {
         var car = CarInventory.ActiveCarDefinition;
         if (!BoltOnInventory.FitsCar(kind, id, car) || BoltOnInventory.IsStock(car, kind, id)) return;
+        while (!ContentLocks.IsUnlocked(level)) SeasonPlayer.WinSideWork();
         Buy(id, BoltOnInventory.Price(kind), _ => BoltOnInventory.Buy(kind, id, forCar: car));
     }
 

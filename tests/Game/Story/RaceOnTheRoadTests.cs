@@ -28,7 +28,7 @@ public sealed class RaceOnTheRoadTests : RaceTest
 
         Move(Run.RemainingDistance + 5, Player);
         Until(() => Game.CurrentState == GameState.Finished);
-        Assert.Equal((RaceOutcome.Win, silver + StoryRaceContext.LastPay.Total), (StoryRaceContext.LastOutcome, StoryEconomy.Cash));
+        Assert.Equal((RaceOutcome.Win, silver + StoryRaceContext.LastPay.Total + RaceBonus.On(StoryRaceContext.LastPay)), (StoryRaceContext.LastOutcome, StoryEconomy.Cash));
         Assert.Equal(2, MapCareerEvents.FindRecord(MapCareerEvents.RaceYourselfId).wins);
         Assert.True(SavedWear.Max(VehicleWearKind.Scratches) > 0 && SavedWear.Rear.Dirt > SavedWear.Top.Dirt);
     }

@@ -91,7 +91,8 @@ public sealed class RacePayTests : CareerTest
         var before = Purse;
         StoryRaceSettlement.Settle(Start(Sprint), AWin);
         Assert.Equal((true, "win"), (StoryRaceContext.LastStarAwarded, StoryRaceContext.PendingOutcomeTrigger));
-        Assert.Equal(Purse, (before.Silver + StoryRaceContext.LastCashAwarded, before.Xp + StoryRaceContext.LastXpAwarded,
+        int silver = StoryRaceContext.LastCashAwarded + RaceBonus.On(StoryRaceContext.LastPay);    // whether or not the results are seen
+        Assert.Equal(Purse, (before.Silver + silver, before.Xp + StoryRaceContext.LastXpAwarded,
             before.Points + StoryRaceContext.LastWorkshopPointsAwarded, before.Stars + 1));
 
         StoryRaceSettlement.Settle(Start(Sprint), AWin);

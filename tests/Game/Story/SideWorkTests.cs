@@ -56,9 +56,8 @@ public sealed class SideWorkTests : CareerTest
 
         var race = Start(offer.id);
         StoryRaceSettlement.Settle(race, new() { Seconds = 90, BeatRivals = true });
-        var after = Purse;
-        Assert.Equal(
-            (true, before.Stars + 1, after.Silver - before.Silver), (StoryRaceContext.LastStarAwarded, after.Stars, offer.silverEarned));
+        (var after, int paid) = (Purse, offer.silverEarned + RaceBonus.On(StoryRaceContext.LastPay));
+        Assert.Equal((true, before.Stars + 1, after.Silver - before.Silver), (StoryRaceContext.LastStarAwarded, after.Stars, paid));
         StoryRaceSettlement.Settle(race, new() { Seconds = 90, BeatRivals = true });
         Assert.Equal(after, Purse);
         SideWork.Refresh();

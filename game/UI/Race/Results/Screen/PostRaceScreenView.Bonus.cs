@@ -8,7 +8,7 @@ using Vantor.UI.Widgets;
 
 namespace Vantor.UI.Race;
 
-// The bonus on a race's pay, which is granted by itself while the day has uses left.
+// The bonus on a race's pay. The race has paid it, unless the day had no uses left.
 public sealed partial class PostRaceScreenView
 {
     const float UnclaimedLabelWidth = 228f;
@@ -24,42 +24,25 @@ public sealed partial class PostRaceScreenView
 
     float adLabelWidth;
 
-    static int Bonus => ClubEconomy.PostRaceAdBonus(StoryRaceContext.LastPay.Total);
-    static bool BonusOffered => Bonus > 0 && AdRewards.Offered(AdPlacement.RaceBonus);
-
     void ClaimRewardedCash()
     {
         CompleteReveal();
-        RequestRewardedCash(refill: true);
+        FillRewards();
     }
 
-    void RequestRewardedCash(bool refill)
+    static void RequestRewardedCash()
     {
-        if (StoryRaceContext.LastAdBonusClaimed || !BonusOffered) return;
-        adButton.Interactable = false;
-        AdRewards.Watch(AdPlacement.RaceBonus, () => EarnBonus(refill), _ => ShowBonusUnavailable());
+        if (StoryRaceContext.LastAdBonusClaimed) return;
+        StoryRaceContext.LastAdBonusClaimed =
+            RaceBonus.TryPay(StoryRaceContext.LastPay, StoryRaceContext.LastBoosterCashAwarded, ShowBonusUnavailable);
     }
 
-    bool EarnBonus(bool refill)
-    {
-        bool paid = !StoryRaceContext.LastAdBonusClaimed && ClubEconomy.TryGrantRewardedCash(Bonus, "post-race bonus");
-        if (paid)
-        {
-            StoryRaceContext.LastAdBonusClaimed = true;
-            EconomyTelemetry.PostRaceAdBonus(StoryRaceContext.LastPay.Total, StoryRaceContext.LastBoosterCashAwarded, Bonus);
-            if (refill) FillRewards();
-        }
-        RefreshRewardedCashButton();
-        return paid;
-    }
-
-    void ShowBonusUnavailable()
+    static void ShowBonusUnavailable(string reason)
     {
         PopupService.Instance?.Show(new PopupRequest(
             LocalizationService.Get("ui.postrace.ad_unavailable", AdNotice.Title),
             LocalizationService.Get("ui.postrace.ad_failed", AdNotice.Text),
             [new PopupButtonDefinition(LocalizationService.Get("ui.postrace.close", "Close"))]));
-        RefreshRewardedCashButton();
     }
 
     void RefreshRewardedCashButton()

@@ -35,24 +35,25 @@ public sealed partial class PostRaceScreenView
 
     void FillRewards()
     {
-        RequestRewardedCash(refill: false);
+        RequestRewardedCash();
         (int silverBefore, (int, int) xpBefore) = (silverEarned, (xpFrom, xpTo));
         int booster = StoryRaceContext.LastBoosterCashAwarded, xpEarned = StoryRaceContext.LastXpAwarded;
         int points = StoryRaceContext.LastWorkshopPointsAwarded;
         bool claimed = StoryRaceContext.LastAdBonusClaimed;
+        int bonus = claimed ? RaceBonus.On(StoryRaceContext.LastPay) : 0;
 
-        silverEarned = StoryRaceContext.LastCashAwarded + booster + (claimed ? Bonus : 0);
+        silverEarned = StoryRaceContext.LastCashAwarded + booster + bonus;
         (xpFrom, xpTo) = (StoryEconomy.Xp - xpEarned, StoryEconomy.Xp);
         leveledUp = xpEarned > 0 && LevelOf(xpFrom) < LevelOf(xpTo);
         (coinShown, workshopShown, levelShown, starShown) = (silverEarned > 0, points > 0, xpEarned > 0, StoryRaceContext.LastStarAwarded);
-        adShown = coinShown && (claimed || BonusOffered);
+        adShown = coinShown && (claimed || RaceBonus.Offered(StoryRaceContext.LastPay));
 
         workshopLabel.Value = $"+{points:N0}";
         xpLabel.Value = $"+{xpEarned:N0} XP";
         adLabel.Value = ClubEconomy.PostRaceAdMultiplierLabel;
         (boosterLabel.Value, boosterLabel.Node.Active) = ($"BOOST +{booster:N0}", booster > 0);
         coinIcon.Size = coinIconSize * (booster > 0 ? BoostedCoinScale : 1f);
-        payLabel.Value = DescribePay(StoryRaceContext.LastPay, claimed ? Bonus : 0);
+        payLabel.Value = DescribePay(StoryRaceContext.LastPay, bonus);
         LayOutRewards();
         RefreshRewardedCashButton();
 
