@@ -31,6 +31,7 @@ public sealed class EventAttemptRecord
     public int wins;
     public int losses;
     public int consecutiveLosses;
+    public bool lossPaid;    // since the last win
     public int aborts;
     public string lastOutcome;    // "started", "win", "skipped", or "loss:" and the cause
     public string lastAttemptId;

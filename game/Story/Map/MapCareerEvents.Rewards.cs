@@ -20,9 +20,10 @@ public static partial class MapCareerEvents
         {
             // A match is driven again at once and in half a minute, so a row of losses pays only once.
             bool counts = AttemptOpen(config) && PaysMatch(config, won, cause);
-            bool pays = counts && (won || FindRecord(config.MapEventId).consecutiveLosses == 0);
+            bool pays = counts && (won || !FindRecord(config.MapEventId).lossPaid);
             ResolveAttempt(config, won, skipped: false, cause);
             if (pays) PayMatch(config, won);
+            if (counts) FindRecord(config.MapEventId).lossPaid = !won;
             if (counts && won) CareerChallenges.CountWin();
             StoryRaceContext.LastStarAwarded = won && RecordWin(config);
         });

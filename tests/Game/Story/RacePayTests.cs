@@ -152,9 +152,13 @@ public sealed class RacePayTests : CareerTest
     public void ARowOfLostDriftMatchesPaysOnceAndAWinIsACareerWin()
     {
         PlayUpTo(Match);
-        var (race, wins) = (Start(Match), Data.story.careerRaceWins);
+        var (race, wins, before) = (Start(Match), Data.story.careerRaceWins, Purse);
+        MapCareerEvents.CompleteLesson(race, won: false, "quit");
+        Assert.Equal(before, Purse);
+        MapCareerEvents.BeginAttempt(race, runId: null);
         MapCareerEvents.CompleteLesson(race, won: false, MapCareerEvents.LostOnPoints);
         var after = Purse;
+        Assert.True(after.Silver > before.Silver);
         MapCareerEvents.BeginAttempt(race, runId: null);
         MapCareerEvents.CompleteLesson(race, won: false, MapCareerEvents.LostOnPoints);
         Assert.Equal((after, wins), (Purse, Data.story.careerRaceWins));
