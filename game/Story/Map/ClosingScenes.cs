@@ -1,5 +1,7 @@
+using Vantor.App;
 using Vantor.Cutscenes;
 using Vantor.Data;
+using Vantor.Economy;
 using Vantor.Save;
 using Vantor.Story.Dialogue;
 
@@ -26,8 +28,8 @@ public static class ClosingScenes
 
     internal static void Forget() => Due.Clear();
 
-    /// <summary>Takes up one event's telling where it broke off.</summary>
-    public static void PlayOn()
+    /// <summary>Takes up one event's telling where it broke off. One that had not begun ends with the event's prize.</summary>
+    public static void PlayOn(Action<WheelSpinPrize> show)
     {
         string next = Due[0];
         var pin = Array.Find(MapCareerEvents.Definitions, pin => IdsOf(pin).Contains(next));
@@ -37,7 +39,11 @@ public static class ClosingScenes
             CutsceneRunner.Play(WithoutItsRoad(filmed, next), End);
         else MapCareerEvents.PlayEventScenes(pin, rest, leaveToMap: true, End);
 
-        void End() => Strike(rest);
+        void End()
+        {
+            Strike(rest);
+            if (pin != null && IdsOf(pin).First() == next && EarlyCareerReceipts.EventPrize(pin.Id) is { } prize) show(prize);
+        }
     }
 
     static IEnumerable<string> IdsOf(MapEventDefinition pin) =>

@@ -28,6 +28,15 @@ public sealed class ClosingScenesTests : SceneTest
     }
 
     [Fact]
+    public void ThePrizeIsShownAfterItsTelling()
+    {
+        var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save late");
+        StorySave.Data.closingSceneIds = ["s1.sprint.race3.win", "s1.count.round3"];
+        new Newcomer(player).CarryOn(() => !ClosingScenes.AreDue, "the scenes' end");
+        player.WaitForText("+5,000");
+    }
+
+    [Fact]
     public void WhatIsSkippedIsNotToldAgain()
     {
         var player = ScriptedPlayer.Boot("--screen VuviriCityMap --save late");

@@ -46,7 +46,8 @@ public sealed partial class VuviriCityMapScreenView
     /// <summary>What a won event had to tell when the game was closed, or its road left.</summary>
     void HearTheRest()
     {
-        if (ClosingScenes.AreDue && InPlainSight && !StoryStates.DialoguePlaying && !StoryStates.CutsceneActive) ClosingScenes.PlayOn();
+        if (ClosingScenes.AreDue && InPlainSight && !StoryStates.DialoguePlaying && !StoryStates.CutsceneActive)
+            ClosingScenes.PlayOn(static prize => RewardPopup.Show(prize));
     }
 
     void TickBeat(float dt)
