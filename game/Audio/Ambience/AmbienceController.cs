@@ -102,7 +102,8 @@ public sealed class AmbienceController : Component
         if (CutsceneRunner.StagesWorld) return true;
         if (GameManager.Instance is not { } race) return false;
         if (LastRaceReplayManager.Watched != null && scene.Settings.playDuringReplay) return true;
-        return race.CurrentState == GameState.Racing || race.IntroCinematicActive || race.CountdownActive
+        // From the first picture on, also while a job's car pulls out or somebody talks before GO.
+        return (GameManager.IsRunUnderWay && !race.SpawnInProgress) || race.CountdownActive
             || (race.CurrentState == GameState.Finished && scene.Settings.playWhileFinished);
     }
 

@@ -39,7 +39,10 @@ public sealed class JobRunTests : SceneTest
     [Fact]
     public void TheTowJobGoesOutEmptyComesHomeWholeAndPaysOnce()
     {
-        visit.Start(JobCourseTable.VuzezadCollect).DriveTo(PartsRunPhase.Outbound).DriveFor(1f);
+        visit.Start(JobCourseTable.VuzezadCollect);
+        Player.Wait(0.2f);
+        Assert.True(Director.Phase == PartsRunPhase.Departure && AmbienceController.Instance.ZoneMetres >= 0f);    // the road is heard
+        visit.DriveTo(PartsRunPhase.Outbound).DriveFor(1f);
         long before = StoryEconomy.Cash;
         Assert.True(Player.CheckScreen().Sees("COLLECT THE CAR") && !Director.Cargo.Loaded);
 
