@@ -111,7 +111,9 @@ public sealed class DrivingTutorialTests : SceneTest
         Assert.True(DrivingTutorialRace.Replay());
         Assert.False(DrivingTutorialRace.Replay());
 
-        driver.CarryOn(() => Director.LessonIndex == 1, "the second corner").Player.Press(Key.Escape).Settle().CheckScreen().Tap("RESTART");
+        driver.CarryOn(() => Director.LessonIndex == 1, "the second corner").Hands.LetGo();
+        // The lesson holds the clock by now, and lets go of it for the pause.
+        driver.Player.WaitForText("HOLD TO GO").Press(Key.Escape).WaitForText("RESTART", seconds: 1f).Settle().CheckScreen().Tap("RESTART");
         driver.CarryOn(() => GameManager.Instance.CurrentState == GameState.Finished, "the finish").Player.WaitForText("TUTORIAL COMPLETE");
 
         Assert.Equal(silver, StoryEconomy.Cash);

@@ -23,6 +23,9 @@ public sealed class TutorialPacing
 
     public bool OwnsTime { get; private set; }
 
+    /// <summary>The race stands until the player takes the controls.</summary>
+    public static bool AwaitsThumb { get; private set; }
+
     public static UISteeringJoystick Stick => RacingHudScreenView.Current?.SteeringJoystick;
 
     public static void ClearOverlay()
@@ -41,7 +44,7 @@ public sealed class TutorialPacing
     public static Rect JoystickReachRect(UISteeringJoystick stick) =>
         stick.IsAlive() && stick.TryGetReachScreenRect(out Rect rect) ? rect : default;
 
-    /// <summary>Until the player holds the steering bar, a key or the stick, or the lesson is no longer live.</summary>
+    /// <summary>Until the player holds the steering bar, a key or the stick, asks for the pause, or has left the lesson.</summary>
     public static IEnumerator WaitForThumb(Func<bool> live, TutorialGestureKind demo)
     {
         if (UISteeringJoystick.IsPressed) yield break;
@@ -51,10 +54,18 @@ public sealed class TutorialPacing
             spot = TutorialHighlighter.Show(() => JoystickReachRect(stick), TutorialWords.HoldToGo, SpotPadding);
             if (demo != TutorialGestureKind.None) TutorialHighlighter.ShowGesture(demo, stick);
         }
-        while (!UISteeringJoystick.IsPressed && live())
+        try
         {
-            spot?.SetCaption(TutorialWords.HoldToGo);
-            yield return null;
+            AwaitsThumb = true;
+            while (!UISteeringJoystick.IsPressed && RacingHudScreenView.Current is not { PauseAwaited: true } && live())
+            {
+                spot?.SetCaption(TutorialWords.HoldToGo);
+                yield return null;
+            }
+        }
+        finally
+        {
+            AwaitsThumb = false;
         }
         TutorialHighlighter.HideGesture();
         spot?.Dismiss();

@@ -17,10 +17,13 @@ public sealed partial class RacingHudScreenView
     [Authored] Node[] sidePauseHides = [];
 
     Node[] hiddenByPause = [];
-    bool sidePauseMode, pausesByKey, sidePaused, sidePauseLeaving, pauseAwaitsGo, leaveAsked;
+    bool sidePauseMode, pausesByKey, sidePaused, sidePauseLeaving, leaveAsked;
     float sidePausedTimeScale = 1f;
 
     public bool IsPaused => sidePaused;
+
+    /// <summary>A pause that was asked for comes as soon as the race goes on.</summary>
+    public bool PauseAwaited { get; private set; }
 
     /// <summary>A panel stands over the road and waits for an answer.</summary>
     public bool AsksPlayer => sidePaused || driftBattle.AsksPlayer
@@ -37,7 +40,7 @@ public sealed partial class RacingHudScreenView
     void ResetSidePause(RaceConfig config)
     {
         CloseSidePause();
-        pauseAwaitsGo = leaveAsked = false;
+        PauseAwaited = leaveAsked = false;
         sidePauseMode = config is { IsDriftBattle: false } && (config.IsSideWork || MapCareerEvents.IsNitroLesson(config));
         pausesByKey = config is not { IsDriftBattle: true } && !GameManager.IsTwoPlayerRace;
         restartButton.Interactable = !VersusContext.IsActive && !RankedContext.IsActive;
@@ -58,10 +61,12 @@ public sealed partial class RacingHudScreenView
         bool asked = Input.WasPressed(Key.Escape) || Input.WasPressed(PadButton.Start);
         if (sidePaused && (asked || Input.WasPressed(PadButton.East))) Resume();
         else if (GameManager.IsTwoPlayerRace) AskToLeave(asked);
-        else if (asked || pauseAwaitsGo) OpenSidePause();
+        else if (asked || PauseAwaited) OpenSidePause();
 
         // Nothing can stop the countdown, so a pause that was asked for in it comes with GO.
-        pauseAwaitsGo = pausesByKey && !sidePaused && (pauseAwaitsGo || (asked && game is { CountdownActive: true }));
+        // A lesson that holds the clock until somebody drives lets it go first.
+        PauseAwaited = pausesByKey && !sidePaused
+            && (PauseAwaited || (asked && (game is { CountdownActive: true } || TutorialPacing.AwaitsThumb)));
     }
 
     // The press itself would close the question again, so it comes a frame later.
