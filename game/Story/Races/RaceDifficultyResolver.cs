@@ -8,6 +8,9 @@ public static class RaceDifficultyResolver
 {
     const float UnknownDifficulty = 0.5f;
 
+    /// <summary>Whoever is hunted drives with a car on his bumper, and so brakes later than the hunter's car does by itself.</summary>
+    const float HuntedPace = 0.96f;
+
     public static RaceDifficultyProfile ForEvent(string eventId) =>
         string.IsNullOrEmpty(eventId) ? null : Assets.Load<RaceDifficultyProfile>($"{RaceDifficultyProfile.ResourcesFolder}/{eventId}");
 
@@ -28,7 +31,8 @@ public static class RaceDifficultyResolver
     {
         RaceDifficultyProfile profile = For(config, opponent);
         if (config is { IsChase: false, IsCustomRace: false }) profile = profile.ForDuel(madeUp: config.IsSideWork);
-        return profile.WithSupport(config?.SupportLevel ?? 0).Slowed(PlayerSupport.ResistanceOf(config));
+        float pace = config is { IsChase: true } ? HuntedPace : 1;
+        return profile.WithSupport(config?.SupportLevel ?? 0).Slowed(pace * PlayerSupport.ResistanceOf(config));
     }
 
     static RaceDifficultyProfile ForDriver(BotDriverDefinition driver) => RaceDifficultyProfile.ForTier(
