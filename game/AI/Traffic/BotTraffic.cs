@@ -107,8 +107,6 @@ public sealed partial class BotTraffic(BotDriver driver)
             Evade(other, gap, clear);
             ExpectReturn(other, gap, clear);
             if (clear >= AlongsideLength) continue;
-            // On a wet road nobody slides by choice, however far apart the two are.
-            now.IsSoonBeside |= car.Wetness01 > 0f && Separation(other) > SameLane * HalfWidths(other);
             now.IsFlanked |= other != arriving;
             float side = Sign(car.LateralOffset - other.LateralOffset);
             now.IsLeftTaken |= side > 0f;
