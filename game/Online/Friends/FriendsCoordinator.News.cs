@@ -19,7 +19,12 @@ public sealed partial class FriendsCoordinator
 
     public static string NewsText(FriendNews news) => news.kind == "drift"
         ? LocalizationService.Format(LocKey.UiFriendsNewsDrift, "{handle} beat your {track} drift score by {points} points.",
-            new { handle = UserTextFont.Prepare(news.handle), track = TrackName(news.track_id), points = Math.Max(news.their_value - news.my_value, 0) })
+            new
+            {
+                handle = UserTextFont.Prepare(news.handle),
+                track = TrackName(news.track_id),
+                points = LocaleFormatting.Integer(Math.Max(news.their_value - news.my_value, 0)),
+            })
         : LocalizationService.Format(LocKey.UiFriendsNewsTime, "{handle} beat your {track} time by {gap} s.",
             new { handle = UserTextFont.Prepare(news.handle), track = TrackName(news.track_id), gap = $"{Math.Max(news.my_value - news.their_value, 0) / 1000f:0.0##}" });
 
