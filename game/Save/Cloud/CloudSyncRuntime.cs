@@ -58,9 +58,9 @@ public sealed partial class CloudSyncRuntime : Component
     public static void ChooseProviderAgain() => instance.OrNull()?.Use(CreatePlatformProvider());
 
     /// <summary>Another player's folder lies where the chosen one was: on a stick that was swapped, perhaps.</summary>
-    public static void FollowFolder(string folder)
+    public static async void FollowFolder(string folder)
     {
-        if (CloudFolder.Path == folder && CloudFolder.TryChoose(folder, out _)) ChooseProviderAgain();
+        if (CloudFolder.Path == folder && await CloudFolder.ChooseAsync(folder) == null) ChooseProviderAgain();
     }
 
     public static void SyncNow() => instance.OrNull()?.SignInAndRequest(CloudSyncTrigger.Manual, otherwise: CloudSyncTrigger.Manual);

@@ -8,7 +8,8 @@ namespace Vantor.Save;
 /// <summary>Which folder serves as the player's cloud, and who the player is there.</summary>
 public static class CloudFolder
 {
-    const string PathKey = "Vantor.CloudFolder", PlayerKey = "Vantor.CloudPlayer", PlayerFile = "player.json", None = "none";
+    const string PathKey = "Vantor.CloudFolder", PlayerKey = "Vantor.CloudPlayer", None = "none";
+    const string PlayerFile = "player.json", SpareFile = "player-copy.json";
 
     /// <summary>Whoever can read this is that player.</summary>
     internal sealed record Owner(string id, string secret);
@@ -30,20 +31,21 @@ public static class CloudFolder
 
     public static bool TryChoose(string folder, out string error)
     {
-        if (!Directory.Exists(folder)) return Refusal.Of("There is no such folder.", out error);
-        folder = System.IO.Path.GetFullPath(folder);
-        try
-        {
-            if (PlayerIn(folder, PlayerId) is not { } player)
-                return Refusal.Of("The folder is still being copied to this computer. Try again when it is whole.", out error);
-            Remember(folder, player);
-            error = null;
-            return true;
-        }
-        catch (Exception exception) when (SaveFiles.IsFileError(exception))
-        {
-            return Refusal.Of("The game cannot read and write in that folder.", out error);
-        }
+        (string player, error) = LookInto(folder, PlayerId);
+        if (error == null) Remember(System.IO.Path.GetFullPath(folder), player);
+        return error == null;
+    }
+
+    /// <summary>
+    /// As <see cref="TryChoose"/>, while the game goes on: a drive may sleep, and a cloud's own program fetches files only when they are read.
+    /// Answers with what is wrong, or null.
+    /// </summary>
+    public static async Task<string> ChooseAsync(string folder)
+    {
+        string expected = PlayerId;
+        (string player, string error) = await Background.Run(() => LookInto(folder, expected));
+        if (error == null) Remember(System.IO.Path.GetFullPath(folder), player);
+        return error;
     }
 
     public static void Forget() => Remember("", PlayerId);
@@ -61,6 +63,22 @@ public static class CloudFolder
     public static string ProofFor(string folder, string server) => ReadOwner(folder) is { } owner
         ? Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(owner.secret), Encoding.UTF8.GetBytes(server)))
         : null;
+
+    /// <summary>Whose folder it is or becomes, or why it cannot serve.</summary>
+    static (string Player, string Error) LookInto(string folder, string expected)
+    {
+        if (!Directory.Exists(folder)) return ("", "There is no such folder.");
+        try
+        {
+            return PlayerIn(folder, expected) is { } player
+                ? (player, null)
+                : ("", "The folder is still being copied to this computer. Try again when it is whole.");
+        }
+        catch (Exception exception) when (SaveFiles.IsFileError(exception))
+        {
+            return ("", "The game cannot read and write in that folder.");
+        }
+    }
 
     static void Remember(string folder, string player)
     {
@@ -84,9 +102,12 @@ public static class CloudFolder
         from digit in "0123456789abcdef"
         select $"{id[..place]}{digit}{id[(place + 1)..]}";
 
-    static Owner ReadOwner(string folder)
+    /// <summary>No save tells who its player is, so a damaged file without a spare would shut out every new computer.</summary>
+    static Owner ReadOwner(string folder) => ReadOwner(folder, PlayerFile) ?? ReadOwner(folder, SpareFile);
+
+    static Owner ReadOwner(string folder, string file)
     {
-        string path = System.IO.Path.Combine(folder, PlayerFile);
+        string path = System.IO.Path.Combine(folder, file);
         try
         {
             return File.Exists(path) && JsonSerializer.Deserialize(File.ReadAllBytes(path), SaveJson.Default.Owner) is
@@ -101,12 +122,12 @@ public static class CloudFolder
     /// <summary>Null for a folder that holds anything of ours: it has an owner already, who must not be replaced.</summary>
     static string MakeOwner(string folder, string player)
     {
-        string path = System.IO.Path.Combine(folder, PlayerFile);
-        if (File.Exists(path) || Directory.Exists(System.IO.Path.Combine(folder, SavedGameProvider.SlotName))) return null;
+        string[] ours = [PlayerFile, SpareFile, SavedGameProvider.SlotName];
+        if (Array.Exists(ours, name => System.IO.Path.Exists(System.IO.Path.Combine(folder, name)))) return null;
         if (player.Length == 0) player = Guid.NewGuid().ToString("N");
-        OwnerOnlyFile.Write(
-            path + ".new", JsonSerializer.SerializeToUtf8Bytes(new Owner(player, Digest.NewSecret()), SaveJson.Default.Owner));
-        File.Move(path + ".new", path);
+        byte[] owner = JsonSerializer.SerializeToUtf8Bytes(new Owner(player, Digest.NewSecret()), SaveJson.Default.Owner);
+        OwnerOnlyFile.Write(System.IO.Path.Combine(folder, PlayerFile), owner);
+        OwnerOnlyFile.Write(System.IO.Path.Combine(folder, SpareFile), owner);
         return player;
     }
 }

@@ -51,27 +51,29 @@ public static class CloudSavePopup
         void Follow() => popup.SetMessage(Message);
     }
 
-    static void Choose() => FolderDialog.Ask(folder =>
+    static void Choose() => FolderDialog.Ask(async folder =>
     {
-        if (!TryUse(folder, out string trouble)) PopupService.Instance?.ShowMessage(Title, trouble);
+        if (await Use(folder) is { } trouble) PopupService.Instance?.ShowMessage(Title, trouble);
     }, AskForPath);
 
     // Where the system has no dialog for it.
     static void AskForPath() => PopupService.Instance?.Show(new PopupRequest(Title, "Type the folder's path.",
     [
         new("CANCEL", validatesInput: false, style: PopupButtonStyle.Cancel),
-        new("USE FOLDER", popup =>
+        new("USE FOLDER", async popup =>
         {
-            if (TryUse(popup.InputValue, out string trouble)) popup.Close();
-            else popup.SetError(trouble);
+            popup.SetBusy();
+            if (await Use(popup.InputValue) is { } trouble) popup.SetError(trouble);
+            else popup.Close();
         }, closesPopup: false, style: PopupButtonStyle.Act),
     ], new PopupInputDefinition("FOLDER"), defaultButtonIndex: 1));
 
-    static bool TryUse(string folder, out string trouble)
+    /// <summary>Answers with what is wrong, or null.</summary>
+    static async Task<string> Use(string folder)
     {
-        if (!CloudFolder.TryChoose(folder, out trouble)) return false;
-        CloudSyncRuntime.ChooseProviderAgain();
-        return true;
+        string trouble = await CloudFolder.ChooseAsync(folder);
+        if (trouble == null) CloudSyncRuntime.ChooseProviderAgain();
+        return trouble;
     }
 
     static void TurnOff()

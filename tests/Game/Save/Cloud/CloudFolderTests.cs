@@ -39,6 +39,17 @@ public sealed class CloudFolderTests : SaveTest
     }
 
     [Fact]
+    public void ANewComputerFindsThePlayerWhoseFileIsRuined()
+    {
+        Assert.True(CloudFolder.TryChoose(shared, out _));
+        (string player, string proof) = (CloudFolder.PlayerId, CloudFolder.ProofFor(shared, "server"));
+        File.WriteAllText(PlayerFile, "{\"id\":");
+        Preferences.Delete("Vantor.CloudPlayer");
+        Assert.True(CloudFolder.TryChoose(shared, out _));
+        Assert.Equal((player, proof), (CloudFolder.PlayerId, CloudFolder.ProofFor(shared, "server")));
+    }
+
+    [Fact]
     public void AFolderCannotNameAFileElsewhere()
     {
         string elsewhere = Path.Combine(Scratch, "elsewhere");
