@@ -1,7 +1,7 @@
+using Vantor.App;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.UI.Framework;
-using Vantor.UI.FrontEnd;
 
 namespace Vantor.Save;
 
@@ -223,7 +223,9 @@ public sealed partial class CloudSyncRuntime : Component
     void OnScreenShown(Type screen)
     {
         bool wasVisible = mainMenuVisible;
-        mainMenuVisible = screen == typeof(MainMenuScreenView);
+        // The main menu opens late in the story. Until then the title stands in for it, or whoever has two careers would play on for an hour.
+        mainMenuVisible = screen == MenuNavigator.MainMenu
+            || (screen == MenuNavigator.Splash && !FeatureAccess.Resolve(FeatureId.MainMenu).CanOpen);
         if (mainMenuVisible && !wasVisible) _ = Request(CloudSyncTrigger.ReturnToMenu);
     }
 

@@ -39,7 +39,7 @@ public sealed class FloorTests
         "CarSale: DecalPlacement",
         "CarWindLinesController: ChaseCameraController",
         "Chauffeur: DitheredMenuTransition, HoldToSkip",
-        "CloudSyncRuntime: CurrencyIcons, MainMenuScreenView, OnlineStatus, PopupActionContext, PopupButtonDefinition, SaveStateManager",
+        "CloudSyncRuntime: CurrencyIcons, OnlineStatus, PopupActionContext, PopupButtonDefinition, SaveStateManager",
         "ContentLocks: ProceduralEngineAudio",
         "DailyMissions: MapCareerEvents",
         "DialogueUIController: CalledTitle, CornerNoteSettings, CutsceneHost, Plate",

@@ -57,7 +57,8 @@ public sealed class CloudGameTests : SceneTest
         second.WaitUntil(() => Silver == late && !CloudSyncRuntime.Coordinator.IsRunning, "the save").Wait(1).WaitFor<SplashScreenView>().Wait(3);
         OpenForTheFirstTime(second);
         second.WaitForText("CLOUD SAVE LOADED").Settle().CheckScreen().Tap("OK").WaitFor<MainMenuScreenView>();
-        Assert.Equal((late, CloudSyncStatus.Synced), (Silver, Status));
+        WaitForSync(second);
+        Assert.Equal(late, Silver);
     }
 
     /// <summary>Whatever copies the folder brings the file that names its player long before the save.</summary>
@@ -78,6 +79,23 @@ public sealed class CloudGameTests : SceneTest
         second.WaitUntil(() => Silver == late, "the save").WaitFor<SplashScreenView>().Wait(3);
         Assert.False(DialoguePlayer.IsPlaying);
         second.TapAnywhere().WaitForText("CLOUD SAVE LOADED").Settle().Tap("OK").WaitFor<MainMenuScreenView>();
+    }
+
+    /// <summary>The main menu opens late in the story, and each career would have to be given up for the other.</summary>
+    [Fact]
+    public void ANewcomerChoosesOnTheTitle()
+    {
+        WaitForSync(Open("--save late"));
+        int late = Silver;
+        LeaveThisComputer();
+
+        ScriptedPlayer second = ScriptedPlayer.Boot().WaitFor<SplashScreenView>();
+        SeasonWalk.Steps()[0].Play();
+        second.Restart($"--cloud {shared}").WaitForText("CHOOSE YOUR SAVE").Settle().CheckScreen();
+        Assert.Equal(typeof(SplashScreenView), second.CurrentScreen);
+        second.Tap("USE CLOUD SAVE").Tap("CONFIRM").WaitUntil(() => Silver == late, "the save").WaitFor<SplashScreenView>().Wait(3);
+        OpenForTheFirstTime(second);
+        second.WaitForText("CLOUD SAVE LOADED").Settle().Tap("OK").WaitFor<MainMenuScreenView>();
     }
 
     [Fact]
