@@ -53,9 +53,14 @@ public static class Input
         set
         {
             field = value;
-            if (!value && LastDevice == InputDevice.Gamepad) LastDevice = default;
+            if (value || LastDevice != InputDevice.Gamepad) return;
+            LastDevice = default;
+            WasGamepadLost = true;
         }
     }
+
+    /// <summary>The gamepad that the player was using went away in this frame: it was unplugged, or its battery is empty.</summary>
+    public static bool WasGamepadLost { get; private set; }
 
     /// <summary>What is printed on a key of the player's keyboard, which may be a French one. The window knows.</summary>
     public static Func<Key, string> LabelOf { get; set; } = static key => key.ToString();
@@ -148,6 +153,7 @@ public static class Input
         pointers.Clear();
         strokes.Clear();
         TypedText = "";
+        WasGamepadLost = false;
         keys.EndFrame();
         buttons.EndFrame();
     }

@@ -141,7 +141,7 @@ public sealed partial class GameManager : Component
 
     protected override void OnLateFrame()
     {
-        if (!Application.IsFocused) HoldForPlayer();
+        if (!Application.IsFocused || Input.WasGamepadLost) HoldForPlayer();
         else if (!IsUnderWay || Input.WasAnythingPressed || Time.Scale <= 0f) awaitsPlayer = false;
         Time.Held = IsUnderWay && (awaitsPlayer || !Application.IsFocused);
     }

@@ -120,6 +120,18 @@ public sealed class RaceFlowTests : RaceTest
     }
 
     [Fact]
+    public void ARaceWaitsForWhoeverLosesTheGamepad()
+    {
+        Race();
+        Input.HasGamepad = true;
+        Input.SendButton(PadButton.South, down: true);
+        GameLoop.Advance();
+        Input.HasGamepad = false;
+        GameLoop.Advance();
+        Assert.True(Time.Held);
+    }
+
+    [Fact]
     public void ASceneBeforeTheRaceWaitsForAPlayerWhoIsAway()
     {
         var scene = new CutsceneDefinition { id = "wait", steps = [new() { kind = CutsceneStepKind.Wait, seconds = 2f }] };
