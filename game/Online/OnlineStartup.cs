@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Economy;
 
 namespace Vantor.Online;
@@ -5,7 +6,7 @@ namespace Vantor.Online;
 /// <summary>Chooses the server from the command line and brings the online side to life.</summary>
 public static class OnlineStartup
 {
-    static ServerLink chosen;
+    static ServerLink? chosen;
 
     static OnlineStartup() => GameLoop.Resetting += () => chosen = null;
 
@@ -15,7 +16,7 @@ public static class OnlineStartup
         // The JSON reader learns its shapes on another thread while the window opens.
         Task.Run(() => (WireJson.Read<ClientConfig>("{}"), WireJson.Read<AccountSnapshot>("{}"), WireJson.Read<FriendsSnapshot>("{}")));
         InviteLinks.LaunchUrl = arguments.Words.FirstOrDefault();
-        chosen = arguments.Get<string>("server", null) switch
+        chosen = arguments.Get<string?>("server", null) switch
         {
             "none" => null,
             null when arguments.Has("drive") => null,

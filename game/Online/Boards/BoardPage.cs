@@ -1,9 +1,10 @@
+#nullable enable
 namespace Vantor.Online;
 
 /// <summary>Rows of a board in their order, without blocked drivers, whose places still count.</summary>
 public sealed class BoardPage
 {
-    public BoardPage(IEnumerable<LeaderboardRow> rows, Func<LeaderboardRow, bool> isHidden = null)
+    public BoardPage(IEnumerable<LeaderboardRow> rows, Func<LeaderboardRow, bool>? isHidden = null)
     {
         LeaderboardRow[] all = [.. rows.OrderBy(row => row.pos)];
         Total = all.Select(row => row.total).DefaultIfEmpty().Max();
@@ -16,7 +17,7 @@ public sealed class BoardPage
     }
 
     public List<LeaderboardRow> Rows { get; }
-    public LeaderboardRow Mine { get; }
+    public LeaderboardRow? Mine { get; }
     public long Total { get; }
 
     /// <summary>Down to here no place is missing, though a blocked driver may stand on it.</summary>

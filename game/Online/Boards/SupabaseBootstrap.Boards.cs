@@ -1,10 +1,11 @@
+#nullable enable
 using Vantor.Multiplayer;
 using Vantor.Race;
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;
 
-// Reads the boards: cached for five minutes, equal requests merged, two at a time. Without any rows a callback gets null.
+// Reads the boards: cached for five minutes, equal requests merged, two at a time.
 public sealed partial class SupabaseBootstrap
 {
     const string BoardCachePrefix = "board.", LastTrackKey = "rankings_last_track";
@@ -20,13 +21,13 @@ public sealed partial class SupabaseBootstrap
 
     sealed record CachedBoard(List<LeaderboardRow> rows);
 
-    sealed record BoardRequest(string Key, string Rpc, GetLeaderboardsRequest Arguments, List<LeaderboardRow> Stale)
+    sealed record BoardRequest(string Key, string Rpc, GetLeaderboardsRequest Arguments, List<LeaderboardRow>? Stale)
     {
-        public Action<List<LeaderboardRow>> Waiters;
+        public Action<List<LeaderboardRow>?>? Waiters;
     }
 
     /// <summary>What the boards show may be out of date.</summary>
-    public static event Action BoardsChanged;
+    public static event Action? BoardsChanged;
 
     /// <summary>The record key of the last finished run.</summary>
     public static string LastPlayedTrack => Preferences.GetString(LastTrackKey);
@@ -35,24 +36,24 @@ public sealed partial class SupabaseBootstrap
 
     /// <summary>Without a car id the board is that of all cars.</summary>
     public void FetchLeaderboards(
-        string trackId, string carId, int limit, Action<List<LeaderboardRow>> onComplete, string scope = "global") =>
+        string trackId, string carId, int limit, Action<List<LeaderboardRow>?> onComplete, string scope = "global") =>
         RequestBoardRows(drift: false, "top", BoardArguments(trackId, carId, scope, 0, limit, 0), onComplete);
 
     public void FetchDriftLeaderboards(
-        string trackId, string carId, int limit, Action<List<LeaderboardRow>> onComplete, string scope = "global") =>
+        string trackId, string carId, int limit, Action<List<LeaderboardRow>?> onComplete, string scope = "global") =>
         RequestBoardRows(drift: true, "top", BoardArguments(trackId, carId, scope, 0, limit, 0), onComplete);
 
     /// <summary>The top rows and those around the player.</summary>
     public void FetchBoardTop(
-        bool drift, string trackId, string carId, string scope, Action<BoardPage> onComplete, int top = 10, int window = 2) =>
+        bool drift, string trackId, string carId, string scope, Action<BoardPage?> onComplete, int top = 10, int window = 2) =>
         FetchBoardRange(drift, trackId, carId, scope, 0, top, window, onComplete);
 
     public void FetchBoardPage(
-        bool drift, string trackId, string carId, string scope, int offset, Action<BoardPage> onComplete, int count = 25) =>
+        bool drift, string trackId, string carId, string scope, int offset, Action<BoardPage?> onComplete, int count = 25) =>
         FetchBoardRange(drift, trackId, carId, scope, offset, count, 0, onComplete);
 
     public void FetchBoardRange(
-        bool drift, string trackId, string carId, string scope, int offset, int count, int window, Action<BoardPage> onComplete)
+        bool drift, string trackId, string carId, string scope, int offset, int count, int window, Action<BoardPage?> onComplete)
     {
         GetLeaderboardsRequest arguments = BoardArguments(trackId, carId, scope, Math.Max(offset, 0), count, window);
         RequestBoardRows(drift, $"range-{arguments.p_offset}-{window}", arguments, rows => onComplete?.Invoke(BuildBoardPage(rows)));
@@ -82,22 +83,22 @@ public sealed partial class SupabaseBootstrap
         Preferences.Save();
     }
 
-    BoardPage BuildBoardPage(List<LeaderboardRow> rows) =>
+    BoardPage? BuildBoardPage(List<LeaderboardRow>? rows) =>
         rows == null ? null : new(rows, row => !row.is_me && IsBlocked(row.profile_id));
 
     string BoardCacheKey(string kind, GetLeaderboardsRequest board) => BoardCachePrefix
         + Digest.Sha1Hex($"{CountryCode}|{RegionCode}|{kind}|{board.p_track_id}|{board.p_car_id ?? "*"}|{board.p_limit}|{board.p_scope}");
 
-    void RequestBoardRows(bool drift, string range, GetLeaderboardsRequest arguments, Action<List<LeaderboardRow>> onComplete)
+    void RequestBoardRows(bool drift, string range, GetLeaderboardsRequest arguments, Action<List<LeaderboardRow>?> onComplete)
     {
         string key = BoardCacheKey($"{(drift ? "drift" : "time")}-{range}", arguments);
-        List<LeaderboardRow> cached = OnlineCache.Read<CachedBoard>(key, out long age)?.rows;
+        List<LeaderboardRow>? cached = OnlineCache.Read<CachedBoard>(key, out long age)?.rows;
         if (!OnlineStatus.MayAsk || cached != null && age < BoardFreshSeconds)
         {
             onComplete?.Invoke(cached);
             return;
         }
-        if (!boardRequests.TryGetValue(key, out BoardRequest request))
+        if (!boardRequests.TryGetValue(key, out BoardRequest? request))
         {
             request = boardRequests[key] = new BoardRequest(key, drift ? "get_drift_leaderboards" : "get_leaderboards", arguments, cached);
             boardRequestQueue.Enqueue(request);
@@ -108,7 +109,7 @@ public sealed partial class SupabaseBootstrap
 
     void PumpBoardRequestQueue()
     {
-        while (activeBoardRequests < MaxActiveBoardRequests && boardRequestQueue.TryDequeue(out BoardRequest next))
+        while (activeBoardRequests < MaxActiveBoardRequests && boardRequestQueue.TryDequeue(out BoardRequest? next))
         {
             activeBoardRequests++;
             StartRoutine(FetchBoardRoutine(next));

@@ -1,10 +1,11 @@
+#nullable enable
 using Vantor.Race;
 using Vantor.Replay;
 
 namespace Vantor.Online;
 
 /// <summary>What the online features take from a run that has just ended. Its ghost is only packed when one of them asks.</summary>
-public sealed class FinishedRun(float seconds, Func<byte[]> packGhost)
+public sealed class FinishedRun(float seconds, Func<byte[]?> packGhost)
 {
     public static FinishedRun Last => new(FinishLineTrigger.Instance?.RunElapsed ?? 0, LastGhost);
 
@@ -16,5 +17,5 @@ public sealed class FinishedRun(float seconds, Func<byte[]> packGhost)
 
     public string Snapshot => GhostCar.ExtractVisualSnapshotJson(Ghost);
 
-    static byte[] LastGhost() => GhostRecorder.Instance is { } recorder && recorder.TryGetLastRunBytes(out byte[] bytes) ? bytes : null;
+    static byte[]? LastGhost() => GhostRecorder.Instance is { } recorder && recorder.TryGetLastRunBytes(out byte[] bytes) ? bytes : null;
 }

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text;
 using Vantor.Save;
 using static Vantor.Online.SupabaseLog;
@@ -12,7 +13,7 @@ public sealed partial class SupabaseBootstrap
     const float ProofWaitSeconds = 20;
 
     bool platformBindUnavailable, forceSnapshotAfterPlayerChange;
-    string platformBindRefusedFingerprint;
+    string? platformBindRefusedFingerprint;
 
     sealed record PlayerIdDoc(string player_id);
 
@@ -36,7 +37,7 @@ public sealed partial class SupabaseBootstrap
             yield break;
         }
 
-        string proof = null;
+        string? proof = null;
         requestProof(answer => proof = answer ?? "");
         float giveUp = Time.UnscaledNow + ProofWaitSeconds;
         while (proof == null && Time.UnscaledNow < giveUp) yield return null;
@@ -57,7 +58,7 @@ public sealed partial class SupabaseBootstrap
 
     IEnumerator BindPlatformIdentityRoutine()
     {
-        IPlatformCloudSaveProvider provider = CloudSyncRuntime.Coordinator?.Provider;
+        IPlatformCloudSaveProvider? provider = CloudSyncRuntime.Coordinator?.Provider;
         if (provider is not { IsAuthenticated: true } or not IPlatformIdentityProof) yield break;
         var identity = (IPlatformIdentityProof)provider;
         string fingerprint = CloudSyncCoordinator.Fingerprint(identity.IdentityPlatform, provider.PlatformPlayerId);
@@ -107,7 +108,7 @@ public sealed partial class SupabaseBootstrap
     }
 
     /// <summary>Random and made for this server alone, since whoever knows it is the player.</summary>
-    static string DeviceIdentityHash()
+    static string? DeviceIdentityHash()
     {
         if (!SupabaseCredentialVault.TryRead(DeviceSecretVaultKey, out string secret)) return null;
         if (secret.Length > 0) return secret;
@@ -115,7 +116,7 @@ public sealed partial class SupabaseBootstrap
         return SupabaseCredentialVault.TryWrite(DeviceSecretVaultKey, secret) ? secret : null;
     }
 
-    void ApplyPlayerId(string playerId, string why)
+    void ApplyPlayerId(string? playerId, string why)
     {
         if (string.IsNullOrEmpty(playerId) || playerId.Equals(PlayerId, StringComparison.OrdinalIgnoreCase)) return;
         if (PlayerId.Length > 0)

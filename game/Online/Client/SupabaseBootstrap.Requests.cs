@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text.Json;
 using Vantor.App;
 using static Vantor.Online.SupabaseLog;
@@ -16,24 +17,24 @@ public sealed partial class SupabaseBootstrap
 
     public static string EscapeJsonString(string value) => WireJson.Write(value ?? "");
 
-    public static bool IsSwitchedApi(string path) => path != null && (path.StartsWith("/rest/v1/") || path.StartsWith("/functions/v1/"));
+    public static bool IsSwitchedApi(string? path) => path != null && (path.StartsWith("/rest/v1/") || path.StartsWith("/functions/v1/"));
 
-    /// <summary>Null, after a warning, for text of another shape.</summary>
-    public static T ParseObject<T>(string json) where T : class => Parse<T>(json, Rpc, $"Could not parse {typeof(T).Name}", null);
+    /// <summary>Warns of text of another shape.</summary>
+    public static T? ParseObject<T>(string json) where T : class => Parse<T>(json, Rpc, $"Could not parse {typeof(T).Name}", null);
 
-    public static T[] ParseArray<T>(string json) => Parse<T[]>(json, Rpc, "Failed to parse RPC result", []);
+    public static T[]? ParseArray<T>(string json) => Parse<T[]>(json, Rpc, "Failed to parse RPC result", []);
 
-    public IEnumerator RpcRoutine(string function, string json, Action<NetResponse> onComplete, string channel = null) =>
+    public IEnumerator RpcRoutine(string function, string? json, Action<NetResponse>? onComplete, string? channel = null) =>
         Send(NetRequest.Rpc(function, json, channel), onComplete);
 
-    public IEnumerator Send(NetRequest request, Action<NetResponse> onComplete)
+    public IEnumerator Send(NetRequest request, Action<NetResponse>? onComplete)
     {
         NetResponse response = NetResponse.None;
         yield return SendRoutine(request, answer => response = answer);
         onComplete?.Invoke(response);
     }
 
-    static T Parse<T>(string json, string channel, string failure, T whenNull) where T : class
+    static T? Parse<T>(string json, string channel, string failure, T? whenNull) where T : class
     {
         try
         {
@@ -46,17 +47,17 @@ public sealed partial class SupabaseBootstrap
         }
     }
 
-    /// <summary>The reply of a call that succeeded, else null.</summary>
-    static T ReplyOf<T>(NetResponse response) where T : class => response.Ok ? ParseObject<T>(response.Text) : null;
+    /// <summary>The reply of a call that succeeded.</summary>
+    static T? ReplyOf<T>(NetResponse response) where T : class => response.Ok ? ParseObject<T>(response.Text) : null;
 
-    internal static T ReplyOf<T>(NetResponse response, string channel, string what) where T : class =>
+    internal static T? ReplyOf<T>(NetResponse response, string channel, string what) where T : class =>
         response.Ok ? Parse<T>(response.Text, channel, $"Failed to parse {what}", null) : null;
 
     /// <summary>Starts a remote procedure whose arguments are the members of a record.</summary>
-    internal void Call(string function, object arguments, Action<NetResponse> onComplete, string channel = null) =>
+    internal void Call(string function, object? arguments, Action<NetResponse>? onComplete, string? channel = null) =>
         StartRoutine(Ask(function, arguments, onComplete, channel));
 
-    internal IEnumerator Ask(string function, object arguments, Action<NetResponse> onComplete, string channel = null) =>
+    internal IEnumerator Ask(string function, object? arguments, Action<NetResponse>? onComplete, string? channel = null) =>
         RpcRoutine(function, arguments == null ? null : WireJson.Write(arguments), onComplete, channel);
 
     IEnumerator SendRoutine(NetRequest request, Action<NetResponse> done)
@@ -102,7 +103,7 @@ public sealed partial class SupabaseBootstrap
 
     IEnumerator WaitUntilSendable(NetRequest request)
     {
-        while (link.IsPreparing) yield return null;
+        while (link!.IsPreparing) yield return null;
         if (request.Probe || request.Auth != NetAuth.User) yield break;
         double giveUp = Time.UnscaledNowExact + SessionSettleWaitSeconds;
         while (OnlineStatus.State == OnlineState.Connecting && !SessionEstablished && Time.UnscaledNowExact < giveUp) yield return null;
@@ -113,7 +114,7 @@ public sealed partial class SupabaseBootstrap
         if (request.Probe && SimulateOffline) return new(NetOutcome.Offline, 0, "simulated_offline");
         if (!request.Probe && (SimulateOffline || OnlineStatus.State == OnlineState.Offline))
             return Refuse(request, "the device is offline; nothing was sent.", new(NetOutcome.Offline, 0, "offline"));
-        if (link.Owns(request.Path)) return null;
+        if (link!.Owns(request.Path)) return null;
         return Refuse(request, "the address is not this server's; nothing was sent.", new(NetOutcome.Rejected, 0, "foreign_address"));
     }
 
@@ -140,7 +141,7 @@ public sealed partial class SupabaseBootstrap
     Task<HttpAnswer> Transmit(NetRequest request, bool retry, out SupabaseLog.Call trace)
     {
         bool asUser = request.Auth == NetAuth.User;
-        string key = link.Address?.Key;
+        string key = link!.Address?.Key ?? "";
         trace = Begin(request.Channel, retry ? request.Label + " (retry)" : request.Label, request.Method, link.UrlOf(request.Path),
             request.LogBody, asUser ? "user " + UserId : "anon key");
         return link.Send(request,

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Save;
 using static Vantor.Online.SupabaseLog;
 
@@ -12,8 +13,8 @@ public sealed partial class SupabaseBootstrap
 
     SupabaseSessionStore.Record session = new();
 
-    public event Action SessionReady;
-    public event Action<string> AccountRecoveryRequired;
+    public event Action? SessionReady;
+    public event Action<string>? AccountRecoveryRequired;
 
     public string AccessToken => session.accessToken ?? "";
     public string RefreshToken => session.refreshToken ?? "";
@@ -55,7 +56,7 @@ public sealed partial class SupabaseBootstrap
             Step(Session, "Playing without an account; no session is restored or created.");
             return;
         }
-        SupabaseSessionLoadResult result = SupabaseSessionStore.Load(out SupabaseSessionStore.Record record, out string detail);
+        SupabaseSessionLoadResult result = SupabaseSessionStore.Load(out SupabaseSessionStore.Record? record, out string detail);
         Step(Session, $"Saved-session lookup returned {result}{(detail.Length == 0 ? "" : $" ({detail})")}.");
         if (result is SupabaseSessionLoadResult.Success or SupabaseSessionLoadResult.NotFound)
         {

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using static Vantor.Online.SupabaseLog;
 
@@ -65,9 +66,9 @@ public sealed partial class SupabaseBootstrap
         if (response.Ok && includeRecords)
         {
             yield return Ask("get_my_times", null, r => response = r, Sync);
-            MyTimeRow[] times = response.Ok ? ParseArray<MyTimeRow>(response.Text) : null;
+            MyTimeRow[]? times = response.Ok ? ParseArray<MyTimeRow>(response.Text) : null;
             if (response.Ok) yield return Ask("get_my_drift_scores", null, r => response = r, Sync);
-            MyDriftScoreRow[] scores = response.Ok ? ParseArray<MyDriftScoreRow>(response.Text) : null;
+            MyDriftScoreRow[]? scores = response.Ok ? ParseArray<MyDriftScoreRow>(response.Text) : null;
             if (times != null && scores != null) Records.ApplyRecordTruth(times, scores);
             else if (response.Ok) yield break;
         }
@@ -83,7 +84,7 @@ public sealed partial class SupabaseBootstrap
         LoadBadgeCache();
     }
 
-    void AdoptRankedStatus(RankedStatus status)
+    void AdoptRankedStatus(RankedStatus? status)
     {
         CachedRankedStatus = status;
         RankedContext.SetStatus(status?.elo ?? 0, status?.qualified ?? false);

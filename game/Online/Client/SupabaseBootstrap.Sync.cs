@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Online;
 
 // What the sync pass does, in this order.

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Runtime.InteropServices;
 using static Vantor.Online.SupabaseLog;
 
@@ -121,7 +122,7 @@ public sealed partial class SupabaseBootstrap
         else EnterRecoveryRequired("refresh_credentials_rejected");
     }
 
-    bool TryAdoptAuthResponse(string responseText, string context, string usedRefreshToken)
+    bool TryAdoptAuthResponse(string responseText, string context, string? usedRefreshToken)
     {
         static bool Refuse(string why)
         {
@@ -133,10 +134,11 @@ public sealed partial class SupabaseBootstrap
         if (reply == null) return false;
         if (string.IsNullOrWhiteSpace(reply.access_token) || string.IsNullOrWhiteSpace(reply.refresh_token))
             return Refuse($"{context} response did not contain a complete token pair.");
-        if (!SupabaseSessionStore.IsValidUserId(reply.user?.id)) return Refuse($"{context} response had no valid user id.");
+        if (reply.user is not { id: { } userId } || !SupabaseSessionStore.IsValidUserId(userId))
+            return Refuse($"{context} response had no valid user id.");
 
         string expected = SupabaseSessionStore.HasAccountAnchor ? KnownUserId : UserId;
-        if (SupabaseSessionStore.IsValidUserId(expected) && !SupabaseSessionStore.SameUser(expected, reply.user.id))
+        if (SupabaseSessionStore.IsValidUserId(expected) && !SupabaseSessionStore.SameUser(expected, userId))
         {
             SupabaseSessionStore.RememberAccountAnchor(expected);
             EnterRecoveryRequired("authentication_returned_different_user");
@@ -146,7 +148,7 @@ public sealed partial class SupabaseBootstrap
         SupabaseSessionStore.Record record = RecordOf(reply, usedRefreshToken);
         if (!SupabaseSessionStore.TrySave(record, out string error))
         {
-            SupabaseSessionStore.RememberAccountAnchor(reply.user.id);
+            SupabaseSessionStore.RememberAccountAnchor(userId);
             EnterRecoveryRequired(error);
             return Refuse($"Could not persist the {context} session safely ({error}).");
         }
@@ -157,13 +159,13 @@ public sealed partial class SupabaseBootstrap
         return true;
     }
 
-    SupabaseSessionStore.Record RecordOf(SupabaseAuthResponse reply, string usedRefreshToken) => new()
+    SupabaseSessionStore.Record RecordOf(SupabaseAuthResponse reply, string? usedRefreshToken) => new()
     {
         generation = session.generation + 1,
-        accessToken = reply.access_token,
-        refreshToken = reply.refresh_token,
+        accessToken = reply.access_token!,
+        refreshToken = reply.refresh_token!,
         previousRefreshToken = usedRefreshToken ?? "",
-        userId = reply.user.id,
+        userId = reply.user!.id!,
         expiresAt = reply.expires_in < 1 && reply.expires_at >= 1
             ? reply.expires_at
             : OnlineClock.NowUnix + Math.Max(reply.expires_in, ShortestSessionSeconds),

@@ -1,3 +1,5 @@
+#nullable enable
+using System.Diagnostics.CodeAnalysis;
 using Vantor.Race;
 using Vantor.Save;
 using static Vantor.Online.SupabaseLog;
@@ -13,19 +15,20 @@ public sealed partial class SupabaseBootstrap : Component
     [Authored] bool logDebugInfo = true;
     [Authored] SupabaseLogLevel logVerbosity = SupabaseLogLevel.Verbose;
 
-    ServerLink link;
-    SyncPass syncPass;
-    PlayerIdentitySyncService identitySync;
+    ServerLink? link;
+    SyncPass syncPass = null!;
+    PlayerIdentitySyncService identitySync = null!;
 
-    public static SupabaseBootstrap Instance { get; private set; }
+    public static SupabaseBootstrap Instance { get; private set; } = null!;
 
-    public RecordSync Records { get; private set; }
+    public RecordSync Records { get; private set; } = null!;
 
     /// <summary>There is no server: every call is refused as offline, and results wait.</summary>
+    [MemberNotNullWhen(false, nameof(link))]
     public bool SimulateOffline => link == null;
 
     /// <summary>Without a link the client plays offline, from its cache.</summary>
-    public static SupabaseBootstrap Create(ServerLink link) =>
+    public static SupabaseBootstrap Create(ServerLink? link) =>
         new Node(nameof(SupabaseBootstrap)).Add(new SupabaseBootstrap { link = link });
 
     protected override void OnCreate()
@@ -82,7 +85,7 @@ public sealed partial class SupabaseBootstrap : Component
         identitySync.Dispose();
         rivalRecorder?.Dispose();
         link?.Dispose();
-        Instance = null;
+        Instance = null!;
     }
 
     void OnBadgeWorn() => RequestSync("badge worn");

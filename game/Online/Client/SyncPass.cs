@@ -1,3 +1,4 @@
+#nullable enable
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;

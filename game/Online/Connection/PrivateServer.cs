@@ -1,3 +1,4 @@
+#nullable enable
 using System.ComponentModel;
 using System.Diagnostics;
 
@@ -9,7 +10,7 @@ public sealed class PrivateServer(string program, string dataFolder) : IDisposab
     static readonly TimeSpan LongestStart = TimeSpan.FromSeconds(60), LongestEnd = TimeSpan.FromSeconds(1);
 
     readonly Lock gate = new();
-    Process process;
+    Process? process;
     bool disposed;
 
     /// <summary>A packaged game has it inside its folder, with a runtime of its own; ./play and a plain build make it beside the game.</summary>
@@ -31,12 +32,12 @@ public sealed class PrivateServer(string program, string dataFolder) : IDisposab
         }
     }
 
-    /// <summary>Gives the address once the server listens; null when it does not start.</summary>
-    public Task<ServerAddress> Start() => Task.Run(async () =>
+    /// <summary>Gives the address once the server listens, if it does.</summary>
+    public Task<ServerAddress?> Start() => Task.Run(async () =>
     {
         try
         {
-            string line = await Launch().ReadLineAsync().WaitAsync(LongestStart);
+            string? line = await Launch().ReadLineAsync().WaitAsync(LongestStart);
             return ServerAddress.Parse(line) ?? throw new IOException("it ended before it listened");
         }
         catch (Exception exception) when (exception is IOException or Win32Exception or TimeoutException or InvalidOperationException)
@@ -61,8 +62,7 @@ public sealed class PrivateServer(string program, string dataFolder) : IDisposab
         if (!File.Exists(program)) throw new FileNotFoundException($"{program} is missing");
         string[] line = ["--private", "--data", dataFolder, "--catalogue", Path.Combine(Folders.Built, Catalogue.BuiltFile)];
         bool needsHost = Path.GetExtension(program) == ".dll";
-        string host = System.Environment.ProcessPath;
-        if (Path.GetFileNameWithoutExtension(host) != "dotnet") host = "dotnet";
+        string host = System.Environment.ProcessPath is { } own && Path.GetFileNameWithoutExtension(own) == "dotnet" ? own : "dotnet";
         lock (gate)
         {
             ObjectDisposedException.ThrowIf(disposed, this);
@@ -72,7 +72,7 @@ public sealed class PrivateServer(string program, string dataFolder) : IDisposab
                 RedirectStandardInput = true,
                 RedirectStandardOutput = true,
                 CreateNoWindow = true,
-            });
+            })!;
             return process.StandardOutput;
         }
     }

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Security.Cryptography.X509Certificates;
 using System.Text;
 
@@ -5,7 +6,7 @@ namespace Vantor.Online;
 
 /// <summary>What came back; without a status nothing did, and <paramref name="Error"/> says why.</summary>
 /// <param name="Text">The body, unless it is a file.</param>
-public readonly record struct HttpAnswer(int Status, byte[] Body, string Error, string Text = "");
+public readonly record struct HttpAnswer(int Status, byte[] Body, string? Error, string Text = "");
 
 /// <summary>The way to one server: finds its address, and sends to that origin and no other.</summary>
 public sealed class ServerLink : IDisposable
@@ -13,14 +14,13 @@ public sealed class ServerLink : IDisposable
     const string AddressVaultKey = "server_address";
     const int LargestAnswer = 32 << 20;
 
-    readonly PrivateServer privateServer;
-    ServerAddress toRemember;
-    HttpClient http;
+    readonly PrivateServer? privateServer;
+    ServerAddress? toRemember;
+    HttpClient? http;
 
-    ServerLink(ServerAddress address, PrivateServer privateServer = null) => (Address, this.privateServer) = (address, privateServer);
+    ServerLink(ServerAddress? address, PrivateServer? privateServer = null) => (Address, this.privateServer) = (address, privateServer);
 
-    /// <summary>Null until it is known.</summary>
-    public ServerAddress Address { get; private set; }
+    public ServerAddress? Address { get; private set; }
 
     /// <summary>Requests wait while this is true.</summary>
     public bool IsPreparing { get; private set; } = true;
@@ -32,7 +32,7 @@ public sealed class ServerLink : IDisposable
     public bool IsLocal => privateServer != null || Address?.IsLoopback == true;
 
     /// <summary>Goes between the client and the network; tests put faults in with it.</summary>
-    public DelegatingHandler Interceptor { get; set; }
+    public DelegatingHandler? Interceptor { get; set; }
 
     /// <summary>Chooses this server, for this launch and the next.</summary>
     public static ServerLink To(ServerAddress address)
@@ -57,7 +57,7 @@ public sealed class ServerLink : IDisposable
         if (privateServer is { ProcessId: 0 })
         {
             IsPreparing = true;
-            Task<ServerAddress> starting = privateServer.Start();
+            Task<ServerAddress?> starting = privateServer.Start();
             yield return starting;
             Address = starting.Result;
         }
@@ -76,7 +76,7 @@ public sealed class ServerLink : IDisposable
     }
 
     /// <summary>Whether a path, or a whole address, stays on this server.</summary>
-    public bool Owns(string path) => path != null && (path.StartsWith('/') || Address != null && path.StartsWith(Address.Origin + "/"));
+    public bool Owns(string? path) => path != null && (path.StartsWith('/') || Address != null && path.StartsWith(Address.Origin + "/"));
 
     public string UrlOf(string path) => path.StartsWith('/') ? Address?.Origin + path : path;
 
@@ -103,7 +103,7 @@ public sealed class ServerLink : IDisposable
     }
 
     /// <summary>The chosen server's address, from the vault.</summary>
-    static ServerAddress Recall()
+    static ServerAddress? Recall()
     {
         SupabaseCredentialVault.TryRead(AddressVaultKey, out string text);
         if (ServerAddress.Parse(text) is not { } address) return null;
@@ -140,7 +140,7 @@ public sealed class ServerLink : IDisposable
     HttpMessageHandler NewHandler()
     {
         var handler = new SocketsHttpHandler { AllowAutoRedirect = false, UseCookies = false, UseProxy = !IsLocal };
-        if (Address.Pin is { Length: > 0 } pin)
+        if (Address?.Pin is { Length: > 0 } pin)
         {
             handler.SslOptions.RemoteCertificateValidationCallback = (_, certificate, _, _) =>
                 certificate is X509Certificate2 shown && ServerAddress.PinOf(shown) == pin;

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Globalization;
 
 namespace Vantor.Online;
@@ -9,11 +10,11 @@ public sealed partial class SupabaseBootstrap
     const string DailyStatusKey = "daily.status", DailyBoardKey = "daily.board";
     const long DailyStatusFreshSeconds = 90, DailyBoardFreshSeconds = 20;
 
-    /// <summary>Null once its event has ended.</summary>
-    public DailyStatus CachedDailyStatus =>
+    /// <summary>Until its event ends.</summary>
+    public DailyStatus? CachedDailyStatus =>
         OnlineCache.Read<DailyStatus>(DailyStatusKey) is { } status && !DailyEventEnded(status.current) ? status : null;
 
-    public static bool DailyEventEnded(DailyEventStatus status) =>
+    public static bool DailyEventEnded(DailyEventStatus? status) =>
         status == null || InstantOf(status.ends_at) is { } end && end <= OnlineClock.Now;
 
     public static string DailyError(NetResponse response)
@@ -29,9 +30,9 @@ public sealed partial class SupabaseBootstrap
         };
     }
 
-    public void FetchDailyStatus(Action<DailyStatus> onComplete)
+    public void FetchDailyStatus(Action<DailyStatus?> onComplete)
     {
-        DailyStatus cached = CachedDailyStatus;
+        DailyStatus? cached = CachedDailyStatus;
         if (cached != null && (OnlineCache.AgeOf(DailyStatusKey) < DailyStatusFreshSeconds || !OnlineStatus.IsOnline))
         {
             onComplete?.Invoke(cached);
@@ -52,16 +53,16 @@ public sealed partial class SupabaseBootstrap
     /// <summary>On a computer whose clock is wrong the day would else be over too soon, or never.</summary>
     static void TellEndByOwnClock(DailyStatus status)
     {
-        if (InstantOf(status.server_now) is { } now && InstantOf(status.current.ends_at) is { } end)
-            status.current.ends_at = (OnlineClock.Now + (end - now)).ToString("o", CultureInfo.InvariantCulture);
+        if (InstantOf(status.server_now) is { } now && status.current is { } today && InstantOf(today.ends_at) is { } end)
+            today.ends_at = (OnlineClock.Now + (end - now)).ToString("o", CultureInfo.InvariantCulture);
     }
 
-    static DateTimeOffset? InstantOf(string text) =>
+    static DateTimeOffset? InstantOf(string? text) =>
         DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out DateTimeOffset instant) ? instant : null;
 
-    public void FetchDailyBoard(Action<DailyBoard> onComplete, bool force = false)
+    public void FetchDailyBoard(Action<DailyBoard?> onComplete, bool force = false)
     {
-        DailyBoard cached = OnlineCache.Read<DailyBoard>(DailyBoardKey, out long age) is { rows: not null } kept ? kept : null;
+        DailyBoard? cached = OnlineCache.Read<DailyBoard>(DailyBoardKey, out long age) is { rows: not null } kept ? kept : null;
         if (cached != null && (!force && age < DailyBoardFreshSeconds || !OnlineStatus.IsOnline))
         {
             onComplete?.Invoke(cached);

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text;
 using System.Text.Json.Nodes;
 using Vantor.Data;
@@ -12,7 +13,7 @@ public sealed partial class SupabaseBootstrap
     public Outbox<DailyPending> DailyOutbox => field ??= new(Path.Combine(ServerScope.Folder, "daily_race_pending_v2.json"),
         Path.Combine(ServerScope.Folder, "DailyRacePending"), trouble => Log.Warning($"[Daily Race] Outbox {trouble}"));
 
-    static DailyRaceContext.Attempt RacedDailyAttempt => StoryRaceContext.Active is { IsDailyRace: true } ? DailyRaceContext.Active : null;
+    static DailyRaceContext.Attempt? RacedDailyAttempt => StoryRaceContext.Active is { IsDailyRace: true } ? DailyRaceContext.Active : null;
     static string NowText => OnlineClock.Now.UtcDateTime.ToString("o");
 
     public void OnDailyRaceStarted()
@@ -35,7 +36,7 @@ public sealed partial class SupabaseBootstrap
         string file = attempt.RunId + ".bin";
         if (!DailyOutbox.TryStage(file, run.Ghost, error => Log.Warning($"[Daily Race] Replay could not be staged: {error}"))) return;
 
-        DailyPending item = DailyOutbox.Items.Find(item => Ids.SameIgnoringCase(item.run_id, attempt.RunId));
+        DailyPending? item = DailyOutbox.Items.Find(item => Ids.SameIgnoringCase(item.run_id, attempt.RunId));
         if (item == null) DailyOutbox.Items.Add(item = NewDailyPending(attempt));
         item.finish_time_ms = run.TimeMs;
         item.local_ghost_path = DailyOutbox.GhostPath(file);
@@ -67,7 +68,7 @@ public sealed partial class SupabaseBootstrap
         !response.Ok && (response.Mentions("daily_closed", "daily_attempt_not_found", "invalid_run") || IsClientTooOld(response));
 
     /// <summary>Stored JSON as a member of a request; "{}" when there is none.</summary>
-    static JsonNode RawJson(string json) => WireJson.ReadOrDefault<JsonNode>(json) ?? new JsonObject();
+    static JsonNode RawJson(string? json) => WireJson.ReadOrDefault<JsonNode>(json) ?? new JsonObject();
 
     IEnumerator SyncDailyPendingRoutine()
     {
@@ -102,7 +103,7 @@ public sealed partial class SupabaseBootstrap
     IEnumerator SubmitDailyRunRoutine(DailyPending item)
     {
         string path = $"{UserId}/{item.event_id}/{item.attempt_id}/{item.run_id}.bin";
-        byte[] ghost = OnlineFiles.Read(DailyOutbox.GhostPath(item.local_ghost_path),
+        byte[]? ghost = OnlineFiles.Read(DailyOutbox.GhostPath(item.local_ghost_path),
             error => Log.Warning($"[Daily Race] Pending replay read failed: {error}"));
         UploadOutcome upload = UploadOutcome.Refused;
         if (ghost != null)

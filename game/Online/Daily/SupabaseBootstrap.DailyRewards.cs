@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Economy;
 using Vantor.Save;
 
@@ -17,14 +18,14 @@ public sealed partial class SupabaseBootstrap
     }
 
     /// <summary>Answers whether the claim is settled: paid into the save, or nothing to pay.</summary>
-    public IEnumerator ClaimDailyRewardsRoutine(string attemptId, Action<bool> onComplete) =>
+    public IEnumerator ClaimDailyRewardsRoutine(string? attemptId, Action<bool> onComplete) =>
         Ask("daily_claim_rewards", new { p_attempt_id = attemptId }, response =>
         {
             syncPass.NoteResponse(response);
             onComplete(ReplyOf<DailyReward>(response) is { } reward && (!reward.granted || TryPay(reward)));
         });
 
-    IEnumerator ClaimFinalRoutine(string attemptId, Action onComplete)
+    IEnumerator ClaimFinalRoutine(string? attemptId, Action onComplete)
     {
         bool settled = false;
         yield return ClaimDailyRewardsRoutine(attemptId, answer => settled = answer);
@@ -38,7 +39,7 @@ public sealed partial class SupabaseBootstrap
     {
         bool saved = SaveCoordinator.TransactDurable(SaveReason.DailyReward, () =>
         {
-            string id = reward.transaction_id;
+            string? id = reward.transaction_id;
             if (reward.silver > 0) StoryEconomy.AddCashOnce(id, reward.silver, CurrencyFlow.DailyRace);
             if (reward.gold > 0) ClubEconomy.AddGoldOnce(id, reward.gold, CurrencyFlow.DailyRace);
             if (reward.triple_spins > 0) WheelSpinWallet.AddOnce(id, WheelSpinType.Triple, reward.triple_spins);

@@ -54,18 +54,18 @@ public sealed partial class FriendsCoordinator
         RecordKey.TryResolve(news.track_id, out _, out TrackStageDefinition stage);
         RecordsRaceContext.BeginFriendChallenge(track, stage, news.kind == "drift" ? GameMode.Drift : GameMode.Timed,
             RecordKey.RuleOf(news.track_id), RecordKey.IsFullLoop(news.track_id), news.friend_id);
-        MenuNavigator.Instance?.OpenRecordsModeSelect();
+        MenuNavigator.Instance.OpenRecordsModeSelect();
     }
 
     static bool IsAgainstItsWay(string key, TrackStageDefinition stage) => RecordKey.IsReversed(key) != (stage?.ReversedByDefault ?? false);
 
-    static void MarkNewsSeen() => SupabaseBootstrap.Instance?.MarkFriendNewsSeen(null);
+    static void MarkNewsSeen() => SupabaseBootstrap.Instance.MarkFriendNewsSeen(null);
 
     static void FollowNews(FriendNews news)
     {
         MarkNewsSeen();
         if (CanRace(news, out TrackDefinition track)) StartChallenge(news, track);
-        else MenuNavigator.Instance?.OpenFriends();
+        else MenuNavigator.Instance.OpenFriends();
     }
 
     void QueueCheck()

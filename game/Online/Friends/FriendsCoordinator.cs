@@ -66,7 +66,7 @@ public sealed partial class FriendsCoordinator : Component
     public void OfferAddFriend(string handle)
     {
         if (string.IsNullOrEmpty(handle) || handle == LocalPlayerProfile.Handle) return;
-        SupabaseBootstrap.Instance?.FetchFriends(known =>
+        SupabaseBootstrap.Instance.FetchFriends(known =>
         {
             if (known != null && !Known(known, handle)) StartRoutine(OfferAddWhenSafe(handle));
         });
@@ -116,7 +116,7 @@ public sealed partial class FriendsCoordinator : Component
         PopupService.Instance?.ShowConfirmation(Title,
             LocalizationService.Format(LocKey.UiFriendsAddOpponent, "Add {handle} as a friend?", FriendsScreenView.Who(handle)),
             LocalizationService.Get(LocKey.UiFriendsAddFriend, "ADD FRIEND"),
-            () => SupabaseBootstrap.Instance?.SendFriendRequest(handle, outcome => SayOutcome(outcome, handle)),
+            () => SupabaseBootstrap.Instance.SendFriendRequest(handle, outcome => SayOutcome(outcome, handle)),
             LocalizationService.Get(LocKey.UiFriendsNotNow, "NOT NOW"));
     }
 

@@ -1,3 +1,4 @@
+#nullable enable
 using static Vantor.Online.SupabaseLog;
 using Outcome = Vantor.Online.FriendActionOutcome;
 
@@ -13,10 +14,9 @@ public sealed partial class SupabaseBootstrap
 
     readonly record struct FriendLinkBackoff(int Failures, float Until);
 
-    public void SendFriendRequest(string handle, Action<Outcome> onComplete)
+    public void SendFriendRequest(string typed, Action<Outcome> onComplete)
     {
-        handle = NormalizeFriendHandle(handle);
-        if (handle == null) onComplete?.Invoke(Outcome.NotFound);
+        if (NormalizeFriendHandle(typed) is not { } handle) onComplete?.Invoke(Outcome.NotFound);
         else if (friendLinkBackoff.GetValueOrDefault(handle).Until > Time.UnscaledNow) onComplete?.Invoke(Outcome.Failed);
         else
         {
@@ -76,10 +76,9 @@ public sealed partial class SupabaseBootstrap
         }
     }
 
-    static object About(string profileId) => IsUuid(profileId) ? new { p_profile_id = profileId } : null;
+    static object? About(string profileId) => IsUuid(profileId) ? new { p_profile_id = profileId } : null;
 
-    /// <param name="arguments">Null when they name nobody.</param>
-    void RunFriendAction(string rpc, object arguments, Outcome success, Action<Outcome> onComplete, Action onSuccess = null)
+    void RunFriendAction(string rpc, object? arguments, Outcome success, Action<Outcome> onComplete, Action? onSuccess = null)
     {
         if (arguments == null)
         {

@@ -1,3 +1,4 @@
+#nullable enable
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;
@@ -9,19 +10,19 @@ public sealed partial class SupabaseBootstrap
     const long FriendsFreshSeconds = 600;
 
     bool friendsRequestActive;
-    Action<FriendsSnapshot> friendsWaiters;
+    Action<FriendsSnapshot?>? friendsWaiters;
     int friendsCacheEpoch;
-    HashSet<string> blockedIds;
+    HashSet<string>? blockedIds;
 
     /// <summary>An action may have changed what the server holds.</summary>
-    public static event Action FriendsChanged;
+    public static event Action? FriendsChanged;
 
     HashSet<string> BlockedIds => blockedIds ??= BlockedOf(OnlineCache.Read<FriendsSnapshot>(FriendsCacheKey));
 
-    /// <summary>"Name#0042" from that or from "Name-0042"; null for anything else.</summary>
-    public static string NormalizeFriendHandle(string text)
+    /// <summary>"Name#0042" from that or from "Name-0042".</summary>
+    public static string? NormalizeFriendHandle(string? text)
     {
-        string handle = text?.Trim().Replace('-', '#');
+        string? handle = text?.Trim().Replace('-', '#');
         bool valid = handle?.Split('#') is [{ Length: >= 3 and <= 16 } name, { Length: >= 1 and <= 4 } tag]
             && name.All(c => char.IsAsciiLetterOrDigit(c) || c == '_') && tag.All(char.IsAsciiDigit);
         return valid ? handle : null;
@@ -31,9 +32,9 @@ public sealed partial class SupabaseBootstrap
 
     public static string TrimJsonString(string raw) => (raw ?? "").Trim() switch { ['"', .. var inner, '"'] => inner, var bare => bare };
 
-    public bool IsBlocked(string profileId) => !string.IsNullOrEmpty(profileId) && BlockedIds.Contains(profileId);
+    public bool IsBlocked(string? profileId) => !string.IsNullOrEmpty(profileId) && BlockedIds.Contains(profileId);
 
-    public void FetchFriends(Action<FriendsSnapshot> onComplete, bool forceRefresh = false)
+    public void FetchFriends(Action<FriendsSnapshot?> onComplete, bool forceRefresh = false)
     {
         var cached = OnlineCache.Read<FriendsSnapshot>(FriendsCacheKey, out long age);
         if (!OnlineStatus.MayRead(OnlineFeature.Friends) || cached != null && age < FriendsFreshSeconds && !forceRefresh)
@@ -45,7 +46,7 @@ public sealed partial class SupabaseBootstrap
         if (!friendsRequestActive) StartRoutine(FetchFriendsRoutine(cached));
     }
 
-    public void FetchDailyFriends(Action<DailyFriendsSnapshot> onComplete) => RunQuiet("daily_friends", null, response =>
+    public void FetchDailyFriends(Action<DailyFriendsSnapshot?> onComplete) => RunQuiet("daily_friends", null, response =>
     {
         var snapshot = ReplyOf<DailyFriendsSnapshot>(response, Friends, "daily_friends");
         snapshot?.today ??= [];
@@ -54,21 +55,21 @@ public sealed partial class SupabaseBootstrap
     });
 
     /// <summary>A call that touches no cache and raises no event.</summary>
-    void RunQuiet(string rpc, object arguments, Action<NetResponse> onComplete)
+    void RunQuiet(string rpc, object? arguments, Action<NetResponse>? onComplete)
     {
         if (OnlineStatus.MayAsk) Call(rpc, arguments, onComplete, Friends);
         else onComplete?.Invoke(new NetResponse(NetOutcome.Offline, 0, ""));
     }
 
-    IEnumerator FetchFriendsRoutine(FriendsSnapshot stale)
+    IEnumerator FetchFriendsRoutine(FriendsSnapshot? stale)
     {
         friendsRequestActive = true;
-        FriendsSnapshot snapshot = null;
+        FriendsSnapshot? snapshot = null;
         IEnumerator Fetch()
         {
             NetResponse response = NetResponse.None;
             yield return Ask("get_friends", new { p_with_seen_news = true }, answer => response = answer, Friends);
-            Task<FriendsSnapshot> reading = Task.Run(() => ReplyOf<FriendsSnapshot>(response, Friends, "get_friends"));
+            Task<FriendsSnapshot?> reading = Task.Run(() => ReplyOf<FriendsSnapshot>(response, Friends, "get_friends"));
             yield return reading;
             snapshot = reading.Result;
         }
@@ -79,7 +80,7 @@ public sealed partial class SupabaseBootstrap
         if (snapshot != null && epoch != friendsCacheEpoch) yield return Fetch();
         if (snapshot != null) StoreFriends(snapshot);
 
-        Action<FriendsSnapshot> waiters = friendsWaiters;
+        Action<FriendsSnapshot?>? waiters = friendsWaiters;
         (friendsRequestActive, friendsWaiters) = (false, null);
         waiters.Raise(snapshot ?? stale);
     }
@@ -96,5 +97,5 @@ public sealed partial class SupabaseBootstrap
         blockedIds = BlockedOf(snapshot);
     }
 
-    static HashSet<string> BlockedOf(FriendsSnapshot snapshot) => [.. snapshot?.blocked?.Select(entry => entry?.id) ?? []];
+    static HashSet<string> BlockedOf(FriendsSnapshot? snapshot) => [.. snapshot?.blocked?.Select(entry => entry?.id ?? "") ?? []];
 }

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Online;
 
 // Tells friends about a hosted two-player session, and finds theirs.
@@ -9,7 +10,6 @@ public sealed partial class SupabaseBootstrap
     float lastLobbiesAt;
     bool lobbiesRequestActive;
 
-    /// <summary>Never answers null.</summary>
     public void FetchLobbies(Action<FriendLobby[]> onComplete, bool allowStale = false)
     {
         if (!OnlineStatus.MayAsk || lobbiesRequestActive || allowStale && Time.UnscaledNow - lastLobbiesAt < LobbiesMinIntervalSeconds)
@@ -28,7 +28,7 @@ public sealed partial class SupabaseBootstrap
     }
 
     /// <summary>Opening it again renews the listing.</summary>
-    public void OpenLobby(string joinCode, string trackId, string modeId, bool visibleToFriends, Action<bool> onComplete) =>
+    public void OpenLobby(string joinCode, string trackId, string modeId, bool visibleToFriends, Action<bool>? onComplete) =>
         RunQuiet("open_lobby",
             new { p_join_code = joinCode ?? "", p_track = trackId ?? "", p_mode = modeId ?? "", p_visible = visibleToFriends },
             response => onComplete?.Invoke(response.Ok));

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text;
 
 namespace Vantor.Online;
@@ -7,10 +8,10 @@ public static class InstallReferrer
 {
     public const string DoneKey = "Vantor.InstallReferrer.Read";
 
-    public static void ReadOnce(Action<string> onLink, string folder = null)
+    public static void ReadOnce(Action<string> onLink, string? folder = null)
     {
         if (Preferences.GetInt(DoneKey) == 1) return;
-        byte[] referrer = OnlineFiles.Read(Path.Combine(folder ?? AppContext.BaseDirectory, "referrer.txt"),
+        byte[]? referrer = OnlineFiles.Read(Path.Combine(folder ?? AppContext.BaseDirectory, "referrer.txt"),
             error => Log.Warning($"[InstallReferrer] Read failed: {error}"));
         Preferences.SetInt(DoneKey, 1);
         if (referrer == null) return;
@@ -18,8 +19,8 @@ public static class InstallReferrer
         if (ExtractLink(Encoding.UTF8.GetString(referrer)) is { } link) onLink(link);
     }
 
-    /// <summary>The invite's path and query; null when the text holds none.</summary>
-    public static string ExtractLink(string referrer)
+    /// <summary>The invite's path and query.</summary>
+    public static string? ExtractLink(string referrer)
     {
         if (InviteLinks.Decode(referrer ?? "") is not { } text) return null;
         int start = text.IndexOf("friend?", StringComparison.OrdinalIgnoreCase);

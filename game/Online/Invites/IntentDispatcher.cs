@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Localization;
 using Vantor.Multiplayer;
@@ -13,7 +14,7 @@ public sealed class IntentDispatcher : Component
     const float SettleWaitSeconds = 3;
 
     bool queued, notOpenShown;
-    string sending;
+    string? sending;
 
     protected override void OnEnable()
     {
@@ -53,7 +54,7 @@ public sealed class IntentDispatcher : Component
 
     bool TryLobby()
     {
-        if (!InviteInbox.TryGetLobby(out string code, out _, out bool late)) return false;
+        if (!InviteInbox.TryGetLobby(out string? code, out _, out bool late)) return false;
         if (late)
         {
             InviteInbox.ClearLobby();

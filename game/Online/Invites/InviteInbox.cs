@@ -1,3 +1,5 @@
+#nullable enable
+using System.Diagnostics.CodeAnalysis;
 using Vantor.Data;
 
 namespace Vantor.Online;
@@ -9,16 +11,16 @@ public static class InviteInbox
     const int MaxFriendAdds = 5;
     const float LobbyLifeSeconds = 300;
 
-    static List<string> friendAdds;
-    static string lobbyCode, lobbyHost;
+    static List<string>? friendAdds;
+    static string? lobbyCode, lobbyHost;
     static float lobbyReceivedAt;
     static bool hasForeign;
 
     static InviteInbox() => GameLoop.Resetting += () => (friendAdds, lobbyCode, lobbyHost, hasForeign) = (null, null, null, false);
 
-    public static event Action Changed;
+    public static event Action? Changed;
 
-    public static string NextFriendAdd => FriendAdds.FirstOrDefault();
+    public static string? NextFriendAdd => FriendAdds.FirstOrDefault();
     public static bool HasWork => FriendAdds.Count > 0 || lobbyCode != null || hasForeign;
 
     static List<string> FriendAdds => friendAdds ??= [.. Preferences.GetString(ServerScope.Key(FriendsKey)).Split('|').Where(IsHandle)];
@@ -36,13 +38,13 @@ public static class InviteInbox
         if (FriendAdds.RemoveAll(pending => Ids.SameIgnoringCase(pending, handle)) > 0) Store();
     }
 
-    public static void SetLobby(string code, string hostHandle)
+    public static void SetLobby(string code, string? hostHandle)
     {
         (lobbyCode, lobbyHost, lobbyReceivedAt) = (code, hostHandle, Time.UnscaledNow);
         Changed.Raise();
     }
 
-    public static bool TryGetLobby(out string code, out string hostHandle, out bool late)
+    public static bool TryGetLobby([NotNullWhen(true)] out string? code, out string? hostHandle, out bool late)
     {
         (code, hostHandle) = (lobbyCode, lobbyHost);
         late = code != null && Time.UnscaledNow - lobbyReceivedAt > LobbyLifeSeconds;
@@ -64,7 +66,7 @@ public static class InviteInbox
 
     static void Store()
     {
-        Preferences.SetString(ServerScope.Key(FriendsKey), string.Join('|', friendAdds));
+        Preferences.SetString(ServerScope.Key(FriendsKey), string.Join('|', FriendAdds));
         Preferences.Save();
     }
 }

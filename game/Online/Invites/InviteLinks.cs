@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text.RegularExpressions;
 using Vantor.Race;
 
@@ -9,11 +10,11 @@ public static class InviteLinks
     const string Scheme = "vantor";
     const int LongestLink = 300;
 
-    /// <summary>The server's host and port; null with the private server, whose links begin "vantor://".</summary>
-    public static string Host => ServerScope.IsPrivate ? null : new Uri(ServerScope.Origin).Authority;
+    /// <summary>The server's host and port. The private server has none, and its links begin "vantor://".</summary>
+    public static string? Host => ServerScope.IsPrivate ? null : new Uri(ServerScope.Origin).Authority;
 
     /// <summary>The link that the game was started with.</summary>
-    public static string LaunchUrl { get; set; }
+    public static string? LaunchUrl { get; set; }
 
     static string Start => ServerScope.IsPrivate ? Scheme + "://" : ServerScope.Origin + "/";
 
@@ -32,28 +33,28 @@ public static class InviteLinks
     }
 
     /// <summary>Takes the link in a text, which may be the whole message that came with it. Anything else is ignored.</summary>
-    public static void Receive(string text)
+    public static void Receive(string? text)
     {
         if (WordsOf(text).FirstOrDefault(word => TryParse(word, out _, out _, out _)) is not { } link)
         {
             if (WordsOf(text).Any(LeadsElsewhere)) InviteInbox.AddForeign();
             return;
         }
-        TryParse(link, out string kind, out string handle, out string code);
-        if (kind == "friend") InviteInbox.AddFriend(handle);
-        else InviteInbox.SetLobby(code, handle);
+        TryParse(link, out string? kind, out string? handle, out string? code);
+        if (kind == "friend") InviteInbox.AddFriend(handle!);
+        else InviteInbox.SetLobby(code!, handle);
     }
 
-    /// <summary>The driver whom a shared message names, by handle or link; null for none.</summary>
-    public static string HandleIn(string text) => WordsOf(text)
-        .Select(word => SupabaseBootstrap.NormalizeFriendHandle(word) ?? (TryParse(word, out _, out string handle, out _) ? handle : null))
+    /// <summary>The driver whom a shared message names, by handle or link.</summary>
+    public static string? HandleIn(string text) => WordsOf(text)
+        .Select(word => SupabaseBootstrap.NormalizeFriendHandle(word) ?? (TryParse(word, out _, out string? handle, out _) ? handle : null))
         .FirstOrDefault(handle => handle != null);
 
-    /// <summary>The code in a shared lobby link; null for none.</summary>
-    public static string LobbyCodeIn(string text) =>
-        WordsOf(text).Select(word => TryParse(word, out _, out _, out string code) ? code : null).FirstOrDefault(code => code != null);
+    /// <summary>The code in a shared lobby link.</summary>
+    public static string? LobbyCodeIn(string text) =>
+        WordsOf(text).Select(word => TryParse(word, out _, out _, out string? code) ? code : null).FirstOrDefault(code => code != null);
 
-    public static bool TryParse(string url, out string kind, out string handle, out string code)
+    public static bool TryParse(string url, out string? kind, out string? handle, out string? code)
     {
         kind = handle = code = null;
         if (string.IsNullOrWhiteSpace(url) || url.Length > LongestLink) return false;
@@ -74,18 +75,17 @@ public static class InviteLinks
         }
     }
 
-    /// <summary>Null when an escape is malformed.</summary>
-    internal static string Decode(string text) => Regex.IsMatch(text, "%(?![0-9A-Fa-f]{2})") ? null : Uri.UnescapeDataString(text);
+    internal static string? Decode(string text) => Regex.IsMatch(text, "%(?![0-9A-Fa-f]{2})") ? null : Uri.UnescapeDataString(text);
 
     /// <summary>An invite to a server on which the player is not.</summary>
     static bool LeadsElsewhere(string word) =>
         word.Split("://", 2) is ["http" or "https", var rest] && rest.Split('/', 2) is [_, var path] && TryParse(path, out _, out _, out _);
 
-    static string[] WordsOf(string text) => (text ?? "").Split((char[])null, StringSplitOptions.RemoveEmptyEntries);
+    static string[] WordsOf(string? text) => (text ?? "").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries);
 
     static string Encode(string value) => Uri.EscapeDataString((value ?? "").Replace('#', '-'));
 
-    static string PathAndQuery(string url)
+    static string? PathAndQuery(string url)
     {
         if (url.Split("://", 2) is not [var scheme, var rest]) return url;
         scheme = scheme.ToLowerInvariant();
@@ -95,7 +95,7 @@ public static class InviteLinks
         return host == Host || host == "www." + Host ? path : null;
     }
 
-    static Dictionary<string, string> ValuesOf(string query)
+    static Dictionary<string, string>? ValuesOf(string query)
     {
         var values = new Dictionary<string, string>();
         foreach (string piece in query.Split('&'))

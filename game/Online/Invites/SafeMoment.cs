@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Cutscenes;
 using Vantor.Multiplayer;
 using Vantor.Story;
@@ -29,7 +30,7 @@ public static class SafeMoment
     }
 
     /// <summary>The answer may be another now.</summary>
-    public static event Action Changed;
+    public static event Action? Changed;
 
     public static bool MayShow => IsSettledOn(ShowList);
     public static bool MayShowNews => IsSettledOn(NewsList);
@@ -42,7 +43,7 @@ public static class SafeMoment
 
     public static bool InLiveMatch => MultiplayerSessionService.Instance?.Session is { PlayerCount: > 1 };
 
-    public static Type CurrentScreen => MenuNavigator.Instance?.CurrentScreen;
+    public static Type? CurrentScreen => MenuNavigator.Instance?.CurrentScreen;
 
     public static void WatchPopups(PopupService popups)
     {
@@ -61,7 +62,7 @@ public static class SafeMoment
     static void OnPopupClosed(PopupHandle handle, PopupRequest request, PopupCloseReason reason) => Changed.Raise();
 
     static bool IsSettledOn(HashSet<string> screens) =>
-        screens.Contains(CurrentScreen?.Name) && !MenuNavigator.Instance.IsBusy && PopupService.Instance is not { IsOpen: true }
-        && !CutsceneRunner.IsActive && !DialoguePlayer.IsPlaying && !TutorialHighlighter.IsActive && !ContextualTutorialService.IsRunning
-        && !LevelUpPopup.IsBusy && !RewardOverlays.AnyVisible;
+        CurrentScreen is { } screen && screens.Contains(screen.Name) && !MenuNavigator.Instance.IsBusy
+        && PopupService.Instance is not { IsOpen: true } && !CutsceneRunner.IsActive && !DialoguePlayer.IsPlaying
+        && !TutorialHighlighter.IsActive && !ContextualTutorialService.IsRunning && !LevelUpPopup.IsBusy && !RewardOverlays.AnyVisible;
 }

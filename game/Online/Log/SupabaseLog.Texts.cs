@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text.RegularExpressions;
 
 namespace Vantor.Online;
@@ -50,7 +51,7 @@ public static partial class SupabaseLog
         return $"{unixSeconds} ({DateTimeOffset.FromUnixTimeSeconds(unixSeconds).ToLocalTime():HH:mm:ss}, {distance})";
     }
 
-    public static string Quote(string value) => string.IsNullOrEmpty(value) ? "<empty>" : $"'{value}'";
+    public static string Quote(string? value) => string.IsNullOrEmpty(value) ? "<empty>" : $"'{value}'";
 
     public static string Bytes(long count) => count < 1024 ? $"{count} B" : $"{count / 1024.0:F1} KiB ({count} B)";
 }

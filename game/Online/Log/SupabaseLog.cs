@@ -1,3 +1,4 @@
+#nullable enable
 using System.Diagnostics;
 
 namespace Vantor.Online;
@@ -86,7 +87,7 @@ public static partial class SupabaseLog
     public static string Format(string channel, string tag, string message) =>
         $"[Supabase] {TimeProvider.System.GetLocalNow():HH:mm:ss.fff} {channel ?? "?",-7} {tag,-4} {message}";
 
-    public static Call Begin(string channel, string label, string method, string url, string body, string authAs)
+    public static Call Begin(string channel, string label, string method, string url, string? body, string authAs)
     {
         var call = new Call(++callCounter, channel, label, Stopwatch.StartNew());
         if (!IsVerbose) return call;
@@ -95,7 +96,7 @@ public static partial class SupabaseLog
         return call;
     }
 
-    public static void End(Call call, bool ok, long httpCode, string body, string error)
+    public static void End(Call call, bool ok, long httpCode, string body, string? error)
     {
         if (call == null) return;
         call.Watch.Stop();

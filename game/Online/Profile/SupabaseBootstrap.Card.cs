@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Economy;
 using Vantor.Save;
 using Vantor.Story;
@@ -14,7 +15,7 @@ public sealed partial class SupabaseBootstrap
 
     bool badgeCacheLoaded;
 
-    public void FetchProfileCard(string profileId, Action<ProfileCard> onComplete, bool forceRefresh = false)
+    public void FetchProfileCard(string profileId, Action<ProfileCard?> onComplete, bool forceRefresh = false)
     {
         if (About(profileId) is not { } driver)
         {

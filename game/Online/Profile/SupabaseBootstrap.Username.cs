@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Save;
 using static Vantor.Online.SupabaseLog;
 
@@ -11,7 +12,7 @@ public sealed partial class SupabaseBootstrap
 
     sealed record CachedUsername(string username);
 
-    public event Action<string> UsernameChanged;
+    public event Action<string>? UsernameChanged;
 
     /// <summary>"Name#0042"; empty while unknown.</summary>
     public string Username { get; private set; } = "";
@@ -57,7 +58,7 @@ public sealed partial class SupabaseBootstrap
         onComplete(response);
     });
 
-    void ApplyUsername(string username)
+    void ApplyUsername(string? username)
     {
         OnlineCache.Write(UsernameCacheKey, new CachedUsername(username ?? ""));
         AdoptUsername(username ?? "");

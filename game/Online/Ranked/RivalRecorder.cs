@@ -1,3 +1,4 @@
+#nullable enable
 using System.ComponentModel;
 using System.Diagnostics;
 
@@ -12,8 +13,8 @@ public sealed class RivalRecorder : IDisposable
 
     static string Program => Path.Combine(Folders.Root, "artifacts", "bin", "Vantor.Tools", "release", "Vantor.Tools.dll");
 
-    /// <summary>Null where the makers' program is missing: ranked then has no rivals.</summary>
-    public static RivalRecorder Start(string serverAddress)
+    /// <summary>Where the makers' program is missing, ranked has no rivals.</summary>
+    public static RivalRecorder? Start(string serverAddress)
     {
         if (!File.Exists(Program)) return null;
         try
@@ -23,7 +24,7 @@ public sealed class RivalRecorder : IDisposable
                 RedirectStandardInput = true,
                 RedirectStandardOutput = true,
                 CreateNoWindow = true,
-            });
+            })!;
             process.OutputDataReceived += static (_, _) => { };
             process.BeginOutputReadLine();
             process.PriorityClass = ProcessPriorityClass.BelowNormal;

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.UI.Framework;
 
 namespace Vantor.Online;
@@ -7,9 +8,9 @@ public sealed partial class SupabaseBootstrap
 {
     const int MaxBotRunsDeletedAtOnce = 500;
 
-    RivalRecorder rivalRecorder;
+    RivalRecorder? rivalRecorder;
 
-    public void FetchRankedBotRuns(Action<RankedBotRunInventory> onFetched, Action<string> onError) =>
+    public void FetchRankedBotRuns(Action<RankedBotRunInventory?> onFetched, Action<string> onError) =>
         Call("ranked_list_bot_runs", null, response =>
         {
             var inventory = ReplyOf<RankedBotRunInventory>(response);
@@ -30,12 +31,13 @@ public sealed partial class SupabaseBootstrap
     /// <summary>A private server has nobody to race but the rivals, whose runs are driven in the background, once.</summary>
     void RecordRivalsForMyself()
     {
-        if (rivalRecorder == null && link.IsPrivate && !ComingSoonNotice.Ranked) rivalRecorder = RivalRecorder.Start(link.Address.Text);
+        if (rivalRecorder == null && link is { IsPrivate: true, Address: { } address } && !ComingSoonNotice.Ranked)
+            rivalRecorder = RivalRecorder.Start(address.Text);
     }
 
     IEnumerator DeleteRankedBotRunsRoutine(string[] runIds, Action<int, int> onDeleted, Action<string> onError)
     {
-        RankedBotDeleteResult result = null;
+        RankedBotDeleteResult? result = null;
         yield return Ask(
             "ranked_delete_bot_runs", new { p_run_ids = runIds }, response => result = ReplyOf<RankedBotDeleteResult>(response));
         if (result == null)

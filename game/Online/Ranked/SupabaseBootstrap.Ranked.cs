@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 
 namespace Vantor.Online;
@@ -9,10 +10,9 @@ public sealed partial class SupabaseBootstrap
     const int MaxRecentOpponents = 8;
 
     // Its stake may be taken: nobody knows whether the server heard of the start.
-    RankedContext.Match unansweredStart;
+    RankedContext.Match? unansweredStart;
 
-    /// <summary>Null until one is known.</summary>
-    public RankedStatus CachedRankedStatus { get; private set; }
+    public RankedStatus? CachedRankedStatus { get; private set; }
 
     public long RankedStatusAgeSeconds => OnlineCache.AgeOf(RankedStatusKey);
 
@@ -35,7 +35,7 @@ public sealed partial class SupabaseBootstrap
         };
     }
 
-    public void FetchRankedStatus(Action<RankedStatus> onComplete, long maxAgeSeconds)
+    public void FetchRankedStatus(Action<RankedStatus?> onComplete, long maxAgeSeconds)
     {
         if (CachedRankedStatus != null && (!OnlineStatus.IsOnline || RankedStatusAgeSeconds < maxAgeSeconds))
         {
@@ -114,7 +114,7 @@ public sealed partial class SupabaseBootstrap
         Remember(RecentOpponentsKey, string.Join(',', RecentOpponents.Prepend(identityId).Distinct().Take(MaxRecentOpponents)));
     }
 
-    void ApplyRankedStatus(RankedStatus status)
+    void ApplyRankedStatus(RankedStatus? status)
     {
         if (status == null) return;
         OnlineCache.Write(RankedStatusKey, status);

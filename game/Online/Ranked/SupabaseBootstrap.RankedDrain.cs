@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 
 namespace Vantor.Online;
@@ -22,7 +23,7 @@ public sealed partial class SupabaseBootstrap
     static bool RefusedTooOften(RankedPending item, NetResponse response) =>
         (response.Ok || response.Outcome == NetOutcome.Rejected && !response.Mentions("rate_limited")) && ++item.refusals >= MaxRefusals;
 
-    static string BuildRankedResultJson(RankedPending item, string storagePath) => WireJson.Write(new
+    static string BuildRankedResultJson(RankedPending item, string? storagePath) => WireJson.Write(new
     {
         p_match_id = item.match_id,
         p_finish_time_ms = item.finish_time_ms,
@@ -31,7 +32,7 @@ public sealed partial class SupabaseBootstrap
         p_car_snapshot = RawJson(item.car_snapshot),
     });
 
-    static string BuildBotRegistrationJson(RankedPending item, string storagePath) => WireJson.Write(new
+    static string BuildBotRegistrationJson(RankedPending item, string? storagePath) => WireJson.Write(new
     {
         p_bot_key = item.bot_key,
         p_bot_name = item.bot_name,
@@ -66,8 +67,8 @@ public sealed partial class SupabaseBootstrap
 
     IEnumerator DeliverRankedRoutine(RankedPending item)
     {
-        string path = $"{UserId}/ranked/{item.player_run_id}.bin";
-        byte[] ghost = OnlineFiles.Read(RankedOutbox.GhostPath(item.local_ghost_path),
+        string? path = $"{UserId}/ranked/{item.player_run_id}.bin";
+        byte[]? ghost = OnlineFiles.Read(RankedOutbox.GhostPath(item.local_ghost_path),
             error => Log.Warning($"[Ranked] Pending ghost read failed: {error}"));
         UploadOutcome upload = UploadOutcome.Refused;
         if (ghost != null) yield return UploadRankedGhostRoutine(path, ghost, outcome => upload = outcome);
@@ -117,7 +118,7 @@ public sealed partial class SupabaseBootstrap
         Json = WireJson.Write(new { path }),
     }, onComplete);
 
-    IEnumerator SubmitRankedResultRoutine(RankedPending item, string path)
+    IEnumerator SubmitRankedResultRoutine(RankedPending item, string? path)
     {
         NetResponse response = NetResponse.None;
         yield return SubmitRoutine("ranked_submit_result", BuildRankedResultJson(item, path), r => response = r);
@@ -134,7 +135,7 @@ public sealed partial class SupabaseBootstrap
         if (!item.IsBotCapture) yield return DeleteReleasedRankedGhostsRoutine(result.released_ghost_paths);
     }
 
-    IEnumerator KeepOrGiveUpRoutine(RankedPending item, string path, NetResponse response, string farewell)
+    IEnumerator KeepOrGiveUpRoutine(RankedPending item, string? path, NetResponse response, string farewell)
     {
         if (!IsPermanentRankedError(response) && !RefusedTooOften(item, response))
         {
@@ -148,7 +149,7 @@ public sealed partial class SupabaseBootstrap
         Log.Warning(farewell + response.Text);
     }
 
-    IEnumerator DeleteReleasedRankedGhostsRoutine(string[] released)
+    IEnumerator DeleteReleasedRankedGhostsRoutine(string[]? released)
     {
         string[] own = Array.FindAll(released ?? [], path => path != null && path.StartsWith(UserId + "/", StringComparison.Ordinal));
         bool deleted = true;

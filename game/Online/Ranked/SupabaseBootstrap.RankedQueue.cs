@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Story;
 
@@ -19,7 +20,7 @@ public sealed partial class SupabaseBootstrap
 
     public void OnRankedRunFinished(FinishedRun run)
     {
-        RankedContext.Match match = RankedContext.HasResult ? null : RankedContext.Active;
+        RankedContext.Match? match = RankedContext.HasResult ? null : RankedContext.Active;
         bool capturing = RankedBotCapture.IsArmed;
         if (match == null && !capturing || RankedRoute() is not { } route) return;
 
@@ -46,8 +47,8 @@ public sealed partial class SupabaseBootstrap
         RequestSyncNextFrame("ranked run finished");
     }
 
-    /// <summary>The track just raced; null when the run does not count.</summary>
-    static string RankedRoute()
+    /// <summary>The track just raced, if the run counts.</summary>
+    static string? RankedRoute()
     {
         if (StoryRaceContext.Active is not { Mode: StoryRaceMode.Sprint, UseFullLoop: true }
             || SelectionState.SelectedTrack is not { IsClosedLoop: true } track)
@@ -55,7 +56,7 @@ public sealed partial class SupabaseBootstrap
             if (RankedBotCapture.IsArmed) Log.Warning("[Ranked] Bot capture ignored: the run was not a full-loop Sprint.");
             return null;
         }
-        string expected = RankedBotCapture.IsArmed ? RankedBotCapture.ExpectedRoute : null;
+        string? expected = RankedBotCapture.IsArmed ? RankedBotCapture.ExpectedRoute : null;
         if (string.IsNullOrEmpty(expected) || expected == track.Id) return track.Id;
         Log.Warning($"[Ranked] Bot capture remains armed: expected {expected}, but the completed route was {track.Id}.");
         return null;

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.Replay;
@@ -51,8 +52,8 @@ public readonly record struct RecordRow(string Key, string CarId, bool Drift)
         Preferences.Delete(VerifiedKey);
     }
 
-    /// <summary>The ghost of the player's best; null when it was driven on another computer.</summary>
-    public byte[] ReadGhost() => Drift ? GhostRecorder.ReadDriftGhost(Key, CarId) : GhostRecorder.ReadTimeGhost(Key, CarId);
+    /// <summary>The ghost of the player's best, unless that was driven on another computer.</summary>
+    public byte[]? ReadGhost() => Drift ? GhostRecorder.ReadDriftGhost(Key, CarId) : GhostRecorder.ReadTimeGhost(Key, CarId);
 
     public void MarkSent() => StageRecordPublish.MarkSent(Key, CarId, Kind);
 

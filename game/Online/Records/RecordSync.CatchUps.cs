@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Data;
 using Vantor.Race;
 using Vantor.UI.Online;
@@ -8,10 +9,10 @@ namespace Vantor.Online;
 /// <summary>A run slower than the local best that still beats what the server holds. Field names are those in the file.</summary>
 public sealed class PendingCatchUp
 {
-    public string user_id, track_id, car_id;
+    public string user_id = "", track_id = "", car_id = "";
     public bool drift;
     public int value;
-    public string ghost_file;
+    public string ghost_file = "";
     public int attempts;
 
     public RecordRow Row => new(track_id, car_id, drift);
@@ -43,7 +44,7 @@ public sealed partial class RecordSync
         yield return null;
         if (value < 1 || IsLocalBest(row, value) || !row.BeatsVerifiedBest(value) || !row.BestIsStuck) yield break;
         if (!StageRecordPublish.HasPublished(row.Key, row.CarId, row.Kind) || run.Ghost.Length == 0) yield break;
-        PendingCatchUp queued = CatchUpQueue.Items.Find(item => item.Row == row);
+        PendingCatchUp? queued = CatchUpQueue.Items.Find(item => item.Row == row);
         if (queued != null && !row.IsBetter(value, queued.value)) yield break;
 
         string file = $"{SupabaseBootstrap.Sanitize(row.SyncKey)}__{value}.bin";
@@ -102,7 +103,7 @@ public sealed partial class RecordSync
         }
     }
 
-    static byte[] ReadFileOrNull(string path) => OnlineFiles.Read(path, error => Warn(Board, $"Could not read '{path}': {error}"));
+    static byte[]? ReadFileOrNull(string? path) => OnlineFiles.Read(path, error => Warn(Board, $"Could not read '{path}': {error}"));
 
     void CountCatchUpFailure(PendingCatchUp item)
     {

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Race;
 using Vantor.Replay;
 using static Vantor.Online.SupabaseLog;
@@ -14,7 +15,7 @@ public sealed partial class RecordSync
     bool epochKnown;
 
     /// <summary>Returns how many local bests were dropped.</summary>
-    public int ApplyRecordsConfig(int epoch, RecordReset[] resets)
+    public int ApplyRecordsConfig(int epoch, RecordReset[]? resets)
     {
         if (epoch <= 0 || resets == null) return 0;
         epochKnown = true;

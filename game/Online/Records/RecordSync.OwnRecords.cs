@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Replay;
 using static Vantor.Online.SupabaseLog;
 
@@ -20,9 +21,9 @@ public sealed partial class RecordSync
 
     public void MarkBestRecordsDirty() => bestRecordsDirty = true;
 
-    public void FetchMyBestRecords(Action<BestRecord[]> onComplete)
+    public void FetchMyBestRecords(Action<BestRecord[]?> onComplete)
     {
-        BestRecord[] cached = OnlineCache.Read<BestRecordList>(BestRecordsKey, out long age)?.items;
+        BestRecord[]? cached = OnlineCache.Read<BestRecordList>(BestRecordsKey, out long age)?.items;
         bool fresh = cached != null && age < BestRecordsFreshSeconds && !bestRecordsDirty;
         if (fresh || !OnlineStatus.MayRead(OnlineFeature.Records) || !client.SessionEstablished)
         {
@@ -49,11 +50,11 @@ public sealed partial class RecordSync
     }
 
     /// <summary>Takes the player's records of one key, or without one of all, off the server.</summary>
-    public void ResetMyRecords(string trackKey, bool wipeLocalBests, Action<bool> onComplete)
+    public void ResetMyRecords(string? trackKey, bool wipeLocalBests, Action<bool>? onComplete)
     {
         if (OnlineStatus.IsOnline)
         {
-            string key = string.IsNullOrWhiteSpace(trackKey) ? null : trackKey.Trim();
+            string? key = string.IsNullOrWhiteSpace(trackKey) ? null : trackKey.Trim();
             client.StartRoutine(ResetMyRecordsRoutine(key, wipeLocalBests, onComplete));
             return;
         }
@@ -62,7 +63,7 @@ public sealed partial class RecordSync
     }
 
     /// <summary>Returns how many there were. Without markers every published best is sent again.</summary>
-    public static int ClearSyncMarkers(string trackKey)
+    public static int ClearSyncMarkers(string? trackKey)
     {
         List<string> markers = [.. StoredMarkers().Where(row => trackKey == null || row.Key == trackKey).Select(row => row.SyncedMarker)];
         markers.ForEach(Preferences.Delete);
@@ -75,10 +76,15 @@ public sealed partial class RecordSync
     public void ApplyRecordTruth(MyTimeRow[] times, MyDriftScoreRow[] scores)
     {
         var truth = new Dictionary<RecordRow, int>();
-        foreach (MyTimeRow row in times.Where(row => row is { time_ms: > 0, track_id.Length: > 0, car_id.Length: > 0 }))
-            truth[new(row.track_id, row.car_id, Drift: false)] = row.time_ms;
-        foreach (MyDriftScoreRow row in scores.Where(row => row is { track_id.Length: > 0, car_id.Length: > 0 }))
-            truth[new(row.track_id, row.car_id, Drift: true)] = row.score;
+        foreach (MyTimeRow row in times)
+        {
+            if (row is { time_ms: > 0, track_id: { Length: > 0 } key, car_id: { Length: > 0 } car })
+                truth[new(key, car, Drift: false)] = row.time_ms;
+        }
+        foreach (MyDriftScoreRow row in scores)
+        {
+            if (row is { track_id: { Length: > 0 } key, car_id: { Length: > 0 } car }) truth[new(key, car, Drift: true)] = row.score;
+        }
 
         List<RecordRow> phantoms = [.. StoredMarkers().Where(row => !truth.ContainsKey(row))];
         phantoms.ForEach(row => Preferences.Delete(row.SyncedMarker));
@@ -95,7 +101,7 @@ public sealed partial class RecordSync
         Ok(Sync, $"Upload markers reconciled: {phantoms.Count} phantom dropped, {corrected} corrected, {seeded} seeded.");
     }
 
-    IEnumerator ResetMyRecordsRoutine(string trackKey, bool wipeLocalBests, Action<bool> onComplete)
+    IEnumerator ResetMyRecordsRoutine(string? trackKey, bool wipeLocalBests, Action<bool>? onComplete)
     {
         int? times = null, scores = null, ghosts = null;
         yield return DeleteMyEntriesRoutine("delete_my_times", trackKey, count => times = count);
@@ -114,13 +120,13 @@ public sealed partial class RecordSync
         onComplete?.Invoke(whole);
     }
 
-    IEnumerator DeleteMyEntriesRoutine(string rpc, string trackKey, Action<int> onDeleted) =>
+    IEnumerator DeleteMyEntriesRoutine(string rpc, string? trackKey, Action<int> onDeleted) =>
         client.Ask(rpc, new { p_track_id = trackKey }, response =>
         {
             if (response.Ok) onDeleted(WireJson.ReadOrDefault<int>(response.Text));
         }, Board);
 
-    IEnumerator DeleteMyGhostObjectsRoutine(string trackKey, Action<int> onDeleted)
+    IEnumerator DeleteMyGhostObjectsRoutine(string? trackKey, Action<int> onDeleted)
     {
         List<string> names = [];
         bool ok = false;
@@ -131,7 +137,7 @@ public sealed partial class RecordSync
         if (ok) onDeleted(names.Count);
     }
 
-    static void ClearLocalBests(string trackKey)
+    static void ClearLocalBests(string? trackKey)
     {
         foreach (string key in RecordRow.RecordKeyVariants.Where(key => trackKey == null || key == trackKey))
             GhostRecorder.ResetBestRun(key);

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.Race;
 using Vantor.Replay;
 using static Vantor.Online.SupabaseLog;
@@ -84,7 +85,7 @@ public sealed partial class RecordSync : IDisposable
             yield break;
         }
         while (LateFlush.IsBusy) yield return null;
-        byte[] ghost = row.ReadGhost();
+        byte[]? ghost = row.ReadGhost();
         if (ghost == null && !row.Drift)
         {
             Warn(Board, $"NOT uploaded: {row} = {value}ms has no ghost file. Re-run the track to rebuild it.");
@@ -105,7 +106,7 @@ public sealed partial class RecordSync : IDisposable
             row, value, withGhost ? path : "", ghost, response => TakeRecordReply(row, value, withGhost, response));
     }
 
-    IEnumerator SubmitRecordRoutine(RecordRow row, int value, string ghostPath, byte[] ghost, Action<NetResponse> onComplete) =>
+    IEnumerator SubmitRecordRoutine(RecordRow row, int value, string ghostPath, byte[]? ghost, Action<NetResponse> onComplete) =>
         client.SubmitRoutine(
             row.Rpc, WireJson.Write(row.Submission(value, ghostPath, GhostCar.ExtractVisualSnapshotJson(ghost))), onComplete, Board);
 
@@ -135,8 +136,8 @@ public sealed partial class RecordSync : IDisposable
         }
     }
 
-    /// <summary>Why a record will never be taken; null when a later try may do better.</summary>
-    static string RecordRefusal(NetResponse response)
+    /// <summary>Why a record will never be taken.</summary>
+    static string? RecordRefusal(NetResponse response)
     {
         if (SupabaseBootstrap.IsClientTooOld(response)) return "this build is too old to compete.";
         if (response.Mentions("unknown_stage", "implausible_time", "implausible_score")) return "the stage board refused it.";

@@ -1,3 +1,4 @@
+#nullable enable
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;
@@ -8,7 +9,7 @@ public sealed partial class SupabaseBootstrap
     const string ResultsStart = "\"results\":[";
 
     /// <summary>On success the response's text is the procedure's own reply.</summary>
-    public IEnumerator SubmitRoutine(string rpc, string argsJson, Action<NetResponse> onComplete, string channel = null)
+    public IEnumerator SubmitRoutine(string rpc, string argsJson, Action<NetResponse> onComplete, string? channel = null)
     {
         string batch = $$"""[{"rpc":{{EscapeJsonString(rpc)}},"args":{{argsJson}}}]""";
         return Send(new NetRequest

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text;
 
 namespace Vantor.Online;
@@ -11,23 +12,23 @@ public sealed class NetRequest
     public const int TransferTimeoutSeconds = 45;
 
     public string Channel = SupabaseLog.Rpc;
-    public string Label;
+    public string Label = "";
     public string Method = "POST";
 
     /// <summary>From "/" on. A whole address is sent only when it is the server's own.</summary>
-    public string Path;
+    public required string Path;
 
-    public byte[] Body;
+    public byte[]? Body;
 
     /// <summary>What the log shows in place of the body.</summary>
-    public string LogBody;
+    public string? LogBody;
 
     public string ContentType = "application/json";
     public NetAuth Auth = NetAuth.User;
     public int TimeoutSeconds = DefaultTimeoutSeconds;
 
     /// <summary>Name, value, name, value.</summary>
-    public string[] Headers;
+    public string[]? Headers;
 
     public bool BinaryResponse;
 
@@ -42,6 +43,6 @@ public sealed class NetRequest
         init => (Body, LogBody) = (Encoding.UTF8.GetBytes(value), value);
     }
 
-    public static NetRequest Rpc(string function, string json = null, string channel = null) =>
+    public static NetRequest Rpc(string function, string? json = null, string? channel = null) =>
         new() { Channel = channel ?? SupabaseLog.Rpc, Label = function, Path = "/rest/v1/rpc/" + function, Json = json ?? "{}" };
 }

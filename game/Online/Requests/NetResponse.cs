@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Online;
 
 public enum NetOutcome { Ok, Offline, NotSignedIn, Unauthorized, Rejected, ServerError, UpdateRequired }
@@ -5,13 +6,13 @@ public enum NetOutcome { Ok, Offline, NotSignedIn, Unauthorized, Rejected, Serve
 /// <summary>How a call ended. Every call gets exactly one.</summary>
 /// <param name="Code">The HTTP status; 0 when nothing was received.</param>
 /// <param name="Data">The body's bytes, only on success.</param>
-public readonly record struct NetResponse(NetOutcome Outcome, long Code, string Text, byte[] Data = null)
+public readonly record struct NetResponse(NetOutcome Outcome, long Code, string? Text, byte[]? Data = null)
 {
     /// <summary>Stands in until the answer has come, so that a call cut short never counts as a success.</summary>
     public static NetResponse None => new(NetOutcome.ServerError, 0, "no_answer");
 
     /// <summary>The body, the transport's error, or why nothing was sent.</summary>
-    public string Text { get => field ?? ""; } = Text;
+    public string Text { get => field ?? ""; } = Text ?? "";
 
     public bool Ok => Outcome == NetOutcome.Ok;
 

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Net;
 using System.Net.Sockets;
 
@@ -23,7 +24,7 @@ public sealed partial class SupabaseBootstrap
     /// <summary>Where the relay of this server listens.</summary>
     public async Task<IPEndPoint> FindRelay(int port)
     {
-        string host = new Uri(link.Address.Origin).DnsSafeHost;
+        string host = new Uri(link!.Address!.Origin).DnsSafeHost;
         IPAddress[] addresses = await Dns.GetHostAddressesAsync(host);
         IPAddress address = Array.Find(addresses, found => found.AddressFamily == AddressFamily.InterNetwork) ?? addresses[0];
         return new IPEndPoint(address, port);

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Online;
 
 /// <summary>Secrets by key, kept apart for each server. Nothing here throws, and no value reaches the log.</summary>
@@ -6,12 +7,12 @@ public static class SupabaseCredentialVault
     const string FileName = "vault_v1.bin";
     const string BackendName = "credential vault";
 
-    static Task<VaultFile> opening;
+    static Task<VaultFile>? opening;
 
     static SupabaseCredentialVault() => GameLoop.Resetting += () => (opening, KeyStore) = (null, null);
 
     /// <summary>Without one a new vault keeps its key in a file.</summary>
-    public static IKeyStore KeyStore { get; set; }
+    public static IKeyStore? KeyStore { get; set; }
 
     public static bool Exists => File.Exists(FilePath);
 
@@ -21,7 +22,7 @@ public static class SupabaseCredentialVault
     public static Task Open()
     {
         if (opening is { IsFaulted: false }) return opening;
-        (string path, IKeyStore store) = (FilePath, KeyStore);
+        (string path, IKeyStore? store) = (FilePath, KeyStore);
         return opening = Background.Run(() => VaultFile.Open(path, store));
     }
 
@@ -76,7 +77,7 @@ public static class SupabaseCredentialVault
         try
         {
             if (opening == null) Open();
-            work(opening.GetAwaiter().GetResult(), ServerScope.Key(key));
+            work(opening!.GetAwaiter().GetResult(), ServerScope.Key(key));
             return true;
         }
         catch (Exception exception)

@@ -1,3 +1,4 @@
+#nullable enable
 using static Vantor.Online.SupabaseLog;
 using Result = Vantor.Online.SupabaseSessionLoadResult;
 
@@ -11,20 +12,20 @@ public static partial class SupabaseSessionStore
     public const string StorageUnavailableReason = "credential_storage_unavailable";
     public const string CredentialsMissingReason = "credentials_missing_for_known_account";
 
-    readonly record struct Slot(bool Readable, bool Present, Record Record)
+    readonly record struct Slot(bool Readable, bool Present, Record? Record)
     {
         public override string ToString() =>
             $"readable={Readable} present={Present} valid={Record != null}{(Record == null ? "" : $" ({Record})")}";
     }
 
-    public static Result Load(out Record record, out string detail)
+    public static Result Load(out Record? record, out string detail)
     {
         Step(Session, "Reading both credential slots (primary and backup).");
         Slot primary = ReadSlot(PrimaryVaultKey, "primary"), backup = ReadSlot(BackupVaultKey, "backup");
         Think(Session, $"Slot state: primary {primary}; backup {backup}.");
 
-        Record newest = Newest(primary.Record, backup.Record);
-        (Result result, detail, string thought) = newest == null ? ExplainAbsence(primary, backup) : CheckAnchor(newest.userId);
+        Record? newest = Newest(primary.Record, backup.Record);
+        (Result result, detail, string? thought) = newest == null ? ExplainAbsence(primary, backup) : CheckAnchor(newest.userId);
         if (thought != null) Think(Session, thought);
         record = result == Result.Success ? newest : null;
         if (record != null && !HasAccountAnchor) RememberAccountAnchor(record.userId);
@@ -34,11 +35,11 @@ public static partial class SupabaseSessionStore
     static Slot ReadSlot(string key, string label)
     {
         if (!SupabaseCredentialVault.TryRead(key, out string json)) return default;
-        TryParse(json, label, out Record record);
+        TryParse(json, label, out Record? record);
         return new Slot(Readable: true, !string.IsNullOrWhiteSpace(json), record);
     }
 
-    static Record Newest(Record primary, Record backup)
+    static Record? Newest(Record? primary, Record? backup)
     {
         if (primary == null && backup == null) return null;
         bool usePrimary = backup == null || primary?.generation >= backup.generation;
@@ -52,7 +53,7 @@ public static partial class SupabaseSessionStore
         return usePrimary ? primary : backup;
     }
 
-    static (Result, string Detail, string Thought) CheckAnchor(string userId)
+    static (Result, string Detail, string? Thought) CheckAnchor(string userId)
     {
         if (!HasAccountAnchor)
             return (Result.Success, "", $"No account anchor was stored yet; adopting {userId} from the credentials as the anchor.");
@@ -62,7 +63,7 @@ public static partial class SupabaseSessionStore
             + "Using them would sign the player into somebody else's account, so they are refused.");
     }
 
-    static (Result, string Detail, string Thought) ExplainAbsence(Slot primary, Slot backup)
+    static (Result, string Detail, string? Thought) ExplainAbsence(Slot primary, Slot backup)
     {
         if (!primary.Readable && !backup.Readable)
         {

@@ -1,3 +1,5 @@
+#nullable enable
+using System.Diagnostics.CodeAnalysis;
 using System.Text;
 using System.Text.Json;
 using static Vantor.Online.SupabaseLog;
@@ -34,7 +36,7 @@ public static partial class SupabaseSessionStore
         return WireJson.Write(record);
     }
 
-    public static bool TryParse(string json, string label, out Record record)
+    public static bool TryParse(string json, string label, [NotNullWhen(true)] out Record? record)
     {
         record = null;
         string slot = $"Credential slot '{label}'";
@@ -43,18 +45,18 @@ public static partial class SupabaseSessionStore
             Think(Session, $"{slot} is empty.");
             return false;
         }
-        if (Fault(json, out Record read) is { } fault)
+        if (Fault(json, out Record? read) is { } fault)
         {
             Warn(Session, $"{slot} {fault}");
             return false;
         }
-        record = read;
-        Think(Session, $"{slot} is valid: user {read.userId}, generation {read.generation}, "
-            + $"written {UnixMoment(read.updatedAt)}, expires {UnixMoment(read.expiresAt)}.");
+        record = read!;
+        Think(Session, $"{slot} is valid: {record}, "
+            + $"written {UnixMoment(record.updatedAt)}, expires {UnixMoment(record.expiresAt)}.");
         return true;
     }
 
-    static string Fault(string json, out Record record)
+    static string? Fault(string json, out Record? record)
     {
         record = null;
         try

@@ -1,3 +1,4 @@
+#nullable enable
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;
@@ -18,10 +19,10 @@ public static partial class SupabaseSessionStore
     /// <summary>The player chose to play without an account.</summary>
     public static bool IsSignedOut => Preferences.GetInt(ServerScope.Key(SignedOutKey)) == 1;
 
-    public static bool IsValidUserId(string value) => Guid.TryParse(value, out _);
+    public static bool IsValidUserId(string? value) => Guid.TryParse(value, out _);
 
-    public static bool SameUser(string left, string right) =>
-        string.Equals(left?.Trim(), right?.Trim(), StringComparison.OrdinalIgnoreCase);
+    public static bool SameUser(string left, string? right) =>
+        string.Equals(left.Trim(), right?.Trim(), StringComparison.OrdinalIgnoreCase);
 
     public static bool TrySave(Record record, out string error)
     {
@@ -71,12 +72,12 @@ public static partial class SupabaseSessionStore
         Preferences.Save();
     }
 
-    static bool IsAnchoredElsewhere(string userId) => HasAccountAnchor && !SameUser(AccountAnchorUserId, userId);
+    static bool IsAnchoredElsewhere(string? userId) => HasAccountAnchor && !SameUser(AccountAnchorUserId, userId);
 
-    static (string Error, string Warning) Save(Record record)
+    static (string Error, string Warning) Save(Record? record)
     {
         bool hasToken = !string.IsNullOrWhiteSpace(record?.refreshToken);
-        if (!hasToken || !IsValidUserId(record.userId))
+        if (record == null || !hasToken || !IsValidUserId(record.userId))
         {
             return ("invalid_session_record", "Refusing to save an incomplete session record "
                 + $"(record null={record == null}, user {Quote(record?.userId)}, refresh token present={hasToken}).");

@@ -1,3 +1,4 @@
+#nullable enable
 using Microsoft.Identity.Client.Extensions.Msal;
 
 namespace Vantor.Online;

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Security.Cryptography;
 using System.Text;
 
@@ -20,14 +21,14 @@ public sealed class VaultFile
     VaultFile(string path, byte[] header, byte[] key) => (this.path, this.header, this.key) = (path, header, key);
 
     /// <summary>May wait for the player's password. Throws when the file cannot be opened; a new key is made only without a file.</summary>
-    public static VaultFile Open(string path, IKeyStore system)
+    public static VaultFile Open(string path, IKeyStore? system)
     {
         if (!File.Exists(path)) return Create(path, system);
         byte[] bytes = File.ReadAllBytes(path);
         if (bytes.Length < SealedStart) throw new InvalidDataException("The vault file is cut short.");
 
         byte[] header = bytes[..HeaderSize];
-        byte[] key = header[0] == KeyInFile ? File.ReadAllBytes(KeyPath(path)) : system?.Read(KeyName(header));
+        byte[]? key = header[0] == KeyInFile ? File.ReadAllBytes(KeyPath(path)) : system?.Read(KeyName(header));
         // A locked keyring answers as if it were empty.
         if (key is not { Length: KeySize }) throw new InvalidDataException("The vault's key is not to be had; is the keyring locked?");
 
@@ -35,7 +36,7 @@ public sealed class VaultFile
         using var cipher = new AesGcm(key, TagSize);
         cipher.Decrypt(
             bytes.AsSpan(HeaderSize, NonceSize), bytes.AsSpan(SealedStart), bytes.AsSpan(HeaderSize + NonceSize, TagSize), plain, header);
-        return new VaultFile(path, header, key) { values = WireJson.Read<Dictionary<string, string>>(Encoding.UTF8.GetString(plain)) };
+        return new VaultFile(path, header, key) { values = WireJson.Read<Dictionary<string, string>>(Encoding.UTF8.GetString(plain))! };
     }
 
     public string Read(string name) => values.GetValueOrDefault(name, "");
@@ -47,7 +48,7 @@ public sealed class VaultFile
         if (values.ContainsKey(name)) Store(values.Where(entry => entry.Key != name).ToDictionary());
     }
 
-    static VaultFile Create(string path, IKeyStore system)
+    static VaultFile Create(string path, IKeyStore? system)
     {
         byte[] header = RandomNumberGenerator.GetBytes(HeaderSize), key = RandomNumberGenerator.GetBytes(KeySize);
         header[0] = system?.TryWrite(KeyName(header), key) == true ? KeyInSystem : KeyInFile;

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Online;
 
 public enum OnlineState { Connecting, Online, Offline, NoAccount, NeedsRecovery }
@@ -9,7 +10,7 @@ public static class OnlineStatus
 
     static OnlineStatus() => GameLoop.Resetting += () => (state, UpdateRequired, Maintenance, FeaturesOffMask) = (null, false, false, 0);
 
-    public static event Action Changed;
+    public static event Action? Changed;
 
     public static OnlineState State => state ??= SupabaseSessionStore.IsSignedOut ? OnlineState.NoAccount : OnlineState.Connecting;
     public static bool UpdateRequired { get; private set; }

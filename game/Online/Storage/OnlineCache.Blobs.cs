@@ -1,3 +1,5 @@
+#nullable enable
+using System.Diagnostics.CodeAnalysis;
 using System.Security.Cryptography;
 using static Vantor.Online.SupabaseLog;
 
@@ -11,10 +13,10 @@ public static partial class OnlineCache
 
     static string BlobFolder => Path.Combine(Root, "blobs");
 
-    public static bool TryReadBlob(string bucket, string storagePath, out byte[] bytes)
+    public static bool TryReadBlob(string bucket, string storagePath, [NotNullWhen(true)] out byte[]? bytes)
     {
         string path = BlobPath(bucket, storagePath);
-        byte[] read = null;
+        byte[]? read = null;
         bytes = null;
         if (!File.Exists(path)) return false;
         OnlineFiles.Try(() =>
@@ -23,12 +25,12 @@ public static partial class OnlineCache
             File.SetLastWriteTimeUtc(path, OnlineClock.Now.UtcDateTime);
         }, error => Warn(Cache, $"Cached blob '{storagePath}' was unreadable: {error}"));
         int length = (read?.Length ?? 0) - SHA256.HashSizeInBytes;
-        if (length > 0 && SHA256.HashData(read.AsSpan(0, length)).AsSpan().SequenceEqual(read.AsSpan(length))) bytes = read[..length];
+        if (length > 0 && SHA256.HashData(read.AsSpan(0, length)).AsSpan().SequenceEqual(read.AsSpan(length))) bytes = read![..length];
         else Discard(path);
         return bytes != null;
     }
 
-    public static void WriteBlob(string bucket, string storagePath, byte[] bytes)
+    public static void WriteBlob(string bucket, string storagePath, byte[]? bytes)
     {
         if (bytes is not { Length: > 0 }) return;
         string path = BlobPath(bucket, storagePath);

@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text;
 using System.Text.Json;
 using static Vantor.Online.SupabaseLog;
@@ -21,23 +22,22 @@ public static partial class OnlineCache
 
     static string Root => Path.Combine(ServerScope.Folder, RootFolder);
 
-    static string AccountFolder =>
+    static string? AccountFolder =>
         SupabaseSessionStore.HasAccountAnchor ? Path.Combine(Root, SupabaseSessionStore.AccountAnchorUserId.ToLowerInvariant()) : null;
 
     /// <summary>On a miss the age is the largest there is.</summary>
-    public static bool TryRead(string key, out string payload, out long ageSeconds)
+    public static bool TryRead(string key, out string? payload, out long ageSeconds)
     {
-        Envelope envelope = PathOf(key) is { } path ? memory.GetValueOrDefault(path) ?? Load(key, path) : null;
+        Envelope? envelope = PathOf(key) is { } path ? memory.GetValueOrDefault(path) ?? Load(key, path) : null;
         payload = envelope?.payload;
         ageSeconds = envelope == null ? long.MaxValue : Math.Max(0, OnlineClock.NowUnix - envelope.savedAt);
         return envelope != null;
     }
 
-    /// <summary>Null when missing or of another shape.</summary>
-    public static T Read<T>(string key, out long ageSeconds) where T : class =>
-        TryRead(key, out string payload, out ageSeconds) ? WireJson.ReadOrDefault<T>(payload) : null;
+    public static T? Read<T>(string key, out long ageSeconds) where T : class =>
+        TryRead(key, out string? payload, out ageSeconds) ? WireJson.ReadOrDefault<T>(payload) : null;
 
-    public static T Read<T>(string key) where T : class => Read<T>(key, out _);
+    public static T? Read<T>(string key) where T : class => Read<T>(key, out _);
 
     public static long AgeOf(string key)
     {
@@ -46,7 +46,7 @@ public static partial class OnlineCache
     }
 
     /// <summary>Keeps a text as it is, and anything else as its JSON.</summary>
-    public static void Write(string key, object value)
+    public static void Write(string key, object? value)
     {
         if (value == null || PathOf(key) is not { } path) return;
         Envelope envelope = memory[path] = new Envelope(OnlineClock.NowUnix, value as string ?? WireJson.Write(value));
@@ -90,10 +90,10 @@ public static partial class OnlineCache
 
     static string Sanitize(string key) => string.Concat(key.Select(c => char.IsLetterOrDigit(c) || c is '-' or '.' ? c : '_'));
 
-    static string PathOf(string key) =>
+    static string? PathOf(string key) =>
         !string.IsNullOrEmpty(key) && AccountFolder is { } folder ? Path.Combine(folder, Sanitize(key) + ".json") : null;
 
-    static Envelope Load(string key, string path)
+    static Envelope? Load(string key, string path)
     {
         Task.WhenAny(onDisk).Wait();
         if (!File.Exists(path)) return null;

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Online;
 
 /// <summary>File work whose failure is reported in the caller's words and harms nothing else.</summary>
@@ -19,15 +20,14 @@ public static class OnlineFiles
         }
     }
 
-    /// <summary>Null when the file is missing, empty or unreadable.</summary>
-    public static byte[] Read(string path, Action<string> report)
+    public static byte[]? Read(string? path, Action<string> report)
     {
-        byte[] bytes = null;
+        byte[]? bytes = null;
         if (File.Exists(path)) Try(() => bytes = SafeFile.Read(path), report);
         return bytes is { Length: > 0 } ? bytes : null;
     }
 
-    public static void Delete(string path, Action<string> report)
+    public static void Delete(string? path, Action<string> report)
     {
         if (File.Exists(path)) Try(() => File.Delete(path), report);
     }

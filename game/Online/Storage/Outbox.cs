@@ -1,3 +1,4 @@
+#nullable enable
 using System.Text;
 using System.Text.Json;
 
@@ -41,12 +42,12 @@ public sealed class Outbox<T>(string file, string ghostFolder, Action<string> wa
     }
 
     /// <summary>Only the file name of a stored path counts, so none can point outside the staging folder.</summary>
-    public string GhostPath(string stored) => string.IsNullOrEmpty(stored) ? null : Path.Combine(ghostFolder, Path.GetFileName(stored));
+    public string? GhostPath(string? stored) => string.IsNullOrEmpty(stored) ? null : Path.Combine(ghostFolder, Path.GetFileName(stored));
 
     public bool TryStage(string name, byte[] ghost, Action<string> report) =>
-        OnlineFiles.Try(() => LateFlush.Write(GhostPath(name), ghost), report);
+        OnlineFiles.Try(() => LateFlush.Write(GhostPath(name)!, ghost), report);
 
-    public void Remove(T item, string storedGhost, Action<string> reportCleanup)
+    public void Remove(T item, string? storedGhost, Action<string> reportCleanup)
     {
         Items.Remove(item);
         Save();

@@ -1,3 +1,4 @@
+#nullable enable
 using static Vantor.Online.SupabaseLog;
 
 namespace Vantor.Online;
@@ -46,13 +47,12 @@ public sealed partial class SupabaseBootstrap
             onComplete(OutcomeOfUpload(response));
         });
 
-    public void DownloadLeaderboardGhost(string storagePath, Action<byte[]> onComplete) =>
+    public void DownloadLeaderboardGhost(string? storagePath, Action<byte[]?> onComplete) =>
         StartRoutine(DownloadGhostRoutine(GhostBucket, storagePath, onComplete));
 
-    /// <summary>Answers null on any failure.</summary>
-    public IEnumerator DownloadGhostRoutine(string bucket, string storagePath, Action<byte[]> onComplete)
+    public IEnumerator DownloadGhostRoutine(string bucket, string? storagePath, Action<byte[]?> onComplete)
     {
-        byte[] bytes = null;
+        byte[]? bytes = null;
         if (string.IsNullOrWhiteSpace(storagePath)) Think(Store, "No ghost is named, so none is fetched.");
         else if (OnlineCache.TryReadBlob(bucket, storagePath, out bytes)) Think(Store, $"Ghost '{storagePath}' served from the cache.");
         else
@@ -75,7 +75,7 @@ public sealed partial class SupabaseBootstrap
     {
         for (int offset = 0; ; offset += ListPageSize)
         {
-            StorageObject[] page = null;
+            StorageObject[]? page = null;
             yield return Send(new NetRequest
             {
                 Channel = Store,
@@ -85,14 +85,14 @@ public sealed partial class SupabaseBootstrap
             }, response => page = response.Ok ? ParseArray<StorageObject>(response.Text) : null);
 
             int before = names.Count;
-            names.AddRange(page?.Select(entry => entry?.name).Where(name => !string.IsNullOrEmpty(name)) ?? []);
+            names.AddRange(page?.Select(entry => entry?.name ?? "").Where(name => name.Length > 0) ?? []);
             if (names.Count - before >= ListPageSize) continue;
             onComplete(page != null);
             yield break;
         }
     }
 
-    public IEnumerator DeleteGhostObjectsRoutine(IReadOnlyList<string> paths, Action<bool> onComplete) => Send(new NetRequest
+    public IEnumerator DeleteGhostObjectsRoutine(IReadOnlyList<string> paths, Action<bool>? onComplete) => Send(new NetRequest
     {
         Channel = Store,
         Label = $"delete {paths.Count} ghost object(s)",

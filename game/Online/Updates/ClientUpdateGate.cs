@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.App;
 
 namespace Vantor.Online;
@@ -13,7 +14,7 @@ public sealed class ClientUpdateGate : Component
     const float RetryAfterFailureSeconds = 60;
     const float SwitchedOffRecheckSeconds = 300, SwitchedOffJitterSeconds = 60;
 
-    static ClientUpdateGate instance;
+    static ClientUpdateGate? instance;
 
     // By the calendar: the game's own clocks stand still while it is minimised.
     long lastFetchAt;
@@ -23,7 +24,7 @@ public sealed class ClientUpdateGate : Component
 
     public enum Tier { None, Optional, Required }
 
-    public static event Action Changed;
+    public static event Action? Changed;
 
     public static bool UpdateAvailable { get; private set; }
     public static int MinOnlineBuild { get; private set; }
@@ -97,14 +98,14 @@ public sealed class ClientUpdateGate : Component
         (MinOnlineBuild, LatestBuild, StoreUrl) = (config.min_online_build, config.latest_build, config.store_url ?? "");
         try
         {
-            SupabaseBootstrap.Instance?.Records.ApplyRecordsConfig(config.records_epoch, config.record_resets);
+            SupabaseBootstrap.Instance.Records.ApplyRecordsConfig(config.records_epoch, config.record_resets);
         }
         catch (Exception exception)
         {
             Log.Warning($"[Update] Records epoch reconcile failed: {exception.Message}");
         }
         OnlineStatus.SetUpdateRequired(ClientBuild.Number < MinOnlineBuild);
-        OnlineStatus.SetServiceSwitches(config.maintenance, OnlineFeatures.MaskOf(config.features_off));
+        OnlineStatus.SetServiceSwitches(config.maintenance, OnlineFeatures.MaskOf(config.features_off ?? []));
         ReportWhenOutdated();
 
         if (UpdateRequired || ClientBuild.Number >= LatestBuild) SetAvailable(false);
@@ -131,8 +132,8 @@ public sealed class ClientUpdateGate : Component
         bool cleared = wasRequired && !UpdateRequired;
         bool reopened = wasMaintenance && !OnlineStatus.Maintenance || (wasOffMask & ~OnlineStatus.FeaturesOffMask) != 0;
         (wasRequired, wasMaintenance, wasOffMask) = (UpdateRequired, OnlineStatus.Maintenance, OnlineStatus.FeaturesOffMask);
-        if (cleared) SupabaseBootstrap.Instance?.RequestSync("update gate cleared");
-        if (reopened) SupabaseBootstrap.Instance?.RequestSync("service switch reopened");
+        if (cleared) SupabaseBootstrap.Instance.RequestSync("update gate cleared");
+        if (reopened) SupabaseBootstrap.Instance.RequestSync("service switch reopened");
 
         if (IsSwitchedOff && !recheckRunning) StartRoutine(RecheckWhileSwitchedOff());
         if (OnlineStatus.Maintenance && !fetching) FetchThrottled();

@@ -1,3 +1,4 @@
+#nullable enable
 using Vantor.App;
 using Vantor.UI.Popups;
 
@@ -10,14 +11,14 @@ public static class StoreUpdate
 
     public static bool CanOpen => true;
 
-    /// <summary>The HTTPS address in "download-page.txt" beside the program; null without one.</summary>
-    public static Uri DownloadPage
+    /// <summary>The HTTPS address in "download-page.txt" beside the program.</summary>
+    public static Uri? DownloadPage
     {
         get
         {
             string path = Path.Combine(AppContext.BaseDirectory, PageFile);
-            string text = File.Exists(path) ? File.ReadAllText(path).Trim() : null;
-            return Uri.TryCreate(text, UriKind.Absolute, out Uri page) && page.Scheme == Uri.UriSchemeHttps ? page : null;
+            string? text = File.Exists(path) ? File.ReadAllText(path).Trim() : null;
+            return Uri.TryCreate(text, UriKind.Absolute, out Uri? page) && page.Scheme == Uri.UriSchemeHttps ? page : null;
         }
     }
 

@@ -1,3 +1,4 @@
+#nullable enable
 namespace Vantor.Online;
 
 // The values with which a server's host tunes the game.

@@ -79,7 +79,7 @@ public sealed partial class SettingsMenuContentView
     void ToggleFriendRequests()
     {
         bool wanted = !friendRequestsAllowed;
-        SupabaseBootstrap.Instance?.SetFriendRequests(wanted, outcome =>
+        SupabaseBootstrap.Instance.SetFriendRequests(wanted, outcome =>
         {
             if (outcome != FriendActionOutcome.Done)
             {

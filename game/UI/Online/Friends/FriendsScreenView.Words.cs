@@ -44,7 +44,7 @@ public sealed partial class FriendsScreenView
     {
         if (string.IsNullOrEmpty(profileId) || PopupService.Instance is not { } popups) return;
         string title = Get("ui.friends.report_title", "Report Driver");
-        PopupButtonDefinition Reason(string label, string reason) => new(label, _ => SupabaseBootstrap.Instance?.ReportPlayer(
+        PopupButtonDefinition Reason(string label, string reason) => new(label, _ => SupabaseBootstrap.Instance.ReportPlayer(
             profileId, reason, outcome => popups.OrNull()?.ShowMessage(title, ReportMessage(outcome))));
 
         popups.Show(new PopupRequest(title, Format("ui.friends.report_body", "Why report {handle}?", Who(handle)),

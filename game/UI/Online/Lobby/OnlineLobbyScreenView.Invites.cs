@@ -36,7 +36,7 @@ public sealed partial class OnlineLobbyScreenView
     }
 
     // Two who call each other in would both wait for ever, each in a lobby of their own.
-    static void InviteOrJoin(FriendEntry friend) => SupabaseBootstrap.Instance?.FetchLobbies(lobbies =>
+    static void InviteOrJoin(FriendEntry friend) => SupabaseBootstrap.Instance.FetchLobbies(lobbies =>
     {
         if (Array.Find(lobbies, lobby => lobby.host == friend.id) is not { } theirs) Invite(friend);
         else PopupService.Instance?.ShowConfirmation(LocalizationService.Get(LocKey.UiFriendsInviteTitle, "Race Invite"),

@@ -55,7 +55,7 @@ public static class OnlineAccess
         Say(LocKey.UiPopupAccountProblemTitle, "Account Problem"),
         Say(LocKey.UiPopupAccountProblemBody,
             "We couldn't check your account, so online is paused. Your career and garage are safe. Try again, or start a new account."),
-        new(Say(LocKey.UiPopupTryAgain, "TRY AGAIN"), _ => SupabaseBootstrap.Instance?.RetryRecovery()),
+        new(Say(LocKey.UiPopupTryAgain, "TRY AGAIN"), _ => SupabaseBootstrap.Instance.RetryRecovery()),
         new(Say(LocKey.UiPopupNewAccount, "NEW ACCOUNT"), _ => ConfirmNewAccount(), style: PopupButtonStyle.Danger),
         new(Say(LocKey.UiPopupCancel, "CANCEL"), style: PopupButtonStyle.Cancel));
 

@@ -30,7 +30,7 @@ public static partial class LicenseCardPopup
         if (ContentRegistry.GetCarById(row?.car_id) is { } car) data.WithCar(car, RowCarPhoto.RequestFor(row.car_snapshot, car));
         Show(data, driverActions && !string.IsNullOrEmpty(profileId) ? DriverButtons(profileId, driverName, friend) : []);
         if (string.IsNullOrEmpty(profileId)) return;
-        SupabaseBootstrap.Instance?.FetchProfileCard(profileId, card =>
+        SupabaseBootstrap.Instance.FetchProfileCard(profileId, card =>
         {
             if (card != null) Fill(data, card);
         });
@@ -79,6 +79,6 @@ public static partial class LicenseCardPopup
         ];
     }
 
-    static void AddFriend(string id, string name) => SupabaseBootstrap.Instance?.SendFriendRequestTo(
+    static void AddFriend(string id, string name) => SupabaseBootstrap.Instance.SendFriendRequestTo(
         id, outcome => FriendsCoordinator.Say(FriendsScreenView.OutcomeMessage(outcome, name)));
 }
