@@ -54,7 +54,7 @@ public sealed class CloudGameTests : SceneTest
         LeaveThisComputer();
 
         ScriptedPlayer second = ScriptedPlayer.Boot($"--cloud {shared}");
-        second.WaitUntil(() => Silver == late && !CloudSyncRuntime.Coordinator.IsRunning, "the save").Wait(1).WaitFor<SplashScreenView>().Wait(3);
+        WaitForTheTitleOf(second, late);
         OpenForTheFirstTime(second);
         second.WaitForText("CLOUD SAVE LOADED").Settle().CheckScreen().Tap("OK").WaitFor<MainMenuScreenView>();
         WaitForSync(second);
@@ -76,7 +76,7 @@ public sealed class CloudGameTests : SceneTest
         second.WaitUntil(() => DialoguePlayer.IsPlaying && Status == CloudSyncStatus.Synced, "the story's first words");
         Directory.Move(away, saves);
         CloudSyncRuntime.SyncNow();
-        second.WaitUntil(() => Silver == late, "the save").WaitFor<SplashScreenView>().Wait(3);
+        WaitForTheTitleOf(second, late);
         Assert.False(DialoguePlayer.IsPlaying);
         second.TapAnywhere().WaitForText("CLOUD SAVE LOADED").Settle().Tap("OK").WaitFor<MainMenuScreenView>();
     }
@@ -93,7 +93,7 @@ public sealed class CloudGameTests : SceneTest
         SeasonWalk.Steps()[0].Play();
         second.Restart($"--cloud {shared}").WaitForText("CHOOSE YOUR SAVE").Settle().CheckScreen();
         Assert.Equal(typeof(SplashScreenView), second.CurrentScreen);
-        second.Tap("USE CLOUD SAVE").Tap("CONFIRM").WaitUntil(() => Silver == late, "the save").WaitFor<SplashScreenView>().Wait(3);
+        WaitForTheTitleOf(second.Tap("USE CLOUD SAVE").Tap("CONFIRM"), late);
         OpenForTheFirstTime(second);
         second.WaitForText("CLOUD SAVE LOADED").Settle().Tap("OK").WaitFor<MainMenuScreenView>();
     }
@@ -198,6 +198,10 @@ public sealed class CloudGameTests : SceneTest
 
     static void OpenForTheFirstTime(ScriptedPlayer player) => player
         .TapAnywhere().WaitForText("Early Access").Settle().Press(Key.Enter).WaitForText("Help improve").Settle().Tap("NO THANKS");
+
+    /// <summary>The game is loaded anew once the sync that brought the save has ended.</summary>
+    static void WaitForTheTitleOf(ScriptedPlayer player, int silver) => player
+        .WaitUntil(() => Silver == silver && !CloudSyncRuntime.Coordinator.IsRunning, "the save").Wait(1).WaitFor<SplashScreenView>().Wait(3);
 
     static void WaitForSync(ScriptedPlayer player) => player.WaitUntil(() => Status == CloudSyncStatus.Synced, "the upload");
 
