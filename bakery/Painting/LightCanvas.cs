@@ -69,7 +69,12 @@ public sealed class LightCanvas(int width, int height, bool wraps = false)
     {
         int red = 0, green = 0, blue = 0, cover = 0;
         foreach (var texel in texels)
-            (red, green, blue, cover) = (red + texel.R * texel.A, green + texel.G * texel.A, blue + texel.B * texel.A, cover + texel.A);
+        {
+            red += texel.R * texel.A;
+            green += texel.G * texel.A;
+            blue += texel.B * texel.A;
+            cover += texel.A;
+        }
         return cover == 0
             ? default
             : new Color32((byte)(red / cover), (byte)(green / cover), (byte)(blue / cover), (byte)(cover / texels.Length));

@@ -36,7 +36,10 @@ sealed class Patch
 {
     public Patch(Node owner, Material material, Corner[] corners)
     {
-        (Owner, Material, Corners, Kind) = (owner, material, corners, KindOf(material));
+        Owner = owner;
+        Material = material;
+        Corners = corners;
+        Kind = KindOf(material);
         Vector3 edge = corners[1].Position - corners[0].Position;
         Normal = Vector3.Normalize(Vector3.Cross(edge, corners[2].Position - corners[0].Position));
         Across = Kind == BakeKind.Floor ? Vector3.Right : Vector3.Normalize(edge);

@@ -51,7 +51,10 @@ public static partial class Graphics
         (start, double end) = (start - Time.FrameBegan, Time.Real - Time.FrameBegan);
         usualStart += (start - usualStart) * UsualShare;
         usualEnd += (end - usualEnd) * UsualShare;
-        (scene, shown, partsShown, FramesStayed) = (shown, picture, Parts, 0);
+        scene = shown;
+        shown = picture;
+        partsShown = Parts;
+        FramesStayed = 0;
     }
 
     static void ForgetShown()

@@ -184,7 +184,11 @@ public static partial class Graphics
         IsSceneHeld = IsSceneSoft = false;
         Shader.Globals.Clear();
         ShaderId.ClearGlobalKeywords();
-        (RenderScale, MipLimit, Smoothing, ScreenEffect, Vignette) = (1f, 0, Smoothing.Automatic, null, 0f);
+        RenderScale = 1f;
+        MipLimit = 0;
+        Smoothing = Smoothing.Automatic;
+        ScreenEffect = null;
+        Vignette = 0f;
     }
 
     static void Gather(Camera camera, DrawList list)

@@ -12,8 +12,14 @@ public sealed class Rehearsal
     readonly List<Part> parts = [];
     int next, steppedIn = Time.FrameCount - 1;
 
-    internal Rehearsal(IEnumerable<Renderer> waiting, IEnumerable<DrawItem> extras, IEnumerable<PipelineState> states, ShaderId[] laterKeywords) =>
-        (Waiting, Extras, States, LaterKeywords) = (waiting, extras, states, laterKeywords);
+    internal Rehearsal(
+        IEnumerable<Renderer> waiting, IEnumerable<DrawItem> extras, IEnumerable<PipelineState> states, ShaderId[] laterKeywords)
+    {
+        Waiting = waiting;
+        Extras = extras;
+        States = states;
+        LaterKeywords = laterKeywords;
+    }
 
     /// <summary>Items of one shader variant, or else a described draw; perhaps with one more keyword on.</summary>
     /// <param name="IsToStay">The driver knows it by now, and shall hold it ready for the scene.</param>

@@ -7,9 +7,21 @@ public record struct Color
 {
     public float R, G, B, A;
 
-    public Color(float r, float g, float b, float a = 1f) => (R, G, B, A) = (r, g, b, a);
+    public Color(float r, float g, float b, float a = 1f)
+    {
+        R = r;
+        G = g;
+        B = b;
+        A = a;
+    }
 
-    public Color(Vector3 rgb, float a = 1f) => (R, G, B, A) = (rgb.X, rgb.Y, rgb.Z, a);
+    public Color(Vector3 rgb, float a = 1f)
+    {
+        R = rgb.X;
+        G = rgb.Y;
+        B = rgb.Z;
+        A = a;
+    }
 
     public static Color White => new(1f, 1f, 1f);
     public static Color Black => new(0f, 0f, 0f);

@@ -5,7 +5,13 @@ public record struct Color32
 {
     public byte R, G, B, A;
 
-    public Color32(byte r, byte g, byte b, byte a = 255) => (R, G, B, A) = (r, g, b, a);
+    public Color32(byte r, byte g, byte b, byte a = 255)
+    {
+        R = r;
+        G = g;
+        B = b;
+        A = a;
+    }
 
     public static Color32 White => new(255, 255, 255);
     public static Color32 Black => new(0, 0, 0);

@@ -5,7 +5,13 @@ public record struct Rect
 {
     public float X, Y, Width, Height;
 
-    public Rect(float x, float y, float width, float height) => (X, Y, Width, Height) = (x, y, width, height);
+    public Rect(float x, float y, float width, float height)
+    {
+        X = x;
+        Y = y;
+        Width = width;
+        Height = height;
+    }
 
     public Rect(Vector2 position, Vector2 size) : this(position.X, position.Y, size.X, size.Y)
     {

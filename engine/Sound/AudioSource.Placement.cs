@@ -27,7 +27,10 @@ public sealed partial class AudioSource
         side = Maths.ClampSigned(side + pan);
         voice.LeftGain = gain * MathF.Cos(Math.Max(side, 0f) * Maths.Pi / 2f);
         voice.RightGain = gain * MathF.Cos(Math.Min(side, 0f) * Maths.Pi / 2f);
-        (voice.Pitch, voice.Loop, voice.Paused, voice.Priority) = (pitch, loop, paused, priority);
+        voice.Pitch = pitch;
+        voice.Loop = loop;
+        voice.Paused = paused;
+        voice.Priority = priority;
         (voice.IgnoresGlobalPause, voice.Group) = (ignoreListenerPause, Group);
         if (!HasSameFilters()) voice.Filters = [.. Node.Components.ToArray().Where(static other => other.IsRunning).OfType<IAudioFilter>()];
         return true;

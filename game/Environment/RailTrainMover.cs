@@ -35,8 +35,15 @@ public sealed class RailTrainMover : Component
     public void Setup(Vector3[] line, int[] pointSectors, float station, float trigger, float window, float speed, float accel,
         Node movingBody, RaceTrack track, IInstanceSectors culling, int instanceIndex)
     {
-        (path, sectors, body, road) = (line, pointSectors, movingBody, track ?? road);
-        (stationDistance, triggerDistance, triggerWindow, cruiseSpeed, acceleration) = (station, trigger, window, speed, accel);
+        path = line;
+        sectors = pointSectors;
+        body = movingBody;
+        road = track ?? road;
+        stationDistance = station;
+        triggerDistance = trigger;
+        triggerWindow = window;
+        cruiseSpeed = speed;
+        acceleration = accel;
         (sink, instance, sector) = (culling, instanceIndex, int.MinValue);
         Measure();
         ResetToStation();
@@ -69,7 +76,11 @@ public sealed class RailTrainMover : Component
 
     void StandAt(float distance, bool running)
     {
-        (Distance, speed, point, Running, fired) = (distance, 0f, 1, running, running);
+        Distance = distance;
+        speed = 0f;
+        point = 1;
+        Running = running;
+        fired = running;
         Pose();
     }
 

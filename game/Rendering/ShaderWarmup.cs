@@ -49,7 +49,14 @@ public static class ShaderWarmup
     static int warmed, slow;
     static double averageMs = FirstGuessMs, startedAt;
 
-    static ShaderWarmup() => GameLoop.Resetting += () => (states, helpers, warmed, slow, averageMs) = (null, null, 0, 0, FirstGuessMs);
+    static ShaderWarmup() => GameLoop.Resetting += () =>
+    {
+        states = null;
+        helpers = null;
+        warmed = 0;
+        slow = 0;
+        averageMs = FirstGuessMs;
+    };
 
     /// <summary>The driver knew nothing yet, so copies of the game help.</summary>
     public static bool IsShared => helpers != null;

@@ -20,7 +20,10 @@ static class Puppet
     {
         foreach (Body body in car.FindAllInChildren<Body>())
         {
-            (body.IsKinematic, body.UseGravity, body.DetectCollisions, body.Interpolate) = (true, false, false, false);
+            body.IsKinematic = true;
+            body.UseGravity = false;
+            body.DetectCollisions = false;
+            body.Interpolate = false;
             (body.Frozen, body.Enabled) = (FrozenAxes.All, false);
         }
         foreach (Collider collider in car.FindAllInChildren<Collider>()) collider.Enabled = false;

@@ -35,7 +35,11 @@ public sealed class Seat
 
     internal Seat(Room room, string player, string handle, ulong client, long now)
     {
-        (Room, Player, Handle, Client, SilentSince) = (room, player, handle, client, now);
+        Room = room;
+        Player = player;
+        Handle = handle;
+        Client = client;
+        SilentSince = now;
         Way = new SealedWay(BinaryPrimitives.ReadUInt64LittleEndian(RandomNumberGenerator.GetBytes(8)) | 1, key, atRelay: true);
     }
 

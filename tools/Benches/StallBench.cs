@@ -38,7 +38,11 @@ public sealed class StallBench : IBench
     public void Run(Arguments arguments)
     {
         // As in a window.
-        (options, WarmupHelpers.CanStart, SaveCoordinator.WritesBehind, Preferences.WritesBehind, Graphics.IsPaced) = (arguments, true, true, true, true);
+        options = arguments;
+        WarmupHelpers.CanStart = true;
+        SaveCoordinator.WritesBehind = true;
+        Preferences.WritesBehind = true;
+        Graphics.IsPaced = true;
         Screen.Size = arguments.Get("size", new Int2(540, 1080));
         if (arguments.Has("title"))
         {

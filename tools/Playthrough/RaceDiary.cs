@@ -44,7 +44,10 @@ public sealed class RaceDiary : IDisposable
         if (car.IsAlive()) car.WallHit -= Count;
         car = next;
         if (car != null) car.WallHit += Count;
-        (metres, seconds, wallSeconds, touches) = (0f, 0f, 0f, 0);
+        metres = 0f;
+        seconds = 0f;
+        wallSeconds = 0f;
+        touches = 0;
     }
 
     void Count(float side, float severity) => touches++;
@@ -63,6 +66,9 @@ public sealed class RaceDiary : IDisposable
         float km = MathF.Max(metres, 1f) / 1000f;
         write(FormattableString.Invariant(
             $"{(lost ? "LOST" : "won "),-5}{what,-36}{km,5:0.0} km {3.6f * metres / MathF.Max(seconds, 1f),4:0} km/h {touches / km,5:0.0} touches a km {wallSeconds / MathF.Max(seconds, 1f),4:0%} at walls"));
-        (metres, seconds, wallSeconds, touches) = (0f, 0f, 0f, 0);
+        metres = 0f;
+        seconds = 0f;
+        wallSeconds = 0f;
+        touches = 0;
     }
 }

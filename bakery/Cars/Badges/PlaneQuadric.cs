@@ -15,12 +15,18 @@ struct PlaneQuadric
         yy += n.Y * normal.Y;
         yz += n.Y * normal.Z;
         zz += n.Z * normal.Z;
-        (x, y, z, constant) = (x + n.X * away, y + n.Y * away, z + n.Z * away, constant + weight * away * away);
+        x += n.X * away;
+        y += n.Y * away;
+        z += n.Z * away;
+        constant += weight * away * away;
     }
 
     public void Add(in PlaneQuadric other)
     {
-        (xx, xy, xz, x) = (xx + other.xx, xy + other.xy, xz + other.xz, x + other.x);
+        xx += other.xx;
+        xy += other.xy;
+        xz += other.xz;
+        x += other.x;
         (yy, yz, y) = (yy + other.yy, yz + other.yz, y + other.y);
         (zz, z, constant) = (zz + other.zz, z + other.z, constant + other.constant);
     }

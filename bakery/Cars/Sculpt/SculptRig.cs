@@ -57,7 +57,10 @@ public sealed class SculptRig
                 binding = field.At(bodyNode.PointToLocal(PlaceOf(node))),
             })],
         };
-        (rig.signature0, rig.signature1, rig.signature2, rig.signature3) = (Sign(0), Sign(1), Sign(2), Sign(3));
+        rig.signature0 = Sign(0);
+        rig.signature1 = Sign(1);
+        rig.signature2 = Sign(2);
+        rig.signature3 = Sign(3);
         if (!rig.IsValid(out string fault)) throw new CarTextException(1, fault);
 
         bodyNode.Add(new Resident { rigPath = rigPath, parts = parts, attachments = followers });

@@ -9,7 +9,10 @@ public sealed class Ridge
     public Ridge(CarStatement statement)
     {
         if (statement.Points() is not [var front, var back]) throw statement.Error("a ridge needs two points");
-        (frontX, frontZ, backX, backZ) = (front[0], front[1], back[0], back[1]);
+        frontX = front[0];
+        frontZ = front[1];
+        backX = back[0];
+        backZ = back[1];
         Width = statement.Number("width", .04);
         height = statement.Number("high", .015);
         fade = statement.Numbers("fade", .4, .1);

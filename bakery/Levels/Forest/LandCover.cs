@@ -19,7 +19,10 @@ public sealed class LandCover
     /// <summary>Takes the land's slopes as they are before it is meshed: the light shows more than the triangles do.</summary>
     public LandCover(LandGrid land, FoliageMix mix, ParallelOptions threads)
     {
-        (this.land, this.mix, growth, texels) = (land, mix, new float[land.heights.Length], new Color32[land.heights.Length]);
+        this.land = land;
+        this.mix = mix;
+        growth = new float[land.heights.Length];
+        texels = new Color32[land.heights.Length];
         Parallel.For(0, growth.Length, threads, index =>
         {
             var (point, normal) = (land.Plan(index), land.NormalAt(index));

@@ -42,7 +42,10 @@ public sealed partial class MeshThinner
 
         public Patch(SurfacePoint[] points, int a, int b, int c)
         {
-            (A, B, C, origin) = (a, b, c, points[a].Position);
+            A = a;
+            B = b;
+            C = c;
+            origin = points[a].Position;
             (toB, toC) = (points[b].Position - origin, points[c].Position - origin);
             var cross = Vector3.Cross(toB, toC);
             Facing = cross.Normalized();

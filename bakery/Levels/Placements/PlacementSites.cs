@@ -84,6 +84,10 @@ public static class PlacementSites
     {
         All.Clear();
         Spans.Clear();
-        (Catalog, Style, Road, RoadContext, Lap) = (null, null, null, null, 0);
+        Catalog = null;
+        Style = null;
+        Road = null;
+        RoadContext = null;
+        Lap = 0;
     }
 }

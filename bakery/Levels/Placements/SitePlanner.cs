@@ -26,7 +26,10 @@ public sealed partial class SitePlanner
     SitePlanner(LevelLayout level, LevelGround levelGround)
     {
         (layout, ground) = (level, levelGround);
-        (g, ctx, data, style) = (level.Geometry, level.Context, level.Data, level.Data.placementStyle);
+        g = level.Geometry;
+        ctx = level.Context;
+        data = level.Data;
+        style = level.Data.placementStyle;
     }
 
     /// <summary>Refills <see cref="PlacementSites"/>. The span planners must be filled already.</summary>

@@ -34,7 +34,10 @@ public sealed partial class RibbonMesher
 
     RibbonMesher(LevelGeometry g, RibbonStyle style, int sector, int side, RibbonLook[] looks)
     {
-        (this.g, this.style, this.side, this.looks) = (g, style, side, looks);
+        this.g = g;
+        this.style = style;
+        this.side = side;
+        this.looks = looks;
         shade = style.ShadeMultiplier;
         g.SectorSamples(sector, out first, out count);
     }

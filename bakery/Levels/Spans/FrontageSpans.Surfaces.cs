@@ -9,7 +9,11 @@ public static partial class FrontageSpans
     public static bool Shape(
         FrontageStyle style, int profile, out float gutter, out float pavedEnd, out int columns, out bool yards, out float profileBare)
     {
-        (gutter, pavedEnd, columns, yards, profileBare) = (0f, 0f, 1, false, 0f);
+        gutter = 0f;
+        pavedEnd = 0f;
+        columns = 1;
+        yards = false;
+        profileBare = 0f;
         if (style == null || !style.Profile(profile, out FrontageProfile found)) return false;
 
         profileBare = found.yardBare;

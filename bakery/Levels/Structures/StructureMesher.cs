@@ -25,8 +25,15 @@ public sealed partial class StructureMesher
     readonly EdgeStyle edges;
     readonly float sectorStart, sectorEnd;
 
-    StructureMesher(LevelGeometry g, RoadSurfaceContext ctx, StructureStyle style, EdgeStyle edges, float start, float end) =>
-        (this.g, this.ctx, this.style, this.edges, sectorStart, sectorEnd) = (g, ctx, style, edges, start, end);
+    StructureMesher(LevelGeometry g, RoadSurfaceContext ctx, StructureStyle style, EdgeStyle edges, float start, float end)
+    {
+        this.g = g;
+        this.ctx = ctx;
+        this.style = style;
+        this.edges = edges;
+        sectorStart = start;
+        sectorEnd = end;
+    }
 
     /// <summary>Refills the mesh with a sector's share of the structures.</summary>
     public static void Build(

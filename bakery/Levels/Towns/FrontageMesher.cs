@@ -43,8 +43,13 @@ public sealed partial class FrontageMesher
     /// <summary>Added to the front's distances, it gives the sector's.</summary>
     float sliceShift;
 
-    FrontageMesher(LevelLayout level, GroundProbe probe, MeshBuilder into) =>
-        (layout, style, ground, builder) = (level, level.Data.frontageStyle, probe, into);
+    FrontageMesher(LevelLayout level, GroundProbe probe, MeshBuilder into)
+    {
+        layout = level;
+        style = level.Data.frontageStyle;
+        ground = probe;
+        builder = into;
+    }
 
     /// <summary>Appends the cells to the first sub-mesh and the gutters to the second.</summary>
     /// <param name="only">The one front to build; -1 for all.</param>

@@ -20,7 +20,10 @@ public sealed class TemplateElement
 
     internal TemplateElement(TemplateReader reader, XElement source, Node node, Component? component)
     {
-        (this.reader, this.source, Node, Component) = (reader, source, node, component);
+        this.reader = reader;
+        this.source = source;
+        Node = node;
+        Component = component;
         Attributes = [.. source.Attributes()];
     }
 

@@ -98,7 +98,11 @@ internal sealed unsafe partial class GpuProgram
         if (inUse == this) (inUse, takenAt) = (null, 0);
         if (handle == 0) HeldCount++;
         Gl.DeleteProgram(handle);
-        (handle, beganAfresh, renewAt, sentPose, sentFrom) = (own.Handle, own.BeganAfresh, own.RenewAt, default, default);
+        handle = own.Handle;
+        beganAfresh = own.BeganAfresh;
+        renewAt = own.RenewAt;
+        sentPose = default;
+        sentFrom = default;
         // What it holds is no longer known.
         foreach (Uniform uniform in uniforms) Array.Fill(uniform.Sent, new Vector4(float.NaN));
     }

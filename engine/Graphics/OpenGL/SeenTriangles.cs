@@ -40,7 +40,10 @@ internal sealed unsafe class SeenTriangles
         firstByte = part.FirstIndex * indexSize;
         count = part.IndexCount / 3;
         groups = new Bounds[(count + GroupSize - 1) / GroupSize];
-        (normalX, normalY, normalZ, distance) = (Row(), Row(), Row(), Row());
+        normalX = Row();
+        normalY = Row();
+        normalZ = Row();
+        distance = Row();
         distance.AsSpan().Fill(float.PositiveInfinity);
 
         // Read where they lie: races work out many of these, and collect no garbage.
@@ -64,7 +67,10 @@ internal sealed unsafe class SeenTriangles
             // Without an area it is never seen.
             if (normal.LengthSquared() == 0f) continue;
             normal = Vector3.Normalize(normal);
-            (normalX[i], normalY[i], normalZ[i], distance[i]) = (normal.X, normal.Y, normal.Z, Vector3.Dot(normal, a) - Margin);
+            normalX[i] = normal.X;
+            normalY[i] = normal.Y;
+            normalZ[i] = normal.Z;
+            distance[i] = Vector3.Dot(normal, a) - Margin;
         }
 
         Vector3 Corner(int corner, ReadOnlySpan<byte> vertices, ReadOnlySpan<byte> influences, ReadOnlySpan<byte> indices)

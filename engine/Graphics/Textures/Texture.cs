@@ -39,7 +39,10 @@ public class Texture : Asset
 
     public Texture(int width, int height, TextureFormat format = TextureFormat.Rgba8, Mips mips = Mips.None)
     {
-        (this.width, this.height, this.format, this.mips) = (width, height, format, mips);
+        this.width = width;
+        this.height = height;
+        this.format = format;
+        this.mips = mips;
         levels = new StoredBytes[mips == Mips.Authored ? BitOperations.Log2((uint)Math.Max(width, height)) + 1 : 1];
         for (int level = 0; level < levels.Length; level++) levels[level] = new StoredBytes(new byte[LengthOf(level)]);
     }
@@ -53,8 +56,14 @@ public class Texture : Asset
     Texture(Texture whole)
     {
         (width, height) = whole.SizeOf(1);
-        (format, mips, isCube, drawnOnly) = (whole.format, whole.mips, whole.isCube, whole.drawnOnly);
-        (filter, wrapU, wrapV, CameFromFile) = (whole.filter, whole.wrapU, whole.wrapV, whole.CameFromFile);
+        format = whole.format;
+        mips = whole.mips;
+        isCube = whole.isCube;
+        drawnOnly = whole.drawnOnly;
+        filter = whole.filter;
+        wrapU = whole.wrapU;
+        wrapV = whole.wrapV;
+        CameFromFile = whole.CameFromFile;
         levels = whole.levels[1..];
     }
 

@@ -64,7 +64,13 @@ internal sealed class SoundDevice : IDisposable
         for (; running; Thread.Sleep(2))
         {
             if (speakers is not { } output) KeepTime();
-            else if (reopenWanted || !Feed(output)) (retired, speakers, reopenWanted, lastPutAt) = (output, null, false, 0);
+            else if (reopenWanted || !Feed(output))
+            {
+                retired = output;
+                speakers = null;
+                reopenWanted = false;
+                lastPutAt = 0;
+            }
         }
     }
 

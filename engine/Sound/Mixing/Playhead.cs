@@ -29,7 +29,11 @@ internal sealed class Playhead
 
     public void Begin(IFrameReader? frameReader, AudioClip? clip, int firstFrame, long startsAt)
     {
-        (reader, frames, position, frame, StartsAt) = (frameReader, clip?.Samples ?? 0, firstFrame, firstFrame, startsAt);
+        reader = frameReader;
+        frames = clip?.Samples ?? 0;
+        position = firstFrame;
+        frame = firstFrame;
+        StartsAt = startsAt;
         rateRatio = (clip?.Frequency ?? AudioSystem.SampleRate) / (float)AudioSystem.SampleRate;
         (step, fade) = (-1f, firstFrame > 0 ? 0f : 1f);    // a start in mid-wave would click
         (IsStopping, free) = (false, false);

@@ -18,7 +18,13 @@ public struct Filter
         a3 = g * a2;
     }
 
-    public void TuneLike(in Filter other) => (a1, a2, a3, damping) = (other.a1, other.a2, other.a3, other.damping);
+    public void TuneLike(in Filter other)
+    {
+        a1 = other.a1;
+        a2 = other.a2;
+        a3 = other.a3;
+        damping = other.damping;
+    }
 
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     (float Band, float Low) Step(float x)

@@ -90,7 +90,10 @@ public sealed partial class UiRect : Component
     public void Set(Vector2 anchorMin, Vector2 anchorMax, Vector2 position, Vector2 sizeOffset)
     {
         if ((anchorMin, anchorMax, position, sizeOffset) == (this.anchorMin, this.anchorMax, this.position, this.sizeOffset)) return;
-        (this.anchorMin, this.anchorMax, this.position, this.sizeOffset) = (anchorMin, anchorMax, position, sizeOffset);
+        this.anchorMin = anchorMin;
+        this.anchorMax = anchorMax;
+        this.position = position;
+        this.sizeOffset = sizeOffset;
         Refresh();
     }
 

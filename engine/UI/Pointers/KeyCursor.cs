@@ -22,7 +22,13 @@ public static partial class KeyCursor
 
     static KeyCursor() => GameLoop.Resetting += static () =>
     {
-        (target, awake, scrolled, led, heldWay, repeatAt, checkAt) = (null, false, false, false, default, 0f, 0f);
+        target = null;
+        awake = false;
+        scrolled = false;
+        led = false;
+        heldWay = default;
+        repeatAt = 0f;
+        checkAt = 0f;
         Resting = null;
     };
 

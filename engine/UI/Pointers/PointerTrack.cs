@@ -112,7 +112,11 @@ sealed class PointerTrack(int id)
         LetGo();
         Pointers.Send<IClickHandler>(clicked, pointer, static (handler, e) => handler.OnClick(e));
         if (pointer.IsDragging) Pointers.Send<IDragHandler>(dragged, pointer, static (handler, e) => handler.OnDragEnd(e));
-        (clicked, dragged, isDown, pointer.IsDragging, pointer.IsCancelled) = (null, null, false, false, false);
+        clicked = null;
+        dragged = null;
+        isDown = false;
+        pointer.IsDragging = false;
+        pointer.IsCancelled = false;
         if (Id != Input.MouseId) Hover(null);
     }
 

@@ -105,7 +105,12 @@ public sealed class RunTelemetry(VantorAnalytics gateway)
         CloseWhatIsOpen();
         RunKey key = CurrentKey;
         described = Describe(key, attempts[key] = attempts.GetValueOrDefault(key) + 1);
-        (isRetry, lastKey, progress01, startedAt, pace, InRace) = (key == lastKey, key, 0f, Time.Real, default, true);
+        isRetry = key == lastKey;
+        lastKey = key;
+        progress01 = 0f;
+        startedAt = Time.Real;
+        pace = default;
+        InRace = true;
         RacesStarted++;
         VantorAnalytics.Track("level_start", [.. described, ("is_retry", isRetry)]);
         VantorAnalytics.SetUserProperty("preferred_mode", VantorAnalytics.ModeName);

@@ -127,7 +127,10 @@ sealed class AmbienceSpots(Node host, AmbienceScene scene)
         source.Pan = Chance.Source.Range(settings.spotPanMin, settings.spotPanMax) * (Chance.Source.Next(2) == 0 ? -1f : 1f);
         GainOf(source).SnapTo(1f);
         source.Play();
-        (caller.LastVariant, caller.Deferred, lastCaller, lastCallAt) = (variant, false, caller, Now);
+        caller.LastVariant = variant;
+        caller.Deferred = false;
+        lastCaller = caller;
+        lastCallAt = Now;
         return Now + WaitOf(caller);
     }
 

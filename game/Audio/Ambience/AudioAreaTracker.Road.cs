@@ -29,7 +29,10 @@ public sealed partial class AudioAreaTracker
     {
         RaceTrack current = TrackConditionApplier.CurrentTrack.OrNull();
         if (current != road || (road?.BuiltTunnelSpans.Count ?? -1) != spansSeen) Rebind(current);
-        (depth, targetTunnel, targetClose, wantedSpace) = (float.NegativeInfinity, 0f, 0f, profileSpace);
+        depth = float.NegativeInfinity;
+        targetTunnel = 0f;
+        targetClose = 0f;
+        wantedSpace = profileSpace;
         if (spans.Count == 0 || AudioListener.Current is not { } listener) return;
         Vector3 ears = listener.Node.Position;
         if (!FindRoadUnder(ears, out Vector3 centre, out float distance)) return;
@@ -62,7 +65,10 @@ public sealed partial class AudioAreaTracker
 
     internal void Rebind(RaceTrack next)
     {
-        (road, hint, farAt, spansSeen) = (next, null, null, next?.BuiltTunnelSpans.Count ?? -1);
+        road = next;
+        hint = null;
+        farAt = null;
+        spansSeen = next?.BuiltTunnelSpans.Count ?? -1;
         AmbienceTunnelKind lining = road?.AmbienceProfile?.tunnelKind ?? AmbienceTunnelKind.Stone;
         profileSpace = lining == AmbienceTunnelKind.Panel ? AcousticSpace.Panel : AcousticSpace.Stone;
         spans.Clear();

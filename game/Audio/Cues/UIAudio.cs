@@ -73,8 +73,14 @@ public static partial class UIAudio
 
     public static void ResetStatics()
     {
-        (library, voices, sfxVoices, initialized) = (null, null, null, false);
-        (nextVoice, nextSfxVoice, specificFrame, fallbackFrame) = (0, 0, -1, -1);
+        library = null;
+        voices = null;
+        sfxVoices = null;
+        initialized = false;
+        nextVoice = 0;
+        nextSfxVoice = 0;
+        specificFrame = -1;
+        fallbackFrame = -1;
         cueMap.Clear();
         lastPlayTime.Clear();
         lastClipIndex.Clear();

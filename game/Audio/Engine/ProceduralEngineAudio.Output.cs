@@ -57,7 +57,10 @@ public sealed partial class ProceduralEngineAudio : IAudioFilter
     {
         if (AudioListener.Current is not { } listener)
         {
-            (BudgetDistance, _cachedDistanceGain, _cachedStereoPan, BudgetAudible) = (0f, 1f, 0f, UsesSoundCore);
+            BudgetDistance = 0f;
+            _cachedDistanceGain = 1f;
+            _cachedStereoPan = 0f;
+            BudgetAudible = UsesSoundCore;
             return;
         }
         Vector3 offset = listener.Node.DirectionToLocal(Node.Position - listener.Node.Position);

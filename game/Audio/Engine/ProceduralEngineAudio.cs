@@ -45,7 +45,13 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
     }
 
     /// <summary>Follows the car's controller from now on even while that is disabled.</summary>
-    public void BeginScriptedDisplay() => (_idlePreview, _scriptedDisplay, _replayControl, Enabled) = (false, true, false, true);
+    public void BeginScriptedDisplay()
+    {
+        _idlePreview = false;
+        _scriptedDisplay = true;
+        _replayControl = false;
+        Enabled = true;
+    }
 
     public void BeginReplayControl()
     {
@@ -78,7 +84,11 @@ public sealed partial class ProceduralEngineAudio : Component, IProceduralAudioV
         FindCar();
         _source = Node.GetOrAdd<AudioSource>();
         _source.Group ??= AudioRouting.Car;
-        (_source.Clip, _source.Loop, _source.PlayOnEnable, _source.Spatial, _source.Volume) = (null, true, false, false, 1f);
+        _source.Clip = null;
+        _source.Loop = true;
+        _source.PlayOnEnable = false;
+        _source.Spatial = false;
+        _source.Volume = 1f;
         SetMuffler(mufflerVariant);
     }
 

@@ -96,7 +96,10 @@ public sealed class NitroAudioOverlay : Component
 
     void Begin()
     {
-        (CurrentPhase, elapsed, presence, startStage) = (Phase.Burning, 0f, 1f, Stage);
+        CurrentPhase = Phase.Burning;
+        elapsed = 0f;
+        presence = 1f;
+        startStage = Stage;
         double now = AudioSystem.Clock;
         shutdown.Stop();
         Schedule(ignition, now + settings.ignitionDelay, settings.ignitionGain.At(Stage), 1f);

@@ -79,7 +79,10 @@ public sealed partial class RadioNowPlayingPresenter : Component
     public void Show(RadioSongDefinition song, string context)
     {
         if (song == null || Suppressed || card == null || StoryRaceContext.Active is { IsDrivingTutorial: true }) return;
-        (Showing, dismissing, elapsed, Alpha) = (true, false, 0f, 0f);
+        Showing = true;
+        dismissing = false;
+        elapsed = 0f;
+        Alpha = 0f;
         (equalizerTime, nextEqualizerStep) = (0f, 0f);
         titleLabel?.Value = song.Title.ToUpperInvariant();
         artistLabel?.Value = song.Artist.ToUpperInvariant();
@@ -96,7 +99,11 @@ public sealed partial class RadioNowPlayingPresenter : Component
 
     public void HideImmediately()
     {
-        (Showing, dismissing, elapsed, Alpha, diagnosticsAt) = (false, false, 0f, 0f, null);
+        Showing = false;
+        dismissing = false;
+        elapsed = 0f;
+        Alpha = 0f;
+        diagnosticsAt = null;
         card.OrNull()?.Active = false;
     }
 

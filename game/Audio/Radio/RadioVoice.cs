@@ -38,7 +38,10 @@ sealed class RadioVoice
     public void Start(RadioSongDefinition song, float fadeIn, int position)
     {
         StopAndClear();
-        (Song, EnvelopeTarget, FadeSeconds, LastKnownTimeSamples) = (song, 1f, Math.Max(fadeIn, 0f), Math.Max(position, 0));
+        Song = song;
+        EnvelopeTarget = 1f;
+        FadeSeconds = Math.Max(fadeIn, 0f);
+        LastKnownTimeSamples = Math.Max(position, 0);
         (Source.Clip, Source.TimeSamples) = (song.Clip, position);
         Source.Play();
     }

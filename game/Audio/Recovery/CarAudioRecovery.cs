@@ -116,7 +116,10 @@ public sealed class CarAudioRecovery : Component
             return;
         }
         Log.Warning($"[CarAudio] {why}: resetting the audio device.");
-        (lastFullResetAt, lastDspTime, escalationArmed, dspFrozenChecks) = (Now, -1, false, 0);
+        lastFullResetAt = Now;
+        lastDspTime = -1;
+        escalationArmed = false;
+        dspFrozenChecks = 0;
         AudioSystem.ResetDevice();
     }
 }

@@ -16,7 +16,10 @@ public sealed class Block
 
     public Block(EnginePack pack, float rate, uint seed)
     {
-        (this.pack, this.rate, blows, dice) = (pack, rate, new Impulses(rate), new Dice(seed + 3));
+        this.pack = pack;
+        this.rate = rate;
+        blows = new Impulses(rate);
+        dice = new Dice(seed + 3);
         low.Tune(pack.BlockHz, 4f, rate);
         middle.Tune(pack.BlockHz * 1.83f, 5f, rate);
         high.Tune(pack.BlockHz * 3.1f, 4f, rate);

@@ -30,7 +30,10 @@ public sealed partial class ProceduralTyreAudio
 
     public void SetTyreState(float drift, float speed, float lateralVel, bool scraping)
     {
-        (manual, liveCar, speed, lateralVel) = (true, null, Math.Max(speed, 0f), Math.Max(lateralVel, 0f));
+        manual = true;
+        liveCar = null;
+        speed = Math.Max(speed, 0f);
+        lateralVel = Math.Max(lateralVel, 0f);
         Take(new TyreState(speed, lateralVel, Math.Max(lateralVel, ScrubOf(drift, speed)), SpinScrub: 0f, scraping, Steer: 0f));
     }
 

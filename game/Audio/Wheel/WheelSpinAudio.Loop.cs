@@ -12,7 +12,10 @@ public static partial class WheelSpinAudio
         public void Start(AudioClip clip, float fadeIn)
         {
             if (clip == null) return;
-            (source.Clip, source.Loop, source.Volume, level) = (clip, true, 0f, 0f);
+            source.Clip = clip;
+            source.Loop = true;
+            source.Volume = 0f;
+            level = 0f;
             source.Play();
             FadeTo(1f, fadeIn);
         }

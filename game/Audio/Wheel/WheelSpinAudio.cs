@@ -26,7 +26,10 @@ public static partial class WheelSpinAudio
         if (!EnsureInitialized()) return;
         Silence();
         float duration = Math.Max(durationSeconds, 0f);
-        (spinning, reelSpeed, spinStartedAt, skipNextFastDetent) = (true, 1f, Now, false);
+        spinning = true;
+        reelSpeed = 1f;
+        spinStartedAt = Now;
+        skipNextFastDetent = false;
         PlayOneShot(library.spinStart, library.spinStartVolume);
         motor.Start(library.motorLoop, library.mechanismFadeIn);
         bearing.Start(library.bearingLoop, library.mechanismFadeIn);
@@ -79,7 +82,13 @@ public static partial class WheelSpinAudio
     public static void ResetStatics()
     {
         EndSpin();
-        (library, voices, prize, motor, bearing, nextVoice, initialized) = (null, null, null, null, null, 0, false);
+        library = null;
+        voices = null;
+        prize = null;
+        motor = null;
+        bearing = null;
+        nextVoice = 0;
+        initialized = false;
     }
 
     static void ScheduleLanding(float duration)

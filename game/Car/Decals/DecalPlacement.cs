@@ -41,7 +41,10 @@ public sealed class DecalPlacement
         (target.AnchorDirection, target.RotationDegrees, target.FlipHorizontal) = (AnchorDirection, RotationDegrees, FlipHorizontal);
         target.AnchorReach = AnchorReach;
         (target.Width, target.Height, target.SizeFraction) = (Width, Height, SizeFraction);
-        (target.StickerId, target.Text, target.Tint, target.Finish) = (StickerId, Text, Tint, Finish);
+        target.StickerId = StickerId;
+        target.Text = Text;
+        target.Tint = Tint;
+        target.Finish = Finish;
     }
 
     /// <summary>The same sticker at the mirrored place on the car's other side.</summary>

@@ -114,7 +114,11 @@ public static partial class ExhaustExitFinder
         foreach (var (x, y) in points)
         {
             double square = x * x + y * y;
-            (xx, yy, xy, sx, sy) = (xx + x * x, yy + y * y, xy + x * y, sx + x, sy + y);
+            xx += x * x;
+            yy += y * y;
+            xy += x * y;
+            sx += x;
+            sy += y;
             (zx, zy, z) = (zx + square * x, zy + square * y, z + square);
         }
         static double Determinant(double a, double b, double c, double d, double e, double f, double g, double h, double i) =>

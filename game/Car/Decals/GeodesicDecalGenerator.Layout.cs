@@ -93,7 +93,10 @@ public static partial class GeodesicDecalGenerator
                 }
                 if (donor < 0) continue;
                 var turn = Turn.FromTo(normals[donor], normals[order[i]]);
-                (point.Uv, point.Right, point.Up, point.HasUv) = (uv / total, turn * points[donor].Right, turn * points[donor].Up, true);
+                point.Uv = uv / total;
+                point.Right = turn * points[donor].Right;
+                point.Up = turn * points[donor].Up;
+                point.HasUv = true;
             }
             return order.Count;
         }

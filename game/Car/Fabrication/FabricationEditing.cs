@@ -116,7 +116,10 @@ public static class FabricationEditing
     {
         FabricationObject before = twin;
         twin = part;
-        (twin.Surface, twin.Triangle, twin.Bary, twin.MirrorLink) = (before.Surface, before.Triangle, before.Bary, before.MirrorLink);
+        twin.Surface = before.Surface;
+        twin.Triangle = before.Triangle;
+        twin.Bary = before.Bary;
+        twin.MirrorLink = before.MirrorLink;
         Mirror(ref twin);
     }
 

@@ -17,8 +17,14 @@ public readonly partial struct CarPreviewRequest
         bool overrideSpoiler = false, bool showroom = false, string bodyState = null, int detail = 0, UsedStageLook stage = default,
         ExhaustFinish? exhaustFinish = null, string fabricationState = null)
     {
-        (Car, Wheel, Customization, Angle) = (car, wheel, customization, angle);
-        (Exhaust, ExhaustFinish, Spoiler, OverrideSpoiler) = (exhaust, exhaustFinish, spoiler, overrideSpoiler);
+        Car = car;
+        Wheel = wheel;
+        Customization = customization;
+        Angle = angle;
+        Exhaust = exhaust;
+        ExhaustFinish = exhaustFinish;
+        Spoiler = spoiler;
+        OverrideSpoiler = overrideSpoiler;
         (Showroom, Stage, Detail) = (showroom, stage, Math.Max(0, detail));
         Decals = decals is { Count: > 0 } ? [.. decals.Select(decal => decal?.Copy())] : null;
         BodyState = string.IsNullOrWhiteSpace(bodyState) ? null : bodyState;

@@ -87,7 +87,13 @@ public sealed class ScriptedDriveRun
         return excess > 0f ? MathF.CopySign(MathF.Min(maxSlip, excess * slipPerAcceleration), bend) : 0f;
     }
 
-    void Arrive(float speed) => (Distance, Speed, Slip, Done) = (path.Length, speed, 0f, true);
+    void Arrive(float speed)
+    {
+        Distance = path.Length;
+        Speed = speed;
+        Slip = 0f;
+        Done = true;
+    }
 
     void Pose()
     {

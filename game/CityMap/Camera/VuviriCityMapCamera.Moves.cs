@@ -55,5 +55,11 @@ public sealed partial class VuviriCityMapCamera
         focusSmooth = sizeSmooth = MathF.Max(0.02f, 0.33f * seconds);
     }
 
-    void Stop() => (targetFocus, targetSize, focusVelocity, sizeVelocity) = (focus, size, Vector3.Zero, 0f);
+    void Stop()
+    {
+        targetFocus = focus;
+        targetSize = size;
+        focusVelocity = Vector3.Zero;
+        sizeVelocity = 0f;
+    }
 }

@@ -44,7 +44,10 @@ public sealed class VuviriCityLightMask
     public int AddRoad(ReadOnlySpan<Vector3> polyline, Vector3 offset, float core, float fade, float weight)
     {
         Road road = spare.TryPop(out Road used) ? used : new Road();
-        (road.Core, road.Fade, road.Weight, dirty) = (core, fade, weight, true);
+        road.Core = core;
+        road.Fade = fade;
+        road.Weight = weight;
+        dirty = true;
         road.Distance.AsSpan(0, grid.Count).Fill(FarDistance);
         grid.Splat(road.Distance, polyline, offset, fade);
         roads.Add(road);

@@ -50,7 +50,10 @@ public static class MapPinClearBeat
     public static bool Take(out int pin, out bool leaves, out int starsBefore, out int starsAfter)
     {
         EnsureDetected();
-        (pin, leaves, starsBefore, starsAfter) = (Pin, PinLeaves, StarsBefore, StarsAfter);
+        pin = Pin;
+        leaves = PinLeaves;
+        starsBefore = StarsBefore;
+        starsAfter = StarsAfter;
         return Pending;
     }
 
@@ -60,5 +63,12 @@ public static class MapPinClearBeat
         PlayedThisSession |= played;
     }
 
-    public static void Forget() => (wasVisible, wasOffersStar, detected, Pin, PlayedThisSession) = ([], [], false, -1, false);
+    public static void Forget()
+    {
+        wasVisible = [];
+        wasOffersStar = [];
+        detected = false;
+        Pin = -1;
+        PlayedThisSession = false;
+    }
 }

@@ -168,7 +168,11 @@ public sealed partial class VuviriCityMapPresenter
 
     void ClearReveal()
     {
-        (IsRevealing, skipAll, lockPoint, glowStage, maskFromTrack) = (false, false, null, null, null);
+        IsRevealing = false;
+        skipAll = false;
+        lockPoint = null;
+        glowStage = null;
+        maskFromTrack = null;
         groupRegions.Clear();
         foreach (MapStage stage in stages) stage.InGroup = stage.NewSpan = false;
     }

@@ -60,7 +60,14 @@ public sealed partial class VuviriCityCloudField : Component
 
     void Follow(Bounds open, float dt)
     {
-        if (!placed) (centre, halfExtent, centreVelocity, extentVelocity, placed) = (open.Center, open.Extents.XZ, default, default, true);
+        if (!placed)
+        {
+            centre = open.Center;
+            halfExtent = open.Extents.XZ;
+            centreVelocity = default;
+            extentVelocity = default;
+            placed = true;
+        }
         centre = Smooth.Damp(centre, open.Center, ref centreVelocity, followSeconds, dt);
         halfExtent = Smooth.Damp(halfExtent, open.Extents.XZ, ref extentVelocity, followSeconds, dt);
     }

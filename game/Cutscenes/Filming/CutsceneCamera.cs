@@ -46,7 +46,11 @@ public sealed partial class CutsceneCamera(ICutsceneWorld world)
     {
         ScriptedDriveKinematics.MarkCameraCut();
         if (rig?.ExternalShot == TryGetPose) rig.ExternalShot = previous;
-        (rig, shot, menuCamera, last, IsHeld) = (null, null, null, null, false);
+        rig = null;
+        shot = null;
+        menuCamera = null;
+        last = null;
+        IsHeld = false;
     }
 
     /// <summary>Stops the shot and its blend. A shake goes on.</summary>
@@ -69,7 +73,12 @@ public sealed partial class CutsceneCamera(ICutsceneWorld world)
     public void Kick(CutsceneStep step)
     {
         if (step is { ShakeAmplitude: > 0f })
-            (shakeAmplitude, shakeFrequency, shakeSeconds, shakeAge) = (step.ShakeAmplitude, step.ShakeFrequency, step.ShakeSeconds, 0f);
+        {
+            shakeAmplitude = step.ShakeAmplitude;
+            shakeFrequency = step.ShakeFrequency;
+            shakeSeconds = step.ShakeSeconds;
+            shakeAge = 0f;
+        }
     }
 
     public void TickMenuCamera()

@@ -40,7 +40,10 @@ public sealed partial class CutsceneHost
             Log.Warning($"[Cutscene] Overlay step in '{Definition.Id}' has no {(snows ? "snow" : "speed-lines")} sprite; skipping it.");
             return;
         }
-        (overlay.Sprite, overlay.Enabled, overlayStep, overlayAge) = (picture, true, step, 0f);
+        overlay.Sprite = picture;
+        overlay.Enabled = true;
+        overlayStep = step;
+        overlayAge = 0f;
         overlay.Node.Get<AspectFit>().Aspect = picture.Size.X / Math.Max(picture.Size.Y, 1f);
         snowfall.Active = snows;
         TickOverlay(0f);

@@ -17,8 +17,13 @@ public sealed partial class CutsceneHost
     public int ShownLine { get; private set; } = -1;
     public bool BeatDialogueEnded { get; private set; }
 
-    public void TrackDialogue(DialogueDefinition dialogue) =>
-        (beatDialogue, ShownLine, reportedLine, BeatDialogueEnded) = (dialogue, -1, -1, false);
+    public void TrackDialogue(DialogueDefinition dialogue)
+    {
+        beatDialogue = dialogue;
+        ShownLine = -1;
+        reportedLine = -1;
+        BeatDialogueEnded = false;
+    }
 
     public void EndBeatDialogue() => BeatDialogueEnded = true;
 

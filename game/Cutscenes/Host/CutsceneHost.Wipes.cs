@@ -17,7 +17,10 @@ public sealed partial class CutsceneHost
     internal void BeginUnderWipe(CutsceneDefinition definition, Action<CutsceneOutcome> completion, MenuUIManager menus,
         Action beforeStaging)
     {
-        (Definition, onComplete, entryCancelled, Wiping) = (definition, completion, false, true);
+        Definition = definition;
+        onComplete = completion;
+        entryCancelled = false;
+        Wiping = true;
         AcquireControl();
         CutsceneRunner.RaiseStarted(definition);
         StartRoutine(EnterUnderWipe(menus, beforeStaging));

@@ -32,7 +32,10 @@ public sealed partial class CutsceneHost : Component
     internal void Begin(CutsceneDefinition definition, ICutsceneWorld world, Action<CutsceneOutcome> completion,
         Func<bool> hold, MenuUIManager menus, bool raiseStarted)
     {
-        (Definition, World, onComplete, startHold) = (definition, world, completion, hold);
+        Definition = definition;
+        World = world;
+        onComplete = completion;
+        startHold = hold;
         wipeMenus = definition.WipeOut ? menus : null;
         skipping = failed = skipArmed = false;
         skipHeld = 0f;

@@ -42,7 +42,10 @@ public sealed partial class ArrivalCutsceneWorld : Component, ICutsceneWorld
         float parkedSteer = float.NaN)
     {
         if (actor != CutsceneActor.Rival1 || !drive.IsAlive()) return;
-        (lastPoint, lastForward, lastSteer, lastPoseFrame) = (point, forward, parkedSteer, Time.FrameCount);
+        lastPoint = point;
+        lastForward = forward;
+        lastSteer = parkedSteer;
+        lastPoseFrame = Time.FrameCount;
         drive.Drive(point, forward, speed, Math.Max(heldThrottle, throttle01), parkedSteer);
     }
 

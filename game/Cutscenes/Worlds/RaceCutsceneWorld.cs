@@ -72,12 +72,20 @@ public sealed partial class RaceCutsceneWorld : ICutsceneWorld
         return rolls;
     }
 
-    public void RecordHandoff(float distance, float lateral, float speed) =>
-        (handoffDistance, handoffLateral, handoffSpeed, hasHandoff) = (distance, lateral, Math.Max(speed, 0f), true);
+    public void RecordHandoff(float distance, float lateral, float speed)
+    {
+        handoffDistance = distance;
+        handoffLateral = lateral;
+        handoffSpeed = Math.Max(speed, 0f);
+        hasHandoff = true;
+    }
 
     public bool TryRoadFrame(float along, out Vector3 point, out Vector3 tangent, out Vector3 right, out float halfWidth)
     {
-        (point, tangent, right, halfWidth) = (default, default, default, 0f);
+        point = default;
+        tangent = default;
+        right = default;
+        halfWidth = 0f;
         if (Road == null) return false;
         float distance = track.AdvanceRaceDistance(playerGrid, along);
         halfWidth = track.GetHalfWidthAtDistance(distance, 1f);

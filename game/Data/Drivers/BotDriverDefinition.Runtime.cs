@@ -16,8 +16,14 @@ public sealed partial class BotDriverDefinition
         if (sheet == null) return;
         (id, displayName, preferredCar) = (sheet.Id, sheet.DisplayName, sheet.Car);
         (paintPresetId, paintColorId, paintShiftColorId) = (sheet.PaintPresetId, sheet.PaintColorId, "");
-        (wheel, rimFinishId, rimColorId, stance) = (sheet.Wheel, sheet.RimFinishId, sheet.RimColorId, sheet.Stance);
-        (exhaustPart, spoiler, muffler, hasGarageMuffler) = (sheet.Exhaust, sheet.Spoiler, sheet.Muffler, true);
+        wheel = sheet.Wheel;
+        rimFinishId = sheet.RimFinishId;
+        rimColorId = sheet.RimColorId;
+        stance = sheet.Stance;
+        exhaustPart = sheet.Exhaust;
+        spoiler = sheet.Spoiler;
+        muffler = sheet.Muffler;
+        hasGarageMuffler = true;
         decals = [];
         bodyState = "";
         (raceArc, seed) = (sheet.RaceArc, sheet.Seed);
@@ -46,6 +52,11 @@ public sealed partial class BotDriverDefinition
         seed ^= rivalNumber * ChaseSeedStep;
     }
 
-    void SetGenerated(IReadOnlyList<VehicleUpgradeDefinition> build, float difficulty, CarVisualCustomization visual) =>
-        (IsGenerated, GeneratedBuild, GeneratedDifficulty01, generatedVisual) = (true, build, difficulty, visual);
+    void SetGenerated(IReadOnlyList<VehicleUpgradeDefinition> build, float difficulty, CarVisualCustomization visual)
+    {
+        IsGenerated = true;
+        GeneratedBuild = build;
+        GeneratedDifficulty01 = difficulty;
+        generatedVisual = visual;
+    }
 }

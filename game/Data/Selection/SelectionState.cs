@@ -81,8 +81,13 @@ public static partial class SelectionState
     // The game may have been closed in a lent car, in one picked for a single race or in player two's, which are not what the player drives.
     static CarDefinition SavedCar => CarInventory.ActiveCarDefinition ?? ContentRegistry.GetCarById(Profile.selectedCarId);
 
-    public static void InvalidateCache() =>
-        (_selectedGameMode, _selectedCar, _selectedTrack, _selectedStageId) = (GameMode.Timed, null, null, null);
+    public static void InvalidateCache()
+    {
+        _selectedGameMode = GameMode.Timed;
+        _selectedCar = null;
+        _selectedTrack = null;
+        _selectedStageId = null;
+    }
 
     /// <summary>The next read takes the car from the save again.</summary>
     public static void ForgetSavedCar() => _selectedCar = null;

@@ -38,7 +38,11 @@ public sealed class DialogueDefinition : Asset, IIdentified
     public DialogueDefinition Filtered(Func<DialogueLine, bool> keep)
     {
         var copy = filteredCopy ??= new();
-        (copy.Name, copy.id, copy.title, copy.music, copy.authored) = (Name, Id, title, music, this);
+        copy.Name = Name;
+        copy.id = Id;
+        copy.title = title;
+        copy.music = music;
+        copy.authored = this;
         (copy.opening, copy.openingNote) = (opening, openingNote);
         copy.lines.Clear();
         copy.authoredLineIndexes.Clear();

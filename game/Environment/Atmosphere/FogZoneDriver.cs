@@ -123,7 +123,10 @@ public sealed class FogZoneDriver : Component
 
         // An apply has taken back all that was written over the atmosphere.
         if (applied != boundApplyCount) written = false;
-        (boundLook, boundApplyCount, boundVersion, lastZone) = (look, applied, zoneSet.Version, -1);
+        boundLook = look;
+        boundApplyCount = applied;
+        boundVersion = zoneSet.Version;
+        lastZone = -1;
         FindEntries(look);
         anyZoneInLook = Array.Exists(entries, entry => entry != null);
         smoke = Node.FindAllInChildren<SmokeFogController>(Search.ActiveOnly).FirstOrDefault();

@@ -15,7 +15,10 @@ public sealed class FoliageDrawer : IDisposable
     FoliageDrawer(Node parent, FoliageBuild build, TreeField.Variant[] trees, GroundPlantField.Variant[] cover, int sectorsPerGroup,
         Mesh[] bakedCards, FoliageCapacity capacity)
     {
-        (this.build, variants, this.sectorsPerGroup, this.bakedCards) = (build, trees, Math.Max(1, sectorsPerGroup), bakedCards);
+        this.build = build;
+        variants = trees;
+        this.sectorsPerGroup = Math.Max(1, sectorsPerGroup);
+        this.bakedCards = bakedCards;
         Root = new Node("Foliage", parent);
         Window = new FoliageWindow(Root, build, trees, capacity);
         if (cover != null)

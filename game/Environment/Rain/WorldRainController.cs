@@ -71,13 +71,24 @@ public sealed partial class WorldRainController : Component
         return link.TryGetFrame(place, out GroundFx.RoadFrame frame) ? RoadWetAt(frame.distance) : 1f;
     }
 
-    public static void ResetStatics() => (active, RainChanged, IsRaining, LookAmount, LookLightCap) = (null, null, false, 1f, 0f);
+    public static void ResetStatics()
+    {
+        active = null;
+        RainChanged = null;
+        IsRaining = false;
+        LookAmount = 1f;
+        LookLightCap = 0f;
+    }
 
     protected override void OnEnable()
     {
         if (visuals == null) BuildVisuals();
         visuals.Active = true;
-        (previousCameraPosition, coverHint, splashesDue, coverTimer, sheenTimer) = (null, null, 0f, 0f, 0f);
+        previousCameraPosition = null;
+        coverHint = null;
+        splashesDue = 0f;
+        coverTimer = 0f;
+        sheenTimer = 0f;
         CacheCoveredSpans();
         active = this;
         SetRaining(true);

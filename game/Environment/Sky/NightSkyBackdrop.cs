@@ -85,6 +85,9 @@ public sealed class NightSkyBackdrop : Component
             runtimeContainer.Destroy();
         }
         foreach (var mesh in (Mesh[])[gradientMesh, skylineMesh, moonMesh]) mesh?.Destroy();
-        (runtimeContainer, gradientMesh, skylineMesh, moonMesh) = (null, null, null, null);
+        runtimeContainer = null;
+        gradientMesh = null;
+        skylineMesh = null;
+        moonMesh = null;
     }
 }

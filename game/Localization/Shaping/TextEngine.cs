@@ -71,7 +71,10 @@ public static class TextEngine
 
         public Presenter(Text label, LocaleTypographyProfile profile)
         {
-            (source, Profile, overflow, Layout) = (label, profile, label.Overflow, new ShapedLayout(profile));
+            source = label;
+            Profile = profile;
+            overflow = label.Overflow;
+            Layout = new ShapedLayout(profile);
 
             // The label must hand over all its characters; the shaped layout does the cutting.
             label.Overflow = TextOverflow.Overflow;

@@ -22,7 +22,12 @@ public sealed partial class MultiplayerRaceController
     public bool TryGetRivalGap(
         out float metres, out float seconds, out float closingRate, out bool rivalIsAhead, out string rivalName, out Node rivalCar)
     {
-        (metres, seconds, closingRate, rivalIsAhead, rivalName, rivalCar) = (0f, 0f, 0f, false, OpponentName, null);
+        metres = 0f;
+        seconds = 0f;
+        closingRate = 0f;
+        rivalIsAhead = false;
+        rivalName = OpponentName;
+        rivalCar = null;
         if (RemoteProxy is not { Predictor.HasState: true } proxy || !localCar.IsAlive() || Run == null) return false;
         float rival = Run.TargetDistance > 0f ? MathF.Min(proxy.Progress, Run.TargetDistance) : proxy.Progress;
         float gap = rival - Run.RaceProgress, own = localCar.ActualSpeed, rate = proxy.Predictor.ProgressRate, faster = MathF.Max(own, rate);

@@ -34,7 +34,10 @@ public sealed partial class MultiplayerRaceController
         VehicleSnapshot latest = Capture(teleportPending ? VehicleVisualFlags.Teleport : VehicleVisualFlags.None);
         // One lost message costs nothing, since each also holds the one before.
         VehicleSnapshot previous = hasLastSent && !teleportPending ? lastSent : latest;
-        (teleportPending, hasLastSent, lastSent, sentTeleport) = (false, true, latest, localCar.TeleportRevision);
+        teleportPending = false;
+        hasLastSent = true;
+        lastSent = latest;
+        sentTeleport = localCar.TeleportRevision;
 
         RaceMessage kind = IsHost ? RaceMessage.PublishHostSnapshotRpc : RaceMessage.SubmitSnapshotRpc;
         latest.Write(Start(kind));

@@ -83,7 +83,11 @@ public sealed partial class MultiplayerRaceController
         if (!message.IsWhole || !double.IsFinite(start + deadline)) return;
 
         MultiplayerPhase previous = Phase;
-        (Phase, TrackId, GameModeId, StartTimestamp, FinishDeadline) = (phase, track, mode, start, deadline);
+        Phase = phase;
+        TrackId = track;
+        GameModeId = mode;
+        StartTimestamp = start;
+        FinishDeadline = deadline;
         players.Clear();
         players.AddRange(slots);
         // The phase comes last, so that nobody sees the results before their times.

@@ -57,7 +57,10 @@ public static class OnlineRaceRecord
     public static void Begin(string opponentName)
     {
         (IsActive, OpponentName) = (true, opponentName ?? "");
-        (LocalResult, LocalTime, OpponentResult, OpponentTime) = (MultiplayerRaceResult.Racing, 0, MultiplayerRaceResult.Racing, 0);
+        LocalResult = MultiplayerRaceResult.Racing;
+        LocalTime = 0;
+        OpponentResult = MultiplayerRaceResult.Racing;
+        OpponentTime = 0;
         ConnectionLost = LocalCrossed = Released = false;
         Changed.Raise();
     }
@@ -75,7 +78,10 @@ public static class OnlineRaceRecord
     {
         if (!IsActive || ConnectionLost) return;
         if ((local, localTime, opponent, opponentTime) == (LocalResult, LocalTime, OpponentResult, OpponentTime)) return;
-        (LocalResult, LocalTime, OpponentResult, OpponentTime) = (local, localTime, opponent, opponentTime);
+        LocalResult = local;
+        LocalTime = localTime;
+        OpponentResult = opponent;
+        OpponentTime = opponentTime;
         Changed.Raise();
     }
 

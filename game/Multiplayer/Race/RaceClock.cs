@@ -31,8 +31,15 @@ public sealed class RaceClock
 
     public void Reset(bool isHost)
     {
-        (IsHost, targetOffset, Offset, Rtt, Jitter) = (isHost, 0, 0, 0, 0);
-        (sampleHead, samples, nextPingAt, lastUpdate) = (0, 0, 0, LocalNow);
+        IsHost = isHost;
+        targetOffset = 0;
+        Offset = 0;
+        Rtt = 0;
+        Jitter = 0;
+        sampleHead = 0;
+        samples = 0;
+        nextPingAt = 0;
+        lastUpdate = LocalNow;
     }
 
     public bool PingDue()

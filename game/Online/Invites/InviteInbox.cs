@@ -16,7 +16,13 @@ public static class InviteInbox
     static float lobbyReceivedAt;
     static bool hasForeign;
 
-    static InviteInbox() => GameLoop.Resetting += () => (friendAdds, lobbyCode, lobbyHost, hasForeign) = (null, null, null, false);
+    static InviteInbox() => GameLoop.Resetting += () =>
+    {
+        friendAdds = null;
+        lobbyCode = null;
+        lobbyHost = null;
+        hasForeign = false;
+    };
 
     public static event Action? Changed;
 

@@ -96,8 +96,10 @@ public static partial class SupabaseSessionStore
             return ("credential_primary_write_failed", "Primary credential write failed; the session is not durable.");
 
         RememberAccountAnchor(stored.userId);
-        (record.version, record.generation, record.updatedAt, record.checksum) =
-            (stored.version, stored.generation, stored.updatedAt, stored.checksum);
+        record.version = stored.version;
+        record.generation = stored.generation;
+        record.updatedAt = stored.updatedAt;
+        record.checksum = stored.checksum;
         Ok(Session, $"Session stored: user {stored.userId}, generation {stored.generation}, "
             + $"expires {UnixMoment(stored.expiresAt)}, checksum {Head(stored.checksum)}.");
         return ("", "");

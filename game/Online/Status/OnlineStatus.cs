@@ -8,7 +8,13 @@ public static class OnlineStatus
 {
     static OnlineState? state;
 
-    static OnlineStatus() => GameLoop.Resetting += () => (state, UpdateRequired, Maintenance, FeaturesOffMask) = (null, false, false, 0);
+    static OnlineStatus() => GameLoop.Resetting += () =>
+    {
+        state = null;
+        UpdateRequired = false;
+        Maintenance = false;
+        FeaturesOffMask = 0;
+    };
 
     public static event Action? Changed;
 

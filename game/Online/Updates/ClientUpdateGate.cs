@@ -55,7 +55,14 @@ public sealed class ClientUpdateGate : Component
         if (!paused && OnlineClock.NowUnix - lastFetchAt >= ResumeRecheckSeconds) Fetch();
     }
 
-    protected override void OnDestroy() => (instance, UpdateAvailable, MinOnlineBuild, LatestBuild, StoreUrl) = (null, false, 0, 0, "");
+    protected override void OnDestroy()
+    {
+        instance = null;
+        UpdateAvailable = false;
+        MinOnlineBuild = 0;
+        LatestBuild = 0;
+        StoreUrl = "";
+    }
 
     void Fetch()
     {

@@ -131,7 +131,12 @@ public sealed class ClubStoreArea : MenuArea
             displayedCar.Node.Active = false;
         }
         foreach (var (node, position, rotation) in rests ?? []) node.SetPose(position, rotation);
-        (displayedCar, displayedListingId, blockedReason, carBox, rests, turntableYaw) = (null, null, null, null, null, 0f);
+        displayedCar = null;
+        displayedListingId = null;
+        blockedReason = null;
+        carBox = null;
+        rests = null;
+        turntableYaw = 0f;
     }
 
     void FollowUiSlot()

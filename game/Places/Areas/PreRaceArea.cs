@@ -56,7 +56,11 @@ public class PreRaceArea : MenuArea
         previewRoot.OrNull()?.Destroy();
         previewMesh.OrNull()?.Destroy();
         previewMaterial.OrNull()?.Destroy();
-        (previewRoot, previewMesh, previewMaterial, TrackRoot, TrackStartYaw) = (null, null, null, null, 0f);
+        previewRoot = null;
+        previewMesh = null;
+        previewMaterial = null;
+        TrackRoot = null;
+        TrackStartYaw = 0f;
     }
 
     /// <summary>A new node straight ahead of an area's camera, turned to face it.</summary>

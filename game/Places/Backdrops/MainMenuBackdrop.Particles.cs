@@ -35,10 +35,24 @@ public sealed partial class MainMenuBackdrop
     {
         public SmokeSettings()
         {
-            (colorA, colorB, spawnRate, maxParticles) = (new(0.34f, 0.48f, 0.68f, 0.26f), new(0.2f, 0.3f, 0.52f, 0.3f), 5f, 70);
-            (lifetime, size, riseSpeed, growth) = (new(9f, 15f), new(0.9f, 1.7f), new(0.1f, 0.2f), new(0.7f, 1.35f));
-            (driftX, spin, fadeIn, fadeOut) = (0.05f, 0.25f, 0.18f, 0.72f);
-            (noiseStrength, noiseFrequency, noiseScroll, depth, emitY, bandHeight) = (0.12f, 0.18f, 0.08f, 16f, -0.55f, 0.7f);
+            colorA = new(0.34f, 0.48f, 0.68f, 0.26f);
+            colorB = new(0.2f, 0.3f, 0.52f, 0.3f);
+            spawnRate = 5f;
+            maxParticles = 70;
+            lifetime = new(9f, 15f);
+            size = new(0.9f, 1.7f);
+            riseSpeed = new(0.1f, 0.2f);
+            growth = new(0.7f, 1.35f);
+            driftX = 0.05f;
+            spin = 0.25f;
+            fadeIn = 0.18f;
+            fadeOut = 0.72f;
+            noiseStrength = 0.12f;
+            noiseFrequency = 0.18f;
+            noiseScroll = 0.08f;
+            depth = 16f;
+            emitY = -0.55f;
+            bandHeight = 0.7f;
         }
     }
 
@@ -48,10 +62,24 @@ public sealed partial class MainMenuBackdrop
 
         public EmberSettings()
         {
-            (colorA, colorB, spawnRate, maxParticles) = (new(1f, 0.55f, 0.18f), new(1f, 0.32f, 0.08f), 22f, 140);
-            (lifetime, size, riseSpeed, growth) = (new(3.5f, 6.5f), new(0.008f, 0.024f), new(0.22f, 0.45f), new(1f, 0.25f));
-            (driftX, gravity, fadeIn, fadeOut) = (0.06f, -0.015f, 0.12f, 0.6f);
-            (noiseStrength, noiseFrequency, noiseScroll, depth, emitY, bandHeight) = (0.1f, 0.3f, 0.2f, 13f, -0.85f, 0.2f);
+            colorA = new(1f, 0.55f, 0.18f);
+            colorB = new(1f, 0.32f, 0.08f);
+            spawnRate = 22f;
+            maxParticles = 140;
+            lifetime = new(3.5f, 6.5f);
+            size = new(0.008f, 0.024f);
+            riseSpeed = new(0.22f, 0.45f);
+            growth = new(1f, 0.25f);
+            driftX = 0.06f;
+            gravity = -0.015f;
+            fadeIn = 0.12f;
+            fadeOut = 0.6f;
+            noiseStrength = 0.1f;
+            noiseFrequency = 0.3f;
+            noiseScroll = 0.2f;
+            depth = 13f;
+            emitY = -0.85f;
+            bandHeight = 0.2f;
         }
     }
 

@@ -33,8 +33,13 @@ public abstract class CarOrbitCamera : Component, ICarOrbitCamera
     /// <summary>The point that the camera will look at once it has caught up.</summary>
     protected abstract Vector3 RequestedFraming { get; }
 
-    public virtual void SetOrbitTarget(Vector3 pivot, Bounds visibleBounds) =>
-        (_baseOrbitTarget, _floor, _orbitBounds, _hasOrbitTarget) = (pivot.WithY(visibleBounds.Center.Y), pivot.Y, visibleBounds, true);
+    public virtual void SetOrbitTarget(Vector3 pivot, Bounds visibleBounds)
+    {
+        _baseOrbitTarget = pivot.WithY(visibleBounds.Center.Y);
+        _floor = pivot.Y;
+        _orbitBounds = visibleBounds;
+        _hasOrbitTarget = true;
+    }
 
     public abstract void SetOrbitEnabled(bool enabled);
 

@@ -34,7 +34,10 @@ public sealed class CarVisitOrbitCamera : Component
 
     public void Frame(Vector3 center, float radius, float carHeading)
     {
-        (pivot, carYaw, carRadius, hasTarget) = (center, carHeading, radius, true);
+        pivot = center;
+        carYaw = carHeading;
+        carRadius = radius;
+        hasTarget = true;
         ResetView(immediate: true);
     }
 

@@ -91,7 +91,11 @@ public sealed class PaintBoothCamera : CarOrbitCamera
     public void ReturnToWholeCar()
     {
         if (_wholeCar is not var (seenFrom, frame, away, lens)) return;
-        (_wholeCar, _angles, _targetAngles, _orbitFrameRotation, _activeFieldOfView) = (null, seenFrom, seenFrom, frame, lens);
+        _wholeCar = null;
+        _angles = seenFrom;
+        _targetAngles = seenFrom;
+        _orbitFrameRotation = frame;
+        _activeFieldOfView = lens;
         _distance = _targetDistance = _maximumOrbitDistance = away;
         _offset = _targetOffset = UsualOffset;
         ApplyOrbitPose();

@@ -114,7 +114,10 @@ public sealed partial class ChaseCameraController
 
     void SetUpArrival(Node focus)
     {
-        (arrivalActive, arrivalRevShot, arrivalFocusTransform, introActive) = (true, false, focus, false);
+        arrivalActive = true;
+        arrivalRevShot = false;
+        arrivalFocusTransform = focus;
+        introActive = false;
         arrivalSide = orchestrator.IntroFocusLateral < 0f ? -1f : 1f;
         revShotOrbitAngle = RevShotAngle * arrivalSide;
         float distance = orchestrator.IntroFocusDistance + ArrivalAhead;
@@ -159,7 +162,10 @@ public sealed partial class ChaseCameraController
     /// <summary>In an upright picture it turns on the car's free side, since a neighbour on the grid would fill it.</summary>
     void BeginOrbit()
     {
-        (introActive, introAngle, introRadius, introSide) = (true, IsUpright ? IntroUprightAngle : IntroStartAngle, IntroStartRadius, 1f);
+        introActive = true;
+        introAngle = IsUpright ? IntroUprightAngle : IntroStartAngle;
+        introRadius = IntroStartRadius;
+        introSide = 1f;
         if (IsUpright && Car is { LateralOffset: < -BesideLateral }) introSide = -1f;
         introRoom = Car == null ? 0f : FrameStart(OrbitPosition, IntroFov);
     }

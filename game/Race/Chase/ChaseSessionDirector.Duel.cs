@@ -84,7 +84,11 @@ public sealed partial class ChaseSessionDirector
     void BeginDuel()
     {
         rival.ClearSpeedCap();
-        (duelCapped, passArmed, EscapeDanger, escapeTimer, passConfirmTimer) = (false, true, false, 0f, 0f);
+        duelCapped = false;
+        passArmed = true;
+        EscapeDanger = false;
+        escapeTimer = 0f;
+        passConfirmTimer = 0f;
         State = ChaseState.ChaseActive;
         ChaseStarted.Raise();
     }

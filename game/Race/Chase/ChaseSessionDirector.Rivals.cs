@@ -155,6 +155,10 @@ public sealed partial class ChaseSessionDirector
         pack.Clear();
         fallingBack.Clear();
         parkedCaught.Clear();
-        (rival, roster, SpawnPending, RivalPowerMultiplier, EscapeDanger) = (null, [], false, 1f, false);
+        rival = null;
+        roster = [];
+        SpawnPending = false;
+        RivalPowerMultiplier = 1f;
+        EscapeDanger = false;
     }
 }

@@ -108,7 +108,10 @@ public sealed partial class ChaseSessionDirector : RaceService<ChaseSessionDirec
             Log.Error("[CHASE] A live player and authored closed-loop road are required.");
             return;
         }
-        (RivalNumber, RoadWindowRevision, RivalFatigue01, LogicalGap) = (1, 0, 0f, 0f);
+        RivalNumber = 1;
+        RoadWindowRevision = 0;
+        RivalFatigue01 = 0f;
+        LogicalGap = 0f;
         ResetScore();
         OpenRoadWindow();
         BuildRoster();

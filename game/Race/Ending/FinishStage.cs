@@ -36,7 +36,11 @@ public static class FinishStage
     public static bool Pose(RaceTrack road, IReadOnlyList<StagedCar> cast, float anchorDistance,
         out Vector3 focus, out float focusDistance, out float span, out Vector3 litPoint, out Vector3 litUp)
     {
-        (focus, focusDistance, span, litPoint, litUp) = (Vector3.Zero, anchorDistance, 0f, Vector3.Zero, Vector3.Up);
+        focus = Vector3.Zero;
+        focusDistance = anchorDistance;
+        span = 0f;
+        litPoint = Vector3.Zero;
+        litUp = Vector3.Up;
         if (!ComputeMarks(road, cast, anchorDistance, MarkBuffer)) return false;
         (float first, float alongSum, int placed) = (MarkBuffer[0].Distance, 0f, 0);
         foreach (StageMark mark in MarkBuffer)
@@ -46,7 +50,10 @@ public static class FinishStage
             if (mark.CastIndex == 0)
                 (litPoint, litUp) = (SurfacePoint(road, mark.Distance, mark.Lateral, out Vector3 point) ? point : root.Position, root.Up);
             float along = road.SignedDistanceDelta(first, mark.Distance);
-            (focus, alongSum, span, placed) = (focus + root.Position, alongSum + along, MathF.Max(span, -along), placed + 1);
+            focus += root.Position;
+            alongSum += along;
+            span = MathF.Max(span, -along);
+            placed += 1;
         }
         if (placed == 0) return false;
         (focus, focusDistance) = (focus / placed, road.AdvanceRaceDistance(first, alongSum / placed));

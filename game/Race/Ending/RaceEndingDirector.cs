@@ -82,7 +82,10 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         out Vector3 focus, out float focusDistance, out Vector3 litPoint, out Vector3 litUp)
     {
         poses.Clear();
-        (focus, focusDistance, litPoint, litUp) = (Vector3.Zero, 0f, Vector3.Zero, Vector3.Up);
+        focus = Vector3.Zero;
+        focusDistance = 0f;
+        litPoint = Vector3.Zero;
+        litUp = Vector3.Up;
         if (!Active || !road.IsAlive()) return false;
         if (!FinishStage.ComputeMarks(road, cast, road.AdvanceRaceDistance(PlayerStopDistance, AnchorBeyondStop), marks)) return false;
         ScriptedDriveKinematics.MarkCameraCut();

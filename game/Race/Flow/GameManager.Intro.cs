@@ -126,6 +126,11 @@ public sealed partial class GameManager
 
     static void SnapToGrid(List<IntroRollEntry> entries) => entries.ForEach(static entry => entry.Snap());
 
-    void Focus(IntroRollEntry entry) => (IntroFocusCar, IntroFocusTransform, IntroFocusDistance, IntroFocusLateral) =
-        (entry.Car, entry.FocusTransform, entry.GridDistance, entry.Lateral);
+    void Focus(IntroRollEntry entry)
+    {
+        IntroFocusCar = entry.Car;
+        IntroFocusTransform = entry.FocusTransform;
+        IntroFocusDistance = entry.GridDistance;
+        IntroFocusLateral = entry.Lateral;
+    }
 }

@@ -160,7 +160,10 @@ public sealed partial class GameManager : Component
     {
         StoryRaceContext.ResetResult();
         ResetRunState();
-        (replayWorldOnly, SpawnInProgress, StartFailure, Graphics.IsSceneHeld) = (worldOnly, true, null, true);
+        replayWorldOnly = worldOnly;
+        SpawnInProgress = true;
+        StartFailure = null;
+        Graphics.IsSceneHeld = true;
         RacePreparationStarted.Raise();
         Routine started = StartRoutine(GuardedRoutine.Run(BeginRaceRoutine(), raceStartFault));
         beginRaceRoutine = started.IsDone ? null : started;

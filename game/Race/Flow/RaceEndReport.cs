@@ -50,5 +50,11 @@ public static class RaceEndReport
 
     public static void MarkSkipped() => Skipped = true;
 
-    public static void Clear() => (Cause, Detail, Skipped, PlaytestWin) = (RaceEndCause.None, "", false, false);
+    public static void Clear()
+    {
+        Cause = RaceEndCause.None;
+        Detail = "";
+        Skipped = false;
+        PlaytestWin = false;
+    }
 }

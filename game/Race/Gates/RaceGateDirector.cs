@@ -143,7 +143,10 @@ public sealed partial class RaceGateDirector : RaceService<RaceGateDirector>
     {
         car = GameManager.Instance?.PlayerCar ?? Scenes.Find<CarController_V2>();
         road = GameManager.Instance?.Track ?? Scenes.Find<RaceTrack>();
-        (running, shownCrossing, previousCarDistance, startWordGoes) = (FinishLineTrigger.IsRunUnderWay, 0, null, false);
+        running = FinishLineTrigger.IsRunUnderWay;
+        shownCrossing = 0;
+        previousCarDistance = null;
+        startWordGoes = false;
         if (road is not { RaceLength: > 0f })
         {
             HideAll();

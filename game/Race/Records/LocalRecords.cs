@@ -50,7 +50,10 @@ public static class LocalRecords
     public static void SetDriftBest(string trackKey, string carId, int score, string ghost = null)
     {
         DriftRecord record = FindDrift(trackKey, carId) ?? Append(Data.drift, new() { trackKey = trackKey ?? "", carId = carId ?? "" });
-        (record.score, record.at, record.build, record.ghost) = (Math.Max(0, score), UnixNow(), ClientBuild.Number, ghost);
+        record.score = Math.Max(0, score);
+        record.at = UnixNow();
+        record.build = ClientBuild.Number;
+        record.ghost = ghost;
         Commit();
     }
 
@@ -82,7 +85,10 @@ public static class LocalRecords
     {
         if (string.IsNullOrEmpty(trackKey) || !float.IsFinite(seconds)) return;
         TimedRecord record = FindTime(records, trackKey, carId) ?? Append(records, new() { trackKey = trackKey, carId = carId ?? "" });
-        (record.seconds, record.at, record.build, record.ghost) = (seconds, at, ClientBuild.Number, ghost);
+        record.seconds = seconds;
+        record.at = at;
+        record.build = ClientBuild.Number;
+        record.ghost = ghost;
         Commit();
     }
 

@@ -35,8 +35,13 @@ public sealed partial class RaceSession
         return remaining >= 0f && forcedWinner == null;
     }
 
-    void ResetBattleLossGrace() =>
-        (battleLossRemaining, battleLossHold, battleGapRate, battlePreviousDeficit) = (-1f, BattleLossHold.None, 0f, -1f);
+    void ResetBattleLossGrace()
+    {
+        battleLossRemaining = -1f;
+        battleLossHold = BattleLossHold.None;
+        battleGapRate = 0f;
+        battlePreviousDeficit = -1f;
+    }
 
     bool TryConcludeKnockout()
     {

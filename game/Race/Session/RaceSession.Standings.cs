@@ -22,7 +22,12 @@ public sealed partial class RaceSession
     public bool TryGetRivalGap(
         out float metres, out float seconds, out float closingRate, out bool rivalIsAhead, out string rivalName, out Node rivalCar)
     {
-        (metres, seconds, closingRate, rivalIsAhead, rivalName, rivalCar) = (0f, 0f, 0f, false, "", null);
+        metres = 0f;
+        seconds = 0f;
+        closingRate = 0f;
+        rivalIsAhead = false;
+        rivalName = "";
+        rivalCar = null;
         int place = standings.IndexOf(playerEntrant);
         if (PlayerCar == null || place < 0 || standings.Count < 2) return false;
         Entrant rival = standings[place > 0 ? place - 1 : 1];

@@ -120,7 +120,10 @@ public sealed partial class RaceSession : RaceService<RaceSession>
         carsKept = 0;
         standings.Clear();
         ClearResults();
-        (playerEntrant, raceRoad, activeStoryConfig, raceTargetDistance) = (null, null, null, 0f);
+        playerEntrant = null;
+        raceRoad = null;
+        activeStoryConfig = null;
+        raceTargetDistance = 0f;
         trackData = null;
         FightLog.End();
         SetRearThreat(default);

@@ -111,7 +111,11 @@ public sealed partial class StatsRecorder : Component
     {
         Flush();
         Bind(GameManager.Instance, RaceSession.Instance);
-        (runActive, runStageKey, slide, runTopKmh, runWallHits) = (car != null, null, default, 0f, 0);
+        runActive = car != null;
+        runStageKey = null;
+        slide = default;
+        runTopKmh = 0f;
+        runWallHits = 0;
         outcomePending = winCounted = podiumCounted = false;
         if (!runActive) return;
         RaceConfig config = StoryRaceContext.Active;

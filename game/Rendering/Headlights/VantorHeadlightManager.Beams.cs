@@ -68,7 +68,12 @@ public static partial class VantorHeadlightManager
     static void ClearEntries()
     {
         for (int i = 0; i < MaxWorldHeadlights; i++)
-            (packedA[i], packedB[i], packedC[i], packedD[i]) = (Vector4.UnitW, Vector4.UnitY, Vector4.Zero, Vector4.UnitW);
+        {
+            packedA[i] = Vector4.UnitW;
+            packedB[i] = Vector4.UnitY;
+            packedC[i] = Vector4.Zero;
+            packedD[i] = Vector4.UnitW;
+        }
     }
 
     static void Upload()

@@ -45,8 +45,13 @@ public static partial class VantorHeadlightManager
         Upload();
     }
 
-    public static void SetPreviewCamera(Vector3 position, float tanHalfFov, float pixelHeight) =>
-        (HasReferenceCamera, ReferencePosition, ReferenceTanHalfFov, ReferencePixelHeight) = (true, position, tanHalfFov, pixelHeight);
+    public static void SetPreviewCamera(Vector3 position, float tanHalfFov, float pixelHeight)
+    {
+        HasReferenceCamera = true;
+        ReferencePosition = position;
+        ReferenceTanHalfFov = tanHalfFov;
+        ReferencePixelHeight = pixelHeight;
+    }
 
     public static void ClearPreview()
     {

@@ -98,8 +98,14 @@ public static partial class VantorHeadlightManager
     {
         emitters.Clear();
         Array.Clear(slots);
-        (mode, selectionDirty, nextSelectionTime, lastPublishedFrame) = (VantorHeadlightMode.Custom, true, 0f, -1);
-        (BeamCount, HasReferenceCamera, overflowWarned, previewActive) = (0, false, false, false);
+        mode = VantorHeadlightMode.Custom;
+        selectionDirty = true;
+        nextSelectionTime = 0f;
+        lastPublishedFrame = -1;
+        BeamCount = 0;
+        HasReferenceCamera = false;
+        overflowWarned = false;
+        previewActive = false;
         (LookIntensityScale, LookCeilingScale, ReversePacking) = (1f, 1f, false);
         Shader.SetGlobalKeyword(Keyword, false);
     }

@@ -43,7 +43,14 @@ public sealed partial class ReplayCameraController : Component
         Cut();
     }
 
-    public void Cut() => (cutPending, blockedSeconds, blockedStation, currentShot, currentStation) = (true, 0f, -1, null, -1);
+    public void Cut()
+    {
+        cutPending = true;
+        blockedSeconds = 0f;
+        blockedStation = -1;
+        currentShot = null;
+        currentStation = -1;
+    }
 
     /// <summary>A shot from the car is heard from the car.</summary>
     public bool TryGetListenerPose(out Vector3 position, out Quaternion rotation)

@@ -97,6 +97,10 @@ public sealed partial class GhostCar
     void DestroyGhostObject()
     {
         ghostGO.OrNull()?.Retire();
-        (ghostGO, ghostVisuals, playing, vanishing, stagedLook) = (null, null, false, false, StagedLook.None);
+        ghostGO = null;
+        ghostVisuals = null;
+        playing = false;
+        vanishing = false;
+        stagedLook = StagedLook.None;
     }
 }

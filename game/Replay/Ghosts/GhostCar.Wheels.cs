@@ -68,7 +68,10 @@ public sealed partial class GhostCar
 
         public void Reset()
         {
-            (frontRollAngle, rearRollAngle, smoothedFrontSteerAngle, previousPosition) = (0f, 0f, 0f, null);
+            frontRollAngle = 0f;
+            rearRollAngle = 0f;
+            smoothedFrontSteerAngle = 0f;
+            previousPosition = null;
             Array.Clear(heights);
             Apply();
         }

@@ -44,7 +44,10 @@ public sealed class CargoLoadSampler
         if (!sound) return Reject();
         if (!seeded || revision != teleportRevision)
         {
-            (seeded, revision, previousVelocity, smoothWorld) = (true, teleportRevision, worldBedVelocity, Vector3.Zero);
+            seeded = true;
+            revision = teleportRevision;
+            previousVelocity = worldBedVelocity;
+            smoothWorld = Vector3.Zero;
             return false;
         }
 

@@ -29,7 +29,11 @@ public sealed class PartsRunVehicleFeed : Component
     public bool Bind(CarController_V2 source, Body body, WorkshopPayload rig)
     {
         Unsubscribe();
-        (car, vehicleBody, payload, paused, Mode) = (source, body, rig, false, CargoFeedMode.Off);
+        car = source;
+        vehicleBody = body;
+        payload = rig;
+        paused = false;
+        Mode = CargoFeedMode.Off;
         if (car == null || payload == null || body?.Node != car.Node || !payload.Node.IsWithin(car.Node)) return false;
         mountLocalPosition = car.Node.PointToLocal(payload.Node.Position);
         mountLocalRotation = car.Node.Rotation.Inverted() * payload.Node.Rotation;

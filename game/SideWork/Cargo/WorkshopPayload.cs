@@ -69,7 +69,10 @@ public abstract partial class WorkshopPayload : Component, ICargoHealthBars
         if (!Ready) return false;
         SetRunning(false);
         Sampler.Invalidate();
-        (Loaded, Lost, LostIndex, LossReason) = (false, false, -1, "");
+        Loaded = false;
+        Lost = false;
+        LostIndex = -1;
+        LossReason = "";
         OnResetForAttempt();
         SyncTruckLoad();
         return true;

@@ -34,7 +34,11 @@ public static class SideJobCourses
     public static bool Pick(SideWorkOffer offer, int seed)
     {
         if (offer == null) return false;
-        (offer.placeA, offer.placeB, offer.dropId, offer.dropStation, offer.dropSide) = (null, null, null, 0, 0);
+        offer.placeA = null;
+        offer.placeB = null;
+        offer.dropId = null;
+        offer.dropStation = 0;
+        offer.dropSide = 0;
         if (FittingRows(offer.Kind, offer.trackId, offer.stageId) is not { Count: > 0 } rows) return false;
         seed &= int.MaxValue;
         var row = rows[seed % rows.Count];

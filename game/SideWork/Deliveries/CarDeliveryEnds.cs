@@ -53,7 +53,12 @@ public sealed partial class CarDeliveryEnds : RaceService<CarDeliveryEnds>
         version++;
         shot?.ReleaseShot();
         if (Active) RacingHudScreenView.ScriptedPresentationActive = false;
-        (config, car, road, leg, chauffeur, shot) = (null, null, null, null, null, null);
+        config = null;
+        car = null;
+        road = null;
+        leg = null;
+        chauffeur = null;
+        shot = null;
         departureBuilt = arriving = Skipped = OwnsEnding = EndedParked = false;
     }
 

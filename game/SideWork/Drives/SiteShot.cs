@@ -19,8 +19,13 @@ public sealed class SiteShot
     Vector3? shotPosition;
 
     /// <param name="metresAcross">What the picture's width holds at the car, unless the car is too near for that.</param>
-    public SiteShot(ChaseCameraController camera, Func<Vector3?> lookAt, Func<float> metresAcross) =>
-        (rig, target, width, shotProvider) = (camera, lookAt, metresAcross, TryShot);
+    public SiteShot(ChaseCameraController camera, Func<Vector3?> lookAt, Func<float> metresAcross)
+    {
+        rig = camera;
+        target = lookAt;
+        width = metresAcross;
+        shotProvider = TryShot;
+    }
 
     /// <summary>That of a car which fills a little less than half of it.</summary>
     public static float WidthFor(CarController_V2 car) => 4.4f * car.BodyHalfLength;

@@ -99,7 +99,11 @@ public sealed partial class PartsRunDirector
 
     void SetLeg(PartsRunSite from, PartsRunSite to, float release, float stop, float length)
     {
-        (targetSite, releaseStation, LegStopStation, LegLength, RemainingMetres) = (to, release, stop, length, length);
+        targetSite = to;
+        releaseStation = release;
+        LegStopStation = stop;
+        LegLength = length;
+        RemainingMetres = length;
         releaseLateral = JobArrivalDrive.ReleaseLateral(road, release, from.SideOn(road), Course.ReleaseLane);
         stopLateral = JobArrivalDrive.HoldLateral(road, stop, to.SideOn(road), Course.LaneInset);
     }

@@ -37,9 +37,23 @@ public sealed partial class PartsRunDirector
         RacingHudScreenView.ScriptedPresentationActive = false;
         foreach (Component made in (Component[])[Cargo, hud, Course]) made.OrNull()?.Node.Destroy();
         SetDirection(originalReversed);
-        (config, car, road, rig, Course, Cargo, feed, hud) = (null, null, null, null, null, null, null, null);
-        (shot, chauffeur, routes, oneWay, targetSite) = (null, null, null, null, null);
-        (Phase, clockOut, HasResult, stagingFault) = (PartsRunPhase.Inactive, false, false, null);
+        config = null;
+        car = null;
+        road = null;
+        rig = null;
+        Course = null;
+        Cargo = null;
+        feed = null;
+        hud = null;
+        shot = null;
+        chauffeur = null;
+        routes = null;
+        oneWay = null;
+        targetSite = null;
+        Phase = PartsRunPhase.Inactive;
+        clockOut = false;
+        HasResult = false;
+        stagingFault = null;
     }
 
     static string TakeCourseId(RaceConfig active)
@@ -61,7 +75,11 @@ public sealed partial class PartsRunDirector
             return;
         }
 
-        (config, car, road, originalReversed, Retries) = (active, game.PlayerCar, game.Track, game.Track.DriveReversed, 0);
+        config = active;
+        car = game.PlayerCar;
+        road = game.Track;
+        originalReversed = game.Track.DriveReversed;
+        Retries = 0;
         (StartMode, PendingStart) = (active.IsCareerJob || row.IsOneWay ? PartsRunStart.FullJob : PendingStart, PartsRunStart.FullJob);
         FinishLineTrigger.Instance?.HoldDistanceFinish(0f);
         SetOut(row, hudTemplate);

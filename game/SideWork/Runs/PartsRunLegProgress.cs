@@ -11,8 +11,13 @@ public struct PartsRunLegProgress
 
     public float Distance { get; set; }
 
-    public void Begin(float station, uint teleportRevision) =>
-        (previousStation, revision, Distance, initialized) = (station, teleportRevision, 0f, true);
+    public void Begin(float station, uint teleportRevision)
+    {
+        previousStation = station;
+        revision = teleportRevision;
+        Distance = 0f;
+        initialized = true;
+    }
 
     /// <summary>True if the step counted.</summary>
     public bool Step(float station, uint teleportRevision, float speed, float length, bool closed, float dt, out float before)

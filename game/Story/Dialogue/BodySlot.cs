@@ -46,7 +46,11 @@ sealed class BodySlot(UiRect root, OpacityGroup group, Image image, float edge)
 
     public void Reset()
     {
-        (Shown, Leaving, slide, mood, scale) = (null, false, 0f, ListeningMood, ListeningScale);
+        Shown = null;
+        Leaving = false;
+        slide = 0f;
+        mood = ListeningMood;
+        scale = ListeningScale;
         (image.Sprite, image.Tint, image.Enabled) = (null, MutedBodyTint, false);
         Pose();
     }

@@ -19,7 +19,10 @@ public sealed partial class DialogueUIController
         // What a past conversation left on the hidden dimmer was never seen in this scene.
         bool showing = dimmer.Enabled && (phase != Phase.Idle || dimOverride);
         (dimFrom, dimTo) = (showing ? dimmer.Color : color.WithAlpha(0f), color.WithAlpha(Maths.Clamp01(alpha)));
-        (dimOverride, dimTweening, dimAge, dimSeconds) = (true, seconds > 0f, 0f, seconds);
+        dimOverride = true;
+        dimTweening = seconds > 0f;
+        dimAge = 0f;
+        dimSeconds = seconds;
         dimEase = ease == CutsceneEase.OutBack ? CutsceneEase.InOut : ease;
         ApplyDim(dimTweening ? dimFrom : dimTo);
     }

@@ -28,7 +28,10 @@ public sealed partial class DialogueUIController
     {
         lineIndex = index;
         var line = Line;
-        (arrowTime, lineAge, charBudget, nextCharCost) = (0f, 0f, 0f, 1f);
+        arrowTime = 0f;
+        lineAge = 0f;
+        charBudget = 0f;
+        nextCharCost = 1f;
         string player = LocalPlayerProfile.HasDisplayName ? LocalPlayerProfile.DisplayName : UnnamedPlayer;
         string text = TutorialWords.NameKeys(ContentLocalization.DialogueLineRich(dialogue, line, bodyLabel.Sprites)).Replace("{PLAYER}", player);
         bodyLabel.Italic = line.Speaker == null;
@@ -79,7 +82,13 @@ public sealed partial class DialogueUIController
             var character = bodyLabel.Layout.Characters[visibleCharacters++];
             if (!character.IsSpace) UIAudio.PlayDetail(UICue.DialogueType);
             nextCharCost = CostAfter(character.Code);
-            if (visibleCharacters == pauseAtChar) (pauseRemaining, pauseAtChar, charBudget, nextCharCost) = (pauseSeconds, -1, 0f, 1f);
+            if (visibleCharacters == pauseAtChar)
+            {
+                pauseRemaining = pauseSeconds;
+                pauseAtChar = -1;
+                charBudget = 0f;
+                nextCharCost = 1f;
+            }
         }
         if (IsTyping) bodyLabel.VisibleCharacters = visibleCharacters;
         else RevealWholeLine();

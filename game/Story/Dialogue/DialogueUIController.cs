@@ -159,7 +159,10 @@ public sealed partial class DialogueUIController : Component
 
     void Finish()
     {
-        (phase, transition, dialogue, lineIndex) = (Phase.Idle, 0f, null, -1);
+        phase = Phase.Idle;
+        transition = 0f;
+        dialogue = null;
+        lineIndex = -1;
         shaking = completionDelivered = false;
         canvas.Enabled = canvasGroup.Interactable = canvasGroup.BlocksRaycasts = false;
         ApplyTransition();

@@ -14,7 +14,10 @@ public sealed class ResolvedScenes
             visit = null;
         }
         HashSet<string> staged = [.. others.Append(visit).SelectMany(DialoguesOf).Select(dialogue => dialogue.Id)];
-        (Scenes, AfterScenes, TriggerScenes, HasVisit) = (Kept(pin.Scenes), Kept(pin.AfterScenes), Kept(pin.TriggerScenes), visit != null);
+        Scenes = Kept(pin.Scenes);
+        AfterScenes = Kept(pin.AfterScenes);
+        TriggerScenes = Kept(pin.TriggerScenes);
+        HasVisit = visit != null;
 
         IReadOnlyList<string> Kept(IReadOnlyList<string> entries) => [.. entries.Where(entry => !IsStaged(entry[(entry.IndexOf(':') + 1)..]))];
 

@@ -151,7 +151,10 @@ public static partial class StoryMissionFlow
 
     static void ClearWaits()
     {
-        (awaited, AwaitingMapLaunch, FitRimsGift, victoryCutscenePlayed) = (null, false, null, false);
+        awaited = null;
+        AwaitingMapLaunch = false;
+        FitRimsGift = null;
+        victoryCutscenePlayed = false;
         StopListening();
     }
 }

@@ -85,7 +85,10 @@ public sealed class StoryRaceDirector : RaceService<StoryRaceDirector>
     void Arm()
     {
         StopTrackers();
-        (evaluated, tracker, damageTracker, cleanMeter) = (false, null, null, null);
+        evaluated = false;
+        tracker = null;
+        damageTracker = null;
+        cleanMeter = null;
         if (StoryRaceContext.Active is not { } config || game.PlayerCar is not { } car) return;
         if (config.PaysRace) (cleanMeter = Started<CleanDrivingMeter>(car)).Configure(car, RaceCycle.Minutes(config));
         if (config.IsChase || config.IsRanked) return;

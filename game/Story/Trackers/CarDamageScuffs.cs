@@ -22,7 +22,10 @@ public sealed class CarDamageScuffs : Component
     public void Configure(CarController_V2 scuffedCar, CarDamageTracker damageTracker, VehicleWearSettings baseWear)
     {
         tracker?.Damaged -= OnDamaged;
-        (car, tracker, wear, dirty) = (scuffedCar, damageTracker, baseWear.Sanitized(), false);
+        car = scuffedCar;
+        tracker = damageTracker;
+        wear = baseWear.Sanitized();
+        dirty = false;
         tracker?.Damaged += OnDamaged;
     }
 

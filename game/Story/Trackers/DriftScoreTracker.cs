@@ -32,7 +32,10 @@ public sealed class DriftScoreTracker : CarTracker
     public void Configure(CarController_V2 car)
     {
         Bind(car);
-        (scoreAccum, Combo, offDrift, contactLockout) = (0, 1, 0, 0);
+        scoreAccum = 0;
+        Combo = 1;
+        offDrift = 0;
+        contactLockout = 0;
     }
 
     public void RewindTo(float score)

@@ -96,7 +96,11 @@ public sealed partial class LevelRenderer : Component, IInstanceSectors
             root.Destroy();
         }
         UnbindPreview();
-        (level, root, SkyDrawer, Effects, groupRenderers) = (null, null, null, null, []);
+        level = null;
+        root = null;
+        SkyDrawer = null;
+        Effects = null;
+        groupRenderers = [];
         ForgetBuildingsAndViews();
     }
 

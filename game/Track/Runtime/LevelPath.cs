@@ -102,7 +102,10 @@ public sealed class LevelPath : Asset
         }
         if (best < 0)
         {
-            (raw, point, forward, rightward) = (0f, Vector3.Zero, Vector3.UnitZ, Vector3.UnitX);
+            raw = 0f;
+            point = Vector3.Zero;
+            forward = Vector3.UnitZ;
+            rightward = Vector3.UnitX;
             return false;
         }
         raw = distance[best] + bestT * (SegmentEndDistance(best) - distance[best]);

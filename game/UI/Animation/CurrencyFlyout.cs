@@ -72,7 +72,10 @@ public sealed partial class CurrencyFlyout : Component
     {
         if (index == pool.Count) pool.Add(coinTemplate.Node.Clone(layer.Node).Get<RawImage>());
         var coin = pool[index];
-        (coin.Node.Name, coin.Touchable, coin.Picture, coin.Tint) = ("Currency Coin", false, sheet, Color.White);
+        coin.Node.Name = "Currency Coin";
+        coin.Touchable = false;
+        coin.Picture = sheet;
+        coin.Tint = Color.White;
         coin.Node.LocalScale = Vector3.Zero;
         coin.Node.Active = true;
         return coin;

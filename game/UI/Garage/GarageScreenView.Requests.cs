@@ -12,8 +12,13 @@ public sealed partial class GarageScreenView : IOpensDirectly
     public void PrepareDirectOpen(Arguments arguments) =>
         directView = Enum.TryParse(arguments.Get("view", ""), ignoreCase: true, out GarageView view) ? view : null;
 
-    static void ClearStorageRequest() =>
-        (PendingStoragePart, PendingStorageCoupon, PendingStorageCarId, PendingStorageCopyId) = (null, null, null, null);
+    static void ClearStorageRequest()
+    {
+        PendingStoragePart = null;
+        PendingStorageCoupon = null;
+        PendingStorageCarId = null;
+        PendingStorageCopyId = null;
+    }
 
     static GarageView ViewFor(CouponCategory coupon) => coupon switch
     {

@@ -70,7 +70,10 @@ public sealed partial class StorageScreenView : ScreenController
 
     protected override void OnShow()
     {
-        (context, tab, filter, sort) = (OpenRequest, OpenRequest.InitialTab, StoragePartFilter.All, StorageSort.Relevance);
+        context = OpenRequest;
+        tab = OpenRequest.InitialTab;
+        filter = StoragePartFilter.All;
+        sort = StorageSort.Relevance;
         CouponWallet.Changed += MarkDirty;
         BoosterWallet.Changed += MarkDirty;
         BoosterService.Changed += MarkDirty;

@@ -22,7 +22,10 @@ public sealed partial class TutorialHighlighter
 
     void BeginCover(Action atCovered, float coming, float hold, float going, bool wipe)
     {
-        (fadeAtBlack, fadePhase, fadeTimer, fadeIsWipe) = (atCovered, FadePhase.In, 0f, wipe);
+        fadeAtBlack = atCovered;
+        fadePhase = FadePhase.In;
+        fadeTimer = 0f;
+        fadeIsWipe = wipe;
         (fadeInDuration, fadeHoldDuration, fadeOutDuration) = (Math.Max(ShortestFade, coming), hold, Math.Max(ShortestFade, going));
         Wake();
         ShowCover();

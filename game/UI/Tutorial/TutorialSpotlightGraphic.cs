@@ -49,7 +49,11 @@ public sealed partial class TutorialSpotlightGraphic : Graphic
     /// <param name="direction">1 points the tail up, -1 down.</param>
     public void SetCaptionPlate(Rect rect, float tailCentreX, float direction, float length)
     {
-        (plateShown, plateRect, tailX, tailDirection, tailLength) = (true, rect, tailCentreX, direction, length);
+        plateShown = true;
+        plateRect = rect;
+        tailX = tailCentreX;
+        tailDirection = direction;
+        tailLength = length;
         MarkMeshDirty();
     }
 

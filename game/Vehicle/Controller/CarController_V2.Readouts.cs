@@ -113,6 +113,11 @@ public sealed partial class CarController_V2
     public WheelController WheelAt(int index) =>
         index switch { 0 => frontLeftWheel, 1 => frontRightWheel, 2 => rearLeftWheel, _ => rearRightWheel };
 
-    internal void SetWheels(WheelController[] wheels) =>
-        (frontLeftWheel, frontRightWheel, rearLeftWheel, rearRightWheel) = (wheels[0], wheels[1], wheels[2], wheels[3]);
+    internal void SetWheels(WheelController[] wheels)
+    {
+        frontLeftWheel = wheels[0];
+        frontRightWheel = wheels[1];
+        rearLeftWheel = wheels[2];
+        rearRightWheel = wheels[3];
+    }
 }

@@ -214,7 +214,10 @@ public sealed class DrawingTests : SceneTest
     {
         Square(flat, new Vector3(0, 0, 5)).Node.Layer = 6;
         Square(Tinted(Color.Green), new Vector3(0, 0, 2), size: 4);
-        (camera.Enabled, camera.layerMask, camera.background, camera.Target) = (false, 1 << 6, Color.Clear, new RenderTexture(32, 32));
+        camera.Enabled = false;
+        camera.layerMask = 1 << 6;
+        camera.background = Color.Clear;
+        camera.Target = new RenderTexture(32, 32);
         Graphics.Render(camera);
         Texture picture = Pictures.Read(camera.Target);
         Assert.Equal((Red, Color32.Clear), (picture.At(0.5f, 0.5f), picture.At(0f, 0f)));

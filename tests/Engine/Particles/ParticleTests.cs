@@ -35,7 +35,10 @@ public class ParticleTests : SceneTest
     [InlineData(true, 17)]
     public void BurstsFireOnceInEachRound(bool loop, int count)
     {
-        (system.loop, system.duration, system.startLifetime, system.bursts) = (loop, 1f, 9f, [new(0f, 3), new(0.5f, 4)]);
+        system.loop = loop;
+        system.duration = 1f;
+        system.startLifetime = 9f;
+        system.bursts = [new(0f, 3), new(0.5f, 4)];
         system.Play();
         GameLoop.AdvanceFor(2.25f, 0.03f);
         Assert.Equal((count, loop), (system.Count, system.IsEmitting));
@@ -61,7 +64,10 @@ public class ParticleTests : SceneTest
     [InlineData(ParticleSpace.Local, 7f)]
     public void ParticlesFallDownWhicheverWayTheNodeIsTurned(ParticleSpace space, float x)
     {
-        (system.space, system.gravity, system.startLifetime, system.startSpeed) = (space, 0.5f, 9f, 2f);
+        system.space = space;
+        system.gravity = 0.5f;
+        system.startLifetime = 9f;
+        system.startSpeed = 2f;
         system.Node.Rotation = Turn.AboutForward(90f);
         system.Emit(1);
         system.Node.Position = new(7f, 0f, 0f);
@@ -72,7 +78,10 @@ public class ParticleTests : SceneTest
     [Fact]
     public void DragEatsInheritedSpeedButNotTheWind()
     {
-        (system.inheritVelocity, system.EmitterVelocity, system.drag, system.startLifetime) = (0.5f, new(0f, 0f, 40f), 0.45f, 9f);
+        system.inheritVelocity = 0.5f;
+        system.EmitterVelocity = new(0f, 0f, 40f);
+        system.drag = 0.45f;
+        system.startLifetime = 9f;
         system.velocityOverLife = ParticleVector.Between(Vector3.Right, Vector3.Right);
         system.Emit(1);
         GameLoop.AdvanceFor(1f);

@@ -85,7 +85,10 @@ public sealed class TextTests : CanvasTest
     public void AnAutomaticSizeShrinksBeforeItBreaksAWord()
     {
         var label = Label("abcdefghij", width: 200f);
-        (label.Wrap, label.AutoSize, label.FontSize, label.MinimumSize) = (true, true, 60f, 5f);
+        label.Wrap = true;
+        label.AutoSize = true;
+        label.FontSize = 60f;
+        label.MinimumSize = 5f;
         Assert.InRange(label.Layout.FontSize, 19.7f, 20.01f);
         Assert.Equal(1, label.LineCount);
     }

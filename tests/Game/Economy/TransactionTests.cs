@@ -83,7 +83,11 @@ public class TransactionTests : EconomyTest
         RimInventory.Fit(GrantRims(), AddCar());
         CarSale.Sell(AddCar("Gazelle"), stripped: false);
         GarageCustomizationStore.SetVehicleWear(TuneUpOffer.Car, VehicleWearSettings.CompletelyDirty);
-        (Story.cash, Story.workshopPoints, Story.coupons.rim, Story.tripleWheelSpins, Story.boosters.silverOwned) = (2000, 20, 1, 1, 1);
+        Story.cash = 2000;
+        Story.workshopPoints = 20;
+        Story.coupons.rim = 1;
+        Story.tripleWheelSpins = 1;
+        Story.boosters.silverOwned = 1;
         SetDailyMissions("quick_drive_2km", "standard_races_3", "long_time_20m");
         StoryMarket.EnsureUsedRotation();
         _ = RimShopService.CurrentStock;

@@ -110,7 +110,10 @@ public sealed class DressingTests : SceneTest
 
         int hash = profile.ContentHash();
         profile.overhangs[0].plant.weight = 9f;
-        (profile.grassDensity, profile.groundCoverFade, profile.giantRamp, profile.tiltJitter) = (0.1f, 9f, 9f, -0f);
+        profile.grassDensity = 0.1f;
+        profile.groundCoverFade = 9f;
+        profile.giantRamp = 9f;
+        profile.tiltJitter = -0f;
         Assert.Equal(hash, profile.ContentHash());
         foreach (var change in (Action<VegetationProfile>[])[
             changed => changed.overhangs[0].plant.scaleRange = Vector2.One, changed => changed.giantScale = new(1f, 2f),

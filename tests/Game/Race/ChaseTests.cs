@@ -123,7 +123,13 @@ public sealed class ChaseTests : RaceTest
 
     void StartChase(int targets)
     {
-        Spawn(race => (race.Mode, race.IsChase, race.UseFullLoop, race.ChaseTargetCount) = (StoryRaceMode.Chase, true, true, targets));
+        Spawn(race =>
+        {
+            race.Mode = StoryRaceMode.Chase;
+            race.IsChase = true;
+            race.UseFullLoop = true;
+            race.ChaseTargetCount = targets;
+        });
         Assert.Equal(GameState.Racing, Game.CurrentState);
         Assert.Equal(16f, Player.ActualSpeed, 0.5f);
         Player.SetFrozen(true);

@@ -32,7 +32,10 @@ sealed class FlatWorld : ICutsceneWorld
 
     public bool TryRoadFrame(float along, out Vector3 point, out Vector3 tangent, out Vector3 right, out float halfWidth)
     {
-        (point, tangent, right, halfWidth) = (Vector3.Forward * along, Vector3.Forward, Vector3.Right, 4f);
+        point = Vector3.Forward * along;
+        tangent = Vector3.Forward;
+        right = Vector3.Right;
+        halfWidth = 4f;
         return true;
     }
 

@@ -42,7 +42,10 @@ public sealed class Person
 
     Person(CarController_V2 car, Camera camera, UISteeringJoystick bar, InputDevice device, float reactionSeconds, bool slides)
     {
-        (this.car, this.bar, this.device, this.reactionSeconds) = (car, bar, device, reactionSeconds);
+        this.car = car;
+        this.bar = bar;
+        this.device = device;
+        this.reactionSeconds = reactionSeconds;
         height = slides || device != InputDevice.Pointer ? 1f : 0f;
         Eyes = new(car, camera);
     }

@@ -15,8 +15,14 @@ public sealed class CoreEngineVoice : IDisposable
     volatile int _gear;
     volatile bool _cut, _nitro;
 
-    CoreEngineVoice(EngineVoice car, EnginePack pack, CarParts parts, int sampleRate) =>
-        (this._car, Parts, IdleRpm, TopRpm, SampleRate) = (car, parts, pack.IdleRpm, pack.TopRpm, sampleRate);
+    CoreEngineVoice(EngineVoice car, EnginePack pack, CarParts parts, int sampleRate)
+    {
+        this._car = car;
+        Parts = parts;
+        IdleRpm = pack.IdleRpm;
+        TopRpm = pack.TopRpm;
+        SampleRate = sampleRate;
+    }
 
     public float IdleRpm { get; }
     public float TopRpm { get; }

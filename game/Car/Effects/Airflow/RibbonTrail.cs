@@ -205,7 +205,10 @@ sealed class RibbonTrail
 
             Rung to = RungAt(this[i], place, side, total > Least ? way / total : i / (Count - 1f), now);
             if (i > 0 && !this[i].StartsSegment && PieceCount < MostPieces * 2) WritePiece(from, to);
-            (from, before, lastSide, drawnTo) = (to, place, side, way);
+            from = to;
+            before = place;
+            lastSide = side;
+            drawnTo = way;
         }
     }
 

@@ -31,7 +31,10 @@ public sealed partial class ExhaustFlameVfx
     static ExhaustFlameVfx() => GameLoop.Resetting += () =>
     {
         (sharedPlateMesh, sharedFlameVolumeMesh) = (null, null);
-        (sharedFlameMaterial, sharedSmokeMaterial, sharedSparkMaterial, sharedFireParticleMaterial) = (null, null, null, null);
+        sharedFlameMaterial = null;
+        sharedSmokeMaterial = null;
+        sharedSparkMaterial = null;
+        sharedFireParticleMaterial = null;
         (combustionCatalog, flashCatalog, smokeCatalog) = (null, null, null);
         (combustionCursor, flashCursor, smokeCursor) = (0, 0, 0);
     };

@@ -50,7 +50,10 @@ public sealed partial class ExhaustFlameVfx : Component
 
     public void SetPalette(Color body, Color core, Color sheath, float emissiveBrightness)
     {
-        (bodyColor, coreColor, sheathColor, brightness) = (body, core, sheath, MathF.Max(0f, emissiveBrightness));
+        bodyColor = body;
+        coreColor = core;
+        sheathColor = sheath;
+        brightness = MathF.Max(0f, emissiveBrightness);
         sparks?.otherStartColor = Normalised(body);
         fireball?.startColor = Normalised(core);
         fireball?.otherStartColor = Normalised(body);

@@ -97,7 +97,10 @@ public sealed partial class TyreSmokeController
         bool emits = smoke.EmitHoldTimer > 0f || smoke.SmoothedIntensity > LeastInput;
         if (!emits)
         {
-            (smoke.EmitAccumulator, smoke.SmoothedIntensity, smoke.PreviousEmitPoint, smoke.WasEmitting) = (0f, 0f, null, false);
+            smoke.EmitAccumulator = 0f;
+            smoke.SmoothedIntensity = 0f;
+            smoke.PreviousEmitPoint = null;
+            smoke.WasEmitting = false;
             return;
         }
 

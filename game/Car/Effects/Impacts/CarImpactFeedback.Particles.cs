@@ -37,7 +37,10 @@ public sealed partial class CarImpactFeedback
 
     ParticleSystem AddSystem(string name, Material material, Gradient fade, Curve size, ParticleSystem system)
     {
-        (system.loop, system.Material, system.colorOverLife, system.sizeOverLife) = (false, material, fade, size);
+        system.loop = false;
+        system.Material = material;
+        system.colorOverLife = fade;
+        system.sizeOverLife = size;
         return new Node(name, Node) { Layer = Node.Layer }.Add(system);
     }
 

@@ -21,8 +21,13 @@ public sealed class CarLightGlowView : Component
     public float WorldRadius => worldRadius * Vector3.Sum(Vector3.Abs(Node.Scale)) / 3;
     public Vector3 FlarePosition => hasFlareOffset ? Node.PointToWorld(flareOffset) : Node.Position;
 
-    public void Configure(string id, int index, Light targetBeam, float radius) =>
-        (islandId, shapeIndex, beam, worldRadius) = (id, index, targetBeam, Math.Max(radius, 0.001f));
+    public void Configure(string id, int index, Light targetBeam, float radius)
+    {
+        islandId = id;
+        shapeIndex = index;
+        beam = targetBeam;
+        worldRadius = Math.Max(radius, 0.001f);
+    }
 
     public void SetFlare(Color color, float intensity, float size) =>
         (flareColor, flareIntensity, flareSize) = (color, Math.Max(intensity, 0), Math.Max(size, 0.05f));

@@ -17,7 +17,10 @@ public abstract class LampGlowMap : Component
 
     public void Configure(Texture distances, VehicleLightFlareProjection projection, params ReadOnlySpan<Vector4> planes)
     {
-        (distanceMap, flareProjection, lampPlanes, lampPlaneCount) = (distances, projection, new Vector4[MaxLampPlanes], planes.Length);
+        distanceMap = distances;
+        flareProjection = projection;
+        lampPlanes = new Vector4[MaxLampPlanes];
+        lampPlaneCount = planes.Length;
         planes.CopyTo(lampPlanes);
     }
 }

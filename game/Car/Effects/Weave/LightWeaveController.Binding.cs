@@ -96,7 +96,10 @@ public sealed partial class LightWeaveController
     void Unbind()
     {
         ReleaseLenses();
-        (front, rear, Look, frozen) = (null, null, LightWeaveCustomization.Stock, false);
+        front = null;
+        rear = null;
+        Look = LightWeaveCustomization.Stock;
+        frozen = false;
         headGlow.OrNull()?.SetLightWeaveScale(1);
         rearGlow.OrNull()?.SetLightWeaveScale(1);
         lights.OrNull()?.ApplyAll();

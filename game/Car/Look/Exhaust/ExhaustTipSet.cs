@@ -22,8 +22,13 @@ public sealed class ExhaustTipSet : Component
     public float LargestRadius => TipCount == 0 ? 0f : tips.Max(tip => tip.radius);
     public float TotalBoreArea => tips?.Sum(tip => Maths.Pi * tip.radius * tip.radius) ?? 0f;
 
-    public void Apply(string key, string displayName, Tip[] outlets, Node[] anchors) =>
-        (designKey, designName, tips, tipAnchors) = (key, displayName, outlets ?? [], anchors ?? []);
+    public void Apply(string key, string displayName, Tip[] outlets, Node[] anchors)
+    {
+        designKey = key;
+        designName = displayName;
+        tips = outlets ?? [];
+        tipAnchors = anchors ?? [];
+    }
 
     public void ApplyMuffler(MeshRenderer holder, Mesh[] meshes) => (muffler, mufflerMeshes) = (holder, meshes ?? []);
 

@@ -19,7 +19,10 @@ public sealed class BumperFace
         Cols = Math.Clamp(Maths.CeilToInt(box.Size.X / nominal), 1, MaxCells);
         Rows = Math.Clamp(Maths.CeilToInt(box.Size.Y / nominal), 1, MaxCells);
         CellSize = Math.Max(nominal, Math.Max(box.Size.X / Cols, box.Size.Y / Rows));
-        (depth, normals, origin, this.sign) = (new float[Cols * Rows], new Vector3[Cols * Rows], box.Min.XY, sign);
+        depth = new float[Cols * Rows];
+        normals = new Vector3[Cols * Rows];
+        origin = box.Min.XY;
+        this.sign = sign;
         Array.Fill(depth, float.NegativeInfinity);
     }
 
@@ -79,7 +82,11 @@ public sealed class BumperFace
         {
             if (!Front(column + step, row - band, row + band, out float y)) continue;
             float x = CellSize * step;
-            (count, sumX, sumY, sumXX, sumXY) = (count + 1, sumX + x, sumY + y, sumXX + x * x, sumXY + x * y);
+            count += 1;
+            sumX += x;
+            sumY += y;
+            sumXX += x * x;
+            sumXY += x * y;
         }
         float spread = count * sumXX - sumX * sumX;
         if (count <= 1 || spread < 1e-8f) return 0;

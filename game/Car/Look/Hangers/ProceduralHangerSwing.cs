@@ -35,7 +35,11 @@ public sealed class ProceduralHangerSwing : Component
     public void ResetMotion()
     {
         Node.LocalRotation = restRotation;
-        (pitch, roll, pitchVelocity, rollVelocity, lastVelocity) = (0, 0, 0, 0, Vector3.Zero);
+        pitch = 0;
+        roll = 0;
+        pitchVelocity = 0;
+        rollVelocity = 0;
+        lastVelocity = Vector3.Zero;
         if (anchor != null) (lastPosition, lastRotation) = (anchor.Position, anchor.Rotation);
     }
 

@@ -32,7 +32,10 @@ public sealed class TireGarageSession : Component
     public bool Begin()
     {
         if (IsActive || !target.IsAlive()) return false;
-        (savedSpec, savedShape, savedAppearance, savedQuality) = (target.Spec, target.Shape, target.Appearance, target.Quality);
+        savedSpec = target.Spec;
+        savedShape = target.Shape;
+        savedAppearance = target.Appearance;
+        savedQuality = target.Quality;
         (pendingSpec, pendingAppearance) = (savedSpec, savedAppearance);
         (LastError, dirty) = (null, false);
         return Enabled = IsActive = true;

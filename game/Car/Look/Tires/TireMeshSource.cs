@@ -36,7 +36,10 @@ public sealed class TireMeshSource : Component
     {
         error = FirstFault(nextSpec, nextShape, nextAppearance, nextQuality);
         if (error != null) return false;
-        (spec, shape, appearance, quality) = (nextSpec, nextShape, nextAppearance, nextQuality);
+        spec = nextSpec;
+        shape = nextShape;
+        appearance = nextAppearance;
+        quality = nextQuality;
         RebuildNow();
         return true;
     }

@@ -62,7 +62,10 @@ public sealed partial class CarUnderglowController
             // The glow must not measure itself.
             glowRenderer.Mesh = null;
             Bounds body = GroundFx.MeasureLocalBody(Node);
-            (bodyCenterLocal, halfWidth, halfLength, glowRenderer.Mesh) = (body.Center.Flat, body.Extents.X, body.Extents.Z, glowMesh);
+            bodyCenterLocal = body.Center.Flat;
+            halfWidth = body.Extents.X;
+            halfLength = body.Extents.Z;
+            glowRenderer.Mesh = glowMesh;
         }
         tubeGeometry = new Vector4(
             Maths.Clamp(halfWidth * settings.sideOffsetScale, 0.4f, 1.2f), Maths.Clamp(halfLength * settings.sideLengthScale, 0.6f, 2.4f),

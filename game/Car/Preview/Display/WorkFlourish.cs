@@ -57,7 +57,10 @@ public sealed class WorkFlourish : Component
         var flourish = car.Node.GetOrAdd<WorkFlourish>();
         flourish.Enabled = true;
         flourish.FindParts();
-        (flourish.elapsed, flourish.nod.Rate, flourish.sweeps, flourish.revs) = (-afterSeconds, kick, withSweep, withRevs);
+        flourish.elapsed = -afterSeconds;
+        flourish.nod.Rate = kick;
+        flourish.sweeps = withSweep;
+        flourish.revs = withRevs;
     }
 
     void FindParts()

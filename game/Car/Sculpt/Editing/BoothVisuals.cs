@@ -31,7 +31,10 @@ public sealed class BoothVisuals : Component
         if (editSession == null || input == null || camera == null || rigRoot == null)
             throw new InvalidOperationException("Wire the booth visual references and provide an active session, input, camera and car root.");
         foreach (Node overlay in (Node[])[featureLines.Node, gizmoAxes, normalFallback]) RequireUnscaledParent(overlay);
-        (session, interaction, view, root) = (editSession, input, camera, rigRoot);
+        session = editSession;
+        interaction = input;
+        view = camera;
+        root = rigRoot;
         (version, selection) = (null, null);
         if (lineMaterial == null)
         {

@@ -52,7 +52,10 @@ public sealed partial class Interaction
         ArgumentNullException.ThrowIfNull(camera);
         ArgumentNullException.ThrowIfNull(rigRoot);
         ArgumentNullException.ThrowIfNull(cameraBridge);
-        (Session, this.camera, this.rigRoot, this.cameraBridge) = (session, camera, rigRoot, cameraBridge);
+        Session = session;
+        this.camera = camera;
+        this.rigRoot = rigRoot;
+        this.cameraBridge = cameraBridge;
         picker = new FeaturePicker(session);
         dpiScale = Maths.Clamp(screenDpi > 0 ? screenDpi / DpiOfOneDp : Screen.Width / WidthInDp, .8f, 3.5f);
     }

@@ -29,11 +29,20 @@ public static partial class ScatterMeshBuilder
             Array.Resize(ref uvs, length);
         }
 
-        public void Clear() => (vertexCount, indexCount, submeshSplit, usesUv) = (0, 0, 0, false);
+        public void Clear()
+        {
+            vertexCount = 0;
+            indexCount = 0;
+            submeshSplit = 0;
+            usesUv = false;
+        }
 
         public void AddVertex(Vector3 position, Vector3 normal, Vector2 uv, Color32 color)
         {
-            (positions[vertexCount], normals[vertexCount], uvs[vertexCount], colors[vertexCount]) = (position, normal, uv, color);
+            positions[vertexCount] = position;
+            normals[vertexCount] = normal;
+            uvs[vertexCount] = uv;
+            colors[vertexCount] = color;
             vertexCount++;
         }
 

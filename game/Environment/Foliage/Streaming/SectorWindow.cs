@@ -92,7 +92,10 @@ public abstract class SectorWindow : IDisposable
         int count = SectorCount;
         if (count == loaded.Length) return;
         UnloadAll();
-        (loaded, dirty, again, distance) = (new bool[count], new bool[count], new bool[count], new float[count]);
+        loaded = new bool[count];
+        dirty = new bool[count];
+        again = new bool[count];
+        distance = new float[count];
         OnSectorCount(count);
     }
 

@@ -49,7 +49,11 @@ public sealed class PositionedTextRun
         if (Characters.Length < characters.Length)
             Characters = new Character[BitOperations.RoundUpToPowerOf2((uint)Math.Max(characters.Length, 16))];
         characters.CopyTo(Characters, 0);
-        (Count, Lines, RightToLeft, Text, Locale) = (characters.Length, lines, rightToLeft, source.Value, locale);
+        Count = characters.Length;
+        Lines = lines;
+        RightToLeft = rightToLeft;
+        Text = source.Value;
+        Locale = locale;
         Generation++;
     }
 }

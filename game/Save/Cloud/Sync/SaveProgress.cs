@@ -21,11 +21,18 @@ static class SaveProgress
         (story.clockHighWaterUnixSeconds, story.clockHighWaterDay, story.clockLeadDays) = (0, 0, 0);
         story.boosters = new() { silverOwned = data.story.boosters.silverOwned };
         (story.wheelSpins, story.dailyWheelLastUsedUtcTicks, story.dailyWheelAdSpinUsed) = (0, 0, false);
-        (story.usedMarketDay, story.usedMarketRefreshes, story.firstMarketCheapCarChecked, story.marketStartDay) = (0, 0, false, 0);
+        story.usedMarketDay = 0;
+        story.usedMarketRefreshes = 0;
+        story.firstMarketCheapCarChecked = false;
+        story.marketStartDay = 0;
         (story.dailyMissions, story.usedMarket, story.marketLastListed) = (null, null, null);
 
         SideWorkSaveData board = story.sideWork = data.story.sideWork.Clone();
-        (board.lastSeenUtc, board.returnBudget, board.serial, board.hotDrawnWindow, board.offers) = (0, 0, 0, 0, null);
+        board.lastSeenUtc = 0;
+        board.returnBudget = 0;
+        board.serial = 0;
+        board.hotDrawnWindow = 0;
+        board.offers = null;
         return Convert.ToHexStringLower(SHA256.HashData(SaveSerializer.BorrowPayload(deeds)));
     }
 }

@@ -60,10 +60,16 @@ public sealed partial class CargoRig
         foreach (Box box in boxes)
         {
             box.Gate.Reset();
-            (box.Health, box.Fell, box.Broken, box.LastVelocity) = (1f, false, false, Vector3.Zero);
+            box.Health = 1f;
+            box.Fell = false;
+            box.Broken = false;
+            box.LastVelocity = Vector3.Zero;
             box.Renderer?.Material = box.IntactMaterial;
         }
-        (gone, velocityValid, grace, HardestHit) = (0, false, settleGraceSeconds, 0f);
+        gone = 0;
+        velocityValid = false;
+        grace = settleGraceSeconds;
+        HardestHit = 0f;
         (riskHold, eventHold, eventCue) = (0f, 0f, null);
     }
 

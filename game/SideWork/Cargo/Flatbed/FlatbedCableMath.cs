@@ -19,7 +19,13 @@ public struct StrapState
 
     public static StrapState Fresh => new() { Health = 1f };
 
-    public void Snap() => (Health, Tension, Stress, Broken) = (0f, 0f, 0f, true);
+    public void Snap()
+    {
+        Health = 0f;
+        Tension = 0f;
+        Stress = 0f;
+        Broken = true;
+    }
 }
 
 /// <summary>A strap: a damped spring that only pulls, frays under a lasting overload, and snaps.</summary>

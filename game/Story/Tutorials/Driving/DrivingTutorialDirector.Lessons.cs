@@ -100,7 +100,10 @@ public sealed partial class DrivingTutorialDirector
         ShowWallZone();
         Hud?.SetTutorialLessons(LessonIndex, lessons.Count);
         pacing.Unfreeze();
-        (resumeDistance, resumeSpeed, resumeScore, lessonsRunning) = (car.RaceDistance, car.ActualSpeed, tracker.Score, true);
+        resumeDistance = car.RaceDistance;
+        resumeSpeed = car.ActualSpeed;
+        resumeScore = tracker.Score;
+        lessonsRunning = true;
     }
 
     void ShowWallZone()

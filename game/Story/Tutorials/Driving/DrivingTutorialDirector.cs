@@ -95,7 +95,10 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
         (car, road) = (game.PlayerCar, game.Track);
         BuildLessons();
         SetPower(DrivingTutorialRace.PerformanceCap);
-        (session, DeliveryRequirementsMet, wallsExplained, driftTaught) = (true, false, false, false);
+        session = true;
+        DeliveryRequirementsMet = false;
+        wallsExplained = false;
+        driftTaught = false;
         LessonIndex = IsDelivery ? Math.Min(StorySave.Data.drivingCornersPassed, lessons.Count) : 0;
         tracker = car.Node.GetOrAdd<DriftScoreTracker>();
         tracker.Configure(car);
@@ -205,6 +208,10 @@ public sealed partial class DrivingTutorialDirector : RaceService<DrivingTutoria
         AllowSliding();
         TutorialPacing.ClearOverlay();
         pacing.Release();
-        (session, lessonsRunning, car, road, tracker) = (false, false, null, null, null);
+        session = false;
+        lessonsRunning = false;
+        car = null;
+        road = null;
+        tracker = null;
     }
 }

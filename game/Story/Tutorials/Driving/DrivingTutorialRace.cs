@@ -51,7 +51,10 @@ public static class DrivingTutorialRace
     public static bool Replay()
     {
         if (StoryMissionFlow.IsActive || StoryRaceContext.IsActive || BuildDressed(out _, out _) is not { } config) return false;
-        (config.MissionId, config.MissionStageIndex, config.Title, config.XpReward) = (null, 0, ReplayTitle, 0);
+        config.MissionId = null;
+        config.MissionStageIndex = 0;
+        config.Title = ReplayTitle;
+        config.XpReward = 0;
         if (config.TutorialCarOffer?.Car == null)
         {
             Log.Warning("[DrivingTutorial] No delivery car to replay the tutorial in.");

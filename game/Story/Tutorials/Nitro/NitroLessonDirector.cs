@@ -165,7 +165,10 @@ public sealed partial class NitroLessonDirector : Component
 
     void LeaveZone(Step next)
     {
-        (CurrentStep, zoneArmed, retries, car.NitroRewardsLocked) = (next, false, 0, true);
+        CurrentStep = next;
+        zoneArmed = false;
+        retries = 0;
+        car.NitroRewardsLocked = true;
         lines.Hide();
     }
 
@@ -184,6 +187,10 @@ public sealed partial class NitroLessonDirector : Component
         lines.OrNull()?.Node.Destroy();
         if (CurrentStep is not (Step.Waiting or Step.Done)) TutorialPacing.ClearOverlay();
         pacing.Release();
-        (tank, lines, CurrentStep, endAt, zoneArmed) = (null, null, Step.Waiting, -1f, false);
+        tank = null;
+        lines = null;
+        CurrentStep = Step.Waiting;
+        endAt = -1f;
+        zoneArmed = false;
     }
 }

@@ -105,7 +105,12 @@ public static partial class ContextualTutorialService
     static void Forget()
     {
         TutorialEventBus.Raised -= OnSignal;
-        (definitions, active, highlight, initialized, dispatching, held) = ([], null, null, false, false, false);
+        definitions = [];
+        active = null;
+        highlight = null;
+        initialized = false;
+        dispatching = false;
+        held = false;
         InvalidateCache();
         signalQueue.Clear();
     }

@@ -90,7 +90,14 @@ public sealed partial class VuviriCityMapScreenView
         else StoryMissionFlow.LaunchMapRace(selectedMission);
     }
 
-    void ForgetCard() => (selectedMission, displayedMission, displayedGarage, eventPreview, openPin) = (null, null, false, null, -1);
+    void ForgetCard()
+    {
+        selectedMission = null;
+        displayedMission = null;
+        displayedGarage = false;
+        eventPreview = null;
+        openPin = -1;
+    }
 
     void RefreshEventCard()
     {

@@ -86,7 +86,10 @@ public sealed partial class VuviriCityMapScreenView : ScreenController
             return;
         }
         ForgetCard();
-        (selectionProgress, openNextStoryPending, seasonOverFor, seasonCelebrated) = (0f, -1, null, false);
+        selectionProgress = 0f;
+        openNextStoryPending = -1;
+        seasonOverFor = null;
+        seasonCelebrated = false;
         MapCareerEvents.NotifyChanged();
         MapCareerEvents.ReadNextScenes();
         SideWork.Refresh();

@@ -130,7 +130,10 @@ public sealed partial class MenuUIManager
         while (sharedChromeTransition is { IsDone: false }) yield return null;
 
         Action settled = transitionSettled;
-        (transition, transitionPrevious, transitionNext, transitionSettled) = (null, null, null, null);
+        transition = null;
+        transitionPrevious = null;
+        transitionNext = null;
+        transitionSettled = null;
         TellTutorials(next);
         settled?.Invoke();
     }

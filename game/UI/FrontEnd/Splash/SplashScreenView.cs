@@ -49,7 +49,11 @@ public sealed class SplashScreenView : ScreenController
     {
         // A note that was due when the game was closed waits for the menus.
         ContextualTutorialService.Hold();
-        (readyWait, elapsed, waitingForWarmup, navigating, reportedReady) = (0f, 0f, false, false, !BootHandoff.Active);
+        readyWait = 0f;
+        elapsed = 0f;
+        waitingForWarmup = false;
+        navigating = false;
+        reportedReady = !BootHandoff.Active;
         ShowWarmupStatus(false);
         SetLabelAlpha(1f);
         if (BootHandoff.Active) titleVideo?.Prepare();

@@ -19,7 +19,12 @@ public sealed partial class StoreOfferTicker : IDragHandler, IWheelHandler
     void IDragHandler.OnDragBegin(PointerEvent pointer)
     {
         if (cards.Count == 0) return;
-        (dragging, slide, dragVelocity, waitTimer, dragStartIndex, dragWantedX) = (true, null, 0f, 0f, index, ContentX);
+        dragging = true;
+        slide = null;
+        dragVelocity = 0f;
+        waitTimer = 0f;
+        dragStartIndex = index;
+        dragWantedX = ContentX;
         dragAnchor = viewport.ScreenToLocal(pointer.Position).X - ContentX;
     }
 

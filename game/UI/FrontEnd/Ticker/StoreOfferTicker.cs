@@ -40,7 +40,11 @@ public sealed partial class StoreOfferTicker : Component
             cards.Add(cardTemplate.Instantiate<ClubStoreOfferPreview>(content.Node));
             cards[^1].Present(page, viewport.Width);
         }
-        (index, dragging, slide, waitTimer, waitDuration) = (0, false, null, 0f, holdSeconds);
+        index = 0;
+        dragging = false;
+        slide = null;
+        waitTimer = 0f;
+        waitDuration = holdSeconds;
         LayOutRow();
         ContentX = TargetX(0);
         BuildDots();

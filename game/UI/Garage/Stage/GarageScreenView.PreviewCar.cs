@@ -132,7 +132,10 @@ public sealed partial class GarageScreenView
     void ReleasePreviewCarRefs()
     {
         bodyPanel?.Detach();
-        (previewCar, decalRenderer, fabricationRuntime, bodyStateLoaded) = (null, null, null, false);
+        previewCar = null;
+        decalRenderer = null;
+        fabricationRuntime = null;
+        bodyStateLoaded = false;
     }
 
     void RestoreConsistentPreviewPose()

@@ -83,7 +83,10 @@ public sealed partial class CornerNoteScheduler
         ref CornerNoteOccurrence next = ref passes[1];
         bool dealtWith = ProgressU >= primary.ApexU && primaryDwellSeconds >= MinimumPrimaryDwellSeconds && next.Announced;
         if (!dealtWith && Ahead(next) > ReadingNoticeM) return false;
-        (primary.State, next.Announced, focusSerial, secondaryLatchSerial) = (CornerNoteState.HandedOff, true, next.Serial, NoSerial);
+        primary.State = CornerNoteState.HandedOff;
+        next.Announced = true;
+        focusSerial = next.Serial;
+        secondaryLatchSerial = NoSerial;
         return true;
     }
 

@@ -35,7 +35,11 @@ public sealed partial class CornerNoteScheduler
 
     public void Reset()
     {
-        (synced, RouteSpeedMps, RouteAccelerationMps2, LastShowDistanceM, Model) = (false, 0f, 0f, 0f, CornerNoteViewModel.Hidden);
+        synced = false;
+        RouteSpeedMps = 0f;
+        RouteAccelerationMps2 = 0f;
+        LastShowDistanceM = 0f;
+        Model = CornerNoteViewModel.Hidden;
         Epoch++;
     }
 
@@ -77,8 +81,15 @@ public sealed partial class CornerNoteScheduler
     void Synchronise(float wrappedM)
     {
         window.Clear();
-        (synced, lastWrappedM, ProgressU, backwardMeters, backwardSeconds) = (true, wrappedM, wrappedM, 0f, 0f);
-        (focusSerial, secondaryLatchSerial, lastPrimarySerial, primaryDwellSeconds) = (0, NoSerial, NoSerial, 0f);
+        synced = true;
+        lastWrappedM = wrappedM;
+        ProgressU = wrappedM;
+        backwardMeters = 0f;
+        backwardSeconds = 0f;
+        focusSerial = 0;
+        secondaryLatchSerial = NoSerial;
+        lastPrimarySerial = NoSerial;
+        primaryDwellSeconds = 0f;
     }
 
     void UpdateSpeed(float speed, float deltaTime)

@@ -27,8 +27,15 @@ public sealed partial class CornerNotesHudView
 
     public void HideImmediate()
     {
-        (Model, shownPrimaryKey, shownSecondaryKey, primaryFade, secondaryFade) = (CornerNoteViewModel.Hidden, 0, 0, 0f, 0f);
-        (primarySettle, primaryPromote, primaryApproachScale, roadArrival) = (1f, 1f, FarScale, 1f);
+        Model = CornerNoteViewModel.Hidden;
+        shownPrimaryKey = 0;
+        shownSecondaryKey = 0;
+        primaryFade = 0f;
+        secondaryFade = 0f;
+        primarySettle = 1f;
+        primaryPromote = 1f;
+        primaryApproachScale = FarScale;
+        roadArrival = 1f;
         primaryNote.Clear();
         secondaryNote?.Clear();
         ApplyFades();
@@ -62,11 +69,18 @@ public sealed partial class CornerNotesHudView
 
     void TakePrimary(in CornerNoteCardModel card)
     {
-        (shownPrimaryKey, primaryPromote, roadArrival, primaryApproachScale) = (card.Key, 1f, 1f, ApproachScaleFor(card));
+        shownPrimaryKey = card.Key;
+        primaryPromote = 1f;
+        roadArrival = 1f;
+        primaryApproachScale = ApproachScaleFor(card);
         if (ReducedMotion) return;
         if (secondaryNote != null && card.Key == shownSecondaryKey && secondaryFade > 0.001f)
         {
-            (primaryFade, secondaryFade, primaryPromote, primarySettle, shownSecondaryKey) = (secondaryFade, 0f, 0f, 1f, 0);
+            primaryFade = secondaryFade;
+            secondaryFade = 0f;
+            primaryPromote = 0f;
+            primarySettle = 1f;
+            shownSecondaryKey = 0;
             return;
         }
         bool bornOnRoad = !WayFromRoadBlocked && card.Approach01 <= RoadBirthMaxApproach && TryProjectRoad(card.EntryM, out roadOffset);

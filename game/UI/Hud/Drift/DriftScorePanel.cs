@@ -25,8 +25,15 @@ public sealed class DriftScorePanel : Component
     /// <param name="target">0 for none.</param>
     public void Begin(int target)
     {
-        (targetScore, targetWasMet, lastBankedTotal, lastTransitions) = (target, false, 0, 0);
-        (displayActive, displayTotal, scorePopT, totalPopT, totalWallUntil) = (0f, 0f, 1f, 1f, -1f);
+        targetScore = target;
+        targetWasMet = false;
+        lastBankedTotal = 0;
+        lastTransitions = 0;
+        displayActive = 0f;
+        displayTotal = 0f;
+        scorePopT = 1f;
+        totalPopT = 1f;
+        totalWallUntil = -1f;
         totalCaption.Value = target > 0 ? $"TARGET {target:N0}" : "TOTAL SCORE";
         (totalLabel.Value, live.Active, targetFill.Node.Active) = ("0", false, target > 0);
         UiFill.SetPercent(targetFill.Rect, 0f);

@@ -57,7 +57,15 @@ public sealed class DriftTugBar : Component
 
     public void MarkLayoutDirty() => layoutDirty = true;
 
-    public void ResetBar() => (velocity, target, split, youShown, rivalShown, layoutDirty) = (0f, 0.5f, null, NoPoints, NoPoints, true);
+    public void ResetBar()
+    {
+        velocity = 0f;
+        target = 0.5f;
+        split = null;
+        youShown = NoPoints;
+        rivalShown = NoPoints;
+        layoutDirty = true;
+    }
 
     protected override void OnEnable() => ResetBar();
 

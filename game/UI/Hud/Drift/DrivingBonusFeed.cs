@@ -117,6 +117,12 @@ public sealed class DrivingBonusFeed
         hud.OrNull()?.HideImmediate();
     }
 
-    void ClearValues() =>
-        (earned, driftEarned, lastRewardAt, lastMessageAt, shownRating) = (0f, 0f, float.NegativeInfinity, float.NegativeInfinity, -1);
+    void ClearValues()
+    {
+        earned = 0f;
+        driftEarned = 0f;
+        lastRewardAt = float.NegativeInfinity;
+        lastMessageAt = float.NegativeInfinity;
+        shownRating = -1;
+    }
 }

@@ -51,7 +51,12 @@ public sealed class DrivingBonusHUD : Component
     /// <summary>Between chains it is disabled, and costs nothing.</summary>
     public void HideImmediate()
     {
-        (chain, swell, targetSwell, visibleScore, targetScore, lastTick) = (false, 0f, 0f, 0f, 0f, 0);
+        chain = false;
+        swell = 0f;
+        targetSwell = 0f;
+        visibleScore = 0f;
+        targetScore = 0f;
+        lastTick = 0;
         SetMultiplier(1f);
         messageAge = popAge = tickAge = LongAgo;
         (group.Alpha, bonusLabel.Alpha, Enabled) = (0f, 0f, false);

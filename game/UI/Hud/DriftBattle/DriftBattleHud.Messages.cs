@@ -39,8 +39,13 @@ public sealed partial class DriftBattleHud
         tugBar.MarkLayoutDirty();
     }
 
-    public void Flash(string text) =>
-        (flashText.Value, flashText.Tint, flashText.Node.Active, flashLeft) = (text, PenaltyColor, true, flashSeconds);
+    public void Flash(string text)
+    {
+        flashText.Value = text;
+        flashText.Tint = PenaltyColor;
+        flashText.Node.Active = true;
+        flashLeft = flashSeconds;
+    }
 
     /// <summary>Calls the player to the wheel, in place of the line that names the rival.</summary>
     public void CueTurn(string text) => Cue(text, turnCueSeconds);

@@ -73,7 +73,11 @@ public sealed partial class RaceFeedbackHudView : Component
         Mode = ResolveMode(config);
         HearRival();
         Follow(GameManager.Instance?.PlayerCar);
-        (lastLap, lastChaseState, cleanStreakStart, lastChanceAnnounced, online) = (1, ChaseState.Inactive, 0f, false, default);
+        lastLap = 1;
+        lastChaseState = ChaseState.Inactive;
+        cleanStreakStart = 0f;
+        lastChanceAnnounced = false;
+        online = default;
         (passFeltAt, threatHeard) = (float.NegativeInfinity, false);
         banner.SetGentle(Mode == FeedbackMode.Tutorial);
         ResetWidgets();

@@ -82,8 +82,14 @@ public sealed class GaugeGlow : Component
 
     void Push(Glow shadow, Color glow)
     {
-        (shadow.Color, shadow.MatchCasterColor, shadow.Additive, shadow.Inset) = (glow, matchCasterColor, additive, inset);
-        (shadow.Size, shadow.Spread, shadow.OffsetDistance, shadow.OffsetAngle) = (size, spread, offsetDistance, offsetAngle);
+        shadow.Color = glow;
+        shadow.MatchCasterColor = matchCasterColor;
+        shadow.Additive = additive;
+        shadow.Inset = inset;
+        shadow.Size = size;
+        shadow.Spread = spread;
+        shadow.OffsetDistance = offsetDistance;
+        shadow.OffsetAngle = offsetAngle;
     }
 
     void Retint<T>(ref T setting, T value)

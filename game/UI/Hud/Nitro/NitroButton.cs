@@ -125,7 +125,13 @@ public sealed partial class NitroButton : IPressHandler, IHoverHandler
 
     void OnRewardAccepted(NitroRewardSource source, float amount) => pendingGain += amount;
 
-    void ResetGain() => (pendingGain, gainFlashAge, gainStrength, nextGainAt) = (0f, LongAgo, 0f, 0f);
+    void ResetGain()
+    {
+        pendingGain = 0f;
+        gainFlashAge = LongAgo;
+        gainStrength = 0f;
+        nextGainAt = 0f;
+    }
 
     float UpdateStageFlash(in Reading reading)
     {

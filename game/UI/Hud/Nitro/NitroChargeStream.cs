@@ -77,7 +77,11 @@ public sealed partial class NitroChargeStream : Graphic
     void ResetStream()
     {
         if (drawn) MarkMeshDirty();
-        (liveCount, pendingCharge, nextLaunchAt, haloPulse, drawn) = (0, 0f, 0f, 0f, false);
+        liveCount = 0;
+        pendingCharge = 0f;
+        nextLaunchAt = 0f;
+        haloPulse = 0f;
+        drawn = false;
     }
 
     void Launch()

@@ -60,7 +60,12 @@ public sealed partial class RouteRibbonController : Component
 
     public void Unbind()
     {
-        (adapter, window, windowProfile, data, kind, displayedProgress) = (null, null, null, null, WindowKind.Course, Unplaced);
+        adapter = null;
+        window = null;
+        windowProfile = null;
+        data = null;
+        kind = WindowKind.Course;
+        displayedProgress = Unplaced;
         SetOpponentCount(0);
         SetRoadWarning(RoadWarning.None);
     }

@@ -48,7 +48,10 @@ public sealed class CountdownLabel : Component
     /// <param name="room">No part of the word's way to its place is wider.</param>
     void Show(string word, Color color, float size, float seconds, float room = float.PositiveInfinity)
     {
-        (label.Value, label.Color, label.FontSize, glow.Color) = (word, color, size, color.WithAlpha(glow.Color.A));
+        label.Value = word;
+        label.Color = color;
+        label.FontSize = size;
+        glow.Color = color.WithAlpha(glow.Color.A);
 
         // A long word lands from no further than the screen's edges.
         growth = Maths.Clamp(MathF.Min(room, label.Rect.Width) / Math.Max(label.PreferredWidth, 1f) - 1f, 0f, PopGrowth);

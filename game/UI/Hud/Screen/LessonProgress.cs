@@ -30,7 +30,11 @@ public sealed class LessonProgress : Component
         if (!GoalShown)
         {
             StopRoutine(leaving);
-            (GoalShown, goalGroup.Node.Active, goalWasMet, displayedPoints, goalGroup.Alpha) = (true, true, false, points, 0f);
+            GoalShown = true;
+            goalGroup.Node.Active = true;
+            goalWasMet = false;
+            displayedPoints = points;
+            goalGroup.Alpha = 0f;
         }
         displayedPoints = Smooth.Towards(displayedPoints, points, DriftScorePanel.EaseRate, Time.UnscaledFrame);
         bool met = goal >= 1 && points >= goal;

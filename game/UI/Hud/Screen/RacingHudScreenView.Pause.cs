@@ -90,7 +90,10 @@ public sealed partial class RacingHudScreenView
     {
         if (!(sidePauseMode || pausesByKey) || !MayPause) return;
         (sidePaused, sidePausedTimeScale) = (true, Time.Scale > 0f ? Time.Scale : 1f);
-        (Time.Scale, AudioListener.Paused, sidePauseRoot.Active, sidePauseButton.Node.Active) = (0f, true, true, false);
+        Time.Scale = 0f;
+        AudioListener.Paused = true;
+        sidePauseRoot.Active = true;
+        sidePauseButton.Node.Active = false;
         gaugeHost.SetSuppressed(true);
         hiddenByPause = Array.FindAll(sidePauseHides, node => node.Active);
         foreach (Node node in hiddenByPause) node.Active = false;

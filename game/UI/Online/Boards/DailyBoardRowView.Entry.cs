@@ -35,7 +35,11 @@ public sealed partial class DailyBoardRowView
         public Entry Set(
             long rank, bool isMe, string name, string carId, string value, Color? nameColor, int badge, int level, string snapshotJson)
         {
-            (Rank, IsMe, RankText, Value, NameColor) = (rank, isMe, $"{rank}", value, nameColor);
+            Rank = rank;
+            IsMe = isMe;
+            RankText = $"{rank}";
+            Value = value;
+            NameColor = nameColor;
             Name = isMe ? You : DriverNameText.Of(name);
             Car = ContentRegistry.GetCarById(carId);
             CarName = Car?.DisplayName.ToUpperInvariant() ?? "";

@@ -52,7 +52,12 @@ public sealed partial class RecordsBoardList : Component
         BoardPage page, bool isDrift, string trackKey, string boardCarId, string boardScope, Func<LeaderboardRow, Color?> colorOf)
     {
         Reset();
-        (open, drift, trackId, carId, scope, nameColor) = (true, isDrift, trackKey, boardCarId, boardScope, colorOf);
+        open = true;
+        drift = isDrift;
+        trackId = trackKey;
+        carId = boardCarId;
+        scope = boardScope;
+        nameColor = colorOf;
         (Total, lastRunPosition) = (page?.Total ?? 0, page?.LastRunPosition ?? 0);
         for (int i = 0; i < page?.Rows.Count; i++) (i < page.RunCount ? run : window).Add(Prepare(page.Rows[i]));
         MergeWindowIfReached();
@@ -95,7 +100,13 @@ public sealed partial class RecordsBoardList : Component
     void Reset()
     {
         version++;
-        (open, pageInFlight, pageRetryAt, mine, target, Total, lastRunPosition) = (false, false, 0f, null, null, 0, 0);
+        open = false;
+        pageInFlight = false;
+        pageRetryAt = 0f;
+        mine = null;
+        target = null;
+        Total = 0;
+        lastRunPosition = 0;
         run.Clear();
         window.Clear();
         StopScrollTo();

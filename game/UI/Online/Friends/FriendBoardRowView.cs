@@ -56,7 +56,10 @@ public sealed class FriendBoardRowView : Component
             if (Entry != null) takenOverAt = Time.UnscaledNow;
             photo?.Clear();
         }
-        (Entry, Payload, Node.Active, carShown) = (entry, payload, true, false);
+        Entry = entry;
+        Payload = payload;
+        Node.Active = true;
+        carShown = false;
         bool hasAction = !string.IsNullOrEmpty(words.Action), showAgo = !hasAction && !string.IsNullOrEmpty(words.Ago);
         bool showRank = words.Declinable || !hasAction && !showAgo;
 

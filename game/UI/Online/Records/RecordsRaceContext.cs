@@ -12,7 +12,14 @@ public static class RecordsRaceContext
     static bool preferFriends;
 
     static RecordsRaceContext() =>
-        GameLoop.Resetting += () => (Active, SelectingTrack, TargetRow, preferFriends, Challenged) = (false, false, null, false, null);
+        GameLoop.Resetting += () =>
+        {
+            Active = false;
+            SelectingTrack = false;
+            TargetRow = null;
+            preferFriends = false;
+            Challenged = null;
+        };
 
     public static bool Active { get; set; }
 
@@ -26,7 +33,10 @@ public static class RecordsRaceContext
 
     public static void BeginTrackSelection()
     {
-        (Active, SelectingTrack, TargetRow, Challenged) = (true, true, null, null);
+        Active = true;
+        SelectingTrack = true;
+        TargetRow = null;
+        Challenged = null;
         RecordKey.SetRule(RecordRule.YourBuild);
         SelectionState.SelectedTrack = RecordsSelection.ResolveInitialTrack(ContentRegistry.Tracks);
         RecordsSelection.RestoreSelectedCourse();
@@ -36,7 +46,10 @@ public static class RecordsRaceContext
     public static void BeginFriendChallenge(
         TrackDefinition track, TrackStageDefinition stage, GameMode mode, RecordRule rule, bool fullLoop, string friendId = null)
     {
-        (Active, SelectingTrack, TargetRow, Challenged) = (true, false, null, friendId);
+        Active = true;
+        SelectingTrack = false;
+        TargetRow = null;
+        Challenged = friendId;
         LeaderboardFilterState.FilterByCar = false;
         RecordKey.SetRule(rule);
         RecordKey.SetFullLoop(fullLoop);
@@ -57,7 +70,10 @@ public static class RecordsRaceContext
 
     public static void Clear()
     {
-        (Active, SelectingTrack, TargetRow, Challenged) = (false, false, null, null);
+        Active = false;
+        SelectingTrack = false;
+        TargetRow = null;
+        Challenged = null;
         RecordKey.SetRule(RecordRule.EqualPerformance);
         RecordKey.SetFullLoop(false);
     }

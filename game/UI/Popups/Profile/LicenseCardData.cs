@@ -34,7 +34,11 @@ public sealed class LicenseCardData(
     public void Fill(string name, int tag, int level, long driveMeters, long startedUnixSeconds, string facts)
     {
         if (!string.IsNullOrWhiteSpace(name)) DriverName = name.Trim();
-        (Tag, Level, DriveMeters, StartedUnixSeconds, Facts) = (tag, level, driveMeters, startedUnixSeconds, facts ?? "");
+        Tag = tag;
+        Level = level;
+        DriveMeters = driveMeters;
+        StartedUnixSeconds = startedUnixSeconds;
+        Facts = facts ?? "";
         Changed.Raise();
     }
 

@@ -40,8 +40,15 @@ public sealed partial class PurchaseOffer
         Action<int, int> confirmedWithWorkshopPoints = null, CarDefinition fitCar = null, CurrencyFlow coverFlow = default,
         Action<int, int> confirmedWithCover = null)
     {
-        (Heading, Category, Detail, Highlight, Note) = (heading ?? "", category ?? "", detail ?? "", highlight ?? "", note ?? "");
-        (Price, Currency, Icon, FitCar) = (Math.Max(0, price), currency, icon, fitCar);
+        Heading = heading ?? "";
+        Category = category ?? "";
+        Detail = detail ?? "";
+        Highlight = highlight ?? "";
+        Note = note ?? "";
+        Price = Math.Max(0, price);
+        Currency = currency;
+        Icon = icon;
+        FitCar = fitCar;
         (Confirmed, Closed, ConfirmedWithCoupons) = (confirmed, closed, confirmedWithCoupons);
         (CurrentPrice, Revalidate) = (currentPrice, revalidate);
         ItemName = itemName.OrIfBlank("-");

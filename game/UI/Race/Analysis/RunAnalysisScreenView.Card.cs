@@ -81,7 +81,10 @@ public sealed partial class RunAnalysisScreenView
 
     void BeginCard(string title, string badge, Color badgeColor)
     {
-        (cardTitle.Value, cardTitle.Color, cardBadge.Value, cardBadge.Color) = (title, Color.White, badge, badgeColor);
+        cardTitle.Value = title;
+        cardTitle.Color = Color.White;
+        cardBadge.Value = badge;
+        cardBadge.Color = badgeColor;
         scoreBars.Active = gradeCounts.Active = deltaLabel.Node.Active = false;
     }
 

@@ -114,8 +114,14 @@ public sealed partial class RunAnalysisScreenView : ScreenController
 
     void ShowLegend(string low, string high, Func<float, Color> scale)
     {
-        (legendLow.Value, legendLow.Color, legendHigh.Value, legendHigh.Color) = (low, scale(0f), high, scale(1f));
-        (legendLowBar.Top, legendLowBar.Bottom, legendHighBar.Top, legendHighBar.Bottom) = (scale(0f), scale(0.5f), scale(0.5f), scale(1f));
+        legendLow.Value = low;
+        legendLow.Color = scale(0f);
+        legendHigh.Value = high;
+        legendHigh.Color = scale(1f);
+        legendLowBar.Top = scale(0f);
+        legendLowBar.Bottom = scale(0.5f);
+        legendHighBar.Top = scale(0.5f);
+        legendHighBar.Bottom = scale(1f);
     }
 
     void FocusOverview()

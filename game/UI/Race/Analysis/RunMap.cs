@@ -22,7 +22,10 @@ public sealed class RunMap
 
     RunMap(RunAnalysisData shown, PreviewSpace shownIn, Mesh road, Material material, Node pivot)
     {
-        (run, space, centre, Root) = (shown, shownIn, road.Bounds.Center, new Node("RunMap", pivot));
+        run = shown;
+        space = shownIn;
+        centre = road.Bounds.Center;
+        Root = new Node("RunMap", pivot);
         material.Properties.Set("_TopColor", RoadColor);
         model = new Node("Model", Root) { LocalPosition = -centre }.Add(new MeshRenderer { Mesh = road, Material = material });
         line = new Node("Line", model.Node).Add(new MeshRenderer

@@ -25,7 +25,10 @@ public sealed class RunMapFlight(RunMap map, Camera camera, UiRect mapArea)
 
     public void FlyToOverview()
     {
-        (zoomTarget, focusReach, tiltTarget, yawTarget) = (1f, 0f, OverviewTilt, BestFitYaw());
+        zoomTarget = 1f;
+        focusReach = 0f;
+        tiltTarget = OverviewTilt;
+        yawTarget = BestFitYaw();
         map.SetFocusRange(0f, 1f);
     }
 

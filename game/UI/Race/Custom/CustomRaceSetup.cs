@@ -73,7 +73,10 @@ public static partial class CustomRaceSetup
     static void ResetStatics()
     {
         (opponent, rivalCar, versusCar) = (null, null, null);
-        (Mode, Reversed, FullLoop, ActivePick) = (CustomRaceMode.TimeTrial, false, false, Pick.None);
+        Mode = CustomRaceMode.TimeTrial;
+        Reversed = false;
+        FullLoop = false;
+        ActivePick = Pick.None;
         (TimeOfDay, Weather) = (TrackTimeOfDay.Day, TrackWeather.Clear);
     }
 

@@ -23,7 +23,10 @@ public sealed partial class PostRaceResult
         int change = RankedContext.ProvisionalDelta;
         if (match.is_qualifier) Verdict = "QUALIFIED";
         else Decide(won, "VICTORY", "DEFEAT");
-        (Hero, HeroCaption, HeroText, ShowRankEmblem) = (HeroKind.Text, "REP", RankedContext.DisplayRep, RankedContext.IsQualified);
+        Hero = HeroKind.Text;
+        HeroCaption = "REP";
+        HeroText = RankedContext.DisplayRep;
+        ShowRankEmblem = RankedContext.IsQualified;
 
         if (RankedContext.ResultPending) Delta = Syncing;
         else if (!match.is_qualifier) (Delta, DeltaTone) = change >= 0 ? ($"+{change}", DeltaTone.Good) : ($"{change}", DeltaTone.Bad);
@@ -42,7 +45,10 @@ public sealed partial class PostRaceResult
         (float first, float second) = (VersusContext.Player1Time, VersusContext.Player2Time);
         if (VersusContext.Phase == VersusPhase.HandOver)
         {
-            (Verdict, HeroNumber, Primary, PrimaryLabel) = ("PLAYER 1 DONE", first, ResultAction.NextDriver, "NEXT DRIVER");
+            Verdict = "PLAYER 1 DONE";
+            HeroNumber = first;
+            Primary = ResultAction.NextDriver;
+            PrimaryLabel = "NEXT DRIVER";
             AddPlayer(lit: true, Player1);
             return;
         }

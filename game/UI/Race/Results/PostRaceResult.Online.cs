@@ -28,7 +28,12 @@ public sealed partial class PostRaceResult
         else if (local == MultiplayerRaceResult.DidNotFinish) Delta = "TIME RAN OUT";
 
         if (MultiplayerRaceController.Instance is { CanRematch: true } && !lost)
-            (Primary, PrimaryLabel, Secondary, SecondaryLabel) = (ResultAction.Rematch, "PLAY AGAIN", ResultAction.Leave, LeaveLabel);
+        {
+            Primary = ResultAction.Rematch;
+            PrimaryLabel = "PLAY AGAIN";
+            Secondary = ResultAction.Leave;
+            SecondaryLabel = LeaveLabel;
+        }
         else if (verdict != OnlineRaceVerdict.Pending || lost) (Primary, PrimaryLabel) = (ResultAction.Leave, LeaveLabel);
         else
         {

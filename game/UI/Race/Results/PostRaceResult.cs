@@ -143,7 +143,10 @@ public sealed partial class PostRaceResult
 
     void SetPips(string caption, PipIcon icon, long filled, int total)
     {
-        (Hero, HeroCaption, Pips, PipsTotal) = (HeroKind.Pips, caption, icon, Math.Clamp(total, 1, MostPips));
+        Hero = HeroKind.Pips;
+        HeroCaption = caption;
+        Pips = icon;
+        PipsTotal = Math.Clamp(total, 1, MostPips);
         PipsFilled = (int)Math.Clamp(filled, 0, PipsTotal);
     }
 

@@ -114,6 +114,9 @@ public sealed partial class TrackSelectionScreenView
         }
         previewRoot.OrNull()?.Active = false;
         previewRoot.OrNull()?.Destroy();
-        (previewRoot, model, overlay, table) = (null, null, null, null);
+        previewRoot = null;
+        model = null;
+        overlay = null;
+        table = null;
     }
 }

@@ -88,7 +88,10 @@ public sealed partial class LevelUpScreenView
 
     IEnumerator WaitForTap()
     {
-        (awaitingTap, continueLabel.Active, pace, tapShownAt) = (true, true, 1f, Time.UnscaledNow);
+        awaitingTap = true;
+        continueLabel.Active = true;
+        pace = 1f;
+        tapShownAt = Time.UnscaledNow;
         while (awaitingTap) yield return null;
         continueLabel.Active = false;
     }

@@ -44,7 +44,11 @@ public sealed partial class WheelSpinReel
 
         RollApproach();
         SpinLength = settleHoldTime + MathF.Max(spinDuration + Chance.Range(0f, spinDurationJitter), 0.5f);
-        (spinElapsed, travelSpeed, peakTravelSpeed, Resting, Spinning) = (0f, 0f, 0f, false, true);
+        spinElapsed = 0f;
+        travelSpeed = 0f;
+        peakTravelSpeed = 0f;
+        Resting = false;
+        Spinning = true;
         return true;
     }
 
@@ -60,7 +64,10 @@ public sealed partial class WheelSpinReel
     public void FinishImmediately()
     {
         if (!Spinning) return;
-        (Spinning, Resting, offset, lastCrossedSlot) = (false, true, spinEnd, winnerSlot);
+        Spinning = false;
+        Resting = true;
+        offset = spinEnd;
+        lastCrossedSlot = winnerSlot;
         Layout();
         Landed?.Invoke(winner);
     }

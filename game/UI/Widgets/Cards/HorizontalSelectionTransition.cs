@@ -138,7 +138,10 @@ public sealed partial class HorizontalSelectionTransition : Component
         public CardState(SelectionCard card, int distance)
         {
             card.BeginExternalAnimation();
-            (Card, Distance, Position, Scale) = (card, distance, card.VisualRect.Position, card.VisualRect.Node.LocalScale);
+            Card = card;
+            Distance = distance;
+            Position = card.VisualRect.Position;
+            Scale = card.VisualRect.Node.LocalScale;
             Group = new GroupState(card.VisualRect.Node);
         }
 

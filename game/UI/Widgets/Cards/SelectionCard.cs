@@ -101,14 +101,20 @@ public partial class SelectionCard : Component
 
     public void Configure(Graphic frame, Graphic artwork, Graphic glow, Text label, GraphicSkin selectedFrame, GraphicSkin unselectedFrame)
     {
-        (this.frame, this.artwork, this.glow, this.label) = (frame, artwork, glow, label);
+        this.frame = frame;
+        this.artwork = artwork;
+        this.glow = glow;
+        this.label = label;
         (this.selectedFrame, this.unselectedFrame) = (selectedFrame, unselectedFrame);
         ApplyTargets(immediate: true);
     }
 
     public void ConfigureFraming(UiRect mask, UiRect pinnedArtwork, Graphic vignette, Graphic topFade)
     {
-        (artworkMask, artworkRoot, this.vignette, this.topFade) = (mask, pinnedArtwork, vignette, topFade);
+        artworkMask = mask;
+        artworkRoot = pinnedArtwork;
+        this.vignette = vignette;
+        this.topFade = topFade;
         ApplyStyle();
     }
 

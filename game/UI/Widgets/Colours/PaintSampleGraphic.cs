@@ -39,7 +39,11 @@ public sealed partial class PaintSampleGraphic : Graphic
     {
         (this.metallic, this.smoothness) = (Math.Max(metallic, 0f), Maths.Clamp01(smoothness));
         (this.flake, candyDepth) = (Maths.Clamp(flake, 0f, 2f), Maths.Clamp01(depth));
-        (paint, second, this.seed, this.pattern, this.look) = (color, secondColor, seed, pattern, look);
+        paint = color;
+        second = secondColor;
+        this.seed = seed;
+        this.pattern = pattern;
+        this.look = look;
         MarkMeshDirty();
     }
 

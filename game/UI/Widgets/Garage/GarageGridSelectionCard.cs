@@ -32,7 +32,10 @@ public sealed class InfoChip : Component
 
     public void Show(string text, Sprite sprite, Color tint, bool iconVisible)
     {
-        (icon.Sprite, icon.Color, icon.PreserveAspect, icon.Node.Active) = (sprite, tint, sprite != null, iconVisible);
+        icon.Sprite = sprite;
+        icon.Color = tint;
+        icon.PreserveAspect = sprite != null;
+        icon.Node.Active = iconVisible;
         label.Value = text ?? "";
         Node.Active = true;
     }

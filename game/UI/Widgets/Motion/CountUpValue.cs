@@ -11,7 +11,10 @@ public struct CountUpValue
 
     public void Play(long start, long target, float rollDuration)
     {
-        (from, to, elapsed, duration) = (start, target, 0f, Math.Max(rollDuration, 0f));
+        from = start;
+        to = target;
+        elapsed = 0f;
+        duration = Math.Max(rollDuration, 0f);
         Current = Running ? start : target;
     }
 

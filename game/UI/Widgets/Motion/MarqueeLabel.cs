@@ -29,7 +29,10 @@ public sealed class MarqueeLabel : Component
 
     public void Restart()
     {
-        (measuredText, measuredViewportWidth, overflowWidth, phaseTime) = (null, -1f, 0f, 0f);
+        measuredText = null;
+        measuredViewportWidth = -1f;
+        overflowWidth = 0f;
+        phaseTime = 0f;
         Place(0f);
     }
 

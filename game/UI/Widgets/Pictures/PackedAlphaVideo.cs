@@ -75,7 +75,10 @@ public sealed class PackedAlphaVideo : Component
         player?.Target = null;
         image?.Picture = null;
         target?.Destroy();
-        (target, HasFrame, playRequested, holdLeft) = (null, false, false, 0f);
+        target = null;
+        HasFrame = false;
+        playRequested = false;
+        holdLeft = 0f;
         ShowImage();
     }
 

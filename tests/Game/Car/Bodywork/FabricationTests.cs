@@ -136,7 +136,10 @@ public class FabricationTests : SceneTest
         byte[] wild = new byte[16 + 42 * 64];
         Array.Fill(wild, (byte)255);
         BitConverter.GetBytes(FabricationState.Magic).CopyTo(wild, 0);
-        (wild[4], wild[5], wild[6], wild[7]) = (1, 64, 42, 0);
+        wild[4] = 1;
+        wild[5] = 64;
+        wild[6] = 42;
+        wild[7] = 0;
         BitConverter.GetBytes(runtime.Signature).CopyTo(wild, 8);
         for (int i = 0; i < 64; i++) (wild[12 + 42 * i], wild[13 + 42 * i], wild[14 + 42 * i]) = ((byte)(i % 9 + 1), 0, 0);
         for (int i = 0; i < 64; i += 2) Array.Clear(wild, 12 + 42 * i + 4, 4);

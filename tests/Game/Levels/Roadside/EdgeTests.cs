@@ -45,7 +45,10 @@ public class EdgeTests : RoadsideTest
     public void Every_face_looks_the_way_of_its_normals_on_both_sides_of_the_road()
     {
         var style = Data.edgeStyle;
-        (style.drainage, style.ivy, style.damage, style.skinCascade) = (NewMaterial(), NewMaterial(), NewMaterial(), 0.6f);
+        style.drainage = NewMaterial();
+        style.ivy = NewMaterial();
+        style.damage = NewMaterial();
+        style.skinCascade = 0.6f;
         Lay([(60, 40), (60, -40)], (along, node) => node with
         {
             edgeLeft = (int)(along < 30 ? EdgeKind.Rail : along < 40 ? EdgeKind.Open : EdgeKind.Wall),

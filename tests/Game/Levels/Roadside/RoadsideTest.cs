@@ -64,7 +64,10 @@ public abstract class RoadsideTest : SceneTest
         {
             float along = Data.nodes.Count * NodeGap;
             var node = new RoadNode { id = Data.nodes.Count, position = position, sectorStart = along % SectorLength == 0 };
-            (node.widthLeft, node.widthRight, node.outerLeft, node.outerRight) = (HalfWidth, HalfWidth, 30, 30);
+            node.widthLeft = HalfWidth;
+            node.widthRight = HalfWidth;
+            node.outerLeft = 30;
+            node.outerRight = 30;
             Data.nodes.Add(dress?.Invoke(along, node) ?? node);
         }
     }

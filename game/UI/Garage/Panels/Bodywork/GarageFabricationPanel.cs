@@ -72,7 +72,10 @@ public sealed partial class GarageFabricationPanel : GaragePanel
     protected override void OnEnter()
     {
         handle.Reset();
-        (armed, selected, pendingCommit, hint) = (null, None, false, null);
+        armed = null;
+        selected = None;
+        pendingCommit = false;
+        hint = null;
         undo.Clear();
         committed = State?.Encode() ?? "";
         BuildLibrary();

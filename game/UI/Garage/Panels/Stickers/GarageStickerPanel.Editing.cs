@@ -33,7 +33,11 @@ public sealed partial class GarageStickerPanel
     {
         if (selected >= 0 || Renderer?.PlacementAt(index) is not { } placement) return;
         ForgetEdit();
-        (selected, editingNew, snapshot, snapshotIndex, framePositioned) = (index, isNew, isNew ? null : placement.Copy(), index, false);
+        selected = index;
+        editingNew = isNew;
+        snapshot = isNew ? null : placement.Copy();
+        snapshotIndex = index;
+        framePositioned = false;
         float surface = Math.Max(Renderer.SurfaceSize(placement.SurfaceIndex), 1e-4f);
         sizeFraction = Maths.Clamp(Math.Max(placement.Width, placement.Height) / surface, MinSizeFraction, MaxSizeFraction);
         rotationDegrees = Maths.Repeat(placement.RotationDegrees, 360);
@@ -167,8 +171,14 @@ public sealed partial class GarageStickerPanel
 
     void ForgetEdit()
     {
-        (bothSides, tintOpen, swapping, editingNew) = (false, false, false, false);
-        (selected, twin, snapshot, gesture) = (None, None, null, Gesture.None);
+        bothSides = false;
+        tintOpen = false;
+        swapping = false;
+        editingNew = false;
+        selected = None;
+        twin = None;
+        snapshot = null;
+        gesture = Gesture.None;
     }
 
     void DeleteSelected()

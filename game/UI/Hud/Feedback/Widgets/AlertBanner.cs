@@ -74,7 +74,12 @@ public sealed class AlertBanner : Component
 
     public void HideImmediate()
     {
-        (IsShowing, countdownActive, fadeT, popT, holdUntil, group.Alpha) = (false, false, 1f, 1f, NoHold, 0f);
+        IsShowing = false;
+        countdownActive = false;
+        fadeT = 1f;
+        popT = 1f;
+        holdUntil = NoHold;
+        group.Alpha = 0f;
         Pose(1f, 0f);
         card.Node.Active = false;
     }
@@ -137,7 +142,11 @@ public sealed class AlertBanner : Component
 
     void Reveal(string title, string detail, FeedbackTone tone)
     {
-        (IsShowing, activeTone, fadeT, group.Alpha, card.Node.Active) = (true, tone, 1f, 1f, true);
+        IsShowing = true;
+        activeTone = tone;
+        fadeT = 1f;
+        group.Alpha = 1f;
+        card.Node.Active = true;
         (sortingCanvas.OwnSorting, sortingCanvas.SortingOrder) = (true, CanvasOrder.RaceBanner);
         (titleLabel.Value, detailLabel.Value, detailLabel.Node.Active) = (title, detail, !string.IsNullOrEmpty(detail));
         titleGlow.Color = FeedbackPalette.Of(tone == FeedbackTone.Calm ? FeedbackTone.Info : tone).WithAlpha(titleGlow.Color.A);

@@ -24,7 +24,10 @@ public sealed class CarHealthBar : Component
     {
         healthAfter = Maths.Clamp01(healthAfter);
         if (healthAfter >= Health01) return;
-        (lossHealth, Health01, flash, lossHold) = (MathF.Max(lossHealth, Health01), healthAfter, 1f, lossHoldSeconds);
+        lossHealth = MathF.Max(lossHealth, Health01);
+        Health01 = healthAfter;
+        flash = 1f;
+        lossHold = lossHoldSeconds;
     }
 
     public void Tick(float deltaTime)
@@ -37,7 +40,10 @@ public sealed class CarHealthBar : Component
 
     public void ResetState()
     {
-        (Health01, lossHealth, lossHold, flash) = (1f, 1f, 0f, 0f);
+        Health01 = 1f;
+        lossHealth = 1f;
+        lossHold = 0f;
+        flash = 0f;
         Draw();
     }
 

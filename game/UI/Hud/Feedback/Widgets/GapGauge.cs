@@ -64,7 +64,13 @@ public sealed class GapGauge : Component
         HudText.ShowInt(captionLabel, value, suffix);
     }
 
-    public void ResetState() => (hasValue, DisplayedMetres, ActiveTone, captionOwnedByCaller) = (false, 0f, FeedbackTone.Info, false);
+    public void ResetState()
+    {
+        hasValue = false;
+        DisplayedMetres = 0f;
+        ActiveTone = FeedbackTone.Info;
+        captionOwnedByCaller = false;
+    }
 
     void Glide(float metres, float deltaTime)
     {

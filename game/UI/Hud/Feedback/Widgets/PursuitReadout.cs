@@ -66,7 +66,13 @@ public sealed class PursuitReadout : Component
         ResetFloat();
     }
 
-    public void ResetFloat() => (aheadTimer, blend, Floating, group.Alpha) = (0f, 0f, false, 0f);
+    public void ResetFloat()
+    {
+        aheadTimer = 0f;
+        blend = 0f;
+        Floating = false;
+        group.Alpha = 0f;
+    }
 
     protected override void OnDisable() => ResetFloat();
 

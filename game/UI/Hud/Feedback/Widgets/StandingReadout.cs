@@ -57,7 +57,10 @@ public sealed class StandingReadout : Component
 
     public void ResetState()
     {
-        (shownPlace, newPlace, newFor, popAge) = (0, 0, 0f, PopSeconds);
+        shownPlace = 0;
+        newPlace = 0;
+        newFor = 0f;
+        popAge = PopSeconds;
         Animate();
     }
 

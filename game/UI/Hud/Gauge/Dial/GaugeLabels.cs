@@ -74,7 +74,10 @@ public sealed class GaugeLabels : GaugeFaceGraphic
 
     protected override void Configure(GaugeDialPreset preset)
     {
-        (source, labelEveryMajor, valueScale, valueOffset) = (GaugeLabelSource.Scale, 1, 1f, 0f);
+        source = GaugeLabelSource.Scale;
+        labelEveryMajor = 1;
+        valueScale = 1f;
+        valueOffset = 0f;
         (rotationMode, rotationOffset, angleOffset) = (GaugeLabelRotation.Upright, 0f, 0f);
         (measureBox, pivot) = (GaugeTextBox.GlyphBounds, new Vector2(0.5f));
         SetPresetScale(preset);

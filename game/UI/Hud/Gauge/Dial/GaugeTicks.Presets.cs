@@ -32,9 +32,13 @@ public sealed partial class GaugeTicks
         }
     }
 
-    void SetDivisions(float halfSweep, int minorPerMajor, int subPerMinor) =>
-        (OwnArc.startAngle, OwnArc.endAngle, OwnScale.minorPerMajor, OwnScale.subPerMinor) =
-            (-halfSweep, halfSweep, minorPerMajor, subPerMinor);
+    void SetDivisions(float halfSweep, int minorPerMajor, int subPerMinor)
+    {
+        OwnArc.startAngle = -halfSweep;
+        OwnArc.endAngle = halfSweep;
+        OwnScale.minorPerMajor = minorPerMajor;
+        OwnScale.subPerMinor = subPerMinor;
+    }
 
     void SetLines((float Length, float Width) major, (float Length, float Width, Color Color) minor,
         (float Length, float Width, Color Color) sub)
@@ -66,8 +70,16 @@ public sealed partial class GaugeTicks
 
     static void ConfigureTier(GaugeTickTier tier, GaugeTickShape shape, float length, float width, Color color)
     {
-        (tier.enabled, tier.shape, tier.length, tier.width, tier.widthAtTip, tier.color) = (true, shape, length, width, width, color);
-        (tier.anchor, tier.alignment, tier.radialOffset, tier.cornerRadius) = (GaugeTickAnchor.Inward, GaugeTickAlignment.Radial, 0f, 0f);
+        tier.enabled = true;
+        tier.shape = shape;
+        tier.length = length;
+        tier.width = width;
+        tier.widthAtTip = width;
+        tier.color = color;
+        tier.anchor = GaugeTickAnchor.Inward;
+        tier.alignment = GaugeTickAlignment.Radial;
+        tier.radialOffset = 0f;
+        tier.cornerRadius = 0f;
         (tier.drawEvery, tier.drawOffset) = (1, 0);
         tier.useSweepGradient = tier.useLengthGradient = tier.skipFirst = tier.skipLast = false;
     }

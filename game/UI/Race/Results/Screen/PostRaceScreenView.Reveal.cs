@@ -32,7 +32,11 @@ public sealed partial class PostRaceScreenView
 
     void BeginReveal()
     {
-        (Revealing, revealClock, lastRevealT, ticksPlayed, nextTickAt) = (true, 0f, -1f, 0, CountAt);
+        Revealing = true;
+        revealClock = 0f;
+        lastRevealT = -1f;
+        ticksPlayed = 0;
+        nextTickAt = CountAt;
         (payLanded, lightStruck, ringStarted) = (false, false, false);
         silverCount.Forget();
         if (levelShown) levelRing.SetInstant(xpFrom);

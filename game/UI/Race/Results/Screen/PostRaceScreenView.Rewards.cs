@@ -45,7 +45,10 @@ public sealed partial class PostRaceScreenView
         silverEarned = StoryRaceContext.LastCashAwarded + booster + bonus;
         (xpFrom, xpTo) = (StoryEconomy.Xp - xpEarned, StoryEconomy.Xp);
         leveledUp = xpEarned > 0 && LevelOf(xpFrom) < LevelOf(xpTo);
-        (coinShown, workshopShown, levelShown, starShown) = (silverEarned > 0, points > 0, xpEarned > 0, StoryRaceContext.LastStarAwarded);
+        coinShown = silverEarned > 0;
+        workshopShown = points > 0;
+        levelShown = xpEarned > 0;
+        starShown = StoryRaceContext.LastStarAwarded;
         adShown = coinShown && (claimed || RaceBonus.Offered(StoryRaceContext.LastPay));
 
         workshopLabel.Value = $"+{points:N0}";

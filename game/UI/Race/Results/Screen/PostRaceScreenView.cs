@@ -116,7 +116,11 @@ public sealed partial class PostRaceScreenView : ScreenController
         chaseCamera = GameManager.GameplayCamera;
         result = PostRaceResult.Build(ElapsedTime);
         bool reveal = needsReveal && GameManager.Instance is not { FinishMomentSkipped: true };
-        (needsReveal, departing, rewardsFilled, recounting, ringStarted) = (false, false, false, false, false);
+        needsReveal = false;
+        departing = false;
+        rewardsFilled = false;
+        recounting = false;
+        ringStarted = false;
         LiftTakeoverCluster();
 
         // The directors of a run settle in the frames after its finish, and the field is sent to its marks only once.

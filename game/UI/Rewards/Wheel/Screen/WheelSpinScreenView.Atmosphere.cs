@@ -109,7 +109,11 @@ public sealed partial class WheelSpinScreenView
         reelGlow.SetHighlighted(false);
         yield return TweenAtmosphere(prize, StripesRestSpeed, celebrationFadeOutSeconds);
 
-        (heldGround, holdingPrize, prizeHold, spinDim, landingCelebration) = (prize, true, 1f, 0f, null);
+        heldGround = prize;
+        holdingPrize = true;
+        prizeHold = 1f;
+        spinDim = 0f;
+        landingCelebration = null;
         ShowNextReward();
     }
 

@@ -63,8 +63,13 @@ public sealed partial class RetailStoreArea
         focusOrbitAngles = default;
     }
 
-    void ResetFocusInteraction() =>
-        (focusOrbitReady, focusOrbitDragActive, shelfCameraDragActive, focusOrbitAngles) = (false, false, false, default);
+    void ResetFocusInteraction()
+    {
+        focusOrbitReady = false;
+        focusOrbitDragActive = false;
+        shelfCameraDragActive = false;
+        focusOrbitAngles = default;
+    }
 
     void PreviewItem(int index, bool forceBlackout)
     {

@@ -60,7 +60,10 @@ public sealed partial class RetailStoreScreenView
 
     void ShowDepartment(RetailDepartment wanted, bool immediate)
     {
-        (storeView, department, itemIndex, showingDetails) = (StoreView.Department, wanted, 0, false);
+        storeView = StoreView.Department;
+        department = wanted;
+        itemIndex = 0;
+        showingDetails = false;
         (items, stockEnds) = (ItemsOf(wanted), RimShopService.NextRefreshLocal);
         area?.ShowDepartment(wanted, 0, immediate);
         PopulateWorldCatalog();
