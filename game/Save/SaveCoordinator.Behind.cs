@@ -12,7 +12,7 @@ public sealed partial class SaveCoordinator
     public static bool WritesBehind { get => field || Window.IsOpen; set; }
 
     /// <summary>Whether a transaction is over with its changes in memory, and the frame's end sees to the disk.</summary>
-    bool LeavesWriting => CoalesceUntilEndOfFrame && WritesBehind && !durableScope && !WritesBlocked;
+    bool LeavesWriting(bool durable) => CoalesceUntilEndOfFrame && WritesBehind && !durable && !WritesBlocked;
 
     public void CommitCoalesced()
     {

@@ -2,16 +2,9 @@ namespace Vantor.Save;
 
 public sealed partial class SaveCoordinator
 {
-    readonly List<Action> afterCommit = [];
-    byte[] beginSnapshotJson;
-    bool beginSnapshotWasCommitted;
-    int depth;
-    bool scopeFailed;
-    bool durableScope;
-    bool lastScopeDurable;
-    SaveReason scopeReason;
+    Transaction open;
 
-    public bool InMutation => depth > 0;
+    public bool InMutation => open != null;
 
     /// <summary>Opens a scope. Only the outermost one commits, and any that is not completed rolls them all back.</summary>
     public static SaveMutationScope BeginMutation(SaveReason reason) => Current.Begin(reason);
@@ -24,125 +17,96 @@ public sealed partial class SaveCoordinator
     }
 
     /// <summary>True when the body went through, whether or not the write that follows succeeds.</summary>
-    public static bool Transact(SaveReason reason, Func<bool> body)
-    {
-        var owner = Current;
-        using var scope = owner.Begin(reason);
-        if (!body() || owner.scopeFailed) return false;
-        scope.Complete();
-        return true;
-    }
+    public static bool Transact(SaveReason reason, Func<bool> body) => Current.Run(reason, durable: false, body, out _);
 
     /// <summary>True only when the body's changes are on disk; otherwise they are undone.</summary>
     public static bool TransactDurable(SaveReason reason, Func<bool> body)
     {
         var owner = Current;
         if (owner.IsBusy || owner.WritesBlocked) return false;
-        owner.durableScope = true;
-        owner.lastScopeDurable = false;
-        try
-        {
-            Transact(reason, body);
-            return owner.lastScopeDurable;
-        }
-        finally
-        {
-            owner.durableScope = false;
-        }
+        owner.Run(reason, durable: true, body, out Transaction transaction);
+        return transaction.OnDisk;
     }
 
     /// <summary>Runs an effect once the open transaction has gone through, or at once when none is open.</summary>
     public static void AfterCommit(Action effect)
     {
         if (effect == null) return;
-        if (Current.InMutation) Current.afterCommit.Add(effect);
+        if (Current.open is { } transaction) transaction.Add(effect);
         else effect();
     }
 
-    SaveMutationScope Begin(SaveReason reason)
+    bool Run(SaveReason reason, bool durable, Func<bool> body, out Transaction transaction)
     {
-        if (depth == 0)
+        using var scope = Begin(reason, durable);
+        transaction = open;
+        if (!body() || transaction.Failed) return false;
+        scope.Complete();
+        return true;
+    }
+
+    SaveMutationScope Begin(SaveReason reason, bool durable = false)
+    {
+        if (!InMutation)
         {
-            if (!LeavesWriting)
+            if (!LeavesWriting(durable))
             {
                 FinishWriting();
                 // Earlier changes go to disk first, so that this scope cannot take them down with it.
                 if (IsDirty && !WritesBlocked && !committing) Flush(reason);
             }
-            scopeFailed = false;
-            scopeReason = reason;
-            beginSnapshotWasCommitted = !IsDirty && committedBytes != null;
-            beginSnapshotJson = SaveSerializer.BorrowPayload(Root).ToArray();
+            open = new Transaction(reason, durable, Root, !IsDirty && committedBytes != null);
         }
-        depth++;
+        open.Enter();
         return new SaveMutationScope(this, reason);
     }
 
     internal void End(bool completed)
     {
-        if (depth == 0) return;
-        scopeFailed |= !completed;
-        if (--depth > 0) return;
+        if (open is not { } transaction || !transaction.Leave(completed)) return;
 
-        // Listeners and effects may open transactions of their own, so this one's state is taken out first.
-        var snapshot = new Snapshot(beginSnapshotJson, beginSnapshotWasCommitted, scopeReason);
-        Action[] effects = [.. afterCommit];
-        (bool durable, bool leavesWriting) = (durableScope, LeavesWriting);
-        afterCommit.Clear();
-        beginSnapshotJson = null;
-        durableScope = false;
-
-        bool onDisk = false;
-        if (scopeFailed) RollBack(snapshot);
-        else if (leavesWriting) FinishInMemory(snapshot, effects);
-        else onDisk = Finish(snapshot, effects, durable);
-        lastScopeDurable = onDisk;
-    }
-
-    bool Finish(Snapshot snapshot, Action[] effects, bool durable)
-    {
-        // A body that forgot to mark its change must not be told that it was saved.
-        if (!IsDirty && !snapshot.Shows(Root)) SetDirty();
-
-        int commitsBefore = CommitCount;
-        bool onDisk = !IsDirty || Commit(snapshot.Reason) || CommitCount > commitsBefore;
-        if (!onDisk && lastCommitRejected) return false;
-        if (!onDisk && durable)
+        open = null;    // listeners and effects may open transactions of their own
+        if (transaction.Failed)
         {
-            RollBack(snapshot);
-            return false;
+            RollBack(transaction);
+            return;
         }
-        foreach (var effect in effects) effect.Raise();
-        return onDisk;
+        // A body that forgot to mark its change must not be told that it was saved.
+        if (!IsDirty && !transaction.Shows(Root)) SetDirty();
+        if (LeavesWriting(transaction.Durable)) FinishInMemory(transaction);
+        else Finish(transaction);
     }
 
-    void FinishInMemory(Snapshot snapshot, Action[] effects)
+    void Finish(Transaction transaction)
     {
-        if (!IsDirty && !snapshot.Shows(Root)) SetDirty();
+        int commitsBefore = CommitCount;
+        transaction.OnDisk = !IsDirty || Commit(transaction.Reason) || CommitCount > commitsBefore;
+        if (!transaction.OnDisk && lastCommitRejected) return;
+        if (!transaction.OnDisk && transaction.Durable) RollBack(transaction);
+        else transaction.RunEffects();
+    }
+
+    void FinishInMemory(Transaction transaction)
+    {
         if (IsDirty && !committing)
         {
             Root.Normalize();
-            if (!PassesValidation(snapshot.Reason))
+            if (!PassesValidation(transaction.Reason))
             {
-                RollBack(snapshot);
+                RollBack(transaction);
                 return;
             }
-            MarkPending(snapshot.Reason);
+            MarkPending(transaction.Reason);
         }
-        foreach (var effect in effects) effect.Raise();
+        transaction.RunEffects();
     }
 
-    void RollBack(Snapshot snapshot)
+    void RollBack(Transaction transaction)
     {
-        IsDirty = !snapshot.WasCommitted;
-        if (snapshot.Shows(Root)) return;
-        Root = SaveSerializer.Deserialize(snapshot.Json);
-        Log.Warning($"[Save] Transaction ({snapshot.Reason}) did not complete; rolled back.");
+        IsDirty = !transaction.BeganCommitted;
+        if (transaction.Shows(Root)) return;
+        Root = transaction.TreeBefore();
+        Log.Warning($"[Save] Transaction ({transaction.Reason}) did not complete; rolled back.");
         RaiseReplaced();
-    }
-
-    readonly record struct Snapshot(byte[] Json, bool WasCommitted, SaveReason Reason)
-    {
-        public bool Shows(PlayerSaveData tree) => SaveSerializer.BorrowPayload(tree).SequenceEqual(Json);
     }
 }
