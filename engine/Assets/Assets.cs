@@ -8,6 +8,9 @@ namespace Vantor.Engine;
 /// </summary>
 public static partial class Assets
 {
+    /// <summary>In a folder that holds a list of its files, only they count: a new version may have been unpacked over an older one.</summary>
+    public const string ListOfFiles = "files.list";
+
     static readonly Lock gate = new();
     static readonly List<string> mounted = [];
     static readonly Dictionary<string, Asset> loaded = [];
@@ -230,7 +233,7 @@ public static partial class Assets
         foreach (string folder in Roots.Where(Directory.Exists))
         {
             string root = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));
-            foreach (string file in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories).Where(AssetFormats.Knows))
+            foreach (string file in FilesIn(root).Where(AssetFormats.Knows))
             {
                 string path = file[(root.Length + 1)..^Path.GetExtension(file).Length].Replace('\\', '/');
                 if (!index.TryGetValue(path, out List<string>? files)) index[path] = files = [];
@@ -238,5 +241,13 @@ public static partial class Assets
             }
         }
         return index;
+    }
+
+    static IEnumerable<string> FilesIn(string root)
+    {
+        string list = Path.Combine(root, ListOfFiles);
+        return File.Exists(list)
+            ? File.ReadLines(list).Select(name => Path.GetFullPath(Path.Combine(root, name)))
+            : Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories);
     }
 }

@@ -88,6 +88,7 @@ public sealed class PackageCommand : ICommand
     // Dotted names are the builder's notes, which no game reads.
     static void Copy(string from, string to)
     {
+        List<string> copied = [];
         foreach (FileInfo file in Files(from))
         {
             string relative = Path.GetRelativePath(from, file.FullName);
@@ -95,7 +96,9 @@ public sealed class PackageCommand : ICommand
             string target = Path.Combine(to, relative);
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             file.CopyTo(target);
+            copied.Add(relative.Replace('\\', '/'));
         }
+        File.WriteAllLines(Path.Combine(to, Assets.ListOfFiles), copied);
     }
 
     static IEnumerable<FileInfo> Files(string folder) => new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories);

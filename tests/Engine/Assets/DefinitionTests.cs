@@ -50,6 +50,17 @@ public sealed class DefinitionTests : SceneTest
         Assert.Null(Assets.Load<Template>("Samples/One"));
     }
 
+    /// <summary>A package unpacked over an older one lies among definitions that the new version has dropped.</summary>
+    [Fact]
+    public void OfAListedFolderOnlyTheListedFilesCount()
+    {
+        WriteContent("Samples/New.json", """{ "title": "new" }""");
+        WriteContent("Samples/Dropped.json", """{ "title": "dropped" }""");
+        Assert.Equal(2, Assets.LoadAll<SampleDefinition>("Samples").Length);
+        WriteContent(Assets.ListOfFiles, "Samples/New.json\n");
+        Assert.Equal("new", Assert.Single(Assets.LoadAll<SampleDefinition>("Samples")).title);
+    }
+
     [Theory]
     [InlineData("""{ "grade": 7 }""", "expected one of Low, High")]
     [InlineData("""{ "grade": "Low High" }""", "expected one of Low, High")]
