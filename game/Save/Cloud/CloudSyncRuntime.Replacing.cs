@@ -12,6 +12,20 @@ public sealed partial class CloudSyncRuntime
     bool SafeToReplaceSave() => !IsRacing && !SaveCoordinator.Current.InMutation
         && (mainMenuVisible || StartupSceneGate.IsBooting || !SaveCoordinator.Current.IsEstablished);
 
+    /// <summary>Goes on with another career of this computer, which no folder has to ask for.</summary>
+    public static bool ChangePlayer(string account)
+    {
+        if (!SaveCoordinator.SwitchAccount(account, out string error))
+        {
+            Log.Error("[CloudSync] Could not open the other player's save: " + error);
+            return false;
+        }
+        instance.switchedAccount = true;
+        CloudFolder.Forget();
+        ChooseProviderAgain();
+        return true;
+    }
+
     void OpenSignedInAccountSave()
     {
         if (!SaveCoordinator.SwitchAccount(coordinator.RequiredAccount, out string error))

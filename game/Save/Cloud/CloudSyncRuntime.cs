@@ -68,7 +68,9 @@ public sealed partial class CloudSyncRuntime : Component
     public static IPlatformCloudSaveProvider CreatePlatformProvider()
     {
         var snapshots = PlayGamesSnapshots.OfPlayer();
-        return snapshots.IsConfigured ? new GooglePlayCloudSaveProvider(snapshots) : new NullCloudSaveProvider();
+        return snapshots.IsConfigured
+            ? new GooglePlayCloudSaveProvider(snapshots)
+            : new NullCloudSaveProvider(KnownPlayers.Find(CloudFolder.PlayerId));
     }
 
     internal void Use(IPlatformCloudSaveProvider provider)

@@ -12,7 +12,7 @@ public static class CloudFolder
     const string PlayerFile = "player.json", SpareFile = "player-copy.json";
 
     /// <summary>Whoever can read this is that player.</summary>
-    internal sealed record Owner(string id, string secret);
+    public sealed record Owner(string id, string secret);
 
     /// <summary>Empty when the player has chosen none.</summary>
     public static string Path => Preferences.GetString(PathKey, "");
@@ -48,19 +48,26 @@ public static class CloudFolder
         return error;
     }
 
-    public static void Forget() => Remember("", PlayerId);
+    /// <summary>The player stays whoever's career is being played.</summary>
+    public static void Forget() =>
+        Remember("", KnownPlayers.OfAccount(SaveAccounts.LastPlayed(SaveCoordinator.RootDirectory)) ?? PlayerId);
 
     /// <summary>Whose folder it is; null while it does not tell. An empty one becomes the expected player's. On any thread.</summary>
     public static string PlayerIn(string folder, string expected)
     {
-        string player = ReadOwner(folder)?.id ?? MakeOwner(folder, expected);
-        if (player == null || player == expected) return player;
-        player = HeaderDamage.IsGarbled(player, expected) ? expected : Mend(player, SaveFolder.AccountsIn(folder));
-        return player.Length > 0 ? player : null;
+        if ((ReadOwner(folder) ?? MakeOwner(folder, expected)) is not { } owner) return null;
+        string player = owner.id == expected || HeaderDamage.IsGarbled(owner.id, expected)
+            ? expected
+            : Mend(owner.id, SaveFolder.AccountsIn(folder));
+        if (player.Length == 0) return null;
+        KnownPlayers.Keep(owner with { id = player });
+        return player;
     }
 
     /// <summary>Proves the player to one game server. No server learns from it what another accepts. On any thread.</summary>
-    public static string ProofFor(string folder, string server) => ReadOwner(folder) is { } owner
+    public static string ProofFor(string folder, string server) => ProofOf(ReadOwner(folder), server);
+
+    internal static string ProofOf(Owner owner, string server) => owner != null
         ? Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(owner.secret), Encoding.UTF8.GetBytes(server)))
         : null;
 
@@ -105,7 +112,7 @@ public static class CloudFolder
     /// <summary>No save tells who its player is, so a damaged file without a spare would shut out every new computer.</summary>
     static Owner ReadOwner(string folder) => ReadOwner(folder, PlayerFile) ?? ReadOwner(folder, SpareFile);
 
-    static Owner ReadOwner(string folder, string file)
+    internal static Owner ReadOwner(string folder, string file)
     {
         string path = System.IO.Path.Combine(folder, file);
         try
@@ -120,14 +127,17 @@ public static class CloudFolder
     }
 
     /// <summary>Null for a folder that holds anything of ours: it has an owner already, who must not be replaced.</summary>
-    static string MakeOwner(string folder, string player)
+    static Owner MakeOwner(string folder, string player)
     {
         string[] ours = [PlayerFile, SpareFile, SavedGameProvider.SlotName];
         if (Array.Exists(ours, name => System.IO.Path.Exists(System.IO.Path.Combine(folder, name)))) return null;
         if (player.Length == 0) player = Guid.NewGuid().ToString("N");
-        byte[] owner = JsonSerializer.SerializeToUtf8Bytes(new Owner(player, Digest.NewSecret()), SaveJson.Default.Owner);
-        OwnerOnlyFile.Write(System.IO.Path.Combine(folder, PlayerFile), owner);
-        OwnerOnlyFile.Write(System.IO.Path.Combine(folder, SpareFile), owner);
-        return player;
+        Owner owner = KnownPlayers.Find(player) ?? new(player, Digest.NewSecret());
+        WriteOwner(System.IO.Path.Combine(folder, PlayerFile), owner);
+        WriteOwner(System.IO.Path.Combine(folder, SpareFile), owner);
+        return owner;
     }
+
+    internal static void WriteOwner(string path, Owner owner) =>
+        OwnerOnlyFile.Write(path, JsonSerializer.SerializeToUtf8Bytes(owner, SaveJson.Default.Owner));
 }

@@ -40,6 +40,9 @@ public sealed class PlayGamesSnapshots : IPlayGamesSnapshots
         done(IsAuthenticated ? await Background.Run(() => CloudFolder.ProofFor(folder.Root, server)) : null);
     }
 
+    /// <summary>Proves a player whose folder is no longer used.</summary>
+    public static string ProofOf(CloudFolder.Owner former) => CloudFolder.ProofOf(former, ServerScope.Identity);
+
     public Task<SnapshotOpenResult> OpenAsync(string fileName) => Background.Run(() => Open(fileName));
 
     public Task<SnapshotStatus> CommitAsync(object handle, byte[] bytes, CloudWriteMetadata metadata) => Background.Run(() =>

@@ -3,7 +3,7 @@ namespace Vantor.Save;
 /// <summary>Keeps the save as a snapshot.</summary>
 public sealed class GooglePlayCloudSaveProvider(IPlayGamesSnapshots snapshots) : SavedGameProvider, ICloudSignIn, IPlatformIdentityProof
 {
-    const string Id = "google_play_games";
+    public const string Id = "google_play_games";
 
     readonly IPlayGamesSnapshots snapshots = snapshots ?? throw new ArgumentNullException(nameof(snapshots));
 

@@ -31,13 +31,27 @@ public static class CloudSavePopup
         _ => ("OFFLINE", "The folder can't be reached or isn't copied whole yet. Your progress is safe on this device." + LastCopied),
     };
 
+    /// <summary>The next of the careers that other players' folders have left on this computer, round and round.</summary>
+    static string OtherAccount
+    {
+        get
+        {
+            string[] accounts = [.. SaveAccounts.All(SaveCoordinator.RootDirectory)];
+            return accounts.Length < 2 ? null : accounts[(Array.IndexOf(accounts, SaveCoordinator.Current.Owner) + 1) % accounts.Length];
+        }
+    }
+
     static string Message => $"{State.Sentence}\n\n{CloudFolder.Path}";
 
     public static void Show()
     {
         if (CloudFolder.Path == NoFolder)
         {
-            PopupService.Instance.ShowConfirmation(Title, State.Sentence, "CHOOSE FOLDER", Choose);
+            PopupButtonDefinition[] other = OtherAccount == null ? [] : [new("OTHER PLAYER", _ => OfferOtherPlayer())];
+            PopupService.Instance.Show(new PopupRequest(Title, State.Sentence,
+            [
+                new("CANCEL", style: PopupButtonStyle.Cancel), .. other, new("CHOOSE FOLDER", _ => Choose(), style: PopupButtonStyle.Act),
+            ], defaultButtonIndex: other.Length + 1));
             return;
         }
         PopupHandle popup = null;
@@ -80,5 +94,21 @@ public static class CloudSavePopup
     {
         CloudFolder.Forget();
         CloudSyncRuntime.ChooseProviderAgain();
+        if (OtherAccount != null) OfferOtherPlayer();
+    }
+
+    // A friend's career would else stay for good when their folder has gone home.
+    static void OfferOtherPlayer()
+    {
+        string account = OtherAccount, folder = SaveAccounts.DirectoryFor(SaveCoordinator.RootDirectory, account);
+        CloudCandidate career = CloudCandidate.TryCreate(SaveRecovery.Inspect(folder).ChosenBytes, CloudCandidateSource.ThisDevice, out _);
+        PopupService.Instance.ShowConfirmation("OTHER PLAYER",
+            "There is another career on this computer. Changing to it loses neither.\n\n"
+                + CloudSyncRuntime.Describe(career?.Data.profile.displayName is { Length: > 0 } name ? name : "OTHER PLAYER", career),
+            "CHANGE PLAYER", () =>
+            {
+                if (!CloudSyncRuntime.ChangePlayer(account))
+                    PopupService.Instance.ShowMessage("COULD NOT FINISH", "That didn't go through. Your progress is safe.");
+            });
     }
 }

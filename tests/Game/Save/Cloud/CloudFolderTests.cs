@@ -50,6 +50,18 @@ public sealed class CloudFolderTests : SaveTest
     }
 
     [Fact]
+    public void WhoeverTurnsTheCloudOffStaysThatPlayerOnline()
+    {
+        Assert.True(CloudFolder.TryChoose(shared, out _));
+        (string player, string proof) = (CloudFolder.PlayerId, CloudFolder.ProofFor(shared, Vantor.Online.ServerScope.Identity));
+        Directory.Delete(shared, recursive: true);
+        CloudFolder.Forget();
+        IPlatformCloudSaveProvider provider = CloudSyncRuntime.CreatePlatformProvider();
+        Assert.Equal((false, player), (provider.IsSupported, provider.PlatformPlayerId));
+        ((IPlatformIdentityProof)provider).RequestIdentityProof(answer => Assert.Contains(proof, answer));
+    }
+
+    [Fact]
     public void AFolderCannotNameAFileElsewhere()
     {
         string elsewhere = Path.Combine(Scratch, "elsewhere");

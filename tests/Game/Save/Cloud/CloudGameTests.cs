@@ -145,6 +145,27 @@ public sealed class CloudGameTests : SceneTest
         Assert.Equal(silver, Silver);
     }
 
+    [Fact]
+    public void WithoutAnyFolderThePlayerComesBackToTheirOwnCareer()
+    {
+        ScriptedPlayer player = Open("--save mid");
+        WaitForSync(player);
+        (int silver, string ours) = (Silver, CloudFolder.PlayerId);
+        string theirs = Directory.CreateDirectory(Path.Combine(Scratch, "theirs")).FullName;
+        File.WriteAllText(Path.Combine(theirs, "player.json"), $$"""{"id":"{{new string('a', 32)}}","secret":"{{new string('x', 64)}}"}""");
+        player.Restart($"--screen MainMenu --cloud {theirs}").WaitForText("ACCOUNT CHANGED").Settle().Tap("OK");
+        Directory.Delete(shared, recursive: true);
+        player.Tap("settingsButton").Tap("ACCOUNT").Tap("cloudRow").Tap("TURN OFF").Settle().CheckScreen().Tap("CANCEL");
+        Assert.NotEqual(silver, Silver);
+        player.Tap("cloudRow").CheckScreen().Tap("OTHER PLAYER").Settle().CheckScreen().Tap("CHANGE PLAYER").WaitForText("ACCOUNT CHANGED");
+        Assert.Equal((silver, ours), (Silver, CloudFolder.PlayerId));
+
+        // A new folder is theirs too, and proves them online as the old one did.
+        string next = Directory.CreateDirectory(Path.Combine(Scratch, "next")).FullName;
+        player.Restart($"--screen MainMenu --cloud {next}").WaitUntil(() => Status == CloudSyncStatus.Synced, "the upload");
+        Assert.Equal((silver, ours), (Silver, CloudFolder.PlayerId));
+    }
+
     /// <summary>Who would be asked to choose between two such saves could not tell them apart.</summary>
     [Theory]
     [InlineData("MainMenu"), InlineData("CarShop"), InlineData("RimCatalog")]

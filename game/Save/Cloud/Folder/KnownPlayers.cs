@@ -1,0 +1,30 @@
+using System.Text.Json;
+
+namespace Vantor.Save;
+
+/// <summary>
+/// The players whose folders were used on this computer. Each stays that player, online too, when the folder is gone or another is chosen.
+/// </summary>
+static class KnownPlayers
+{
+    const string Ending = ".json";
+
+    static string Folder => Path.Combine(Folders.Persistent, "Cloud");
+
+    public static void Keep(CloudFolder.Owner player)
+    {
+        string path = Path.Combine(Folder, player.id + Ending);
+        if (File.Exists(path)) return;
+        Directory.CreateDirectory(Folder);
+        CloudFolder.WriteOwner(path, player);
+    }
+
+    /// <summary>Null for a player who is not known here.</summary>
+    public static CloudFolder.Owner Find(string player) => CloudFolder.ReadOwner(Folder, player + Ending);
+
+    /// <summary>Null for an account whose player is not known here.</summary>
+    public static string OfAccount(string account) => !Directory.Exists(Folder)
+        ? null
+        : Directory.GetFiles(Folder, "*" + Ending).Select(Path.GetFileNameWithoutExtension)
+            .FirstOrDefault(player => GooglePlayCloudSaveProvider.AccountOf(player) == account);
+}
