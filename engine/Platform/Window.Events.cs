@@ -90,11 +90,21 @@ public static unsafe partial class Window
         {
             case SDL_EVENT_KEY_DOWN or SDL_EVENT_KEY_UP: Input.SendKey(KeyOf(happening.key.scancode), happening.key.down); break;
             case SDL_EVENT_TEXT_INPUT: Input.SendText(happening.text.GetText() ?? ""); break;
-            case SDL_EVENT_GAMEPAD_ADDED or SDL_EVENT_GAMEPAD_REMOVED: ChooseGamepad(); break;
-            case SDL_EVENT_GAMEPAD_BUTTON_DOWN or SDL_EVENT_GAMEPAD_BUTTON_UP:
-                Input.SendButton((PadButton)happening.gbutton.button, happening.gbutton.down);
+            case SDL_EVENT_GAMEPAD_ADDED:
+                SDL_Gamepad* added = SDL_OpenGamepad(happening.gdevice.which);
+                if (gamepad == null) TakeGamepad(added);
                 break;
-            case SDL_EVENT_GAMEPAD_AXIS_MOTION:
+            case SDL_EVENT_GAMEPAD_REMOVED:
+                SDL_Gamepad* removed = SDL_GetGamepadFromID(happening.gdevice.which);
+                if (removed == gamepad) TakeGamepad(null);
+                SDL_CloseGamepad(removed);
+                break;
+            case SDL_EVENT_GAMEPAD_BUTTON_DOWN or SDL_EVENT_GAMEPAD_BUTTON_UP:
+                SDL_Gamepad* pressed = SDL_GetGamepadFromID(happening.gbutton.which);
+                if (pressed != gamepad && happening.gbutton.down) TakeGamepad(pressed);
+                if (pressed == gamepad) Input.SendButton((PadButton)happening.gbutton.button, happening.gbutton.down);
+                break;
+            case SDL_EVENT_GAMEPAD_AXIS_MOTION when SDL_GetGamepadFromID(happening.gaxis.which) == gamepad:
                 var axis = (PadAxis)happening.gaxis.axis;
                 float value = Math.Max(happening.gaxis.value / (float)short.MaxValue, -1f);
                 Input.SendAxis(axis, axis is PadAxis.LeftY or PadAxis.RightY ? -value : value);
@@ -116,14 +126,11 @@ public static unsafe partial class Window
         Input.SendPointer(new PointerInput(id, action, new Vector2(finger.x, 1 - finger.y) * pixels - portrait.Corner));
     }
 
-    // The first one that is plugged in serves until it is pulled.
-    static void ChooseGamepad()
+    // Of several that are plugged in, the one serves whose button was pressed last: nobody knows which of them came first.
+    static void TakeGamepad(SDL_Gamepad* taken)
     {
-        if (gamepad != null && SDL_GamepadConnected(gamepad)) return;
-        if (gamepad != null) SDL_CloseGamepad(gamepad);
         Input.ReleaseGamepad();
-        using SDLArray<SDL_JoystickID>? connected = SDL_GetGamepads();
-        gamepad = connected is { Count: > 0 } ? SDL_OpenGamepad(connected[0]) : null;
+        gamepad = taken;
         Input.HasGamepad = gamepad != null;
     }
 }
