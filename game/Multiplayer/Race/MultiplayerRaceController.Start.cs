@@ -23,6 +23,9 @@ public sealed partial class MultiplayerRaceController
     double releasedAt;
     float loadBegan, readyDeadline;
 
+    /// <summary>Where this player's car starts and parks, in metres to the right of the road's middle. The other's stands as far to the left of it.</summary>
+    public float Side => IsHost ? -GridLateral : GridLateral;
+
     /// <summary>The host starts the race for both. False, with nothing sent, unless two are in the lobby and a track is chosen.</summary>
     public bool TryStartRace()
     {
@@ -87,8 +90,7 @@ public sealed partial class MultiplayerRaceController
         if (!OnlineRaceRecord.IsActive) return;
         localCar = Game.PlayerCar;
         RaceTrack track = Game.Track;
-        float side = LocalClientId == MultiplayerManager.HostId ? -GridLateral : GridLateral;
-        if (track != null) localCar?.TeleportToDistance(track.RaceStartDistance, 0f, side);
+        if (track != null) localCar?.TeleportToDistance(track.RaceStartDistance, 0f, Side);
         SpawnRemoteCar(track);
         NotifyTeleport();
         ReportLocalContentReady();

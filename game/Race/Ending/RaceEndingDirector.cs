@@ -1,4 +1,5 @@
 using Vantor.Car;
+using Vantor.Multiplayer;
 using Vantor.Rendering;
 using Vantor.Track;
 using Vantor.Vehicle;
@@ -15,6 +16,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
     const float ArrivalInView = 4f, SkipStep = 0.05f;
     const float ShoulderClearance = 2.2f, ShortestCoast = 18f, CoastMargin = 6f, AnchorBeyondStop = 6f;
     const float LevelMetres = 6f, CoastLane = 2.4f, RightClearance = 1.3f;
+    const float TwoPlayerStop = 90f;    // metres beyond the line
 
     sealed class Slot
     {
@@ -45,7 +47,7 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         if (road == null) return;
         Active = true;
         IReadOnlyList<Entrant> field = RaceSession.Instance?.Entrants ?? [];
-        Claim(playerCar, CoastDeceleration, CarsToTheLeft(playerCar, field));
+        Claim(playerCar, CoastDeceleration, TwoPlayerSide is { } side ? (side > 0f ? 1 : 0) : CarsToTheLeft(playerCar, field));
         foreach (Entrant entrant in field)
             if (entrant.Bot != null) Claim(entrant.Car, CoastDeceleration, CarsToTheLeft(entrant.Car, field));
     }
@@ -87,7 +89,11 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
         litPoint = Vector3.Zero;
         litUp = Vector3.Up;
         if (!Active || !road.IsAlive()) return false;
-        if (!FinishStage.ComputeMarks(road, cast, road.AdvanceRaceDistance(PlayerStopDistance, AnchorBeyondStop), marks)) return false;
+        float? side = TwoPlayerSide;
+        float anchor = side == null ? road.AdvanceRaceDistance(PlayerStopDistance, AnchorBeyondStop)
+            : road.AdvanceRaceDistance(road.RaceEndDistance, TwoPlayerStop);
+        if (!FinishStage.ComputeMarks(road, cast, anchor, marks)) return false;
+        if (side != null) marks[0] = marks[0] with { Lateral = side.Value };
         ScriptedDriveKinematics.MarkCameraCut();
 
         float first = marks[0].Distance, alongSum = 0f;
@@ -99,6 +105,11 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
             poses.Add(new StagePose(point, Turn.Look(tangent)));
             focus += point;
             alongSum += road.SignedDistanceDelta(first, mark.Distance);
+        }
+        if (side != null && RoadPoint(first, -side.Value, out Vector3 beside, out Vector3 onwards))
+        {
+            poses.Add(new StagePose(beside, Turn.Look(onwards)));
+            focus += beside;
         }
         if (poses.Count == 0) return false;
         (focus, focusDistance) = (focus / poses.Count, road.AdvanceRaceDistance(first, alongSum / poses.Count));
@@ -152,6 +163,9 @@ public sealed partial class RaceEndingDirector : RaceService<RaceEndingDirector>
             if (slot.Driving) Drive(slot, Time.Frame);
         }
     }
+
+    /// <summary>In a race between two each device parks its own player's car only, and leaves the place beside it to the other's.</summary>
+    static float? TwoPlayerSide => MultiplayerRaceController.HasActiveRace ? MultiplayerRaceController.Instance?.Side : null;
 
     static bool IsFinishNear => GameManager.Instance is { CurrentState: GameState.Racing }
         && FinishLineTrigger.Instance is { Endless: false, RemainingDistance: < FinishInSight };

@@ -2,6 +2,7 @@ using Vantor.Multiplayer;
 using Vantor.Online;
 using Vantor.Race;
 using Vantor.Tools;
+using Vantor.Track;
 using Vantor.UI.FrontEnd;
 using Vantor.UI.Online;
 using Vantor.UI.Race;
@@ -20,6 +21,7 @@ public sealed class DuelTests : DuelTest
         RaceToTheLine();
         Picture("results-waiting");
         Assert.True(Player.Sees("WAITING"));
+        AssertParked(left: true);
 
         // The rival crosses the line while the host's window is minimised, and the host hears of it long afterwards.
         double start = Race.StartTimestamp, crossing = RaceClock.LocalNow;
@@ -72,6 +74,7 @@ public sealed class DuelTests : DuelTest
         Player.Wait(30f);
         GameManager.Instance.PlayerCar.TeleportToDistance(GameManager.Instance.Track.RaceEndDistance - 30f, 40f);
         Until(() => Rival.Heard.Contains(RaceMessage.FinishClaimRpc) && Player.Sees("WAITING"));
+        AssertParked(left: false);
 
         double time = RaceClock.LocalNow - start;
         Rival.Lead(MultiplayerPhase.Results, start, own: time - 2, guests: time);
@@ -212,6 +215,17 @@ public sealed class DuelTests : DuelTest
         RaceToTheLine();
         Assert.True(Player.Sees("WAITING"));
     }
+    /// <summary>Each device parks only its own car, so both must know without a word where there is room for two.</summary>
+    void AssertParked(bool left)
+    {
+        Player.Wait(3f);
+        RaceTrack road = GameManager.Instance.Track;
+        road.GetPointAtDistance(road.AdvanceRaceDistance(road.RaceEndDistance, 90f), out Vector3 middle, out _, out Vector3 right);
+        Vector3 aside = GameManager.Instance.PlayerCar.Node.Position - middle;
+        Assert.InRange(Vector3.Dot(aside, left ? -right : right), 1.2f, 2f);
+        Assert.InRange(aside.Flat.Length(), 1.2f, 2.2f);
+    }
+
 
     static FinishLineTrigger Keeper => FinishLineTrigger.Instance;
 
