@@ -140,6 +140,9 @@ public sealed class LobbyTests : DuelTest
         Picture("waiting");
         Rival.Send(RaceMessage.RaceReadyRpc);
         Until(() => Rival.Phase == MultiplayerPhase.Racing && GameManager.Instance.CurrentState == GameState.Racing);
+        Until(() => Race.Phase == MultiplayerPhase.Countdown);
+        // The countdown lands where it stood.
+        Assert.False(Player.Frame().Sees("FOR YOUR RIVAL"));
         Assert.False(Player.Sees("FOR YOUR RIVAL"));
     }
 

@@ -69,6 +69,8 @@ public sealed partial class RaceFeedbackHudView
             banner.ShowCountdown("WAITING", "FOR YOUR RIVAL", FeedbackTone.Info, tick: false);
             return;
         }
+        // The figures and GO! land where it stood.
+        if (race is { Phase: MultiplayerPhase.Countdown }) banner.HideImmediate();
         TickOnlineHeadToHead(
             OnlineRaceRecord.LocalResult == MultiplayerRaceResult.Racing && !OnlineRaceRecord.LocalCrossed,
             OnlineRaceRecord.ConnectionLost, OnlineRaceRecord.OpponentResult == MultiplayerRaceResult.Left,
